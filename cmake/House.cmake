@@ -1,0 +1,40 @@
+# How every library, program and test of the house is built.
+
+add_library(house INTERFACE)
+target_include_directories(house INTERFACE ${CMAKE_SOURCE_DIR})
+target_compile_options(house INTERFACE -Wall -Wextra)
+target_compile_definitions(house INTERFACE QT_NO_KEYWORDS)
+target_link_libraries(house INTERFACE Qt6::Core)
+
+# The common standard and Qt Core headers, compiled once and shared by all libraries of the house.
+add_library(house_pch OBJECT ${CMAKE_SOURCE_DIR}/cmake/pch.cpp)
+target_link_libraries(house_pch PUBLIC house)
+target_precompile_headers(house_pch PRIVATE
+    <algorithm> <cmath> <cstdint> <functional> <map> <memory> <optional> <string> <unordered_map> <utility> <vector>
+    <QByteArray> <QDateTime> <QHash> <QIODevice> <QList> <QString> <QStringList> <QVariant>)
+
+# nv_library(NAME [LINK library...]): the library of the current folder, from all its sources.
+function(nv_library name)
+    cmake_parse_arguments(arg "" "" "LINK" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+    add_library(${name} STATIC ${sources})
+    target_link_libraries(${name} PUBLIC house ${arg_LINK})
+    target_precompile_headers(${name} REUSE_FROM house_pch)
+endfunction()
+
+# nv_test(NAME [LINK library...] [TIMEOUT seconds]): the test program of the current folder, from all its sources.
+function(nv_test name)
+    cmake_parse_arguments(arg "" "TIMEOUT" "LINK" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${name} ${sources})
+    target_link_libraries(${name} PRIVATE ${arg_LINK} tests_support GTest::gmock)
+    target_precompile_headers(${name} REUSE_FROM house_pch)
+    add_test(NAME ${name} COMMAND ${name})
+    if(NOT arg_TIMEOUT)
+        set(arg_TIMEOUT 300)
+    endif()
+    set_tests_properties(${name} PROPERTIES TIMEOUT ${arg_TIMEOUT} ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8;TZ=Europe/Bucharest")
+endfunction()

@@ -1,0 +1,1 @@
+// The source that carries the shared precompiled header.
