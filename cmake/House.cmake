@@ -17,6 +17,11 @@ target_precompile_headers(house_pch PRIVATE
 function(nv_library name)
     cmake_parse_arguments(arg "" "" "LINK" ${ARGN})
     file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+    if(NOT sources) # a room still empty or of headers alone
+        add_library(${name} INTERFACE)
+        target_link_libraries(${name} INTERFACE house ${arg_LINK})
+        return()
+    endif()
     add_library(${name} STATIC ${sources})
     target_link_libraries(${name} PUBLIC house ${arg_LINK})
     target_precompile_headers(${name} REUSE_FROM house_pch)
