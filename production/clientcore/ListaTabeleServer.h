@@ -1,0 +1,32 @@
+// Which tables exist on the server: a list of names that is asked for rarely. The exporter and every workstation keep
+// one per database.
+#pragma once
+
+#include "platform/base/DateTime.h"
+#include "platform/base/StringList.h"
+
+#include <functional>
+
+class TListaTabeleServer {
+public:
+    struct TSursa {
+        std::function<void(TStringList&)> Citeste; // fills the list with the names as they will be asked for
+        std::function<TDateTime()> DataServer;
+        std::function<void()> Reconecteaza; // closes and opens the connection, after a first failed reading
+    };
+    explicit TListaTabeleServer(TSursa sursa);
+
+    // Whether the table exists, without regard to case; an empty name never does. The list is read when it is empty,
+    // when "proaspata" asks for it, and at the first question of a new server day (looked at every 600 seconds).
+    bool Exista(const QString& nume, bool proaspata = false);
+    void Reseteaza(); // the next question reads the list again
+    const TStringList& Nume() const { return FNume; }
+
+private:
+    void Reincarca();
+
+    TSursa FSursa;
+    TStringList FNume;
+    TDateTime FNextLocalTimeRefreshTblNames; // local time of the next look at the server's day
+    TDateTime FLastRefreshTblNames;          // server time of the last reading
+};

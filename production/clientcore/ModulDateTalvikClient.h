@@ -1,0 +1,352 @@
+// The logic of one workstation of the shop floor, without a window: it finds scanned codes, records reads, defects,
+// locations and linked codes, and keeps what the screen shows. The same class runs under the desktop client, once per
+// browser session, once per handheld session and in the supervision programs.
+//
+// One object per screen or session, used by one thread at a time. What it needs from the screen it calls through the
+// Proc_ fields, which do nothing until the screen sets them; what the screen shows it reads from the object.
+//
+// The class is split by subject: ModulDateTalvikClient.cpp (life, settings, logins), CautareCodBare.cpp (codes and
+// look-up), InregistrareCitire.cpp (reads), ComenziCodBare.cpp (command codes), JurnalActiuni.cpp (action log),
+// ContoareCitiri.cpp (counters), DocumenteElement.cpp, BufferPosturi.cpp, TexteElement.cpp, SetariComune.cpp and
+// InterogariCentralizator.cpp.
+#pragma once
+
+#include "KSComponents/Versiune.h"
+#include "platform/base/StringList.h"
+#include "production/clientcore/FunctiiNVTalvik.h"
+#include "production/clientcore/NVTalvikConst.h"
+#include "production/clientcore/Post.h"
+
+#include <QVariant>
+#include <functional>
+#include <memory>
+#include <vector>
+
+class QIODevice;
+class TConfigClientSrv;
+class TConfigGestMob;
+class TDataSet;
+class TField;
+class TKSClientDataSet;
+class TNVTrsEngineV2;
+class TNVTrsStringsV2;
+class TSqlQuery;
+class TTabeleAfisate;
+
+// The large message panel that the screen shows.
+struct TpnlMesajMare {
+    bool Visible = false;
+    QString Text;
+    int OutColor = cmVerde;
+    bool InParteaDeJos = false; // at the bottom instead of filling the screen
+    void Reset() {
+        Visible = false;
+        Text.clear();
+    }
+};
+
+enum class TTipDefect {
+    FerAccTerm,
+    Rama,
+    Profil
+}; // what a defect mark covers: the element; also its ring; also its profile
+enum class TModDefect { Defect, NotDefect, Corrected };
+enum class TWndCodeReading { wcrNo, wcrRead, wcrOK }; // no code linked; waiting for the code; a code is linked
+enum class TTipTotalCitiri { Numar, Ore, Pret };      // what the counters add up: reads, labour hours, labour price
+enum class TTipGrupareProduse { IDUnicOferta, CicluProd, ElementScanat };
+enum class TTipCentr { Comezi, Cicluri }; // summary per order, per production cycle
+
+// What a user at one post has done; number of reads, hours or price, to one decimal.
+struct TNrCitiriPost {
+    double CititeAzi = 0, CititeLuna = 0;       // main user: today, this month
+    double CititeAziSec = 0, CititeLunaSec = 0; // second user
+};
+
+// Where a workstation keeps its own values. The desktop client uses the user's registry key; the servers others.
+struct TSetariStatie {
+    int NrPost = 0;
+    QString MemoPosturiFinal, MemoPosturiFinalAcc;
+    QString Statie, Locatie; // the computer's name at first
+};
+class ISursaSetariStatie {
+public:
+    virtual ~ISursaSetariStatie() = default;
+    virtual TSetariStatie Citeste() = 0;
+    virtual void Scrie(const TSetariStatie& setari) = 0;
+};
+
+struct TSetariCreareModul {
+    std::function<void(int)> ProcIntarziereStart; // waits the given seconds before the first connect
+    TFunctMsgDlg MessageDlg;
+    QString LangASCII = QStringLiteral("Romana");
+    bool swWebServer = false;                         // which registry root holds the connection
+    std::unique_ptr<ISursaSetariStatie> SetariStatie; // null: the user's registry key
+};
+
+struct TPerioada {
+    TDateTime DataAnComplet; // 1 January when the text was a year, else 0
+    TDateTime DataStart, DataEnd;
+    int AnStart = 0, AnEnd = 0;
+};
+
+class TDataModuleTalvikClient {
+public:
+    // ---- Life (ModulDateTalvikClient.cpp)
+
+    // Never raises for a database problem: what went wrong stands in MesajeCreare, and the object is usable.
+    explicit TDataModuleTalvikClient(TSetariCreareModul setari = {});
+    ~TDataModuleTalvikClient();
+    TDataModuleTalvikClient(const TDataModuleTalvikClient&) = delete;
+
+    const TStringList& MesajeCreare() const { return FMesajeCreare; }
+    TNVConnection& NVConn() const { return *FNVConn; }
+    TNVTrsEngineV2& TrsEngV2() const { return *FTrsEngV2; }
+    const TNVTrsStringsV2& TS() const;
+    const QStringList& LimbiUnicodeV2() const { return FLimbiUnicodeV2; } // languages to choose from
+    void SetLimba(const QString& langASCII);
+
+    // Null until connected once.
+    TConfigClientSrv* ConfigClient() const { return FConfigClient.get(); }
+    TConfigGestMob* ConfigGestMob() const { return FConfigGestMob.get(); }
+    TTabeleAfisate* TabeleAfisate() const { return FTabeleAfisate.get(); }
+
+    // ---- Workstation
+    void LoadSettings();
+    void SaveSettings();
+    int NrPost() const { return FNrPost; }
+    void SetNrPost(int n) { FNrPost = n; } // CitesteSetariPost follows
+    const QString& NumeStatie() const { return FNumeStatie; }
+    void SetNumeStatie(const QString& v); // trimmed, 20 characters
+    const QString& Locatie() const { return FLocatie; }
+    void SetLocatie(const QString& v); // trimmed, 20 characters
+    TPost Post;
+    void CitesteSetariPost(); // fills Post for NrPost
+    void DeschideTabeleleLaStart();
+    void VerificaConectareaLaServer(); // reconnects when closed, and opens the start tables
+    TKSVersion NVTalvikVersion(bool proaspat = false);
+    QString NumePost(int numarPost) const; // "" when there is none
+    static QString GetRootPath();          // the user's data folder of this program, with separator at the end
+    const QString& RootPath() const { return FRootPath; }
+    const QString& FisierIni() const { return FFisierIni; }
+    QString TextStatieLocatiePost() const; // "Statie=..., Locatie=..., Post=..." of the log rows
+
+    // ---- Logins
+    bool LoginNV(const QString& user, const QString& parola, TMesajLogin& mesaj);
+    // False when the code is no login. Raises without connection and when the user may not use this post.
+    bool LoginNVTalvik(const QString& codBare, bool swRefreshUserList);
+    void LogOffNVTalvik();
+    QString lblNumeUser() const;             // status line
+    bool UtilizatorFaraInregistrare() const; // "INFO" and "ADMIN" look codes up without marking anything
+
+    // ---- Table names of a date
+    TDateTime DataDePeServer() { return FNVConn->DataDePeServer(); }
+    QString NumeTabelFerestre(TDateTime data) const;
+    QString NumeTabelRame(TDateTime data) const;
+    QString NumeTabelProfileUnice(TDateTime data) const;
+    QString NumeTabelAccesorii(TDateTime data) const;
+    QString NumeTabelTermopane(TDateTime data) const;
+    QString NumeTabelProfile(TDateTime data) const;
+    QString NumeTabelConsumElement(TDateTime data) const;
+    QString NumeTabelLog(TDateTime data) const;
+    QString NumeTabelFerestre2(TDateTime data) const;
+    QString NumeTabelAccesorii2(TDateTime data) const;
+    static QString CreazaNumeTabelX_Saptamana(const QString& nume, TDateTime data);
+    static QString NumeTabelOferte(TDateTime data); // design database, as the next ones
+    static QString NumeTabelOferte2(TDateTime data);
+    static QString NumeTabelOptimizari(TDateTime data);
+    static QString NumeTabelStocProfile(int nr);
+    QString NumeTabelDinTip(TTipCitiri tip, TDateTime data) const; // "" for Fara
+    // Prefix + a table name read from a row; "" unless it has the form base_yyyy or base_yyyy_ww.
+    QString NumeTabelDinRand(const QString& nume) const;
+
+    // ---- Codes and look-up (CautareCodBare.cpp)
+
+    // Handles a code while a user is logged in: a command or an element. False only for an element code that is too
+    // short or not found.
+    bool VerificaCodBare_FiindLogat(const QString& codBare);
+    bool VerificaCodBare_FiindLogat_NrPostGestMobSrv(const QString& codBare);
+    int NumarPostGestMobSrv() const;
+    bool CautaCodBare(const QString& codBare);
+    bool CautaCodBareExact(const QString& codBare);
+    bool CautaFerestreAccesoriiSauTermopane();
+    bool CautaProfileUnice();
+    bool CautaRame(bool toateRamele);
+    void ReseteazaCodBareGasit();
+    bool FerAccTerm_EsteDefect() const;
+    bool ProfileUnice_EsteDefect() const;
+    void MarcheazaCodBareNegasit();
+    void LogCodBareNegasit(const QString& codBare);
+
+    // What the last element code led to; written by the look-up, empty = not found. Table names are qualified.
+    const QString& CodBare() const { return FCodBare; }
+    QString FGasitOferte, FGasitFerestre, FGasitFerestre2, FGasitRame, FGasitProfileUnice, FGasitAccesorii,
+        FGasitAccesorii2, FGasitTermopane, FGasitProfile, FGasitProfile2;
+    QString FGasitFerAccTerm;    // the table of the element that a read marks: one of the above
+    bool ElementDeschis() const; // a found element stands open, so that commands can act on it
+
+    // ---- Reads (InregistrareCitire.cpp)
+    void InregistreazaCitirea(const QStringList& raspunsuri = {}); // answers in the order of Post.SListNrIntreb
+    void SalveazaRaspunsuri(const QStringList& raspunsuri);
+    bool TrebuieVerificatSiPostSecundar() const;
+
+    // ---- Command codes (ComenziCodBare.cpp)
+    bool AnuleazaCitirea();
+    bool MarcheazaDefect(TModDefect mod, TTipDefect tip, const QString& text);
+    void ExecutaPrintDoc(const QString& comanda);
+    void SetLocatieElementCitit(const QString& locatie);
+    QString GetLocatieElementCitit();
+    QString LocatiiCcv();
+    QString LocatiiBndStulp();
+    QString ReadWndCode();
+    void WriteWndCode(const QString& cod);
+    const QString& TempWndCode() const { return FTempWndCode; }
+    void SetTempWndCode(const QString& cod) { FTempWndCode = cod; }
+    TWndCodeReading WndCodeReading() const { return FWndCodeReading; }
+    void SetWndCodeReading(TWndCodeReading v) { FWndCodeReading = v; }
+
+    // ---- Action log (JurnalActiuni.cpp)
+    struct TLinieLog {
+        TDateTime LogTime; // 0: the server's now
+        int CodUnicOferta = 0;
+        QString IDUnicOferta, Obiect, CodBare, Actiune, Msg, MsgColor, Text;
+    };
+    void LogLocal(const TLinieLog& linie); // skipped when neither this year's nor last year's log table exists
+    int LungimeCodBareLog(const QString& tabel);
+    void ScrieInFisierTemp(const QString& text);
+
+    // ---- Counters (ContoareCitiri.cpp)
+    struct TFiltruCitiri {
+        TDateTime DataOferta; // chooses the year's tables
+        TTipCitiri TipContor = TTipCitiri::Fara;
+        QString CoduriManopere; // one labour article a line
+        int NrPost = 0;
+        QString User, UserSec, TaraLivrare;
+        QString FiltruSuplim; // a condition from the plant's configuration, taken as it stands
+        TDateTime DataStart, DataEnd;
+        bool Detaliat = false;
+    };
+    // Append one element table's part to the query; nothing when a table is missing.
+    void AdaugaLaSQLCitiri(TSqlQuery& uq, const TFiltruCitiri& filtru);
+    void AdaugaLaSQLTotal(TSqlQuery& uq, TDateTime dataOferta, TTipCitiri tipContor, const QString& coduriManopere,
+                          const QString& filtruSuplim, const QString& groupByField);
+    void ActualizeazaContoareCitiri();
+    void CalculeazaContoarePost(int nrPost, TNrCitiriPost& citiri, TDateTime data, const QString& coduriManopere,
+                                TTipCitiri tip);
+    void TabContorCitiri_Refresh();
+    QString lblNrFerAziCaption(double coefMulAfisCitiri) const;
+    TNrCitiriPost GetNrCitiriPost(int nrPost) const; // zeros for a number without record
+    TNrCitiriPost NrCitiriPostCurent() const { return GetNrCitiriPost(FNrPost); }
+    TKSClientDataSet& cdsTabContorCitiri() const { return *FcdsTabContorCitiri; }
+
+    // ---- Documents and images (DocumenteElement.cpp); one index runs over window, accessory and glass documents
+    TField* BlobFieldDocument(int indexDoc) const; // null when there is none or it is empty
+    std::unique_ptr<QIODevice> CreateBlobStreamDocument(int indexDoc) const;
+    TNVBorder GetDocBorder(int indexDoc) const;
+    std::unique_ptr<QIODevice> CreateBlobStreamImagine(int indexImg) const;
+    bool SalveazaRaportOpti(const QString& fisier);
+
+    // ---- Buffer between posts and remaining windows (BufferPosturi.cpp)
+    void BufferFerIntrePosturi_Refresh();
+    void BufferFerIntrePosturi_MarcheazaCaCitita();
+    void FerRamase_Refresh();
+    int BufferFerIntrePosturi_NrPost = 0; // 0: no buffer
+    QString BufferFerIntrePosturi_Statie; // empty: any
+
+    // ---- Texts (TexteElement.cpp)
+    void SeteazaText20(TTipGrupareProduse grupare, const QString& text);
+    QString TextPentruModifText20(const QString& prefix) const;
+    QString TextPentruFormText();
+
+    // ---- Shared settings (SetariComune.cpp)
+    void LoadSettingsSetariNVTalvik();
+    void SaveSettingsSetariNVTalvik();
+    QString DefaultClientTheme, DefaultClientLang;
+    bool VerificaSiPostSecundarLaContorCitiri = false; // counters also count the second user's column
+    bool VerificaPerStatieLaContorCitiri = false;      // counters per station instead of per user
+    TTipTotalCitiri VerificaContorCitiri_TipTotal = TTipTotalCitiri::Numar;
+    double CoefMulAfisCitiri = 1;
+    std::vector<int> ListaPosturiAuto; // a read at one of these posts also marks those listed before it
+    bool DoiUtilizatoriSimultan = false;
+
+    // ---- Summary sheets and periods (InterogariCentralizator.cpp)
+    void GenereazaSQL_ListaCentr(TSqlQuery& uqListaCentr, TDataSet& dsCampuri, TTipCentr tip, int codComSauCiclu);
+    void CompleteazaCampuriTotalCentralizator(TDataSet& uqCentr, TDataSet& dsCampuri, const QString& fieldNameCod,
+                                              int numar);
+    QStringList CompleteazaPerioadeOferte(bool primaLinieVida);
+    TPerioada Perioada(const QString& text);
+    static int AnDinNumeTabel(const QString& numeTabelAn);
+
+    // ---- What the screen sets
+    QString MemoPosturiFinalFer, MemoPosturiFinalAcc; // final posts, one a line
+    bool FormTabBufferVizibil = false, FormTabFerRamaseVizibil = false, FormTabContorCitiriVizibil = false,
+         FormWndCodeVizibil = false, FormUrmarireVizibil = false;
+    double devicePixelRatio = 1;
+    QString CaleFisierBarcodeTXT; // folder that gets "Barcode.txt" after each read; empty: none
+    int PrintDocXAuto = 0;        // document printed after each read; 0: none
+    TpnlMesajMare pnlMesajMare;
+
+    std::function<void()> Proc_ReseteazaAfisari = [] {};       // clear the displays before a new result
+    std::function<void()> Proc_ExecutaSunetOK = [] {};         // a read was handled
+    std::function<void()> Proc_FormUrmarireAfiseaza = [] {};   // after each code while the tracking window is open
+    std::function<void()> Proc_FormDiverseAfiseaza = [] {};    // an element was found, a location set
+    std::function<void(int nrDoc)> Proc_DOC = [](int) {};      // DOC<n>
+    std::function<void(int nrDoc)> Proc_PRINTDOC = [](int) {}; // PRINTDOC<n> and the automatic print
+    std::function<void()> Proc_PGUP = [] {}, Proc_PGDOWN = [] {};
+    std::function<void()> Proc_CANCEL = [] {}; // a command's result stands in pnlMesajMare
+    struct TInfoDefect {
+        TTipDefect Tip = TTipDefect::FerAccTerm;
+        QString Info;
+    };
+    // Asks what a defect command covers and, when told so, for a text; nothing: the user gave up.
+    std::function<std::optional<TInfoDefect>(bool cuIntrodMesaj)> Proc_DEFECT_Info = [](bool) {
+        return std::optional(TInfoDefect());
+    };
+
+    // ---- Queries, all on the connection; screens read and show them
+    const std::unique_ptr<TSqlQuery> uqTemp, uqComanda, uqUser, uqUserNV, uqPost, uqPosturi;
+    const std::unique_ptr<TSqlQuery> uqProfil;     // profile row of the found code with the post's texts and images
+    const std::unique_ptr<TSqlQuery> uqFerAccTerm; // the found window, accessory or glass unit
+    const std::unique_ptr<TSqlQuery> uqTermFer;    // glass units of the found window
+    const std::unique_ptr<TSqlQuery> uqProfileUnice, uqRame;
+    const std::unique_ptr<TSqlQuery> uqBufferFerIntrePosturi, uqTabFerRamase;
+    const std::unique_ptr<TSqlQuery> uqCentrCicluriProd_Campuri, uqCentrComenzi_Campuri, uqIntrebariFormular,
+        uqExportWndCode;
+
+private:
+    // One statement of a read or a location change, with the values of its parameters as name, value pairs.
+    struct TInstructiune {
+        QString SQL;
+        QVariantList Valori;
+    };
+    struct TAtribuiri; // "column = value" pairs for one table, see InregistrareCitire.h
+
+    void MesajLaCreare(const QString& text); // closes the connection and collects the text
+
+    std::unique_ptr<ISursaSetariStatie> FSetariStatie;
+    QString FAppName, FComputerName;
+    qint64 FProcessId = 0;
+    TStringList FMesajeCreare;
+    QString FTrsPathV2;
+    QStringList FLimbiUnicodeV2;
+    std::unique_ptr<TNVTrsEngineV2> FTrsEngV2;
+    std::unique_ptr<TNVConnection> FNVConn;
+
+    int FNrPost = 0; // 0: not set
+    QString FNumeStatie, FLocatie, FRootPath, FFisierIni;
+    TKSVersion FNVTalvikVersion;
+
+    QString FCodBare;
+    bool FCitireBlocataPeUtilizator = false; // the last look-up was refused to this user
+    bool FRescanareBlocata = false;          // the last look-up was refused because the element was read before
+    QString FTempWndCode;
+    TWndCodeReading FWndCodeReading = TWndCodeReading::wcrNo;
+
+    std::vector<TNrCitiriPost> FNrCitiriPost; // by post number; 0 belongs to no post
+    std::unique_ptr<TKSClientDataSet> FcdsTabContorCitiri;
+    QString FTabelLogCodBare;
+    int FLungCodBareLog = 40;
+
+    std::unique_ptr<TConfigClientSrv> FConfigClient;
+    std::unique_ptr<TConfigGestMob> FConfigGestMob;
+    std::unique_ptr<TTabeleAfisate> FTabeleAfisate;
+};
