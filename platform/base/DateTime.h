@@ -5,6 +5,7 @@
 #include <QDateTime>
 #include <QVariant>
 #include <compare>
+#include <optional>
 
 class TDateTime {
 public:
@@ -14,11 +15,12 @@ public:
     static constexpr TDateTime FromDouble(double days) { return TDateTime(days); }
     constexpr double ToDouble() const { return FZile; }
 
-    static TDateTime Now();                                 // local clock, to the millisecond
+    static TDateTime Now();                                  // local clock, to the millisecond
     static TDateTime FromDate(int year, int month, int day); // EConvertError for an impossible date
     static TDateTime FromDateAndTime(int year, int month, int day, int hour, int minute, int second, int msec = 0);
-    static TDateTime FromQDateTime(const QDateTime& t);      // the wall clock of t; an invalid one gives 0
-    QDateTime ToQDateTime() const;
+    static TDateTime FromQDateTime(const QDateTime& t); // the wall clock of t; an invalid one gives 0
+    static TDateTime FromVariant(const QVariant& v);    // a TDateTime, QDateTime or QDate; anything else gives 0
+    QDateTime ToQDateTime() const;                      // local time; 0 gives an invalid one
     operator QVariant() const; // so that a date can stand among keys, parameters and field values
 
     constexpr bool IsZero() const { return FZile == 0; }
@@ -27,8 +29,13 @@ public:
     int Year() const; // 1899, 12, 30 for 0
     int Month() const;
     int Day() const;
-    TDateTime Date() const;            // without the time of day
-    TDateTime AddMonths(int n) const; // a day past the month's end becomes its last day
+    struct TParti {
+        int Year, Month, Day, Hour, Minute, Second, MSec;
+    };
+    TParti Parti() const;                                       // all at once, for the price of one
+    static std::optional<TDateTime> FromParti(const TParti& p); // nothing for an impossible date or time
+    TDateTime Date() const;                                     // without the time of day
+    TDateTime AddMonths(int n) const;                           // a day past the month's end becomes its last day
 
     friend constexpr auto operator<=>(const TDateTime&, const TDateTime&) = default;
 

@@ -26,8 +26,8 @@ private:
         QString ClassName() const override { return QStringLiteral(#Nume); }                                           \
     }
 
-NV_EXCEPTION(EConvertError, Exception);              // a text is not the number, date or encoding that it should be
+NV_EXCEPTION(EConvertError, Exception);                // a text is not the number, date or encoding that it should be
 NV_EXCEPTION(EArgumentOutOfRangeException, Exception); // an index outside a list
-NV_EXCEPTION(EMesajUtilizator, Exception);           // a message meant for the user, shown as it stands
-NV_EXCEPTION(EDoNotSendException, Exception);        // an expected failure: shown, never sent as a crash report
+NV_EXCEPTION(EMesajUtilizator, Exception);             // a message meant for the user, shown as it stands
+NV_EXCEPTION(EDoNotSendException, Exception);          // an expected failure: shown, never sent as a crash report
 NV_EXCEPTION(EVerNVMinException, EDoNotSendException); // this program is too old for the data it was given

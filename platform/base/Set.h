@@ -19,8 +19,8 @@ public:
     bool IsEmpty() const { return FBiti.none(); }
     int Count() const { return int(FBiti.count()); }
 
-    friend TSet operator+(TSet a, const TSet& b) { return a.FBiti |= b.FBiti, a; } // union
-    friend TSet operator*(TSet a, const TSet& b) { return a.FBiti &= b.FBiti, a; } // intersection
+    friend TSet operator+(TSet a, const TSet& b) { return a.FBiti |= b.FBiti, a; }  // union
+    friend TSet operator*(TSet a, const TSet& b) { return a.FBiti &= b.FBiti, a; }  // intersection
     friend TSet operator-(TSet a, const TSet& b) { return a.FBiti &= ~b.FBiti, a; } // difference
     friend bool operator==(const TSet& a, const TSet& b) { return a.FBiti == b.FBiti; }
 

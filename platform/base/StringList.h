@@ -31,7 +31,8 @@ public:
     QChar NameValueSeparator() const; // '=' at start
     void SetNameValueSeparator(QChar v);
 
-    // The texts. An index outside the list raises EArgumentOutOfRangeException.
+    // The texts. An index outside the list raises EArgumentOutOfRangeException. While sorted, SetString and Insert put the
+    // text where it belongs, and Exchange does nothing.
     int Count() const;
     bool IsEmpty() const { return Count() == 0; }
     const QString& operator[](int i) const;
@@ -43,26 +44,30 @@ public:
     void Delete(int i);
     void Clear();
     void Exchange(int i, int j);
-    void Sort(); // once, by the rules; Sorted stays as it is
+    void Sort();                         // once, by the rules; Sorted stays as it is
     int IndexOf(const QString& s) const; // -1 when absent; by bisection while sorted
 
-    QString Text() const; // every line followed by CR LF, also the last
+    QString Text() const;              // every line followed by CR LF, also the last
     void SetText(const QString& text); // cut at CR LF, LF or CR; the rest after the last break counts when not empty
 
     // Lines "name=value"; names are found without regard to case.
     QString Names(int i) const;          // empty for a line without separator
     QString ValueFromIndex(int i) const; // empty for a line without separator
     int IndexOfName(const QString& name) const;
-    QString Values(const QString& name) const; // empty when absent
+    QString Values(const QString& name) const;                // empty when absent
     void SetValue(const QString& name, const QString& value); // adds or replaces; an empty value removes the line
 
     const QStringList& ToQStringList() const;
     QStringList::const_iterator begin() const { return ToQStringList().constBegin(); }
     QStringList::const_iterator end() const { return ToQStringList().constEnd(); }
 
-    friend bool operator==(const TStringList& a, const TStringList& b) { return a.ToQStringList() == b.ToQStringList(); }
+    friend bool operator==(const TStringList& a, const TStringList& b) {
+        return a.ToQStringList() == b.ToQStringList();
+    }
 
 private:
     struct TDate;
-    QSharedDataPointer<TDate> FDate;
+    const TDate& Date() const;
+    TDate& DateProprii();
+    QSharedDataPointer<TDate> FDate; // null: no texts, the rules of the start
 };
