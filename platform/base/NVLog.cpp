@@ -1,0 +1,83 @@
+// Writes the program log. The file is opened for each line: it may be moved away or deleted at any time.
+#include "platform/base/NVLog.h"
+
+#include "platform/base/Cai.h"
+#include "platform/base/DateTime.h"
+#include "platform/base/Formate.h"
+
+#include <QFile>
+
+#ifdef Q_OS_WIN
+#include <windows.h>
+
+#include <psapi.h>
+#else
+#include <malloc.h>
+#endif
+
+qint64 MemorieAlocata() {
+#ifdef Q_OS_WIN
+    PROCESS_MEMORY_COUNTERS_EX m{};
+    K32GetProcessMemoryInfo(GetCurrentProcess(), reinterpret_cast<PROCESS_MEMORY_COUNTERS*>(&m), sizeof m);
+    return qint64(m.PrivateUsage);
+#else
+    const struct mallinfo2 m = mallinfo2();
+    return qint64(m.uordblks) + qint64(m.hblkhd); // small blocks and those with pages of their own
+#endif
+}
+
+QString LinieLog(const QString& text) {
+    QString mesaj = text;
+    mesaj.replace(QStringLiteral("\r\n"), QStringLiteral(" "));
+    mesaj.replace(u'\r', u' ').replace(u'\n', u' ');
+    return FormatDateTime(QStringLiteral("yyyy.mm.dd hh.nn.ss"), TDateTime::Now()) + QStringLiteral("  ") +
+           QString::number(MemorieAlocata() / 1024) + QStringLiteral(" KB  ") + mesaj;
+}
+
+namespace {
+
+struct TLogProgram {
+    std::mutex Lacat;
+    std::shared_ptr<TNVLog> Log;
+
+    std::shared_ptr<TNVLog> Curent() {
+        std::lock_guard lacat(Lacat);
+        return Log;
+    }
+};
+
+TLogProgram& LogProgram() {
+    static auto& log = *new TLogProgram; // outlives every static object that may still log
+    return log;
+}
+
+} // namespace
+
+std::atomic<bool> TNVLog::FEnabled{false};
+
+TNVLog::TNVLog(const QString& folder, const QString& nume, bool peLuna)
+    : FPrefix(folder.endsWith(u'/') || folder.endsWith(u'\\') ? folder + nume : folder + u'/' + nume), FPeLuna(peLuna) {
+}
+
+void TNVLog::Scrie(const QString& text) {
+    const QByteArray linie = TextInANSI(LinieLog(text) + QStringLiteral("\r\n"));
+    const QString perioada =
+        FormatDateTime(FPeLuna ? QStringLiteral("yyyymm") : QStringLiteral("yyyy-mm-dd"), TDateTime::Now());
+    std::lock_guard lacat(FLacat);
+    QFile fisier(CalePeDisc(FPrefix + perioada + QStringLiteral(".log")));
+    if (fisier.open(QIODevice::WriteOnly | QIODevice::Append)) fisier.write(linie);
+}
+
+void TNVLog::SetLogProgram(std::unique_ptr<TNVLog> log) {
+    std::shared_ptr<TNVLog> vechi = std::move(log);
+    std::lock_guard lacat(LogProgram().Lacat);
+    LogProgram().Log.swap(vechi);
+}
+
+void TNVLog::SalveazaInLog(const QString& text) {
+    if (FEnabled) ScrieInLog(text);
+}
+
+void TNVLog::ScrieInLog(const QString& text) {
+    if (const auto log = LogProgram().Curent()) log->Scrie(text);
+}

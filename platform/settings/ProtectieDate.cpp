@@ -1,0 +1,150 @@
+// Seals and opens stored secrets. Nothing here ever puts a secret or a key into an error text.
+#include "platform/settings/ProtectieDate.h"
+
+#include "platform/base/Exception.h"
+#include "platform/settings/Registru.h"
+
+#include <QDir>
+#include <QFile>
+
+#ifdef Q_OS_WIN
+
+#include <windows.h>
+
+#include <wincrypt.h>
+
+static const QByteArray Marcaj("\x01\x00\x00\x00\xD0\x8C\x9D\xDF", 8);
+
+// Files of older installations need the entropy that these were set up with.
+static QByteArray Entropie() {
+    const TRegistru setari(rdMasina, QStringLiteral("\\SOFTWARE\\Corvano\\NVTalvik"));
+    return QByteArray::fromHex(setari.ReadString(QStringLiteral("DataProtectionEntropy"), {}).toLatin1());
+}
+
+template <class TFunctie>
+static QByteArray CuBloburi(const QByteArray& date, TFunctie functie) {
+    QByteArray entropie = Entropie();
+    DATA_BLOB intrare{DWORD(date.size()), reinterpret_cast<BYTE*>(const_cast<char*>(date.constData()))};
+    DATA_BLOB sare{DWORD(entropie.size()), reinterpret_cast<BYTE*>(entropie.data())};
+    DATA_BLOB iesire{};
+    if (!functie(&intrare, entropie.isEmpty() ? nullptr : &sare, &iesire))
+        throw Exception(qt_error_string(int(GetLastError())));
+    const QByteArray rezultat(reinterpret_cast<char*>(iesire.pbData), iesire.cbData);
+    SecureZeroMemory(iesire.pbData, iesire.cbData);
+    LocalFree(iesire.pbData);
+    return rezultat;
+}
+
+QByteArray ProtejeazaDate(const QByteArray& date) {
+    if (date.isEmpty()) return {};
+    return CuBloburi(date, [](DATA_BLOB* intrare, DATA_BLOB* sare, DATA_BLOB* iesire) {
+        return CryptProtectData(intrare, nullptr, sare, nullptr, nullptr,
+                                CRYPTPROTECT_LOCAL_MACHINE | CRYPTPROTECT_UI_FORBIDDEN, iesire);
+    });
+}
+
+QByteArray DesprotejeazaDate(const QByteArray& date) {
+    if (date.isEmpty()) return {};
+    return CuBloburi(date, [](DATA_BLOB* intrare, DATA_BLOB* sare, DATA_BLOB* iesire) {
+        return CryptUnprotectData(intrare, nullptr, sare, nullptr, nullptr, CRYPTPROTECT_UI_FORBIDDEN, iesire);
+    });
+}
+
+#else
+
+#include <cerrno>
+#include <fcntl.h>
+#include <sodium.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+// The protected form: this mark, a random nonce, the sealed bytes.
+static const QByteArray Marcaj("KSP1");
+constexpr qsizetype Antet = 4 + crypto_secretbox_NONCEBYTES;
+
+namespace {
+
+struct TCheie {
+    unsigned char Bytes[crypto_secretbox_KEYBYTES];
+    ~TCheie() { sodium_memzero(Bytes, sizeof Bytes); }
+};
+
+// Makes the key unless there is one. Whoever comes second finds the whole key of the first: it gets its name only when it
+// is complete.
+void CreeazaCheia(const QString& folder, const QByteArray& fisier) {
+    QDir().mkpath(folder);
+    struct stat s {};
+    const QByteArray provizoriu = fisier + '.' + QByteArray::number(randombytes_random());
+    const int f = ::open(provizoriu.constData(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    bool scris = false;
+    if (f >= 0) {
+        TCheie cheie;
+        randombytes_buf(cheie.Bytes, sizeof cheie.Bytes);
+        // The group of the settings folder is that of the system's services.
+        scris = ::write(f, cheie.Bytes, sizeof cheie.Bytes) == ssize_t(sizeof cheie.Bytes) &&
+                ::stat(QFile::encodeName(folder).constData(), &s) == 0 && ::fchown(f, uid_t(-1), s.st_gid) == 0 &&
+                ::fchmod(f, 0640) == 0 && ::fsync(f) == 0 &&
+                (::link(provizoriu.constData(), fisier.constData()) == 0 || errno == EEXIST);
+    }
+    const QString eroare = scris ? QString() : qt_error_string(errno);
+    if (f >= 0) {
+        ::close(f);
+        ::unlink(provizoriu.constData());
+    }
+    if (!scris)
+        throw Exception(
+            QStringLiteral("%1: the machine's key cannot be made: %2").arg(QFile::decodeName(fisier), eroare));
+}
+
+void CitesteCheia(TCheie& cheie, bool creeaza) {
+    static const bool pregatit = sodium_init() >= 0;
+    if (!pregatit) throw Exception(QStringLiteral("The data protection cannot start"));
+
+    const QString folder = FolderSetari(rdMasina);
+    const QByteArray fisier = QFile::encodeName(folder + QStringLiteral("machine.key"));
+    int f = ::open(fisier.constData(), O_RDONLY | O_CLOEXEC);
+    if (f < 0 && errno == ENOENT && creeaza) {
+        CreeazaCheia(folder, fisier);
+        f = ::open(fisier.constData(), O_RDONLY | O_CLOEXEC);
+    }
+    if (f < 0)
+        throw Exception(QStringLiteral("%1: the machine's key cannot be read: %2")
+                            .arg(QFile::decodeName(fisier), qt_error_string(errno)));
+    const ssize_t citit = ::read(f, cheie.Bytes, sizeof cheie.Bytes);
+    ::close(f);
+    if (citit != ssize_t(sizeof cheie.Bytes))
+        throw Exception(QStringLiteral("%1: the machine's key is damaged").arg(QFile::decodeName(fisier)));
+}
+
+} // namespace
+
+QByteArray ProtejeazaDate(const QByteArray& date) {
+    if (date.isEmpty()) return {};
+    TCheie cheie;
+    CitesteCheia(cheie, true);
+    QByteArray protejate = Marcaj;
+    protejate.resize(Antet + crypto_secretbox_MACBYTES + date.size());
+    auto* bytes = reinterpret_cast<unsigned char*>(protejate.data());
+    randombytes_buf(bytes + Marcaj.size(), crypto_secretbox_NONCEBYTES);
+    crypto_secretbox_easy(bytes + Antet, reinterpret_cast<const unsigned char*>(date.constData()), date.size(),
+                          bytes + Marcaj.size(), cheie.Bytes);
+    return protejate;
+}
+
+QByteArray DesprotejeazaDate(const QByteArray& date) {
+    if (date.isEmpty()) return {};
+    TCheie cheie;
+    CitesteCheia(cheie, false);
+    const auto* bytes = reinterpret_cast<const unsigned char*>(date.constData());
+    const qsizetype marime = date.size() - Antet - qsizetype(crypto_secretbox_MACBYTES);
+    QByteArray text(std::max<qsizetype>(marime, 0), Qt::Uninitialized);
+    if (marime < 0 || !date.startsWith(Marcaj) ||
+        crypto_secretbox_open_easy(reinterpret_cast<unsigned char*>(text.data()), bytes + Antet, date.size() - Antet,
+                                   bytes + Marcaj.size(), cheie.Bytes) != 0)
+        throw Exception(QStringLiteral("The protected data was changed or comes from another machine"));
+    return text;
+}
+
+#endif
+
+bool AreMarcajProtectie(const QByteArray& date) { return date.startsWith(Marcaj); }

@@ -1,0 +1,69 @@
+#include "platform/base/NVLog.h"
+
+#include "platform/base/DateTime.h"
+#include "platform/base/Formate.h"
+
+#include <QDir>
+#include <QFile>
+#include <QRegularExpression>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace {
+
+QByteArray Continut(const QString& cale) {
+    QFile fisier(cale);
+    return fisier.open(QIODevice::ReadOnly) ? fisier.readAll() : QByteArray();
+}
+
+} // namespace
+
+TEST(NVLog, LinesGoToTheFileOfTheDayWhileTheLogIsOn) {
+    QTemporaryDir folder;
+    TNVLog::ScrieInLog("nobody listens"); // no log yet: nothing happens
+    TNVLog::SetLogProgram(std::make_unique<TNVLog>(folder.path() + "/", "Test"));
+    TNVLog::SalveazaInLog("switched off");
+    TNVLog::ScrieInLog("ușă\r\nnouă");
+    TNVLog::FEnabled = true;
+    TNVLog::SalveazaInLog("switched on");
+    TNVLog::FEnabled = false;
+    TNVLog::SetLogProgram(nullptr);
+    TNVLog::ScrieInLog("after the end");
+
+    const QStringList fisiere = QDir(folder.path()).entryList(QDir::Files);
+    ASSERT_EQ(fisiere.size(), 1);
+    EXPECT_TRUE(QRegularExpression("^Test\\d{4}-\\d\\d-\\d\\d\\.log$").match(fisiere[0]).hasMatch())
+        << fisiere[0].toStdString();
+    const QString text = ANSIInText(Continut(folder.filePath(fisiere[0])));
+    const QString inceput = "\\d{4}\\.\\d\\d\\.\\d\\d \\d\\d\\.\\d\\d\\.\\d\\d  [1-9]\\d* KB  ";
+    EXPECT_TRUE(
+        QRegularExpression("^" + inceput + "uşă nouă\r\n" + inceput + "switched on\r\n$").match(text).hasMatch())
+        << text.toStdString();
+}
+
+TEST(NVLog, LinesOfSeveralThreadsStayWhole) {
+    QTemporaryDir folder;
+    TNVLog log(folder.path(), "Luna", true);
+    std::vector<std::thread> fire;
+    for (int f = 0; f < 4; ++f)
+        fire.emplace_back([&log, f] {
+            for (int i = 0; i < 50; ++i) log.Scrie(QString(200, QChar('a' + f)));
+        });
+    for (std::thread& fir : fire) fir.join();
+
+    const QString nume = "Luna" + FormatDateTime("yyyymm", TDateTime::Now()) + ".log";
+    const QList<QByteArray> linii = Continut(folder.filePath(nume)).split('\n');
+    ASSERT_EQ(linii.size(), 201);
+    for (int i = 0; i < 200; ++i) {
+        const QByteArray mesaj = linii[i].trimmed().right(200);
+        EXPECT_EQ(mesaj, QByteArray(200, mesaj[0]));
+    }
+}
+
+TEST(NVLog, MemorieAlocataFollowsLargeBlocks) {
+    const qint64 inainte = MemorieAlocata();
+    std::vector<char> bloc(50'000'000, 1);
+    EXPECT_GE(MemorieAlocata(), inainte + 49'000'000);
+    EXPECT_EQ(bloc.back(), 1);
+}
