@@ -1,0 +1,232 @@
+// What every caller sees of rows, wherever they come from: fields by name, a current row, edits, search, a filter, an
+// order, events. A dataset and all that hangs on it belong to one thread.
+#pragma once
+
+#include "platform/base/ScriptVisible.h"
+#include "platform/base/Set.h"
+#include "platform/data/Bookmark.h"
+#include "platform/data/DatabaseError.h"
+#include "platform/data/Field.h"
+#include "platform/data/RowChange.h"
+
+#include <QVariant>
+#include <functional>
+#include <memory>
+#include <vector>
+
+class TDataSource;
+class TFilter;
+class TRowEdit;
+class TRowOrder;
+class TRows;
+class TRowView;
+class TSharedRows;
+struct TDataPacket;
+struct TOrderField;
+
+enum TDataSetState { dsInactive, dsBrowse, dsEdit, dsInsert };
+enum TLocateOption { loCaseInsensitive, loPartialKey };
+enum TDataAction { daFail, daAbort };
+
+// What the shared rows tell a cursor that stands on them.
+class IRowCursor {
+public:
+    virtual void RowChanged(quint32 row) = 0; // changed, new or deleted; all orders are up to date
+    virtual void RowsReplaced() = 0;          // any number of rows changed: views have to be made anew
+
+protected:
+    ~IRowCursor() = default;
+};
+
+class TDataSet : public ScriptVisible, private IRowCursor {
+public:
+    ~TDataSet() override;
+    TDataSet(const TDataSet&) = delete;
+    TDataSet& operator=(const TDataSet&) = delete;
+
+    const QString& Name() const { return FName; } // component name, for messages and look-ups
+    void SetName(const QString& v) { FName = v; }
+
+    bool Active() const { return FState != dsInactive; }
+    void SetActive(bool v);
+    void Open();
+    void Close();           // discards a running edit; who wants it saved posts first
+    virtual void Refresh(); // keeps the current row when it still exists
+    TDataSetState State() const { return FState; }
+    bool Modified() const { return FModified; } // the running edit wrote something
+    bool ReadOnly() const { return FReadOnly; }
+    void SetReadOnly(bool v) { FReadOnly = v; }
+
+    // Field names are found without regard to case. Calculated fields stand behind the others.
+    int FieldCount() const { return int(FFields.size()); }
+    TField& Fields(int i) const;
+    TField* FindField(const QString& name) const;   // null when absent
+    TField& FieldByName(const QString& name) const; // EDatabaseError when absent
+
+    // Moving. Every move, search, Append, Insert, change of filter or order and Refresh first ends a running edit: a
+    // modified row is posted, an unmodified one dropped.
+    void First();
+    void Last();
+    void Next();       // on the last row: it stays current, Eof
+    void Prior();      // on the first row: it stays current, Bof
+    int MoveBy(int n); // rows really moved
+    bool Bof() const { return FBof; }
+    bool Eof() const { return FEof; }
+    bool IsEmpty() const;       // no row to read: neither in the view nor just being inserted
+    int RecordCount() const;    // rows of the view, without an unposted new one
+    int RecNo() const;          // from 1; 0 without a row or on an unposted new one
+    void SetRecNo(int n);       // outside the view: its nearest end
+    int GetRecordIndex() const; // from 0; -1 when closed
+    void SetRecordIndex(int n);
+
+    // Editing.
+    void Edit();   // in an empty view: Append
+    void Append(); // a row of Nulls; a detail's fields take the master's values
+    void Insert(); // without an order the new row comes before the current one, else as Append
+    void Post();   // an error keeps state and values: correct and post again, or cancel
+    void Cancel();
+    void Delete(); // the next row becomes current; after the last one the row before it, with Eof
+
+    // Searching. Both answer whether a row was found; when not, the cursor stays where it was.
+    // Locate: the first row of the view whose named fields ("A;B") equal the values. A missing field finds nothing.
+    bool Locate(const QString& fields, const QVariantList& values, TSet<TLocateOption> options = {});
+    bool Locate(const QString& fields, std::initializer_list<QVariant> values, TSet<TLocateOption> options = {});
+    bool Locate(const QString& field, const QVariant& value,
+                TSet<TLocateOption> options = {}); // a list counts as the list of values
+    // FindKey: by all or the first fields of the current order.
+    bool FindKey(const QVariantList& values);
+
+    // The view: rows that pass the filter (see Filter.h) and belong to the master's row, in order. A text that is refused
+    // raises and changes nothing. Setting filter or switch goes to the first row, also with the value it had.
+    QString Filter() const { return FFilterText; }
+    void SetFilter(const QString& text);
+    bool Filtered() const { return FFiltered; }
+    void SetFiltered(bool v);
+    QString IndexFieldNames() const { return FIndexFieldNames; } // "A;B;C", empty: the order in which rows came in
+    virtual void SetIndexFieldNames(const QString& fields);      // keeps the current row
+
+    TBookmark GetBookmark() const;         // of the current row; none in an empty view and on an unposted new row
+    bool BookmarkValid(TBookmark b) const; // the row is there and in the view
+    void GotoBookmark(TBookmark b);        // EDatabaseError when it is not
+    // For loops that change rows of their own view: for (TBookmark b : ds.VisibleRows()) { ds.GotoBookmark(b); ... }
+    std::vector<TBookmark> VisibleRows() const;
+    // Any row without moving the cursor. REQUIRES a bookmark of a row that is there.
+    TRowView Row(TBookmark b) const;
+
+    // Silences only data sources; nested. At the last EnableControls they get one change.
+    void DisableControls() { ++FControlsDisabled; }
+    void EnableControls();
+    bool ControlsDisabled() const { return FControlsDisabled > 0; }
+
+    // Detail of another dataset: the view holds the rows whose first order fields equal the master's current values of
+    // the master fields ("A;B"). An empty master gives none, a closed one or no source all rows.
+    void SetMasterSource(TDataSource* source);
+    TDataSource* MasterSource() const { return FMasterSource; }
+    QString MasterFields() const { return FMasterFields; }
+    void SetMasterFields(const QString& fields);
+
+    // Handlers are replaced, removed and called by hand at any time, also from inside themselves. AfterScroll runs after
+    // Open, every move, search or change of view that succeeded, Append, Delete and Cancel of a new row, also while
+    // controls are disabled; it may move other datasets, not its own. OnCalcFields may write only calculated fields.
+    std::function<void(TDataSet&)> BeforePost, AfterInsert, AfterScroll, OnCalcFields;
+    std::function<TDataAction(TDataSet&, const EDatabaseError&)> OnPostError; // daAbort: EAbort leaves Post instead
+
+protected:
+    TDataSet();
+
+    // --- What a class of datasets supplies. ---
+
+    // For Open: gets the rows and gives them to SetRows. When it raises, the dataset stays closed.
+    virtual void FetchRows() = 0;
+    virtual void RowsReleased() {} // after Close
+    // A subclass's own criteria, asked beside the filter text while Filtered. It must not raise, and the subclass calls
+    // CriteriaChanged when the answers may have changed.
+    virtual bool RowPasses(const TRowView& row) const;
+    // A new row before AfterInsert: values written here do not count as Modified.
+    virtual void InitNewRow() {}
+    // After BeforePost, before any check: last changes of what the running edit wrote.
+    virtual void BeforeStore() {}
+    // A post or delete that passed all checks, before the rows take it. What it raises leaves the edit open and the rows
+    // as they were. Not called for an edit that changed nothing.
+    virtual void WriteChange(TRowChange& change);
+
+    // --- What the engine does for them. ---
+
+    // Replaces all rows and, when it differs, the structure. In an open dataset the cursor goes to the first row, without
+    // event. Field objects and their settings stay where name and type stay.
+    void SetRows(TDataPacket rows);
+    // For Refresh: the same in an open dataset; the cursor returns to the row with the same key, else the same number.
+    void ReplaceRows(TDataPacket rows, const QString& keyFields);
+    TDataPacket CopyRows() const; // all rows, sharing the columns
+
+    const TFieldDefs& Structure() const { return FStructure; } // of the fields, calculated ones at the end
+    const TRows& Rows() const;                                 // REQUIRES an open dataset
+    void CriteriaChanged();                                    // makes the view anew and goes to its first row
+    // New values for one row that was read again from its source: no edit, no event but data changes, not logged.
+    void ReloadRow(TBookmark row, const QVariantList& values); // by field places
+    [[noreturn]] void Fail(const char* text, const QString& first = {}, const QString& second = {}) const;
+
+    // The log of changes: the first state of every row changed, deleted or added since it was last accepted. It belongs to
+    // the rows, clones share it.
+    bool LogsChanges() const;
+    void SetLogsChanges(bool v); // switching off accepts
+    int LoggedCount() const;
+    TUpdateStatus RowStatus() const;         // of the current row
+    std::vector<TRowChange> LoggedChanges(); // in the order of the first change of each row
+    void AcceptChanges();
+    void RevertChanges();
+
+    // --- For TClientDataSet: orders beyond IndexFieldNames, and clones. ---
+    void UseOrder(const std::vector<TOrderField>& fields); // keeps the current row
+    const std::vector<TOrderField>& OrderInUse() const { return FOrder; }
+    void ShareRows(TDataSet& source); // REQUIRES this one closed; opens it on the source's rows
+    TSharedRows& Shared() const;      // REQUIRES an open dataset
+
+private:
+    friend class TDataSource;
+    friend class TField;
+    friend class TRowChange;
+
+    void RowChanged(quint32 row) override;
+    void RowsReplaced() override;
+
+    QString FName;
+    TDataSetState FState = dsInactive;
+    bool FModified = false;
+    bool FReadOnly = false;
+    bool FBof = true;
+    bool FEof = true;
+    bool FFiltered = false;
+    bool FScrolling = false; // AfterScroll runs: moves that its handler makes don't call it again
+    int FControlsDisabled = 0;
+
+    quint32 FRow = ~quint32(0);      // the current row; while a new row is edited the one before it
+    const TRows* FRows = nullptr;    // those of FShared
+    std::unique_ptr<TRowEdit> FEdit; // what the running edit wrote
+    std::shared_ptr<TSharedRows> FShared;
+    std::shared_ptr<TRowOrder> FView;
+
+    TFieldDefs FStructure;
+    std::vector<std::unique_ptr<TField>> FFields;
+
+    QString FFilterText;
+    std::unique_ptr<TFilter> FFilter;
+    QString FIndexFieldNames;
+    std::vector<TOrderField> FOrder;
+
+    std::vector<TDataSource*> FSources;
+    TDataSource* FMasterSource = nullptr;
+    QString FMasterFields;
+};
+
+// Disables the controls of a dataset for a block of code.
+class TControlsLock {
+public:
+    explicit TControlsLock(TDataSet& ds) : FDataSet(ds) { ds.DisableControls(); }
+    ~TControlsLock() { FDataSet.EnableControls(); }
+    TControlsLock(const TControlsLock&) = delete;
+    TControlsLock& operator=(const TControlsLock&) = delete;
+
+private:
+    TDataSet& FDataSet;
+};
