@@ -80,14 +80,15 @@ struct TCifre {
     int Punct = 0;
     bool Negativ = false;
 
-    // At most 15 digits; v must be finite.
-    explicit TCifre(double v) {
+    enum TCate { Cincisprezece, Toate }; // at most 15 digits, or all that it takes to read v back
+
+    explicit TCifre(double v, TCate cate = Cincisprezece) { // v must be finite
         if (v == 0) return;
         char text[32];
         char* capat = std::to_chars(text, text + sizeof text, v, std::chars_format::scientific).ptr;
         Citeste(text, capat);
         // The shortest digits that read back to v are also its 15 significant ones whenever they are that few.
-        if (Numar <= 15) return;
+        if (Numar <= 15 || cate == Toate) return;
         capat = std::to_chars(text, text + sizeof text, v, std::chars_format::scientific, 14).ptr;
         Citeste(text, capat);
     }
@@ -134,7 +135,8 @@ QString TextNefinit(double v) {
 }
 } // namespace
 
-QString FloatInText(double v, const TFormatSettings& f) {
+namespace {
+QString FormatGeneral(double v, QChar separator, TCifre::TCate cate) {
     if (!std::isfinite(v)) return TextNefinit(v);
     QChar text[40];
     QChar* p = text;
@@ -144,11 +146,11 @@ QString FloatInText(double v, const TFormatSettings& f) {
         const char* capat = std::to_chars(cifre, cifre + sizeof cifre, int(v)).ptr;
         return QString::fromLatin1(cifre, capat - cifre);
     }
-    const TCifre c(v);
+    const TCifre c(v, cate);
     if (c.Negativ) scrie('-');
     if (c.Punct > 15 || c.Punct < -4) {
         scrie(c.Cifre[0]);
-        if (c.Numar > 1) *p++ = f.DecimalSeparator;
+        if (c.Numar > 1) *p++ = separator;
         for (int i = 1; i < c.Numar; ++i) scrie(c.Cifre[i]);
         scrie('E');
         char exponent[8];
@@ -157,12 +159,23 @@ QString FloatInText(double v, const TFormatSettings& f) {
     } else {
         if (c.Punct <= 0) scrie('0');
         for (int i = 0; i < c.Punct; ++i) scrie(c.Cifra(i));
-        if (c.Numar > c.Punct) *p++ = f.DecimalSeparator;
+        if (c.Numar > c.Punct) *p++ = separator;
         for (int i = std::min(c.Punct, 0); i < 0; ++i) scrie('0');
         for (int i = std::max(c.Punct, 0); i < c.Numar; ++i) scrie(c.Cifre[i]);
     }
     return QString(text, p - text);
 }
+} // namespace
+
+QString FloatInText(double v, const TFormatSettings& f) {
+    return FormatGeneral(v, f.DecimalSeparator, TCifre::Cincisprezece);
+}
+
+QString FloatInText(double v, QChar separatorZecimal) {
+    return FormatGeneral(v, separatorZecimal, TCifre::Cincisprezece);
+}
+
+QString FloatInTextExact(double v) { return FormatGeneral(v, u'.', TCifre::Toate); }
 
 namespace {
 // One section of a number format: first counts the digits that it asks for, then writes a number along its characters.
@@ -332,12 +345,16 @@ QString FormatFloat(const QString& format, double v, const TFormatSettings& f) {
 // ---- Texts to numbers ------------------------------------------------------------------------------------------------
 
 std::optional<double> TextInFloat(const QString& text, const TFormatSettings& f) {
+    return TextInFloat(text, f.DecimalSeparator);
+}
+
+std::optional<double> TextInFloat(const QString& text, QChar separatorZecimal) {
     const QStringView cifre = QStringView(text).trimmed();
     QVarLengthArray<char, 64> ascii(cifre.size());
     bool exponent = false;
     for (qsizetype i = 0; i < cifre.size(); ++i) {
         const QChar c = cifre[i];
-        if (c == f.DecimalSeparator) {
+        if (c == separatorZecimal) {
             ascii[i] = '.';
         } else if ((c >= u'0' && c <= u'9') || c == u'-' || c == u'+') {
             ascii[i] = c.toLatin1();

@@ -36,9 +36,13 @@ std::optional<TDateTime> TextInData(const QString& text, const TFormatSettings& 
 // The general format: 15 significant digits without trailing zeros; plain from 0.00001 up to below 1E15, else "1.5E20",
 // "1E-6"; "NAN", "INF", "-INF". The 15 digits are a contract: these texts are compared with stored ones.
 QString FloatInText(double v, const TFormatSettings& f = FormatSettings());
+QString FloatInText(double v, QChar separatorZecimal);
+// The same with "." and, where 15 digits lose the value, as many as read back to exactly v.
+QString FloatInTextExact(double v);
 
 // Blanks around are ignored. Sign, digits, the format's decimal separator, exponent; only finite values.
 std::optional<double> TextInFloat(const QString& text, const TFormatSettings& f = FormatSettings());
+std::optional<double> TextInFloat(const QString& text, QChar separatorZecimal);
 std::optional<int> TextInIntreg(const QString& text); // sign and decimal digits that fit the type
 std::optional<qint64> TextInIntreg64(const QString& text);
 
