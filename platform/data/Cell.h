@@ -27,9 +27,17 @@ QByteArray CellInBytes(const TCell& cell, TFieldType type);
 QVariant CellInVariant(const TCell& cell,
                        TFieldType type); // of the C++ type that belongs to the field type; Null: invalid
 
+// A value that knows what it is, such as one read from a variant.
+struct TTypedCell {
+    TCell Cell;
+    TFieldType Type = ftUnknown;
+};
+TTypedCell VariantInTypedCell(const QVariant& value); // EDatabaseError for lists and the like
+
 // Writing: the value as the field stores it, by the rules of fields: an empty text is Null unless the field is a text,
 // texts are cut at the size, reals rounded to the field's precision, dates to the millisecond. EConvertError when it cannot be.
 TCell VariantInCell(const QVariant& value, const TFieldDef& field);
+TCell ConvertCell(const TCell& cell, TFieldType from, const TFieldDef& field); // the same from a field of another type
 
 // A value to search the field for: converted to the field's type, but nothing is cut or rounded to a whole number on the
 // way. Nothing when no row can hold it. An empty text and Null are equal for text fields, as in all comparisons.
@@ -38,3 +46,5 @@ std::optional<TCell> VariantInKey(const QVariant& value, const TFieldDef& field)
 // The one order of values: texts by character codes, Null like the empty text; other kinds with Null first.
 // Both of the same kind. Negative, 0 or positive.
 int CompareCells(const TCell& a, const TCell& b, bool ignoreCase = false);
+int CompareReals(double a, double b);
+int CompareTexts(const QString& a, const QString& b, bool ignoreCase = false);

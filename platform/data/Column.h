@@ -16,23 +16,23 @@ public:
     explicit TColumn(TFieldType type);
     TColumn(const TColumn& other);
     ~TColumn();
+    TColumn& operator=(const TColumn&) = delete;
 
     TFieldType Type() const { return FType; }
     TCellKind Kind() const { return FKind; }
 
     // Reading. Only the method of the column's kind gives its value; Null is 0 or empty.
     bool IsNull(TRow row) const {
-        return FKind == ckText || FKind == ckBytes
-                   ? Id(row) == 0
-                   : row / 64 >= FWritten.size() || !(FWritten[row / 64] >> (row % 64) & 1);
+        if (FKind == ckText || FKind == ckBytes) return Number<quint32>(row) == 0;
+        return row >= FSize || !(FWritten[row / 64] >> (row % 64) & 1);
     }
-    qint64 Whole(TRow row) const { return row < FWhole.size() ? FWhole[row] : row < FLarge.size() ? FLarge[row] : 0; }
-    double Real(TRow row) const { return row < FReal.size() ? FReal[row] : 0; }
-    const QString& Text(TRow row) const;
+    qint64 Whole(TRow row) const { return FLarge ? Number<qint64>(row) : Number<qint32>(row); }
+    double Real(TRow row) const { return Number<double>(row); }
+    const QString& Text(TRow row) const { return FTexts[Number<quint32>(row)]; }
     const QByteArray& Bytes(TRow row) const;
     TCell Cell(TRow row) const;
 
-    // Writing. REQUIRES the method of the column's kind and a value in the range of its type.
+    // Writing. REQUIRES the method of the column's kind and a value that its type can hold.
     void SetNull(TRow row);
     void SetWhole(TRow row, qint64 value);
     void SetReal(TRow row, double value);
@@ -43,19 +43,34 @@ public:
     int Compare(TRow a, TRow b, bool ignoreCase = false) const; // as CompareCells
     int CompareWith(TRow row, const TCell& value, bool ignoreCase = false) const;
 
-    void Clear();                 // every cell Null
     qsizetype MemorySize() const; // bytes, roughly
 
 private:
-    struct TPool; // the texts or byte strings, each once
-    quint32 Id(TRow row) const { return row < FIds.size() ? FIds[row] : 0; }
+    struct TPool; // texts or byte strings
+
+    // Numbers as they are; texts and bytes as their number in the pool, 0 for Null.
+    template <class T>
+    T Number(TRow row) const {
+        return row < FSize ? static_cast<const T*>(FCells)[row] : T();
+    }
+    template <class T>
+    void SetNumber(TRow row, T value) {
+        if (row >= FSize) Grow(row);
+        static_cast<T*>(FCells)[row] = value;
+    }
+    void SetWritten(TRow row) { FWritten[row / 64] |= quint64(1) << (row % 64); }
+    void Grow(TRow row);
+    void Release(TRow row);
+    void Compact();
 
     TFieldType FType;
     TCellKind FKind;
+    bool FLarge;    // whole numbers of more than 32 bits
+    quint8 FWidth;  // bytes of a cell
+    TRow FSize = 0; // cells in use; those behind are Null
+    TRow FCapacity = 0;
+    void* FCells = nullptr;
     std::vector<quint64> FWritten; // numbers: one bit per row, set when not Null
-    std::vector<qint32> FWhole;    // types up to 32 bits
-    std::vector<qint64> FLarge;
-    std::vector<double> FReal;
-    std::vector<quint32> FIds; // texts and bytes: place in the pool, 0 = Null
+    const QString* FTexts;         // those of the pool
     std::unique_ptr<TPool> FPool;
 };

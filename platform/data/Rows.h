@@ -22,8 +22,8 @@ public:
 
     // A new row of Nulls behind all others; its cells are written through the columns.
     TRow Append();
-    TRow InsertBefore(TRow row);
-    void Delete(TRow row); // its cells become Null, its place is used again later
+    TRow InsertBetween(TRow previous, TRow next); // two neighbours in order; NoRow before the first
+    void Delete(TRow row);                        // its cells become Null, its place is used again later
     void Clear();
 
     // Rows compare by these numbers in the order in which they came in.
@@ -48,5 +48,6 @@ private:
     std::vector<qint64> FPlaces;   // empty while no row was deleted or inserted between others; 0 = no row
     std::vector<quint32> FSerials; // empty while no place was used twice
     quint32 FFirstSerial = 0;
+    qint64 FLastPlace = 0; // number of the row that came last
     std::vector<TRow> FFree;
 };
