@@ -4,6 +4,7 @@
 #include "KSComponents/Conversii.h"
 #include "KSComponents/Numere.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -65,7 +66,8 @@ bool InceputDeNume(QChar c) { return c == u'_' || c.isLetter(); }
 bool InNume(QChar c) { return InceputDeNume(c) || c.isDigit(); }
 
 bool AcelasiText(QStringView a, QStringView b) {
-    return a.size() == b.size() && a.compare(b, Qt::CaseInsensitive) == 0;
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](QChar x, QChar y) { return x == y || x.toCaseFolded() == y.toCaseFolded(); });
 }
 
 bool Zero(double x) { return std::abs(x) <= Toleranta; }
@@ -114,28 +116,31 @@ private:
 
     bool Expresie() {
         if (!Termen()) return false;
-        for (;;) {
-            const TOperatie operatie = Urmator() == u'+' ? opPlus : opMinus;
-            if (!Trece(u'+') && !Trece(u'-')) return true;
+        for (QChar c = Urmator(); c == u'+' || c == u'-'; c = Urmator()) {
+            ++FLoc;
             if (!Termen()) return false;
-            Pas(operatie);
+            Pas(c == u'+' ? opPlus : opMinus);
         }
+        return true;
     }
 
     bool Termen() {
         if (!Factor()) return false;
-        for (;;) {
-            const TOperatie operatie = Urmator() == u'*' ? opOri : opImpartit;
-            if (!Trece(u'*') && !Trece(u'/')) return true;
+        for (QChar c = Urmator(); c == u'*' || c == u'/'; c = Urmator()) {
+            ++FLoc;
             if (!Factor()) return false;
-            Pas(operatie);
+            Pas(c == u'*' ? opOri : opImpartit);
         }
+        return true;
     }
 
     bool Factor() {
         bool negativ = false;
-        for (; Urmator() == u'+' || Urmator() == u'-'; ++FLoc) negativ ^= FText[FLoc] == u'-';
-        const QChar c = Urmator();
+        QChar c = Urmator();
+        for (; c == u'+' || c == u'-'; c = Urmator()) {
+            negativ ^= c == u'-';
+            ++FLoc;
+        }
         bool bun = false;
         if (EsteCifra(c) || c == u'.') {
             bun = Numar();

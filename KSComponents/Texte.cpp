@@ -3,6 +3,7 @@
 
 #include "platform/base/Exception.h"
 
+#include <QVarLengthArray>
 #include <algorithm>
 
 QStringView TrimText(QStringView text) {
@@ -62,42 +63,41 @@ bool EsteAscii(QStringView text) {
 bool EsteSemnFaraLoc(char32_t c) { return QChar::category(c) == QChar::Mark_NonSpacing; }
 
 // A text in lower case without marks, with the place in the original of every unit.
-struct TTextPliat {
-    QString Text;
-    std::vector<int> Locuri;
-
+class TTextPliat {
+public:
     explicit TTextPliat(QStringView original) {
-        Text.reserve(original.size());
-        Locuri.reserve(original.size());
-        for (qsizetype i = 0; i < original.size();) {
-            char32_t c = original[i].unicode();
-            int lungime = 1;
-            if (QChar::isHighSurrogate(c) && i + 1 < original.size() && original[i + 1].isLowSurrogate()) {
-                c = QChar::surrogateToUcs4(original[i], original[i + 1]);
-                lungime = 2;
+        for (qsizetype i = 0; i < original.size(); ++i) {
+            const char16_t c = original[i].unicode();
+            if (c < 0x80) {
+                Adauga(c >= 'A' && c <= 'Z' ? c | 0x20 : c, i);
+            } else if (QChar::isHighSurrogate(c) && i + 1 < original.size() && original[i + 1].isLowSurrogate()) {
+                Descompune(QChar::surrogateToUcs4(c, original[i + 1].unicode()), i);
+                ++i;
+            } else {
+                Descompune(c, i);
             }
-            Adauga(c, int(i));
-            i += lungime;
         }
     }
+
+    QStringView Text() const { return QStringView(FText.data(), FText.size()); }
+    qsizetype Loc(qsizetype i) const { return FLocuri[i]; }
 
 private:
-    void Adauga(char32_t c, int loc) {
-        if (c >= 0x80) {
-            if (EsteSemnFaraLoc(c)) return;
-            if (QChar::decompositionTag(c) == QChar::Canonical) {
-                const QList<uint> parti = QChar::decomposition(c).toUcs4();
-                if (parti.size() != 1 || parti[0] != c) {
-                    for (const uint parte : parti) Adauga(parte, loc);
-                    return;
-                }
-            }
-        }
-        for (const char16_t unitate : QChar::fromUcs4(QChar::toCaseFolded(c))) {
-            Text += QChar(unitate);
-            Locuri.push_back(loc);
+    void Adauga(char16_t unitate, qsizetype loc) {
+        FText.append(unitate);
+        FLocuri.append(loc);
+    }
+    void Descompune(char32_t c, qsizetype loc) {
+        if (EsteSemnFaraLoc(c)) return;
+        if (QChar::decompositionTag(c) == QChar::Canonical) {
+            for (const uint parte : QChar::decomposition(c).toUcs4()) Descompune(parte, loc);
+        } else {
+            for (const char16_t unitate : QChar::fromUcs4(QChar::toCaseFolded(c))) Adauga(unitate, loc);
         }
     }
+
+    QVarLengthArray<char16_t, 128> FText;
+    QVarLengthArray<qsizetype, 128> FLocuri;
 };
 } // namespace
 
@@ -119,17 +119,15 @@ QString FaraDiacritice(const QString& text) {
 
 TPozitieText CautaTextNLS(const QString& text, const QString& cautat, bool laInceput) {
     const TTextPliat ac(cautat);
-    if (ac.Text.isEmpty()) return {};
+    if (ac.Text().isEmpty()) return {};
     const TTextPliat fan(text);
-    const qsizetype loc = laInceput ? (fan.Text.startsWith(ac.Text) ? 0 : -1) : fan.Text.indexOf(ac.Text);
+    const qsizetype loc = laInceput ? (fan.Text().startsWith(ac.Text()) ? 0 : -1) : fan.Text().indexOf(ac.Text());
     if (loc < 0) return {};
-    const int inceput = fan.Locuri[loc];
-    // Up to the next letter: marks that follow the last matched one belong to the match.
-    const qsizetype dupa = loc + ac.Text.size();
-    const int ultimul = fan.Locuri[dupa - 1];
-    qsizetype capat = dupa;
-    while (capat < fan.Text.size() && fan.Locuri[capat] == ultimul) ++capat;
-    return {inceput, int(capat < fan.Text.size() ? fan.Locuri[capat] : text.size()) - inceput};
+    // The match ends where the next letter begins, so that the marks of its last letter belong to it.
+    qsizetype dupa = loc + ac.Text().size();
+    while (dupa < fan.Text().size() && fan.Loc(dupa) == fan.Loc(dupa - 1)) ++dupa;
+    const qsizetype capat = dupa < fan.Text().size() ? fan.Loc(dupa) : text.size();
+    return {int(fan.Loc(loc)), int(capat - fan.Loc(loc))};
 }
 
 bool EsteTextDeTradus(const QString& text) {

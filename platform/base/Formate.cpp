@@ -414,43 +414,28 @@ std::optional<qint64> TextInIntreg64(const QString& text) { return CitesteIntreg
 
 QString FormatDateTime(const QString& format, TDateTime t) {
     const TDateTime::TParti parti = t.Parti();
-    QString text;
-    text.reserve(format.size());
-    const auto scrie = [&text](int v, int cifre) {
-        QChar loc[4];
-        for (int i = cifre; i-- > 0; v /= 10) loc[i] = QLatin1Char(char('0' + v % 10));
-        text.append(loc, cifre);
-    };
+    const struct {
+        char16_t Litera;
+        int Cifre;
+        int Valoare;
+    } bucati[] = {{u'y', 4, parti.Year}, {u'y', 2, parti.Year},   {u'm', 2, parti.Month},  {u'd', 2, parti.Day},
+                  {u'h', 2, parti.Hour}, {u'n', 2, parti.Minute}, {u's', 2, parti.Second}, {u'z', 3, parti.MSec}};
+    QString text = format; // every part takes as many places as its letters
+    QChar* const scris = text.data();
     for (qsizetype i = 0; i < format.size();) {
-        const QChar litera = format[i].toLower();
+        const char16_t litera = format[i].unicode() | 0x20; // lower case, if it is a letter of a part
         qsizetype lungime = 1;
-        while (i + lungime < format.size() && format[i + lungime].toLower() == litera) ++lungime;
-        const auto incepe = [&](char16_t c, int cifre) {
-            if (litera != c || lungime < cifre) return false;
-            lungime = cifre;
-            return true;
-        };
-        if (incepe(u'y', 4)) {
-            scrie(parti.Year, 4);
-        } else if (incepe(u'y', 2)) {
-            scrie(parti.Year, 2);
-        } else if (incepe(u'm', 2)) {
-            scrie(parti.Month, 2);
-        } else if (incepe(u'd', 2)) {
-            scrie(parti.Day, 2);
-        } else if (incepe(u'h', 2)) {
-            scrie(parti.Hour, 2);
-        } else if (incepe(u'n', 2)) {
-            scrie(parti.Minute, 2);
-        } else if (incepe(u's', 2)) {
-            scrie(parti.Second, 2);
-        } else if (incepe(u'z', 3)) {
-            scrie(parti.MSec, 3);
-        } else {
-            lungime = 1;
-            text += format[i];
+        while (lungime < 4 && i + lungime < format.size() && (format[i + lungime].unicode() | 0x20) == litera)
+            ++lungime;
+        int trecute = 1;
+        for (const auto& b : bucati) {
+            if (b.Litera != litera || lungime < b.Cifre) continue;
+            int v = b.Valoare;
+            for (int k = b.Cifre; k-- > 0; v /= 10) scris[i + k] = QLatin1Char(char('0' + v % 10));
+            trecute = b.Cifre;
+            break;
         }
-        i += lungime;
+        i += trecute;
     }
     return text;
 }

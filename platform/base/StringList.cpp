@@ -23,13 +23,16 @@ struct TStringList::TDate : QSharedData {
     }
 
     bool Egale(const QString& a, const QString& b) const {
-        if (a.compare(b, Litere()) == 0) return true;
-        if (!UseLocale || a.isEmpty() || b.isEmpty()) return false;
-        // Texts that begin with different letters or digits of ASCII are equal in no language: no need for the collator.
-        const char16_t x = a[0].toCaseFolded().unicode(), y = b[0].toCaseFolded().unicode();
-        const auto simplu = [](char16_t c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); };
-        if (x != y && simplu(x) && simplu(y)) return false;
-        return Compara(a, b) == 0;
+        const qsizetype capat = std::min(a.size(), b.size());
+        qsizetype i = 0;
+        while (i < capat && (a[i] == b[i] || (!CaseSensitive && a[i].toCaseFolded() == b[i].toCaseFolded()))) ++i;
+        if (i == a.size() && i == b.size()) return true;
+        // Texts that part at different letters or digits of ASCII are equal in no language: no need for the collator.
+        const auto simplu = [i](const QString& s) {
+            const char16_t c = i == s.size() ? u'0' : s[i].unicode();
+            return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
+        };
+        return UseLocale && !(simplu(a) && simplu(b)) && Compara(a, b) == 0;
     }
 
     // The first place whose text is not below s.
