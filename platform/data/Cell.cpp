@@ -330,6 +330,13 @@ TCell VariantInCell(const QVariant& value, const TFieldDef& field) {
 }
 
 std::optional<TCell> VariantInKey(const QVariant& value, const TFieldDef& field) {
+    // The two kinds that nearly all searches use.
+    if (value.typeId() == QMetaType::QString && KindOf(field.DataType) == ckText && !IsFixedType(field.DataType)) {
+        return *static_cast<const QString*>(value.constData());
+    }
+    if (value.typeId() == QMetaType::Int && field.DataType == ftInteger && !value.isNull()) {
+        return qint64(*static_cast<const int*>(value.constData()));
+    }
     try {
         const TTypedCell v = VariantInTypedCell(value);
         if (IsNull(v.Cell)) return TCell();

@@ -8,6 +8,7 @@
 #include "platform/data/DatabaseError.h"
 #include "platform/data/Field.h"
 #include "platform/data/RowChange.h"
+#include "platform/data/RowCursor.h"
 
 #include <QVariant>
 #include <functional>
@@ -27,16 +28,6 @@ struct TOrderField;
 enum TDataSetState { dsInactive, dsBrowse, dsEdit, dsInsert };
 enum TLocateOption { loCaseInsensitive, loPartialKey };
 enum TDataAction { daFail, daAbort };
-
-// What the shared rows tell a cursor that stands on them.
-class IRowCursor {
-public:
-    virtual void RowChanged(quint32 row) = 0; // changed, new or deleted; all orders are up to date
-    virtual void RowsReplaced() = 0;          // any number of rows changed: views have to be made anew
-
-protected:
-    ~IRowCursor() = default;
-};
 
 class TDataSet : public ScriptVisible, private IRowCursor {
 public:
@@ -142,26 +133,33 @@ protected:
     // A subclass's own criteria, asked beside the filter text while Filtered. It must not raise, and the subclass calls
     // CriteriaChanged when the answers may have changed.
     virtual bool RowPasses(const TRowView& row) const;
-    // A new row before AfterInsert: values written here do not count as Modified.
+    // A new row before AfterInsert: default values, written with SetInitial.
     virtual void InitNewRow() {}
     // After BeforePost, before any check: last changes of what the running edit wrote.
     virtual void BeforeStore() {}
+    // Before a row is stored; "row" is ~0 for a new one. Raises when its values break a rule between rows.
+    virtual void CheckKeys(quint32 row, const TRowEdit& values) const;
+    // The current order for a table with these fields; EDatabaseError for an unknown one.
+    virtual std::vector<TOrderField> FindOrder(const TFieldDefs& structure) const;
     // A post or delete that passed all checks, before the rows take it. What it raises leaves the edit open and the rows
     // as they were. Not called for an edit that changed nothing.
     virtual void WriteChange(TRowChange& change);
 
     // --- What the engine does for them. ---
 
-    // Replaces all rows and, when it differs, the structure. In an open dataset the cursor goes to the first row, without
-    // event. Field objects and their settings stay where name and type stay.
+    // Replaces all rows and the structure and goes to the first row; opens a closed dataset. Within FetchRows it leaves
+    // the events to Open. Field objects and their settings stay where name and type stay; an order or filter that does not
+    // fit the new fields is refused by Open, elsewhere dropped and logged. Calculated definitions may stand at the end.
     void SetRows(TDataPacket rows);
-    // For Refresh: the same in an open dataset; the cursor returns to the row with the same key, else the same number.
+    // For Refresh of an open dataset: the cursor returns to the row with the same key, else to the same record number.
     void ReplaceRows(TDataPacket rows, const QString& keyFields);
     TDataPacket CopyRows() const; // all rows, sharing the columns
 
     const TFieldDefs& Structure() const { return FStructure; } // of the fields, calculated ones at the end
     const TRows& Rows() const;                                 // REQUIRES an open dataset
     void CriteriaChanged();                                    // makes the view anew and goes to its first row
+    // Within InitNewRow: also into read-only fields, without event, and it does not count as Modified.
+    void SetInitial(int field, const QVariant& value);
     // New values for one row that was read again from its source: no edit, no event but data changes, not logged.
     void ReloadRow(TBookmark row, const QVariantList& values); // by field places
     [[noreturn]] void Fail(const char* text, const QString& first = {}, const QString& second = {}) const;
@@ -178,17 +176,65 @@ protected:
 
     // --- For TClientDataSet: orders beyond IndexFieldNames, and clones. ---
     void UseOrder(const std::vector<TOrderField>& fields); // keeps the current row
-    const std::vector<TOrderField>& OrderInUse() const { return FOrder; }
-    void ShareRows(TDataSet& source); // REQUIRES this one closed; opens it on the source's rows
-    TSharedRows& Shared() const;      // REQUIRES an open dataset
+    std::vector<TOrderField> OrderOf(const QString& fields, const TFieldDefs& structure) const;
+    void ShareRows(TDataSet& source, TFieldDefs structure); // REQUIRES this one closed; opens it on the source's rows
+    TSharedRows& Shared() const { return *FShared; }        // REQUIRES an open dataset
+    void EmptyRows();
+    void EndEdit(); // posts a modified row, drops an unmodified one
 
 private:
     friend class TDataSource;
     friend class TField;
     friend class TRowChange;
+    struct TFieldList; // fields named in one text, looked up once
+    struct TCalculated;
 
+    // As told by the shared rows.
     void RowChanged(quint32 row) override;
     void RowsReplaced() override;
+
+    // Structure.
+    void StandOn(std::shared_ptr<TSharedRows> rows, TFieldDefs structure, bool strict);
+    void LeaveRows();
+    void TakeStructure(TFieldDefs structure);
+    const TFieldList& FieldList(const QString& names) const;
+    void CheckOpen() const;
+    void Opened(); // the events of Open
+
+    // The view and the cursor in it.
+    void MakeView();
+    void RemakeView(quint32 row); // and stands on that row if it is there, else on the first one
+    std::vector<quint32> Candidates(bool& sorted) const;
+    bool Accepts(quint32 row) const;
+    bool InView(quint32 row) const;
+    void ReadMaster();
+    void MasterMoved(bool silent = false);
+    void StandAt(int leaf, int at);
+    void StandOnFirst();
+    void StandOnNumber(int number);
+    void StandOnRow(quint32 row);
+    void StandWhereGone(quint32 row); // on the row after one that has left the view
+    bool Step(int direction);
+    quint32 FindRow(const TFieldList& fields, const QVariantList& values, TSet<TLocateOption> options) const;
+
+    // Editing.
+    void CheckWritable() const;
+    void BeginInsert(bool before);
+    bool Store();
+    void DropEdit();
+    void Write(TField& field, TCell value);
+    bool IsWritten(int field) const;
+    TCell ValueOf(int field) const;
+    TCell CalculatedValue(int field) const;
+    void WriteCalculated(TField& field, TCell value);
+
+    // Events.
+    void Scrolled();
+    void Call(const std::function<void(TDataSet&)>& handler);
+    void CollectTyped();
+    void TellData(TField* field = nullptr);
+    void TellState();
+    void TellDetails();
 
     QString FName;
     TDataSetState FState = dsInactive;
@@ -197,17 +243,29 @@ private:
     bool FBof = true;
     bool FEof = true;
     bool FFiltered = false;
+    bool FFetching = false;
     bool FScrolling = false; // AfterScroll runs: moves that its handler makes don't call it again
+    bool FPosting = false;
+    bool FLogging = false; // while closed
     int FControlsDisabled = 0;
+    TDataSetState FStateTold = dsInactive; // to the data sources
 
-    quint32 FRow = ~quint32(0);      // the current row; while a new row is edited the one before it
-    const TRows* FRows = nullptr;    // those of FShared
-    std::unique_ptr<TRowEdit> FEdit; // what the running edit wrote
+    const TRows* FRows = nullptr;     // those of FShared
+    quint32 FRow = ~quint32(0);       // the row that fields read; none in an empty view and on a new row
+    quint32 FRowBefore = ~quint32(0); // current before the new row
+    bool FInsertBefore = false;       // the new row comes before it
+    std::unique_ptr<TRowEdit> FEdit;  // what the running edit wrote
+    std::unique_ptr<TCalculated> FCalculated;
     std::shared_ptr<TSharedRows> FShared;
-    std::shared_ptr<TRowOrder> FView;
+    std::shared_ptr<const TRowOrder> FView;
+    mutable int FLeaf = 0, FAt = 0; // where FRow stands in FView, good while its version is
+    mutable quint64 FPlaceVersion = 0;
 
     TFieldDefs FStructure;
     std::vector<std::unique_ptr<TField>> FFields;
+    std::vector<quint16> FNames; // hash table of the fields by name
+    std::vector<int> FRequired;
+    mutable std::vector<TFieldList> FFieldLists;
 
     QString FFilterText;
     std::unique_ptr<TFilter> FFilter;
@@ -217,6 +275,9 @@ private:
     std::vector<TDataSource*> FSources;
     TDataSource* FMasterSource = nullptr;
     QString FMasterFields;
+    bool FLinked = false;          // a master restricts the view
+    bool FMasterEmpty = false;     // to nothing
+    std::vector<TCell> FMasterKey; // to the rows whose first order fields have these values
 };
 
 // Disables the controls of a dataset for a block of code.

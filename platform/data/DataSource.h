@@ -39,6 +39,8 @@ private:
     void NotifyData(TField* field);
     void NotifyState();
     void CollectTyped(); // UpdateData of all listeners
+    template <class TCall>
+    void ForEachListener(const TCall& call);
 
     TDataSet* FDataSet = nullptr;
     std::vector<IDataListener*> FListeners;

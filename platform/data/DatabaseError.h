@@ -11,6 +11,7 @@ inline constexpr char KeyViolation[] = "Key violation."; // callers compare it
 inline constexpr char FieldNotFound[] = "Field '%s' not found";
 inline constexpr char Closed[] = "Cannot perform this operation on a closed dataset";
 inline constexpr char NotEditing[] = "Dataset not in edit or insert mode";
+inline constexpr char Posting[] = "Cannot leave the record while it is being posted";
 inline constexpr char ReadOnly[] = "Cannot modify a read-only dataset";
 inline constexpr char FieldReadOnly[] = "Field '%s' cannot be modified";
 inline constexpr char FieldRequired[] = "Field '%s' must have a value";

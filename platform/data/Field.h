@@ -9,6 +9,7 @@
 #include <functional>
 
 class QIODevice;
+class TColumn;
 class TDataSet;
 
 // A light handle on a column, owned by its dataset. It stays valid until the dataset is opened with another structure, so
@@ -74,6 +75,7 @@ public:
 private:
     friend class TDataSet;
     TField(TDataSet& dataSet, const TFieldDef& def, int index);
+    const TColumn* Column() const;
 
     TDataSet& FDataSet;
     TFieldDef FDef;

@@ -50,8 +50,14 @@ TRow TRows::InsertBetween(TRow previous, TRow next) {
     TouchPlaces();
     const auto low = [&] { return previous == NoRow ? 0 : FPlaces[previous]; };
     if (FPlaces[next] - low() < 2) { // no room left between the two
+        std::vector<TRow> rows(FSize);
+        std::iota(rows.begin(), rows.end(), 0);
+        std::sort(rows.begin(), rows.end(),
+                  [this](TRow a, TRow b) { return std::abs(FPlaces[a]) < std::abs(FPlaces[b]); });
         FLastPlace = 0;
-        for (TRow row : InOrder()) FPlaces[row] = ++FLastPlace << Gap;
+        for (TRow row : rows) {
+            if (FPlaces[row] != 0) FPlaces[row] = (++FLastPlace << Gap) * (FPlaces[row] < 0 ? -1 : 1);
+        }
     }
     const qint64 place = low() + (FPlaces[next] - low()) / 2;
     const TRow row = Append();
@@ -64,9 +70,38 @@ void TRows::Delete(TRow row) {
     for (auto& column : FColumns) {
         if (!std::as_const(column)->IsNull(row)) column->SetNull(row);
     }
+    if (FPlaces[row] > 0) --FCount;
     FPlaces[row] = 0;
     FFree.push_back(row);
+}
+
+void TRows::Hide(TRow row) {
+    TouchPlaces();
+    FPlaces[row] = -FPlaces[row];
     --FCount;
+}
+
+void TRows::Show(TRow row) {
+    FPlaces[row] = -FPlaces[row];
+    ++FCount;
+}
+
+TRows TRows::Compacted() const {
+    TRows to;
+    to.FFirstSerial = NewSerial();
+    to.NextAutoInc = NextAutoInc;
+    const std::vector<TRow> rows = InOrder();
+    for (const auto& column : FColumns) {
+        TColumn* copy = new TColumn(column->Type());
+        to.FColumns.emplace_back(copy);
+        for (std::size_t i = 0; i < rows.size(); ++i) {
+            if (!column->IsNull(rows[i])) copy->SetCell(TRow(i), column->Cell(rows[i]));
+        }
+    }
+    to.FSize = TRow(rows.size());
+    to.FCount = int(rows.size());
+    to.FLastPlace = to.FCount;
+    return to;
 }
 
 void TRows::Clear() {

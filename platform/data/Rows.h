@@ -18,16 +18,20 @@ public:
     TColumn& Writable(int i) { return *FColumns[std::size_t(i)]; }
 
     int Count() const { return FCount; }
-    bool Contains(TRow row) const { return row < FSize && (FPlaces.empty() || FPlaces[row] != 0); }
+    bool Contains(TRow row) const { return row < FSize && (FPlaces.empty() || FPlaces[row] > 0); }
 
     // A new row of Nulls behind all others; its cells are written through the columns.
     TRow Append();
     TRow InsertBetween(TRow previous, TRow next); // two neighbours in order; NoRow before the first
     void Delete(TRow row);                        // its cells become Null, its place is used again later
     void Clear();
+    void Hide(TRow row); // takes it out and keeps its cells; then either Show or Delete
+    void Show(TRow row);
+    TRows Compacted() const; // the rows in order, without free places; hidden ones are left out
 
     // Rows compare by these numbers in the order in which they came in.
     qint64 Place(TRow row) const { return FPlaces.empty() ? PlaceOfUntouched(row) : FPlaces[row]; }
+    bool MostlyHoles() const { return FSize > 2 * TRow(FCount) + 64; }
     std::vector<TRow> InOrder() const; // all rows in that order
 
     // Tells a row from another one that had the same place before it.
@@ -45,7 +49,8 @@ private:
     std::vector<QSharedDataPointer<TColumn>> FColumns;
     TRow FSize = 0; // places in use, deleted rows included
     int FCount = 0;
-    std::vector<qint64> FPlaces;   // empty while no row was deleted or inserted between others; 0 = no row
+    std::vector<qint64>
+        FPlaces; // empty while no row was deleted or inserted between others; 0 = no row, below 0 hidden
     std::vector<quint32> FSerials; // empty while no place was used twice
     quint32 FFirstSerial = 0;
     qint64 FLastPlace = 0; // number of the row that came last
