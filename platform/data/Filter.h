@@ -10,6 +10,7 @@ public:
     TRowView(const TRows& rows, TRow row) : FRows(&rows), FRow(row) {}
 
     bool IsNull(int field) const { return FRows->Column(field).IsNull(FRow); }
+    TCell Cell(int field) const { return FRows->Column(field).Cell(FRow); }
     QVariant Value(int field) const {
         return CellInVariant(FRows->Column(field).Cell(FRow), FRows->Column(field).Type());
     }

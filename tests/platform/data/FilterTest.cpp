@@ -1,0 +1,284 @@
+// Filter texts on a small table: which rows pass, and what is refused.
+#include "platform/data/Filter.h"
+
+#include "platform/base/Formate.h"
+#include "platform/data/DatabaseError.h"
+
+#include <QElapsedTimer>
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// Rows are named by their field Pozitie, which counts from 1.
+class FilterTest : public testing::Test {
+protected:
+    FilterTest() {
+        FFields.Add("Pozitie", ftInteger);
+        FFields.Add("A", ftWideString, 20);
+        FFields.Add("B", ftWideString, 20);
+        FFields.Add("N", ftInteger);
+        FFields.Add("F", ftFloat);
+        FFields.Add("L", ftBoolean);
+        FFields.Add("D", ftDateTime);
+        FFields.Add("Zi", ftDate);
+        FFields.Add("Pret", ftBCD, 10).Precision = 2;
+        FFields.Add("Steag", ftString, 1);
+        FFields.Add("Data", ftTime);
+        FFields.AddCalculated("Suma", ftFloat);
+        FRows = TRows(FFields);
+    }
+
+    void Add(const QVariantList& values) {
+        const TRow row = FRows.Append();
+        FRows.Writable(0).SetWhole(row, FRows.Count());
+        for (int i = 0; i < values.size(); ++i)
+            FRows.Writable(i + 1).SetCell(row, VariantInCell(values[i], FFields[i + 1]));
+    }
+
+    std::vector<int> Passing(const QString& text) const {
+        const TFilter filter = TFilter::Compile(text, FFields);
+        std::vector<int> rows;
+        for (TRow row : FRows.InOrder())
+            if (filter.Passes({FRows, row})) rows.push_back(int(FRows.Column(0).Whole(row)));
+        return rows;
+    }
+
+    QString Refusal(const QString& text) const {
+        try {
+            TFilter::Compile(text, FFields);
+            return "accepted";
+        } catch (const EDatabaseError& e) {
+            return e.Message();
+        }
+    }
+
+    TFieldDefs FFields;
+    TRows FRows;
+};
+
+// Sets the process's formats for one test.
+class TFormats {
+public:
+    TFormats(QChar decimal, const QString& date) : FFormer(FormatSettings()) {
+        TFormatSettings f = FFormer;
+        f.DecimalSeparator = decimal;
+        f.ShortDateFormat = date;
+        SetFormatSettings(f);
+    }
+    ~TFormats() { SetFormatSettings(FFormer); }
+
+private:
+    TFormatSettings FFormer;
+};
+
+struct TCase {
+    const char* Filter;
+    std::vector<int> Rows;
+};
+
+TEST_F(FilterTest, Texts) {
+    Add({"F000", "x"});
+    Add({"F000T12", "x"});
+    Add({"F000T123", "y"});
+    Add({"F000Sab", QVariant()});
+    Add({"P", ""});
+    Add({QVariant(), "y"});
+    Add({"", "x"});
+    Add({"d'x", "50%"});
+    Add({"ș", "a_b"});
+    const TCase cases[] = {
+        {"", {1, 2, 3, 4, 5, 6, 7, 8, 9}},
+        {"(A='F000' OR A LIKE 'F000T__'  OR A LIKE 'F000S%' OR A LIKE 'P')", {1, 2, 4, 5}},
+        {"((A='F000'AND B='x'OR A IN ('P')) AND NOT A IN ('C3'))", {1, 5}},
+        {"B='x' AND A='P' OR A='P'", {5}},
+        {"A='P' OR A='F000' AND B='y'", {5}}, // AND binds closer
+        {"A IS NULL", {6}},
+        {"A=NULL or a = 'P'", {5, 6}},
+        {"(A IS NULL OR A='' OR A='E')", {6, 7}},
+        {"A=''", {6, 7}},
+        {"A<>'' AND B<>''", {1, 2, 3, 8, 9}},
+        {"(NOT(A IS NULL) AND (A<>''))", {1, 2, 3, 4, 5, 8, 9}},
+        {"A='d''x'", {8}},
+        {"A=N'ș'", {9}},
+        {"[A]='P' OR \"a\"='d''x' OR t.A='ș' OR [t].[A]='F000'", {1, 5, 8, 9}},
+        {"A='p'", {}},
+        {"LOWER(A)='p' OR LOWER(A) LIKE '%sab%'", {4, 5}},
+        {"NOT(A LIKE '%_')", {6, 7}},
+        {"B LIKE '50*%' ESCAPE '*' OR B LIKE '%!_%' ESCAPE '!'", {8, 9}},
+        {"A LIKE '%0%0%1%3'", {3}},
+        {"'50 mm' LIKE B", {8}},
+        {"A NOT LIKE 'F%' AND A NOT IN ('P', '')", {8, 9}},
+        {"'P'=A", {5}},
+        {"A > 'F000T12' AND A < 'd'", {3, 5}},
+        {"A BETWEEN 'F000S' AND 'F000T12'", {2, 4}},
+        {"A IN ('P', B) OR B IN (A)", {5}},
+        {"A || B = 'Fx' OR A+B='d''x50%'", {8}},
+        {"LENGTH(A)=4 OR SUBSTRING(A, 5)='T12' OR SUBSTRING(A, 5, 1)='S'", {1, 2, 4}},
+        {"TRIM(' P ')=A", {5}},
+    };
+    for (const TCase& c : cases) EXPECT_EQ(Passing(c.Filter), c.Rows) << c.Filter;
+}
+
+TEST_F(FilterTest, Numbers) {
+    const TFormats formats(',', "dd.mm.yyyy");
+    Add({"7", {}, 11, 12.5});
+    Add({"x", {}, 5, 12.0});
+    Add({{}, {}, 0, 5});
+    Add({"", {}, {}, {}});
+    const TCase cases[] = {
+        {"N=NULL or N=0", {3, 4}},
+        {"N IS NULL OR N=''", {4}},
+        {"NOT(N IS NULL) AND N<>''", {1, 2, 3}},
+        {"N<>11", {2, 3}},
+        {"NOT N=11", {2, 3, 4}},
+        {"NOT N IS NULL", {1, 2, 3}},
+        {"F>=12,5", {1}},
+        {"F IN (12,5)", {2, 3}},
+        {"(F >= 12,4999999999) and (F <= 12,5000000001)", {1}},
+        {"F=1.25E1", {1}},
+        {"N='5' OR F='12,5'", {1, 2}},
+        {"N=5.5", {}},
+        {"N>4.5 AND N<5.5", {2}},
+        {"N IN (5.5, 11, NULL)", {1, 4}},
+        {"N BETWEEN 5 AND 11", {1, 2}},
+        {"N+F*2=36 OR -N=-5", {1, 2}},
+        {"N/0 IS NULL", {1, 2, 3, 4}},
+        {"N/0=1 OR N/0<>1", {}},
+        {"N>F", {}},
+        {"A=7", {1}},
+        {"A<N", {1}}, // "x" is no number: it compares with nothing
+        {"Pozitie=1 AND (1=1)", {1}},
+        {"1=0", {}},
+        {"0=0", {1, 2, 3, 4}},
+        {"(0=1) OR N=5", {2}},
+        {"NULL=NULL", {1, 2, 3, 4}},
+    };
+    for (const TCase& c : cases) EXPECT_EQ(Passing(c.Filter), c.Rows) << c.Filter;
+}
+
+TEST_F(FilterTest, BooleansAndFlags) {
+    Add({"x", {}, {}, {}, true, {}, {}, {}, "X"});
+    Add({"x", {}, {}, {}, false, {}, {}, {}, ""});
+    Add({"y"});
+    const TCase cases[] = {
+        {"L", {1}},
+        {"NOT L", {2, 3}},
+        {"(A='x') AND (L=False)", {2}},
+        {"L=True OR L='X' OR L=1", {1}},
+        {"L<>False", {1}},
+        {"L IS NULL", {3}},
+        {"((L IS NULL) OR (L=''))", {3}},
+        {"L IN (False)", {2, 3}},
+        {"LOWER(L) LIKE '%tr%'", {1}},
+        {"(N=1)=L", {2, 3}},
+        {"Steag=True", {1}},
+    };
+    for (const TCase& c : cases) EXPECT_EQ(Passing(c.Filter), c.Rows) << c.Filter;
+}
+
+TEST_F(FilterTest, Dates) {
+    const TFormats formats(',', "dd.mm.yyyy");
+    const auto at = [](int day, int hour) { return QVariant(TDateTime::FromDateAndTime(2024, 2, day, hour, 30, 0)); };
+    const auto row = [&](int day, int hour) {
+        Add({{}, {}, {}, {}, {}, at(day, hour), at(day, hour), {}, {}, at(day, hour)});
+    };
+    row(28, 23);
+    row(29, 0);
+    row(29, 23);
+    Add({});
+    const TCase cases[] = {
+        {"D >= '2024-02-29' and D < '01.03.2024'", {2, 3}},
+        {"D = '2024-02-29 23:30:00'", {3}},
+        {"D < '29.02.2024 01:00'", {1, 2}},
+        {"Zi = '2024-02-29'", {2, 3}},
+        {"Zi < '2024-02-29 10:00:00'", {1, 2, 3}},
+        {"D <> '2024-02-29 23:30:00'", {1, 2}},
+        {"D IS NULL OR D=''", {4}},
+        {"YEAR(D)=2024 AND MONTH(D)=2 AND DAY(D)=29 AND HOUR(D)=23 AND MINUTE(D)=30 AND SECOND(D)=0", {3}},
+        {"DATE(D)=Zi AND D > DATE('2024-02-28')", {1, 2, 3}},
+        {"TIME(D) < '08:00'", {2}},
+        {"Data > '08:00:00'", {1, 3}},
+        {"D + 1 > '2024-03-01 12:00:00'", {3}},
+        {"D - Zi > 0.5", {1, 3}},
+        {"D < GETDATE()", {1, 2, 3}},
+        {"D LIKE '2024-02-28%'", {1}},
+    };
+    for (const TCase& c : cases) EXPECT_EQ(Passing(c.Filter), c.Rows) << c.Filter;
+}
+
+TEST_F(FilterTest, RefusesWhatIsNoFilter) {
+    const struct {
+        QString Text;
+        const char* Message;
+    } cases[] = {
+        {"A=", "Filter: value expected at character 3"},
+        {"X='1'", "Filter: unknown field 'X' at character 1"},
+        {"A='x", "Filter: text without closing ' at character 3"},
+        {"[A='x'", "Filter: text without closing ] at character 1"},
+        {"A=='x'", "Filter: value expected at character 3"},
+        {"N='x'", "Filter: 'x' is no number at character 3"},
+        {"D>'2024-02-30'", "Filter: '2024-02-30' is no date at character 3"},
+        {"N IN (1, 'x')", "Filter: 'x' is no number at character 10"},
+        {"YEAR('x')=1", "Filter: 'x' is no date at character 6"},
+        {"A", "Filter: comparison expected at character 1"},
+        {"A='x' AND 5", "Filter: comparison expected at character 11"},
+        {"A='x' B='y'", "Filter: 'B' not expected at character 7"},
+        {"(A='x'", "Filter: ')' expected at character 7"},
+        {"A IN ()", "Filter: value expected at character 7"},
+        {"A IS 5", "Filter: NULL expected at character 6"},
+        {"A NOT 'x'", "Filter: LIKE, IN or BETWEEN expected at character 7"},
+        {"A LIKE 'x' ESCAPE '!!'", "Filter: one character between quotes expected at character 19"},
+        {"N BETWEEN 1", "Filter: AND expected at character 12"},
+        {"FOO(A)='x'", "Filter: unknown function 'FOO' at character 1"},
+        {"LOWER()='x'", "Filter: value expected at character 7"},
+        {"LOWER(A, B)='x'", "Filter: too many values at character 10"},
+        {"SUBSTRING(A)='x'", "Filter: too few values at character 1"},
+        {"Suma>1", "Filter: calculated field 'Suma' at character 1"},
+        {"N=1E999", "Filter: number out of range at character 3"},
+        {"'x'*2=1", "Filter: text that is no number before at character 6"},
+        {QString(201, u'(') + "1=1" + QString(201, u')'), "Filter: nested too deeply at character 201"},
+        {QString("NOT ").repeated(100'000) + "L", "Filter: nested too deeply at character 801"},
+        {QString(100'000, u'-') + "1=1", "Filter: nested too deeply at character 201"},
+        {QString(10'000'001, u' '), "Filter: text too long at character 10000001"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(Refusal(c.Text), c.Message) << c.Text.left(50).toStdString();
+}
+
+TEST_F(FilterTest, LongTextsNeedNoDepth) {
+    Add({"x", {}, 5});
+    EXPECT_THAT(Passing(QString("A='y' OR ").repeated(100'000) + "A='x'"), ElementsAre(1));
+    EXPECT_THAT(Passing("N=5" + QString("+0").repeated(100'000)), ElementsAre(1));
+    EXPECT_THAT(Passing(QString(200, u'(') + "A='x'" + QString(200, u')')), ElementsAre(1));
+}
+
+// What a cursor takes its candidates from an index by.
+TEST_F(FilterTest, TellsTheEqualitiesThatEveryRowMeets) {
+    const auto of = [this](const char* text) {
+        const TFilter filter = TFilter::Compile(text, FFields);
+        QStringList list;
+        for (const auto& e : filter.Equalities())
+            list += FFields[e.Field].Name + '=' + CellInText(e.Value, FFields[e.Field].DataType);
+        return list.join(' ').toStdString();
+    };
+    EXPECT_EQ(of("(Pozitie=7 AND (A='x' OR B='y')) AND ('z'=A) AND N IN (5)"), "Pozitie=7 A=z N=5");
+    EXPECT_EQ(of("Pozitie=7 OR A='x'"), "");
+    EXPECT_EQ(of("NOT (Pozitie=7) AND L=True AND N=2.5 AND F=NULL AND A LIKE 'x'"), "");
+    EXPECT_EQ(of("N='5' AND F=5 AND Zi='2024-02-29 10:00'"), "N=5 F=5 Zi=2024-02-29");
+    EXPECT_TRUE(TFilter::Compile(" ", FFields).PassesAll());
+    EXPECT_TRUE(TFilter::Compile("(1=1)", FFields).PassesAll());
+    EXPECT_TRUE(TFilter::Compile("0=1", FFields).PassesNone());
+    EXPECT_FALSE(TFilter::Compile("N=1", FFields).PassesNone());
+}
+
+TEST_F(FilterTest, WritesValues) {
+    Add({"a'b''c", {}, {}, 0.1});
+    EXPECT_EQ(TextInFiltru("a'b"), "'a''b'");
+    EXPECT_EQ(NumarInFiltru(-1234.5), "-1234.5");
+    EXPECT_THAT(Passing("A=" + TextInFiltru("a'b''c") + " AND F=" + NumarInFiltru(0.1)), ElementsAre(1));
+    EXPECT_THAT(Passing("F=" + NumarInFiltru(std::nan(""))), IsEmpty());
+}
+
+} // namespace
