@@ -43,8 +43,8 @@ public:
     TDataPacket Contents() const;
     void SetContents(TDataPacket contents);
 
-    bool LogChanges() const;    // on at start; belongs to the rows, clones share it
-    void SetLogChanges(bool v); // switching off merges
+    bool LogChanges() const { return LogsChanges(); } // on at start; belongs to the rows, clones share it
+    void SetLogChanges(bool v) { SetLogsChanges(v); } // switching off merges
     int ChangeCount() const { return LoggedCount(); }
     void MergeChangeLog() { AcceptChanges(); }
     void CancelUpdates() { RevertChanges(); }
@@ -63,14 +63,19 @@ public:
 
 protected:
     void FetchRows() override; // loads FileName; without one "Missing data"
-    void RowsReleased() override;
     void WriteChange(TRowChange& change) override;
+    void CheckKeys(quint32 row, const TRowEdit& values) const override;
+    std::vector<TOrderField> FindOrder(const TFieldDefs& structure) const override;
 
 private:
+    struct TUniqueIndex;
+    std::vector<TOrderField> IndexOrder(const TIndexDef& def, const TFieldDefs& structure) const;
+    void ReadFile(const QString& path);
+
     TFieldDefs FFieldDefs;
     TIndexDefs FIndexDefs;
+    std::vector<TUniqueIndex> FAlwaysUnique; // those that AddIndex made
     QString FIndexName;
     QString FProviderName;
     QString FFileName;
-    bool FLogChanges = true;
 };

@@ -160,6 +160,9 @@ protected:
     void CriteriaChanged();                                    // makes the view anew and goes to its first row
     // Within InitNewRow: also into read-only fields, without event, and it does not count as Modified.
     void SetInitial(int field, const QVariant& value);
+    void
+    NumberNewRow(int field); // within WriteChange: the next number of an ftAutoInc field, unless a value was written
+    void TrimWrittenTexts(); // within BeforeStore: cuts the blanks at the end of sized texts that the edit wrote
     // New values for one row that was read again from its source: no edit, no event but data changes, not logged.
     void ReloadRow(TBookmark row, const QVariantList& values); // by field places
     [[noreturn]] void Fail(const char* text, const QString& first = {}, const QString& second = {}) const;
@@ -175,7 +178,8 @@ protected:
     void RevertChanges();
 
     // --- For TClientDataSet: orders beyond IndexFieldNames, and clones. ---
-    void UseOrder(const std::vector<TOrderField>& fields); // keeps the current row
+    void UseOrder(const QString& indexFieldNames, std::vector<TOrderField> fields); // keeps the current row
+    const std::vector<TOrderField>& OrderInUse() const { return FOrder; }
     std::vector<TOrderField> OrderOf(const QString& fields, const TFieldDefs& structure) const;
     void ShareRows(TDataSet& source, TFieldDefs structure); // REQUIRES this one closed; opens it on the source's rows
     TSharedRows& Shared() const { return *FShared; }        // REQUIRES an open dataset

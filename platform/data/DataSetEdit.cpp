@@ -48,6 +48,19 @@ void TDataSet::SetInitial(int field, const QVariant& value) {
     FEdit->Set(field, VariantInCell(value, FStructure[field]));
 }
 
+void TDataSet::NumberNewRow(int field) { FShared->NumberNewRow(field, *FEdit); }
+
+void TDataSet::TrimWrittenTexts() {
+    for (int field : FEdit->Columns()) {
+        const QString* text = std::get_if<QString>(&FEdit->Cell(field));
+        if (!text || !text->endsWith(u' ') || FStructure[field].Size <= 0 || IsMemoType(FStructure[field].DataType))
+            continue;
+        qsizetype size = text->size();
+        while (size > 0 && (*text)[size - 1] == u' ') --size;
+        FEdit->Set(field, text->left(size));
+    }
+}
+
 void TDataSet::DropEdit() {
     FEdit->Clear();
     FModified = false;

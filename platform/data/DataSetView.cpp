@@ -152,20 +152,14 @@ std::vector<TOrderField> TDataSet::FindOrder(const TFieldDefs& structure) const 
 }
 
 void TDataSet::SetIndexFieldNames(const QString& fields) {
-    if (Active()) {
-        TOrderFields order = OrderOf(fields, FStructure);
-        EndEdit();
-        FIndexFieldNames = fields;
-        UseOrder(order);
-    } else {
-        FIndexFieldNames = fields;
-    }
+    UseOrder(fields, Active() ? OrderOf(fields, FStructure) : TOrderFields());
 }
 
-void TDataSet::UseOrder(const TOrderFields& fields) {
+void TDataSet::UseOrder(const QString& indexFieldNames, TOrderFields fields) {
+    if (Active()) EndEdit();
+    FIndexFieldNames = indexFieldNames;
     if (!Active()) return;
-    EndEdit();
-    FOrder = fields;
+    FOrder = std::move(fields);
     ReadMaster();
     RemakeView(FRow);
     Scrolled();
