@@ -21,7 +21,6 @@
 
 class QIODevice;
 class QPainter;
-class QPainterPath;
 class TKSGraphicsGlobal;
 class TNVDXF;
 
@@ -126,27 +125,27 @@ public:
     // The canvas's own picture in the format of the extension, a DXF canvas as "dxf"; anything else raises Exception.
     void SaveToStream(QIODevice& iesire, const QString& extensie);
     void SaveToFile(const QString& fisier); // the format is the file's extension
-    const QImage& Imagine() const;          // its own picture; null for other canvases
+    QImage Imagine() const;                 // a copy of its own picture; null for other canvases
 
     bool EsteDXF() const;      // it writes a DXF drawing
     bool PoateDesena() const;  // it has a painter
     QPainter* Painter() const; // null for DXF and measuring. It may be drawn on between two operations of the canvas
 
 private:
-    struct TTinta;  // what several canvases may draw on together
-    struct TUnelte; // the pen and brush as the painter takes them
-    struct TForma;  // a shape on its way to the target
+    struct TTinta;         // what a canvas and its layers draw on together
+    struct TDesenator;     // takes one shape to the painter
+    struct TScriitorDXF;   // what a canvas writes in place of painting
+    struct TScriitorNVDXF; // into a drawing in memory
 
-    explicit TVCLCanvasEml(TKSGraphicsGlobal& G, std::shared_ptr<TTinta> tinta, int rezolutie, int DPI,
-                           TLibDrawType lib);
-    void Deseneaza(const TForma& forma);
-    void DeseneazaPeTinta(const TForma& forma, QPainter& painter, bool masca) const;
-    void DeseneazaText(QPainter& painter, const QPointF& sus, const QString& text) const;
+    TVCLCanvasEml(TKSGraphicsGlobal& G, std::shared_ptr<TTinta> tinta, int rezolutie, int DPI, TLibDrawType lib);
+    void TraseazaPanaLa(const QPointF& punct, double liniuta);
+    void ArcSauCoarda(const QRectF& cutie, const QPointF& start, const QPointF& end, bool coarda);
+    void ScrieText(const QRect& cutie, const QPoint& loc, const QString& text, bool rotit);
 
     TKSGraphicsGlobal& FG;
     std::shared_ptr<TTinta> FTinta;
-    std::unique_ptr<TUnelte> FUnelte;
     int FRezolutieFont;
+    bool FStrat = false; // the painter is another canvas's to hand back
     QRect FRect;
     QPointF FPozitie;
     TTextAlign FTextAlign = taLeft;

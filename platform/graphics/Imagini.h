@@ -39,6 +39,9 @@ private:
     std::shared_ptr<const TContinut> FContinut;
 };
 
+// A part of a picture stretched into the target, smoothly also where it shrinks much.
+void DeseneazaImagineScalata(QPainter& painter, const QRectF& tinta, const QImage& imagine, const QRectF& parte);
+
 // A picture could not be written.
 class EGdipError : public Exception {
 public:
