@@ -1,5 +1,6 @@
-// Numbers, dates and variants as texts and back. What is stored has "." as decimal separator; the process's own separator
-// (FormatSettings) is read as well where a user may have typed the text. Only what says so raises (EConvertError).
+// Numbers, dates and variants as texts and back. What is stored has "." as decimal separator; the process's own
+// separator (FormatSettings) is read as well where a user may have typed the text. Only what says so raises
+// (EConvertError).
 #pragma once
 
 #include "platform/base/DateTime.h"
@@ -45,5 +46,6 @@ struct TTextCuTip {
     QString Tip;
 };
 TTextCuTip VariantInTextCuTip(const QVariant& v, bool nullCaString); // with the flag Null is an empty "string"
-// The reverse; an unknown type name gives Null with the flag, else the text. Raises for an "int" or "datetime" that is none.
+// The reverse; an unknown type name gives Null with the flag, else the text. Raises for an "int" or "datetime" that is
+// none.
 QVariant TextCuTipInVariant(const QString& text, const QString& tip, bool altTipNull);

@@ -1,8 +1,8 @@
-// The arithmetic texts of catalogues, link rules and drawing scripts: + - * / and parentheses, numbers with ".", names that
-// the caller knows, and the functions IF, SUBSERIES, INT, FRAC, ABS, ROUND, ROUNDUP, ROUNDDOWN, ZERO, NOTZERO, EQUAL,
-// INEQUAL, LESS, GREATER, LESSOREQUAL, GREATEROREQUAL. Letter case counts nowhere; "zero" and "equal" mean within 10^-10.
-// A divisor of about zero counts as 1e-10, so that a division never fails; results are rounded at ten decimals.
-// Nothing is raised and nothing logged: a text that cannot be evaluated gives no value.
+// The arithmetic texts of catalogues, link rules and drawing scripts: + - * / and parentheses, numbers with ".", names
+// that the caller knows, and the functions IF, SUBSERIES, INT, FRAC, ABS, ROUND, ROUNDUP, ROUNDDOWN, ZERO, NOTZERO,
+// EQUAL, INEQUAL, LESS, GREATER, LESSOREQUAL, GREATEROREQUAL. Letter case counts nowhere; "zero" and "equal" mean
+// within 10^-10. A divisor of about zero counts as 1e-10, so that a division never fails; results are rounded at ten
+// decimals. Nothing is raised and nothing logged: a text that cannot be evaluated gives no value.
 #pragma once
 
 #include <QString>
@@ -15,7 +15,8 @@
 // The value of a name; a text put into `eroare` makes the evaluation fail.
 using TValoareVariabila = std::function<double(const QString& nume, QString& eroare)>;
 
-// The parsed form, for texts that are evaluated many times. A value; evaluating it changes nothing, so threads may share it.
+// The parsed form, for texts that are evaluated many times. A value; evaluating it changes nothing, so threads may
+// share it.
 class TExpresie {
 public:
     explicit TExpresie(const QString& text);

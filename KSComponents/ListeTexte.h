@@ -1,6 +1,6 @@
-// Lists kept as one text, delimited or one item a line, and lists of texts. Lines are cut at line feeds; carriage returns
-// are dropped; what follows the last line feed is a line only when not empty. A list text is blank when trimming leaves
-// nothing.
+// Lists kept as one text, delimited or one item a line, and lists of texts. Lines are cut at line feeds; carriage
+// returns are dropped; what follows the last line feed is a line only when not empty. A list text is blank when
+// trimming leaves nothing.
 #pragma once
 
 #include "platform/base/StringList.h"

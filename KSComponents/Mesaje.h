@@ -7,14 +7,15 @@
 
 using TTraducatorMesaj = std::function<QString(const QString&)>;
 
-// Installs the translator for the whole process, once, before other threads start; an empty one removes it. A program with
-// one language per session installs none, or one that looks up the calling thread's session.
+// Installs the translator for the whole process, once, before other threads start; an empty one removes it. A program
+// with one language per session installs none, or one that looks up the calling thread's session.
 void InregistreazaTraducatorMesaj(TTraducatorMesaj traduce);
 
 // Unchanged when no translator is registered or when the translator itself fails, which is logged.
 QString TraduceMesajExceptie(const QString& text);
 
-// With a translator and a message that is not empty: translates the message and empties the details. Else changes nothing.
+// With a translator and a message that is not empty: translates the message and empties the details. Else changes
+// nothing.
 void TraduceMesajSiStergeDetalii(QString& mesaj, QString& pozitie, QString& unitate);
 void TraduceMesajSiStergeDetaliu(QString& mesaj, QString& pozitie);
 

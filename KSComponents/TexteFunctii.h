@@ -1,5 +1,5 @@
-// The calls in link texts and in positioning and drawing functions: "Name(param, param) >DXF(…) >LEN(…) >POS(…) // remark",
-// one a line.
+// The calls in link texts and in positioning and drawing functions, one a line:
+// "Name(param, param) >DXF(…) >LEN(…) >POS(…) // remark".
 #pragma once
 
 #include "platform/base/StringList.h"

@@ -17,7 +17,7 @@ struct TKSVersion {
     static TKSVersion FromString(const QString& text);
     void Clear() { *this = {}; }
 
-    // By major, minor, release; the build counts only when both are positive, so that equality is no "neither is lower".
+    // By major, minor, release; the build counts only when both are positive.
     bool LowerThan(const TKSVersion& v) const;
     bool LowerThan(int major, int minor, int release, int build = 0) const;
     bool MajorMinorLowerThan(const TKSVersion& v) const;

@@ -1,5 +1,5 @@
-// Numbers and dates as texts and back, without QLocale on the way: std::to_chars and from_chars do the digits, the format
-// settings only the separators.
+// Numbers and dates as texts and back, without QLocale on the way: std::to_chars and from_chars do the digits, the
+// format settings only the separators.
 #include "platform/base/Formate.h"
 
 #include "platform/base/Exception.h"
@@ -11,30 +11,28 @@
 #include <cmath>
 #include <string_view>
 
-// ---- The process's formats -------------------------------------------------------------------------------------------
+// ---- The process's formats ------------------------------------------------------------------------------------------
 
 namespace {
-// The patterns of the system's locale, rewritten for FormatDateTime: two digits a part, four for the year, 24 hours.
-// Empty when it names months or days or lacks one of the parts that it must have.
+// The patterns of the system's locale, rewritten for FormatDateTime: two digits a part, four for the year, 24 hours, no
+// words. Empty when months or days are named or words stand between the parts.
 QString RescriePattern(const QString& pattern, const QString& litere, const QStringList& parti) {
     QString rezultat;
     int gasite = 0;
-    bool intreGhilimele = false;
-    for (int i = 0; i < pattern.size();) {
+    for (qsizetype i = 0; i < pattern.size();) {
         const QChar c = pattern[i];
-        int lungime = 1;
-        while (i + lungime < pattern.size() && pattern[i + lungime] == c) ++lungime;
-        const int parte = intreGhilimele ? -1 : int(litere.indexOf(c.toLower()));
-        if (c == u'\'') {
-            if (lungime % 2) intreGhilimele = !intreGhilimele;
-        } else if (parte >= 0) {
-            if (c.toLower() != u'y' && lungime > 2) return {};
+        qsizetype capat = i + 1;
+        while (capat < pattern.size() && pattern[capat] == c) ++capat;
+        const qsizetype parte = litere.indexOf(c.toLower());
+        if (c == u'\'') break; // a word, such as "year" after the date
+        if (parte >= 0) {
+            if (c.toLower() != u'y' && capat - i > 2) return {};
             rezultat += parti[parte];
             ++gasite;
-        } else if (c.toLower() != u'a' && c.toLower() != u'p' && c != u't') {
-            rezultat += pattern.mid(i, lungime);
+        } else if (!QStringView(u"aApPt").contains(c)) { // neither "AM" nor a time zone
+            rezultat += pattern.mid(i, capat - i);
         }
-        i += lungime;
+        i = capat;
     }
     return gasite == parti.size() ? rezultat.trimmed() : QString();
 }
@@ -70,7 +68,7 @@ const TFormatSettings& FormatInvariant() {
     return f;
 }
 
-// ---- Numbers to texts ------------------------------------------------------------------------------------------------
+// ---- Numbers to texts -----------------------------------------------------------------------------------------------
 
 namespace {
 // A number's significant digits without zeros at the end: 0.d1d2d3… × 10^Punct. Zero has none.
@@ -342,7 +340,7 @@ QString FormatFloat(const QString& format, double v, const TFormatSettings& f) {
     return imagine.Scrie(cifre, true, f);
 }
 
-// ---- Texts to numbers ------------------------------------------------------------------------------------------------
+// ---- Texts to numbers -----------------------------------------------------------------------------------------------
 
 std::optional<double> TextInFloat(const QString& text, const TFormatSettings& f) {
     return TextInFloat(text, f.DecimalSeparator);
@@ -410,7 +408,7 @@ std::optional<int> TextInIntreg(const QString& text) { return CitesteIntreg<int>
 
 std::optional<qint64> TextInIntreg64(const QString& text) { return CitesteIntreg<qint64>(text); }
 
-// ---- Dates -----------------------------------------------------------------------------------------------------------
+// ---- Dates ----------------------------------------------------------------------------------------------------------
 
 QString FormatDateTime(const QString& format, TDateTime t) {
     const TDateTime::TParti parti = t.Parti();
@@ -460,6 +458,7 @@ std::optional<TDateTime> TextInData(const QString& text, const TFormatSettings& 
             if (c == u'y' && cate < 4) an = cate == 0 || cate == 3 ? -1 : an + (an < 50 ? 2000 : 1900);
             while (i < f.ShortDateFormat.size() && f.ShortDateFormat[i].toLower() == c) ++i;
         } else {
+            if (rest.isEmpty()) break; // "yyyy. mm. dd." without its last point
             if (!rest.startsWith(f.ShortDateFormat[i])) return {};
             rest = rest.mid(1);
             ++i;
@@ -482,7 +481,7 @@ std::optional<TDateTime> TextInData(const QString& text, const TFormatSettings& 
     return TDateTime::FromParti({an, luna, zi, ora, minut, secunda, 0});
 }
 
-// ---- 8-bit texts -----------------------------------------------------------------------------------------------------
+// ---- 8-bit texts ----------------------------------------------------------------------------------------------------
 
 namespace {
 struct TPagina {

@@ -50,7 +50,8 @@ std::optional<qint64> TextInIntreg64(const QString& text);
 int PaginaDeCodImplicita();
 void SetPaginaDeCodImplicita(int pagina);
 
-// Page 0 is the default page. A byte without meaning lives as the character U+F700 + byte and goes back to that byte, so
-// that ciphered bytes in 8-bit columns survive. A character that the page lacks becomes its nearest letter, else "?".
+// Page 0 is the default page. A byte without meaning lives as the character U+F700 + byte and goes back to that byte,
+// so that ciphered bytes in 8-bit columns survive. A character that the page lacks becomes its nearest letter, else
+// "?".
 QByteArray TextInANSI(const QString& text, int pagina = 0);
 QString ANSIInText(const QByteArray& bytes, int pagina = 0);

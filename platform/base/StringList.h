@@ -31,8 +31,8 @@ public:
     QChar NameValueSeparator() const; // '=' at start
     void SetNameValueSeparator(QChar v);
 
-    // The texts. An index outside the list raises EArgumentOutOfRangeException. While sorted, SetString and Insert put the
-    // text where it belongs, and Exchange does nothing.
+    // The texts. An index outside the list raises EArgumentOutOfRangeException. While sorted, SetString and Insert put
+    // the text where it belongs, and Exchange does nothing.
     int Count() const;
     bool IsEmpty() const { return Count() == 0; }
     const QString& operator[](int i) const;

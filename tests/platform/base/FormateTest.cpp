@@ -118,6 +118,9 @@ TEST(Formate, DatesWrittenAndRead) {
     EXPECT_EQ(TextInData(" 09.02.24 7:05:03", Roman), TDateTime::FromDateAndTime(2024, 2, 9, 7, 5, 3));
     EXPECT_EQ(TextInData("09.02.2024 07:05", Roman), TDateTime::FromDateAndTime(2024, 2, 9, 7, 5, 0));
     EXPECT_EQ(TextInData("2024-02-09", FormatInvariant()), t.Date());
+    TFormatSettings maghiar = Roman;
+    maghiar.ShortDateFormat = "yyyy. mm. dd.";
+    EXPECT_EQ(TextInData("2024. 02. 9", maghiar), t.Date()); // the last point is seldom typed
     for (const char* text : {"", "30.02.2024", "9.2", "9/2/2024", "9.2.2024x", "9.2.2024 7", "9.2.2024 25:00",
                              "9.2.2024 7:", "9.2.2024 7:05:03:1", "9..2024", "9.2.", "9.2.202"})
         EXPECT_FALSE(TextInData(text, Roman)) << text;
