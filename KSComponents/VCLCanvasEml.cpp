@@ -205,7 +205,8 @@ void TVCLCanvasEml::StretchDraw(const QRectF& destinatie, const QImage& imagine,
 }
 
 void TVCLCanvasEml::SetBrushBitmap(const QImage& imagine, const QString& nume) {
-    FUltimaImagineBrush = imagine;
+    // In the form that the painter tiles without converting it for every shape.
+    FUltimaImagineBrush = imagine.convertToFormat(QImage::Format_ARGB32_Premultiplied);
     FLastBrushBitmapName = nume;
     SetLastBrushBitmap();
 }

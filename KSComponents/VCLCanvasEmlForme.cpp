@@ -326,7 +326,8 @@ struct TVCLCanvasEml::TDesenator {
         if (stil == bsBDiagonal || stil == bsDiagCross) adauga(1, 1);
         if (linii.isEmpty()) return;
         QColor culoare = Brush().color();
-        if (Pixeli) {
+        int grosime = std::max(1, RoundSigur(ScaraLiniutelor() / 2)); // on paper a single pixel is hardly seen
+        if (Pixeli && grosime == 1) {
             TTrasor trasor({}, Vizibil());
             for (const QLineF& l : linii) { // from the first pixel inside to the one before the first outside
                 auto prim = [](const QPointF& p) { return QPoint(int(std::ceil(p.x())), int(std::ceil(p.y()))); };
@@ -336,10 +337,10 @@ struct TVCLCanvasEml::TDesenator {
             }
             return Randuri(trasor, culoare);
         }
-        if (Raster)
+        if (Raster && grosime % 2 == 1)
             for (QLineF& l : linii) l.translate(0.5, 0.5);
         Netezeste(Netezit);
-        P.setPen(QPen(culoare, 1, Qt::SolidLine, Qt::FlatCap));
+        P.setPen(QPen(culoare, grosime, Qt::SolidLine, Qt::FlatCap));
         P.drawLines(linii);
     }
 
@@ -408,7 +409,7 @@ void TVCLCanvasEml::SetPixel(int x, int y, TColor culoare) {
 // Shapes
 
 // The pixels of a box: its right and bottom edge left out. Nothing for a box without area or beyond the limits.
-static QRectF Cutie(int x1, int y1, int x2, int y2) {
+static QRectF Cutie(double x1, double y1, double x2, double y2) {
     if (!SePoateDesena(QPointF(x1, y1)) || !SePoateDesena(QPointF(x2, y2))) return {};
     return QRectF(std::min(x1, x2), std::min(y1, y2), std::abs(x2 - x1), std::abs(y2 - y1));
 }
@@ -446,7 +447,7 @@ void TVCLCanvasEml::Rectangle(int x1, int y1, int x2, int y2) {
 }
 
 void TVCLCanvasEml::FillRect(const QRect& rect) {
-    QRectF cutie = Cutie(rect.x(), rect.y(), rect.x() + rect.width(), rect.y() + rect.height());
+    QRectF r = rect, cutie = Cutie(r.left(), r.top(), r.right(), r.bottom());
     if (cutie.isEmpty() || !FTinta->Painter) return;
     TContur c;
     c.DinCutie = true;

@@ -7,6 +7,7 @@
 #include <QPainter>
 #include <QPicture>
 #include <QRegularExpression>
+#include <future>
 #include <gtest/gtest.h>
 
 namespace {
@@ -196,7 +197,7 @@ TEST(CanvasShapes, HatchesCountFromTheCanvasOriginAndScale) {
     };
     EXPECT_TRUE(Negru(dungi(bsHorizontal, 96), 50, 8) && Negru(dungi(bsVertical, 96), 8, 50));
     EXPECT_EQ(Negri(dungi(bsHorizontal, 96)), 14 * 112);
-    EXPECT_EQ(Negri(dungi(bsHorizontal, 600)), 2 * 112) << "lines at 50 and 100";
+    EXPECT_EQ(Negri(dungi(bsHorizontal, 600)), 2 * 3 * 112) << "at 50 and 100, thick enough for paper";
     EXPECT_TRUE(Negru(dungi(bsFDiagonal, 96), 20, 12) && Negru(dungi(bsFDiagonal, 96), 21, 13)) << "downwards";
     EXPECT_TRUE(Negru(dungi(bsBDiagonal, 96), 20, 12) && Negru(dungi(bsBDiagonal, 96), 21, 11)) << "upwards";
 }
@@ -370,6 +371,25 @@ TEST(Canvas, ALayerLeavesTheCanvasBelowAsItWas) {
     EXPECT_FALSE(jos.PoateDesena());
     EXPECT_EQ(p.pen().color(), Qt::blue);
     EXPECT_EQ(p.compositionMode(), QPainter::CompositionMode_Plus);
+}
+
+TEST(Canvas, DrawsTheSameInEveryThread) {
+    auto deseneaza = [] {
+        TKSGraphicsGlobal g;
+        QImage i = Alba(200, 100);
+        TVCLCanvasEml c(g, i);
+        for (int n = 0; n < 50; ++n) {
+            c.FKSFont.SetSize(8 + n % 5);
+            c.TextOut(n, n, QStringLiteral("Fereastr\u0103 %1").arg(n));
+            c.AfiseazaTextRotit90(100 + n, 90, QString::number(n));
+        }
+        c.WriteToCanvas();
+        return i;
+    };
+    std::vector<std::future<QImage>> imagini;
+    for (int n = 0; n < 4; ++n) imagini.push_back(std::async(std::launch::async, deseneaza));
+    QImage aici = deseneaza();
+    for (auto& i : imagini) EXPECT_EQ(i.get(), aici);
 }
 
 TEST(Canvas, TargetsThatCannotInvertDrawTheirOwnColours) {
