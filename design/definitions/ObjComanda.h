@@ -1,0 +1,337 @@
+// What a window, a door and a panel have in common as positions of an order: number, texts, colours, prices, messages,
+// and the flags that say what has to be saved or calculated again.
+//
+// TObjComanda <- TNVWindowDoorPanel <- TNVWindowDoor <- TCustomFereastraUsa <- TFereastraUsa
+//                TNVWindowDoorPanel <- TNVPanel      <- TCustomPanou        <- TPanou
+#pragma once
+
+#include "KSComponents/Culori.h"
+#include "KSComponents/Geometrie.h"
+#include "KSComponents/NVDXF.h"
+#include "design/definitions/DatePozitie.h"
+#include "design/definitions/Enumerari.h"
+#include "design/definitions/Variabila.h"
+#include "platform/base/ScriptVisible.h"
+#include "platform/base/StringList.h"
+
+#include <QVariant>
+#include <array>
+#include <memory>
+#include <optional>
+#include <vector>
+
+class TCustomComandaCFU;
+class TCustomFormaNereg;
+class TCustomOchi;
+class TCustomRama;
+class TKSClientDataSet;
+class TNVEngine;
+class TVCLCanvasEml;
+struct TDetaliiCremon;
+struct TSuprafataTermopan;
+struct TTermopan;
+
+// The change flags. FswModificat: the file no longer holds the position; saving clears it. FswReConsum: consumption,
+// prices and weights are old; the consumption run clears it. FswVerificatIy: bars and sashes passed their stiffness
+// check since the last change. A change of the model sets the first two and clears the third.
+//
+// The model, the readers and the calculations write the fields directly, without any side effect, and set the flags
+// that they need themselves; order files store the fields under these names.
+class TObjComanda : public ScriptVisible {
+public:
+    explicit TObjComanda(TNVEngine* Eng);
+    ~TObjComanda() override;
+    TObjComanda(const TObjComanda&) = delete;
+    TObjComanda& operator=(const TObjComanda&) = delete;
+
+    TNVEngine* FNVEng; // owns the position
+    TCustomComandaCFU* FParinteCustomComanda = nullptr;
+    QString FTip;                           // "Fereastra", "Usa", "UsaBalcon", "Panou"
+    int FPozitie = 0;                       // members of a panel: the panel's x 1000 + their own
+    QString FSubPozitie, FSubPozitie2;      // sub-position codes of the last consumption run
+    QString FAmplasare, FEtaj, FApartament; // location, floor, flat
+    QString FCodObj;
+    QString FCodFormaPredef, FCodFormaPredefBlocata; // predefined shape: from which it was made, to which it is locked
+    QString FObservatii, FObservatii2, FObservatii3, FObservatii4, FObservatii5;
+    QString FSerieProfile, FSubSerieProfile;
+    TCuloareSimplu FCuloare;
+    QString FDenCuloare, FCuloareBaza, FCuloareInt, FCuloareExt, FDenCuloarePlc; // texts of the colours for listings
+    QString FCuloarePlc, FCuloarePlcObs;                                         // cladding colour, its remark
+    int FNrBucati = 1;                                                           // identical pieces
+    QString FTipMontaj, FTipMontaj_Dibluri;                                      // installation kind, dowel kind
+    QString FAdausuri, FAdausuriMontaj;    // markup texts of the position, of its installation
+    TArrayOfTVariabila FVariabileAdausuri; // of the last price formation
+
+    bool FswModificat = false, FswReConsum = false, FswVerificatIy = false;
+    bool FswRe_AplicaLogica_PrindereBandou = true;           // the bar-fastening rules must run again
+    bool FswSaListatProductie = false;                       // listed for production
+    QString FswSaOptimizat;                                  // optimisation notes, name=value lines
+    bool FswSeScriuDocumenteNVTalvik = false;                // being drawn for production documents
+    bool FInclusInComanda = false, FExclusLaListare = false; // as stored; see InclusInComanda and ExclusLaListare
+
+    int FUltimulIDUnicProfil = 0;                   // the last one handed out
+    std::unique_ptr<TNVDXF> FSectiuneO, FSectiuneV; // horizontal and vertical section; never null
+    TRectDXF FSectiuneO_Limits, FSectiuneV_Limits;
+    TKSPointD FPunctSectiune;                                      // X of the vertical section, Y of the horizontal one
+    TDateCreare FDateCreare, FDateCalcConsum;                      // creation, last consumption calculation
+    QVariant FPretTamplarieFixat, FPretMontajFixat;                // Null: not fixed
+    double FMateriale_Pret_Elm = 0, FMateriale_GreutateKg_Elm = 0; // materials of the position,
+    double FMateriale_Pret_Elm_Montaj = 0, FMateriale_GreutateKg_Elm_Montaj = 0; // of its installation
+    double FTransmitanta_Uw = 0;                                                 // thermal transmittance
+    TSetariTabelPret FSetariTabelPret;
+    std::unique_ptr<TKSClientDataSet> FcdsPretPerCat; // prices per category, see CreazaTabelPretPerCategorie
+
+    TStringList FMesajeCalculareConsum;
+    // Errors, what blocks saving, what blocks reports; the same from strength checks. Compared exactly.
+    TStringList FMsgErr, FMsgBlockSave, FMsgBlockReports;
+    TStringList FMsgErr_Rezistenta, FMsgBlockSave_Rezistenta, FMsgBlockReports_Rezistenta;
+    bool sw = false; // scratch flag of the calculations
+
+    // ---- Readers ----
+    TNVEngine* NVEng() const { return FNVEng; }
+    TCustomComandaCFU* ParinteCustomComanda() const { return FParinteCustomComanda; }
+    const QString& Tip() const { return FTip; }
+    int Pozitie() const { return FPozitie; }
+    const QString& SubPozitie() const { return FSubPozitie; }
+    const QString& SubPozitie2() const { return FSubPozitie2; }
+    const QString& Amplasare() const { return FAmplasare; }
+    const QString& Etaj() const { return FEtaj; }
+    const QString& Apartament() const { return FApartament; }
+    const QString& CodObj() const { return FCodObj; }
+    const QString& CodFormaPredef() const { return FCodFormaPredef; }
+    const QString& CodFormaPredefBlocata() const { return FCodFormaPredefBlocata; }
+    const QString& Observatii() const { return FObservatii; }
+    const QString& Observatii2() const { return FObservatii2; }
+    const QString& Observatii3() const { return FObservatii3; }
+    const QString& Observatii4() const { return FObservatii4; }
+    const QString& Observatii5() const { return FObservatii5; }
+    const QString& SerieProfile() const { return FSerieProfile; }
+    const QString& SubSerieProfile() const { return FSubSerieProfile; }
+    const TCuloareSimplu& Culoare() const { return FCuloare; }
+    const QString& DenCuloare() const { return FDenCuloare; }
+    const QString& CuloareBaza() const { return FCuloareBaza; }
+    const QString& CuloareInt() const { return FCuloareInt; }
+    const QString& CuloareExt() const { return FCuloareExt; }
+    const QString& DenCuloarePlc() const { return FDenCuloarePlc; }
+    const QString& CuloarePlc() const { return FCuloarePlc; }
+    const QString& CuloarePlcObs() const { return FCuloarePlcObs; }
+    int NrBucati() const { return FNrBucati; }
+    const QString& Adausuri() const { return FAdausuri; }
+    const QString& AdausuriMontaj() const { return FAdausuriMontaj; }
+    const TArrayOfTVariabila& VariabileAdausuri() const { return FVariabileAdausuri; }
+    bool swVerificatIy() const { return FswVerificatIy; }
+    bool swRe_AplicaLogica_PrindereBandou() const { return FswRe_AplicaLogica_PrindereBandou; }
+    bool swSaListatProductie() const { return FswSaListatProductie; }
+    const QString& swSaOptimizat() const { return FswSaOptimizat; }
+    bool swSeScriuDocumenteNVTalvik() const { return FswSeScriuDocumenteNVTalvik; }
+    int UltimulIDUnicProfil() const { return FUltimulIDUnicProfil; }
+    TNVDXF* SectiuneO() const { return FSectiuneO.get(); }
+    TNVDXF* SectiuneV() const { return FSectiuneV.get(); }
+    const TRectDXF& SectiuneO_Limits() const { return FSectiuneO_Limits; }
+    const TRectDXF& SectiuneV_Limits() const { return FSectiuneV_Limits; }
+    const TKSPointD& PunctSectiune() const { return FPunctSectiune; }
+    const TDateCreare& DateCreare() const { return FDateCreare; }
+    const TDateCreare& DateCalcConsum() const { return FDateCalcConsum; }
+    const QVariant& PretTamplarieFixat() const { return FPretTamplarieFixat; }
+    const QVariant& PretMontajFixat() const { return FPretMontajFixat; }
+    double Materiale_Pret_Elm() const { return FMateriale_Pret_Elm; }
+    double Materiale_GreutateKg_Elm() const { return FMateriale_GreutateKg_Elm; }
+    double Materiale_Pret_Elm_Montaj() const { return FMateriale_Pret_Elm_Montaj; }
+    double Materiale_GreutateKg_Elm_Montaj() const { return FMateriale_GreutateKg_Elm_Montaj; }
+    double Transmitanta_Uw() const { return FTransmitanta_Uw; }
+    const TSetariTabelPret& SetariTabelPret() const { return FSetariTabelPret; }
+    TKSClientDataSet* cdsPretPerCat() const { return FcdsPretPerCat.get(); }
+    const TStringList& MesajeCalculareConsum() const { return FMesajeCalculareConsum; }
+    const TStringList& MsgErr() const { return FMsgErr; }
+    const TStringList& MsgBlockSave() const { return FMsgBlockSave; }
+    const TStringList& MsgBlockReports() const { return FMsgBlockReports; }
+    const TStringList& MsgErr_Rezistenta() const { return FMsgErr_Rezistenta; }
+    const TStringList& MsgBlockSave_Rezistenta() const { return FMsgBlockSave_Rezistenta; }
+    const TStringList& MsgBlockReports_Rezistenta() const { return FMsgBlockReports_Rezistenta; }
+
+    // ---- Writers ----
+    // These mark the position modified when the value differs.
+    void SetObservatii(const QString& v);
+    void SetObservatii2(const QString& v);
+    void SetObservatii3(const QString& v);
+    void SetObservatii4(const QString& v);
+    void SetObservatii5(const QString& v);
+    void SetCodFormaPredef(const QString& v);
+    void SetCodFormaPredefBlocata(const QString& v);
+    void SetPretTamplarieFixat(const QVariant& v);
+    void SetPretMontajFixat(const QVariant& v);
+    void SetPunctSectiune(const TKSPointD& v);
+    void SetSetariTabelPret(const TSetariTabelPret& v);
+    void SetswSaListatProductie(bool v);
+    void SetInclusInComanda(bool v);
+    void SeteazaSimplu_CuloarePlc(const QString& v); // the profiles stay as they are
+    void SeteazaSimplu_CuloarePlcObs(const QString& v);
+    void SetTransmitanta_Uw(double v); // by more than 1e-6
+
+    // These also make its consumption due; the first two also when nothing differs.
+    virtual void SetParinteComanda(TCustomComandaCFU* v);
+    void SetVariabileAdausuri(const TArrayOfTVariabila& v);
+    void SeteazaSimplu_TipMontaj(const QString& v);
+    void SetTipMontaj(const QString& v); // and puts the dowel kind in line with it
+    void SetTipMontaj_Dibluri(const QString& v);
+
+    // Never marks. In a firm order a position that is not included stays excluded.
+    void SetExclusLaListare(bool v);
+    void SeteazaFortat_ExclusLaListare(bool v) { FExclusLaListare = v; }
+
+    // ---- Computed ----
+    bool InclusInComanda() const;      // counts in its order; in an offer always, without an order never
+    bool ExclusLaListare() const;      // left out of listings
+    bool DesenareTransparenta() const; // drawn faded
+    int PozitieBaza() const { return FPozitie >= 1000 ? FPozitie / 1000 : FPozitie; } // of the panel for its members
+    int GenereazaIDUnicProfil(int NrProfile);                               // the first id of a new block of so many
+    QString ObservatiiNr(int n) const;                                      // remark 1 to 5, "err" for any other number
+    QString ObservatiiComplete(const std::array<QString, 5>& Coduri) const; // lines "code - remark" of those not empty
+    void AddMesajeCalculareConsum(const QString& s);                        // once
+
+    // ---- Answered by windows and panels ----
+    // Not const: answers rebuild caches, and a panel's size query lays out its members. Texts are untranslated unless
+    // stated, sizes mm, areas m2. Those without "= 0" have the base behaviour told beside them.
+
+    // Flags and simple properties.
+    virtual bool swModificat() { return FswModificat; }
+    virtual bool swReConsum() { return FswReConsum; }
+    virtual void SetswModificat(bool v); // true makes the bar-fastening rules due
+    virtual void SetswReConsum(bool v) = 0;
+    virtual void SetswVerificatIy(bool v) { FswVerificatIy = v; }
+    virtual void SetPozitie(int v) { FPozitie = v; }
+    virtual void SetAmplasare(const QString& v); // these three mark the position modified when the value differs
+    virtual void SetEtaj(const QString& v);
+    virtual void SetApartament(const QString& v);
+    virtual void SetCodObj(const QString& v) = 0;
+    virtual void SetAdausuri(const QString& v) = 0;
+    virtual void SetAdausuriMontaj(const QString& v) = 0;
+    virtual void SetNrBucati(int v) = 0;
+    virtual QString TipFereastra() { return {}; } // window type
+    virtual void SetTipFereastra(const QString&) {}
+    virtual QString TipMontaj() = 0; // of a panel member: its panel's
+    virtual QString TipMontaj_Dibluri() = 0;
+    virtual void ConformeazaTipMontaj_Dibluri() = 0; // puts the dowel kind in line with the installation kind
+    // The cladding's remark, where the cladding has that colour.
+    virtual void Set_CuloarePlcObs(const QString& Obs, const QString& CulDeVerificat) = 0;
+    virtual bool CodObjEsteUnic() = 0;                // no other position has its object code; true without an order
+    virtual QString TipEN() { return {}; }            // "Window", "Door", "BalconyDoor" for windows
+    virtual int NrBucatiTotal() { return FNrBucati; } // of a panel member: times the panel's pieces
+    virtual double ValVariabilaAdausuri(const QString& Den) = 0; // markup variable, 0 when absent
+    virtual bool swReConsumNecesarInConsum() = 0;                // the consumption must be calculated
+    virtual void DeselecteazaTotul() = 0;
+
+    // Sizes and drawing.
+    virtual double Width() = 0; // without additional profiles
+    virtual double Height() = 0;
+    virtual void SetWidth(double v) = 0;
+    virtual void SetHeight(double v) = 0;
+    virtual double TotalWidth() = 0; // with them
+    virtual double TotalHeight() = 0;
+    virtual double DxfWidth() = 0; // room of the section drawings beside and above it
+    virtual double DxfHeight() = 0;
+    virtual int CoteWidthMM(TVCLCanvasEml* Suprafata) = 0; // paper mm for the dimension lines; the canvas may be null
+    virtual int CoteHeightMM(TVCLCanvasEml* Suprafata) = 0;
+    virtual bool DesenVedereInterior(TTipViewSide Vedere = wsGlobalSettings) = 0; // drawn as seen from inside
+    virtual bool DesenVedereExterior(TTipViewSide Vedere = wsGlobalSettings) { return !DesenVedereInterior(Vedere); }
+    virtual TCustomFormaNereg* FN() = 0; // its outline, null for a rectangular window
+
+    // Codes and names for lists and reports.
+    virtual QString CodToc() = 0; // frame
+    virtual QString DenumireToc() = 0;
+    virtual QString DenumireTocCuPozitii() = 0; // translated
+    virtual QString CodCulAplIntToc() = 0;
+    virtual QString CodCulAplExtToc() = 0;
+    virtual QString CodCercevea() = 0; // sash
+    virtual QString DenumireCercevea() = 0;
+    virtual QString CodLacrimar() = 0; // drip
+    virtual QString DenumireLacrimar() = 0;
+    virtual QString CodBandou() = 0; // bars
+    virtual QString DenumireBandou() = 0;
+    virtual QString CodStulp() = 0; // false mullions
+    virtual QString DenumireStulp() = 0;
+    virtual QString CodPrag() = 0; // threshold
+    virtual QString DenumirePrag() = 0;
+    virtual QString CodSpros() = 0; // glazing bars
+    virtual QString DenumireSpros() = 0;
+    virtual QString CuloareSpros() = 0;
+    virtual QString DenumireManer() = 0; // handles, and their heights from the bottom, in the rebate
+    virtual QString CoteManerDeJos() = 0;
+    virtual QString CoteManerFalt() = 0;
+    virtual QString ArticoleFeronerieAfisatePeOferta() = 0;
+    virtual QString CodBaghetaDinConsum() = 0; // glazing bead, its additional profile, glass gasket: by the consumption
+    virtual QString DenBaghetaDinConsum() = 0;
+    virtual QString CodPrSupBaghetaDinConsum() = 0;
+    virtual QString DenPrSupBaghetaDinConsum() = 0;
+    virtual QString CodGarnituraGeamDinConsum() = 0;
+    virtual QString ListaCodTermopanVirgula() = 0; // glass units
+    virtual QString ListaDenTermopan() = 0;
+    virtual TCodDen CodDenOtelToc() = 0; // steels
+    virtual TCodDen CodDenOtelCercevea() = 0;
+    virtual TCodDen CodDenOtelBandou() = 0;
+
+    // Questions.
+    virtual bool AreFormeNereg() = 0; // it has an outline of its own
+    // It counts by Mod and some opening is no rectangle. Whether it counts stays in sw.
+    virtual bool AreIntradevarFormeNereg(TModInsumareElemente Mod) = 0;
+    virtual bool AreSusJosStDrClare() = 0; // its four sides can be told apart
+    virtual bool ToateLaturileToculuiAuAcelasiProfil() = 0;
+    virtual bool AreSprosuri() = 0;
+    virtual bool AreSprosuriTip(TTipSpros Tip) = 0;
+    virtual bool AreAccesoriiIncluseInComanda() = 0;
+    virtual bool AreAccesoriiIncluseLaListare() = 0;
+    virtual bool AreFeronerieDeUsa() = 0;
+    virtual std::optional<TDetaliiCremon> AreFeronerieCuBroasca() = 0; // its lock
+    virtual bool AreDeschidereExtInToc() = 0;                          // a sash in the frame opens outwards
+    virtual bool EsteUsaCuDeshidereExt() = 0;                          // a door that opens outwards
+
+    // Parts of the model, in the order of its registers, a panel's member after member.
+    virtual std::vector<TCustomOchi*> ListaOchiuri() = 0; // all openings
+    virtual std::vector<TCustomRama*> ListaRame() = 0;    // all rings
+    virtual std::vector<TCustomRama*> ListaCcv() = 0;     // the sashes
+
+    // Areas, materials, weights, prices. "Total": with additional profiles; "Brut": of the enclosing rectangle.
+    virtual double SuprafataTamplarieMP() = 0;
+    virtual double SuprafataTamplarieMPTotal() = 0;
+    virtual double SuprafataTamplarieMPBrut() = 0;
+    virtual double SuprafataTamplarieMPBrutTotal() = 0;
+    virtual double SuprafataProfilVizibilMP() = 0;
+    virtual double SuprafataProfilVizibilMPTotal() = 0;
+    virtual double SuprafataGeamVizibilMP() = 0;
+    virtual double PerimetruGeamVizibilML() = 0; // m
+    virtual double Materiale_Pret_Elm_Total() = 0;
+    virtual double Materiale_GreutateKg_Elm_Total() = 0;
+    virtual double Materiale_Pret_Elm_Montaj_Total() = 0;
+    virtual double Materiale_GreutateKg_Elm_Montaj_Total() = 0;
+    virtual TGreutateTermen GreutateInKgDinConsum(bool CuTermopan) = 0;     // by the order's consumption
+    virtual TGreutateTermen GreutateInKgDinConsumPart(bool CuTermopan) = 0; // by the engine's partial one
+    virtual double PretFaraTVA() = 0;
+    virtual double PretCuTVA() = 0;
+    virtual double PretAccFaraTVA() = 0; // accessories
+    virtual double PretAccCuTVA() = 0;
+    virtual double PretTamplarie() = 0;
+    virtual double PretMontaj() = 0;
+    // Adds its glass surfaces, summed by glass name.
+    virtual void CompleteazaSuprafataSiPerimetruGeam(std::vector<TSuprafataTermopan>& Lista, int NrBuc) = 0;
+
+    // Changes.
+    // A new glass unit where the present one has that name; empty: everywhere.
+    virtual void SchimbaTermopan(const TTermopan& Nou, const QString& DenDeSchimbat) = 0;
+    virtual void SchimbaCuloarePlacare(const TCuloare& Culoare) = 0; // on every profile
+    virtual void StergePrSupCaAccDacaAccNuMaiExista() = 0; // drops additional profiles whose accessory is gone
+    // Add to the list of that name, unless the text is empty or there.
+    virtual void MsgErrAdd(const QString& s) = 0;
+    virtual void MsgBlockSaveAdd(const QString& s) = 0;
+    virtual void MsgBlockReportsAdd(const QString& s) = 0;
+    virtual void MsgErr_RezistentaAdd(const QString& s) = 0;
+    virtual void MsgBlockSave_RezistentaAdd(const QString& s) = 0;
+    virtual void MsgBlockReports_RezistentaAdd(const QString& s) = 0;
+    virtual void Msg_Rezistenta_Clear() = 0; // empties the strength lists
+
+private:
+    template <class T>
+    void Schimba(T& camp, const T& v); // marks and stores when it differs
+};
+
+// "Categorie", "Valuta", "PretCuTaxe": the prices per category of a position or an accessory list.
+std::unique_ptr<TKSClientDataSet> CreazaTabelPretPerCategorie();
