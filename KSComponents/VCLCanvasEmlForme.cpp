@@ -45,6 +45,24 @@ std::vector<double> Liniute(TPenStyle stil) {
     }
 }
 
+// Which part of the line from a to b can be seen, as shares of it; the first above the second: none. Drawings are
+// zoomed far beyond the window, and lines cost time for their length.
+std::pair<double, double> ParteVizibila(const QPointF& a, const QPointF& b, const QRectF& vizibil) {
+    double de = 0, la = 1;
+    auto taie = [&](double v, double d, double min, double max) {
+        if (d == 0) {
+            if (v < min || v > max) la = -1;
+            return;
+        }
+        double t1 = (min - v) / d, t2 = (max - v) / d;
+        de = std::max(de, std::min(t1, t2));
+        la = std::min(la, std::max(t1, t2));
+    };
+    taie(a.x(), b.x() - a.x(), vizibil.left(), vizibil.right());
+    taie(a.y(), b.y() - a.y(), vizibil.top(), vizibil.bottom());
+    return {de, la};
+}
+
 // Collects the pixels of lines one pixel wide as level or upright runs.
 class TTrasor {
 public:
@@ -64,26 +82,15 @@ public:
                                   QSize(std::max(std::abs(dx), 1), std::max(std::abs(dy), 1))));
             return;
         }
-        // Only the steps that can be seen: drawings are zoomed far beyond the window.
-        double de = 0, la = pasi;
-        auto taie = [&](double v, double d, double min, double max) {
-            if (d == 0) {
-                if (v < min || v > max) la = -1;
-                return;
-            }
-            double t1 = (min - v) / d * pasi, t2 = (max - v) / d * pasi;
-            de = std::max(de, std::min(t1, t2));
-            la = std::min(la, std::max(t1, t2));
-        };
-        taie(a.x(), dx, FVizibil.left(), FVizibil.right());
-        taie(a.y(), dy, FVizibil.top(), FVizibil.bottom());
+        auto [de, la] = ParteVizibila(a, b, FVizibil);
+        if (de > la) return Sari(pasi);
         auto mutat = [pasi](qint64 d, qint64 i) { // i steps' share of d, rounded halves up
             qint64 n = 2 * std::abs(d) * i + pasi, v = n / (2 * pasi);
             return int(d < 0 ? -v : v);
         };
-        qint64 i = qint64(std::max(de, 0.0));
+        qint64 i = qint64(de * pasi), ultimul = std::min(qint64(la * pasi), qint64(pasi) - 1);
         Sari(double(i));
-        for (; i < pasi && double(i) <= la; ++i)
+        for (; i <= ultimul; ++i)
             if (EsteLiniuta()) Pixel(a.x() + mutat(dx, i), a.y() + mutat(dy, i));
         Sari(double(pasi - i));
     }
@@ -148,20 +155,35 @@ private:
     QList<QRect> FRanduri;
 };
 
+// The polygon's part inside the rectangle; edges along the rectangle keep it closed.
+QPolygonF Taiat(QPolygonF puncte, const QRectF& r) {
+    struct {
+        double a, b, c; // a*x + b*y + c >= 0 inside
+    } laturi[] = {{1, 0, -r.left()}, {-1, 0, r.right()}, {0, 1, -r.top()}, {0, -1, r.bottom()}};
+    for (auto [a, b, c] : laturi) {
+        QPolygonF inauntru;
+        for (qsizetype i = 0, j = puncte.size() - 1; i < puncte.size(); j = i++) {
+            QPointF p = puncte[j], q = puncte[i];
+            double vp = a * p.x() + b * p.y() + c, vq = a * q.x() + b * q.y() + c;
+            if ((vp < 0) != (vq < 0)) inauntru.append(p + (q - p) * (vp / (vp - vq)));
+            if (vq >= 0) inauntru.append(q);
+        }
+        puncte = inauntru;
+    }
+    return puncte;
+}
+
 // The parts of one family of hatch lines that lie inside the polygon, by the even-odd rule.
 // The lines are those where f = a*x + b*y is a multiple of the distance.
-void AdaugaHasura(QList<QLineF>& linii, const QPolygonF& puncte, int a, int b, double distanta, const QRectF& vizibil) {
+void AdaugaHasura(QList<QLineF>& linii, const QPolygonF& puncte, int a, int b, double distanta) {
     auto f = [&](const QPointF& p) { return a * p.x() + b * p.y(); };
     auto deALungul = [&](const QPointF& p) { return a == 0 || b != 0 ? p.x() : p.y(); };
-    double colturi[] = {f(vizibil.topLeft()), f(vizibil.topRight()), f(vizibil.bottomLeft()), f(vizibil.bottomRight())};
-    auto [fMin, fMax] = std::minmax_element(std::begin(colturi), std::end(colturi));
-
     std::vector<std::pair<double, double>> taieturi; // the line's f, the place along it
     for (qsizetype i = 0, j = puncte.size() - 1; i < puncte.size(); j = i++) {
         QPointF p = puncte[j], q = puncte[i];
         if (f(p) > f(q)) std::swap(p, q);
         double fp = f(p), fq = f(q);
-        for (double k = std::ceil(std::max(fp, *fMin) / distanta); k * distanta < std::min(fq, *fMax); ++k)
+        for (double k = std::ceil(fp / distanta); k * distanta < fq; ++k)
             taieturi.emplace_back(k * distanta,
                                   deALungul(p) + (k * distanta - fp) / (fq - fp) * (deALungul(q) - deALungul(p)));
     }
@@ -269,10 +291,18 @@ struct TVCLCanvasEml::TDesenator {
             trasor.Linie(a.toPoint(), b.toPoint());
             return Randuri(trasor, CuloarePen());
         }
-        QPointF d(DeplasareLinii(), DeplasareLinii());
         Netezeste(Netezit);
-        P.setPen(Pen(liniuta));
-        P.drawLine(a + d, b + d);
+        LiniePictata(a, b, Pen(liniuta));
+    }
+
+    void LiniePictata(const QPointF& a, const QPointF& b, QPen pen) {
+        double margine = C.FKSPen.Width() + 2;
+        auto [de, la] = ParteVizibila(a, b, Vizibil().adjusted(-margine, -margine, margine, margine));
+        if (de > la) return;
+        if (pen.style() == Qt::CustomDashLine) pen.setDashOffset(de * QLineF(a, b).length() / pen.widthF());
+        QPointF d(DeplasareLinii(), DeplasareLinii());
+        P.setPen(pen);
+        P.drawLine(a + (b - a) * de + d, a + (b - a) * la + d);
     }
 
     void Contur(const TContur& c) {
@@ -286,9 +316,20 @@ struct TVCLCanvasEml::TDesenator {
             return Randuri(trasor, CuloarePen());
         }
         Netezeste(Netezit);
-        P.setPen(Pen());
-        P.setBrush(Qt::NoBrush);
-        Traseaza(c, DeplasareLinii());
+        if (!c.Cale.isEmpty() || !PreaMare(c)) {
+            P.setPen(Pen());
+            P.setBrush(Qt::NoBrush);
+            return Traseaza(c, DeplasareLinii());
+        }
+        for (qsizetype i = 0, j = c.Puncte.size() - 1; i < c.Puncte.size(); j = i++)
+            LiniePictata(c.Puncte[j], c.Puncte[i], Pen());
+    }
+
+    // Smoothing takes time for every row of a shape, seen or not: zoomed in that would be seconds.
+    bool PreaMare(const TContur& c) const {
+        if (!Netezit || !Raster) return false;
+        QRectF v = Vizibil();
+        return !v.adjusted(-v.width(), -v.height(), v.width(), v.height()).contains(c.Puncte.boundingRect());
     }
 
     // On pictures whole coordinates mean the middle of pixels; lines of an even width stay crisp on their edge.
@@ -312,13 +353,16 @@ struct TVCLCanvasEml::TDesenator {
         P.setPen(Qt::NoPen);
         P.setBrush(Brush());
         Netezeste(Netezit && !c.EsteDreptunghiular());
-        Traseaza(c, Raster && !laPixel ? 0.5 : 0);
+        double deplasare = Raster && !laPixel ? 0.5 : 0;
+        if (!PreaMare(c)) return Traseaza(c, deplasare);
+        P.drawPolygon(Taiat(c.Puncte, Vizibil().adjusted(-2, -2, 2, 2)).translated(deplasare, deplasare));
     }
 
     void Hasureaza(const TContur& c) {
         QList<QLineF> linii;
         double distanta = 8 * ScaraLiniutelor();
-        auto adauga = [&](int a, int b) { AdaugaHasura(linii, c.Puncte, a, b, distanta, Vizibil()); };
+        QPolygonF puncte = Raster ? Taiat(c.Puncte, Vizibil().adjusted(-2, -2, 2, 2)) : c.Puncte;
+        auto adauga = [&](int a, int b) { AdaugaHasura(linii, puncte, a, b, distanta); };
         TBrushStyle stil = C.FKSBrush.Style();
         if (stil == bsHorizontal || stil == bsCross) adauga(0, 1);
         if (stil == bsVertical || stil == bsCross) adauga(1, 0);

@@ -15,7 +15,7 @@ public:
     TColor Color() const { return FColor; }
     void SetColor(TColor v) { FColor = v; }
     int Width() const { return FWidth; } // pixels
-    void SetWidth(int v) { FWidth = v < 1 ? 1 : v; }
+    void SetWidth(int v) { FWidth = v < 1 ? 1 : v > 10000 ? 10000 : v; }
     TPenStyle Style() const { return FStyle; }
     void SetStyle(TPenStyle v) { FStyle = v; }
     TPenMode Mode() const { return FMode; }

@@ -123,6 +123,21 @@ TEST(CanvasLines, FarBeyondThePictureStillCrossItWhereTheyShould) {
     });
     EXPECT_EQ(Negri(i), 39);
     EXPECT_TRUE(Negru(i, 7, 7) && Negru(i, 0, 5));
+
+    for (int lib : {ldtGdi, ldtImage32})
+        for (int grosime : {1, 3}) {
+            i = Desenat(
+                20, 20,
+                [&](TVCLCanvasEml& c) {
+                    c.FKSPen.SetWidth(grosime);
+                    c.FKSBrush.SetColor(clRed);
+                    c.Polygon({{-900000, -900000}, {900000, -900000}, {900000, 900000}});
+                },
+                TLibDrawType(lib));
+            EXPECT_EQ(i.pixel(15, 5), 0xFFFF0000);
+            EXPECT_EQ(i.pixel(5, 15), 0xFFFFFFFF);
+            EXPECT_LT(qRed(i.pixel(10, 10)), 128);
+        }
 }
 
 TEST(CanvasShapes, BoxesLeaveOutTheirRightAndBottomEdge) {
