@@ -249,7 +249,8 @@ struct TVCLCanvasEml::TDesenator {
     QPen Pen(double liniuta = 0) const {
         int latime = C.FKSPen.Width();
         auto l = LiniutePen(liniuta);
-        bool capatDrept = !l.empty() || (latime == 1 && Inversare); // inverted corners must not overlap
+        // Inverted corners must not overlap; and with any other end Qt smooths thin slanted lines half a pixel off.
+        bool capatDrept = !l.empty() || (latime == 1 && (Inversare || PeGrila));
         QPen pen(CuloarePen(), latime, Qt::SolidLine,
                  capatDrept    ? Qt::FlatCap
                  : latime == 1 ? Qt::SquareCap
