@@ -23,7 +23,7 @@ struct TZipDeMana {
                                  numar(Suma, 4) + numar(Date.size(), 4) + numar(Marime, 4) + numar(Nume.size(), 2) +
                                  numar(0, 2);
         const QByteArray local = "PK\3\4" + comun + Nume + Date;
-        const QByteArray cuprins = "PK\1\2" + numar(20, 2) + comun + numar(0, 2 + 2 + 2 + 4 + 4) + Nume;
+        const QByteArray cuprins = "PK\1\2" + numar(20, 2) + comun + QByteArray(14, 0) + Nume;
         return local + cuprins + "PK\5\6" + numar(0, 4) + numar(1, 2) + numar(1, 2) + numar(cuprins.size(), 4) +
                numar(local.size(), 4) + numar(0, 2);
     }
@@ -42,7 +42,7 @@ std::string Eroare(const QByteArray& arhiva) {
 
 TEST(ArhivaZip, OneEntryThereAndBack) {
     QByteArray mare;
-    for (int i = 0; i < 300'000; ++i) mare += QByteArray::number(i * 7919);
+    for (int i = 0; i < 300'000; ++i) mare += QByteArray::number(i * 7919u);
     for (const QByteArray& continut : {QByteArray("x"), QByteArray(), QByteArray(5'000'000, '\0'), mare}) {
         const QByteArray arhiva = ArhiveazaStreamZip(continut, "XML");
         EXPECT_TRUE(arhiva.startsWith("PK\3\4"));

@@ -38,7 +38,7 @@ TEST(TexteCifrate, PasswordsInTheirOneWayForm) {
     EXPECT_EQ(stocat.size(), 49);
     EXPECT_NE(stocat, ParolaInHash("Parolă 1"));
     const struct {
-        const char* Parola;
+        QString Parola;
         QString Stocat;
         bool Corect;
     } cazuri[] = {
@@ -46,16 +46,17 @@ TEST(TexteCifrate, PasswordsInTheirOneWayForm) {
         {"parolă 1", stocat, false},
         {"", stocat, false},
         {"Parolă 1", stocat.left(48), false},
-        {stocat.toUtf8().constData(), stocat, false}, // what is stored opens nothing
+        {stocat, stocat, false}, // what is stored opens nothing
         {"old", "old", true},
         {"old", "Old", false},
         {"old", "old ", false},
         {"", "", true},
         {"x", "", false},
-        // Written by an earlier release: the costs of this form stay as they are.
-        {"secret", "$1$AAECAwQFBgcICQoLDA0ODw", false},
+        // Stored by an earlier release: the costs of this form stay as they are.
+        {"Parolă 1", "$1$0D3h+uT2yQhK8cI1KLAHPFYW6YBbn9T+Uvbrwcj4/Ig6dA", true},
     };
-    for (const auto& caz : cazuri) EXPECT_EQ(ParolaEste(caz.Parola, caz.Stocat), caz.Corect) << caz.Parola;
+    for (const auto& caz : cazuri)
+        EXPECT_EQ(ParolaEste(caz.Parola, caz.Stocat), caz.Corect) << caz.Parola.toStdString();
     EXPECT_EQ(ParolaInHash(""), "");
 }
 

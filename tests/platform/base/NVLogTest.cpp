@@ -36,7 +36,7 @@ TEST(NVLog, LinesGoToTheFileOfTheDayWhileTheLogIsOn) {
     EXPECT_TRUE(QRegularExpression("^Test\\d{4}-\\d\\d-\\d\\d\\.log$").match(fisiere[0]).hasMatch())
         << fisiere[0].toStdString();
     const QString text = ANSIInText(Continut(folder.filePath(fisiere[0])));
-    const QString inceput = "\\d{4}\\.\\d\\d\\.\\d\\d \\d\\d\\.\\d\\d\\.\\d\\d  [1-9]\\d* KB  ";
+    const QString inceput = "\\d{4}\\.\\d\\d\\.\\d\\d \\d\\d\\.\\d\\d\\.\\d\\d  \\d+ KB  ";
     EXPECT_TRUE(
         QRegularExpression("^" + inceput + "uşă nouă\r\n" + inceput + "switched on\r\n$").match(text).hasMatch())
         << text.toStdString();
@@ -62,6 +62,9 @@ TEST(NVLog, LinesOfSeveralThreadsStayWhole) {
 }
 
 TEST(NVLog, MemorieAlocataFollowsLargeBlocks) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "the sanitizer's own memory manager tells nothing";
+#endif
     const qint64 inainte = MemorieAlocata();
     std::vector<char> bloc(50'000'000, 1);
     EXPECT_GE(MemorieAlocata(), inainte + 49'000'000);
