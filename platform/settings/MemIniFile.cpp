@@ -33,6 +33,9 @@ QStringView FaraBlancuri(QStringView text) {
 }
 QString FaraBlancuri(const QString& text) { return FaraBlancuri(QStringView(text)).toString(); }
 
+// A name or value as it is read back after it was written.
+QString Curat(const QString& text) { return DinFisier(FaraBlancuri(InFisier(text))); }
+
 bool EsteAntet(QStringView linie) { return linie.size() >= 2 && linie.front() == u'[' && linie.back() == u']'; }
 bool EsteComentariu(QStringView linie) { return linie.startsWith(u';'); }
 
@@ -94,9 +97,9 @@ void TMemIniFile::Citeste(const QString& text) {
 }
 
 const TMemIniFile::TLinie* TMemIniFile::Cauta(const QString& section, const QString& key) const {
-    const QString cheie = key.toCaseFolded();
+    const QString cheie = Curat(key).toCaseFolded(), nume = Curat(section);
     for (auto s = FSectiuni.begin() + 1; s != FSectiuni.end(); ++s) {
-        if (s->Nume.compare(section, Qt::CaseInsensitive) != 0) continue;
+        if (s->Nume.compare(nume, Qt::CaseInsensitive) != 0) continue;
         if (const auto loc = s->Locuri.constFind(cheie); loc != s->Locuri.constEnd()) return &s->Linii[*loc];
     }
     return nullptr;
@@ -116,20 +119,21 @@ bool TMemIniFile::ReadBool(const QString& section, const QString& key, bool def)
 }
 
 void TMemIniFile::WriteString(const QString& section, const QString& key, const QString& value) {
-    const QString cheie = FaraBlancuri(InFisier(key));
+    const QString cheie = Curat(key);
     if (cheie.isEmpty() || cheie.contains(u'=') || cheie.startsWith(u';') || cheie.startsWith(u'['))
         throw Exception(FFisier + QStringLiteral(": \"%1\" cannot be the name of a value").arg(key));
 
-    const QString valoare = FaraBlancuri(InFisier(value));
-    const TLinie noua{cheie + u'=' + valoare, DinFisier(cheie), DinFisier(valoare)};
-    if (const TLinie* existenta = Cauta(section, noua.Cheie)) {
-        if (existenta->Valoare == noua.Valoare) return;
-        const_cast<TLinie&>(*existenta) = {InFisier(existenta->Cheie) + u'=' + valoare, existenta->Cheie, noua.Valoare};
+    const auto linie = [valoare = Curat(value)](const QString& cheie) {
+        return TLinie{InFisier(cheie) + u'=' + InFisier(valoare), cheie, valoare};
+    };
+    if (const TLinie* existenta = Cauta(section, cheie)) {
+        if (existenta->Valoare == Curat(value)) return;
+        const_cast<TLinie&>(*existenta) = linie(existenta->Cheie);
         FModificat = true;
         return;
     }
 
-    const QString nume = FaraBlancuri(section);
+    const QString nume = Curat(section);
     auto s = std::find_if(FSectiuni.begin() + 1, FSectiuni.end(),
                           [&](const TSectiune& s) { return s.Nume.compare(nume, Qt::CaseInsensitive) == 0; });
     if (s == FSectiuni.end()) {
@@ -143,8 +147,8 @@ void TMemIniFile::WriteString(const QString& section, const QString& key, const 
     // The blank lines before the next section stay where they are.
     auto loc = s->Linii.end();
     while (FaraBlancuri(loc[-1].Text).isEmpty()) --loc;
-    s->Locuri.insert(noua.Cheie.toCaseFolded(), int(loc - s->Linii.begin()));
-    s->Linii.insert(loc, noua);
+    s->Locuri.insert(cheie.toCaseFolded(), int(loc - s->Linii.begin()));
+    s->Linii.insert(loc, linie(cheie));
     FModificat = true;
 }
 
@@ -173,8 +177,9 @@ QStringList TMemIniFile::ReadSections() const {
 QStringList TMemIniFile::ReadSection(const QString& section) const {
     QStringList chei;
     QSet<QString> vazute;
+    const QString nume = Curat(section);
     for (auto s = FSectiuni.begin() + 1; s != FSectiuni.end(); ++s) {
-        if (s->Nume.compare(section, Qt::CaseInsensitive) != 0) continue;
+        if (s->Nume.compare(nume, Qt::CaseInsensitive) != 0) continue;
         for (const TLinie& linie : s->Linii) {
             const QString faraCaz = linie.Cheie.toCaseFolded();
             if (faraCaz.isEmpty() || vazute.contains(faraCaz)) continue;
@@ -186,18 +191,20 @@ QStringList TMemIniFile::ReadSection(const QString& section) const {
 }
 
 void TMemIniFile::DeleteKey(const QString& section, const QString& key) {
+    const QString cheie = Curat(key), nume = Curat(section);
     for (auto s = FSectiuni.begin() + 1; s != FSectiuni.end(); ++s) {
-        if (s->Nume.compare(section, Qt::CaseInsensitive) != 0 || !s->Locuri.contains(key.toCaseFolded())) continue;
-        std::erase_if(s->Linii, [&](const TLinie& l) { return l.Cheie.compare(key, Qt::CaseInsensitive) == 0; });
+        if (s->Nume.compare(nume, Qt::CaseInsensitive) != 0 || !s->Locuri.contains(cheie.toCaseFolded())) continue;
+        std::erase_if(s->Linii, [&](const TLinie& l) { return l.Cheie.compare(cheie, Qt::CaseInsensitive) == 0; });
         s->Indexeaza();
         FModificat = true;
     }
 }
 
 void TMemIniFile::EraseSection(const QString& section) {
-    const auto ramase = std::remove_if(FSectiuni.begin() + 1, FSectiuni.end(), [&](const TSectiune& s) {
-        return s.Nume.compare(section, Qt::CaseInsensitive) == 0;
-    });
+    const auto ramase =
+        std::remove_if(FSectiuni.begin() + 1, FSectiuni.end(), [nume = Curat(section)](const TSectiune& s) {
+            return s.Nume.compare(nume, Qt::CaseInsensitive) == 0;
+        });
     if (ramase == FSectiuni.end()) return;
     FSectiuni.erase(ramase, FSectiuni.end());
     FModificat = true;

@@ -65,6 +65,8 @@ TEST_F(MemIniFile, ValuesComeBackAsTheyWere) {
     for (int i = 0; i < valori.size(); ++i)
         EXPECT_EQ(citit.ReadString("S\r\n[T]", "v" + QString::number(i), "?"), valori[i]);
     EXPECT_EQ(citit.ReadSections().size(), 1);
+    ini.WriteString(" Date X ", " key ", "v"); // names from data may carry blanks
+    EXPECT_EQ(ini.ReadString(" Date X ", " key ", "?"), "v");
 
     for (const char* cheie : {"", " ", "a=b", ";a", "[a"})
         EXPECT_THROW(ini.WriteString("S", cheie, "x"), Exception) << cheie;
