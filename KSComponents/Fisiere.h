@@ -14,8 +14,8 @@ bool CopiazaFisier(const QString& sursa, const QString& tinta);
 // Deletes the file, after clearing its attributes when need be. A missing file is no error; one that stays raises Exception.
 void StergeFisier(const QString& fisier);
 
-// Deletes every file and subfolder, with the flag also the folder itself. Links are removed, never followed. The first
-// error is raised.
+// Deletes every file and subfolder, with the flag also the folder itself. Links in it are removed, never
+// followed. The first error is raised.
 void StergeFolder(const QString& folder, bool siFolderul);
 
 void StergeAtributeFisier(const QString& fisier); // makes it an ordinary file that its owner may write

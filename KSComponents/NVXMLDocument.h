@@ -26,7 +26,8 @@ public:
     void Clear();
 
     // A text that is no XML is an answer, not an exception: false, an empty document, and ErrorText says what is wrong at
-    // which line and column. A device that cannot be read raises Exception.
+    // which line and column. So is what would take up the machine: more than 1 GB, 1000 levels or 10 million elements and
+    // attributes. A device that cannot be read raises Exception.
     [[nodiscard]] bool LoadFromStream(QIODevice& stream); // from the current position to the end
     [[nodiscard]] bool LoadFromFile(const QString& fileName);
     [[nodiscard]] bool LoadFromString(const QString& text);

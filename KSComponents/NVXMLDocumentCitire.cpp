@@ -514,6 +514,7 @@ bool TNVXMLDocument::LoadFromFile(const QString& fileName) {
 }
 
 bool TNVXMLDocument::LoadFromString(const QString& text) {
-    const QStringView caractere(text);
+    const QString pastrat = text; // it may be one of this document's own
+    const QStringView caractere(pastrat);
     return Citeste(caractere.utf16(), caractere.utf16() + caractere.size());
 }

@@ -91,6 +91,9 @@ TEST(NVXMLDocument, WritesForOutsideReaders) {
     EXPECT_EQ(Scris(document), "");
     TNVXMLNode* a = document.AddChild("A");
     EXPECT_EQ(Scris(document), Declaratie + "<A/>");
+    a->SetText("<A/>");
+    ASSERT_TRUE(document.LoadFromString(a->Text())); // an embedded document takes the place of its holder
+    a = document.GetRoot();
     a->SetAttribute("a", "1");
     a->SetAttribute("b", "2");
     a->SetAttribute("a", QString("3") + QChar(0xD83D)); // half a pair
