@@ -1,4 +1,5 @@
-// One-entry ZIP archives through libzip. The archives come from outside: nothing in them is believed before it is checked.
+// One-entry ZIP archives through libzip. The archives come from outside: nothing in them is believed before it is
+// checked.
 #include "KSComponents/ArhivaZip.h"
 
 #include "platform/base/Cai.h"

@@ -5,8 +5,8 @@
 #include <QString>
 #include <optional>
 
-// An archive with one deflated entry: "NoName" for blobs, "XML" for order files, "CDS" for tables. Equal contents give equal
-// bytes.
+// An archive with one deflated entry: "NoName" for blobs, "XML" for order files, "CDS" for tables. Equal contents give
+// equal bytes.
 QByteArray ArhiveazaStreamZip(const QByteArray& continut, const QString& intrare = QStringLiteral("NoName"));
 
 struct TIntrareZip {
@@ -14,8 +14,9 @@ struct TIntrareZip {
     QByteArray Continut;
 };
 
-// The first entry; nothing for an empty source or an archive without entries. What is no readable archive, an entry that
-// unpacks to more than 1 GB, does not match its checksum or has a name that leads out of a folder raises Exception.
+// The first entry; nothing for an empty source or an archive without entries. What is no readable archive, an entry
+// that unpacks to more than 1 GB, does not match its checksum or has a name that leads out of a folder raises
+// Exception.
 std::optional<TIntrareZip> DezarhiveazaPrimulFisierZip(const QByteArray& arhiva);
 
 QByteArray DezarhiveazaInStream(const QByteArray& arhiva); // the first entry's content; empty when there is none

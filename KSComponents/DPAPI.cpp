@@ -1,3 +1,4 @@
+// Texts and password files over the protection of platform/settings, and the way out of the older form.
 #include "KSComponents/DPAPI.h"
 
 #include "KSComponents/TexteCifrate.h"
@@ -11,8 +12,8 @@
 
 namespace {
 
-// What a person may have typed: the alphabets, punctuation and currency signs. Characters further up are what passwords look
-// like with the wrong key or with their bytes exchanged.
+// What a person may have typed: the alphabets, punctuation and currency signs. Characters further up are what passwords
+// look like with the wrong key or with their bytes exchanged.
 bool EsteParola(const QString& text) {
     return std::all_of(text.begin(), text.end(), [](QChar c) {
         return c.isPrint() && (c.unicode() < 0x0800 || (c.unicode() >= 0x2000 && c.unicode() < 0x20D0));

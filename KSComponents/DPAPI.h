@@ -12,8 +12,8 @@ public:
 
     static void EncryptStringToFile(const QString& text, const QString& fisier); // replaces the file
 
-    // The protected text of the file; empty when it is missing or empty. A file in the older form (XORTextUTF16Cheie under the
-    // old key) is read and rewritten in the protected form. One that reads in neither form stays as it is: empty text, log
-    // line.
+    // The protected text of the file; empty when it is missing or empty. A file in the older form (XORTextUTF16Cheie
+    // under the old key) is read and rewritten in the protected form. One that reads in neither form stays as it is:
+    // empty text, log line.
     static QString DecryptStringFromFileCompat(const QString& fisier, const QString& cheieVeche);
 };

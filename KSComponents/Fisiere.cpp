@@ -1,3 +1,5 @@
+// Copying, deleting and small texts. The functions on std::filesystem paths take names as the disk has them: on some
+// systems a file may be called "..\..\x", which must not turn into a path again.
 #include "KSComponents/Fisiere.h"
 
 #include "platform/base/Cai.h"
@@ -18,8 +20,6 @@
 
 namespace fs = std::filesystem;
 
-// What is found on the disk is deleted by these, which take names as they are: on some systems a file may be called
-// "..\\..\\x".
 namespace {
 
 fs::path CaleSistem(const QString& cale) {
@@ -36,7 +36,8 @@ fs::path CaleSistem(const QString& cale) {
 #else
     const QString nume = QFile::decodeName(cale.filename().c_str());
 #endif
-    throw Exception(QStringLiteral("File '%1' can not be deleted.\r\nError code %2").arg(nume).arg(eroare.value()));
+    throw Exception(
+        QStringLiteral("File '%1' can not be deleted.\r\nError code %2").arg(nume, QString::number(eroare.value())));
 }
 
 void StergeAtribute(const fs::path& cale) {

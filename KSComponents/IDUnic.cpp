@@ -1,3 +1,4 @@
+// Identifiers stay unique by a short memory of what each millisecond has given out.
 #include "KSComponents/IDUnic.h"
 
 #include "platform/base/Formate.h"

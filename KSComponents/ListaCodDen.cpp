@@ -1,3 +1,4 @@
+// Rebuilds a code list in two walks over its dataset: all rows for the names, the visible ones for the lists.
 #include "KSComponents/ListaCodDen.h"
 
 #include "platform/base/Exception.h"

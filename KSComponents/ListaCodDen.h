@@ -1,4 +1,5 @@
-// Lists of codes with names and colours, rebuilt from a dataset: the visible ones for selections, all for looking up names.
+// Lists of codes with names and colours, rebuilt from a dataset: the visible ones for selections, all for looking up
+// names.
 #pragma once
 
 #include "platform/base/StringList.h"
@@ -14,14 +15,15 @@ class TListaCodDen {
 public:
     TListaCodDen(); // bound to the fields "Cod", "Denumire", "RGB" and "Vizibil"
 
-    // Other fields; they count from the next rebuild. Without a "visible" field every row that passes the filter is visible.
+    // Other fields; they count from the next rebuild. Without a "visible" field every row that passes the filter is
+    // visible.
     void SetCampCod(QString camp) { FCampCod = std::move(camp); }
     void SetCampDenumire(QString camp) { FCampDenumire = std::move(camp); }
     void SetCampVizibil(QString camp) { FCampVizibil = std::move(camp); }
     void SetFiltruVizibil(QString filtru) { FFiltruVizibil = std::move(filtru); } // a dataset's filter text
 
-    // Opens the dataset when it is closed; one that cannot be opened leaves the lists empty and a log line. Its filter stays,
-    // its order is by name afterwards.
+    // Opens the dataset when it is closed; one that cannot be opened leaves the lists empty and a log line. Its filter
+    // stays, its order is by name afterwards.
     void RefaceListaCodDen(TDataSet& ds);
 
     QString IntoarceDenumire(const QString& cod) const; // among all rows, exact match; empty when it is not listed

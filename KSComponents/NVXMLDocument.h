@@ -1,6 +1,6 @@
-// The system's own XML reader, writer and element tree. Stored files hold attribute names that begin with a digit and raw
-// line breaks inside attribute values, which a conforming reader refuses or changes; this one reads them as they stand.
-// A document belongs to one thread at a time.
+// The system's own XML reader, writer and element tree. Stored files hold attribute names that begin with a digit and
+// raw line breaks inside attribute values, which a conforming reader refuses or changes; this one reads them as they
+// stand. A document belongs to one thread at a time.
 #pragma once
 
 #include "KSComponents/NVXMLNode.h"
@@ -25,15 +25,16 @@ public:
     TNVXMLNode* GetNode(int index) const;
     void Clear();
 
-    // A text that is no XML is an answer, not an exception: false, an empty document, and ErrorText says what is wrong at
-    // which line and column. So is what would take up the machine: more than 1 GB, 1000 levels or 10 million elements and
-    // attributes. A device that cannot be read raises Exception.
+    // A text that is no XML is an answer, not an exception: false, an empty document, and ErrorText says what is wrong
+    // at which line and column. The same for more than 1 GB, 1000 levels or 10 million elements and attributes. A device
+    // that cannot be read raises Exception.
     [[nodiscard]] bool LoadFromStream(QIODevice& stream); // from the current position to the end
     [[nodiscard]] bool LoadFromFile(const QString& fileName);
     [[nodiscard]] bool LoadFromString(const QString& text);
     const QString& ErrorText() const { return FEroare; } // of the last load; empty when it went well
 
-    // In UTF-8 without byte-order mark; nothing at all without document element. AUserFriedly: one element a line, indented.
+    // In UTF-8 without byte-order mark; nothing at all without document element. AUserFriedly: one element a line,
+    // indented.
     void SaveToStream(QIODevice& stream, bool AUserFriedly = false) const;
     void SaveToFile(const QString& fileName,
                     bool AUserFriedly = false) const; // the old file stays until the new is whole

@@ -1,5 +1,5 @@
-// Reads XML in one pass over the bytes (or over the characters of a text), without recursion and without a second copy of
-// the whole: names and values are the only texts that it makes.
+// Reads XML in one pass over the bytes (or over the characters of a text), without recursion and without a second copy
+// of the whole: names and values are the only texts that it makes.
 #include "KSComponents/NVXMLDocument.h"
 
 #include "KSComponents/NumeXML.h"

@@ -29,7 +29,8 @@ public:
     TNVXMLNode* GetNode(int index) const; // EArgumentOutOfRangeException outside the range
     void DeleteNode(int index);           // destroys the child with all below it
 
-    // A name that the reader could not read back (EsteNumeXML) raises Exception here: later the whole file would be lost.
+    // A name that the reader could not read back (EsteNumeXML) raises Exception here: later the whole file would be
+    // lost.
     bool HasAttribute(const QString& name) const;
     QString GetAttribute(const QString& name) const;              // empty when absent
     void SetAttribute(const QString& name, const QString& value); // a new one at the end, a known one keeps its place
@@ -61,6 +62,6 @@ private:
 // FindNode that answers null for null: readers of order files follow a missing child with another look-up.
 TNVXMLNode* CautaNod(const TNVXMLNode* nod, const QString& name);
 
-// A name that a written document can hold: not empty, without blanks, line breaks, quotes, "=", "/", "<" and ">", and not
-// opening with "!" or "?".
+// A name that a written document can hold: not empty, without blanks, line breaks, quotes, "=", "/", "<" and ">", and
+// not opening with "!" or "?".
 bool EsteNumeXML(const QString& name);

@@ -9,8 +9,8 @@ class TNVXMLNode;
 
 struct TNumeXML {
     QString Text;
-    // While a document is read: the last element that had an attribute of this name, the attribute's place in it, and the
-    // name that came next the last time.
+    // While a document is read: the last element that had an attribute of this name, the attribute's place in it, and
+    // the name that came next the last time.
     const TNVXMLNode* Element = nullptr;
     int Loc = 0;
     TNumeXML* Urmatorul = nullptr;

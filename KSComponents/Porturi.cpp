@@ -1,3 +1,4 @@
+// Knocks with bare sockets: only the attempt to connect counts, so nothing is sent or read.
 #include "KSComponents/Porturi.h"
 
 #include "platform/base/Formate.h"

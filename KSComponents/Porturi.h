@@ -9,7 +9,8 @@ struct TPorturi {
     std::vector<int> DeBatut;
 };
 
-// "7000, 7001, 3306": the last item is the database port, those before it are knocked in order. An item that is no number is 0.
+// "7000, 7001, 3306": the last item is the database port, those before it are knocked in order. An item that is no
+// number is 0.
 TPorturi ParseazaPorturi(const QString& text);
 
 // A TCP connect to each port in order, given up after 100 ms. Failures are ignored.

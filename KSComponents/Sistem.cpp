@@ -1,3 +1,4 @@
+// Process and machine, each question asked of the operating system itself.
 #include "KSComponents/Sistem.h"
 
 #include "platform/base/Cai.h"

@@ -1,3 +1,4 @@
+// The message tree: children in order, found by text through a table beside the list.
 #include "KSComponents/StringTree.h"
 
 #include <functional>

@@ -44,7 +44,8 @@ public:
     int Count() const; // nodes of all levels
     void Clear();
     void DeleteEmptyNodesFromBase(); // first-level nodes without children
-    // Whether the pointer is a node of this tree, on all levels or the first. Compares addresses only: the node may be gone.
+    // Whether the pointer is a node of this tree, on all levels or the first. Compares addresses only: the node may be
+    // gone.
     bool HasNode(const TStringTreeNode* nod, bool toateNivelurile) const;
     QStringList Lines() const; // one line per node, two blanks per level: for logs and message boxes
 

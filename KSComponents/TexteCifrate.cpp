@@ -1,3 +1,4 @@
+// Ciphers of the product family (plain exclusive-or, kept for their readers), password hashing and hexadecimal digits.
 #include "KSComponents/TexteCifrate.h"
 
 #include "platform/base/Exception.h"
