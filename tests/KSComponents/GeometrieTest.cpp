@@ -1,7 +1,10 @@
 // The geometry against figures that can be checked by hand: a clockwise ring seen with Y downwards, and one arch of
 // 1000 mm with a height of 100.
 #include "KSComponents/Geometrie.h"
+#include "KSComponents/GeometrieDate.h"
 #include "platform/base/Exception.h"
+#include "platform/data/DataPacket.h"
+#include "platform/data/DataSet.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -210,4 +213,26 @@ TEST(Geometrie, BasePointsAreAbsentWhenEmptyOrZero) {
     EXPECT_FALSE(d.ArePuncteBaza());
     d.P1Baza = {0, 0}, d.P2Baza = {5, 0};
     EXPECT_TRUE(d.ArePuncteBaza());
+}
+
+TEST(Geometrie, PointInThePolygonOfARow) {
+    struct TPoligoane : TDataSet {
+        void FetchRows() override {
+            TFieldDefs campuri;
+            for (int i = 0; i < 5; ++i)
+                for (const char* axa : {"X", "Y"}) campuri.Add(axa + QString::number(i), ftInteger);
+            SetRows({campuri, TRows(campuri), {}});
+        }
+    } ds;
+    ds.Open();
+    ds.Append();
+    EXPECT_FALSE(PunctInPoligonDinCampuriXY(ds, 0, 0)) << "no vertices";
+    QPoint varfuri[] = {{0, 0}, {100, 0}, {100, 50}, {0, 50}}; // the fifth stays null
+    for (int i = 0; i < 4; ++i) {
+        ds.FieldByName(QStringLiteral("X%1").arg(i)).SetAsInteger(varfuri[i].x());
+        ds.FieldByName(QStringLiteral("Y%1").arg(i)).SetAsInteger(varfuri[i].y());
+    }
+    EXPECT_TRUE(PunctInPoligonDinCampuriXY(ds, 99.5, 49.5));
+    EXPECT_TRUE(PunctInPoligonDinCampuriXY(ds, 100, 25)) << "on its edge";
+    EXPECT_FALSE(PunctInPoligonDinCampuriXY(ds, 100.5, 25));
 }
