@@ -42,13 +42,17 @@ struct TColumn::TPool {
         return FLast = place;
     }
 
+    quint32 PlaceOf(const QString& text) {
+        return text.isEmpty() ? 1 : text.size() > LongText ? Add(text) : Find(text);
+    }
+
+private:
     quint32 Add(const QString& text) {
         Texts.push_back(text);
         if (text.capacity() > text.size() + 8) Texts.back().squeeze();
         return quint32(Texts.size()) - 1;
     }
 
-private:
     quint32& Slot(const QString& text) {
         const std::size_t mask = FTable.size() - 1;
         std::size_t i = qHash(QStringView(text), 0) & mask;
@@ -61,7 +65,9 @@ private:
         FInTable = 0;
         for (quint32 i = 2; i < Texts.size(); ++i) {
             if (Texts[i].isEmpty() || Texts[i].size() > LongText) continue;
-            Slot(Texts[i]) = i;
+            quint32& place = Slot(Texts[i]);
+            if (place != 0) continue;
+            place = i;
             ++FInTable;
         }
     }
@@ -159,7 +165,7 @@ void TColumn::SetReal(TRow row, double value) {
 void TColumn::SetText(TRow row, const QString& value) {
     if (!FPool) FPool = std::make_unique<TPool>();
     Release(row);
-    SetNumber<quint32>(row, value.isEmpty() ? 1 : value.size() > LongText ? FPool->Add(value) : FPool->Find(value));
+    SetNumber<quint32>(row, FPool->PlaceOf(value));
     if (FPool->Texts.size() > 2 * std::size_t(FSize) + 64) Compact();
     FTexts = FPool->Texts.data();
 }
@@ -196,7 +202,7 @@ void TColumn::Compact() {
         if (id < 2) continue;
         quint32& place = places[id];
         if (place == 0 && FKind == ckText) {
-            place = pool->Add(FPool->Texts[id]);
+            place = pool->PlaceOf(FPool->Texts[id]);
         } else if (place == 0) {
             place = quint32(pool->Bytes.size());
             pool->Bytes.push_back(FPool->Bytes[id]);

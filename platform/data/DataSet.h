@@ -217,7 +217,7 @@ private:
     void StandOnFirst();
     void StandOnNumber(int number);
     void StandOnRow(quint32 row);
-    void StandWhereGone(quint32 row); // on the row after one that has left the view
+    void StandAfter(quint32 row, bool isNew); // one that is not in the view; else on the last one, with Eof
     bool Step(int direction);
     quint32 FindRow(const TFieldList& fields, const QVariantList& values, TSet<TLocateOption> options) const;
 

@@ -158,7 +158,7 @@ bool TDataSet::Store() {
     if (inView && inserting)
         StandOnRow(row);
     else if (!inView)
-        StandWhereGone(row);
+        StandAfter(row, inserting);
     if (changes) FShared->TellChanged(row, this);
     return !inView;
 }
@@ -176,7 +176,7 @@ void TDataSet::Delete() {
     const TRow row = FRow;
     FShared->Delete(row);
     if (FCalculated) FCalculated->Forget(row);
-    StandWhereGone(row);
+    StandAfter(row, false);
     FShared->TellChanged(row, this);
     if (editing) TellState();
     Scrolled();
@@ -199,13 +199,17 @@ void TDataSet::ReloadRow(TBookmark row, const QVariantList& values) {
 
 void TDataSet::RowChanged(TRow row) {
     if (FCalculated) FCalculated->Forget(row);
+    if (FRow == NoRow && FState == dsBrowse && FView->Count() > 0) { // the first row in an empty view
+        StandOnFirst();
+        return Scrolled();
+    }
     if (row != FRow) return TellData();
     const bool exists = FRows->Contains(row);
     if (exists && (FState == dsEdit || InView(row))) return TellData();
     const bool editing = FState == dsEdit;
     DropEdit();
     FState = dsBrowse;
-    StandWhereGone(row);
+    StandAfter(row, false);
     if (editing) TellState();
     Scrolled();
 }

@@ -207,11 +207,12 @@ void TDataSet::StandOnNumber(int number) {
     FBof = FEof = false;
 }
 
-void TDataSet::StandWhereGone(TRow row) {
-    const TRowOrder::TPlace place = FView->Gone() == row   ? FView->GoneFrom()
-                                    : FRows->Contains(row) ? FView->PlaceAfter(row)
-                                                           : FView->Begin();
+// A row that has just left the view is remembered there; a new one that never came into it has its place by its values.
+void TDataSet::StandAfter(TRow row, bool isNew) {
     if (FView->Count() == 0) return StandOnFirst();
+    const TRowOrder::TPlace place = isNew                  ? FView->PlaceAfter(row)
+                                    : FView->Gone() == row ? FView->GoneFrom()
+                                                           : FView->Begin();
     FBof = false;
     FEof = place == FView->End();
     const TRowOrder::TPlace at = FEof ? FView->Last() : place;

@@ -1,0 +1,399 @@
+// The table in memory beside SQLite's ":memory:" with prepared statements: the same rows, the same questions, one after
+// the other in one process. The counter "faster" tells how many times as fast as SQLite the table is.
+#include "platform/data/ClientDataSet.h"
+
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <malloc.h>
+#include <sqlite3.h>
+
+namespace {
+
+double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+// ---- The rows --------------------------------------------------------------------------------------------------------
+
+struct TValue {
+    TFieldType Type = ftUnknown; // ftUnknown: Null
+    QString Text;
+    double Number = 0;
+};
+
+struct TSample {
+    TFieldDefs Fields;
+    int RowCount;
+    std::function<void(int row, std::vector<TValue>& values)> Row;
+};
+
+// Articles with variants: a unique key of two fields, names, and texts that repeat.
+TSample Articles() {
+    TSample s;
+    s.RowCount = 100000;
+    for (const char* name : {"Cod", "Varianta", "Denumire", "Categorie", "Culoare", "UM"})
+        s.Fields.Add(name, ftWideString, 50);
+    for (const char* name : {"Pret", "Greutate", "Cantitate"}) s.Fields.Add(name, ftFloat);
+    for (const char* name : {"Ordine", "Pozitie"}) s.Fields.Add(name, ftInteger);
+    s.Fields.Add("Modificat", ftDateTime);
+    s.Row = [](int row, std::vector<TValue>& v) {
+        const int code = int(qint64(row / 5) * 7919 % 20000); // comes in no order
+        v[0] = {ftWideString, QStringLiteral("%1-%2").arg(100 + code % 37).arg(code, 6, 10, QLatin1Char('0'))};
+        v[1] = {ftWideString, QString(QChar(u'A' + row % 5))};
+        v[2] = {ftWideString, QStringLiteral("Profil cercevea %1 mm").arg(code)};
+        v[3] = {ftWideString, QStringLiteral("Categorie %1").arg(code % 60)};
+        v[4] = {ftWideString, QStringLiteral("Culoare %1").arg(row % 200)};
+        v[5] = {ftWideString, QStringLiteral("buc")};
+        v[6] = {ftFloat, {}, (code * 37 % 10000) / 100.0};
+        v[7] = {ftFloat, {}, (code % 500) / 1000.0};
+        v[8] = {ftFloat, {}, double(row % 50)};
+        v[9] = {ftInteger, {}, double(row)};
+        v[10] = {ftInteger, {}, double(row % 12)};
+        v[11] = {ftDateTime, {}, 45000 + row / 100.0};
+    };
+    return s;
+}
+
+// Pieces to cut: 378 fields, of which a row fills six of ten.
+TSample Pieces() {
+    TSample s;
+    s.RowCount = 10000;
+    const TFieldType types[] = {ftWideString, ftFloat,   ftInteger, ftWideString, ftFloat,
+                                ftWideString, ftInteger, ftFloat,   ftBoolean,    ftWideMemo};
+    for (int i = 0; i < 378; ++i)
+        s.Fields.Add(QStringLiteral("F%1").arg(i), types[i % 10], types[i % 10] == ftWideString ? 50 : 0);
+    s.Row = [types = std::vector<TFieldType>(std::begin(types), std::end(types))](int row, std::vector<TValue>& v) {
+        for (int i = 0; i < 378; ++i) {
+            const TFieldType type = types[std::size_t(i) % 10];
+            if (i > 2 && (i * 7 + row / 64) % 10 >= 6)
+                v[std::size_t(i)] = {};
+            else if (KindOf(type) == ckText)
+                v[std::size_t(i)] = {type, i == 0 ? QStringLiteral("P%1").arg(row)
+                                                  : QStringLiteral("text %1").arg((row + i) % 100)};
+            else
+                v[std::size_t(i)] = {type,
+                                     {},
+                                     type == ftFloat     ? (row * 13 + i) / 10.0
+                                     : type == ftBoolean ? row % 2
+                                                         : row % 1000 + i};
+        }
+    };
+    return s;
+}
+
+// ---- Both tables -----------------------------------------------------------------------------------------------------
+
+void Fill(TClientDataSet& ds, const TSample& sample, const std::vector<std::vector<TValue>>& rows) {
+    std::vector<TField*> fields;
+    for (int i = 0; i < sample.Fields.Count(); ++i) fields.push_back(&ds.Fields(i));
+    for (const auto& row : rows) {
+        ds.Append();
+        for (std::size_t i = 0; i < row.size(); ++i) {
+            const TValue& value = row[i];
+            switch (value.Type) {
+            case ftUnknown: break;
+            case ftWideString:
+            case ftWideMemo: fields[i]->SetAsString(value.Text); break;
+            case ftInteger: fields[i]->SetAsInteger(int(value.Number)); break;
+            case ftBoolean: fields[i]->SetAsBoolean(value.Number != 0); break;
+            case ftDateTime: fields[i]->SetAsDateTime(TDateTime::FromDouble(value.Number)); break;
+            default: fields[i]->SetAsFloat(value.Number);
+            }
+        }
+        ds.Post();
+    }
+}
+
+class TSqlite {
+public:
+    TSqlite() { sqlite3_open(":memory:", &FBase); }
+    ~TSqlite() {
+        for (sqlite3_stmt* statement : FStatements) sqlite3_finalize(statement);
+        sqlite3_close(FBase);
+    }
+    void Run(const QString& sql) {
+        if (sqlite3_exec(FBase, sql.toUtf8(), nullptr, nullptr, nullptr) != SQLITE_OK) std::abort();
+    }
+    sqlite3_stmt* Prepare(const QString& sql) {
+        sqlite3_stmt* statement = nullptr;
+        if (sqlite3_prepare_v2(FBase, sql.toUtf8(), -1, &statement, nullptr) != SQLITE_OK) std::abort();
+        FStatements.push_back(statement);
+        return statement;
+    }
+    static void Bind(sqlite3_stmt* s, int i, const QString& text) {
+        const QByteArray utf8 = text.toUtf8();
+        sqlite3_bind_text(s, i, utf8.constData(), int(utf8.size()), SQLITE_TRANSIENT);
+    }
+    static QString Text(sqlite3_stmt* s, int i) {
+        return QString::fromUtf8(reinterpret_cast<const char*>(sqlite3_column_text(s, i)), sqlite3_column_bytes(s, i));
+    }
+
+    void Create(const TSample& sample) {
+        QStringList columns, places;
+        for (const TFieldDef& field : sample.Fields) {
+            const TCellKind kind = KindOf(field.DataType);
+            columns += field.Name + (kind == ckText ? " TEXT" : kind == ckWhole ? " INTEGER" : " REAL");
+            places += "?";
+        }
+        Run("CREATE TABLE t (" + columns.join(",") + ")");
+        FInsert = Prepare("INSERT INTO t VALUES (" + places.join(",") + ")");
+    }
+    void Fill(const std::vector<std::vector<TValue>>& rows) {
+        Run("BEGIN");
+        for (const auto& row : rows) {
+            for (std::size_t i = 0; i < row.size(); ++i) {
+                const TValue& value = row[i];
+                const int place = int(i) + 1;
+                if (value.Type == ftUnknown)
+                    sqlite3_bind_null(FInsert, place);
+                else if (KindOf(value.Type) == ckText)
+                    Bind(FInsert, place, value.Text);
+                else if (KindOf(value.Type) == ckWhole)
+                    sqlite3_bind_int(FInsert, place, int(value.Number));
+                else
+                    sqlite3_bind_double(FInsert, place, value.Number);
+            }
+            sqlite3_step(FInsert);
+            sqlite3_reset(FInsert);
+        }
+        Run("COMMIT");
+    }
+
+private:
+    sqlite3* FBase = nullptr;
+    sqlite3_stmt* FInsert = nullptr;
+    std::vector<sqlite3_stmt*> FStatements;
+};
+
+std::vector<std::vector<TValue>> Rows(const TSample& sample) {
+    std::vector<std::vector<TValue>> rows(std::size_t(sample.RowCount),
+                                          std::vector<TValue>(std::size_t(sample.Fields.Count())));
+    for (int i = 0; i < sample.RowCount; ++i) sample.Row(i, rows[std::size_t(i)]);
+    return rows;
+}
+
+struct TPeers {
+    TSample Sample;
+    std::vector<std::vector<TValue>> Data;
+    TClientDataSet Ours;
+    TSqlite Theirs;
+
+    explicit TPeers(TSample sample) : Sample(std::move(sample)), Data(Rows(Sample)) {
+        Ours.FieldDefs() = Sample.Fields;
+        Ours.CreateDataSet();
+        Ours.SetLogChanges(false);
+        Fill(Ours, Sample, Data);
+        Theirs.Create(Sample);
+        Theirs.Fill(Data);
+    }
+};
+
+TPeers& ArticlePeers() {
+    static TPeers peers(Articles());
+    return peers;
+}
+TPeers& PiecePeers() {
+    static TPeers peers(Pieces());
+    return peers;
+}
+
+// Runs both in turn; the time shown is ours. Both answer a sum of what they read, which must agree.
+template <class TOurs, class TTheirs>
+void Compare(benchmark::State& state, const TOurs& ours, const TTheirs& theirs) {
+    double oursTime = 0, theirsTime = 0;
+    for (auto _ : state) {
+        const double start = Seconds();
+        const double a = ours();
+        const double middle = Seconds();
+        const double b = theirs();
+        const double end = Seconds();
+        if (std::abs(a - b) > 1e-6 * std::abs(a)) state.SkipWithError("the two disagree");
+        oursTime += middle - start;
+        theirsTime += end - middle;
+        state.SetIterationTime(middle - start);
+    }
+    state.counters["faster"] = theirsTime / oursTime;
+}
+
+qint64 HeapInUse() {
+    const auto info = mallinfo2();
+    return qint64(info.uordblks + info.hblkhd);
+}
+
+void Append(benchmark::State& state, const TSample& sample) {
+    const auto rows = Rows(sample);
+    qint64 ours = 0, theirs = 0;
+    Compare(
+        state,
+        [&] {
+            const qint64 before = HeapInUse();
+            TClientDataSet ds;
+            ds.FieldDefs() = sample.Fields;
+            ds.CreateDataSet();
+            ds.SetLogChanges(false);
+            Fill(ds, sample, rows);
+            ours = HeapInUse() - before;
+            return ds.RecordCount();
+        },
+        [&] {
+            const qint64 before = HeapInUse();
+            TSqlite base;
+            base.Create(sample);
+            base.Fill(rows);
+            theirs = HeapInUse() - before;
+            return sample.RowCount;
+        });
+    state.counters["MB"] = double(ours) / 1e6;
+    state.counters["memory"] = double(ours) / double(theirs); // times SQLite's
+}
+
+void DatasetAppend(benchmark::State& state) { Append(state, Articles()); }
+void DatasetAppendWide(benchmark::State& state) { Append(state, Pieces()); }
+BENCHMARK(DatasetAppend)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(DatasetAppendWide)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// ---- Searching -------------------------------------------------------------------------------------------------------
+
+void FindByKey(benchmark::State& state, TPeers& peers, const QString& fields, const std::vector<int>& key,
+               const char* read) {
+    peers.Ours.SetIndexFieldNames(fields);
+    const QStringList names = fields.split(u';');
+    peers.Theirs.Run("CREATE INDEX IF NOT EXISTS " + QString(fields).replace(u';', u'_') + " ON t (" + names.join(",") +
+                     ")");
+    sqlite3_stmt* find = peers.Theirs.Prepare(
+        QStringLiteral("SELECT %1 FROM t WHERE %2=?").arg(QLatin1String(read), names.join("=? AND ")));
+    const TField& field = peers.Ours.FieldByName(read);
+    constexpr int searches = 20000;
+    const auto forEach = [&](const auto& search) {
+        double sum = 0;
+        for (int i = 0; i < searches; ++i)
+            sum += search(peers.Data[std::size_t(qint64(i) * 48271 % peers.Sample.RowCount)]);
+        return sum;
+    };
+    Compare(
+        state,
+        [&] {
+            return forEach([&](const std::vector<TValue>& row) {
+                QVariantList values;
+                for (int i : key) {
+                    const TValue& value = row[std::size_t(i)];
+                    values.push_back(KindOf(value.Type) == ckText ? QVariant(value.Text) : QVariant(int(value.Number)));
+                }
+                return peers.Ours.FindKey(values) ? field.AsFloat() : 0;
+            });
+        },
+        [&] {
+            return forEach([&](const std::vector<TValue>& row) {
+                for (std::size_t i = 0; i < key.size(); ++i) {
+                    const TValue& value = row[std::size_t(key[i])];
+                    if (KindOf(value.Type) == ckText)
+                        TSqlite::Bind(find, int(i) + 1, value.Text);
+                    else
+                        sqlite3_bind_int(find, int(i) + 1, int(value.Number));
+                }
+                const double found = sqlite3_step(find) == SQLITE_ROW ? sqlite3_column_double(find, 0) : 0;
+                sqlite3_reset(find);
+                return found;
+            });
+        });
+    state.SetItemsProcessed(state.iterations() * searches);
+    peers.Ours.SetIndexFieldNames({});
+}
+
+void DatasetFindKey(benchmark::State& state) { FindByKey(state, ArticlePeers(), "Cod;Varianta", {0, 1}, "Pret"); }
+void DatasetFindKeyWide(benchmark::State& state) { FindByKey(state, PiecePeers(), "F0;F2", {0, 2}, "F1"); }
+BENCHMARK(DatasetFindKey)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(DatasetFindKeyWide)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// ---- Walking ---------------------------------------------------------------------------------------------------------
+
+// Reads a text and two numbers of every row.
+void Walk(benchmark::State& state, TPeers& peers, const QString& order, const QString& filter, const char* text,
+          const char* number, const char* whole) {
+    TClientDataSet& ds = peers.Ours;
+    sqlite3_stmt* walk = peers.Theirs.Prepare(
+        QStringLiteral("SELECT %1, %2, %3 FROM t")
+            .arg(QLatin1String(text), QLatin1String(number), QLatin1String(whole)) +
+        (filter.isEmpty() ? QString() : " WHERE " + filter) + (order.isEmpty() ? QString() : " ORDER BY " + order));
+    const TField &t = ds.FieldByName(text), &n = ds.FieldByName(number), &w = ds.FieldByName(whole);
+    Compare(
+        state,
+        [&] {
+            double sum = 0;
+            ds.SetIndexFieldNames(order);
+            ds.SetFilter(filter);
+            ds.SetFiltered(!filter.isEmpty());
+            for (; !ds.Eof(); ds.Next()) sum += double(t.AsString().size()) + n.AsFloat() + w.AsInteger();
+            return sum;
+        },
+        [&] {
+            double sum = 0;
+            while (sqlite3_step(walk) == SQLITE_ROW) {
+                sum += double(TSqlite::Text(walk, 0).size()) + sqlite3_column_double(walk, 1) +
+                       sqlite3_column_int(walk, 2);
+            }
+            sqlite3_reset(walk);
+            return sum;
+        });
+    ds.SetFiltered(false);
+    ds.SetIndexFieldNames({});
+}
+
+void DatasetWalk(benchmark::State& state) { Walk(state, ArticlePeers(), {}, {}, "Culoare", "Pret", "Ordine"); }
+void DatasetWalkOrdered(benchmark::State& state) {
+    ArticlePeers().Theirs.Run("CREATE INDEX IF NOT EXISTS Denumire ON t (Denumire)");
+    Walk(state, ArticlePeers(), "Denumire", {}, "Culoare", "Pret", "Ordine");
+}
+void DatasetWalkFiltered(benchmark::State& state) {
+    Walk(state, ArticlePeers(), {}, "Pret>50 AND Culoare<>'Culoare 7'", "Culoare", "Pret", "Ordine");
+}
+void DatasetWalkFilteredByValue(benchmark::State& state) {
+    ArticlePeers().Theirs.Run("CREATE INDEX IF NOT EXISTS Categorie ON t (Categorie)");
+    Walk(state, ArticlePeers(), {}, "Categorie='Categorie 7' AND Pret>50", "Culoare", "Pret", "Ordine");
+}
+void DatasetWalkWide(benchmark::State& state) { Walk(state, PiecePeers(), {}, {}, "F0", "F1", "F2"); }
+void DatasetWalkWideOrdered(benchmark::State& state) {
+    PiecePeers().Theirs.Run("CREATE INDEX IF NOT EXISTS F1 ON t (F1)");
+    Walk(state, PiecePeers(), "F1", {}, "F0", "F1", "F2");
+}
+void DatasetWalkWideFiltered(benchmark::State& state) {
+    Walk(state, PiecePeers(), {}, "F2>300 AND F1<9000", "F0", "F1", "F2");
+}
+BENCHMARK(DatasetWalk)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(DatasetWalkOrdered)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(DatasetWalkFiltered)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(DatasetWalkFilteredByValue)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(DatasetWalkWide)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(DatasetWalkWideOrdered)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(DatasetWalkWideFiltered)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// 50,000 rows: 100,000 searches by three fields, then 10,000 posts that move rows in that order. Together below a second.
+void DatasetSearchAndMove(benchmark::State& state) {
+    TClientDataSet ds;
+    ds.FieldDefs().Add("Pozitie", ftInteger);
+    ds.FieldDefs().Add("Cod", ftWideString, 30);
+    ds.FieldDefs().Add("Culoare", ftWideString, 30);
+    ds.CreateDataSet();
+    for (int i = 0; i < 50000; ++i) {
+        ds.Append();
+        ds.Fields(0).SetAsInteger(i % 10);
+        ds.Fields(1).SetAsString(QStringLiteral("ART%1").arg(i / 10 % 1000));
+        ds.Fields(2).SetAsString(QStringLiteral("RAL %1").arg(i / 10000));
+        ds.Post();
+    }
+    ds.SetIndexFieldNames("Pozitie;Cod;Culoare");
+    TField& culoare = ds.FieldByName("Culoare");
+    for (auto _ : state) {
+        for (int i = 0; i < 100000; ++i) {
+            benchmark::DoNotOptimize(
+                ds.FindKey({i % 10, QStringLiteral("ART%1").arg(i % 1000), QStringLiteral("RAL %1").arg(i % 5)}));
+        }
+        for (int i = 0; i < 10000; ++i) {
+            ds.FindKey({i % 10, QStringLiteral("ART%1").arg(i * 7 % 1000)});
+            ds.Edit();
+            culoare.SetAsString(QStringLiteral("RAL %1").arg(i % 5000));
+            ds.Post();
+        }
+    }
+}
+BENCHMARK(DatasetSearchAndMove)->Unit(benchmark::kMillisecond);
+
+} // namespace
