@@ -1,0 +1,372 @@
+// Reads the binary form of a table. The bytes come from outside: every number in them may be wrong.
+#include "platform/base/Formate.h"
+#include "platform/base/NVLog.h"
+#include "platform/data/DataPacket.h"
+#include "platform/data/DatabaseError.h"
+#include "platform/data/PacketBytes.h"
+#include "platform/data/PacketFormat.h"
+
+#include <QHash>
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+namespace {
+
+struct TProperty {
+    QByteArray Name;
+    quint16 Width = 0;
+    QByteArray Value; // of an array all its elements
+
+    qsizetype Count() const { return Width == 0 ? 0 : Value.size() / Width; }
+    qint64 Number(qsizetype i = 0) const { // 0 when there is none at i
+        if (i >= Count()) return 0;
+        const char* bytes = Value.constData() + i * Width;
+        switch (Width) {
+        case 1: return qint8(*bytes);
+        case 2: return qFromLittleEndian<qint16>(bytes);
+        case 4: return qFromLittleEndian<qint32>(bytes);
+        case 8: return qFromLittleEndian<qint64>(bytes);
+        default: return 0;
+        }
+    }
+};
+
+class TProperties {
+public:
+    void Add(TProperty p) { FList.push_back(std::move(p)); }
+    const TProperty& operator[](const char* name) const { // an empty one when absent
+        static const TProperty none;
+        for (const TProperty& p : FList)
+            if (p.Name == name) return p;
+        return none;
+    }
+    QByteArray Text(const char* name) const { // up to a zero byte
+        const QByteArray& value = (*this)[name].Value;
+        return QByteArray(value.constData(), qsizetype(qstrnlen(value.constData(), size_t(value.size()))));
+    }
+
+private:
+    std::vector<TProperty> FList;
+};
+
+struct TSource { // a column as the packet describes it
+    QByteArray Name;
+    quint16 Width = 0;
+    quint16 Type = 0;
+    quint16 Attributes = 0;
+    TProperties Properties;
+    TFieldType Field = ftUnknown; // ftUnknown: read over
+    int Column = -1;              // in the rows
+};
+
+double MsInDays(qint64 ms) { return double(ms) / double(MsOfDay); }
+
+// Both give Null for what lies outside the calendar or the day.
+TCell Day(qint64 day, qint64 ms = 0) {
+    if (day < 1 || day > LastDay) return {};
+    const auto days = double(day - FirstDay);
+    return days < 0 ? days - MsInDays(ms) : days + MsInDays(ms); // as TDateTime counts
+}
+TCell TimeOfDay(qint64 ms) { return ms >= 0 && ms < MsOfDay ? TCell(MsInDays(ms)) : TCell(); }
+
+class TBinaryReader {
+public:
+    TBinaryReader(QIODevice& from, TDataPacket& packet) : FBytes(from), FPacket(packet) {}
+
+    void Run() {
+        ReadHeader();
+        GoToFirstRow();
+        MakeColumns();
+        for (FRow = 1; FRow <= FRowCount; ++FRow) ReadRow();
+        FillUnchangedCells();
+        SetNextAutoInc(FPacket, FProperties["AUTOINCVALUE"].Number());
+        FBytes.GiveBack();
+    }
+
+private:
+    TPacketBytes FBytes;
+    TDataPacket& FPacket;
+    std::vector<TSource> FSources;
+    TProperties FProperties; // of the packet
+    int FPage = 0;           // its code page
+    quint32 FFlags = 0;
+    quint16 FFirstRow = 0;
+    qint64 FRowCount = 0;
+    qint64 FRow = 0;   // being read, from 1
+    QByteArray FCodes; // its cell codes, two bits per column
+
+    // Of a row changed since the last merge the packet holds only what changed; the rest stands in another row, its
+    // original. Originals can come later than the rows that need them.
+    struct TIncomplete {
+        TRows* Rows; // FPacket.Rows or FOriginals
+        TRow Row;
+        qint64 Original; // its number in the packet
+        QByteArray Codes;
+    };
+    QHash<qint64, qint64> FOriginalOf; // both row numbers
+    QHash<qint64, TRow> FPlaceOfOriginal;
+    TRows FOriginals;
+    std::vector<TIncomplete> FIncomplete;
+
+    [[noreturn]] void FailAtRow(const QString& what) const {
+        throw EDatabaseError(QStringLiteral("%1 at row %2").arg(what).arg(FRow));
+    }
+    [[noreturn]] static void FailInHeader() { throw EDatabaseError(QStringLiteral("damaged column descriptions")); }
+
+    // ---- Before the rows ----
+
+    void ReadHeader() {
+        const char* head = FBytes.Take(HeaderSize);
+        const auto headerSize = qFromLittleEndian<quint32>(head + 8);
+        const auto columns = qFromLittleEndian<quint16>(head + 12);
+        FRowCount = qFromLittleEndian<quint32>(head + 14);
+        FFlags = qFromLittleEndian<quint32>(head + 18);
+        FFirstRow = qFromLittleEndian<quint16>(head + 22);
+        if (headerSize < HeaderSize || headerSize > 0xFFFF || columns == 0 || !(FFlags & pfColumns)) FailInHeader();
+        FBytes.Take(headerSize - HeaderSize);
+        for (int i = 0; i < columns; ++i) {
+            TSource source;
+            source.Name = ReadName();
+            source.Width = FBytes.Number<quint16>();
+            source.Type = FBytes.Number<quint16>();
+            source.Attributes = FBytes.Number<quint16>();
+            ReadProperties(source.Properties);
+            FSources.push_back(std::move(source));
+        }
+        ReadProperties(FProperties);
+    }
+
+    QByteArray ReadName() {
+        const int length = FBytes.Number<quint8>();
+        return QByteArray(FBytes.Take(length), length);
+    }
+
+    void ReadProperties(TProperties& properties) {
+        for (int n = FBytes.Number<quint16>(); n > 0; --n) {
+            TProperty p;
+            p.Name = ReadName();
+            p.Width = FBytes.Number<quint16>();
+            const auto type = FBytes.Number<quint16>();
+            qint64 size = p.Width;
+            if (type & ptArray)
+                size *= FBytes.Number<quint32>();
+            else if (type & ptVarying)
+                size = ReadLength(p.Width);
+            p.Value = QByteArray(FBytes.Take(size), size);
+            properties.Add(std::move(p));
+        }
+    }
+
+    qint64 ReadLength(int width) {
+        switch (width) {
+        case 1: return FBytes.Number<quint8>();
+        case 2: return FBytes.Number<quint16>();
+        case 4: return FBytes.Number<quint32>();
+        default: FailInHeader();
+        }
+    }
+
+    // The header has room for places below 65536; behind longer descriptions the rows follow at once.
+    void GoToFirstRow() {
+        if (!(FFlags & pfFirstRow) || FBytes.Place() > 0xFFFF) return;
+        if (FFirstRow < FBytes.Place()) FailInHeader();
+        FBytes.Take(FFirstRow - FBytes.Place());
+    }
+
+    void MakeColumns() {
+        FPage = PageOfLocale(quint32(FProperties["LCID"].Number()));
+        for (TSource& source : FSources) {
+            const QByteArray fullName = source.Properties.Text("FIELDNAME");
+            TFieldDef def{ANSIInText(fullName.isEmpty() ? source.Name : fullName, FPage), ftUnknown};
+            const TProperty& width = source.Properties["WIDTH"];
+            const int size = int(width.Number() & (width.Width == 2 ? 0xFFFF : 0x7FFFFFFF));
+            source.Field = def.DataType = TypeOf(source, def.Name, size);
+            if (def.DataType == ftUnknown) continue;
+            if (KindOf(def.DataType) == ckText || def.DataType == ftVarBytes || def.DataType == ftBCD) def.Size = size;
+            if (def.DataType == ftBCD) def.Precision = int(source.Properties["DECIMALS"].Number() & 0x3F);
+            def.Required = source.Attributes & paRequired;
+            source.Column = FPacket.Fields.Count();
+            FPacket.Fields.Add(def);
+        }
+        FPacket.Rows = TRows(FPacket.Fields);
+
+        const TProperty& order = FProperties["DEFAULT_ORDER"];
+        QStringList fields;
+        for (qsizetype i = 0; i < order.Count(); ++i) {
+            const qint64 column = order.Number(i) - 1;
+            if (column >= 0 && column < qint64(FSources.size()) && FSources[size_t(column)].Column >= 0)
+                fields += FPacket.Fields[FSources[size_t(column)].Column].Name;
+        }
+        FPacket.DefaultOrder = fields.join(u';');
+
+        const TProperty& log = FProperties["CHANGE_LOG"]; // row, original row, status
+        for (qsizetype i = 0; i + 2 < log.Count(); i += 3) FOriginalOf.insert(log.Number(i), log.Number(i + 1));
+        if (!FOriginalOf.isEmpty()) FOriginals = TRows(FPacket.Fields);
+    }
+
+    // ftUnknown for a nested table, which is read over.
+    static TFieldType TypeOf(const TSource& source, const QString& name, int size) {
+        const int base = source.Type & ptBase;
+        const bool isVarying = source.Type & ptVarying;
+        const bool hasLength = isVarying && (source.Width == 1 || source.Width == 2 || source.Width == 4);
+        if (base == ptTable && hasLength) {
+            TNVLog::ScrieInLog(QStringLiteral("Client dataset: nested table '%1' left out").arg(name));
+            return ftUnknown;
+        }
+        const TFieldType type =
+            source.Type & ptArray ? ftUnknown : FieldTypeOf(base, source.Width, source.Properties.Text("SUBTYPE"));
+        if (type == ftUnknown || isVarying != bool(PacketColumnOf(type).Type & ptVarying) || (isVarying && !hasLength))
+            throw EDatabaseError(QStringLiteral("unknown column type %1 of '%2'").arg(source.Type).arg(name));
+        if (base == ptText && source.Width == 4 && size == 0) return ftMemo;
+        if (base == ptWideText && source.Width == 4 && size == 0) return ftWideMemo;
+        return type;
+    }
+
+    // ---- Rows ----
+
+    void ReadRow() {
+        FBytes.SetRow(FRow);
+        const auto status = FBytes.Number<quint8>();
+        FCodes.resize(qsizetype(FSources.size() + 3) / 4);
+        std::memcpy(FCodes.data(), FBytes.Take(FCodes.size()), size_t(FCodes.size()));
+        TRows* rows = nullptr; // none: read over
+        if (!(status & rsNotCurrent))
+            rows = &FPacket.Rows;
+        else if ((status & rsOriginal) && !FOriginalOf.isEmpty())
+            rows = &FOriginals;
+        const TRow row = rows ? rows->Append() : NoRow;
+        if (rows == &FOriginals) FPlaceOfOriginal.insert(FRow, row);
+
+        bool isComplete = true;
+        for (size_t i = 0; i < FSources.size(); ++i) {
+            const auto codes = uchar(FCodes[i / 4]);
+            if (codes == 0x55 && i % 4 == 0) { // four times Null
+                i += 3;
+                continue;
+            }
+            switch (CodeAt(FCodes, i)) {
+            case ccValue:
+                ReadValue(FSources[i], rows && FSources[i].Column >= 0 ? &rows->Writable(FSources[i].Column) : nullptr,
+                          row);
+                break;
+            case ccNull: break;
+            case ccUnchanged: isComplete = false; break;
+            default: FailAtRow(QStringLiteral("damaged cell"));
+            }
+        }
+        if (isComplete || !rows) return;
+        const qint64 original = FOriginalOf.value(FRow);
+        if (original > 0)
+            FIncomplete.push_back({rows, row, original, FCodes});
+        else if (status & rsModified) // a new row has no original: what was never written is Null
+            FailAtRow(QStringLiteral("missing original values"));
+    }
+
+    static int CodeAt(const QByteArray& codes, size_t column) {
+        return uchar(codes[qsizetype(column / 4)]) >> (column % 4 * 2) & 3;
+    }
+
+    void ReadValue(const TSource& source, TColumn* to, TRow row) {
+        if (!(source.Type & ptVarying)) {
+            const char* bytes = FBytes.Take((source.Type & ptBase) == ptBCD ? 18 : source.Width);
+            if (to) to->SetCell(row, FixedValue(source, bytes));
+            return;
+        }
+        qint64 size = ReadLength(source.Width);
+        const char* bytes = FBytes.Take(size);
+        if (!to) return;
+        if (to->Kind() == ckBytes) return to->SetBytes(row, QByteArray(bytes, size));
+        if (IsWideTextType(source.Field))
+            return to->SetText(row, WithoutBlanks(source.Field, TextOfUtf16(bytes, size)));
+        while (size > 0 && bytes[size - 1] == 0) --size;
+        to->SetText(row, WithoutBlanks(source.Field, ANSIInText(QByteArray::fromRawData(bytes, size), FPage)));
+    }
+
+    TCell FixedValue(const TSource& source, const char* bytes) const {
+        switch (source.Type & ptBase) {
+        case ptSigned:
+            return source.Width == 1   ? qint64(qint8(*bytes))
+                   : source.Width == 2 ? qint64(qFromLittleEndian<qint16>(bytes))
+                   : source.Width == 4 ? qint64(qFromLittleEndian<qint32>(bytes))
+                                       : qFromLittleEndian<qint64>(bytes);
+        case ptUnsigned:
+            return source.Width == 1   ? qint64(quint8(*bytes))
+                   : source.Width == 2 ? qint64(qFromLittleEndian<quint16>(bytes))
+                                       : qint64(qFromLittleEndian<quint32>(bytes));
+        case ptBoolean: return qint64(qFromLittleEndian<quint16>(bytes) != 0);
+        case ptFloat: {
+            const auto real = qFromLittleEndian<double>(bytes);
+            return std::isnan(real) ? TCell() : TCell(real); // no number must not spread into sums
+        }
+        case ptBCD: return Decimal(bytes);
+        case ptDate: return Day(qFromLittleEndian<qint32>(bytes));
+        case ptTime: return TimeOfDay(qFromLittleEndian<qint32>(bytes));
+        case ptDateTime: {
+            const auto ms = qFromLittleEndian<double>(bytes);
+            if (!(ms > 0 && ms < double(LastDay + 1) * double(MsOfDay))) return {};
+            return Day(std::llround(ms) / MsOfDay, std::llround(ms) % MsOfDay);
+        }
+        case ptTimeStamp: return TimeStamp(bytes);
+        default: return {};
+        }
+    }
+
+    // Number of digits; sign, blank mark and decimals; 32 digits of four bits, high half first.
+    TCell Decimal(const char* bytes) const {
+        const int digits = uchar(bytes[0]), flags = uchar(bytes[1]);
+        if (flags & 0x40) return {};
+        char text[48];
+        char* end = text;
+        if (flags & 0x80) *end++ = '-';
+        *end++ = '0';
+        for (int i = 0; i < digits; ++i) {
+            const int digit = i < 32 ? uchar(bytes[2 + i / 2]) >> (i % 2 ? 0 : 4) & 15 : 15;
+            if (digit > 9) FailAtRow(QStringLiteral("damaged decimal number"));
+            *end++ = char('0' + digit);
+        }
+        *end++ = 'e';
+        *end++ = '-';
+        end = std::to_chars(end, text + sizeof text, flags & 0x3F).ptr;
+        double value = 0;
+        std::from_chars(text, end, value);
+        return value;
+    }
+
+    static TCell TimeStamp(const char* bytes) {
+        const auto part = [bytes](int i) { return int(qFromLittleEndian<quint16>(bytes + 2 * i)); };
+        const auto fraction = qFromLittleEndian<quint32>(bytes + 12); // milliseconds, or billionths of a second
+        const auto t = TDateTime::FromParti({part(0), part(1), part(2), part(3), part(4), part(5),
+                                             int(fraction < 1000 ? fraction : fraction / 1000000)});
+        return t ? TCell(t->ToDouble()) : TCell();
+    }
+
+    static QString WithoutBlanks(TFieldType type, QString text) { // fixed texts are held without blanks at the end
+        if (type == ftFixedChar || type == ftFixedWideChar || type == ftGuid)
+            while (text.endsWith(u' ')) text.chop(1);
+        return text;
+    }
+
+    // ---- After the rows ----
+
+    void FillUnchangedCells() {
+        // Originals first: they can be changed rows themselves.
+        std::stable_partition(FIncomplete.begin(), FIncomplete.end(),
+                              [this](const TIncomplete& i) { return i.Rows == &FOriginals; });
+        for (const TIncomplete& i : FIncomplete) {
+            const auto original = FPlaceOfOriginal.constFind(i.Original);
+            if (original == FPlaceOfOriginal.cend())
+                throw EDatabaseError(QStringLiteral("missing original row %1").arg(i.Original));
+            for (size_t c = 0; c < FSources.size(); ++c) {
+                const int column = FSources[c].Column;
+                if (column >= 0 && CodeAt(i.Codes, c) == ccUnchanged)
+                    i.Rows->Writable(column).SetCell(i.Row, FOriginals.Column(column).Cell(*original));
+            }
+        }
+    }
+};
+
+} // namespace
+
+void ReadBinaryPacket(QIODevice& from, TDataPacket& rows) { TBinaryReader(from, rows).Run(); }

@@ -1,0 +1,45 @@
+// Reads ahead in pieces where the device lets itself be set back, else never a byte too many.
+#include "platform/data/PacketBytes.h"
+
+#include "platform/data/DatabaseError.h"
+
+#include <QBuffer>
+#include <algorithm>
+
+static constexpr qint64 Piece = 64 * 1024;
+
+TPacketBytes::TPacketBytes(QIODevice& from) : FFrom(from), FStart(from.isSequential() ? 0 : from.pos()) {
+    FNext = FEnd = FBuffer.constData();
+    const auto* memory = qobject_cast<const QBuffer*>(&from);
+    if (!memory || FStart > memory->size()) return;
+    FBuffer = memory->data(); // shared, not copied
+    FPassed = -FStart;
+    FNext = FBuffer.constData() + FStart;
+    FEnd = FBuffer.constData() + FBuffer.size();
+    FFrom.seek(FBuffer.size());
+}
+
+bool TPacketBytes::CanHold(qint64 n) const {
+    return FFrom.isSequential() || n - (FEnd - FNext) <= FFrom.size() - FFrom.pos();
+}
+
+void TPacketBytes::Fetch(qint64 n) {
+    qint64 wanted = 0;
+    if (CanHold(n)) wanted = FFrom.isSequential() ? n : std::max(n, Piece);
+    FPassed = Place();
+    FBuffer = QByteArray(FNext, FEnd - FNext);
+    while (FBuffer.size() < wanted) { // in pieces: memory grows with what is there, not with what a length says
+        const QByteArray piece = FFrom.read(std::min(wanted - FBuffer.size(), Piece));
+        if (piece.isEmpty()) break;
+        FBuffer += piece;
+    }
+    FNext = FBuffer.constData();
+    FEnd = FNext + FBuffer.size();
+    if (FBuffer.size() < n)
+        throw EDatabaseError(FRow > 0 ? QStringLiteral("unexpected end at row %1").arg(FRow)
+                                      : QStringLiteral("unexpected end in the column descriptions"));
+}
+
+void TPacketBytes::GiveBack() {
+    if (!FFrom.isSequential()) FFrom.seek(FStart + Place());
+}
