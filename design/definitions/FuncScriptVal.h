@@ -17,6 +17,7 @@ class TCustomFereastraUsa;
 class TCustomLatura;
 class TCustomOchi;
 class TCustomPanou;
+class TNVFrame;
 class TNVOrder;
 class TNVPanel;
 class TNVSide;
@@ -145,7 +146,7 @@ public:
 #define V(Tip, Nume) Tip Nume();
     NV_VALORI_SCRIPT_CALCULATE(V)
 #undef V
-    bool OutOpening() const { return FOutsideOpening; }
+    bool OutOpening() const { return FOutsideOpening; } // scripts know it under both names
 
     // Glass of the sash. While 0, the opening answers.
     int FWeightGr = 0;
@@ -169,8 +170,8 @@ public:
     QString SashSteelCode(int Index);
     QString FrameSteelCode(int Index);
     QString SteelCode(int Index, int ProfilePos = 0);
-    QVariant
-    GlassTableField(const QString& FieldName); // of the opening's glass unit in the catalogue; Null when missing
+    // A field of the opening's glass unit in the catalogue; Null when missing.
+    QVariant GlassTableField(const QString& FieldName);
     // Quantities in the sash's hardware set: of an article, of a type of articles.
     double HardwareItemQty(const QString& ItemCode);
     double HardwareItemTypeQty(const QString& ItemType, bool OnlyOnTheCallerProfile = false);
@@ -191,7 +192,9 @@ private:
         camp = std::move(v);
         UitaRaspunsurile();
     }
-    TCustomOchi* OchiCcv(); // the opening that holds the sash
+    TNVSquare* OchiCcv(); // the opening that holds the sash: the current one, or that of the sash in which it lies
+    TNVFrame* Ccv();
+    TCustomComandaCFU* Comanda();
 
     TBazaDateCDS* FBazaDateCDS = nullptr;
     TCustomFereastraUsa* FFerUsa = nullptr;

@@ -330,7 +330,8 @@ public:
 
 private:
     template <class T>
-    void Schimba(T& camp, const T& v); // marks and stores when it differs
+    void Schimba(T& camp, const T& v); // marks the position modified and stores, when the value differs
+    void MarcheazaSchimbat();          // modified, consumption due
 };
 
 // "Categorie", "Valuta", "PretCuTaxe": the prices per category of a position or an accessory list.

@@ -97,13 +97,13 @@ struct TProfil {
     bool AreCuloriAplicate() const;
     bool CulAplDiferite() const; // the three applied colours are not all the same
     bool ArePlacareExt() const { return !CulPlcExt.Culoare.isEmpty(); }
-    QString CodCuloareCompleta() const; // the colour codes one after the other, the suffix at the end
-    QString
-    CodCuloareCompletaSeparator() const; // joined by ";" without suffix; the base code alone without applied ones
+    // The colour codes: in one piece, with the suffix at the end; joined by ";". Without applied colours the base code.
+    QString CodCuloareCompleta() const;
+    QString CodCuloareCompletaSeparator() const;
     // Takes name, code, category, RGB and image, the price category when there is one, and forgets the remark.
     void SchimbaCuloarePlacare(const TCuloare& c);
-    void Set_CuloarePlcObs(const QString& Obs,
-                           const QString& CulDeVerificat); // only where the cladding has that colour
+    // Only where the cladding has that colour.
+    void Set_CuloarePlcObs(const QString& Obs, const QString& CulDeVerificat);
 
     void ReseteazaImbColtSt(); // looked at, no joint
     void ReseteazaImbColtDr();

@@ -8,12 +8,17 @@
 #include <array>
 
 class TObjComanda;
-class TVariabile_NV;
+
+// What an engine shows of the additional profiles that are no real ones; part of its shared variables (TVariabile_NV).
+struct TComutatoareProfilSup {
+    bool swBuzaTocVizibila = false; // frame lips
+    bool swPrAccVizibile = true;    // those that come from accessories
+};
 
 // Owned by the side's list of additional profiles. Points are mm in the drawing of the position.
 class TProfilSupLatura {
 public:
-    TProfilSupLatura(TVariabile_NV& Vars, TObjComanda* ParinteObj, int NrLatura, TTipProfilSupLatura Tip,
+    TProfilSupLatura(const TComutatoareProfilSup& Vars, TObjComanda* ParinteObj, int NrLatura, TTipProfilSupLatura Tip,
                      bool FaraDesen);
     void Assign(const TProfilSupLatura& Sursa) { *this = Sursa; } // everything, its owner and side number included
 
@@ -68,6 +73,6 @@ private:
     TKSPointD Intersectie(int linie, int Nivel) const;
     void SetIntersectie(int linie, int Nivel, TKSPointD P);
 
-    const TVariabile_NV* FVarNV;
+    const TComutatoareProfilSup* FVarNV;
     std::array<std::vector<TKSPointD>, 4> FIntersectii; // I1Int, I1Ext, I2Int, I2Ext by level
 };

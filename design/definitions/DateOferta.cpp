@@ -1,0 +1,8 @@
+// Extra fields of an offer.
+#include "design/definitions/DateOferta.h"
+
+QString TDateOferta::ValoareCampSup(const QString& Nume) const {
+    for (const TNVNameValuePairStr& camp : CampSup)
+        if (camp.Name.compare(Nume, Qt::CaseInsensitive) == 0) return camp.Value;
+    return {};
+}
