@@ -1,6 +1,7 @@
 // What user functions ask of the element at hand: answered from the model, kept until the context changes.
 #include "design/definitions/FuncScriptVal.h"
 
+#include "containers/BazaDateCDS.h"
 #include "design/definitions/CustomAccesorii.h"
 #include "design/definitions/CustomClase.h"
 #include "design/definitions/NVOrder.h"
@@ -225,6 +226,14 @@ QString TFuncScriptVal::SteelCode(int Index, int ProfilePos) {
     if (ProfilePos == 0) return ProcListaOtelLatura ? CodOtel(ProcListaOtelLatura(), Index) : QString();
     const auto pozitie = MembruDinOrdinal<TPozitieProfilSDSJ>(ProfilePos);
     return pozitie && ProcListaOtelLaturaOchi ? CodOtel(ProcListaOtelLaturaOchi(*pozitie), Index) : QString();
+}
+
+QVariant TFuncScriptVal::GlassTableField(const QString& FieldName) {
+    if (!FBazaDateCDS || !FOchi || !FBazaDateCDS->cdsTipuriUmplutura.Active()) return {};
+    TClientDataSet tabel; // a cursor of its own: the calculation that runs stands on a row of the table
+    tabel.CloneCursor(FBazaDateCDS->cdsTipuriUmplutura, true);
+    const TField* camp = tabel.FindField(FieldName);
+    return camp && tabel.Locate(QStringLiteral("Denumire"), FOchi->DenTermopan()) ? camp->Value() : QVariant();
 }
 
 double TFuncScriptVal::HardwareItemQty(const QString& ItemCode) {
