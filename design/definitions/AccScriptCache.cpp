@@ -1,6 +1,8 @@
 // Descriptions and drawing size in the cache of an accessory's script.
 #include "design/definitions/AccScriptCache.h"
 
+void TAccScriptCache::Reset() { *this = TAccScriptCache(); }
+
 namespace {
 
 template <class Lista>

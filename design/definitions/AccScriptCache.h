@@ -36,7 +36,7 @@ struct TAccScriptCache {
     std::vector<TAccScriptDescriptionLang> OutDescriptionList;
     QVariant OutOffsetX, OutOffsetY; // Null when the script gave none
 
-    void Reset() { *this = TAccScriptCache(); }
+    void Reset();
     QString OutDescription(const QString& Lang) const; // empty when there is none in that language
     void SetOutDescription(const QString& Lang, const QString& Desc);
     bool ExistaDescriereInLimba(const QString& Lang) const; // also an empty one

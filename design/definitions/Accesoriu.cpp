@@ -7,6 +7,8 @@
 #include <QStringList>
 #include <array>
 
+void TAccesoriu::Reset() { *this = TAccesoriu(); }
+
 void TAccesoriu::ResetCache() {
     for (TAccScriptCache* cache : {&CacheConsumDeb, &CacheDescriere, &CacheDesen, &CacheDesenVExt}) cache->Reset();
 }

@@ -79,7 +79,7 @@ struct TAccesoriu {
     bool EroriLaCalculareConsDeb = false; // the last run failed on it
     bool ExclusLaListare = false;
 
-    void Reset() { *this = TAccesoriu(); }
+    void Reset();
     void ResetCache(); // clears the four caches: all scripts run again
     TAccScriptCache& Cache(TTipScriptAcc k);
 

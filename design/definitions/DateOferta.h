@@ -15,7 +15,7 @@ struct TDateClient {
     QString CIF, NrRegCom;         // tax identifier, trade register
     QString Categorie;
 
-    void Reset() { *this = TDateClient(); }
+    void Reset();
 };
 
 // Delivery distance, with the answer of the distance service under the service's own names.
@@ -45,7 +45,7 @@ struct TDateOferta {
     QString NrFisiereCNC;
     std::vector<TNVNameValuePairStr> CampSup; // extra fields
 
-    void Reset() { *this = TDateOferta(); }
+    void Reset();
     QString ValoareCampSup(const QString& Nume) const; // letter case ignored, the first match; empty when absent
     void SetTotalPret(double v) { TotalPret = v; }
 };

@@ -5,6 +5,8 @@
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 
+void TDateCreare::Reset() { *this = TDateCreare(); }
+
 int TDateCreare::MajorVersion() const { return TextInIntreg(VersiuneNV.section(u'.', 0, 0)).value_or(0); }
 
 int TDateCreare::Version() const {

@@ -14,7 +14,7 @@ struct TDateCreare {
     QString ZoneOf;     // offer zones
     QString NrCheie;    // number of the installation; only in files from other installations
 
-    void Reset() { *this = TDateCreare(); }
+    void Reset();
     int MajorVersion() const; // 0 when there is none
     int Version() const;      // as TKSVersion::ToInteger; 0 when it cannot be read
 };

@@ -3,6 +3,8 @@
 
 #include "platform/base/Exception.h"
 
+void TProfil::Reset() { *this = TProfil(); }
+
 bool TProfil::IsEmpty() const {
     return Cod.isEmpty() && Varianta.isEmpty() && Denumire.isEmpty() && Serie.isEmpty() && TipProfil.isEmpty();
 }

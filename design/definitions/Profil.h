@@ -82,7 +82,7 @@ struct TProfil {
     bool ExDebitare = false; // left out of cutting
     QString CodDinFunctii;   // code that functions gave it
 
-    void Reset() { *this = TProfil(); }
+    void Reset();
     bool IsEmpty() const; // code, variant, name, series and kind are empty
 
     double Cota(TTipCotaProfil k) const; // place of a dimension line; Exception for an unknown one

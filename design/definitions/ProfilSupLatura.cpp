@@ -8,6 +8,8 @@ TProfilSupLatura::TProfilSupLatura(const TComutatoareProfilSup& Vars, TObjComand
     : FParinteObj(ParinteObj), FNrLatura(NrLatura), FEsteBuzaToc(Tip == TTipProfilSupLatura::BuzaToc),
       FEsteAcc(Tip == TTipProfilSupLatura::Acc), FFaraDesen(FaraDesen), FVarNV(&Vars) {}
 
+void TProfilSupLatura::Assign(const TProfilSupLatura& Sursa) { *this = Sursa; }
+
 bool TProfilSupLatura::Vizibil() const {
     return FEsteBuzaToc ? FVarNV->swBuzaTocVizibila : FEsteAcc ? FVarNV->swPrAccVizibile : FVizibil;
 }

@@ -20,7 +20,7 @@ class TProfilSupLatura {
 public:
     TProfilSupLatura(const TComutatoareProfilSup& Vars, TObjComanda* ParinteObj, int NrLatura, TTipProfilSupLatura Tip,
                      bool FaraDesen);
-    void Assign(const TProfilSupLatura& Sursa) { *this = Sursa; } // everything, its owner and side number included
+    void Assign(const TProfilSupLatura& Sursa); // everything, its owner and side number included
 
     TProfil FProfil;
     TObjComanda* FParinteObj;                    // the window, door or panel
