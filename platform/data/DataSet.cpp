@@ -51,7 +51,8 @@ void TDataSet::CheckOpen() const {
 void TDataSet::SetActive(bool v) { v ? Open() : Close(); }
 
 void TDataSet::Open() {
-    if (Active() || FFetching) return;
+    if (FFetching || (Active() && !SourceChanged())) return;
+    Close();
     FFetching = true;
     try {
         FetchRows();

@@ -130,6 +130,8 @@ protected:
     // For Open: gets the rows and gives them to SetRows. When it raises, the dataset stays closed.
     virtual void FetchRows() = 0;
     virtual void RowsReleased() {} // after Close
+    // Whether the rows of an open dataset come from elsewhere now: Open then closes it and gets them anew.
+    virtual bool SourceChanged() const { return false; }
     // A subclass's own criteria, asked beside the filter text while Filtered. It must not raise, and the subclass calls
     // CriteriaChanged when the answers may have changed.
     virtual bool RowPasses(const TRowView& row) const;

@@ -1,0 +1,343 @@
+// Connects, runs statements, keeps transactions whole, and brings a lost connection back.
+#include "platform/sql/SqlConnection.h"
+
+#include "platform/base/NVLog.h"
+#include "platform/sql/SqlCatalogue.h"
+#include "platform/sql/SqlParams.h"
+#include "platform/sql/SqlReader.h"
+#include "platform/sql/SqlSession.h"
+#include "platform/sql/SqlText.h"
+
+#include <QElapsedTimer>
+#include <algorithm>
+
+namespace {
+// Rows and parameters of one INSERT. Servers take more, but not all of them.
+constexpr int MaxRows = 1000;
+constexpr int MaxParams = 900;
+
+constexpr const char* KnownOptions[] = {"applicationname", "schema", "locktimeout", "encrypt", "trustservercertificate",
+                                        "ssl", "sslmode", "sslcacert", "ssltrustservercert",
+                                        // always in force
+                                        "useunicode", "direct", "lockingmode", "synchronous", "forcecreatedatabase"};
+
+class TFlag {
+public:
+    explicit TFlag(bool& flag) : FFlag(flag) { FFlag = true; }
+    ~TFlag() { FFlag = false; }
+
+private:
+    bool& FFlag;
+};
+} // namespace
+
+TSqlConnection::TSqlConnection() : FSettings(std::make_unique<TSqlSettings>()) {}
+
+TSqlConnection::~TSqlConnection() { Disconnect(); }
+
+// ---- Settings --------------------------------------------------------------------------------------------------------
+
+QString TSqlConnection::ProviderName() const { return FSettings->ProviderName; }
+void TSqlConnection::SetProviderName(const QString& v) { FSettings->ProviderName = v; }
+QString TSqlConnection::Server() const { return FSettings->Server; }
+void TSqlConnection::SetServer(const QString& v) { FSettings->Server = v; }
+QString TSqlConnection::Database() const { return FSettings->Database; }
+void TSqlConnection::SetDatabase(const QString& v) { FSettings->Database = v; }
+QString TSqlConnection::UserName() const { return FSettings->UserName; }
+void TSqlConnection::SetUserName(const QString& v) { FSettings->UserName = v; }
+void TSqlConnection::SetPassword(const QString& v) { FSettings->Password = v; }
+int TSqlConnection::Port() const { return FSettings->Port; }
+void TSqlConnection::SetPort(int v) { FSettings->Port = v; }
+
+void TSqlConnection::SetSpecificOption(const QString& name, const QString& value) {
+    const QString key = name.section(u'.', -1).toLower(); // "SQLite.Direct"
+    if (std::any_of(std::begin(KnownOptions), std::end(KnownOptions),
+                    [&](const char* known) { return key == QLatin1String(known); }))
+        FSettings->Options[key] = value;
+    else
+        TNVLog::ScrieInLog(QStringLiteral("Database option without effect: %1").arg(name));
+}
+
+void TSqlConnection::SetReadUncommitted(bool v) {
+    FSettings->ReadUncommitted = v;
+    if (!FSession || Kind() != svSQLServer) return;
+    Execute(QStringLiteral("SET TRANSACTION ISOLATION LEVEL READ ") +
+            (v ? QStringLiteral("UNCOMMITTED") : QStringLiteral("COMMITTED")));
+}
+
+void TSqlConnection::AssignSettings(const TSqlConnection& other) { *FSettings = *other.FSettings; }
+
+TSqlServerKind TSqlConnection::Kind() const {
+    return FSession ? FSession->Kind() : SqlServerKind(FSettings->ProviderName);
+}
+
+// ---- Connecting ------------------------------------------------------------------------------------------------------
+
+void TSqlConnection::SetConnected(bool v) {
+    if (v) return Connect();
+    try {
+        Rollback();
+    } catch (const ESqlError& e) {
+        TNVLog::ScrieInLog(e.Message());
+    }
+    FSession.reset();
+    FInTransaction = FLost = false;
+    FTables.clear();
+}
+
+void TSqlConnection::Connect() {
+    if (FSession) return;
+    if (const auto handler = BeforeConnect) handler();
+    FSession = TSqlSession::Open(*FSettings);
+    FInTransaction = FLost = false;
+    FTables.clear();
+    if (FSettings->ReadUncommitted) SetReadUncommitted(true);
+    if (const auto handler = AfterConnect) handler();
+}
+
+TSqlSession& TSqlConnection::Session() {
+    if (!FSession) throw EDatabaseError(QStringLiteral("The database connection is closed"));
+    return *FSession;
+}
+
+void TSqlConnection::Retrying(const std::function<void()>& work) {
+    if (FRetrying) return work();
+    TFlag retrying(FRetrying);
+    const bool inTransaction = FInTransaction;
+    for (;;) {
+        try {
+            if (FLost)
+                throw ESqlError(skConnectionLost, {}, QStringLiteral("The connection to the database server is lost"));
+            return work();
+        } catch (const ESqlError& e) {
+            if (e.Kind() != skConnectionLost) throw;
+            Lost(e);
+            if (inTransaction) throw;
+        }
+    }
+}
+
+// Returns with the connection open again, or raises.
+void TSqlConnection::Lost(const ESqlError& lost) {
+    ESqlError error = lost;
+    FSession.reset();
+    FInTransaction = false;
+    FLost = true;
+    for (;;) {
+        const auto handler = OnConnectionLost;
+        if (!handler || handler(error) != rmReconnectExecute) throw error;
+        try {
+            return Connect();
+        } catch (const ESqlError& e) {
+            TNVLog::ScrieInLog(e.Message());
+            error = e;
+        }
+    }
+}
+
+// ---- Statements ------------------------------------------------------------------------------------------------------
+
+int TSqlConnection::Execute(const QString& sql, const QVariantList& perechi) {
+    const TSqlText text(sql, Kind() == svMySQL);
+    TSqlParams params;
+    params.TakeNames(text.Params());
+    params.AssignPairs(perechi);
+    return int(Run(text, params));
+}
+
+TDataPacket TSqlConnection::Select(const QString& sql, const QVariantList& perechi) {
+    const TSqlText text(sql, Kind() == svMySQL);
+    TSqlParams params;
+    params.TakeNames(text.Params());
+    params.AssignPairs(perechi);
+    TSqlReader reader;
+    Run(text, params, &reader);
+    return reader.Finish();
+}
+
+qint64 TSqlConnection::LastInsertId() { return Session().LastInsertId(); }
+
+qint64 TSqlConnection::Run(const TSqlText& sql, const TSqlParams& params, TSqlReader* reader) {
+    qint64 changed = 0;
+    Retrying([&] {
+        changed = 0;
+        RunSets(sql, params, reader, changed);
+    });
+    return changed;
+}
+
+void TSqlConnection::RunSets(const TSqlText& sql, const TSqlParams& params, TSqlReader* reader, qint64& changed) {
+    TSqlValues values;
+    int sets = 1;
+    bool none = false;
+    for (const QString& name : sql.Params()) {
+        const TSqlParam* param = params.FindParam(name);
+        values.Params.push_back(param);
+        if (param) sets = std::max(sets, param->ValueCount());
+        none = none || (param && param->ValueCount() == 0);
+    }
+    if (none) return;
+
+    const auto run = [&] {
+        QElapsedTimer time;
+        time.start();
+        const bool structure = sql.ChangesStructure() && !sql.IsTemporary();
+        try {
+            do changed += Session().Run(sql, values, reader);
+            while (reader && reader->MustRepeat());
+        } catch (const ESqlError& e) {
+            TNVLog::ScrieInLog(e.Message() + QLatin1String(": ") + sql.Text());
+            // MySQL commits before it looks whether the table exists; a deadlock ends the transaction of its victim.
+            const bool ended = (Kind() == svMySQL && (e.Code() == u"1213" || (structure && e.Code() != u"1064"))) ||
+                               (Kind() == svSQLServer && e.Code() == u"1205");
+            if (ended) FInTransaction = false;
+            throw;
+        }
+        if (TSqlMonitor::Watching()) TSqlMonitor::Tell(sql.Text(), time.nsecsElapsed());
+        if (sql.ChangesStructure()) FTables.clear();
+        if (structure && Kind() == svMySQL) FInTransaction = false;
+    };
+    if (sets == 1) return run();
+
+    const int together = sql.TakesManyRows() ? std::clamp(MaxParams / sql.Places(), 1, MaxRows) : 1;
+    AllOrNothing([&] {
+        for (values.First = 0; values.First < sets; values.First += values.Rows) {
+            values.Rows = std::min(together, sets - values.First);
+            run();
+        }
+    });
+}
+
+// ---- Transactions ----------------------------------------------------------------------------------------------------
+
+void TSqlConnection::StartTransaction() {
+    if (FInTransaction) throw EDatabaseError(QStringLiteral("A transaction is open already"));
+    Retrying([this] { Session().Begin(); });
+    FInTransaction = true;
+}
+
+void TSqlConnection::Commit() {
+    if (!FInTransaction) return;
+    try {
+        Retrying([this] { Session().Commit(); });
+    } catch (const ESqlError&) {
+        // SQLite keeps the transaction while another program holds the file: it can be committed later.
+        if (!FSession || Kind() != svSQLite) FInTransaction = false;
+        throw;
+    }
+    FInTransaction = false;
+}
+
+void TSqlConnection::Rollback() {
+    if (!FInTransaction) return;
+    FInTransaction = false;
+    try {
+        Session().Rollback();
+    } catch (const ESqlError& e) {
+        if (e.Kind() != skConnectionLost) throw;
+        FSession.reset(); // the server has rolled back; the next statement brings the connection back
+        FLost = true;
+    }
+}
+
+void TSqlConnection::AllOrNothing(const std::function<void()>& work) {
+    Retrying([&] {
+        if (!FInTransaction) {
+            StartTransaction();
+            try {
+                work();
+            } catch (...) {
+                Rollback();
+                throw;
+            }
+            return Commit();
+        }
+        const QString name = QStringLiteral("nv_%1").arg(++FSavepoints);
+        const bool ms = Kind() == svSQLServer;
+        Session().RunText((ms ? QLatin1String("SAVE TRANSACTION ") : QLatin1String("SAVEPOINT ")) + name);
+        try {
+            work();
+        } catch (const ESqlError& e) {
+            if (FInTransaction && e.Kind() != skConnectionLost)
+                Session().RunText(
+                    (ms ? QLatin1String("ROLLBACK TRANSACTION ") : QLatin1String("ROLLBACK TO SAVEPOINT ")) + name);
+            throw;
+        }
+        if (FInTransaction && !ms) Session().RunText(QLatin1String("RELEASE SAVEPOINT ") + name);
+    });
+}
+
+// ---- What exists -----------------------------------------------------------------------------------------------------
+
+QStringList TSqlConnection::Names(int question, const QString& schema, const QString& name) {
+    // On SQL Server the databases have catalogues of their own.
+    const bool tables = question == sqTables && Kind() == svSQLServer;
+    const QString database = tables ? schema : SplitSqlName(Kind(), name).Database;
+    const QString sql = CatalogueSql(Kind(), TSqlQuestion(question), Kind() == svSQLServer ? database : QString());
+    if (sql.isEmpty()) return {};
+    const QString in = Kind() == svMySQL && schema.isEmpty() ? database : tables ? QString() : schema;
+    const bool bare = Kind() == svMySQL || Kind() == svSQLite;
+    const TDataPacket rows = Select(sql, {QStringLiteral("schema"), in.isEmpty() ? QVariant() : in,
+                                          QStringLiteral("name"), bare ? SplitSqlName(Kind(), name).Name : name});
+    QStringList names;
+    for (TRow row : rows.Rows.InOrder())
+        names.push_back(CellInText(rows.Rows.Column(0).Cell(row), rows.Fields[0].DataType));
+    return names;
+}
+
+QStringList TSqlConnection::GetTableNames(const QString& schemaSauBazaDeDate) {
+    return Names(sqTables, schemaSauBazaDeDate);
+}
+QStringList TSqlConnection::GetDatabaseNames() { return Names(sqDatabases, {}); }
+QStringList TSqlConnection::GetIndexNames(const QString& tabel) { return Names(sqIndexes, {}, tabel); }
+QStringList TSqlConnection::GetProcedureNames(const QString& schema) { return Names(sqProcedures, schema); }
+
+std::vector<std::pair<QString, QString>> TSqlConnection::GetSchemas() {
+    const TDataPacket rows = Select(CatalogueSql(Kind(), sqSchemas));
+    std::vector<std::pair<QString, QString>> schemas;
+    for (TRow row : rows.Rows.InOrder())
+        schemas.emplace_back(rows.Rows.Column(0).Text(row), rows.Rows.Column(1).Text(row));
+    return schemas;
+}
+
+const TSqlConnection::TTable& TSqlConnection::Table(const QString& name) {
+    const QString key = name.toLower();
+    if (const auto known = FTables.find(key); known != FTables.end()) return known->second;
+
+    const TSqlName parts = SplitSqlName(Kind(), name);
+    const QString database = Kind() == svSQLServer ? parts.Database : QString();
+    const bool bare = Kind() == svMySQL || Kind() == svSQLite;
+    const QVariantList pairs = {QStringLiteral("schema"), parts.Database.isEmpty() ? QVariant() : parts.Database,
+                                QStringLiteral("name"), bare ? parts.Name : name};
+    TTable table;
+    const TDataPacket columns = Select(CatalogueSql(Kind(), sqColumns, database), pairs);
+    const auto text = [](const TDataPacket& rows, int column, TRow row) {
+        return CellInText(rows.Rows.Column(column).Cell(row), rows.Fields[column].DataType);
+    };
+    const auto yes = [&](const TDataPacket& rows, int column, TRow row) {
+        const QString t = text(rows, column, row);
+        return t == u"1" || t == u"True";
+    };
+    for (TRow row : columns.Rows.InOrder()) {
+        TSqlColumn& column = table.Columns.emplace_back();
+        column.Name = text(columns, 0, row);
+        column.TypeText = text(columns, 1, row);
+        column.Nullable = yes(columns, 2, row);
+        column.AutoIncrement = yes(columns, 3, row);
+        column.Default = text(columns, 4, row);
+        ReadSqlType(Kind(), column);
+    }
+    const TDataPacket keys = Select(CatalogueSql(Kind(), sqKeys, database), pairs);
+    QString last;
+    for (TRow row : keys.Rows.InOrder()) {
+        const QString key = text(keys, 0, row);
+        if (table.Keys.empty() || key != last) table.Keys.emplace_back();
+        table.Keys.back().push_back(text(keys, 2, row));
+        last = key;
+    }
+    return FTables[key] = std::move(table);
+}
+
+std::vector<TSqlColumn> TSqlConnection::GetColumns(const QString& tabel) { return Table(tabel).Columns; }
+
+const std::vector<QStringList>& TSqlConnection::GetKeys(const QString& tabel) { return Table(tabel).Keys; }

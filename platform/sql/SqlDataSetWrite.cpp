@@ -1,0 +1,201 @@
+// Writes one changed row of a dataset to the table behind it.
+#include "platform/sql/SqlCatalogue.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlDataSet.h"
+#include "platform/sql/SqlReader.h"
+
+#include <algorithm>
+
+namespace {
+
+// A statement that grows value by value.
+struct TGrowing {
+    QString Text;
+    TSqlParams Params;
+
+    // Adds a parameter and answers its place holder.
+    QString Value(const QVariant& value, TFieldType type) {
+        TSqlParam& param = Params.Add(QString::number(Params.Count() + 1));
+        // A Boolean field is a Boolean column: the flags of this system are texts.
+        if (type == ftBoolean && value.isValid())
+            param.SetAsInteger(value.toBool());
+        else
+            param.SetDataType(type == ftAutoInc ? ftLargeint : type), param.SetValue(value);
+        return u':' + param.Name();
+    }
+};
+
+// Types whose values come back as they were written: good for finding a row again.
+bool IsExact(const TField& field) {
+    const TFieldType type = field.DataType();
+    return !IsBlobType(type) && KindOf(type) != ckBytes &&
+           (KindOf(type) != ckReal || IsDateType(type) || field.Size() > 0);
+}
+
+} // namespace
+
+TSqlDataSet::TNumber TSqlDataSet::Write(const TRowChange& change) {
+    const std::optional<QString>& given = change.Status() == usInserted  ? FSQLInsert
+                                          : change.Status() == usDeleted ? FSQLDelete
+                                                                         : FSQLUpdate;
+    try {
+        if (given) {
+            if (!given->trimmed().isEmpty()) WriteGiven(change, *given);
+            return {};
+        }
+        const QString table = TargetTable();
+        if (table.isEmpty()) Fail(DatabaseTexts::ReadOnly);
+        if (change.Status() == usInserted) return WriteNewRow(change, table);
+        WriteByKey(change, table);
+    } catch (const ESqlError& e) {
+        // All datasets answer alike; the server's text is in the log.
+        if (e.Kind() == skKeyViolation)
+            throw ESqlError(skKeyViolation, e.Code(), QLatin1String(DatabaseTexts::KeyViolation));
+        throw;
+    }
+    return {};
+}
+
+void TSqlDataSet::WriteGiven(const TRowChange& change, const QString& sql) {
+    const TSqlText text(sql, FConnection->Kind() == svMySQL);
+    TSqlParams params;
+    params.TakeNames(text.Params());
+    params.AssignValues(FStatement.Params(FConnection));
+    for (int i = 0; i < params.Count(); ++i) {
+        TSqlParam& param = params[i];
+        const TField* field = FindField(param.Name());
+        const bool old = !field && param.Name().startsWith(QLatin1String("OLD_"), Qt::CaseInsensitive);
+        if (old) field = FindField(param.Name().mid(4));
+        if (!field) continue;
+        const int place = field->Index();
+        const bool former = old || change.Status() == usDeleted;
+        param.SetDataType(field->DataType() == ftAutoInc ? ftLargeint : field->DataType());
+        param.SetValue(former ? change.OldValue(place) : change.NewValue(place));
+    }
+    const qint64 changed = FConnection->Run(text, params);
+    const QString word = text.FirstWord();
+    if (changed == 0 && (word == u"UPDATE" || word == u"DELETE"))
+        throw ESqlError(skOther, {}, QStringLiteral("The row was changed or deleted by another user"));
+}
+
+TSqlDataSet::TNumber TSqlDataSet::WriteNewRow(const TRowChange& change, const QString& table) {
+    const TSqlServerKind server = FConnection->Kind();
+    TGrowing sql;
+    QStringList columns, values;
+    int numbered = -1; // the field whose value the server gives
+    for (int i = 0; i < int(FOrigins.size()); ++i) {
+        const QString& column = FOrigins[std::size_t(i)];
+        if (column.isEmpty()) continue;
+        const QVariant value = change.NewValue(i);
+        const bool sequenced =
+            !FKeySequence.isEmpty() && server == svPostgreSQL &&
+            FKeyFields.section(u';', 0, 0).trimmed().compare(Fields(i).FieldName(), Qt::CaseInsensitive) == 0;
+        if (value.isValid()) {
+            columns.push_back(QuoteSqlName(server, column));
+            values.push_back(sql.Value(value, Fields(i).DataType()));
+        } else if (sequenced) {
+            columns.push_back(QuoteSqlName(server, column));
+            values.push_back(QStringLiteral("nextval(%1)").arg(sql.Value(FKeySequence, ftWideString)));
+            numbered = i;
+        } else if (Fields(i).DataType() == ftAutoInc) {
+            numbered = i;
+        }
+    }
+    const QString number = numbered < 0 ? QString() : QuoteSqlName(server, FOrigins[std::size_t(numbered)]);
+    const bool output = server == svSQLServer && numbered >= 0, returning = server == svPostgreSQL && numbered >= 0;
+    sql.Text = QLatin1String("INSERT INTO ") + table;
+    if (!columns.isEmpty() || server == svMySQL)
+        sql.Text += QLatin1String(" (") + columns.join(QLatin1String(", ")) + u')';
+    if (output) sql.Text += QLatin1String(" OUTPUT INSERTED.") + number;
+    if (columns.isEmpty() && server != svMySQL)
+        sql.Text += QLatin1String(" DEFAULT VALUES");
+    else
+        sql.Text += QLatin1String(" VALUES (") + values.join(QLatin1String(", ")) + u')';
+    if (returning) sql.Text += QLatin1String(" RETURNING ") + number;
+
+    const TSqlText text(sql.Text, server == svMySQL);
+    if (!output && !returning) {
+        FConnection->Run(text, sql.Params);
+        return numbered < 0 ? TNumber() : TNumber{numbered, FConnection->LastInsertId()};
+    }
+    TSqlReader reader;
+    FConnection->Run(text, sql.Params, &reader);
+    const TDataPacket rows = reader.Finish();
+    return rows.Rows.Count() == 1 ? TNumber{numbered, rows.Rows.Column(0).Whole(rows.Rows.InOrder().front())}
+                                  : TNumber();
+}
+
+QStringList TSqlDataSet::KeyNames(bool& unique) {
+    const QString table = FConnection ? TargetTable() : QString();
+    QStringList names;
+    for (const QString& name : FKeyFields.split(u';', Qt::SkipEmptyParts)) names.push_back(name.trimmed());
+    unique = false;
+    if (table.isEmpty()) return names;
+    for (const QStringList& key : FConnection->GetKeys(table)) {
+        QStringList fields;
+        for (const QString& column : key) {
+            const int field = FieldOf(column);
+            if (field >= 0) fields.push_back(Fields(field).FieldName());
+        }
+        if (fields.size() < key.size()) continue;
+        if (names.isEmpty()) names = fields;
+        unique = std::all_of(fields.begin(), fields.end(),
+                             [&](const QString& f) { return names.contains(f, Qt::CaseInsensitive); });
+        if (unique) break;
+    }
+    return names;
+}
+
+void TSqlDataSet::WriteByKey(const TRowChange& change, const QString& table) {
+    const TSqlServerKind server = FConnection->Kind();
+    TGrowing sql;
+    if (change.Status() == usModified) {
+        QStringList sets;
+        for (int i = 0; i < int(FOrigins.size()); ++i) {
+            const QString& column = FOrigins[std::size_t(i)];
+            if (column.isEmpty() || !change.Changed(i)) continue;
+            const QVariant value = change.NewValue(i);
+            if (value == change.OldValue(i)) continue;
+            sets.push_back(QuoteSqlName(server, column) + u'=' + sql.Value(value, Fields(i).DataType()));
+        }
+        if (sets.isEmpty()) return;
+        sql.Text = QLatin1String("UPDATE ") + table + QLatin1String(" SET ") + sets.join(QLatin1String(", "));
+    } else {
+        sql.Text = QLatin1String("DELETE FROM ") + table;
+    }
+
+    bool unique = false;
+    const QStringList key = KeyNames(unique);
+    QStringList conditions;
+    for (int i = 0; i < int(FOrigins.size()); ++i) {
+        const QString& origin = FOrigins[std::size_t(i)];
+        const TField& field = Fields(i);
+        if (origin.isEmpty() ||
+            !(key.isEmpty() ? IsExact(field) : key.contains(field.FieldName(), Qt::CaseInsensitive)))
+            continue;
+        const QString column = QuoteSqlName(server, origin);
+        const QVariant value = change.OldValue(i);
+        if (!value.isValid()) {
+            conditions.push_back(column + QLatin1String(" IS NULL"));
+        } else if ((field.DataType() == ftDateTime || field.DataType() == ftTimeStamp) && server != svSQLite) {
+            // Servers keep other fractions of a second than we do.
+            const TDateTime t = TDateTime::FromVariant(value);
+            constexpr double second = 1.0 / 86400;
+            conditions.push_back(
+                QStringLiteral("%1 BETWEEN %2 AND %3")
+                    .arg(column, sql.Value(t - second, ftDateTime), sql.Value(t + second, ftDateTime)));
+        } else {
+            conditions.push_back(column + u'=' + sql.Value(value, field.DataType()));
+        }
+    }
+    if (conditions.isEmpty()) Fail(DatabaseTexts::ReadOnly);
+    sql.Text += QLatin1String(" WHERE ") + conditions.join(QLatin1String(" AND "));
+
+    const auto write = [&] {
+        const qint64 changed = FConnection->Run(TSqlText(sql.Text, server == svMySQL), sql.Params);
+        if (changed != 1 && changed >= 0) // SQL Server may not tell
+            throw ESqlError(skOther, {}, QStringLiteral("The row was changed or deleted by another user"));
+    };
+    // Without a unique key the statement may meet more than this row, and must then leave no trace.
+    unique ? write() : FConnection->AllOrNothing(write);
+}

@@ -1,0 +1,204 @@
+// Reads the values of a result into columns. This is what users wait for when a list opens: every value passes here.
+#include "platform/sql/SqlReader.h"
+
+#include "platform/base/NVLog.h"
+#include "platform/data/DatabaseError.h"
+
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+namespace {
+
+int TwoDigits(const char* text) { return (text[0] - '0') * 10 + text[1] - '0'; }
+
+bool AreDigits(const char* text, int count) {
+    for (int i = 0; i < count; ++i) {
+        if (text[i] < '0' || text[i] > '9') return false;
+    }
+    return true;
+}
+
+// "yyyy-mm-dd", "hh:nn:ss", or both; then fractions of a second and a time zone, which is the session's and so our own.
+// Nothing for what is no moment: "0000-00-00", "infinity".
+std::optional<double> DateOfText(const char* text, qsizetype size) {
+    TDateTime::TParti p{1899, 12, 30, 0, 0, 0, 0};
+    const char* const end = text + size;
+    if (size >= 10 && AreDigits(text, 4) && text[4] == '-' && AreDigits(text + 5, 2) && AreDigits(text + 8, 2)) {
+        p.Year = TwoDigits(text) * 100 + TwoDigits(text + 2);
+        p.Month = TwoDigits(text + 5);
+        p.Day = TwoDigits(text + 8);
+        text += std::min<qsizetype>(size, 11);
+    }
+    if (end - text >= 8 && AreDigits(text, 2) && AreDigits(text + 3, 2) && AreDigits(text + 6, 2)) {
+        p.Hour = TwoDigits(text);
+        p.Minute = TwoDigits(text + 3);
+        p.Second = TwoDigits(text + 6);
+        text += 8;
+        if (text < end && *text == '.') {
+            int scale = 100;
+            for (++text; text < end && *text >= '0' && *text <= '9'; ++text, scale /= 10)
+                p.MSec += (*text - '0') * scale;
+        }
+    } else if (text != end) {
+        return {};
+    }
+    const auto moment = TDateTime::FromParti(p);
+    return moment ? std::optional(moment->ToDouble()) : std::nullopt;
+}
+
+bool FitsColumn(TFieldType type, qint64 v) {
+    switch (type) {
+    case ftSmallint: return v == qint16(v);
+    case ftInteger: return v == qint32(v);
+    default: return true;
+    }
+}
+
+} // namespace
+
+void TSqlReader::Begin(TSqlServerKind server, std::vector<TSqlResultColumn> columns) {
+    FResult = std::move(columns);
+    FGrown.resize(FResult.size(), ftUnknown);
+    FMustRepeat = false;
+    FTargets.clear();
+    TFieldDefs fields;
+    for (std::size_t i = 0; i < FResult.size(); ++i) {
+        TSqlResultColumn& result = FResult[i];
+        TSqlColumn& column = result.Column;
+        // Joins bring a name twice.
+        const QString name = column.Name;
+        for (int n = 1; fields.IndexOf(column.Name) >= 0; ++n) column.Name = QStringLiteral("%1_%2").arg(name).arg(n);
+        if (!result.Declared && KindOf(column.DataType) == ckText) column.DataType = ftWideString;
+
+        TTarget target;
+        target.From = column.DataType;
+        target.Padded = IsPaddedSqlType(server, column.TypeText);
+        target.Declared = result.Declared;
+        target.Def = {column.Name, column.DataType, column.Size, column.Precision, false, false};
+        if (FGrown[i] != ftUnknown) target.Def.DataType = target.From = FGrown[i];
+        for (const TFieldDef& type : FTypes) {
+            if (type.Name.compare(column.Name, Qt::CaseInsensitive) != 0) continue;
+            target.Def.DataType = type.DataType;
+            target.Def.Size = type.Size;
+            target.Def.Precision = type.Precision;
+            target.Declared = target.Declared || type.Size > 0;
+        }
+        target.Plain = target.Def.DataType == target.From;
+        fields.Add(target.Def);
+        FTargets.push_back(std::move(target));
+    }
+    FPacket = {fields, TRows(fields), {}};
+    for (std::size_t i = 0; i < FTargets.size(); ++i) FTargets[i].Column = &FPacket.Rows.Writable(int(i));
+}
+
+TDataPacket TSqlReader::Finish() {
+    for (std::size_t i = 0; i < FTargets.size(); ++i) {
+        if (!FTargets[i].Declared && FTargets[i].Def.DataType == ftWideString)
+            FPacket.Fields[int(i)].Size = int(std::max<qsizetype>(FTargets[i].Longest, 1));
+    }
+    FTargets.clear();
+    return std::move(FPacket);
+}
+
+void TSqlReader::ReadText(int column, TRow row, const char* value, qsizetype size) {
+    TTarget& to = FTargets[std::size_t(column)];
+    switch (KindOf(to.From)) {
+    case ckWhole: {
+        qint64 v = 0;
+        if (to.From == ftBoolean)
+            v = size > 0 && (*value == 't' || *value == '1' || *value == 1);
+        else if (std::from_chars(value, value + size, v).ptr != value + size)
+            return Convert(to, row, QString::fromUtf8(value, size), ftWideString);
+        return StoreWhole(to, row, v);
+    }
+    case ckReal: {
+        if (IsDateType(to.From)) {
+            if (const auto days = DateOfText(value, size)) Convert(to, row, *days, to.From);
+            return;
+        }
+        double v = 0;
+        if (std::from_chars(value, value + size, v).ptr != value + size)
+            return Convert(to, row, QString::fromUtf8(value, size), ftWideString);
+        return StoreReal(to, row, v);
+    }
+    case ckBytes: return Convert(to, row, QByteArray(value, size), to.From);
+    default: break;
+    }
+    if (to.Last.size() != size || to.LastText.isNull() ||
+        std::memcmp(to.Last.constData(), value, std::size_t(size)) != 0) {
+        to.Last.resize(size);
+        std::memcpy(to.Last.data(), value, std::size_t(size));
+        to.LastText = size > 0 ? QString::fromUtf8(value, size) : QStringLiteral("");
+    }
+    StoreText(to, row, to.LastText);
+}
+
+void TSqlReader::ReadVariant(int column, TRow row, const QVariant& value) {
+    if (value.isNull()) return;
+    TTarget& to = FTargets[std::size_t(column)];
+    const TCellKind kind = KindOf(to.From);
+    switch (value.typeId()) {
+    case QMetaType::QString: {
+        const QString& text = *static_cast<const QString*>(value.constData());
+        if (kind == ckText) return StoreText(to, row, text);
+        if (!to.Declared) return Grow(to, ftWideString);
+        return Convert(to, row, text, ftWideString);
+    }
+    case QMetaType::Int:
+    case QMetaType::LongLong: {
+        const qint64 v = value.toLongLong();
+        if (kind == ckWhole) return StoreWhole(to, row, v);
+        if (kind == ckReal && !IsDateType(to.From)) return StoreReal(to, row, double(v));
+        return Convert(to, row, v, ftLargeint);
+    }
+    case QMetaType::Double: {
+        const double v = value.toDouble();
+        if (kind == ckReal && !IsDateType(to.From)) return StoreReal(to, row, v);
+        if (kind == ckWhole && to.From != ftBoolean && v != std::trunc(v)) return Grow(to, ftFloat);
+        return Convert(to, row, v, ftFloat);
+    }
+    default: {
+        const TTypedCell cell = VariantInTypedCell(value);
+        Convert(to, row, cell.Cell, cell.Type);
+    }
+    }
+}
+
+void TSqlReader::StoreText(TTarget& to, TRow row, const QString& value) {
+    if (!to.Declared) to.Longest = std::max(to.Longest, value.size());
+    if (!to.Plain) return Convert(to, row, value, to.From);
+    if (!to.Padded || !value.endsWith(u' ')) return to.Column->SetText(row, value);
+    qsizetype size = value.size();
+    while (size > 0 && value[size - 1] == u' ') --size;
+    to.Column->SetText(row, size > 0 ? value.left(size) : QStringLiteral(""));
+}
+
+void TSqlReader::StoreWhole(TTarget& to, TRow row, qint64 value) {
+    if (!to.Plain) return Convert(to, row, value, to.From);
+    if (!FitsColumn(to.From, value)) return Grow(to, ftLargeint);
+    to.Column->SetWhole(row, to.From == ftBoolean ? value != 0 : value);
+}
+
+void TSqlReader::StoreReal(TTarget& to, TRow row, double value) {
+    if (!to.Plain) return Convert(to, row, value, to.From);
+    to.Column->SetReal(row, value);
+}
+
+// A value that the field's type cannot take, such as a text in a number column of SQLite, reads as Null. The database
+// keeps it: only changed columns are ever written.
+void TSqlReader::Convert(TTarget& to, TRow row, const TCell& value, TFieldType from) {
+    try {
+        const TCell cell = from == to.Def.DataType ? value : ConvertCell(value, from, to.Def);
+        if (!to.Declared && cell.index() == 3) to.Longest = std::max(to.Longest, std::get<QString>(cell).size());
+        to.Column->SetCell(row, cell);
+    } catch (const Exception& e) {
+        if (!to.Told) TNVLog::ScrieInLog(to.Def.Name + QLatin1String(": ") + e.Message());
+        to.Told = true;
+    }
+}
+
+void TSqlReader::Grow(const TTarget& to, TFieldType type) {
+    FGrown[std::size_t(&to - FTargets.data())] = type;
+    FMustRepeat = true;
+}

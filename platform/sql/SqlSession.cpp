@@ -1,0 +1,129 @@
+// What the sessions of all servers share: settings, values as text, and what error codes mean.
+#include "platform/sql/SqlSession.h"
+
+#include "platform/base/Formate.h"
+#include "platform/sql/SqlText.h"
+
+#include <algorithm>
+
+QString TSqlSettings::Option(const char* name) const {
+    const auto found = Options.find(QString::fromLatin1(name).toLower());
+    return found == Options.end() ? QString() : found->second;
+}
+
+bool TSqlSettings::IsOn(const char* name) const { return Option(name).compare(u"true", Qt::CaseInsensitive) == 0; }
+
+const TCell& TSqlValues::Cell(int param, int row) const {
+    static const TCell null;
+    const TSqlParam* p = Params[std::size_t(param)];
+    return p ? p->Cell(First + row) : null;
+}
+
+std::unique_ptr<TSqlSession> TSqlSession::Open(const TSqlSettings& settings) {
+    switch (SqlServerKind(settings.ProviderName)) {
+    case svSQLite: return OpenSQLite(settings);
+    case svMySQL: return OpenMySQL(settings);
+    case svPostgreSQL: return OpenPostgreSQL(settings);
+    case svSQLServer: return OpenSQLServer(settings);
+    }
+    return nullptr;
+}
+
+void TSqlSession::RunText(const QString& sql) { Run(TSqlText(sql), {}, nullptr); }
+
+void TSqlSession::Begin() { RunText(QStringLiteral("BEGIN")); }
+void TSqlSession::Commit() { RunText(QStringLiteral("COMMIT")); }
+void TSqlSession::Rollback() { RunText(QStringLiteral("ROLLBACK")); }
+
+// ---- Errors ----------------------------------------------------------------------------------------------------------
+
+namespace {
+struct TErrorCode {
+    TSqlServerKind Server;
+    const char* Code; // "08*": all that begin so
+    TSqlErrorKind Kind;
+};
+constexpr TErrorCode ErrorCodes[] = {
+    {svMySQL, "2002", skConnectionLost}, // not reached
+    {svMySQL, "2003", skConnectionLost},
+    {svMySQL, "2006", skConnectionLost},
+    {svMySQL, "2013", skConnectionLost},
+    {svMySQL, "2055", skConnectionLost},
+    {svMySQL, "1053", skConnectionLost}, // the server is shutting down
+    {svMySQL, "1927", skConnectionLost}, // the session was ended
+    {svMySQL, "4031", skConnectionLost}, // idle for too long
+    {svMySQL, "1062", skKeyViolation},
+    {svMySQL, "1060", skDuplicateColumn},
+    {svMySQL, "1205", skLocked},
+    {svMySQL, "1213", skLocked},
+    {svPostgreSQL, "08*", skConnectionLost},
+    {svPostgreSQL, "57P*", skConnectionLost},
+    {svPostgreSQL, "23505", skKeyViolation},
+    {svPostgreSQL, "42701", skDuplicateColumn},
+    {svPostgreSQL, "55P03", skLocked},
+    {svPostgreSQL, "40P01", skLocked},
+    {svSQLServer, "08S01", skConnectionLost},
+    {svSQLServer, "08003", skConnectionLost},
+    {svSQLServer, "08007", skConnectionLost},
+    {svSQLServer, "20004", skConnectionLost}, // the driver's: reading, writing, dead connection
+    {svSQLServer, "20006", skConnectionLost},
+    {svSQLServer, "20047", skConnectionLost},
+    {svSQLServer, "2601", skKeyViolation},
+    {svSQLServer, "2627", skKeyViolation},
+    {svSQLServer, "2705", skDuplicateColumn},
+    {svSQLServer, "1222", skLocked},
+    {svSQLServer, "1205", skLocked},
+    {svSQLite, "1555", skKeyViolation},
+    {svSQLite, "2067", skKeyViolation},
+    {svSQLite, "5", skLocked},
+    {svSQLite, "6", skLocked},
+    {svSQLite, "261", skLocked},
+    {svSQLite, "517", skLocked},
+};
+} // namespace
+
+TSqlErrorKind SqlErrorKind(TSqlServerKind server, const QString& code, const QString& message) {
+    for (const TErrorCode& known : ErrorCodes) {
+        if (known.Server != server) continue;
+        const QLatin1String text(known.Code);
+        if (text.endsWith(u'*') ? code.startsWith(text.chopped(1)) : code == text) return known.Kind;
+    }
+    // SQLite has one code for everything that is wrong in a statement.
+    if (server == svSQLite && message.contains(QLatin1String("duplicate column"), Qt::CaseInsensitive))
+        return skDuplicateColumn;
+    return skOther;
+}
+
+// ---- Values ----------------------------------------------------------------------------------------------------------
+
+QString DateForSql(double days, TFieldType type) {
+    const TDateTime::TParti p = TDateTime::FromDouble(days).Parti();
+    QString text;
+    if (type != ftTime)
+        text = QStringLiteral("%1-%2-%3")
+                   .arg(p.Year, 4, 10, QChar(u'0'))
+                   .arg(p.Month, 2, 10, QChar(u'0'))
+                   .arg(p.Day, 2, 10, QChar(u'0'));
+    if (type == ftDate) return text;
+    if (type != ftTime) text += u' ';
+    text += QStringLiteral("%1:%2:%3")
+                .arg(p.Hour, 2, 10, QChar(u'0'))
+                .arg(p.Minute, 2, 10, QChar(u'0'))
+                .arg(p.Second, 2, 10, QChar(u'0'));
+    if (p.MSec != 0) text += QStringLiteral(".%1").arg(p.MSec, 3, 10, QChar(u'0'));
+    return text;
+}
+
+QString CellForSql(const TCell& cell, TFieldType type) {
+    switch (cell.index()) {
+    case 1:
+        // The flags of this system's tables.
+        if (type == ftBoolean) return std::get<qint64>(cell) ? QStringLiteral("X") : QStringLiteral("");
+        return QString::number(std::get<qint64>(cell));
+    case 2:
+        if (IsDateType(type)) return DateForSql(std::get<double>(cell), type);
+        return QString::number(std::get<double>(cell), 'g', QLocale::FloatingPointShortest);
+    case 3: return std::get<QString>(cell);
+    }
+    return {};
+}

@@ -1,0 +1,73 @@
+// One open connection to a server: what differs between the servers stands in one class for each. TSqlConnection alone
+// uses it. MariaDB and PostgreSQL are spoken to through their client libraries: Qt's drivers for them take several
+// microseconds for each date, and lists of production have twenty dates a row. SQLite and SQL Server go through Qt SQL.
+#pragma once
+
+#include "platform/sql/SqlColumn.h"
+#include "platform/sql/SqlError.h"
+#include "platform/sql/SqlParams.h"
+
+#include <map>
+#include <memory>
+
+class TSqlReader;
+class TSqlText;
+
+struct TSqlSettings {
+    QString ProviderName = QStringLiteral("SQLite");
+    QString Server, Database, UserName, Password;
+    int Port = 0; // 0: the server's default
+    bool ReadUncommitted = false;
+    std::map<QString, QString> Options; // by name in lower case
+
+    QString Option(const char* name) const;
+    bool IsOn(const char* name) const; // "True"
+};
+
+// What stands at the parameters of a statement while it runs.
+struct TSqlValues {
+    std::vector<const TSqlParam*> Params; // by place in TSqlText::Params; null reads as Null
+    int First = 0;                        // of the value sets
+    int Rows = 1;
+
+    const TCell& Cell(int param, int row) const;
+    TFieldType Type(int param) const {
+        return Params[std::size_t(param)] ? Params[std::size_t(param)]->DataType() : ftUnknown;
+    }
+};
+
+class TSqlSession {
+public:
+    static std::unique_ptr<TSqlSession> Open(const TSqlSettings& settings); // ESqlError
+    virtual ~TSqlSession() = default;
+
+    // Answers the number of rows that the statement changed; those that it gives go to the reader, if any.
+    virtual qint64 Run(const TSqlText& sql, const TSqlValues& values, TSqlReader* reader) = 0;
+    virtual qint64 LastInsertId() { return 0; } // where no statement can ask for it
+
+    virtual void Begin();
+    virtual void Commit();
+    virtual void Rollback();
+    void RunText(const QString& sql);
+
+    TSqlServerKind Kind() const { return FKind; }
+
+protected:
+    explicit TSqlSession(TSqlServerKind kind) : FKind(kind) {}
+
+private:
+    const TSqlServerKind FKind;
+};
+
+TSqlErrorKind SqlErrorKind(TSqlServerKind server, const QString& code, const QString& message);
+
+// How all servers take and give a moment: "yyyy-mm-dd hh:nn:ss", ".zzz" only when it is not 0; a day or a time alone by type.
+QString DateForSql(double days, TFieldType type);
+// The value as text, for servers that find its type themselves.
+QString CellForSql(const TCell& cell, TFieldType type);
+
+std::unique_ptr<TSqlSession> OpenSQLite(const TSqlSettings& settings);
+std::unique_ptr<TSqlSession> OpenMySQL(const TSqlSettings& settings);
+std::unique_ptr<TSqlSession> OpenPostgreSQL(const TSqlSettings& settings);
+std::unique_ptr<TSqlSession> OpenSQLServer(const TSqlSettings& settings);
+QString SQLServerConnectionText(const TSqlSettings& settings); // holds the password

@@ -1,0 +1,370 @@
+// Queries, tables, commands and procedures on real servers.
+#include "platform/data/DataPacket.h"
+#include "platform/sql/SqlCommand.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlProcedure.h"
+#include "platform/sql/SqlQuery.h"
+#include "platform/sql/SqlTable.h"
+#include "tests/support/TestServers.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+class SqlDataSet : public testing::TestWithParam<QString> {
+protected:
+    void SetUp() override {
+        NewTestDatabase(GetParam()).Assign(con);
+        con.Connect();
+        const char* const id = GetParam() == "SQLite"  ? "INTEGER PRIMARY KEY AUTOINCREMENT"
+                               : GetParam() == "MySQL" ? "BIGINT AUTO_INCREMENT PRIMARY KEY"
+                                                       : "BIGSERIAL PRIMARY KEY";
+        con.Execute(QString("CREATE TABLE Stoc (ID %1, Cod VARCHAR(20), Buc INTEGER DEFAULT 5, Lung NUMERIC(10,2), "
+                            "Obs VARCHAR(30) DEFAULT 'a''b', Nota TEXT)")
+                        .arg(id));
+        con.Execute("INSERT INTO Stoc (Cod, Buc, Lung) VALUES ('A', 1, 6000), ('B', 2, 12.5), ('C', 3, NULL)");
+        query.SetSQLText("SELECT * FROM Stoc ORDER BY ID");
+    }
+    QString Text(const char* sql) { // all values of the result
+        TSqlQuery q(&con);
+        q.SetSQLText(sql);
+        q.Open();
+        QStringList texts;
+        for (; !q.Eof(); q.Next()) {
+            for (int i = 0; i < q.FieldCount(); ++i) texts << (q.Fields(i).IsNull() ? "NULL" : q.Fields(i).AsString());
+        }
+        return texts.join(' ');
+    }
+    TSqlConnection con;
+    TSqlQuery query{&con};
+};
+INSTANTIATE_TEST_SUITE_P(Servers, SqlDataSet, testing::ValuesIn(TestServerKinds()), TestServerName);
+
+TEST_P(SqlDataSet, FieldsHaveTheDeclaredTypes) {
+    query.SetSQLText(
+        "SELECT s.*, Cod AS Alias, 'abc' AS Fix, COUNT(*) OVER () AS Nr, NULL AS Nimic, Buc*1.5 AS Calc, Cod "
+        "FROM Stoc s WHERE 1=:1");
+    const auto types = [&] {
+        QString text;
+        for (int i = 0; i < query.FieldCount(); ++i) {
+            const TField& f = query.Fields(i);
+            text += QString("%1:%2:%3 ").arg(f.FieldName().toLower()).arg(f.DataType()).arg(f.Size());
+        }
+        return text;
+    };
+    const QString table = QString("id:%1:0 cod:%2:20 buc:%3:0 lung:%4:10 obs:%2:30 nota:%5:0 alias:%2:20 ")
+                              .arg(ftAutoInc)
+                              .arg(ftWideString)
+                              .arg(ftInteger)
+                              .arg(ftFloat)
+                              .arg(ftWideMemo);
+    query.Params().ParamByName("1").SetAsInteger(0);
+    query.Open();
+    EXPECT_TRUE(query.IsEmpty());
+    EXPECT_TRUE(types().startsWith(table)) << qPrintable(types());
+    query.Close();
+    query.Params().ParamByName("1").SetAsInteger(1);
+    query.Open();
+    EXPECT_TRUE(types().startsWith(
+        table + QString("fix:%1:3 nr:%2:0 nimic:%1:1 calc:%3:").arg(ftWideString).arg(ftLargeint).arg(ftFloat)))
+        << qPrintable(types());
+    EXPECT_EQ(query.Fields(query.FieldCount() - 1).FieldName().toLower(), "cod_1");
+    EXPECT_EQ(query.FieldByName("CALC").AsFloat(), 1.5);
+    EXPECT_EQ(query.RecordCount(), 3);
+
+    query.Close();
+    query.SetFieldType("Buc", ftWideString, 2);
+    query.Open();
+    EXPECT_EQ(query.FieldByName("Buc").Value(), QVariant("1"));
+    EXPECT_EQ(query.FieldByName("Buc").Size(), 2);
+}
+
+TEST_P(SqlDataSet, OnlyChangedColumnsAreWritten) {
+    query.Open();
+    con.Execute("UPDATE Stoc SET Lung=7, Obs=NULL WHERE Cod='A'");
+    con.Execute("DELETE FROM Stoc WHERE Cod='B'");
+    query.Edit();
+    query.FieldByName("Buc").SetAsInteger(10);
+    query.Post();
+    EXPECT_EQ(Text("SELECT Buc, Lung, Obs FROM Stoc WHERE Cod='A'"), "10 7 NULL");
+
+    query.Next();
+    query.Edit();
+    query.FieldByName("Buc").SetAsInteger(11);
+    EXPECT_THROW(query.Post(), ESqlError); // somebody has deleted it
+    EXPECT_EQ(query.State(), dsEdit);
+    query.Cancel();
+    EXPECT_EQ(query.FieldByName("Buc").AsInteger(), 2);
+
+    // Null and the empty text are two things in the database.
+    query.Locate("Cod", "C");
+    query.Edit();
+    query.FieldByName("Obs").SetAsString("");
+    query.FieldByName("Nota").SetAsString("");
+    query.Post();
+    EXPECT_EQ(Text("SELECT COUNT(*) FROM Stoc WHERE Obs='' AND Nota='' AND Lung IS NULL"), "1");
+    query.Refresh();
+    EXPECT_EQ(query.RecordCount(), 2);
+    EXPECT_EQ(query.FieldByName("Cod").AsString(), "C");
+}
+
+TEST_P(SqlDataSet, NewRowsGetTheirNumber) {
+    TSqlTable table(&con);
+    table.SetTableName("Stoc");
+    table.SetFilterSQL("Cod=:Cod OR Buc>:1");
+    table.Params().AssignPairs({"cod", "A", "1", 2});
+    table.SetDefaultValues(true);
+    table.Open();
+    EXPECT_EQ(table.RecordCount(), 2);
+    table.Append();
+    EXPECT_EQ(table.FieldByName("Obs").AsString(), "a'b");
+    EXPECT_EQ(table.FieldByName("Buc").AsInteger(), 5);
+    table.FieldByName("Cod").SetAsString("D");
+    table.Post();
+    EXPECT_EQ(table.FieldByName("ID").AsInteger(), 4);
+    table.Edit();
+    table.FieldByName("Cod").SetAsString("E");
+    table.Post();
+    EXPECT_EQ(Text("SELECT Cod, Buc, Obs FROM Stoc WHERE ID=4"), "E 5 a'b");
+    table.Delete();
+    EXPECT_EQ(Text("SELECT COUNT(*) FROM Stoc"), "3");
+
+    table.Append();
+    table.FieldByName("ID").SetAsInteger(1);
+    try {
+        table.Post();
+        ADD_FAILURE();
+    } catch (const EDatabaseError& e) {
+        EXPECT_EQ(e.Message(), "Key violation.");
+    }
+    EXPECT_EQ(table.State(), dsInsert);
+}
+
+TEST_P(SqlDataSet, WithoutKeyOneRowOrNone) {
+    con.Execute("CREATE TABLE Actiuni (Cod VARCHAR(20), Data " +
+                QString(GetParam() == "PostgreSQL" ? "TIMESTAMP" : "DATETIME") + ", Val DOUBLE PRECISION)");
+    con.Execute("INSERT INTO Actiuni VALUES ('A', '2024-02-29 10:11:12', 0.1), ('B', NULL, NULL), ('B', NULL, NULL)");
+    query.SetSQLText("SELECT * FROM Actiuni ORDER BY Cod");
+    query.Open();
+    query.Edit();
+    query.FieldByName("Val").SetAsFloat(0.2);
+    query.Post();
+    query.Next();
+    EXPECT_THROW(query.Delete(), ESqlError); // it stands there twice
+    EXPECT_EQ(Text("SELECT COUNT(*) FROM Actiuni"), "3");
+    con.StartTransaction();
+    EXPECT_THROW(query.Delete(), ESqlError);
+    EXPECT_TRUE(con.InTransaction());
+    con.Commit();
+    EXPECT_EQ(Text("SELECT COUNT(*) FROM Actiuni"), "3");
+    EXPECT_EQ(Text("SELECT Val FROM Actiuni WHERE Cod='A'"), "0.2");
+}
+
+TEST_P(SqlDataSet, StatementsOfTheirOwn) {
+    query.Open();
+    query.BeforePost = [&](TDataSet&) { query.SetSQLUpdate(""); };
+    query.Edit();
+    query.FieldByName("Cod").SetAsString("X");
+    query.Post();
+    query.Next();
+    query.BeforePost = [&](TDataSet&) { query.SetSQLUpdate("UPDATE Stoc SET Cod=:Cod, Obs=:OLD_Cod WHERE ID=:ID"); };
+    query.Edit();
+    query.FieldByName("Cod").SetAsString("Y");
+    query.Post();
+    EXPECT_EQ(Text("SELECT Cod, Obs FROM Stoc ORDER BY ID"), "A a'b Y B C a'b");
+    query.BeforePost = nullptr;
+    query.SetSQLUpdate(std::nullopt);
+    query.Edit();
+    query.FieldByName("Obs").SetAsString("");
+    query.Post();
+    EXPECT_EQ(Text("SELECT Cod, Obs FROM Stoc WHERE ID=2"), "Y ");
+}
+
+TEST_P(SqlDataSet, LocalEditsStayInMemory) {
+    query.SetSQLText("SELECT ID, Cod, Buc, '----------' AS Ultima FROM Stoc ORDER BY ID");
+    query.Open();
+    query.Edit();
+    EXPECT_THROW(query.FieldByName("Ultima").SetAsString("x"), EDatabaseError);
+    query.FieldByName("Ultima").SetReadOnly(false);
+    query.SetLocalUpdates(true);
+    query.Edit();
+    query.FieldByName("Ultima").SetAsString("Post 1");
+    query.FieldByName("Buc").SetAsInteger(99);
+    query.Post();
+    query.SetLocalUpdates(false);
+    query.Edit();
+    query.FieldByName("Cod").SetAsString("Z");
+    query.Post();
+    EXPECT_EQ(query.FieldByName("Ultima").AsString(), "Post 1");
+    EXPECT_EQ(Text("SELECT Cod, Buc FROM Stoc WHERE ID=1"), "Z 1");
+    query.Close();
+    query.Open(); // field settings stay
+    EXPECT_FALSE(query.FieldByName("Ultima").ReadOnly());
+
+    // A join has no table to write to until it is given one.
+    query.SetSQLText("SELECT a.ID, a.Cod, b.Cod AS Cod2 FROM Stoc a JOIN Stoc b ON b.ID=a.ID ORDER BY a.ID");
+    query.Open();
+    query.Edit();
+    EXPECT_THROW(query.FieldByName("Cod").SetAsString("x"), EDatabaseError);
+    EXPECT_THROW(query.Delete(), EDatabaseError);
+    EXPECT_EQ(query.RecordCount(), 3);
+}
+
+TEST_P(SqlDataSet, CachedUpdates) {
+    con.Execute("CREATE TABLE Campuri (Nume VARCHAR(20) PRIMARY KEY, Tip INTEGER)");
+    con.Execute("INSERT INTO Campuri VALUES ('a', 1), ('b', 2), ('c', 3)");
+    TSqlTable table(&con);
+    table.SetTableName("Campuri");
+    table.SetCachedUpdates(true);
+    table.SetIndexFieldNames("Nume");
+    table.Open();
+    const auto edit = [&](const char* last) {
+        table.First();
+        table.Delete();
+        table.Delete();
+        for (const char* name : {"x", "y", last}) {
+            table.Append();
+            table.FieldByName("Nume").SetAsString(name);
+            table.Post();
+            EXPECT_EQ(table.UpdateStatus(), usInserted);
+        }
+    };
+    edit("z");
+    table.CancelUpdates();
+    EXPECT_FALSE(table.UpdatesPending());
+    EXPECT_EQ(table.RecordCount(), 3);
+
+    edit("c"); // the third new row cannot be written
+    EXPECT_THROW(table.ApplyUpdates(), ESqlError);
+    EXPECT_TRUE(table.UpdatesPending());
+    EXPECT_EQ(Text("SELECT Nume FROM Campuri ORDER BY Nume"), "a b c");
+    table.Locate("Nume;Tip", {"c", QVariant()});
+    table.Edit();
+    table.FieldByName("Nume").SetAsString("z");
+    table.Post();
+    table.ApplyUpdates();
+    EXPECT_FALSE(table.UpdatesPending());
+    EXPECT_EQ(Text("SELECT Nume FROM Campuri ORDER BY Nume"), "c x y z");
+}
+
+TEST_P(SqlDataSet, TextIsSeenWhenItIsUsed) {
+    EXPECT_THROW(TSqlQuery().Open(), EDatabaseError);
+    EXPECT_THROW(TSqlQuery(&con).Open(), EDatabaseError);
+    query.SQL().Clear();
+    query.SQL().Add("SELECT ID FROM Stoc WHERE Cod=:1");
+    query.Params().ParamByName("1").SetValue("B");
+    query.SetIndexFieldNames("ID");
+    query.Open();
+    EXPECT_EQ(query.FieldByName("ID").AsInteger(), 2);
+    query.SQL().Add("UNION ALL");
+    query.SQL().Add("SELECT ID+10 FROM Stoc WHERE Cod=:1 OR Cod=:2");
+    query.Params().ParamByName("2").SetValue("C");
+    query.Open(); // without a Close in between
+    EXPECT_EQ(query.RecordCount(), 3);
+    query.SQL().Clear();
+    query.SQL().Add("SELECT broken");
+    EXPECT_THROW(query.Open(), ESqlError);
+    EXPECT_FALSE(query.Active());
+    query.SetSQLText("DELETE FROM Stoc WHERE ID>:1");
+    query.Params()[0].SetValue(1);
+    EXPECT_EQ(query.Execute(), 2);
+    EXPECT_EQ(query.RowsAffected(), 2);
+}
+
+TEST_P(SqlDataSet, ArrayStatementsAreAllOrNone) {
+    con.Execute("CREATE TABLE t (a INTEGER PRIMARY KEY, b VARCHAR(20))");
+    TSqlCommand command(&con);
+    command.SetSQLText("INSERT INTO t (a, b) VALUES (:a, :b)");
+    command.Params().SetValueCount(5000);
+    for (int i = 0; i < 5000; ++i) {
+        command.Params()[0].SetValueAt(i, i < 4999 ? i : 0);
+        command.Params()[1].SetValueAt(i, i % 2 ? QVariant(QString::number(i)) : QVariant());
+    }
+    EXPECT_THROW(command.Execute(), ESqlError);
+    EXPECT_EQ(Text("SELECT COUNT(*) FROM t"), "0");
+    con.StartTransaction();
+    con.Execute("INSERT INTO t VALUES (7000, NULL)");
+    EXPECT_THROW(command.Execute(), ESqlError);
+    con.Commit(); // its owner decides
+    EXPECT_EQ(Text("SELECT COUNT(*) FROM t"), "1");
+    command.Params()[0].SetValueAt(4999, 4999);
+    EXPECT_EQ(command.Execute(), 5000);
+    EXPECT_EQ(Text("SELECT COUNT(b), MAX(a) FROM t"), "2500 7000");
+
+    command.SetSQLText("UPDATE t SET b=:b WHERE a=:a"); // parameters keep their values
+    EXPECT_EQ(command.Execute(), 5000);
+    command.Params().SetValueCount(0);
+    EXPECT_EQ(command.Execute(), 0);
+}
+
+TEST_P(SqlDataSet, EveryValueComesBack) {
+    const bool pg = GetParam() == "PostgreSQL";
+    con.Execute(
+        QString("CREATE TABLE v (n INTEGER, s SMALLINT, i INTEGER, l BIGINT, f %1, d NUMERIC(20,3), t VARCHAR(50), "
+                "c CHAR(5), m TEXT, z DATE, h TIME, dt %2, b %3, x %4)")
+            .arg(pg ? "DOUBLE PRECISION" : "DOUBLE", pg ? "TIMESTAMP WITH TIME ZONE" : "DATETIME",
+                 pg ? "BYTEA" : "BLOB", pg ? "BOOLEAN" : "TINYINT(1)"));
+    QByteArray bytes;
+    for (int i = 0; i < 256; ++i) bytes.append(char(i));
+    const TDateTime moment = TDateTime::FromDateAndTime(2024, 2, 29, 23, 59, 59);
+    const QVariantList rows[] = {
+        {1, -32768, 2147483647, qint64(9007199254740993), 1.0 / 3, 12345678901.125, "ș", "ab", QString(60000, u'x'),
+         moment.Date(), TDateTime::FromDouble(0.25), moment, bytes, 1},
+        {2, 0, 0, 0, 0.0, 0, "", "", "", TDateTime::FromDate(1899, 12, 30), TDateTime(),
+         TDateTime::FromDate(1970, 1, 1), QByteArray(""), 0},
+        {3, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}},
+    };
+    TSqlTable table(&con);
+    table.SetTableName("v");
+    table.SetKeyFields("n");
+    table.Open();
+    for (const QVariantList& row : rows) {
+        table.Append();
+        for (int i = 0; i < row.size(); ++i) table.Fields(i).SetValue(row[i]);
+        table.Post();
+    }
+    const auto values = [&] {
+        QVariantList all;
+        for (table.First(); !table.Eof(); table.Next()) {
+            for (int i = 0; i < table.FieldCount(); ++i) all.push_back(table.Fields(i).Value());
+        }
+        return all;
+    };
+    const QVariantList written = values();
+    table.Close();
+    table.Open();
+    const QVariantList read = values();
+    ASSERT_EQ(read.size(), written.size());
+    for (int i = 0; i < read.size(); ++i) EXPECT_EQ(read[i], written[i]) << i << qPrintable(read[i].toString());
+    EXPECT_EQ(read[3], QVariant(qint64(9007199254740993)));
+    EXPECT_EQ(read[12], QVariant(bytes));
+}
+
+TEST_P(SqlDataSet, Procedures) {
+    TSqlProcedure procedure(&con);
+    procedure.SetStoredProcName("usp_Validare");
+    EXPECT_THROW(procedure.Prepare(), EDatabaseError);
+    if (GetParam() == "SQLite") return;
+    con.Execute(GetParam() == "MySQL"
+                    ? "CREATE PROCEDURE usp_Validare (IN Cod VARCHAR(20), INOUT Nr INTEGER, OUT Mesaj VARCHAR(200)) "
+                      "BEGIN SET Mesaj = CONCAT('Cod ', Cod); SET Nr = Nr + 1; END"
+                    : "CREATE PROCEDURE usp_Validare (Cod VARCHAR(20), INOUT Nr INTEGER, OUT Mesaj VARCHAR(200)) "
+                      "LANGUAGE plpgsql AS $$ BEGIN Mesaj := 'Cod ' || Cod; Nr := Nr + 1; END $$");
+    procedure.Prepare();
+    EXPECT_EQ(procedure.Params().Count(), 3);
+    procedure.Params().ParamByName("Cod").SetAsWideString("x'y");
+    procedure.Params().ParamByName("Nr").SetAsInteger(41);
+    procedure.ExecProc();
+    EXPECT_EQ(procedure.Params().ParamByName("Mesaj").AsString(), "Cod x'y");
+    EXPECT_EQ(procedure.Params().ParamByName("Nr").Value().toInt(), 42);
+}
+
+TEST(SqlServerTexts, ProcedureIsOneBatch) {
+    EXPECT_EQ(ProcedureCallSql(svSQLServer, "usp_ValidareCodIntern",
+                               {{"CodIntern", true, false, "nvarchar(70)"}, {"Invalid", true, true, "int"}}),
+              QStringList("SET NOCOUNT ON; DECLARE @nv_CodIntern nvarchar(70)=:CodIntern, @nv_Invalid int=:Invalid; "
+                          "EXEC usp_ValidareCodIntern @CodIntern=@nv_CodIntern, @Invalid=@nv_Invalid OUTPUT; "
+                          "SELECT @nv_Invalid AS [Invalid]"));
+}
+
+} // namespace
