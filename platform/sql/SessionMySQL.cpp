@@ -129,7 +129,7 @@ private:
             field.Column.TypeText = TypeText(declared[c]);
             field.Table = QString::fromUtf8(declared[c].org_table);
             field.Origin = QString::fromUtf8(declared[c].org_name);
-            field.Declared = !field.Origin.isEmpty();
+            field.Declared = !field.Table.isEmpty() && !field.Origin.isEmpty();
             field.Column.AutoIncrement = field.Declared && declared[c].flags & AUTO_INCREMENT_FLAG;
             ReadSqlType(svMySQL, field.Column);
         }

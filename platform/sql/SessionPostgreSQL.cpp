@@ -159,20 +159,19 @@ private:
         std::vector<Oid> types;
         for (int c = 0; c < columns; ++c) types.push_back(PQftype(result, c));
         reader.Begin(svPostgreSQL, std::move(fields));
-        for (int row = 0; row < rows; ++row) reader.Append();
-        for (int c = 0; c < columns; ++c) {
-            const bool bytes = types[std::size_t(c)] == ByteaOid;
-            for (int row = 0; row < rows; ++row) {
-                if (PQgetisnull(result, row, c)) continue;
-                const char* value = PQgetvalue(result, row, c);
-                if (!bytes) {
-                    reader.ReadText(c, TRow(row), value, PQgetlength(result, row, c));
+        for (int r = 0; r < rows; ++r) {
+            const TRow row = reader.Append();
+            for (int c = 0; c < columns; ++c) {
+                if (PQgetisnull(result, r, c)) continue;
+                const char* value = PQgetvalue(result, r, c);
+                if (types[std::size_t(c)] != ByteaOid) {
+                    reader.ReadText(c, row, value, PQgetlength(result, r, c));
                     continue;
                 }
                 std::size_t size = 0;
-                unsigned char* raw = PQunescapeBytea(reinterpret_cast<const unsigned char*>(value), &size);
-                reader.ReadText(c, TRow(row), reinterpret_cast<const char*>(raw), qsizetype(size));
-                PQfreemem(raw);
+                unsigned char* bytes = PQunescapeBytea(reinterpret_cast<const unsigned char*>(value), &size);
+                reader.ReadText(c, row, reinterpret_cast<const char*>(bytes), qsizetype(size));
+                PQfreemem(bytes);
             }
         }
     }

@@ -1,11 +1,14 @@
-// SQL Server, through ODBC with FreeTDS's driver.
-#include "platform/sql/SessionQt.h"
+// SQL Server, through Qt SQL and ODBC with FreeTDS's driver.
 #include "platform/sql/SqlReader.h"
+#include "platform/sql/SqlSession.h"
 #include "platform/sql/SqlText.h"
 
+#include <QSqlDatabase>
+#include <QSqlError>
 #include <QSqlField>
 #include <QSqlQuery>
 #include <QSqlRecord>
+#include <atomic>
 
 QString SQLServerConnectionText(const TSqlSettings& s) {
     // A value between braces may hold anything; "}" is doubled.
@@ -29,24 +32,86 @@ QString SQLServerConnectionText(const TSqlSettings& s) {
 
 namespace {
 
-class TSQLServerSession final : public TQtSession {
+class TSQLServerSession final : public TSqlSession {
 public:
-    explicit TSQLServerSession(const TSqlSettings& s) : TQtSession(svSQLServer, "QODBC") {
-        Database().setDatabaseName(SQLServerConnectionText(s));
-        Database().setConnectOptions(QStringLiteral("SQL_ATTR_LOGIN_TIMEOUT=15"));
-        Open();
+    explicit TSQLServerSession(const TSqlSettings& s) : TSqlSession(svSQLServer) {
+        static std::atomic<int> number = 0; // Qt knows connections by name
+        FName = QStringLiteral("SQL Server %1").arg(++number);
+        FDatabase = QSqlDatabase::addDatabase(QStringLiteral("QODBC"), FName);
+        FDatabase.setDatabaseName(SQLServerConnectionText(s));
+        FDatabase.setConnectOptions(QStringLiteral("SQL_ATTR_LOGIN_TIMEOUT=15"));
+        if (!FDatabase.open()) {
+            const QSqlError error = FDatabase.lastError();
+            Release();
+            Fail(error);
+        }
         RunText(QStringLiteral("SET DATEFORMAT ymd"));
         if (const int wait = s.Option("LockTimeout").toInt(); wait > 0)
             RunText(QStringLiteral("SET LOCK_TIMEOUT %1").arg(wait));
     }
+    ~TSQLServerSession() override { Release(); }
 
-protected:
+    qint64 Run(const TSqlText& sql, const TSqlValues& values, TSqlReader* reader) override {
+        QSqlQuery query(FDatabase);
+        query.setForwardOnly(true);
+        QVariantList bound;
+        QString text;
+        sql.Walk(
+            values.Rows, [&](QStringView part) { text += part; },
+            [&](int param, int row) {
+                const TFieldType type = values.Type(param);
+                text += Placeholder(type);
+                bound.push_back(ValueFor(values.Cell(param, row), type));
+            });
+        bool good = bound.isEmpty() ? query.exec(text) : query.prepare(text);
+        if (good && !bound.isEmpty()) {
+            for (const QVariant& value : bound) query.addBindValue(value);
+            good = query.exec();
+        }
+        if (!good) Fail(query.lastError());
+        if (reader && query.isSelect()) {
+            const std::vector<TSqlResultColumn> fields = ColumnsOf(sql, query);
+            reader->Begin(svSQLServer, fields);
+            while (query.next()) {
+                const TRow row = reader->Append();
+                for (int c = 0; c < int(fields.size()); ++c) reader->ReadVariant(c, row, query.value(c));
+            }
+            if (query.lastError().isValid()) Fail(query.lastError());
+        }
+        return query.numRowsAffected();
+    }
+
+    void Begin() override { Check(FDatabase.transaction()); }
+    void Commit() override { Check(FDatabase.commit()); }
+    void Rollback() override { Check(FDatabase.rollback()); }
+
+private:
+    void Release() {
+        FDatabase.close();
+        FDatabase = QSqlDatabase();
+        QSqlDatabase::removeDatabase(FName);
+    }
+
+    void Check(bool good) const {
+        if (!good) Fail(FDatabase.lastError());
+    }
+
+    [[noreturn]] static void Fail(const QSqlError& error) {
+        const QString code = error.nativeErrorCode(), message = error.databaseText();
+        TSqlErrorKind kind = skOther;
+        for (const QString& part : code.split(u';')) { // one for each thing that went wrong
+            kind = SqlErrorKind(svSQLServer, part.trimmed(), message);
+            if (kind != skOther) break;
+        }
+        throw ESqlError(kind, code, message.isEmpty() ? error.driverText() : message);
+    }
+
     // Compared with Unicode values, keys of 8-bit characters would lose their index.
-    QString Placeholder(TFieldType type) const override {
+    static QString Placeholder(TFieldType type) {
         return type == ftString ? QStringLiteral("CAST(? AS VARCHAR(8000))") : QStringLiteral("?");
     }
 
-    QVariant ValueFor(const TCell& cell, TFieldType type) const override {
+    static QVariant ValueFor(const TCell& cell, TFieldType type) {
         if (IsNull(cell))
             return QVariant(QMetaType(KindOf(type) == ckBytes ? QMetaType::QByteArray : QMetaType::QString));
         if (type == ftBoolean) return CellForSql(cell, type);
@@ -54,7 +119,7 @@ protected:
         return CellInVariant(cell, cell.index() == 1 ? ftLargeint : type);
     }
 
-    std::vector<TSqlResultColumn> ColumnsOf(const TSqlText& sql, const QSqlQuery& query) override {
+    static std::vector<TSqlResultColumn> ColumnsOf(const TSqlText& sql, const QSqlQuery& query) {
         std::vector<TSqlResultColumn> fields;
         const QSqlRecord record = query.record();
         const QString table = sql.OnlyTable();
@@ -72,7 +137,6 @@ protected:
         return fields;
     }
 
-private:
     static QString TypeText(const QSqlField& field) {
         struct TOdbcType {
             int Type;
@@ -97,6 +161,9 @@ private:
         }
         return {};
     }
+
+    QString FName;
+    QSqlDatabase FDatabase;
 };
 
 } // namespace

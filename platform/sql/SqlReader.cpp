@@ -109,17 +109,17 @@ void TSqlReader::ReadText(int column, TRow row, const char* value, qsizetype siz
         if (to.From == ftBoolean)
             v = size > 0 && (*value == 't' || *value == '1' || *value == 1);
         else if (std::from_chars(value, value + size, v).ptr != value + size)
-            return Convert(to, row, QString::fromUtf8(value, size), ftWideString);
+            return StoreOther(to, row, QString::fromUtf8(value, size));
         return StoreWhole(to, row, v);
     }
     case ckReal: {
         if (IsDateType(to.From)) {
-            if (const auto days = DateOfText(value, size)) Convert(to, row, *days, to.From);
+            if (const auto days = DateOfText(value, size)) StoreReal(to, row, *days);
             return;
         }
         double v = 0;
         if (std::from_chars(value, value + size, v).ptr != value + size)
-            return Convert(to, row, QString::fromUtf8(value, size), ftWideString);
+            return StoreOther(to, row, QString::fromUtf8(value, size));
         return StoreReal(to, row, v);
     }
     case ckBytes: return Convert(to, row, QByteArray(value, size), to.From);
@@ -134,35 +134,30 @@ void TSqlReader::ReadText(int column, TRow row, const char* value, qsizetype siz
     StoreText(to, row, to.LastText);
 }
 
-void TSqlReader::ReadVariant(int column, TRow row, const QVariant& value) {
-    if (value.isNull()) return;
+void TSqlReader::ReadWhole(int column, TRow row, qint64 value) {
     TTarget& to = FTargets[std::size_t(column)];
     const TCellKind kind = KindOf(to.From);
-    switch (value.typeId()) {
-    case QMetaType::QString: {
-        const QString& text = *static_cast<const QString*>(value.constData());
-        if (kind == ckText) return StoreText(to, row, text);
-        if (!to.Declared) return Grow(to, ftWideString);
-        return Convert(to, row, text, ftWideString);
-    }
-    case QMetaType::Int:
-    case QMetaType::LongLong: {
-        const qint64 v = value.toLongLong();
-        if (kind == ckWhole) return StoreWhole(to, row, v);
-        if (kind == ckReal && !IsDateType(to.From)) return StoreReal(to, row, double(v));
-        return Convert(to, row, v, ftLargeint);
-    }
-    case QMetaType::Double: {
-        const double v = value.toDouble();
-        if (kind == ckReal && !IsDateType(to.From)) return StoreReal(to, row, v);
-        if (kind == ckWhole && to.From != ftBoolean && v != std::trunc(v)) return Grow(to, ftFloat);
-        return Convert(to, row, v, ftFloat);
-    }
-    default: {
-        const TTypedCell cell = VariantInTypedCell(value);
-        Convert(to, row, cell.Cell, cell.Type);
-    }
-    }
+    if (kind == ckWhole) return StoreWhole(to, row, value);
+    if (kind == ckReal && !IsDateType(to.From)) return StoreReal(to, row, double(value));
+    Convert(to, row, value, ftLargeint);
+}
+
+void TSqlReader::ReadReal(int column, TRow row, double value) {
+    TTarget& to = FTargets[std::size_t(column)];
+    const TCellKind kind = KindOf(to.From);
+    if (kind == ckReal && !IsDateType(to.From)) return StoreReal(to, row, value);
+    if (kind == ckWhole && to.From != ftBoolean && value != std::trunc(value)) return Grow(to, ftFloat);
+    Convert(to, row, value, ftFloat);
+}
+
+void TSqlReader::ReadVariant(int column, TRow row, const QVariant& value) {
+    if (value.isNull()) return;
+    const TTypedCell cell = VariantInTypedCell(value);
+    if (cell.Cell.index() == 1 && cell.Type != ftBoolean) return ReadWhole(column, row, std::get<qint64>(cell.Cell));
+    if (cell.Cell.index() == 2 && !IsDateType(cell.Type)) return ReadReal(column, row, std::get<double>(cell.Cell));
+    TTarget& to = FTargets[std::size_t(column)];
+    if (cell.Cell.index() == 3 && KindOf(to.From) == ckText) return StoreText(to, row, std::get<QString>(cell.Cell));
+    Convert(to, row, cell.Cell, cell.Type);
 }
 
 void TSqlReader::StoreText(TTarget& to, TRow row, const QString& value) {
@@ -172,6 +167,14 @@ void TSqlReader::StoreText(TTarget& to, TRow row, const QString& value) {
     qsizetype size = value.size();
     while (size > 0 && value[size - 1] == u' ') --size;
     to.Column->SetText(row, size > 0 ? value.left(size) : QStringLiteral(""));
+}
+
+// A text where numbers are expected.
+void TSqlReader::StoreOther(TTarget& to, TRow row, const QString& value) {
+    if (to.Declared)
+        Convert(to, row, value, ftWideString);
+    else
+        Grow(to, ftWideString);
 }
 
 void TSqlReader::StoreWhole(TTarget& to, TRow row, qint64 value) {

@@ -21,6 +21,8 @@ public:
     TRow Append() { return FPacket.Rows.Append(); }
     // The server's text form: numbers with ".", dates "yyyy-mm-dd hh:nn:ss", texts in UTF-8, the bytes of a blob.
     void ReadText(int column, TRow row, const char* value, qsizetype size);
+    void ReadWhole(int column, TRow row, qint64 value);
+    void ReadReal(int column, TRow row, double value);
     void ReadVariant(int column, TRow row, const QVariant& value);
     // A value did not fit the type that its column declares or began with, as happens on SQLite. The statement must run
     // again: the next Begin takes a larger type.
@@ -43,6 +45,7 @@ private:
         QString LastText;
     };
     void StoreText(TTarget& to, TRow row, const QString& value);
+    void StoreOther(TTarget& to, TRow row, const QString& value);
     void StoreWhole(TTarget& to, TRow row, qint64 value);
     void StoreReal(TTarget& to, TRow row, double value);
     void Convert(TTarget& to, TRow row, const TCell& value, TFieldType from);

@@ -1,6 +1,6 @@
-// One open connection to a server: what differs between the servers stands in one class for each. TSqlConnection alone
-// uses it. MariaDB and PostgreSQL are spoken to through their client libraries: Qt's drivers for them take several
-// microseconds for each date, and lists of production have twenty dates a row. SQLite and SQL Server go through Qt SQL.
+// One open connection to a server: what differs between the servers stands in one class for each, and TSqlConnection alone
+// uses them. SQLite, MariaDB and PostgreSQL are spoken to through their own client libraries: Qt's drivers take several
+// microseconds for each date, and lists of production have twenty dates a row. SQL Server goes through Qt SQL.
 #pragma once
 
 #include "platform/sql/SqlColumn.h"

@@ -42,7 +42,7 @@ INSTANTIATE_TEST_SUITE_P(Servers, SqlDataSet, testing::ValuesIn(TestServerKinds(
 
 TEST_P(SqlDataSet, FieldsHaveTheDeclaredTypes) {
     query.SetSQLText(
-        "SELECT s.*, Cod AS Alias, 'abc' AS Fix, COUNT(*) OVER () AS Nr, NULL AS Nimic, Buc*1.5 AS Calc, Cod "
+        "SELECT s.*, Cod AS Alias, 'abc' AS Fix, (SELECT COUNT(*) FROM Stoc) AS Nr, NULL AS Nimic, Buc*1.5 AS Calc, Cod "
         "FROM Stoc s WHERE 1=:1");
     const auto types = [&] {
         QString text;

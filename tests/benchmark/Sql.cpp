@@ -1,0 +1,125 @@
+// Reading a list of 100,000 rows into a query: the time that users wait for it, beside what Qt's drivers take to hand out
+// the values alone.
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+#include "tests/support/TestServers.h"
+
+#include <QCoreApplication>
+#include <QSqlDatabase>
+#include <QSqlQuery>
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr int Rows = 100000;
+
+// An orders list: 12 columns, one of them a date. "dates": the 20 dates of a production list instead of one.
+struct TFilled {
+    TTestDatabase Database;
+    explicit TFilled(const QString& kind) : Database(NewTestDatabase(kind)) {
+        TSqlConnection con;
+        Database.Assign(con);
+        con.Connect();
+        const bool pg = kind == "PostgreSQL";
+        QString columns;
+        for (int i = 1; i <= 20; ++i)
+            columns += QStringLiteral(", Post%1Data %2").arg(i).arg(pg ? "TIMESTAMP WITH TIME ZONE" : "DATETIME");
+        con.Execute(
+            "CREATE TABLE t (IDUnicOferta VARCHAR(20), CodUnic INTEGER, Cod VARCHAR(30), Denumire VARCHAR(100), Lung " +
+            QString(pg ? "DOUBLE PRECISION" : "DOUBLE") +
+            ", Lat NUMERIC(10,2), Buc INTEGER, Culoare VARCHAR(50), Livrat VARCHAR(1), Obs VARCHAR(200), Nota TEXT" +
+            columns + ")");
+        con.StartTransaction();
+        for (int i = 0; i < Rows; i += 500) {
+            QStringList rows;
+            for (int j = i; j < i + 500; ++j) {
+                rows.push_back(
+                    QStringLiteral(
+                        "('20240229%1', %2, 'F%3', 'Denumire articol %4', %5, %6, %7, 'RAL %8', %9, %10, NULL")
+                        .arg(j / 20, 8, 10, QChar('0'))
+                        .arg(j)
+                        .arg(j % 500, 4, 10, QChar('0'))
+                        .arg(j % 3000)
+                        .arg(j * 0.37)
+                        .arg((j % 977) * 1.25)
+                        .arg(j % 7)
+                        .arg(j % 40)
+                        .arg(j % 3 ? "''" : "'X'")
+                        .arg(j % 10 ? QStringLiteral("NULL") : QStringLiteral("'obs %1'").arg(j)));
+                for (int d = 0; d < 20; ++d)
+                    rows.back() +=
+                        QStringLiteral(", '2024-02-%1 10:11:%2'").arg(1 + j % 28, 2, 10, QChar('0')).arg(10 + d);
+                rows.back() += u')';
+            }
+            con.Execute("INSERT INTO t VALUES " + rows.join(','));
+        }
+        con.Commit();
+    }
+};
+
+const TFilled& Filled(const QString& kind) {
+    static int argc = 0;
+    static QCoreApplication* app = QCoreApplication::instance() ? nullptr : new QCoreApplication(argc, nullptr);
+    (void)app;
+    static std::map<QString, std::unique_ptr<TFilled>> all;
+    auto& filled = all[kind];
+    if (!filled) filled = std::make_unique<TFilled>(kind);
+    return *filled;
+}
+
+QString Text(bool dates) {
+    QString columns = "IDUnicOferta, CodUnic, Cod, Denumire, Lung, Lat, Buc, Culoare, Livrat, Obs, Nota, Post1Data";
+    for (int i = 2; dates && i <= 20; ++i) columns += QStringLiteral(", Post%1Data").arg(i);
+    return "SELECT " + columns + " FROM t";
+}
+
+void OpenQuery(benchmark::State& state, const char* kind, bool dates) {
+    TSqlConnection con;
+    Filled(kind).Database.Assign(con);
+    con.Connect();
+    TSqlQuery query(&con);
+    query.SetSQLText(Text(dates));
+    for (auto _ : state) {
+        query.Open();
+        if (query.RecordCount() != Rows) state.SkipWithError("rows are missing");
+        query.Close();
+    }
+}
+
+void QtDriver(benchmark::State& state, const char* kind, bool dates) {
+    const TTestDatabase& d = Filled(kind).Database;
+    const QString name = "benchmark";
+    {
+        QSqlDatabase db = QSqlDatabase::addDatabase(d.ProviderName == "SQLite"  ? "QSQLITE"
+                                                    : d.ProviderName == "MySQL" ? "QMYSQL"
+                                                                                : "QPSQL",
+                                                    name);
+        db.setHostName(d.Server);
+        db.setPort(d.Port);
+        db.setDatabaseName(d.Database);
+        db.setUserName(d.UserName);
+        db.setPassword(d.Password);
+        if (!db.open()) state.SkipWithError("no connection");
+        const int columns = dates ? 31 : 12;
+        for (auto _ : state) {
+            QSqlQuery query(db);
+            query.setForwardOnly(true);
+            query.exec(Text(dates));
+            while (query.next()) {
+                for (int c = 0; c < columns; ++c) benchmark::DoNotOptimize(query.value(c));
+            }
+        }
+    }
+    QSqlDatabase::removeDatabase(name);
+}
+
+#define READ(kind)                                                                                                     \
+    BENCHMARK_CAPTURE(OpenQuery, kind, #kind, false)->Unit(benchmark::kMillisecond);                                   \
+    BENCHMARK_CAPTURE(QtDriver, kind, #kind, false)->Unit(benchmark::kMillisecond);                                    \
+    BENCHMARK_CAPTURE(OpenQuery, kind##_20_dates, #kind, true)->Unit(benchmark::kMillisecond);                         \
+    BENCHMARK_CAPTURE(QtDriver, kind##_20_dates, #kind, true)->Unit(benchmark::kMillisecond)
+READ(SQLite);
+READ(MySQL);
+READ(PostgreSQL);
+
+} // namespace
