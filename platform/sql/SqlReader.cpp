@@ -114,7 +114,7 @@ void TSqlReader::ReadText(int column, TRow row, const char* value, qsizetype siz
     }
     case ckReal: {
         if (IsDateType(to.From)) {
-            if (const auto days = DateOfText(value, size)) StoreReal(to, row, *days);
+            if (const auto days = DateOfText(value, size)) StoreReal(to, row, to.From == ftDate ? std::trunc(*days) : *days);
             return;
         }
         double v = 0;

@@ -1,0 +1,336 @@
+// Runs the statements of TexteSQL.h, and forgives what several programs do to one schema at the same time.
+#include "KSComponents/FunctiiSQL.h"
+
+#include "platform/base/NVLog.h"
+#include "platform/data/DataSet.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlParams.h"
+
+#include <QSet>
+#include <algorithm>
+
+namespace {
+
+const QString CRLF = QStringLiteral("\r\n");
+
+bool AcelasiNume(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
+
+// After an error PostgreSQL refuses everything until the transaction is rolled back, at least to a savepoint.
+void Executa(TSqlConnection& con, const QString& sql, const QVariantList& perechi = {}) {
+    if (con.InTransaction() && con.ProviderName() == u"PostgreSQL")
+        con.AllOrNothing([&] { con.Execute(sql, perechi); });
+    else
+        con.Execute(sql, perechi);
+}
+
+// Questions about what exists are asked after long pauses; one reconnect and a second attempt.
+template <class TIntrebare>
+auto CuReluare(TSqlConnection& con, const TIntrebare& intrebare) {
+    try {
+        return intrebare();
+    } catch (const EDatabaseError& e) {
+        if (con.InTransaction()) throw;
+        TNVLog::ScrieInLog(e.Message());
+        con.SetConnected(false);
+        con.SetConnected(true);
+        return intrebare();
+    }
+}
+
+QStringList Nume(const QString& lista) {
+    QStringList nume;
+    for (const QString& parte : QString(lista).replace(u',', u';').split(u';')) {
+        if (!parte.trimmed().isEmpty()) nume.push_back(parte.trimmed());
+    }
+    return nume;
+}
+
+// False when another program has added one of the columns.
+bool IncearcaAdaugare(const QString& tip, TSqlConnection& con, const QString& tabel,
+                      const std::vector<TCampDeAdaugatSQL>& campuri, int zecimale) {
+    try {
+        for (const QString& sql : TexteAdaugaCampuriSQL(tip, tabel, campuri, zecimale)) Executa(con, sql);
+    } catch (const ESqlError& e) {
+        if (e.Kind() != skDuplicateColumn) throw;
+        return false;
+    }
+    for (const TCampDeAdaugatSQL& camp : campuri) {
+        if (camp.FieldT == ftAutoInc && tip != u"MySQL" && tip != u"SQLite")
+            CreazaIndexSQL(tip, con, tabel, camp.FieldN, camp.FieldN, false);
+    }
+    return true;
+}
+
+} // namespace
+
+// ---- Columns ---------------------------------------------------------------------------------------------------------
+
+bool AdaugaCampSQL(TDataSet& sonda, const QString& tip, TSqlConnection& con, const QString& tabel,
+                   const TCampDeAdaugatSQL& camp, std::optional<QVariant> umple, int zecimale) {
+    const QStringList nume = Nume(camp.FieldN);
+    if (nume.isEmpty() || sonda.FindField(nume.first())) return false;
+    std::vector<TCampDeAdaugatSQL> campuri;
+    for (const QString& n : nume) {
+        campuri.push_back(camp);
+        campuri.back().FieldN = n;
+    }
+    // When one of several is there already, the others are still to be added.
+    if (!IncearcaAdaugare(tip, con, tabel, campuri, zecimale) && campuri.size() > 1) {
+        for (const TCampDeAdaugatSQL& unul : campuri) IncearcaAdaugare(tip, con, tabel, {unul}, zecimale);
+    }
+    if (!umple) return true;
+    QStringList valori;
+    for (const QString& n : nume) valori.push_back(n + QLatin1String("=:1"));
+    Executa(con, QLatin1String("UPDATE ") + tabel + CRLF + QLatin1String("SET ") + valori.join(QLatin1String(", ")),
+            {QStringLiteral("1"), *umple});
+    return true;
+}
+
+bool AdaugaCampuriLipsaSQL(TDataSet& sonda, const QString& tip, TSqlConnection& con,
+                           const std::vector<TCampDeAdaugatSQL>& campuri, const QString& tabel) {
+    std::vector<TCampDeAdaugatSQL> lipsa;
+    std::copy_if(campuri.begin(), campuri.end(), std::back_inserter(lipsa),
+                 [&](const TCampDeAdaugatSQL& camp) { return !sonda.FindField(camp.FieldN); });
+    if (lipsa.empty()) return false;
+    try {
+        if (IncearcaAdaugare(tip, con, tabel, lipsa, 2)) return true;
+    } catch (const ESqlError& e) {
+        if (e.Kind() == skConnectionLost) throw;
+    }
+    bool adaugat = false;
+    for (const TCampDeAdaugatSQL& camp : lipsa) {
+        try {
+            adaugat = AdaugaCampSQL(sonda, tip, con, tabel, camp) || adaugat;
+        } catch (const ESqlError& e) {
+            if (e.Kind() == skConnectionLost) throw;
+            TNVLog::ScrieInLog(tabel + u'.' + camp.FieldN + QLatin1String(": ") + e.Message());
+        }
+    }
+    return adaugat;
+}
+
+namespace {
+
+// Whether a column may stay as it is.
+bool CampPotrivit(const TSqlColumn& coloana, const QString& tip, const TCampDeAdaugatSQL& camp, int zecimale) {
+    if (TipuriSQLEgale(TipCampSQL(tip, camp.FieldT, camp.VarChar, camp.FieldS, zecimale), coloana.TypeText))
+        return true;
+    const TFieldType cerut = camp.FieldT, prezent = coloana.DataType;
+    if (camp.FieldS != coloana.Size && cerut != ftBoolean && prezent != ftBoolean && coloana.Size > 0) return false;
+    if (cerut == prezent || prezent == ftBlob) return true;
+    const auto unul = [](TFieldType t, TFieldType a, TFieldType b) { return t == a || t == b; };
+    // What is wanted of 8-bit characters fits a Unicode column; the other way round letters would be lost.
+    if (unul(cerut, ftString, ftWideString) && prezent == ftWideString) return true;
+    if (unul(cerut, ftMemo, ftWideMemo) && prezent == ftWideMemo) return true;
+    if (unul(cerut, ftFloat, ftBCD) && unul(prezent, ftFloat, ftBCD)) return true;
+    return cerut == ftBoolean && KindOf(prezent) == ckText && coloana.Size == 1;
+}
+
+} // namespace
+
+bool ModifyFieldOnlyToSQL(TDataSet* sonda, const QString& tip, TSqlConnection& con, const QString& tabel,
+                          const TCampDeAdaugatSQL& camp, const TCreareTabelSQL& creare, bool fortat, int zecimale) {
+    if (sonda && !fortat) {
+        if (!sonda->FindField(camp.FieldN)) return false;
+        for (const TSqlColumn& coloana : con.GetColumns(tabel)) {
+            if (AcelasiNume(coloana.Name, camp.FieldN) && CampPotrivit(coloana, tip, camp, zecimale)) return false;
+        }
+    }
+    if (tip == u"SQLite" && creare) {
+        RefaTabelSQLite(sonda, con, tabel, creare);
+        return true;
+    }
+    const QStringList texte = TexteModificaCampSQL(tip, tabel, camp, zecimale);
+    if (tip == u"PostgreSQL") {
+        con.AllOrNothing([&] {
+            for (const QString& sql : texte) con.Execute(sql);
+        });
+        return true;
+    }
+    Executa(con, texte.first());
+    try {
+        for (qsizetype i = 1; i < texte.size(); ++i) Executa(con, texte[i]);
+    } catch (const ESqlError& e) { // the column has its default already
+        if (e.Kind() == skConnectionLost) throw;
+    }
+    return true;
+}
+
+bool StergeCampSQL(TDataSet& sonda, const QString& tip, TSqlConnection& con, const QString& tabel,
+                   const QString& coloana, const TCreareTabelSQL& creare) {
+    if (!sonda.FindField(coloana)) return false;
+    if (tip == u"SQLite" && creare)
+        RefaTabelSQLite(&sonda, con, tabel, creare);
+    else
+        Executa(con, TextStergeCampSQL(tip, tabel, coloana));
+    return true;
+}
+
+void RefaTabelSQLite(TDataSet* sonda, TSqlConnection& con, const QString& tabel, const TCreareTabelSQL& creare) {
+    VerificaNumeSQL(tabel);
+    const QString tip = QStringLiteral("SQLite"), nou = tabel + QLatin1String("_temp");
+    con.AllOrNothing([&] {
+        con.Execute(QLatin1String("DROP TABLE IF EXISTS ") + nou);
+        creare(nou, tip, true, mctsqlCampuri, con);
+        QStringList comune;
+        const std::vector<TSqlColumn> vechi = con.GetColumns(tabel);
+        for (const TSqlColumn& coloana : con.GetColumns(nou)) {
+            if (std::any_of(vechi.begin(), vechi.end(),
+                            [&](const TSqlColumn& v) { return AcelasiNume(v.Name, coloana.Name); }))
+                comune.push_back(coloana.Name);
+        }
+        if (!comune.isEmpty()) {
+            const QString lista = comune.join(u',');
+            con.Execute(QLatin1String("INSERT INTO ") + nou + QLatin1String(" (") + lista + QLatin1String(") SELECT ") +
+                        lista + QLatin1String(" FROM ") + tabel);
+        }
+        con.Execute(QLatin1String("DROP TABLE ") + tabel);
+        con.Execute(QLatin1String("ALTER TABLE ") + nou + QLatin1String(" RENAME TO ") + tabel);
+        creare(tabel, tip, true, mctsqlIndex, con);
+    });
+    if (!sonda) return;
+    sonda->Close();
+    sonda->Open();
+}
+
+bool CampExclusDeLaUnicode(const QString& coloana) {
+    static const QStringList excluse = {
+        "IDUnicOferta", "IDUnicClient",  "CreatIn", "NrFisiereCNC", "CoduriUniceComanda", "CoduriCicluProd",
+        "Elemente",     "IncheiereExec", "Test",    "Test2",        "ValAnsiStr"};
+    return excluse.contains(coloana, Qt::CaseInsensitive);
+}
+
+// ---- Indexes ---------------------------------------------------------------------------------------------------------
+
+bool IndexExistaSQL(const QString& tip, TSqlConnection& con, const QString& tabel, const QString& nume,
+                    const TStringList* lista) {
+    const QStringList indecsi =
+        lista ? lista->ToQStringList() : CuReluare(con, [&] { return con.GetIndexNames(tabel); });
+    return indecsi.contains(NumeIndexSQL(tip, tabel, nume), Qt::CaseInsensitive);
+}
+
+bool StergeIndexSQL(const QString& tip, TSqlConnection& con, const QString& tabel, const QString& nume,
+                    const TStringList* lista) {
+    if (!IndexExistaSQL(tip, con, tabel, nume, lista)) return false;
+    Executa(con, TextStergeIndexSQL(tip, tabel, nume));
+    return true;
+}
+
+bool CreazaIndexSQL(const QString& tip, TSqlConnection& con, const QString& tabel, const QString& nume,
+                    const QString& coloane, bool unic, const TStringList* lista, bool recreate, bool ignoraDubluri) {
+    if (IndexExistaSQL(tip, con, tabel, nume, lista)) {
+        if (!recreate) return false;
+        Executa(con, TextStergeIndexSQL(tip, tabel, nume));
+    }
+    try {
+        Executa(con, TextCreazaIndexSQL(tip, tabel, nume, coloane, unic, ignoraDubluri));
+    } catch (const ESqlError& e) {
+        // Newer servers do not know IGNORE any more.
+        if (tip != u"MySQL" || !ignoraDubluri || e.Code() != u"1064") throw;
+        Executa(con, TextCreazaIndexSQL(tip, tabel, nume, coloane, unic));
+    }
+    return true;
+}
+
+// ---- What exists -----------------------------------------------------------------------------------------------------
+
+void ListaTabeleSQL(TSqlConnection& con, const QString& bazaSauSchema, const QString& prefix, TStringList& lista) {
+    lista.Clear();
+    lista.SetCaseSensitive(false);
+    QSet<QString> puse;
+    for (const QString& tabel : con.GetTableNames(bazaSauSchema)) {
+        if (puse.contains(tabel.toLower())) continue;
+        puse.insert(tabel.toLower());
+        lista.Add(prefix + tabel);
+    }
+}
+
+void ListaIndecsiSQL(TSqlConnection& con, const QString& tabel, TStringList& lista) {
+    lista.Clear();
+    lista.SetCaseSensitive(false);
+    lista.AddStrings(con.GetIndexNames(tabel));
+}
+
+bool BazaDeDateExistaSQL(TSqlConnection& con, const QString& baza) {
+    return con.GetDatabaseNames().contains(baza, Qt::CaseInsensitive);
+}
+
+bool SchemaExistaSQL(TSqlConnection& con, const QString& baza, const QString& schema) {
+    const auto scheme = con.GetSchemas();
+    return std::any_of(scheme.begin(), scheme.end(), [&](const auto& s) {
+        return (baza.isEmpty() || AcelasiNume(s.first, baza)) && AcelasiNume(s.second, schema);
+    });
+}
+
+bool ProceduraExistaSQL(TSqlConnection& con, const QString& nume, const QString& schema, const TStringList* lista) {
+    const QStringList proceduri =
+        lista ? lista->ToQStringList() : CuReluare(con, [&] { return con.GetProcedureNames(schema); });
+    return proceduri.contains(nume, Qt::CaseInsensitive);
+}
+
+// ---- Texts -----------------------------------------------------------------------------------------------------------
+
+QString ConcatenareSQL(const QString& a, const QString& b, const QString& tip) {
+    if (tip == u"SQLite") return a + QLatin1String(" || ") + b;
+    if (tip == u"PostgreSQL") return QStringLiteral("CONCAT(CAST(%1 AS text), CAST(%2 AS text))").arg(a, b);
+    return QStringLiteral("CONCAT(%1, %2)").arg(a, b);
+}
+
+QString SQLSelectNumarTotal(const QString& sql) {
+    return QLatin1String("SELECT COUNT(*) AS NV_TOTAL FROM (") + CRLF + sql + CRLF + QLatin1String(") NV_TC");
+}
+
+QString SQLSelectOrdonatPaginat(const QString& tip, const QString& sql, const QString& ordine, int limita, int deLa) {
+    QString text = QLatin1String("SELECT * FROM (") + CRLF + sql + CRLF + QLatin1String(") NV_PG ORDER BY ") + ordine;
+    if (limita <= 0) return text;
+    const QString pagina = tip == u"SQL Server" ? QStringLiteral("OFFSET %2 ROWS FETCH NEXT %1 ROWS ONLY")
+                                                : QStringLiteral("LIMIT %1 OFFSET %2");
+    return text + CRLF + pagina.arg(limita).arg(deLa);
+}
+
+// ---- Parameters ------------------------------------------------------------------------------------------------------
+
+namespace {
+TSqlParam& Parametru(TSqlParams& p, const QString& nume) {
+    TSqlParam* param = p.FindParam(nume);
+    return param ? *param : p.Add(nume);
+}
+
+void PuneNull(TSqlParam& param, TFieldType tip) {
+    param.Clear();
+    param.SetDataType(tip);
+}
+} // namespace
+
+void AdaugaParamInt(TSqlParams& p, const QString& nume, int valoare) { Parametru(p, nume).SetAsInteger(valoare); }
+void AdaugaParamFloat(TSqlParams& p, const QString& nume, double valoare) { Parametru(p, nume).SetAsFloat(valoare); }
+void AdaugaParamText(TSqlParams& p, const QString& nume, const QString& valoare) {
+    Parametru(p, nume).SetAsWideString(valoare);
+}
+void AdaugaParamMemo(TSqlParams& p, const QString& nume, const QString& valoare) {
+    Parametru(p, nume).SetAsMemo(valoare);
+}
+void AdaugaParamNull(TSqlParams& p, const QString& nume) { Parametru(p, nume).Clear(); }
+
+void AdaugaParamData(TSqlParams& p, const QString& nume, TDateTime valoare) {
+    TSqlParam& param = Parametru(p, nume);
+    valoare.Year() <= 1900 ? PuneNull(param, ftDate) : param.SetAsDate(valoare);
+}
+
+void AdaugaParamDataOra(TSqlParams& p, const QString& nume, TDateTime valoare) {
+    TSqlParam& param = Parametru(p, nume);
+    valoare.Year() <= 1900 ? PuneNull(param, ftDateTime) : param.SetAsDateTime(valoare);
+}
+
+void AdaugaParamBlob(TSqlParams& p, const QString& nume, const QByteArray& valoare) {
+    TSqlParam& param = Parametru(p, nume);
+    valoare.isEmpty() ? PuneNull(param, ftBlob) : param.SetAsBlob(valoare);
+}
+
+void AdaugaParamDinCamp(TSqlParams& p, const QString& nume, const TField& camp) {
+    TSqlParam& param = Parametru(p, nume);
+    PuneNull(param, camp.DataType() == ftAutoInc ? ftLargeint : camp.DataType());
+    param.SetValue(camp.Value());
+}
+
+void SeteazaParamWideString(TSqlParam& param, const QString& text) { param.SetAsWideString(text); }
