@@ -61,6 +61,9 @@ public:
             if (!file.isEmpty()) mysql_options(FCon.get(), MYSQL_OPT_SSL_CA, file.constData());
             mysql_options(FCon.get(), MYSQL_OPT_SSL_VERIFY_SERVER_CERT, &check);
         }
+        // "localhost" with a port means the port, not the local socket.
+        if (const unsigned int tcp = MYSQL_PROTOCOL_TCP; s.Port > 0)
+            mysql_options(FCon.get(), MYSQL_OPT_PROTOCOL, &tcp);
         // An UPDATE counts the rows that it found, as on the other servers, also when nothing in them changes.
         if (!mysql_real_connect(FCon.get(), s.Server.toUtf8().constData(), s.UserName.toUtf8().constData(),
                                 s.Password.toUtf8().constData(), s.Database.toUtf8().constData(), unsigned(s.Port),
@@ -93,6 +96,7 @@ public:
     }
 
     qint64 LastInsertId() override { return qint64(mysql_insert_id(FCon.get())); }
+    bool InTransaction() const override { return FCon->server_status & SERVER_STATUS_IN_TRANS; }
 
 private:
     void Write(QByteArray& text, const TCell& cell, TFieldType type) {
@@ -147,6 +151,8 @@ private:
     [[noreturn]] void Fail() {
         const QString code = QString::number(mysql_errno(FCon.get()));
         const QString message = QString::fromUtf8(mysql_error(FCon.get()));
+        // An error does not tell whether it has ended the transaction; the answer to a ping does.
+        if (InTransaction()) mysql_ping(FCon.get());
         throw ESqlError(SqlErrorKind(svMySQL, code, message), code, message);
     }
 

@@ -60,6 +60,11 @@ public:
         return QByteArray(PQcmdTuples(result.get())).toLongLong();
     }
 
+    bool InTransaction() const override {
+        const PGTransactionStatusType status = PQtransactionStatus(FCon.get());
+        return status == PQTRANS_INTRANS || status == PQTRANS_INERROR;
+    }
+
     // After an error the server answers COMMIT by rolling back, and calls it a success.
     void Commit() override {
         const bool failed = PQtransactionStatus(FCon.get()) == PQTRANS_INERROR;

@@ -81,9 +81,19 @@ public:
         return query.numRowsAffected();
     }
 
-    void Begin() override { Check(FDatabase.transaction()); }
-    void Commit() override { Check(FDatabase.commit()); }
-    void Rollback() override { Check(FDatabase.rollback()); }
+    bool InTransaction() const override { return FInTransaction; }
+    void Begin() override {
+        Check(FDatabase.transaction());
+        FInTransaction = true;
+    }
+    void Commit() override {
+        Check(FDatabase.commit());
+        FInTransaction = false;
+    }
+    void Rollback() override {
+        FInTransaction = false;
+        Check(FDatabase.rollback());
+    }
 
 private:
     void Release() {
@@ -92,15 +102,16 @@ private:
         QSqlDatabase::removeDatabase(FName);
     }
 
-    void Check(bool good) const {
+    void Check(bool good) {
         if (!good) Fail(FDatabase.lastError());
     }
 
-    [[noreturn]] static void Fail(const QSqlError& error) {
+    [[noreturn]] void Fail(const QSqlError& error) {
         const QString code = error.nativeErrorCode(), message = error.databaseText();
         TSqlErrorKind kind = skOther;
         for (const QString& part : code.split(u';')) { // one for each thing that went wrong
             kind = SqlErrorKind(svSQLServer, part.trimmed(), message);
+            if (part.trimmed() == u"1205") FInTransaction = false; // the victim of a deadlock is rolled back
             if (kind != skOther) break;
         }
         throw ESqlError(kind, code, message.isEmpty() ? error.driverText() : message);
@@ -164,6 +175,7 @@ private:
 
     QString FName;
     QSqlDatabase FDatabase;
+    bool FInTransaction = false;
 };
 
 } // namespace

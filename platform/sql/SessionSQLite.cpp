@@ -60,6 +60,7 @@ public:
     }
 
     qint64 LastInsertId() override { return sqlite3_last_insert_rowid(FFile.get()); }
+    bool InTransaction() const override { return !sqlite3_get_autocommit(FFile.get()); }
 
 private:
     void Bind(sqlite3_stmt* statement, int place, const TCell& cell, TFieldType type) {

@@ -9,6 +9,7 @@
 #include "platform/sql/SqlText.h"
 
 #include <QElapsedTimer>
+#include <QThread>
 #include <algorithm>
 
 namespace {
@@ -81,7 +82,7 @@ void TSqlConnection::SetConnected(bool v) {
         TNVLog::ScrieInLog(e.Message());
     }
     FSession.reset();
-    FInTransaction = FLost = false;
+    FLost = false;
     FTables.clear();
 }
 
@@ -89,7 +90,8 @@ void TSqlConnection::Connect() {
     if (FSession) return;
     if (const auto handler = BeforeConnect) handler();
     FSession = TSqlSession::Open(*FSettings);
-    FInTransaction = FLost = false;
+    FThread = QThread::currentThreadId();
+    FLost = false;
     FTables.clear();
     if (FSettings->ReadUncommitted) SetReadUncommitted(true);
     if (const auto handler = AfterConnect) handler();
@@ -97,13 +99,15 @@ void TSqlConnection::Connect() {
 
 TSqlSession& TSqlConnection::Session() {
     if (!FSession) throw EDatabaseError(QStringLiteral("The database connection is closed"));
+    if (FThread != QThread::currentThreadId())
+        throw EDatabaseError(QStringLiteral("A database connection is used by another thread than its own"));
     return *FSession;
 }
 
 void TSqlConnection::Retrying(const std::function<void()>& work) {
     if (FRetrying) return work();
     TFlag retrying(FRetrying);
-    const bool inTransaction = FInTransaction;
+    const bool inTransaction = InTransaction();
     for (;;) {
         try {
             if (FLost)
@@ -121,7 +125,6 @@ void TSqlConnection::Retrying(const std::function<void()>& work) {
 void TSqlConnection::Lost(const ESqlError& lost) {
     ESqlError error = lost;
     FSession.reset();
-    FInTransaction = false;
     FLost = true;
     for (;;) {
         const auto handler = OnConnectionLost;
@@ -181,21 +184,15 @@ void TSqlConnection::RunSets(const TSqlText& sql, const TSqlParams& params, TSql
     const auto run = [&] {
         QElapsedTimer time;
         time.start();
-        const bool structure = sql.ChangesStructure() && !sql.IsTemporary();
         try {
             do changed += Session().Run(sql, values, reader);
             while (reader && reader->MustRepeat());
         } catch (const ESqlError& e) {
             TNVLog::ScrieInLog(e.Message() + QLatin1String(": ") + sql.Text());
-            // MySQL commits before it looks whether the table exists; a deadlock ends the transaction of its victim.
-            const bool ended = (Kind() == svMySQL && (e.Code() == u"1213" || (structure && e.Code() != u"1064"))) ||
-                               (Kind() == svSQLServer && e.Code() == u"1205");
-            if (ended) FInTransaction = false;
             throw;
         }
         if (TSqlMonitor::Watching()) TSqlMonitor::Tell(sql.Text(), time.nsecsElapsed());
         if (sql.ChangesStructure()) FTables.clear();
-        if (structure && Kind() == svMySQL) FInTransaction = false;
     };
     if (sets == 1) return run();
 
@@ -210,29 +207,21 @@ void TSqlConnection::RunSets(const TSqlText& sql, const TSqlParams& params, TSql
 
 // ---- Transactions ----------------------------------------------------------------------------------------------------
 
+bool TSqlConnection::InTransaction() const { return FSession && FSession->InTransaction(); }
+
 void TSqlConnection::StartTransaction() {
-    if (FInTransaction) throw EDatabaseError(QStringLiteral("A transaction is open already"));
+    if (InTransaction()) throw EDatabaseError(QStringLiteral("A transaction is open already"));
     Retrying([this] { Session().Begin(); });
-    FInTransaction = true;
 }
 
 void TSqlConnection::Commit() {
-    if (!FInTransaction) return;
-    try {
-        Retrying([this] { Session().Commit(); });
-    } catch (const ESqlError&) {
-        // SQLite keeps the transaction while another program holds the file: it can be committed later.
-        if (!FSession || Kind() != svSQLite) FInTransaction = false;
-        throw;
-    }
-    FInTransaction = false;
+    if (InTransaction()) Retrying([this] { Session().Commit(); });
 }
 
 void TSqlConnection::Rollback() {
-    if (!FInTransaction) return;
-    FInTransaction = false;
+    if (!InTransaction()) return;
     try {
-        Session().Rollback();
+        FSession->Rollback();
     } catch (const ESqlError& e) {
         if (e.Kind() != skConnectionLost) throw;
         FSession.reset(); // the server has rolled back; the next statement brings the connection back
@@ -242,15 +231,15 @@ void TSqlConnection::Rollback() {
 
 void TSqlConnection::AllOrNothing(const std::function<void()>& work) {
     Retrying([&] {
-        if (!FInTransaction) {
+        if (!InTransaction()) {
             StartTransaction();
             try {
                 work();
+                return Commit();
             } catch (...) {
                 Rollback();
                 throw;
             }
-            return Commit();
         }
         const QString name = QStringLiteral("nv_%1").arg(++FSavepoints);
         const bool ms = Kind() == svSQLServer;
@@ -258,12 +247,12 @@ void TSqlConnection::AllOrNothing(const std::function<void()>& work) {
         try {
             work();
         } catch (const ESqlError& e) {
-            if (FInTransaction && e.Kind() != skConnectionLost)
+            if (InTransaction() && e.Kind() != skConnectionLost)
                 Session().RunText(
                     (ms ? QLatin1String("ROLLBACK TRANSACTION ") : QLatin1String("ROLLBACK TO SAVEPOINT ")) + name);
             throw;
         }
-        if (FInTransaction && !ms) Session().RunText(QLatin1String("RELEASE SAVEPOINT ") + name);
+        if (InTransaction() && !ms) Session().RunText(QLatin1String("RELEASE SAVEPOINT ") + name);
     });
 }
 

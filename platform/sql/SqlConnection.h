@@ -62,7 +62,7 @@ public:
     void StartTransaction();
     void Commit();
     void Rollback();
-    bool InTransaction() const { return FInTransaction; }
+    bool InTransaction() const;
 
     // What exists. Names come without schema; a table may be given with its prefix ("nvtalvik.Posturi").
     QStringList GetTableNames(const QString& schemaSauBazaDeDate = {}); // user tables
@@ -106,8 +106,8 @@ private:
     std::unique_ptr<TSqlSettings> FSettings;
     std::unique_ptr<TSqlSession> FSession;
     std::map<QString, TTable> FTables; // by name in lower case; until a statement changes tables
-    bool FInTransaction = false;
-    bool FLost = false;     // closed by a loss, not by Disconnect
-    bool FRetrying = false; // inside Retrying: the outermost call repeats
+    Qt::HANDLE FThread = nullptr;      // the one that connected
+    bool FLost = false;                // closed by a loss, not by Disconnect
+    bool FRetrying = false;            // inside Retrying: the outermost call repeats
     int FSavepoints = 0;
 };

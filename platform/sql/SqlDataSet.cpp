@@ -48,7 +48,8 @@ TDataPacket TSqlDataSet::Read() {
     const QString target = SplitSqlName(FConnection->Kind(), TargetTable()).Name;
     FOrigins.clear();
     for (const TSqlResultColumn& column : reader.Columns()) {
-        const bool own = !target.isEmpty() && SameName(SplitSqlName(FConnection->Kind(), column.Table).Name, target);
+        const bool own = !target.isEmpty() && SameName(SplitSqlName(FConnection->Kind(), column.Table).Name, target) &&
+                         FieldOf(column.Origin) < 0; // a column selected twice is written by its first field
         FOrigins.push_back(own ? column.Origin : QString());
     }
     return rows;

@@ -4,6 +4,7 @@
 #include "platform/base/NVLog.h"
 #include "platform/data/DatabaseError.h"
 
+#include <QSet>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -63,12 +64,15 @@ void TSqlReader::Begin(TSqlServerKind server, std::vector<TSqlResultColumn> colu
     FMustRepeat = false;
     FTargets.clear();
     TFieldDefs fields;
+    QSet<QString> names;
     for (std::size_t i = 0; i < FResult.size(); ++i) {
         TSqlResultColumn& result = FResult[i];
         TSqlColumn& column = result.Column;
         // Joins bring a name twice.
         const QString name = column.Name;
-        for (int n = 1; fields.IndexOf(column.Name) >= 0; ++n) column.Name = QStringLiteral("%1_%2").arg(name).arg(n);
+        for (int n = 1; names.contains(column.Name.toLower()); ++n)
+            column.Name = QStringLiteral("%1_%2").arg(name).arg(n);
+        names.insert(column.Name.toLower());
         if (!result.Declared && KindOf(column.DataType) == ckText) column.DataType = ftWideString;
 
         TTarget target;
@@ -114,7 +118,8 @@ void TSqlReader::ReadText(int column, TRow row, const char* value, qsizetype siz
     }
     case ckReal: {
         if (IsDateType(to.From)) {
-            if (const auto days = DateOfText(value, size)) StoreReal(to, row, to.From == ftDate ? std::trunc(*days) : *days);
+            if (const auto days = DateOfText(value, size))
+                StoreReal(to, row, to.From == ftDate ? std::trunc(*days) : *days);
             return;
         }
         double v = 0;
@@ -184,6 +189,7 @@ void TSqlReader::StoreWhole(TTarget& to, TRow row, qint64 value) {
 }
 
 void TSqlReader::StoreReal(TTarget& to, TRow row, double value) {
+    if (!std::isfinite(value)) return; // nothing to calculate with
     if (!to.Plain) return Convert(to, row, value, to.From);
     to.Column->SetReal(row, value);
 }

@@ -45,6 +45,7 @@ public:
     virtual qint64 Run(const TSqlText& sql, const TSqlValues& values, TSqlReader* reader) = 0;
     virtual qint64 LastInsertId() { return 0; } // where no statement can ask for it
 
+    virtual bool InTransaction() const = 0; // as the server sees it: some statements and errors end one
     virtual void Begin();
     virtual void Commit();
     virtual void Rollback();

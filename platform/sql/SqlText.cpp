@@ -88,8 +88,6 @@ bool TSqlText::ChangesStructure() const {
     return Is(0, "CREATE") || Is(0, "ALTER") || Is(0, "DROP") || Is(0, "RENAME") || Is(0, "TRUNCATE");
 }
 
-bool TSqlText::IsTemporary() const { return Is(1, "TEMPORARY"); }
-
 QString TSqlText::OnlyTable() const {
     if (!Is(0, "SELECT") || Is(1, "DISTINCT")) return {};
     const int from = Find("FROM");

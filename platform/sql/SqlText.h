@@ -19,7 +19,6 @@ public:
     QString FirstWord() const; // in capitals: "SELECT"
     // Creates, alters or drops something: what was read about tables may be wrong afterwards.
     bool ChangesStructure() const;
-    bool IsTemporary() const; // CREATE TEMPORARY ..., DROP TEMPORARY ...
 
     // The table whose rows a SELECT gives one by one, as written ("nvtalvik.Posturi"). Empty for joins, unions,
     // groupings and selects from other selects.

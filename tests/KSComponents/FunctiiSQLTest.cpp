@@ -1,6 +1,7 @@
 // The routines that create and upgrade tables: their texts for all servers, and their work on real ones.
 #include "KSComponents/FunctiiSQL.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "platform/data/DataPacket.h"
+#include "platform/data/DataSet.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "platform/sql/SqlTable.h"
@@ -221,8 +222,17 @@ TEST_P(FunctiiSQL, TexteleMerg) {
     EXPECT_EQ(Valori(SQLSelectOrdonatPaginat(tip, "SELECT A FROM t", "A", 1, 2)), "z");
 }
 
+// A table in memory with these fields.
+class TInMemorie : public TDataSet {
+public:
+    TFieldDefs Campuri;
+
+protected:
+    void FetchRows() override { SetRows({Campuri, TRows(Campuri), {}}); }
+};
+
 TEST_P(FunctiiSQL, ParametriDinCampuri) {
-    TKSClientDataSet cds;
+    TInMemorie cds;
     const QVariantList valori = {"text ș",
                                  QString(3000, u'm'),
                                  7,
@@ -236,11 +246,11 @@ TEST_P(FunctiiSQL, ParametriDinCampuri) {
                                  ftBoolean,    ftDate,     ftDateTime, ftBlob};
     QStringList coloane, locuri;
     for (int i = 0; i < valori.size(); ++i) {
-        cds.FieldDefs().Add(QString("F%1").arg(i), tipuri[i], tipuri[i] == ftWideString ? 20 : 0);
-        coloane << QString("F%1 %2").arg(i).arg(TipCampSQL(tip, tipuri[i], true, cds.FieldDefs()[i].Size));
+        cds.Campuri.Add(QString("F%1").arg(i), tipuri[i], tipuri[i] == ftWideString ? 20 : 0);
+        coloane << QString("F%1 %2").arg(i).arg(TipCampSQL(tip, tipuri[i], true, cds.Campuri[i].Size));
         locuri << QString(":F%1").arg(i);
     }
-    cds.CreateDataSet();
+    cds.Open();
     cds.Append();
     for (int i = 0; i < valori.size(); ++i) cds.Fields(i).SetValue(valori[i]);
     cds.Post();

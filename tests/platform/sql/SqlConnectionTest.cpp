@@ -1,8 +1,11 @@
 // Connections to real servers: settings, transactions, and what happens when a session is lost.
 #include "platform/sql/SqlConnection.h"
+#include "platform/base/NVLog.h"
 #include "platform/sql/SqlSession.h"
 #include "tests/support/TestServers.h"
 
+#include <QDir>
+#include <QTemporaryDir>
 #include <gmock/gmock.h>
 
 namespace {
@@ -100,6 +103,27 @@ TEST_P(SqlConnection, ErrorsAreToldByTheirKind) {
     }
     EXPECT_FALSE(TSqlConnection().Connected());
     EXPECT_THROW(TSqlConnection().Execute("SELECT 1"), EDatabaseError);
+}
+
+TEST_P(SqlConnection, MonitorTellsStatementsWithoutValues) {
+    QTemporaryDir folder;
+    TNVLog::SetLogProgram(std::make_unique<TNVLog>(folder.path() + '/', "log"));
+    {
+        TSqlMonitor monitor("Monitor_Test");
+        monitor.SetActive(true);
+        con.Select("SELECT 1 WHERE 'a'=:Parola", {"Parola", "secret"});
+        EXPECT_THROW(con.Execute("UPDATE missing SET a=:Parola", {"Parola", "secret"}), ESqlError);
+    }
+    con.Select("SELECT 2");
+    TNVLog::SetLogProgram(nullptr);
+    QFile log(folder.filePath(QDir(folder.path()).entryList(QDir::Files).value(0)));
+    ASSERT_TRUE(log.open(QIODevice::ReadOnly));
+    const std::string text = log.readAll().toStdString();
+    EXPECT_THAT(text, testing::HasSubstr("Monitor_Test: "));
+    EXPECT_THAT(text, testing::HasSubstr("SELECT 1 WHERE 'a'=:Parola"));
+    EXPECT_THAT(text, testing::HasSubstr("UPDATE missing"));
+    EXPECT_THAT(text, testing::Not(testing::HasSubstr("secret")));
+    EXPECT_THAT(text, testing::Not(testing::HasSubstr("SELECT 2")));
 }
 
 TEST_P(SqlConnection, DatesAreLocalTime) {

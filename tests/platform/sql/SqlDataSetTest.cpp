@@ -41,9 +41,9 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Servers, SqlDataSet, testing::ValuesIn(TestServerKinds()), TestServerName);
 
 TEST_P(SqlDataSet, FieldsHaveTheDeclaredTypes) {
-    query.SetSQLText(
-        "SELECT s.*, Cod AS Alias, 'abc' AS Fix, (SELECT COUNT(*) FROM Stoc) AS Nr, NULL AS Nimic, Buc*1.5 AS Calc, Cod "
-        "FROM Stoc s WHERE 1=:1");
+    query.SetSQLText("SELECT s.*, Cod AS Alias, 'abc' AS Fix, (SELECT COUNT(*) FROM Stoc) AS Nr, NULL AS Nimic, "
+                     "Buc*1.5 AS Calc, Cod "
+                     "FROM Stoc s WHERE 1=:1");
     const auto types = [&] {
         QString text;
         for (int i = 0; i < query.FieldCount(); ++i) {
@@ -269,6 +269,23 @@ TEST_P(SqlDataSet, TextIsSeenWhenItIsUsed) {
     query.Params()[0].SetValue(1);
     EXPECT_EQ(query.Execute(), 2);
     EXPECT_EQ(query.RowsAffected(), 2);
+}
+
+TEST_P(SqlDataSet, RefreshKeepsTheView) {
+    query.SetSQLText("SELECT Cod, Buc, ID FROM Stoc");
+    query.SetFilter("Buc>1");
+    query.SetFiltered(true);
+    query.SetIndexFieldNames("Cod");
+    query.Open();
+    query.Last();
+    con.Execute("INSERT INTO Stoc (Cod, Buc) VALUES ('AA', 9), ('D', 9)");
+    query.Refresh();
+    EXPECT_EQ(query.FieldByName("Cod").AsString(), "C");
+    EXPECT_EQ(query.RecNo(), 3);
+    con.Execute("DELETE FROM Stoc WHERE Cod='C'");
+    query.Refresh(); // the nearest row
+    EXPECT_EQ(query.FieldByName("Cod").AsString(), "D");
+    EXPECT_EQ(query.RecordCount(), 3);
 }
 
 TEST_P(SqlDataSet, ArrayStatementsAreAllOrNone) {
