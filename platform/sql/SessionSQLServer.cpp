@@ -109,9 +109,9 @@ private:
     [[noreturn]] void Fail(const QSqlError& error) {
         const QString code = error.nativeErrorCode(), message = error.databaseText();
         TSqlErrorKind kind = skOther;
-        for (const QString& part : code.split(u';')) { // one for each thing that went wrong
-            kind = SqlErrorKind(svSQLServer, part.trimmed(), message);
-            if (part.trimmed() == u"1205") FInTransaction = false; // the victim of a deadlock is rolled back
+        for (const QString& part : QString(code).replace(u';', u' ').split(u' ', Qt::SkipEmptyParts)) {
+            kind = SqlErrorKind(svSQLServer, part, message);
+            if (part == u"1205") FInTransaction = false; // the victim of a deadlock is rolled back
             if (kind != skOther) break;
         }
         throw ESqlError(kind, code, message.isEmpty() ? error.driverText() : message);

@@ -246,8 +246,8 @@ void TSqlConnection::AllOrNothing(const std::function<void()>& work) {
         Session().RunText((ms ? QLatin1String("SAVE TRANSACTION ") : QLatin1String("SAVEPOINT ")) + name);
         try {
             work();
-        } catch (const ESqlError& e) {
-            if (InTransaction() && e.Kind() != skConnectionLost)
+        } catch (...) {
+            if (InTransaction())
                 Session().RunText(
                     (ms ? QLatin1String("ROLLBACK TRANSACTION ") : QLatin1String("ROLLBACK TO SAVEPOINT ")) + name);
             throw;
@@ -291,7 +291,8 @@ std::vector<std::pair<QString, QString>> TSqlConnection::GetSchemas() {
 
 const TSqlConnection::TTable& TSqlConnection::Table(const QString& name) {
     const QString key = name.toLower();
-    if (const auto known = FTables.find(key); known != FTables.end()) return known->second;
+    if (const auto known = FTables.find(key); known != FTables.end() && !known->second.Columns.empty())
+        return known->second; // another program may create a missing one
 
     const TSqlName parts = SplitSqlName(Kind(), name);
     const QString database = Kind() == svSQLServer ? parts.Database : QString();

@@ -2,7 +2,6 @@
 // rule for a connection that is lost in the middle of work.
 #pragma once
 
-#include "platform/data/DataPacket.h"
 #include "platform/sql/SqlColumn.h"
 #include "platform/sql/SqlError.h"
 #include "platform/sql/SqlMonitor.h"
@@ -18,6 +17,7 @@ class TSqlParams;
 class TSqlReader;
 class TSqlSession;
 class TSqlText;
+struct TDataPacket;
 struct TSqlSettings;
 
 enum TRetryMode { rmRaise, rmReconnectExecute };

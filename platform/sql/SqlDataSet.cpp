@@ -40,6 +40,7 @@ void TSqlDataSet::SetFieldType(const QString& field, TFieldType t, int size) {
 
 TDataPacket TSqlDataSet::Read() {
     Prepare();
+    FOpened = FStatement.Lines();
     TSqlReader reader(FFieldTypes);
     FConnection->Run(FStatement.Read(FConnection), FStatement.Params(FConnection), &reader);
     TDataPacket rows = reader.Finish();
@@ -56,9 +57,7 @@ TDataPacket TSqlDataSet::Read() {
 }
 
 void TSqlDataSet::FetchRows() {
-    TDataPacket rows = Read();
-    FOpened = FStatement.Lines();
-    SetRows(std::move(rows));
+    SetRows(Read());
     JudgeFields();
 }
 

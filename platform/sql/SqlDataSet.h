@@ -14,7 +14,7 @@ public:
     void SetConnection(TSqlConnection* c);
     TSqlParams& Params();
     void Prepare(); // checks that there is something to open
-    bool Prepared() const { return FPrepared && !SourceChanged(); }
+    bool Prepared() const { return FPrepared && !FStatement.Changed(); }
     // Reads this column as that type from the next opening on; ftUnknown: as declared.
     void SetFieldType(const QString& field, TFieldType t, int size = 0);
     void Refresh() override; // runs the statement again; returns to the same row, else to the same record number

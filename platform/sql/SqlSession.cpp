@@ -65,7 +65,8 @@ constexpr TErrorCode ErrorCodes[] = {
     {svSQLServer, "08S01", skConnectionLost},
     {svSQLServer, "08003", skConnectionLost},
     {svSQLServer, "08007", skConnectionLost},
-    {svSQLServer, "20004", skConnectionLost}, // the driver's: reading, writing, dead connection
+    {svSQLServer, "20009", skConnectionLost}, // the driver's: not reached, reading, writing, dead connection
+    {svSQLServer, "20004", skConnectionLost},
     {svSQLServer, "20006", skConnectionLost},
     {svSQLServer, "20047", skConnectionLost},
     {svSQLServer, "2601", skKeyViolation},

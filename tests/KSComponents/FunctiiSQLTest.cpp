@@ -311,6 +311,9 @@ TEST(FunctiiSQLite, RefacereaPastreazaRandurileSauNimic) {
     const auto camp = CampDeAdaugatSQL("Cod", ftWideString, true, 50);
     stricat = true;
     EXPECT_THROW(ModifyFieldOnlyToSQL(&sonda, "SQLite", con, "t", camp, creare), EDatabaseError);
+    con.StartTransaction();
+    EXPECT_THROW(ModifyFieldOnlyToSQL(&sonda, "SQLite", con, "t", camp, creare), EDatabaseError);
+    con.Commit();
     EXPECT_EQ(con.GetColumns("t")[1].Size, 20);
     EXPECT_EQ(con.GetTableNames(), QStringList("t"));
     stricat = false;

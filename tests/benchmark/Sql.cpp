@@ -113,11 +113,38 @@ void QtDriver(benchmark::State& state, const char* kind, bool dates) {
     QSqlDatabase::removeDatabase(name);
 }
 
+// What the programs do most: read one order by its key; change a value of it.
+void OneRow(benchmark::State& state, const char* kind, bool edited) {
+    TSqlConnection con;
+    Filled(kind).Database.Assign(con);
+    con.Connect();
+    con.Execute("CREATE TABLE IF NOT EXISTS o (Cod INTEGER PRIMARY KEY, Nume VARCHAR(50), Buc INTEGER)");
+    con.Execute("DELETE FROM o");
+    con.Execute("INSERT INTO o VALUES (1, 'x', 0), (2, 'y', 0)");
+    TSqlQuery query(&con);
+    query.SetSQLText("SELECT * FROM o WHERE Cod=:1");
+    query.Params()[0].SetAsInteger(2);
+    query.Open();
+    int n = 0;
+    for (auto _ : state) {
+        if (edited) {
+            query.Edit();
+            query.FieldByName("Buc").SetAsInteger(++n);
+            query.Post();
+        } else {
+            query.Close();
+            query.Open();
+        }
+    }
+}
+
 #define READ(kind)                                                                                                     \
     BENCHMARK_CAPTURE(OpenQuery, kind, #kind, false)->Unit(benchmark::kMillisecond);                                   \
     BENCHMARK_CAPTURE(QtDriver, kind, #kind, false)->Unit(benchmark::kMillisecond);                                    \
     BENCHMARK_CAPTURE(OpenQuery, kind##_20_dates, #kind, true)->Unit(benchmark::kMillisecond);                         \
-    BENCHMARK_CAPTURE(QtDriver, kind##_20_dates, #kind, true)->Unit(benchmark::kMillisecond)
+    BENCHMARK_CAPTURE(QtDriver, kind##_20_dates, #kind, true)->Unit(benchmark::kMillisecond);                          \
+    BENCHMARK_CAPTURE(OneRow, kind##_read, #kind, false)->Unit(benchmark::kMicrosecond);                               \
+    BENCHMARK_CAPTURE(OneRow, kind##_edit, #kind, true)->Unit(benchmark::kMicrosecond)
 READ(SQLite);
 READ(MySQL);
 READ(PostgreSQL);

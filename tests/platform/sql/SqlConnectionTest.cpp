@@ -1,6 +1,7 @@
 // Connections to real servers: settings, transactions, and what happens when a session is lost.
 #include "platform/sql/SqlConnection.h"
 #include "platform/base/NVLog.h"
+#include "platform/data/DataPacket.h"
 #include "platform/sql/SqlSession.h"
 #include "tests/support/TestServers.h"
 
@@ -250,6 +251,22 @@ TEST_P(SqlConnectionLost, AsksUntilTheServerIsBack) {
     };
     EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t").toInt(), 1);
     EXPECT_EQ(losses, 3);
+}
+
+TEST(SqlServerTexts, DriverTellsWhyItCannotConnect) {
+    TSqlConnection con;
+    con.SetProviderName("SQL Server");
+    con.SetServer("127.0.0.1");
+    con.SetPort(1);
+    con.SetPassword("secret");
+    try {
+        con.Connect();
+        ADD_FAILURE();
+    } catch (const ESqlError& e) {
+        EXPECT_EQ(e.Kind(), skConnectionLost) << qPrintable(e.Code() + e.Message());
+        EXPECT_FALSE(e.Message().contains("secret"));
+    }
+    EXPECT_FALSE(con.Connected());
 }
 
 TEST(SqlServerTexts, ConnectionTextQuotesValues) {
