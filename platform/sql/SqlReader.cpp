@@ -48,6 +48,12 @@ std::optional<double> DateOfText(const char* text, qsizetype size) {
     return moment ? std::optional(moment->ToDouble()) : std::nullopt;
 }
 
+template <class T>
+bool ReadNumber(const char* value, qsizetype size, T& v) {
+    const auto [end, error] = std::from_chars(value, value + size, v);
+    return error == std::errc() && end == value + size;
+}
+
 bool FitsColumn(TFieldType type, qint64 v) {
     switch (type) {
     case ftSmallint: return v == qint16(v);
@@ -112,19 +118,18 @@ void TSqlReader::ReadText(int column, TRow row, const char* value, qsizetype siz
         qint64 v = 0;
         if (to.From == ftBoolean)
             v = size > 0 && (*value == 't' || *value == '1' || *value == 1);
-        else if (std::from_chars(value, value + size, v).ptr != value + size)
+        else if (!ReadNumber(value, size, v))
             return StoreOther(to, row, QString::fromUtf8(value, size));
         return StoreWhole(to, row, v);
     }
     case ckReal: {
         if (IsDateType(to.From)) {
-            if (const auto days = DateOfText(value, size))
-                StoreReal(to, row, to.From == ftDate ? std::trunc(*days) : *days);
-            return;
+            const auto days = DateOfText(value, size);
+            if (!days) return StoreOther(to, row, QString::fromUtf8(value, size));
+            return StoreReal(to, row, to.From == ftDate ? std::trunc(*days) : *days);
         }
         double v = 0;
-        if (std::from_chars(value, value + size, v).ptr != value + size)
-            return StoreOther(to, row, QString::fromUtf8(value, size));
+        if (!ReadNumber(value, size, v)) return StoreOther(to, row, QString::fromUtf8(value, size));
         return StoreReal(to, row, v);
     }
     case ckBytes: return Convert(to, row, QByteArray(value, size), to.From);
@@ -174,7 +179,7 @@ void TSqlReader::StoreText(TTarget& to, TRow row, const QString& value) {
     to.Column->SetText(row, size > 0 ? value.left(size) : QStringLiteral(""));
 }
 
-// A text where numbers are expected.
+// A text where a number or a date is expected.
 void TSqlReader::StoreOther(TTarget& to, TRow row, const QString& value) {
     if (to.Declared)
         Convert(to, row, value, ftWideString);

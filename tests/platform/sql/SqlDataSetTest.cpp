@@ -357,6 +357,26 @@ TEST_P(SqlDataSet, EveryValueComesBack) {
     EXPECT_EQ(read[12], QVariant(bytes));
 }
 
+// SQLite keeps any value in any column; other programs have done so.
+TEST(SqlDataSetSQLite, ValuesOfOtherTypesThanDeclared) {
+    TSqlConnection con;
+    NewTestDatabase("SQLite").Assign(con);
+    con.Connect();
+    con.Execute("CREATE TABLE t (n INTEGER, r INTEGER, s INTEGER, d DATETIME, x NUMERIC(10,2))");
+    con.Execute(
+        "INSERT INTO t VALUES (1, 2, 'abc', '2024-02-29', 5), (1099511627776, 2.5, '', '2024-02-29 10:11:12', 5.25)");
+    TSqlQuery query(&con);
+    query.SetSQLText("SELECT n, r, s, d, x, x*2 AS y FROM t");
+    query.Open();
+    EXPECT_TRUE(query.FieldByName("s").IsNull());
+    EXPECT_EQ(query.FieldByName("d").AsString(), "2024-02-29 00:00:00");
+    query.Next();
+    EXPECT_EQ(query.FieldByName("n").AsLargeInt(), 1099511627776);
+    EXPECT_EQ(query.FieldByName("r").AsFloat(), 2.5);
+    EXPECT_EQ(query.FieldByName("y").AsFloat(), 10.5); // the first one was a whole number
+    EXPECT_EQ(query.RecordCount(), 2);
+}
+
 TEST_P(SqlDataSet, Procedures) {
     TSqlProcedure procedure(&con);
     procedure.SetStoredProcName("usp_Validare");
