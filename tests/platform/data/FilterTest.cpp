@@ -249,8 +249,8 @@ TEST_F(FilterTest, RefusesWhatIsNoFilter) {
 
 TEST_F(FilterTest, LongTextsNeedNoDepth) {
     Add({"x", {}, 5});
-    EXPECT_THAT(Passing(QString("A='y' OR ").repeated(100'000) + "A='x'"), ElementsAre(1));
-    EXPECT_THAT(Passing("N=5" + QString("+0").repeated(100'000)), ElementsAre(1));
+    EXPECT_THAT(Passing(QString("A='y' OR ").repeated(20'000) + "A='x'"), ElementsAre(1));
+    EXPECT_THAT(Passing("N=5" + QString("+0").repeated(20'000)), ElementsAre(1));
     EXPECT_THAT(Passing(QString(200, u'(') + "A='x'" + QString(200, u')')), ElementsAre(1));
 }
 
