@@ -20,6 +20,15 @@ TRows::TRows(const TFieldDefs& fields) : FFirstSerial(NewSerial()) {
     }
 }
 
+TRows TRows::WithColumns(const TFieldDefs& fields, const std::vector<int>& from) const {
+    TRows rows = *this;
+    rows.FColumns = TRows(fields).FColumns;
+    for (std::size_t i = 0; i < rows.FColumns.size(); ++i) {
+        if (from[i] >= 0) rows.FColumns[i] = FColumns[std::size_t(from[i])];
+    }
+    return rows;
+}
+
 TRow TRows::Append() {
     // Few free places are not worth the numbers that using them again costs.
     if (FFree.size() > 64 && FFree.size() > FSize / 4) {

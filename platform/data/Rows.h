@@ -11,6 +11,9 @@ class TRows {
 public:
     TRows() = default;
     explicit TRows(const TFieldDefs& fields); // an empty column for each stored field
+    // The same rows with the columns of another structure: for each of its stored fields the place of the column that it takes
+    // over, which must have its type, or -1 for an empty one.
+    TRows WithColumns(const TFieldDefs& fields, const std::vector<int>& from) const;
 
     int ColumnCount() const { return int(FColumns.size()); }
     const TColumn& Column(int i) const { return *FColumns[std::size_t(i)]; }
