@@ -38,6 +38,19 @@ bool Compares(int relation, const TTypedCell& a, const TTypedCell& b) {
     return Holds(relation, CellInReal(a.Cell, a.Type), CellInReal(b.Cell, b.Type));
 }
 
+bool Contains(const TFilterSet& set, const TTypedCell& value) {
+    const auto has = [](const auto& sorted, auto number) {
+        const auto at = std::lower_bound(sorted.begin(), sorted.end(), number);
+        return at != sorted.end() && *at == number;
+    };
+    if (IsNull(value.Cell) && set.Null) return true;
+    if (GroupOf(value.Type) == vgText) return set.Texts.contains(CellInText(value.Cell, value.Type));
+    if (value.Type == ftBoolean) return has(set.Wholes, CellInWhole(value.Cell, value.Type)); // Null is false
+    if (const qint64* whole = std::get_if<qint64>(&value.Cell)) return has(set.Wholes, *whole);
+    const double* real = std::get_if<double>(&value.Cell);
+    return real && has(set.Reals, *real);
+}
+
 // Goes back to behind the last "%" when the rest does not fit, so it never takes more than text times pattern steps.
 bool IsLike(QStringView text, const TLikePattern& pattern) {
     qsizetype at = 0, retry = 0;
@@ -173,16 +186,8 @@ private:
     }
 
     bool IsIn(const TFilterNode& node) const {
-        const TFilterSet& set = FProgram.Sets[size_t(node.Index)];
-        TTypedCell value = Value(node.First);
-        if (IsNull(value.Cell) && set.Null) return true;
-        if (GroupOf(value.Type) == vgText) {
-            if (set.Texts.contains(CellInText(value.Cell, value.Type))) return true;
-        } else {
-            if (IsNull(value.Cell) && value.Type == ftBoolean) value.Cell = qint64(0);
-            if (!IsNull(value.Cell) && std::binary_search(set.Others.begin(), set.Others.end(), value.Cell))
-                return true;
-        }
+        const TTypedCell value = Value(node.First);
+        if (Contains(FProgram.Sets[size_t(node.Index)], value)) return true;
         for (int i = Node(node.First).Next; i >= 0; i = Node(i).Next)
             if (Compares(rlEqual, value, Value(i))) return true;
         return false;

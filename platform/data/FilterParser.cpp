@@ -267,7 +267,8 @@ private:
         const bool isBlankText = std::holds_alternative<QString>(value.Cell) && text.trimmed().isEmpty();
         TTypedCell adapted;
         if (GroupOf(to.DataType) == vgText) {
-            adapted = {KindOf(to.DataType) == ckText ? *VariantInKey(variant, to) : TCell(text), ftWideMemo};
+            adapted = {KindOf(to.DataType) == ckText ? VariantInKey(variant, to).value_or(text) : TCell(text),
+                       ftWideMemo};
         } else if (!isBlankText) {
             std::optional<TCell> key = VariantInKey(variant, to);
             adapted.Type = to.DataType;
@@ -417,11 +418,14 @@ private:
                 set.Null = true;
             else if (const QString* text = std::get_if<QString>(&last.Cell))
                 set.Texts.insert(*text);
-            else if (!IsNull(last.Cell))
-                set.Others.push_back(last.Cell);
+            else if (const qint64* whole = std::get_if<qint64>(&last.Cell))
+                set.Wholes.push_back(*whole);
+            else if (const double* real = std::get_if<double>(&last.Cell))
+                set.Reals.push_back(*real);
         });
         if (children.size() == 1 && constants == 1) return AddComparison(mark, rlEqual, left, AddConstant(last), 0);
-        std::sort(set.Others.begin(), set.Others.end());
+        std::sort(set.Wholes.begin(), set.Wholes.end());
+        std::sort(set.Reals.begin(), set.Reals.end());
         FProgram.Sets.push_back(std::move(set));
         return AddAbove(mark, {.Node = nkIn, .Type = ftBoolean, .Index = int(FProgram.Sets.size()) - 1}, children);
     }

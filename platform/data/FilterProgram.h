@@ -71,8 +71,9 @@ using TLikePattern = std::vector<TLikeSign>;
 
 struct TFilterSet {
     QSet<QString> Texts;
-    std::vector<TCell> Others; // sorted: numbers, dates and Booleans as their field holds them
-    bool Null = false;         // the list holds the word NULL
+    std::vector<qint64> Wholes; // sorted; also Booleans
+    std::vector<double> Reals;  // sorted; also dates
+    bool Null = false;          // the list holds the word NULL
 };
 
 struct TFilterProgram {
