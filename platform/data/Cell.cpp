@@ -106,7 +106,7 @@ double ToMillisecond(double days) {
 double DaysFor(TFieldType type, double days) {
     const double exact = ToMillisecond(days);
     if (type == ftDate) return std::trunc(exact);
-    if (type == ftTime) return std::abs(exact - std::trunc(exact));
+    if (type == ftTime) return ToMillisecond(std::abs(exact - std::trunc(exact)));
     return exact;
 }
 

@@ -201,6 +201,7 @@ TEST_F(FilterTest, Dates) {
         {"DATE(D)=Zi AND D > DATE('2024-02-28')", {1, 2, 3}},
         {"TIME(D) < '08:00'", {2}},
         {"Data > '08:00:00'", {1, 3}},
+        {"Data = '23:30:00'", {1, 3}}, // also when the time was part of a moment
         {"D + 1 > '2024-03-01 12:00:00'", {3}},
         {"D - Zi > 0.5", {1, 3}},
         {"D < GETDATE()", {1, 2, 3}},
