@@ -12,6 +12,7 @@ void TKSClientDataSet::ClearTableInfo() {
     FCache_SubPath.clear();
     FCache_FileName.clear();
     FCache_FileDate = {};
+    FCache_Sursa = 0;
 }
 
 QString TKSClientDataSet::FileOrTableName() const {

@@ -7,10 +7,11 @@ class TKSClientDataSet : public TClientDataSet {
 public:
     explicit TKSClientDataSet(const QString& name = {});
 
-    // What TFolderCache opened it from. ClearTableInfo forgets the three: the next OpenTable reads the file again.
+    // What TFolderCache opened it from. ClearTableInfo forgets it: the next OpenTable reads the file again.
     QString FCache_SubPath;
     QString FCache_FileName;
     TDateTime FCache_FileDate;
+    quint64 FCache_Sursa = 0; // the cache and the archive that it had open then
     void ClearTableInfo();
     QString FileOrTableName() const; // FCache_FileName, else the name part of FileName, else Name
 

@@ -1,0 +1,84 @@
+// Reading entries no further than their checked sizes, and writing archives without a file.
+#include "KSComponents/ZipMemorie.h"
+
+#include "platform/base/Exception.h"
+
+static constexpr zip_uint64_t MarimeMaxima = 1u << 30;
+static constexpr zip_uint64_t RaportMaxim = 1032; // deflate cannot pack tighter
+
+[[noreturn]] static void Ridica(const QString& ce, const QString& detaliu = {}) {
+    throw Exception(QStringLiteral("ZIP archive: ") + ce +
+                    (detaliu.isEmpty() ? QString() : QLatin1String(": ") + detaliu));
+}
+
+TZipMemorie::TZipMemorie(QByteArray bytes) : FBytes(std::move(bytes)) {
+    const bool noua = FBytes.isEmpty();
+    zip_error_t eroare;
+    zip_error_init(&eroare);
+    FSursa.reset(zip_source_buffer_create(FBytes.constData(), zip_uint64_t(FBytes.size()), 0, &eroare));
+    if (FSursa) zip_source_keep(FSursa.get());
+    FZip.reset(FSursa ? zip_open_from_source(FSursa.get(), noua ? ZIP_TRUNCATE : 0, &eroare) : nullptr);
+    const QString text = QString::fromUtf8(zip_error_strerror(&eroare));
+    zip_error_fini(&eroare);
+    if (FZip) return;
+    if (FSursa) zip_source_free(FSursa.get()); // the archive's share, which it did not take
+    Ridica(QStringLiteral("it cannot be opened"), text);
+}
+
+void TZipMemorie::Greseala(const QString& ce) const {
+    Ridica(ce, QString::fromUtf8(zip_error_strerror(zip_get_error(FZip.get()))));
+}
+
+zip_stat_t TZipMemorie::Stare(int i) const {
+    zip_stat_t stare;
+    if (zip_stat_index(FZip.get(), zip_uint64_t(i), 0, &stare) != 0) Greseala(QStringLiteral("entry %1").arg(i + 1));
+    return stare;
+}
+
+QByteArray TZipMemorie::Citeste(int i) const {
+    const zip_stat_t stare = Stare(i);
+    const QString nume = QStringLiteral("the entry \"%1\"").arg(QString::fromUtf8(stare.name).left(100));
+    if (stare.size > MarimeMaxima) Ridica(nume + QStringLiteral(" is larger than 1 GB"));
+    if (stare.size / RaportMaxim > stare.comp_size) Ridica(nume + QStringLiteral(" tells a wrong size"));
+
+    const std::unique_ptr<zip_file_t, TElibereazaZip> fisier(zip_fopen_index(FZip.get(), zip_uint64_t(i), 0));
+    if (!fisier) Greseala(nume);
+    QByteArray continut(qsizetype(stare.size), Qt::Uninitialized);
+    zip_uint64_t citit = 0;
+    char inPlus; // reading up to the end makes the library check the sum
+    for (;;) {
+        const bool plin = citit == stare.size;
+        const zip_int64_t n =
+            zip_fread(fisier.get(), plin ? &inPlus : continut.data() + citit, plin ? 1 : stare.size - citit);
+        if (n < 0) Ridica(nume, QString::fromUtf8(zip_error_strerror(zip_file_get_error(fisier.get()))));
+        if (n == 0 && plin) return continut;
+        if (n == 0 || plin) Ridica(nume + QStringLiteral(" tells a wrong size"));
+        citit += zip_uint64_t(n);
+    }
+}
+
+int TZipMemorie::Adauga(const QString& nume, const QByteArray& continut) {
+    FAdaugate.push_back(continut);
+    zip_source_t* date = zip_source_buffer(FZip.get(), continut.constData(), zip_uint64_t(continut.size()), 0);
+    const zip_int64_t loc =
+        date ? zip_file_add(FZip.get(), nume.toUtf8().constData(), date, ZIP_FL_ENC_UTF_8 | ZIP_FL_OVERWRITE)
+             : zip_int64_t(-1);
+    if (loc < 0) {
+        zip_source_free(date);
+        Greseala(nume);
+    }
+    if (zip_set_file_compression(FZip.get(), zip_uint64_t(loc), ZIP_CM_DEFLATE, 0) != 0) Greseala(nume);
+    return int(loc);
+}
+
+QByteArray TZipMemorie::Inchide() {
+    if (zip_close(FZip.get()) != 0) Greseala(QStringLiteral("it cannot be written"));
+    FZip.release(); // closed
+    zip_stat_t stare;
+    if (zip_source_open(FSursa.get()) == 0 && zip_source_stat(FSursa.get(), &stare) == 0) {
+        QByteArray arhiva(qsizetype(stare.size), Qt::Uninitialized);
+        if (zip_source_read(FSursa.get(), arhiva.data(), stare.size) == zip_int64_t(stare.size)) return arhiva;
+    }
+    Ridica(QStringLiteral("it cannot be written"),
+           QString::fromUtf8(zip_error_strerror(zip_source_error(FSursa.get()))));
+}
