@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/base/DateTime.h"
+#include "platform/base/Exception.h"
 
 #include <QByteArray>
 #include <QStringList>
@@ -21,6 +22,9 @@ struct TDeschidereArhiva {
     QString Eroare; // for the user; empty when it is open
 };
 
+NV_EXCEPTION(EFormatArhiva, Exception);   // the file is no archive of this kind
+NV_EXCEPTION(EFisierSchimbat, Exception); // somebody else has changed a file that was to be saved since it was read
+
 // An archive read whole into memory: its file stays free and may be replaced at any time. Names have "\" between their
 // parts and are found without regard to letter case. For one thread at a time.
 class IArhivaNV {
@@ -38,8 +42,8 @@ public:
     virtual void Scrie(const QString& cale, const QByteArray& continut) = 0; // raises for an unsafe name
     virtual void Sterge(const QString& cale) = 0;
     virtual bool Modificata() const = 0;
-    // Puts a new file in the place of the old one. Raises, and leaves the file as it is, when somebody else has replaced it
-    // since it was read; the changes stay in memory.
+    // Puts a new file in the place of the old one. EFisierSchimbat when somebody else has replaced that since it was read:
+    // it stays as it is, and the changes stay in memory.
     virtual void Salveaza() = 0;
 };
 

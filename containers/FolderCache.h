@@ -3,16 +3,13 @@
 #pragma once
 
 #include "containers/ArhivaNV.h"
-#include "platform/base/Exception.h"
 
 #include <mutex>
 
 class IGenericGestiuneContainere;
 class TKSClientDataSet;
 class TTabeleCitite;
-
-// A table was to be saved over a file that somebody else has changed since the table was opened.
-NV_EXCEPTION(EFisierSchimbat, Exception);
+struct TDataPacket;
 
 // The archive that a container's folder names in "currentDBFile", else the first "*.nv17b" in it; empty when there is none.
 QString NumeFisierBazaDateCurenta(const QString& folder);
@@ -37,7 +34,7 @@ public:
     // Opens an archive of the folder if its format has that version; when not, none is open. An archive open before is
     // closed without saving. Does not compare the checksum.
     TDeschidereArhiva SetArhivaNVFile(const QString& fisier, quint8 versiune);
-    bool ArhivaNV_Active() const { return !FArhivaNVFile.isEmpty(); }
+    bool ArhivaNV_Active() const;
     bool TestArhivaNV_CRC() const; // false without an archive and once a table of it did not load
     void CloseWithoutSave();
     void ArhivaNV_SaveMemoryArchive(); // writes a changed archive back to its file
@@ -67,13 +64,27 @@ public:
     // Merges the table's log and writes its rows back to the file that it came from; a closed one is left alone. Raises
     // EFisierSchimbat, and changes nothing, when that file is no longer the one that was opened.
     void SaveTable(TKSClientDataSet& tabel);
-    void SaveTable(TKSClientDataSet& tabel, const QString& cale); // under that path, which the table remembers
+    // Under that path, which the table remembers. With "doarNou" EFisierSchimbat when there is such a file.
+    void SaveTable(TKSClientDataSet& tabel, const QString& cale, bool doarNou = false);
 
 private:
+    bool InRadacina(const QString& cale) const;
+    bool InArhiva(const QString& cale) const;
+    QString PeDisc(const QString& cale) const;
+    TDateTime Data(const QString& cale) const;
+    [[noreturn]] void Lipseste(const QString& cale) const;
+    QByteArray Citeste(const QString& cale) const;
+    TDateTime Scrie(const QString& cale, const QByteArray& continut, std::optional<TDateTime> deschis);
+    void Deschide(TKSClientDataSet& tabel, const QString& cale, bool closeIfNotExists);
+    TDataPacket CitesteTabel(const QString& cale, TDateTime& data);
+    static void TineMinte(TKSClientDataSet& tabel, const QString& cale, TDateTime data, quint64 sursa);
+    void Salveaza(TKSClientDataSet& tabel, const QString& cale, std::optional<TDateTime> deschis);
+
     IGenericGestiuneContainere* FGest;
     QString FRootPath, FContainer;
     mutable std::recursive_mutex FLacat;
     std::unique_ptr<IArhivaNV> FArhiva;
-    bool FArhivaDefecta = false;
+    bool FArhivaDefecta = false; // a table of it did not load
+    quint64 FSursa;              // see TKSClientDataSet::FCache_Sursa
     std::unique_ptr<TTabeleCitite> FTabele;
 };
