@@ -8,12 +8,14 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <utility>
 
 class TDataSet;
 class TFolderCache;
 class TKSClientDataSet;
 class TSqlDataSet;
+struct TTypedCell;
 
 using TArataMesaj = std::function<void(const QString&)>;
 
@@ -68,6 +70,19 @@ private:
         bool DeLaInceput = false;           // the rows stored under the key go first
         std::map<QString, QVariant> Valori; // by column; none: the key is deleted
     };
+
+    void DeschideFisier(bool creeaza, bool recreeaza);
+    void Foloseste(TDataSet& tabel);
+    bool Utilizabil() const;
+    TCheie CheieRand(TBookmark rand) const;
+    TCheie Cheie(const QString& categorie, const QString& denumire) const;
+    std::optional<TTypedCell> Valoare(const QString& categorie, const QString& denumire, const char* coloana) const;
+    std::map<QString, QVariant> ValoriRand(TBookmark rand) const;
+    void Scrie(const QString& categorie, const QString& denumire, const char* coloana, const QVariant& valoare,
+               bool laFel);
+    void Pune(const TCheie& cheie, const std::map<QString, QVariant>& valori);
+    void Sterge(const std::function<bool(const TCheie&)>& care);
+    void Reciteste(bool faraCaz);
 
     TDataSet* FTabel = nullptr; // one of the next two
     std::unique_ptr<TKSClientDataSet> FTabelCDS;
