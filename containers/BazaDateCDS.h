@@ -54,6 +54,12 @@ public:
     static void cdsValutaChange(TField& camp);
 
 private:
+    struct TDefinitie;
+    static const TDefinitie Definitii[];
+    QString Fisier(const TDefinitie& d) const;
+    void Deschide(const TDefinitie& d, bool closeIfNotExists);
+    bool EsteASeriei(const TDefinitie& d) const;
+
     TTabeleBazaDate FTabele;
     QString FCodSerie; // of the series selected last
 };

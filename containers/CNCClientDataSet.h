@@ -6,9 +6,9 @@
 // Asks that a line of the column, without blanks at its ends, is the value; letter case counts.
 struct TCriteriuListaCRLF {
     QString Camp, Valoare;
-    QString Inainte, Dupa;       // marks that may stand around the value in a line, both together
-    bool InclusivVid = true;     // an empty column passes
-    bool VerificaAmbele = false; // one mark alone is enough
+    QString Inainte = {}, Dupa = {}; // marks that may stand around the value in a line, both together
+    bool InclusivVid = true;         // an empty column passes
+    bool VerificaAmbele = false;     // one mark alone is enough
 };
 
 class TCNCClientDataSet : public TKSClientDataSet {
@@ -27,5 +27,11 @@ protected:
     bool RowPasses(const TRowView& row) const override;
 
 private:
-    std::vector<TCriteriuListaCRLF> FCriterii;
+    struct TCriteriu {
+        QString Camp;
+        QStringList Linii; // that pass
+        bool InclusivVid;
+        mutable bool LipsaSpusa = false; // the log knows that the column is missing
+    };
+    std::vector<TCriteriu> FCriterii;
 };

@@ -236,9 +236,14 @@ void TFolderCache::OpenTable(TKSClientDataSet& tabel, const QString& cale, bool 
 }
 
 void TFolderCache::OpenTableValuta(TKSClientDataSet& tabel, const QString& fisier, bool closeIfNotExists) {
-    const bool inRadacina =
-        !FRootPath.isEmpty() && EsteCaleSigura(fisier) && StareFisier(CalePeDisc(FRootPath + fisier)).Exista();
-    inRadacina ? Deschide(tabel, FRootPath + fisier, closeIfNotExists) : OpenTable(tabel, fisier, closeIfNotExists);
+    ValutaInRadacina(fisier) ? Deschide(tabel, FRootPath + fisier, closeIfNotExists)
+                             : OpenTable(tabel, fisier, closeIfNotExists);
+}
+
+bool TFolderCache::ValutaExists(const QString& fisier) const { return ValutaInRadacina(fisier) || FileExists2(fisier); }
+
+bool TFolderCache::ValutaInRadacina(const QString& fisier) const {
+    return !FRootPath.isEmpty() && EsteCaleSigura(fisier) && StareFisier(CalePeDisc(FRootPath + fisier)).Exista();
 }
 
 void TFolderCache::Deschide(TKSClientDataSet& tabel, const QString& cale, bool closeIfNotExists) {

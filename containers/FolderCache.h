@@ -59,8 +59,9 @@ public:
     // The same, but a file of that name in the root path wins over the container's.
     void OpenTableValuta(TKSClientDataSet& tabel, const QString& fisier = QStringLiteral("Valuta.cds"),
                          bool closeIfNotExists = false);
-    bool
-    FileChangedFromLastOpen(const TKSClientDataSet& tabel) const; // also for a table that is closed or not from here
+    bool ValutaExists(const QString& fisier = QStringLiteral("Valuta.cds")) const; // in either place
+    // Also true for a table that is closed or did not come from here.
+    bool FileChangedFromLastOpen(const TKSClientDataSet& tabel) const;
     // Merges the table's log and writes its rows back to the file that it came from; a closed one is left alone. Raises
     // EFisierSchimbat, and changes nothing, when that file is no longer the one that was opened.
     void SaveTable(TKSClientDataSet& tabel);
@@ -75,6 +76,7 @@ private:
     [[noreturn]] void Lipseste(const QString& cale) const;
     QByteArray Citeste(const QString& cale) const;
     TDateTime Scrie(const QString& cale, const QByteArray& continut, std::optional<TDateTime> deschis);
+    bool ValutaInRadacina(const QString& fisier) const;
     void Deschide(TKSClientDataSet& tabel, const QString& cale, bool closeIfNotExists);
     TDataPacket CitesteTabel(const QString& cale, TDateTime& data);
     static void TineMinte(TKSClientDataSet& tabel, const QString& cale, TDateTime data, quint64 sursa);

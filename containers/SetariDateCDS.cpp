@@ -306,7 +306,8 @@ int TSetariDateCDS::EliminaCheiDuplicate(const std::function<void(const QString&
 
 void TSetariDateCDS::SalveazaSetari() {
     if (!Utilizabil() || FSalvareSetariBlocata || FNesalvate.empty()) return;
-    constexpr int incercari = 5;
+    // Each failure means that another program has saved. Files change hands quickly, a server decides by itself.
+    const int incercari = FTabelSQL ? 5 : 100;
     for (int i = 1;; ++i) {
         bool cheieDubla = false;
         try {
