@@ -1,11 +1,16 @@
-// Which tables exist on the server: a list of names that is asked for rarely. The exporter and every workstation keep
-// one per database.
+// The server's clock, and which tables exist on it: a list of names that is asked for rarely. The exporter and every
+// workstation keep one per database.
 #pragma once
 
 #include "platform/base/DateTime.h"
 #include "platform/base/StringList.h"
 
 #include <functional>
+
+class TSqlConnection;
+
+// Current date and time by the server's clock ("NOW()", "GETDATE()"); without such an expression the local clock's.
+TDateTime DataOraDePeServer(TSqlConnection& con, const QString& sqlNow);
 
 class TListaTabeleServer {
 public:

@@ -1,0 +1,161 @@
+// Creates and upgrades tables from their definitions.
+#include "KSComponents/DefinitieTabel.h"
+
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+
+QString TTipColoana::SQL(const QString& tipServer) const {
+    return Literal.isEmpty() ? TipCampSQL(tipServer, Tip, VarChar, Marime) : Literal;
+}
+
+TColoane& operator+=(TColoane& coloane, const TColoane& altele) {
+    coloane.insert(coloane.end(), altele.begin(), altele.end());
+    return coloane;
+}
+
+TColoane ColoaneNumerotate(const QString& nume, int deLa, int panaLa, const TTipColoana& tip) {
+    TColoane coloane;
+    for (int i = deLa; i <= panaLa; ++i) coloane.push_back({nume + QString::number(i), tip});
+    return coloane;
+}
+
+namespace Pas {
+TPasActualizare Adauga(const char* nume, const TTipColoana& tip) {
+    return {.Fel = TPasActualizare::Adauga, .Nume = QString::fromLatin1(nume), .Tip = tip};
+}
+TPasActualizare AdaugaNotNull(const char* nume, const TTipColoana& tip, const char* implicit) {
+    TPasActualizare pas = Adauga(nume, tip);
+    pas.NotNull = true;
+    pas.Implicit = QString::fromLatin1(implicit);
+    return pas;
+}
+TPasActualizare AdaugaSiUmple(const char* nume, const TTipColoana& tip) {
+    TPasActualizare pas = Adauga(nume, tip);
+    pas.Umple = true;
+    return pas;
+}
+TPasActualizare AdaugaCuIndex(const char* nume, const TTipColoana& tip) {
+    TPasActualizare pas = Adauga(nume, tip);
+    pas.Index = {pas.Nume, pas.Nume};
+    return pas;
+}
+TPasActualizare AdaugaFiecare(const QString& nume, const TTipColoana& tip, const char* implicitNotNull) {
+    TPasActualizare pas{.Fel = TPasActualizare::Adauga, .Nume = nume, .Tip = tip, .Fiecare = true};
+    pas.NotNull = implicitNotNull;
+    pas.Implicit = QString::fromLatin1(implicitNotNull);
+    return pas;
+}
+TPasActualizare AdaugaLipsa(TColoane coloane) {
+    return {.Fel = TPasActualizare::AdaugaLipsa, .Coloane = std::move(coloane)};
+}
+TPasActualizare Schimba(const char* nume, const TTipColoana& tip, bool notNull) {
+    return {.Fel = TPasActualizare::Schimba, .Nume = QString::fromLatin1(nume), .Tip = tip, .NotNull = notNull};
+}
+TPasActualizare Sterge(const char* nume) { return {.Fel = TPasActualizare::Sterge, .Nume = QString::fromLatin1(nume)}; }
+TPasActualizare Indexeaza(const TIndexTabel& index) { return {.Fel = TPasActualizare::Indexeaza, .Index = index}; }
+TPasActualizare DacaExista(const char* coloana, std::vector<TPasActualizare> pasi) {
+    return {.Fel = TPasActualizare::DacaExista, .Nume = QString::fromLatin1(coloana), .Pasi = std::move(pasi)};
+}
+TPasActualizare Ruleaza(const char* sql) { return {.Fel = TPasActualizare::Ruleaza, .SQL = QString::fromLatin1(sql)}; }
+} // namespace Pas
+
+QStringList TextCreareTabel(const TDefinitieTabel& def, const QString& tabel, const QString& tipServer,
+                            const QString& motorMySQL) {
+    QStringList linii{QStringLiteral("CREATE TABLE ") + tabel + ' ', QStringLiteral("(")};
+    for (const TColoana& c : def.Coloane)
+        linii << c.Nume + ' ' + c.Tip.SQL(tipServer) + (c.NotNull ? QStringLiteral(" NOT NULL") : QString()) + ',';
+    linii.last().chop(1);
+    QString sfarsit = QStringLiteral(")");
+    if (tipServer == QLatin1String("MySQL")) {
+        if (!def.CheieMySQL.isEmpty()) sfarsit = QStringLiteral(", KEY (%1))").arg(def.CheieMySQL);
+        sfarsit += QStringLiteral(" ENGINE=") + motorMySQL;
+    }
+    return linii << sfarsit;
+}
+
+void CreeazaTabel(const TDefinitieTabel& def, TSqlConnection& con, const QString& tabel, const QString& tipServer,
+                  const QString& motorMySQL, TModCreareTabelSQL mod) {
+    const bool mySQL = tipServer == QLatin1String("MySQL");
+    if (mod != mctsqlIndex)
+        con.Execute(TextCreareTabel(def, tabel, tipServer, motorMySQL).join(QStringLiteral("\r\n")));
+    if (mod == mctsqlCampuri) return;
+    TStringList existenti;
+    ListaIndecsiSQL(con, tabel, existenti);
+    int numar = existenti.Count();
+    for (const TIndexTabel& index : def.Indecsi) {
+        if (mySQL && (index.FaraMySQL || numar >= MaximIndecsiMySQL)) continue;
+        if (CreazaIndexSQL(tipServer, con, tabel, index.Nume, index.Coloane, index.Unic, &existenti)) ++numar;
+    }
+}
+
+namespace {
+struct TActualizare {
+    TSqlConnection& Con;
+    const QString& Tabel;
+    const QString& TipServer;
+    const std::function<void(const QString&)>& Progres;
+    TSqlQuery Sonda;     // open on the table as it was at the start
+    TStringList Indecsi; // as they were at the start
+    int NumarIndecsi = 0;
+
+    void Indexeaza(const TIndexTabel& index) {
+        if (TipServer == QLatin1String("MySQL") && (index.FaraMySQL || NumarIndecsi >= MaximIndecsiMySQL)) return;
+        if (CreazaIndexSQL(TipServer, Con, Tabel, index.Nume, index.Coloane, index.Unic, &Indecsi)) ++NumarIndecsi;
+    }
+
+    QString CeleCareLipsesc(const QString& nume) const {
+        QStringList lipsa;
+        for (const QString& n : nume.split(';'))
+            if (!Sonda.FindField(n)) lipsa << n;
+        return lipsa.join(';');
+    }
+
+    void Ruleaza(const TPasActualizare& pas) {
+        if (Progres && !pas.Progres.isEmpty()) Progres(pas.Progres);
+        const QString nume = pas.Fiecare ? CeleCareLipsesc(pas.Nume) : pas.Nume;
+        if (pas.Fiecare && nume.isEmpty()) return;
+        const TCampDeAdaugatSQL camp =
+            CampDeAdaugatSQL(nume, pas.Tip.Literal.isEmpty() ? pas.Tip.Tip : ftInteger, pas.Tip.VarChar, pas.Tip.Marime,
+                             pas.NotNull, pas.NotNull, pas.Implicit);
+        switch (pas.Fel) {
+        case TPasActualizare::Adauga:
+            if (AdaugaCampSQL(Sonda, TipServer, Con, Tabel, camp,
+                              pas.Umple ? std::optional<QVariant>(QString(QLatin1String(""))) : std::nullopt) &&
+                !pas.Index.Nume.isEmpty())
+                Indexeaza(pas.Index);
+            break;
+        case TPasActualizare::AdaugaLipsa: {
+            std::vector<TCampDeAdaugatSQL> campuri;
+            for (const TColoana& c : pas.Coloane)
+                campuri.push_back(CampDeAdaugatSQL(c.Nume, c.Tip.Literal.isEmpty() ? c.Tip.Tip : ftInteger,
+                                                   c.Tip.VarChar, c.Tip.Marime, c.NotNull));
+            AdaugaCampuriLipsaSQL(Sonda, TipServer, Con, campuri, Tabel);
+            break;
+        }
+        case TPasActualizare::Schimba: try { ModifyFieldOnlyToSQL(&Sonda, TipServer, Con, Tabel, camp);
+            } catch (const EDatabaseError&) {
+                if (!pas.IgnoraEroarea) throw;
+            }
+            break;
+        case TPasActualizare::Sterge: StergeCampSQL(Sonda, TipServer, Con, Tabel, pas.Nume); break;
+        case TPasActualizare::Indexeaza: Indexeaza(pas.Index); break;
+        case TPasActualizare::DacaExista:
+            if (Sonda.FindField(pas.Nume))
+                for (const TPasActualizare& p : pas.Pasi) Ruleaza(p);
+            break;
+        case TPasActualizare::Ruleaza: Con.Execute(pas.SQL.arg(Tabel)); break;
+        }
+    }
+};
+} // namespace
+
+void ActualizeazaTabel(const TDefinitieTabel& def, TSqlConnection& con, const QString& tabel, const QString& tipServer,
+                       const std::function<void(const QString&)>& progres) {
+    if (def.Pasi.empty()) return;
+    TActualizare a{con, tabel, tipServer, progres, TSqlQuery(&con), {}};
+    a.Sonda.SetSQLText(QStringLiteral("SELECT * FROM ") + tabel + QStringLiteral(" WHERE 1=0"));
+    a.Sonda.Open();
+    ListaIndecsiSQL(con, tabel, a.Indecsi);
+    a.NumarIndecsi = a.Indecsi.Count();
+    for (const TPasActualizare& pas : def.Pasi) a.Ruleaza(pas);
+}

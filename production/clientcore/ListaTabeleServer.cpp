@@ -1,0 +1,57 @@
+// Which tables exist on the server, asked for rarely, and the server's clock.
+#include "production/clientcore/ListaTabeleServer.h"
+
+#include "KSComponents/Conversii.h"
+#include "platform/data/Field.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+
+namespace {
+constexpr double IntervalVerificare = 600 / 86400.0; // days
+}
+
+TDateTime DataOraDePeServer(TSqlConnection& con, const QString& sqlNow) {
+    if (sqlNow.isEmpty()) return TDateTime::Now();
+    TSqlQuery uq(&con);
+    uq.SetSQLText(QStringLiteral("SELECT ") + sqlNow + QStringLiteral(" AS D"));
+    uq.Open();
+    return uq.Fields(0).AsDateTime();
+}
+
+TListaTabeleServer::TListaTabeleServer(TSursa sursa) : FSursa(std::move(sursa)) {
+    FNume.SetUseLocale(false);
+    FNume.SetSorted(true);
+}
+
+bool TListaTabeleServer::Exista(const QString& nume, bool proaspata) {
+    if (nume.isEmpty()) return false;
+    const TDateTime acum = TDateTime::Now();
+    if (FNume.IsEmpty()) {
+        FLastRefreshTblNames = FSursa.DataServer();
+        FNextLocalTimeRefreshTblNames = acum + IntervalVerificare;
+        proaspata = true;
+    } else if (!proaspata && acum > FNextLocalTimeRefreshTblNames) {
+        FNextLocalTimeRefreshTblNames = acum + IntervalVerificare;
+        const TDateTime server = FSursa.DataServer();
+        if (FLastRefreshTblNames.IsZero() || server.Date() > FLastRefreshTblNames.Date() || server.Day() == 1) {
+            FLastRefreshTblNames = server;
+            proaspata = true;
+        }
+    }
+    if (proaspata) Reincarca();
+    return FNume.IndexOf(nume) >= 0;
+}
+
+void TListaTabeleServer::Reseteaza() { FNume.Clear(); }
+
+void TListaTabeleServer::Reincarca() {
+    TStringList lista;
+    try {
+        FSursa.Citeste(lista);
+    } catch (const Exception&) {
+        FSursa.Reconecteaza();
+        FSursa.Citeste(lista);
+    }
+    FNume.Clear();
+    FNume.AddStrings(lista);
+}

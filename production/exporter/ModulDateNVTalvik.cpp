@@ -1,0 +1,235 @@
+// Connects an engine to its production database, creates the tables that are missing and upgrades the older ones.
+#include "production/exporter/ModulDateNVTalvik.h"
+
+#include "containers/NVTrsStringsV2.h"
+#include "containers/SetariDateCDS.h"
+#include "design/definitions/VersiuneProgram.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+#include "platform/sql/SqlTable.h"
+#include "production/exporter/TabeleNVTalvik.h"
+
+namespace {
+constexpr int VersiuneSchema = 17001089; // major * 1000000 + minor * 1000 + release, in NV_Ver
+constexpr int VersiuneMajora = 17;
+constexpr int NivelSchema = 17015; // in the design database's settings
+constexpr int PrimaVersiuneActualizabila = 4002019;
+constexpr int AniCautatiInUrma = 11, SaptamaniCautateInUrma = 11;
+
+const QString MySQL = QStringLiteral("MySQL"), PostgreSQL = QStringLiteral("PostgreSQL"),
+              SQLServer = QStringLiteral("SQL Server");
+} // namespace
+
+TDateNVTalvik::TDateNVTalvik(IGazdaDateNVTalvik& gazda, std::function<void()> fataCD_AscundeMesajDacaSePoate)
+    : FGazda(gazda), FucDL(gazda.DateLocale()), FTipServer(FucDL.ProviderName()),
+      FTabele({.Citeste =
+                   [this](TStringList& lista) {
+                       ListaTabeleSQL(FucDL, FTipServer == PostgreSQL ? QStringLiteral("nvtalvik") : FLoc.BazaDeDate,
+                                      FLoc.Prefix, lista);
+                   },
+               .DataServer = [this] { return DataDePeServer(); },
+               .Reconecteaza =
+                   [this] {
+                       FucDL.SetConnected(false);
+                       FucDL.SetConnected(true);
+                   }}),
+      FFataCD_AscundeMesajDacaSePoate(std::move(fataCD_AscundeMesajDacaSePoate)) {
+    Conectare_NVTalvik();
+}
+
+TDateNVTalvik::~TDateNVTalvik() {
+    if (!FSetariNVTalvik) return;
+    try {
+        FSetariNVTalvik->SalveazaSetari();
+    } catch (const Exception& e) {
+        FGazda.ShowMessage(e.Message());
+    }
+}
+
+void TDateNVTalvik::Conectare_NVTalvik() {
+    FLoc = LocDateTalvik(FTipServer, FucDL.Database());
+    if (!FLoc.Cunoscut()) return;
+    FswBazaTalvikExista = FTipServer == PostgreSQL ? SchemaExistaSQL(FucDL, FLoc.BazaDeDate, QStringLiteral("nvtalvik"))
+                                                   : BazaDeDateExistaSQL(FucDL, FLoc.BazaDeDate);
+    CompleteazaNumeTabeleTalvik(FTblNames, FLoc.Prefix);
+    SetNrMaxPosturi(
+        FGazda.SetariDateLoc().ReadValInt(QStringLiteral("NVTalvik"), QStringLiteral("NVTalvik_NrMAX_Posturi"), 20));
+    if (!FswBazaTalvikExista) return; // the database itself is made outside the system
+
+    const auto ascundeMesaj = [this] {
+        if (FFataCD_AscundeMesajDacaSePoate) FFataCD_AscundeMesajDacaSePoate();
+    };
+    if (TableExists(FTblNames.NV_Ver) && !TableExists(FTblNames.Posturi)) {
+        // A creation that was cut short looks so too: what is missing is made below, for the next connection.
+        FswBazaTalvikExista = false;
+        FGazda.ShowMessage(FGazda.RS().Format(FGazda.RS().rsBazaDateNVTalvikInvalida, {FLoc.BazaDeDate}));
+    }
+    ascundeMesaj();
+    if (!VersiuneTalvikCompatibila()) FswBazaTalvikExista = false;
+    // A newer program knows tables that this one would make in their old shape.
+    if (TableExists(FTblNames.NV_Ver) && CitesteVersiune() / 1000000 > VersiuneMajora) return;
+
+    FGazda.RaporteazaProgres(QStringLiteral("......"));
+    const TDateTime data = DataDePeServer();
+    if (FGazda.MySQLEngineChanged()) {
+        TableExists(FTblNames.NV_Ver, true);
+        FGazda.ActualizeazaMySQLTableEngine(FTabele.Nume().ToQStringList());
+    }
+    for (const TTabelNVTalvik& t : TabeleNVTalvik())
+        if (t.Perioada == TTabelNVTalvik::Fix)
+            CreeazaDacaLipseste(t, FTblNames.*t.Nume, t.Nume == &TNVTalvikTableNames::Utilizatori);
+    SeteazaNumeTabele_An(data);
+    SeteazaNumeTabele_Saptamana(data);
+    TableExistsReset();
+    ActualizeazaTabelele();
+
+    FutSetariNVTalvik = std::make_unique<TSqlTable>();
+    FutSetariNVTalvik->SetConnection(&FucDL);
+    FutSetariNVTalvik->SetTableName(FTblNames.SetariNVTalvik);
+    FSetariNVTalvik =
+        std::make_unique<TSetariDateCDS>(*FutSetariNVTalvik, [this](const QString& text) { FGazda.ShowMessage(text); });
+    ascundeMesaj();
+}
+
+int TDateNVTalvik::CitesteVersiune() {
+    TSqlQuery uq(&FucDL);
+    uq.SetSQLText(QStringLiteral("SELECT Ver FROM ") + FTblNames.NV_Ver);
+    uq.Open();
+    return uq.IsEmpty() ? 0 : uq.Fields(0).AsInteger();
+}
+
+bool TDateNVTalvik::VersiuneTalvikCompatibila() {
+    if (!TableExists(FTblNames.NV_Ver)) return true;
+    const int ver = CitesteVersiune(), major = ver / 1000000, minor = ver % 1000000 / 1000, release = ver % 1000;
+    if (major > VersiuneMajora)
+        FGazda.ShowMessageActualizare(FGazda.RS().Format(
+            FGazda.RS().rsVersiuneXMaiVecheDecatXPeServer,
+            {VersiuneCompletaText(), VersiuneMajoraText(major, minor) + '.' + QString::number(release)}));
+    return major == VersiuneMajora;
+}
+
+bool TDateNVTalvik::TableExists(const QString& nume, bool listaProaspata) {
+    return FTabele.Exista(nume, listaProaspata);
+}
+
+TDateTime TDateNVTalvik::DataDePeServer() { return DataOraDePeServer(FucDL, FLoc.SQL_NOW); }
+
+TContextTabele TDateNVTalvik::Context() {
+    TContextTabele context{NrMaxPosturi(), {}};
+    if (!TableExists(FTblNames.IntrebariFormular)) return context;
+    TSqlQuery uq(&FucDL);
+    uq.SetSQLText(QStringLiteral("SELECT Numar, Lungime FROM ") + FTblNames.IntrebariFormular);
+    for (uq.Open(); !uq.Eof(); uq.Next())
+        context.Intrebari.push_back({uq.Fields(0).AsInteger(), uq.Fields(1).AsInteger()});
+    return context;
+}
+
+void TDateNVTalvik::CreeazaDacaLipseste(const TTabelNVTalvik& tabel, const QString& nume, bool listaProaspata) {
+    if (TableExists(nume, listaProaspata)) return;
+    CreeazaTabel(tabel.Definitie(Context()), FucDL, nume, FTipServer, FGazda.MySQLDefaultEngine());
+    if (tabel.PrimulRand) FucDL.Execute(QString::fromLatin1(tabel.PrimulRand).arg(nume));
+    TableExistsReset();
+}
+
+void TDateNVTalvik::SeteazaNumeTabele_An(TDateTime data) {
+    for (const TTabelNVTalvik& t : TabeleNVTalvik())
+        if (t.Perioada == TTabelNVTalvik::An) CreeazaDacaLipseste(t, NumeTabelAn(FTblNames.*t.Nume, data), false);
+}
+
+void TDateNVTalvik::SeteazaNumeTabele_Saptamana(TDateTime data) {
+    // A new week begins on Monday: another program may have made its tables a moment ago.
+    bool proaspata = TDateTime::Now().ToQDateTime().date().dayOfWeek() == Qt::Monday;
+    for (const TTabelNVTalvik& t : TabeleNVTalvik())
+        if (t.Perioada == TTabelNVTalvik::Saptamana) {
+            CreeazaDacaLipseste(t, NumeTabelSaptamana(FTblNames.*t.Nume, data), proaspata);
+            proaspata = false;
+        }
+}
+
+QString TDateNVTalvik::NumeTabelFerestreAn(int an) const { return FTblNames.ferestre + '_' + QString::number(an); }
+
+void TDateNVTalvik::ActualizeazaTabelele() {
+    const int ver = CitesteVersiune();
+    TSetariDateCDS& setari = FGazda.SetariDateLoc();
+    const QString categorie = QStringLiteral("ServerTalvikDBVer"), denumire = QStringLiteral("Value");
+    if (setari.ReadValInt(categorie, denumire) >= NivelSchema && ver / 1000000 >= VersiuneMajora) return;
+    if (ver > 1 && ver < PrimaVersiuneActualizabila) {
+        FGazda.ShowMessage(
+            QStringLiteral("Baza de date TALVIK de pe server este mai veche de 4.2.19 si trebuie modificata manual!"));
+        FGazda.InchideFortat();
+        return;
+    }
+    FGazda.RaporteazaProgres(FGazda.RS().rsSeActualizeazaDateleNVTalvik);
+    for (const auto nume : OrdineActualizare()) ActualizeazaTabelSiCeleVechi(TabelNVTalvik(nume));
+    FGazda.RaporteazaProgres(QStringLiteral("..."));
+
+    if (FucDL.Execute(QStringLiteral("UPDATE %1 SET Ver=%2").arg(FTblNames.NV_Ver).arg(VersiuneSchema)) == 0 &&
+        CitesteVersiune() == 0)
+        FucDL.Execute(QStringLiteral("INSERT INTO %1 (Ver) VALUES (%2)").arg(FTblNames.NV_Ver).arg(VersiuneSchema));
+    setari.WriteValInt(categorie, denumire, NivelSchema);
+    setari.SalveazaSetari();
+    if (FFataCD_AscundeMesajDacaSePoate) FFataCD_AscundeMesajDacaSePoate();
+}
+
+void TDateNVTalvik::ActualizeazaTabelSiCeleVechi(const TTabelNVTalvik& tabel) {
+    const auto actualizeaza = [&](const QString& nume) {
+        const QString progres = FGazda.RS().rsSeActualizeazaDateleNVTalvik + "  " + nume;
+        FGazda.RaporteazaProgres(progres);
+        ActualizeazaTabel(tabel.Definitie(Context()), FucDL, nume, FTipServer,
+                          [&](const QString& pas) { FGazda.RaporteazaProgres(progres + '.' + pas); });
+    };
+    const QString& baza = FTblNames.*tabel.Nume;
+    if (tabel.Perioada == TTabelNVTalvik::Fix) return actualizeaza(baza);
+
+    const bool an = tabel.Perioada == TTabelNVTalvik::An;
+    const auto nume = [&](TDateTime data) { return an ? NumeTabelAn(baza, data) : NumeTabelSaptamana(baza, data); };
+    TDateTime data = DataDePeServer();
+    for (bool gasit = true; gasit;) {
+        // Each year that still has a table gets the others of that year too.
+        an ? SeteazaNumeTabele_An(data) : SeteazaNumeTabele_Saptamana(data);
+        actualizeaza(nume(data));
+        if (tabel.Actualizare != TTabelNVTalvik::SiCeleVechi) return;
+        gasit = false;
+        for (int i = 0; i < (an ? AniCautatiInUrma : SaptamaniCautateInUrma) && !gasit; ++i) {
+            data = an ? data.AddMonths(-12) : data - 7;
+            gasit = TableExists(nume(data));
+        }
+    }
+}
+
+bool TDateNVTalvik::OfertaExista(const QString& idUnicOferta) {
+    if (!FucDL.Connected() || !FswBazaTalvikExista) return false;
+    TSqlQuery uq(&FucDL);
+    uq.SetSQLText(QStringLiteral("SELECT IDUnicOferta FROM ") + FTblNames.IDUnicOferta +
+                  QStringLiteral(" WHERE IDUnicOferta=:pIDUnicOferta"));
+    SeteazaParamIDUnicOferta(uq.Params(), QStringLiteral("pIDUnicOferta"), idUnicOferta, FTipServer);
+    uq.Open();
+    return !uq.IsEmpty();
+}
+
+QStringList TDateNVTalvik::CompleteazaCoduriBareCuFiltru(const QString& filtru) {
+    QStringList coduri;
+    if (!FswBazaTalvikExista) return coduri;
+    const TDateTime data = DataDePeServer();
+    const QString anCurent = NumeTabelAn(FTblNames.profile, data),
+                  anTrecut = NumeTabelAn(FTblNames.profile, data.AddMonths(-12));
+    if (!TableExists(anCurent)) return coduri;
+    const auto select = [&](const QString& tabel) {
+        return QStringLiteral("SELECT CodBare FROM ") + tabel + QStringLiteral(" WHERE ") + filtru;
+    };
+    TSqlQuery uq(&FucDL);
+    uq.SQL().Add(select(anCurent));
+    if (TableExists(anTrecut)) {
+        uq.SQL().Add(QStringLiteral("UNION ALL"));
+        uq.SQL().Add(select(anTrecut));
+    }
+    for (uq.Open(); !uq.Eof(); uq.Next()) coduri << uq.Fields(0).AsString();
+    return coduri;
+}
+
+QString TDateNVTalvik::FldPostInex(const TDataSet& ds, const QString& sufix) const {
+    QStringList lipsa;
+    for (int i = 1; i <= NrMaxPosturi(); ++i)
+        if (const QString nume = QStringLiteral("Post%1").arg(i) + sufix; !ds.FindField(nume)) lipsa << nume;
+    return lipsa.join(',');
+}
