@@ -10,7 +10,7 @@
 
 // A column's type: written as it stands on every server, or made for the server by TipCampSQL.
 struct TTipColoana {
-    QString Literal;
+    QString Literal{};
     TFieldType Tip = ftUnknown;
     bool VarChar = false;
     int Marime = 0;
@@ -33,8 +33,8 @@ inline TTipColoana Autonumar() { return {{}, ftAutoInc, false, 0}; }
 } // namespace Coloana
 
 struct TColoana {
-    QString Nume;
-    TTipColoana Tip;
+    QString Nume{};
+    TTipColoana Tip{};
     bool NotNull = false;
 };
 using TColoane = std::vector<TColoana>;
@@ -43,7 +43,7 @@ TColoane& operator+=(TColoane& coloane, const TColoane& altele);
 TColoane ColoaneNumerotate(const QString& nume, int deLa, int panaLa, const TTipColoana& tip);
 
 struct TIndexTabel {
-    QString Nume, Coloane; // "A, B"
+    QString Nume{}, Coloane{}; // "A, B"
     bool Unic = false;
     bool FaraMySQL = false; // MySQL has the key from the creating statement, or does without
 };
@@ -51,19 +51,19 @@ struct TIndexTabel {
 // One step of an upgrade. Steps run in order and find out themselves whether there is anything to do, so that running
 // them again changes nothing.
 struct TPasActualizare {
-    enum TFel { Adauga, AdaugaLipsa, Schimba, Sterge, Indexeaza, DacaExista, Ruleaza } Fel;
-    QString Nume; // column, or columns of one type separated by ";"; index; condition column
-    TTipColoana Tip;
+    enum TFel { Adauga, AdaugaLipsa, Schimba, Sterge, Indexeaza, DacaExista, Ruleaza } Fel = Adauga;
+    QString Nume{}; // column, or columns of one type separated by ";"; index; condition column
+    TTipColoana Tip{};
     bool NotNull = false;
-    QString Implicit;     // default of a NOT NULL column
+    QString Implicit{};     // default of a NOT NULL column
     bool Umple = false;   // existing rows get the empty text
     bool Fiecare = false; // each column that is missing, not all when the first one is
     bool IgnoraEroarea = false;
-    TColoane Coloane;                  // AdaugaLipsa
-    TIndexTabel Index;                 // Indexeaza; of an added column: made together with it when it has a name
-    QString SQL;                       // Ruleaza: "%1" is the table
-    QString Progres;                   // what the user reads meanwhile, behind the table's name
-    std::vector<TPasActualizare> Pasi; // DacaExista: run when the table had the column "Nume" at the start
+    TColoane Coloane{};                  // AdaugaLipsa
+    TIndexTabel Index{};                 // Indexeaza; of an added column: made together with it when it has a name
+    QString SQL{};                       // Ruleaza: "%1" is the table
+    QString Progres{};                   // what the user reads meanwhile, behind the table's name
+    std::vector<TPasActualizare> Pasi{}; // DacaExista: run when the table had the column "Nume" at the start
 };
 namespace Pas {
 // Adds the columns when the first one is missing.
@@ -83,10 +83,10 @@ TPasActualizare Ruleaza(const char* sql);
 } // namespace Pas
 
 struct TDefinitieTabel {
-    TColoane Coloane;
-    QString CheieMySQL; // column with a plain key in MySQL's creating statement: an auto-number needs one
-    std::vector<TIndexTabel> Indecsi;
-    std::vector<TPasActualizare> Pasi;
+    TColoane Coloane{};
+    QString CheieMySQL{}; // column with a plain key in MySQL's creating statement: an auto-number needs one
+    std::vector<TIndexTabel> Indecsi{};
+    std::vector<TPasActualizare> Pasi{};
 };
 
 // MySQL refuses a table's 65th index: indexes beyond that stay away there, and reads go on without them.
