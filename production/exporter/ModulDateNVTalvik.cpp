@@ -16,8 +16,7 @@ constexpr int NivelSchema = 17015; // in the design database's settings
 constexpr int PrimaVersiuneActualizabila = 4002019;
 constexpr int AniCautatiInUrma = 11, SaptamaniCautateInUrma = 11;
 
-const QString MySQL = QStringLiteral("MySQL"), PostgreSQL = QStringLiteral("PostgreSQL"),
-              SQLServer = QStringLiteral("SQL Server");
+const QString PostgreSQL = QStringLiteral("PostgreSQL"), SQLServer = QStringLiteral("SQL Server");
 } // namespace
 
 TDateNVTalvik::TDateNVTalvik(IGazdaDateNVTalvik& gazda, std::function<void()> fataCD_AscundeMesajDacaSePoate)
@@ -62,7 +61,7 @@ void TDateNVTalvik::Conectare_NVTalvik() {
     if (TableExists(FTblNames.NV_Ver) && !TableExists(FTblNames.Posturi)) {
         // A creation that was cut short looks so too: what is missing is made below, for the next connection.
         FswBazaTalvikExista = false;
-        FGazda.ShowMessage(FGazda.RS().Format(FGazda.RS().rsBazaDateNVTalvikInvalida, {FLoc.BazaDeDate}));
+        FGazda.ShowMessage(FormateazaMesaj(FGazda.RS().rsBazaDateNVTalvikInvalida, {FLoc.BazaDeDate}));
     }
     ascundeMesaj();
     if (!VersiuneTalvikCompatibila()) FswBazaTalvikExista = false;
@@ -102,7 +101,7 @@ bool TDateNVTalvik::VersiuneTalvikCompatibila() {
     if (!TableExists(FTblNames.NV_Ver)) return true;
     const int ver = CitesteVersiune(), major = ver / 1000000, minor = ver % 1000000 / 1000, release = ver % 1000;
     if (major > VersiuneMajora)
-        FGazda.ShowMessageActualizare(FGazda.RS().Format(
+        FGazda.ShowMessageActualizare(FormateazaMesaj(
             FGazda.RS().rsVersiuneXMaiVecheDecatXPeServer,
             {VersiuneCompletaText(), VersiuneMajoraText(major, minor) + '.' + QString::number(release)}));
     return major == VersiuneMajora;
@@ -202,7 +201,11 @@ bool TDateNVTalvik::OfertaExista(const QString& idUnicOferta) {
     TSqlQuery uq(&FucDL);
     uq.SetSQLText(QStringLiteral("SELECT IDUnicOferta FROM ") + FTblNames.IDUnicOferta +
                   QStringLiteral(" WHERE IDUnicOferta=:pIDUnicOferta"));
-    SeteazaParamIDUnicOferta(uq.Params(), QStringLiteral("pIDUnicOferta"), idUnicOferta, FTipServer);
+    // The column is of 8-bit characters: SQL Server would convert every row to compare it with a wide text.
+    uq.Params()
+        .ParamByName(QStringLiteral("pIDUnicOferta"))
+        .SetDataType(FTipServer == SQLServer ? ftString : ftWideString);
+    uq.Params().ParamByName(QStringLiteral("pIDUnicOferta")).SetValue(idUnicOferta);
     uq.Open();
     return !uq.IsEmpty();
 }

@@ -3,6 +3,7 @@
 #include "production/exporter/TabeleNVTalvik.h"
 
 #include "design/definitions/ScripturiTabele.h"
+#include "platform/base/Exception.h"
 
 using namespace Coloana;
 

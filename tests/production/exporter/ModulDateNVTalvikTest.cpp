@@ -1,0 +1,225 @@
+// The production tables on real servers: made once, upgraded from older shapes, left alone when they are up to date.
+#include "production/exporter/ModulDateNVTalvik.h"
+
+#include "KSComponents/FunctiiSQL.h"
+#include "containers/NVTrsStringsV2.h"
+#include "containers/SetariDateCDS.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+#include "platform/sql/SqlTable.h"
+#include "production/exporter/TabeleNVTalvik.h"
+#include "tests/support/TestServers.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct TGazda : IGazdaDateNVTalvik {
+    TSqlConnection Con;
+    std::unique_ptr<TSqlTable> Tabel;
+    std::unique_ptr<TSetariDateCDS> Setari;
+    TNVTrsStringsV2 Texte;
+    QStringList Mesaje;
+    bool Inchis = false;
+
+    TSqlConnection& DateLocale() override { return Con; }
+    TSetariDateCDS& SetariDateLoc() override { return *Setari; }
+    const TNVTrsStringsV2& RS() override { return Texte; }
+    void ShowMessage(const QString& text) override { Mesaje << text; }
+    void InchideFortat() override { Inchis = true; }
+};
+
+class DateNVTalvik : public testing::TestWithParam<QString> {
+protected:
+    void SetUp() override {
+        Baza = NewTestDatabase(GetParam());
+        Baza.Assign(Gazda.Con);
+        Gazda.Con.Connect();
+        Gazda.Con.Execute(
+            "CREATE TABLE SetariDateLoc (Categorie VARCHAR(100), Denumire VARCHAR(100), ValStr VARCHAR(100),"
+            " ValAnsiStr VARCHAR(100), ValInt INTEGER, ValFloat FLOAT, ValBool VARCHAR(1))");
+        Gazda.Con.Execute("INSERT INTO SetariDateLoc (Categorie, Denumire, ValInt) VALUES"
+                          " ('NVTalvik', 'NVTalvik_NrMAX_Posturi', 3)");
+        Gazda.Tabel = std::make_unique<TSqlTable>();
+        Gazda.Tabel->SetConnection(&Gazda.Con);
+        Gazda.Tabel->SetTableName("SetariDateLoc");
+        Gazda.Setari = std::make_unique<TSetariDateCDS>(*Gazda.Tabel);
+    }
+    void TearDown() override { SetNrMaxPosturi(20); }
+
+    void CreeazaBazaDeProductie() {
+        Gazda.Con.Execute(GetParam() == "PostgreSQL" ? QString("CREATE SCHEMA nvtalvik")
+                                                     : "CREATE DATABASE " + Baza.Database + "_nvtalvik");
+    }
+    QVariant Valoare(const QString& sql) {
+        TSqlQuery uq(&Gazda.Con);
+        uq.SetSQLText(sql);
+        uq.Open();
+        return uq.IsEmpty() ? QVariant() : uq.Fields(0).Value();
+    }
+    QString Structura(const QString& tabel) {
+        QStringList coloane;
+        for (const TSqlColumn& c : Gazda.Con.GetColumns(tabel)) coloane << c.Name.toLower() + ' ' + c.TypeText;
+        TStringList indecsi;
+        ListaIndecsiSQL(Gazda.Con, tabel, indecsi);
+        indecsi.Sort();
+        return coloane.join('\n') + "\n" + indecsi.Text();
+    }
+
+    TTestDatabase Baza;
+    TGazda Gazda;
+};
+INSTANTIATE_TEST_SUITE_P(Servere, DateNVTalvik, testing::Values("MySQL", "PostgreSQL"), TestServerName);
+
+TEST_P(DateNVTalvik, WithoutAProductionDatabaseNothingIsMade) {
+    const QStringList inainte = Gazda.Con.GetTableNames();
+    TDateNVTalvik date(Gazda);
+    EXPECT_FALSE(date.BazaTalvikExista());
+    EXPECT_FALSE(date.OfertaExista("A"));
+    EXPECT_EQ(Gazda.Con.GetTableNames(), inainte);
+}
+
+TEST_P(DateNVTalvik, MakesEveryTableOnceAndLeavesThemAlone) {
+    CreeazaBazaDeProductie();
+    QMap<QString, QString> structuri;
+    for (int conectare = 0; conectare < 3; ++conectare) {
+        TDateNVTalvik date(Gazda);
+        EXPECT_TRUE(date.BazaTalvikExista()) << conectare << Gazda.Mesaje.join('\n').toStdString();
+        const TDateTime azi = date.DataDePeServer();
+        for (const TTabelNVTalvik& t : TabeleNVTalvik()) {
+            QString nume = date.TblNames().*t.Nume;
+            if (t.Perioada == TTabelNVTalvik::An) nume = NumeTabelAn(nume, azi);
+            if (t.Perioada == TTabelNVTalvik::Saptamana) nume = NumeTabelSaptamana(nume, azi);
+            EXPECT_TRUE(date.TableExists(nume)) << nume.toStdString();
+            // The second connection must not touch what the first one made.
+            const QString structura = Structura(nume);
+            if (conectare == 0) structuri[nume] = structura;
+            EXPECT_EQ(structura, structuri[nume]) << nume.toStdString();
+        }
+        if (conectare == 1) { // as if another program had made it older: every step runs again over new tables
+            Gazda.Con.Execute("UPDATE " + date.TblNames().NV_Ver + " SET Ver=17000000");
+            Gazda.Con.Execute("UPDATE SetariDateLoc SET ValInt=17000 WHERE Categorie='ServerTalvikDBVer'");
+            Gazda.Setari->ReimprospateazaDacaEstePeServer();
+        }
+        EXPECT_EQ(Valoare("SELECT Ver FROM " + date.TblNames().NV_Ver).toInt(), conectare == 1 ? 17000000 : 17001089);
+        EXPECT_EQ(Valoare("SELECT COUNT(*) FROM " + date.TblNames().Utilizatori).toInt(), 1);
+        EXPECT_EQ(date.SetariNVTalvik()->ReadValInt("a", "b", 7), 7);
+    }
+    EXPECT_TRUE(structuri.firstKey().contains("nvtalvik"));
+}
+
+TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
+    CreeazaBazaDeProductie();
+    TNVTalvikTableNames nume;
+    CompleteazaNumeTabeleTalvik(nume, LocDateTalvik(GetParam(), Baza.Database).Prefix);
+    const int an = TDateTime::Now().Year();
+    TSqlConnection& con = Gazda.Con;
+    con.Execute("CREATE TABLE " + nume.NV_Ver + " (Ver INTEGER)");
+    con.Execute("INSERT INTO " + nume.NV_Ver + " (Ver) VALUES (16000000)");
+    con.Execute("CREATE TABLE " + nume.Posturi +
+                " (Cod INTEGER, Nume VARCHAR(50), BlocareRescanareRama VARCHAR(1), TipContorCitiri INTEGER)");
+    con.Execute("INSERT INTO " + nume.Posturi + " VALUES (1, 'a', 'X', 1), (2, 'b', '', 4), (3, 'c', NULL, 5)");
+    con.Execute("CREATE TABLE " + nume.Utilizatori + " (ID INTEGER, UserName VARCHAR(20), ExportKemraSarnix INTEGER)");
+    // Windows of this year, of two years ago and of fourteen years ago: a gap of more than eleven years ends the walk.
+    const QList<int> ani = {an, an - 2, an - 14};
+    for (int a : ani) {
+        con.Execute(QString("CREATE TABLE %1_%2 (IDUnicOferta VARCHAR(20) NOT NULL, CodUnicElement INTEGER NOT NULL, "
+                            "Culoare VARCHAR(10) NOT NULL, NrFisiereCNC VARCHAR(30), NrFer INTEGER, "
+                            "NrBucataFereastra INTEGER, CodUnicComanda INTEGER)")
+                        .arg(nume.ferestre)
+                        .arg(a));
+        con.Execute(QString("INSERT INTO %1_%2 (IDUnicOferta, CodUnicElement, Culoare) VALUES ('A', 1, 'Alb')")
+                        .arg(nume.ferestre)
+                        .arg(a));
+    }
+
+    EXPECT_FALSE(TDateNVTalvik(Gazda).BazaTalvikExista()); // upgraded on the spot, usable from the next connection on
+    TDateNVTalvik date(Gazda);
+    EXPECT_TRUE(date.BazaTalvikExista());
+
+    TSqlQuery uq(&con);
+    uq.SetSQLText("SELECT Cod, BlocareRescanare, TipCitiri FROM " + nume.Posturi + " ORDER BY Cod");
+    uq.Open();
+    QStringList randuri;
+    for (; !uq.Eof(); uq.Next())
+        randuri << uq.Fields(0).AsString() + uq.Fields(1).AsString().trimmed() + uq.Fields(2).AsString();
+    EXPECT_EQ(randuri.join(' '), "1X2 24 35");
+    const auto are = [&](const QString& tabel, const QString& coloana) {
+        for (const TSqlColumn& c : con.GetColumns(tabel))
+            if (c.Name.compare(coloana, Qt::CaseInsensitive) == 0) return true;
+        return false;
+    };
+    EXPECT_FALSE(are(nume.Posturi, "TipContorCitiri"));
+    EXPECT_FALSE(are(nume.Posturi, "BlocareRescanareRama"));
+    EXPECT_FALSE(are(nume.Utilizatori, "ExportKemraSarnix"));
+    for (int a : ani) {
+        const QString tabel = date.NumeTabelFerestreAn(a);
+        EXPECT_EQ(are(tabel, "Post3Statie"), a > an - 10) << a;
+        if (a == an - 14) continue;
+        EXPECT_EQ(Valoare("SELECT Post2 FROM " + tabel).toString(), "NO");
+        EXPECT_EQ(Valoare("SELECT Culoare FROM " + tabel).toString(), "Alb");
+        EXPECT_TRUE(date.TableExists(QString("%1_%2").arg(nume.log).arg(a)));
+    }
+
+    // More posts: their columns come with the next upgrade.
+    con.Execute("UPDATE SetariDateLoc SET ValInt=5 WHERE Denumire='NVTalvik_NrMAX_Posturi'");
+    con.Execute("UPDATE SetariDateLoc SET ValInt=17000 WHERE Categorie='ServerTalvikDBVer'");
+    Gazda.Setari->ReimprospateazaDacaEstePeServer();
+    TDateNVTalvik cuMaiMultePosturi(Gazda);
+    EXPECT_TRUE(are(date.NumeTabelFerestreAn(an), "Post5Secundar"));
+    EXPECT_EQ(Valoare("SELECT Post5 FROM " + date.NumeTabelFerestreAn(an)).toString(), "NO");
+}
+
+TEST_P(DateNVTalvik, DatabasesOfOtherVersionsAreRefused) {
+    CreeazaBazaDeProductie();
+    TNVTalvikTableNames nume;
+    CompleteazaNumeTabeleTalvik(nume, LocDateTalvik(GetParam(), Baza.Database).Prefix);
+    Gazda.Con.Execute("CREATE TABLE " + nume.NV_Ver + " (Ver INTEGER)");
+    Gazda.Con.Execute("CREATE TABLE " + nume.Posturi + " (Cod INTEGER)");
+    Gazda.Con.Execute("INSERT INTO " + nume.NV_Ver + " (Ver) VALUES (18000000)");
+    {
+        TDateNVTalvik date(Gazda);
+        EXPECT_FALSE(date.BazaTalvikExista());
+        EXPECT_TRUE(Gazda.Mesaje.join('\n').contains("18.0.0"));
+        EXPECT_FALSE(date.TableExists(nume.Utilizatori, true)); // a newer program makes them in their newer shape
+    }
+    Gazda.Mesaje.clear();
+    Gazda.Con.Execute("UPDATE " + nume.NV_Ver + " SET Ver=4001000");
+    TDateNVTalvik date(Gazda);
+    EXPECT_TRUE(Gazda.Inchis);
+    EXPECT_TRUE(Gazda.Mesaje.join('\n').contains("4.2.19"));
+    EXPECT_EQ(Valoare("SELECT Ver FROM " + nume.NV_Ver).toInt(), 4001000);
+}
+
+TEST_P(DateNVTalvik, TakesAnOrderOutOfProductionWhole) {
+    CreeazaBazaDeProductie();
+    TDateNVTalvik date(Gazda);
+    const TDateTime azi = date.DataDePeServer();
+    const QString saptamana = NumeTabelSaptamana("ferestre2", azi);
+    const QString ferestre = NumeTabelAn(date.TblNames().ferestre, azi),
+                  ferestre2 = NumeTabelSaptamana(date.TblNames().ferestre2, azi);
+    for (const QString id : {"A", "B"}) {
+        Gazda.Con.Execute("INSERT INTO " + date.TblNames().IDUnicOferta + " (IDUnicOferta) VALUES (:id)", {"id", id});
+        Gazda.Con.Execute("INSERT INTO " + ferestre2 + " (IDUnicOferta, CodUnicElement, Text1) VALUES (:id, 1, 't')",
+                          {"id", id});
+        Gazda.Con.Execute("INSERT INTO " + ferestre +
+                              " (IDUnicOferta, CodUnicElement, NrFer, NrBucataFereastra, NrBucatiTotal, NrFisiereCNC,"
+                              " CodUnicComanda, CodCicluProd, Denumire, SerieProfile, Culoare, Tip, FormaNereg,"
+                              " NumeFisFerestre2, Post1, Post1Secundar, Post2, Post2Secundar, Post3, Post3Secundar)"
+                              " VALUES (:id, 1, 1, 1, 1, '', 201, 0, '', '', '', '', '', :sapt,"
+                              " 'NO', 'NO', 'NO', 'NO', 'NO', 'NO')",
+                          {"id", id, "sapt", saptamana});
+    }
+    date.MarcheazaCicluProdLaComenzi(301, "200, 201");
+    EXPECT_EQ(Valoare("SELECT CodCicluProd FROM " + ferestre).toInt(), 301);
+
+    EXPECT_TRUE(date.OfertaExista("A"));
+    date.StergeOfertaDinTALVIK("A", azi);
+    EXPECT_FALSE(date.OfertaExista("A"));
+    for (const QString& tabel : {ferestre, ferestre2, date.TblNames().IDUnicOferta}) {
+        EXPECT_EQ(Valoare("SELECT COUNT(*) FROM " + tabel).toInt(), 1) << tabel.toStdString();
+        EXPECT_EQ(Valoare("SELECT IDUnicOferta FROM " + tabel).toString(), "B");
+    }
+    date.GolesteDatePostProductie(azi);
+    EXPECT_EQ(Valoare("SELECT COUNT(*) FROM " + ferestre2 + " WHERE Text1='t' AND Doc1 IS NULL").toInt(), 1);
+}
+} // namespace
