@@ -169,6 +169,14 @@ TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
     EXPECT_EQ(Valoare("SELECT Post5 FROM " + date.NumeTabelFerestreAn(an)).toString(), "NO");
 }
 
+// Two indexes a post are more than MySQL takes for one table; the columns come all the same.
+TEST_P(DateNVTalvik, ManyPosts) {
+    CreeazaBazaDeProductie();
+    Gazda.Setari->WriteValInt("NVTalvik", "NVTalvik_NrMAX_Posturi", 30);
+    TDateNVTalvik date(Gazda);
+    EXPECT_EQ(Valoare("SELECT COUNT(Post30) FROM " + NumeTabelAn(date.TblNames().ferestre, date.DataDePeServer())), 0);
+}
+
 TEST_P(DateNVTalvik, DatabasesOfOtherVersionsAreRefused) {
     CreeazaBazaDeProductie();
     TNVTalvikTableNames nume;
