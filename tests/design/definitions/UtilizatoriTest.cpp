@@ -1,0 +1,122 @@
+// Login and rights, on a table in memory and on a database.
+#include "design/definitions/Utilizatori.h"
+#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/TexteCifrate.h"
+#include "design/definitions/FrazeInstalare.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+#include "tests/support/TestServers.h"
+
+#include <gtest/gtest.h>
+
+static const QString Fraza = "fraza de proba";
+
+static QByteArray Cifrata(const QString& parola) { return XORTextUTF16Cheie(parola, Fraza); }
+
+class Utilizatori : public testing::Test {
+protected:
+    void SetUp() override {
+        SetFrazaInstalare("ParolaUtilizatori", Fraza);
+        SetFrazaInstalare("DrepturiUtilizatori", Fraza);
+        tabel.FieldDefs().Add("UserName", ftWideString, 70);
+        tabel.FieldDefs().Add("Password", ftBlob);
+        tabel.FieldDefs().Add("NewPassword", ftBlob);
+        tabel.FieldDefs().Add("Dezactivat", ftString, 1);
+        for (const char* r : {"R0", "R3", "R5", "R44", "R45"}) tabel.FieldDefs().Add(r, ftString, 1);
+        tabel.CreateDataSet();
+    }
+    void Adauga(const QString& user, const QByteArray& parola, const QByteArray& noua, const QString& dezactivat = {}) {
+        tabel.Append();
+        tabel.FieldByName("UserName").SetAsString(user);
+        if (!parola.isEmpty()) tabel.FieldByName("Password").SetAsBytes(parola);
+        if (!noua.isEmpty()) tabel.FieldByName("NewPassword").SetAsBytes(noua);
+        tabel.FieldByName("Dezactivat").SetAsString(dezactivat);
+        tabel.Post();
+    }
+    TKSClientDataSet tabel;
+};
+
+TEST_F(Utilizatori, Login) {
+    Adauga("ana", Cifrata("Șoricel1"), {});
+    Adauga("dan", ParolaInFormaStocata("Șoricel1"), {});
+    Adauga("eva", Cifrata("veche"), Cifrata("noua"));
+    Adauga("ion", Cifrata("veche"), Cifrata("noua"), "X");
+    Adauga("liber", {}, {});
+    Adauga("stricat", Cifrata("abc").first(5), {});
+    struct {
+        const char *User, *Parola;
+        TMesajLogin Mesaj;
+    } cazuri[] = {
+        {"ana", "Șoricel1", mlOK},
+        {"ana", "Șoricel2", mlUserParolaGresita},
+        {"ana", "Șoricel", mlUserParolaGresita},
+        {"ana", "", mlUserParolaGresita}, // no new password is pending
+        {"Ana", "Șoricel1", mlUserParolaGresita},
+        {"nimeni", "", mlUserParolaGresita},
+        {"dan", "Șoricel1", mlOK},
+        {"dan", "Șoricel2", mlUserParolaGresita},
+        {"ion", "gresita", mlUserParolaGresita},
+        {"ion", "noua", mlUserDezactivat},
+        {"liber", "", mlOK},
+        {"liber", "x", mlUserParolaGresita},
+        {"stricat", "abc", mlUserParolaGresita},
+        {"stricat", "ab", mlUserParolaGresita},
+        {"eva", "veche", mlOK},
+        {"eva", "noua", mlOK},
+        {"eva", "veche", mlUserParolaGresita}, // the new one took its place
+    };
+    for (const auto& c : cazuri)
+        EXPECT_EQ(VerificaUtilizatorSiParola(tabel, c.User, c.Parola), c.Mesaj) << c.User << " " << c.Parola;
+    EXPECT_EQ(tabel.FieldByName("UserName").AsString(), "eva");
+    ASSERT_TRUE(tabel.Locate("UserName", "ion"));
+    EXPECT_EQ(tabel.FieldByName("Password").AsBytes(), Cifrata("veche"));
+
+    const QByteArray stocata = ParolaInFormaStocata("a");
+    EXPECT_TRUE(stocata.startsWith("$argon2"));
+    EXPECT_NE(stocata, ParolaInFormaStocata("a"));
+}
+
+TEST_F(Utilizatori, ParolaNouaAjungePeServer) {
+    TSqlConnection con;
+    NewTestDatabase("SQLite").Assign(con);
+    con.Connect();
+    con.Execute("CREATE TABLE UsersList (UserName VARCHAR(70), Password BLOB, NewPassword BLOB, Dezactivat CHAR(1))");
+    for (const char* user : {"eva", "ana"})
+        con.Execute("INSERT INTO UsersList VALUES (:u, :p, :n, '')",
+                    {"u", user, "p", Cifrata("veche"), "n", Cifrata("noua")});
+    TSqlQuery utilizatori(&con);
+    utilizatori.SetSQLText("SELECT * FROM UsersList");
+    utilizatori.Open();
+    EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, "eva", "noua"), mlOK);
+    utilizatori.Refresh();
+    EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, "eva", "veche"), mlUserParolaGresita);
+    EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, "ana", "veche"), mlOK);
+}
+
+TEST_F(Utilizatori, Drepturi) {
+    Adauga("ana", {}, {});
+    EXPECT_TRUE(DrepturiDinColoaneR(tabel).empty());
+    tabel.Edit();
+    for (const char* r : {"R3", "R44", "R45"}) tabel.FieldByName(r).SetAsString("X");
+    tabel.FieldByName("R5").SetAsString(" ");
+    tabel.Post();
+    const std::vector<int> drepturi = DrepturiDinColoaneR(tabel);
+    EXPECT_EQ(drepturi, (std::vector<int>{3, 44}));
+
+    EXPECT_TRUE(UtilizatorulAreDreptul("ana", 44, drepturi));
+    EXPECT_FALSE(UtilizatorulAreDreptul("0", 5, drepturi));
+    EXPECT_TRUE(UtilizatorulAreDreptul("0", 5, {}));
+    EXPECT_FALSE(UtilizatorulAreDreptul("ana", 5, {}));
+    EXPECT_FALSE(AreDreptul("0", 5, {}));
+
+    struct {
+        const char *User, *Text;
+        int Drept;
+        bool Are;
+    } cazuri[] = {{"ana", "OK01", 0, false},  {"ana", "OK01", 1, true},  {"ana", "OK01", 2, false},
+                  {"ana", "OK01", -1, false}, {"ana", "NO11", 0, false}, {"ana", "", 0, false},
+                  {"0", "", 0, true},         {"0", "OK01", 0, false}};
+    for (const auto& c : cazuri)
+        EXPECT_EQ(DreptAcordatDinBlob(c.User, c.Drept, Cifrata(c.Text)), c.Are) << c.Text << " " << c.Drept;
+    EXPECT_FALSE(DreptAcordatDinBlob("ana", 0, Cifrata("OK11").first(7)));
+}
