@@ -19,7 +19,6 @@ class TSqlCommand;
 class TSqlConnection;
 class TSqlMonitor;
 class TSqlQuery;
-enum TRetryMode : int;
 
 // What the shared registry key \SOFTWARE\Corvano\NVTalvik holds. The first group is the workstation's own (current
 // user) in desktop programs and the machine's in servers; the rest always the machine's.
@@ -107,7 +106,7 @@ public:
 private:
     void CitesteSetari(bool swWebServer);
     void PregatesteDateTalvik();
-    TRetryMode LaConexiunePierduta();
+    bool LaConexiunePierduta(); // whether to reconnect and go on
 
     TNVTrsEngineV2* FTrsEngine;
     QString FEroareSetari;

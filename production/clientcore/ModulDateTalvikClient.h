@@ -32,6 +32,8 @@ class TNVTrsEngineV2;
 class TNVTrsStringsV2;
 class TSqlQuery;
 class TTabeleAfisate;
+struct TDomeniiCitire;
+struct TDomeniuCitire;
 
 // The large message panel that the screen shows.
 struct TpnlMesajMare {
@@ -206,9 +208,9 @@ public:
 
     // ---- Action log (JurnalActiuni.cpp)
     struct TLinieLog {
-        TDateTime LogTime; // 0: the server's now
+        TDateTime LogTime{}; // 0: the server's now
         int CodUnicOferta = 0;
-        QString IDUnicOferta, Obiect, CodBare, Actiune, Msg, MsgColor, Text;
+        QString IDUnicOferta{}, Obiect{}, CodBare{}, Actiune{}, Msg{}, MsgColor{}, Text{};
     };
     void LogLocal(const TLinieLog& linie); // skipped when neither this year's nor last year's log table exists
     int LungimeCodBareLog(const QString& tabel);
@@ -313,14 +315,30 @@ public:
         uqExportWndCode;
 
 private:
-    // One statement of a read or a location change, with the values of its parameters as name, value pairs.
-    struct TInstructiune {
-        QString SQL;
-        QVariantList Valori;
-    };
-    struct TAtribuiri; // "column = value" pairs for one table, see InregistrareCitire.h
-
     void MesajLaCreare(const QString& text); // closes the connection and collects the text
+
+    // Look-up.
+    bool TrateazaCodElement(const QString& cod);
+    bool GasesteTermopan();
+    bool GasesteFereastra();
+    bool GasesteAccesoriu(const QString& ferestre);
+    bool CitireaEsteBlocata();
+    void InchideElementul(); // closes the found element's queries: a command needs a new scan
+    QString SaptamanaFerestrei(const QString& ferestre, const QVariant& codUnicElement);
+    QVariantList ValoriProfil() const; // the found profile's keys, as ID, CU, NR and IP
+
+    // Writing.
+    TDomeniiCitire DomeniiInregistrare() const; // what a read at this post covers
+    TDomeniiCitire DomeniiElement() const;      // the element alone
+    int NrTermopanDinCod() const;
+    void ScrieCitirea(const QStringList& raspunsuri);
+    void ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri, const QVariantList& valori);
+    void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu); // before their location changes
+    QString ValoareDinDomeniu(const TDomeniuCitire& domeniu, const QString& coloana) const; // joined with ", "
+    // All that "scrie" does or nothing. After a connection lost at the very end "aAjuns" tells whether it was stored.
+    void InTranzactie(const std::function<void()>& scrie, const std::function<bool()>& aAjuns = {});
+    bool CitireaEsteInLog(qint64 milisecunde);
+    TLinieLog LinieLogElement(const QString& actiune, const QString& msg) const;
 
     std::unique_ptr<ISursaSetariStatie> FSetariStatie;
     QString FAppName, FComputerName;

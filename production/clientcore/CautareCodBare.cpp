@@ -1,0 +1,483 @@
+// What a scanned code means: a command, or the code of an element, which is found in the tables of the last years.
+#include "KSComponents/Conversii.h"
+#include "containers/NVTrsStringsV2.h"
+#include "platform/base/Exception.h"
+#include "platform/base/Formate.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/ConfigGestMob.h"
+#include "production/clientcore/ModulDateTalvikClient.h"
+
+namespace {
+constexpr int AniCautati = 11;       // this year and the ten before it
+constexpr int LungimeCodScurt = 6;   // no element code is that short
+constexpr int LungimeCodProfil = 12; // what a longer code may begin with
+constexpr int CodIntregInLog = 40;   // a longer code stands whole among the texts
+
+int NumarDupa(const QString& comanda, const char* prefix) {
+    const QString rest = comanda.mid(int(qstrlen(prefix)));
+    if (const auto n = TextInIntreg(rest)) return *n;
+    throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(rest));
+}
+
+// ", B.Text1, B.Text4" for the post's list "1,4"; with "ca" each is renamed: ", B.Doc1 AS Doc1Acc". A column that stands
+// in the text already is left out, and so is an entry that is no number: names of columns are part of the statement.
+void AdaugaColoane(QString& sql, const char* alias, const char* coloana, const TStringList& numere,
+                   const char* sufix = "") {
+    for (const QString& text : numere) {
+        const auto numar = TextInIntreg(text);
+        if (!numar || *numar < 0) continue;
+        const QString nume = QLatin1String(coloana) + QString::number(*numar);
+        const QString coloanaSQL = QStringLiteral(", %1.%2%3")
+                                       .arg(QLatin1String(alias), nume,
+                                            *sufix ? QStringLiteral(" AS ") + nume + QLatin1String(sufix) : QString());
+        if (!(sql + ',').contains(coloanaSQL + ',')) sql += coloanaSQL;
+    }
+}
+
+void Deschide(TSqlQuery& uq, const QString& sql, const QVariantList& valori) {
+    uq.Close();
+    uq.SetSQLText(sql);
+    uq.Params().AssignPairs(valori);
+    uq.Open();
+}
+
+const QString ConditieElement = QStringLiteral("A.IDUnicOferta=:ID AND A.CodUnicElement=:CU");
+} // namespace
+
+bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare) {
+    FCodBare = codBare;
+    const QString s = codBare.toUpper();
+    bool gasit = true;
+
+    // Commands that act on the element found last. They close it, so that the next one needs a new scan.
+    const auto comandaPeElement = [&](const QString& rezultat, int culoare, const std::function<bool()>& executa) {
+        const QString denumire =
+            ElementDeschis() ? uqFerAccTerm->FieldByName(QStringLiteral("Denumire")).AsString() : QString();
+        const bool executat = ElementDeschis() && executa();
+        Proc_ReseteazaAfisari();
+        if (executat) {
+            pnlMesajMare = {true, denumire + rezultat, culoare, false};
+            Proc_CANCEL();
+        }
+        InchideElementul();
+    };
+    const auto marcheazaDefect = [&](TModDefect mod, const QString& rezultat, int culoare) {
+        std::optional<TInfoDefect> info;
+        if (mod == TModDefect::Defect) {
+            const int n = TextInIntreg(s.mid(6)).value_or(0);
+            if (n >= 1 && n <= Post.SListTexteDefect.Count())
+                info = TInfoDefect{TTipDefect::FerAccTerm, Post.SListTexteDefect[n - 1]};
+        }
+        if (!info && ElementDeschis()) info = Proc_DEFECT_Info(mod == TModDefect::Defect);
+        const QString text = info && mod == TModDefect::Defect ? QStringLiteral("\r\n") + info->Info : QString();
+        comandaPeElement(rezultat + text, culoare, [&] { return info && MarcheazaDefect(mod, info->Tip, info->Info); });
+    };
+
+    if (FWndCodeReading == TWndCodeReading::wcrRead) {
+        if (s == QLatin1String("WNDCODEOK"))
+            WriteWndCode(FTempWndCode);
+        else if (s == QLatin1String("WNDCODECANCEL"))
+            ReadWndCode();
+        else
+            FTempWndCode = codBare;
+    } else if (s.startsWith(QLatin1String("DOC"))) {
+        Proc_DOC(NumarDupa(s, "DOC"));
+    } else if (s.startsWith(QLatin1String("PRINTDOC"))) {
+        ExecutaPrintDoc(s);
+    } else if (s == QLatin1String("PGUP")) {
+        Proc_PGUP();
+    } else if (s == QLatin1String("PGDOWN")) {
+        Proc_PGDOWN();
+    } else if (s == QLatin1String("CANCEL")) {
+        comandaPeElement(QStringLiteral(" - ANULAT"), cmAlb, [this] { return AnuleazaCitirea(); });
+    } else if (s.startsWith(QLatin1String("DEFECT"))) {
+        marcheazaDefect(TModDefect::Defect, QStringLiteral(" - DEFECT"), cmRosu);
+    } else if (s == QLatin1String("NOTDEFECT")) {
+        marcheazaDefect(TModDefect::NotDefect, QStringLiteral(" - OK"), cmVerde);
+    } else if (s == QLatin1String("CORRECTED")) {
+        marcheazaDefect(TModDefect::Corrected, QStringLiteral(" - CORECTAT"), cmVerde);
+    } else if (s.startsWith(QLatin1String("LOC"))) {
+        SetLocatieElementCitit(codBare.mid(3));
+        Proc_FormDiverseAfiseaza();
+    } else if (s == QLatin1String("WNDCODEREAD")) {
+        FWndCodeReading = TWndCodeReading::wcrRead;
+    } else {
+        gasit = TrateazaCodElement(s);
+    }
+
+    if (FormTabFerRamaseVizibil) FerRamase_Refresh();
+    if (FormUrmarireVizibil) Proc_FormUrmarireAfiseaza();
+    ActualizeazaContoareCitiri();
+    return gasit;
+}
+
+bool TDataModuleTalvikClient::TrateazaCodElement(const QString& cod) {
+    const auto negasit = [this] {
+        Proc_ReseteazaAfisari();
+        MarcheazaCodBareNegasit();
+        return false;
+    };
+    if (cod.size() <= LungimeCodScurt) {
+        InchideElementul();
+        return negasit();
+    }
+    uqFerAccTerm->Close();
+    uqTermFer->Close();
+    uqBufferFerIntrePosturi->Close();
+    pnlMesajMare.Reset();
+    if (!CautaCodBare(cod)) return negasit();
+
+    if (CautaFerestreAccesoriiSauTermopane()) {
+        ReadWndCode();
+        Proc_FormDiverseAfiseaza();
+        // A post with questions registers the read together with the answers.
+        if (Post.SListNrIntreb.IsEmpty()) InregistreazaCitirea();
+    } else if (!FGasitProfileUnice.isEmpty()) {
+        Proc_FormDiverseAfiseaza();
+        InregistreazaCitirea();
+    }
+    return true;
+}
+
+bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat_NrPostGestMobSrv(const QString& codBare) {
+    const int post = NumarPostGestMobSrv();
+    if (post <= 0) return false;
+    FNrPost = post;
+    return VerificaCodBare_FiindLogat(codBare);
+}
+
+int TDataModuleTalvikClient::NumarPostGestMobSrv() const {
+    return FConfigGestMob && FConfigGestMob->Post != 0 ? FConfigGestMob->Post : FNVConn->Setari.NumarPostGestMobSrv;
+}
+
+bool TDataModuleTalvikClient::CautaCodBare(const QString& codBare) {
+    return CautaCodBareExact(codBare) || (codBare.size() > 15 && CautaCodBareExact(codBare.left(LungimeCodProfil)));
+}
+
+bool TDataModuleTalvikClient::CautaCodBareExact(const QString& codBare) {
+    ReseteazaCodBareGasit();
+    FCodBare = codBare;
+    FCitireBlocataPeUtilizator = false;
+    FRescanareBlocata = false;
+    uqProfil->Close();
+
+    TDateTime data = DataDePeServer();
+    QString saptamana;
+    for (int i = 0; i < AniCautati && FGasitProfile.isEmpty(); ++i) {
+        const QString tabel = NumeTabelProfile(data);
+        if (FNVConn->TableExists_Talvik(tabel)) {
+            Deschide(*uqTemp,
+                     QStringLiteral("SELECT IDUnicOferta, NumeFisProfile2 FROM %1 WHERE CodBare=:C").arg(tabel),
+                     {QStringLiteral("C"), codBare});
+            if (!uqTemp->IsEmpty()) {
+                FGasitProfile = tabel;
+                saptamana = NumeTabelDinRand(uqTemp->Fields(1).AsString());
+            }
+            uqTemp->Close();
+        }
+        if (FGasitProfile.isEmpty()) data = data.AddMonths(-12);
+    }
+    if (FGasitProfile.isEmpty()) return false;
+
+    FGasitProfile2 = saptamana;
+    FGasitFerestre = NumeTabelFerestre(data);
+    FGasitRame = NumeTabelRame(data);
+    FGasitProfileUnice = NumeTabelProfileUnice(data);
+    FGasitAccesorii = NumeTabelAccesorii(data);
+    FGasitTermopane = NumeTabelTermopane(data);
+    FGasitOferte = NumeTabelOferte(data);
+
+    // The element is found also when its texts and pictures are gone.
+    QString sql = QStringLiteral("SELECT A.IDUnicOferta, A.CodUnicElement, A.NrRama, A.NrFisierCNC, A.NrOpti, "
+                                 "A.NrUnicProfil, A.IDUnicProfil, A.CodBare");
+    const bool cuSaptamana = FNVConn->TableExists_Talvik(FGasitProfile2);
+    if (cuSaptamana) {
+        AdaugaColoane(sql, "B", "Text", Post.SListTextePr);
+        AdaugaColoane(sql, "B", "Img", Post.SListImgPr);
+        AdaugaColoane(sql, "B", "Tab", Post.SListTabPr);
+        AdaugaColoane(sql, "B", "Tab", {QStringLiteral("10")});
+    }
+    sql += QStringLiteral(" FROM ") + FGasitProfile + QStringLiteral(" A");
+    if (cuSaptamana) sql += QStringLiteral(" LEFT OUTER JOIN %1 B ON A.CodBare=B.CodBare").arg(FGasitProfile2);
+    Deschide(*uqProfil, sql + QStringLiteral(" WHERE A.CodBare=:C"), {QStringLiteral("C"), codBare});
+    return true;
+}
+
+QVariantList TDataModuleTalvikClient::ValoriProfil() const {
+    const auto valoare = [this](const char* camp) { return uqProfil->FieldByName(QLatin1String(camp)).Value(); };
+    return {QStringLiteral("ID"), valoare("IDUnicOferta"), QStringLiteral("CU"), valoare("CodUnicElement"),
+            QStringLiteral("NR"), valoare("NrRama"),       QStringLiteral("IP"), valoare("IDUnicProfil")};
+}
+
+bool TDataModuleTalvikClient::ElementDeschis() const {
+    return !FGasitProfile.isEmpty() && uqProfil->Active() && !uqProfil->IsEmpty() && uqFerAccTerm->Active() &&
+           !uqFerAccTerm->IsEmpty();
+}
+
+void TDataModuleTalvikClient::InchideElementul() {
+    uqProfil->Close();
+    uqFerAccTerm->Close();
+    uqTermFer->Close();
+    uqBufferFerIntrePosturi->Close();
+}
+
+bool TDataModuleTalvikClient::CautaProfileUnice() {
+    uqProfileUnice->Close();
+    if (!FGasitProfileUnice.isEmpty() && FNVConn->TableExists_Talvik(FGasitProfileUnice)) {
+        Deschide(*uqProfileUnice,
+                 QStringLiteral("SELECT * FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU AND IDUnicProfil=:IP")
+                     .arg(FGasitProfileUnice),
+                 ValoriProfil());
+        if (!uqProfileUnice->IsEmpty()) return true;
+        uqProfileUnice->Close();
+    }
+    FGasitProfileUnice.clear();
+    return false;
+}
+
+bool TDataModuleTalvikClient::CautaRame(bool toateRamele) {
+    uqRame->Close();
+    if (!FGasitRame.isEmpty() && FNVConn->TableExists_Talvik(FGasitRame)) {
+        Deschide(*uqRame,
+                 QStringLiteral("SELECT * FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU").arg(FGasitRame) +
+                     (toateRamele ? QString() : QStringLiteral(" AND NrRama=:NR")),
+                 ValoriProfil());
+        if (!uqRame->IsEmpty()) return true;
+        uqRame->Close();
+    }
+    FGasitRame.clear();
+    return false;
+}
+
+bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane() {
+    if (FNrPost == 0) throw EDoNotSendException(QStringLiteral("Trebuie setat numarul postului!"));
+    if (FGasitProfile.isEmpty() || uqProfil->IsEmpty()) return false;
+    CautaProfileUnice();
+
+    const int lungime = int(FCodBare.size());
+    const bool cautaTermopan = FCodBare.startsWith('T') || (lungime >= 13 && lungime <= 15);
+    const QString ferestre = FGasitFerestre; // accessories belong to a window
+    const bool gasit = cautaTermopan ? GasesteTermopan() : GasesteFereastra() || GasesteAccesoriu(ferestre);
+    if (!gasit) return false;
+    if (CitireaEsteBlocata()) return false;
+
+    if (FerAccTerm_EsteDefect()) {
+        const auto text = [this](const char* camp) {
+            return uqFerAccTerm->FieldByName(QLatin1String(camp)).AsString();
+        };
+        const TDateTime data = uqFerAccTerm->FieldByName(QStringLiteral("Defect_data")).AsDateTime();
+        pnlMesajMare = {
+            true,
+            QStringList{TS().rsDEFECT, text("Defect_user"),
+                        FormatDateTime(FormatSettings().ShortDateFormat + ' ' + FormatSettings().LongTimeFormat, data),
+                        text("Defect_info")}
+                .join(QStringLiteral(" - ")),
+            cmRosu, true};
+    }
+    return true;
+}
+
+// The week table that holds a window's documents; "" when there is none.
+QString TDataModuleTalvikClient::SaptamanaFerestrei(const QString& ferestre, const QVariant& codUnicElement) {
+    if (!FNVConn->TableExists_Talvik(ferestre)) return {};
+    Deschide(
+        *uqTemp,
+        QStringLiteral("SELECT NumeFisFerestre2 FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU").arg(ferestre),
+        {QStringLiteral("ID"), uqProfil->FieldByName(QStringLiteral("IDUnicOferta")).Value(), QStringLiteral("CU"),
+         codUnicElement});
+    const QString tabel = uqTemp->IsEmpty() ? QString() : NumeTabelDinRand(uqTemp->Fields(0).AsString());
+    uqTemp->Close();
+    return FNVConn->TableExists_Talvik(tabel) ? tabel : QString();
+}
+
+bool TDataModuleTalvikClient::GasesteTermopan() {
+    const QString ferestre = FGasitFerestre;
+    FGasitFerestre.clear();
+    FGasitAccesorii.clear();
+    FGasitRame.clear();
+    FGasitProfileUnice.clear();
+    const QVariantList cod = {QStringLiteral("C"), FCodBare};
+    if (FNVConn->TableExists_Talvik(FGasitTermopane))
+        Deschide(*uqFerAccTerm, QStringLiteral("SELECT A.* FROM %1 A WHERE A.CodBare=:C").arg(FGasitTermopane), cod);
+    if (!uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty()) {
+        FGasitTermopane.clear();
+        FGasitFerAccTerm.clear();
+        return false;
+    }
+    FGasitFerAccTerm = FGasitTermopane;
+
+    const bool dinFereastra = !Post.SListDocFer.IsEmpty() || !Post.SListTexteFer.IsEmpty();
+    const bool dinTermopan = !Post.SListDocTerm.IsEmpty() && FNVConn->TableExists_Talvik(FGasitProfile2);
+    if (!dinFereastra && !dinTermopan) return true;
+    const QString fer2 =
+        dinFereastra ? SaptamanaFerestrei(ferestre, uqFerAccTerm->FieldByName(QStringLiteral("CodUnicElement")).Value())
+                     : QString();
+    QString sql = QStringLiteral("SELECT A.*"), join;
+    if (!fer2.isEmpty()) {
+        AdaugaColoane(sql, "Fer2", "Doc", Post.SListDocFer);
+        AdaugaColoane(sql, "Fer2", "Text", Post.SListTexteFer);
+        join += QStringLiteral(" LEFT OUTER JOIN %1 Fer2 ON A.IDUnicOferta=Fer2.IDUnicOferta "
+                               "AND A.CodUnicElement=Fer2.CodUnicElement")
+                    .arg(fer2);
+    }
+    if (dinTermopan) {
+        AdaugaColoane(sql, "Pr2", "Doc", Post.SListDocTerm, "Term");
+        join += QStringLiteral(" LEFT OUTER JOIN %1 Pr2 ON A.CodBare=Pr2.CodBare").arg(FGasitProfile2);
+    }
+    if (!join.isEmpty())
+        Deschide(*uqFerAccTerm, sql + QStringLiteral(" FROM %1 A%2 WHERE A.CodBare=:C").arg(FGasitTermopane, join),
+                 cod);
+    return true;
+}
+
+bool TDataModuleTalvikClient::GasesteFereastra() {
+    const QString termopane = std::exchange(FGasitTermopane, {});
+    if (!FNVConn->TableExists_Talvik(FGasitFerestre)) return false;
+    const QVariantList valori = ValoriProfil();
+    Deschide(*uqTemp,
+             QStringLiteral("SELECT A.NumeFisFerestre2 FROM %1 A WHERE ").arg(FGasitFerestre) + ConditieElement,
+             valori);
+    const bool gasit = !uqTemp->IsEmpty();
+    if (gasit) FGasitFerestre2 = NumeTabelDinRand(uqTemp->Fields(0).AsString());
+    uqTemp->Close();
+    if (!gasit) return false;
+    FGasitFerAccTerm = FGasitFerestre;
+    FGasitAccesorii.clear();
+
+    QString sql = QStringLiteral("SELECT A.*"), join;
+    if (FNVConn->TableExists_Talvik(FGasitFerestre2)) {
+        sql += QStringLiteral(", B.Img1 AS Img1Baza");
+        AdaugaColoane(sql, "B", "Doc", Post.SListDocFer);
+        AdaugaColoane(sql, "B", "Text", Post.SListTexteFer);
+        join = QStringLiteral(" LEFT OUTER JOIN %1 B ON A.IDUnicOferta=B.IDUnicOferta "
+                              "AND A.CodUnicElement=B.CodUnicElement")
+                   .arg(FGasitFerestre2);
+    }
+    Deschide(*uqFerAccTerm, sql + QStringLiteral(" FROM %1 A%2 WHERE ").arg(FGasitFerestre, join) + ConditieElement,
+             valori);
+    if (FNVConn->TableExists_Talvik(termopane))
+        Deschide(
+            *uqTermFer,
+            QStringLiteral("SELECT A.Locatie, A.Denumire, A.CodBare, A.NrTermopan FROM %1 A WHERE ").arg(termopane) +
+                ConditieElement,
+            valori);
+    BufferFerIntrePosturi_Refresh();
+    return true;
+}
+
+bool TDataModuleTalvikClient::GasesteAccesoriu(const QString& ferestre) {
+    FGasitFerestre.clear();
+    FGasitFerestre2.clear();
+    FGasitRame.clear();
+    // The code that ends so stands for all accessories of the offer.
+    const QString conditie =
+        FCodBare.endsWith(QLatin1String("ACC0")) ? QStringLiteral("A.IDUnicOferta=:ID") : ConditieElement;
+    const QVariantList valori = ValoriProfil();
+    if (FNVConn->TableExists_Talvik(FGasitAccesorii))
+        Deschide(*uqFerAccTerm, QStringLiteral("SELECT A.* FROM %1 A WHERE ").arg(FGasitAccesorii) + conditie, valori);
+    if (!uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty()) {
+        FGasitAccesorii.clear();
+        FGasitFerAccTerm.clear();
+        return false;
+    }
+    FGasitFerAccTerm = FGasitAccesorii;
+    FGasitAccesorii2 = NumeTabelDinRand(uqFerAccTerm->FieldByName(QStringLiteral("NumeFisAccesorii2")).AsString());
+
+    const bool dinFereastra = !Post.SListDocFer.IsEmpty() || !Post.SListTexteFer.IsEmpty();
+    const bool dinAccesoriu =
+        (!Post.SListDocAcc.IsEmpty() || !Post.SListTexteAcc.IsEmpty()) && FNVConn->TableExists_Talvik(FGasitAccesorii2);
+    const QString fer2 =
+        dinFereastra
+            ? SaptamanaFerestrei(ferestre, uqFerAccTerm->FieldByName(QStringLiteral("CodUnicElementFereastra")).Value())
+            : QString();
+    QString sql = QStringLiteral("SELECT A.*"), join;
+    if (!fer2.isEmpty()) {
+        AdaugaColoane(sql, "Fer2", "Doc", Post.SListDocFer);
+        AdaugaColoane(sql, "Fer2", "Text", Post.SListTexteFer);
+        join += QStringLiteral(" LEFT OUTER JOIN %1 Fer2 ON A.IDUnicOferta=Fer2.IDUnicOferta "
+                               "AND A.CodUnicElementFereastra=Fer2.CodUnicElement")
+                    .arg(fer2);
+    }
+    if (dinAccesoriu) {
+        sql += QStringLiteral(", Acc2.Img1 AS Img1Baza");
+        AdaugaColoane(sql, "Acc2", "Doc", Post.SListDocAcc, "Acc");
+        AdaugaColoane(sql, "Acc2", "Text", Post.SListTexteAcc, "Acc");
+        join += QStringLiteral(" LEFT OUTER JOIN %1 Acc2 ON A.IDUnicOferta=Acc2.IDUnicOferta "
+                               "AND A.CodUnicElement=Acc2.CodUnicElement")
+                    .arg(FGasitAccesorii2);
+    }
+    if (!join.isEmpty())
+        Deschide(*uqFerAccTerm, sql + QStringLiteral(" FROM %1 A%2 WHERE ").arg(FGasitAccesorii, join) + conditie,
+                 valori);
+    return true;
+}
+
+// Whether the post refuses a second read; the panel then tells who read the element.
+bool TDataModuleTalvikClient::CitireaEsteBlocata() {
+    if ((!Post.swBlocarePeUtilizator && !Post.swBlocareReScanare) || UtilizatorFaraInregistrare()) return false;
+    const QString post = QStringLiteral("Post%1").arg(FNrPost);
+    const auto cititDe = [&](const QString& tabel, const QString& conditie) {
+        Deschide(*uqTemp, QStringLiteral("SELECT %1 FROM %2 WHERE ").arg(post, tabel) + conditie,
+                 ValoriProfil() +
+                     QVariantList{QStringLiteral("C"), uqProfil->FieldByName(QStringLiteral("CodBare")).Value()});
+        const QString user = uqTemp->IsEmpty() ? QString() : uqTemp->Fields(0).AsString();
+        uqTemp->Close();
+        return user;
+    };
+    QString v;
+    if (Post.TipCitiri == TTipCitiri::Rame && FNVConn->TableExists_Talvik(FGasitRame))
+        v = cititDe(FGasitRame, QStringLiteral("IDUnicOferta=:ID AND CodUnicElement=:CU AND NrRama=:NR"));
+    else if (Post.TipCitiri == TTipCitiri::ProfileUnice && !FGasitProfileUnice.isEmpty() &&
+             !uqProfil->FieldByName(QStringLiteral("NrRama")).IsNull() &&
+             FNVConn->TableExists_Talvik(FGasitProfileUnice))
+        v = cititDe(FGasitProfileUnice, QStringLiteral("CodBare=:C"));
+    else if (const TField* camp = uqFerAccTerm->FindField(post))
+        v = camp->AsString();
+
+    pnlMesajMare.Visible = false;
+    if (v.isEmpty() || v == QLatin1String("NO")) return false;
+    if (Post.swBlocareReScanare && !FerAccTerm_EsteDefect()) {
+        Proc_ReseteazaAfisari();
+        pnlMesajMare = {true, FormateazaMesaj(TS().rsRescanareBlocataScanatAnteriorDeX, {v}), cmRosu, false};
+        FRescanareBlocata = true;
+        return true;
+    }
+    if (Post.swBlocarePeUtilizator && v.compare(FNVConn->UserNameTalvik, Qt::CaseInsensitive) != 0) {
+        pnlMesajMare = {true, FormateazaMesaj(TS().rsInregistrareBlocataPe, {v}), cmRosu, true};
+        FCitireBlocataPeUtilizator = true;
+        return true;
+    }
+    return false;
+}
+
+void TDataModuleTalvikClient::ReseteazaCodBareGasit() {
+    for (QString* text :
+         {&FCodBare, &FGasitOferte, &FGasitFerestre, &FGasitFerestre2, &FGasitRame, &FGasitProfileUnice,
+          &FGasitAccesorii, &FGasitAccesorii2, &FGasitTermopane, &FGasitProfile, &FGasitProfile2, &FGasitFerAccTerm})
+        text->clear();
+}
+
+bool TDataModuleTalvikClient::FerAccTerm_EsteDefect() const {
+    const TField* camp = uqFerAccTerm->Active() ? uqFerAccTerm->FindField(QStringLiteral("Defect_user")) : nullptr;
+    return camp && !camp->AsString().isEmpty();
+}
+
+bool TDataModuleTalvikClient::ProfileUnice_EsteDefect() const {
+    const TField* camp = uqProfileUnice->Active() ? uqProfileUnice->FindField(QStringLiteral("Defect_user")) : nullptr;
+    return camp && !camp->AsString().isEmpty();
+}
+
+void TDataModuleTalvikClient::MarcheazaCodBareNegasit() { pnlMesajMare = {true, TS().rsCodBareNegasit, cmAlb, false}; }
+
+void TDataModuleTalvikClient::LogCodBareNegasit(const QString& codBare) {
+    // A mistyped login is a code that was not found: its password stays out of the log.
+    const QString cod = FNVConn->CodFaraParola(*uqUser, codBare);
+    QString text = TextStatieLocatiePost();
+    if (cod.size() > CodIntregInLog) text += QStringLiteral(", CodBareIntegral=") + cod;
+    LogLocal({.CodBare = cod,
+              .Actiune = QStringLiteral("CodBareNegasit"),
+              .Msg = codBare.size() > LungimeCodScurt ? QStringLiteral("not found") : QStringLiteral("too short"),
+              .MsgColor = NumeCuloareMesaj(cmRosu),
+              .Text = text.left(250)});
+}

@@ -1,0 +1,24 @@
+// Which rows a read or a location change covers: one element, its frame ring and its profile, or a whole order, production
+// cycle or cutting file.
+#pragma once
+
+#include "platform/base/DateTime.h"
+
+#include <QString>
+#include <QVariant>
+
+struct TDomeniuCitire {
+    QString Tabel; // empty: nothing of this kind
+    QString Conditie;
+    QVariantList Valori; // of the condition's parameters, name and value in turn; names begin with D
+    QString Cheie;       // what tells the table's rows of one element apart: "NrRama"; empty: one row an element
+};
+
+struct TDomeniiCitire {
+    TDomeniuCitire Element, Rama, ProfilUnic;
+    bool Individual = false; // this element alone
+};
+
+// The history of a row's locations with the present one added; cut at its beginning to fit the column.
+QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,
+                              int marimeColoana);
