@@ -218,13 +218,13 @@ public:
 
     // ---- Counters (ContoareCitiri.cpp)
     struct TFiltruCitiri {
-        TDateTime DataOferta; // chooses the year's tables
+        TDateTime DataOferta{}; // chooses the year's tables
         TTipCitiri TipContor = TTipCitiri::Fara;
-        QString CoduriManopere; // one labour article a line
+        QString CoduriManopere{}; // one labour article a line
         int NrPost = 0;
-        QString User, UserSec, TaraLivrare;
-        QString FiltruSuplim; // a condition from the plant's configuration, taken as it stands
-        TDateTime DataStart, DataEnd;
+        QString User{}, UserSec{}, TaraLivrare{};
+        QString FiltruSuplim{}; // a condition from the plant's configuration, taken as it stands
+        TDateTime DataStart{}, DataEnd{};
         bool Detaliat = false;
     };
     // Append one element table's part to the query; nothing when a table is missing.
@@ -326,6 +326,11 @@ private:
     void InchideElementul(); // closes the found element's queries: a command needs a new scan
     QString SaptamanaFerestrei(const QString& ferestre, const QVariant& codUnicElement);
     QVariantList ValoriProfil() const; // the found profile's keys, as ID, CU, NR and IP
+
+    // Counters.
+    struct TSursaContor;
+    TSursaContor SursaContor(TDateTime data, TTipCitiri tip, const QString& coduriManopere);
+    void CreeazaTabContorCitiri(); // called once by the constructor
 
     // Writing.
     TDomeniiCitire DomeniiInregistrare() const; // what a read at this post covers

@@ -26,7 +26,7 @@ public:
     void SetCampSortareTabelTermFer(const QString& campuri);
 
 private:
-    void IncarcaTabel(TKSClientDataSet& tabel, const QString& camp);
+    void IncarcaTabel(TKSClientDataSet& tabel, const QString& numar); // "": closes it
     void FiltreazaTabel(TKSClientDataSet& tabel);
 
     TDataModuleTalvikClient& FdmTalvikC;

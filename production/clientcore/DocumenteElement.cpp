@@ -1,0 +1,85 @@
+// The documents and images that the design product stored with the found element.
+#include "KSComponents/ArhivaZip.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/ConfigClientSrv.h"
+#include "production/clientcore/ModulDateTalvikClient.h"
+
+#include <QBuffer>
+#include <QSaveFile>
+
+namespace {
+constexpr int LuniCautate = 12; // this month and the eleven before it
+
+// A stream of its own over the field's bytes.
+std::unique_ptr<QIODevice> StreamDinCamp(const TField* camp) {
+    if (!camp || camp->BlobSize() == 0) return nullptr;
+    auto stream = std::make_unique<QBuffer>();
+    stream->setData(camp->AsBytes());
+    stream->open(QIODevice::ReadOnly);
+    return stream;
+}
+
+// The list and the place in it that an index over several lists means.
+struct TLocDocument {
+    int Fel = -1; // 0 windows, 1 accessories, 2 glass units
+    int Loc = 0;
+};
+TLocDocument LocDocument(const TPost& post, int index) {
+    const int numere[] = {post.SListDocFer.Count(), post.SListDocAcc.Count(), post.SListDocTerm.Count()};
+    for (int fel = 0; fel < 3 && index >= 0; ++fel) {
+        if (index < numere[fel]) return {fel, index};
+        index -= numere[fel];
+    }
+    return {};
+}
+} // namespace
+
+TField* TDataModuleTalvikClient::BlobFieldDocument(int indexDoc) const {
+    const TLocDocument loc = LocDocument(Post, indexDoc);
+    if (loc.Fel < 0 || !uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty()) return nullptr;
+    const TStringList* liste[] = {&Post.SListDocFer, &Post.SListDocAcc, &Post.SListDocTerm};
+    static constexpr const char* sufixe[] = {"", "Acc", "Term"};
+    TField* camp = uqFerAccTerm->FindField("Doc" + (*liste[loc.Fel])[loc.Loc] + QLatin1String(sufixe[loc.Fel]));
+    return camp && camp->BlobSize() > 0 ? camp : nullptr;
+}
+
+std::unique_ptr<QIODevice> TDataModuleTalvikClient::CreateBlobStreamDocument(int indexDoc) const {
+    return StreamDinCamp(BlobFieldDocument(indexDoc));
+}
+
+TNVBorder TDataModuleTalvikClient::GetDocBorder(int indexDoc) const {
+    const TLocDocument loc = LocDocument(Post, indexDoc);
+    if (loc.Fel < 0) return {};
+    const std::vector<TNVBorder>* margini[] = {&Post.DocFerBorder, &Post.DocAccBorder, &Post.DocTermBorder};
+    return loc.Loc < int(margini[loc.Fel]->size()) ? (*margini[loc.Fel])[std::size_t(loc.Loc)] : TNVBorder();
+}
+
+std::unique_ptr<QIODevice> TDataModuleTalvikClient::CreateBlobStreamImagine(int indexImg) const {
+    if (uqProfil->Active() && !uqProfil->IsEmpty() && indexImg >= 0 && indexImg < Post.SListImgPr.Count())
+        return StreamDinCamp(uqProfil->FindField("Img" + Post.SListImgPr[indexImg]));
+    if (!uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty()) return nullptr;
+    return StreamDinCamp(uqFerAccTerm->FindField(QStringLiteral("Img1Baza")));
+}
+
+bool TDataModuleTalvikClient::SalveazaRaportOpti(const QString& fisier) {
+    if (!uqProfil->Active() || uqProfil->IsEmpty()) return false;
+    const QString coloana = FConfigClient && FConfigClient->RaportOpti_RaportSecundar ? QStringLiteral("Opti2_PDF")
+                                                                                      : QStringLiteral("Opti_NDR");
+    const TDateTime acum = TDateTime::Now();
+    for (int i = 0; i < LuniCautate; ++i) {
+        const QString tabel = NumeTabelOptimizari(acum.AddMonths(-i));
+        if (!FNVConn->TableExists_DL(tabel)) continue;
+        TSqlQuery uq(&FNVConn->ucDL());
+        uq.SetSQLText(QStringLiteral("SELECT %1 FROM %2 WHERE NrFisierCNC=:F AND NrOpti=:O").arg(coloana, tabel));
+        uq.Params().AssignPairs({QStringLiteral("F"), uqProfil->FieldByName(QStringLiteral("NrFisierCNC")).Value(),
+                                 QStringLiteral("O"), uqProfil->FieldByName(QStringLiteral("NrOpti")).Value()});
+        uq.Open();
+        if (uq.IsEmpty() || uq.Fields(0).BlobSize() == 0) continue;
+        QSaveFile iesire(fisier);
+        if (!iesire.open(QIODevice::WriteOnly)) throw Exception(fisier + ": " + iesire.errorString());
+        iesire.write(DezarhiveazaInStream(uq.Fields(0).AsBytes()));
+        if (!iesire.commit()) throw Exception(fisier + ": " + iesire.errorString());
+        return true;
+    }
+    return false;
+}

@@ -1,0 +1,165 @@
+// Summary sheets: the query of their list with summed counters, and the filling of one row's counters; the periods that
+// order lists offer.
+#include "containers/NVTrsStringsV2.h"
+#include "platform/base/Exception.h"
+#include "platform/base/Formate.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/ModulDateTalvikClient.h"
+
+namespace {
+enum class TFelContor {
+    NumarCititePerTotal,
+    NumarTotal,
+    OreCititePerTotal,
+    OreTotal,
+    NumarCompletatePerTotal,
+    Niciunul
+};
+TFelContor FelContor(const TDataSet& camp) {
+    const QString text = camp.FieldByName(QStringLiteral("Contor_Tip")).AsString();
+    for (std::size_t i = 0; i < std::size(ContorTip); ++i)
+        if (text == QLatin1String(ContorTip[i])) return TFelContor(i);
+    return TFelContor::Niciunul;
+}
+} // namespace
+
+void TDataModuleTalvikClient::GenereazaSQL_ListaCentr(TSqlQuery& uqListaCentr, TDataSet& dsCampuri, TTipCentr tip,
+                                                      int codComSauCiclu) {
+    const TNVTalvikTableNames& t = FNVConn->TblNames();
+    const bool comenzi = tip == TTipCentr::Comezi;
+    uqListaCentr.Close();
+    TStringList& sql = uqListaCentr.SQL();
+    sql.Clear();
+    const QString coloane = QStringLiteral("a.Numar, a.DataExecutie, a.UltimulRefresh, a.Obs, a.Obs2");
+    sql.Add(QStringLiteral("SELECT ") + coloane);
+    dsCampuri.Open();
+    for (dsCampuri.First(); !dsCampuri.Eof(); dsCampuri.Next()) {
+        const QString nume = dsCampuri.FieldByName(QStringLiteral("Nume")).AsString();
+        const QString suma = QStringLiteral(", SUM(b.%1) AS T_%1");
+        switch (FelContor(dsCampuri)) {
+        case TFelContor::NumarCititePerTotal:
+        case TFelContor::OreCititePerTotal:
+            sql.Add(suma.arg(nume));
+            sql.Add(suma.arg(nume + QStringLiteral("Total")));
+            break;
+        case TFelContor::NumarTotal:
+        case TFelContor::OreTotal: sql.Add(suma.arg(nume)); break;
+        case TFelContor::NumarCompletatePerTotal:
+            sql.Add(QStringLiteral(", SUM(CASE WHEN b.%1='' OR b.%1 IS NULL THEN 0 ELSE 1 END) AS T_%1").arg(nume));
+            sql.Add(QStringLiteral(", COUNT(*) AS T_%1Total").arg(nume));
+            break;
+        case TFelContor::Niciunul: break;
+        }
+    }
+    sql.Add(QStringLiteral("FROM %1 a").arg(comenzi ? t.CentrComenzi_Numar : t.CentrCicluriProd_Numar));
+    sql.Add(QStringLiteral("LEFT JOIN %1 b").arg(comenzi ? t.CentrComenzi : t.CentrCicluriProd));
+    sql.Add(QStringLiteral("ON a.Numar = b.Numar"));
+    if (codComSauCiclu > 0) {
+        sql.Add(comenzi ? QStringLiteral("WHERE b.CodUnicComanda=:COD") : QStringLiteral("WHERE b.CodCicluProd=:COD"));
+        uqListaCentr.Params().AssignPairs({QStringLiteral("COD"), codComSauCiclu});
+    }
+    sql.Add(QStringLiteral("GROUP BY ") + coloane);
+}
+
+void TDataModuleTalvikClient::CompleteazaCampuriTotalCentralizator(TDataSet& uqCentr, TDataSet& dsCampuri,
+                                                                   const QString& fieldNameCod, int numar) {
+    const auto scrie = [&](const QString& coloana, double valoare) {
+        TField& camp = uqCentr.FieldByName(coloana);
+        const bool doarCitire = camp.ReadOnly();
+        camp.SetReadOnly(false);
+        try {
+            uqCentr.Edit();
+            camp.SetAsFloat(valoare);
+            uqCentr.Post();
+        } catch (...) {
+            uqCentr.Cancel();
+            camp.SetReadOnly(doarCitire);
+            throw;
+        }
+        camp.SetReadOnly(doarCitire);
+    };
+    const auto suma = [](TSqlQuery& uq) {
+        double total = 0;
+        if (!uq.SQL().IsEmpty())
+            for (uq.Open(); !uq.Eof(); uq.Next()) total += uq.Fields(0).AsFloat();
+        return total;
+    };
+
+    for (dsCampuri.First(); !dsCampuri.Eof(); dsCampuri.Next()) {
+        const TFelContor fel = FelContor(dsCampuri);
+        const bool ore = fel == TFelContor::OreCititePerTotal || fel == TFelContor::OreTotal;
+        const bool citite = fel == TFelContor::NumarCititePerTotal || fel == TFelContor::OreCititePerTotal;
+        if (!ore && !citite && fel != TFelContor::NumarTotal) continue;
+        // The workstation's own counters show this kind from now on.
+        VerificaContorCitiri_TipTotal = ore ? TTipTotalCitiri::Ore : TTipTotalCitiri::Numar;
+
+        const QString nume = dsCampuri.FieldByName(QStringLiteral("Nume")).AsString();
+        const TTipCitiri sursa =
+            TipCitiriDinContorTabelSursa(dsCampuri.FieldByName(QStringLiteral("Contor_TabelSursa")).AsString());
+        const int post = dsCampuri.FieldByName(QStringLiteral("Contor_NrPost")).AsInteger();
+        const QString filtruColoana = dsCampuri.FieldByName(QStringLiteral("Contor_Filtru")).AsString();
+        const QString filtru = (filtruColoana.isEmpty() ? QString() : '(' + filtruColoana + QStringLiteral(") AND ")) +
+                               fieldNameCod + '=' + QString::number(numar);
+        QString coduri;
+        if (post >= 1) {
+            uqPosturi->Refresh();
+            if (uqPosturi->Locate(QStringLiteral("Cod"), post))
+                coduri = uqPosturi->FieldByName(QStringLiteral("CoduriManopere")).AsString();
+        }
+        const TDateTime data = DataDePeServer();
+        if (citite) {
+            TSqlQuery uq(&FNVConn->ucDL());
+            for (const TDateTime an : {data, data.AddMonths(-12)})
+                AdaugaLaSQLCitiri(uq, {.DataOferta = an,
+                                       .TipContor = sursa,
+                                       .CoduriManopere = coduri,
+                                       .NrPost = post,
+                                       .FiltruSuplim = filtru});
+            scrie(nume, suma(uq));
+        }
+        TSqlQuery uq(&FNVConn->ucDL());
+        for (const TDateTime an : {data, data.AddMonths(-12)})
+            AdaugaLaSQLTotal(uq, an, sursa, coduri, filtru, fieldNameCod);
+        // Hours read stand beside the total in hours: they have to meet when everything is read.
+        const bool inOre = fel == TFelContor::OreCititePerTotal && !coduri.trimmed().isEmpty();
+        scrie(citite ? nume + QStringLiteral("Total") : nume, suma(uq) / (inOre ? 60 : 1));
+    }
+}
+
+QStringList TDataModuleTalvikClient::CompleteazaPerioadeOferte(bool primaLinieVida) {
+    const TNVTrsStringsV2& rs = TS();
+    QStringList perioade;
+    if (primaLinieVida) perioade << QString();
+    perioade << rs.rsPerioada3Luni << rs.rsPerioada6Luni << rs.rsPerioada1An;
+    for (TDateTime data = DataDePeServer();
+         FNVConn->TableExists_DL(NumeTabelOferte(data)) && FNVConn->TableExists_DL(NumeTabelOferte2(data));
+         data = data.AddMonths(-12))
+        perioade << QString::number(data.Year());
+    return perioade;
+}
+
+TPerioada TDataModuleTalvikClient::Perioada(const QString& text) {
+    TPerioada p;
+    if (const int an = TextInIntreg(text).value_or(0); an > 0) {
+        p.DataAnComplet = p.DataStart = TDateTime::FromDate(an, 1, 1);
+        p.DataEnd = TDateTime::FromDate(an, 12, 31);
+    } else {
+        const TNVTrsStringsV2& rs = TS();
+        const std::pair<const QString&, int> luni[] = {{rs.rsPerioada3Luni, 3},
+                                                       {rs.rsPerioada6Luni, 6},
+                                                       {rs.rsPerioada1An, 12},
+                                                       {rs.rsPerioada2An, 24},
+                                                       {rs.rsPerioada3An, 36}};
+        p.DataEnd = DataDePeServer();
+        for (const auto& [perioada, numar] : luni)
+            if (text == perioada) p.DataStart = p.DataEnd.AddMonths(-numar);
+    }
+    p.AnStart = p.DataStart.Year();
+    p.AnEnd = p.DataEnd.Year();
+    return p;
+}
+
+int TDataModuleTalvikClient::AnDinNumeTabel(const QString& numeTabelAn) {
+    if (const auto an = TextInIntreg(numeTabelAn.right(4))) return *an;
+    throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(numeTabelAn.right(4)));
+}

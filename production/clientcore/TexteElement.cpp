@@ -1,0 +1,93 @@
+// The texts of the found element: the one that workstations may write, and those that the text window shows.
+#include "containers/NVTrsStringsV2.h"
+#include "platform/base/Exception.h"
+#include "platform/base/Formate.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/ModulDateTalvikClient.h"
+
+void TDataModuleTalvikClient::SeteazaText20(TTipGrupareProduse grupare, const QString& text) {
+    if (!uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty() || grupare == TTipGrupareProduse::ElementScanat) return;
+    const bool ciclu = grupare == TTipGrupareProduse::CicluProd;
+    const QString coloana = ciclu ? QStringLiteral("CodCicluProd") : QStringLiteral("IDUnicOferta");
+    const QVariant valoare = uqFerAccTerm->FieldByName(coloana).Value();
+    if (ciclu && valoare.toInt() <= 0) return; // windows without a cycle have nothing in common
+
+    const TDateTime data = DataDePeServer();
+    for (const QString& tabel : {NumeTabelFerestre(data), NumeTabelFerestre(data.AddMonths(-12))}) {
+        if (!FNVConn->TableExists_Talvik(tabel)) continue;
+        TSqlQuery uq(&FNVConn->ucDL());
+        uq.SetSQLText(QStringLiteral("SELECT IDUnicOferta, CodUnicElement, NumeFisFerestre2 FROM %1 WHERE %2=:V")
+                          .arg(tabel, coloana));
+        uq.Params().AssignPairs({QStringLiteral("V"), valoare});
+        uq.Open();
+        InTranzactie([&] {
+            for (; !uq.Eof(); uq.Next()) {
+                const QString saptamana = NumeTabelDinRand(uq.Fields(2).AsString());
+                if (saptamana.isEmpty())
+                    throw EDatabaseError(QStringLiteral("NumeFisFerestre2: ") + uq.Fields(2).AsString());
+                FNVConn->ucDL().Execute(
+                    QStringLiteral("UPDATE %1 SET Text20=:T20 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU")
+                        .arg(saptamana),
+                    {QStringLiteral("T20"), text, QStringLiteral("ID"), uq.Fields(0).Value(), QStringLiteral("CU"),
+                     uq.Fields(1).Value()});
+            }
+        });
+    }
+}
+
+QString TDataModuleTalvikClient::TextPentruModifText20(const QString& prefix) const {
+    if (FGasitProfile.isEmpty() || !uqFerAccTerm->Active()) return {};
+    const TField* camp = uqFerAccTerm->FindField(QStringLiteral("Text20"));
+    if (!camp) return {};
+    const QString text = camp->AsString();
+    return text.isEmpty() ? prefix : text;
+}
+
+QString TDataModuleTalvikClient::TextPentruFormText() {
+    if (FGasitProfile.isEmpty()) return {};
+    TStringList linii;
+    const auto linieGoala = [&] {
+        if (!linii.IsEmpty() && !linii[linii.Count() - 1].isEmpty()) linii.Add({});
+    };
+    const auto adauga = [&](const TDataSet& ds, const QString& coloana, const QString& eticheta = {}) {
+        const TField* camp = ds.FindField(coloana);
+        if (!camp) return;
+        linieGoala();
+        TStringList text;
+        text.SetText(eticheta + camp->AsString());
+        if (text.IsEmpty()) text.Add({});
+        linii.AddStrings(text);
+    };
+    const TNVTrsStringsV2& rs = TS();
+
+    if (uqFerAccTerm->Active() && !uqFerAccTerm->IsEmpty()) {
+        linii.Add(uqFerAccTerm->FieldByName(QStringLiteral("Denumire")).AsString());
+        if (!Post.SListTexteFer.IsEmpty()) linii.Add({});
+        for (const QString& numar : Post.SListTexteFer) adauga(*uqFerAccTerm, "Text" + numar);
+        if (!Post.SListTexteAcc.IsEmpty()) linii.Add({});
+        for (const QString& numar : Post.SListTexteAcc) adauga(*uqFerAccTerm, "Text" + numar + "Acc");
+    }
+    if (uqProfil->Active() && !uqProfil->IsEmpty())
+        for (const QString& text : Post.SListTextePr) {
+            const auto numar = TextInIntreg(text);
+            if (!numar) throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(text));
+            QString eticheta;
+            switch (*numar) {
+            case 3: eticheta = rs.rsCotaManer; break;
+            case 4: eticheta = rs.rsSertareBagheta; break;
+            case 6:
+            case 7: eticheta = rs.rsSertareCercevele; break;
+            case 10: eticheta = rs.rsSertarToc; break;
+            case 11: eticheta = rs.rsSertarBandouri; break;
+            }
+            adauga(*uqProfil, QStringLiteral("Text%1").arg(*numar),
+                   eticheta.isEmpty() ? QString() : eticheta + QStringLiteral(": "));
+        }
+    if (ElementDeschis() && FNVConn->TableExists_Talvik(FGasitRame)) {
+        if (Post.swLocatiiCcvInFormText && !uqProfil->FieldByName(QStringLiteral("NrRama")).IsNull())
+            linii.Add(rs.rsLocatiiCercevele + ": " + LocatiiCcv());
+        if (Post.swLocatiiBndStulpInFormText) linii.Add(rs.rsLocatiiBndStulp + ": " + LocatiiBndStulp());
+    }
+    return linii.Text();
+}
