@@ -107,9 +107,11 @@ QString ParolaInHash(const QString& parola) {
     return MarcajHash + QString::fromLatin1(hash.toBase64(QByteArray::OmitTrailingEquals));
 }
 
+bool EsteParolaInHash(const QString& stocat) { return stocat.startsWith(MarcajHash); }
+
 bool ParolaEste(const QString& parola, const QString& stocat) {
     if (parola.isEmpty() || stocat.isEmpty()) return parola.isEmpty() && stocat.isEmpty();
-    if (!stocat.startsWith(MarcajHash)) {
+    if (!EsteParolaInHash(stocat)) {
         const QByteArray a = parola.toUtf8(), b = stocat.toUtf8();
         return a.size() == b.size() && sodium_memcmp(a.constData(), b.constData(), a.size()) == 0;
     }

@@ -20,6 +20,7 @@ QString DecripteazaTextBase64(const QString& text, const QString& cheie); // ECo
 
 // The one-way form of the production users' passwords: 49 characters, different each time; empty for an empty password.
 QString ParolaInHash(const QString& parola);
+bool EsteParolaInHash(const QString& stocat);
 // Whether this is the stored password. A stored text that is not in the one-way form is the password itself (older
 // rows).
 bool ParolaEste(const QString& parola, const QString& stocat);

@@ -7,6 +7,7 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ConfigGestMob.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
+#include "production/clientcore/ParoleUtilizatori.h"
 
 namespace {
 constexpr int AniCautati = 11;       // this year and the ten before it
@@ -472,7 +473,7 @@ void TDataModuleTalvikClient::MarcheazaCodBareNegasit() { pnlMesajMare = {true, 
 
 void TDataModuleTalvikClient::LogCodBareNegasit(const QString& codBare) {
     // A mistyped login is a code that was not found: its password stays out of the log.
-    const QString cod = FNVConn->CodFaraParola(*uqUser, codBare);
+    const QString cod = CodFaraParola(*uqUser, codBare);
     QString text = TextStatieLocatiePost();
     if (cod.size() > CodIntregInLog) text += QStringLiteral(", CodBareIntegral=") + cod;
     LogLocal({.CodBare = cod,

@@ -4,9 +4,9 @@
 #pragma once
 
 #include "design/definitions/Utilizatori.h"
-#include "platform/base/StringList.h"
 #include "production/clientcore/ListaTabeleServer.h"
 #include "production/clientcore/NVTalvikConst.h"
+#include "production/clientcore/SetariConexiune.h"
 
 #include <functional>
 #include <memory>
@@ -15,66 +15,46 @@
 class TDataSet;
 class TNVTrsEngineV2;
 class TSetariDateCDS;
-class TSqlCommand;
 class TSqlConnection;
 class TSqlMonitor;
 class TSqlQuery;
 
-// What the shared registry key \SOFTWARE\Corvano\NVTalvik holds. The first group is the workstation's own (current
-// user) in desktop programs and the machine's in servers; the rest always the machine's.
-struct TSetariConexiune {
-    QString ServerType; // "MySQL", "SQL Server", "PostgreSQL"
-    QString Database;   // the design database
-    QString HostN, UserN, Password;
-    QString PortList;          // the last item is the database port, those before it are knocked before every connect
-    int IntarzierePornire = 0; // seconds
-
-    int PortWebServer = 51000;
-    QString PosturiFinalWebServer, PosturiFinalAccWebServer;
-    int PortGestMobSrv = 57000;
-    int GestMobSrv_SessionTimeout = 10; // minutes
-    TAfisProdLivrare AfisProdLiv = TAfisProdLivrare::CodIntern;
-    TCodUnicitateGestMob CodUnicitateGestMob = TCodUnicitateGestMob::CodIntern;
-    int NumarPostGestMobSrv = 0;
-    int NumarPostRefuzLivrareGestMobSrv = 0;
-    bool LaFerUsaDoarCodBareTocGestMobSrv = false;
-    TStringList SeriiExceptateCodbareTocGestMob;
-    TStringList PrefixeLocatii, SufixeLocatii; // what marks a scanned code as a storage location
-    int ClientSrv_Port = 56000;
-    int ClientSrv_SessionTimeout = 60; // minutes, 1 to 1380
-    QString ClientSrv_WhiteIPList;
-};
-
-class TNVConnection {
-public:
-    // Reads the settings; trsEngine translates the lost-connection message and outlives this object.
-    TNVConnection(bool swWebServer, TNVTrsEngineV2* trsEngine);
-    ~TNVConnection(); // saves the settings store
-    TNVConnection(const TNVConnection&) = delete;
-
-    // "" or "Eroare la citire din Registry."; the values read before the failure remain.
-    const QString& EroareSetari() const { return FEroareSetari; }
-
-    QString Connect(); // "" on success, else the message; may be called again
-    bool Connected() const;
-    void SetConnected(bool v); // true knocks the ports first; raises when the server refuses
-
-    TSetariConexiune Setari; // written back by SaveSettings
-    // With swWebServer everything to the machine's key, errors as text; without, the connection values alone to the
-    // user's key, errors raised.
-    QString SaveSettings(bool swWebServer);
-
-    // Who is logged in. Production users come by scanned code, the design-product user by name and password.
+// The production users logged in by scanned code: one, or two who work together.
+struct TUtilizatoriTalvik {
     QString UserNameTalvik, UserNameTalvik_Nume;
     QString UserNameTalvikSecundar, UserNameTalvikSecundar_Nume;
+    // Rights of the first one.
+    bool swAnulareCitireProprie = false, swAnulareDoarDefectPropriu = false, swCorectareDoarDefectPropriu = false;
+};
+
+class TNVConnection : public TUtilizatoriTalvik {
+public:
+    // Reads the settings, of the machine for servers, else of the user. The translation engine serves the question after a
+    // lost connection; it outlives this object.
+    TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine);
+    ~TNVConnection(); // saves the settings store
+    TNVConnection(const TNVConnection&) = delete;
+    TNVConnection& operator=(const TNVConnection&) = delete;
+
+    const QString& EroareSetari() const { return FEroareSetari; } // of the constructor; empty when all were read
+
+    // Empty on success, else the message; may be called again. The first success finds the production tables, which stay the
+    // same from then on.
+    QString Connect();
+    bool Connected() const;
+    void SetConnected(bool v); // raises when the server refuses
+
+    TSetariConexiune Setari; // written back by SaveSettings
+    // Servers' and connection's values to the machine's key, an error comes back as text; without swWebServer only the
+    // connection's, to the user's key, and errors are raised.
+    QString SaveSettings(bool swWebServer);
+
+    // The user of the design product, logged in by name and password.
     QString UserNameNV, FiltruObligOferte;
     std::vector<int> RightsNV;
-    bool swAnulareCitireProprie = false, swAnulareDoarDefectPropriu = false, swCorectareDoarDefectPropriu = false;
 
     // True when the code is a login; the matched row stays the current one of "utilizatori". Raises without connection.
     bool LoginNVTalvik(TDataSet& utilizatori, const QString& codBare, bool swRefreshUserList, bool swDoiUtilizSimultan);
-    // The part of a scanned code that may be logged: without the password when the code is or looks like a login.
-    QString CodFaraParola(TDataSet& utilizatori, const QString& codBare) const;
     TMesajLogin LoginNV(TDataSet& utilizatori, const QString& user, const QString& parola);
     void LogOffNVTalvik();
     bool UserNameTalvikEsteAdmin() const;
@@ -90,6 +70,7 @@ public:
     TSqlConnection& ucDL() const { return *FucDL; }
     TSqlQuery& uQuery() const { return *FuQuery; }
     TSetariDateCDS* SetariNVTalvik() const { return FSetariNVTalvik.get(); } // null until the first connect
+    TSqlMonitor& SQLMonitor() const { return *FSQLMonitor; } // inactive until a program wants the statements in its log
 
     // Parts of statements for this server.
     const TNVTalvikTableNames& TblNames() const { return FTblNames; }
@@ -104,17 +85,19 @@ public:
     TFunctMsgDlg MessageDlg;                 // asks the operator after a lost connection; may be empty
 
 private:
-    void CitesteSetari(bool swWebServer);
+    void SeteazaPrefixe();
     void PregatesteDateTalvik();
-    bool LaConexiunePierduta(); // whether to reconnect and go on
+    void Reconecteaza();
+    bool SeReconecteaza(); // after a loss
+    void InlocuiesteParolaInClar(const TDataSet& utilizator);
 
-    TNVTrsEngineV2* FTrsEngine;
+    TNVTrsEngineV2& FTrsEngine;
     QString FEroareSetari;
     std::unique_ptr<TSqlConnection> FucDL;
     std::unique_ptr<TSqlQuery> FuQuery;
+    std::unique_ptr<TSqlMonitor> FSQLMonitor;
     std::unique_ptr<TSqlQuery> FuqSetariNVTalvik; // below the settings store
     std::unique_ptr<TSetariDateCDS> FSetariNVTalvik;
-    std::unique_ptr<TSqlMonitor> FSQLMonitor;
     TNVTalvikTableNames FTblNames;
     QString FDatabaseTalvik, FSQL_DB_Talvik, FSQL_NOW, FTOP1, FLIMIT1;
     int FNrMaxPosturi = 20;

@@ -12,25 +12,20 @@
 #pragma once
 
 #include "KSComponents/Versiune.h"
-#include "platform/base/StringList.h"
 #include "production/clientcore/FunctiiNVTalvik.h"
-#include "production/clientcore/NVTalvikConst.h"
 #include "production/clientcore/Post.h"
 
-#include <QVariant>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class QIODevice;
 class TConfigClientSrv;
 class TConfigGestMob;
-class TDataSet;
 class TField;
 class TKSClientDataSet;
-class TNVTrsEngineV2;
 class TNVTrsStringsV2;
-class TSqlQuery;
 class TTabeleAfisate;
 struct TDomeniiCitire;
 struct TDomeniuCitire;
@@ -79,10 +74,10 @@ public:
 
 struct TSetariCreareModul {
     std::function<void(int)> ProcIntarziereStart; // waits the given seconds before the first connect
-    TFunctMsgDlg MessageDlg;
+    TFunctMsgDlg MessageDlg;                      // asks the operator after a lost connection
     QString LangASCII = QStringLiteral("Romana");
-    bool swWebServer = false;                         // which registry root holds the connection
-    std::unique_ptr<ISursaSetariStatie> SetariStatie; // null: the user's registry key
+    bool swWebServer = false;                         // a server: its connection settings are the machine's
+    std::unique_ptr<ISursaSetariStatie> SetariStatie; // null: the user's settings key
 };
 
 struct TPerioada {
@@ -99,6 +94,7 @@ public:
     explicit TDataModuleTalvikClient(TSetariCreareModul setari = {});
     ~TDataModuleTalvikClient();
     TDataModuleTalvikClient(const TDataModuleTalvikClient&) = delete;
+    TDataModuleTalvikClient& operator=(const TDataModuleTalvikClient&) = delete;
 
     const TStringList& MesajeCreare() const { return FMesajeCreare; }
     TNVConnection& NVConn() const { return *FNVConn; }
@@ -107,7 +103,7 @@ public:
     const QStringList& LimbiUnicodeV2() const { return FLimbiUnicodeV2; } // languages to choose from
     void SetLimba(const QString& langASCII);
 
-    // Null until connected once.
+    // Null until a usable database was connected.
     TConfigClientSrv* ConfigClient() const { return FConfigClient.get(); }
     TConfigGestMob* ConfigGestMob() const { return FConfigGestMob.get(); }
     TTabeleAfisate* TabeleAfisate() const { return FTabeleAfisate.get(); }
@@ -116,7 +112,7 @@ public:
     void LoadSettings();
     void SaveSettings();
     int NrPost() const { return FNrPost; }
-    void SetNrPost(int n) { FNrPost = n; } // CitesteSetariPost follows
+    void SetNrPost(int n) { FNrPost = n; } // Post follows with CitesteSetariPost
     const QString& NumeStatie() const { return FNumeStatie; }
     void SetNumeStatie(const QString& v); // trimmed, 20 characters
     const QString& Locatie() const { return FLocatie; }
@@ -124,7 +120,7 @@ public:
     TPost Post;
     void CitesteSetariPost(); // fills Post for NrPost
     void DeschideTabeleleLaStart();
-    void VerificaConectareaLaServer(); // reconnects when closed, and opens the start tables
+    void VerificaConectareaLaServer(); // reconnects when closed, and opens the start tables; raises
     TKSVersion NVTalvikVersion(bool proaspat = false);
     QString NumePost(int numarPost) const; // "" when there is none
     static QString GetRootPath();          // the user's data folder of this program, with separator at the end
@@ -133,8 +129,9 @@ public:
     QString TextStatieLocatiePost() const; // "Statie=..., Locatie=..., Post=..." of the log rows
 
     // ---- Logins
-    bool LoginNV(const QString& user, const QString& parola, TMesajLogin& mesaj);
-    // False when the code is no login. Raises without connection and when the user may not use this post.
+    TMesajLogin LoginNV(const QString& user, const QString& parola); // a user of the design product
+    // False when the code is no login. Raises without connection, and when the user may not use this post: those who were
+    // logged in stay so.
     bool LoginNVTalvik(const QString& codBare, bool swRefreshUserList);
     void LogOffNVTalvik();
     QString lblNumeUser() const;             // status line
@@ -212,9 +209,10 @@ public:
         int CodUnicOferta = 0;
         QString IDUnicOferta{}, Obiect{}, CodBare{}, Actiune{}, Msg{}, MsgColor{}, Text{};
     };
-    void LogLocal(const TLinieLog& linie); // skipped when neither this year's nor last year's log table exists
-    int LungimeCodBareLog(const QString& tabel);
-    void ScrieInFisierTemp(const QString& text);
+    // Texts are cut at the size of their columns. Nothing happens when neither this year's nor last year's table exists.
+    void LogLocal(const TLinieLog& linie);
+    int LungimeCodBareLog(const QString& tabel); // characters of a code that the log keeps, at most 40
+    void ScrieInFisierTemp(const QString& text); // to "test.txt" in the data folder, for diagnosis
 
     // ---- Counters (ContoareCitiri.cpp)
     struct TFiltruCitiri {
@@ -304,17 +302,29 @@ public:
         return std::optional(TInfoDefect());
     };
 
+private:
+    // Below the queries: these outlive them.
+    const QStringList FLimbiUnicodeV2;
+    std::unique_ptr<TNVTrsEngineV2> FTrsEngV2;
+    std::unique_ptr<TNVConnection> FNVConn;
+
+public:
     // ---- Queries, all on the connection; screens read and show them
-    const std::unique_ptr<TSqlQuery> uqTemp, uqComanda, uqUser, uqUserNV, uqPost, uqPosturi;
+    const std::unique_ptr<TSqlQuery> uqTemp, uqComanda;
+    const std::unique_ptr<TSqlQuery> uqUser, uqUserNV;  // users of production, of the design product
+    const std::unique_ptr<TSqlQuery> uqPost, uqPosturi; // this post, all posts
     const std::unique_ptr<TSqlQuery> uqProfil;     // profile row of the found code with the post's texts and images
     const std::unique_ptr<TSqlQuery> uqFerAccTerm; // the found window, accessory or glass unit
     const std::unique_ptr<TSqlQuery> uqTermFer;    // glass units of the found window
     const std::unique_ptr<TSqlQuery> uqProfileUnice, uqRame;
     const std::unique_ptr<TSqlQuery> uqBufferFerIntrePosturi, uqTabFerRamase;
-    const std::unique_ptr<TSqlQuery> uqCentrCicluriProd_Campuri, uqCentrComenzi_Campuri, uqIntrebariFormular,
-        uqExportWndCode;
+    const std::unique_ptr<TSqlQuery> uqCentrCicluriProd_Campuri, uqCentrComenzi_Campuri;
+    const std::unique_ptr<TSqlQuery> uqIntrebariFormular, uqExportWndCode;
 
 private:
+    std::unique_ptr<TSqlQuery> Interogare() const;
+    void DeschideDatele(); // all that follows the first connect; raises
+    void VerificaBazeleDeDate();
     void MesajLaCreare(const QString& text); // closes the connection and collects the text
 
     // Look-up.
@@ -346,13 +356,9 @@ private:
     TLinieLog LinieLogElement(const QString& actiune, const QString& msg) const;
 
     std::unique_ptr<ISursaSetariStatie> FSetariStatie;
-    QString FAppName, FComputerName;
-    qint64 FProcessId = 0;
+    const QString FAppName, FComputerName;
+    const qint64 FProcessId;
     TStringList FMesajeCreare;
-    QString FTrsPathV2;
-    QStringList FLimbiUnicodeV2;
-    std::unique_ptr<TNVTrsEngineV2> FTrsEngV2;
-    std::unique_ptr<TNVConnection> FNVConn;
 
     int FNrPost = 0; // 0: not set
     QString FNumeStatie, FLocatie, FRootPath, FFisierIni;
@@ -366,8 +372,8 @@ private:
 
     std::vector<TNrCitiriPost> FNrCitiriPost; // by post number; 0 belongs to no post
     std::unique_ptr<TKSClientDataSet> FcdsTabContorCitiri;
-    QString FTabelLogCodBare;
-    int FLungCodBareLog = 40;
+    QString FTabelLog; // whose columns the next one holds
+    std::unique_ptr<TSqlQuery> FuqStructuraLog;
 
     std::unique_ptr<TConfigClientSrv> FConfigClient;
     std::unique_ptr<TConfigGestMob> FConfigGestMob;

@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+class TDataSet;
 class TKSClientDataSet;
 
 // What a post reads; the stored numbers. Any other stored number is Fara.
@@ -40,4 +41,5 @@ struct TPost {
     TTipCitiri TipCitiri = TTipCitiri::Fara, TipCitiri2 = TTipCitiri::Fara;
 
     void Initializare() { *this = {}; }
+    void Citeste(const TDataSet& rand); // the current row; everything is empty without one
 };

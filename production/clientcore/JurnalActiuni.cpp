@@ -1,0 +1,75 @@
+// The action log: one row of the year's table for everything that a workstation does.
+#include "KSComponents/Fisiere.h"
+#include "platform/base/NVLog.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/ModulDateTalvikClient.h"
+
+namespace {
+constexpr int LungimeMaximaCod = 40;
+}
+
+void TDataModuleTalvikClient::LogLocal(const TLinieLog& linie) {
+    const TDateTime data = linie.LogTime.IsZero() ? DataDePeServer() : linie.LogTime;
+    QString tabel = NumeTabelLog(data);
+    if (!FNVConn->TableExists_Talvik(tabel)) tabel = NumeTabelLog(data.AddMonths(-12)); // in January
+    if (!FNVConn->TableExists_Talvik(tabel)) return;
+
+    const int lungimeCod = LungimeCodBareLog(tabel);
+    const std::pair<const char*, QVariant> valori[] = {
+        {"Data", data},
+        {"AppName", FAppName},
+        {"UserName", FNVConn->UserNameTalvik},
+        {"UserNameSecundar", FNVConn->UserNameTalvikSecundar},
+        {"CodUnicOferta", linie.CodUnicOferta},
+        {"IDUnicOferta", linie.IDUnicOferta},
+        {"Obiect", linie.Obiect},
+        {"CodBare", linie.CodBare.left(lungimeCod)},
+        {"Actiune", linie.Actiune},
+        {"Msg", linie.Msg},
+        {"MsgColor", linie.MsgColor},
+        {"MemoryUsedKB", int(MemorieAlocata() / 1024)},
+        {"Text", linie.Text},
+        {"ProcessId", FProcessId},
+        {"ComputerName", FComputerName},
+        {"Statie", FNumeStatie},
+        {"Locatie", FLocatie},
+        {"Post", FNrPost},
+    };
+    QStringList coloane, parametri;
+    QVariantList perechi;
+    for (const auto& [nume, valoare] : valori) {
+        const QString coloana = QLatin1String(nume), parametru = u'p' + coloana;
+        coloane << coloana;
+        parametri << u':' + parametru;
+        perechi << parametru;
+        const TField* camp = FuqStructuraLog->FindField(coloana);
+        if (valoare.typeId() == QMetaType::QString) // never Null; a defect's text can be longer than the column
+            perechi << (QStringLiteral("") + valoare.toString().left(camp && camp->Size() > 0 ? camp->Size() : -1));
+        else
+            perechi << valoare;
+    }
+    FNVConn->ucDL().Execute(QStringLiteral("INSERT INTO %1 (%2) VALUES (%3)")
+                                .arg(tabel, coloane.join(QStringLiteral(", ")), parametri.join(QStringLiteral(", "))),
+                            perechi);
+}
+
+int TDataModuleTalvikClient::LungimeCodBareLog(const QString& tabel) {
+    if (FTabelLog.compare(tabel, Qt::CaseInsensitive) != 0) {
+        FuqStructuraLog->Close();
+        FuqStructuraLog->SetSQLText(QStringLiteral("SELECT * FROM %1 WHERE 1=0").arg(tabel));
+        FuqStructuraLog->Open();
+        FTabelLog = tabel;
+    }
+    const int marime = FuqStructuraLog->FieldByName(QStringLiteral("CodBare")).Size();
+    const bool declarata = marime > 0 && FNVConn->Setari.ServerType != QLatin1String("SQLite");
+    return declarata ? std::min(marime, LungimeMaximaCod) : LungimeMaximaCod;
+}
+
+QString TDataModuleTalvikClient::TextStatieLocatiePost() const {
+    return QStringLiteral("Statie=%1, Locatie=%2, Post=%3").arg(FNumeStatie, FLocatie, QString::number(FNrPost));
+}
+
+void TDataModuleTalvikClient::ScrieInFisierTemp(const QString& text) {
+    ScrieTextInFisier(text, FRootPath + QStringLiteral("test.txt"));
+}

@@ -1,0 +1,349 @@
+// The life of a workstation: what it opens at start, its own settings, who is logged in, and how its tables are called.
+#include "production/clientcore/ModulDateTalvikClient.h"
+
+#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/Limbi.h"
+#include "KSComponents/ListeTexte.h"
+#include "KSComponents/Sistem.h"
+#include "KSComponents/Texte.h"
+#include "containers/NVTrsEngineV2.h"
+#include "containers/NVTrsStringsV2.h"
+#include "design/definitions/CaiNilvo.h"
+#include "platform/base/Cai.h"
+#include "platform/base/NVLog.h"
+#include "platform/data/Filter.h"
+#include "platform/settings/Registru.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/ConfigClientSrv.h"
+#include "production/clientcore/ConfigGestMob.h"
+#include "production/clientcore/ParoleUtilizatori.h"
+#include "production/clientcore/TabeleAfisate.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QRegularExpression>
+#include <QStandardPaths>
+
+namespace {
+constexpr int LungimeStatie = 20; // of the columns that keep station and location
+
+QString FolderTraduceri() { return FolderProgram() + QStringLiteral("Translation/"); }
+
+QString LimbaDisponibila(const QStringList& limbi, const QString& langASCII) {
+    return limbi.isEmpty() || limbi.contains(NumeLimbaNativ(langASCII)) ? langASCII : QStringLiteral("English");
+}
+
+class TSetariStatieUtilizator : public ISursaSetariStatie {
+public:
+    TSetariStatie Citeste() override {
+        const QString calculator = NumeCalculator();
+        return {FRegistru.ReadInteger(NrPost, 0), FRegistru.ReadString(PosturiFinal, {}),
+                FRegistru.ReadString(PosturiFinalAcc, {}), FRegistru.ReadString(Statie, calculator),
+                FRegistru.ReadString(Locatie, calculator)};
+    }
+    void Scrie(const TSetariStatie& setari) override {
+        FRegistru.WriteInteger(NrPost, setari.NrPost);
+        FRegistru.WriteString(PosturiFinal, setari.MemoPosturiFinal);
+        FRegistru.WriteString(PosturiFinalAcc, setari.MemoPosturiFinalAcc);
+        FRegistru.WriteString(Statie, setari.Statie);
+        FRegistru.WriteString(Locatie, setari.Locatie);
+    }
+
+private:
+    const QString NrPost = QStringLiteral("NrPost"), PosturiFinal = QStringLiteral("MemoPosturiFinal"),
+                  PosturiFinalAcc = QStringLiteral("MemoPosturiFinalAcc"), Statie = QStringLiteral("Statie"),
+                  Locatie = QStringLiteral("Locatie");
+    TRegistru FRegistru{rdUtilizator, QStringLiteral("\\Software\\Corvano\\NVTalvik_Client 5.0")};
+};
+
+void Deschide(TSqlQuery& uq, const QString& sql) {
+    uq.Close();
+    uq.SetSQLText(sql);
+    uq.Open();
+}
+} // namespace
+
+TDataModuleTalvikClient::TDataModuleTalvikClient(TSetariCreareModul setari)
+    : FLimbiUnicodeV2(ListaLimbiTraducere(FolderTraduceri())),
+      FTrsEngV2(
+          std::make_unique<TNVTrsEngineV2>(FolderTraduceri(), LimbaDisponibila(FLimbiUnicodeV2, setari.LangASCII))),
+      FNVConn(std::make_unique<TNVConnection>(setari.swWebServer, *FTrsEngV2)), uqTemp(Interogare()),
+      uqComanda(Interogare()), uqUser(Interogare()), uqUserNV(Interogare()), uqPost(Interogare()),
+      uqPosturi(Interogare()), uqProfil(Interogare()), uqFerAccTerm(Interogare()), uqTermFer(Interogare()),
+      uqProfileUnice(Interogare()), uqRame(Interogare()), uqBufferFerIntrePosturi(Interogare()),
+      uqTabFerRamase(Interogare()), uqCentrCicluriProd_Campuri(Interogare()), uqCentrComenzi_Campuri(Interogare()),
+      uqIntrebariFormular(Interogare()), uqExportWndCode(Interogare()), FSetariStatie(std::move(setari.SetariStatie)),
+      FAppName(NumeFisierFaraExtensie(QCoreApplication::applicationFilePath())), FComputerName(NumeCalculator()),
+      FProcessId(QCoreApplication::applicationPid()), FuqStructuraLog(Interogare()) {
+    if (!FSetariStatie) FSetariStatie = std::make_unique<TSetariStatieUtilizator>();
+    FNVConn->MessageDlg = std::move(setari.MessageDlg);
+    if (!FNVConn->EroareSetari().isEmpty()) FMesajeCreare.Add(FNVConn->EroareSetari());
+    for (const char* camp : {"Text6", "Text20"})
+        uqBufferFerIntrePosturi->SetFieldType(QLatin1String(camp), ftWideString);
+    CreeazaTabContorCitiri();
+
+    const int intarziere = FNVConn->Setari.IntarzierePornire;
+    if (intarziere > 0 && setari.ProcIntarziereStart) setari.ProcIntarziereStart(intarziere);
+    if (const QString eroare = FNVConn->Connect(); !eroare.isEmpty()) FMesajeCreare.Add(eroare);
+
+    try {
+        LoadSettings();
+    } catch (const Exception& e) {
+        FMesajeCreare.Add(e.Message());
+    }
+    FRootPath = GetRootPath();
+    FFisierIni = FRootPath + QStringLiteral("NVTalvik_Client.ini");
+    if (!QDir().mkpath(CalePeDisc(FRootPath)))
+        TNVLog::ScrieInLog(FRootPath + QStringLiteral(": folderul nu se poate crea"));
+
+    FNrCitiriPost.resize(std::size_t(std::max(FNVConn->NrMaxPosturi(), 0)) + 1);
+    if (!FNVConn->Connected()) return;
+    try {
+        DeschideDatele();
+    } catch (const Exception& e) {
+        MesajLaCreare(e.Message());
+    }
+}
+
+TDataModuleTalvikClient::~TDataModuleTalvikClient() = default;
+
+std::unique_ptr<TSqlQuery> TDataModuleTalvikClient::Interogare() const {
+    return std::make_unique<TSqlQuery>(&FNVConn->ucDL());
+}
+
+void TDataModuleTalvikClient::MesajLaCreare(const QString& text) {
+    FNVConn->SetConnected(false);
+    FMesajeCreare.Add(text);
+}
+
+void TDataModuleTalvikClient::DeschideDatele() {
+    VerificaBazeleDeDate();
+    FNrCitiriPost.resize(std::size_t(std::max(FNVConn->NrMaxPosturi(), 0)) + 1);
+    LoadSettingsSetariNVTalvik();
+    DeschideTabeleleLaStart();
+    auto configClient = std::make_unique<TConfigClientSrv>(*this);
+    auto configGestMob = std::make_unique<TConfigGestMob>(*this);
+    FTabeleAfisate = std::make_unique<TTabeleAfisate>(*this);
+    FConfigClient = std::move(configClient);
+    FConfigGestMob = std::move(configGestMob);
+}
+
+// A version table alone is what another product's database, or a creation that was cut short, looks like.
+void TDataModuleTalvikClient::VerificaBazeleDeDate() {
+    const TNVTalvikTableNames& nume = FNVConn->TblNames();
+    if (FNVConn->TableExists_Talvik(nume.NV_Ver) && !FNVConn->TableExists_Talvik(nume.Posturi))
+        throw EDoNotSendException(FormateazaMesaj(TS().rsBazaDateNVTalvikInvalida, {FNVConn->DatabaseTalvik()}));
+    if (FNVConn->TableExists_DL(QStringLiteral("NV_Ver")) && !FNVConn->TableExists_DL(QStringLiteral("Clienti")))
+        throw EDoNotSendException(FormateazaMesaj(TS().rsBazaDateNilvoInvalida, {FNVConn->Setari.Database}));
+}
+
+void TDataModuleTalvikClient::VerificaConectareaLaServer() {
+    if (FNVConn->Connected()) return;
+    FNVConn->SetConnected(true);
+    try {
+        if (FConfigClient)
+            DeschideTabeleleLaStart();
+        else
+            DeschideDatele();
+    } catch (...) {
+        FNVConn->SetConnected(false); // the next code tries again
+        throw;
+    }
+}
+
+void TDataModuleTalvikClient::DeschideTabeleleLaStart() {
+    const TNVTalvikTableNames& nume = FNVConn->TblNames();
+    const QString tot = QStringLiteral("SELECT * FROM ");
+    Deschide(*uqUser, tot + nume.Utilizatori);
+    uqUserNV->SetSQLText(tot + QStringLiteral("UsersList"));
+    Deschide(*uqPosturi, tot + nume.Posturi);
+    Deschide(*uqCentrCicluriProd_Campuri, tot + nume.CentrCicluriProd_Campuri);
+    Deschide(*uqCentrComenzi_Campuri, tot + nume.CentrComenzi_Campuri);
+    Deschide(*uqIntrebariFormular, tot + nume.IntrebariFormular);
+    uqExportWndCode->SetSQLText(tot + nume.ExportWndCode);
+    CitesteSetariPost();
+}
+
+const TNVTrsStringsV2& TDataModuleTalvikClient::TS() const { return *FTrsEngV2->TS(); }
+
+void TDataModuleTalvikClient::SetLimba(const QString& langASCII) {
+    FTrsEngV2->SetLangASCIIName(langASCII, FTrsEngV2->DatePath());
+}
+
+// ---- Workstation -------------------------------------------------------------------------------------------------------
+
+void TDataModuleTalvikClient::LoadSettings() {
+    const TSetariStatie setari = FSetariStatie->Citeste();
+    FNrPost = setari.NrPost;
+    MemoPosturiFinalFer = setari.MemoPosturiFinal;
+    MemoPosturiFinalAcc = setari.MemoPosturiFinalAcc;
+    FNumeStatie = setari.Statie;
+    FLocatie = setari.Locatie;
+}
+
+void TDataModuleTalvikClient::SaveSettings() {
+    FSetariStatie->Scrie({FNrPost, MemoPosturiFinalFer, MemoPosturiFinalAcc, FNumeStatie, FLocatie});
+}
+
+void TDataModuleTalvikClient::SetNumeStatie(const QString& v) {
+    FNumeStatie = TrimText(v).left(LungimeStatie).toString();
+}
+void TDataModuleTalvikClient::SetLocatie(const QString& v) { FLocatie = TrimText(v).left(LungimeStatie).toString(); }
+
+void TDataModuleTalvikClient::CitesteSetariPost() {
+    if (FNrPost <= 0) return Post.Initializare();
+    Deschide(*uqPost, QStringLiteral("SELECT * FROM %1 WHERE Cod=%2").arg(FNVConn->TblNames().Posturi).arg(FNrPost));
+    Post.Citeste(*uqPost);
+}
+
+TKSVersion TDataModuleTalvikClient::NVTalvikVersion(bool proaspat) {
+    if (proaspat || FNVTalvikVersion == TKSVersion()) {
+        Deschide(*uqTemp, QStringLiteral("SELECT Ver FROM ") + FNVConn->TblNames().NV_Ver);
+        FNVTalvikVersion = uqTemp->IsEmpty() ? TKSVersion() : VersiuneDinIntreg(uqTemp->Fields(0).AsInteger());
+        uqTemp->Close();
+    }
+    return FNVTalvikVersion;
+}
+
+QString TDataModuleTalvikClient::NumePost(int numarPost) const {
+    if (!uqPosturi->Active()) return {};
+    const int cod = uqPosturi->FieldByName(QStringLiteral("Cod")).Index();
+    const int nume = uqPosturi->FieldByName(QStringLiteral("Nume")).Index();
+    for (TBookmark b : uqPosturi->VisibleRows())
+        if (const TRowView rand = uqPosturi->Row(b); !rand.IsNull(cod) && rand.Whole(cod) == numarPost)
+            return rand.AsString(nume);
+    return {};
+}
+
+QString TDataModuleTalvikClient::GetRootPath() {
+#ifdef Q_OS_WIN
+    const QString date = qEnvironmentVariable("APPDATA");
+#else
+    const QString date = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
+#endif
+    return date.isEmpty() ? FolderProgram()
+                          : QDir::fromNativeSeparators(date) + QStringLiteral("/Corvano/NVTalvik_Client/");
+}
+
+// ---- Logins ------------------------------------------------------------------------------------------------------------
+
+TMesajLogin TDataModuleTalvikClient::LoginNV(const QString& user, const QString& parola) {
+    struct TInchide {
+        TSqlQuery& Uq;
+        ~TInchide() { Uq.Close(); }
+    } inchide{*uqUserNV};
+    uqUserNV->Close();
+    uqUserNV->Open();
+    return FNVConn->LoginNV(*uqUserNV, user, parola);
+}
+
+bool TDataModuleTalvikClient::LoginNVTalvik(const QString& codBare, bool swRefreshUserList) {
+    if (!FNVConn->Connected())
+        throw EDoNotSendException(QStringLiteral("Connection to SQL server faild: \r\n") + FMesajeCreare.Text());
+    const TUtilizatoriTalvik inainte = *FNVConn;
+    if (!FNVConn->LoginNVTalvik(*uqUser, codBare, swRefreshUserList, DoiUtilizatoriSimultan)) return false;
+
+    const bool permis =
+        Post.UtilizatoriPermisi.isEmpty() ||
+        TextInRanduri(ValoareCampText(*uqUser, QStringLiteral("UserName")), Post.UtilizatoriPermisi, true);
+    if (!permis) static_cast<TUtilizatoriTalvik&>(*FNVConn) = inainte;
+    LogLocal({.CodBare = CodLoginFaraParola(*uqUser, codBare),
+              .Actiune = QStringLiteral("Login"),
+              .Msg = permis ? QStringLiteral("OK") : QStringLiteral("failed (no right)"),
+              .Text = TextStatieLocatiePost()});
+    if (!permis)
+        throw EMesajUtilizator(FormateazaMesaj(TS().rsNuAvetiDreptulDeAFolosiAcestPost, {QString::number(FNrPost)}));
+    return true;
+}
+
+void TDataModuleTalvikClient::LogOffNVTalvik() {
+    if (!FNVConn->UserNameTalvik.isEmpty())
+        LogLocal({.CodBare = QStringLiteral("LOGOUT"),
+                  .Actiune = QStringLiteral("Logout"),
+                  .Msg = QStringLiteral("OK"),
+                  .Text = TextStatieLocatiePost()});
+    FNVConn->LogOffNVTalvik();
+}
+
+QString TDataModuleTalvikClient::lblNumeUser() const {
+    const TUtilizatoriTalvik& u = *FNVConn;
+    const auto amandoi = [&u](const QString& primul, const QString& alDoilea) {
+        return u.UserNameTalvikSecundar.isEmpty() ? primul : primul + QStringLiteral(", ") + alDoilea;
+    };
+    return QStringLiteral("%1: %2 (%3)")
+        .arg(TS().rsUtilizator, amandoi(u.UserNameTalvik, u.UserNameTalvikSecundar),
+             amandoi(u.UserNameTalvik_Nume, u.UserNameTalvikSecundar_Nume));
+}
+
+bool TDataModuleTalvikClient::UtilizatorFaraInregistrare() const {
+    return FNVConn->UserNameTalvikEsteAdmin() ||
+           FNVConn->UserNameTalvik.compare(QLatin1String("INFO"), Qt::CaseInsensitive) == 0;
+}
+
+// ---- Table names of a date ---------------------------------------------------------------------------------------------
+
+QString TDataModuleTalvikClient::NumeTabelFerestre(TDateTime data) const {
+    return NumeTabelAn(FNVConn->TblNames().ferestre, data);
+}
+QString TDataModuleTalvikClient::NumeTabelRame(TDateTime data) const {
+    return NumeTabelAn(FNVConn->TblNames().rame, data);
+}
+QString TDataModuleTalvikClient::NumeTabelProfileUnice(TDateTime data) const {
+    return NumeTabelAn(FNVConn->TblNames().profileunice, data);
+}
+QString TDataModuleTalvikClient::NumeTabelAccesorii(TDateTime data) const {
+    return NumeTabelAn(FNVConn->TblNames().accesorii, data);
+}
+QString TDataModuleTalvikClient::NumeTabelTermopane(TDateTime data) const {
+    return NumeTabelAn(FNVConn->TblNames().termopane, data);
+}
+QString TDataModuleTalvikClient::NumeTabelProfile(TDateTime data) const {
+    return NumeTabelAn(FNVConn->TblNames().profile, data);
+}
+QString TDataModuleTalvikClient::NumeTabelConsumElement(TDateTime data) const {
+    return NumeTabelAn(FNVConn->TblNames().consumelement, data);
+}
+QString TDataModuleTalvikClient::NumeTabelLog(TDateTime data) const {
+    return NumeTabelAn(FNVConn->TblNames().log, data);
+}
+QString TDataModuleTalvikClient::NumeTabelFerestre2(TDateTime data) const {
+    return NumeTabelSaptamana(FNVConn->TblNames().ferestre2, data);
+}
+QString TDataModuleTalvikClient::NumeTabelAccesorii2(TDateTime data) const {
+    return NumeTabelSaptamana(FNVConn->TblNames().accesorii2, data);
+}
+QString TDataModuleTalvikClient::CreazaNumeTabelX_Saptamana(const QString& nume, TDateTime data) {
+    return NumeTabelSaptamana(nume, data);
+}
+
+QString TDataModuleTalvikClient::NumeTabelOferte(TDateTime data) { return NumeTabelAn(QStringLiteral("Oferte"), data); }
+QString TDataModuleTalvikClient::NumeTabelOferte2(TDateTime data) {
+    return NumeTabelAn(QStringLiteral("Oferte2"), data);
+}
+QString TDataModuleTalvikClient::NumeTabelOptimizari(TDateTime data) {
+    return QStringLiteral("%1_%2")
+        .arg(NumeTabelAn(QStringLiteral("Optimizari"), data))
+        .arg(data.Month(), 2, 10, QChar(u'0'));
+}
+QString TDataModuleTalvikClient::NumeTabelStocProfile(int nr) {
+    return QStringLiteral("StocProfile%1").arg(nr, 2, 10, QChar(u'0'));
+}
+
+QString TDataModuleTalvikClient::NumeTabelDinTip(TTipCitiri tip, TDateTime data) const {
+    switch (tip) {
+    case TTipCitiri::Ferestre: return NumeTabelFerestre(data);
+    case TTipCitiri::Rame: return NumeTabelRame(data);
+    case TTipCitiri::ProfileUnice: return NumeTabelProfileUnice(data);
+    case TTipCitiri::Termopane: return NumeTabelTermopane(data);
+    case TTipCitiri::Accesorii: return NumeTabelAccesorii(data);
+    case TTipCitiri::Fara: break;
+    }
+    return {};
+}
+
+QString TDataModuleTalvikClient::NumeTabelDinRand(const QString& nume) const {
+    static const QRegularExpression forma(QStringLiteral("\\A[A-Za-z0-9]+_[0-9]{4}(_[0-9]{2})?\\z"));
+    return forma.match(nume).hasMatch() ? FNVConn->SQL_DB_Talvik() + nume : QString();
+}

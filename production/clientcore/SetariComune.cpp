@@ -1,0 +1,44 @@
+// The settings that are the same on every workstation: category "NVTalvikClientSrv" of the production settings.
+#include "KSComponents/ListeTexte.h"
+#include "containers/SetariDateCDS.h"
+#include "platform/base/Formate.h"
+#include "production/clientcore/ModulDateTalvikClient.h"
+
+namespace {
+const QString Categorie = QStringLiteral("NVTalvikClientSrv");
+const QString Tema = QStringLiteral("DefaultClientTheme"), Limba = QStringLiteral("DefaultClientLang"),
+              SiPostSecundar = QStringLiteral("VerificaSiPostSecundarLaContorCitiri"),
+              PerStatie = QStringLiteral("VerificaPerStatieLaContorCitiri"),
+              TipTotal = QStringLiteral("VerificaContorCitiri_TipTotal"),
+              Coeficient = QStringLiteral("CoefMulAfisCitiri"), PosturiAuto = QStringLiteral("ListaPosturiAuto");
+} // namespace
+
+void TDataModuleTalvikClient::LoadSettingsSetariNVTalvik() {
+    TSetariDateCDS* setari = FNVConn->SetariNVTalvik();
+    if (!FNVConn->Connected() || !setari) return;
+    setari->ReimprospateazaDacaEstePeServer();
+    DefaultClientTheme = setari->ReadValStr(Categorie, Tema, QStringLiteral("neptune"));
+    DefaultClientLang = setari->ReadValStr(Categorie, Limba, QStringLiteral("English"));
+    VerificaSiPostSecundarLaContorCitiri = setari->ReadValBool(Categorie, SiPostSecundar);
+    VerificaPerStatieLaContorCitiri = setari->ReadValBool(Categorie, PerStatie);
+    VerificaContorCitiri_TipTotal = TTipTotalCitiri(setari->ReadValInt(Categorie, TipTotal));
+    CoefMulAfisCitiri = setari->ReadValFloat(Categorie, Coeficient, 1);
+    ListaPosturiAuto.clear();
+    for (const QString& post : ImparteTextInLista(setari->ReadValStr(Categorie, PosturiAuto), u','))
+        if (const auto n = TextInIntreg(post)) ListaPosturiAuto.push_back(*n);
+}
+
+void TDataModuleTalvikClient::SaveSettingsSetariNVTalvik() {
+    TSetariDateCDS* setari = FNVConn->SetariNVTalvik();
+    if (!FNVConn->Connected() || !setari) return;
+    setari->WriteValStr(Categorie, Tema, DefaultClientTheme);
+    setari->WriteValStr(Categorie, Limba, DefaultClientLang);
+    setari->WriteValBool(Categorie, SiPostSecundar, VerificaSiPostSecundarLaContorCitiri);
+    setari->WriteValBool(Categorie, PerStatie, VerificaPerStatieLaContorCitiri);
+    setari->WriteValInt(Categorie, TipTotal, int(VerificaContorCitiri_TipTotal));
+    setari->WriteValFloat(Categorie, Coeficient, CoefMulAfisCitiri);
+    QStringList posturi;
+    for (int post : ListaPosturiAuto) posturi << QString::number(post);
+    setari->WriteValStr(Categorie, PosturiAuto, posturi.join(u','));
+    setari->SalveazaSetari();
+}
