@@ -80,11 +80,13 @@ public:
     void DeleteOldTrsFolder(const QString& limba);
 
 private:
-    void IncarcaLimba();
-    void IncarcaTabeleVechi();
-    TFolderCache* CacheAdaugiri();
-    void DeschideAdaugiri();
+    bool EsteRomana() const;
+    TFolderCache* CacheAdaugiri(); // null while neither data cache nor data path is known
+    void CitesteAdaugiri();
+    // unless a table has the text
+    void AdaugaNetradus(const QString& nume, const QString& text, const QString& origine);
     void Adauga(const TRandTraducere& rand);
+    void CitesteTabeleVechi();
 
     QString FFolderTraduceri; // ends in "\"
     QString FRootPath, FContainer;
@@ -100,7 +102,8 @@ private:
     std::unique_ptr<TFolderCache> FCachePropriu; // on the data path, while no data cache is given
     bool FAdaugiriDeschise = false;
     std::vector<TRandTraducere> FNesalvate; // not yet in the file of the additions
-    std::vector<TRandTraducere> FVechi;     // of the old tables
+    bool FVechiDeschise = false;
+    std::vector<TRandTraducere> FVechi; // rows of the old tables
 };
 
 // The languages that have a table in the folder, sorted, as display or ASCII names; none when English is not among them.

@@ -99,20 +99,23 @@ std::vector<TCuvant> CuvinteTipProfil() {
     return cuvinte;
 }
 
-std::vector<TCuvant> CuvinteUM() {
-    std::vector<TCuvant> cuvinte;
-    for (const TMesaj& mesaj : Mesaje)
-        if (mesaj.Identificator.startsWith(u"rsUM_")) cuvinte.push_back({TextFix(mesaj.TextRO), mesaj.Camp});
-    return cuvinte;
-}
-
 const std::vector<TCuvant>& TipuriProfil() {
     static const std::vector<TCuvant> cuvinte = CuvinteTipProfil();
     return cuvinte;
 }
 
-bool Egale(QStringView a, QStringView b, bool strict) {
-    return strict ? a == b : a.trimmed().compare(b.trimmed(), Qt::CaseInsensitive) == 0;
+const std::vector<TCuvant>& UnitatiDeMasura() {
+    static const std::vector<TCuvant> cuvinte = [] {
+        std::vector<TCuvant> unitati;
+        for (const TMesaj& mesaj : Mesaje)
+            if (mesaj.Identificator.startsWith(u"rsUM_")) unitati.push_back({TextFix(mesaj.TextRO), mesaj.Camp});
+        return unitati;
+    }();
+    return cuvinte;
+}
+
+bool Egale(const QString& a, const QString& b, bool strict) {
+    return strict ? a == b : QStringView(a).trimmed().compare(QStringView(b).trimmed(), Qt::CaseInsensitive) == 0;
 }
 
 QString TraduceCuvant(const TNVTrsStringsV2& mesaje, const std::vector<TCuvant>& cuvinte, const QString& text,
@@ -179,8 +182,7 @@ QString TNVTrsStringsV2::TraduceTipProfilInRO(const QString& tradus, bool strict
 }
 
 QString TNVTrsStringsV2::TraduceUM_DinRO(const QString& um, bool strict) const {
-    static const std::vector<TCuvant> cuvinte = CuvinteUM();
-    return TraduceCuvant(*this, cuvinte, um, strict);
+    return TraduceCuvant(*this, UnitatiDeMasura(), um, strict);
 }
 
 bool TNVTrsStringsV2::Trs_ProfilT(const QString& tip) const {

@@ -21,6 +21,7 @@ struct TRandTraducere {
 std::vector<TRandTraducere> CitesteRanduriTraducere(const TDataPacket& tabel); // EDatabaseError without its columns
 
 using TCategoriiTraducere = TSet<TCategorieTraducereBazaDate>;
+inline constexpr int CategorieTraducereMaxima = 255; // what such a set can hold
 
 class TTabelTraduceri {
 public:
@@ -34,6 +35,7 @@ public:
     const QString* DupaText(const TCategoriiTraducere& categorii,
                             const QString& text) const; // the lowest category first
     const QString* TextRO(TCategorieTraducereBazaDate categorie, const QString& tradus) const;
+    const QString* Gaseste(const TRandTraducere& rand) const; // the translation of the same text, as the first two
 
 private:
     struct TPereche {
@@ -41,6 +43,7 @@ private:
         QString Text;
     };
     using TPerechi = QMultiHash<QString, TPereche>;
+    static const QString* Cauta(const TPerechi& perechi, const TCategoriiTraducere& categorii, const QString& cheie);
 
     QHash<QString, QString> FNume; // translations by name in lower case
     TPerechi FTexte, FTraduse;     // translations by text, texts by translation
@@ -56,7 +59,9 @@ public:
     std::optional<QString> DupaNume(const QString& nume) const;
     std::optional<QString> DupaText(const TCategoriiTraducere& categorii, const QString& text) const;
     std::optional<QString> TextRO(TCategorieTraducereBazaDate categorie, const QString& tradus) const;
-    bool AreRand(const TRandTraducere& rand) const; // one of them knows the text, translated or not
+    // A table knows the row's text: at all, with a translation.
+    bool AreRand(const TRandTraducere& rand) const;
+    bool EsteTradus(const TRandTraducere& rand) const;
 };
 
 // A table of the programs' own folder of translations, shared by all engines of the process for as long as the file stays
