@@ -39,13 +39,6 @@ std::optional<std::vector<TRow>> RowsOfKey(const TRowOrder& order, const TOrderK
     }
     return rows;
 }
-
-std::vector<TRow> AllRows(const TRowOrder& order) {
-    std::vector<TRow> rows;
-    rows.reserve(std::size_t(order.Count()));
-    for (auto place = order.Begin(); place != order.End(); place = order.Next(place)) rows.push_back(order.Row(place));
-    return rows;
-}
 } // namespace
 
 // The rows among which those of the view are to be found: as few as the orders at hand allow.
@@ -75,11 +68,12 @@ std::vector<TRow> TDataSet::Candidates(bool& sorted) const {
                 key.push_back(
                     *values[std::size_t(std::find(columns.begin(), columns.end(), column) - columns.begin())]);
             }
-            sorted = false;
+            // Equal rows follow one another as they came in.
+            sorted = FOrder.empty() && search.Leading == int(search.Order->Fields().size());
             return *RowsOfKey(*search.Order, {key.data(), int(key.size())});
         }
     }
-    return AllRows(*FShared->Order(FOrder));
+    return FShared->Order(FOrder)->Rows();
 }
 
 void TDataSet::MakeView() {
@@ -90,6 +84,10 @@ void TDataSet::MakeView() {
     }
     bool sorted = true;
     std::vector<TRow> rows = Candidates(sorted);
+    if (FFiltered) {
+        FFilter->Narrow(*FRows, rows);
+        std::erase_if(rows, [this](TRow row) { return !RowPasses(TRowView(*FRows, row)); });
+    }
     FView = FShared->View(
         FOrder, [this](TRow row) { return Accepts(row); }, std::move(rows), sorted);
 }
@@ -334,9 +332,9 @@ bool TDataSet::FindKey(const QVariantList& values) {
         key[i] = std::move(*cell);
     }
     const TOrderKey search{key.data(), int(key.size())};
-    const TRowOrder::TPlace place = FView->LowerBound(search);
-    if (place == FView->End() || !FView->Matches(FView->Row(place), search)) return false;
-    StandAt(place.Leaf, place.At);
+    const auto place = FView->FindFirst(search);
+    if (!place) return false;
+    StandAt(place->Leaf, place->At);
     FBof = FEof = false;
     Scrolled();
     return true;
@@ -411,8 +409,8 @@ TRow TDataSet::FindRow(const TFieldList& fields, const QVariantList& values, TSe
     };
 
     if (const auto key = keyFor(FOrder, count)) {
-        const TRowOrder::TPlace place = FView->LowerBound(*key);
-        return place != FView->End() && FView->Matches(FView->Row(place), *key) ? FView->Row(place) : NoRow;
+        const auto place = FView->FindFirst(*key);
+        return place ? FView->Row(*place) : NoRow;
     }
     if (FView->Count() > SmallView) {
         const auto search = FShared->OrderForSearch(fields.Places, ignoreCase);

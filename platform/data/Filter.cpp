@@ -246,6 +246,39 @@ TValueGroup GroupOf(TFieldType type) {
     return KindOf(type) == ckWhole || KindOf(type) == ckReal ? vgNumber : vgText; // bytes compare as their text
 }
 
+namespace {
+// Condition by condition; comparisons of a field with a constant run along its column.
+void NarrowTo(const TFilterProgram& program, int i, const TRows& rows, std::vector<TRow>& list) {
+    const TFilterNode& node = program.Nodes[size_t(i)];
+    if (node.Node == nkAnd) {
+        for (int part = node.First; part >= 0; part = program.Nodes[size_t(part)].Next)
+            NarrowTo(program, part, rows, list);
+        return;
+    }
+    const TColumn* column =
+        node.Node == nkFieldCompare && node.FieldType != ftBoolean ? &rows.Column(node.Field) : nullptr;
+    const TCell* constant = column ? &program.Constants[size_t(node.Index)] : nullptr;
+    const int relation = node.What;
+    if (column && column->Kind() == ckText) {
+        const QString& text = std::get<QString>(*constant);
+        std::erase_if(list, [&](TRow row) { return !Holds(relation, column->Text(row), text); });
+    } else if (column && column->Kind() == ckReal && std::holds_alternative<double>(*constant)) {
+        const double value = std::get<double>(*constant);
+        std::erase_if(list,
+                      [&](TRow row) { return !Holds(relation, column->Real(row), value) || column->IsNull(row); });
+    } else if (column && column->Kind() == ckWhole && std::holds_alternative<qint64>(*constant)) {
+        const qint64 value = std::get<qint64>(*constant);
+        std::erase_if(list,
+                      [&](TRow row) { return !Holds(relation, column->Whole(row), value) || column->IsNull(row); });
+    } else {
+        std::erase_if(list, [&](TRow row) {
+            const TRowView view(rows, row);
+            return !TFilterRun(program, &view).Test(i);
+        });
+    }
+}
+} // namespace
+
 TTypedCell EvaluateFilter(const TFilterProgram& program, int node, const TRowView* row) {
     return TFilterRun(program, row).Value(node);
 }
@@ -308,6 +341,10 @@ TFilter TFilter::Compile(const QString& text, const TFieldDefs& fields) {
 
 bool TFilter::Passes(const TRowView& row) const {
     return !FProgram || TFilterRun(*FProgram, &row).Test(FProgram->Root);
+}
+
+void TFilter::Narrow(const TRows& rows, std::vector<TRow>& list) const {
+    if (FProgram) NarrowTo(*FProgram, FProgram->Root, rows, list);
 }
 
 const std::vector<TFilter::TEquality>& TFilter::Equalities() const {

@@ -39,6 +39,9 @@ public:
     // Never raises: a comparison that makes no sense for a row is false.
     bool Passes(const TRowView& row) const;
 
+    // The same for many rows at once, much quicker: takes those that do not pass out of the list.
+    void Narrow(const TRows& rows, std::vector<TRow>& list) const;
+
     // What the cursor asks before it walks the rows: conditions "field = value" that every passing row fulfils, because
     // they are joined by AND at the outermost level. The value is of the field's kind, ready to search an order for it
     // (VariantInKey). The cursor takes the rows from an index on such fields and asks Passes only for these.

@@ -1,6 +1,7 @@
 // Keeps rows sorted in leaves and finds them by digests of their keys.
 #include "platform/data/RowOrder.h"
 
+#include <QtEndian>
 #include <algorithm>
 #include <bit>
 #include <cstring>
@@ -9,27 +10,25 @@
 namespace {
 
 constexpr int LeafSize = 256;
-constexpr int LongestPrefix = 24;
 
 // Writes a key as bytes that compare like the key. What cannot be told in one byte ends the writing: keys that agree up to
-// there count as equal, and the columns decide.
-class TKeyBytes {
+// there may still differ, and the columns decide.
+class TKeyWriter {
 public:
-    explicit TKeyBytes(int size) : FSize(size) {}
+    explicit TKeyWriter(quint8 (&bytes)[32]) : FBytes(bytes) {}
 
-    bool Full() const { return FAt >= FSize; }
-    const quint8* Bytes() const { return FBytes; }
-    int Written() const { return std::min(FAt, FSize); } // what follows is 0
+    bool Full() const { return FAt == int(sizeof FBytes); }
+    int Whole() const { return FCut ? 0 : FAt; } // bytes written, when nothing is missing
 
     void BeginField(bool descending) { FMask = descending ? 0xFF : 0; }
 
     void Text(const QString& text, bool ignoreCase) {
         for (const QChar c : text) {
             const char16_t code = ignoreCase ? c.toCaseFolded().unicode() : c.unicode();
-            if (code == 0) return Put(1), End();
+            if (code <= 1) return Put(1), End();
             if (code >= 0xFF) return Put(0xFF), End();
             Put(quint8(code));
-            if (Full()) return;
+            if (FCut) return;
         }
         Put(0);
     }
@@ -58,23 +57,26 @@ public:
 
 private:
     void Put(quint8 byte) {
-        if (FAt < FSize) FBytes[FAt] = byte ^ FMask;
-        ++FAt;
+        if (Full())
+            FCut = true;
+        else
+            FBytes[FAt++] = byte ^ FMask;
     }
     void Number(quint64 v) {
         for (int shift = 56; shift >= 0; shift -= 8) Put(quint8(v >> shift));
     }
     void End() {
+        FCut = true;
         while (!Full()) Put(0);
     }
 
-    quint8 FBytes[LongestPrefix + 8] = {};
-    const int FSize;
+    quint8 (&FBytes)[32];
     int FAt = 0;
+    bool FCut = false;
     quint8 FMask = 0;
 };
 
-void WriteField(TKeyBytes& bytes, const TColumn& column, TRow row, const TOrderField& field) {
+void WriteField(TKeyWriter& bytes, const TColumn& column, TRow row, const TOrderField& field) {
     bytes.BeginField(field.Descending);
     if (column.Kind() == ckText) return bytes.Text(column.Text(row), field.IgnoreCase);
     if (column.IsNull(row)) return bytes.Null();
@@ -83,7 +85,7 @@ void WriteField(TKeyBytes& bytes, const TColumn& column, TRow row, const TOrderF
     bytes.Bytes(column.Bytes(row));
 }
 
-void WriteField(TKeyBytes& bytes, const TColumn& column, const TCell& cell, const TOrderField& field) {
+void WriteField(TKeyWriter& bytes, const TColumn& column, const TCell& cell, const TOrderField& field) {
     static const QString empty;
     bytes.BeginField(field.Descending);
     if (column.Kind() == ckText) return bytes.Text(IsNull(cell) ? empty : std::get<QString>(cell), field.IgnoreCase);
@@ -93,28 +95,16 @@ void WriteField(TKeyBytes& bytes, const TColumn& column, const TCell& cell, cons
     bytes.Bytes(std::get<QByteArray>(cell));
 }
 
-// The 8 bytes behind the prefix as a number; a key that does not begin with it is before or after all others.
-quint64 DigestOf(const TKeyBytes& key, const QByteArray& prefix) {
-    const int compared =
-        prefix.isEmpty() ? 0 : std::memcmp(key.Bytes(), prefix.constData(), std::size_t(prefix.size()));
-    if (compared != 0) return compared < 0 ? 0 : ~quint64(0);
-    const quint8* bytes = key.Bytes() + prefix.size();
-    quint64 digest = 0;
-    for (int i = 0; i < 8; ++i) digest = digest << 8 | bytes[i];
-    return digest;
-}
-
-// How many of the sorted numbers are below x.
+// How many of the sorted numbers are below x. Multiplied rather than branched: half of the branches would be guessed wrong.
 template <class TAt>
 int CountBelow(const TAt& at, int count, quint64 x) {
     int first = 0;
-    while (count > 0) {
+    while (count > 1) {
         const int half = count / 2;
-        const bool below = at(first + half) < x;
-        first = below ? first + half + 1 : first;
-        count = below ? count - half - 1 : half;
+        first += int(at(first + half - 1) < x) * half;
+        count -= half;
     }
-    return first;
+    return first + int(count == 1 && at(first) < x);
 }
 
 } // namespace
@@ -128,44 +118,39 @@ bool TRowOrder::DependsOn(int column) const {
 
 // ---- Keys ------------------------------------------------------------------------------------------------------------
 
-quint64 TRowOrder::Digest(TRow row) const {
-    if (FFields.empty()) return quint64(FRows.Place(row));
-    TKeyBytes key(int(FPrefix.size()) + 8);
-    for (const TOrderField& field : FFields) {
-        if (key.Full()) break;
-        WriteField(key, FRows.Column(field.Column), row, field);
-    }
-    return DigestOf(key, FPrefix);
+TRowOrder::TSortKey TRowOrder::KeyOf(TRow row) const {
+    TSortKey key{};
+    TKeyWriter writer(key.Bytes);
+    for (const TOrderField& field : FFields) WriteField(writer, FRows.Column(field.Column), row, field);
+    key.Whole = quint8(writer.Whole());
+    return key;
 }
 
-quint64 TRowOrder::Digest(const TOrderKey& values) const {
-    TKeyBytes key(int(FPrefix.size()) + 8);
-    for (int i = 0; i < values.Count && !key.Full(); ++i) {
-        WriteField(key, FRows.Column(FFields[std::size_t(i)].Column), values.Values[i], FFields[std::size_t(i)]);
+TRowOrder::TSortKey TRowOrder::KeyOf(const TOrderKey& values) const {
+    TSortKey key{};
+    TKeyWriter writer(key.Bytes);
+    for (int i = 0; i < values.Count; ++i) {
+        const TOrderField& field = FFields[std::size_t(i)];
+        WriteField(writer, FRows.Column(field.Column), values.Values[i], field);
     }
-    return DigestOf(key, FPrefix);
+    key.Whole = quint8(writer.Whole());
+    return key;
 }
 
-// What all keys have in common says nothing: digests start behind it.
-void TRowOrder::FindPrefix(const std::vector<TRow>& rows) {
-    FPrefix.clear();
-    FBuiltWith = int(rows.size());
-    if (FFields.empty() || rows.size() < 2 * LeafSize) return;
-    int common = LongestPrefix;
-    QByteArray first;
-    for (TRow row : rows) {
-        TKeyBytes key(common);
-        for (const TOrderField& field : FFields) {
-            if (key.Full()) break;
-            WriteField(key, FRows.Column(field.Column), row, field);
-        }
-        const char* bytes = reinterpret_cast<const char*>(key.Bytes());
-        if (first.isEmpty()) first = QByteArray(bytes, key.Written());
-        common = std::min(common, int(first.size()));
-        common = int(std::mismatch(bytes, bytes + common, first.constData()).first - bytes);
-        if (common == 0) return;
+// A key that does not begin with the prefix is before or after all that do.
+quint64 TRowOrder::Digest(const TSortKey& key, const TPrefix& prefix) {
+    const int compared = std::memcmp(key.Bytes, prefix.Bytes, prefix.Size);
+    if (compared != 0) return compared < 0 ? 0 : ~quint64(0);
+    return qFromBigEndian<quint64>(key.Bytes + prefix.Size);
+}
+
+TRowOrder::TPrefix TRowOrder::Common(const TSortKey& a, const TSortKey& b) {
+    TPrefix prefix{};
+    while (prefix.Size < sizeof prefix.Bytes && a.Bytes[prefix.Size] == b.Bytes[prefix.Size]) {
+        prefix.Bytes[prefix.Size] = a.Bytes[prefix.Size];
+        ++prefix.Size;
     }
-    FPrefix = first.left(common);
+    return prefix;
 }
 
 int TRowOrder::CompareFields(TRow a, TRow b) const {
@@ -205,58 +190,94 @@ bool TRowOrder::Matches(TRow row, const TOrderKey& key) const {
 
 // ---- Places ----------------------------------------------------------------------------------------------------------
 
-// The first place whose row is not before what is searched; "before" decides where digests are equal.
-template <class TBefore>
-TRowOrder::TPlace TRowOrder::Search(quint64 digest, const TBefore& before) const {
-    // How many of "count" sorted rows are before it.
-    const auto countBefore = [&](int count, const auto& digestAt, const auto& rowAt) {
-        const int first = CountBelow(digestAt, count, digest);
-        if (first == count || digestAt(first) != digest) return first;
-        const auto fromFirst = [&](int i) { return digestAt(first + i); };
-        int equal = digest == ~quint64(0) ? count - first : CountBelow(fromFirst, count - first, digest + 1);
-        int at = first;
-        while (equal > 0) {
-            const int half = equal / 2;
-            if (before(rowAt(at + half))) {
-                at += half + 1;
-                equal -= half + 1;
-            } else {
-                equal = half;
-            }
+namespace {
+// The two digests that may also stand for keys outside the prefix.
+bool IsVague(quint64 digest) { return digest == 0 || digest == ~quint64(0); }
+
+// How many of "count" rows, sorted by their digests, are before what is searched. Where digests are equal "before" decides;
+// it is told whether that means equal keys.
+template <class TDigestAt, class TRowAt, class TBefore>
+int CountBefore(int count, quint64 digest, bool whole, const TDigestAt& digestAt, const TRowAt& rowAt,
+                const TBefore& before) {
+    int at = CountBelow(digestAt, count, digest);
+    if (at == count || digestAt(at) != digest) return at;
+    const bool equalKeys = whole && !IsVague(digest);
+    const auto behind = [&digestAt, at](int i) { return digestAt(at + i); };
+    int equal = digest == ~quint64(0) ? count - at : CountBelow(behind, count - at, digest + 1);
+    while (equal > 0) {
+        const int half = equal / 2;
+        if (before(rowAt(at + half), equalKeys)) {
+            at += half + 1;
+            equal -= half + 1;
+        } else {
+            equal = half;
         }
-        return at;
-    };
-    const bool natural = FFields.empty();
-    const auto firstRow = [this](int i) { return FLeaves[std::size_t(i)].Rows.front(); };
-    const int leaves = int(FLeaves.size());
-    const int leaf = natural ? countBefore(
-                                   leaves, [&](int i) { return quint64(FRows.Place(firstRow(i))); }, firstRow)
-                             : countBefore(
-                                   leaves, [this](int i) { return FFirst[std::size_t(i)]; }, firstRow);
+    }
+    return at;
+}
+} // namespace
+
+// The first place whose row is not before what is searched.
+template <class TBefore>
+TRowOrder::TPlace TRowOrder::Search(const TSortKey& key, const TBefore& before) const {
+    const auto isWhole = [&key](const TPrefix& prefix) { return key.Whole > 0 && key.Whole <= prefix.Size + 8; };
+    const int leaf = CountBefore(
+        int(FLeaves.size()), Digest(key, FPrefix), isWhole(FPrefix), [this](int i) { return FFirst[std::size_t(i)]; },
+        [this](int i) { return FLeaves[std::size_t(i)].Rows.front(); }, before);
     if (leaf == 0) return {};
     const TLeaf& in = FLeaves[std::size_t(leaf) - 1];
     const int count = int(in.Rows.size());
-    const TRow* rows = in.Rows.data();
-    const quint64* digests = in.Digests.data();
-    const auto rowAt = [rows](int i) { return rows[i]; };
-    const int at = natural ? countBefore(
-                                 count, [&](int i) { return quint64(FRows.Place(rows[i])); }, rowAt)
-                           : countBefore(
-                                 count, [digests](int i) { return digests[i]; }, rowAt);
+    const int at = CountBefore(
+        count, Digest(key, in.Prefix), isWhole(in.Prefix), [digests = in.Digests.data()](int i) { return digests[i]; },
+        [rows = in.Rows.data()](int i) { return rows[i]; }, before);
     return at < count ? TPlace{leaf - 1, at} : TPlace{leaf, 0};
 }
 
-TRowOrder::TPlace TRowOrder::PlaceFor(TRow row, quint64 digest) const {
-    return Search(digest, [this, row](TRow other) { return Compare(other, row) < 0; });
+// The same in the order in which rows came in.
+TRowOrder::TPlace TRowOrder::PlaceInTime(TRow row) const {
+    const quint64 place = quint64(FRows.Place(row));
+    const int leaf = CountBelow([this](int i) { return quint64(FRows.Place(FLeaves[std::size_t(i)].Rows.front())); },
+                                int(FLeaves.size()), place);
+    if (leaf == 0) return {};
+    const std::vector<TRow>& rows = FLeaves[std::size_t(leaf) - 1].Rows;
+    const int at =
+        CountBelow([&](int i) { return quint64(FRows.Place(rows[std::size_t(i)])); }, int(rows.size()), place);
+    return at < int(rows.size()) ? TPlace{leaf - 1, at} : TPlace{leaf, 0};
+}
+
+TRowOrder::TPlace TRowOrder::PlaceFor(TRow row, const TSortKey& key) const {
+    if (FFields.empty()) return PlaceInTime(row);
+    return Search(key, [this, row](TRow other, bool equalKeys) {
+        return equalKeys ? FRows.Place(other) < FRows.Place(row) : Compare(other, row) < 0;
+    });
 }
 
 TRowOrder::TPlace TRowOrder::Find(TRow row) const {
-    const TPlace place = PlaceFor(row, Digest(row));
+    const TPlace place = PlaceFor(row, KeyOf(row));
     return place != End() && Row(place) == row ? place : End();
 }
 
-TRowOrder::TPlace TRowOrder::LowerBound(const TOrderKey& key) const {
-    return Search(Digest(key), [this, &key](TRow other) { return CompareWith(other, key) < 0; });
+TRowOrder::TPlace TRowOrder::LowerBound(const TOrderKey& key) const { return LowerBound(KeyOf(key), key); }
+
+TRowOrder::TPlace TRowOrder::LowerBound(const TSortKey& bytes, const TOrderKey& key) const {
+    return Search(bytes,
+                  [this, &key](TRow other, bool equalKeys) { return !equalKeys && CompareWith(other, key) < 0; });
+}
+
+std::optional<TRowOrder::TPlace> TRowOrder::FindFirst(const TOrderKey& key) const {
+    const TSortKey bytes = KeyOf(key);
+    const TPlace place = LowerBound(bytes, key);
+    if (place == End()) return {};
+    // The digest alone tells when it holds the whole key: no look into the columns.
+    const TLeaf& leaf = FLeaves[std::size_t(place.Leaf)];
+    const int compared = int(bytes.Whole) - leaf.Prefix.Size;
+    if (!key.Beginning && compared > 0 && compared <= 8) {
+        const quint64 there = leaf.Digests[std::size_t(place.At)], wanted = Digest(bytes, leaf.Prefix);
+        if (!IsVague(there) && !IsVague(wanted)) {
+            return (there ^ wanted) >> (64 - 8 * compared) == 0 ? std::optional(place) : std::nullopt;
+        }
+    }
+    return Matches(Row(place), key) ? std::optional(place) : std::nullopt;
 }
 
 int TRowOrder::NumberOf(TPlace place) const {
@@ -276,63 +297,83 @@ TRowOrder::TPlace TRowOrder::PlaceOf(int number) const {
 
 // ---- Changes ---------------------------------------------------------------------------------------------------------
 
-void TRowOrder::Build(const std::vector<TRow>& rows, bool sorted) {
+std::vector<TRow> TRowOrder::Rows() const {
+    std::vector<TRow> rows;
+    rows.reserve(std::size_t(FCount));
+    for (const TLeaf& leaf : FLeaves) rows.insert(rows.end(), leaf.Rows.begin(), leaf.Rows.end());
+    return rows;
+}
+
+void TRowOrder::Build(std::vector<TRow> rows, bool sorted) {
     FLeaves.clear();
     FFirst.clear();
     FStarts.clear();
-    FCount = int(rows.size());
+    FCount = FBuiltWith = int(rows.size());
     FGone = NoRow;
     ++FVersion;
-    FindPrefix(rows);
+    if (!sorted) Sort(rows);
 
+    // Keys between two others begin with what these have in common.
+    const bool digests = !FFields.empty();
+    FPrefix = digests && !rows.empty() ? Common(KeyOf(rows.front()), KeyOf(rows.back())) : TPrefix();
+    constexpr std::size_t filled = LeafSize - LeafSize / 8; // room for rows to come
+    for (std::size_t from = 0; from < rows.size(); from += filled) {
+        const std::size_t to = std::min(from + filled, rows.size());
+        TLeaf& leaf = FLeaves.emplace_back();
+        leaf.Rows.reserve(rows.size() > filled ? std::size_t(LeafSize) : to - from);
+        leaf.Rows.assign(rows.begin() + qsizetype(from), rows.begin() + qsizetype(to));
+        const TSortKey first = digests ? KeyOf(leaf.Rows.front()) : TSortKey();
+        FFirst.push_back(Digest(first, FPrefix));
+        if (!digests) continue;
+        leaf.Prefix = Common(first, KeyOf(leaf.Rows.back()));
+        leaf.Digests.reserve(leaf.Rows.capacity());
+        for (TRow row : leaf.Rows) leaf.Digests.push_back(Digest(KeyOf(row), leaf.Prefix));
+    }
+}
+
+void TRowOrder::Sort(std::vector<TRow>& rows) const {
+    if (FFields.empty()) {
+        std::sort(rows.begin(), rows.end(), [this](TRow a, TRow b) { return FRows.Place(a) < FRows.Place(b); });
+        return;
+    }
     struct TItem {
         quint64 Digest;
         TRow Row;
     };
     std::vector<TItem> items;
     items.reserve(rows.size());
-    for (TRow row : rows) items.push_back({Digest(row), row});
-    if (!sorted) {
-        std::sort(items.begin(), items.end(), [this](const TItem& a, const TItem& b) {
-            return a.Digest != b.Digest ? a.Digest < b.Digest : Compare(a.Row, b.Row) < 0;
-        });
+    TPrefix prefix{};
+    for (TRow row : rows) { // the prefix shrinks to what all have in common
+        const TSortKey key = KeyOf(row);
+        if (row == rows.front()) prefix = Common(key, key);
+        while (std::memcmp(key.Bytes, prefix.Bytes, prefix.Size) != 0) --prefix.Size;
+        if (prefix.Size == 0) break;
     }
-
-    constexpr std::size_t filled = LeafSize - LeafSize / 8; // room for rows to come
-    for (std::size_t from = 0; from < items.size(); from += filled) {
-        const std::size_t to = std::min(from + filled, items.size());
-        TLeaf& leaf = FLeaves.emplace_back();
-        const std::size_t room = items.size() > filled ? std::size_t(LeafSize) : to - from;
-        leaf.Rows.reserve(room);
-        if (!FFields.empty()) leaf.Digests.reserve(room);
-        for (std::size_t i = from; i < to; ++i) {
-            leaf.Rows.push_back(items[i].Row);
-            if (!FFields.empty()) leaf.Digests.push_back(items[i].Digest);
-        }
-        FFirst.push_back(items[from].Digest);
-    }
+    for (TRow row : rows) items.push_back({Digest(KeyOf(row), prefix), row});
+    std::sort(items.begin(), items.end(), [this](const TItem& a, const TItem& b) {
+        return a.Digest != b.Digest ? a.Digest < b.Digest : Compare(a.Row, b.Row) < 0;
+    });
+    std::transform(items.begin(), items.end(), rows.begin(), [](const TItem& item) { return item.Row; });
 }
 
 void TRowOrder::Insert(TRow row) {
-    if (!FFields.empty() && FCount > 2 * FBuiltWith + 2 * LeafSize) { // the common beginning may be another one now
-        std::vector<TRow> rows;
-        rows.reserve(std::size_t(FCount));
-        for (const TLeaf& leaf : FLeaves) rows.insert(rows.end(), leaf.Rows.begin(), leaf.Rows.end());
-        Build(rows, true);
-    }
-    const quint64 digest = Digest(row);
-    TPlace place = PlaceFor(row, digest);
+    const bool digests = !FFields.empty();
+    if (digests && FCount > 2 * FBuiltWith + 2 * LeafSize) Build(Rows(), true); // other prefixes may serve better now
+    const TSortKey key = KeyOf(row);
+    TPlace place = PlaceFor(row, key);
     if (place.At == 0 && place.Leaf > 0)
         place = {place.Leaf - 1, int(FLeaves[std::size_t(place.Leaf) - 1].Rows.size())};
     if (FLeaves.empty() || FLeaves[std::size_t(place.Leaf)].Rows.size() == LeafSize) {
-        const bool atEnd = place.Leaf + 1 >= int(FLeaves.size()) && (FLeaves.empty() || place.At == LeafSize);
-        if (atEnd) { // rows that come in order fill their leaves
-            TLeaf& leaf = FLeaves.emplace_back();
-            if (FLeaves.size() > 1) {
+        if (FLeaves.empty() || (place.Leaf + 1 == int(FLeaves.size()) &&
+                                place.At == LeafSize)) { // rows that come in order fill their leaves
+            TLeaf leaf;
+            if (!FLeaves.empty()) {
                 leaf.Rows.reserve(LeafSize);
-                if (!FFields.empty()) leaf.Digests.reserve(LeafSize);
+                if (digests) leaf.Digests.reserve(LeafSize);
+                leaf.Prefix = FPrefix;
             }
-            FFirst.push_back(digest);
+            FLeaves.push_back(std::move(leaf));
+            FFirst.push_back(0);
             place = {int(FLeaves.size()) - 1, 0};
         } else {
             Split(place.Leaf);
@@ -341,8 +382,8 @@ void TRowOrder::Insert(TRow row) {
     }
     TLeaf& leaf = FLeaves[std::size_t(place.Leaf)];
     leaf.Rows.insert(leaf.Rows.begin() + place.At, row);
-    if (!FFields.empty()) leaf.Digests.insert(leaf.Digests.begin() + place.At, digest);
-    if (place.At == 0) FFirst[std::size_t(place.Leaf)] = digest;
+    if (digests) leaf.Digests.insert(leaf.Digests.begin() + place.At, Digest(key, leaf.Prefix));
+    if (place.At == 0) FFirst[std::size_t(place.Leaf)] = Digest(key, FPrefix);
     ++FCount;
     ++FVersion;
     FStarts.clear();
@@ -359,7 +400,8 @@ void TRowOrder::Split(int at) {
     };
     half(lower.Rows, upper.Rows);
     if (!FFields.empty()) half(lower.Digests, upper.Digests);
-    FFirst.insert(FFirst.begin() + at + 1, FFields.empty() ? 0 : upper.Digests.front());
+    upper.Prefix = lower.Prefix;
+    FFirst.insert(FFirst.begin() + at + 1, Digest(KeyOf(upper.Rows.front()), FPrefix));
     FLeaves.insert(FLeaves.begin() + at + 1, std::move(upper));
 }
 
@@ -377,7 +419,7 @@ bool TRowOrder::Remove(TRow row) {
     } else if (place.At == int(leaf.Rows.size())) {
         FGoneFrom = {place.Leaf + 1, 0};
     } else if (place.At == 0 && !FFields.empty()) {
-        FFirst[std::size_t(place.Leaf)] = leaf.Digests.front();
+        FFirst[std::size_t(place.Leaf)] = Digest(KeyOf(leaf.Rows.front()), FPrefix);
     }
     --FCount;
     ++FVersion;

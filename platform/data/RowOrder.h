@@ -21,8 +21,8 @@ struct TOrderKey {
     bool Beginning = false; // the last value, a text, only has to be the beginning of the field's text
 };
 
-// Rows are kept in leaves of some hundred. Each row stands there with a digest of its key, 8 bytes that compare like the
-// keys as far as they reach, so that a search looks into the columns only where digests are equal.
+// Rows are kept in leaves of some hundred. Each row stands there with a digest: 8 bytes of its key behind what the keys of
+// the leaf have in common. A search looks into the columns only where digests are equal.
 // Equal rows follow one another as they came in. The rows must outlive the order.
 class TRowOrder {
 public:
@@ -35,13 +35,14 @@ public:
     bool DependsOn(int column) const;
 
     // Fills an empty order; Accepts is not asked. "sorted" when the rows already are in this order.
-    void Build(const std::vector<TRow>& rows, bool sorted);
+    void Build(std::vector<TRow> rows, bool sorted);
 
     // REQUIRES for both: the row's values are those with which it stands or will stand here.
     void Insert(TRow row);
     bool Remove(TRow row); // false when it was not here
 
     int Count() const { return FCount; }
+    std::vector<TRow> Rows() const;              // all, in order
     quint64 Version() const { return FVersion; } // another one after every change: places are good as long as it stays
 
     struct TPlace {
@@ -66,11 +67,12 @@ public:
     TPlace PlaceOf(int number) const; // REQUIRES 0 <= number < Count
     TPlace Find(TRow row) const;      // End when it is not here
 
-    TPlace LowerBound(const TOrderKey& key) const;      // the first row not before the key
-    bool Matches(TRow row, const TOrderKey& key) const; // its first fields equal the key
-    int Compare(TRow a, TRow b) const;                  // never 0 for two rows
+    std::optional<TPlace> FindFirst(const TOrderKey& key) const; // the first row that matches
+    TPlace LowerBound(const TOrderKey& key) const;               // the first row not before the key
+    bool Matches(TRow row, const TOrderKey& key) const;          // its first fields equal the key
+    int Compare(TRow a, TRow b) const;                           // never 0 for two rows
     bool HaveEqualFields(TRow a, TRow b) const { return CompareFields(a, b) == 0; }
-    TPlace PlaceAfter(TRow row) const { return PlaceFor(row, Digest(row)); } // where it would stand when it is not here
+    TPlace PlaceAfter(TRow row) const { return PlaceFor(row, KeyOf(row)); } // where it would stand when it is not here
 
     // The row removed last and where it stood: the place of the row after it. NoRow once it is back.
     TRow Gone() const { return FGone; }
@@ -79,30 +81,43 @@ public:
     qsizetype MemorySize() const;
 
 private:
+    struct TSortKey { // the beginning of a row's key as bytes that compare like the key
+        quint8 Bytes[32];
+        quint8 Whole = 0; // number of bytes when they tell the whole key; else 0
+    };
+    struct TPrefix { // what keys have in common: digests are the 8 bytes behind it
+        quint8 Bytes[24];
+        quint8 Size = 0;
+    };
     struct TLeaf {
         std::vector<TRow> Rows;
         std::vector<quint64> Digests; // none in the order in which rows came in: its numbers are at hand
+        TPrefix Prefix;
     };
 
-    quint64 Digest(TRow row) const;
-    quint64 Digest(const TOrderKey& key) const;
-    void FindPrefix(const std::vector<TRow>& rows);
+    TSortKey KeyOf(TRow row) const;
+    TSortKey KeyOf(const TOrderKey& key) const;
+    static quint64 Digest(const TSortKey& key, const TPrefix& prefix);
+    static TPrefix Common(const TSortKey& a, const TSortKey& b);
+    void Sort(std::vector<TRow>& rows) const;
     int CompareFields(TRow a, TRow b) const;
     int CompareWith(TRow row, const TOrderKey& key) const;
     template <class TBefore>
-    TPlace Search(quint64 digest, const TBefore& before) const;
-    TPlace PlaceFor(TRow row, quint64 digest) const;
+    TPlace Search(const TSortKey& key, const TBefore& before) const;
+    TPlace LowerBound(const TSortKey& bytes, const TOrderKey& key) const;
+    TPlace PlaceInTime(TRow row) const;
+    TPlace PlaceFor(TRow row, const TSortKey& key) const;
     void Split(int leaf);
 
     const TRows& FRows;
     const TOrderFields FFields;
     const std::function<bool(TRow)> FAccepts;
     std::vector<TLeaf> FLeaves;
-    std::vector<quint64> FFirst; // digest of each leaf's first row
+    std::vector<quint64> FFirst; // digest of each leaf's first row, behind what all rows had in common
+    TPrefix FPrefix;
     int FCount = 0;
     quint64 FVersion = 0;
-    QByteArray FPrefix; // what all keys began with when the order was built: digests start behind it
-    int FBuiltWith = 0; // number of rows at that time
+    int FBuiltWith = 0; // number of rows when the prefixes were found
     TRow FGone = NoRow;
     TPlace FGoneFrom;
     mutable std::vector<int> FStarts; // number of each leaf's first row; made when asked for

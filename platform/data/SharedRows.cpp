@@ -154,7 +154,7 @@ void TSharedRows::RebuildOrders() {
     for (TKept& kept : FOrders) {
         std::vector<TRow> accepted = rows;
         if (kept.Order->IsView()) std::erase_if(accepted, [&kept](TRow row) { return !kept.Order->Accepts(row); });
-        kept.Order->Build(accepted, kept.Order->Fields().empty());
+        kept.Order->Build(std::move(accepted), kept.Order->Fields().empty());
     }
 }
 
@@ -208,10 +208,9 @@ TSharedRows::TSearchOrder TSharedRows::OrderForSearch(const std::vector<int>& co
 }
 
 std::shared_ptr<const TRowOrder> TSharedRows::View(const TOrderFields& fields, std::function<bool(TRow)> accepts,
-                                                   std::vector<TRow> candidates, bool sorted) {
-    std::erase_if(candidates, [&accepts](TRow row) { return !accepts(row); });
+                                                   std::vector<TRow> rows, bool sorted) {
     auto order = std::make_shared<TRowOrder>(FRows, fields, std::move(accepts));
-    order->Build(candidates, sorted);
+    order->Build(std::move(rows), sorted);
     DropIdleOrders();
     FOrders.push_back({order});
     return order;

@@ -70,10 +70,10 @@ public:
         int Leading = 0;
     };
     TSearchOrder OrderForSearch(const std::vector<int>& columns, bool ignoreCase = false);
-    // The rows among "candidates" that "accepts" lets pass, as an order of its own; kept up to date while somebody else
-    // holds it. "accepts" must not raise.
+    // The rows of a view as an order of its own; kept up to date by "accepts", which must not raise, while somebody else
+    // holds it.
     std::shared_ptr<const TRowOrder> View(const TOrderFields& fields, std::function<bool(TRow)> accepts,
-                                          std::vector<TRow> candidates, bool sorted);
+                                          std::vector<TRow> rows, bool sorted);
 
     // Whether another row has the values that "row" would have in these fields after the edit. NoRow: a new row.
     bool KeyRepeats(const TOrderFields& fields, TRow row, const TRowEdit& values);

@@ -195,22 +195,24 @@ TPeers& PiecePeers() {
     return peers;
 }
 
-// Runs both in turn; the time shown is ours. Both answer a sum of what they read, which must agree.
+// Runs both in turn, now the one first and now the other; the time shown is ours. Both answer a sum of what they read, which
+// must agree.
 template <class TOurs, class TTheirs>
 void Compare(benchmark::State& state, const TOurs& ours, const TTheirs& theirs) {
-    double oursTime = 0, theirsTime = 0;
+    double time[2] = {}, answer[2] = {};
+    int first = 0;
     for (auto _ : state) {
-        const double start = Seconds();
-        const double a = ours();
-        const double middle = Seconds();
-        const double b = theirs();
-        const double end = Seconds();
-        if (std::abs(a - b) > 1e-6 * std::abs(a)) state.SkipWithError("the two disagree");
-        oursTime += middle - start;
-        theirsTime += end - middle;
-        state.SetIterationTime(middle - start);
+        for (int which : {first, 1 - first}) {
+            const double start = Seconds();
+            answer[which] = which == 0 ? double(ours()) : double(theirs());
+            const double spent = Seconds() - start;
+            time[which] += spent;
+            if (which == 0) state.SetIterationTime(spent);
+        }
+        first = 1 - first;
+        if (std::abs(answer[0] - answer[1]) > 1e-6 * std::abs(answer[0])) state.SkipWithError("the two disagree");
     }
-    state.counters["faster"] = theirsTime / oursTime;
+    state.counters["faster"] = time[1] / time[0];
 }
 
 qint64 HeapInUse() {
@@ -252,8 +254,7 @@ BENCHMARK(DatasetAppendWide)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // ---- Searching -------------------------------------------------------------------------------------------------------
 
-void FindByKey(benchmark::State& state, TPeers& peers, const QString& fields, const std::vector<int>& key,
-               const char* read) {
+void FindByKey(benchmark::State& state, TPeers& peers, const QString& fields, int second, const char* read) {
     peers.Ours.SetIndexFieldNames(fields);
     const QStringList names = fields.split(u';');
     peers.Theirs.Run("CREATE INDEX IF NOT EXISTS " + QString(fields).replace(u';', u'_') + " ON t (" + names.join(",") +
@@ -262,44 +263,46 @@ void FindByKey(benchmark::State& state, TPeers& peers, const QString& fields, co
         QStringLiteral("SELECT %1 FROM t WHERE %2=?").arg(QLatin1String(read), names.join("=? AND ")));
     const TField& field = peers.Ours.FieldByName(read);
     constexpr int searches = 20000;
-    const auto forEach = [&](const auto& search) {
-        double sum = 0;
-        for (int i = 0; i < searches; ++i)
-            sum += search(peers.Data[std::size_t(qint64(i) * 48271 % peers.Sample.RowCount)]);
-        return sum;
+    struct TKey {
+        QString First, Text;
+        int Whole;
     };
+    std::vector<TKey> keys; // apart from the sample's rows, which would have to be fetched into the cache first
+    for (int i = 0; i < searches; ++i) {
+        const auto& row = peers.Data[std::size_t(qint64(i) * 48271 % peers.Sample.RowCount)];
+        keys.push_back({QString(row[0].Text.constData(), row[0].Text.size()), row[std::size_t(second)].Text,
+                        int(row[std::size_t(second)].Number)});
+    }
+    const bool isText = !keys[0].Text.isEmpty();
     Compare(
         state,
         [&] {
-            return forEach([&](const std::vector<TValue>& row) {
-                QVariantList values;
-                for (int i : key) {
-                    const TValue& value = row[std::size_t(i)];
-                    values.push_back(KindOf(value.Type) == ckText ? QVariant(value.Text) : QVariant(int(value.Number)));
-                }
-                return peers.Ours.FindKey(values) ? field.AsFloat() : 0;
-            });
+            double sum = 0;
+            for (const TKey& key : keys) {
+                if (peers.Ours.FindKey({key.First, isText ? QVariant(key.Text) : QVariant(key.Whole)}))
+                    sum += field.AsFloat();
+            }
+            return sum;
         },
         [&] {
-            return forEach([&](const std::vector<TValue>& row) {
-                for (std::size_t i = 0; i < key.size(); ++i) {
-                    const TValue& value = row[std::size_t(key[i])];
-                    if (KindOf(value.Type) == ckText)
-                        TSqlite::Bind(find, int(i) + 1, value.Text);
-                    else
-                        sqlite3_bind_int(find, int(i) + 1, int(value.Number));
-                }
-                const double found = sqlite3_step(find) == SQLITE_ROW ? sqlite3_column_double(find, 0) : 0;
+            double sum = 0;
+            for (const TKey& key : keys) {
+                TSqlite::Bind(find, 1, key.First);
+                if (isText)
+                    TSqlite::Bind(find, 2, key.Text);
+                else
+                    sqlite3_bind_int(find, 2, key.Whole);
+                if (sqlite3_step(find) == SQLITE_ROW) sum += sqlite3_column_double(find, 0);
                 sqlite3_reset(find);
-                return found;
-            });
+            }
+            return sum;
         });
     state.SetItemsProcessed(state.iterations() * searches);
     peers.Ours.SetIndexFieldNames({});
 }
 
-void DatasetFindKey(benchmark::State& state) { FindByKey(state, ArticlePeers(), "Cod;Varianta", {0, 1}, "Pret"); }
-void DatasetFindKeyWide(benchmark::State& state) { FindByKey(state, PiecePeers(), "F0;F2", {0, 2}, "F1"); }
+void DatasetFindKey(benchmark::State& state) { FindByKey(state, ArticlePeers(), "Cod;Varianta", 1, "Pret"); }
+void DatasetFindKeyWide(benchmark::State& state) { FindByKey(state, PiecePeers(), "F0;F2", 2, "F1"); }
 BENCHMARK(DatasetFindKey)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(DatasetFindKeyWide)->UseManualTime()->Unit(benchmark::kMillisecond);
 

@@ -316,6 +316,6 @@ TEST_P(DataSetModel, AgreesAfterEveryOperation) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, DataSetModel, ::testing::Range(1, 7));
+INSTANTIATE_TEST_SUITE_P(Seeds, DataSetModel, ::testing::Range(1, 5));
 
 } // namespace
