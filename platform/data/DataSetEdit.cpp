@@ -242,6 +242,8 @@ void TDataSet::Write(TField& field, TCell value) {
     const int place = field.FIndex;
     if (FEdit->Has(place)) {
         if (FEdit->Cell(place) == value) return;
+    } else if (FRow == NoRow) {
+        if (IsNull(value)) return;
     } else {
         const TColumn& column = FRows->Column(place);
         if (IsNull(value) == column.IsNull(FRow) && (IsNull(value) || column.CompareWith(FRow, value) == 0)) return;

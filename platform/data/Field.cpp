@@ -109,13 +109,24 @@ const QString& TField::DisplayLabel() const { return FDisplayLabel.isEmpty() ? F
 
 void TField::Clear() { FDataSet.Write(*this, {}); }
 
-void TField::SetAsString(const QString& v) { FDataSet.Write(*this, ConvertCell(v, ftWideString, FDef)); }
+// Values of the field's own kind need no conversion.
+void TField::SetAsString(const QString& v) {
+    const TFieldType type = FDef.DataType;
+    const bool fits =
+        IsMemoType(type) || ((type == ftWideString || type == ftString) && (v.size() <= FDef.Size || FDef.Size <= 0));
+    FDataSet.Write(*this, fits ? TCell(v) : ConvertCell(v, ftWideString, FDef));
+}
 
 void TField::SetAsInteger(int v) { SetAsLargeInt(v); }
 
-void TField::SetAsLargeInt(qint64 v) { FDataSet.Write(*this, ConvertCell(v, ftLargeint, FDef)); }
+void TField::SetAsLargeInt(qint64 v) {
+    const bool fits = (FDef.DataType == ftInteger && v == int(v)) || FDef.DataType == ftLargeint;
+    FDataSet.Write(*this, fits ? TCell(v) : ConvertCell(v, ftLargeint, FDef));
+}
 
-void TField::SetAsFloat(double v) { FDataSet.Write(*this, ConvertCell(v, ftFloat, FDef)); }
+void TField::SetAsFloat(double v) {
+    FDataSet.Write(*this, FDef.DataType == ftFloat ? TCell(v) : ConvertCell(v, ftFloat, FDef));
+}
 
 void TField::SetAsBoolean(bool v) { FDataSet.Write(*this, ConvertCell(qint64(v), ftBoolean, FDef)); }
 

@@ -236,6 +236,7 @@ TRowOrder::TPlace TRowOrder::Search(const TSortKey& key, const TBefore& before) 
 // The same in the order in which rows came in.
 TRowOrder::TPlace TRowOrder::PlaceInTime(TRow row) const {
     const quint64 place = quint64(FRows.Place(row));
+    if (!FLeaves.empty() && quint64(FRows.Place(FLeaves.back().Rows.back())) < place) return End(); // the newest
     const int leaf = CountBelow([this](int i) { return quint64(FRows.Place(FLeaves[std::size_t(i)].Rows.front())); },
                                 int(FLeaves.size()), place);
     if (leaf == 0) return {};
