@@ -12,7 +12,7 @@ struct TDataSet::TFieldList {
     QString Names;
     std::vector<int> Places;
     QString Missing; // the first name that no field has
-    bool Told = false;
+    mutable bool Told = false;
 };
 
 // Calculated fields: their values by row, made when first read after the row changed. Those of a row being edited stand

@@ -354,7 +354,7 @@ bool TDataSet::Locate(const QString& names, const QVariantList& values, TSet<TLo
     const TFieldList& fields = FieldList(names);
     if (!fields.Missing.isEmpty()) {
         if (!fields.Told) TNVLog::ScrieInLog(DatabaseText("%s: Locate without field '%s'", FName, fields.Missing));
-        const_cast<TFieldList&>(fields).Told = true;
+        fields.Told = true;
         return false;
     }
     if (fields.Places.empty() || values.size() != qsizetype(fields.Places.size())) Fail(DatabaseTexts::KeyCount, names);
