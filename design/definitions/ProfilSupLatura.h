@@ -3,17 +3,12 @@
 #pragma once
 
 #include "KSComponents/Geometrie.h"
+#include "design/definitions/ComutatoareProfilSup.h"
 #include "design/definitions/Profil.h"
 
 #include <array>
 
 class TObjComanda;
-
-// What an engine shows of the additional profiles that are no real ones; part of its shared variables (TVariabile_NV).
-struct TComutatoareProfilSup {
-    bool swBuzaTocVizibila = false; // frame lips
-    bool swPrAccVizibile = true;    // those that come from accessories
-};
 
 // Owned by the side's list of additional profiles. Points are mm in the drawing of the position.
 class TProfilSupLatura {

@@ -9,8 +9,8 @@ class TDataSet;
 
 enum TMesajLogin { mlOK = 0, mlUserParolaGresita = 1, mlUserDezactivat = 2 };
 
-// Leaves the open table on the user's row, if there is one. A pending new password also opens the account and then becomes
-// its password, on the server or in the table in memory; when that cannot be saved, the error is raised.
+// Leaves the open table on the user's row, if there is one. A pending new password also opens the account and then
+// becomes its password, on the server or in the table in memory; when that cannot be saved, the error is raised.
 TMesajLogin VerificaUtilizatorSiParola(TDataSet& utilizatori, const QString& user, const QString& parola);
 QByteArray ParolaInFormaStocata(const QString& parola); // one-way, for new accounts; empty for no password
 
