@@ -73,11 +73,11 @@ public:
 };
 
 struct TSetariCreareModul {
-    std::function<void(int)> ProcIntarziereStart; // waits the given seconds before the first connect
-    TFunctMsgDlg MessageDlg;                      // asks the operator after a lost connection
+    std::function<void(int)> ProcIntarziereStart{}; // waits the given seconds before the first connect
+    TFunctMsgDlg MessageDlg{};                      // asks the operator after a lost connection
     QString LangASCII = QStringLiteral("Romana");
-    bool swWebServer = false;                         // a server: its connection settings are the machine's
-    std::unique_ptr<ISursaSetariStatie> SetariStatie; // null: the user's settings key
+    bool swWebServer = false;                           // a server: its connection settings are the machine's
+    std::unique_ptr<ISursaSetariStatie> SetariStatie{}; // null: the user's settings key
 };
 
 struct TPerioada {

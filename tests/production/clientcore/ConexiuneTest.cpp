@@ -1,0 +1,157 @@
+// The connection and who is logged in, on the sample plant.
+#include "containers/NVTrsEngineV2.h"
+#include "containers/SetariDateCDS.h"
+#include "platform/base/Exception.h"
+#include "platform/base/Formate.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/FunctiiNVTalvik.h"
+#include "tests/production/ProbaProductie.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+class Conexiune : public testing::TestWithParam<QString> {
+protected:
+    void Conecteaza() {
+        ASSERT_EQ(Conn.EroareSetari(), "");
+        ASSERT_EQ(Conn.Connect(), "");
+        Utilizatori.SetSQLText("SELECT * FROM " + Conn.TblNames().Utilizatori);
+        Utilizatori.Open();
+    }
+    QString Login(const QString& cod, bool doi = false) {
+        const bool reusit = Conn.LoginNVTalvik(Utilizatori, cod, true, doi);
+        return reusit ? Conn.UserNameTalvik + '+' + Conn.UserNameTalvikSecundar : QString("-");
+    }
+
+    TProbaProductie Proba{GetParam()};
+    TNVTrsEngineV2 Traduceri{{}, "Romana"};
+    TNVConnection Conn{false, Traduceri};
+    TSqlQuery Utilizatori{&Conn.ucDL()};
+};
+INSTANTIATE_TEST_SUITE_P(Servere, Conexiune, testing::ValuesIn(ServereProductie()), TestServerName);
+
+TEST_P(Conexiune, FindsTheProductionTablesAndTheNumberOfPosts) {
+    Conecteaza();
+    EXPECT_EQ(Conn.NrMaxPosturi(), 10);
+    EXPECT_EQ(NrMaxPosturi(), 10);
+    EXPECT_TRUE(Conn.TableExists_Talvik(Conn.TblNames().Posturi));
+    EXPECT_FALSE(Conn.TableExists_Talvik("Posturi")); // only by its qualified name
+    EXPECT_TRUE(Conn.TableExists_DL("UsersList"));
+    EXPECT_FALSE(Conn.TableExists_DL("Posturi"));
+    EXPECT_LT(std::abs(Conn.DataDePeServer() - TDateTime::Now()), 1.0 / 24);
+
+    Conn.SetariNVTalvik()->WriteValStr("a", "b", "c");
+    EXPECT_EQ(Conn.Connect(), ""); // again
+    Conn.SetariNVTalvik()->SalveazaSetari();
+    EXPECT_EQ(Proba.Randuri("SELECT ValStr FROM {P}SetariNVTalvik"), "c");
+}
+
+TEST_P(Conexiune, CodesLogUsersIn) {
+    Conecteaza();
+    Proba.Executa("INSERT INTO {P}Utilizatori (ID, UserName, PrefixLogin) VALUES (12, 'gol', 'GOL')");
+    for (const auto& [cod, cine] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"ANAparola1", "ana+"},
+             {"anaparola1", "-"},
+             {"ANAparola2", "-"},
+             {"ANA", "-"},
+             {"USER00003parola2", "ion+"},
+             {"user00003parola2", "ion+"},
+             {"USER00002parola1", "ana+"},
+             {"USER00003parola1", "-"},
+             {"USERabcdeparola2", "-"},
+             {"GOL", "-"}, // nobody logs in without a password
+             {"USER00012", "-"},
+             {"USER00001", "-"},
+             {"010100010001", "-"},
+         })
+        EXPECT_EQ(Login(cod), cine) << cod;
+    EXPECT_TRUE(Conn.swAnulareCitireProprie); // ana's
+    Login("USER00003parola2");
+    EXPECT_FALSE(Conn.swAnulareCitireProprie);
+}
+
+TEST_P(Conexiune, TwoUsersWorkTogetherUntilAThirdComes) {
+    Conecteaza();
+    EXPECT_EQ(Login("ANAparola1", true), "ana+");
+    EXPECT_EQ(Login("ANAparola1", true), "ana+");
+    EXPECT_EQ(Login("USER00003parola2", true), "ana+ion");
+    EXPECT_EQ(Login("VECclar3", true), "vechi+");
+    EXPECT_EQ(Login("ANAparola1", false), "ana+");
+}
+
+TEST_P(Conexiune, APasswordInTheClearIsReplacedAtItsFirstUse) {
+    Conecteaza();
+    EXPECT_EQ(Login("VECclar"), "-");
+    EXPECT_EQ(Proba.Randuri("SELECT Parola FROM {P}Utilizatori WHERE ID=4"), "clar3");
+    EXPECT_EQ(Login("VECclar3"), "vechi+");
+    EXPECT_FALSE(Proba.Randuri("SELECT Parola FROM {P}Utilizatori WHERE ID=4").contains("clar3"));
+    EXPECT_EQ(Login("VECclar3"), "vechi+");
+}
+
+TEST_P(Conexiune, DesignUsersBringTheirRights) {
+    Conecteaza();
+    TSqlQuery useri(&Conn.ucDL());
+    useri.SetSQLText("SELECT * FROM UsersList");
+    useri.Open();
+    EXPECT_EQ(Conn.LoginNV(useri, "maria", "maria2"), mlUserParolaGresita);
+    EXPECT_EQ(Conn.UserNameNV, "");
+    EXPECT_EQ(Conn.LoginNV(useri, "maria", "maria1"), mlOK);
+    EXPECT_EQ(Conn.RightsNV, (std::vector{2, 10}));
+    EXPECT_EQ(Conn.FiltruObligOferte, "O.SerieProfile='Sigma 60'");
+}
+
+TEST_P(Conexiune, DeliveryDispositionsAreMadeOnce) {
+    Conecteaza();
+    Conn.UserNameNV = "livrare";
+    EXPECT_FALSE(Conn.AdaugaDispozitieLivrare(15));
+    EXPECT_TRUE(Conn.AdaugaDispozitieLivrare(20));
+    EXPECT_FALSE(Conn.AdaugaDispozitieLivrare(20));
+    EXPECT_EQ(Proba.Randuri("SELECT CreatDe, CreatIn FROM {P}DispLivrare WHERE Numar=20"),
+              "livrare|" + FormatDateTime("yyyymmdd", Conn.DataDePeServer()));
+}
+
+TEST_P(Conexiune, SummarySheetsGetTheColumnsOfTheirList) {
+    Conecteaza();
+    Proba.Executa("INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip, Lungime, Contor_TabelSursa, Contor_Tip, "
+                  "RetineCineAModificat) VALUES (2, 'Nota', 'string', 30, '', '', 'X'), (1, 'Asamblate', '', 0, "
+                  "'Ferestre', 'NumarCititePerTotal', ''), (3, 'Ciudat', 'Float', 0, '', '', '')");
+    const TNVTalvikTableNames& nume = Conn.TblNames();
+    const auto coloane = [&] {
+        QStringList noi;
+        for (const TSqlColumn& c : Proba.Con.GetColumns(nume.CentrComenzi))
+            noi << c.Name.toLower() + (c.DataType == ftWideString ? QString::number(c.Size) : QString());
+        return noi.mid(noi.indexOf("ordine") + 1).join(' ');
+    };
+    Conn.ActualizeazaCampuriCentralizator(nume.CentrComenzi_Campuri, nume.CentrComenzi);
+    EXPECT_EQ(coloane(), "asamblate asamblatetotal nota30 notamodificat20 notamodificatdata");
+
+    Proba.Executa("UPDATE {P}CentrComenzi_Campuri SET Lungime=50 WHERE Nume='Nota'");
+    for (int i = 0; i < 2; ++i) Conn.ActualizeazaCampuriCentralizator(nume.CentrComenzi_Campuri, nume.CentrComenzi);
+    Proba.Con.Connect();
+    Proba.Con.SetConnected(false), Proba.Con.Connect(); // forgets what it knew of the table
+    EXPECT_EQ(coloane(), "asamblate asamblatetotal nota50 notamodificat20 notamodificatdata");
+    for (const char* c : {"Asamblate", "AsamblateTotal", "Nota", "NotaModificat", "NotaModificatData"})
+        Proba.Executa(QString("ALTER TABLE {P}CentrComenzi DROP COLUMN ") + c);
+}
+
+TEST_P(Conexiune, ALostConnectionComesBackUnlessTheProgramStops) {
+    Conecteaza();
+    int intrebari = 0;
+    bool reconecteaza = true;
+    Conn.MessageDlg = [&](const QString& text, TTipDialog) {
+        EXPECT_EQ(text, "Eroare de comunicare cu server-ul!\r\nSe va încerca reconectarea.");
+        ++intrebari;
+        StartTestServer(GetParam());
+        return reconecteaza;
+    };
+    StopTestServer(GetParam());
+    Conn.DataDePeServer(); // silently at first, then the operator is asked
+    EXPECT_EQ(intrebari, 1);
+
+    StopTestServer(GetParam());
+    Conn.ServiceTerminated = [] { return true; };
+    EXPECT_THROW(Conn.DataDePeServer(), Exception);
+    EXPECT_EQ(intrebari, 1);
+    StartTestServer(GetParam());
+}
+} // namespace
