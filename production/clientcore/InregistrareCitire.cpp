@@ -104,7 +104,7 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     return d;
 }
 
-int TDataModuleTalvikClient::NrTermopanDinCod() const { return FCodBare.right(2).toInt(); }
+int TDataModuleTalvikClient::NrTermopanDinCod() const { return Camp(*uqProfil, "CodBare").right(2).toInt(); }
 
 void TDataModuleTalvikClient::ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri,
                                              const QVariantList& valori) {
@@ -218,17 +218,17 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     durata.start();
     InTranzactie(
         [&] {
-            if (element) {
+            if (element && !(domenii.Element.Tabel.isEmpty() && domenii.Rama.Tabel.isEmpty())) {
                 scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
                 scrie(domenii.Rama, *uqFerAccTerm, {}, {});
                 scrieInLog(*uqFerAccTerm);
             }
-            if (profilUnic) {
+            if (profilUnic && !domenii.ProfilUnic.Tabel.isEmpty()) {
                 scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {});
                 scrieInLog(*uqProfileUnice);
             }
         },
-        [&] { return (element || profilUnic) && CitireaEsteInLog(durata.elapsed()); });
+        [&] { return CitireaEsteInLog(durata.elapsed()); });
 }
 
 void TDataModuleTalvikClient::InTranzactie(const std::function<void()>& scrie, const std::function<bool()>& aAjuns) {

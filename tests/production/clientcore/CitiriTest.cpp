@@ -1,0 +1,355 @@
+// Codes at a workstation, from the scan to the rows: what each kind of element marks, what each command does, what a post
+// refuses, and what is left when the server goes away in between.
+#include "platform/base/Exception.h"
+#include "platform/sql/SqlError.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/ModulDateTalvikClient.h"
+#include "tests/production/ProbaProductie.h"
+
+#include <QTemporaryDir>
+#include <atomic>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace {
+using S = std::string;
+
+class Citiri : public testing::TestWithParam<QString> {
+protected:
+    std::unique_ptr<TDataModuleTalvikClient> Logat(int post, const QString& cod = "ANAparola1") {
+        auto dm = Proba.Post(post);
+        EXPECT_TRUE(dm->LoginNVTalvik(cod, true));
+        Proba.Executa("DELETE FROM {P}log_{Y}");
+        return dm;
+    }
+    // Which rows of a table this post has marked: keys of the rows and who read them.
+    S Marcate(const QString& tabel, int post, const QString& cheie = "CodUnicElement") {
+        return Proba
+            .Randuri(QString("SELECT %1, Post%2, Post%2Secundar FROM {P}%3 WHERE Post%2<>'NO' ORDER BY "
+                             "IDUnicOferta, CodUnicElement, %1")
+                         .arg(cheie)
+                         .arg(post)
+                         .arg(tabel))
+            .replace('\n', ' ')
+            .toStdString();
+    }
+    S Log() {
+        return Proba.Randuri("SELECT Actiune, Msg, CodBare, Obiect FROM {P}log_{Y} ORDER BY Data").toStdString();
+    }
+    S Valoare(const QString& sql) { return Proba.Randuri(sql).toStdString(); }
+
+    TProbaProductie Proba{GetParam()};
+};
+INSTANTIATE_TEST_SUITE_P(Servere, Citiri, testing::ValuesIn(ServereProductie()), TestServerName);
+
+// Every kind of code marks its own rows, and no others.
+TEST_P(Citiri, EachKindOfElementMarksItsRows) {
+    struct {
+        int Post;
+        const char* Cod;
+        const char* Tabel;
+        const char* Cheie;
+        S Marcate;
+    } const cazuri[] = {
+        {3, "010100030001", "ferestre_{Y}", "CodUnicElement", "3|ana|NO"},
+        {2, "010100030005", "rame_{Y}", "NrRama", "1|ana|NO"},
+        {1, "010100030005", "profileunice_{Y}", "IDUnicProfil", "5|ana|NO"},
+        {6, "T0101000300002", "termopane_{Y}", "NrTermopan", "2|ana|NO"},
+        {7, "010100050000", "accesorii_{Y}", "CodUnicElement", "5|ana|NO"},
+        {8, "009900010001", "ferestre_{Y-1}", "CodUnicElement", "1|ana|NO"},
+    };
+    for (const auto& c : cazuri) {
+        auto dm = Logat(c.Post);
+        int sunete = 0;
+        dm->Proc_ExecutaSunetOK = [&] { ++sunete; };
+        EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(c.Cod)) << c.Cod;
+        EXPECT_EQ(sunete, 1) << c.Cod;
+        EXPECT_EQ(Marcate(c.Tabel, c.Post, c.Cheie), c.Marcate) << c.Cod;
+        EXPECT_TRUE(Log().starts_with("InregistreazaCitirea|OK|" + S(c.Cod))) << Log();
+        EXPECT_EQ(Valoare(QString("SELECT COUNT(*) FROM {P}%1 WHERE Post%2Statie='Statia 1' AND Post%2Data IS NOT NULL")
+                              .arg(c.Tabel)
+                              .arg(c.Post)),
+                  "1")
+            << c.Cod;
+    }
+    // The other tables of the same element stayed as they were.
+    EXPECT_EQ(Marcate("rame_{Y}", 3), "");
+    EXPECT_EQ(Marcate("profileunice_{Y}", 2), "");
+    EXPECT_EQ(Marcate("ferestre_{Y}", 6), "");
+}
+
+TEST_P(Citiri, CodesThatAreNoElement) {
+    auto dm = Logat(3);
+    struct {
+        const char* Cod;
+        const char* Msg;
+    } const cazuri[] = {{"123456", "too short"}, {"1234567", "not found"}, {"010100039999", "not found"}};
+    for (const auto& c : cazuri) {
+        EXPECT_FALSE(dm->VerificaCodBare_FiindLogat(c.Cod)) << c.Cod;
+        EXPECT_TRUE(dm->pnlMesajMare.Visible);
+        EXPECT_EQ(dm->pnlMesajMare.Text, "Cod bare negăsit!");
+        dm->LogCodBareNegasit(c.Cod);
+    }
+    // A longer code whose first 12 characters are a profile's finds that profile.
+    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat("010100030001-A5-99"));
+    EXPECT_EQ(dm->CodBare(), "010100030001");
+    dm->LogCodBareNegasit("ANAparola2");
+    dm->LogCodBareNegasit("USER00003secret");
+    const S log = Proba.Randuri("SELECT CodBare, Text FROM {P}log_{Y}").toStdString();
+    EXPECT_EQ(log.find("parola"), S::npos) << log;
+    EXPECT_EQ(log.find("secret"), S::npos) << log;
+}
+
+// One post setting widens a read to the cycle, the order or the cutting file.
+TEST_P(Citiri, ScopesOfARead) {
+    struct {
+        const char* Setare;
+        int Post;
+        const char* Cod;
+        const char* Tabel;
+        S Marcate;
+    } const cazuri[] = {
+        {"BifeazaCicluProd='X'", 5, "010100030001", "ferestre_{Y}",
+         "1|ana|NO 2|ana|NO 3|ana|NO 4|ana|NO 1|ana|NO 2|ana|NO"},
+        {"BifeazaCicluProd='', BifeazaFerSauAccPerComanda='X'", 5, "010100030001", "ferestre_{Y}",
+         "1|ana|NO 2|ana|NO 3|ana|NO 4|ana|NO"},
+        {"BifeazaInOptimizare='X'", 1, "010100030005", "profileunice_{Y}", "1|ana|NO 3|ana|NO 3|ana|NO"},
+        {"BifeazaInOptimizare='X'", 1, "010100030009", "profileunice_{Y}", "3|ana|NO"},
+    };
+    for (const auto& c : cazuri) {
+        for (const QString tabel : {"ferestre_{Y}", "profileunice_{Y}"})
+            Proba.Executa(QString("UPDATE {P}%1 SET Post1='NO', Post5='NO'").arg(tabel));
+        Proba.Executa(QString("UPDATE {P}Posturi SET %1 WHERE Cod=%2").arg(c.Setare).arg(c.Post));
+        Logat(c.Post)->VerificaCodBare_FiindLogat(c.Cod);
+        EXPECT_EQ(Marcate(c.Tabel, c.Post), c.Marcate) << c.Setare << ' ' << c.Cod;
+    }
+}
+
+TEST_P(Citiri, PostsOfTheChainAndLocations) {
+    // Somebody has read window 2 at post 2 already: a read of the whole order leaves that as it is.
+    Proba.Executa("UPDATE {P}Posturi SET BifeazaFerSauAccPerComanda='X' WHERE Cod=3");
+    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post2='ion' WHERE CodUnicElement=2");
+    Proba.Executa(
+        "UPDATE {P}ferestre_{Y} SET DataLocatie='2026-01-02 03:04:05', Locatie_user='ion' WHERE CodUnicElement=3");
+    auto dm = Logat(3);
+    dm->ListaPosturiAuto = {7, 2, 3, 5}; // in the order of the plant, not of the numbers
+    dm->SetLocatie("Raft 9");
+    dm->VerificaCodBare_FiindLogat("010100010001");
+    EXPECT_EQ(Valoare("SELECT CodUnicElement, Post7, Post2, Post3, Post5, Locatie, LocatiiTrecute FROM {P}ferestre_{Y} "
+                      "WHERE CodUnicComanda=201 ORDER BY CodUnicElement"),
+              "1|[auto]|[auto]|ana|NO|Raft 9|\n2|[auto]|ion|ana|NO|Raft 9|\n"
+              "3|[auto]|[auto]|ana|NO|Raft 9|2026.01.02 03:04:05 R1 (ion)\n4|[auto]|[auto]|ana|NO|Raft 9|");
+
+    // A location scanned by itself: each row keeps a history of its own.
+    Proba.Executa("UPDATE {P}Posturi SET BifeazaFerSauAccPerComanda='' WHERE Cod=3");
+    dm->CitesteSetariPost();
+    dm->VerificaCodBare_FiindLogat("010100030005");
+    dm->VerificaCodBare_FiindLogat("LOCRaft x");
+    EXPECT_EQ(
+        Valoare("SELECT Locatie, Locatie_user FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"),
+        "Raft x|ana");
+    EXPECT_EQ(dm->GetLocatieElementCitit(), "Raft x");
+    EXPECT_EQ(dm->LocatiiCcv(), "C1, C2");
+    EXPECT_EQ(dm->LocatiiBndStulp(), "Raft 9"); // set by the read of the whole order
+}
+
+TEST_P(Citiri, APostRefusesASecondRead) {
+    struct {
+        const char* Setare;
+        const char* Cine;
+        S User, Text;
+        bool Scris;
+    } const cazuri[] = {
+        {"BlocareRescanare='X'", "USER00003parola2", "ana", "Rescanare blocată. Scanat anterior de ana", false},
+        {"BlocareRescanare='X'", "ANAparola1", "ana", "Rescanare blocată. Scanat anterior de ana", false},
+        {"BlocareRescanare='', BlocarePeUtilizator='X'", "USER00003parola2", "ana", "Înregistrare blocată pe ana",
+         false},
+        {"BlocareRescanare='', BlocarePeUtilizator='X'", "ANAparola1", "ana", "", true},
+        {"BlocareRescanare='', BlocarePeUtilizator=''", "USER00003parola2", "ion", "", true},
+    };
+    Proba.Executa("UPDATE {P}Posturi SET BlocareRescanare='' WHERE Cod=8");
+    Logat(8)->VerificaCodBare_FiindLogat("010100030001");
+    for (const auto& c : cazuri) {
+        Proba.Executa(QString("UPDATE {P}Posturi SET %1 WHERE Cod=8").arg(c.Setare));
+        auto dm = Logat(8, c.Cine);
+        dm->VerificaCodBare_FiindLogat("010100030001");
+        EXPECT_EQ(Marcate("ferestre_{Y}", 8), "3|" + c.User + "|NO") << c.Setare;
+        EXPECT_EQ(dm->pnlMesajMare.Visible ? dm->pnlMesajMare.Text.toStdString() : "", c.Text);
+        EXPECT_EQ(Log().empty(), !c.Scris) << c.Setare << Log();
+    }
+}
+
+// A post with questions waits for the answers.
+TEST_P(Citiri, AnswersAreStoredWithTheRead) {
+    auto dm = Logat(4);
+    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat("010100030001"));
+    EXPECT_EQ(Marcate("ferestre_{Y}", 4), "");
+    dm->SalveazaRaspunsuri({"Da", "zgarietura"});
+    EXPECT_EQ(Valoare("SELECT Post4, Raspuns1, Raspuns2 FROM {P}ferestre_{Y} WHERE CodUnicElement=3"),
+              "ana|Da|zgarietura");
+}
+
+// Command codes after a scan: what they call, what the panel says, what the row holds.
+TEST_P(Citiri, CommandCodes) {
+    Proba.Executa("UPDATE {P}Posturi SET TexteDefect=:t WHERE Cod=3", {"t", "zgariat\nspart\nstramb"});
+    struct {
+        const char* Comenzi;
+        S Chemate, Panou, Rand; // Post3, Defect_user, Defect_info, Defect_user_cancel, Defect_user_ok
+    } const cazuri[] = {
+        {"DOC3 doc07 PRINTDOC2 PGUP PGDOWN", "D3 D7 P2 U J ", "", "ana||||"},
+        {"CANCEL", "R C ", "Fereastra 2 - ANULAT", "NO||||"},
+        {"DEFECT2", "R C ", "Fereastra 2 - DEFECT\r\nspart", "ana|ana|spart||"},
+        {"DEFECT7", "?1 R C ", "Fereastra 2 - DEFECT\r\ntext scris", "ana|ana|text scris||"},
+        {"DEFECT1 CANCEL", "R C R ", "Fereastra 2 - DEFECT\r\nzgariat",
+         "ana|ana|zgariat||"}, // closed: needs a new scan
+        {"DEFECT1 010100030001 NOTDEFECT", "R C ?0 R C ", "Fereastra 2 - OK", "ana|||ana|"},
+        {"DEFECT1 010100030001 CORRECTED", "R C ?0 R C ", "Fereastra 2 - CORECTAT", "ana||zgariat||ana"},
+    };
+    for (const auto& c : cazuri) {
+        Proba.Executa(
+            "UPDATE {P}ferestre_{Y} SET Post3='NO', Defect_user=NULL, Defect_info=NULL, Defect_user_cancel=NULL, "
+            "Defect_user_ok=NULL");
+        auto dm = Logat(3);
+        dm->VerificaCodBare_FiindLogat("010100030001");
+        S chemate;
+        dm->Proc_DOC = [&](int n) { chemate += "D" + std::to_string(n) + " "; };
+        dm->Proc_PRINTDOC = [&](int n) { chemate += "P" + std::to_string(n) + " "; };
+        dm->Proc_PGUP = [&] { chemate += "U "; };
+        dm->Proc_PGDOWN = [&] { chemate += "J "; };
+        dm->Proc_CANCEL = [&] { chemate += "C "; };
+        dm->Proc_ReseteazaAfisari = [&] { chemate += "R "; };
+        dm->Proc_DEFECT_Info = [&](bool cuText) -> std::optional<TDataModuleTalvikClient::TInfoDefect> {
+            chemate += cuText ? "?1 " : "?0 ";
+            return TDataModuleTalvikClient::TInfoDefect{TTipDefect::FerAccTerm, cuText ? "text scris" : ""};
+        };
+        for (const QString& cod : QString(c.Comenzi).split(' ')) dm->VerificaCodBare_FiindLogat(cod);
+        EXPECT_EQ(chemate, c.Chemate) << c.Comenzi;
+        EXPECT_EQ(dm->pnlMesajMare.Visible ? dm->pnlMesajMare.Text.toStdString() : "", c.Panou) << c.Comenzi;
+        EXPECT_EQ(
+            Valoare("SELECT Post3, Defect_user, Defect_info, Defect_user_cancel, Defect_user_ok FROM {P}ferestre_{Y} "
+                    "WHERE CodUnicElement=3 AND CodUnicComanda=201"),
+            c.Rand)
+            << c.Comenzi;
+    }
+    auto dm = Logat(3);
+    EXPECT_THROW(dm->VerificaCodBare_FiindLogat("DOCA"), EConvertError);
+    EXPECT_THROW(dm->VerificaCodBare_FiindLogat("PRINTDOC"), EConvertError);
+}
+
+TEST_P(Citiri, DefectsOfOthersAndGlassUnits) {
+    // ion may clear only his own defects.
+    Proba.Executa("UPDATE {P}Utilizatori SET AnulareDoarDefectPropriu='X' WHERE UserName='ion'");
+    auto ana = Logat(6);
+    ana->Proc_DEFECT_Info = [](bool) {
+        return std::optional(TDataModuleTalvikClient::TInfoDefect{TTipDefect::FerAccTerm, "ciobit"});
+    };
+    ana->VerificaCodBare_FiindLogat("T0101000300002");
+    ana->VerificaCodBare_FiindLogat("DEFECT");
+    const QString defecte = "SELECT NrTermopan, Defect_user FROM {P}termopane_{Y} WHERE Defect_user<>''";
+    EXPECT_EQ(Valoare(defecte), "2|ana"); // the other unit of the window is whole
+    Proba.Executa("UPDATE {P}Posturi SET UtilizatoriPermisi='' WHERE Cod=6");
+    auto ion = Logat(6, "USER00003parola2");
+    ion->VerificaCodBare_FiindLogat("T0101000300002");
+    EXPECT_TRUE(ion->pnlMesajMare.Text.contains("ciobit"));
+    ion->VerificaCodBare_FiindLogat("NOTDEFECT");
+    EXPECT_EQ(Valoare(defecte), "2|ana");
+
+    // Who gives the question up marks nothing.
+    ion->Proc_DEFECT_Info = [](bool) { return std::nullopt; };
+    ion->VerificaCodBare_FiindLogat("T0101000300001");
+    ion->VerificaCodBare_FiindLogat("DEFECT");
+    EXPECT_EQ(Valoare(defecte), "2|ana");
+}
+
+TEST_P(Citiri, ACodeIsLinkedToAWindow) {
+    Proba.Executa("DELETE FROM {P}ExportWndCode");
+    auto dm = Logat(3);
+    dm->VerificaCodBare_FiindLogat("010100030001");
+    EXPECT_EQ(dm->WndCodeReading(), TWndCodeReading::wcrNo);
+    for (const QString cod : {"WNDCODEREAD", "CANCEL", "Nfc-77", "WNDCODEOK"}) dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(dm->WndCodeReading(), TWndCodeReading::wcrOK);
+    EXPECT_EQ(Valoare("SELECT WndCode, Post3 FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"),
+              "Nfc-77|ana");
+    EXPECT_EQ(Valoare("SELECT AnOferta, CodUnicElement FROM {P}ExportWndCode"), Proba.Completat("{Y}|3").toStdString());
+
+    dm->VerificaCodBare_FiindLogat("010100030001");
+    EXPECT_EQ(dm->TempWndCode(), "Nfc-77");
+    for (const QString cod : {"WNDCODEREAD", "altul", "WNDCODECANCEL"}) dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(dm->TempWndCode(), "Nfc-77");
+    EXPECT_EQ(Valoare("SELECT COUNT(*) FROM {P}ExportWndCode"), "1");
+
+    // Without a found window nothing is stored, and nothing looks as if it were.
+    dm->ReseteazaCodBareGasit();
+    for (const QString cod : {"WNDCODEREAD", "pierdut", "WNDCODEOK"}) dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(dm->WndCodeReading(), TWndCodeReading::wcrNo);
+}
+
+// INFO and ADMIN look at elements without marking them; the file for other programs is written all the same.
+TEST_P(Citiri, ReadsThatMarkNothing) {
+    QTemporaryDir folder;
+    auto dm = Logat(3);
+    dm->CaleFisierBarcodeTXT = folder.path();
+    dm->NVConn().UserNameTalvik = "Admin";
+    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat("010100030001"));
+    EXPECT_EQ(Marcate("ferestre_{Y}", 3), "");
+    EXPECT_EQ(Log(), "");
+    QFile fisier(folder.filePath("Barcode.txt"));
+    ASSERT_TRUE(fisier.open(QIODevice::ReadOnly));
+    EXPECT_EQ(fisier.readAll(), "010100030001");
+}
+
+// The server goes away and comes back while an operator scans without a pause, so that it happens between look-ups, in the
+// middle of a read's transaction and at its end. What the operator was told to be done is stored once, what was refused
+// is not stored at all.
+TEST(CitiriFaraServer, ScansSurviveAServerThatComesAndGoes) {
+    for (const QString& server : ServereProductie()) {
+        TProbaProductie proba(server);
+        TSetariCreareModul setari;
+        int intrebari = 0;
+        setari.MessageDlg = [&](const QString&, TTipDialog) { return ++intrebari, true; }; // tries again at once
+        auto dm = proba.Post(8, std::move(setari));
+        dm->LoginNVTalvik("ANAparola1", true);
+        proba.Executa("DELETE FROM {P}log_{Y}");
+        proba.Con.SetConnected(false);
+
+        const QStringList coduri = {"010100010001", "010100030001", "010100040001"};
+        QMap<QString, int> facute;
+        QString cod;
+        dm->Proc_ExecutaSunetOK = [&] { ++facute[cod]; };
+        int refuzate = 0;
+        std::atomic<bool> gata = false;
+        std::thread pana([&] {
+            for (int i = 0; i < 6; ++i) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(150 + 37 * i));
+                StopTestServer(server);
+                StartTestServer(server);
+            }
+            gata = true;
+        });
+        for (int i = 0; !gata || i % 3 != 0; ++i) {
+            cod = coduri[i % 3];
+            try {
+                EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(cod));
+            } catch (const Exception&) {
+                ++refuzate;
+                try {
+                    dm->VerificaConectareaLaServer();
+                } catch (const Exception&) {
+                }
+            }
+        }
+        pana.join();
+        proba.Con.SetConnected(true);
+        for (const QString& c : coduri) {
+            EXPECT_GT(facute[c], 0);
+            EXPECT_EQ(
+                proba.Randuri("SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='InregistreazaCitirea' AND CodBare='" + c +
+                              "'"),
+                QString::number(facute[c]))
+                << server.toStdString() << ' ' << c.toStdString() << ", refused " << refuzate;
+        }
+        EXPECT_EQ(proba.Randuri("SELECT Post8 FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"),
+                  "ana");
+    }
+}
+} // namespace
