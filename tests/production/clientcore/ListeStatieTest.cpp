@@ -1,0 +1,230 @@
+// What a workstation shows beside the element: counters, documents, tables, waiting windows, texts, summary sheets.
+#include "KSComponents/ArhivaZip.h"
+#include "KSComponents/KSClientDataSet.h"
+#include "platform/sql/SqlQuery.h"
+#include "platform/sql/SqlTable.h"
+#include "production/clientcore/ConfigClientSrv.h"
+#include "production/clientcore/ModulDateTalvikClient.h"
+#include "production/clientcore/TabeleAfisate.h"
+#include "tests/production/ProbaProductie.h"
+
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+namespace {
+using S = std::string;
+
+class ListeStatie : public testing::TestWithParam<QString> {
+protected:
+    std::unique_ptr<TDataModuleTalvikClient> Logat(int post, const QString& cod = "ANAparola1") {
+        auto dm = Proba.Post(post);
+        EXPECT_TRUE(dm->LoginNVTalvik(cod, true));
+        return dm;
+    }
+    static S Randuri(TDataSet& ds, const QStringList& campuri) {
+        QStringList randuri;
+        for (ds.First(); !ds.Eof(); ds.Next()) {
+            QStringList valori;
+            for (const QString& camp : campuri) valori << ds.FieldByName(camp).AsString();
+            randuri << valori.join('|');
+        }
+        return randuri.join(' ').toStdString();
+    }
+    TProbaProductie Proba{GetParam()};
+};
+INSTANTIATE_TEST_SUITE_P(Servere, ListeStatie, testing::ValuesIn(ServereProductie()), TestServerName);
+
+// Two users share a read half and half; labour comes from the consumption of the read elements.
+TEST_P(ListeStatie, CountersOfAPost) {
+    auto dm = Logat(8);
+    dm->DoiUtilizatoriSimultan = true;
+    dm->VerificaCodBare_FiindLogat("010100010001"); // ana alone
+    EXPECT_EQ(dm->lblNrFerAziCaption(1), "Ferestre: 1/zi, 1/lună");
+    dm->LoginNVTalvik("USER00003parola2", true);
+    dm->VerificaCodBare_FiindLogat("010100030001"); // both
+    dm->VerificaSiPostSecundarLaContorCitiri = true;
+    dm->ActualizeazaContoareCitiri();
+    const TNrCitiriPost citiri = dm->NrCitiriPostCurent();
+    EXPECT_EQ(citiri.CititeAzi, 1.5);
+    EXPECT_EQ(citiri.CititeLuna, 1.5);
+    EXPECT_EQ(citiri.CititeAziSec, 0.5);
+    EXPECT_EQ(dm->lblNrFerAziCaption(2), "Ferestre: 3/zi, 3/lună");
+    EXPECT_EQ(dm->GetNrCitiriPost(1000).CititeAzi, 0);
+
+    // 60 minutes for two pieces of window 1, 90 for window 3, the latter by two users.
+    Proba.Executa("UPDATE {P}Posturi SET CoduriManopere='M01\r\n', MinuteManopera=10 WHERE Cod=8");
+    dm->VerificaContorCitiri_TipTotal = TTipTotalCitiri::Ore;
+    dm->uqPosturi->Refresh();
+    dm->FormTabContorCitiriVizibil = true;
+    dm->ActualizeazaContoareCitiri();
+    EXPECT_EQ(dm->NrCitiriPostCurent().CititeAzi, 1.2); // 0.5 + 0.75 = 1.25, halves to even
+    TKSClientDataSet& tabel = dm->cdsTabContorCitiri();
+    ASSERT_TRUE(tabel.Locate("User;Post", {"ana", "Livrare"}));
+    EXPECT_EQ(tabel.FieldByName("PerZi").AsFloat(), 1.2);
+    EXPECT_EQ(tabel.FieldByName("Tip").AsString(), "ore");
+    EXPECT_TRUE(tabel.Locate("User;Post", {"ion", "Livrare"}));
+}
+
+TEST_P(ListeStatie, DocumentsImagesAndTablesOfTheElement) {
+    Proba.Executa("UPDATE {P}Posturi SET NrDocFer='1,2', NrDocAcc='1', NrDocTerm='1', DocFerBorder='1 2 3 4', "
+                  "NrImgPr='1', NrTabPr='1', CoduriTabPr='', FaraCantitate0InTabel='X' WHERE Cod=8");
+    auto dm = Logat(8);
+    dm->VerificaCodBare_FiindLogat("010100030001");
+    struct {
+        int Index;
+        int PrimulOctet; // 137 PNG, 1 EMF, -1 none
+    } const documente[] = {{0, 137}, {1, 1}, {2, -1}, {3, -1}, {-1, -1}, {9, -1}};
+    for (const auto& d : documente) {
+        const auto stream = dm->CreateBlobStreamDocument(d.Index);
+        EXPECT_EQ(stream ? int(uchar(stream->read(1)[0])) : -1, d.PrimulOctet) << d.Index;
+    }
+    EXPECT_EQ(dm->GetDocBorder(0).AsString(), "1 2 3 4");
+    EXPECT_EQ(dm->GetDocBorder(1).AsString(), "0 0 0 0");
+    EXPECT_TRUE(dm->CreateBlobStreamImagine(0));
+    EXPECT_TRUE(dm->CreateBlobStreamImagine(-1)); // the element's own picture
+
+    TTabeleAfisate& tabele = *dm->TabeleAfisate();
+    tabele.SetIndexTabel(0);
+    ASSERT_TRUE(tabele.dsTabel().DataSet()->Active());
+    EXPECT_EQ(Randuri(*tabele.dsTabel().DataSet(), {"Cod_Mag", "Cantitate"}), "T60|2"); // B60 has quantity 0
+    tabele.SetIndexTabel(5);
+    EXPECT_FALSE(tabele.dsTabel().DataSet()->Active());
+
+    // A glass unit shows the documents of its window and its own.
+    Proba.Executa("UPDATE {P}Posturi SET NrDocFer='1', NrDocAcc='', NrDocTerm='1', UtilizatoriPermisi='' WHERE Cod=6");
+    auto geam = Logat(6);
+    geam->VerificaCodBare_FiindLogat("T0101000300001");
+    EXPECT_TRUE(geam->CreateBlobStreamDocument(0));
+    EXPECT_TRUE(geam->CreateBlobStreamDocument(1));
+}
+
+TEST_P(ListeStatie, TheReportOfTheCuttingFileIsFoundInItsMonth) {
+    const TDateTime luna = TDateTime::Now().AddMonths(-2);
+    const QString tabel = TDataModuleTalvikClient::NumeTabelOptimizari(luna);
+    const bool postgres = GetParam() == "PostgreSQL";
+    Proba.Executa("DROP TABLE IF EXISTS " + tabel);
+    Proba.Executa("CREATE TABLE " + tabel + " (NrFisierCNC INTEGER, NrOpti INTEGER, Opti_NDR " +
+                  (postgres ? "BYTEA" : "BLOB") + ", Opti2_PDF " + (postgres ? "BYTEA" : "BLOB") + ")");
+    Proba.Executa("INSERT INTO " + tabel + " VALUES (7, 1, :a, :b)",
+                  {"a", ArhiveazaStreamZip("principal"), "b", ArhiveazaStreamZip("secundar")});
+    auto dm = Logat(8);
+    dm->NVConn().TableExists_DL(tabel, true);
+    QTemporaryDir folder;
+    const QString fisier = folder.filePath("Opti.pdf");
+    EXPECT_FALSE(dm->SalveazaRaportOpti(fisier));
+    dm->VerificaCodBare_FiindLogat("010100030001");
+    EXPECT_TRUE(dm->SalveazaRaportOpti(fisier));
+    QFile f(fisier);
+    ASSERT_TRUE(f.open(QIODevice::ReadOnly));
+    EXPECT_EQ(f.readAll(), "principal");
+    dm->VerificaCodBare_FiindLogat("010100040001"); // another cutting file
+    EXPECT_FALSE(dm->SalveazaRaportOpti(fisier));
+    Proba.Executa("DROP TABLE " + tabel);
+}
+
+TEST_P(ListeStatie, WindowsThatWaitForAPost) {
+    // Post 2 has read windows 1, 3 and last year's; post 8 works behind it.
+    const auto citita = [&](const QString& tabel, int element, const char* cand, const char* statie) {
+        Proba.Executa("UPDATE {P}" + tabel +
+                          " SET Post2='ion', Post2Statie=:s, Post2Data=:d WHERE CodUnicElement=:e AND "
+                          "CodUnicComanda IN (199, 201)",
+                      {"s", statie, "d", cand, "e", element});
+    };
+    citita("ferestre_{Y}", 1, "2026-03-02 10:00:00", "Sudura 1");
+    citita("ferestre_{Y}", 3, "2026-03-01 10:00:00", "Sudura 1");
+    citita("ferestre_{Y}", 4, "2026-02-01 10:00:00", "Sudura 2");
+    citita("ferestre_{Y-1}", 1, "2025-12-30 10:00:00", "Sudura 1");
+    auto dm = Logat(8);
+    dm->FormTabBufferVizibil = true;
+    dm->BufferFerIntrePosturi_NrPost = 2;
+    dm->BufferFerIntrePosturi_Statie = "Sudura 1";
+    dm->VerificaCodBare_FiindLogat("010100040001");
+    TSqlQuery& buffer = *dm->uqBufferFerIntrePosturi;
+    EXPECT_EQ(Randuri(buffer, {"CodUnicElement", "Text6"}), "1| 3|Text sase 1|"); // the oldest first
+    buffer.First();
+    dm->BufferFerIntrePosturi_MarcheazaCaCitita();
+    EXPECT_EQ(Randuri(buffer, {"CodUnicElement"}), "3 1");
+    EXPECT_EQ(Proba.Randuri("SELECT Post8 FROM {P}ferestre_{Y-1}"), "auto");
+
+    dm->FerRamase_Refresh();
+    EXPECT_EQ(dm->uqTabFerRamase->RecordCount(), 5); // of this year's six, window 4 was scanned
+}
+
+TEST_P(ListeStatie, TextsOfTheElement) {
+    Proba.Executa("UPDATE {P}Posturi SET NrTextFer='1,20', NrTextPr='1,3', LocatiiCcvInFormText='X', "
+                  "LocatiiBndStulpInFormText='X' WHERE Cod=8");
+    auto dm = Logat(8);
+    EXPECT_EQ(dm->TextPentruFormText(), "");
+    dm->VerificaCodBare_FiindLogat("010100030001");
+    EXPECT_EQ(dm->TextPentruFormText().replace("\r\n", "/").toStdString(),
+              "Fereastra 2//Text fereastra 2///Text profil//Cotă mâner: 400/Locații cercevele: C1, C2/Locații bandou, "
+              "ștulp: S1/");
+    EXPECT_EQ(dm->TextPentruModifText20("Atentie: "), "Atentie: ");
+    dm->SeteazaText20(TTipGrupareProduse::ElementScanat, "x");
+    dm->SeteazaText20(TTipGrupareProduse::IDUnicOferta, "Urgent");
+    const QString texte =
+        "SELECT CodUnicElement FROM {P}ferestre2_{W} WHERE Text20='%1' ORDER BY IDUnicOferta, CodUnicElement";
+    EXPECT_EQ(Proba.Randuri(texte.arg("Urgent")), "1\n2\n3\n4");
+    dm->SeteazaText20(TTipGrupareProduse::CicluProd, "Ciclu"); // shared with another order
+    EXPECT_EQ(Proba.Randuri(texte.arg("Ciclu")), "1\n2\n3\n4\n1\n2");
+    dm->VerificaCodBare_FiindLogat("010100030001");
+    EXPECT_EQ(dm->TextPentruModifText20("Atentie: "), "Ciclu");
+
+    // Windows without a production cycle have nothing in common.
+    Proba.Executa("UPDATE {P}ferestre_{Y} SET CodCicluProd=0");
+    dm->VerificaCodBare_FiindLogat("010100030001");
+    dm->SeteazaText20(TTipGrupareProduse::CicluProd, "Zero");
+    EXPECT_EQ(Proba.Randuri(texte.arg("Zero")), "");
+}
+
+TEST_P(ListeStatie, SummarySheetsCountReadsAgainstTotals) {
+    TProbaProductie proba(GetParam(), true); // adds columns
+    proba.Executa(
+        "INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip, Contor_TabelSursa, Contor_Tip, Contor_NrPost, "
+        "Contor_Filtru) VALUES (1, 'Fer', '', 'Ferestre', 'NumarCititePerTotal', 8, 'NrFer<3'), "
+        "(2, 'Manopera', '', 'Ferestre', 'OreCititePerTotal', 1, NULL), "
+        "(3, 'Nota', 'String', '', 'NumarCompletatePerTotal', 0, NULL)");
+    proba.Executa("UPDATE {P}CentrComenzi_Campuri SET Lungime=30");
+    proba.Executa("INSERT INTO {P}CentrComenzi_Numar (ID, Obs) VALUES ('S1', 'obs')");
+    proba.Executa(
+        "INSERT INTO {P}CentrComenzi (Numar, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES (1, 201, 101, 'a')");
+    auto dm = proba.Post(8);
+    dm->LoginNVTalvik("ANAparola1", true);
+    dm->VerificaCodBare_FiindLogat("010100030001");
+    const TNVTalvikTableNames& t = dm->NVConn().TblNames();
+    dm->NVConn().ActualizeazaCampuriCentralizator(t.CentrComenzi_Campuri, t.CentrComenzi);
+    // Everything read at the cutting post: hours read and hours in all meet.
+    proba.Executa("UPDATE {P}ferestre_{Y} SET Post1='ana'");
+
+    TSqlQuery randuri(&dm->NVConn().ucDL());
+    randuri.SetSQLText("SELECT * FROM " + t.CentrComenzi);
+    randuri.Open();
+    dm->CompleteazaCampuriTotalCentralizator(randuri, *dm->uqCentrComenzi_Campuri, "CodUnicComanda", 201);
+    EXPECT_EQ(proba.Randuri("SELECT Fer, FerTotal FROM {P}CentrComenzi"), "1|3");
+    EXPECT_EQ(proba.Randuri("SELECT Manopera, ManoperaTotal FROM {P}CentrComenzi"), "2.5|2.5");
+
+    TSqlQuery lista(&dm->NVConn().ucDL());
+    for (int cod : {0, 201, 999}) {
+        dm->GenereazaSQL_ListaCentr(lista, *dm->uqCentrComenzi_Campuri, TTipCentr::Comezi, cod);
+        lista.Open();
+        EXPECT_EQ(Randuri(lista, {"Obs", "T_Fer", "T_FerTotal", "T_Nota", "T_NotaTotal"}),
+                  cod == 999 ? "" : "obs|1|3|0|1");
+    }
+}
+
+TEST_P(ListeStatie, Periods) {
+    auto dm = Proba.Post(8);
+    const int an = Proba.Azi.Year();
+    const QStringList perioade = dm->CompleteazaPerioadeOferte(true);
+    EXPECT_EQ(perioade.first(), "");
+    EXPECT_TRUE(perioade.contains(QString::number(an)));
+    EXPECT_FALSE(perioade.contains(QString::number(an - 3)));
+    TPerioada p = dm->Perioada("2024");
+    EXPECT_EQ(p.DataAnComplet, TDateTime::FromDate(2024, 1, 1));
+    EXPECT_EQ(p.DataEnd, TDateTime::FromDate(2024, 12, 31));
+    p = dm->Perioada("6 luni în urmă");
+    EXPECT_EQ(p.DataStart, p.DataEnd.AddMonths(-6));
+    EXPECT_EQ(p.AnEnd, an);
+    EXPECT_TRUE(dm->Perioada("0").DataStart.IsZero());
+}
+} // namespace
