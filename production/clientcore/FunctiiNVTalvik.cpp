@@ -27,17 +27,11 @@ TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
     : FTrsEngine(trsEngine), FucDL(std::make_unique<TSqlConnection>()),
       FuQuery(std::make_unique<TSqlQuery>(FucDL.get())),
       FSQLMonitor(std::make_unique<TSqlMonitor>(QStringLiteral("Monitor_NVTalvikClient"))),
-      FTabele_DL({.Citeste = [this](TStringList& lista) { lista.AddStrings(FucDL->GetTableNames()); },
-                  .DataServer = [this] { return DataDePeServer(); },
-                  .Reconecteaza = [this] { Reconecteaza(); }}),
-      FTabele_Talvik({.Citeste =
-                          [this](TStringList& lista) {
-                              ListaTabeleSQL(*FucDL,
-                                             Setari.ServerType == PostgreSQL ? SchemaProductie : FDatabaseTalvik,
-                                             FSQL_DB_Talvik, lista);
-                          },
-                      .DataServer = [this] { return DataDePeServer(); },
-                      .Reconecteaza = [this] { Reconecteaza(); }}) {
+      FTabele_DL(Sursa([this](TStringList& lista) { lista.AddStrings(FucDL->GetTableNames()); })),
+      FTabele_Talvik(Sursa([this](TStringList& lista) {
+          ListaTabeleSQL(*FucDL, Setari.ServerType == PostgreSQL ? SchemaProductie : FDatabaseTalvik, FSQL_DB_Talvik,
+                         lista);
+      })) {
     FucDL->BeforeConnect = [this] { BatePorturi(Setari.HostN, ParseazaPorturi(Setari.PortList).DeBatut); };
     FucDL->AfterConnect = [this] { FConectatDeLaPierdere = true; };
     FucDL->OnConnectionLost = [this](const ESqlError&) { return SeReconecteaza() ? rmReconnectExecute : rmRaise; };
@@ -48,6 +42,21 @@ TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
         FEroareSetari = QStringLiteral("Eroare la citire din Registry.");
     }
     SeteazaPrefixe();
+}
+
+TListaTabeleServer::TSursa TNVConnection::Sursa(std::function<void(TStringList&)> citeste) {
+    return {.Citeste =
+                [this, citeste = std::move(citeste)](TStringList& lista) {
+                    FListaInTranzactie = FucDL->InTransaction();
+                    citeste(lista);
+                },
+            .DataServer = [this] { return DataDePeServer(); },
+            .Reconecteaza =
+                [this] {
+                    if (FListaInTranzactie) throw; // a new connection would go on without the transaction's first half
+                    FucDL->SetConnected(false);
+                    FucDL->SetConnected(true);
+                }};
 }
 
 TNVConnection::~TNVConnection() {
@@ -139,11 +148,6 @@ void TNVConnection::SetConnected(bool v) {
     if (FucDL->Connected()) return;
     // The server could not be reached before: what belongs to the first connect is still to be done.
     if (const QString eroare = Connect(); !eroare.isEmpty()) throw EDoNotSendException(eroare);
-}
-
-void TNVConnection::Reconecteaza() {
-    FucDL->SetConnected(false);
-    FucDL->SetConnected(true);
 }
 
 bool TNVConnection::SeReconecteaza() {

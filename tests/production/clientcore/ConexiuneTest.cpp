@@ -137,21 +137,27 @@ TEST_P(Conexiune, SummarySheetsGetTheColumnsOfTheirList) {
 TEST_P(Conexiune, ALostConnectionComesBackUnlessTheProgramStops) {
     Conecteaza();
     int intrebari = 0;
-    bool reconecteaza = true;
     Conn.MessageDlg = [&](const QString& text, TTipDialog) {
         EXPECT_EQ(text, "Eroare de comunicare cu server-ul!\r\nSe va încerca reconectarea.");
         ++intrebari;
         StartTestServer(GetParam());
-        return reconecteaza;
+        return true;
     };
     StopTestServer(GetParam());
     Conn.DataDePeServer(); // silently at first, then the operator is asked
     EXPECT_EQ(intrebari, 1);
 
+    // Half a transaction is lost: whoever ran it must hear of it, also from a question in its middle.
+    Conn.ucDL().StartTransaction();
+    StopTestServer(GetParam());
+    EXPECT_THROW(Conn.TableExists_DL("UsersList", true), Exception);
+    EXPECT_EQ(intrebari, 2);
+    EXPECT_TRUE(Conn.TableExists_DL("UsersList", true));
+
     StopTestServer(GetParam());
     Conn.ServiceTerminated = [] { return true; };
     EXPECT_THROW(Conn.DataDePeServer(), Exception);
-    EXPECT_EQ(intrebari, 1);
+    EXPECT_EQ(intrebari, 2);
     StartTestServer(GetParam());
 }
 } // namespace
