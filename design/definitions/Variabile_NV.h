@@ -16,10 +16,8 @@ class TKSGraphicsGlobal;
 class TSetariDateCDS;
 class TStringTree;
 
-// How the current machine welds mullions ("Bnd") into frames and sashes, and the drawers of its cutting lists. A column
-// of the machine's settings has the name of its field. Lengths are mm.
-class TVariabile_NV_Baza {
-public:
+// How the current machine welds mullions ("Bnd") into frames and sashes. Lengths are mm.
+struct TSetariSuduraBandouri {
     // Limits of the welding line.
     int Domeniu1X_Sudura = 0, Domeniu2X_Sudura = 0, Domeniu1Y_Sudura = 0, Domeniu2Y_Sudura = 0;
     int NrCapete_SuduraX = 4;                                  // welding heads
@@ -34,7 +32,11 @@ public:
     QVariant DimMinAxAxTocBnd_SuduraX, DimMinAxAxBndBnd_SuduraX;
     QStringList PerechiBndToc_SuduraX;         // "mullion,frame" codes that may be welded together; none: all
     QStringList DeschideriExSuduraBnd_SuduraX; // opening codes that forbid it
+};
 
+// What is set for the current machine. A column of its settings has the name of its field.
+class TVariabile_NV_Baza : public TSetariSuduraBandouri {
+public:
     // Drawer rules of the cutting lists.
     bool SertarBandouPerRama = false, SertarBandouDeLaRamaInCareEste = false, SertarStulpDupaCcvInactiva = false;
     bool SertarPrSupSeparatDeToc = false, SertarToc_PrimeleCeleFaraCcv = false;

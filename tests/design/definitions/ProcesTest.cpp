@@ -2,6 +2,7 @@
 #include "design/definitions/CaiNilvo.h"
 #include "design/definitions/FrazeInstalare.h"
 #include "design/definitions/LegaturiProces.h"
+#include "design/definitions/VersiuneProgram.h"
 #include "platform/base/Exception.h"
 
 #include <QFile>
@@ -75,4 +76,13 @@ TEST(LegaturiProces, ComutatorDinLiniaDeComanda) {
     for (const auto& c : cazuri)
         EXPECT_EQ(AreComutator({"program", "x", c.Argument}, "TestHeadless"), c.Este) << c.Argument;
     EXPECT_FALSE(TestHeadless());
+}
+
+TEST(VersiuneProgram, TexteleVersiunii) {
+    const TKSVersion inainte = VersiuneProgram();
+    EXPECT_EQ(VersiuneProgramText(), "17.1.89");
+    SetVersiuneProgram({17, 1, 84, 0});
+    EXPECT_EQ(VersiuneProgramText(), "17.1.84");
+    EXPECT_EQ(VersiuneCompletaText(), "17.1.84");
+    SetVersiuneProgram(inainte);
 }
