@@ -19,10 +19,9 @@ class TDataSet;
 
 // ---- Settings ----
 
-enum TModExcludereDomeniu { // what a length range is compared with
-    ModExDomeniu_Ext,       // the cutting length
-    ModExDomeniu_Int        // the inner length
-};
+NV_ENUM(TModExcludereDomeniu, // what a length range is compared with
+        ModExDomeniu_Ext,     // the cutting length
+        ModExDomeniu_Int)     // the inner length
 
 struct TSetariCNC {           // of the machine, for one run or one list; see CitesteSetariCNCDinQuery
     bool Initializat = false; // false: there is no machine
