@@ -4,8 +4,6 @@
 #include "KSComponents/DefinitieTabel.h"
 #include "platform/data/DataSet.h"
 
-#include <QSet>
-
 using namespace Coloana;
 
 TDefinitieTabel DefinitieConsumElemente() {
@@ -137,23 +135,18 @@ QStringList ScriptCreareTabelElemente(const QString& tipServer, const QString& m
 
 QString FiltruIDUnicOfertaDinDataSet(TDataSet& ds, int n) {
     QStringList lista;
-    QSet<QString> vazute;
     TControlsLock blocat(ds);
     const TField& id = ds.FieldByName(QStringLiteral("IDUnicOferta"));
-    for (ds.First(); !ds.Eof(); ds.Next()) {
-        const QString text = id.AsString();
-        if (vazute.contains(text)) continue;
-        vazute.insert(text);
-        lista << text;
-    }
+    for (ds.First(); !ds.Eof(); ds.Next()) lista << id.AsString();
     return lista.isEmpty() ? QStringLiteral("(1=0)") : FiltruIDUnicOfertaDinLista(lista, n);
 }
 
 QString FiltruIDUnicOfertaDinLista(const QStringList& lista, int n) {
-    QStringList conditii, valori;
-    for (int i = 0; i < lista.size(); ++i) {
-        valori << '\'' + QString(lista[i]).replace('\'', QLatin1String("''")) + '\'';
-        if (valori.size() < n && i + 1 < lista.size()) continue;
+    QStringList distincte = lista, conditii, valori;
+    distincte.removeDuplicates();
+    for (int i = 0; i < distincte.size(); ++i) {
+        valori << '\'' + distincte[i].replace('\'', QLatin1String("''")) + '\'';
+        if (valori.size() < n && i + 1 < distincte.size()) continue;
         conditii << QStringLiteral("IDUnicOferta IN (") + valori.join(',') + ')';
         valori.clear();
     }

@@ -48,12 +48,12 @@ public:
     virtual void Reseteaza(); // no series chosen, list to be built again
     QString LOCAL_rsToate, LOCAL_rsFara, LOCAL_FiltruZoneOfertare;
 
-    void SetSerieProfile(const QString& serie);
-    void SetSubSerieProfile(const QString& subSerie);
-    void SetFurnizorTermopan(const QString& furnizor); // empty: any
+    void SetSerieProfile(const QString& serie) { FSerieProfile = serie; }
+    void SetSubSerieProfile(const QString& subSerie) { FSubSerieProfile = subSerie; }
+    void SetFurnizorTermopan(const QString& furnizor) { FFurnizorTermopan = furnizor; } // empty: any
     bool FiltreazaTermopaneDupaFurnizorTermopan() const { return FDupaFurnizor; }
-    void SetFiltreazaTermopaneDupaFurnizorTermopan(bool da);
-    void SetFiltrareGrupeFiltru(bool da); // the list is built again at the next InitBeforeShow
+    void SetFiltreazaTermopaneDupaFurnizorTermopan(bool da) { FDupaFurnizor = da; }
+    void SetFiltrareGrupeFiltru(bool) { FListaPentru = {}; } // the list is built again at the next InitBeforeShow
 
     virtual void InitBeforeShow();                           // builds the list when something changed
     bool TermopanInListaTerm(const QString& denumire) const; // the glass unit is offered
@@ -61,7 +61,7 @@ public:
 protected:
     TFolderCache* FCache = nullptr;
     QString FSerieProfile, FSubSerieProfile, FFurnizorTermopan;
-    bool FDupaFurnizor = false, FFiltrareGrupeFiltru = false;
+    bool FDupaFurnizor = false;
     QSet<QString> FListaTerm;
 
 private:
