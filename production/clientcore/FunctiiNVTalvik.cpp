@@ -27,11 +27,16 @@ TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
     : FTrsEngine(trsEngine), FucDL(std::make_unique<TSqlConnection>()),
       FuQuery(std::make_unique<TSqlQuery>(FucDL.get())),
       FSQLMonitor(std::make_unique<TSqlMonitor>(QStringLiteral("Monitor_NVTalvikClient"))),
-      FTabele_DL(Sursa([this](TStringList& lista) { lista.AddStrings(FucDL->GetTableNames()); })),
-      FTabele_Talvik(Sursa([this](TStringList& lista) {
-          ListaTabeleSQL(*FucDL, Setari.ServerType == PostgreSQL ? SchemaProductie : FDatabaseTalvik, FSQL_DB_Talvik,
-                         lista);
-      })) {
+      FTabele_DL(
+          *FucDL, [this](TStringList& lista) { lista.AddStrings(FucDL->GetTableNames()); },
+          [this] { return DataDePeServer(); }),
+      FTabele_Talvik(
+          *FucDL,
+          [this](TStringList& lista) {
+              ListaTabeleSQL(*FucDL, Setari.ServerType == PostgreSQL ? SchemaProductie : FDatabaseTalvik,
+                             FSQL_DB_Talvik, lista);
+          },
+          [this] { return DataDePeServer(); }) {
     FucDL->BeforeConnect = [this] { BatePorturi(Setari.HostN, ParseazaPorturi(Setari.PortList).DeBatut); };
     FucDL->AfterConnect = [this] { FConectatDeLaPierdere = true; };
     FucDL->OnConnectionLost = [this](const ESqlError&) { return SeReconecteaza() ? rmReconnectExecute : rmRaise; };
@@ -42,21 +47,6 @@ TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
         FEroareSetari = QStringLiteral("Eroare la citire din Registry.");
     }
     SeteazaPrefixe();
-}
-
-TListaTabeleServer::TSursa TNVConnection::Sursa(std::function<void(TStringList&)> citeste) {
-    return {.Citeste =
-                [this, citeste = std::move(citeste)](TStringList& lista) {
-                    FListaInTranzactie = FucDL->InTransaction();
-                    citeste(lista);
-                },
-            .DataServer = [this] { return DataDePeServer(); },
-            .Reconecteaza =
-                [this] {
-                    if (FListaInTranzactie) throw; // a new connection would go on without the transaction's first half
-                    FucDL->SetConnected(false);
-                    FucDL->SetConnected(true);
-                }};
 }
 
 TNVConnection::~TNVConnection() {

@@ -87,7 +87,6 @@ public:
 private:
     void SeteazaPrefixe();
     void PregatesteDateTalvik();
-    TListaTabeleServer::TSursa Sursa(std::function<void(TStringList&)> citeste);
     bool SeReconecteaza(); // after a loss
     void InlocuiesteParolaInClar(const TDataSet& utilizator);
 
@@ -102,6 +101,5 @@ private:
     QString FDatabaseTalvik, FSQL_DB_Talvik, FSQL_NOW, FTOP1, FLIMIT1;
     int FNrMaxPosturi = 20;
     bool FConectatDeLaPierdere = false; // a connect succeeded since the last loss
-    bool FListaInTranzactie = false;    // the last list of tables was asked for within a transaction
     TListaTabeleServer FTabele_DL, FTabele_Talvik;
 };

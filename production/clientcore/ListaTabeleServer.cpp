@@ -18,7 +18,9 @@ TDateTime DataOraDePeServer(TSqlConnection& con, const QString& sqlNow) {
     return uq.Fields(0).AsDateTime();
 }
 
-TListaTabeleServer::TListaTabeleServer(TSursa sursa) : FSursa(std::move(sursa)) {
+TListaTabeleServer::TListaTabeleServer(TSqlConnection& con, std::function<void(TStringList&)> citeste,
+                                       std::function<TDateTime()> dataServer)
+    : FCon(con), FCiteste(std::move(citeste)), FDataServer(std::move(dataServer)) {
     FNume.SetUseLocale(false);
     FNume.SetSorted(true);
 }
@@ -27,12 +29,12 @@ bool TListaTabeleServer::Exista(const QString& nume, bool proaspata) {
     if (nume.isEmpty()) return false;
     const TDateTime acum = TDateTime::Now();
     if (FNume.IsEmpty()) {
-        FLastRefreshTblNames = FSursa.DataServer();
+        FLastRefreshTblNames = FDataServer();
         FNextLocalTimeRefreshTblNames = acum + IntervalVerificare;
         proaspata = true;
     } else if (!proaspata && acum > FNextLocalTimeRefreshTblNames) {
         FNextLocalTimeRefreshTblNames = acum + IntervalVerificare;
-        const TDateTime server = FSursa.DataServer();
+        const TDateTime server = FDataServer();
         if (FLastRefreshTblNames.IsZero() || server.Date() > FLastRefreshTblNames.Date() || server.Day() == 1) {
             FLastRefreshTblNames = server;
             proaspata = true;
@@ -46,11 +48,14 @@ void TListaTabeleServer::Reseteaza() { FNume.Clear(); }
 
 void TListaTabeleServer::Reincarca() {
     TStringList lista;
+    const bool inTranzactie = FCon.InTransaction();
     try {
-        FSursa.Citeste(lista);
+        FCiteste(lista);
     } catch (const Exception&) {
-        FSursa.Reconecteaza();
-        FSursa.Citeste(lista);
+        if (inTranzactie) throw; // a new connection would go on without the transaction's first half
+        FCon.SetConnected(false);
+        FCon.SetConnected(true);
+        FCiteste(lista);
     }
     FNume.Clear();
     FNume.AddStrings(lista);

@@ -14,12 +14,9 @@ TDateTime DataOraDePeServer(TSqlConnection& con, const QString& sqlNow);
 
 class TListaTabeleServer {
 public:
-    struct TSursa {
-        std::function<void(TStringList&)> Citeste; // fills the list with the names as they will be asked for
-        std::function<TDateTime()> DataServer;
-        std::function<void()> Reconecteaza; // closes and opens the connection, after a first failed reading
-    };
-    explicit TListaTabeleServer(TSursa sursa);
+    // "citeste" fills the list with the names as they will be asked for. The connection outlives this object.
+    TListaTabeleServer(TSqlConnection& con, std::function<void(TStringList&)> citeste,
+                       std::function<TDateTime()> dataServer);
 
     // Whether the table exists, without regard to case; an empty name never does. The list is read when it is empty,
     // when "proaspata" asks for it, and at the first question of a new server day (looked at every 600 seconds).
@@ -30,7 +27,9 @@ public:
 private:
     void Reincarca();
 
-    TSursa FSursa;
+    TSqlConnection& FCon;
+    std::function<void(TStringList&)> FCiteste;
+    std::function<TDateTime()> FDataServer;
     TStringList FNume;
     TDateTime FNextLocalTimeRefreshTblNames; // local time of the next look at the server's day
     TDateTime FLastRefreshTblNames;          // server time of the last reading

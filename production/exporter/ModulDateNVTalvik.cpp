@@ -21,17 +21,13 @@ const QString PostgreSQL = QStringLiteral("PostgreSQL"), SQLServer = QStringLite
 
 TDateNVTalvik::TDateNVTalvik(IGazdaDateNVTalvik& gazda, std::function<void()> fataCD_AscundeMesajDacaSePoate)
     : FGazda(gazda), FucDL(gazda.DateLocale()), FTipServer(FucDL.ProviderName()),
-      FTabele({.Citeste =
-                   [this](TStringList& lista) {
-                       ListaTabeleSQL(FucDL, FTipServer == PostgreSQL ? QStringLiteral("nvtalvik") : FLoc.BazaDeDate,
-                                      FLoc.Prefix, lista);
-                   },
-               .DataServer = [this] { return DataDePeServer(); },
-               .Reconecteaza =
-                   [this] {
-                       FucDL.SetConnected(false);
-                       FucDL.SetConnected(true);
-                   }}),
+      FTabele(
+          FucDL,
+          [this](TStringList& lista) {
+              ListaTabeleSQL(FucDL, FTipServer == PostgreSQL ? QStringLiteral("nvtalvik") : FLoc.BazaDeDate,
+                             FLoc.Prefix, lista);
+          },
+          [this] { return DataDePeServer(); }),
       FFataCD_AscundeMesajDacaSePoate(std::move(fataCD_AscundeMesajDacaSePoate)) {
     Conectare_NVTalvik();
 }
