@@ -1,0 +1,55 @@
+// Which satellite windows there are. A window comes into the program by its factory here: Creeaza<TFormDocument>.
+#include "production/client/Sateliti.h"
+
+namespace {
+
+template <class T>
+std::unique_ptr<TFormSatelit> Creeaza(const TLegaturiSateliti& legaturi) {
+    return std::make_unique<T>(legaturi);
+}
+
+using DM = TDataModuleTalvikClient;
+
+// At first the document stands at the left, pictures and text above, lists below; what is switched on later opens over
+// them.
+// clang-format off
+const TTipSatelit Tabel[] = {
+    {"FormImagine1", "Imagine 1", "cbxImg1", "Imaginea principală", true,
+        {0.34, 0, 0.24, 0.42}, nullptr, nullptr},
+    {"FormImagine2", "Imagine 2", "cbxImg2", "Imaginea doi", true,
+        {0.58, 0, 0.21, 0.42}, nullptr, nullptr},
+    {"FormDocument", "Document", "cbxDocument", "Document", true,
+        {0, 0, 0.34, 1}, nullptr, nullptr},
+    {"FormTabel", "Tabel", "cbxTabel", "Tabel", true,
+        {0.34, 0.42, 0.33, 0.24}, nullptr, nullptr},
+    {"FormTabel3Acc", "Tabel accesorii", "cbxTabel3Acc", "Tabel 3 accesorii fereastră", false,
+        {0.40, 0.10, 0.35, 0.30}, nullptr, nullptr},
+    {"FormTabelBuffer", "Tabel Buffer", "cbxTabelBuffer", "Tabel Buffer", true,
+        {0.67, 0.42, 0.33, 0.24}, &DM::FormTabBufferVizibil, nullptr},
+    {"FormText", "Text", "cbxText", "Căsuță text ", true,
+        {0.79, 0, 0.21, 0.42}, nullptr, nullptr},
+    {"FormModifText20", "Modificare Text", "cbxSetareText", "Modificarea textului 20", false,
+        {0.42, 0.14, 0.30, 0.30}, nullptr, nullptr},
+    {"FormTabFerRamase", "Ferestre rămase", "cbxFerRamase", "Ferestre rămase (nescanate)", true,
+        {0.34, 0.66, 0.22, 0.34}, &DM::FormTabFerRamaseVizibil, nullptr},
+    {"FormUrmarire", "Urmărire", "cbxUrmarire", "Urmărire", true,
+        {0.56, 0.66, 0.44, 0.34}, &DM::FormUrmarireVizibil, nullptr},
+    {"FormCentralizator", "Centralizator", "cbxCentralizator", "Centralizator", false,
+        {0.10, 0.10, 0.80, 0.80}, nullptr, nullptr},
+    {"FormTabelContorCitiri", "Contor citiri", "cbxTabelTipContorCitiri", "Tabel contor citiri pe toate posturile", false,
+        {0.60, 0.05, 0.35, 0.45}, &DM::FormTabContorCitiriVizibil, nullptr},
+    {"FormWndCode", "Asociere cod per fereastră (NFC sau altele)", "cbxWndCode", "Asociere cod per fereastră (NFC sau altele)", false,
+        {0.35, 0.35, 0.30, 0.20}, &DM::FormWndCodeVizibil, nullptr},
+    {"FormFormular", "Formular", nullptr, nullptr, true,
+        {0.34, 0.42, 0.66, 0.58}, nullptr, nullptr},
+};
+// clang-format on
+
+} // namespace
+
+std::span<const TTipSatelit> Sateliti() { return Tabel; }
+
+const TFerestreModale& FerestreModale() {
+    static const TFerestreModale ferestre{nullptr, nullptr};
+    return ferestre;
+}
