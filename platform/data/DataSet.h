@@ -67,6 +67,7 @@ public:
     int RecordCount() const;    // rows of the view, without an unposted new one
     int RecNo() const;          // from 1; 0 without a row or on an unposted new one
     void SetRecNo(int n);       // outside the view: its nearest end
+    int NewRecNo() const;       // where an unposted new row stands among the others, from 1; 0 without one
     int GetRecordIndex() const; // from 0; -1 when closed
     void SetRecordIndex(int n);
 
@@ -192,6 +193,7 @@ private:
     friend class TDataSource;
     friend class TField;
     friend class TRowChange;
+    friend class TRowLook;
     struct TFieldList; // fields named in one text, looked up once
     struct TCalculated;
 
@@ -296,4 +298,21 @@ public:
 
 private:
     TDataSet& FDataSet;
+};
+
+// While one lives, fields read another row of the view, as stored: for showing rows beside the current one. The cursor and a
+// running edit stay as they are and nobody is told. REQUIRES 1 <= recNo <= RecordCount, and nothing but reading meanwhile.
+class TRowLook {
+public:
+    TRowLook(TDataSet& ds, int recNo);
+    ~TRowLook();
+    TRowLook(const TRowLook&) = delete;
+    TRowLook& operator=(const TRowLook&) = delete;
+
+private:
+    TDataSet& FDataSet;
+    const TDataSetState FState;
+    const quint32 FRow;
+    const int FLeaf, FAt;
+    const quint64 FPlaceVersion;
 };

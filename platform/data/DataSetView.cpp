@@ -290,6 +290,28 @@ void TDataSet::SetRecNo(int n) {
     Scrolled();
 }
 
+int TDataSet::NewRecNo() const {
+    if (FState != dsInsert) return 0;
+    const bool before = FInsertBefore && InView(FRowBefore);
+    return before ? FView->NumberOf(FView->Find(FRowBefore)) + 1 : FView->Count() + 1;
+}
+
+TRowLook::TRowLook(TDataSet& ds, int recNo)
+    : FDataSet(ds), FState(ds.FState), FRow(ds.FRow), FLeaf(ds.FLeaf), FAt(ds.FAt), FPlaceVersion(ds.FPlaceVersion) {
+    const TRowOrder::TPlace place = ds.FView->PlaceOf(recNo - 1);
+    ds.StandAt(place.Leaf, place.At);
+    ds.FState = dsBrowse;
+}
+
+TRowLook::~TRowLook() {
+    if (FDataSet.FState != dsBrowse) return; // somebody closed it after all
+    FDataSet.FState = FState;
+    FDataSet.FRow = FRow;
+    FDataSet.FLeaf = FLeaf;
+    FDataSet.FAt = FAt;
+    FDataSet.FPlaceVersion = FPlaceVersion;
+}
+
 int TDataSet::GetRecordIndex() const { return RecNo() - 1; }
 
 void TDataSet::SetRecordIndex(int n) { SetRecNo(std::clamp(n, 0, INT_MAX - 1) + 1); }

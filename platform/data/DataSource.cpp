@@ -14,6 +14,7 @@ TDataSource::~TDataSource() {
         detail->FMasterSource = nullptr;
         detail->MasterMoved(true);
     }
+    ForEachListener([](IDataListener& l) { l.SourceGone(); });
 }
 
 void TDataSource::SetDataSet(TDataSet* ds) {

@@ -12,6 +12,7 @@ struct IDataListener {
     virtual void DataChange(TField* field) { (void)field; } // null: the row or the whole view changed
     virtual void StateChange() {}
     virtual void UpdateData() {} // before a post: write what the user has typed into the fields
+    virtual void SourceGone() {} // the source ends: forget it
 
 protected:
     ~IDataListener() = default;

@@ -1,0 +1,30 @@
+// Ordinary controls that show and edit one field of a dataset's current row, and the buttons that walk and change rows.
+#pragma once
+
+#include "platform/base/Set.h"
+
+#include <QWidget>
+
+class QCheckBox;
+class QComboBox;
+class QLineEdit;
+class QPlainTextEdit;
+class TDataSource;
+
+// From now on the control shows the field, is read-only while the field is, and puts the dataset into edit state at the
+// first change by the user. What was typed is written when the control loses the focus and before the row is posted.
+// Neither control nor data source needs to outlive the other.
+void BindToField(QLineEdit& control, TDataSource& source, const QString& fieldName);
+void BindToField(QPlainTextEdit& control, TDataSource& source, const QString& fieldName);
+// Item data are the field's values; items without data stand for their text.
+void BindToField(QComboBox& control, TDataSource& source, const QString& fieldName);
+void BindToField(QCheckBox& control, TDataSource& source, const QString& fieldName,
+                 const QString& checked = QStringLiteral("X"), const QString& unchecked = {});
+
+enum TNavigatorButton { nbFirst, nbPrior, nbNext, nbLast, nbInsert, nbDelete, nbPost, nbCancel, nbRefresh };
+
+// Deleting asks first. Buttons that make no sense at the moment are greyed.
+class TDBNavigator : public QWidget {
+public:
+    TDBNavigator(QWidget* parent, TDataSource& source, TSet<TNavigatorButton> buttons);
+};
