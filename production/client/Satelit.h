@@ -13,7 +13,7 @@
 // manual entry is on.
 //
 // The hooks below may raise an Exception: the operator reads it under the window's caption, and the code is handled all the
-// same. What a satellite does by itself (buttons, timers, painting) goes through Executa.
+// same. What a satellite does by itself (buttons, timers, painting) runs inside Attempt (platform/desktop/EventErrors.h).
 #pragma once
 
 #include "production/clientcore/ModulDateTalvikClient.h"
@@ -43,7 +43,8 @@ class TFormSatelit : public QWidget {
 public:
     explicit TFormSatelit(const TLegaturiSateliti& legaturi) : FLegaturi(legaturi) {}
 
-    // Values beside position and size, in the user's key; names begin with the window's own.
+    // What the window keeps in the program's settings key beside position and size: the zoom of its documents
+    // ("Prev_TrackBarPos_IMG"), the width of a list. Grid layouts have files of their own.
     virtual void CitesteSetari(const TRegistru&) {}
     virtual void ScrieSetari(TRegistru&) const {}
     virtual void Porneste() {}
@@ -70,11 +71,6 @@ protected:
     const TLegaturiSateliti& Legaturi() const { return FLegaturi; }
     TDataModuleTalvikClient& dmTalvikC() const { return FLegaturi.dmTalvikC; }
 
-    // Runs f; an error is shown and ends here, since none may pass through Qt. False after an error.
-    bool Executa(const std::function<void()>& f) const { return ExecutaCuMesaj(FLegaturi, f); }
-
 private:
-    static bool ExecutaCuMesaj(const TLegaturiSateliti& legaturi, const std::function<void()>& f);
-
     const TLegaturiSateliti& FLegaturi;
 };
