@@ -19,11 +19,18 @@ TCautaTraducere Limba(const QHash<QString, QString>& texte) {
 
 TEST(Mesaje, EachTextHasOneNameInAnyLetterCase) {
     const TNVTrsStringsV2 mesaje;
-#define MESAJ(identificator, text)                                                                                     \
-    EXPECT_EQ(mesaje.identificator, text);                                                                             \
-    EXPECT_EQ(mesaje.Text(QString(#identificator).toUpper()), text);
+    const struct {
+        const char *Identificator, *Text;
+        QString TNVTrsStringsV2::*Camp;
+    } randuri[] = {
+#define MESAJ(identificator, text) {#identificator, text, &TNVTrsStringsV2::identificator},
 #include "containers/Mesaje.inc"
 #undef MESAJ
+    };
+    for (const auto& rand : randuri) {
+        EXPECT_EQ(mesaje.*rand.Camp, rand.Text) << rand.Identificator;
+        EXPECT_EQ(mesaje.Text(QString(rand.Identificator).toUpper()), rand.Text) << rand.Identificator;
+    }
     EXPECT_EQ(mesaje.Text("rsInexistent"), "");
     EXPECT_EQ(mesaje.MesajNumerotat(903), "%s - Eroare de sintaxă în legături: %s");
     EXPECT_EQ(mesaje.MesajNumerotat(100), "100");
