@@ -14,5 +14,11 @@ TEST(ScriptVisible, HandleFindsItsObjectUntilItEnds) {
         EXPECT_NE(copie.ScriptHandle(), handle);
     }
     EXPECT_EQ(ScriptVisible::OfHandle(handle), nullptr);
-    EXPECT_EQ(ScriptVisible::OfHandle(0), nullptr);
+    // Nor when another object has taken its place.
+    TObiect alt, celalalt;
+    EXPECT_EQ(ScriptVisible::OfHandle(alt.ScriptHandle()), &alt);
+    EXPECT_EQ(ScriptVisible::OfHandle(celalalt.ScriptHandle()), &celalalt);
+    EXPECT_EQ(ScriptVisible::OfHandle(handle), nullptr);
+    for (quint64 strain : {quint64(0), quint64(1), ~quint64(0), handle + 1000000})
+        EXPECT_EQ(ScriptVisible::OfHandle(strain), nullptr);
 }
