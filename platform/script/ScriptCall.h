@@ -18,7 +18,10 @@ public:
 
     // Converted by the parameter's declared type. What is assigned to a var parameter reaches the script's variable.
     // REQUIRES: 0 <= index < Count()
-    ScriptValue& operator[](int index);
+    ScriptValue& operator[](int index) {
+        ScriptValue& v = FArgs[index];
+        return v.FKind == ScriptValue::kVariable ? *v.FRef : v;
+    }
 
     // The object of a method or property; null when it is no T. A function has none.
     template <class T>

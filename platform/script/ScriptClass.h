@@ -31,7 +31,7 @@ struct ScriptConvert {
 };
 template <class E>
 struct ScriptConvert<TSet<E>> { // members are bits
-    static TSet<E> From(const ScriptValue& v) { return TSet<E>::FromBits(quint64(v.ToInt())); }
+    static TSet<E> From(const ScriptValue& v) { return TSet<E>::FromBits(v.ToBits()); }
 };
 
 template <class T>
@@ -62,8 +62,9 @@ protected:
     void AddConstructor(const QString& declaration, TMake make);
 
 private:
+    friend class ScriptNamesInScope;
     friend class ScriptRegistry;
-    friend class ScriptModules;
+    ScriptFunction& AddMember(const QString& declaration, bool routine);
     struct TMembers;
     QString FName, FAncestor;
     std::unique_ptr<TMembers> FMembers;
@@ -104,8 +105,7 @@ public:
 
     bool Holds(const ScriptVisible* object) const override { return dynamic_cast<const T*>(object) != nullptr; }
 
-private:
-    // The machine has found the object's class before it calls: a static cast does, unless the base is a virtual one.
+    // The object in a handler of this class, known to be a T without asking again.
     static T& Self(ScriptCall& c) {
         if constexpr (requires(ScriptVisible * v) { static_cast<T*>(v); })
             return *static_cast<T*>(c.FInstance);
@@ -113,6 +113,7 @@ private:
             return *dynamic_cast<T*>(c.FInstance);
     }
 
+private:
     template <class R, class... A, class Member, std::size_t... I>
     static ScriptValue Invoke(ScriptCall& c, Member member, std::index_sequence<I...>) {
         if constexpr (std::is_void_v<R>)

@@ -60,14 +60,15 @@ public:
     void AddVariable(const QString& declaration,
                      const ScriptValue& value = {}); // "Val: TFuncScriptVal"; Null: first value
 
-protected:
     struct TNames;
+
+protected:
     ScriptRegistry();
     ~ScriptRegistry();
     std::unique_ptr<TNames> FNames;
 
 private:
-    friend class ScriptModules;
+    friend class ScriptNamesInScope;
     ScriptClassBase& AddClass(std::unique_ptr<ScriptClassBase> scriptClass);
 };
 

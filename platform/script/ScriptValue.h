@@ -20,7 +20,8 @@ struct TFormatSettings;
 // never points at one that is gone.
 class ScriptValue {
 public:
-    enum EKind : quint8 { kNull, kBool, kInt, kReal, kDate, kObject, kText, kArray };
+    enum EKind : quint8 { kNull, kBool, kInt, kReal, kDate, kObject, kVariable, kText, kArray };
+    // kVariable never leaves the machine: it stands for a variable that was given to a var parameter.
 
     ScriptValue() : FInt(0), FKind(kNull) {}
     template <std::same_as<bool> B> // nothing else becomes a Boolean by accident, least of all a pointer
@@ -43,11 +44,15 @@ public:
     ScriptValue(const ScriptValue& other) : FInt(other.FInt), FKind(other.FKind) {
         if (FKind >= kText) Share();
     }
-    ScriptValue(ScriptValue&& other) noexcept : FInt(other.FInt), FKind(std::exchange(other.FKind, kNull)) {}
+    ScriptValue(ScriptValue&& other) noexcept : FInt(other.FInt), FKind(std::exchange(other.FKind, kNull)) {
+        if (other.FNote && FKind >= kText) Share();
+    }
     ScriptValue& operator=(const ScriptValue& other) { return *this = ScriptValue(other); }
     ScriptValue& operator=(ScriptValue&& other) noexcept {
         std::swap(FInt, other.FInt);
         std::swap(FKind, other.FKind);
+        std::swap(FNote, other.FNote);
+        if (FNote && FKind >= kText) Share(), FNote = 0;
         return *this;
     }
     ~ScriptValue() {
@@ -64,9 +69,11 @@ public:
     double ToDouble(const TFormatSettings& formats) const;
     TDateTime ToDateTime() const; // also from a number of days or a text that spells a date
     QString ToText() const;
+    const QString& Text() const; // without a copy. REQUIRES: kText, as arguments declared String are, arrays excepted
     QString ToText(const TFormatSettings& formats) const;
     QVariant ToVariant() const;                    // Null: invalid; an array: QVariantList; an object: its handle
     const std::vector<ScriptValue>& Items() const; // the elements of an array, none of any other value
+    quint64 ToBits() const; // a set: its bits as a number, or an array of members' bits; Null and '' are the empty set
 
     // The object itself, also when the value is its handle as a number or a decimal text. Null when there is none, when
     // it is gone or no T.
@@ -79,6 +86,7 @@ public:
 private:
     friend class ScriptOps; // the operators of the language
     friend class ScriptMachine;
+    friend class ScriptCall;
     void Share() const;
     void Release();
 
@@ -87,7 +95,10 @@ private:
         double FReal;        // kReal, kDate
         ScriptText* FText;   // null: the empty text
         ScriptArray* FArray; // null: the empty array
-        ScriptValue* FRef;   // inside the machine only: the variable meant
+        ScriptValue* FRef;   // kVariable: the variable meant
     };
     EKind FKind;
+    // kVariable: what assignments to that variable convert to. A text or array with a note belongs to a constant (1) or a
+    // variable (2) of the script and is only lent for a call.
+    quint8 FNote = 0;
 };

@@ -1,0 +1,23 @@
+// Letter case of names: simple folding, one character for one.
+#include "platform/script/ScriptNames.h"
+
+QString FoldName(QStringView name) {
+    QString folded(name.size(), Qt::Uninitialized);
+    QChar* to = folded.data();
+    for (QChar c : name) *to++ = QChar(FoldLetter(c.unicode()));
+    return folded;
+}
+
+bool SameName(QStringView a, QStringView b) {
+    if (a.size() != b.size()) return false;
+    const char16_t *x = a.utf16(), *y = b.utf16();
+    for (qsizetype i = 0; i < a.size(); ++i)
+        if (x[i] != y[i] && FoldLetter(x[i]) != FoldLetter(y[i])) return false;
+    return true;
+}
+
+quint32 HashName(QStringView name) {
+    quint32 hash = 2166136261u;
+    for (QChar c : name) hash = (hash ^ FoldLetter(c.unicode())) * 16777619u;
+    return hash ^ (hash >> 15);
+}
