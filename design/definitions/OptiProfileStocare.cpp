@@ -136,8 +136,13 @@ static_assert(TabelComplet<TAjustareOtel>() && TabelComplet<TNVNameValuePairStr>
 
 template <class R, class F>
 void PentruFiecareCamp(F f) { // f(name, place in the record)
-    for (const auto& camp : TInregistrare<R>::Campuri)
-        std::visit([&](auto loc) { f(QString::fromLatin1(camp.Nume), loc); }, camp.Loc);
+    constexpr auto& campuri = TInregistrare<R>::Campuri;
+    static const std::vector<QString> nume = [] { // a list has thousands of pieces with the same names
+        std::vector<QString> n;
+        for (const auto& camp : campuri) n.push_back(QString::fromLatin1(camp.Nume));
+        return n;
+    }();
+    for (std::size_t i = 0; i < std::size(campuri); ++i) std::visit([&](auto loc) { f(nume[i], loc); }, campuri[i].Loc);
 }
 
 // ---- Values as texts ----
