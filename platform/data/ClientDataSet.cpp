@@ -7,6 +7,7 @@
 
 #include <QFile>
 #include <QSaveFile>
+#include <QSet>
 #include <algorithm>
 
 struct TClientDataSet::TUniqueIndex {
@@ -26,8 +27,11 @@ TClientDataSet::~TClientDataSet() = default;
 
 void TClientDataSet::CreateDataSet() {
     if (FFieldDefs.StoredCount() == 0) Fail(DatabaseTexts::NoFields);
-    for (int i = 1; i < FFieldDefs.Count(); ++i) {
-        if (FFieldDefs.IndexOf(FFieldDefs[i].Name) < i) Fail(DatabaseTexts::DuplicateField, FFieldDefs[i].Name);
+    QSet<QString> names;
+    for (const TFieldDef& def : FFieldDefs) {
+        const QString name = def.Name.toCaseFolded();
+        if (names.contains(name)) Fail(DatabaseTexts::DuplicateField, def.Name);
+        names.insert(name);
     }
     Close();
     FAlwaysUnique.clear();

@@ -150,6 +150,8 @@ void TDataSet::StandOn(std::shared_ptr<TSharedRows> rows, TFieldDefs structure, 
            [&] { FFilterText.clear(); });
     accept([&] { order = FindOrder(structure); }, [&] { FIndexFieldNames.clear(); });
 
+    TMasterLink link = ReadMaster(order, structure);
+
     LeaveRows();
     FShared = std::move(rows);
     FRows = &FShared->Rows();
@@ -157,14 +159,8 @@ void TDataSet::StandOn(std::shared_ptr<TSharedRows> rows, TFieldDefs structure, 
     TakeStructure(std::move(structure));
     *FFilter = std::move(filter);
     FOrder = std::move(order);
-    try {
-        ReadMaster();
-        MakeView();
-    } catch (...) {
-        LeaveRows();
-        FState = dsInactive;
-        throw;
-    }
+    FLink = std::move(link);
+    MakeView();
     StandOnFirst();
 }
 
@@ -349,40 +345,40 @@ void TDataSet::SetMasterSource(TDataSource* source) {
 }
 
 void TDataSet::SetMasterFields(const QString& fields) {
-    FMasterFields = fields;
+    const QString before = std::exchange(FMasterFields, fields);
+    try {
+        if (Active()) ReadMaster(FOrder, FStructure);
+    } catch (...) {
+        FMasterFields = before;
+        throw;
+    }
     MasterMoved();
 }
 
-void TDataSet::ReadMaster() {
-    bool linked = false, empty = false;
-    std::vector<TCell> key;
+TDataSet::TMasterLink TDataSet::ReadMaster(const TOrderFields& order, const TFieldDefs& structure) const {
+    TMasterLink link;
     const TDataSet* master = FMasterSource ? FMasterSource->FDataSet : nullptr;
-    if (master && master->Active() && !FOrder.empty()) {
-        const TFieldList& fields = master->FieldList(FMasterFields);
-        if (!fields.Missing.isEmpty()) master->Fail(DatabaseTexts::FieldNotFound, fields.Missing);
-        linked = !fields.Places.empty();
-        empty = linked && master->IsEmpty();
-        for (std::size_t i = 0; i < std::min(fields.Places.size(), FOrder.size()) && !empty; ++i) {
-            const QVariant value = master->FFields[std::size_t(fields.Places[i])]->Value();
-            const auto cell = VariantInKey(value, FStructure[FOrder[i].Column]);
-            if (cell)
-                key.push_back(*cell);
-            else
-                empty = true;
-        }
+    if (!master || !master->Active() || order.empty()) return link;
+    const TFieldList& fields = master->FieldList(FMasterFields);
+    if (!fields.Missing.isEmpty()) master->Fail(DatabaseTexts::FieldNotFound, fields.Missing);
+    link.Linked = !fields.Places.empty();
+    link.Empty = link.Linked && master->IsEmpty();
+    for (std::size_t i = 0; i < std::min(fields.Places.size(), order.size()) && !link.Empty; ++i) {
+        const QVariant value = master->FFields[std::size_t(fields.Places[i])]->Value();
+        if (auto cell = VariantInKey(value, structure[order[i].Column]))
+            link.Key.push_back(std::move(*cell));
+        else
+            link.Empty = true;
     }
-    FLinked = linked;
-    FMasterEmpty = empty;
-    FMasterKey = std::move(key);
+    return link;
 }
 
 void TDataSet::MasterMoved(bool silent) {
     if (!Active()) return;
     if (!silent) EndEdit();
-    const bool linked = FLinked, empty = FMasterEmpty;
-    const std::vector<TCell> key = FMasterKey;
-    ReadMaster();
-    if (linked == FLinked && empty == FMasterEmpty && key == FMasterKey) return;
+    TMasterLink link = ReadMaster(FOrder, FStructure);
+    if (link == FLink) return;
+    FLink = std::move(link);
     MakeView();
     if (silent && (FRow != NoRow || FState == dsInsert))
         return; // without master all rows are there, and an edit may run

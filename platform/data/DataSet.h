@@ -163,9 +163,10 @@ protected:
     void CriteriaChanged();                                    // makes the view anew and goes to its first row
     // Within InitNewRow: also into read-only fields, without event, and it does not count as Modified.
     void SetInitial(int field, const QVariant& value);
-    void
-    NumberNewRow(int field); // within WriteChange: the next number of an ftAutoInc field, unless a value was written
-    void TrimWrittenTexts(); // within BeforeStore: cuts the blanks at the end of sized texts that the edit wrote
+    // Within WriteChange: the next number of an ftAutoInc field, unless a value was written.
+    void NumberNewRow(int field);
+    // Within BeforeStore: cuts the blanks at the end of sized texts that the edit wrote.
+    void TrimWrittenTexts();
     // New values for one row that was read again from its source: no edit, no event but data changes, not logged.
     void ReloadRow(TBookmark row, const QVariantList& values); // by field places
     [[noreturn]] void Fail(const char* text, const QString& first = {}, const QString& second = {}) const;
@@ -196,6 +197,12 @@ private:
     friend class TRowLook;
     struct TFieldList; // fields named in one text, looked up once
     struct TCalculated;
+    struct TMasterLink { // how a master restricts the view
+        bool Linked = false;
+        bool Empty = false;     // to nothing
+        std::vector<TCell> Key; // to the rows whose first order fields have these values
+        friend bool operator==(const TMasterLink&, const TMasterLink&) = default;
+    };
 
     // As told by the shared rows.
     void RowChanged(quint32 row) override;
@@ -215,7 +222,7 @@ private:
     std::vector<quint32> Candidates(bool& sorted) const;
     bool Accepts(quint32 row) const;
     bool InView(quint32 row) const;
-    void ReadMaster();
+    TMasterLink ReadMaster(const std::vector<TOrderField>& order, const TFieldDefs& structure) const;
     void MasterMoved(bool silent = false);
     void StandAt(int leaf, int at);
     void StandOnFirst();
@@ -283,9 +290,7 @@ private:
     std::vector<TDataSource*> FSources;
     TDataSource* FMasterSource = nullptr;
     QString FMasterFields;
-    bool FLinked = false;          // a master restricts the view
-    bool FMasterEmpty = false;     // to nothing
-    std::vector<TCell> FMasterKey; // to the rows whose first order fields have these values
+    TMasterLink FLink;
 };
 
 // Disables the controls of a dataset for a block of code.

@@ -32,10 +32,10 @@ void TDataSet::BeginInsert(bool before) {
     FRow = NoRow;
     FBof = FEof = false;
     FState = dsInsert;
-    for (std::size_t i = 0; i < FMasterKey.size(); ++i) {
+    for (std::size_t i = 0; i < FLink.Key.size(); ++i) {
         const int column = FOrder[i].Column;
-        if (!IsNull(FMasterKey[i]))
-            FEdit->Set(column, ConvertCell(FMasterKey[i], FStructure[column].DataType, FStructure[column]));
+        if (!IsNull(FLink.Key[i]))
+            FEdit->Set(column, ConvertCell(FLink.Key[i], FStructure[column].DataType, FStructure[column]));
     }
     InitNewRow();
     TellState();

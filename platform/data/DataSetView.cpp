@@ -15,11 +15,11 @@ constexpr int SmallView = 32; // walked sooner than an order is looked up
 // ---- The view --------------------------------------------------------------------------------------------------------
 
 bool TDataSet::Accepts(TRow row) const {
-    if (FLinked) {
-        if (FMasterEmpty) return false;
-        for (std::size_t i = 0; i < FMasterKey.size(); ++i) {
+    if (FLink.Linked) {
+        if (FLink.Empty) return false;
+        for (std::size_t i = 0; i < FLink.Key.size(); ++i) {
             const TOrderField& field = FOrder[i];
-            if (FRows->Column(field.Column).CompareWith(row, FMasterKey[i], field.IgnoreCase) != 0) return false;
+            if (FRows->Column(field.Column).CompareWith(row, FLink.Key[i], field.IgnoreCase) != 0) return false;
         }
     }
     if (!FFiltered) return true;
@@ -44,9 +44,9 @@ std::optional<std::vector<TRow>> RowsOfKey(const TRowOrder& order, const TOrderK
 // The rows among which those of the view are to be found: as few as the orders at hand allow.
 std::vector<TRow> TDataSet::Candidates(bool& sorted) const {
     sorted = true;
-    if (FLinked) {
-        if (FMasterEmpty) return {};
-        return *RowsOfKey(*FShared->Order(FOrder), {FMasterKey.data(), int(FMasterKey.size())});
+    if (FLink.Linked) {
+        if (FLink.Empty) return {};
+        return *RowsOfKey(*FShared->Order(FOrder), {FLink.Key.data(), int(FLink.Key.size())});
     }
     if (FFilter->PassesNone()) return {};
 
@@ -78,7 +78,7 @@ std::vector<TRow> TDataSet::Candidates(bool& sorted) const {
 
 void TDataSet::MakeView() {
     FPlaceVersion = 0;
-    if (!FLinked && !FFiltered) {
+    if (!FLink.Linked && !FFiltered) {
         FView = FShared->Order(FOrder);
         return;
     }
@@ -157,8 +157,8 @@ void TDataSet::UseOrder(const QString& indexFieldNames, TOrderFields fields) {
     if (Active()) EndEdit();
     FIndexFieldNames = indexFieldNames;
     if (!Active()) return;
+    FLink = ReadMaster(fields, FStructure);
     FOrder = std::move(fields);
-    ReadMaster();
     RemakeView(FRow);
     Scrolled();
 }

@@ -12,12 +12,16 @@ class IRowCursor;
 // The values that an edit wrote, by column.
 class TRowEdit {
 public:
-    explicit TRowEdit(int columns) : FCells(std::size_t(columns)), FWritten(std::size_t(columns)) {}
+    explicit TRowEdit(int columns) : FCount(std::size_t(columns)) {}
 
-    bool Has(int column) const { return FWritten[std::size_t(column)]; }
+    bool Has(int column) const { return !FColumns.empty() && FWritten[std::size_t(column)]; }
     const TCell& Cell(int column) const { return FCells[std::size_t(column)]; }
     void Set(int column, TCell value) {
-        if (!Has(column)) {
+        if (FCells.empty()) { // most tables are only read
+            FCells.resize(FCount);
+            FWritten.resize(FCount);
+        }
+        if (!FWritten[std::size_t(column)]) {
             FWritten[std::size_t(column)] = true;
             FColumns.push_back(column);
         }
@@ -30,6 +34,7 @@ public:
     }
 
 private:
+    std::size_t FCount;
     std::vector<TCell> FCells;
     std::vector<char> FWritten;
     std::vector<int> FColumns;
