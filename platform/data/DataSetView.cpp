@@ -128,8 +128,12 @@ void TDataSet::SetFilter(const QString& text) {
 
 void TDataSet::SetFiltered(bool v) {
     if (Active()) EndEdit();
+    const bool changes = v != FFiltered;
     FFiltered = v;
-    CriteriaChanged();
+    if (!Active()) return;
+    if (changes) MakeView();
+    StandOnFirst();
+    Scrolled();
 }
 
 std::vector<TOrderField> TDataSet::OrderOf(const QString& fields, const TFieldDefs& structure) const {
@@ -157,9 +161,14 @@ void TDataSet::UseOrder(const QString& indexFieldNames, TOrderFields fields) {
     if (Active()) EndEdit();
     FIndexFieldNames = indexFieldNames;
     if (!Active()) return;
-    FLink = ReadMaster(fields, FStructure);
-    FOrder = std::move(fields);
-    RemakeView(FRow);
+    TMasterLink link = ReadMaster(fields, FStructure);
+    if (fields != FOrder || link != FLink) {
+        FLink = std::move(link);
+        FOrder = std::move(fields);
+        RemakeView(FRow);
+    } else if (FRow != NoRow) {
+        StandOnRow(FRow);
+    }
     Scrolled();
 }
 
