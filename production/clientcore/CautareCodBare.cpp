@@ -292,6 +292,19 @@ QString TDataModuleTalvikClient::SaptamanaFerestrei(const QString& ferestre, con
     return FNVConn->TableExists_Talvik(tabel) ? tabel : QString();
 }
 
+// The documents and texts of the window that the found element belongs to, as the post shows them: columns for "sql", the
+// join as answer.
+QString TDataModuleTalvikClient::AdaugaDocumenteFereastra(QString& sql, const QString& ferestre,
+                                                          const QString& element) {
+    if (Post.SListDocFer.IsEmpty() && Post.SListTexteFer.IsEmpty()) return {};
+    const QString saptamana = SaptamanaFerestrei(ferestre, uqFerAccTerm->FieldByName(element).Value());
+    if (saptamana.isEmpty()) return {};
+    AdaugaColoane(sql, "Fer2", "Doc", Post.SListDocFer);
+    AdaugaColoane(sql, "Fer2", "Text", Post.SListTexteFer);
+    return QStringLiteral(" LEFT OUTER JOIN %1 Fer2 ON A.IDUnicOferta=Fer2.IDUnicOferta AND A.%2=Fer2.CodUnicElement")
+        .arg(saptamana, element);
+}
+
 bool TDataModuleTalvikClient::GasesteTermopan() {
     const QString ferestre = FGasitFerestre;
     FGasitFerestre.clear();
@@ -308,20 +321,9 @@ bool TDataModuleTalvikClient::GasesteTermopan() {
     }
     FGasitFerAccTerm = FGasitTermopane;
 
-    const bool dinFereastra = !Post.SListDocFer.IsEmpty() || !Post.SListTexteFer.IsEmpty();
     const bool dinTermopan = !Post.SListDocTerm.IsEmpty() && FNVConn->TableExists_Talvik(FGasitProfile2);
-    if (!dinFereastra && !dinTermopan) return true;
-    const QString fer2 =
-        dinFereastra ? SaptamanaFerestrei(ferestre, uqFerAccTerm->FieldByName(QStringLiteral("CodUnicElement")).Value())
-                     : QString();
-    QString sql = QStringLiteral("SELECT A.*"), join;
-    if (!fer2.isEmpty()) {
-        AdaugaColoane(sql, "Fer2", "Doc", Post.SListDocFer);
-        AdaugaColoane(sql, "Fer2", "Text", Post.SListTexteFer);
-        join += QStringLiteral(" LEFT OUTER JOIN %1 Fer2 ON A.IDUnicOferta=Fer2.IDUnicOferta "
-                               "AND A.CodUnicElement=Fer2.CodUnicElement")
-                    .arg(fer2);
-    }
+    QString sql = QStringLiteral("SELECT A.*");
+    QString join = AdaugaDocumenteFereastra(sql, ferestre, QStringLiteral("CodUnicElement"));
     if (dinTermopan) {
         AdaugaColoane(sql, "Pr2", "Doc", Post.SListDocTerm, "Term");
         join += QStringLiteral(" LEFT OUTER JOIN %1 Pr2 ON A.CodBare=Pr2.CodBare").arg(FGasitProfile2);
@@ -385,21 +387,10 @@ bool TDataModuleTalvikClient::GasesteAccesoriu(const QString& ferestre) {
     FGasitFerAccTerm = FGasitAccesorii;
     FGasitAccesorii2 = NumeTabelDinRand(uqFerAccTerm->FieldByName(QStringLiteral("NumeFisAccesorii2")).AsString());
 
-    const bool dinFereastra = !Post.SListDocFer.IsEmpty() || !Post.SListTexteFer.IsEmpty();
     const bool dinAccesoriu =
         (!Post.SListDocAcc.IsEmpty() || !Post.SListTexteAcc.IsEmpty()) && FNVConn->TableExists_Talvik(FGasitAccesorii2);
-    const QString fer2 =
-        dinFereastra
-            ? SaptamanaFerestrei(ferestre, uqFerAccTerm->FieldByName(QStringLiteral("CodUnicElementFereastra")).Value())
-            : QString();
-    QString sql = QStringLiteral("SELECT A.*"), join;
-    if (!fer2.isEmpty()) {
-        AdaugaColoane(sql, "Fer2", "Doc", Post.SListDocFer);
-        AdaugaColoane(sql, "Fer2", "Text", Post.SListTexteFer);
-        join += QStringLiteral(" LEFT OUTER JOIN %1 Fer2 ON A.IDUnicOferta=Fer2.IDUnicOferta "
-                               "AND A.CodUnicElementFereastra=Fer2.CodUnicElement")
-                    .arg(fer2);
-    }
+    QString sql = QStringLiteral("SELECT A.*");
+    QString join = AdaugaDocumenteFereastra(sql, ferestre, QStringLiteral("CodUnicElementFereastra"));
     if (dinAccesoriu) {
         sql += QStringLiteral(", Acc2.Img1 AS Img1Baza");
         AdaugaColoane(sql, "Acc2", "Doc", Post.SListDocAcc, "Acc");

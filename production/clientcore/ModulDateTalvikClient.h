@@ -334,6 +334,7 @@ private:
     bool GasesteAccesoriu(const QString& ferestre);
     bool CitireaEsteBlocata();
     void InchideElementul(); // closes the found element's queries: a command needs a new scan
+    QString AdaugaDocumenteFereastra(QString& sql, const QString& ferestre, const QString& element);
     QString SaptamanaFerestrei(const QString& ferestre, const QVariant& codUnicElement);
     QVariantList ValoriProfil() const; // the found profile's keys, as ID, CU, NR and IP
 
