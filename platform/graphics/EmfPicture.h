@@ -25,6 +25,7 @@ public:
     QImage ToImage(QSize size) const; // on white, antialiased; null for an empty size or one above 64 million pixels
 
 private:
+    EmfPicture() = default;
     struct TFile;
     std::shared_ptr<TFile> FFile;
 };
