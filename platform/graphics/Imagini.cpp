@@ -73,7 +73,10 @@ QImage CitesteImagineRaster(const QByteArray& bytes) {
     QBuffer flux(&continut);
     QImageReader cititor(&flux, format); // only this one: no plug-in gets to see bytes from outside
     cititor.setAutoDetectImageFormat(false);
-    return cititor.read();
+    QImage imagine = cititor.read();
+    // The painter looks colours up unchecked: a pixel may name one that a short table does not have.
+    if (imagine.colorCount() > 0) imagine.setColorCount(1 << imagine.depth());
+    return imagine;
 }
 
 // Drawing and writing
