@@ -13,12 +13,14 @@
 #include "platform/desktop/GridColumn.h"
 
 #include <QAbstractScrollArea>
+#include <QPointer>
 #include <QSet>
 #include <functional>
 #include <memory>
 #include <vector>
 
 class QPainter;
+class TFieldBinding;
 
 enum TGridOption {
     goTitles,
@@ -57,9 +59,7 @@ public:
     TSet<TGridOption> Options() const { return FOptions; } // at start all but goRowSelect, goMultiSelect
     void SetOptions(TSet<TGridOption> v);
     void SetOption(TGridOption option, bool on);
-    bool ReadOnly() const {
-        return FReadOnly;
-    } // may change while rows are shown, also during an edit, which then is posted
+    bool ReadOnly() const { return FReadOnly; } // for the user; may change at any time
     void SetReadOnly(bool v);
     void SetRowHeight(int pixels); // 0: as the font needs; more for picture columns
 
@@ -106,19 +106,109 @@ protected:
     virtual void LinkActive(bool active); // the dataset was opened or closed
     virtual void ColumnsPlaced() {}       // moved, resized, shown, hidden or scrolled sideways
 
+    bool event(QEvent* event) override;
+    bool viewportEvent(QEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void scrollContentsBy(int dx, int dy) override;
+    void changeEvent(QEvent* event) override;
+    void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    bool focusNextPrevChild(bool next) override;
+    bool eventFilter(QObject* watched, QEvent* event) override; // of the cell's editor
+
 private:
     friend class TGridColumn;
+    struct TColours;
 
     // What the data source tells.
     void DataChange(TField* field) override;
     void StateChange() override;
-    void UpdateData() override;
     void SourceGone() override;
+
+    // Rows as they are shown, counted from 0: those of the view and an unposted new one among them.
+    TDataSet* OpenDataSet() const; // null while closed
+    int ShownCount() const;
+    int CurrentShown() const;     // -1 without a row
+    int RecNoOf(int shown) const; // 0: the new row
+    int ShownOf(int recNo) const;
+    TBookmark RowOf(int shown) const; // none for the new row
+    int RowAt(int y) const;           // shown row; -1 on the titles, ShownCount() below the last row
+    int FullRows() const;             // that fit on the screen whole
+    int RowTop(int shown) const;
+
+    // Columns on the screen.
+    void MoveColumn(int from, int to);
+    void ColumnsChanged(); // places them at the next chance
+    void ReadOnlyChanged();
+    void Place();
+    void MeasureFont();
+    void MatchFields(); // columns made by the grid follow the dataset's fields
+    void MakeColumns();
+    int IndicatorWidth() const;
+    int ColumnsWidth() const;
+    int ColumnLeft(int column) const;
+    int ColumnAt(int x) const;
+    int BorderAt(int x) const; // the column whose right border the mouse can take there; -1
+    int NextVisible(int column, int direction) const;
+    void ShowSelectedColumn();
+    void FitColumn(int column);
+
+    void RowsChanged();
+
+    // Drawing.
+    void DrawRow(QPainter& painter, const TColours& colours, const QRect& area, int shown);
+    void DrawTitles(QPainter& painter, const TColours& colours, const QRect& area);
+    void DrawIndicator(QPainter& painter, const TColours& colours, int shown);
+    void DrawCheckBox(const TGridCell& cell);
+    void DrawPicture(const TGridCell& cell);
+    void DrawGuarded(void (TDBGrid::*draw)(const TGridCell&), const TGridCell& cell);
+    static void DrawCellText(QPainter& painter, const QRect& place, Qt::Alignment alignment, QString text);
+    QRect CheckBoxRect(const QRect& cell) const;
+    QRect EditButtonRect(const QRect& cell) const;
+
+    // The user's steps.
+    bool CanEdit() const; // rows may be changed here
+    bool CellReadOnly(const TGridColumn& column) const;
+    bool GoToShown(int shown); // false when the dataset refused to leave the row
+    bool MoveRows(int n);
+    void SelectColumn(int column);
+    void MarkTo(int shown, Qt::KeyboardModifiers modifiers);
+    void ToggleCheckBox(TGridColumn& column);
+    void DeleteRow();
+    void Copy() const;
+    bool OpenEditor(const QString& typed = {});
+    bool CloseEditor(bool store); // false when the value was refused
+    void PlaceEditor();
 
     TDataSource* FDataSource = nullptr;
     TSet<TGridOption> FOptions;
     bool FReadOnly = false;
     std::vector<std::unique_ptr<TGridColumn>> FColumns;
+    bool FOwnColumns = true; // made by the grid
+    size_t FFieldsSeen = 0;  // a digest of the fields for which it made them
+    bool FActive = false;    // as last told to LinkActive
+    bool FPlacePending = false;
     int FSelected = -1;
+
+    int FCurrent = -1; // the current row as last seen, to bring it into view only when it becomes another one
+    TBookmark FCurrentRow;
+    bool FCurrentSeen = true; // it was on the screen: it stays there when less room is left
     QSet<TBookmark> FMarked;
+    int FMarkStart = -1; // shown row from which Shift marks
+
+    int FTitleHeight = 0, FRowHeight = 0, FGivenRowHeight = 0, FRoomAtRight = 0;
+    QString FDrawError; // the last one told
+
+    enum TMouseAction { maNone, maTitle, maMove, maResize, maCell } FMouse = maNone;
+    int FMouseColumn = -1, FMouseX = 0, FMouseWidth = 0, FDropAt = -1;
+    bool FCellWasFocused = false;
+
+    QPointer<QWidget> FEditor;
+    TFieldBinding* FBinding = nullptr; // the editor's
 };

@@ -15,7 +15,7 @@ public:
     void SetDate(TDateTime v); // 0 empties the box; calls OnChange when the date becomes another one
     void ShowCalendar();
 
-    std::function<void()> OnChange; // the date became another one, while typing too
+    std::function<void()> OnChange; // the date became another one; while typing, as soon as its year is complete
 
 protected:
     void keyPressEvent(QKeyEvent* event) override; // Alt+Down opens the calendar

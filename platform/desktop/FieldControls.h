@@ -10,16 +10,19 @@ class QComboBox;
 class QLineEdit;
 class QPlainTextEdit;
 class TDataSource;
+class TFieldBinding;
 
 // From now on the control shows the field, is read-only while the field is, and puts the dataset into edit state at the
 // first change by the user. What was typed is written when the control loses the focus and before the row is posted.
-// Neither control nor data source needs to outlive the other.
-void BindToField(QLineEdit& control, TDataSource& source, const QString& fieldName);
-void BindToField(QPlainTextEdit& control, TDataSource& source, const QString& fieldName);
+// Neither control nor data source needs to outlive the other. The binding belongs to the control.
+TFieldBinding* BindToField(QLineEdit& control, TDataSource& source, const QString& fieldName);
+TFieldBinding* BindToField(QPlainTextEdit& control, TDataSource& source, const QString& fieldName);
 // Item data are the field's values; items without data stand for their text.
-void BindToField(QComboBox& control, TDataSource& source, const QString& fieldName);
-void BindToField(QCheckBox& control, TDataSource& source, const QString& fieldName,
-                 const QString& checked = QStringLiteral("X"), const QString& unchecked = {});
+TFieldBinding* BindToField(QComboBox& control, TDataSource& source, const QString& fieldName);
+TFieldBinding* BindToField(QCheckBox& control, TDataSource& source, const QString& fieldName,
+                           const QString& checked = QStringLiteral("X"), const QString& unchecked = {});
+
+bool ConfirmDelete(QWidget* over); // asks the user whether the current row is to go
 
 enum TNavigatorButton { nbFirst, nbPrior, nbNext, nbLast, nbInsert, nbDelete, nbPost, nbCancel, nbRefresh };
 

@@ -21,7 +21,7 @@ public:
 
     QString Title() const; // the field's display label until set
     void SetTitle(const QString& v);
-    int Width() const { return FWidth; } // pixels
+    int Width() const; // pixels
     void SetWidth(int v);
     bool Visible() const { return FVisible; }
     void SetVisible(bool v);
@@ -44,12 +44,14 @@ private:
     bool HasCheckBox() const;
     bool HasPicture() const;
     bool IsChecked() const;
+    QString TextOf(const TField* field, int most) const; // at most so many characters, -1: all
 
     TDBGrid& FGrid;
     QString FFieldName;
     std::optional<QString> FTitle;
     std::optional<Qt::Alignment> FAlignment;
-    int FWidth = 80;
+    int FWidth = 0;                // 0: as the field needs,
+    mutable int FDefaultWidth = 0; // which is worked out once
     bool FVisible = true, FReadOnly = false, FEditButton = false, FMasked = false;
     QStringList FPickValues, FPickTexts;
     std::optional<std::pair<QString, QString>> FCheckValues;

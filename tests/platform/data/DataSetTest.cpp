@@ -47,6 +47,38 @@ TEST(DataSet, MovesAndTheirEnds) {
     ds.Close();
 }
 
+TEST(DataSet, OtherRowsAreReadWhileTheCursorAndItsEditStay) {
+    TClientDataSet ds;
+    Create(ds, "N:I V:I");
+    ds.FieldDefs().AddCalculated("C", ftInteger);
+    ds.CreateDataSet();
+    ds.OnCalcFields = [](TDataSet& d) { d.FieldByName("C").SetAsInteger(d.FieldByName("N").AsInteger() * 10); };
+    for (int i = 1; i <= 3; ++i) Add(ds, {i, i});
+    const auto look = [&](int recNo) {
+        const TRowLook row(ds, recNo);
+        return QStringLiteral("%1 %2 %3").arg(Text(ds, "N"), Text(ds, "C")).arg(ds.RecNo());
+    };
+    int scrolls = 0;
+    ds.SetRecNo(2);
+    ds.AfterScroll = [&](TDataSet&) { ++scrolls; };
+    ds.Edit();
+    ds.FieldByName("N").SetAsInteger(7);
+    EXPECT_EQ(look(3), "3 30 3");
+    EXPECT_EQ(look(2), "2 20 2"); // as stored
+    EXPECT_EQ(Text(ds, "N") + Text(ds, "C"), "770");
+    EXPECT_EQ(ds.State(), dsEdit);
+    ds.Post();
+    EXPECT_EQ(ds.RecNo(), 2);
+    EXPECT_EQ(scrolls, 0);
+
+    EXPECT_EQ(ds.NewRecNo(), 0);
+    ds.Insert();
+    EXPECT_EQ(ds.NewRecNo(), 2);
+    EXPECT_EQ(look(2), "7 70 2");
+    ds.Append();
+    EXPECT_EQ(ds.NewRecNo(), 4);
+}
+
 TEST(DataSet, WalksThatDeleteOrLeaveTheFilterMeetEachRowOnce) {
     TClientDataSet ds;
     Numbers(ds, 9);
