@@ -70,28 +70,26 @@ TSetariDateCDS::~TSetariDateCDS() = default;
 
 void TSetariDateCDS::DeschideFisier(bool creeaza, bool recreeaza) {
     auto tabel = std::make_unique<TKSClientDataSet>(ExtrageNumeFisier(FFisier));
-    const auto deschide = [&] {
-        try {
-            FCache->OpenTable(*tabel, FFisier, true);
-            if (tabel->Active() || !creeaza) return;
-        } catch (const EDatabaseError& e) { // damaged
-            if (FMesaj) FMesaj(e.Message());
-            if (!recreeaza) return;
+    try {
+        FCache->OpenTable(*tabel, FFisier, true);
+        if (!tabel->Active() && !creeaza) return;
+        if (!tabel->Active()) {
+            CreeazaTabel(*tabel);
+            try {
+                FCache->SaveTable(*tabel, FFisier, true);
+            } catch (const EFisierSchimbat&) { // another program was quicker
+                FCache->OpenTable(*tabel, FFisier);
+            }
         }
+    } catch (const EDatabaseError& e) { // damaged
+        if (FMesaj) FMesaj(e.Message());
+        if (!recreeaza) return;
         CreeazaTabel(*tabel);
-        tabel->FCache_FileName.isEmpty() ? FCache->SaveTable(*tabel, FFisier, true) : FCache->SaveTable(*tabel);
-    };
-    for (bool gata = false; !gata;) {
-        try {
-            deschide();
-            gata = true;
-        } catch (const EFisierSchimbat&) { // another program has made one by now: that one serves
-        } catch (const Exception& e) {     // another program holds it: no reason to put an empty one in its place
-            if (FMesaj) FMesaj(e.Message());
-            return;
-        }
+        FCache->SaveTable(*tabel);
+    } catch (const Exception& e) { // another program holds it: no reason to put an empty one in its place
+        if (FMesaj) FMesaj(e.Message());
+        return;
     }
-    if (!tabel->Active()) return;
     FTabelCDS = std::move(tabel);
     Foloseste(*FTabelCDS);
 }
@@ -340,9 +338,7 @@ void TSetariDateCDS::Reciteste(bool faraCaz) {
         Foloseste(*FTabelCDS);
     }
     const std::map<TCheie, TModificare> nesalvate = FNesalvate;
-    for (const auto& nesalvata : nesalvate) {
-        const TCheie& cheie = nesalvata.first;
-        const TModificare& modificare = nesalvata.second;
+    for (const auto& [cheie, modificare] : nesalvate) {
         if (modificare.DeLaInceput && FRanduri.contains(cheie)) Sterge([&](const TCheie& c) { return c == cheie; });
         if (faraCaz && !FRanduri.contains(cheie)) {
             const auto seamana = std::find_if(FRanduri.keyBegin(), FRanduri.keyEnd(), [&cheie](const TCheie& c) {

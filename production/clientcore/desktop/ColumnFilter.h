@@ -13,12 +13,15 @@ enum TTextCondition { tcContains, tcEndsWith, tcDiffers, tcEmpty, tcNotEmpty, tc
 QString TextConditionCaption(TTextCondition c);
 TTextCondition NextTextCondition(TTextCondition c); // the first one after the last
 
+enum TColumnEditors { ceWhole, ceReal, ceDate, ceText };
+TColumnEditors EditorsFor(TFieldType type);
+
 // One column with its two editors. Numbers and texts are as typed; of a column of texts only the second text counts.
 struct TColumnCondition {
-    QString FieldName;
+    QString FieldName{};
     TFieldType DataType = ftUnknown;
-    QString First, Second;
-    TDateTime FirstDate, SecondDate; // 0: none
+    QString First{}, Second{};
+    TDateTime FirstDate{}, SecondDate{}; // 0: none
     TTextCondition TextCondition = tcContains;
     bool KeepCase = false; // memos of a table in memory are compared as they stand
 };
@@ -30,7 +33,7 @@ struct TColumnFilter {
 };
 
 struct TColumnFilterOptions {
-    QString TableAlias; // before every field name
+    QString TableAlias{}; // before every field name
     bool ForSQL = false;
     bool Cancelling = false; // "empty" and "not empty" give no condition
 };

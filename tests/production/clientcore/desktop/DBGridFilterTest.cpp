@@ -1,0 +1,234 @@
+// The filter panel as a user works with it, on a table in memory.
+#include "production/clientcore/desktop/DBGridFilter.h"
+
+#include "platform/desktop/DateEdit.h"
+#include "platform/desktop/EventErrors.h"
+#include "platform/graphics/ColorQt.h"
+#include "production/clientcore/desktop/ColumnChooser.h"
+#include "tests/platform/data/Support.h"
+#include "tests/support/WindowEvents.h"
+
+#include <QImage>
+#include <QListWidget>
+#include <QPushButton>
+#include <gtest/gtest.h>
+
+namespace {
+
+class GridFilter : public testing::Test {
+protected:
+    GridFilter() {
+        SetEventErrorHandler([this](const Exception& e) { Errors += e.Message(); });
+        Create(Ds, "N:I Name:W20 D:DT Flag:W1 Note:WM");
+        const char* names[] = {"Ana", "Barbu", "Ana", "Călin"};
+        for (int i = 1; i <= 4; ++i)
+            Add(Ds, {i, names[i - 1], TDateTime::FromDate(2025, i, 28), i % 2 ? "X" : "", "Note"});
+        Ds.First();
+        Panel.resize(900, 300);
+        Panel.SetCDS(&Ds);
+        ShowActive(Panel);
+        Panel.Open();
+        QApplication::processEvents();
+    }
+    ~GridFilter() override { SetEventErrorHandler({}); }
+
+    void ClickTitle(const char* field, Qt::KeyboardModifiers keys = {}) {
+        const int column = Panel.DBGrid().FindColumn(field)->Index();
+        Click(*Panel.DBGrid().viewport(), Panel.DBGrid().TitleRect(column).center(), keys);
+    }
+    QPushButton* ButtonWith(const QString& text) const {
+        for (QPushButton* b : Panel.findChildren<QPushButton*>()) {
+            if (b->text() == text && b->isVisible()) return b;
+        }
+        return nullptr;
+    }
+    QString Rows() { return Column(Ds, "N"); }
+
+    TClientDataSet Ds;
+    TDBGridFilter Panel;
+    QStringList Errors;
+};
+
+TEST_F(GridFilter, FiltersWhatIsTypedAndEscapeClearsIt) {
+    Panel.Focus_edtCondJ("name");
+    Type("AN");
+    EXPECT_EQ(Rows(), "1,2,3,4"); // not yet
+    Press(Qt::Key_Return);
+    EXPECT_EQ(Rows(), "1,3");
+    ButtonWith("avand inclus")->click(); // the next kind of comparison, and the editor has the focus again
+    Press(Qt::Key_Return);
+    EXPECT_EQ(Rows(), "");
+    Press(Qt::Key_Escape);
+    EXPECT_EQ(Rows(), "1,2,3,4");
+    EXPECT_TRUE(ButtonWith("terminadu-se cu"));
+
+    Panel.SetInstantFilter(true);
+    ASSERT_TRUE(Panel.FocusPePrimaCasuteDeFiltru());
+    Press(Qt::Key_Up);
+    Type("2");
+    EXPECT_EQ(Rows(), "2");
+    Press(Qt::Key_Down);
+    Type("3");
+    EXPECT_EQ(Rows(), "2,3");
+    Panel.SetFiltruSuplimentar("Name='Ana'");
+    EXPECT_EQ(Rows(), "3");
+    Panel.SeteazaFiltreSuplimentare("", "no such field=1"); // refused: told, and the old filter stays
+    EXPECT_EQ(Errors.size(), 1);
+    EXPECT_EQ(Rows(), "3");
+}
+
+TEST_F(GridFilter, EditorsFollowTheirColumns) {
+    const auto edit = [&] {
+        for (QLineEdit* e : Panel.findChildren<QLineEdit*>()) {
+            if (e->text() == "ana") return e;
+        }
+        return static_cast<QLineEdit*>(nullptr);
+    };
+    Panel.Focus_edtCondJ("Name");
+    Type("ana");
+    const auto left = [&] { return edit()->mapTo(&Panel, QPoint()).x(); };
+    const auto titleLeft = [&] {
+        TKSDBGrid& grid = Panel.DBGrid();
+        return grid.viewport()->mapTo(&Panel, grid.TitleRect(grid.FindColumn("Name")->Index()).topLeft()).x();
+    };
+    EXPECT_NEAR(left(), titleLeft(), 3);
+    Panel.DBGrid().FindColumn("N")->SetWidth(200);
+    QApplication::processEvents();
+    EXPECT_NEAR(left(), titleLeft(), 3);
+    Panel.DBGrid().FindColumn("Name")->SetIndex(3);
+    QApplication::processEvents();
+    EXPECT_NEAR(left(), titleLeft(), 3);
+    Panel.AplicaFiltru();
+    EXPECT_EQ(Rows(), "1,3");
+    Panel.DBGrid().FindColumn("Name")->SetVisible(false);
+    QApplication::processEvents();
+    EXPECT_FALSE(edit()->isVisible());
+    Panel.Open2(false); // open already: what was typed stays
+    EXPECT_TRUE(edit());
+    Panel.Close();
+    Ds.CreateDataSet();
+    Panel.Open();
+    EXPECT_FALSE(edit());
+}
+
+TEST_F(GridFilter, OwnersFilterOnTheServer) {
+    QString filter, params, told;
+    Panel.SetFiltrareLocalaPeCDS(false);
+    Panel.SetTableSQLAlias("O");
+    Panel.InainteDeFiltrare = [&](TDBGridFilter&, const QString& literal, const QString& withParams,
+                                  const QVariantList& param, bool&) {
+        told = literal;
+        filter = withParams;
+        params = QStringLiteral("%1=%2").arg(param.value(0).toString(), param.value(1).toString());
+    };
+    Panel.Focus_edtCondJ("Name");
+    Type("Ana");
+    Press(Qt::Key_Return);
+    EXPECT_EQ(filter, "(LOWER(O.Name) LIKE :1000)");
+    EXPECT_EQ(params, "1000=%ana%");
+    EXPECT_EQ(told, "(LOWER(O.Name) LIKE N'%ana%')");
+    EXPECT_EQ(Rows(), "1,2,3,4");
+}
+
+TEST_F(GridFilter, MonthsFillBothDates) {
+    Panel.SeteazaData(2, 2025, "D");
+    EXPECT_EQ(Rows(), "2");
+    Panel.DeseteazaData("D");
+    EXPECT_EQ(Rows(), "1,2,3,4");
+    // A date typed into one editor is taken over by the empty other one.
+    std::vector<TDateEdit*> dates;
+    for (QLineEdit* e : Panel.findChildren<QLineEdit*>()) {
+        if (auto* date = dynamic_cast<TDateEdit*>(e)) dates.push_back(date);
+    }
+    ASSERT_EQ(dates.size(), 2);
+    dates[0]->SetDate(TDateTime::FromDate(2025, 3, 28));
+    EXPECT_EQ(dates[1]->Date(), dates[0]->Date());
+    dates[1]->SetDate(TDateTime::FromDate(2025, 4, 28));
+    EXPECT_EQ(dates[0]->Date(), TDateTime::FromDate(2025, 3, 28));
+    Panel.AplicaFiltru();
+    EXPECT_EQ(Rows(), "3,4");
+}
+
+TEST_F(GridFilter, TitlesSort) {
+    ClickTitle("Name");
+    EXPECT_EQ(Rows(), "1,3,2,4");
+    ClickTitle("N", Qt::ControlModifier);
+    EXPECT_EQ(Panel.IndexFieldNames(), "Name;N");
+    ClickTitle("Flag");
+    EXPECT_EQ(Panel.IndexFieldNames(), "Flag");
+    ClickTitle("Flag");
+    EXPECT_EQ(Panel.IndexFieldNames(), "");
+    ClickTitle("Note"); // memos of a table in memory do not sort
+    EXPECT_EQ(Panel.IndexFieldNames(), "");
+}
+
+TEST_F(GridFilter, UsersChooseColumnsAndHiddenOnesAreKeptAsText) {
+    Panel.HideColumn("note");
+    Panel.AlegeColoane();
+    auto* list = Panel.findChild<QListWidget*>();
+    EXPECT_EQ(list->count(), 4);
+    Type("na"); // finds "Name"
+    ASSERT_EQ(list->count(), 1);
+    list->item(0)->setCheckState(Qt::Unchecked);
+    ButtonWith("Anulează")->click();
+    EXPECT_EQ(Panel.GetUserHidenColumns(), "");
+    Panel.AlegeColoane();
+    list->item(0)->setCheckState(Qt::Unchecked);
+    list->item(2)->setCheckState(Qt::Unchecked);
+    ButtonWith("OK")->click();
+    const QString hidden = Panel.GetUserHidenColumns();
+    EXPECT_EQ(hidden.split(',').size(), 2);
+    const auto visible = [&] {
+        QString names;
+        for (int i = 0; i < Panel.DBGrid().ColumnCount(); ++i)
+            names += Panel.DBGrid().Column(i).Visible() ? Panel.DBGrid().Column(i).FieldName() + ' ' : QString();
+        return names;
+    };
+    const QString left = visible();
+    EXPECT_EQ(left.split(' ', Qt::SkipEmptyParts).size(), 2);
+    Panel.SetUserHidenColumns("");
+    EXPECT_EQ(visible(), "N Name D Flag ");
+    Panel.Open();
+    Panel.SetUserHidenColumns(hidden);
+    EXPECT_EQ(visible(), left);
+}
+
+TEST_F(GridFilter, MarksFlagsAndFullLists) {
+    TKSDBGrid& grid = Panel.DBGrid();
+    const QImage screen = grid.viewport()->grab().toImage();
+    const int column = grid.FindColumn("Flag")->Index();
+    const auto corner = [&](int recNo) {
+        return screen.pixelColor(grid.CellRect(column, recNo).center() +
+                                 QPoint(grid.Column(column).Width() / 2 - 7, 0));
+    };
+    EXPECT_EQ(corner(3), QColor(Qt::blue));
+    EXPECT_NE(corner(4), QColor(Qt::blue));
+
+    const auto warned = [&](int most) {
+        Panel.SetNrArticoleMax(most);
+        Panel.VerificaArticoleMax();
+        return Panel.findChild<QWidget*>("max")->isVisible();
+    };
+    EXPECT_TRUE(warned(4));
+    EXPECT_FALSE(warned(5));
+    EXPECT_FALSE(warned(0));
+}
+
+TEST_F(GridFilter, EditingIsSwitchedInModes) {
+    TKSDBGrid& grid = Panel.DBGrid();
+    EXPECT_TRUE(grid.ReadOnly());
+    Panel.EnableEditing();
+    EXPECT_TRUE(!grid.ReadOnly() && grid.Options().Contains(goEditing) && !grid.Options().Contains(goRowSelect));
+    Panel.DisableEditing(true);
+    EXPECT_TRUE(grid.ReadOnly() && !grid.Options().Contains(goEditing) && grid.Options().Contains(goRowSelect));
+    Panel.DisableEditingWithInstantFilter(true);
+    EXPECT_TRUE(grid.ReadOnly() && grid.Options().Contains(goEditing) && !grid.Options().Contains(goRowSelect));
+    EXPECT_FALSE(ButtonWith("Filtrează"));
+    EXPECT_FALSE(Panel.SetariRefacute());
+    Panel.SetSetariRefacute(true);
+    EXPECT_TRUE(Panel.SetariRefacute());
+    Panel.Open();
+    EXPECT_FALSE(Panel.SetariRefacute());
+}
+
+} // namespace
