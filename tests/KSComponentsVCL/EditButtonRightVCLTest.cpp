@@ -1,6 +1,6 @@
 // The dimension box as a user meets it: typed texts, keys, focus, its place on the drawing.
 #include "KSComponentsVCL/EditButtonRightVCL.h"
-#include "tests/KSComponentsVCL/ActiveWindow.h"
+#include "tests/support/WindowEvents.h"
 
 #include <QApplication>
 #include <QKeyEvent>

@@ -1,6 +1,6 @@
 // Helpers of the desktop windows.
 #include "KSComponentsVCL/FunctiiGeneraleVCL.h"
-#include "tests/KSComponentsVCL/ActiveWindow.h"
+#include "tests/support/WindowEvents.h"
 
 #include <QApplication>
 #include <QCheckBox>

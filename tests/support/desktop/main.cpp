@@ -1,4 +1,4 @@
-// The main function of a test program with windows.
+// The main function of test programs with windows: they link tests_desktop.
 #include <QApplication>
 #include <gtest/gtest.h>
 
