@@ -1,0 +1,54 @@
+// What the user chose in a filter panel: columns, sorting, hidden columns, and whether the filter row shows.
+#include "KSComponents/Fisiere.h"
+#include "platform/data/DataSet.h"
+#include "platform/settings/MemIniFile.h"
+#include "production/clientcore/desktop/DBGridFilter.h"
+#include "production/clientcore/desktop/FunctiiSalvareSetari.h"
+
+namespace {
+
+const QString ColOrdonare = QStringLiteral("ColOrdonare"), UserHidenColumns = QStringLiteral("UserHidenColumns"),
+              FilterVisible = QStringLiteral("_FilterVisible");
+
+void Completeaza(const TDBGridFilter& filtru, QString& sectiune, QString& fisier) {
+    if (sectiune.isEmpty()) sectiune = filtru.objectName();
+    if (fisier.isEmpty()) fisier = NumeFisierSalvareSetari() + QStringLiteral(".ini");
+    if (!fisier.contains(u'/') && !fisier.contains(u'\\')) fisier.prepend(DirSalvareSetari());
+}
+
+// Fields that all exist and can be sorted; an empty text sorts by nothing.
+bool SePoateOrdona(const TDataSet& ds, const QString& campuri) {
+    const QStringList nume = campuri.split(u';', Qt::SkipEmptyParts);
+    return std::ranges::all_of(nume, [&ds](const QString& n) {
+        const TField* camp = ds.FindField(n.trimmed());
+        return camp && !camp->IsBlob();
+    });
+}
+
+} // namespace
+
+void SalveazaSetariDBGridFilter(TDBGridFilter& filtru, QString sectiune, QString fisier) {
+    if (DirSalvareSetari().isEmpty() || !filtru.CDS() || !filtru.Active() || !filtru.SetariRefacute()) return;
+    filtru.SetSetariRefacute(false);
+    Completeaza(filtru, sectiune, fisier);
+    SalveazaColoaneGrid(filtru.DBGrid(), sectiune, fisier);
+    const auto ini = DeschideIniCuReincercare(fisier);
+    const QString nume = filtru.objectName();
+    ini->WriteString(sectiune, nume + ColOrdonare, filtru.IndexFieldNames());
+    ini->WriteString(sectiune, nume + UserHidenColumns, filtru.GetUserHidenColumns());
+    ini->WriteBool(sectiune, nume + FilterVisible, filtru.FilterVisible());
+    ini->UpdateFile();
+}
+
+void RestaureazaSetariDBGridFilter(TDBGridFilter& filtru, QString sectiune, QString fisier) {
+    if (DirSalvareSetari().isEmpty() || !filtru.CDS() || !filtru.Active()) return;
+    Completeaza(filtru, sectiune, fisier);
+    const auto ini = DeschideIniCuReincercare(fisier);
+    const QString nume = filtru.objectName();
+    RestaureazaColoaneGrid(filtru.DBGrid(), sectiune, fisier);
+    if (const QString ordine = ini->ReadString(sectiune, nume + ColOrdonare, {}); SePoateOrdona(*filtru.CDS(), ordine))
+        filtru.OrderBy(ordine);
+    filtru.SetUserHidenColumns(ini->ReadString(sectiune, nume + UserHidenColumns, {}));
+    filtru.SetFilterVisible(ini->ReadBool(sectiune, nume + FilterVisible, true));
+    filtru.SetSetariRefacute(true);
+}
