@@ -1,0 +1,381 @@
+#include "production/clientcore/desktop/FrameCentralizator.h"
+
+#include "KSComponents/Fisiere.h"
+#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/IDUnic.h"
+#include "KSComponents/Numere.h"
+#include "platform/base/Formate.h"
+#include "platform/desktop/DBGrid.h"
+#include "platform/desktop/EventErrors.h"
+#include "platform/graphics/ColorQt.h"
+#include "platform/settings/MemIniFile.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/desktop/DBGridFilter.h"
+#include "production/clientcore/desktop/FunctiiSalvareSetari.h"
+
+#include <QLabel>
+#include <QPainter>
+#include <QPushButton>
+#include <QScopeGuard>
+#include <QSplitter>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr int ZeceMinute = 600000, OSecunda = 1000;
+constexpr int IncercariMaxime = 60;
+constexpr int InaltimeLista = 232;
+
+// Shared with the other programs that show these sheets at the same place.
+const QString SectiuneSetari = QStringLiteral("\\Software\\Corvano\\NVTalvik_Client 5.0"),
+              CheieInaltime = QStringLiteral("Centralizator_dbgfListaCentr_Height"),
+              CheieOrdine = QStringLiteral("Centralizator_uqListaCentr_IndexFieldNames");
+
+const QString Numar = QStringLiteral("Numar"), Modificat = QStringLiteral("Modificat");
+
+QLabel* Titlu(const char* nume, const QString& text) {
+    auto* eticheta = new QLabel(text);
+    eticheta->setObjectName(QLatin1String(nume));
+    QFont font = eticheta->font();
+    font.setBold(true);
+    eticheta->setFont(font);
+    eticheta->setMinimumHeight(34);
+    eticheta->setContentsMargins(8, 0, 8, 0);
+    return eticheta;
+}
+
+} // namespace
+
+TFrameCentr::TFrameCentr(QWidget* parinte)
+    : QWidget(parinte), FuqListaCentr(std::make_unique<TSqlQuery>()), FuqCentr(std::make_unique<TSqlQuery>()),
+      FdsCentr(FuqCentr.get()), FSplitter(new QSplitter(Qt::Vertical)), FdbgfListaCentr(new TDBGridFilter),
+      FdbgCentr(new TDBGrid) {
+    setObjectName(QStringLiteral("FrameCentr"));
+    FuqListaCentr->SetName(QStringLiteral("uqListaCentr"));
+    FuqCentr->SetName(QStringLiteral("uqCentr"));
+    FuqListaCentr->SetIndexFieldNames(Numar);
+    FuqListaCentr->AfterScroll = [this](TDataSet& ds) { DeschideCentralizator(ValoareCampInt(ds, Numar)); };
+    FuqCentr->SetIndexFieldNames(QStringLiteral("Ordine"));
+    FuqCentr->AfterInsert = [this](TDataSet& ds) { ds.FieldByName(Numar).SetAsInteger(FNumarCentr); };
+    FuqCentr->BeforePost = [this](TDataSet&) { CineAModificat(); };
+
+    FdbgfListaCentr->setObjectName(QStringLiteral("dbgfListaCentr"));
+    FdbgfListaCentr->SetButtonFilterText(QStringLiteral("Filtreaza"));
+    FdbgfListaCentr->SetArticoleMaxText(QStringLiteral("Max."));
+    FdbgfListaCentr->SetCDS(FuqListaCentr.get());
+    FdbgCentr->setObjectName(QStringLiteral("dbgCentr"));
+    FdbgCentr->SetDataSource(&FdsCentr);
+    FdbgCentr->OnTitleClick = [this](TGridColumn& coloana, Qt::KeyboardModifiers) {
+        if (coloana.Field() && !coloana.Field()->IsBlob()) FuqCentr->SetIndexFieldNames(coloana.FieldName());
+    };
+    for (TDBGrid* grid : {static_cast<TDBGrid*>(&FdbgfListaCentr->DBGrid()), FdbgCentr})
+        grid->OnDrawColumnCell = [this](const TGridCell& cell) { DeseneazaContor(cell); };
+
+    auto* btnRecalc = new QPushButton(QStringLiteral("Recalculare"));
+    btnRecalc->setObjectName(QStringLiteral("btnRecalc"));
+    btnRecalc->setMinimumSize(130, 32);
+    connect(btnRecalc, &QPushButton::clicked, this, [this] {
+        Attempt([this] {
+            FNrIncercariRefresh = 0;
+            if (FuqListaCentr->Active() && !FuqListaCentr->IsEmpty()) RecalculeazaCentralizator();
+        });
+    });
+
+    const auto panou = [](QWidget* titlu, QWidget* buton, QWidget* continut) {
+        auto* p = new QWidget;
+        auto* sus = new QHBoxLayout;
+        sus->setContentsMargins(0, 0, 6, 0);
+        sus->addWidget(titlu, 1);
+        if (buton) sus->addWidget(buton);
+        auto* tot = new QVBoxLayout(p);
+        tot->setContentsMargins({});
+        tot->setSpacing(2);
+        tot->addLayout(sus);
+        tot->addWidget(continut, 1);
+        return p;
+    };
+    FSplitter->setChildrenCollapsible(false);
+    FSplitter->addWidget(
+        panou(Titlu("pnlListaCentr", QStringLiteral("Lista centralizatoare")), nullptr, FdbgfListaCentr));
+    FSplitter->addWidget(panou(Titlu("pnlCentrSel", QStringLiteral("Centralizator selectat")), btnRecalc, FdbgCentr));
+    FSplitter->setStretchFactor(0, 0);
+    FSplitter->setStretchFactor(1, 1);
+    auto* tot = new QVBoxLayout(this);
+    tot->setContentsMargins({});
+    tot->addWidget(FSplitter);
+
+    connect(&TimerRecalc, &QTimer::timeout, this, [this] { LaTimer(); });
+}
+
+TFrameCentr::~TFrameCentr() {
+    // The datasets end before the grids that show them.
+    FuqListaCentr->AfterScroll = {};
+    FdbgfListaCentr->SetCDS(nullptr);
+    FdbgCentr->SetDataSource(nullptr);
+}
+
+void TFrameCentr::Initializare(TDataModuleTalvikClient& dmTalvikC, TTipCentr tip, const QString& fisierSetari) {
+    FdmTalvikC = &dmTalvikC;
+    FTip = tip;
+    FFisierSetari = fisierSetari;
+    TSqlConnection& con = dmTalvikC.NVConn().ucDL();
+    FuqListaCentr->SetConnection(&con);
+    FuqListaCentr->SetUpdatingTable(TabelNumar());
+    FuqListaCentr->SetKeyFields(Numar);
+    FuqCentr->SetConnection(&con);
+    FuqCentr->SetKeyFields(ColoanaCod());
+    FdbgfListaCentr->EnableEditing();
+}
+
+TSqlQuery& TFrameCentr::Campuri() const {
+    return FTip == TTipCentr::Comezi ? *FdmTalvikC->uqCentrComenzi_Campuri : *FdmTalvikC->uqCentrCicluriProd_Campuri;
+}
+QString TFrameCentr::TabelCentr() const {
+    const TNVTalvikTableNames& nume = FdmTalvikC->NVConn().TblNames();
+    return FTip == TTipCentr::Comezi ? nume.CentrComenzi : nume.CentrCicluriProd;
+}
+QString TFrameCentr::TabelNumar() const {
+    const TNVTalvikTableNames& nume = FdmTalvikC->NVConn().TblNames();
+    return FTip == TTipCentr::Comezi ? nume.CentrComenzi_Numar : nume.CentrCicluriProd_Numar;
+}
+
+// ---- The list ----------------------------------------------------------------------------------------------------------
+
+void TFrameCentr::InitAndOpenListaCentr() {
+    if (FuqListaCentr->Active()) return;
+    const auto ini = DeschideIniCuReincercare(FFisierSetari);
+    const int inaltime = ini->ReadInteger(SectiuneSetari, CheieInaltime, InaltimeLista);
+    FSplitter->setSizes({inaltime, std::max(FSplitter->height() - inaltime, 1)});
+    const QString ordine = ini->ReadString(SectiuneSetari, CheieOrdine, QStringLiteral("DataExecutie"));
+    OpenListaCentr();
+    const QStringList campuri = ordine.split(u';');
+    if (std::ranges::all_of(campuri, [this](const QString& c) { return FuqListaCentr->FindField(c); })) {
+        FuqListaCentr->SetIndexFieldNames(ordine); // a counter column may be gone
+        FuqListaCentr->Last();
+    }
+    FFrameVisible = true;
+    TimerRecalc.start(ZeceMinute);
+}
+
+void TFrameCentr::OpenListaCentr() {
+    if (FuqListaCentr->Active()) return;
+    FdmTalvikC->GenereazaSQL_ListaCentr(*FuqListaCentr, Campuri(), FTip, 0);
+    CitesteContoare();
+    FdbgfListaCentr->SetActive(true);
+    FuqListaCentr->Last();
+    RestaureazaSetariDBGridFilter(*FdbgfListaCentr, Sectiune("ListaCentr"), FFisierSetari);
+    FdbgfListaCentr->SetFilterVisible(true);
+    for (const QString& camp : {Numar, QStringLiteral("UltimulRefresh")})
+        FuqListaCentr->FieldByName(camp).SetReadOnly(true);
+}
+
+void TFrameCentr::SaveSettings() {
+    if (!FuqListaCentr->Active()) return;
+    SalveazaSetariDBGridFilter(*FdbgfListaCentr, Sectiune("ListaCentr"), FFisierSetari);
+    FdbgfListaCentr->SetSetariRefacute(true); // the frame goes on
+    SalveazaColoaneGrid(*FdbgCentr, Sectiune("Centr"), FFisierSetari);
+    const auto ini = DeschideIniCuReincercare(FFisierSetari);
+    ini->WriteInteger(SectiuneSetari, CheieInaltime, FSplitter->sizes().first());
+    ini->WriteString(SectiuneSetari, CheieOrdine, FuqListaCentr->IndexFieldNames());
+    ini->UpdateFile();
+}
+
+// ---- The selected sheet ------------------------------------------------------------------------------------------------
+
+void TFrameCentr::DeschideCentralizator(int numar) {
+    if (numar == FNumarCentr && FuqCentr->Active()) return;
+    PostDacaEditare(*FuqCentr);
+    SalveazaColoaneGrid(*FdbgCentr, Sectiune("Centr"), FFisierSetari);
+    FuqCentr->Close();
+    FNumarCentr = numar;
+    TSqlQuery foaia(&FdmTalvikC->NVConn().ucDL());
+    foaia.SetSQLText(QStringLiteral("SELECT Numar FROM %1 WHERE Numar=%2").arg(TabelNumar()).arg(numar));
+    foaia.Open();
+    if (foaia.IsEmpty()) return;
+    FuqCentr->SetSQLText(QStringLiteral("SELECT * FROM %1\nWHERE Numar=%2").arg(TabelCentr()).arg(numar));
+    FuqCentr->Open();
+    RestaureazaColoaneGrid(*FdbgCentr, Sectiune("Centr"), FFisierSetari);
+    RefaceReadOnly_Centr();
+}
+
+// Who changed a value is kept for the columns that have room for it.
+void TFrameCentr::CineAModificat() {
+    for (int i = 0; i < FuqCentr->FieldCount(); ++i) {
+        const TField& camp = FuqCentr->Fields(i);
+        TField* cine = FuqCentr->FindField(camp.FieldName() + Modificat);
+        if (!cine || camp.Value() == camp.OldValue()) continue;
+        cine->SetAsString(FdmTalvikC->NVConn().UserNameTalvik);
+        FuqCentr->FieldByName(camp.FieldName() + Modificat + QStringLiteral("Data"))
+            .SetAsDateTime(FdmTalvikC->DataDePeServer());
+    }
+}
+
+void TFrameCentr::RefaceReadOnly_Centr() {
+    QStringList editabile;
+    const QString& user = FdmTalvikC->NVConn().UserNameTalvik;
+    TSqlQuery& useri = *FdmTalvikC->uqUser;
+    if (!user.isEmpty() && useri.Active()) {
+        const TPastreazaVedere pastreaza(useri);
+        if (useri.Locate(QStringLiteral("UserName"), user))
+            editabile = CitesteCampText(useri, FTip == TTipCentr::Comezi ? QStringLiteral("CampuriModifCentrComenzi")
+                                                                         : QStringLiteral("CampuriModifCentrCicluri"))
+                            .remove(u'\r')
+                            .split(u'\n');
+    }
+    static const QStringList chei = {Numar, QStringLiteral("CodUnicComanda"), QStringLiteral("CodCicluProd")};
+    for (int i = 0; i < FdbgCentr->ColumnCount(); ++i) {
+        TGridColumn& coloana = FdbgCentr->Column(i);
+        const QString& nume = coloana.FieldName();
+        const bool contor = FCuSursa.contains(nume.toLower());
+        coloana.SetReadOnly(contor || chei.contains(nume, Qt::CaseInsensitive) ||
+                            !editabile.contains(nume, Qt::CaseInsensitive));
+    }
+}
+
+void TFrameCentr::SeteazaReadOnly() {
+    FdbgfListaCentr->DBGrid().SetReadOnly(true);
+    FdbgCentr->SetReadOnly(true);
+}
+
+// ---- Counters ----------------------------------------------------------------------------------------------------------
+
+bool TFrameCentr::SeEditeaza() const {
+    const auto editeaza = [](const TDataSet& ds) { return ds.State() == dsEdit || ds.State() == dsInsert; };
+    return editeaza(*FuqListaCentr) || editeaza(*FuqCentr);
+}
+
+void TFrameCentr::ReincarcaCentralizator() {
+    PostDacaEditare(*FuqListaCentr);
+    PostDacaEditare(*FuqCentr);
+    if (FuqListaCentr->Active()) FuqListaCentr->Refresh();
+    if (FuqCentr->Active()) FuqCentr->Refresh();
+}
+
+void TFrameCentr::RefreshSauRecalculeazaCentralizator() {
+    FFrameVisible = true;
+    if (!FuqListaCentr->Active() || FuqListaCentr->IsEmpty()) return;
+    TSqlQuery uqTest(&FdmTalvikC->NVConn().ucDL());
+    uqTest.SetSQLText(QStringLiteral("SELECT UltimulRefresh, %1 AS ServerTime FROM %2 WHERE Numar=%3")
+                          .arg(FdmTalvikC->NVConn().SQL_NOW(), TabelNumar())
+                          .arg(ValoareCampInt(*FuqListaCentr, Numar)));
+    uqTest.Open();
+    // A sheet that was never computed has the date 0.
+    const double zile = uqTest.Fields(1).AsDateTime() - uqTest.Fields(0).AsDateTime();
+    zile * 86400000 > ZeceMinute ? RecalculeazaCentralizator() : ReincarcaCentralizator();
+}
+
+void TFrameCentr::RecalculeazaCentralizator() {
+    PostDacaEditare(*FuqListaCentr);
+    PostDacaEditare(*FuqCentr);
+    const TControlsLock lista(*FuqListaCentr), membri(*FuqCentr);
+    const int numar = ValoareCampInt(*FuqListaCentr, Numar);
+    if (FuqCentr->Active())
+        for (const TBookmark rand : FuqCentr->VisibleRows()) {
+            FuqCentr->GotoBookmark(rand);
+            FdmTalvikC->CompleteazaCampuriTotalCentralizator(*FuqCentr, Campuri(), ColoanaCod(),
+                                                             ValoareCampInt(*FuqCentr, ColoanaCod()));
+        }
+    FdmTalvikC->NVConn().ucDL().Execute(QStringLiteral("UPDATE %1 SET UltimulRefresh=%2 WHERE Numar=%3")
+                                            .arg(TabelNumar(), FdmTalvikC->NVConn().SQL_NOW())
+                                            .arg(numar));
+    FuqListaCentr->Refresh();
+    FuqListaCentr->Locate(Numar, numar);
+}
+
+// An edit gets a minute to end; then it is posted.
+void TFrameCentr::LaTimer() {
+    if (!FFrameVisible) return;
+    TimerRecalc.stop();
+    int interval = ZeceMinute;
+    if (SeEditeaza() && FNrIncercariRefresh <= IncercariMaxime) {
+        ++FNrIncercariRefresh;
+        interval = OSecunda;
+    } else {
+        FNrIncercariRefresh = 0;
+        Attempt([this] { RefreshSauRecalculeazaCentralizator(); });
+    }
+    TimerRecalc.start(interval);
+}
+
+void TFrameCentr::CitesteContoare() {
+    FContoare.clear();
+    FCuSursa.clear();
+    TSqlQuery& campuri = Campuri();
+    for (campuri.First(); !campuri.Eof(); campuri.Next()) {
+        const QString nume = ValoareCampText(campuri, QStringLiteral("Nume")).toLower();
+        const QString tip = ValoareCampText(campuri, QStringLiteral("Contor_Tip"));
+        if (!ValoareCampText(campuri, QStringLiteral("Contor_TabelSursa")).isEmpty()) FCuSursa.insert(nume);
+        if (tip.endsWith(QLatin1String("PerTotal"))) FContoare.insert(nume);
+    }
+}
+
+// What is done of how much: green when all is, else a line as long as the part done.
+void TFrameCentr::DeseneazaContor(const TGridCell& cell) {
+    QString nume = cell.Column.FieldName();
+    if (nume.startsWith(QLatin1String("T_"), Qt::CaseInsensitive)) nume.remove(0, 2);
+    if (!FContoare.contains(nume.toLower()) || !cell.Column.Field()) return;
+    const TField* campTotal =
+        cell.Column.Field()->DataSet().FindField(cell.Column.FieldName() + QStringLiteral("Total"));
+    const double total = campTotal ? campTotal->AsFloat() : 0;
+    if (total == 0) return;
+    const double citite = cell.Column.Field()->AsFloat();
+    QPainter& p = cell.Painter;
+    const QRect loc = cell.Rect.adjusted(0, 1, 0, -1);
+    if (std::abs(total - citite) <= 0.001) return p.fillRect(loc, QColorDinTColor(clGreen));
+
+    p.fillRect(loc, QColorDinTColor(clWindow));
+    const auto text = [](double v) { return FormatFloat(QStringLiteral("0.#"), v); };
+    QString scris = QStringLiteral("Ramas ") + text(citite);
+    if (total > 0) {
+        const int lungime = int(std::nearbyint(std::clamp(citite / total, 0.0, 1.0) * cell.Rect.width()));
+        p.fillRect(cell.Rect.left(), cell.Rect.top() + cell.Rect.height() / 2 - 1, lungime, 2, QColorDinTColor(clBlue));
+        scris = text(citite) + u'/' + text(total);
+    }
+    p.setPen(Qt::black);
+    p.drawText(loc.adjusted(0, 0, -3, 0), Qt::AlignRight | Qt::AlignVCenter | Qt::TextSingleLine, scris);
+}
+
+// ---- New sheets and members --------------------------------------------------------------------------------------------
+
+int TFrameCentr::AdaugaCentralizator(TDateTime dataExec) {
+    const QString id = GenereazaIDUnic();
+    TSqlConnection& con = FdmTalvikC->NVConn().ucDL();
+    con.Execute(QStringLiteral("INSERT INTO %1 (DataExecutie, ID) VALUES (:D, :I)").arg(TabelNumar()),
+                {QStringLiteral("D"), dataExec, QStringLiteral("I"), id});
+    TSqlQuery uq(&con);
+    uq.SetSQLText(QStringLiteral("SELECT Numar FROM %1 WHERE ID=:I").arg(TabelNumar()));
+    uq.Params().AssignPairs({QStringLiteral("I"), id});
+    uq.Open();
+    if (FuqListaCentr->Active()) FuqListaCentr->Refresh();
+    return uq.Fields(0).AsInteger();
+}
+
+void TFrameCentr::AdaugaMembru(int cod, const std::function<void()>& completeaza) {
+    PostDacaEditare(*FuqCentr);
+    FuqCentr->Refresh();
+    if (FuqCentr->Locate(ColoanaCod(), cod)) return;
+    FuqCentr->Append();
+    try {
+        FuqCentr->FieldByName(ColoanaCod()).SetAsInteger(cod);
+        completeaza();
+        FuqCentr->Post();
+    } catch (...) {
+        FuqCentr->Cancel(); // the next move would try it again
+        throw;
+    }
+    Campuri().Refresh();
+    CitesteContoare();
+    FdmTalvikC->CompleteazaCampuriTotalCentralizator(*FuqCentr, Campuri(), ColoanaCod(), cod);
+}
+
+void TFrameCentr::AdaugaCicluProd(int codCicluP) {
+    AdaugaMembru(codCicluP, [] {});
+}
+
+void TFrameCentr::AdaugaComanda(int codUnicComanda, int codUnicOferta, const QString& numeFisier) {
+    AdaugaMembru(codUnicComanda, [&] {
+        FuqCentr->FieldByName(QStringLiteral("CodUnicOferta")).SetAsInteger(codUnicOferta);
+        FuqCentr->FieldByName(QStringLiteral("NumeFisier")).SetAsString(numeFisier.left(100));
+    });
+}
