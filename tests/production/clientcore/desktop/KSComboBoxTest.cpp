@@ -1,0 +1,75 @@
+// Choosing from a list by typing.
+#include "production/clientcore/desktop/KSComboBox.h"
+
+#include <QAbstractItemView>
+#include <QApplication>
+#include <QKeyEvent>
+#include <gtest/gtest.h>
+
+namespace {
+
+class KSComboBox : public testing::Test {
+protected:
+    KSComboBox() {
+        combo.addItems({"Toc", "Toc alb", "Toc șampanie", "Cercevea", "Cercevea albă", "Stulp", "Țeavă albă mică"});
+        combo.SeteazaTitluriGrupe({0, 3});
+        QObject::connect(&combo, &QComboBox::activated, [this](int i) { Alese << QString::number(i); });
+        combo.show();
+    }
+    void Tasta(int key, const QString& text = {}, int pauza = 100) {
+        timp += quint64(pauza);
+        QWidget* tinta = combo.view()->isVisible() ? static_cast<QWidget*>(combo.view()) : &combo;
+        QKeyEvent e(QEvent::KeyPress, key, Qt::NoModifier, text);
+        e.setTimestamp(timp);
+        QApplication::sendEvent(tinta, &e);
+    }
+    void Scrie(const QString& text) {
+        for (const QChar c : text) Tasta(c == ' ' ? Qt::Key_Space : Qt::Key_A, c);
+    }
+    std::string Ales() { return std::exchange(Alese, {}).join(' ').toStdString(); }
+
+    TKSComboBox combo;
+    QStringList Alese;
+    quint64 timp = 100000;
+};
+
+TEST_F(KSComboBox, TypingFindsEntriesByAnyOfTheirWords) {
+    EXPECT_EQ(combo.currentIndex(), 1); // the first one is a title
+    Scrie("alba ce");
+    EXPECT_EQ(combo.currentText(), "Cercevea albă");
+    Scrie("x"); // nothing has an x: the choice and the text typed stay
+    EXPECT_EQ(combo.currentIndex(), 4);
+    Tasta(Qt::Key_T, "t", 1300); // a new search
+    EXPECT_EQ(combo.currentIndex(), 1);
+    std::string locuri;
+    for (int i = 0; i < 4; ++i) Tasta(Qt::Key_T, "t"), locuri += std::to_string(combo.currentIndex());
+    EXPECT_EQ(locuri, "2612"); // all that begin with it, round and round
+    Ales();
+    Tasta(Qt::Key_Down);
+    EXPECT_EQ(combo.currentIndex(), 2);
+    Tasta(Qt::Key_S, "s", 1300);
+    EXPECT_EQ(Ales(), "5");
+    EXPECT_EQ(combo.CautaItemDupaTextAfisat(" "), -1);
+    EXPECT_EQ(combo.CautaItemDupaTextAfisat("SAMP"), 2);
+}
+
+TEST_F(KSComboBox, TitlesCannotBeChosenAndTheListWaitsForEnter) {
+    combo.setCurrentIndex(3);
+    EXPECT_EQ(combo.currentIndex(), 4);
+    combo.SeteazaTitluriGrupe({4, 5, 6});
+    EXPECT_EQ(combo.currentIndex(), 3);
+    combo.SeteazaTitluriGrupe({0, 1, 2, 3, 4, 5, 6});
+    EXPECT_EQ(combo.currentIndex(), -1);
+    combo.SeteazaTitluriGrupe({0, 3});
+    combo.setCurrentIndex(1);
+    combo.SetExt_TraduceLocal([](const QString& text) { return text == "Stulp" ? "Mullion" : text; });
+    combo.showPopup();
+    Scrie("mul");
+    EXPECT_EQ(combo.currentIndex(), 1);
+    EXPECT_EQ(combo.view()->currentIndex().row(), 5);
+    Tasta(Qt::Key_Return);
+    EXPECT_EQ(Ales(), "5");
+    EXPECT_EQ(combo.currentText() + ' ' + combo.TextTradus(), "Stulp Mullion");
+}
+
+} // namespace
