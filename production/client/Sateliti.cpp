@@ -1,6 +1,17 @@
 // Which satellite windows there are. A window comes into the program by its factory here: Creeaza<TFormDocument>.
 #include "production/client/Sateliti.h"
 
+#include "production/client/FormCentralizator.h"
+#include "production/client/FormDocument.h"
+#include "production/client/FormEditareMemoDefect.h"
+#include "production/client/FormFormular.h"
+#include "production/client/FormImagini.h"
+#include "production/client/FormIntarzierePornire.h"
+#include "production/client/FormModifText20.h"
+#include "production/client/FormTabele.h"
+#include "production/client/FormText.h"
+#include "production/client/FormWndCode.h"
+
 namespace {
 
 template <class T>
@@ -15,33 +26,33 @@ using DM = TDataModuleTalvikClient;
 // clang-format off
 const TTipSatelit Tabel[] = {
     {"FormImagine1", "Imagine 1", "cbxImg1", "Imaginea principală", true,
-        {0.34, 0, 0.24, 0.42}, nullptr, nullptr},
+        {0.34, 0, 0.24, 0.42}, nullptr, Creeaza<TFormImagine1>},
     {"FormImagine2", "Imagine 2", "cbxImg2", "Imaginea doi", true,
-        {0.58, 0, 0.21, 0.42}, nullptr, nullptr},
+        {0.58, 0, 0.21, 0.42}, nullptr, Creeaza<TFormImagine2>},
     {"FormDocument", "Document", "cbxDocument", "Document", true,
-        {0, 0, 0.34, 1}, nullptr, nullptr},
+        {0, 0, 0.34, 1}, nullptr, Creeaza<TFormDocument>},
     {"FormTabel", "Tabel", "cbxTabel", "Tabel", true,
-        {0.34, 0.42, 0.33, 0.24}, nullptr, nullptr},
+        {0.34, 0.42, 0.33, 0.24}, nullptr, Creeaza<TFormTabel>},
     {"FormTabel3Acc", "Tabel accesorii", "cbxTabel3Acc", "Tabel 3 accesorii fereastră", false,
-        {0.40, 0.10, 0.35, 0.30}, nullptr, nullptr},
+        {0.40, 0.10, 0.35, 0.30}, nullptr, Creeaza<TFormTabel3Acc>},
     {"FormTabelBuffer", "Tabel Buffer", "cbxTabelBuffer", "Tabel Buffer", true,
-        {0.67, 0.42, 0.33, 0.24}, &DM::FormTabBufferVizibil, nullptr},
+        {0.67, 0.42, 0.33, 0.24}, &DM::FormTabBufferVizibil, Creeaza<TFormTabelBuffer>},
     {"FormText", "Text", "cbxText", "Căsuță text ", true,
-        {0.79, 0, 0.21, 0.42}, nullptr, nullptr},
+        {0.79, 0, 0.21, 0.42}, nullptr, Creeaza<TFormText>},
     {"FormModifText20", "Modificare Text", "cbxSetareText", "Modificarea textului 20", false,
-        {0.42, 0.14, 0.30, 0.30}, nullptr, nullptr},
+        {0.42, 0.14, 0.30, 0.30}, nullptr, Creeaza<TFormModifText20>},
     {"FormTabFerRamase", "Ferestre rămase", "cbxFerRamase", "Ferestre rămase (nescanate)", true,
         {0.34, 0.66, 0.22, 0.34}, &DM::FormTabFerRamaseVizibil, nullptr},
     {"FormUrmarire", "Urmărire", "cbxUrmarire", "Urmărire", true,
         {0.56, 0.66, 0.44, 0.34}, &DM::FormUrmarireVizibil, nullptr},
     {"FormCentralizator", "Centralizator", "cbxCentralizator", "Centralizator", false,
-        {0.10, 0.10, 0.80, 0.80}, nullptr, nullptr},
+        {0.10, 0.10, 0.80, 0.80}, nullptr, Creeaza<TFormCentralizator>},
     {"FormTabelContorCitiri", "Contor citiri", "cbxTabelTipContorCitiri", "Tabel contor citiri pe toate posturile", false,
-        {0.60, 0.05, 0.35, 0.45}, &DM::FormTabContorCitiriVizibil, nullptr},
+        {0.60, 0.05, 0.35, 0.45}, &DM::FormTabContorCitiriVizibil, Creeaza<TFormTabelContorCitiri>},
     {"FormWndCode", "Asociere cod per fereastră (NFC sau altele)", "cbxWndCode", "Asociere cod per fereastră (NFC sau altele)", false,
-        {0.35, 0.35, 0.30, 0.20}, &DM::FormWndCodeVizibil, nullptr},
+        {0.35, 0.35, 0.30, 0.20}, &DM::FormWndCodeVizibil, Creeaza<TFormWndCode>},
     {"FormFormular", "Formular", nullptr, nullptr, true,
-        {0.34, 0.42, 0.66, 0.58}, nullptr, nullptr},
+        {0.34, 0.42, 0.66, 0.58}, nullptr, Creeaza<TFormFormular>},
 };
 // clang-format on
 
@@ -50,6 +61,6 @@ const TTipSatelit Tabel[] = {
 std::span<const TTipSatelit> Sateliti() { return Tabel; }
 
 const TFerestreModale& FerestreModale() {
-    static const TFerestreModale ferestre{nullptr, nullptr};
+    static const TFerestreModale ferestre{IntreabaDefectul, AsteaptaPornirea};
     return ferestre;
 }

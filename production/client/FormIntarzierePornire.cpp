@@ -1,0 +1,40 @@
+#include "production/client/FormIntarzierePornire.h"
+
+#include "production/client/ButonMare.h"
+
+#include <QDialog>
+#include <QLabel>
+#include <QTimer>
+#include <QVBoxLayout>
+
+void AsteaptaPornirea(int secunde) {
+    QDialog forma(nullptr, Qt::Dialog | Qt::WindowTitleHint);
+    forma.setObjectName(QStringLiteral("FormIntarzierePornire"));
+    forma.setWindowTitle(QStringLiteral("Așteptare"));
+    auto* Label1 = new QLabel;
+    Label1->setObjectName(QStringLiteral("Label1"));
+    Label1->setAlignment(Qt::AlignCenter);
+    QFont font(QStringLiteral("Arial"));
+    font.setPixelSize(27);
+    Label1->setFont(font);
+    auto* Button1 = new TButonMare("Button1", QStringLiteral("Conectare imediată"));
+    auto* tot = new QVBoxLayout(&forma);
+    tot->setContentsMargins(24, 24, 24, 20);
+    tot->setSpacing(20);
+    tot->addWidget(Label1, 1);
+    tot->addWidget(Button1);
+    forma.setFixedSize(340, 180);
+
+    const auto arata = [&] { Label1->setText(QStringLiteral("%1 secunde").arg(secunde)); };
+    QTimer Timer1;
+    Timer1.setInterval(1000);
+    QObject::connect(&Timer1, &QTimer::timeout, &forma, [&] {
+        --secunde;
+        arata();
+        if (secunde < 1) forma.accept();
+    });
+    QObject::connect(Button1, &QPushButton::clicked, &forma, &QDialog::accept);
+    arata();
+    Timer1.start();
+    forma.exec();
+}

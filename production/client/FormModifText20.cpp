@@ -1,0 +1,37 @@
+#include "production/client/FormModifText20.h"
+
+#include "platform/desktop/EventErrors.h"
+#include "production/client/ButonMare.h"
+
+#include <QLabel>
+#include <QPlainTextEdit>
+#include <QVBoxLayout>
+
+TFormModifText20::TFormModifText20(const TLegaturiSateliti& legaturi)
+    : TFormSatelit(legaturi), MemoText(new QPlainTextEdit) {
+    auto* titlu = new QLabel(QStringLiteral("Textul 20"));
+    titlu->setObjectName(QStringLiteral("Panel1"));
+    MemoText->setObjectName(QStringLiteral("MemoText"));
+
+    auto* butoane = new QHBoxLayout;
+    const auto buton = [&](const char* nume, const QString& text, TTipGrupareProduse grupare) {
+        auto* b = new TButonMare(nume, text);
+        connect(b, &QPushButton::clicked, this, [this, grupare] {
+            Attempt([this, grupare] { dmTalvikC().SeteazaText20(grupare, MemoText->toPlainText()); });
+        });
+        butoane->addWidget(b);
+    };
+    buton("btnSeteazaPeCiclu", QStringLiteral("Setează pe tot ciclul de producție"), TTipGrupareProduse::CicluProd);
+    buton("btnSeteazaPeOferta", QStringLiteral("Setează pe toată oferta"), TTipGrupareProduse::IDUnicOferta);
+
+    auto* tot = new QVBoxLayout(this);
+    tot->setContentsMargins(8, 6, 8, 8);
+    tot->addWidget(titlu);
+    tot->addWidget(MemoText, 1);
+    tot->addLayout(butoane);
+}
+
+void TFormModifText20::ElementGasit() {
+    MemoText->setPlainText(dmTalvikC().TextPentruModifText20(Legaturi().PrefixModifText20));
+}
+void TFormModifText20::Reseteaza() { MemoText->clear(); }

@@ -1,0 +1,90 @@
+#include "production/client/FormTabele.h"
+
+#include "KSComponents/KSClientDataSet.h"
+#include "platform/desktop/DBGrid.h"
+#include "platform/desktop/EventErrors.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/client/ButonMare.h"
+#include "production/clientcore/TabeleAfisate.h"
+#include "production/clientcore/desktop/FunctiiSalvareSetari.h"
+
+#include <QScopeGuard>
+#include <QVBoxLayout>
+
+TSatelitTabel::TSatelitTabel(const TLegaturiSateliti& legaturi) : TFormSatelit(legaturi), dbgTabel(new TDBGrid) {
+    dbgTabel->setObjectName(QStringLiteral("dbgTabel"));
+    dbgTabel->setFrameShape(QFrame::NoFrame);
+    QFont font = dbgTabel->font();
+    font.setPointSize(12);
+    dbgTabel->setFont(font);
+    dbgTabel->SetReadOnly(true);
+    dbgTabel->SetOption(goEditing, false);
+    dbgTabel->SetOption(goRowSelect, true);
+    dbgTabel->SetDataSource(&dsTabel);
+    auto* tot = new QVBoxLayout(this);
+    tot->setContentsMargins({});
+    tot->setSpacing(0);
+    tot->addWidget(dbgTabel, 1);
+}
+
+TSatelitTabel::~TSatelitTabel() {
+    Attempt([this] { InchideTabel(); });
+    dbgTabel->SetDataSource(nullptr); // the source ends before the grid
+}
+
+void TSatelitTabel::Afiseaza(TDataSet& ds, const QString& sectiune) {
+    InchideTabel();
+    FSectiune = sectiune;
+    dsTabel.SetDataSet(&ds);
+    RestaureazaColoaneGrid(*dbgTabel, sectiune);
+}
+
+void TSatelitTabel::InchideTabel() {
+    if (!dsTabel.DataSet()) return;
+    const auto dezleaga = qScopeGuard([this] { dsTabel.SetDataSet(nullptr); });
+    SalveazaColoaneGrid(*dbgTabel, FSectiune);
+}
+
+void TFormTabel::ElementGasit() {
+    InchideTabel();
+    if (Legaturi().TabelCuTermopane) return Afiseaza(*dmTalvikC().uqTermFer, QStringLiteral("dbgTabel_TermFer"));
+    TTabeleAfisate& tabele = *dmTalvikC().TabeleAfisate();
+    tabele.SetIndexTabel(0);
+    Afiseaza(*tabele.dsTabel().DataSet(), QStringLiteral("dbgTabel") + tabele.NrTabel());
+}
+
+void TFormTabel3Acc::ElementGasit() {
+    InchideTabel();
+    Afiseaza(*dmTalvikC().TabeleAfisate()->dsTabel3Acc().DataSet(), QStringLiteral("dbgTabel3Acc"));
+}
+
+TFormTabelBuffer::TFormTabelBuffer(const TLegaturiSateliti& legaturi) : TSatelitTabel(legaturi) {
+    const auto buton = [this](const char* nume, const QString& text, void (TDataModuleTalvikClient::*executa)()) {
+        auto* b = new TButonMare(nume, text);
+        b->setFocusPolicy(Qt::NoFocus);
+        connect(b, &QPushButton::clicked, this, [this, executa] {
+            Attempt([this, executa] {
+                InchideTabel();
+                (dmTalvikC().*executa)();
+                ElementGasit();
+            });
+        });
+        return b;
+    };
+    auto* butoane = new QHBoxLayout;
+    butoane->setContentsMargins(6, 4, 6, 4);
+    butoane->addWidget(buton("Button1", QStringLiteral("Marchează ca citită fereastra selectată"),
+                             &TDataModuleTalvikClient::BufferFerIntrePosturi_MarcheazaCaCitita));
+    butoane->addStretch();
+    butoane->addWidget(
+        buton("Button2", QStringLiteral("Reîmprospătare"), &TDataModuleTalvikClient::BufferFerIntrePosturi_Refresh));
+    static_cast<QVBoxLayout*>(layout())->insertLayout(0, butoane);
+}
+
+void TFormTabelBuffer::ElementGasit() {
+    Afiseaza(*dmTalvikC().uqBufferFerIntrePosturi, QStringLiteral("dbgTabel_BufferFerIntrePosturi"));
+}
+
+void TFormTabelContorCitiri::DupaCod() {
+    Afiseaza(dmTalvikC().cdsTabContorCitiri(), QStringLiteral("dbgTabel_ContorCitiri"));
+}

@@ -1,0 +1,44 @@
+#include "production/client/FormWndCode.h"
+
+#include "platform/desktop/EventErrors.h"
+#include "platform/graphics/ColorQt.h"
+#include "production/client/ButonMare.h"
+
+#include <QLabel>
+#include <QLineEdit>
+#include <QVBoxLayout>
+
+TFormWndCode::TFormWndCode(const TLegaturiSateliti& legaturi) : TFormSatelit(legaturi), edtWndCode(new QLineEdit) {
+    setAutoFillBackground(true);
+    auto* eticheta = new QLabel(QStringLiteral("Cod fereastră"));
+    eticheta->setObjectName(QStringLiteral("lblWndCode"));
+    edtWndCode->setObjectName(QStringLiteral("edtWndCode"));
+    QFont font = edtWndCode->font();
+    font.setPointSize(14);
+    edtWndCode->setFont(font);
+    auto* btnOK = new TButonMare("btnOK", QStringLiteral("Salvează valoarea"));
+
+    auto* tot = new QVBoxLayout(this);
+    tot->setContentsMargins(14, 12, 14, 12);
+    tot->addWidget(eticheta);
+    tot->addWidget(edtWndCode);
+    tot->addStretch();
+    tot->addWidget(btnOK, 0, Qt::AlignRight);
+    connect(btnOK, &QPushButton::clicked, this, [this] { Attempt([this] { SalveazaValoarea(); }); });
+}
+
+void TFormWndCode::SalveazaValoarea() {
+    dmTalvikC().WriteWndCode(edtWndCode->text().trimmed());
+    DupaCod();
+}
+
+void TFormWndCode::DupaCod() {
+    edtWndCode->setText(dmTalvikC().TempWndCode());
+    QPalette culori = parentWidget() ? parentWidget()->palette() : QPalette();
+    const auto stare = dmTalvikC().WndCodeReading();
+    if (stare != TWndCodeReading::wcrNo)
+        culori.setColor(QPalette::Window, QColorDinTColor(stare == TWndCodeReading::wcrRead ? clYellow : clLime));
+    setPalette(culori);
+}
+
+void TFormWndCode::Reseteaza() { edtWndCode->clear(); }
