@@ -90,6 +90,10 @@ void TNVTalvikWathBaza::DeseneazaCampListaOferte(QPainter& painter, const TDataS
         painter.setFont(font);
     }
     painter.setPen(QColorDinTColor(celula->CuloareText));
+    if (celula->Fractie) { // the bar does not strike the text through
+        const int latime = painter.fontMetrics().horizontalAdvance(celula->Text) + 2 * DistantaText;
+        Umple(painter, interior & QRect(rect.right() + 1 - latime, rect.top(), latime, rect.height()), clWindow);
+    }
     scrie(Qt::AlignRight, celula->Text);
 }
 

@@ -267,7 +267,7 @@ TPerioada TNVTalvikWathBaza::PerioadaListei() const {
 }
 
 QString TNVTalvikWathBaza::IDuriDinProductie(const std::vector<int>& ani, std::initializer_list<TTipCitiri> tipuri,
-                                             const QString& conditie, const QVariantList& perechi) {
+                                             const QString& conditie, const QVariantList& perechi) const {
     QStringList selecturi;
     for (int an : ani)
         for (TTipCitiri tip : tipuri)
@@ -279,6 +279,38 @@ QString TNVTalvikWathBaza::IDuriDinProductie(const std::vector<int>& ani, std::i
     uq.Params().AssignPairs(perechi);
     uq.Open();
     return FiltruIDUnicOfertaDinDataSet(uq, MaximInLista);
+}
+
+QString TNVTalvikWathBaza::OferteDinTalvik(int an) const {
+    const int post = TextInIntreg(FPostFerComNefin.trimmed()).value_or(0);
+    if (DoarNefinalizateLaPostX && post > 0 && post <= dm.NVConn().NrMaxPosturi())
+        return IDuriDinProductie({an}, {TTipCitiri::Ferestre}, QStringLiteral(" WHERE Post%1='NO'").arg(post));
+    return IDuriDinProductie({an}, {TTipCitiri::Ferestre, TTipCitiri::Accesorii});
+}
+
+// The user can also filter by columns that only this list has.
+QString TNVTalvikWathBaza::FiltruGridPentruAn(int an) const {
+    static const QRegularExpression coloana(QStringLiteral("\\bO\\.(Final[A-Z]+[0-9]+|TableYear)\\b"),
+                                            QRegularExpression::CaseInsensitiveOption);
+    QString filtru;
+    qsizetype scris = 0;
+    for (auto i = coloana.globalMatch(FFiltruDBGridOferte); i.hasNext();) {
+        const QRegularExpressionMatch gasit = i.next();
+        const QString camp = gasit.captured(1), tabel = NumeTabelDinCampFinal(camp, PrimaZi(an));
+        filtru += FFiltruDBGridOferte.mid(scris, gasit.capturedStart() - scris);
+        scris = gasit.capturedEnd();
+        if (camp.compare(QLatin1String("TableYear"), Qt::CaseInsensitive) == 0)
+            filtru += QStringLiteral("'%1'").arg(an);
+        else if (dm.NVConn().TableExists_Talvik(tabel))
+            filtru += QStringLiteral("COALESCE((SELECT SUM(CASE WHEN F.Post%1='NO' THEN 1 ELSE 0 END) FROM %2 F WHERE "
+                                     "F.IDUnicOferta=O.IDUnicOferta), %3)")
+                          .arg(NrPostDinCampFinal(camp))
+                          .arg(tabel)
+                          .arg(NENUMARAT);
+        else
+            filtru += QString::number(NENUMARAT);
+    }
+    return filtru + FFiltruDBGridOferte.mid(scris);
 }
 
 void TNVTalvikWathBaza::CitesteOfertele() {
@@ -309,7 +341,7 @@ void TNVTalvikWathBaza::CitesteOfertele() {
                                           {QStringLiteral("C"), UrmarireCl.CicluProductiePtFiltru})
                       : IDuriDinProductie(ani, {TTipCitiri::Ferestre}, QStringLiteral(" WHERE Data>=:Z1 AND Data<:Z2"),
                                           {QStringLiteral("Z1"), zi, QStringLiteral("Z2"), zi + 1});
-        conditie = CombinaConditiiAND(FFiltruDBGridOferte, inProductie);
+        conditie = inProductie;
     } else {
         if (perioada.DataAnComplet.IsZero())
             conditie = QStringLiteral("O.CreatIn>=") + FormatDateTime(QStringLiteral("yyyymmdd"), perioada.DataStart);
@@ -318,7 +350,6 @@ void TNVTalvikWathBaza::CitesteOfertele() {
             AdaugaConditieAND(conditie, con.FiltruObligOferte);
             perechi << QStringLiteral("USR") << con.UserNameNV;
         }
-        AdaugaConditieAND(conditie, FFiltruDBGridOferte);
     }
 
     // The final posts' columns come empty and are filled below.
@@ -338,8 +369,10 @@ void TNVTalvikWathBaza::CitesteOfertele() {
     QStringList selecturi;
     for (int an : ani) {
         QString unde = conditie;
-        if (FDoarOferteleDinTalvik && !UrmarireCl.DoarComandaCurenta)
-            AdaugaConditieAND(unde, IDuriDinProductie({an}, {TTipCitiri::Ferestre, TTipCitiri::Accesorii}, {}, {}));
+        if (!UrmarireCl.DoarComandaCurenta) {
+            AdaugaConditieAND(unde, FiltruGridPentruAn(an));
+            if (FDoarOferteleDinTalvik) AdaugaConditieAND(unde, OferteDinTalvik(an));
+        }
         QString sql = QStringLiteral("SELECT ");
         if (sqlServer && maxim > 0) sql += QStringLiteral("TOP (%1) ").arg(maxim);
         sql += coloane.join(QStringLiteral(", ")) + QStringLiteral(", '%1' AS TableYear\r\nFROM %2 O")
@@ -368,7 +401,6 @@ void TNVTalvikWathBaza::CitesteOfertele() {
     uqOferte->Open();
     for (const QString& camp : finale) uqOferte->FieldByName(camp).SetReadOnly(false);
     NumaraLaPosturileFinale(ani);
-    if (DoarNefinalizateLaPostX) FiltreazaNefinalizate();
     // The order that the user has chosen, as long as its columns are there.
     const QStringList campuriOrdine = ordine.split(';', Qt::SkipEmptyParts);
     if (std::all_of(campuriOrdine.begin(), campuriOrdine.end(),
@@ -415,11 +447,4 @@ void TNVTalvikWathBaza::NumaraLaPosturileFinale(const std::vector<int>& ani) {
         }
     }
     uqOferte->First();
-}
-
-void TNVTalvikWathBaza::FiltreazaNefinalizate() {
-    const QString camp = QLatin1String(Feluri[0].Prefix) + FPostFerComNefin.trimmed();
-    if (!uqOferte->FindField(camp)) return; // no post chosen, or not one of the final posts
-    uqOferte->SetFilter(QStringLiteral("%1>0 AND %1<%2").arg(camp).arg(NENUMARAT));
-    uqOferte->SetFiltered(true);
 }

@@ -196,10 +196,11 @@ private:
     TPerioada PerioadaListei() const;
     void CitesteOfertele();
     QString IDuriDinProductie(const std::vector<int>& ani, std::initializer_list<TTipCitiri> tipuri,
-                              const QString& conditie, const QVariantList& perechi);
+                              const QString& conditie = {}, const QVariantList& perechi = {}) const;
+    QString OferteDinTalvik(int an) const;
+    QString FiltruGridPentruAn(int an) const;
     QList<int> PosturiFinale(const TFelElement& fel) const; // valid, each once
     void NumaraLaPosturileFinale(const std::vector<int>& ani);
-    void FiltreazaNefinalizate();
 
     // Elements.
     void IncarcaElementele();

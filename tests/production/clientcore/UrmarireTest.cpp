@@ -98,6 +98,15 @@ TEST_P(Urmarire, Filters) {
              baza.SetFiltruDBGridOferte("O.Nume=:1000", {1000, "' OR '1'='1"});
          },
          ""},
+        // Columns that the offers' table does not have: four windows are left, no windows at all.
+        {[&] {
+             baza.SetFiltruDBGridOferte("(O.finalfer3 = :1000)", {1000, 4});
+         },
+         "101"},
+        {[&] {
+             baza.SetFiltruDBGridOferte("(O.FinalFer3 > :1000) AND (O.TableYear<>'')", {1000, 4});
+         },
+         "102"},
         {[&] { baza.SetDoarOferteleDinTalvik(true); }, "103 101"},
         {[&] { dm->LoginNV("maria", "maria1"); }, "102 101"}, // her own, of the system that she may see
         {[&] { dm->LoginNV("admin", "admin1"); }, ""},        // has none, and no right to see others'
@@ -116,6 +125,7 @@ TEST_P(Urmarire, Filters) {
 
 TEST_P(Urmarire, UnfinishedOffers) {
     baza.DoarNefinalizateLaPostX = true;
+    EXPECT_EQ(Reimprospateaza(), "103 102 101"); // no post chosen yet
     baza.SetPostFerComNefin("3");
     EXPECT_TRUE(baza.DoarOferteleDinTalvik());
     EXPECT_EQ(Reimprospateaza(), "103 101");
