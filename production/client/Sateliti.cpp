@@ -10,6 +10,7 @@
 #include "production/client/FormModifText20.h"
 #include "production/client/FormTabele.h"
 #include "production/client/FormText.h"
+#include "production/client/FormUrmarire.h"
 #include "production/client/FormWndCode.h"
 
 namespace {
@@ -44,7 +45,7 @@ const TTipSatelit Tabel[] = {
     {"FormTabFerRamase", "Ferestre rămase", "cbxFerRamase", "Ferestre rămase (nescanate)", true,
         {0.34, 0.66, 0.22, 0.34}, &DM::FormTabFerRamaseVizibil, nullptr},
     {"FormUrmarire", "Urmărire", "cbxUrmarire", "Urmărire", true,
-        {0.56, 0.66, 0.44, 0.34}, &DM::FormUrmarireVizibil, nullptr},
+        {0.56, 0.66, 0.44, 0.34}, &DM::FormUrmarireVizibil, Creeaza<TFormUrmarire>},
     {"FormCentralizator", "Centralizator", "cbxCentralizator", "Centralizator", false,
         {0.10, 0.10, 0.80, 0.80}, nullptr, Creeaza<TFormCentralizator>},
     {"FormTabelContorCitiri", "Contor citiri", "cbxTabelTipContorCitiri", "Tabel contor citiri pe toate posturile", false,

@@ -81,7 +81,7 @@ bool TNVTalvikWathBaza::DeschideElementele(TSqlQuery& uq, const TFelElement& fel
     const QString tabel = dm.NumeTabelDinTip(fel.Tip, an);
     if (!dm.NVConn().TableExists_Talvik(tabel)) return false;
     // Windows show all posts, those that read the window itself also with station and time.
-    QString coloane = QStringLiteral("A.Defect_user, A.Denumire, ");
+    QString coloane = QStringLiteral("A.Denumire, A.Defect_user, ");
     for (const TPostWatch& post : FPosturi) {
         const bool alFerestrei = fel.Tip == TTipCitiri::Ferestre;
         const bool citeste = post.TipCitiri == fel.Tip || (alFerestrei && post.TipCitiri == TTipCitiri::Fara);

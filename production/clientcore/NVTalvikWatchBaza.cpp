@@ -24,7 +24,7 @@ constexpr int MaximInLista = 499; // identifiers of one IN (...)
 enum TDrept { VedeOferteleTuturor = 12, FiltreazaDupaProductie = 13 }; // of the design product's users
 
 const char ColoaneOferta[] =
-    "NumeFisier CreatDe InregistratDe TrimisDe CodUnicOferta IDUnicClient Nume NrOferta Obs DataCreare "
+    "CreatDe InregistratDe TrimisDe CodUnicOferta IDUnicClient Nume NrOferta Obs DataCreare "
     "DataInregistrare DataModificare DataLivrare DataMontaj ComandaFerma DataComandaFerma AprobatTehnic "
     "DataAprobatTehnic TrecutInProdDe TrecutInProductie DataTrecutInProd StradaLivrare CodPostalLivrare OrasLivrare "
     "TaraLivrare TotalSuprafata TotalFerestreUsi TotalRame CodIntern CodIntern2 CodPunctOfertare Dealer DZ_Cod CP_Cod "
@@ -356,6 +356,7 @@ void TNVTalvikWathBaza::CitesteOfertele() {
     QStringList coloane, finale;
     for (const TFelElement& fel : Feluri)
         for (int nr : PosturiFinale(fel)) finale << QLatin1String(fel.Prefix) + QString::number(nr);
+    coloane << QStringLiteral("O.NumeFisier"); // first, so that grids tell whose progress they show
     for (const QString& camp : finale) coloane << QStringLiteral("%1 AS %2").arg(NENUMARAT).arg(camp);
     QStringList campuri = QString::fromLatin1(ColoaneOferta).split(' ') << QStringLiteral("IDUnicOferta");
     for (const QString& camp : ListaCampuriSupOfCom(tlOferte).split(QStringLiteral(", "), Qt::SkipEmptyParts))
