@@ -45,6 +45,12 @@ QLabel* Titlu(const char* nume, const QString& text) {
     return eticheta;
 }
 
+// The members' column whose sum a column of the list is; in lower case.
+QString FaraPrefix(const QString& camp) {
+    const QString nume = camp.toLower();
+    return nume.startsWith(QLatin1String("t_")) ? nume.mid(2) : nume;
+}
+
 } // namespace
 
 TFrameCentr::TFrameCentr(QWidget* parinte)
@@ -166,6 +172,7 @@ void TFrameCentr::OpenListaCentr() {
     FuqListaCentr->Last();
     RestaureazaSetariDBGridFilter(*FdbgfListaCentr, Sectiune("ListaCentr"), FFisierSetari);
     FdbgfListaCentr->SetFilterVisible(true);
+    PuneTitlurile(FdbgfListaCentr->DBGrid());
     for (const QString& camp : {Numar, QStringLiteral("UltimulRefresh")})
         FuqListaCentr->FieldByName(camp).SetReadOnly(true);
 }
@@ -196,6 +203,7 @@ void TFrameCentr::DeschideCentralizator(int numar) {
     FuqCentr->SetSQLText(QStringLiteral("SELECT * FROM %1\nWHERE Numar=%2").arg(TabelCentr()).arg(numar));
     FuqCentr->Open();
     RestaureazaColoaneGrid(*FdbgCentr, Sectiune("Centr"), FFisierSetari);
+    PuneTitlurile(*FdbgCentr);
     RefaceReadOnly_Centr();
 }
 
@@ -301,20 +309,26 @@ void TFrameCentr::LaTimer() {
 void TFrameCentr::CitesteContoare() {
     FContoare.clear();
     FCuSursa.clear();
+    FDescrieri.clear();
     TSqlQuery& campuri = Campuri();
     for (campuri.First(); !campuri.Eof(); campuri.Next()) {
         const QString nume = ValoareCampText(campuri, QStringLiteral("Nume")).toLower();
         const QString tip = ValoareCampText(campuri, QStringLiteral("Contor_Tip"));
+        FDescrieri.insert(nume, ValoareCampText(campuri, QStringLiteral("Descriere")));
         if (!ValoareCampText(campuri, QStringLiteral("Contor_TabelSursa")).isEmpty()) FCuSursa.insert(nume);
         if (tip.endsWith(QLatin1String("PerTotal"))) FContoare.insert(nume);
     }
 }
 
+void TFrameCentr::PuneTitlurile(TDBGrid& grid) const {
+    for (int i = 0; i < grid.ColumnCount(); ++i)
+        if (const QString titlu = FDescrieri.value(FaraPrefix(grid.Column(i).FieldName())); !titlu.isEmpty())
+            grid.Column(i).SetTitle(titlu);
+}
+
 // What is done of how much: green when all is, else a line as long as the part done.
 void TFrameCentr::DeseneazaContor(const TGridCell& cell) {
-    QString nume = cell.Column.FieldName();
-    if (nume.startsWith(QLatin1String("T_"), Qt::CaseInsensitive)) nume.remove(0, 2);
-    if (!FContoare.contains(nume.toLower()) || !cell.Column.Field()) return;
+    if (!FContoare.contains(FaraPrefix(cell.Column.FieldName())) || !cell.Column.Field()) return;
     const TField* campTotal =
         cell.Column.Field()->DataSet().FindField(cell.Column.FieldName() + QStringLiteral("Total"));
     const double total = campTotal ? campTotal->AsFloat() : 0;

@@ -13,6 +13,7 @@
 #include "platform/data/DataSource.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
+#include <QHash>
 #include <QSet>
 #include <QTimer>
 #include <QWidget>
@@ -58,6 +59,7 @@ private:
     QString TabelNumar() const;
     bool SeEditeaza() const;
     void CitesteContoare();
+    void PuneTitlurile(TDBGrid& grid) const;
     void CineAModificat();
     void AdaugaMembru(int cod, const std::function<void()>& completeaza);
     void DeseneazaContor(const TGridCell& cell);
@@ -71,6 +73,7 @@ private:
     bool FFrameVisible = false;  // the timer works only for a frame in use
     // Columns of the sheets by name in lower case: those that the program computes, and those shown as a part of a total.
     QSet<QString> FCuSursa, FContoare;
+    QHash<QString, QString> FDescrieri; // their captions
 
     std::unique_ptr<TSqlQuery> FuqListaCentr, FuqCentr;
     TDataSource FdsCentr;

@@ -22,10 +22,11 @@ protected:
         Proba.Executa("DELETE FROM {P}CentrComenzi_Campuri");
         Proba.Executa("DELETE FROM {P}CentrComenzi_Numar");
         Proba.Executa("DELETE FROM {P}CentrComenzi");
-        Proba.Executa("INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip, Lungime, RetineCineAModificat, "
-                      "Contor_TabelSursa, Contor_Tip, Contor_NrPost) VALUES (1, 'Asamblate', '', 0, '', 'Ferestre', "
-                      "'NumarCititePerTotal', 3), (2, 'Nota', 'String', 50, 'X', '', '', 0), "
-                      "(3, 'Sofer', 'String', 50, '', '', '', 0)");
+        Proba.Executa(
+            "INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Descriere, Tip, Lungime, RetineCineAModificat, "
+            "Contor_TabelSursa, Contor_Tip, Contor_NrPost) VALUES (1, 'Asamblate', 'Gata', '', 0, '', 'Ferestre', "
+            "'NumarCititePerTotal', 3), (2, 'Nota', '', 'String', 50, 'X', '', '', 0), "
+            "(3, 'Sofer', '', 'String', 50, '', '', '', 0)");
         Proba.Executa(
             "UPDATE {P}Utilizatori SET CampuriModifCentrComenzi='nota\nAsamblate\nNumar' WHERE UserName='ana'");
         DirSalvareSetari() = Folder.path() + '/';
@@ -82,6 +83,8 @@ TEST_F(Centralizator, MembersComeOnceWithTheirCounters) {
     F->ReincarcaCentralizator();
     TDBGrid& grid = F->dbgCentr();
     const int coloana = grid.FindColumn("Asamblate")->Index();
+    EXPECT_EQ(grid.Column(coloana).Title(), "Gata");
+    EXPECT_EQ(F->dbgfListaCentr().DBGrid().FindColumn("T_Asamblate")->Title(), "Gata");
     const QImage desen = grid.viewport()->grab().toImage();
     const auto culoare = [&](int rand) {
         return desen.pixelColor(grid.CellRect(coloana, rand).topLeft() + QPoint(8, 5));
