@@ -1,5 +1,6 @@
 #include "production/client/FormFormular.h"
 
+#include "KSComponents/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/graphics/ColorQt.h"
@@ -58,7 +59,13 @@ void TFormFormular::Clear() {
 }
 
 void TFormFormular::Afiseaza() {
+    const TSqlQuery& gasita = *dmTalvikC().uqFerAccTerm;
+    const QString fereastra = dmTalvikC().FGasitFerestre + u'/' +
+                              CitesteCampText(gasita, QStringLiteral("IDUnicOferta")) + u'/' +
+                              CitesteCampText(gasita, QStringLiteral("CodUnicElement"));
+    if (!FListe.empty() && fereastra == FFereastra) return;
     Clear();
+    FFereastra = fereastra;
     if (dmTalvikC().FGasitFerestre.isEmpty()) return;
     for (const QString& numar : dmTalvikC().Post.SListNrIntreb.ToQStringList()) AdaugaIntrebarea(numar);
     SaRaspunsLaToateIntrebarile();

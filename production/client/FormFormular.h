@@ -15,7 +15,9 @@ public:
     void Reseteaza() override { Clear(); }
     bool SaRaspunsLaToateIntrebarile() override; // also true without questions; shows it in the panel's colour
 
-    void Afiseaza(); // the questions for the window found, with the answers it has; none without a window
+    // The questions for the window found, with the answers it has; none without a window. Answers chosen for it and not
+    // saved yet stay.
+    void Afiseaza();
     void Clear();
     void Salveaza();
 
@@ -25,4 +27,5 @@ private:
     QVBoxLayout* sbFormular; // a row per question
     QFrame* pnlOK;
     std::vector<QListWidget*> FListe; // in the order of the post's questions
+    QString FFereastra;               // whose questions these are
 };

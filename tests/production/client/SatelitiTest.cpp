@@ -231,6 +231,8 @@ TEST_F(FerestreSatelit, QuestionnaireRegistersTheReadWithItsAnswers) {
     EXPECT_EQ(Valoare(sql), "NO|Spart|");
     Control<QListWidget>("list1").setCurrentRow(1);
     EXPECT_TRUE(verde());
+    Cod("PGDOWN"); // looks at the document meanwhile
+    EXPECT_TRUE(verde());
     Apasa("btnSave");
     EXPECT_EQ(Valoare(sql), "ana|Spart|Maro");
 
