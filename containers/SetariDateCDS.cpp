@@ -338,7 +338,9 @@ void TSetariDateCDS::Reciteste(bool faraCaz) {
         Foloseste(*FTabelCDS);
     }
     const std::map<TCheie, TModificare> nesalvate = FNesalvate;
-    for (const auto& [cheie, modificare] : nesalvate) {
+    for (const auto& nesalvat : nesalvate) {
+        const TCheie& cheie = nesalvat.first;
+        const TModificare& modificare = nesalvat.second;
         if (modificare.DeLaInceput && FRanduri.contains(cheie)) Sterge([&](const TCheie& c) { return c == cheie; });
         if (faraCaz && !FRanduri.contains(cheie)) {
             const auto seamana = std::find_if(FRanduri.keyBegin(), FRanduri.keyEnd(), [&cheie](const TCheie& c) {
