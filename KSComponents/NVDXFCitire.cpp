@@ -54,7 +54,7 @@ struct TElement {
         throw TUnreadable{QStringLiteral("it has no group %1").arg(code)};
     }
     double Get(int code, double missing) const { return Find(code) ? Number(*Find(code)) : missing; }
-    int Flags(int code) const { return int(std::clamp(Get(code, 0), -1e9, 1e9)); }
+    int Whole(int code, int missing = 0) const { return int(std::clamp(Get(code, missing), -1e9, 1e9)); }
 };
 
 // The elements of a text in their order. One counts when the next has begun: before that its last value may be cut.
@@ -178,8 +178,8 @@ void TReader::Element() {
     } else if (e.Type == "ENDSEC") {
         FSection.clear();
     } else if (FSection == "TABLES" && e.Type == "LAYER") {
-        const int color = int(e.Get(62, 7));
-        FLayers[e.Name(2)] = {std::abs(color), color < 0 || (e.Flags(70) & 1) != 0};
+        const int color = e.Whole(62, 7);
+        FLayers[e.Name(2)] = {std::abs(color), color < 0 || (e.Whole(70) & 1) != 0};
     } else if (FSection == "BLOCKS" && e.Type == "BLOCK") {
         FBlock = e.Name(2);
         FBlocks[FBlock] = {{}, QTransform::fromTranslate(-e.Get(10, 0), -e.Get(20, 0))};
@@ -195,7 +195,7 @@ void TReader::Element() {
 void TReader::Piece(std::vector<TPiece>& pieces) {
     const TElement& e = FElement;
     if (e.Type == "VERTEX") {
-        if (FPolyline && !(e.Flags(70) & 16)) // 16: the frame of a spline
+        if (FPolyline && !(e.Whole(70) & 16)) // 16: the frame of a spline
             FPolyline->Entity.Varfuri.push_back({e.Get(10), e.Get(20), Bulge(e.Get(42, 0))});
         return;
     }
@@ -207,9 +207,9 @@ void TReader::Piece(std::vector<TPiece>& pieces) {
     FPolyline.reset();
 
     const TLayer layer = FLayers.value(e.Name(8));
-    if (layer.Hidden || e.Flags(60) == 1) return;
+    if (layer.Hidden || e.Whole(60) == 1) return;
     TPiece piece;
-    int color = int(e.Get(62, 256));
+    int color = e.Whole(62, 256);
     if (color == 256) color = layer.Color;
     for (const TCuloareDXF& c : CuloriDXF)
         if (c.Numar == color) piece.Entity.Culoare = c.Culoare;
@@ -244,7 +244,7 @@ bool TReader::Shape(TEntitateDXF& e) {
         e.Text = FUtf8 ? QString::fromUtf8(f.Text(1)) : ANSIInText(f.Text(1).toByteArray());
     } else if (f.Type == "POLYLINE" || f.Type == "LWPOLYLINE") {
         e.Tip = tedPolilinie;
-        e.Inchisa = f.Flags(70) & 1;
+        e.Inchisa = f.Whole(70) & 1;
         if (f.Type == "LWPOLYLINE")
             for (const TPair& p : f.Fields) {
                 if (p.Code == 10)
@@ -301,7 +301,7 @@ void TReader::Spline(TEntitateDXF& e) {
         if (p.Code == 10) control.push_back({Number(p), 0, 1});
         if (p.Code == 20 && !control.empty()) control.back().Y = Number(p);
     }
-    const int degree = FElement.Flags(71), count = int(control.size());
+    const int degree = FElement.Whole(71), count = int(control.size());
     if (degree < 1 || degree > HighestDegree || count <= degree || int(knots.size()) != count + degree + 1 ||
         !std::ranges::is_sorted(knots))
         throw TUnreadable{QStringLiteral("its knots and control points do not belong together")};

@@ -90,7 +90,8 @@ TEST(NVDXF, ReadsTheEntitiesOfTheFormat) {
          "polyline 0 0 1 0.5 2 1 3 1.5 4 2 5 2.5 6 3 7 3.5 8 4"},
         {"0 HATCH 10 1 20 2 0 LINE 10 1 20 2 11 3 21 4 60 1", ""},
         {"0 LINE 10 1 20 x 11 3 21 4 0 CIRCLE 10 1 20 2 0 LINE 62 1 10 0 20 0 11 1 21 1", "line 0 0 1 1 #ff"},
-        {"0 LINE 62 7 10 0 20 0 11 1 21 1 0 LINE 62 4 10 0 20 0 11 1 21 1", "line 0 0 1 1; line 0 0 1 1 #ffff00"},
+        {"0 LINE 62 8530717959 10 0 20 0 11 1 21 1 0 LINE 62 4 10 0 20 0 11 1 21 1",
+         "line 0 0 1 1; line 0 0 1 1 #ffff00"},
     };
     for (const TCase& c : cases) EXPECT_EQ(Text(Read(File(c.Entities))), c.Expected) << c.Entities;
 
