@@ -1,6 +1,5 @@
-// The sample plant on a real server, for tests of the production programs: the design database with the tables that they
-// read, the production tables from the exporter's own creators, and the plant's rows (RanduriProiectare.txt,
-// RanduriProductie.txt). The settings of this process point to it, so that a data module connects by itself:
+// The sample plant's databases (samples/PlantDatabase.h) on a real server, for tests of the production programs. The
+// settings of this process point to it, so that a data module connects by itself:
 //
 //     class Citiri : public testing::TestWithParam<QString> {
 //     protected:

@@ -1,0 +1,247 @@
+// Makes the sample plant's databases and puts their rows in.
+#include "samples/PlantDatabase.h"
+
+#include "KSComponents/DefinitieTabel.h"
+#include "KSComponents/FunctiiCDS.h"
+#include "KSComponents/TexteCifrate.h"
+#include "containers/NVTrsStringsV2.h"
+#include "containers/SetariDateCDS.h"
+#include "design/definitions/Utilizatori.h"
+#include "platform/base/Exception.h"
+#include "platform/base/Formate.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlTable.h"
+#include "production/exporter/ModulDateNVTalvik.h"
+#include "production/exporter/TabeleNVTalvik.h"
+#include "samples/Pictures.h"
+#include "samples/SourceTables.h"
+
+#include <QBuffer>
+#include <QRegularExpression>
+
+namespace {
+
+const QString PostgreSQL = QStringLiteral("PostgreSQL"), Questions = QStringLiteral("IntrebariFormular");
+
+// The design database's tables, as far as production reads them: column and type, "100" a text of that length.
+const std::pair<const char*, const char*> DesignTables[] = {
+    {"SetariDateLoc",
+     "Categorie:100 Denumire:100 ValAnsiStr:100 ValStr:100 ValInt:int ValFloat:real ValBool:1 ValBlob:blob"},
+    {"NV_Ver", "Ver:int"},
+    {"UsersList", "UserName:20 Password:blob NewPassword:blob Dezactivat:1 FiltruObligOferte:500 R0:1 R1:1 R2:1 R10:1 "
+                  "R12:1 R13:1 R26:1"},
+    {"Clienti", "IDUnicClient:int Nume:100 TaraLivrare:50"},
+    {"CampuriSupOfCom", "Nume:50 VizibilInOferte:1 VizibilInComenzi:1 VizibilInComenziEx:1 UtilizatoriVizualizare:500"},
+    {"Oferte_{Y}", nullptr},
+    {"Oferte_{Y-1}", nullptr},
+    {"Oferte2_{Y}", "IDUnicOferta:20"},
+    {"Oferte2_{Y-1}", "IDUnicOferta:20"},
+    {"Optimizari_{Y}_{M}", "NrFisierCNC:int NrOpti:int Opti_NDR:blob Opti2_PDF:blob"},
+};
+const char OrderColumns[] =
+    "IDUnicOferta:20 CodUnicOferta:int IDUnicClient:int NrOferta:int CreatIn:int NumeFisier:100 CreatDe:20 "
+    "InregistratDe:20 TrimisDe:20 Nume:100 Obs:100 DataCreare:data DataInregistrare:data DataModificare:data "
+    "DataLivrare:data DataMontaj:data ComandaFerma:20 DataComandaFerma:data AprobatTehnic:20 DataAprobatTehnic:data "
+    "TrecutInProdDe:20 TrecutInProductie:20 DataTrecutInProd:data StradaLivrare:100 CodPostalLivrare:20 OrasLivrare:50 "
+    "TaraLivrare:50 TotalSuprafata:real TotalFerestreUsi:int TotalRame:int CodIntern:50 CodIntern2:50 "
+    "CodPunctOfertare:20 Dealer:50 DZ_Cod:20 CP_Cod:20 FT_Cod:20 Div1_Cod:20 Label_Cod:20 SerieProfile:50 Culoare:50 "
+    "CuloareAplInt:50 CuloareAplExt:50 CuloareAplFlt:50 CuloarePlcExt:50 AreFormeNereg:1 AreFeronerieDeUsa:1 "
+    "GrupeAccesorii:100 FurnizoriFeronerie:100 GrupeFeronerie:100 SeturiFeronerie:100 TipuriMontaj:100 "
+    "TipuriFerestre:100 OptiuniSelectabile:100 DeschisDe:20 NrFisiereCNC:100 CoduriUniceComanda:100 "
+    "CoduriCicluProd:100 NrDispLivrare:100 TotalPret:real Urgenta:20";
+
+TDefinitieTabel Definition(const QString& text) {
+    TDefinitieTabel def;
+    for (const QString& column : text.split(u' ', Qt::SkipEmptyParts)) {
+        const QString type = column.section(u':', 1);
+        def.Coloane.push_back({column.section(u':', 0, 0), type == u"int"    ? Coloana::Intreg()
+                                                           : type == u"real" ? Coloana::Real()
+                                                           : type == u"data" ? Coloana::DataOra()
+                                                           : type == u"blob" ? Coloana::Blob(10485760)
+                                                                             : Coloana::Text(type.toInt())});
+    }
+    return def;
+}
+
+// "Cod_Mag,Cantitate;T60,2": the columns, then the rows.
+QByteArray TableInside(const QString& text) {
+    TKSClientDataSet table;
+    QStringList rows = text.split(u';');
+    const QStringList columns = rows.takeFirst().split(u',');
+    for (const QString& column : columns) {
+        const bool number = column == u"Cantitate";
+        table.FieldDefs().Add(column, number ? ftFloat : ftWideString, number ? 0 : 50);
+    }
+    table.CreateDataSet();
+    table.SetLogChanges(false);
+    for (const QString& row : rows) {
+        table.Append();
+        for (int i = 0; i < columns.size(); ++i) table.Fields(i).SetAsString(row.section(u',', i, i));
+        table.Post();
+    }
+    QBuffer buffer;
+    buffer.open(QIODevice::WriteOnly);
+    table.SaveToStream(buffer);
+    return buffer.data();
+}
+
+QByteArray Sheet(const QString& text, const char* format) {
+    QStringList lines = text.split(u';');
+    const QString window = lines.takeLast();
+    return WindowSheet(lines, window, format);
+}
+
+// Cells like "parola(admin1)", whose value is made; nothing for every other text. Making one takes its time, and tests
+// put the same rows in again and again.
+std::optional<QVariant> MadeValue(const QString& text) {
+    using TMake = QVariant (*)(const QString&);
+    static const QHash<QString, TMake> makers = {
+        {"hash", [](const QString& s) { return QVariant(ParolaInHash(s)); }},           // a production user's password
+        {"parola", [](const QString& s) { return QVariant(ParolaInFormaStocata(s)); }}, // a designer's
+        {"tabel", [](const QString& s) { return QVariant(TableInside(s)); }},           // see TableInside
+        {"desen", [](const QString& s) { return QVariant(WindowPicture(s, "PNG")); }},  // see Pictures.h
+        {"foaie", [](const QString& s) { return QVariant(Sheet(s, "PNG")); }},          // "title;line;window"
+        {"foaieJPG", [](const QString& s) { return QVariant(Sheet(s, "JPG")); }},
+        {"metafisier", [](const QString& s) { return QVariant(WindowMetafile(s)); }},
+    };
+    static const QRegularExpression form(QStringLiteral("^(\\w+)\\((.*)\\)$"));
+    static QHash<QString, QVariant> made;
+    const auto known = made.constFind(text);
+    if (known != made.constEnd()) return *known;
+    const QRegularExpressionMatch m = form.match(text);
+    const TMake maker = m.hasMatch() ? makers.value(m.captured(1)) : nullptr;
+    if (!maker) return {};
+    return made[text] = maker(m.captured(2));
+}
+
+struct TProductionHost : IGazdaDateNVTalvik {
+    TSqlConnection& Con;
+    TSqlTable Table;
+    TNVTrsStringsV2 Texts;
+    std::unique_ptr<TSetariDateCDS> Settings;
+    QStringList Messages;
+
+    explicit TProductionHost(TSqlConnection& con) : Con(con) {
+        Table.SetConnection(&con);
+        Table.SetTableName(QStringLiteral("SetariDateLoc"));
+        Settings = std::make_unique<TSetariDateCDS>(Table);
+    }
+    TSqlConnection& DateLocale() override { return Con; }
+    TSetariDateCDS& SetariDateLoc() override { return *Settings; }
+    const TNVTrsStringsV2& RS() override { return Texts; }
+    void ShowMessage(const QString& text) override { Messages << text; }
+};
+
+bool SameName(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
+
+} // namespace
+
+TPlantDatabase::TPlantDatabase(TSqlConnection& con)
+    : FCon(con), FPlace(LocDateTalvik(con.ProviderName(), con.Database())) {
+    if (!FPlace.Cunoscut()) throw Exception(con.ProviderName() + QStringLiteral(" holds no production database."));
+    CompleteazaNumeTabeleTalvik(FNames, FPlace.Prefix);
+    FToday = DataOraDePeServer(con, FPlace.SQL_NOW);
+}
+
+QString TPlantDatabase::Completed(QString text) const {
+    const int year = FToday.Year();
+    return text.replace(QLatin1String("{P}"), FPlace.Prefix)
+        .replace(QLatin1String("{Y}"), QString::number(year))
+        .replace(QLatin1String("{Y-1}"), QString::number(year - 1))
+        .replace(QLatin1String("{M}"), QStringLiteral("%1").arg(FToday.Month(), 2, 10, QChar(u'0')))
+        .replace(QLatin1String("{W}"), NumeTabelSaptamana({}, FToday).mid(1))
+        .replace(QLatin1String("{D}"), FormatDateTime(QStringLiteral("yyyy-mm-dd hh:nn:ss"), FToday));
+}
+
+bool TPlantDatabase::Exists() const {
+    const QStringList tables =
+        FCon.GetTableNames(FCon.ProviderName() == PostgreSQL ? QStringLiteral("nvtalvik") : FPlace.BazaDeDate);
+    return tables.contains(QStringLiteral("Posturi"), Qt::CaseInsensitive);
+}
+
+void TPlantDatabase::Create() {
+    const QString server = FCon.ProviderName();
+    if (server == PostgreSQL) {
+        FCon.Execute(QStringLiteral("CREATE SCHEMA nilvo"));
+        FCon.Execute(QStringLiteral("CREATE SCHEMA nvtalvik"));
+    } else {
+        FCon.Execute(QStringLiteral("CREATE DATABASE ") + FPlace.BazaDeDate);
+    }
+    const auto create = [&](const TDefinitieTabel& def, const QString& table) {
+        CreeazaTabel(def, FCon, table, server, QStringLiteral("InnoDB"));
+    };
+    for (const auto& [table, columns] : DesignTables)
+        create(Definition(QLatin1String(columns ? columns : OrderColumns)), Completed(QLatin1String(table)));
+    // The windows table has a column for every question that there is when it is made.
+    create(TabelNVTalvik(&TNVTalvikTableNames::IntrebariFormular).Definitie({}), FNames.IntrebariFormular);
+    Fill(Design, {});
+    Fill(Production, Questions);
+
+    TProductionHost host(FCon);
+    TDateNVTalvik production(host);
+    production.SeteazaNumeTabele_An(FToday.AddMonths(-12));
+    if (!host.Messages.isEmpty()) throw Exception(host.Messages.join(u'\n'));
+    RestoreRows();
+}
+
+void TPlantDatabase::RestoreRows() {
+    for (TSchema schema : {Design, Production}) {
+        Empty(schema);
+        Fill(schema, {}, schema == Production ? Questions : QString());
+    }
+}
+
+// The questions stay, as the windows table has columns for them, and so does the version of the production tables.
+void TPlantDatabase::Empty(TSchema schema) {
+    const bool production = schema == Production, schemas = FCon.ProviderName() == PostgreSQL;
+    const QString place = schemas      ? QLatin1String(production ? "nvtalvik" : "nilvo")
+                          : production ? FPlace.BazaDeDate
+                                       : FCon.Database();
+    for (const QString& table : FCon.GetTableNames(place))
+        if (!production || (!SameName(table, Questions) && !SameName(table, QStringLiteral("NV_Ver"))))
+            FCon.Execute(QStringLiteral("DELETE FROM ") + (production ? FPlace.Prefix : QString()) + table);
+}
+
+void TPlantDatabase::Fill(TSchema schema, const QString& onlyTable, const QString& butTable) {
+    const bool production = schema == Production;
+    for (const TSourceTable& table : ReadSourceTables(QLatin1String(production ? "Productie.txt" : "Proiectare.txt"),
+                                                      [this](QString text) { return Completed(std::move(text)); }))
+        if ((onlyTable.isEmpty() || table.Name == onlyTable) && table.Name != butTable)
+            Insert(production ? FPlace.Prefix + table.Name : table.Name, table.Columns, table.Rows);
+}
+
+// Columns that may not be Null get 0, an empty text, or "NO" at the posts.
+void TPlantDatabase::Insert(const QString& table, const QStringList& columns, const std::vector<QStringList>& rows) {
+    QStringList all = columns;
+    QHash<QString, QString> defaults;
+    for (const TSqlColumn& c : FCon.GetColumns(table)) {
+        if (c.Nullable || c.AutoIncrement) continue;
+        const bool text = c.DataType == ftString || c.DataType == ftWideString;
+        defaults[c.Name.toLower()] =
+            QLatin1String(c.Name.startsWith(QLatin1String("Post"), Qt::CaseInsensitive) ? "'NO'"
+                          : text                                                        ? "''"
+                                                                                        : "0");
+        if (!all.contains(c.Name, Qt::CaseInsensitive)) all << c.Name;
+    }
+    QStringList groups;
+    QVariantList parameters;
+    for (const QStringList& row : rows) {
+        QStringList values;
+        for (int i = 0; i < all.size(); ++i) {
+            const QString text = row.value(i);
+            if (const auto made = MadeValue(text)) {
+                const QString name = QStringLiteral("p%1").arg(parameters.size());
+                values << u':' + name;
+                parameters << name << *made;
+            } else {
+                values << (text.isEmpty() ? defaults.value(all[i].toLower(), QStringLiteral("NULL"))
+                                          : u'\'' + QString(text).replace(u'\'', QLatin1String("''")) + u'\'');
+            }
+        }
+        groups << u'(' + values.join(QLatin1String(", ")) + u')';
+    }
+    if (!groups.isEmpty())
+        FCon.Execute(QStringLiteral("INSERT INTO %1 (%2) VALUES %3")
+                         .arg(table, all.join(QLatin1String(", ")), groups.join(QLatin1String(", "))),
+                     parameters);
+}
