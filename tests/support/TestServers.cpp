@@ -26,7 +26,8 @@ namespace {
 const char User[] = "tester"; // as the scripts below write them
 const char Password[] = "test only";
 
-// $1 folder, $2 port. The data folder is made at the first start. Should the guard itself be killed, the server gets its
+// $1 folder, $2 port. The data folder is made at the first start. MariaDB has its temporary tables there too: at its start
+// it deletes those that it finds, also another server's. Should the guard itself be killed, the server gets its
 // signal from the kernel.
 const char GuardHead[] = R"(
 cd "$1" && exec >>log 2>&1
@@ -38,7 +39,7 @@ kill -$signal $server; wait $server
 [ "$word" = stop ] || rm -rf "$1"
 )";
 const char GuardMariaDB[] = R"(
-options="--no-defaults --datadir=$1/data --skip-name-resolve --character-set-server=utf8mb4
+options="--no-defaults --datadir=$1/data --tmpdir=$1 --skip-name-resolve --character-set-server=utf8mb4
     --debug-no-sync --innodb-flush-method=nosync --innodb-flush-log-at-trx-commit=2 --innodb-doublewrite=0
     --innodb-undo-tablespaces=0 --innodb-buffer-pool-size=32M --innodb-log-file-size=16M
     --innodb-autoextend-increment=1 --innodb-temp-data-file-path=ibtmp1:1M:autoextend"
