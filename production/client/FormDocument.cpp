@@ -5,47 +5,32 @@
 #include "platform/desktop/EventErrors.h"
 #include "platform/settings/Registru.h"
 #include "platform/sql/SqlQuery.h"
+#include "production/client/Butoane.h"
 #include "production/clientcore/desktop/PreviewImg.h"
 #include "production/clientcore/desktop/TiparireDocument.h"
 
 #include <QButtonGroup>
-#include <QHBoxLayout>
-#include <QToolButton>
+#include <QVBoxLayout>
 
 namespace {
-constexpr int NrButoane = 10;
 const QString CheieZoom = QStringLiteral("Prev_TrackBarPos_IMG"), CheiePotrivire = QStringLiteral("Prev_Potrivire_IMG");
 } // namespace
 
 TFormDocument::TFormDocument(const TLegaturiSateliti& legaturi)
     : TFormSatelit(legaturi), FButoane(new QButtonGroup(this)), FPreview(new TFormPreviewImg) {
-    auto* butoane = new QVBoxLayout;
-    butoane->setContentsMargins(4, 4, 4, 4);
-    butoane->setSpacing(2);
-    for (int i = 0; i < NrButoane; ++i) {
-        auto* buton = new QToolButton;
-        buton->setObjectName(QStringLiteral("sbtnDoc%1").arg(i + 1));
-        buton->setText(QString::number(i + 1));
-        buton->setCheckable(true);
-        buton->setFocusPolicy(Qt::NoFocus);
-        buton->setMaximumSize(41, 41); // a low window makes them lower, so that all can be reached
-        buton->setMinimumSize(41, 18);
-        buton->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
-        FButoane->addButton(buton, i);
-        butoane->addWidget(buton, 1);
-    }
-    butoane->addStretch();
     auto* tot = new QHBoxLayout(this);
     tot->setContentsMargins({});
     tot->setSpacing(0);
     tot->addWidget(FPreview, 1);
-    tot->addLayout(butoane);
-    connect(FButoane, &QButtonGroup::idClicked, this, [this](int i) { Attempt([this, i] { Afiseaza(i); }); });
+    tot->addLayout(ButoaneNumerotate(*FButoane, QStringLiteral("sbtnDoc"), 1, 10, 41));
+    connect(FButoane, &QButtonGroup::idClicked, this, [this](int nr) { Attempt([this, nr] { Afiseaza(nr); }); });
 }
 
 void TFormDocument::CitesteSetari(const TRegistru& registru) {
     TFormPreviewImg::SetZoom(registru.ReadInteger(CheieZoom, 100));
-    const int potrivire = registru.ReadInteger(CheiePotrivire, piZoom);
+    // A new workstation shows documents in their whole width.
+    const int implicit = registru.ValueExists(CheieZoom) ? piZoom : piLatime;
+    const int potrivire = registru.ReadInteger(CheiePotrivire, implicit);
     TFormPreviewImg::SetPotrivire(TPotrivireImagine(std::clamp<int>(potrivire, piZoom, piPagina)));
     FPreview->LoadImage(nullptr);
 }
@@ -55,18 +40,18 @@ void TFormDocument::ScrieSetari(TRegistru& registru) const {
     registru.WriteInteger(CheiePotrivire, TFormPreviewImg::Potrivire());
 }
 
-void TFormDocument::Afiseaza(int index) { FPreview->LoadImage(dmTalvikC().CreateBlobStreamDocument(index).get()); }
+void TFormDocument::Afiseaza(int nr) { FPreview->LoadImage(dmTalvikC().CreateBlobStreamDocument(nr - 1).get()); }
 
 void TFormDocument::ElementGasit() {
     if (dmTalvikC().FGasitProfile.isEmpty()) return;
-    FButoane->button(0)->setChecked(true);
-    Afiseaza(0);
+    FButoane->button(1)->setChecked(true);
+    Afiseaza(1);
 }
 
 void TFormDocument::Reseteaza() { FPreview->LoadImage(nullptr); }
 
 void TFormDocument::ArataDocument(int nr) {
-    if (QAbstractButton* buton = FButoane->button(nr - 1)) buton->click();
+    if (QAbstractButton* buton = FButoane->button(nr)) buton->click();
 }
 
 void TFormDocument::TiparesteDocument(int nr) {

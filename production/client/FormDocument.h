@@ -21,7 +21,7 @@ public:
     void PgDown() override;
 
 private:
-    void Afiseaza(int index);
+    void Afiseaza(int nr);
 
     QButtonGroup* FButoane;
     TFormPreviewImg* FPreview;

@@ -1,6 +1,6 @@
 #include "production/client/FormEditareMemoDefect.h"
 
-#include "production/client/ButonMare.h"
+#include "production/client/Butoane.h"
 
 #include <QButtonGroup>
 #include <QComboBox>

@@ -5,7 +5,7 @@
 #include "platform/desktop/EventErrors.h"
 #include "platform/graphics/ColorQt.h"
 #include "platform/sql/SqlQuery.h"
-#include "production/client/ButonMare.h"
+#include "production/client/Butoane.h"
 
 #include <QLabel>
 #include <QListWidget>

@@ -23,6 +23,6 @@ public:
     void Reseteaza() override;
 
 private:
-    QButtonGroup* FButoane; // by index of the picture
+    QButtonGroup* FButoane;
     TPaintBoxImagine* PaintBox2;
 };

@@ -1,6 +1,6 @@
 #include "production/client/FormIntarzierePornire.h"
 
-#include "production/client/ButonMare.h"
+#include "production/client/Butoane.h"
 
 #include <QDialog>
 #include <QLabel>

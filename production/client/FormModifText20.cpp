@@ -1,7 +1,7 @@
 #include "production/client/FormModifText20.h"
 
 #include "platform/desktop/EventErrors.h"
-#include "production/client/ButonMare.h"
+#include "production/client/Butoane.h"
 
 #include <QLabel>
 #include <QPlainTextEdit>

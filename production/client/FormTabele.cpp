@@ -4,7 +4,7 @@
 #include "platform/desktop/DBGrid.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/sql/SqlQuery.h"
-#include "production/client/ButonMare.h"
+#include "production/client/Butoane.h"
 #include "production/clientcore/TabeleAfisate.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 

@@ -2,7 +2,7 @@
 
 #include "platform/desktop/EventErrors.h"
 #include "platform/graphics/ColorQt.h"
-#include "production/client/ButonMare.h"
+#include "production/client/Butoane.h"
 
 #include <QLabel>
 #include <QLineEdit>

@@ -114,9 +114,12 @@ TEST_F(FerestreSatelit, DocumentsFollowElementButtonsAndCodes) {
     EXPECT_TRUE(preview.MarimeAfisata().isEmpty());
 
     TRegistru registru(rdUtilizator, "\\SOFTWARE\\Proba");
+    s->CitesteSetari(registru); // of a new workstation
+    EXPECT_EQ(TFormPreviewImg::Potrivire(), piLatime);
     registru.WriteInteger("Prev_TrackBarPos_IMG", 30);
     s->CitesteSetari(registru);
     EXPECT_EQ(TFormPreviewImg::Zoom(), 50);
+    EXPECT_EQ(TFormPreviewImg::Potrivire(), piZoom);
     TFormPreviewImg::SetZoom(120);
     s->ScrieSetari(registru);
     EXPECT_EQ(registru.ReadInteger("Prev_TrackBarPos_IMG", 0), 120);
