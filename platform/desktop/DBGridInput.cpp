@@ -16,6 +16,17 @@
 #include <QScrollBar>
 #include <QToolTip>
 
+namespace {
+
+// False when the handler raised. It may be replaced while it runs.
+template <class THandler, class... TArgs>
+bool Call(const THandler& handler, TArgs&&... args) {
+    const THandler running = handler;
+    return !running || Attempt([&] { running(args...); });
+}
+
+} // namespace
+
 bool TDBGrid::CanEdit() const {
     const TDataSet* ds = OpenDataSet();
     return ds && !FReadOnly && !ds->ReadOnly() && FOptions.Contains(goEditing) && !FOptions.Contains(goRowSelect);
@@ -178,15 +189,15 @@ void TDBGrid::mouseReleaseEvent(QMouseEvent* event) {
         viewport()->update();
         if (to == from) return;
         MoveColumn(from, to);
-        if (OnColumnMoved) Attempt([&] { OnColumnMoved(from, to); });
+        Call(OnColumnMoved, from, to);
     } else if (action == maTitle) {
-        if (OnTitleClick) Attempt([&] { OnTitleClick(column, event->modifiers()); });
+        Call(OnTitleClick, column, event->modifiers());
     } else if (action == maCell && ColumnAt(event->pos().x()) == FMouseColumn &&
                RowAt(event->pos().y()) == CurrentShown()) {
         const QRect cell = QRect(ColumnLeft(FMouseColumn), RowTop(CurrentShown()), column.Width(), FRowHeight)
                                .adjusted(CellGutter, 0, -CellGutter - 1, -1);
         if (column.FEditButton && FCellWasFocused && EditButtonRect(cell).contains(event->pos())) {
-            if (OnEditButtonClick) Attempt([&] { OnEditButtonClick(column); });
+            Call(OnEditButtonClick, column);
             return;
         }
         if (column.HasCheckBox()) {
@@ -194,7 +205,7 @@ void TDBGrid::mouseReleaseEvent(QMouseEvent* event) {
         } else if (FCellWasFocused && event->modifiers() == Qt::NoModifier && !OnDblClick) {
             OpenEditor(); // which would take the second click of a double one
         }
-        if (OnCellClick) Attempt([&] { OnCellClick(column); });
+        Call(OnCellClick, column);
     }
 }
 
@@ -206,7 +217,7 @@ void TDBGrid::mouseDoubleClickEvent(QMouseEvent* event) {
         FitColumn(border);
     } else if (shown < ShownCount() && event->button() == Qt::LeftButton && OnDblClick) {
         CloseEditor(true);
-        Attempt([&] { OnDblClick(); });
+        Call(OnDblClick);
     }
 }
 
@@ -241,7 +252,9 @@ bool TDBGrid::viewportEvent(QEvent* event) {
         }
         if (fontMetrics().horizontalAdvance(text) <= column.Width() - 2 * (CellGutter + CellMargin)) text.clear();
     }
-    QToolTip::showText(help->globalPos(), text.toHtmlEscaped(), this);
+    const QString shownText =
+        text.isEmpty() ? text : QLatin1String("<span>") + text.toHtmlEscaped() + QLatin1String("</span>");
+    QToolTip::showText(help->globalPos(), shownText, this);
     return true;
 }
 
@@ -257,7 +270,7 @@ void TDBGrid::focusOutEvent(QFocusEvent*) { viewport()->update(); }
 void TDBGrid::keyPressEvent(QKeyEvent* event) {
     if (OnKeyDown) {
         event->ignore();
-        if (!Attempt([&] { OnKeyDown(*event); }) || event->isAccepted()) return event->accept();
+        if (!Call(OnKeyDown, *event) || event->isAccepted()) return event->accept();
     }
     event->accept();
     TDataSet* ds = OpenDataSet();
@@ -269,7 +282,7 @@ void TDBGrid::keyPressEvent(QKeyEvent* event) {
         const bool atEnd = rows == 1 && CurrentShown() == ShownCount() - 1;
         if (MoveRows(rows))
             MarkTo(CurrentShown(), event->modifiers() & Qt::ShiftModifier);
-        else if (atEnd && CanEdit() && (ds->State() == dsBrowse)) // a new row below the last one
+        else if (atEnd && CanEdit() && ds->State() == dsBrowse) // a new row below the last one
             Attempt([ds] { ds->Append(); });
     };
     const auto walkTo = [&](bool first) {
@@ -306,8 +319,8 @@ void TDBGrid::keyPressEvent(QKeyEvent* event) {
         break;
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        if (ctrl && FSelected >= 0 && Column(FSelected).FEditButton && OnEditButtonClick) {
-            Attempt([this] { OnEditButtonClick(Column(FSelected)); });
+        if (ctrl && FSelected >= 0 && Column(FSelected).FEditButton) {
+            Call(OnEditButtonClick, Column(FSelected));
             return;
         }
         if (FSelected >= 0 && !CellReadOnly(Column(FSelected)) && OpenEditor()) return;
@@ -437,8 +450,7 @@ void TDBGrid::PlaceEditor() {
 bool TDBGrid::eventFilter(QObject* watched, QEvent* event) {
     if (watched != FEditor) return QAbstractScrollArea::eventFilter(watched, event);
     if (event->type() == QEvent::FocusOut) {
-        const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
-        if (reason != Qt::PopupFocusReason && reason != Qt::ActiveWindowFocusReason && !hasFocus()) CloseEditor(true);
+        if (!hasFocus() && FocusLeaves(*FEditor, *static_cast<QFocusEvent*>(event))) CloseEditor(true);
         return false;
     }
     if (event->type() != QEvent::KeyPress) return false;

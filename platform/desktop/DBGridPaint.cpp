@@ -129,10 +129,11 @@ void TDBGrid::DrawColumnCell(const TGridCell& cell) {
 void TDBGrid::DrawCellText(QPainter& painter, const QRect& place, Qt::Alignment alignment, QString text) {
     if (text.isEmpty()) return;
     const QFontMetrics metrics = painter.fontMetrics();
-    int width = metrics.horizontalAdvance(text);
+    // Measuring costs as much as drawing; short texts at the left need none.
+    const bool fits = text.size() * metrics.averageCharWidth() * 2 < place.width();
+    const int width = fits && alignment.testFlag(Qt::AlignLeft) ? 0 : metrics.horizontalAdvance(text);
     if (width > place.width()) {
         text = metrics.elidedText(text, Qt::ElideRight, place.width());
-        width = metrics.horizontalAdvance(text);
         alignment = Qt::AlignLeft;
     }
     const int x = alignment.testFlag(Qt::AlignRight)     ? place.right() + 1 - width

@@ -5,6 +5,7 @@
 #include "platform/data/DataSet.h"
 #include "platform/desktop/EventErrors.h"
 
+#include <QApplication>
 #include <QFocusEvent>
 #include <QWidget>
 
@@ -22,6 +23,13 @@ QString TextForEditing(const TField& field) {
 
 void WriteEditedText(TField& field, const QString& text) {
     field.SetAsString(KindOf(field.DataType()) == ckText ? text : text.trimmed());
+}
+
+bool FocusLeaves(const QWidget& control, const QFocusEvent& event) {
+    if (event.reason() == Qt::PopupFocusReason || event.reason() == Qt::ActiveWindowFocusReason) return false;
+    const QWidget* to = QApplication::focusWidget();
+    while (to && to != &control) to = to->parentWidget();
+    return !to;
 }
 
 TFieldBinding::TFieldBinding(QWidget& control, TDataSource& source, const QString& fieldName, TAccess access)
@@ -93,9 +101,8 @@ void TFieldBinding::SourceGone() {
 }
 
 bool TFieldBinding::eventFilter(QObject* watched, QEvent* event) {
-    if (event->type() == QEvent::FocusOut) {
-        const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
-        if (reason != Qt::PopupFocusReason && reason != Qt::ActiveWindowFocusReason) Attempt([this] { Store(); });
-    }
+    if (event->type() == QEvent::FocusOut &&
+        FocusLeaves(*static_cast<QWidget*>(watched), *static_cast<QFocusEvent*>(event)))
+        Attempt([this] { Store(); });
     return QObject::eventFilter(watched, event);
 }

@@ -7,11 +7,15 @@
 #include <QString>
 #include <functional>
 
+class QFocusEvent;
 class QWidget;
 
 // A value as text that the user can edit, and back: all digits, dates in the user's short format.
 QString TextForEditing(const TField& field);
 void WriteEditedText(TField& field, const QString& text); // raises when the field cannot take it
+
+// Whether the user goes elsewhere: not to the control's own list, calendar or menu, nor to another program.
+bool FocusLeaves(const QWidget& control, const QFocusEvent& event);
 
 // Belongs to its control and ends with it. Whoever connects the control calls UserChanged at each change by the user.
 class TFieldBinding : public QObject, private IDataListener {

@@ -113,13 +113,13 @@ struct TButtonRule {
 bool Editing(const TDataSet& ds) { return ds.State() == dsEdit || ds.State() == dsInsert; }
 
 const TButtonRule ButtonRules[] = {
-    {nbFirst, u"⏮", u"Primul rând", [](TDataSet& ds) { ds.First(); },
+    {nbFirst, u"|◀", u"Primul rând", [](TDataSet& ds) { ds.First(); },
      [](const TDataSet& ds) { return ds.RecNo() > 1; }},
     {nbPrior, u"◀", u"Rândul anterior", [](TDataSet& ds) { ds.Prior(); },
      [](const TDataSet& ds) { return ds.RecNo() > 1; }},
     {nbNext, u"▶", u"Rândul următor", [](TDataSet& ds) { ds.Next(); },
      [](const TDataSet& ds) { return ds.RecNo() < ds.RecordCount(); }},
-    {nbLast, u"⏭", u"Ultimul rând", [](TDataSet& ds) { ds.Last(); },
+    {nbLast, u"▶|", u"Ultimul rând", [](TDataSet& ds) { ds.Last(); },
      [](const TDataSet& ds) { return ds.RecNo() < ds.RecordCount(); }},
     {nbInsert, u"+", u"Rând nou", [](TDataSet& ds) { ds.Insert(); }, [](const TDataSet& ds) { return !ds.ReadOnly(); }},
     {nbDelete, u"−", u"Șterge rândul", [](TDataSet& ds) { ds.Delete(); },

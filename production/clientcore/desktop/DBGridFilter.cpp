@@ -151,7 +151,10 @@ struct TDBGridFilter::TPrivate : public QObject {
 
         Grid->SetReadOnly(true);
         Grid->SetDataSource(&Source);
-        Grid->OnResetFilterPositions = [this] { PlaceEditors(); };
+        Grid->OnResetFilterPositions = [this] {
+            if (Active && OpenDataSet()) MakeEditors(); // other columns may have come since it was opened here
+            PlaceEditors();
+        };
         Grid->OnKSDrawTitleCell = [this](const TGridCell& cell) { DrawSortMark(cell); };
         Grid->OnTitleClick = [this](TGridColumn& c, Qt::KeyboardModifiers keys) { SortBy(c, keys); };
         Arrange();
@@ -183,7 +186,6 @@ struct TDBGridFilter::TPrivate : public QObject {
     }
 
     void PlaceEditors() {
-        if (Active && OpenDataSet()) MakeEditors(); // the dataset may show other columns since it was opened here
         const int line = EditorHeight();
         const int shift = Grid->viewport()->mapTo(&Owner, QPoint()).x() - Strip->mapTo(&Owner, QPoint()).x();
         for (const TEditors& e : Editors) {
@@ -500,12 +502,12 @@ struct TDBGridFilter::TPrivate : public QObject {
 
     void Open() {
         SettingsRestored = false;
-        const bool wasActive = std::exchange(Active, true);
         TDataSet* ds = Source.DataSet();
         if (!ds) return;
         if (auto* table = dynamic_cast<TClientDataSet*>(ds); table && !ds->Active() && !table->IndexName().isEmpty())
             table->SetIndexName({});
         ds->Open();
+        const bool wasActive = std::exchange(Active, true);
         // From here on a missing filter row is better than a missing list.
         try {
             if (ColumnsRebuild) Grid->RebuildColumns();

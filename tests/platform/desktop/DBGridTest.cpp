@@ -247,6 +247,13 @@ TEST_F(Grid, OffersCheckBoxesPickListsAndMaskedTexts) {
     EXPECT_EQ(View.findChild<QLineEdit*>()->text(), "");
     Press(Qt::Key_Return); // nothing typed, nothing changed
     EXPECT_EQ(Ds.FieldByName("Name").AsString(), "row 2");
+    Press(Qt::Key_Left);
+    Press(Qt::Key_F2); // opens the list
+    Press(Qt::Key_Up);
+    Press(Qt::Key_Return);
+    EXPECT_EQ(View.FindColumn("N")->CellText(), "Ferestre");
+    EXPECT_EQ(Ds.FieldByName("N").AsInteger(), 1);
+    EXPECT_TRUE(View.hasFocus());
 }
 
 TEST_F(Grid, ColumnsAreMovedResizedAndKeptWhenTheDatasetOpensAgain) {

@@ -10,6 +10,7 @@
 
 #include <QImage>
 #include <QListWidget>
+#include <QMenu>
 #include <QPushButton>
 #include <gtest/gtest.h>
 
@@ -149,9 +150,33 @@ TEST_F(GridFilter, MonthsFillBothDates) {
     EXPECT_EQ(Rows(), "3,4");
 }
 
+TEST_F(GridFilter, AnExpressionOfOnesOwnTakesThePlaceOfTheEditors) {
+    Panel.SetFiltruAvansat(true);
+    Panel.Focus_edtCondJ("Name");
+    Type("barbu");
+    Press(Qt::Key_Return);
+    QLineEdit* line = nullptr;
+    for (QLineEdit* e : Panel.findChildren<QLineEdit*>()) {
+        if (e->text() == Ds.Filter()) line = e; // which shows what the editors made
+    }
+    ASSERT_TRUE(line);
+    line->setFocus();
+    line->selectAll();
+    Type("N>2");
+    Press(Qt::Key_Return);
+    EXPECT_EQ(Rows(), "3,4");
+    Press(Qt::Key_Escape);
+    EXPECT_EQ(Rows(), "1,2,3,4");
+}
+
 TEST_F(GridFilter, TitlesSort) {
     ClickTitle("Name");
     EXPECT_EQ(Rows(), "1,3,2,4");
+    Ds.First();
+    for (QAction* action : Panel.findChild<QMenu*>()->actions()) {
+        if (action->text().startsWith("Caută")) action->trigger(); // the next duplicate
+    }
+    EXPECT_EQ(Ds.FieldByName("N").AsInteger(), 3);
     ClickTitle("N", Qt::ControlModifier);
     EXPECT_EQ(Panel.IndexFieldNames(), "Name;N");
     ClickTitle("Flag");
