@@ -171,7 +171,7 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
 
 TFormUrmarire::~TFormUrmarire() {
     Attempt([this] {
-        SalveazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte);
+        SalveazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte, dmTalvikC().FisierIni());
         SalveazaColoane();
     });
     // The base ends before the controls.
@@ -228,7 +228,7 @@ void TFormUrmarire::Reimprospateaza() {
         baza.swRefresh_2 = false;
         dgDesenFer->viewport()->update();
     });
-    SalveazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte);
+    SalveazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte, dmTalvikC().FisierIni());
 
     baza.PosturiFinalFer.SetText(Legaturi().PosturiFinalFer);
     baza.PosturiFinalAcc.SetText(Legaturi().PosturiFinalAcc);
@@ -243,13 +243,13 @@ void TFormUrmarire::Reimprospateaza() {
     dbgfOferte->Open();
     dbgfOferte->VerificaArticoleMax();
     dbgfOferte->SetFilterVisible(true);
-    RestaureazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte);
+    RestaureazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte, dmTalvikC().FisierIni());
     SeteazaColoaneFinale(dbgfOferte->DBGrid(), baza);
 }
 
 void TFormUrmarire::SalveazaColoane() const {
-    SalveazaColoaneGrid(*dbgPosturiFer, SectiunePosturi);
-    SalveazaColoaneGrid(*dbgAccesorii, SectiuneAccesorii);
+    SalveazaColoaneGrid(*dbgPosturiFer, SectiunePosturi, dmTalvikC().FisierIni());
+    SalveazaColoaneGrid(*dbgAccesorii, SectiuneAccesorii, dmTalvikC().FisierIni());
 }
 
 void TFormUrmarire::InainteDeElemente() {
@@ -262,7 +262,7 @@ void TFormUrmarire::DupaElemente(int ultima) {
     for (const auto& [grid, sectiune] :
          {std::pair(dbgPosturiFer, SectiunePosturi), std::pair(dbgAccesorii, SectiuneAccesorii)}) {
         if (!grid->DataSet()->Active()) continue;
-        RestaureazaColoaneGrid(*grid, sectiune);
+        RestaureazaColoaneGrid(*grid, sectiune, dmTalvikC().FisierIni());
         SeteazaColoanePosturi(*grid, FNVTalvikWathBaza);
     }
     dgDesenFer->SetCount(ultima + 1);

@@ -8,6 +8,7 @@
 #include "production/client/FormImagini.h"
 #include "production/client/FormIntarzierePornire.h"
 #include "production/client/FormModifText20.h"
+#include "production/client/FormTabFerRamase.h"
 #include "production/client/FormTabele.h"
 #include "production/client/FormText.h"
 #include "production/client/FormUrmarire.h"
@@ -43,7 +44,7 @@ const TTipSatelit Tabel[] = {
     {"FormModifText20", "Modificare Text", "cbxSetareText", "Modificarea textului 20", false,
         {0.42, 0.14, 0.30, 0.30}, nullptr, Creeaza<TFormModifText20>},
     {"FormTabFerRamase", "Ferestre rămase", "cbxFerRamase", "Ferestre rămase (nescanate)", true,
-        {0.34, 0.66, 0.22, 0.34}, &DM::FormTabFerRamaseVizibil, nullptr},
+        {0.34, 0.66, 0.22, 0.34}, &DM::FormTabFerRamaseVizibil, Creeaza<TFormTabFerRamase>},
     {"FormUrmarire", "Urmărire", "cbxUrmarire", "Urmărire", true,
         {0.56, 0.66, 0.44, 0.34}, &DM::FormUrmarireVizibil, Creeaza<TFormUrmarire>},
     {"FormCentralizator", "Centralizator", "cbxCentralizator", "Centralizator", false,

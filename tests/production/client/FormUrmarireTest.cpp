@@ -1,4 +1,4 @@
-// The tracking window at a workstation: its filters, what it shows of an offer, and the layout it keeps.
+// The tracking window at a workstation and its list of remaining windows: filters, what they show, the layouts they keep.
 #include "production/client/FormUrmarire.h"
 
 #include "platform/desktop/DBGrid.h"
@@ -6,10 +6,11 @@
 #include "platform/desktop/EventErrors.h"
 #include "platform/settings/Registru.h"
 #include "platform/sql/SqlQuery.h"
-#include "production/client/Sateliti.h"
+#include "production/client/FormTabFerRamase.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 #include "production/clientcore/desktop/GrilaFerestre.h"
+#include "production/clientcore/desktop/GroupGrid.h"
 #include "tests/production/ProbaProductie.h"
 #include "tests/support/WindowEvents.h"
 
@@ -154,6 +155,37 @@ TEST_F(FormUrmarire, TheFilterRowFiltersOnTheServer) {
     EXPECT_EQ(Oferte(), "101");
     filtru.AnuleazaFiltru();
     EXPECT_EQ(Oferte(), "103 102 101");
+}
+
+TEST_F(FormUrmarire, RemainingWindowsFollowTheReads) {
+    f.reset();
+    const auto deschide = [this] {
+        auto ramase = std::make_unique<TFormTabFerRamase>(legaturi);
+        ramase->resize(900, 400);
+        ramase->show();
+        ramase->Porneste();
+        return ramase;
+    };
+    const auto grid = [](const TFormTabFerRamase& ramase) {
+        return static_cast<TGroupGrid*>(ramase.findChild<QWidget*>("cxGridFerRamase"));
+    };
+    dm->FormTabFerRamaseVizibil = true;
+    auto ramase = deschide();
+    EXPECT_EQ(grid(*ramase)->Lines().size(), 1 + 6);
+    auto coloane = grid(*ramase)->Columns();
+    coloane[0].GroupIndex = 0;
+    grid(*ramase)->SetColumns(coloane);
+
+    // As the main window does: the screen is cleared, then the element shown.
+    ramase->Reseteaza();
+    EXPECT_EQ(grid(*ramase)->DataSet(), nullptr);
+    dm->VerificaCodBare_FiindLogat("010100030001");
+    ramase->ElementGasit();
+    ramase->DupaCod();
+    EXPECT_EQ(grid(*ramase)->Lines().size(), 1 + 2 + 5); // titles, groups, windows
+    ramase.reset();
+    ramase = deschide();
+    EXPECT_EQ(grid(*ramase)->Columns()[0].GroupIndex, 0);
 }
 
 TEST(GrilaFerestre, ColumnsAsFit) {

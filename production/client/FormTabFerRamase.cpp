@@ -1,0 +1,47 @@
+#include "production/client/FormTabFerRamase.h"
+
+#include "platform/desktop/EventErrors.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/desktop/FunctiiGeneraleCXGrid.h"
+#include "production/clientcore/desktop/GroupGrid.h"
+
+#include <QScopeGuard>
+#include <QVBoxLayout>
+
+TFormTabFerRamase::TFormTabFerRamase(const TLegaturiSateliti& legaturi)
+    : TFormSatelit(legaturi), cxGridFerRamase(new TGroupGrid) {
+    cxGridFerRamase->setObjectName(QStringLiteral("cxGridFerRamase"));
+    cxGridFerRamase->SetDataSource(&dsFerestre);
+    auto* tot = new QVBoxLayout(this);
+    tot->setContentsMargins({});
+    tot->addWidget(cxGridFerRamase);
+}
+
+TFormTabFerRamase::~TFormTabFerRamase() {
+    Attempt([this] { InchideTabel(); });
+    cxGridFerRamase->SetDataSource(nullptr); // the source ends before the grid
+}
+
+// The list is there before the first code comes.
+void TFormTabFerRamase::Porneste() {
+    if (!dmTalvikC().NVConn().Connected()) return;
+    dmTalvikC().FerRamase_Refresh();
+    Afiseaza();
+}
+
+void TFormTabFerRamase::Afiseaza() {
+    if (FRestaurat) return; // the data module keeps the rows up to date
+    dsFerestre.SetDataSet(dmTalvikC().uqTabFerRamase.get());
+    if (!cxGridFerRamase->DataSet()) return;
+    CitesteSetariCXGrid(*cxGridFerRamase, cxGridFerRamase->objectName(), dmTalvikC().FisierIni(), false, false);
+    FRestaurat = true;
+}
+
+void TFormTabFerRamase::InchideTabel() {
+    const auto dezleaga = qScopeGuard([this] {
+        dsFerestre.SetDataSet(nullptr);
+        FRestaurat = false;
+    });
+    if (FRestaurat && cxGridFerRamase->DataSet())
+        SalveazaSetariCXGrid(*cxGridFerRamase, cxGridFerRamase->objectName(), dmTalvikC().FisierIni(), false, false);
+}
