@@ -13,10 +13,11 @@ target_precompile_headers(house_pch PRIVATE
     <algorithm> <cmath> <cstdint> <functional> <map> <memory> <optional> <string> <unordered_map> <utility> <vector>
     <QByteArray> <QDateTime> <QHash> <QIODevice> <QList> <QString> <QStringList> <QVariant>)
 
-# nv_library(NAME [LINK library...]): the library of the current folder, from all its sources.
+# nv_library(NAME [LINK library...]): the library of the current folder, from all its sources but main.cpp.
 function(nv_library name)
     cmake_parse_arguments(arg "" "" "LINK" ${ARGN})
     file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
     if(NOT sources) # a room still empty or of headers alone
         add_library(${name} INTERFACE)
         target_link_libraries(${name} INTERFACE house ${arg_LINK})
@@ -24,6 +25,14 @@ function(nv_library name)
     endif()
     add_library(${name} STATIC ${sources})
     target_link_libraries(${name} PUBLIC house ${arg_LINK})
+    target_precompile_headers(${name} REUSE_FROM house_pch)
+endfunction()
+
+# nv_program(NAME [LINK library...]): the program whose main function is the current folder's main.cpp.
+function(nv_program name)
+    cmake_parse_arguments(arg "" "" "LINK" ${ARGN})
+    add_executable(${name} main.cpp)
+    target_link_libraries(${name} PRIVATE ${arg_LINK})
     target_precompile_headers(${name} REUSE_FROM house_pch)
 endfunction()
 

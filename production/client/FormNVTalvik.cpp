@@ -1,0 +1,397 @@
+// The window itself: its parts, its satellites and its settings.
+#include "production/client/FormNVTalvik.h"
+
+#include "KSComponents/FunctiiCDS.h"
+#include "KSComponents/Limbi.h"
+#include "KSComponents/Texte.h"
+#include "containers/NVTrsEngineV2.h"
+#include "containers/NVTrsStringsV2.h"
+#include "design/definitions/LegaturiProces.h"
+#include "platform/base/Exception.h"
+#include "platform/base/Formate.h"
+#include "platform/base/NVLog.h"
+#include "platform/desktop/EventErrors.h"
+#include "platform/settings/Registru.h"
+#include "production/client/PanouMesaj.h"
+#include "production/client/PanouSetari.h"
+#include "production/clientcore/desktop/FormSQL.h"
+#include "production/clientcore/desktop/TexteFereastra.h"
+
+#include <QCheckBox>
+#include <QCoreApplication>
+#include <QFile>
+#include <QFileInfo>
+#include <QLabel>
+#include <QLineEdit>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+#include <QMenuBar>
+#include <QVBoxLayout>
+#include <QWindow>
+
+namespace {
+
+constexpr Qt::WindowFlags CadruSatelit = Qt::SubWindow | Qt::CustomizeWindowHint | Qt::WindowTitleHint; // no buttons
+
+// "_Hieght" is how the settings of all workstations spell it.
+struct TLocSatelit {
+    const char* Nume;
+    int (QRect::*Citeste)() const;
+};
+const TLocSatelit LocSatelit[] = {
+    {"_Left", &QRect::x}, {"_Top", &QRect::y}, {"_Width", &QRect::width}, {"_Hieght", &QRect::height}};
+
+QRect CitesteLoc(const TRegistru& registru, const QString& nume, const QRect& implicit) {
+    int v[4];
+    for (int i = 0; i < 4; ++i)
+        v[i] = registru.ReadInteger(nume + QLatin1String(LocSatelit[i].Nume), (implicit.*LocSatelit[i].Citeste)());
+    return {v[0], v[1], v[2], v[3]};
+}
+
+void ScrieLoc(TRegistru& registru, const QString& nume, const QRect& loc) {
+    for (const TLocSatelit& l : LocSatelit) registru.WriteInteger(nume + QLatin1String(l.Nume), (loc.*l.Citeste)());
+}
+
+// A place outside the area, as another screen may have left it, moves to where its caption can be grasped.
+QRect LocVizibil(QRect loc, const QRect& zona) {
+    loc.setSize(loc.size().expandedTo({80, 40}));
+    loc.moveLeft(std::clamp(loc.left(), 40 - loc.width(), std::max(zona.width() - 40, 0)));
+    loc.moveTop(std::clamp(loc.top(), 0, std::max(zona.height() - 40, 0)));
+    return loc;
+}
+
+} // namespace
+
+TFormNVTalvik::TFormNVTalvik(TLegaturiFereastra legaturi)
+    : FLegaturi(std::move(legaturi)), FcdsTexteSup(std::make_unique<TKSClientDataSet>()) {
+    setObjectName(QStringLiteral("FormNVTalvik"));
+    setWindowTitle(QStringLiteral("NVTalvik Client"));
+    // Settings that could not be read are not written over.
+    FPreluareSetariLaPornireOK = Attempt([this] { FSetari.Citeste(TRegistru(rdUtilizator, CheieSetariClient)); });
+    CreeazaTexteSup(*FcdsTexteSup, FSetari.TexteSup);
+    CreeazaModulDate();
+    CreeazaControale();
+}
+
+TFormNVTalvik::~TFormNVTalvik() {
+    Attempt([this] { ScrieSetari(); });
+    for (TSatelit& s : FSateliti) Attempt([&] { InchideSatelit(s); });
+    delete FFormSQL;
+    LegaturiProces().TraduceNumeCamp = {};
+}
+
+void TFormNVTalvik::CreeazaModulDate() {
+    TSetariCreareModul setari;
+    setari.ProcIntarziereStart = FerestreModale().IntarzierePornire;
+    setari.MessageDlg = [this](const QString& text, TTipDialog tip) { return FLegaturi.Dialog(text, tip, true); };
+    setari.LangASCII = FSetari.Limba;
+    FdmTalvikC = std::make_unique<TDataModuleTalvikClient>(std::move(setari));
+    TDataModuleTalvikClient& dm = *FdmTalvikC;
+
+    QStringList mesaje = dm.MesajeCreare().ToQStringList();
+    if (!dm.NVConn().Connected()) mesaje << QStringLiteral("Eroare de conectare la server.");
+    if (!mesaje.isEmpty()) FLegaturi.Dialog(mesaje.join(u'\n'), TTipDialog::Eroare, false);
+
+    LegaturiProces().TraduceNumeCamp = [&dm](const QString& camp) { return dm.TS().FTrsFN->TranslateFieldName(camp); };
+    dm.Proc_ReseteazaAfisari = [this] { ReseteazaAfisari(); };
+    dm.Proc_ExecutaSunetOK = [this] { FSunetOK.Reda(); };
+    dm.Proc_FormUrmarireAfiseaza = [this] { Spune([](TFormSatelit& s) { s.SincronizeazaUrmarire(); }); };
+    dm.Proc_FormDiverseAfiseaza = [this] { Spune([](TFormSatelit& s) { s.ElementGasit(); }); };
+    dm.Proc_DOC = [this](int nr) { Spune([nr](TFormSatelit& s) { s.ArataDocument(nr); }); };
+    dm.Proc_PRINTDOC = [this](int nr) { Spune([nr](TFormSatelit& s) { s.TiparesteDocument(nr); }); };
+    dm.Proc_PGUP = [this] { Spune([](TFormSatelit& s) { s.PgUp(); }); };
+    dm.Proc_PGDOWN = [this] { Spune([](TFormSatelit& s) { s.PgDown(); }); };
+    dm.Proc_CANCEL = [this] {
+        AfiseazaMesajMare();
+        Spune([](TFormSatelit& s) { s.DupaComanda(); });
+    };
+    if (const auto intreaba = FerestreModale().InfoDefect)
+        dm.Proc_DEFECT_Info = [this, intreaba](bool cuIntrodMesaj) {
+            return intreaba(this, *FLegaturiSateliti, cuIntrodMesaj);
+        };
+
+    FLegaturiSateliti.reset(new TLegaturiSateliti{.dmTalvikC = dm, .cdsTexteSup = FcdsTexteSup.get()});
+    FLegaturiSateliti->PosturiFinalFer = dm.MemoPosturiFinalFer;
+    FLegaturiSateliti->PosturiFinalAcc = dm.MemoPosturiFinalAcc;
+    FLegaturiSateliti->Mesaj = [this](const QString& text, TTipDialog tip) { FLegaturi.Dialog(text, tip, false); };
+}
+
+void TFormNVTalvik::CreeazaControale() {
+    QMenu* diverse = menuBar()->addMenu(QStringLiteral("Diverse"));
+    diverse->setObjectName(QStringLiteral("mnuDiverse"));
+    const auto comanda = [this](QWidget* meniu, const char* nume, const QString& text, auto executa) {
+        auto* actiune = new QAction(text, meniu);
+        actiune->setObjectName(QLatin1String(nume));
+        connect(actiune, &QAction::triggered, this, [executa] { Attempt(executa); });
+        meniu->addAction(actiune);
+    };
+    comanda(diverse, "mnuSetari", QStringLiteral("Setări"), [this] { DeschideSetari(); });
+    comanda(diverse, "mnuAnuleaza", QStringLiteral("Anulează înregistrarea"), [this] {
+        edtCititor->setText(QStringLiteral("CANCEL"));
+        EnterInCititor();
+    });
+    comanda(menuBar(), "mnuCascada", QStringLiteral("Cascadă"), [this] { Cascada(); });
+
+    FZona = new QMdiArea;
+    FZona->setObjectName(QStringLiteral("FZona"));
+    FZona->setBackground(palette().mid());
+    FZona->installEventFilter(this);
+    pnlMesajMare = new TPanouMesaj(FZona);
+    pnlSetari = new TPanouSetari(FZona, *FdmTalvikC, *FcdsTexteSup);
+    pnlSetari->OnSchimbare = [this] { Attempt([this] { SetariSchimbate(); }); };
+    pnlSetari->OnSalveaza = [this] { Attempt([this] { SalveazaSetari(); }); };
+    const QDateTime data = QFileInfo(QCoreApplication::applicationFilePath()).lastModified();
+    if (data.isValid())
+        pnlSetari->findChild<QLabel*>(QStringLiteral("lblVer"))
+            ->setText(FdmTalvikC->TS().rsVersiune + u' ' +
+                      FormatDateTime(FormatSettings().ShortDateFormat + u' ' + FormatSettings().LongTimeFormat,
+                                     TDateTime::FromQDateTime(data)));
+
+    const auto eticheta = [](const char* nume, const QString& text) {
+        auto* e = new QLabel(text);
+        e->setObjectName(QLatin1String(nume));
+        return e;
+    };
+    Panel4 = new QWidget;
+    Panel4->setObjectName(QStringLiteral("Panel4"));
+    Panel4->setAutoFillBackground(true);
+    Panel4->setFixedHeight(45);
+    lblNumeUser = eticheta("lblNumeUser", QStringLiteral("___"));
+    lblNrFerAzi = eticheta("lblNrFerAzi", {});
+    lblCodCurent = eticheta("lblCodCurent", {});
+    edtCititor = new QLineEdit;
+    edtCititor->setObjectName(QStringLiteral("edtCititor"));
+    edtCititor->setFixedWidth(220);
+    edtCititor->installEventFilter(this);
+    cbxManual = new QCheckBox(QStringLiteral("Introducere manuală (F12)"));
+    cbxManual->setObjectName(QStringLiteral("cbxManual"));
+
+    QFont font = Panel4->font();
+    font.setPixelSize(16);
+    Panel4->setFont(font);
+    font.setBold(true);
+    for (QWidget* w : {static_cast<QWidget*>(edtCititor), static_cast<QWidget*>(lblCodCurent)}) w->setFont(font);
+    font.setPixelSize(20);
+    for (QLabel* w : {lblNumeUser, lblNrFerAzi}) w->setFont(font);
+
+    auto* bara = new QHBoxLayout(Panel4);
+    bara->setContentsMargins(14, 0, 14, 0);
+    bara->setSpacing(16);
+    bara->addWidget(lblNumeUser, 3);
+    bara->addWidget(lblNrFerAzi, 2);
+    bara->addWidget(lblCodCurent);
+    bara->addWidget(edtCititor);
+    bara->addWidget(cbxManual);
+    SeteazaStareLogin(false);
+
+    auto* centru = new QWidget;
+    auto* tot = new QVBoxLayout(centru);
+    tot->setContentsMargins({});
+    tot->setSpacing(0);
+    tot->addWidget(FZona, 1);
+    tot->addWidget(Panel4);
+    setCentralWidget(centru);
+
+    TimerCititor.setSingleShot(true);
+    TimerCititor.setInterval(100);
+    TimerCititor.setTimerType(Qt::PreciseTimer);
+    connect(&TimerCititor, &QTimer::timeout, this, [this] { IncheieCodulTastat(); });
+    TimerFocusCititor.setInterval(1000);
+    connect(&TimerFocusCititor, &QTimer::timeout, this, [this] { PastreazaFocusul(); });
+    TimerFocusCititor.start();
+    TimerLogoff.setSingleShot(true);
+    connect(&TimerLogoff, &QTimer::timeout, this, [this] {
+        if (FInLucru) // a dialog of the last code is open
+            TimerLogoff.start();
+        else
+            LogOff();
+    });
+    connect(cbxManual, &QCheckBox::toggled, this, [this](bool manuala) { IntroducereManuala(manuala); });
+    // The rest of a login code is the user's password.
+    connect(edtCititor, &QLineEdit::textChanged, this, [this](const QString& text) {
+        const bool login = text.size() > 8 && text.startsWith(QLatin1String("USER"), Qt::CaseInsensitive);
+        edtCititor->setEchoMode(login ? QLineEdit::Password : QLineEdit::Normal);
+    });
+    ComPortScaner.OnLinie = [this](const QString& linie) {
+        edtCititor->setText(linie);
+        EnterInCititor();
+    };
+    ComPortScaner.OnStare = [this](const QString& eroare) { lblCodCurent->setText(eroare); };
+}
+
+void TFormNVTalvik::AsazaPanourile() {
+    pnlMesajMare->Asaza();
+    const QSize zona = FZona->size();
+    pnlSetari->resize(std::min(zona.width(), 1280), std::min(zona.height(), 650));
+    pnlSetari->move((zona.width() - pnlSetari->width()) / 2, 0);
+}
+
+void TFormNVTalvik::Cascada() {
+    if (FdmTalvikC->NVConn().UserNameTalvikEsteAdmin()) FZona->cascadeSubWindows();
+}
+
+// Whatever it is given runs on the production database.
+void TFormNVTalvik::DeschideSQL() {
+    if (FFormSQL || !FdmTalvikC->NVConn().UserNameTalvikEsteAdmin()) return;
+    auto* sql = new TFormSQL(nullptr, FdmTalvikC->NVConn().ucDL());
+    TTexteFereastra texte(*sql);
+    FdmTalvikC->TrsEngV2().TranslateForm(texte);
+    FFormSQL = FZona->addSubWindow(sql, CadruSatelit);
+    FFormSQL->resize(FZona->size() / 2);
+    FFormSQL->show();
+    pnlMesajMare->hide();
+}
+
+// ---- Satellites --------------------------------------------------------------------------------------------------------
+
+bool TFormNVTalvik::TrebuieDeschis(const TTipSatelit& tip) const {
+    if (!tip.Creeaza) return false;
+    return tip.Comutator ? FSetari.Ferestre.contains(QLatin1String(tip.Comutator))
+                         : !FdmTalvikC->Post.SListNrIntreb.IsEmpty();
+}
+
+void TFormNVTalvik::DeschideSatelit(TSatelit& s) {
+    std::unique_ptr<TFormSatelit> fereastra = s.Tip.Creeaza(*FLegaturiSateliti);
+    const QString nume = QLatin1String(s.Tip.Nume);
+    fereastra->setObjectName(nume);
+    fereastra->setWindowTitle(QString::fromUtf8(s.Tip.Titlu));
+    TTexteFereastra texte(*fereastra);
+    FdmTalvikC->TrsEngV2().TranslateForm(texte);
+
+    s.Fereastra = fereastra.get();
+    s.Cadru = FZona->addSubWindow(fereastra.release(), Qt::SubWindow | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
+    const TRegistru registru(rdUtilizator, CheieSetariClient);
+    const QRect zona = FZona->rect();
+    const QRectF parti = s.Tip.Loc;
+    const QRect implicit(qRound(parti.x() * zona.width()), qRound(parti.y() * zona.height()),
+                         qRound(parti.width() * zona.width()), qRound(parti.height() * zona.height()));
+    s.Cadru->setGeometry(LocVizibil(CitesteLoc(registru, nume, implicit), zona));
+    s.Cadru->show();
+    s.Fereastra->CitesteSetari(registru);
+    s.Fereastra->Porneste();
+    pnlMesajMare->raise();
+    pnlSetari->raise();
+}
+
+void TFormNVTalvik::InchideSatelit(TSatelit& s) {
+    if (!s.Cadru) return;
+    const std::unique_ptr<QMdiSubWindow> cadru(std::exchange(s.Cadru, nullptr));
+    const TFormSatelit* fereastra = std::exchange(s.Fereastra, nullptr);
+    if (!FPreluareSetariLaPornireOK) return;
+    TRegistru registru(rdUtilizator, CheieSetariClient);
+    ScrieLoc(registru, QLatin1String(s.Tip.Nume), cadru->geometry());
+    fereastra->ScrieSetari(registru);
+}
+
+void TFormNVTalvik::Spune(const std::function<void(TFormSatelit&)>& ce) {
+    for (TSatelit& s : FSateliti) {
+        if (!s.Fereastra) continue;
+        try {
+            ce(*s.Fereastra);
+        } catch (const Exception& e) {
+            FEroriSateliti << s.Fereastra->windowTitle() + QStringLiteral(": ") + e.Message();
+            TNVLog::ScrieInLog(FEroriSateliti.last());
+        }
+    }
+}
+
+// ---- Settings ----------------------------------------------------------------------------------------------------------
+
+void TFormNVTalvik::Porneste() {
+    windowHandle()->installEventFilter(this);
+    for (const TTipSatelit& tip : FLegaturi.Sateliti) FSateliti.push_back({tip});
+    if (!FSunetOK.Deschide(FSetari.FisierSunetOK))
+        FLegaturi.Dialog(QStringLiteral("Fișier de sunet la înregistrarea citirii:\n") + FSetari.FisierSunetOK,
+                         TTipDialog::Eroare, false);
+    Attempt([this] { DeschideCititorul(); });
+    AplicaSetari();
+    Traduce();
+    (cbxManual->isVisible() ? static_cast<QWidget*>(cbxManual) : edtCititor)->setFocus();
+}
+
+// A device that is gone leaves the keyboard as reader, from now on. One that is in use by another program stays chosen.
+void TFormNVTalvik::DeschideCititorul() {
+    if (FSetari.PortCititor == TipTastatura) return;
+    if (!TCititorSerial::Exista(FSetari.PortCititor)) {
+        FSetari.PortCititor = TipTastatura;
+        return;
+    }
+    ComPortScaner.Deschide(FSetari.PortCititor);
+    cbxManual->hide();
+    cbxManual->setChecked(true);
+}
+
+void TFormNVTalvik::AplicaSetari() {
+    TDataModuleTalvikClient& dm = *FdmTalvikC;
+    dm.CaleFisierBarcodeTXT = FSetari.CaleFisierBarcodeTXT;
+    dm.PrintDocXAuto = TextInIntreg(FSetari.PrintDocXAuto).value_or(0);
+    dm.BufferFerIntrePosturi_NrPost = FSetari.BufferNrPost;
+    dm.BufferFerIntrePosturi_Statie = FSetari.BufferStatie;
+    dm.VerificaSiPostSecundarLaContorCitiri = FSetari.VerificaSiPostSecundar;
+    dm.VerificaPerStatieLaContorCitiri = FSetari.VerificaPerStatie;
+    dm.VerificaContorCitiri_TipTotal = TTipTotalCitiri(FSetari.TipTotalCitiri);
+    dm.DoiUtilizatoriSimultan = FSetari.DoiUtilizatoriSimultan;
+
+    FLegaturiSateliti->PrinterDoc = FSetari.PrinterDoc;
+    FLegaturiSateliti->TabelCuTermopane = FSetari.TabelCuTermopane;
+    FLegaturiSateliti->PrefixModifText20 = FSetari.PrefixModifText20;
+    FLegaturiSateliti->Centralizator = FSetari.CentrComenzi ? TTipCentr::Comezi : TTipCentr::Cicluri;
+
+    for (TSatelit& s : FSateliti) {
+        const bool deschis = s.Cadru, trebuie = TrebuieDeschis(s.Tip);
+        if (trebuie && !deschis) Attempt([&] { DeschideSatelit(s); });
+        if (!trebuie && deschis) Attempt([&] { InchideSatelit(s); });
+    }
+}
+
+void TFormNVTalvik::Traduce() {
+    TDataModuleTalvikClient& dm = *FdmTalvikC;
+    const QStringList& limbi = dm.LimbiUnicodeV2();
+    if (!limbi.isEmpty() && !limbi.contains(NumeLimbaNativ(FSetari.Limba)))
+        FSetari.Limba = NumeLimbaASCII(limbi.first());
+    dm.SetLimba(FSetari.Limba);
+    FSetari.Limba = dm.TrsEngV2().LangASCIIName();
+
+    TTexteFereastra texte(*this);
+    dm.TrsEngV2().TranslateForm(texte);
+    Spune([&dm](TFormSatelit& s) {
+        TTexteFereastra texte(s);
+        dm.TrsEngV2().TranslateForm(texte);
+        s.LimbaSchimbata();
+    });
+}
+
+void TFormNVTalvik::SetariSchimbate() {
+    const QString limba = FSetari.Limba;
+    FSetari = pnlSetari->Setari();
+    FLegaturiSateliti->PosturiFinalFer = pnlSetari->PosturiFinalFer();
+    FLegaturiSateliti->PosturiFinalAcc = pnlSetari->PosturiFinalAcc();
+    AplicaSetari();
+    if (FSetari.Limba != limba) Traduce();
+}
+
+// Without a connection anybody may set it right.
+void TFormNVTalvik::DeschideSetari() {
+    const TNVConnection& con = FdmTalvikC->NVConn();
+    if (!con.UserNameTalvikEsteAdmin() && !con.Setari.HostN.isEmpty() && con.Connected()) return;
+    pnlSetari->Arata(FSetari);
+    AsazaPanourile();
+    pnlSetari->show();
+    pnlSetari->raise();
+    cbxManual->setChecked(true);
+}
+
+void TFormNVTalvik::SalveazaSetari() {
+    pnlSetari->Salveaza();
+    pnlSetari->hide();
+    FswRestart = true; // post, connection and reader are read at start
+    close();
+}
+
+void TFormNVTalvik::ScrieSetari() {
+    if (!FPreluareSetariLaPornireOK) return;
+    if (FcdsTexteSup->State() != dsBrowse) FcdsTexteSup->Post();
+    FSetari.TexteSup = FcdsTexteSup->IsEmpty() ? QString() : CDSInHex(FcdsTexteSup.get(), false);
+    TRegistru registru(rdUtilizator, CheieSetariClient);
+    FSetari.Scrie(registru);
+}

@@ -1,0 +1,120 @@
+// The main window of a workstation: takes the codes that readers and users enter, hands them to the data module and shows
+// what came of them: a large message, the state of the login at the bottom, and the satellite windows.
+//
+// Split by subject: FormNVTalvik.cpp (the window, its satellites, its settings) and CoduriFormNVTalvik.cpp (readers and
+// codes).
+#pragma once
+
+#include "production/client/CititorSerial.h"
+#include "production/client/Sateliti.h"
+#include "production/client/SetariLocale.h"
+#include "production/client/SunetOK.h"
+
+#include <QElapsedTimer>
+#include <QMainWindow>
+#include <QTimer>
+
+class QCheckBox;
+class QKeyEvent;
+class QLabel;
+class QLineEdit;
+class QMdiArea;
+class QMdiSubWindow;
+class TPanouMesaj;
+class TPanouSetari;
+
+struct TLegaturiFereastra {
+    // A message box; "cuAnulare" adds a button that answers false, also to Enter.
+    std::function<bool(const QString& text, TTipDialog tip, bool cuAnulare)> Dialog;
+    std::function<void()> OpresteCalculatorul; // the code SHUTDOWN
+    std::span<const TTipSatelit> Sateliti = ::Sateliti();
+};
+
+class TFormNVTalvik : public QMainWindow {
+public:
+    // Connects to the server, after the start delay; without a connection the window works all the same, and each code
+    // tries again.
+    explicit TFormNVTalvik(TLegaturiFereastra legaturi);
+    ~TFormNVTalvik() override; // stores the local settings
+
+    void Porneste(); // once, when the window is shown: reads the local settings, opens reader and satellites
+
+    TDataModuleTalvikClient& dmTalvikC() const { return *FdmTalvikC; }
+    bool TrebuieRepornit() const { return FswRestart; } // settings were saved that a new run must read
+
+    // Every code comes here, whatever reader it is from. One that comes while another is handled (a dialog is open) waits.
+    void ProceseazaCodCitit(const QString& cod);
+    void LogOff();
+
+protected:
+    bool eventFilter(QObject* obiect, QEvent* e) override;
+
+private:
+    // The window (FormNVTalvik.cpp).
+    void CreeazaControale();
+    void CreeazaModulDate();
+    void ScrieSetari();
+    void AplicaSetari(); // the local settings to data module and satellites
+    void SetariSchimbate();
+    void DeschideCititorul();
+    void DeschideSetari();
+    void SalveazaSetari();
+    void Cascada();
+    void Traduce();
+    void AsazaPanourile();
+    void DeschideSQL();
+
+    struct TSatelit {
+        const TTipSatelit& Tip;
+        QMdiSubWindow* Cadru = nullptr; // null while closed
+        TFormSatelit* Fereastra = nullptr;
+    };
+    bool TrebuieDeschis(const TTipSatelit& tip) const;
+    void DeschideSatelit(TSatelit& s);
+    void InchideSatelit(TSatelit& s);
+    // Tells all open satellites. The error of one does not keep the others from hearing it.
+    void Spune(const std::function<void(TFormSatelit&)>& ce);
+
+    // Codes (CoduriFormNVTalvik.cpp).
+    void ProceseazaUnCod(const QString& cod);
+    bool TrateazaCodul(const QString& cod); // false: the satellites need not follow
+    void DupaLoginReusit();
+    void ReseteazaAfisari();
+    void AfiseazaMesajMare();
+    bool TastaApasata(const QKeyEvent& e); // true: the key goes no further
+    void IncheieCodulTastat();
+    void EnterInCititor();
+    void IntroducereManuala(bool manuala);
+    void PastreazaFocusul();
+    void SeteazaStareLogin(bool logat);
+
+    TLegaturiFereastra FLegaturi;
+    const std::unique_ptr<TKSClientDataSet> FcdsTexteSup;
+    std::unique_ptr<TDataModuleTalvikClient> FdmTalvikC;
+    std::unique_ptr<TLegaturiSateliti> FLegaturiSateliti;
+    std::vector<TSatelit> FSateliti;
+    TSetariLocale FSetari;
+    bool FPreluareSetariLaPornireOK = false; // only settings that were read are written back
+    bool FswRestart = false;
+
+    QMdiArea* FZona = nullptr;
+    TPanouMesaj* pnlMesajMare = nullptr;
+    TPanouSetari* pnlSetari = nullptr;
+    QWidget* Panel4 = nullptr; // the status bar; its colour tells whether somebody is logged in
+    QLabel *lblNumeUser = nullptr, *lblNrFerAzi = nullptr, *lblCodCurent = nullptr;
+    QLineEdit* edtCititor = nullptr;
+    QCheckBox* cbxManual = nullptr;
+
+    QString FsCititor;        // what a typing reader has entered so far
+    quint64 FUltimaTasta = 0; // when, ms
+    QTimer TimerCititor;      // ends a typed code
+    QTimer TimerFocusCititor; // brings the focus back from the satellites
+    QTimer TimerLogoff;       // logs off after the post's minutes without a code
+    TCititorSerial ComPortScaner;
+    TSunetOK FSunetOK;
+    bool FInLucru = false; // a code is being handled
+    QStringList FCoduriInAsteptare;
+    QStringList FEroriSateliti;  // of the code being handled
+    bool FPrimaTastaSQL = false; // the last key was the first one of the SQL window's chord
+    QWidget* FFormSQL = nullptr;
+};

@@ -1,0 +1,55 @@
+// Finds the ports by opening each one for a moment: a port in use by another program is of no use to this one.
+#include "production/client/PorturiDispozitive.h"
+
+#include <QCollator>
+#include <QDir>
+#include <QSerialPort>
+#include <QSerialPortInfo>
+
+namespace {
+
+QStringList InOrdine(QStringList porturi) {
+    QCollator ordine(QLocale::c());
+    ordine.setNumericMode(true); // COM2 before COM10
+    std::sort(porturi.begin(), porturi.end(), ordine);
+    return porturi;
+}
+
+QStringList Seriale() {
+    QStringList porturi;
+    for (const QSerialPortInfo& info : QSerialPortInfo::availablePorts()) {
+        QSerialPort port(info);
+        if (port.open(QIODevice::ReadWrite)) porturi << info.systemLocation();
+    }
+    return InOrdine(porturi);
+}
+
+bool SeDeschide(const QString& cale) {
+    return QFile(cale).open(QIODevice::ReadWrite | QIODevice::ExistingOnly | QIODevice::Unbuffered);
+}
+
+QStringList Dispozitive(const QString& folder, const QString& masca) {
+    QStringList gasite;
+    for (const QString& nume : QDir(folder).entryList({masca}, QDir::System))
+        if (const QString cale = folder + u'/' + nume; SeDeschide(cale)) gasite << cale;
+    return InOrdine(gasite);
+}
+
+QStringList Paralele() {
+#ifdef Q_OS_WIN
+    QStringList porturi;
+    for (int i = 1; i <= 9; ++i)
+        if (const QString cale = QStringLiteral("\\\\.\\LPT%1").arg(i); SeDeschide(cale)) porturi << cale;
+    return porturi;
+#else
+    return Dispozitive(QStringLiteral("/dev"), QStringLiteral("lp*"));
+#endif
+}
+
+} // namespace
+
+QStringList PorturiCititor() { return Seriale() + Paralele(); }
+
+QStringList PorturiImprimanta() {
+    return Dispozitive(QStringLiteral("/dev/usb"), QStringLiteral("lp*")) + PorturiCititor();
+}

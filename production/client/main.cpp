@@ -1,0 +1,83 @@
+// The program of a workstation on the shop floor. It fills the screen; on a developer's desktop:
+//
+//     NVTalvik_Client --fereastra [--ecran 1280x800]
+#include "platform/base/Exception.h"
+#include "platform/desktop/EventErrors.h"
+#include "production/client/FormNVTalvik.h"
+
+#include <QApplication>
+#include <QCommandLineParser>
+#include <QMessageBox>
+#include <QProcess>
+#include <QScreen>
+
+namespace {
+
+bool Dialog(const QString& text, TTipDialog tip, bool cuAnulare) {
+    const QMessageBox::Icon semn = tip == TTipDialog::Eroare       ? QMessageBox::Critical
+                                   : tip == TTipDialog::Avertizare ? QMessageBox::Warning
+                                   : tip == TTipDialog::Confirmare ? QMessageBox::Question
+                                   : tip == TTipDialog::Informare  ? QMessageBox::Information
+                                                                   : QMessageBox::NoIcon;
+    QMessageBox fereastra(semn, QApplication::applicationDisplayName(), text, QMessageBox::Ok,
+                          QApplication::activeWindow());
+    if (cuAnulare) {
+        fereastra.addButton(QMessageBox::Cancel);
+        fereastra.setDefaultButton(QMessageBox::Cancel);
+    }
+    return fereastra.exec() == QMessageBox::Ok;
+}
+
+void OpresteCalculatorul() {
+#ifdef Q_OS_WIN
+    QProcess::startDetached(QStringLiteral("shutdown"), {QStringLiteral("/p"), QStringLiteral("/f")});
+#else
+    QProcess::startDetached(QStringLiteral("systemctl"), {QStringLiteral("poweroff"), QStringLiteral("-i")});
+#endif
+}
+
+// Calm greys, so that the colours of login and messages are what one sees.
+void AplicaStilul(QApplication& app) {
+    app.setStyle(QStringLiteral("Fusion"));
+    QPalette p(QColor(0xf0, 0xf0, 0xf0));
+    p.setColor(QPalette::Highlight, QColor(0x2f, 0x6f, 0xa8));
+    app.setPalette(p);
+    QFont font = app.font();
+    font.setPixelSize(14);
+    app.setFont(font);
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    QApplication app(argc, argv);
+    app.setApplicationDisplayName(QStringLiteral("NVTalvik Client"));
+    QCommandLineParser comanda;
+    const QCommandLineOption inFereastra(QStringLiteral("fereastra"), QStringLiteral("a window, not the whole screen"));
+    const QCommandLineOption ecran(QStringLiteral("ecran"), QStringLiteral("its size"), QStringLiteral("1280x800"),
+                                   QStringLiteral("1280x800"));
+    comanda.addOptions({inFereastra, ecran});
+    comanda.addHelpOption();
+    comanda.process(app);
+    AplicaStilul(app);
+    SetEventErrorHandler([](const Exception& e) { Dialog(e.Message(), TTipDialog::Eroare, false); });
+
+    bool repornire = false;
+    {
+        TFormNVTalvik fereastra({.Dialog = Dialog, .OpresteCalculatorul = OpresteCalculatorul});
+        if (comanda.isSet(inFereastra)) {
+            const QStringList marime = comanda.value(ecran).split(u'x');
+            fereastra.resize(marime.value(0).toInt(), marime.value(1).toInt());
+            fereastra.show();
+        } else {
+            fereastra.setWindowFlag(Qt::FramelessWindowHint);
+            fereastra.setGeometry(app.primaryScreen()->geometry());
+            fereastra.showFullScreen();
+        }
+        fereastra.Porneste();
+        app.exec();
+        repornire = fereastra.TrebuieRepornit();
+    }
+    if (repornire) QProcess::startDetached(QApplication::applicationFilePath(), QApplication::arguments().mid(1));
+    return 0;
+}

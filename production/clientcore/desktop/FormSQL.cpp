@@ -1,0 +1,58 @@
+// Statement above, rows below.
+#include "production/clientcore/desktop/FormSQL.h"
+
+#include "containers/DataSetInExcel.h"
+#include "platform/desktop/DBGrid.h"
+#include "platform/desktop/EventErrors.h"
+
+#include <QAction>
+#include <QFileDialog>
+#include <QLabel>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QVBoxLayout>
+
+TFormSQL::TFormSQL(QWidget* parinte, TSqlConnection& con, const TOptiuniFormSQL& optiuni)
+    : QWidget(parinte), Fuq1(&con), Fds1(&Fuq1), FText(new QPlainTextEdit(optiuni.Text)), FGrid(new TDBGrid) {
+    setObjectName(QStringLiteral("FormSQL"));
+    setWindowTitle(QStringLiteral("SQL"));
+    FText->setObjectName(QStringLiteral("MemoSQL"));
+    FText->setMaximumHeight(160);
+    FGrid->SetReadOnly(true);
+    FGrid->SetDataSource(&Fds1);
+
+    auto* executa = new QPushButton(QStringLiteral("Execută"));
+    executa->setObjectName(QStringLiteral("btnExecuta"));
+    connect(executa, &QPushButton::clicked, this, [this] { Attempt([this] { Executa(); }); });
+    auto* dreapta = new QVBoxLayout;
+    dreapta->addWidget(executa);
+    if (optiuni.CuNumarRanduri) dreapta->addWidget(FNumar = new QLabel(QStringLiteral("...")));
+    dreapta->addStretch();
+    auto* sus = new QHBoxLayout;
+    sus->addWidget(FText, 1);
+    sus->addLayout(dreapta);
+    auto* tot = new QVBoxLayout(this);
+    tot->addLayout(sus);
+    tot->addWidget(FGrid, 1);
+
+    if (!optiuni.CuExcel) return;
+    auto* excel = new QAction(QStringLiteral("Exportă în format Excel"), FGrid);
+    excel->setObjectName(QStringLiteral("mnuExcel"));
+    connect(excel, &QAction::triggered, this, [this] { Attempt([this] { ExportaInExcel(); }); });
+    FGrid->addAction(excel);
+    FGrid->setContextMenuPolicy(Qt::ActionsContextMenu);
+}
+
+void TFormSQL::Executa() {
+    Fuq1.Close();
+    Fuq1.SetSQLText(FText->toPlainText());
+    Fuq1.Open();
+    if (FNumar) FNumar->setText(QStringLiteral("%1 records").arg(Fuq1.RecordCount()));
+}
+
+void TFormSQL::ExportaInExcel() {
+    ExportaDataSetInExcel(Fuq1, {}, [this](const QString& propus, const QString& filtru) -> std::optional<QString> {
+        const QString cale = QFileDialog::getSaveFileName(this, {}, propus, filtru);
+        return cale.isEmpty() ? std::nullopt : std::optional(cale);
+    });
+}
