@@ -52,7 +52,8 @@ void TCititorSerial::Primeste() {
 }
 
 void TCititorSerial::PierdePortul(QSerialPort::SerialPortError eroare) {
-    if (eroare != QSerialPort::ResourceError || !FPort.isOpen()) return;
+    // An unplugged device reads as an end of file, which counts as either.
+    if ((eroare != QSerialPort::ResourceError && eroare != QSerialPort::ReadError) || !FPort.isOpen()) return;
     const QString text = FPort.portName() + QStringLiteral(": ") + FPort.errorString();
     FPort.close();
     FPrimit.clear();

@@ -57,6 +57,7 @@ bool TFormNVTalvik::eventFilter(QObject* obiect, QEvent* e) {
 bool TFormNVTalvik::TastaApasata(const QKeyEvent& e) {
     const int vk = TastaVirtuala(e);
     TimerCititor.stop();
+    if (TimerLogoff.isActive()) TimerLogoff.start();
     bool oprita = false;
     if (!cbxManual->isChecked() && pnlSetari->isHidden()) {
         if (vk == vkReturn) {
@@ -92,7 +93,7 @@ void TFormNVTalvik::EnterInCititor() {
         return !s.Fereastra || s.Fereastra->SaRaspunsLaToateIntrebarile();
     });
     if (!raspuns) {
-        FLegaturi.Dialog(FdmTalvikC->TS().rsNuSaRaspunsLaToateIntrebarile, TTipDialog::Avertizare, false);
+        Mesaj(FdmTalvikC->TS().rsNuSaRaspunsLaToateIntrebarile, TTipDialog::Avertizare);
         return;
     }
     const QString cod = edtCititor->text();
@@ -140,6 +141,7 @@ void TFormNVTalvik::ProceseazaUnCod(const QString& cod) {
     }
     if (!eroare.isEmpty()) {
         TNVLog::ScrieInLog(eroare);
+        if (!FdmTalvikC->NVConn().Connected()) eroare.prepend(FdmTalvikC->TS().rsEroareDeComunicatieServer + u'\n');
         if (EsteLogoff(cod)) LogOff(); // also without a server
         pnlMesajMare->Arata(eroare, clRed);
         FdmTalvikC->NVConn().SetConnected(false); // the next code connects anew
@@ -175,7 +177,7 @@ bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
         return false;
     }
     if (dm.NrPost() < 1) {
-        FLegaturi.Dialog(dm.TS().rsSetatiNumarulPostului, TTipDialog::Avertizare, false);
+        Mesaj(dm.TS().rsSetatiNumarulPostului, TTipDialog::Avertizare);
         return false;
     }
 
@@ -197,8 +199,7 @@ bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
 
 void TFormNVTalvik::DupaLoginReusit() {
     ReseteazaAfisari();
-    lblNumeUser->setText(FdmTalvikC->lblNumeUser());
-    SeteazaStareLogin(true);
+    UtilizatorSchimbat(FdmTalvikC->lblNumeUser());
     Spune([](TFormSatelit& s) { s.DupaLogin(); });
 }
 
@@ -210,18 +211,23 @@ void TFormNVTalvik::LogOff() {
         TNVLog::ScrieInLog(e.Message());
         FdmTalvikC->NVConn().LogOffNVTalvik();
     }
-    lblNumeUser->setText(FdmTalvikC->TS().rsUtilizator + u':');
     ReseteazaAfisari();
-    SeteazaStareLogin(false);
+    UtilizatorSchimbat(FdmTalvikC->TS().rsUtilizator + u':');
 }
 
 // ---- What the screen shows ---------------------------------------------------------------------------------------------
 
-void TFormNVTalvik::SeteazaStareLogin(bool logat) {
+void TFormNVTalvik::UtilizatorSchimbat(const QString& text) {
+    lblNumeUser->setText(text);
+    const bool logat = !FdmTalvikC->NVConn().UserNameTalvik.isEmpty();
     QPalette p = Panel4->palette();
     p.setColor(QPalette::Window, QColorDinTColor(logat ? VerdeLogat : clRed));
     p.setColor(QPalette::WindowText, logat ? Qt::black : Qt::white);
     Panel4->setPalette(p);
+
+    // What only an administrator may open does not stay for the next one.
+    if (pnlSetari->isVisible() && !PoateSchimbaSetari()) InchideSetari();
+    if (!FdmTalvikC->NVConn().UserNameTalvikEsteAdmin()) delete std::exchange(FFormSQL, nullptr);
 }
 
 void TFormNVTalvik::ReseteazaAfisari() {

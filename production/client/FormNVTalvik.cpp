@@ -83,14 +83,17 @@ TFormNVTalvik::~TFormNVTalvik() {
 void TFormNVTalvik::CreeazaModulDate() {
     TSetariCreareModul setari;
     setari.ProcIntarziereStart = FerestreModale().IntarzierePornire;
-    setari.MessageDlg = [this](const QString& text, TTipDialog tip) { return FLegaturi.Dialog(text, tip, true); };
+    setari.MessageDlg = [this](const QString& text, TTipDialog tip) {
+        const QString anulare = QStringLiteral("Anulează");
+        return FLegaturi.Dialog(text, tip, FdmTalvikC ? FdmTalvikC->TrsEngV2().TranslateText(anulare) : anulare);
+    };
     setari.LangASCII = FSetari.Limba;
     FdmTalvikC = std::make_unique<TDataModuleTalvikClient>(std::move(setari));
     TDataModuleTalvikClient& dm = *FdmTalvikC;
 
     QStringList mesaje = dm.MesajeCreare().ToQStringList();
     if (!dm.NVConn().Connected()) mesaje << QStringLiteral("Eroare de conectare la server.");
-    if (!mesaje.isEmpty()) FLegaturi.Dialog(mesaje.join(u'\n'), TTipDialog::Eroare, false);
+    if (!mesaje.isEmpty()) Mesaj(mesaje.join(u'\n'), TTipDialog::Eroare);
 
     LegaturiProces().TraduceNumeCamp = [&dm](const QString& camp) { return dm.TS().FTrsFN->TranslateFieldName(camp); };
     dm.Proc_ReseteazaAfisari = [this] { ReseteazaAfisari(); };
@@ -113,7 +116,7 @@ void TFormNVTalvik::CreeazaModulDate() {
     FLegaturiSateliti.reset(new TLegaturiSateliti{.dmTalvikC = dm, .cdsTexteSup = FcdsTexteSup.get()});
     FLegaturiSateliti->PosturiFinalFer = dm.MemoPosturiFinalFer;
     FLegaturiSateliti->PosturiFinalAcc = dm.MemoPosturiFinalAcc;
-    FLegaturiSateliti->Mesaj = [this](const QString& text, TTipDialog tip) { FLegaturi.Dialog(text, tip, false); };
+    FLegaturiSateliti->Mesaj = [this](const QString& text, TTipDialog tip) { Mesaj(text, tip); };
 }
 
 void TFormNVTalvik::CreeazaControale() {
@@ -134,7 +137,7 @@ void TFormNVTalvik::CreeazaControale() {
 
     FZona = new QMdiArea;
     FZona->setObjectName(QStringLiteral("FZona"));
-    FZona->setBackground(palette().mid());
+    FZona->setBackground(QColor(0xd5, 0xda, 0xdf));
     FZona->installEventFilter(this);
     pnlMesajMare = new TPanouMesaj(FZona);
     pnlSetari = new TPanouSetari(FZona, *FdmTalvikC, *FcdsTexteSup);
@@ -171,7 +174,7 @@ void TFormNVTalvik::CreeazaControale() {
     Panel4->setFont(font);
     font.setBold(true);
     for (QWidget* w : {static_cast<QWidget*>(edtCititor), static_cast<QWidget*>(lblCodCurent)}) w->setFont(font);
-    font.setPixelSize(20);
+    font.setPixelSize(24);
     for (QLabel* w : {lblNumeUser, lblNrFerAzi}) w->setFont(font);
 
     auto* bara = new QHBoxLayout(Panel4);
@@ -182,7 +185,7 @@ void TFormNVTalvik::CreeazaControale() {
     bara->addWidget(lblCodCurent);
     bara->addWidget(edtCititor);
     bara->addWidget(cbxManual);
-    SeteazaStareLogin(false);
+    UtilizatorSchimbat(lblNumeUser->text());
 
     auto* centru = new QWidget;
     auto* tot = new QVBoxLayout(centru);
@@ -200,6 +203,7 @@ void TFormNVTalvik::CreeazaControale() {
     connect(&TimerFocusCititor, &QTimer::timeout, this, [this] { PastreazaFocusul(); });
     TimerFocusCititor.start();
     TimerLogoff.setSingleShot(true);
+    TimerLogoff.setObjectName(QStringLiteral("TimerLogoff"));
     connect(&TimerLogoff, &QTimer::timeout, this, [this] {
         if (FInLucru) // a dialog of the last code is open
             TimerLogoff.start();
@@ -232,14 +236,15 @@ void TFormNVTalvik::Cascada() {
 
 // Whatever it is given runs on the production database.
 void TFormNVTalvik::DeschideSQL() {
-    if (FFormSQL || !FdmTalvikC->NVConn().UserNameTalvikEsteAdmin()) return;
+    if (!FdmTalvikC->NVConn().UserNameTalvikEsteAdmin()) return;
+    pnlMesajMare->hide();
+    if (FFormSQL) return;
     auto* sql = new TFormSQL(nullptr, FdmTalvikC->NVConn().ucDL());
     TTexteFereastra texte(*sql);
     FdmTalvikC->TrsEngV2().TranslateForm(texte);
     FFormSQL = FZona->addSubWindow(sql, CadruSatelit);
     FFormSQL->resize(FZona->size() / 2);
     FFormSQL->show();
-    pnlMesajMare->hide();
 }
 
 // ---- Satellites --------------------------------------------------------------------------------------------------------
@@ -269,8 +274,6 @@ void TFormNVTalvik::DeschideSatelit(TSatelit& s) {
     s.Cadru->show();
     s.Fereastra->CitesteSetari(registru);
     s.Fereastra->Porneste();
-    pnlMesajMare->raise();
-    pnlSetari->raise();
 }
 
 void TFormNVTalvik::InchideSatelit(TSatelit& s) {
@@ -301,8 +304,8 @@ void TFormNVTalvik::Porneste() {
     windowHandle()->installEventFilter(this);
     for (const TTipSatelit& tip : FLegaturi.Sateliti) FSateliti.push_back({tip});
     if (!FSunetOK.Deschide(FSetari.FisierSunetOK))
-        FLegaturi.Dialog(QStringLiteral("Fișier de sunet la înregistrarea citirii:\n") + FSetari.FisierSunetOK,
-                         TTipDialog::Eroare, false);
+        Mesaj(QStringLiteral("Fișier de sunet la înregistrarea citirii:\n") + FSetari.FisierSunetOK,
+              TTipDialog::Eroare);
     Attempt([this] { DeschideCititorul(); });
     AplicaSetari();
     Traduce();
@@ -371,14 +374,23 @@ void TFormNVTalvik::SetariSchimbate() {
 }
 
 // Without a connection anybody may set it right.
-void TFormNVTalvik::DeschideSetari() {
+bool TFormNVTalvik::PoateSchimbaSetari() const {
     const TNVConnection& con = FdmTalvikC->NVConn();
-    if (!con.UserNameTalvikEsteAdmin() && !con.Setari.HostN.isEmpty() && con.Connected()) return;
+    return con.UserNameTalvikEsteAdmin() || con.Setari.HostN.isEmpty() || !con.Connected();
+}
+
+void TFormNVTalvik::DeschideSetari() {
+    if (pnlSetari->isVisible()) return InchideSetari();
+    if (!PoateSchimbaSetari()) return;
     pnlSetari->Arata(FSetari);
     AsazaPanourile();
     pnlSetari->show();
-    pnlSetari->raise();
     cbxManual->setChecked(true);
+}
+
+void TFormNVTalvik::InchideSetari() {
+    pnlSetari->hide();
+    cbxManual->setChecked(cbxManual->isHidden()); // hidden: the reader is on a port
 }
 
 void TFormNVTalvik::SalveazaSetari() {

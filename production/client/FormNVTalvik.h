@@ -24,8 +24,8 @@ class TPanouMesaj;
 class TPanouSetari;
 
 struct TLegaturiFereastra {
-    // A message box; "cuAnulare" adds a button that answers false, also to Enter.
-    std::function<bool(const QString& text, TTipDialog tip, bool cuAnulare)> Dialog;
+    // A message box. With a caption "anulare" it has a second button, which answers false, also to Enter.
+    std::function<bool(const QString& text, TTipDialog tip, const QString& anulare)> Dialog;
     std::function<void()> OpresteCalculatorul; // the code SHUTDOWN
     std::span<const TTipSatelit> Sateliti = ::Sateliti();
 };
@@ -53,11 +53,14 @@ private:
     // The window (FormNVTalvik.cpp).
     void CreeazaControale();
     void CreeazaModulDate();
+    void Mesaj(const QString& text, TTipDialog tip) { FLegaturi.Dialog(text, tip, {}); }
     void ScrieSetari();
     void AplicaSetari(); // the local settings to data module and satellites
     void SetariSchimbate();
     void DeschideCititorul();
-    void DeschideSetari();
+    bool PoateSchimbaSetari() const;
+    void DeschideSetari(); // or closes them again
+    void InchideSetari();
     void SalveazaSetari();
     void Cascada();
     void Traduce();
@@ -86,7 +89,7 @@ private:
     void EnterInCititor();
     void IntroducereManuala(bool manuala);
     void PastreazaFocusul();
-    void SeteazaStareLogin(bool logat);
+    void UtilizatorSchimbat(const QString& text);
 
     TLegaturiFereastra FLegaturi;
     const std::unique_ptr<TKSClientDataSet> FcdsTexteSup;
@@ -109,7 +112,7 @@ private:
     quint64 FUltimaTasta = 0; // when, ms
     QTimer TimerCititor;      // ends a typed code
     QTimer TimerFocusCititor; // brings the focus back from the satellites
-    QTimer TimerLogoff;       // logs off after the post's minutes without a code
+    QTimer TimerLogoff{this}; // logs off after the post's minutes without a code
     TCititorSerial ComPortScaner;
     TSunetOK FSunetOK;
     bool FInLucru = false; // a code is being handled

@@ -12,14 +12,19 @@ constexpr int FontNormal = 27; // pixels; more where a whole screen is free, les
 constexpr int FontMinim = 13;
 constexpr int Asezare = Qt::AlignCenter | Qt::TextWordWrap;
 
-// White stays readable on all message colours but the bright ones.
-QColor CuloareText(const QColor& fundal) {
+// White stays readable on all message colours but the bright ones. The colour of the window's own face is rest, not a message.
+QColor CuloareText(TColor culoare) {
+    if (culoare == clBtnFace) return {0x84, 0x8c, 0x94};
+    const QColor fundal = QColorDinTColor(culoare);
     const double luminozitate = 0.299 * fundal.red() + 0.587 * fundal.green() + 0.114 * fundal.blue();
     return luminozitate > 110 ? QColor(0x1f, 0x29, 0x33) : QColor(Qt::white);
 }
 } // namespace
 
-TPanouMesaj::TPanouMesaj(QWidget* parinte) : QWidget(parinte) { hide(); }
+TPanouMesaj::TPanouMesaj(QWidget* parinte) : QWidget(parinte) {
+    setObjectName(QStringLiteral("pnlMesajMare"));
+    hide();
+}
 
 void TPanouMesaj::Arata(const QString& text, TColor fundal, bool inParteaDeJos) {
     FText = text;
@@ -27,7 +32,6 @@ void TPanouMesaj::Arata(const QString& text, TColor fundal, bool inParteaDeJos) 
     FInParteaDeJos = inParteaDeJos;
     Asaza();
     show();
-    raise();
     update();
 }
 
@@ -39,9 +43,8 @@ void TPanouMesaj::Asaza() {
 
 void TPanouMesaj::paintEvent(QPaintEvent*) {
     QPainter p(this);
-    const QColor fundal = QColorDinTColor(FFundal);
-    p.fillRect(rect(), fundal);
-    p.setPen(CuloareText(fundal));
+    p.fillRect(rect(), QColorDinTColor(FFundal));
+    p.setPen(CuloareText(FFundal));
 
     const QRect loc = rect().adjusted(Margine, Margine / 2, -Margine, -Margine / 2);
     QFont font;

@@ -76,9 +76,10 @@ void Selecteaza(QComboBox& lista, const QString& text) {
 } // namespace
 
 TPanouSetari::TPanouSetari(QWidget* parinte, TDataModuleTalvikClient& dm, TDataSet& cdsTexteSup)
-    : QWidget(parinte), FdmTalvikC(dm), FdsTexteSup(&cdsTexteSup) {
+    : QFrame(parinte), FdmTalvikC(dm), FdsTexteSup(&cdsTexteSup) {
     setObjectName(QStringLiteral("pnlSetari"));
     setAutoFillBackground(true);
+    setFrameShape(QFrame::StyledPanel);
     hide();
 
     auto* continut = new QWidget;

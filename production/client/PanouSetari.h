@@ -5,7 +5,7 @@
 #include "platform/data/DataSource.h"
 #include "production/client/SetariLocale.h"
 
-#include <QWidget>
+#include <QFrame>
 #include <functional>
 #include <vector>
 
@@ -18,7 +18,7 @@ class QPlainTextEdit;
 class QSpinBox;
 class TDataModuleTalvikClient;
 
-class TPanouSetari : public QWidget {
+class TPanouSetari : public QFrame {
 public:
     TPanouSetari(QWidget* parinte, TDataModuleTalvikClient& dm, TDataSet& cdsTexteSup);
 

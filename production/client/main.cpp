@@ -9,11 +9,13 @@
 #include <QCommandLineParser>
 #include <QMessageBox>
 #include <QProcess>
+#include <QPushButton>
 #include <QScreen>
 
 namespace {
 
-bool Dialog(const QString& text, TTipDialog tip, bool cuAnulare) {
+// Large, since nobody sits in front of it.
+bool Dialog(const QString& text, TTipDialog tip, const QString& anulare) {
     const QMessageBox::Icon semn = tip == TTipDialog::Eroare       ? QMessageBox::Critical
                                    : tip == TTipDialog::Avertizare ? QMessageBox::Warning
                                    : tip == TTipDialog::Confirmare ? QMessageBox::Question
@@ -21,10 +23,12 @@ bool Dialog(const QString& text, TTipDialog tip, bool cuAnulare) {
                                                                    : QMessageBox::NoIcon;
     QMessageBox fereastra(semn, QApplication::applicationDisplayName(), text, QMessageBox::Ok,
                           QApplication::activeWindow());
-    if (cuAnulare) {
-        fereastra.addButton(QMessageBox::Cancel);
+    if (!anulare.isEmpty()) {
+        fereastra.addButton(QMessageBox::Cancel)->setText(anulare);
         fereastra.setDefaultButton(QMessageBox::Cancel);
     }
+    fereastra.setStyleSheet(QStringLiteral("QLabel { font-size: 22px; }"
+                                           "QPushButton { font-size: 20px; min-width: 140px; min-height: 40px; }"));
     return fereastra.exec() == QMessageBox::Ok;
 }
 
@@ -60,7 +64,7 @@ int main(int argc, char** argv) {
     comanda.addHelpOption();
     comanda.process(app);
     AplicaStilul(app);
-    SetEventErrorHandler([](const Exception& e) { Dialog(e.Message(), TTipDialog::Eroare, false); });
+    SetEventErrorHandler([](const Exception& e) { Dialog(e.Message(), TTipDialog::Eroare, {}); });
 
     bool repornire = false;
     {
