@@ -3,7 +3,6 @@
 
 #include "KSComponents/FunctiiCDS.h"
 #include "KSComponents/Limbi.h"
-#include "KSComponents/Texte.h"
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/LegaturiProces.h"
@@ -19,7 +18,6 @@
 
 #include <QCheckBox>
 #include <QCoreApplication>
-#include <QFile>
 #include <QFileInfo>
 #include <QLabel>
 #include <QLineEdit>
@@ -34,22 +32,19 @@ namespace {
 constexpr Qt::WindowFlags CadruSatelit = Qt::SubWindow | Qt::CustomizeWindowHint | Qt::WindowTitleHint; // no buttons
 
 // "_Hieght" is how the settings of all workstations spell it.
-struct TLocSatelit {
-    const char* Nume;
-    int (QRect::*Citeste)() const;
-};
-const TLocSatelit LocSatelit[] = {
-    {"_Left", &QRect::x}, {"_Top", &QRect::y}, {"_Width", &QRect::width}, {"_Hieght", &QRect::height}};
+const QString Stanga = QStringLiteral("_Left"), Sus = QStringLiteral("_Top"), Latime = QStringLiteral("_Width"),
+              Inaltime = QStringLiteral("_Hieght");
 
-QRect CitesteLoc(const TRegistru& registru, const QString& nume, const QRect& implicit) {
-    int v[4];
-    for (int i = 0; i < 4; ++i)
-        v[i] = registru.ReadInteger(nume + QLatin1String(LocSatelit[i].Nume), (implicit.*LocSatelit[i].Citeste)());
-    return {v[0], v[1], v[2], v[3]};
+QRect CitesteLoc(const TRegistru& r, const QString& nume, const QRect& implicit) {
+    return {r.ReadInteger(nume + Stanga, implicit.x()), r.ReadInteger(nume + Sus, implicit.y()),
+            r.ReadInteger(nume + Latime, implicit.width()), r.ReadInteger(nume + Inaltime, implicit.height())};
 }
 
-void ScrieLoc(TRegistru& registru, const QString& nume, const QRect& loc) {
-    for (const TLocSatelit& l : LocSatelit) registru.WriteInteger(nume + QLatin1String(l.Nume), (loc.*l.Citeste)());
+void ScrieLoc(TRegistru& r, const QString& nume, const QRect& loc) {
+    r.WriteInteger(nume + Stanga, loc.x());
+    r.WriteInteger(nume + Sus, loc.y());
+    r.WriteInteger(nume + Latime, loc.width());
+    r.WriteInteger(nume + Inaltime, loc.height());
 }
 
 // A place outside the area, as another screen may have left it, moves to where its caption can be grasped.
@@ -162,6 +157,7 @@ void TFormNVTalvik::CreeazaControale() {
     lblNumeUser = eticheta("lblNumeUser", QStringLiteral("___"));
     lblNrFerAzi = eticheta("lblNrFerAzi", {});
     lblCodCurent = eticheta("lblCodCurent", {});
+    lblCodCurent->setMinimumWidth(170); // a code, so that nothing moves when it comes
     edtCititor = new QLineEdit;
     edtCititor->setObjectName(QStringLiteral("edtCititor"));
     edtCititor->setFixedWidth(220);
@@ -264,7 +260,7 @@ void TFormNVTalvik::DeschideSatelit(TSatelit& s) {
     FdmTalvikC->TrsEngV2().TranslateForm(texte);
 
     s.Fereastra = fereastra.get();
-    s.Cadru = FZona->addSubWindow(fereastra.release(), Qt::SubWindow | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
+    s.Cadru = FZona->addSubWindow(fereastra.release(), CadruSatelit);
     const TRegistru registru(rdUtilizator, CheieSetariClient);
     const QRect zona = FZona->rect();
     const QRectF parti = s.Tip.Loc;

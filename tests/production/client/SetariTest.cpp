@@ -40,6 +40,7 @@ TEST_F(SetariClient, OnlyTheAdministratorChangesAWorkingPost) {
     Asteapta([] { return false; }, 200);
     EXPECT_EQ(Eticheta("lblNumeUser"), "Utilizator: Admin ()") << "keys belong to the panel now";
 
+    Control<QLineEdit>("edtCititor")->clear();
     Scaneaza("LOGOUT");
     EXPECT_FALSE(Control<QWidget>("pnlSetari")->isVisible()) << "open to the next one";
 
