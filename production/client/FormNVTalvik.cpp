@@ -14,6 +14,7 @@
 #include "production/client/PanouMesaj.h"
 #include "production/client/PanouSetari.h"
 #include "production/clientcore/desktop/FormSQL.h"
+#include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 #include "production/clientcore/desktop/TexteFereastra.h"
 
 #include <QCheckBox>
@@ -90,6 +91,8 @@ void TFormNVTalvik::CreeazaModulDate() {
     if (!dm.NVConn().Connected()) mesaje << QStringLiteral("Eroare de conectare la server.");
     if (!mesaje.isEmpty()) Mesaj(mesaje.join(u'\n'), TTipDialog::Eroare);
 
+    DirSalvareSetari() = dm.RootPath();
+    NumeFisierSalvareSetari() = QStringLiteral("NVTalvikClient.INI");
     LegaturiProces().TraduceNumeCamp = [&dm](const QString& camp) { return dm.TS().FTrsFN->TranslateFieldName(camp); };
     dm.Proc_ReseteazaAfisari = [this] { ReseteazaAfisari(); };
     dm.Proc_ExecutaSunetOK = [this] { FSunetOK.Reda(); };
