@@ -3,6 +3,8 @@
 
 #include "platform/base/Exception.h"
 
+#include <libdeflate.h>
+
 static constexpr zip_uint64_t MarimeMaxima = 1u << 30;
 static constexpr zip_uint64_t RaportMaxim = 1032; // deflate cannot pack tighter
 
@@ -35,26 +37,35 @@ zip_stat_t TZipMemorie::Stare(int i) const {
     return stare;
 }
 
+// libzip finds the entries, libdeflate unpacks them three times as fast.
 QByteArray TZipMemorie::Citeste(int i) const {
     const zip_stat_t stare = Stare(i);
     const QString nume = QStringLiteral("the entry \"%1\"").arg(QString::fromUtf8(stare.name).left(100));
+    const bool deflate = stare.comp_method == ZIP_CM_DEFLATE;
+    if (stare.encryption_method != ZIP_EM_NONE || !(deflate || stare.comp_method == ZIP_CM_STORE))
+        Ridica(nume + QStringLiteral(" is packed in an unknown way"));
     if (stare.size > MarimeMaxima) Ridica(nume + QStringLiteral(" is larger than 1 GB"));
-    if (stare.size / RaportMaxim > stare.comp_size) Ridica(nume + QStringLiteral(" tells a wrong size"));
+    if (stare.comp_size > zip_uint64_t(FBytes.size()) ||
+        (deflate ? stare.size / RaportMaxim > stare.comp_size : stare.size != stare.comp_size))
+        Ridica(nume + QStringLiteral(" tells a wrong size"));
 
-    const std::unique_ptr<zip_file_t, TElibereazaZip> fisier(zip_fopen_index(FZip.get(), zip_uint64_t(i), 0));
+    const std::unique_ptr<zip_file_t, TElibereazaZip> fisier(
+        zip_fopen_index(FZip.get(), zip_uint64_t(i), ZIP_FL_COMPRESSED));
     if (!fisier) Greseala(nume);
-    QByteArray continut(qsizetype(stare.size), Qt::Uninitialized);
-    zip_uint64_t citit = 0;
-    char inPlus; // reading up to the end makes the library check the sum
-    for (;;) {
-        const bool plin = citit == stare.size;
-        const zip_int64_t n =
-            zip_fread(fisier.get(), plin ? &inPlus : continut.data() + citit, plin ? 1 : stare.size - citit);
-        if (n < 0) Ridica(nume, QString::fromUtf8(zip_error_strerror(zip_file_get_error(fisier.get()))));
-        if (n == 0 && plin) return continut;
-        if (n == 0 || plin) Ridica(nume + QStringLiteral(" tells a wrong size"));
-        citit += zip_uint64_t(n);
+    QByteArray continut(qsizetype(stare.comp_size), Qt::Uninitialized);
+    if (zip_fread(fisier.get(), continut.data(), stare.comp_size) != zip_int64_t(stare.comp_size))
+        Ridica(nume, QStringLiteral("unexpected end"));
+    if (deflate) {
+        const QByteArray impachetat = std::exchange(continut, QByteArray(qsizetype(stare.size), Qt::Uninitialized));
+        const std::unique_ptr<libdeflate_decompressor, decltype(&libdeflate_free_decompressor)> despachetor(
+            libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
+        if (libdeflate_deflate_decompress(despachetor.get(), impachetat.constData(), std::size_t(impachetat.size()),
+                                          continut.data(), std::size_t(continut.size()), nullptr) != LIBDEFLATE_SUCCESS)
+            Ridica(nume, QStringLiteral("damaged"));
     }
+    if (libdeflate_crc32(0, continut.constData(), std::size_t(continut.size())) != stare.crc)
+        Ridica(nume, QStringLiteral("wrong checksum"));
+    return continut;
 }
 
 int TZipMemorie::Adauga(const QString& nume, const QByteArray& continut) {

@@ -139,8 +139,8 @@ private:
             total += stare.comp_size;
             if (stare.comp_size > zip_uint64_t(bytes.size()) || total > zip_uint64_t(bytes.size()))
                 refuza("shares its bytes with others");
-            if (nume.endsWith(u'/')) continue; // a folder
-            const QString cheie = nume.toLower();
+            const QString cheie = Cheie(nume);  // some programs write "\\"
+            if (cheie.endsWith(u'/')) continue; // a folder
             if (cheie == NumeFormat.toLower()) {
                 format = i;
                 continue;

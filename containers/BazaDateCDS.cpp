@@ -95,9 +95,7 @@ TBazaDateCDS::TBazaDateCDS(TTabeleBazaDate tabele, TFolderCache& cache, bool log
         tabel.SetIndexFieldNames(QLatin1String(d.Ordine));
         if (tabele.IsEmpty() && d.Fel != felSchimbare) FTabele.Include(d.Tabel);
     }
-    if (!open) return;
-    for (const TDefinitie& d : Definitii)
-        if (d.Fel == felGlobal && FTabele.Contains(d.Tabel)) Deschide(d, true);
+    if (open) Deschide([this](const TDefinitie& d) { return d.Fel == felGlobal && FTabele.Contains(d.Tabel); }, true);
 }
 
 // The file that belongs into the table now; empty for none.
@@ -110,13 +108,15 @@ QString TBazaDateCDS::Fisier(const TDefinitie& d) const {
     }
 }
 
-void TBazaDateCDS::Deschide(const TDefinitie& d, bool closeIfNotExists) {
-    const QString fisier = Fisier(d);
-    if (fisier.isEmpty()) return;
-    TCNCClientDataSet& tabel = this->*d.Membru;
-    const bool valuta = d.Tabel == tabValuta && d.Fel == felGlobal;
-    if (!closeIfNotExists && !(valuta ? FCache->ValutaExists(fisier) : FCache->FileExists2(fisier))) return;
-    valuta ? FCache->OpenTableValuta(tabel, fisier, true) : FCache->OpenTable(tabel, fisier, true);
+void TBazaDateCDS::Deschide(const std::function<bool(const TDefinitie&)>& care, bool closeIfNotExists) {
+    for (const TDefinitie& d : Definitii) {
+        const QString fisier = care(d) ? Fisier(d) : QString();
+        if (fisier.isEmpty()) continue;
+        TCNCClientDataSet& tabel = this->*d.Membru;
+        const bool valuta = &tabel == &cdsValutaEx;
+        if (!closeIfNotExists && !(valuta ? FCache->ValutaExists(fisier) : FCache->FileExists2(fisier))) continue;
+        valuta ? FCache->OpenTableValuta(tabel, fisier, true) : FCache->OpenTable(tabel, fisier, true);
+    }
 }
 
 bool TBazaDateCDS::SeteazaSerie(const QString& serie, TTabeleBazaDate tabele) {
@@ -135,14 +135,16 @@ bool TBazaDateCDS::SeteazaSerie(const QString& serie, TTabeleBazaDate tabele) {
         return false;
     }
 
-    bool toate = true;
-    for (const TDefinitie& d : Definitii) {
-        const bool ceruta = tabele.IsEmpty() ? d.Fel == felSerie && FTabele.Contains(d.Tabel)
-                                             : d.Fel != felSchimbare && tabele.Contains(d.Tabel);
-        if (ceruta) Deschide(d, d.Fel == felSerie);
-        if (d.Fel == felSerie && FTabele.Contains(d.Tabel)) toate = toate && EsteASeriei(d);
-    }
-    if (toate) FSerieProfile = serie;
+    const TTabeleBazaDate aleSeriei = tabele.IsEmpty() ? FTabele : tabele;
+    Deschide([&](const TDefinitie& d) { return d.Fel == felSerie && aleSeriei.Contains(d.Tabel); }, true);
+    if (!tabele.IsEmpty())
+        Deschide(
+            [&](const TDefinitie& d) { return d.Fel != felSerie && d.Fel != felSchimbare && tabele.Contains(d.Tabel); },
+            false);
+    if (std::all_of(std::begin(Definitii), std::end(Definitii), [this](const TDefinitie& d) {
+            return d.Fel != felSerie || !FTabele.Contains(d.Tabel) || EsteASeriei(d);
+        }))
+        FSerieProfile = serie;
     return true;
 }
 
@@ -155,19 +157,21 @@ bool TBazaDateCDS::EsteASeriei(const TDefinitie& d) const {
 }
 
 void TBazaDateCDS::RedeschideTabele(bool closeIfNotExists, TTabeleBazaDate tabele) {
-    for (const TDefinitie& d : Definitii) {
-        const bool ceruta = tabele.IsEmpty() ? d.Fel == felGlobal && (FTabele.Contains(d.Tabel) || d.Tabel == tabValuta)
-                                             : d.Fel != felSchimbare && tabele.Contains(d.Tabel);
-        if (ceruta) Deschide(d, closeIfNotExists);
-    }
+    Deschide(
+        [&](const TDefinitie& d) {
+            if (!tabele.IsEmpty()) return d.Fel != felSchimbare && tabele.Contains(d.Tabel);
+            return d.Fel == felGlobal && (FTabele.Contains(d.Tabel) || d.Tabel == tabValuta);
+        },
+        closeIfNotExists);
 }
 
 void TBazaDateCDS::RedeschideToateTabele(TTabeleBazaDate tabele) {
-    for (const TDefinitie& d : Definitii) {
-        const bool ceruta =
-            d.Fel == felSchimbare ? tabele.IsEmpty() : (tabele.IsEmpty() ? FTabele : tabele).Contains(d.Tabel);
-        if (ceruta) Deschide(d, true);
-    }
+    Deschide(
+        [&](const TDefinitie& d) {
+            if (d.Fel == felSchimbare) return tabele.IsEmpty();
+            return (tabele.IsEmpty() ? FTabele : tabele).Contains(d.Tabel);
+        },
+        true);
 }
 
 QStringList TBazaDateCDS::DenumiriiSeriiProfile() {

@@ -57,7 +57,7 @@ private:
     struct TDefinitie;
     static const TDefinitie Definitii[];
     QString Fisier(const TDefinitie& d) const;
-    void Deschide(const TDefinitie& d, bool closeIfNotExists);
+    void Deschide(const std::function<bool(const TDefinitie&)>& care, bool closeIfNotExists);
     bool EsteASeriei(const TDefinitie& d) const;
 
     TTabeleBazaDate FTabele;

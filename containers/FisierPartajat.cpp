@@ -3,10 +3,15 @@
 
 #include "platform/base/Exception.h"
 
+#include <QDeadlineTimer>
 #include <QFileInfo>
 #include <QLockFile>
 #include <QSaveFile>
 #include <QThread>
+
+#ifdef Q_OS_LINUX
+#include <sys/mman.h>
+#endif
 
 static constexpr int Incercari = 5;
 static constexpr int Pauza = 250;             // ms
@@ -18,6 +23,18 @@ TStareFisier StareFisier(const QString& disc) {
     return {fisier.lastModified(), fisier.size()};
 }
 
+// An archive fills its memory once, from one end to the other: large pages save most of that time.
+static QByteArray Memorie(qint64 marime) {
+    QByteArray bytes(marime, Qt::Uninitialized);
+#ifdef Q_OS_LINUX
+    constexpr quintptr pagina = 2 << 20;
+    const quintptr inceput = (quintptr(bytes.data()) + pagina - 1) & ~(pagina - 1),
+                   sfarsit = quintptr(bytes.data()) + quintptr(marime);
+    if (inceput < sfarsit) madvise(reinterpret_cast<void*>(inceput), sfarsit - inceput, MADV_HUGEPAGE);
+#endif
+    return bytes;
+}
+
 TFisierCitit CitesteFisierPartajat(const QString& disc) {
     for (int i = 1;; ++i) {
         QFile fisier(disc);
@@ -25,7 +42,8 @@ TFisierCitit CitesteFisierPartajat(const QString& disc) {
         if (deschis) {
             const auto data = [&fisier] { return fisier.fileTime(QFileDevice::FileModificationTime).toLocalTime(); };
             const QDateTime inainte = data();
-            QByteArray continut = fisier.readAll();
+            QByteArray continut = Memorie(fisier.size());
+            continut.truncate(std::max<qint64>(fisier.read(continut.data(), continut.size()), 0));
             // Not every program replaces its files whole.
             const bool intreg = fisier.error() == QFileDevice::NoError && fisier.size() == continut.size();
             if (intreg && data() == inainte) return {continut, {inainte, continut.size()}};
@@ -40,10 +58,11 @@ TFisierCitit CitesteFisierPartajat(const QString& disc) {
 TStareFisier ScrieFisierPartajat(const QString& disc, const QByteArray& continut,
                                  const std::function<void(const TStareFisier& veche)>& verifica) {
     QLockFile lacat(disc + QStringLiteral(".lock"));
-    if (!lacat.tryLock(AsteptareLacat))
-        throw Exception(disc + (lacat.error() == QLockFile::LockFailedError
-                                    ? QStringLiteral(": another program is writing it")
-                                    : QStringLiteral(": cannot be written")));
+    for (QDeadlineTimer sfarsit(AsteptareLacat); !lacat.tryLock(0);) { // left to itself the lock looks ever more seldom
+        if (lacat.error() != QLockFile::LockFailedError) throw Exception(disc + QStringLiteral(": cannot be written"));
+        if (sfarsit.hasExpired()) throw Exception(disc + QStringLiteral(": another program is writing it"));
+        QThread::msleep(5);
+    }
     const TStareFisier veche = StareFisier(disc);
     if (verifica) verifica(veche);
 

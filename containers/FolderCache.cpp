@@ -24,11 +24,20 @@ quint64 SursaNoua() {
 }
 
 QString CuSeparator(QString folder) {
+    if (folder.isEmpty()) return {}; // the current one
     while (folder.endsWith(u'\\') || folder.endsWith(u'/')) folder.chop(1);
-    return folder.isEmpty() ? QString() : folder + u'\\';
+    return folder + u'\\';
 }
 
 QString CaleTabel(const TKSClientDataSet& tabel) { return tabel.FCache_SubPath + tabel.FCache_FileName; }
+
+TDataPacket Decodeaza(QByteArray bytes) {
+    QBuffer memorie(&bytes);
+    memorie.open(QIODevice::ReadOnly);
+    TDataPacket randuri;
+    CitesteDataPacket(memorie, randuri);
+    return randuri;
+}
 
 [[noreturn]] void Schimbat(const QString& cale) {
     throw EFisierSchimbat(cale + QStringLiteral(": changed by another program since it was opened"));
@@ -256,9 +265,7 @@ void TFolderCache::Deschide(TKSClientDataSet& tabel, const QString& cale, bool c
         return;
     }
     const quint64 sursa = FSursa;
-    if (tabel.Active() && tabel.FCache_Sursa == sursa && tabel.FCache_FileDate == data &&
-        CaleTabel(tabel).compare(cale, Qt::CaseInsensitive) == 0)
-        return;
+    if (EsteDeschis(tabel, cale, data)) return;
     TDataPacket randuri;
     try {
         randuri = CitesteTabel(cale, data);
@@ -272,21 +279,21 @@ void TFolderCache::Deschide(TKSClientDataSet& tabel, const QString& cale, bool c
     TineMinte(tabel, cale, data, sursa);
 }
 
+bool TFolderCache::EsteDeschis(const TKSClientDataSet& tabel, const QString& cale, TDateTime data) const {
+    return tabel.Active() && tabel.FCache_Sursa == FSursa && tabel.FCache_FileDate == data &&
+           CaleTabel(tabel).compare(cale, Qt::CaseInsensitive) == 0;
+}
+
 // "data" becomes the date of what was read. EDatabaseError for a damaged table.
 TDataPacket TFolderCache::CitesteTabel(const QString& cale, TDateTime& data) {
     if (std::optional<TDataPacket> randuri = FTabele->Cauta(cale, data)) return *std::move(randuri);
     TDataPacket randuri;
-    const auto decodeaza = [&randuri](QByteArray bytes) {
-        QBuffer memorie(&bytes);
-        memorie.open(QIODevice::ReadOnly);
-        CitesteDataPacket(memorie, randuri);
-    };
     const auto eroare = [&cale](const Exception& e) {
         return QStringLiteral("Error loading %1: %2").arg(ExtrageNumeFisier(cale), e.Message());
     };
     if (InArhiva(cale)) {
         try {
-            decodeaza(*FArhiva->Citeste(cale));
+            randuri = Decodeaza(*FArhiva->Citeste(cale));
         } catch (const Exception& e) {
             FArhivaDefecta = true;
             throw EDatabaseError(eroare(e));
@@ -297,10 +304,10 @@ TDataPacket TFolderCache::CitesteTabel(const QString& cale, TDateTime& data) {
         for (int i = 1;; ++i) {
             TStareFisier stare;
             try {
-                TFisierCitit citit = CitesteFisierPartajat(PeDisc(cale));
+                const TFisierCitit citit = CitesteFisierPartajat(PeDisc(cale));
                 stare = citit.Stare;
                 data = TDateTime::FromQDateTime(stare.Data);
-                decodeaza(std::move(citit.Continut));
+                randuri = Decodeaza(citit.Continut);
                 break;
             } catch (const EDatabaseError& e) {
                 // A program that does not replace its files whole may still be writing this one.

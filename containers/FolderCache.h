@@ -56,7 +56,7 @@ public:
     // stays as it is, with its row and unsaved changes. Absent: closed, with the switch silently. One that does not load
     // is closed and raises.
     void OpenTable(TKSClientDataSet& tabel, const QString& cale, bool closeIfNotExists = false);
-    // The same, but a file of that name in the root path wins over the container's.
+    // As OpenTable, but a file of that name in the root path wins over the container's.
     void OpenTableValuta(TKSClientDataSet& tabel, const QString& fisier = QStringLiteral("Valuta.cds"),
                          bool closeIfNotExists = false);
     bool ValutaExists(const QString& fisier = QStringLiteral("Valuta.cds")) const; // in either place
@@ -78,6 +78,7 @@ private:
     TDateTime Scrie(const QString& cale, const QByteArray& continut, std::optional<TDateTime> deschis);
     bool ValutaInRadacina(const QString& fisier) const;
     void Deschide(TKSClientDataSet& tabel, const QString& cale, bool closeIfNotExists);
+    bool EsteDeschis(const TKSClientDataSet& tabel, const QString& cale, TDateTime data) const;
     TDataPacket CitesteTabel(const QString& cale, TDateTime& data);
     static void TineMinte(TKSClientDataSet& tabel, const QString& cale, TDateTime data, quint64 sursa);
     void Salveaza(TKSClientDataSet& tabel, const QString& cale, std::optional<TDateTime> deschis);

@@ -70,26 +70,28 @@ TSetariDateCDS::~TSetariDateCDS() = default;
 
 void TSetariDateCDS::DeschideFisier(bool creeaza, bool recreeaza) {
     auto tabel = std::make_unique<TKSClientDataSet>(ExtrageNumeFisier(FFisier));
-    try {
-        FCache->OpenTable(*tabel, FFisier, true);
-        if (!tabel->Active() && !creeaza) return;
-        if (!tabel->Active()) {
-            CreeazaTabel(*tabel);
-            try {
-                FCache->SaveTable(*tabel, FFisier, true);
-            } catch (const EFisierSchimbat&) { // another program was quicker
-                FCache->OpenTable(*tabel, FFisier);
-            }
+    const auto deschide = [&] {
+        try {
+            FCache->OpenTable(*tabel, FFisier, true);
+            if (tabel->Active() || !creeaza) return;
+        } catch (const EDatabaseError& e) { // damaged
+            if (FMesaj) FMesaj(e.Message());
+            if (!recreeaza) return;
         }
-    } catch (const EDatabaseError& e) { // damaged
-        if (FMesaj) FMesaj(e.Message());
-        if (!recreeaza) return;
         CreeazaTabel(*tabel);
-        FCache->SaveTable(*tabel);
-    } catch (const Exception& e) { // another program holds it: no reason to put an empty one in its place
-        if (FMesaj) FMesaj(e.Message());
-        return;
+        tabel->FCache_FileName.isEmpty() ? FCache->SaveTable(*tabel, FFisier, true) : FCache->SaveTable(*tabel);
+    };
+    for (bool gata = false; !gata;) {
+        try {
+            deschide();
+            gata = true;
+        } catch (const EFisierSchimbat&) { // another program has made one by now: that one serves
+        } catch (const Exception& e) {     // another program holds it: no reason to put an empty one in its place
+            if (FMesaj) FMesaj(e.Message());
+            return;
+        }
     }
+    if (!tabel->Active()) return;
     FTabelCDS = std::move(tabel);
     Foloseste(*FTabelCDS);
 }

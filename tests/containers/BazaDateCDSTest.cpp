@@ -16,6 +16,8 @@ class BazaDate : public testing::Test {
 protected:
     // Series A and B have all tables; each row tells in its first text whose it is.
     void SetUp() override {
+        ArhivaNVNoua(Folder.filePath("A.nv17b"), 17)->Salveaza();
+        Cache.SetArhivaNVFile("A.nv17b", 17);
         for (const TTabelProba& t : TabeleProba()) {
             if (t.Fisier.isEmpty() || !t.InContainer || t.Nume == "ImaginiSerii" || t.Nume == "ZoneOf") continue;
             if (!t.Fisier.startsWith("S60")) {

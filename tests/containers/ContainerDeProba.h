@@ -48,30 +48,29 @@ inline std::vector<TTabelProba> TabeleProba() {
     return tabele;
 }
 
-// Rows as catalogues have them: codes, names that repeat, and columns that few rows use.
+// Rows as catalogues have them: each with a code and a name of its own; of the other columns a third is filled, a third
+// seldom used and a third empty, and what stands in them repeats in groups of rows.
 inline TDataPacket RanduriProba(const TFieldDefs& campuri, int numar) {
     TDataPacket tabel{campuri, TRows(campuri), {}};
     std::vector<TColumn*> coloane;
     for (int c = 0; c < campuri.Count(); ++c) coloane.push_back(&tabel.Rows.Writable(c));
     for (int i = 0; i < numar; ++i) {
         const TRow rand = tabel.Rows.Append();
+        const int grup = i / 20;
         for (int c = 0; c < campuri.Count(); ++c) {
             const TFieldDef& camp = campuri[c];
-            if (c > 2 && (c * 7 + i / 16) % 3 == 0) continue;
+            TColumn& coloana = *coloane[std::size_t(c)];
+            if (c > 2 && (c % 3 == 2 || (c % 3 == 1 && (i + c) % 16 != 0))) continue;
             switch (KindOf(camp.DataType)) {
             case ckText: {
-                const QString text = c < 2 ? QStringLiteral("%1-%2").arg(c).arg(i, 5, 10, QChar(u'0'))
-                                           : QStringLiteral("%1 ă %2").arg(camp.Name).arg(i % (c + 3));
-                coloane[std::size_t(c)]->SetText(rand, camp.Size > 0 ? text.left(camp.Size) : text);
+                const QString text = c < 2 ? QStringLiteral("%1 %2-%3").arg(camp.Name).arg(grup).arg(i)
+                                           : QStringLiteral("%1 ă %2").arg(camp.Name).arg(grup % (c + 3));
+                coloana.SetText(rand, camp.Size > 0 ? text.left(camp.Size) : text);
                 break;
             }
-            case ckWhole:
-                coloane[std::size_t(c)]->SetWhole(rand, camp.DataType == ftBoolean ? i % 2 : i * c % 1000);
-                break;
-            case ckReal:
-                coloane[std::size_t(c)]->SetReal(rand, IsDateType(camp.DataType) ? 45000 + i : i * c % 4000 / 8.0);
-                break;
-            default: coloane[std::size_t(c)]->SetBytes(rand, QByteArray(i % 50, char(c)));
+            case ckWhole: coloana.SetWhole(rand, camp.DataType == ftBoolean ? i % 2 : i * c % 1000); break;
+            case ckReal: coloana.SetReal(rand, IsDateType(camp.DataType) ? 45000 + i : i * c % 4000 / 8.0); break;
+            default: coloana.SetBytes(rand, QByteArray(i % 50, char(c)));
             }
         }
     }

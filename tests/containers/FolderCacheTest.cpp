@@ -344,6 +344,27 @@ TEST_F(ArhivaNV, EntriesThatCannotBeTrusted) {
               "(none)");
 }
 
+// As other programs make them: with folders, "\\" and one file under two spellings, of which the last counts.
+TEST_F(ArhivaNV, EntriesOfOtherPrograms) {
+    TZipMemorie zip;
+    zip_dir_add(zip.Zip(), "Images", 0);
+    zip.Adauga("Images\\a.png", "png");
+    zip.Adauga("TEXT.txt", "first");
+    zip.Adauga("text.TXT", "last");
+    zip.Adauga("!NV", "Version=17\r\nOwner=me\r\nCRC=0\r\n");
+    Scrie(Cale(), zip.Inchide());
+    const auto arhiva = CitesteArhivaNV(Cale());
+    EXPECT_EQ(arhiva->Fisiere(), QStringList({"Images\\a.png", "text.TXT"}));
+    EXPECT_EQ(arhiva->Citeste("images\\A.png"), "png");
+    EXPECT_EQ(arhiva->Citeste("Text.txt"), "last");
+    arhiva->Scrie("b", "b");
+    arhiva->Salveaza();
+    EXPECT_TRUE(CitesteArhivaNV(Cale())->VerificaCRC());
+    EXPECT_EQ(CitesteArhivaNV(Cale())->Fisiere().size(), 3);
+    const TZipMemorie salvata(Octeti(Cale()));
+    EXPECT_TRUE(salvata.Citeste(int(zip_name_locate(salvata.Zip(), "!NV", 0))).contains("Owner=me"));
+}
+
 TEST_F(ArhivaNV, ChecksumTellsDamage) {
     Creeaza();
     Creeaza("Alta.nv17b");
