@@ -15,8 +15,20 @@
 #include <QDir>
 #include <QFile>
 #include <pwd.h>
+#include <sys/mman.h>
 #include <unistd.h>
 #endif
+
+QByteArray MemorieNescrisa(qsizetype marime) {
+    QByteArray bytes(marime, Qt::Uninitialized);
+#ifdef MADV_HUGEPAGE
+    constexpr quintptr pagina = 2 << 20;
+    const quintptr inceput = (quintptr(bytes.data()) + pagina - 1) & ~(pagina - 1);
+    const quintptr sfarsit = quintptr(bytes.data()) + quintptr(marime);
+    if (inceput < sfarsit) madvise(reinterpret_cast<void*>(inceput), sfarsit - inceput, MADV_HUGEPAGE);
+#endif
+    return bytes;
+}
 
 QString NumeCalculator() { return QSysInfo::machineHostName(); }
 

@@ -1,6 +1,7 @@
 // What the system asks of its process and machine. Every function may be called from any thread.
 #pragma once
 
+#include <QByteArray>
 #include <QString>
 #include <atomic>
 
@@ -10,6 +11,10 @@ QString NumeUtilizatorWindows(); // the process's user, on every system; empty w
 bool FereastraExista(const QString& clasa,
                      const QString& titlu);  // a top-level window; false where windows have no classes
 bool ProgramInExecutie(const QString& cale); // another process runs this executable
+
+// Bytes not yet written, for contents that fill them once from one end to the other. Large ones lie in large pages where
+// the machine has them, which saves most of the time that filling takes.
+QByteArray MemorieNescrisa(qsizetype marime);
 
 // The timing counters of the consumption calculation.
 struct TProfilTiming {

@@ -1,6 +1,7 @@
 // Reading entries no further than their checked sizes, and writing archives without a file.
 #include "KSComponents/ZipMemorie.h"
 
+#include "KSComponents/Sistem.h"
 #include "platform/base/Exception.h"
 
 #include <libdeflate.h>
@@ -56,7 +57,7 @@ QByteArray TZipMemorie::Citeste(int i) const {
     if (zip_fread(fisier.get(), continut.data(), stare.comp_size) != zip_int64_t(stare.comp_size))
         Ridica(nume, QStringLiteral("unexpected end"));
     if (deflate) {
-        const QByteArray impachetat = std::exchange(continut, QByteArray(qsizetype(stare.size), Qt::Uninitialized));
+        const QByteArray impachetat = std::exchange(continut, MemorieNescrisa(qsizetype(stare.size)));
         const std::unique_ptr<libdeflate_decompressor, decltype(&libdeflate_free_decompressor)> despachetor(
             libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
         if (libdeflate_deflate_decompress(despachetor.get(), impachetat.constData(), std::size_t(impachetat.size()),

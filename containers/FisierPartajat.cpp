@@ -1,6 +1,7 @@
 // Reading with patience, replacing under a lock file beside the target.
 #include "containers/FisierPartajat.h"
 
+#include "KSComponents/Sistem.h"
 #include "platform/base/Exception.h"
 
 #include <QDeadlineTimer>
@@ -8,10 +9,6 @@
 #include <QLockFile>
 #include <QSaveFile>
 #include <QThread>
-
-#ifdef Q_OS_LINUX
-#include <sys/mman.h>
-#endif
 
 static constexpr int Incercari = 5;
 static constexpr int Pauza = 250;             // ms
@@ -23,18 +20,6 @@ TStareFisier StareFisier(const QString& disc) {
     return {fisier.lastModified(), fisier.size()};
 }
 
-// An archive fills its memory once, from one end to the other: large pages save most of that time.
-static QByteArray Memorie(qint64 marime) {
-    QByteArray bytes(marime, Qt::Uninitialized);
-#ifdef Q_OS_LINUX
-    constexpr quintptr pagina = 2 << 20;
-    const quintptr inceput = (quintptr(bytes.data()) + pagina - 1) & ~(pagina - 1),
-                   sfarsit = quintptr(bytes.data()) + quintptr(marime);
-    if (inceput < sfarsit) madvise(reinterpret_cast<void*>(inceput), sfarsit - inceput, MADV_HUGEPAGE);
-#endif
-    return bytes;
-}
-
 TFisierCitit CitesteFisierPartajat(const QString& disc) {
     for (int i = 1;; ++i) {
         QFile fisier(disc);
@@ -42,7 +27,7 @@ TFisierCitit CitesteFisierPartajat(const QString& disc) {
         if (deschis) {
             const auto data = [&fisier] { return fisier.fileTime(QFileDevice::FileModificationTime).toLocalTime(); };
             const QDateTime inainte = data();
-            QByteArray continut = Memorie(fisier.size());
+            QByteArray continut = MemorieNescrisa(fisier.size());
             continut.truncate(std::max<qint64>(fisier.read(continut.data(), continut.size()), 0));
             // Not every program replaces its files whole.
             const bool intreg = fisier.error() == QFileDevice::NoError && fisier.size() == continut.size();

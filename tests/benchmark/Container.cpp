@@ -41,6 +41,25 @@ struct TContainer {
     }
 };
 
+// What the catalogue has opened.
+std::vector<std::string> Fisiere(const TBazaDateCDS& tab) {
+    std::vector<std::string> fisiere;
+    for (const TCNCClientDataSet* t :
+         {&tab.cdsSeriiProfile,       &tab.cdsSetariSeriiProfile, &tab.cdsSetariFeronerieImplicita,
+          &tab.cdsSetariOptiPtConsum, &tab.cdsImaginiSerii,       &tab.cdsManopera,
+          &tab.cdsManoperaMontaj,     &tab.cdsUmpluturi,          &tab.cdsTipuriUmplutura,
+          &tab.cdsScriptPretTermopan, &tab.cdsSprAplPr,           &tab.cdsSprAplCul,
+          &tab.cdsSprIntPr,           &tab.cdsSprIntCul,          &tab.cdsValutaEx,
+          &tab.cdsAdausuri,           &tab.cdsAdausuriMontaj,     &tab.cdsCatAdausuri,
+          &tab.cdsCatListConsum,      &tab.cdsCatListFisaFer,     &tab.cdsCatListGreutate,
+          &tab.cdsCatListDiverseCat,  &tab.cdsCatListComProfile,  &tab.cdsCatListComFeronerie,
+          &tab.cdsAccesorii,          &tab.cdsAccesoriiComp,      &tab.cdsArticoleMontaj,
+          &tab.cdsArticoleFeronerie,  &tab.cdsFunctiiDXF,         &tab.cdsZoneOf,
+          &tab.cdsDesenArtFer,        &tab.cdsValoriGlobale})
+        if (t->Active()) fisiere.push_back(t->FCache_FileName.toStdString());
+    return fisiere;
+}
+
 void DeschideContainer(benchmark::State& state) {
     static const TContainer container;
     using Ceas = std::chrono::steady_clock;
@@ -58,10 +77,7 @@ void DeschideContainer(benchmark::State& state) {
             state.SetIterationTime(timp);
             noi += timp;
             if (!tab.cdsZoneOf.Active()) state.SkipWithError("not open");
-            if (fisiere.empty()) {
-                for (const TCNCClientDataSet* t = &tab.cdsSeriiProfile; t <= &tab.cdsValoriGlobale; ++t)
-                    fisiere.push_back(t->FCache_FileName.toStdString());
-            }
+            if (fisiere.empty()) fisiere = Fisiere(tab);
         }
         total = 0;
         const auto startZip = Ceas::now();
