@@ -8,6 +8,7 @@
 #include <QPainter>
 #include <QScrollBar>
 #include <QSlider>
+#include <QTimer>
 #include <QToolButton>
 #include <QVBoxLayout>
 
@@ -16,7 +17,7 @@ namespace {
 constexpr int ZoomMinim = 50, ZoomMaxim = 150;
 constexpr int RandComun = 23; // pixels of one screen that the next one shows again
 constexpr int PixeliPePasDeRotita = 30;
-constexpr qint64 PixeliPastrati = 24 * 1000 * 1000; // a larger picture is drawn anew each time
+constexpr qint64 PixeliPastrati = 4 * 1000 * 1000; // a larger picture is drawn anew each time
 
 int ZoomComun = 100;
 TPotrivireImagine PotrivireComuna = piZoom;
@@ -31,8 +32,17 @@ public:
 
     std::function<void()> OnMutata; // another part shows, or another size
 
-    void SetImagine(std::optional<TImagineDocument> imagine) {
-        FImagine = std::move(imagine);
+    // A large picture takes a while to read: not while a code is handled, and not at all when the next one is there already.
+    void SetImagine(const QByteArray& bytes) {
+        FNecitita = bytes;
+        if (bytes.isEmpty())
+            Citeste();
+        else
+            QTimer::singleShot(0, this, [this] { Citeste(); });
+    }
+    void Citeste() {
+        if (!FNecitita) return;
+        FImagine = TImagineDocument::Load(*std::exchange(FNecitita, std::nullopt));
         FDesenata = {};
         Aseaza();
         horizontalScrollBar()->setValue(0);
@@ -132,6 +142,7 @@ private:
         if (OnMutata) OnMutata();
     }
 
+    std::optional<QByteArray> FNecitita; // the next picture
     std::optional<TImagineDocument> FImagine;
     QSize FMarime;
     QPixmap FDesenata;             // the picture at the size in which it shows
@@ -175,7 +186,10 @@ struct TFormPreviewImg::TPrivate {
     QToolButton *ToolButton7, *ToolButton8; // stay down while they hold
     QToolButton *ToolButtonFirst, *ToolButtonPrior, *ToolButtonNext, *ToolButtonLast;
 
-    QScrollBar& Bara() const { return *ScrollBox1->verticalScrollBar(); }
+    QScrollBar& Bara() const {
+        ScrollBox1->Citeste();
+        return *ScrollBox1->verticalScrollBar();
+    }
     void ArataPotrivirea() {
         const QSignalBlocker faraEvenimente(TrackBar1);
         TrackBar1->setValue(ZoomComun);
@@ -249,7 +263,7 @@ TFormPreviewImg::TFormPreviewImg(QWidget* parinte) : QWidget(parinte), d(std::ma
         if (d->TrackBar1->hasFocus()) d->ScrollBox1->setFocus(); // so that keys move the picture
     });
     d->ScrollBox1->OnMutata = [this] {
-        const QScrollBar& b = d->Bara();
+        const QScrollBar& b = *d->ScrollBox1->verticalScrollBar();
         for (QToolButton* sus : {d->ToolButtonFirst, d->ToolButtonPrior}) sus->setEnabled(b.value() > 0);
         for (QToolButton* jos : {d->ToolButtonNext, d->ToolButtonLast}) jos->setEnabled(b.value() < b.maximum());
     };
@@ -266,10 +280,13 @@ void TFormPreviewImg::SetPotrivire(TPotrivireImagine v) { PotrivireComuna = v; }
 
 void TFormPreviewImg::LoadImage(QIODevice* flux) {
     d->ArataPotrivirea();
-    d->ScrollBox1->SetImagine(flux ? TImagineDocument::Load(flux->readAll()) : std::nullopt);
+    d->ScrollBox1->SetImagine(flux ? flux->readAll() : QByteArray());
 }
 
-QSize TFormPreviewImg::MarimeAfisata() const { return d->ScrollBox1->Marime(); }
+QSize TFormPreviewImg::MarimeAfisata() const {
+    d->ScrollBox1->Citeste();
+    return d->ScrollBox1->Marime();
+}
 int TFormPreviewImg::PozitieVerticala() const { return d->Bara().value(); }
 
 void TFormPreviewImg::PageFirst() { d->Bara().setValue(0); }

@@ -77,7 +77,10 @@ protected:
         return *c;
     }
     void Apasa(const char* nume) { Control<QAbstractButton>(nume).click(); }
-    QColor Mijloc() { return s->grab().toImage().pixelColor(s->rect().center()); }
+    QColor Mijloc() {
+        QApplication::processEvents();
+        return s->grab().toImage().pixelColor(s->rect().center());
+    }
     S Valoare(const QString& sql) { return Proba.Randuri(sql).toStdString(); }
 
     TProbaProductie Proba{"MySQL"};
