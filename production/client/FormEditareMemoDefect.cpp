@@ -1,6 +1,7 @@
 #include "production/client/FormEditareMemoDefect.h"
 
 #include "production/client/Butoane.h"
+#include "production/clientcore/desktop/TexteFereastra.h"
 
 #include <QButtonGroup>
 #include <QComboBox>
@@ -79,6 +80,8 @@ TFormEditareMemoDefect::TFormEditareMemoDefect(QWidget* parinte, const TDataModu
 std::optional<TDataModuleTalvikClient::TInfoDefect>
 IntreabaDefectul(QWidget* parinte, const TLegaturiSateliti& legaturi, bool cuIntrodMesaj) {
     TFormEditareMemoDefect forma(parinte, legaturi.dmTalvikC, cuIntrodMesaj);
+    TTexteFereastra texte(forma);
+    legaturi.dmTalvikC.TrsEngV2().TranslateForm(texte);
     if (forma.exec() != QDialog::Accepted) return std::nullopt;
     return forma.Raspuns();
 }
