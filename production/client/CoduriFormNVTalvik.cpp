@@ -46,6 +46,10 @@ bool TFormNVTalvik::eventFilter(QObject* obiect, QEvent* e) {
     if (obiect == windowHandle() && e->type() == QEvent::KeyPress)
         return TastaApasata(*static_cast<const QKeyEvent*>(e));
     if (obiect == FZona && e->type() == QEvent::Resize) AsazaPanourile();
+    if ((obiect == lblNumeUser || obiect == lblNrFerAzi) && e->type() == QEvent::Resize) {
+        QLabel& eticheta = *static_cast<QLabel*>(obiect);
+        ScriePeBara(eticheta, eticheta.text());
+    }
     if (obiect == edtCititor && e->type() == QEvent::KeyPress &&
         TastaVirtuala(*static_cast<const QKeyEvent*>(e)) == vkReturn) {
         EnterInCititor();
@@ -193,7 +197,7 @@ bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
         dm.LogCodBareNegasit(cod);
         AfiseazaMesajMare();
     }
-    lblNrFerAzi->setText(dm.lblNrFerAziCaption(FSetari.CoefMulAfisCitiri));
+    ScriePeBara(*lblNrFerAzi, dm.lblNrFerAziCaption(FSetari.CoefMulAfisCitiri));
     return true;
 }
 
@@ -218,7 +222,7 @@ void TFormNVTalvik::LogOff() {
 // ---- What the screen shows ---------------------------------------------------------------------------------------------
 
 void TFormNVTalvik::UtilizatorSchimbat(const QString& text) {
-    lblNumeUser->setText(text);
+    ScriePeBara(*lblNumeUser, text);
     const bool logat = !FdmTalvikC->NVConn().UserNameTalvik.isEmpty();
     QPalette p = Panel4->palette();
     p.setColor(QPalette::Window, QColorDinTColor(logat ? VerdeLogat : clRed));

@@ -173,8 +173,11 @@ void TFormNVTalvik::CreeazaControale() {
     Panel4->setFont(font);
     font.setBold(true);
     for (QWidget* w : {static_cast<QWidget*>(edtCititor), static_cast<QWidget*>(lblCodCurent)}) w->setFont(font);
-    font.setPixelSize(24);
-    for (QLabel* w : {lblNumeUser, lblNrFerAzi}) w->setFont(font);
+    for (QLabel* w : {lblNumeUser, lblNrFerAzi}) {
+        w->setFont(font);
+        w->installEventFilter(this);
+        w->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // their place does not depend on their texts
+    }
 
     auto* bara = new QHBoxLayout(Panel4);
     bara->setContentsMargins(14, 0, 14, 0);
@@ -227,6 +230,16 @@ void TFormNVTalvik::AsazaPanourile() {
     const QSize zona = FZona->size();
     pnlSetari->resize(std::min(zona.width(), 1280), std::min(zona.height(), 650));
     pnlSetari->move((zona.width() - pnlSetari->width()) / 2, 0);
+}
+
+// As large as its place allows: names and counters are read from some steps away.
+void TFormNVTalvik::ScriePeBara(QLabel& eticheta, const QString& text) {
+    QFont font = eticheta.font();
+    int marime = 24;
+    do font.setPixelSize(marime);
+    while (QFontMetrics(font).horizontalAdvance(text) > eticheta.width() && --marime > 12);
+    eticheta.setFont(font);
+    eticheta.setText(text);
 }
 
 void TFormNVTalvik::Cascada() {

@@ -65,6 +65,7 @@ private:
     void Cascada();
     void Traduce();
     void AsazaPanourile();
+    static void ScriePeBara(QLabel& eticheta, const QString& text);
     void DeschideSQL();
 
     struct TSatelit {
