@@ -4,6 +4,7 @@
 #include "platform/base/Exception.h"
 #include "platform/desktop/EventErrors.h"
 #include "production/client/FormNVTalvik.h"
+#include "production/client/SemnaleProces.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
@@ -64,6 +65,7 @@ int main(int argc, char** argv) {
     comanda.addHelpOption();
     comanda.process(app);
     AplicaStilul(app);
+    InchideLaSemnale();
     SetEventErrorHandler([](const Exception& e) { Dialog(e.Message(), TTipDialog::Eroare, {}); });
 
     bool repornire = false;
