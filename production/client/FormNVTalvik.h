@@ -10,7 +10,6 @@
 #include "production/client/SetariLocale.h"
 #include "production/client/SunetOK.h"
 
-#include <QElapsedTimer>
 #include <QMainWindow>
 #include <QTimer>
 
@@ -37,7 +36,7 @@ public:
     explicit TFormNVTalvik(TLegaturiFereastra legaturi);
     ~TFormNVTalvik() override; // stores the local settings
 
-    void Porneste(); // once, when the window is shown: reads the local settings, opens reader and satellites
+    void Porneste(); // once, when the window is shown: opens reader and satellites
 
     TDataModuleTalvikClient& dmTalvikC() const { return *FdmTalvikC; }
     bool TrebuieRepornit() const { return FswRestart; } // settings were saved that a new run must read

@@ -1,12 +1,15 @@
 // The settings panel, what the program keeps on its computer, the reader on a port, and the hidden SQL window.
 #include "tests/production/client/FereastraProba.h"
 
+#include "design/definitions/CaiNilvo.h"
 #include "platform/data/ClientDataSet.h"
+#include "platform/data/Field.h"
 #include "production/client/CititorSerial.h"
 #include "production/clientcore/desktop/FormSQL.h"
 
 #include <QAction>
 #include <QComboBox>
+#include <QDir>
 #include <QMdiSubWindow>
 #include <QPlainTextEdit>
 #include <QPushButton>
@@ -152,6 +155,73 @@ TEST_F(SetariClient, AReaderOnAPort) {
     EXPECT_TRUE(Asteapta([] { return TSatelitProba::Auzite.contains("ArataDocument 2"); }));
     Inchide();
     EXPECT_EQ(Setare("dscboxInputPort"), cititor.Port);
+}
+
+// A program of the desktop plays the sound; this one only notes it.
+TEST_F(SetariClient, AReadIsHeard) {
+    QTemporaryDir folder;
+    const QString sunet = folder.filePath("ok.wav"), auzit = folder.filePath("auzit");
+    const auto scrie = [](const QString& cale, const QByteArray& text) {
+        QFile f(cale);
+        EXPECT_TRUE(f.open(QIODevice::WriteOnly));
+        f.write(text);
+        f.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
+    };
+    scrie(sunet, "RIFF");
+    Seteaza("edtFisierSunetOK", sunet);
+    const QByteArray cale = qgetenv("PATH");
+    qputenv("PATH", QFile::encodeName(folder.path()));
+    Deschide(3);
+    EXPECT_EQ(Dialoguri.join('|').toStdString(), "Fișier de sunet la înregistrarea citirii:\n" + sunet.toStdString());
+
+    scrie(folder.filePath("paplay"), "#!/bin/sh\necho \"$1\" >" + QFile::encodeName(auzit));
+    Deschide(3);
+    qputenv("PATH", cale);
+    EXPECT_EQ(Dialoguri.size(), 1);
+    Scaneaza("ANAparola1");
+    Scaneaza("010100030001");
+    EXPECT_TRUE(Asteapta([&] { return QFileInfo(auzit).size() > 0; }));
+}
+
+TEST_F(SetariClient, TheWindowSpeaksTheChosenLanguage) {
+    struct TLimbi { // beside the program
+        const QString Folder = FolderProgram() + "Translation";
+        explicit TLimbi(const std::vector<std::array<QString, 2>>& texte) {
+            QDir().mkpath(Folder);
+            TClientDataSet t;
+            for (const char* camp : {"Nume", "Text", "Traducere"}) t.FieldDefs().Add(camp, ftWideString, 100);
+            t.FieldDefs().Add("Categorie", ftInteger);
+            t.CreateDataSet();
+            t.SaveToFile(Folder + "/Romana.cds");
+            for (const auto& [text, tradus] : texte) {
+                t.Append();
+                t.Fields(0).SetAsString(text.startsWith("rs") ? text : "");
+                t.Fields(1).SetAsString(text);
+                t.Fields(2).SetAsString(tradus);
+                t.Fields(3).SetAsInteger(0);
+                t.Post();
+            }
+            t.SaveToFile(Folder + "/English.cds");
+        }
+        ~TLimbi() { QDir(Folder).removeRecursively(); }
+    } limbi({{"Setări", "Settings"}, {"Text", "Notes"}, {"rsUtilizator", "User"}});
+
+    Seteaza("Lang", "Romana");
+    Deschide(3);
+    QAction& setari = *Control<QAction>("mnuSetari");
+    EXPECT_EQ(setari.text(), "Setări");
+    Scaneaza("ADMx1");
+    ASSERT_TRUE(PanouDeschis());
+    QComboBox& limba = *Control<QComboBox>("cbxLimba");
+    EXPECT_EQ(limba.currentText(), "Română");
+    limba.setCurrentText("English");
+    Q_EMIT limba.textActivated("English");
+    EXPECT_EQ(setari.text(), "Settings");
+    EXPECT_EQ(F->findChild<QWidget*>("FormText")->windowTitle(), "Notes");
+    Deschide(3);
+    EXPECT_EQ(Control<QAction>("mnuSetari")->text(), "Settings");
+    Scaneaza("ANAparola1");
+    EXPECT_EQ(Eticheta("lblNumeUser"), "User: ana (Ana)");
 }
 
 TEST_F(SetariClient, TheSQLWindowIsForTheAdministrator) {
