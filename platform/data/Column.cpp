@@ -11,7 +11,7 @@ const QString NoTexts[2]; // Null and the empty text
 const QByteArray NoBytes;
 
 // Longer texts seldom repeat: they are not searched for, and each belongs to one row alone.
-constexpr qsizetype LongText = 100;
+constexpr qsizetype LongText = TColumn::ShortText;
 
 bool IsLarge(TFieldType type) { return type == ftLargeint || type == ftLongWord || type == ftAutoInc; }
 } // namespace
@@ -22,41 +22,46 @@ struct TColumn::TPool {
     std::vector<QString> Texts{2};
     std::vector<QByteArray> Bytes{2};
 
-    quint32 Find(const QString& text) {
-        if (text == Texts[FLast]) return FLast;
-        if (!FSearching) return FLast = Add(text);
+    // "text" is also in "shared", if that is given: then it is not copied.
+    quint32 PlaceOf(QStringView text, const QString* shared = nullptr) {
+        return text.isEmpty() ? 1 : text.size() > LongText ? Add(text, shared) : Find(text, shared);
+    }
+
+private:
+    static bool AreEqual(const QString& a, QStringView b) { // quicker than by characters
+        return a.size() == b.size() && std::memcmp(a.constData(), b.data(), std::size_t(b.size()) * 2) == 0;
+    }
+
+    quint32 Find(QStringView text, const QString* shared) {
+        if (AreEqual(Texts[FLast], text)) return FLast;
+        if (!FSearching) return FLast = Add(text, shared);
         ++FSearches;
         if (2 * FInTable >= FTable.size()) {
             if (FInTable >= 4096 && FSearches - FInTable < FInTable / 10) { // texts hardly repeat here
                 FSearching = false;
                 std::vector<quint32>().swap(FTable);
-                return FLast = Add(text);
+                return FLast = Add(text, shared);
             }
             Rehash();
         }
         quint32& place = Slot(text);
         if (place == 0) {
-            place = Add(text);
+            place = Add(text, shared);
             ++FInTable;
         }
         return FLast = place;
     }
 
-    quint32 PlaceOf(const QString& text) {
-        return text.isEmpty() ? 1 : text.size() > LongText ? Add(text) : Find(text);
-    }
-
-private:
-    quint32 Add(const QString& text) {
-        Texts.push_back(text);
-        if (text.capacity() > text.size() + 8) Texts.back().squeeze();
+    quint32 Add(QStringView text, const QString* shared) {
+        Texts.push_back(shared ? *shared : text.toString());
+        if (Texts.back().capacity() > text.size() + 8) Texts.back().squeeze();
         return quint32(Texts.size()) - 1;
     }
 
-    quint32& Slot(const QString& text) {
+    quint32& Slot(QStringView text) {
         const std::size_t mask = FTable.size() - 1;
-        std::size_t i = qHash(QStringView(text), 0) & mask;
-        while (FTable[i] != 0 && Texts[FTable[i]] != text) i = (i + 1) & mask;
+        std::size_t i = qHash(text, 0) & mask;
+        while (FTable[i] != 0 && !AreEqual(Texts[FTable[i]], text)) i = (i + 1) & mask;
         return FTable[i];
     }
 
@@ -99,16 +104,17 @@ TColumn::TColumn(const TColumn& other)
 TColumn::~TColumn() { std::free(FCells); }
 
 void TColumn::Grow(TRow row) {
-    if (row >= FCapacity) {
-        const TRow capacity = std::max<TRow>({8, row + 1, FCapacity + FCapacity / 2});
+    const TRow size = std::max(row + 1, FExpected);
+    if (size > FCapacity) {
+        const TRow capacity = std::max<TRow>({8, size, FCapacity + FCapacity / 2});
         void* cells = std::realloc(FCells, std::size_t(capacity) * FWidth);
         if (!cells) throw std::bad_alloc();
         FCells = cells;
         FCapacity = capacity;
     }
-    if (FKind == ckWhole || FKind == ckReal) FWritten.resize(row / 64 + 1);
-    std::memset(static_cast<char*>(FCells) + std::size_t(FSize) * FWidth, 0, std::size_t(row + 1 - FSize) * FWidth);
-    FSize = row + 1;
+    if (FKind == ckWhole || FKind == ckReal) FWritten.resize(size / 64 + 1);
+    std::memset(static_cast<char*>(FCells) + std::size_t(FSize) * FWidth, 0, std::size_t(size - FSize) * FWidth);
+    FSize = size;
 }
 
 const QByteArray& TColumn::Bytes(TRow row) const {
@@ -162,10 +168,13 @@ void TColumn::SetReal(TRow row, double value) {
     SetWritten(row);
 }
 
-void TColumn::SetText(TRow row, const QString& value) {
+void TColumn::SetText(TRow row, const QString& value) { SetText(row, value, &value); }
+
+void TColumn::SetText(TRow row, QStringView value, const QString* shared) {
     if (!FPool) FPool = std::make_unique<TPool>();
+    const quint32 place = FPool->PlaceOf(value, shared); // first: the text may be the one that goes
     Release(row);
-    SetNumber<quint32>(row, FPool->PlaceOf(value));
+    SetNumber(row, place);
     if (FPool->Texts.size() > 2 * std::size_t(FSize) + 64) Compact();
     FTexts = FPool->Texts.data();
 }
@@ -202,7 +211,7 @@ void TColumn::Compact() {
         if (id < 2) continue;
         quint32& place = places[id];
         if (place == 0 && FKind == ckText) {
-            place = pool->PlaceOf(FPool->Texts[id]);
+            place = pool->PlaceOf(FPool->Texts[id], &FPool->Texts[id]);
         } else if (place == 0) {
             place = quint32(pool->Bytes.size());
             pool->Bytes.push_back(FPool->Bytes[id]);

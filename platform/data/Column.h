@@ -37,8 +37,12 @@ public:
     void SetWhole(TRow row, qint64 value);
     void SetReal(TRow row, double value);
     void SetText(TRow row, const QString& value);
+    void SetText(TRow row, QStringView value) { SetText(row, value, nullptr); } // a text met before costs no memory
     void SetBytes(TRow row, const QByteArray& value);
     void SetCell(TRow row, const TCell& value);
+    static constexpr qsizetype ShortText = 100;                                     // characters
+    void RepeatText(TRow row, TRow from) { SetNumber(row, Number<quint32>(from)); } // REQUIRES one up to ShortText
+    void Expect(TRow rows) { FExpected = rows; } // memory for so many is taken at once when the first cell is written
 
     int Compare(TRow a, TRow b, bool ignoreCase = false) const; // as CompareCells
     int CompareWith(TRow row, const TCell& value, bool ignoreCase = false) const;
@@ -47,6 +51,7 @@ public:
 
 private:
     struct TPool; // texts or byte strings
+    void SetText(TRow row, QStringView value, const QString* shared);
 
     // Numbers as they are; texts and bytes as their number in the pool, 0 for Null.
     template <class T>
@@ -69,6 +74,7 @@ private:
     quint8 FWidth;  // bytes of a cell
     TRow FSize = 0; // cells in use; those behind are Null
     TRow FCapacity = 0;
+    TRow FExpected = 0;
     void* FCells = nullptr;
     std::vector<quint64> FWritten; // numbers: one bit per row, set when not Null
     const QString* FTexts;         // those of the pool

@@ -8,6 +8,7 @@
 
 #include <QHash>
 #include <algorithm>
+#include <bit>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -59,6 +60,10 @@ struct TSource { // a column as the packet describes it
     TProperties Properties;
     TFieldType Field = ftUnknown; // ftUnknown: read over
     int Column = -1;              // in the rows
+
+    const char* LastText = nullptr; // as it stands in the packet; none yet
+    qint64 LastSize = 0;
+    TRow LastRow = NoRow;
 };
 
 double MsInDays(qint64 ms) { return double(ms) / double(MsOfDay); }
@@ -96,6 +101,7 @@ private:
     qint64 FRowCount = 0;
     qint64 FRow = 0;   // being read, from 1
     QByteArray FCodes; // its cell codes, two bits per column
+    QString FText;     // the last one read
 
     // Of a row changed since the last merge the packet holds only what changed; the rest stands in another row, its
     // original. Originals can come later than the rows that need them.
@@ -191,6 +197,9 @@ private:
             FPacket.Fields.Add(def);
         }
         FPacket.Rows = TRows(FPacket.Fields);
+        // The header may tell any number of rows: no more memory than a few times that of the packet.
+        const qint64 expected = std::min(FRowCount, FBytes.Left() / (2 * qint64(FSources.size())));
+        for (int i = 0; i < FPacket.Fields.Count(); ++i) FPacket.Rows.Writable(i).Expect(TRow(expected));
 
         const TProperty& order = FProperties["DEFAULT_ORDER"];
         QStringList fields;
@@ -240,20 +249,26 @@ private:
         if (rows == &FOriginals) FPlaceOfOriginal.insert(FRow, row);
 
         bool isComplete = true;
-        for (size_t i = 0; i < FSources.size(); ++i) {
-            const auto codes = uchar(FCodes[i / 4]);
-            if (codes == 0x55 && i % 4 == 0) { // four times Null
-                i += 3;
-                continue;
-            }
+        const auto readCell = [&](size_t i) {
             switch (CodeAt(FCodes, i)) {
             case ccValue:
                 ReadValue(FSources[i], rows && FSources[i].Column >= 0 ? &rows->Writable(FSources[i].Column) : nullptr,
                           row);
                 break;
-            case ccNull: break;
             case ccUnchanged: isComplete = false; break;
             default: FailAtRow(QStringLiteral("damaged cell"));
+            }
+        };
+        // Most cells of wide tables are Null: 32 at a time, only the others are visited.
+        constexpr quint64 lowBits = 0x5555'5555'5555'5555, allNull = lowBits * ccNull;
+        for (size_t first = 0; first < FSources.size(); first += 32) {
+            char codes[8] = {};
+            std::memcpy(codes, FCodes.constData() + first / 4,
+                        std::min(sizeof codes, size_t(FCodes.size()) - first / 4));
+            const quint64 other = qFromLittleEndian<quint64>(codes) ^ allNull;
+            for (quint64 cells = (other | other >> 1) & lowBits; cells != 0; cells &= cells - 1) {
+                const size_t i = first + size_t(std::countr_zero(cells)) / 2;
+                if (i < FSources.size()) readCell(i);
             }
         }
         if (isComplete || !rows) return;
@@ -268,7 +283,7 @@ private:
         return uchar(codes[qsizetype(column / 4)]) >> (column % 4 * 2) & 3;
     }
 
-    void ReadValue(const TSource& source, TColumn* to, TRow row) {
+    void ReadValue(TSource& source, TColumn* to, TRow row) {
         if (!(source.Type & ptVarying)) {
             const char* bytes = FBytes.Take((source.Type & ptBase) == ptBCD ? 18 : source.Width);
             if (to) to->SetCell(row, FixedValue(source, bytes));
@@ -278,8 +293,15 @@ private:
         const char* bytes = FBytes.Take(size);
         if (!to) return;
         if (to->Kind() == ckBytes) return to->SetBytes(row, QByteArray(bytes, size));
-        if (IsWideTextType(source.Field))
-            return to->SetText(row, WithoutBlanks(source.Field, TextOfUtf16(bytes, size)));
+        // Equal texts often follow one another.
+        if (size <= TColumn::ShortText && FBytes.Left() > 0 && FOriginalOf.isEmpty()) {
+            if (source.LastText && size == source.LastSize && std::memcmp(bytes, source.LastText, size_t(size)) == 0)
+                return to->RepeatText(row, source.LastRow);
+            source.LastText = bytes;
+            source.LastSize = size;
+            source.LastRow = row;
+        }
+        if (IsWideTextType(source.Field)) return to->SetText(row, WithoutBlanks(source.Field, WideText(bytes, size)));
         while (size > 0 && bytes[size - 1] == 0) --size;
         to->SetText(row, WithoutBlanks(source.Field, ANSIInText(QByteArray::fromRawData(bytes, size), FPage)));
     }
@@ -342,7 +364,15 @@ private:
         return t ? TCell(t->ToDouble()) : TCell();
     }
 
-    static QString WithoutBlanks(TFieldType type, QString text) { // fixed texts are held without blanks at the end
+    // Good until the next call.
+    QStringView WideText(const char* bytes, qsizetype size) {
+        FText.resize(size / 2);
+        qFromLittleEndian<quint16>(bytes, FText.size(), FText.data());
+        return FText;
+    }
+
+    // Fixed texts are held without blanks at the end.
+    static QStringView WithoutBlanks(TFieldType type, QStringView text) {
         if (type == ftFixedChar || type == ftFixedWideChar || type == ftGuid)
             while (text.endsWith(u' ')) text.chop(1);
         return text;

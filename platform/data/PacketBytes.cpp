@@ -17,6 +17,7 @@ TPacketBytes::TPacketBytes(QIODevice& from) : FFrom(from), FStart(from.isSequent
     FNext = FBuffer.constData() + FStart;
     FEnd = FBuffer.constData() + FBuffer.size();
     FFrom.seek(FBuffer.size());
+    FWhole = true;
 }
 
 bool TPacketBytes::CanHold(qint64 n) const {

@@ -22,6 +22,7 @@ public:
         return qFromLittleEndian<T>(Take(sizeof(T)));
     }
 
+    qint64 Left() const { return FWhole ? FEnd - FNext : 0; } // bytes of a packet that lies whole in memory
     qint64 Place() const { return FPassed + (FNext - FBuffer.constData()); } // bytes taken so far
     void SetRow(qint64 row) { FRow = row; }                                  // from 1, for the error's text
     void GiveBack(); // the device stands behind the last byte taken
@@ -36,5 +37,6 @@ private:
     qint64 FPassed = 0; // bytes of the packet before the buffer
     const char* FNext;
     const char* FEnd;
+    bool FWhole = false; // pieces that were taken stay valid
     qint64 FRow = 0;
 };
