@@ -40,12 +40,13 @@ TDrawing Draw(const QString& window) {
         const QString& leaf = leaves[i];
         const QRectF place(inside.left() + double(i) * width, inside.top(), width, inside.height());
         if (leaf == u'F') continue;
-        const QRectF glass = AddRing(d, place.adjusted(-Overlap, -Overlap, Overlap, Overlap), Sash);
+        const double left = i == 0 ? Overlap : 0, right = i == leaves.size() - 1 ? Overlap : 0;
+        const QRectF glass = AddRing(d, place.adjusted(-left, -Overlap, right, Overlap), Sash);
         // The lines meet at the side that opens.
-        const bool left = leaf.endsWith(u'S');
-        const QPointF handle(left ? glass.right() : glass.left(), glass.center().y());
-        d.Openings.emplace_back(left ? glass.topLeft() : glass.topRight(), handle);
-        d.Openings.emplace_back(left ? glass.bottomLeft() : glass.bottomRight(), handle);
+        const bool hingesLeft = leaf.endsWith(u'S');
+        const QPointF handle(hingesLeft ? glass.right() : glass.left(), glass.center().y());
+        d.Openings.emplace_back(hingesLeft ? glass.topLeft() : glass.topRight(), handle);
+        d.Openings.emplace_back(hingesLeft ? glass.bottomLeft() : glass.bottomRight(), handle);
         if (leaf.startsWith(QLatin1String("OB"))) {
             const QPointF top(glass.center().x(), glass.top());
             d.Openings.emplace_back(glass.bottomLeft(), top);

@@ -2,7 +2,6 @@
 #include "samples/PlantDatabase.h"
 
 #include "KSComponents/DefinitieTabel.h"
-#include "KSComponents/FunctiiCDS.h"
 #include "KSComponents/TexteCifrate.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
@@ -15,8 +14,8 @@
 #include "production/exporter/TabeleNVTalvik.h"
 #include "samples/Pictures.h"
 #include "samples/SourceTables.h"
+#include "samples/TableFiles.h"
 
-#include <QBuffer>
 #include <QRegularExpression>
 
 namespace {
@@ -63,28 +62,6 @@ TDefinitieTabel Definition(const QString& text) {
     return def;
 }
 
-// "Cod_Mag,Cantitate;T60,2": the columns, then the rows.
-QByteArray TableInside(const QString& text) {
-    TKSClientDataSet table;
-    QStringList rows = text.split(u';');
-    const QStringList columns = rows.takeFirst().split(u',');
-    for (const QString& column : columns) {
-        const bool number = column == u"Cantitate";
-        table.FieldDefs().Add(column, number ? ftFloat : ftWideString, number ? 0 : 50);
-    }
-    table.CreateDataSet();
-    table.SetLogChanges(false);
-    for (const QString& row : rows) {
-        table.Append();
-        for (int i = 0; i < columns.size(); ++i) table.Fields(i).SetAsString(row.section(u',', i, i));
-        table.Post();
-    }
-    QBuffer buffer;
-    buffer.open(QIODevice::WriteOnly);
-    table.SaveToStream(buffer);
-    return buffer.data();
-}
-
 QByteArray Sheet(const QString& text, const char* format) {
     QStringList lines = text.split(u';');
     const QString window = lines.takeLast();
@@ -98,7 +75,7 @@ std::optional<QVariant> MadeValue(const QString& text) {
     static const QHash<QString, TMake> makers = {
         {"hash", [](const QString& s) { return QVariant(ParolaInHash(s)); }},           // a production user's password
         {"parola", [](const QString& s) { return QVariant(ParolaInFormaStocata(s)); }}, // a designer's
-        {"tabel", [](const QString& s) { return QVariant(TableInside(s)); }},           // see TableInside
+        {"tabel", [](const QString& s) { return QVariant(NestedTable(s)); }},           // see TableFiles.h
         {"desen", [](const QString& s) { return QVariant(WindowPicture(s, "PNG")); }},  // see Pictures.h
         {"foaie", [](const QString& s) { return QVariant(Sheet(s, "PNG")); }},          // "title;line;window"
         {"foaieJPG", [](const QString& s) { return QVariant(Sheet(s, "JPG")); }},

@@ -4,32 +4,93 @@
 #include "platform/base/Exception.h"
 
 #include <QFile>
+#include <QRegularExpression>
+
+namespace {
+
+struct TRule {
+    QRegularExpression Rows;
+    QStringList Values; // "Column=value"
+};
+
+TRule ReadRule(const QString& text) {
+    QStringList values = text.split(u'|'), names;
+    for (const QString& name : values.takeFirst().split(u' ', Qt::SkipEmptyParts)) {
+        QString pattern = QRegularExpression::escape(name).replace(QLatin1String("\\*"), QLatin1String("[^,]*"));
+        names << (name.contains(u',') ? pattern : pattern + QStringLiteral(",.*"));
+    }
+    return {QRegularExpression(QStringLiteral("^(%1)$").arg(names.join(u'|')),
+                               QRegularExpression::DotMatchesEverythingOption),
+            values};
+}
+
+void Apply(const TRule& rule, TSourceTable& table) {
+    for (const QString& assignment : rule.Values) {
+        const int column = table.Column(assignment.section(u'=', 0, 0));
+        const QString value = assignment.section(u'=', 1);
+        for (QStringList& row : table.Rows) {
+            if (!rule.Rows.match(row[0] + u',' + row.value(1)).hasMatch()) continue;
+            QString& cell = row[column];
+            if (value.startsWith(u'+')) {
+                if (const double number = cell.toDouble()) cell = QString::number(number + value.toDouble());
+            } else if (cell.isEmpty()) {
+                cell = value.startsWith(u'[') ? table.Cell(row, value.mid(1, value.size() - 2)) : value;
+            }
+        }
+    }
+}
+
+} // namespace
+
+int TSourceTable::Column(const QString& name) {
+    for (int i = 0; i < Columns.size(); ++i)
+        if (Columns[i].compare(name, Qt::CaseInsensitive) == 0) return i;
+    Columns << name;
+    for (QStringList& row : Rows) row << QString();
+    return int(Columns.size()) - 1;
+}
+
+QString TSourceTable::Cell(const QStringList& row, const QString& column) const {
+    for (int i = 0; i < Columns.size(); ++i)
+        if (Columns[i].compare(column, Qt::CaseInsensitive) == 0) return row[i];
+    throw Exception(Name + QStringLiteral(" has no column ") + column);
+}
 
 QString ReadSourceText(const QString& file) {
-    QFile f(QStringLiteral(NV_SAMPLES) + file);
+    QFile f(QStringLiteral(NV_SAMPLES "sources/") + file);
     if (!f.open(QIODevice::ReadOnly)) throw Exception(f.fileName() + QStringLiteral(": ") + f.errorString());
     return QString::fromUtf8(f.readAll());
 }
 
-std::vector<TSourceTable> ReadSourceTables(const QString& file, const std::function<QString(QString)>& complete) {
+std::vector<TSourceTable> ReadSourceTables(const QString& file, const TCompleteText& complete) {
     QString text = ReadSourceText(file);
     if (complete) text = complete(std::move(text));
     std::vector<TSourceTable> tables;
+    std::vector<TRule> rules;
+    const auto finish = [&] {
+        for (const TRule& rule : rules) Apply(rule, tables.back());
+        rules.clear();
+    };
     int number = 0;
-    for (const QString& line : text.split(u'\n')) {
+    for (QString line : text.split(u'\n')) {
         ++number;
         if (line.isEmpty() || line.startsWith(QLatin1String("//"))) continue;
         if (line.startsWith(u'@')) {
-            const qsizetype blank = line.indexOf(u' ');
-            tables.push_back({line.mid(1, blank - 1), line.mid(blank + 1).split(u'|'), {}});
+            finish();
+            tables.push_back({line.section(u' ', 0, 0).mid(1), line.section(u' ', 1).split(u'|'), {}});
+            continue;
+        }
+        line.replace(QLatin1String("\\n"), QLatin1String("\n"));
+        if (line.startsWith(QLatin1String("* "))) {
+            rules.push_back(ReadRule(line.mid(2)));
             continue;
         }
         QStringList cells = line.split(u'|');
         if (tables.empty() || cells.size() > tables.back().Columns.size())
             throw Exception(QStringLiteral("%1:%2: %3").arg(file).arg(number).arg(line));
         while (cells.size() < tables.back().Columns.size()) cells << QString();
-        for (QString& cell : cells) cell.replace(QLatin1String("\\n"), QLatin1String("\n"));
         tables.back().Rows.push_back(std::move(cells));
     }
+    finish();
     return tables;
 }

@@ -1,11 +1,17 @@
-// The tables of the sample plant as people write them:
+// The tables of the sample plant as people write them, in the folder "sources":
 //
 //     // a remark
-//     @Posturi Cod|Nume|NrDocFer
-//     1|Debitare
-//     3|Asamblare|1,2
+//     @Articole Cod|Denumire|Pret|Marca|Valuta
+//     * *|Valuta=EUR
+//     MNA|Maner alb|5|Feroline
+//     COL|Coltar
 //
 // "\n" in a cell is a line break. An empty cell has no value; a row may end early.
+//
+// A line that begins with "* " is a rule for its table: which rows, then values for their empty cells; the first rule that
+// gives a cell a value counts. Rows are named by the text of their first column, or of the first two with a comma between,
+// separated by blanks; "*" stands for any text: "T* R61 B60,weld *,". The value "[Other]" is that of another column; "+4"
+// is added to a number other than 0 that stands there.
 #pragma once
 
 #include <QString>
@@ -17,10 +23,15 @@ struct TSourceTable {
     QString Name;
     QStringList Columns;
     std::vector<QStringList> Rows; // each as long as Columns
+
+    int Column(const QString& name); // letter case ignored; a missing one is added
+    QString Cell(const QStringList& row, const QString& column) const;
 };
 
-// A file of this folder. "complete" may replace what changes from one making to the next, as this year. A row that is
-// longer than its table raises Exception with its line.
-std::vector<TSourceTable> ReadSourceTables(const QString& file, const std::function<QString(QString)>& complete = {});
+using TCompleteText = std::function<QString(QString)>;
 
 QString ReadSourceText(const QString& file);
+
+// "complete" may replace what changes from one making to the next, as this year. What does not read like a table raises
+// Exception with file and line.
+std::vector<TSourceTable> ReadSourceTables(const QString& file, const TCompleteText& complete = {});

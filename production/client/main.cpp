@@ -8,10 +8,15 @@
 
 #include <QApplication>
 #include <QCommandLineParser>
+#include <QFile>
 #include <QMessageBox>
 #include <QProcess>
 #include <QPushButton>
 #include <QScreen>
+
+#ifdef Q_OS_UNIX
+#include <unistd.h>
+#endif
 
 namespace {
 
@@ -39,6 +44,14 @@ void OpresteCalculatorul() {
 #else
     QProcess::startDetached(QStringLiteral("systemctl"), {QStringLiteral("poweroff"), QStringLiteral("-i")});
 #endif
+}
+
+// Where possible in this same process, so that whoever started it and waits for its end waits on.
+void Reporneste(char** argv) {
+#ifdef Q_OS_UNIX
+    execv(QFile::encodeName(QApplication::applicationFilePath()).constData(), argv);
+#endif
+    QProcess::startDetached(QApplication::applicationFilePath(), QApplication::arguments().mid(1));
 }
 
 // Calm greys, so that the colours of login and messages are what one sees.
@@ -84,6 +97,6 @@ int main(int argc, char** argv) {
         app.exec();
         repornire = fereastra.TrebuieRepornit();
     }
-    if (repornire) QProcess::startDetached(QApplication::applicationFilePath(), QApplication::arguments().mid(1));
+    if (repornire) Reporneste(argv);
     return 0;
 }

@@ -1,0 +1,104 @@
+// Makes the sample plant, for ./run and for everybody who wants to look at it:
+//
+//     nvtalvik_samples statie         the database of a workstation, its settings, and its rows when it has none yet
+//     nvtalvik_samples captura F.png COD...   what the workstation shows after these codes, as a picture
+//
+// Settings go where NVTALVIK_MACHINE_SETTINGS and NVTALVIK_USER_SETTINGS say.
+#include "platform/base/Exception.h"
+#include "platform/settings/Registru.h"
+#include "platform/sql/SqlConnection.h"
+#include "production/client/FormNVTalvik.h"
+#include "production/clientcore/SetariConexiune.h"
+#include "samples/PlantDatabase.h"
+
+#include <QApplication>
+#include <QCommandLineParser>
+#include <QLoggingCategory>
+#include <QPixmap>
+#include <cstdio>
+
+namespace {
+
+// The assembly post, which shows the documents of its windows. It takes a window as often as one likes, for people who try
+// things. What a user has changed since stays.
+void MakeWorkstation(const TSetariConexiune& connection) {
+    TSqlConnection con;
+    con.SetProviderName(connection.ServerType);
+    con.SetServer(connection.HostN);
+    con.SetPort(connection.PortList.toInt());
+    con.SetDatabase(connection.Database);
+    con.SetUserName(connection.UserN);
+    con.SetPassword(connection.Password);
+    con.SetSpecificOption(QStringLiteral("Schema"), QStringLiteral("nilvo"));
+    con.Connect();
+    TPlantDatabase plant(con);
+    if (!plant.Exists()) {
+        plant.Create();
+        con.Execute(plant.Completed(QStringLiteral("UPDATE {P}Posturi SET BlocareRescanare=NULL WHERE Cod=3")));
+    }
+
+    for (bool server : {false, true}) connection.Scrie(server);
+    TRegistru workstation(rdUtilizator, CheieSetariClient);
+    if (workstation.ValueExists(QStringLiteral("NrPost"))) return;
+    workstation.WriteInteger(QStringLiteral("NrPost"), 3);
+    workstation.WriteString(QStringLiteral("Statie"), QStringLiteral("Asamblare 1"));
+    workstation.WriteString(QStringLiteral("Locatie"), QStringLiteral("Hala 1"));
+}
+
+void Capture(const QString& file, const QStringList& codes) {
+    QLoggingCategory::defaultCategory()->setEnabled(QtWarningMsg,
+                                                    false); // the platform without a screen warns of each window
+    TLegaturiFereastra links;
+    links.Dialog = [](const QString& text, TTipDialog, const QString&) {
+        std::fprintf(stderr, "%s\n", qUtf8Printable(text));
+        return true;
+    };
+    TFormNVTalvik window(std::move(links));
+    window.resize(1280, 800);
+    window.show();
+    window.Porneste();
+    for (const QString& code : codes) window.ProceseazaCodCitit(code);
+    QApplication::processEvents();
+    if (!window.grab().save(file)) throw Exception(file + QStringLiteral(" cannot be written"));
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QApplication app(argc, argv);
+    QApplication::setStyle(QStringLiteral("Fusion"));
+    QCommandLineParser line;
+    const auto option = [&line](const char* name, const char* text, const char* value) {
+        line.addOption({QLatin1String(name), QLatin1String(text), QLatin1String(name), QLatin1String(value)});
+    };
+    option("tip", "kind of server: PostgreSQL or MySQL", "PostgreSQL");
+    option("server", "its host", "127.0.0.1");
+    option("port", "its port", "5432");
+    option("baza", "design database, which exists and is empty", "nilvo");
+    option("utilizator", "user; the password stands in NVTALVIK_PASSWORD", "nilvo");
+    line.addHelpOption();
+    line.addPositionalArgument(QStringLiteral("what"), QStringLiteral("statie, or captura FILE [CODE...]"));
+    line.process(app);
+    const QStringList what = line.positionalArguments();
+    try {
+        if (what.value(0) == u"statie") {
+            TSetariConexiune connection;
+            connection.ServerType = line.value(QStringLiteral("tip"));
+            connection.HostN = line.value(QStringLiteral("server"));
+            connection.PortList = line.value(QStringLiteral("port"));
+            connection.Database = line.value(QStringLiteral("baza"));
+            connection.UserN = line.value(QStringLiteral("utilizator"));
+            connection.Password = qEnvironmentVariable("NVTALVIK_PASSWORD");
+            MakeWorkstation(connection);
+        } else if (what.value(0) == u"captura" && what.size() > 1) {
+            Capture(what[1], what.mid(2));
+        } else {
+            line.showHelp(2);
+        }
+    } catch (const Exception& e) {
+        std::fprintf(stderr, "%s\n", qUtf8Printable(e.Message()));
+        return 1;
+    }
+    return 0;
+}
