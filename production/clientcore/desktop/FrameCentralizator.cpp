@@ -4,7 +4,9 @@
 #include "KSComponents/FunctiiDataSet.h"
 #include "KSComponents/IDUnic.h"
 #include "KSComponents/Numere.h"
+#include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
+#include "platform/base/NVLog.h"
 #include "platform/desktop/DBGrid.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/graphics/ColorQt.h"
@@ -301,7 +303,11 @@ void TFrameCentr::LaTimer() {
         interval = OSecunda;
     } else {
         FNrIncercariRefresh = 0;
-        Attempt([this] { RefreshSauRecalculeazaCentralizator(); });
+        try {
+            RefreshSauRecalculeazaCentralizator();
+        } catch (const Exception& e) { // a box would stand in the way of the next scan
+            TNVLog::ScrieInLog(e.Message());
+        }
     }
     TimerRecalc.start(interval);
 }

@@ -7,7 +7,7 @@
 //     ...
 //     centr->SaveSettings();  // before it ends
 //
-// Errors of the server reach the caller; those of the frame's own timer and of the user's clicks go through Attempt.
+// Errors of the server reach the caller; those of the user's clicks go through Attempt, those of the frame's timer to the log.
 #pragma once
 
 #include "platform/data/DataSource.h"

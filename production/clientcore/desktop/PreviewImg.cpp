@@ -64,7 +64,7 @@ protected:
 
     void paintEvent(QPaintEvent*) override {
         QPainter painter(viewport());
-        painter.fillRect(viewport()->rect(), FImagine ? palette().mid() : palette().base());
+        painter.fillRect(viewport()->rect(), FImagine ? palette().window() : palette().base());
         if (!FImagine) return;
         const int x = std::max((viewport()->width() - FMarime.width()) / 2, 0) - horizontalScrollBar()->value();
         const QRect loc({x, -verticalScrollBar()->value()}, FMarime);
