@@ -38,6 +38,12 @@ T* Denumit(T* control, const char* nume) {
     return control;
 }
 
+QStringList Campuri(const TDataSet& ds) {
+    QStringList campuri;
+    for (int i = 0; i < ds.FieldCount(); ++i) campuri << ds.Fields(i).FieldName();
+    return campuri;
+}
+
 } // namespace
 
 TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
@@ -158,6 +164,8 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
         Reimprospateaza();
     };
 
+    dbgfOferte->DupaSchimbareArticoleMax = [this] { Reimprospateaza(); };
+
     FNVTalvikWathBaza.Before_uqOferteAfterScroll = [this](TDataSet&) { InainteDeElemente(); };
     FNVTalvikWathBaza.After_uqOferteAfterScroll = [this](TDataSet&, int ultima) { DupaElemente(ultima); };
     dgDesenFer->OnDrawCell = [this](QPainter& painter, int i, const QRect& rect) {
@@ -178,6 +186,7 @@ TFormUrmarire::~TFormUrmarire() {
     FNVTalvikWathBaza.Before_uqOferteAfterScroll = {};
     FNVTalvikWathBaza.After_uqOferteAfterScroll = {};
     dbgfOferte->InainteDeFiltrare = {};
+    dbgfOferte->DupaSchimbareArticoleMax = {};
     dbgfOferte->SetCDS(nullptr);
     dbgPosturiFer->SetDataSource(nullptr);
     dbgAccesorii->SetDataSource(nullptr);
@@ -229,6 +238,8 @@ void TFormUrmarire::Reimprospateaza() {
         dgDesenFer->viewport()->update();
     });
     SalveazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte, dmTalvikC().FisierIni());
+    SalveazaColoane();
+    if (cboxPerioadaOf->count() == 0) UmplePerioadele(); // the server answers only now
 
     baza.PosturiFinalFer.SetText(Legaturi().PosturiFinalFer);
     baza.PosturiFinalAcc.SetText(Legaturi().PosturiFinalAcc);
@@ -254,7 +265,6 @@ void TFormUrmarire::SalveazaColoane() const {
 
 void TFormUrmarire::InainteDeElemente() {
     dgDesenFer->SetCount(0);
-    SalveazaColoane();
     FNVTalvikWathBaza.AccVizibil = true;
 }
 
@@ -262,7 +272,11 @@ void TFormUrmarire::DupaElemente(int ultima) {
     for (const auto& [grid, sectiune] :
          {std::pair(dbgPosturiFer, SectiunePosturi), std::pair(dbgAccesorii, SectiuneAccesorii)}) {
         if (!grid->DataSet()->Active()) continue;
-        RestaureazaColoaneGrid(*grid, sectiune, dmTalvikC().FisierIni());
+        // The columns stay from one offer to the next, as long as the posts are the same.
+        if (const QStringList campuri = Campuri(*grid->DataSet()); FCampuriAsezate.value(grid) != campuri) {
+            RestaureazaColoaneGrid(*grid, sectiune, dmTalvikC().FisierIni());
+            FCampuriAsezate[grid] = campuri;
+        }
         SeteazaColoanePosturi(*grid, FNVTalvikWathBaza);
     }
     dgDesenFer->SetCount(ultima + 1);

@@ -5,6 +5,9 @@
 #include "production/client/Satelit.h"
 #include "production/clientcore/NVTalvikWatchBaza.h"
 
+#include <QHash>
+#include <QStringList>
+
 class QCheckBox;
 class QLineEdit;
 class QPushButton;
@@ -46,5 +49,6 @@ private:
     TGrilaFerestre* dgDesenFer;
     TDBGrid *dbgPosturiFer, *dbgAccesorii;
     QSplitter* FImpartire;
-    bool FSeSincronizeaza = false; // several filters change at once: one refresh follows
+    QHash<const TDBGrid*, QStringList> FCampuriAsezate; // fields whose columns stand as the user left them
+    bool FSeSincronizeaza = false;                      // several filters change at once: one refresh follows
 };

@@ -59,7 +59,8 @@ void TNVTalvikWathBaza::IncarcaElementele() {
     FFereastra->Close();
     FFerestre->Close();
     for (const TFelElement& fel : Feluri) (this->*fel.Lista)->Close();
-    FCitite.assign(FPosturi.size(), {});
+    FCitite.clear();
+    FIDIncarcat.clear();
 
     int ultima = -1;
     if (uqOferte->Active() && !uqOferte->IsEmpty()) {
@@ -71,6 +72,7 @@ void TNVTalvikWathBaza::IncarcaElementele() {
             else
                 IncarcaDetaliile(fel, id, an);
         uqListaFerAfterScroll();
+        FIDIncarcat = id;
     }
     if (After_uqOferteAfterScroll) After_uqOferteAfterScroll(*uqOferte, ultima);
 }
@@ -156,8 +158,7 @@ void TNVTalvikWathBaza::IncarcaDetaliile(const TFelElement& fel, const QString& 
 void TNVTalvikWathBaza::NumaraCititele(TSqlQuery& uq, const TFelElement& fel) {
     const int fereastra = uq.FieldByName(QLatin1String(fel.CampFereastra)).Index();
     const std::vector<TBookmark> randuri = uq.VisibleRows();
-    for (std::size_t i = 0; i < FPosturi.size(); ++i) {
-        const TPostWatch& post = FPosturi[i];
+    for (const TPostWatch& post : FPosturi) {
         const TField* camp = uq.FindField(QStringLiteral("Post%1").arg(post.Cod));
         if (post.TipCitiri != fel.Tip || !camp) continue;
         TFilter filtru;
@@ -167,7 +168,7 @@ void TNVTalvikWathBaza::NumaraCititele(TSqlQuery& uq, const TFelElement& fel) {
             TNVLog::ScrieInLog(QStringLiteral("Post %1, FiltruCitiri: %2").arg(post.Cod).arg(e.Message()));
             continue;
         }
-        QHash<int, TCitite>& citite = FCitite[i].emplace();
+        QHash<int, TCitite>& citite = FCitite[post.Cod];
         for (TBookmark b : randuri) {
             const TRowView rand = uq.Row(b);
             if (!filtru.Passes(rand)) continue;
@@ -179,8 +180,8 @@ void TNVTalvikWathBaza::NumaraCititele(TSqlQuery& uq, const TFelElement& fel) {
 }
 
 double TNVTalvikWathBaza::ProcentScanatePerFereastraLaPostul(int codUnicElement, int indexPost) const {
-    const auto& citite = FCitite.at(std::size_t(indexPost));
-    if (!citite) return 0;
+    const auto citite = FCitite.constFind(GetPost(indexPost).Cod);
+    if (citite == FCitite.constEnd()) return 0;
     const TCitite c = citite->value(codUnicElement);
     return c.Total > 0 ? double(c.Citite) / c.Total : 1;
 }

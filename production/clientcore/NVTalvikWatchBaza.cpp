@@ -54,19 +54,14 @@ TNVTalvikWathBaza::TNVTalvikWathBaza(TDataModuleTalvikClient& modul)
     dsListaFerClona.SetDataSet(FFereastra.get());
     uqOferte->SetName(QStringLiteral("uqOferte"));
     uqListaFer->SetName(QStringLiteral("uqListaFer"));
-    for (int i = 0; i < dm.NVConn().NrMaxPosturi(); ++i) {
-        FuqTemp.push_back(std::make_unique<TSqlQuery>(&dm.NVConn().ucDL()));
-        FuqTemp.back()->SetName(QStringLiteral("uqT%1").arg(i));
-    }
     uqOferte->SetLocalUpdates(true);
     uqListaFer->SetLocalUpdates(true);
-    uqOferte->AfterScroll = [this](TDataSet&) { IncarcaElementele(); };
+    uqOferte->AfterScroll = [this](TDataSet& oferte) {
+        if (oferte.IsEmpty() || CitesteCampText(oferte, QStringLiteral("IDUnicOferta")) != FIDIncarcat)
+            IncarcaElementele();
+    };
     uqListaFer->AfterScroll = [this](TDataSet&) { uqListaFerAfterScroll(); };
-    uqPosturi->SetSQLText(QStringLiteral("SELECT * FROM %1 ORDER BY Cod").arg(dm.NVConn().TblNames().Posturi));
-    uqCampuriSupOfCom->SetSQLText(QStringLiteral("SELECT * FROM CampuriSupOfCom"));
-    if (!dm.NVConn().Connected()) return;
-    uqPosturi->Open();
-    uqCampuriSupOfCom->Open();
+    if (dm.NVConn().Connected()) DeschideTabeleleComune();
 }
 
 TNVTalvikWathBaza::~TNVTalvikWathBaza() {
@@ -76,11 +71,27 @@ TNVTalvikWathBaza::~TNVTalvikWathBaza() {
 
 // ---- Posts -----------------------------------------------------------------------------------------------------------
 
-void TNVTalvikWathBaza::RefaceListaPosturi() {
-    if (uqPosturi->Active())
-        uqPosturi->Refresh();
-    else
+// The names of tables and the number of posts are known from the first connect on, which may come late.
+void TNVTalvikWathBaza::DeschideTabeleleComune() {
+    TNVConnection& con = dm.NVConn();
+    while (NrUqTemp() < con.NrMaxPosturi()) {
+        FuqTemp.push_back(std::make_unique<TSqlQuery>(&con.ucDL()));
+        FuqTemp.back()->SetName(QStringLiteral("uqT%1").arg(NrUqTemp() - 1));
+    }
+    if (!uqPosturi->Active()) {
+        uqPosturi->SetSQLText(QStringLiteral("SELECT * FROM %1 ORDER BY Cod").arg(con.TblNames().Posturi));
         uqPosturi->Open();
+    }
+    const QString campuri = QStringLiteral("CampuriSupOfCom");
+    if (!uqCampuriSupOfCom->Active() && con.TableExists_DL(campuri)) {
+        uqCampuriSupOfCom->SetSQLText(QStringLiteral("SELECT * FROM ") + campuri);
+        uqCampuriSupOfCom->Open();
+    }
+}
+
+void TNVTalvikWathBaza::RefaceListaPosturi() {
+    if (uqPosturi->Active()) uqPosturi->Refresh();
+    DeschideTabeleleComune();
     FPosturi.clear();
     for (uqPosturi->First(); !uqPosturi->Eof(); uqPosturi->Next()) {
         const TDataSet& rand = *uqPosturi;
@@ -285,6 +296,7 @@ QString TNVTalvikWathBaza::OferteDinTalvik(int an) const {
     const int post = TextInIntreg(FPostFerComNefin.trimmed()).value_or(0);
     if (DoarNefinalizateLaPostX && post > 0 && post <= dm.NVConn().NrMaxPosturi())
         return IDuriDinProductie({an}, {TTipCitiri::Ferestre}, QStringLiteral(" WHERE Post%1='NO'").arg(post));
+    if (!FDoarOferteleDinTalvik) return {};
     return IDuriDinProductie({an}, {TTipCitiri::Ferestre, TTipCitiri::Accesorii});
 }
 
@@ -372,7 +384,7 @@ void TNVTalvikWathBaza::CitesteOfertele() {
         QString unde = conditie;
         if (!UrmarireCl.DoarComandaCurenta) {
             AdaugaConditieAND(unde, FiltruGridPentruAn(an));
-            if (FDoarOferteleDinTalvik) AdaugaConditieAND(unde, OferteDinTalvik(an));
+            AdaugaConditieAND(unde, OferteDinTalvik(an));
         }
         QString sql = QStringLiteral("SELECT ");
         if (sqlServer && maxim > 0) sql += QStringLiteral("TOP (%1) ").arg(maxim);

@@ -191,13 +191,15 @@ private:
     static const TFelElement* FelDinCampFinal(const QString& camp);
     static constexpr int NENUMARAT = 1000000; // in a final post's column: the offer has no such elements
 
+    void DeschideTabeleleComune();
+
     // Offers.
     void AlegeElementulCurent(bool ptUrmarireClient);
     TPerioada PerioadaListei() const;
     void CitesteOfertele();
     QString IDuriDinProductie(const std::vector<int>& ani, std::initializer_list<TTipCitiri> tipuri,
                               const QString& conditie = {}, const QVariantList& perechi = {}) const;
-    QString OferteDinTalvik(int an) const;
+    QString OferteDinTalvik(int an) const; // empty: all
     QString FiltruGridPentruAn(int an) const;
     QList<int> PosturiFinale(const TFelElement& fel) const; // valid, each once
     void NumaraLaPosturileFinale(const std::vector<int>& ani);
@@ -212,8 +214,8 @@ private:
     std::vector<std::unique_ptr<TSqlQuery>> FuqTemp;
     const std::unique_ptr<TKSClientDataSet> FFerestre, FFereastra; // all windows, and another cursor that shows one
     std::vector<TPostWatch> FPosturi;
-    // By post, then by the window's CodUnicElement; nothing for a post that reads windows.
-    std::vector<std::optional<QHash<int, TCitite>>> FCitite;
+    QHash<int, QHash<int, TCitite>> FCitite; // by the post's number, then by the window's CodUnicElement
+    QString FIDIncarcat;                     // the offer whose elements are here
     const std::unique_ptr<TImaginiFerestre> FImagini;
     QString FFiltruDBGridOferte;
     QVariantList FParametriFiltru;

@@ -155,6 +155,21 @@ TEST_P(Urmarire, TheScannedElementsOffer) {
     EXPECT_EQ(Oferte(), "103 102 101");
 }
 
+TEST_P(Urmarire, AServerThatAnswersLate) {
+    StopTestServer(GetParam());
+    TDataModuleTalvikClient tarziu;
+    TNVTalvikWathBaza urmarire(tarziu);
+    urmarire.PosturiFinalFer.SetText("3");
+    urmarire.PerioadaOf_TextTradus = baza.PerioadaOf_TextTradus;
+    urmarire.Refresh_2(true);
+    EXPECT_FALSE(urmarire.uqOferte->Active());
+    StartTestServer(GetParam());
+    tarziu.VerificaConectareaLaServer();
+    urmarire.Refresh_2(true);
+    EXPECT_EQ(Randuri(*urmarire.uqOferte, {"CodUnicOferta", "FinalFer3", "Urgenta"}), "103|2| 102|1000000| 101|4|da");
+    EXPECT_EQ(urmarire.NrUqTemp(), tarziu.NVConn().NrMaxPosturi());
+}
+
 TEST_P(Urmarire, FieldsThatAnAdministratorAdds) {
     const auto campuri = [&](TTipListaComanda tip) {
         TNVTalvikWathBaza alta(*dm);
