@@ -115,7 +115,9 @@ void TFormFormular::AdaugaIntrebarea(const QString& numar) {
 }
 
 bool TFormFormular::SaRaspunsLaToateIntrebarile() {
-    const bool toate = std::ranges::none_of(FListe, [](const QListWidget* l) { return l->selectedItems().isEmpty(); });
+    // A question without possible answers has nothing to wait for.
+    const bool toate = std::ranges::none_of(
+        FListe, [](const QListWidget* l) { return l->count() > 0 && l->selectedItems().isEmpty(); });
     QPalette culori = palette();
     if (toate && !FListe.empty()) culori.setColor(QPalette::Window, QColorDinTColor(clGreen));
     pnlOK->setPalette(culori);
@@ -128,6 +130,7 @@ void TFormFormular::Salveaza() {
         return;
     }
     QStringList raspunsuri;
-    for (const QListWidget* l : FListe) raspunsuri << l->selectedItems().first()->text();
+    for (const QListWidget* l : FListe)
+        raspunsuri << (l->selectedItems().isEmpty() ? QString() : l->selectedItems().first()->text());
     dmTalvikC().SalveazaRaspunsuri(raspunsuri);
 }

@@ -266,13 +266,13 @@ struct TDBGridFilter::TPrivate : public QObject {
     }
 
     void NextCondition(const QPushButton* button) {
-        for (TEditors& e : Editors) {
-            if (e.Button != button) continue;
-            e.Condition = NextTextCondition(e.Condition);
-            ShowCondition(e);
-            PlaceEditors();
-            if (e.Second->isVisible()) e.Second->setFocus();
-        }
+        const auto e = std::ranges::find(Editors, button, &TEditors::Button);
+        if (e == Editors.end()) return;
+        e->Condition = NextTextCondition(e->Condition);
+        ShowCondition(*e);
+        QLineEdit* second = e->Second;
+        PlaceEditors(); // may make the list of editors anew
+        if (second->isVisible()) second->setFocus();
         if (Instant) Apply();
     }
 
