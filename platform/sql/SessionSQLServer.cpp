@@ -30,6 +30,17 @@ QString SQLServerConnectionText(const TSqlSettings& s) {
     return text;
 }
 
+// Compared with a Unicode value, a key of 8-bit characters loses its index and the whole table is read. Texts of ASCII
+// alone are the same in both kinds of columns; a longer one than VARCHAR(8000) would be cut.
+QString SQLServerPlaceholder(const TCell& cell, TFieldType type) {
+    constexpr qsizetype MaximVarChar = 8000;
+    const QString* text = std::get_if<QString>(&cell);
+    const bool ascii = text && std::all_of(text->begin(), text->end(), [](QChar c) { return c.unicode() < 128; });
+    const bool narrow = type == ftString || (type == ftWideString && ascii);
+    return narrow && (!text || text->size() <= MaximVarChar) ? QStringLiteral("CAST(? AS VARCHAR(8000))")
+                                                             : QStringLiteral("?");
+}
+
 namespace {
 
 class TSQLServerSession final : public TSqlSession {
@@ -60,7 +71,7 @@ public:
             values.Rows, [&](QStringView part) { text += part; },
             [&](int param, int row) {
                 const TFieldType type = values.Type(param);
-                text += Placeholder(type);
+                text += SQLServerPlaceholder(values.Cell(param, row), type);
                 bound.push_back(ValueFor(values.Cell(param, row), type));
             });
         bool good = bound.isEmpty() ? query.exec(text) : query.prepare(text);
@@ -115,11 +126,6 @@ private:
             if (kind != skOther) break;
         }
         throw ESqlError(kind, code, message.isEmpty() ? error.driverText() : message);
-    }
-
-    // Compared with Unicode values, keys of 8-bit characters would lose their index.
-    static QString Placeholder(TFieldType type) {
-        return type == ftString ? QStringLiteral("CAST(? AS VARCHAR(8000))") : QStringLiteral("?");
     }
 
     static QVariant ValueFor(const TCell& cell, TFieldType type) {

@@ -72,3 +72,5 @@ std::unique_ptr<TSqlSession> OpenMySQL(const TSqlSettings& settings);
 std::unique_ptr<TSqlSession> OpenPostgreSQL(const TSqlSettings& settings);
 std::unique_ptr<TSqlSession> OpenSQLServer(const TSqlSettings& settings);
 QString SQLServerConnectionText(const TSqlSettings& settings); // holds the password
+// What stands for a value in a statement to SQL Server.
+QString SQLServerPlaceholder(const TCell& cell, TFieldType type);

@@ -269,6 +269,25 @@ TEST(SqlServerTexts, DriverTellsWhyItCannotConnect) {
     EXPECT_FALSE(con.Connected());
 }
 
+// Keys are columns of 8-bit characters: a Unicode value beside them costs the index, a cast that is too short the text.
+TEST(SqlServerTexts, TextsFitTheirColumns) {
+    const QString lung(8001, 'x'), cast = "CAST(? AS VARCHAR(8000))";
+    const struct {
+        TCell Cell;
+        TFieldType Type;
+        QString Text;
+    } cases[] = {
+        {QString("010100030001"), ftWideString, cast},
+        {QString("geam spart, roșu"), ftWideString, "?"},
+        {QString("călcâi"), ftString, cast},
+        {lung, ftString, "?"},
+        {lung, ftWideString, "?"},
+        {qint64(7), ftInteger, "?"},
+        {TCell(), ftWideString, "?"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(SQLServerPlaceholder(c.Cell, c.Type), c.Text) << c.Type;
+}
+
 TEST(SqlServerTexts, ConnectionTextQuotesValues) {
     TSqlSettings s;
     s.Server = "srv";
