@@ -2,6 +2,8 @@
 #include "KSComponents/FunctiiSQL.h"
 #include "KSComponents/TexteSQL.h"
 #include "containers/NVTrsStringsV2.h"
+#include "platform/base/Exception.h"
+#include "platform/base/Formate.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/exporter/ModulDateNVTalvik.h"
@@ -81,10 +83,12 @@ void TDateNVTalvik::MarcheazaCicluProdLaComenzi(int codCiclu, const QString& cod
     if (!FucDL.Connected() || !FswBazaTalvikExista) return;
     QStringList parametri;
     QVariantList valori{QStringLiteral("pCiclu"), codCiclu};
-    for (const QString& cod : coduriComenzi.split(',', Qt::SkipEmptyParts)) {
+    for (const QString& text : coduriComenzi.split(',', Qt::SkipEmptyParts)) {
+        const auto cod = TextInIntreg(text.trimmed());
+        if (!cod) throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(text));
         const QString nume = QStringLiteral("p%1").arg(parametri.size());
         parametri << ':' + nume;
-        valori << nume << cod.trimmed().toInt();
+        valori << nume << *cod;
     }
     if (parametri.isEmpty()) return;
     const TDateTime data = DataDePeServer();
@@ -109,8 +113,9 @@ bool TDateNVTalvik::DropTable(const QString& tableName) {
 bool TDateNVTalvik::RenameTable(const QString& oldTableName, const QString& newTableName) {
     VerificaNumeSQL(oldTableName);
     VerificaNumeSQL(newTableName);
-    if (FTipServer == QLatin1String("SQL Server"))
-        FucDL.Execute(QStringLiteral("sp_rename '%1', %2").arg(oldTableName, newTableName));
+    if (FTipServer == QLatin1String("SQL Server")) // it renames in the database that it is called in
+        FucDL.Execute(QStringLiteral("EXEC %1.sys.sp_rename '%2', '%3'")
+                          .arg(FLoc.BazaDeDate, oldTableName, NumeTabelFaraPrefix(newTableName)));
     if (FTipServer == QLatin1String("MySQL"))
         FucDL.Execute(QStringLiteral("RENAME TABLE %1 TO %2").arg(oldTableName, newTableName));
     if (FTipServer == QLatin1String("PostgreSQL")) // the new name stands without its schema

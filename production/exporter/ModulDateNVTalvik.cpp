@@ -113,7 +113,7 @@ TContextTabele TDateNVTalvik::Context() {
     TContextTabele context{NrMaxPosturi(), {}};
     if (!TableExists(FTblNames.IntrebariFormular)) return context;
     TSqlQuery uq(&FucDL);
-    uq.SetSQLText(QStringLiteral("SELECT Numar, Lungime FROM ") + FTblNames.IntrebariFormular);
+    uq.SetSQLText(QStringLiteral("SELECT Numar, Lungime FROM %1 WHERE Numar>=0").arg(FTblNames.IntrebariFormular));
     for (uq.Open(); !uq.Eof(); uq.Next())
         context.Intrebari.push_back({uq.Fields(0).AsInteger(), uq.Fields(1).AsInteger()});
     return context;
@@ -147,7 +147,8 @@ void TDateNVTalvik::ActualizeazaTabelele() {
     const int ver = CitesteVersiune();
     TSetariDateCDS& setari = FGazda.SetariDateLoc();
     const QString categorie = QStringLiteral("ServerTalvikDBVer"), denumire = QStringLiteral("Value");
-    if (setari.ReadValInt(categorie, denumire) >= NivelSchema && ver / 1000000 >= VersiuneMajora) return;
+    const int nivel = setari.ReadValInt(categorie, denumire);
+    if (nivel >= NivelSchema && ver / 1000000 >= VersiuneMajora) return;
     if (ver > 1 && ver < PrimaVersiuneActualizabila) {
         FGazda.ShowMessage(
             QStringLiteral("Baza de date TALVIK de pe server este mai veche de 4.2.19 si trebuie modificata manual!"));
@@ -158,10 +159,11 @@ void TDateNVTalvik::ActualizeazaTabelele() {
     for (const auto nume : OrdineActualizare()) ActualizeazaTabelSiCeleVechi(TabelNVTalvik(nume));
     FGazda.RaporteazaProgres(QStringLiteral("..."));
 
-    if (FucDL.Execute(QStringLiteral("UPDATE %1 SET Ver=%2").arg(FTblNames.NV_Ver).arg(VersiuneSchema)) == 0 &&
-        CitesteVersiune() == 0)
+    // What a later release has recorded stays.
+    if (ver < VersiuneSchema &&
+        FucDL.Execute(QStringLiteral("UPDATE %1 SET Ver=%2").arg(FTblNames.NV_Ver).arg(VersiuneSchema)) == 0)
         FucDL.Execute(QStringLiteral("INSERT INTO %1 (Ver) VALUES (%2)").arg(FTblNames.NV_Ver).arg(VersiuneSchema));
-    setari.WriteValInt(categorie, denumire, NivelSchema);
+    setari.WriteValInt(categorie, denumire, std::max(nivel, NivelSchema));
     setari.SalveazaSetari();
     if (FFataCD_AscundeMesajDacaSePoate) FFataCD_AscundeMesajDacaSePoate();
 }

@@ -338,8 +338,10 @@ TDefinitieTabel Termopane(const TContextTabele& c) {
               Pas::AdaugaNotNull("PrimulCodUnicElement", Intreg(), "0")};
     d.Pasi += PasiDefect();
     d.Pasi += {Pas::AdaugaFiecare("Categorie1;Categorie2;Categorie3;Categorie4;Categorie5;Categorie6", Text(30)),
-               Pas::AdaugaSiUmple("LivrarePeFer", IngustFix(1)), Pas::Adauga("PachetData", DataOra()),
-               Pas::Adauga("Locatie_user", Text(20)), Pas::Schimba("CodBare", Ingust(15), true)};
+               Pas::AdaugaSiUmple("LivrarePeFer", IngustFix(1)), Pas::Schimba("CodBare", Ingust(15), true)};
+    d.Pasi += PasiLocatie(); // a read at a workstation that has a location writes it
+    d.Pasi += {Pas::AdaugaCuIndex("Pachet", Text(20)), Pas::Adauga("PachetData", DataOra()),
+               Pas::AdaugaCuIndex("DataLivrare", DataOra()), Pas::AdaugaCuIndex("NrDispLivrare", Intreg())};
     AdaugaPasiPosturi(d, c.NrMaxPosturi);
     d.Pasi.push_back(Pas::Indexeaza({"IDUnicOferta", "IDUnicOferta, CodUnicElement"}));
     return d;

@@ -132,6 +132,12 @@ TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
                         .arg(a));
     }
 
+    // Glass units from before locations and deliveries.
+    const QString termopane = QString("%1_%2").arg(nume.termopane).arg(an);
+    con.Execute("CREATE TABLE " + termopane +
+                " (CodBare VARCHAR(12), IDUnicOferta VARCHAR(20), CodUnicElement INTEGER, NrTermopan INTEGER)");
+    con.Execute("INSERT INTO " + termopane + " VALUES ('T01010003001', 'A', 3, 1)");
+
     EXPECT_FALSE(TDateNVTalvik(Gazda).BazaTalvikExista()); // upgraded on the spot, usable from the next connection on
     TDateNVTalvik date(Gazda);
     EXPECT_TRUE(date.BazaTalvikExista());
@@ -159,6 +165,9 @@ TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
         EXPECT_EQ(Valoare("SELECT Culoare FROM " + tabel).toString(), "Alb");
         EXPECT_TRUE(date.TableExists(QString("%1_%2").arg(nume.log).arg(a)));
     }
+
+    for (const char* coloana : {"Locatie", "LocatiiTrecute", "NrDispLivrare", "Post3Statie"})
+        EXPECT_TRUE(are(termopane, coloana)) << coloana;
 
     // More posts: their columns come with the next upgrade.
     con.Execute("UPDATE SetariDateLoc SET ValInt=5 WHERE Denumire='NVTalvik_NrMAX_Posturi'");
@@ -191,6 +200,11 @@ TEST_P(DateNVTalvik, DatabasesOfOtherVersionsAreRefused) {
         EXPECT_FALSE(date.TableExists(nume.Utilizatori, true)); // a newer program makes them in their newer shape
     }
     Gazda.Mesaje.clear();
+    // A later release of the same major version; the design database has been put back from an older copy.
+    Gazda.Con.Execute("UPDATE " + nume.NV_Ver + " SET Ver=17002000");
+    EXPECT_TRUE(TDateNVTalvik(Gazda).BazaTalvikExista());
+    EXPECT_EQ(Valoare("SELECT Ver FROM " + nume.NV_Ver).toInt(), 17002000);
+
     Gazda.Con.Execute("UPDATE " + nume.NV_Ver + " SET Ver=4001000");
     TDateNVTalvik date(Gazda);
     EXPECT_TRUE(Gazda.Inchis);
