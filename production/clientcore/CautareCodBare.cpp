@@ -53,9 +53,9 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
 
     // Commands that act on the element found last. They close it, so that the next one needs a new scan.
     const auto comandaPeElement = [&](const QString& rezultat, int culoare, const std::function<bool()>& executa) {
-        const QString denumire =
-            ElementDeschis() ? uqFerAccTerm->FieldByName(QStringLiteral("Denumire")).AsString() : QString();
-        const bool executat = ElementDeschis() && executa();
+        const TDataSet* element = RandElement();
+        const QString denumire = element ? element->FieldByName(QStringLiteral("Denumire")).AsString() : QString();
+        const bool executat = element && executa();
         Proc_ReseteazaAfisari();
         if (executat) {
             pnlMesajMare = {true, denumire + rezultat, culoare, false};
@@ -70,7 +70,7 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
             if (n >= 1 && n <= Post.SListTexteDefect.Count())
                 info = TInfoDefect{TTipDefect::FerAccTerm, Post.SListTexteDefect[n - 1]};
         }
-        if (!info && ElementDeschis()) info = Proc_DEFECT_Info(mod == TModDefect::Defect);
+        if (!info && RandElement()) info = Proc_DEFECT_Info(mod == TModDefect::Defect);
         const QString text = info && mod == TModDefect::Defect ? QStringLiteral("\r\n") + info->Info : QString();
         comandaPeElement(rezultat + text, culoare, [&] { return info && MarcheazaDefect(mod, info->Tip, info->Info); });
     };
@@ -214,6 +214,13 @@ QVariantList TDataModuleTalvikClient::ValoriProfil() const {
 bool TDataModuleTalvikClient::ElementDeschis() const {
     return !FGasitProfile.isEmpty() && uqProfil->Active() && !uqProfil->IsEmpty() && uqFerAccTerm->Active() &&
            !uqFerAccTerm->IsEmpty();
+}
+
+const TDataSet* TDataModuleTalvikClient::RandElement() const {
+    if (ElementDeschis()) return uqFerAccTerm.get();
+    const bool profil = !FGasitProfileUnice.isEmpty() && uqProfil->Active() && !uqProfil->IsEmpty() &&
+                        uqProfileUnice->Active() && !uqProfileUnice->IsEmpty();
+    return profil ? uqProfileUnice.get() : nullptr;
 }
 
 void TDataModuleTalvikClient::InchideElementul() {

@@ -43,10 +43,11 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiElement() const {
 
 TDataModuleTalvikClient::TLinieLog TDataModuleTalvikClient::LinieLogElement(const QString& actiune,
                                                                             const QString& msg) const {
-    const QString bucata = Camp(*uqFerAccTerm, "NrBucataFereastra");
-    return {.CodUnicOferta = Camp(*uqFerAccTerm, "CodUnicOferta").toInt(),
+    const TDataSet& rand = *RandElement();
+    const QString bucata = Camp(rand, "NrBucataFereastra");
+    return {.CodUnicOferta = Camp(rand, "CodUnicOferta").toInt(),
             .IDUnicOferta = Camp(*uqProfil, "IDUnicOferta"),
-            .Obiect = Camp(*uqFerAccTerm, "Denumire") + (bucata.isEmpty() ? QString() : " (" + bucata + ')'),
+            .Obiect = Camp(rand, "Denumire") + (bucata.isEmpty() ? QString() : " (" + bucata + ')'),
             .CodBare = Camp(*uqProfil, "CodBare"),
             .Actiune = actiune,
             .Msg = msg,
@@ -56,7 +57,8 @@ TDataModuleTalvikClient::TLinieLog TDataModuleTalvikClient::LinieLogElement(cons
 bool TDataModuleTalvikClient::AnuleazaCitirea() {
     if (!FNVConn->UserNameTalvikEsteAdmin() && !FNVConn->swAnulareCitireProprie) return false;
     const QString necitit = QStringLiteral("Post%1='NO'").arg(FNrPost);
-    const int ciclu = Camp(*uqFerAccTerm, "CodCicluProd").toInt();
+    const bool areElement = !FGasitFerAccTerm.isEmpty(); // else a profile alone
+    const int ciclu = areElement ? Camp(*uqFerAccTerm, "CodCicluProd").toInt() : 0;
     InTranzactie([&] {
         TLinieLog linie;
         if (Post.swBifeazaCicluProd && ciclu > 0) {
@@ -66,7 +68,7 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
                      .Actiune = QStringLiteral("CANCEL prod.cicle"),
                      .Msg = QStringLiteral("CodCicluProd=%1").arg(ciclu),
                      .Text = TextStatieLocatiePost()};
-        } else if (Post.swBifeazaFerSauAccPerComanda) {
+        } else if (Post.swBifeazaFerSauAccPerComanda && areElement) {
             ScrieInDomeniu({FGasitFerAccTerm,
                             QStringLiteral("IDUnicOferta=:D0"),
                             {QStringLiteral("D0"), Camp(*uqFerAccTerm, "IDUnicOferta")},
@@ -87,7 +89,7 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
 }
 
 bool TDataModuleTalvikClient::MarcheazaDefect(TModDefect mod, TTipDefect tip, const QString& text) {
-    const QString marcatDe = Camp(*uqFerAccTerm, "Defect_user");
+    const QString marcatDe = Camp(*RandElement(), "Defect_user");
     const bool doarPropriu = mod == TModDefect::Defect ||
                              (mod == TModDefect::NotDefect && FNVConn->swAnulareDoarDefectPropriu) ||
                              (mod == TModDefect::Corrected && FNVConn->swCorectareDoarDefectPropriu);
@@ -119,7 +121,7 @@ bool TDataModuleTalvikClient::MarcheazaDefect(TModDefect mod, TTipDefect tip, co
         const TDomeniiCitire d = DomeniiElement();
         ScrieInDomeniu(d.Element, atribuiri, valori);
         if (tip == TTipDefect::Rama) ScrieInDomeniu(d.Rama, atribuiri, valori);
-        if (tip == TTipDefect::Profil) ScrieInDomeniu(d.ProfilUnic, atribuiri, valori);
+        if (tip == TTipDefect::Profil || d.Element.Tabel.isEmpty()) ScrieInDomeniu(d.ProfilUnic, atribuiri, valori);
         LogLocal(LinieLogElement(actiune, text));
     });
     return true;
@@ -134,11 +136,14 @@ void TDataModuleTalvikClient::ExecutaPrintDoc(const QString& comanda) {
 
 void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
     if (Post.TipCitiri == TTipCitiri::Fara) return;
-    if (!ElementDeschis()) throw EDoNotSendException(TS().rsCodBareNegasit);
+    if (!RandElement()) throw EDoNotSendException(TS().rsCodBareNegasit);
     const QString atribuiri = QStringLiteral("Locatie=:L, DataLocatie=%1, Locatie_user=:U").arg(FNVConn->SQL_NOW());
     const QVariantList valori = {QStringLiteral("L"), locatie, QStringLiteral("U"), FNVConn->UserNameTalvik};
     InTranzactie([&] {
-        const TDomeniiCitire domenii = DomeniiInregistrare();
+        TDomeniiCitire domenii = DomeniiInregistrare();
+        // The profiles cut before this one have their own places; as a read's scope they are those not read yet.
+        if (domenii.Individual && Post.swBifeazaInOptimizare && !domenii.ProfilUnic.Tabel.isEmpty())
+            domenii.ProfilUnic = DomeniiElement().ProfilUnic;
         for (const TDomeniuCitire* d : {&domenii.Element, &domenii.Rama, &domenii.ProfilUnic}) {
             PastreazaLocatiileTrecute(*d);
             ScrieInDomeniu(*d, atribuiri, valori);
@@ -158,7 +163,7 @@ QString TDataModuleTalvikClient::ValoareDinDomeniu(const TDomeniuCitire& domeniu
 }
 
 QString TDataModuleTalvikClient::GetLocatieElementCitit() {
-    if (Post.TipCitiri == TTipCitiri::Fara || !ElementDeschis()) return {};
+    if (Post.TipCitiri == TTipCitiri::Fara || !RandElement()) return {};
     const TDomeniiCitire d = DomeniiElement();
     const TDomeniuCitire& domeniu = Post.TipCitiri == TTipCitiri::Rame           ? d.Rama
                                     : Post.TipCitiri == TTipCitiri::ProfileUnice ? d.ProfilUnic
@@ -168,13 +173,15 @@ QString TDataModuleTalvikClient::GetLocatieElementCitit() {
 
 QString TDataModuleTalvikClient::LocatiiCcv() {
     TDomeniuCitire d = DomeniiElement().Rama;
-    d.Conditie = QStringLiteral("IDUnicOferta=:D0 AND CodUnicElement=:D1 AND NrRama>0"); // ring 0 is the outer frame
+    d.Conditie = QStringLiteral("IDUnicOferta=:D0 AND CodUnicElement=:D1 AND NrRama>0 " // ring 0 is the outer frame
+                                "ORDER BY NrRama");
     return ValoareDinDomeniu(d, QStringLiteral("Locatie"));
 }
 
 QString TDataModuleTalvikClient::LocatiiBndStulp() {
     TDomeniuCitire d = DomeniiElement().ProfilUnic;
-    d.Conditie = QStringLiteral("IDUnicOferta=:D0 AND CodUnicElement=:D1 AND ") + ConditieBandouStulp;
+    d.Conditie = QStringLiteral("IDUnicOferta=:D0 AND CodUnicElement=:D1 AND ") + ConditieBandouStulp +
+                 QStringLiteral(" ORDER BY IDUnicProfil");
     return ValoareDinDomeniu(d, QStringLiteral("Locatie"));
 }
 

@@ -7,6 +7,8 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
+#include <QRegularExpression>
+
 namespace {
 // How the consumption rows of an element are found, beside order and first element.
 QString CheieConsum(TTipCitiri tip) {
@@ -18,13 +20,34 @@ QString CheieConsum(TTipCitiri tip) {
     }
 }
 
-// A condition of the plant's configuration names columns that both joined tables have: they mean the element's.
-QString CalificaColoanele(QString filtru) {
-    for (const char* coloana : {"NrRama", "TipProfil"}) {
-        const QString nume = QLatin1String(coloana), calificat = "a." + nume;
-        if (!filtru.contains(calificat, Qt::CaseInsensitive)) filtru.replace(nume, calificat, Qt::CaseInsensitive);
+// What the table of a kind of element and the consumption table both have, beside the columns of every element table.
+const char* ColoaneComune(TTipCitiri tip) {
+    switch (tip) {
+    case TTipCitiri::Ferestre: return "|Culoare";
+    case TTipCitiri::Rame: return "|NrRama";
+    case TTipCitiri::ProfileUnice: return "|NrRama|IDUnicProfil|Culoare|CodCuloare|LivrarePeFer";
+    case TTipCitiri::Termopane: return "|NrTermopan|LivrarePeFer";
+    case TTipCitiri::Accesorii: return "|LivrarePeFer";
+    case TTipCitiri::Fara: break;
     }
-    return filtru;
+    return "";
+}
+
+// A condition of the plant's configuration names columns that both joined tables have: they mean the element's.
+QString CalificaColoanele(const QString& filtru, TTipCitiri tip) {
+    const QRegularExpression coloane(
+        QStringLiteral("'[^']*'|(?<![\\w.])(CodUnicOferta|IDUnicOferta|PrimulCodUnicElement|Denumire%1)\\b")
+            .arg(QLatin1String(ColoaneComune(tip))),
+        QRegularExpression::CaseInsensitiveOption);
+    QString calificat;
+    qsizetype scris = 0;
+    for (auto i = coloane.globalMatch(filtru); i.hasNext();) {
+        const QRegularExpressionMatch gasit = i.next();
+        if (!gasit.hasCaptured(1)) continue; // a text
+        calificat += filtru.mid(scris, gasit.capturedStart() - scris) + QStringLiteral("a.");
+        scris = gasit.capturedStart();
+    }
+    return calificat + filtru.mid(scris);
 }
 
 QStringList Coduri(const QString& coduriManopere) {
@@ -104,14 +127,17 @@ void TDataModuleTalvikClient::AdaugaLaSQLCitiri(TSqlQuery& uq, const TFiltruCiti
         if (!f.TaraLivrare.isEmpty()) linie(QStringLiteral("AND LOWER(a.TaraLivrare) LIKE :TL"));
         linie(sursa.ConditieCoduri);
         if (!f.FiltruSuplim.isEmpty())
-            linie(QStringLiteral("AND (") + (cuConsum ? CalificaColoanele(f.FiltruSuplim) : f.FiltruSuplim) + ')');
+            linie(QStringLiteral("AND (") +
+                  (cuConsum ? CalificaColoanele(f.FiltruSuplim, f.TipContor) : f.FiltruSuplim) + ')');
         linie(QStringLiteral("GROUP BY a.") + coloana);
         linie(detalii);
     };
     const QString secundar = post + QStringLiteral("Secundar");
     bloc(post, 1, QStringLiteral("a.%1<>'NO'\r\nAND a.%2='NO'").arg(post, secundar));
     bloc(post, 2, QStringLiteral("a.%1<>'NO'\r\nAND a.%2<>'NO'").arg(post, secundar));
-    if (VerificaSiPostSecundarLaContorCitiri) bloc(secundar, 2, QStringLiteral("a.%1<>'NO'").arg(secundar));
+    // A cancelled read keeps its second user.
+    if (VerificaSiPostSecundarLaContorCitiri)
+        bloc(secundar, 2, QStringLiteral("a.%1<>'NO'\r\nAND a.%2<>'NO'").arg(secundar, post));
 
     uq.Params().AssignPairs(sursa.Valori + QVariantList{QStringLiteral("DS"), f.DataStart, QStringLiteral("DE"),
                                                         f.DataEnd, QStringLiteral("ST"), FNumeStatie,
@@ -134,7 +160,8 @@ void TDataModuleTalvikClient::AdaugaLaSQLTotal(TSqlQuery& uq, TDateTime dataOfer
             : "SELECT Count(*) AS TotalPiese"));
     sql.Add(QStringLiteral("FROM %1 AS a").arg(sursa.Tabel));
     if (!sursa.Join.isEmpty()) sql.Add(sursa.Join);
-    sql.Add(QStringLiteral("WHERE (") + (filtruSuplim.isEmpty() ? QStringLiteral("0=0") : filtruSuplim) + ')');
+    const QString filtru = sursa.Join.isEmpty() ? filtruSuplim : CalificaColoanele(filtruSuplim, tipContor);
+    sql.Add(QStringLiteral("WHERE (") + (filtru.isEmpty() ? QStringLiteral("0=0") : filtru) + ')');
     if (!sursa.ConditieCoduri.isEmpty()) sql.Add(sursa.ConditieCoduri);
     sql.Add(QStringLiteral("GROUP BY a.") + groupByField);
     uq.Params().AssignPairs(sursa.Valori);

@@ -20,7 +20,8 @@ const QString MySQL = QStringLiteral("MySQL"), SQLServer = QStringLiteral("SQL S
               PostgreSQL = QStringLiteral("PostgreSQL");
 const QString SchemaProductie = QStringLiteral("nvtalvik"), SchemaProiectare = QStringLiteral("nilvo");
 constexpr int PortPostgreSQL = 5432;
-constexpr int AsteptareReconectare = 3000; // ms
+constexpr int AsteptareReconectare = 3000;             // ms
+constexpr double PauzaCautareSaptamana = 60 / 86400.0; // days
 } // namespace
 
 TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
@@ -230,7 +231,13 @@ bool TNVConnection::TableExists_DL(const QString& nume, bool listaProaspata) {
 }
 
 bool TNVConnection::TableExists_Talvik(const QString& nume, bool listaProaspata) {
-    return FTabele_Talvik.Exista(nume, listaProaspata);
+    if (FTabele_Talvik.Exista(nume, listaProaspata)) return true;
+    // The exporter makes a week's tables in the course of its first day, when the day's list has been read already.
+    const TDateTime acum = TDateTime::Now();
+    if (listaProaspata || acum < FUrmatoareaCautareSaptamana || !nume.endsWith(NumeTabelSaptamana({}, acum)))
+        return false;
+    FUrmatoareaCautareSaptamana = acum + PauzaCautareSaptamana;
+    return FTabele_Talvik.Exista(nume, true);
 }
 
 bool TNVConnection::LaFerUsaDoarCodBareTocGestMobSrv_SeriePrEx(const QString& serie) const {

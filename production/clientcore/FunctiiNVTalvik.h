@@ -102,4 +102,5 @@ private:
     int FNrMaxPosturi = 20;
     bool FConectatDeLaPierdere = false; // a connect succeeded since the last loss
     TListaTabeleServer FTabele_DL, FTabele_Talvik;
+    TDateTime FUrmatoareaCautareSaptamana; // when a missing table of this week may be looked for again
 };

@@ -59,9 +59,11 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
 
     if (Post.swBifeazaCicluProd && ciclu > 0) {
         pune(d.Element, FGasitFerAccTerm, QStringLiteral("CodCicluProd=:D0"), {QStringLiteral("D0"), ciclu});
-        if (profilUnic)
-            pune(d.ProfilUnic, FGasitProfileUnice, QStringLiteral("CodCicluProd=:D0"),
-                 {QStringLiteral("D0"), uqProfileUnice->FieldByName(QStringLiteral("CodCicluProd")).Value()});
+        // Profiles outside every cycle have nothing in common.
+        if (const int al = profilUnic ? Camp(*uqProfileUnice, "CodCicluProd").toInt() : 0; al > 0)
+            pune(d.ProfilUnic, FGasitProfileUnice, QStringLiteral("CodCicluProd=:D0"), {QStringLiteral("D0"), al});
+        else if (profilUnic)
+            d.ProfilUnic = DomeniiElement().ProfilUnic;
         return d;
     }
     if (Post.swBifeazaFerSauAccPerComanda) {
@@ -106,12 +108,12 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
 
 int TDataModuleTalvikClient::NrTermopanDinCod() const { return Camp(*uqProfil, "CodBare").right(2).toInt(); }
 
-void TDataModuleTalvikClient::ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri,
-                                             const QVariantList& valori) {
-    if (domeniu.Tabel.isEmpty()) return;
-    FNVConn->ucDL().Execute(QStringLiteral("UPDATE %1 SET ").arg(domeniu.Tabel) + atribuiri +
-                                QStringLiteral(" WHERE ") + domeniu.Conditie,
-                            domeniu.Valori + valori);
+int TDataModuleTalvikClient::ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri,
+                                            const QVariantList& valori) {
+    if (domeniu.Tabel.isEmpty()) return 0;
+    return FNVConn->ucDL().Execute(QStringLiteral("UPDATE %1 SET ").arg(domeniu.Tabel) + atribuiri +
+                                       QStringLiteral(" WHERE ") + domeniu.Conditie,
+                                   domeniu.Valori + valori);
 }
 
 void TDataModuleTalvikClient::PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu) {
@@ -173,11 +175,15 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
         atribuiri += QStringLiteral(", Locatie=:L, DataLocatie=%1, Locatie_user=:U").arg(FNVConn->SQL_NOW());
         valori << QStringLiteral("L") << FLocatie;
     }
+    const auto areColoana = [this](int intrebare) { // a question of length 0 has none
+        return !uqIntrebariFormular->Locate(QStringLiteral("Numar"), intrebare) ||
+               uqIntrebariFormular->FieldByName(QStringLiteral("Lungime")).AsInteger() > 0;
+    };
     QString raspuns;
     QVariantList valoriRaspuns;
     if (!FGasitFerestre.isEmpty() && domenii.Individual)
         for (int i = 0; i < raspunsuri.size() && i < Post.SListNrIntreb.Count(); ++i)
-            if (const auto numar = TextInIntreg(Post.SListNrIntreb[i])) {
+            if (const auto numar = TextInIntreg(Post.SListNrIntreb[i]); numar && areColoana(*numar)) {
                 raspuns += QStringLiteral(", Raspuns%1=:R%1").arg(*numar);
                 valoriRaspuns << QStringLiteral("R%1").arg(*numar) << raspunsuri[i];
             }
@@ -201,7 +207,7 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
                            const QVariantList& valoriSuplimentare) {
         scriePosturiAuto(domeniu, rand);
         if (!FLocatie.isEmpty()) PastreazaLocatiileTrecute(domeniu);
-        ScrieInDomeniu(domeniu, atribuiri + suplimentar, valori + valoriSuplimentare);
+        return ScrieInDomeniu(domeniu, atribuiri + suplimentar, valori + valoriSuplimentare);
     };
     const auto scrieInLog = [&](const TDataSet& rand) {
         const QString bucata = Camp(rand, "NrBucataFereastra");
@@ -218,15 +224,11 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     durata.start();
     InTranzactie(
         [&] {
-            if (element && !(domenii.Element.Tabel.isEmpty() && domenii.Rama.Tabel.isEmpty())) {
-                scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
-                scrie(domenii.Rama, *uqFerAccTerm, {}, {});
-                scrieInLog(*uqFerAccTerm);
+            if (element) {
+                const int scrise = scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
+                if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) scrieInLog(*uqFerAccTerm);
             }
-            if (profilUnic && !domenii.ProfilUnic.Tabel.isEmpty()) {
-                scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {});
-                scrieInLog(*uqProfileUnice);
-            }
+            if (profilUnic && scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return CitireaEsteInLog(durata.elapsed()); });
 }

@@ -21,6 +21,13 @@ TFelContor FelContor(const TDataSet& camp) {
         if (text == QLatin1String(ContorTip[i])) return TFelContor(i);
     return TFelContor::Niciunul;
 }
+
+// PostgreSQL compares neither numbers nor dates with an empty text.
+bool ColoanaDeText(const TDataSet& camp) {
+    if (!camp.FieldByName(QStringLiteral("Contor_TabelSursa")).AsString().isEmpty()) return false;
+    const TFieldType tip = TipCampDupaNume(camp.FieldByName(QStringLiteral("Tip")).AsString());
+    return tip == ftWideString || tip == ftBoolean || tip == ftUnknown; // flags are stored as a letter
+}
 } // namespace
 
 void TDataModuleTalvikClient::GenereazaSQL_ListaCentr(TSqlQuery& uqListaCentr, TDataSet& dsCampuri, TTipCentr tip,
@@ -45,7 +52,10 @@ void TDataModuleTalvikClient::GenereazaSQL_ListaCentr(TSqlQuery& uqListaCentr, T
         case TFelContor::NumarTotal:
         case TFelContor::OreTotal: sql.Add(suma.arg(nume)); break;
         case TFelContor::NumarCompletatePerTotal:
-            sql.Add(QStringLiteral(", SUM(CASE WHEN b.%1='' OR b.%1 IS NULL THEN 0 ELSE 1 END) AS T_%1").arg(nume));
+            sql.Add((ColoanaDeText(dsCampuri)
+                         ? QStringLiteral(", SUM(CASE WHEN b.%1='' OR b.%1 IS NULL THEN 0 ELSE 1 END) AS T_%1")
+                         : QStringLiteral(", SUM(CASE WHEN b.%1 IS NULL THEN 0 ELSE 1 END) AS T_%1"))
+                        .arg(nume));
             sql.Add(QStringLiteral(", COUNT(*) AS T_%1Total").arg(nume));
             break;
         case TFelContor::Niciunul: break;
@@ -109,9 +119,10 @@ void TDataModuleTalvikClient::CompleteazaCampuriTotalCentralizator(TDataSet& uqC
         const TDateTime data = DataDePeServer();
         if (citite) {
             TSqlQuery uq(&FNVConn->ucDL());
+            const bool arePost = post >= 1 && post <= FNVConn->NrMaxPosturi(); // else nothing can have been read there
             for (const TDateTime an : {data, data.AddMonths(-12)})
                 AdaugaLaSQLCitiri(uq, {.DataOferta = an,
-                                       .TipContor = sursa,
+                                       .TipContor = arePost ? sursa : TTipCitiri::Fara,
                                        .CoduriManopere = coduri,
                                        .NrPost = post,
                                        .FiltruSuplim = filtru});

@@ -348,12 +348,14 @@ private:
     TDomeniiCitire DomeniiElement() const;      // the element alone
     int NrTermopanDinCod() const;
     void ScrieCitirea(const QStringList& raspunsuri);
-    void ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri, const QVariantList& valori);
+    // Answers how many rows there were to write.
+    int ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri, const QVariantList& valori);
     void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu); // before their location changes
     QString ValoareDinDomeniu(const TDomeniuCitire& domeniu, const QString& coloana) const; // joined with ", "
     // All that "scrie" does or nothing. After a connection lost at the very end "aAjuns" tells whether it was stored.
     void InTranzactie(const std::function<void()>& scrie, const std::function<bool()>& aAjuns = {});
     bool CitireaEsteInLog(qint64 milisecunde);
+    const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
     TLinieLog LinieLogElement(const QString& actiune, const QString& msg) const;
 
     std::unique_ptr<ISursaSetariStatie> FSetariStatie;

@@ -102,6 +102,8 @@ TEST_P(Citiri, CodesThatAreNoElement) {
 
 // One post setting widens a read to the cycle, the order or the cutting file.
 TEST_P(Citiri, ScopesOfARead) {
+    // Of the profiles only the one that is read has a cycle of its own.
+    Proba.Executa("UPDATE {P}profileunice_{Y} SET CodCicluProd=0");
     struct {
         const char* Setare;
         int Post;
@@ -109,6 +111,7 @@ TEST_P(Citiri, ScopesOfARead) {
         const char* Tabel;
         S Marcate;
     } const cazuri[] = {
+        {"BifeazaCicluProd='X'", 5, "010100030005", "profileunice_{Y}", "3|ana|NO"},
         {"BifeazaCicluProd='X'", 5, "010100030001", "ferestre_{Y}",
          "1|ana|NO 2|ana|NO 3|ana|NO 4|ana|NO 1|ana|NO 2|ana|NO"},
         {"BifeazaCicluProd='', BifeazaFerSauAccPerComanda='X'", 5, "010100030001", "ferestre_{Y}",
@@ -151,6 +154,40 @@ TEST_P(Citiri, PostsOfTheChainAndLocations) {
     EXPECT_EQ(dm->GetLocatieElementCitit(), "Raft x");
     EXPECT_EQ(dm->LocatiiCcv(), "C1, C2");
     EXPECT_EQ(dm->LocatiiBndStulp(), "Raft 9"); // set by the read of the whole order
+
+    // The cutting post marks what was cut before a profile; a location is that profile's alone.
+    Proba.Executa("UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1");
+    Proba.Executa("UPDATE {P}profileunice_{Y} SET Locatie=NULL");
+    auto debitare = Logat(1);
+    debitare->VerificaCodBare_FiindLogat("010100030005");
+    debitare->VerificaCodBare_FiindLogat("LOCCarucior 1");
+    EXPECT_EQ(Valoare("SELECT CodBare, Locatie FROM {P}profileunice_{Y} WHERE Locatie<>''"), "010100030005|Carucior 1");
+}
+
+// A profile whose window or accessory is not in production is read, and taken back, by itself.
+TEST_P(Citiri, AProfileAlone) {
+    Proba.Executa("DELETE FROM {P}ferestre_{Y} WHERE CodUnicElement=3");
+    auto dm = Logat(1);
+    dm->VerificaCodBare_FiindLogat("010100030005");
+    EXPECT_EQ(Marcate("profileunice_{Y}", 1, "IDUnicProfil"), "5|ana|NO");
+    dm->NVConn().swAnulareCitireProprie = true;
+    dm->VerificaCodBare_FiindLogat("CANCEL");
+    EXPECT_EQ(dm->pnlMesajMare.Text, "Cercevea 60 - ANULAT");
+    EXPECT_EQ(Marcate("profileunice_{Y}", 1, "IDUnicProfil"), "");
+}
+
+// The exporter makes a week's tables when the workstations are at work already.
+TEST_P(Citiri, TextsOfATableThatWasMadeAMomentAgo) {
+    TProbaProductie proba(GetParam(), true);
+    proba.Executa("UPDATE {P}Posturi SET NrTextFer='1' WHERE Cod=8");
+    proba.Executa("CREATE TABLE {P}pastrate AS SELECT * FROM {P}ferestre2_{W}");
+    proba.Executa("DROP TABLE {P}ferestre2_{W}");
+    auto dm = proba.Post(8);
+    dm->LoginNVTalvik("ANAparola1", true);
+    proba.Executa("CREATE TABLE {P}ferestre2_{W} AS SELECT * FROM {P}pastrate");
+    dm->VerificaCodBare_FiindLogat("010100030001");
+    ASSERT_TRUE(dm->uqFerAccTerm->FindField("Text1"));
+    EXPECT_EQ(dm->uqFerAccTerm->FieldByName("Text1").AsString(), "Text fereastra 2");
 }
 
 TEST_P(Citiri, APostRefusesASecondRead) {
@@ -187,6 +224,14 @@ TEST_P(Citiri, AnswersAreStoredWithTheRead) {
     dm->SalveazaRaspunsuri({"Da", "zgarietura"});
     EXPECT_EQ(Valoare("SELECT Post4, Raspuns1, Raspuns2 FROM {P}ferestre_{Y} WHERE CodUnicElement=3"),
               "ana|Da|zgarietura");
+
+    // A question of length 0 is asked, but its answer has no column.
+    Proba.Executa("INSERT INTO {P}IntrebariFormular (Numar, Intrebare, Lungime) VALUES (9, 'Curat?', 0)");
+    Proba.Executa("UPDATE {P}Posturi SET NrIntreb='9,1' WHERE Cod=4");
+    auto cuTrei = Logat(4);
+    cuTrei->VerificaCodBare_FiindLogat("010100040001");
+    cuTrei->SalveazaRaspunsuri({"Da", "Nu"});
+    EXPECT_EQ(Valoare("SELECT Post4, Raspuns1 FROM {P}ferestre_{Y} WHERE CodUnicElement=4"), "ana|Nu");
 }
 
 // Command codes after a scan: what they call, what the panel says, what the row holds.

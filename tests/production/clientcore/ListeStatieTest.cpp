@@ -63,6 +63,13 @@ TEST_P(ListeStatie, CountersOfAPost) {
     EXPECT_EQ(tabel.FieldByName("PerZi").AsFloat(), 1.2);
     EXPECT_EQ(tabel.FieldByName("Tip").AsString(), "ore");
     EXPECT_TRUE(tabel.Locate("User;Post", {"ion", "Livrare"}));
+
+    // A cancelled read counts for nobody, the second user included.
+    dm->VerificaContorCitiri_TipTotal = TTipTotalCitiri::Numar;
+    dm->NVConn().swAnulareCitireProprie = true;
+    dm->VerificaCodBare_FiindLogat("CANCEL");
+    EXPECT_EQ(dm->NrCitiriPostCurent().CititeAzi, 1);
+    EXPECT_EQ(dm->NrCitiriPostCurent().CititeAziSec, 0);
 }
 
 TEST_P(ListeStatie, DocumentsImagesAndTablesOfTheElement) {
@@ -183,7 +190,11 @@ TEST_P(ListeStatie, SummarySheetsCountReadsAgainstTotals) {
         "INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip, Contor_TabelSursa, Contor_Tip, Contor_NrPost, "
         "Contor_Filtru) VALUES (1, 'Fer', '', 'Ferestre', 'NumarCititePerTotal', 8, 'NrFer<3'), "
         "(2, 'Manopera', '', 'Ferestre', 'OreCititePerTotal', 1, NULL), "
-        "(3, 'Nota', 'String', '', 'NumarCompletatePerTotal', 0, NULL)");
+        "(3, 'Nota', 'String', '', 'NumarCompletatePerTotal', 0, NULL), "
+        "(4, 'Termen', 'Date', '', 'NumarCompletatePerTotal', 0, NULL), "
+        // A post that nobody has chosen; a condition on a column that the consumption has too.
+        "(5, 'Geam', '', 'Termopan', 'NumarCititePerTotal', 0, NULL), "
+        "(6, 'Rulouri', '', 'Ferestre', 'OreCititePerTotal', 1, 'Denumire<>''Denumire'' AND a.NrFer>0')");
     proba.Executa("UPDATE {P}CentrComenzi_Campuri SET Lungime=30");
     proba.Executa("INSERT INTO {P}CentrComenzi_Numar (ID, Obs) VALUES ('S1', 'obs')");
     proba.Executa(
@@ -202,13 +213,14 @@ TEST_P(ListeStatie, SummarySheetsCountReadsAgainstTotals) {
     dm->CompleteazaCampuriTotalCentralizator(randuri, *dm->uqCentrComenzi_Campuri, "CodUnicComanda", 201);
     EXPECT_EQ(proba.Randuri("SELECT Fer, FerTotal FROM {P}CentrComenzi"), "1|3");
     EXPECT_EQ(proba.Randuri("SELECT Manopera, ManoperaTotal FROM {P}CentrComenzi"), "2.5|2.5");
+    EXPECT_EQ(proba.Randuri("SELECT Rulouri, RulouriTotal, Geam FROM {P}CentrComenzi"), "2.5|2.5|0");
 
     TSqlQuery lista(&dm->NVConn().ucDL());
     for (int cod : {0, 201, 999}) {
         dm->GenereazaSQL_ListaCentr(lista, *dm->uqCentrComenzi_Campuri, TTipCentr::Comezi, cod);
         lista.Open();
-        EXPECT_EQ(Randuri(lista, {"Obs", "T_Fer", "T_FerTotal", "T_Nota", "T_NotaTotal"}),
-                  cod == 999 ? "" : "obs|1|3|0|1");
+        EXPECT_EQ(Randuri(lista, {"Obs", "T_Fer", "T_FerTotal", "T_Nota", "T_NotaTotal", "T_Termen"}),
+                  cod == 999 ? "" : "obs|1|3|0|1|0");
     }
 }
 
