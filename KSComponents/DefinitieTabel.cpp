@@ -73,19 +73,41 @@ QStringList TextCreareTabel(const TDefinitieTabel& def, const QString& tabel, co
     return linii << sfarsit;
 }
 
+namespace {
+// ", KEY Data (Data), UNIQUE KEY Cod (Cod)" for the creating statement.
+QString CheiMySQL(const TDefinitieTabel& def) {
+    QString chei;
+    int numar = def.CheieMySQL.isEmpty() ? 0 : 1;
+    for (const TIndexTabel& index : def.Indecsi)
+        if (!index.FaraMySQL && numar++ < MaximIndecsiMySQL)
+            chei +=
+                QStringLiteral(", %1 %2 (%3)")
+                    .arg(index.Unic ? QStringLiteral("UNIQUE KEY") : QStringLiteral("KEY"), index.Nume, index.Coloane);
+    return chei;
+}
+} // namespace
+
 void CreeazaTabel(const TDefinitieTabel& def, TSqlConnection& con, const QString& tabel, const QString& tipServer,
                   const QString& motorMySQL, TModCreareTabelSQL mod) {
     const bool mySQL = tipServer == QLatin1String("MySQL");
-    if (mod != mctsqlIndex)
-        con.Execute(TextCreareTabel(def, tabel, tipServer, motorMySQL).join(QStringLiteral("\r\n")));
-    if (mod == mctsqlCampuri) return;
-    TStringList existenti;
-    ListaIndecsiSQL(con, tabel, existenti);
-    int numar = existenti.Count();
-    for (const TIndexTabel& index : def.Indecsi) {
-        if (mySQL && (index.FaraMySQL || numar >= MaximIndecsiMySQL)) continue;
-        if (CreazaIndexSQL(tipServer, con, tabel, index.Nume, index.Coloane, index.Unic, &existenti)) ++numar;
+    QStringList text = TextCreareTabel(def, tabel, tipServer, motorMySQL);
+    if (mySQL && mod == mctsqlComplet) { // which has no transaction for this
+        text.last().prepend(CheiMySQL(def));
+        con.Execute(text.join(QStringLiteral("\r\n")));
+        return;
     }
+    const auto creeaza = [&] {
+        if (mod != mctsqlIndex) con.Execute(text.join(QStringLiteral("\r\n")));
+        if (mod == mctsqlCampuri) return;
+        TStringList existenti;
+        ListaIndecsiSQL(con, tabel, existenti);
+        int numar = existenti.Count();
+        for (const TIndexTabel& index : def.Indecsi) {
+            if (mySQL && (index.FaraMySQL || numar >= MaximIndecsiMySQL)) continue;
+            if (CreazaIndexSQL(tipServer, con, tabel, index.Nume, index.Coloane, index.Unic, &existenti)) ++numar;
+        }
+    };
+    mySQL ? creeaza() : con.AllOrNothing(creeaza);
 }
 
 namespace {

@@ -55,7 +55,7 @@ struct TPasActualizare {
     QString Nume{}; // column, or columns of one type separated by ";"; index; condition column
     TTipColoana Tip{};
     bool NotNull = false;
-    QString Implicit{};     // default of a NOT NULL column
+    QString Implicit{};   // default of a NOT NULL column
     bool Umple = false;   // existing rows get the empty text
     bool Fiecare = false; // each column that is missing, not all when the first one is
     bool IgnoraEroarea = false;
@@ -95,6 +95,7 @@ inline constexpr int MaximIndecsiMySQL = 64;
 // The creating statement, line by line.
 QStringList TextCreareTabel(const TDefinitieTabel& def, const QString& tabel, const QString& tipServer,
                             const QString& motorMySQL);
+// The table comes with all its indexes or not at all: one that is there is never completed later.
 void CreeazaTabel(const TDefinitieTabel& def, TSqlConnection& con, const QString& tabel, const QString& tipServer,
                   const QString& motorMySQL, TModCreareTabelSQL mod = mctsqlComplet);
 void ActualizeazaTabel(const TDefinitieTabel& def, TSqlConnection& con, const QString& tabel, const QString& tipServer,

@@ -178,6 +178,18 @@ TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
     EXPECT_EQ(Valoare("SELECT Post5 FROM " + date.NumeTabelFerestreAn(an)).toString(), "NO");
 }
 
+// A year's table without its indexes would be read from end to end at every code, all year long.
+TEST_P(DateNVTalvik, ATableComesWithItsIndexesOrNotAtAll) {
+    TDefinitieTabel def{.Coloane = {{"A", Coloana::Intreg()}}, .Indecsi = {{"A", "A"}, {"B", "Lipsa"}}};
+    EXPECT_THROW(CreeazaTabel(def, Gazda.Con, "proba", GetParam(), "InnoDB"), ESqlError);
+    EXPECT_FALSE(Gazda.Con.GetTableNames().contains("proba"));
+    def.Indecsi[1] = {"B", "A", true};
+    CreeazaTabel(def, Gazda.Con, "proba", GetParam(), "InnoDB");
+    TStringList indecsi;
+    ListaIndecsiSQL(Gazda.Con, "proba", indecsi);
+    EXPECT_EQ(indecsi.Count(), 2);
+}
+
 // Two indexes a post are more than MySQL takes for one table; the columns come all the same.
 TEST_P(DateNVTalvik, ManyPosts) {
     CreeazaBazaDeProductie();
