@@ -16,7 +16,7 @@ constexpr int NivelSchema = 17015; // in the design database's settings
 constexpr int PrimaVersiuneActualizabila = 4002019;
 constexpr int AniCautatiInUrma = 11, SaptamaniCautateInUrma = 11;
 
-const QString PostgreSQL = QStringLiteral("PostgreSQL"), SQLServer = QStringLiteral("SQL Server");
+const QString PostgreSQL = QStringLiteral("PostgreSQL");
 } // namespace
 
 TDateNVTalvik::TDateNVTalvik(IGazdaDateNVTalvik& gazda, std::function<void()> fataCD_AscundeMesajDacaSePoate)
@@ -148,7 +148,7 @@ void TDateNVTalvik::ActualizeazaTabelele() {
     TSetariDateCDS& setari = FGazda.SetariDateLoc();
     const QString categorie = QStringLiteral("ServerTalvikDBVer"), denumire = QStringLiteral("Value");
     const int nivel = setari.ReadValInt(categorie, denumire);
-    if (nivel >= NivelSchema && ver / 1000000 >= VersiuneMajora) return;
+    if (nivel >= NivelSchema && ver / 1000000 >= VersiuneMajora && AreColoanelePosturilor()) return;
     if (ver > 1 && ver < PrimaVersiuneActualizabila) {
         FGazda.ShowMessage(
             QStringLiteral("Baza de date TALVIK de pe server este mai veche de 4.2.19 si trebuie modificata manual!"));
@@ -156,6 +156,10 @@ void TDateNVTalvik::ActualizeazaTabelele() {
         return;
     }
     FGazda.RaporteazaProgres(FGazda.RS().rsSeActualizeazaDateleNVTalvik);
+    if (nivel >= NivelSchema) { // an upgrade that is cut short begins anew
+        setari.WriteValInt(categorie, denumire, 0);
+        setari.SalveazaSetari();
+    }
     for (const auto nume : OrdineActualizare()) ActualizeazaTabelSiCeleVechi(TabelNVTalvik(nume));
     FGazda.RaporteazaProgres(QStringLiteral("..."));
 
@@ -166,6 +170,20 @@ void TDateNVTalvik::ActualizeazaTabelele() {
     setari.WriteValInt(categorie, denumire, std::max(nivel, NivelSchema));
     setari.SalveazaSetari();
     if (FFataCD_AscundeMesajDacaSePoate) FFataCD_AscundeMesajDacaSePoate();
+}
+
+// Posts and questions that the plant has added since the last upgrade need their columns: without them a post stores no
+// read.
+bool TDateNVTalvik::AreColoanelePosturilor() {
+    TSqlQuery sonda(&FucDL);
+    sonda.SetSQLText(
+        QStringLiteral("SELECT * FROM %1 WHERE 1=0").arg(NumeTabelAn(FTblNames.ferestre, DataDePeServer())));
+    sonda.Open();
+    const TContextTabele context = Context();
+    return FldPostInex(sonda, {}).isEmpty() &&
+           std::all_of(context.Intrebari.begin(), context.Intrebari.end(), [&](const auto& q) {
+               return q.Lungime <= 0 || sonda.FindField(QStringLiteral("Raspuns%1").arg(q.Numar));
+           });
 }
 
 void TDateNVTalvik::ActualizeazaTabelSiCeleVechi(const TTabelNVTalvik& tabel) {
@@ -199,11 +217,7 @@ bool TDateNVTalvik::OfertaExista(const QString& idUnicOferta) {
     TSqlQuery uq(&FucDL);
     uq.SetSQLText(QStringLiteral("SELECT IDUnicOferta FROM ") + FTblNames.IDUnicOferta +
                   QStringLiteral(" WHERE IDUnicOferta=:pIDUnicOferta"));
-    // The column is of 8-bit characters: SQL Server would convert every row to compare it with a wide text.
-    uq.Params()
-        .ParamByName(QStringLiteral("pIDUnicOferta"))
-        .SetDataType(FTipServer == SQLServer ? ftString : ftWideString);
-    uq.Params().ParamByName(QStringLiteral("pIDUnicOferta")).SetValue(idUnicOferta);
+    uq.Params().AssignPairs({QStringLiteral("pIDUnicOferta"), idUnicOferta});
     uq.Open();
     return !uq.IsEmpty();
 }

@@ -81,6 +81,7 @@ private:
     bool VersiuneTalvikCompatibila();
     void ActualizeazaTabelele();
     void ActualizeazaTabelSiCeleVechi(const TTabelNVTalvik& tabel);
+    bool AreColoanelePosturilor();
     void CreeazaDacaLipseste(const TTabelNVTalvik& tabel, const QString& nume, bool listaProaspata);
     TContextTabele Context();
     int CitesteVersiune(); // 0 without a row

@@ -169,9 +169,12 @@ TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
     for (const char* coloana : {"Locatie", "LocatiiTrecute", "NrDispLivrare", "Post3Statie"})
         EXPECT_TRUE(are(termopane, coloana)) << coloana;
 
-    // More posts: their columns come with the next upgrade.
+    // More posts and questions: their columns come with the next connection.
+    con.Execute("INSERT INTO " + nume.IntrebariFormular + " (Numar, Lungime) VALUES (7, 40), (8, 0), (NULL, 5)");
+    TDateNVTalvik cuIntrebari(Gazda);
+    EXPECT_TRUE(are(date.NumeTabelFerestreAn(an), "Raspuns7"));
+    EXPECT_FALSE(are(date.NumeTabelFerestreAn(an), "Raspuns8"));
     con.Execute("UPDATE SetariDateLoc SET ValInt=5 WHERE Denumire='NVTalvik_NrMAX_Posturi'");
-    con.Execute("UPDATE SetariDateLoc SET ValInt=17000 WHERE Categorie='ServerTalvikDBVer'");
     Gazda.Setari->ReimprospateazaDacaEstePeServer();
     TDateNVTalvik cuMaiMultePosturi(Gazda);
     EXPECT_TRUE(are(date.NumeTabelFerestreAn(an), "Post5Secundar"));
