@@ -160,3 +160,11 @@ QByteArray WindowMetafile(const QString& window) {
     for (qint32& n : all) n = qToLittleEndian(n);
     return {reinterpret_cast<const char*>(all.data()), qsizetype(all.size() * sizeof(qint32))};
 }
+
+QByteArray GlassPicture() {
+    return Picture({64, 64}, "PNG", [](QPainter& p) {
+        p.fillRect(0, 0, 64, 64, QColor(0xdfe9ee));
+        p.setPen(QColor(0xc3d3dc));
+        for (int i = -64; i < 64; i += 6) p.drawLine(i, 0, i + 64, 64);
+    });
+}

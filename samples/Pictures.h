@@ -12,3 +12,5 @@ QByteArray WindowMetafile(const QString& window);
 
 // A printed sheet: a title, lines of text and the window.
 QByteArray WindowSheet(const QStringList& lines, const QString& window, const char* format);
+
+QByteArray GlassPicture(); // a pane of frosted glass, PNG

@@ -25,6 +25,7 @@ TRule ReadRule(const QString& text) {
 }
 
 void Apply(const TRule& rule, TSourceTable& table) {
+    static const QRegularExpression Other(QStringLiteral("^\\[(\\w+)\\](.*)$"));
     for (const QString& assignment : rule.Values) {
         const int column = table.Column(assignment.section(u'=', 0, 0));
         const QString value = assignment.section(u'=', 1);
@@ -34,7 +35,8 @@ void Apply(const TRule& rule, TSourceTable& table) {
             if (value.startsWith(u'+')) {
                 if (const double number = cell.toDouble()) cell = QString::number(number + value.toDouble());
             } else if (cell.isEmpty()) {
-                cell = value.startsWith(u'[') ? table.Cell(row, value.mid(1, value.size() - 2)) : value;
+                const QRegularExpressionMatch other = Other.match(value);
+                cell = other.hasMatch() ? table.Cell(row, other.captured(1)) + other.captured(2) : value;
             }
         }
     }
@@ -71,9 +73,7 @@ std::vector<TSourceTable> ReadSourceTables(const QString& file, const TCompleteT
         for (const TRule& rule : rules) Apply(rule, tables.back());
         rules.clear();
     };
-    int number = 0;
     for (QString line : text.split(u'\n')) {
-        ++number;
         if (line.isEmpty() || line.startsWith(QLatin1String("//"))) continue;
         if (line.startsWith(u'@')) {
             finish();
@@ -87,7 +87,7 @@ std::vector<TSourceTable> ReadSourceTables(const QString& file, const TCompleteT
         }
         QStringList cells = line.split(u'|');
         if (tables.empty() || cells.size() > tables.back().Columns.size())
-            throw Exception(QStringLiteral("%1:%2: %3").arg(file).arg(number).arg(line));
+            throw Exception(file + QStringLiteral(" has a row that is longer than its table: ") + line);
         while (cells.size() < tables.back().Columns.size()) cells << QString();
         tables.back().Rows.push_back(std::move(cells));
     }

@@ -10,8 +10,8 @@
 //
 // A line that begins with "* " is a rule for its table: which rows, then values for their empty cells; the first rule that
 // gives a cell a value counts. Rows are named by the text of their first column, or of the first two with a comma between,
-// separated by blanks; "*" stands for any text: "T* R61 B60,weld *,". The value "[Other]" is that of another column; "+4"
-// is added to a number other than 0 that stands there.
+// separated by blanks; "*" stands for any text: "T* R61 B60,weld *,". The value "[Other].x" begins with that of another
+// column; "+4" is added to a number other than 0 that stands there.
 #pragma once
 
 #include <QString>
@@ -32,6 +32,5 @@ using TCompleteText = std::function<QString(QString)>;
 
 QString ReadSourceText(const QString& file);
 
-// "complete" may replace what changes from one making to the next, as this year. What does not read like a table raises
-// Exception with file and line.
+// "complete" may change the text before it is read. What does not read like a table raises Exception with the line.
 std::vector<TSourceTable> ReadSourceTables(const QString& file, const TCompleteText& complete = {});

@@ -1,5 +1,6 @@
 // Makes the sample plant, for ./run and for everybody who wants to look at it:
 //
+//     nvtalvik_samples fisiere FOLDER PROGRAMS   its data root, and what stands beside the programs (PlantFiles.h)
 //     nvtalvik_samples statie         the database of a workstation, its settings, and its rows when it has none yet
 //     nvtalvik_samples captura F.png COD...   what the workstation shows after these codes, as a picture
 //
@@ -10,6 +11,7 @@
 #include "production/client/FormNVTalvik.h"
 #include "production/clientcore/SetariConexiune.h"
 #include "samples/PlantDatabase.h"
+#include "samples/PlantFiles.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
@@ -78,7 +80,8 @@ int main(int argc, char** argv) {
     option("baza", "design database, which exists and is empty", "nilvo");
     option("utilizator", "user; the password stands in NVTALVIK_PASSWORD", "nilvo");
     line.addHelpOption();
-    line.addPositionalArgument(QStringLiteral("what"), QStringLiteral("statie, or captura FILE [CODE...]"));
+    line.addPositionalArgument(QStringLiteral("what"),
+                               QStringLiteral("fisiere FOLDER PROGRAMS, statie, or captura FILE [CODE...]"));
     line.process(app);
     const QStringList what = line.positionalArguments();
     try {
@@ -91,6 +94,8 @@ int main(int argc, char** argv) {
             connection.UserN = line.value(QStringLiteral("utilizator"));
             connection.Password = qEnvironmentVariable("NVTALVIK_PASSWORD");
             MakeWorkstation(connection);
+        } else if (what.value(0) == u"fisiere" && what.size() == 3) {
+            MakePlantFiles(what[1], what[2]);
         } else if (what.value(0) == u"captura" && what.size() > 1) {
             Capture(what[1], what.mid(2));
         } else {

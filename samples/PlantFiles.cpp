@@ -1,0 +1,261 @@
+// Makes the files of the sample plant from the sources.
+#include "samples/PlantFiles.h"
+
+#include "KSComponents/NVDXF.h"
+#include "KSComponents/TexteCifrate.h"
+#include "containers/ArhivaNV.h"
+#include "platform/base/Exception.h"
+#include "platform/settings/MemIniFile.h"
+#include "samples/Pictures.h"
+#include "samples/SourceTables.h"
+#include "samples/TableFiles.h"
+
+#include <QBuffer>
+#include <QDate>
+#include <QDir>
+#include <QPointF>
+#include <QSaveFile>
+#include <map>
+
+namespace {
+
+using TTables = std::map<QString, TSourceTable>; // by path without ".cds"
+using TFiles = std::map<QString, QByteArray>;    // by path, "\" between its parts
+
+struct TPlant {
+    TFiles Container, Root, Programs;
+};
+
+// Tables that no container of today has.
+const QStringList OldTables = {QStringLiteral("NV_VerOLD"), QStringLiteral("NV_VerFer"),
+                               QStringLiteral("ImaginiTipuriUmplutura"), QStringLiteral("!CampuriSupOferta")};
+// Those that came with later versions than that of "Date Liber".
+const QStringList NewerTables = {QStringLiteral("ArticoleMontaj"), QStringLiteral("ManoperaMontaj"),
+                                 QStringLiteral("ZoneOf")};
+
+// ---- Rows --------------------------------------------------------------------------------------------------------------
+
+// A table "@#..." becomes one for each series.
+QString ForEachSeries(const QString& text) {
+    QString all;
+    for (const QString& table : (u'\n' + text).split(QStringLiteral("\n@"))) {
+        if (!table.startsWith(u'#')) {
+            all += QStringLiteral("\n@") + table;
+            continue;
+        }
+        for (const char* series : {"6", "7"})
+            all += QStringLiteral("\n@S#0").replace(u'#', QLatin1String(series)) +
+                   table.mid(1).replace(u'#', QLatin1String(series));
+    }
+    return all.mid(2); // what stands before the first table
+}
+
+// "AC" in a colour category: a row for "Alb" and the same one for "Color".
+void SplitColourCategories(TSourceTable& table) {
+    for (int column = 0; column < table.Columns.size(); ++column) {
+        if (!table.Columns[column].startsWith(QLatin1String("CategorieCuloare"))) continue;
+        std::vector<QStringList> rows;
+        for (const QStringList& row : table.Rows) {
+            const bool both = row[column] == u"AC";
+            for (const char* category : {"Alb", "Color"}) {
+                rows.push_back(row);
+                if (!both) break;
+                rows.back()[column] = QLatin1String(category);
+            }
+        }
+        table.Rows = std::move(rows);
+    }
+}
+
+// A kilogram costs 2 EUR, 2.80 in colour; applied colours on frames, sashes and mullions 2 EUR more. One price for all
+// variants of a profile.
+TSourceTable Prices(const TSourceTable& profiles) {
+    TSourceTable prices{QStringLiteral("ProfilePreturi"),
+                        {"Cod_Mag", "CategoriePretBaza", "CategoriePretInt", "CategoriePretExt", "Pret", "Denumire",
+                         "UM", "Valuta", "ProcentPierdere"},
+                        {}};
+    QStringList done;
+    for (const QStringList& profile : profiles.Rows) {
+        const QString code = profiles.Cell(profile, QStringLiteral("Cod_Mag"));
+        if (done.contains(code)) continue;
+        done << code;
+        const auto add = [&](bool colour, const char* inside, const char* outside) {
+            const double base = profiles.Cell(profile, QStringLiteral("Gramaj")).toDouble() / 500 * (colour ? 1.4 : 1);
+            const double price = base + (*inside || *outside ? 2 : 0);
+            prices.Rows.push_back({code, colour ? "C" : "A", inside, outside, QString::number(price, 'g', 10),
+                                   profiles.Cell(profile, QStringLiteral("Denumire")),
+                                   profiles.Cell(profile, QStringLiteral("UM")), "EUR", "5"});
+        };
+        for (bool colour : {false, true}) {
+            add(colour, "", "");
+            if (!QStringLiteral("TCB").contains(code[0])) continue;
+            add(colour, "F", "");
+            add(colour, "", "F");
+            add(colour, "F", "F");
+        }
+    }
+    return prices;
+}
+
+// An order that changes from S60 to S70 takes the profile with 7 in its code.
+TSourceTable ProfileChanges(const TSourceTable& profiles) {
+    TSourceTable changes{QStringLiteral("SchimbareProfile"),
+                         {"Cod_Mag", "Varianta", "CategorieCuloare", "NCod_Mag", "NVarianta", "NCategorieCuloare"},
+                         {}};
+    for (const QStringList& profile : profiles.Rows) {
+        const QString code = profiles.Cell(profile, QStringLiteral("Cod_Mag"));
+        const QString variant = profiles.Cell(profile, QStringLiteral("Varianta"));
+        changes.Rows.push_back({code, variant, "ALL", QString(code).replace(1, 1, u'7'), variant, "ALL"});
+    }
+    return changes;
+}
+
+TTables ReadTables() {
+    TTables tables;
+    const QString year = QString::number(QDate::currentDate().year());
+    for (const char* file : {"Setari.txt", "Serii.txt", "Feronerie.txt", "Geam.txt", "Accesorii.txt", "Traduceri.txt"})
+        for (TSourceTable& table : ReadSourceTables(QLatin1String(file), [&](QString text) {
+                 return ForEachSeries(text.replace(QLatin1String("{Y}"), year));
+             }))
+            tables[table.Name] = std::move(table);
+    tables[QStringLiteral("S60ProfilePreturi")] = Prices(tables.at(QStringLiteral("S60Profile")));
+    tables[QStringLiteral("S70ProfilePreturi")] = Prices(tables.at(QStringLiteral("S70Profile")));
+    tables[QStringLiteral("S60_S70Standard_Profile")] = ProfileChanges(tables.at(QStringLiteral("S60Profile")));
+
+    const TMemIniFile phrases(QStringLiteral(NV_SAMPLES "sources/Fraze.ini"));
+    const QString phrase = phrases.ReadString(QStringLiteral("Fraze"), QStringLiteral("ParolaFisiere"), {});
+    for (auto& [name, table] : tables) {
+        SplitColourCategories(table);
+        for (QStringList& row : table.Rows)
+            for (QString& cell : row)
+                if (cell.startsWith(QLatin1String("parolaCFU(")))
+                    cell = XORTextUTF16InHex(cell.mid(10, cell.size() - 11), phrase);
+    }
+    return tables;
+}
+
+// ---- Files -------------------------------------------------------------------------------------------------------------
+
+// The files that a place of the list of tables stands for, none for tables inside others and files of the users' choice.
+QStringList FilesOf(const QString& place) {
+    if (place.startsWith(QLatin1String("blob")) || place.startsWith(QLatin1String("<file"))) return {};
+    const std::pair<const char*, QStringList> choices[] = {
+        {"<data folder>\\", {QString()}},
+        {"Add_<Language>", {"Add_English"}},
+        {"<Language>", {"English", "Romana"}},
+        {"<CodOld>_<CodNew><SubSerieNew>", {"S60_S70Standard"}},
+        {"<Cod>", {"S60", "S70"}},
+        {"<name>", {"Rulou"}},
+        {"<n>", {}},
+    };
+    QStringList files = {place};
+    for (const auto& [what, by] : choices) {
+        if (!files.value(0).contains(QLatin1String(what))) continue;
+        QStringList more;
+        for (const QString& file : files)
+            for (const QString& text : by) more << QString(file).replace(QLatin1String(what), text);
+        files = more;
+    }
+    return files;
+}
+
+void AddTables(TPlant& plant, TTables tables) {
+    for (const TTableStructure& structure : TableStructures()) {
+        if (OldTables.contains(structure.Name)) continue;
+        for (QString file : FilesOf(structure.File)) {
+            TFiles& files = file.startsWith(QLatin1String("<root>"))      ? plant.Root
+                            : file.startsWith(QLatin1String("<program>")) ? plant.Programs
+                                                                          : plant.Container;
+            file.remove(0, file.indexOf(QLatin1String(">\\")) + (&files == &plant.Container ? 1 : 2));
+            const auto rows = tables.extract(file.chopped(4));
+            files[file] = TableFile(structure.Fields, rows ? rows.mapped() : TSourceTable());
+        }
+    }
+    // What is left has columns of its own, with their types.
+    for (const auto& [name, table] : tables) {
+        QStringList text = {QString(), table.Columns.join(u',')};
+        for (const QStringList& row : table.Rows) text << row.join(u',');
+        plant.Container[name + QStringLiteral(".cds")] = NestedTable(text.join(u';'));
+    }
+}
+
+// The section of a profile, which stands on the axis: a hollow body with a lip.
+QByteArray Outline(double width, double depth) {
+    const double lip = width / 4, wall = depth / 5;
+    const QPointF points[] = {{0, 0},
+                              {width, 0},
+                              {width, wall},
+                              {width - lip, wall},
+                              {width - lip, depth - wall},
+                              {width - 2 * lip, depth - wall},
+                              {width - 2 * lip, depth},
+                              {lip, depth},
+                              {lip, depth - wall},
+                              {0, depth - wall}};
+    TNVDXF drawing;
+    for (std::size_t i = 0; i < std::size(points); ++i) {
+        const QPointF &from = points[i], &to = points[(i + 1) % std::size(points)];
+        drawing.DrawLINE(from.x(), from.y(), to.x(), to.y());
+    }
+    QBuffer buffer;
+    buffer.open(QIODevice::WriteOnly);
+    drawing.SaveToStream(buffer);
+    return buffer.data();
+}
+
+void AddPictures(TPlant& plant, const TTables& tables) {
+    for (const char* series : {"S60Profile", "S70Profile"}) {
+        const TSourceTable& profiles = tables.at(QLatin1String(series));
+        for (const QStringList& profile : profiles.Rows)
+            plant.Container[QStringLiteral("Images\\") + profiles.Cell(profile, QStringLiteral("DXF"))] =
+                Outline(std::max(profiles.Cell(profile, QStringLiteral("C_Total")).toDouble(), 5.0),
+                        profiles.Cell(profile, QStringLiteral("C_Latime")).toDouble());
+    }
+    plant.Container[QStringLiteral("Images\\Termopan\\Mat.png")] = GlassPicture();
+}
+
+void AddTexts(TPlant& plant, const QString& root) {
+    plant.Container[QStringLiteral("!DBN")] = "Proba";
+    plant.Container[QStringLiteral("!ID")] = "PROBA-1\r\n";
+    for (const char* file :
+         {"ScriptFunctii.txt", "ScriptFunctii_Debitare.txt", "ScriptFunctii_Otel.txt", "ScriptFunctii_PlusIf.txt",
+          "FastReport/Oferta.fr3", "FastReport/Geam.fr3", "FastReport/Lista.fr3"})
+        plant.Container[QString::fromLatin1(file).replace(u'/', u'\\')] = ReadSourceText(QLatin1String(file)).toUtf8();
+    for (const char* file : {"Fraze.ini", "NVTalvik_ExportWndDB.ini"})
+        plant.Programs[QLatin1String(file)] =
+            ReadSourceText(QLatin1String(file)).replace(QLatin1String("{ROOT}"), root).toUtf8();
+}
+
+void Save(const QString& folder, const TFiles& files) {
+    for (const auto& [name, content] : files) {
+        const QString path = folder + u'/' + QString(name).replace(u'\\', u'/');
+        QSaveFile file(path);
+        if (!QDir().mkpath(QFileInfo(path).path()) || !file.open(QIODevice::WriteOnly) ||
+            file.write(content) != content.size() || !file.commit())
+            throw Exception(path + QStringLiteral(": ") + file.errorString());
+    }
+}
+
+} // namespace
+
+void MakePlantFiles(const QString& root, const QString& programs) {
+    TPlant plant;
+    const TTables tables = ReadTables();
+    AddTables(plant, tables);
+    AddPictures(plant, tables);
+    AddTexts(plant, QDir(root).absolutePath());
+
+    Save(programs, plant.Programs);
+    Save(root, plant.Root);
+    const QString archive = QStringLiteral("Proba.nv17b");
+    Save(root + QStringLiteral("/Date Proba"), {{QStringLiteral("currentDBFile"), archive.toUtf8()}});
+    const auto container = ArhivaNVNoua(root + QStringLiteral("/Date Proba/") + archive, 17);
+    for (const auto& [name, content] : plant.Container) container->Scrie(name, content);
+    container->Salveaza();
+
+    TFiles older;
+    for (const auto& [name, content] : plant.Container)
+        if (name.endsWith(QLatin1String(".cds")) && !NewerTables.contains(name.chopped(4))) older[name] = content;
+    older[QStringLiteral("NV_Ver.cds")] = NestedTable(QStringLiteral("NV_Ver;Ver;15000001"));
+    Save(root + QStringLiteral("/Date Liber"), older);
+}
