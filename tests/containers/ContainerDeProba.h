@@ -4,8 +4,8 @@
 #include "KSComponents/KSClientDataSet.h"
 #include "containers/FolderCache.h"
 #include "platform/data/DataPacket.h"
+#include "samples/TableFiles.h"
 
-#include <QFile>
 #include <vector>
 
 struct TTabelProba {
@@ -15,35 +15,19 @@ struct TTabelProba {
     TFieldDefs Campuri;
 };
 
-// "A12": 8-bit text, "W12": text, "I": integer and so on.
-inline TFieldDef CampProba(const QString& nume, const QString& tip) {
-    const TFieldType tipuri[] = {ftString, ftBoolean,  ftFloat,    ftGraphic,    ftInteger,
-                                 ftMemo,   ftSmallint, ftDateTime, ftWideString, ftBlob};
-    const qsizetype loc = QStringLiteral("ABFGIMSTWX").indexOf(tip[0]);
-    return {nume, tip == u"WM" ? ftWideMemo : tipuri[loc], tip.mid(1).toInt(), 0, false, false};
-}
-
 inline std::vector<TTabelProba> TabeleProba() {
-    QFile lista(QStringLiteral(NV_SAMPLES "tabele.tsv"));
-    if (!lista.open(QIODevice::ReadOnly))
-        throw Exception(lista.fileName() + QStringLiteral(": ") + lista.errorString());
-    lista.readLine(); // the column names
     std::vector<TTabelProba> tabele;
-    while (!lista.atEnd()) {
-        const QStringList linie = QString::fromUtf8(lista.readLine()).split(u'\t');
-        if (tabele.empty() || tabele.back().Nume != linie[0]) {
-            QString fisier = linie[1];
-            const bool inContainer = !fisier.contains(QLatin1String(">\\"));
-            fisier.remove(0, fisier.indexOf(QLatin1String(">\\")) + (inContainer ? 1 : 2));
-            if (fisier.startsWith(QLatin1String("blob"))) fisier.clear();
-            if (fisier.startsWith(QLatin1String("<file"))) fisier = linie[0] + QStringLiteral(".cds");
-            const char* inlocuiri[][2] = {
-                {"<Cod>", "S60"},  {"<CodOld>", "S60"}, {"<CodNew>", "S70"},      {"<SubSerieNew>", "Standard"},
-                {"<name>", "RAL"}, {"<n>", "1"},        {"<Language>", "English"}};
-            for (const auto& [ce, cu] : inlocuiri) fisier.replace(QLatin1String(ce), QLatin1String(cu));
-            tabele.push_back({linie[0], fisier, inContainer, {}});
-        }
-        tabele.back().Campuri.Add(CampProba(linie[2], linie[3]));
+    for (const TTableStructure& t : TableStructures()) {
+        QString fisier = t.File;
+        const bool inContainer = !fisier.contains(QLatin1String(">\\"));
+        fisier.remove(0, fisier.indexOf(QLatin1String(">\\")) + (inContainer ? 1 : 2));
+        if (fisier.startsWith(QLatin1String("blob"))) fisier.clear();
+        if (fisier.startsWith(QLatin1String("<file"))) fisier = t.Name + QStringLiteral(".cds");
+        const char* inlocuiri[][2] = {
+            {"<Cod>", "S60"},  {"<CodOld>", "S60"}, {"<CodNew>", "S70"},      {"<SubSerieNew>", "Standard"},
+            {"<name>", "RAL"}, {"<n>", "1"},        {"<Language>", "English"}};
+        for (const auto& [ce, cu] : inlocuiri) fisier.replace(QLatin1String(ce), QLatin1String(cu));
+        tabele.push_back({t.Name, fisier, inContainer, t.Fields});
     }
     return tabele;
 }
