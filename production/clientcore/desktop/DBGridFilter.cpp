@@ -437,7 +437,7 @@ struct TDBGridFilter::TPrivate : public QObject {
         const double x = title.right() - 9, y = title.center().y();
         const QString number = QString::number(place + 1);
         QFont font = painter.font();
-        font.setPointSizeF(font.pointSizeF() * 0.8);
+        font.setPixelSize(std::max(qRound(painter.fontInfo().pixelSize() * 0.8), 1)); // it may have no size in points
         painter.setFont(font);
         const int width = painter.fontMetrics().horizontalAdvance(number);
         painter.setPen(colour);

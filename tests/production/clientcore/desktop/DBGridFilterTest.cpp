@@ -187,6 +187,19 @@ TEST_F(GridFilter, TitlesSort) {
     EXPECT_EQ(Panel.IndexFieldNames(), "");
 }
 
+TEST_F(GridFilter, TheSortMarkTakesAFontOfAnyUnit) {
+    QFont font = Panel.font();
+    font.setPixelSize(20);
+    Panel.setFont(font);
+    Panel.SetIndexFieldNames("Name;N");
+    static QStringList warnings;
+    const auto before =
+        qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& text) { warnings += text; });
+    Panel.grab();
+    qInstallMessageHandler(before);
+    EXPECT_EQ(warnings.join('|').toStdString(), "");
+}
+
 TEST_F(GridFilter, UsersChooseColumnsAndHiddenOnesAreKeptAsText) {
     Panel.HideColumn("note");
     Panel.AlegeColoane();
