@@ -8,10 +8,13 @@
 #include "platform/desktop/DBGrid.h"
 #include "production/client/PorturiDispozitive.h"
 #include "production/client/Sateliti.h"
+#include "production/clientcore/desktop/SelectDir.h"
+#include "production/clientcore/desktop/TexteFereastra.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QDir>
 #include <QFileDialog>
 #include <QFormLayout>
 #include <QGroupBox>
@@ -310,6 +313,7 @@ QWidget* TPanouSetari::GrupDispozitive() {
     const auto adaugaCale = [this, v](const char* nume, const QString& text, QString S::*camp, auto alege) {
         QLineEdit* caseta = Caseta(nume, Camp(camp));
         auto* buton = new QPushButton(QStringLiteral("…"));
+        buton->setObjectName(QLatin1String("btn") + QLatin1String(nume + 3));
         buton->setFixedWidth(36);
         connect(buton, &QPushButton::clicked, this, [=, this] {
             const QString cale = alege(this, FSetari.*camp);
@@ -327,8 +331,13 @@ QWidget* TPanouSetari::GrupDispozitive() {
     adaugaCale("edtFisierSunetOK", QStringLiteral("Fișier de sunet la înregistrarea citirii:"), &S::FisierSunetOK,
                [](QWidget* w, const QString& acum) { return QFileDialog::getOpenFileName(w, {}, acum); });
     adaugaCale("edtCaleFisierBarcodeTXT", QStringLiteral("Cale salvare fișier Barcode.txt la fiecare citire"),
-               &S::CaleFisierBarcodeTXT,
-               [](QWidget* w, const QString& acum) { return QFileDialog::getExistingDirectory(w, {}, acum); });
+               &S::CaleFisierBarcodeTXT, [this](QWidget* w, const QString& acum) {
+                   TFormSelectDir forma(w);
+                   forma.sSelectedPath = acum.isEmpty() ? QDir::currentPath() : acum;
+                   TTexteFereastra texte(forma);
+                   FdmTalvikC.TrsEngV2().TranslateForm(texte);
+                   return forma.exec() == QDialog::Accepted ? forma.sSelectedPath : QString();
+               });
     v->addWidget(Bifa("cbxDoiUtilizatoriSimultan", QStringLiteral("Permite conectarea simultan a doi utilizatori"),
                       Camp(&S::DoiUtilizatoriSimultan)));
     return grup;

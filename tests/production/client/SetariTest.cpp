@@ -9,12 +9,14 @@
 
 #include <QAction>
 #include <QComboBox>
+#include <QDialog>
 #include <QDir>
 #include <QMdiSubWindow>
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QSpinBox>
 #include <QTemporaryDir>
+#include <QTimer>
 #include <fcntl.h>
 #include <stdlib.h>
 #include <unistd.h>
@@ -93,6 +95,13 @@ TEST_F(SetariClient, LocalSettingsActAtOnceAndAreKept) {
 
     Control<QCheckBox>("cbxDoiUtilizatoriSimultan")->click();
     EXPECT_TRUE(F->dmTalvikC().DoiUtilizatoriSimultan);
+    Control<QLineEdit>("edtCaleFisierBarcodeTXT")->insert("/usr");
+    QTimer::singleShot(0, [] {
+        auto& alege = *static_cast<QDialog*>(QApplication::activeModalWidget());
+        alege.findChild<QPushButton*>("Button1")->click();
+    });
+    Control<QPushButton>("btnCaleFisierBarcodeTXT")->click();
+    EXPECT_EQ(F->dmTalvikC().CaleFisierBarcodeTXT, "/usr/");
     QCheckBox& contor = *Control<QCheckBox>("cbxTabelTipContorCitiri");
     EXPECT_TRUE(contor.isChecked());
     Control<QCheckBox>("cbxVerifPerStatieLaContorCitiri")->click();

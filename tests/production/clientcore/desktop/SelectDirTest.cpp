@@ -1,0 +1,66 @@
+// Choosing a folder.
+#include "production/clientcore/desktop/SelectDir.h"
+
+#include "tests/support/WindowEvents.h"
+
+#include <QDir>
+#include <QPushButton>
+#include <QTemporaryDir>
+#include <QTreeView>
+#include <gtest/gtest.h>
+
+namespace {
+
+class SelectDir : public testing::Test {
+protected:
+    SelectDir() {
+        QDir dir(Folder.path());
+        for (int i = 0; i < 60; ++i) dir.mkdir(QStringLiteral("comanda%1").arg(i, 2, 10, QLatin1Char('0')));
+        dir.mkdir(".ascuns");
+        QFile(dir.filePath("fisier.txt")).open(QIODevice::WriteOnly);
+    }
+    // What is chosen with OK at once when the window opens at `cale`.
+    QString Alege(const QString& cale) {
+        TFormSelectDir forma;
+        forma.sSelectedPath = cale;
+        ShowActive(forma);
+        forma.findChild<QPushButton*>("Button1")->click();
+        return forma.result() == QDialog::Accepted ? forma.sSelectedPath : "-";
+    }
+
+    QTemporaryDir Folder;
+};
+
+TEST_F(SelectDir, OpensAtAFolderAndReturnsItWithOneSeparator) {
+    const QString comanda = Folder.filePath("comanda50");
+    EXPECT_EQ(Alege(comanda), comanda + '/');
+    EXPECT_EQ(Alege(comanda + '/'), comanda + '/');
+    EXPECT_EQ(Alege(comanda + "/sters/demult/"), comanda + '/') << "the nearest one that is left";
+    EXPECT_EQ(Alege(Folder.filePath("fisier.txt")), Folder.path() + '/');
+    EXPECT_EQ(Alege("/"), "/");
+    EXPECT_EQ(Alege(""), "-");
+}
+
+TEST_F(SelectDir, TheTreeShowsFoldersAloneAndTheChosenOneInSight) {
+    TFormSelectDir forma;
+    forma.sSelectedPath = Folder.filePath("comanda50");
+    ShowActive(forma);
+    auto& arbore = *forma.findChild<QTreeView*>();
+    const QModelIndex sus = arbore.currentIndex().parent();
+    const auto inVedere = [&] {
+        return arbore.model()->rowCount(sus) == 61 &&
+               arbore.indexBelow(arbore.currentIndex()).data().toString() == "comanda51" &&
+               arbore.viewport()->rect().contains(arbore.visualRect(arbore.currentIndex()).center());
+    };
+    QElapsedTimer ceas;
+    for (ceas.start(); !inVedere() && ceas.elapsed() < 5000;) QApplication::processEvents(QEventLoop::AllEvents, 20);
+    EXPECT_TRUE(inVedere()) << arbore.model()->rowCount(sus);
+    EXPECT_EQ(arbore.model()->index(0, 0, sus).data().toString(), ".ascuns");
+
+    Press(Qt::Key_Down);
+    Press(Qt::Key_Return);
+    EXPECT_EQ(forma.result(), QDialog::Accepted);
+    EXPECT_EQ(forma.sSelectedPath, Folder.filePath("comanda51/"));
+}
+
+} // namespace
