@@ -1,5 +1,6 @@
 #include "production/client/FormTabFerRamase.h"
 
+#include "design/definitions/LegaturiProces.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/desktop/FunctiiGeneraleCXGrid.h"
@@ -33,6 +34,10 @@ void TFormTabFerRamase::Afiseaza() {
     if (FRestaurat) return; // the data module keeps the rows up to date
     dsFerestre.SetDataSet(dmTalvikC().uqTabFerRamase.get());
     if (!cxGridFerRamase->DataSet()) return;
+    for (int i = 0; i < dsFerestre.DataSet()->FieldCount(); ++i) {
+        TField& camp = dsFerestre.DataSet()->Fields(i);
+        camp.SetDisplayLabel(TraduceNumeCamp(camp.FieldName()));
+    }
     CitesteSetariCXGrid(*cxGridFerRamase, cxGridFerRamase->objectName(), dmTalvikC().FisierIni(), false, false);
     FRestaurat = true;
 }

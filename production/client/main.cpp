@@ -1,6 +1,8 @@
 // The program of a workstation on the shop floor. It fills the screen; on a developer's desktop:
 //
 //     NVTalvik_Client --fereastra [--ecran 1280x800]
+//
+// There NVTALVIK_PRIMUL_COD may hold a code that is handled at the start, such as a login.
 #include "platform/base/Exception.h"
 #include "platform/desktop/EventErrors.h"
 #include "production/client/FormNVTalvik.h"
@@ -94,6 +96,9 @@ int main(int argc, char** argv) {
             fereastra.showFullScreen();
         }
         fereastra.Porneste();
+        if (const QString cod = qEnvironmentVariable("NVTALVIK_PRIMUL_COD");
+            comanda.isSet(inFereastra) && !cod.isEmpty())
+            fereastra.ProceseazaCodCitit(cod);
         app.exec();
         repornire = fereastra.TrebuieRepornit();
     }
