@@ -17,6 +17,7 @@
 #include <QCommandLineParser>
 #include <QLoggingCategory>
 #include <QPixmap>
+#include <QTimer>
 #include <cstdio>
 
 namespace {
@@ -59,6 +60,12 @@ void Capture(const QString& file, const QStringList& codes) {
     window.resize(1280, 800);
     window.show();
     window.Porneste();
+    // Nobody is here to answer dialogs, as that of DEFECT.
+    QTimer closing;
+    QObject::connect(&closing, &QTimer::timeout, [] {
+        if (QWidget* dialog = QApplication::activeModalWidget()) dialog->close();
+    });
+    closing.start(200);
     for (const QString& code : codes) window.ProceseazaCodCitit(code);
     QApplication::processEvents();
     if (!window.grab().save(file)) throw Exception(file + QStringLiteral(" cannot be written"));
