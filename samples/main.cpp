@@ -1,8 +1,8 @@
 // Makes the sample plant, for ./run and for everybody who wants to look at it:
 //
-//     nvtalvik_samples fisiere FOLDER PROGRAMS   its data root, and what stands beside the programs (PlantFiles.h)
-//     nvtalvik_samples statie         the database of a workstation, its settings, and its rows when it has none yet
-//     nvtalvik_samples captura F.png COD...   what the workstation shows after these codes, as a picture
+//     nvtalvik_samples fisiere FOLDER PROGRAMS    its data root, and what stands beside the programs (PlantFiles.h)
+//     nvtalvik_samples statie                     a workstation: settings, and the databases when there are none yet
+//     nvtalvik_samples captura FILE.png CODE...   a picture of what that workstation shows after these codes
 //
 // Settings go where NVTALVIK_MACHINE_SETTINGS and NVTALVIK_USER_SETTINGS say.
 #include "platform/base/Exception.h"
@@ -49,8 +49,8 @@ void MakeWorkstation(const TSetariConexiune& connection) {
 }
 
 void Capture(const QString& file, const QStringList& codes) {
-    QLoggingCategory::defaultCategory()->setEnabled(QtWarningMsg,
-                                                    false); // the platform without a screen warns of each window
+    // The platform without a screen warns of every window.
+    QLoggingCategory::defaultCategory()->setEnabled(QtWarningMsg, false);
     TLegaturiFereastra links;
     links.Dialog = [](const QString& text, TTipDialog, const QString&) {
         std::fprintf(stderr, "%s\n", qUtf8Printable(text));
