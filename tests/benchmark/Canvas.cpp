@@ -12,6 +12,7 @@ struct TPanza {
     static TKSGraphicsGlobal& G() {
         static int argc = 1;
         static char nume[] = "benchmark", *argv[] = {nume, nullptr};
+        if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
         static QGuiApplication app(argc, argv);
         static TKSGraphicsGlobal g;
         return g;
