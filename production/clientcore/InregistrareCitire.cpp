@@ -10,7 +10,6 @@
 #include "production/clientcore/ModulDateTalvikClient.h"
 
 #include <QDir>
-#include <QElapsedTimer>
 
 namespace {
 constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on stand outside the cutting order
@@ -220,17 +219,25 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
                   .Text = TextStatieLocatiePost()});
     };
 
-    QElapsedTimer durata;
-    durata.start();
+    if (FPrimaCitire.IsZero()) FPrimaCitire = DataDePeServer();
+    const QString cod = Camp(*uqProfil, "CodBare");
+    int randuriLog = 0;
     InTranzactie(
         [&] {
             if (element) {
                 const int scrise = scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
-                if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) scrieInLog(*uqFerAccTerm);
+                if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) {
+                    scrieInLog(*uqFerAccTerm);
+                    ++randuriLog;
+                }
             }
-            if (profilUnic && scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) scrieInLog(*uqProfileUnice);
+            if (profilUnic && scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) {
+                scrieInLog(*uqProfileUnice);
+                ++randuriLog;
+            }
         },
-        [&] { return CitireaEsteInLog(durata.elapsed()); });
+        [&] { return randuriLog > 0 && RanduriInLog(cod) >= FRanduriLog[cod] + randuriLog; });
+    FRanduriLog[cod] += randuriLog;
 }
 
 void TDataModuleTalvikClient::InTranzactie(const std::function<void()>& scrie, const std::function<bool()>& aAjuns) {
@@ -250,18 +257,18 @@ void TDataModuleTalvikClient::InTranzactie(const std::function<void()>& scrie, c
     }
 }
 
-// Whether this program's read of the current code, begun so many milliseconds ago, stands in the log.
-bool TDataModuleTalvikClient::CitireaEsteInLog(qint64 milisecunde) {
-    const TDateTime acum = DataDePeServer();
-    const TDateTime inceput = acum - (double(milisecunde) / 1000 + 2) / 86400;
-    const QString tabel = NumeTabelLog(acum);
-    if (!FNVConn->TableExists_Talvik(tabel)) return false;
+// How often this workstation's reads of a code stand in the log, since its first read.
+int TDataModuleTalvikClient::RanduriInLog(const QString& cod) {
+    const QString tabel = NumeTabelLog(FPrimaCitire);
+    if (!FNVConn->TableExists_Talvik(tabel)) return 0;
     TSqlQuery uq(&FNVConn->ucDL());
-    uq.SetSQLText(QStringLiteral("SELECT COUNT(*) FROM %1 WHERE ProcessId=:P AND ComputerName=:C AND CodBare=:B AND "
-                                 "Actiune='InregistreazaCitirea' AND Data>=:D")
+    uq.SetSQLText(QStringLiteral("SELECT COUNT(*) FROM %1 WHERE ProcessId=:P AND ComputerName=:C AND Post=:N AND "
+                                 "CodBare=:B AND Actiune='InregistreazaCitirea' AND Data>=:D")
                       .arg(tabel));
+    constexpr double OSecunda = 1 / 86400.0; // MySQL keeps whole seconds
     uq.Params().AssignPairs({QStringLiteral("P"), FProcessId, QStringLiteral("C"), FComputerName.left(50),
-                             QStringLiteral("B"), Camp(*uqProfil, "CodBare"), QStringLiteral("D"), inceput});
+                             QStringLiteral("N"), FNrPost, QStringLiteral("B"), cod, QStringLiteral("D"),
+                             FPrimaCitire - OSecunda});
     uq.Open();
-    return uq.Fields(0).AsInteger() > 0;
+    return uq.Fields(0).AsInteger();
 }

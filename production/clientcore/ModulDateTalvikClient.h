@@ -354,7 +354,7 @@ private:
     QString ValoareDinDomeniu(const TDomeniuCitire& domeniu, const QString& coloana) const; // joined with ", "
     // All that "scrie" does or nothing. After a connection lost at the very end "aAjuns" tells whether it was stored.
     void InTranzactie(const std::function<void()>& scrie, const std::function<bool()>& aAjuns = {});
-    bool CitireaEsteInLog(qint64 milisecunde);
+    int RanduriInLog(const QString& cod);
     const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
     TLinieLog LinieLogElement(const QString& actiune, const QString& msg) const;
 
@@ -377,6 +377,10 @@ private:
     std::unique_ptr<TKSClientDataSet> FcdsTabContorCitiri;
     QString FTabelLog; // whose columns the next one holds
     std::unique_ptr<TSqlQuery> FuqStructuraLog;
+
+    // What tells, after a connection lost at the end of a read, whether the server has stored it.
+    TDateTime FPrimaCitire;          // server time of this object's first read
+    QHash<QString, int> FRanduriLog; // log rows of its reads since, by code
 
     std::unique_ptr<TConfigClientSrv> FConfigClient;
     std::unique_ptr<TConfigGestMob> FConfigGestMob;
