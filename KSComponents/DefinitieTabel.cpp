@@ -85,6 +85,27 @@ QString CheiMySQL(const TDefinitieTabel& def) {
                     .arg(index.Unic ? QStringLiteral("UNIQUE KEY") : QStringLiteral("KEY"), index.Nume, index.Coloane);
     return chei;
 }
+
+// Adds the indexes that a table lacks, on MySQL up to its limit.
+class TIndexare {
+public:
+    TIndexare(TSqlConnection& con, const QString& tabel, const QString& tipServer)
+        : FCon(con), FTabel(tabel), FTipServer(tipServer) {
+        ListaIndecsiSQL(con, tabel, FExistenti);
+        FNumar = FExistenti.Count();
+    }
+    void Adauga(const TIndexTabel& index) {
+        if (FTipServer == QLatin1String("MySQL") && (index.FaraMySQL || FNumar >= MaximIndecsiMySQL)) return;
+        if (CreazaIndexSQL(FTipServer, FCon, FTabel, index.Nume, index.Coloane, index.Unic, &FExistenti)) ++FNumar;
+    }
+
+private:
+    TSqlConnection& FCon;
+    const QString& FTabel;
+    const QString& FTipServer;
+    TStringList FExistenti; // as they were at the start
+    int FNumar = 0;
+};
 } // namespace
 
 void CreeazaTabel(const TDefinitieTabel& def, TSqlConnection& con, const QString& tabel, const QString& tipServer,
@@ -99,13 +120,8 @@ void CreeazaTabel(const TDefinitieTabel& def, TSqlConnection& con, const QString
     const auto creeaza = [&] {
         if (mod != mctsqlIndex) con.Execute(text.join(QStringLiteral("\r\n")));
         if (mod == mctsqlCampuri) return;
-        TStringList existenti;
-        ListaIndecsiSQL(con, tabel, existenti);
-        int numar = existenti.Count();
-        for (const TIndexTabel& index : def.Indecsi) {
-            if (mySQL && (index.FaraMySQL || numar >= MaximIndecsiMySQL)) continue;
-            if (CreazaIndexSQL(tipServer, con, tabel, index.Nume, index.Coloane, index.Unic, &existenti)) ++numar;
-        }
+        TIndexare indecsi(con, tabel, tipServer);
+        for (const TIndexTabel& index : def.Indecsi) indecsi.Adauga(index);
     };
     mySQL ? creeaza() : con.AllOrNothing(creeaza);
 }
@@ -116,14 +132,8 @@ struct TActualizare {
     const QString& Tabel;
     const QString& TipServer;
     const std::function<void(const QString&)>& Progres;
-    TSqlQuery Sonda;     // open on the table as it was at the start
-    TStringList Indecsi; // as they were at the start
-    int NumarIndecsi = 0;
-
-    void Indexeaza(const TIndexTabel& index) {
-        if (TipServer == QLatin1String("MySQL") && (index.FaraMySQL || NumarIndecsi >= MaximIndecsiMySQL)) return;
-        if (CreazaIndexSQL(TipServer, Con, Tabel, index.Nume, index.Coloane, index.Unic, &Indecsi)) ++NumarIndecsi;
-    }
+    TSqlQuery Sonda; // open on the table as it was at the start
+    TIndexare Indecsi;
 
     QString CeleCareLipsesc(const QString& nume) const {
         QStringList lipsa;
@@ -144,7 +154,7 @@ struct TActualizare {
             if (AdaugaCampSQL(Sonda, TipServer, Con, Tabel, camp,
                               pas.Umple ? std::optional<QVariant>(QString(QLatin1String(""))) : std::nullopt) &&
                 !pas.Index.Nume.isEmpty())
-                Indexeaza(pas.Index);
+                Indecsi.Adauga(pas.Index);
             break;
         case TPasActualizare::AdaugaLipsa: {
             std::vector<TCampDeAdaugatSQL> campuri;
@@ -160,7 +170,7 @@ struct TActualizare {
             }
             break;
         case TPasActualizare::Sterge: StergeCampSQL(Sonda, TipServer, Con, Tabel, pas.Nume); break;
-        case TPasActualizare::Indexeaza: Indexeaza(pas.Index); break;
+        case TPasActualizare::Indexeaza: Indecsi.Adauga(pas.Index); break;
         case TPasActualizare::DacaExista:
             if (Sonda.FindField(pas.Nume))
                 for (const TPasActualizare& p : pas.Pasi) Ruleaza(p);
@@ -174,10 +184,8 @@ struct TActualizare {
 void ActualizeazaTabel(const TDefinitieTabel& def, TSqlConnection& con, const QString& tabel, const QString& tipServer,
                        const std::function<void(const QString&)>& progres) {
     if (def.Pasi.empty()) return;
-    TActualizare a{con, tabel, tipServer, progres, TSqlQuery(&con), {}};
+    TActualizare a{con, tabel, tipServer, progres, TSqlQuery(&con), {con, tabel, tipServer}};
     a.Sonda.SetSQLText(QStringLiteral("SELECT * FROM ") + tabel + QStringLiteral(" WHERE 1=0"));
     a.Sonda.Open();
-    ListaIndecsiSQL(con, tabel, a.Indecsi);
-    a.NumarIndecsi = a.Indecsi.Count();
     for (const TPasActualizare& pas : def.Pasi) a.Ruleaza(pas);
 }

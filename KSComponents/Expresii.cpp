@@ -3,6 +3,7 @@
 
 #include "KSComponents/Conversii.h"
 #include "KSComponents/Numere.h"
+#include "platform/base/TextRules.h"
 
 #include <algorithm>
 #include <charconv>
@@ -64,11 +65,6 @@ constexpr TFunctie Functii[] = {{u"IF", opIf, 3},
 bool EsteCifra(QChar c) { return c >= u'0' && c <= u'9'; }
 bool InceputDeNume(QChar c) { return c == u'_' || c.isLetter(); }
 bool InNume(QChar c) { return InceputDeNume(c) || c.isDigit(); }
-
-bool AcelasiText(QStringView a, QStringView b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](QChar x, QChar y) { return x == y || x.toCaseFolded() == y.toCaseFolded(); });
-}
 
 bool Zero(double x) { return std::abs(x) <= Toleranta; }
 bool Egal(double a, double b) { return a == b || Zero(a - b); }
@@ -183,9 +179,9 @@ private:
         }
         ++FLoc;
         if (FAdancime == AdancimeMaxima) return false;
-        if (AcelasiText(nume, u"SUBSERIES")) return SubSerii();
+        if (SameName(nume, u"SUBSERIES")) return SubSerii();
         for (const TFunctie& f : Functii) {
-            if (!AcelasiText(nume, f.Nume)) continue;
+            if (!SameName(nume, f.Nume)) continue;
             ++FAdancime;
             const bool bun = Argumente(f);
             --FAdancime;
@@ -256,7 +252,7 @@ std::optional<double> TExpresie::Calculeaza(TRezolvare rezolva, void* f, const Q
         case opNegativ: sus[-1] = -sus[-1]; break;
         case opInceputSubSerie: *sus++ = 0; break;
         case opSubSerie:
-            if (AcelasiText(QStringView(FText).mid(pas.Loc, pas.Lungime), subSerie)) sus[-1] = 1;
+            if (SameName(QStringView(FText).mid(pas.Loc, pas.Lungime), subSerie)) sus[-1] = 1;
             break;
         case opIf: sus -= 2, sus[-1] = Zero(sus[-1]) ? sus[1] : sus[0]; break;
         case opInt: sus[-1] = ParteIntreaga(sus[-1]); break;
@@ -298,7 +294,7 @@ std::optional<double> EvalueazaExpresieCuVariabile(const QString& expresie, cons
     return TExpresie(expresie).EvalueazaCu(
         [&](QStringView cautat, double& v) {
             for (qsizetype i = 0; i < nume.size(); ++i) {
-                if (!AcelasiText(nume[i], cautat)) continue;
+                if (!SameName(nume[i], cautat)) continue;
                 if (i >= qsizetype(valori.size())) return false;
                 v = valori[i];
                 return true;

@@ -4,6 +4,7 @@
 #include "KSComponents/ArhivaZip.h"
 #include "KSComponents/FunctiiDataSet.h"
 #include "KSComponents/Mesaje.h"
+#include "KSComponents/TexteCifrate.h"
 #include "platform/base/Cai.h"
 #include "platform/base/NVLog.h"
 #include "platform/data/DataPacket.h"
@@ -199,7 +200,7 @@ static QByteArray BytesDinCDS(TClientDataSet& cds) {
 QString CDSInHex(TClientDataSet* cds, bool zip) {
     if (!cds || !cds->Active()) return {};
     const QByteArray bytes = BytesDinCDS(*cds);
-    return QString::fromLatin1((zip ? ArhiveazaStreamZip(bytes, QStringLiteral("CDS")) : bytes).toHex().toUpper());
+    return BytesInHex(zip ? ArhiveazaStreamZip(bytes, QStringLiteral("CDS")) : bytes);
 }
 
 std::unique_ptr<TKSClientDataSet> CDSDinHex(const QString& hex) {

@@ -2,6 +2,7 @@
 #include "KSComponents/FunctiiSQL.h"
 
 #include "platform/base/NVLog.h"
+#include "platform/base/TextRules.h"
 #include "platform/data/DataSet.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlParams.h"
@@ -12,8 +13,6 @@
 namespace {
 
 const QString CRLF = QStringLiteral("\r\n");
-
-bool AcelasiNume(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
 // After an error PostgreSQL refuses everything until the transaction is rolled back, at least to a savepoint.
 void Executa(TSqlConnection& con, const QString& sql, const QVariantList& perechi = {}) {
@@ -133,7 +132,7 @@ bool ModifyFieldOnlyToSQL(TDataSet* sonda, const QString& tip, TSqlConnection& c
     if (sonda && !fortat) {
         if (!sonda->FindField(camp.FieldN)) return false;
         for (const TSqlColumn& coloana : con.GetColumns(tabel)) {
-            if (AcelasiNume(coloana.Name, camp.FieldN) && CampPotrivit(coloana, tip, camp, zecimale)) return false;
+            if (SameName(coloana.Name, camp.FieldN) && CampPotrivit(coloana, tip, camp, zecimale)) return false;
         }
     }
     if (tip == u"SQLite" && creare) {
@@ -176,7 +175,7 @@ void RefaTabelSQLite(TDataSet* sonda, TSqlConnection& con, const QString& tabel,
         const std::vector<TSqlColumn> vechi = con.GetColumns(tabel);
         for (const TSqlColumn& coloana : con.GetColumns(nou)) {
             if (std::any_of(vechi.begin(), vechi.end(),
-                            [&](const TSqlColumn& v) { return AcelasiNume(v.Name, coloana.Name); }))
+                            [&](const TSqlColumn& v) { return SameName(v.Name, coloana.Name); }))
                 comune.push_back(coloana.Name);
         }
         if (!comune.isEmpty()) {
@@ -258,7 +257,7 @@ bool BazaDeDateExistaSQL(TSqlConnection& con, const QString& baza) {
 bool SchemaExistaSQL(TSqlConnection& con, const QString& baza, const QString& schema) {
     const auto scheme = con.GetSchemas();
     return std::any_of(scheme.begin(), scheme.end(), [&](const auto& s) {
-        return (baza.isEmpty() || AcelasiNume(s.first, baza)) && AcelasiNume(s.second, schema);
+        return (baza.isEmpty() || SameName(s.first, baza)) && SameName(s.second, schema);
     });
 }
 

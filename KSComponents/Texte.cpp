@@ -6,12 +6,6 @@
 #include <QVarLengthArray>
 #include <algorithm>
 
-QStringView TrimText(QStringView text) {
-    while (!text.isEmpty() && text.front() <= u' ') text = text.mid(1);
-    while (!text.isEmpty() && text.back() <= u' ') text.chop(1);
-    return text;
-}
-
 QChar PrimulCaracter(const QString& text) { return text.isEmpty() ? QChar() : text[0]; }
 
 QString CharInText(QChar c) { return c.isNull() ? QString() : QString(c); }

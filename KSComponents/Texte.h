@@ -2,10 +2,10 @@
 // "Trimmed" here and in the list routines means without leading and trailing characters of code 32 and below.
 #pragma once
 
+#include "platform/base/TextRules.h" // TrimText
+
 #include <QByteArray>
 #include <QString>
-
-QStringView TrimText(QStringView text);
 
 // ---- Characters and lines ----
 QChar PrimulCaracter(const QString& text); // character 0 for an empty text

@@ -2,6 +2,7 @@
 #include "platform/data/ClientDataSet.h"
 
 #include "platform/base/NVLog.h"
+#include "platform/base/TextRules.h"
 #include "platform/data/DataPacket.h"
 #include "platform/data/SharedRows.h"
 
@@ -14,10 +15,6 @@ struct TClientDataSet::TUniqueIndex {
     QString Name;
     TOrderFields Order;
 };
-
-namespace {
-bool SameName(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
-} // namespace
 
 TClientDataSet::TClientDataSet() { SetLogsChanges(true); }
 

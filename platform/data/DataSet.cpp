@@ -2,28 +2,9 @@
 #include "platform/data/DataSetPrivate.h"
 
 #include "platform/base/NVLog.h"
+#include "platform/base/TextRules.h"
 
 #include <algorithm>
-
-namespace {
-
-// Letter case does not count; other programs' names are ASCII nearly always.
-quint32 HashOfName(QStringView name) {
-    quint32 hash = 2166136261u;
-    for (const QChar c : name) {
-        const char16_t code = c.unicode();
-        const char16_t folded =
-            code < 0x80 ? (code >= u'A' && code <= u'Z' ? code | 0x20 : code) : c.toCaseFolded().unicode();
-        hash = (hash ^ folded) * 16777619u;
-    }
-    return hash ^ hash >> 15;
-}
-
-bool SameNames(const QString& a, const QString& b) {
-    return a.size() == b.size() && a.compare(b, Qt::CaseInsensitive) == 0;
-}
-
-} // namespace
 
 TDataSet::TDataSet() : FFilter(std::make_unique<TFilter>()) {}
 
@@ -219,7 +200,7 @@ void TDataSet::TakeStructure(TFieldDefs structure) {
     FNames.assign(size, 0);
     for (std::size_t i = 0; i < FFields.size(); ++i) {
         FFields[i]->FIndex = int(i);
-        std::size_t at = HashOfName(FFields[i]->FieldName()) & (size - 1);
+        std::size_t at = HashName(FFields[i]->FieldName()) & (size - 1);
         while (FNames[at] != 0) at = (at + 1) & (size - 1);
         FNames[at] = quint16(i + 1);
     }
@@ -233,9 +214,9 @@ TField& TDataSet::Fields(int i) const {
 TField* TDataSet::FindField(const QString& name) const {
     if (FNames.empty()) return nullptr;
     const std::size_t mask = FNames.size() - 1;
-    for (std::size_t at = HashOfName(name) & mask; FNames[at] != 0; at = (at + 1) & mask) {
+    for (std::size_t at = HashName(name) & mask; FNames[at] != 0; at = (at + 1) & mask) {
         TField* field = FFields[std::size_t(FNames[at]) - 1].get();
-        if (field && SameNames(field->FieldName(), name)) return field;
+        if (field && SameName(field->FieldName(), name)) return field;
     }
     return nullptr;
 }

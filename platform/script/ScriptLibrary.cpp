@@ -1,4 +1,5 @@
 // The functions of the script language itself. Hosts may register others under the same names.
+#include "platform/base/TextRules.h"
 #include "platform/script/ScriptFormat.h"
 #include "platform/script/ScriptFunction.h"
 #include "platform/script/ScriptMachine.h"
@@ -52,9 +53,7 @@ V Insert(ScriptCall& c) {
 }
 
 V Trim(ScriptCall& c) {
-    QStringView s = Text(c, 0);
-    while (!s.isEmpty() && s.front() <= u' ') s = s.sliced(1);
-    while (!s.isEmpty() && s.back() <= u' ') s.chop(1);
+    const QStringView s = TrimText(Text(c, 0));
     return s.size() == Text(c, 0).size() ? V(Text(c, 0)) : V(s.toString());
 }
 

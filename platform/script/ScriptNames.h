@@ -1,18 +1,9 @@
 // Names of the script language: letter case does not count, looking one up allocates nothing.
 #pragma once
 
-#include <QString>
-#include <QStringView>
+#include "platform/base/TextRules.h"
+
 #include <vector>
-
-inline char16_t FoldLetter(char16_t c) {
-    if (c < 128) return c >= 'A' && c <= 'Z' ? char16_t(c + 32) : c;
-    return QChar(c).toCaseFolded().unicode();
-}
-
-QString FoldName(QStringView name);
-bool SameName(QStringView a, QStringView b);
-quint32 HashName(QStringView name);
 
 // Values by name, in the order of first adding. Adding may move the values.
 template <class T>

@@ -4,6 +4,7 @@
 #include "platform/base/Cai.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
+#include "platform/base/TextRules.h"
 
 #include <QFile>
 #include <QSaveFile>
@@ -25,16 +26,8 @@ constexpr QChar SemnCR(0x240D), SemnLF(0x240A);
 QString InFisier(QString text) { return text.replace(u'\r', SemnCR).replace(u'\n', SemnLF); }
 QString DinFisier(QString text) { return text.replace(SemnCR, u'\r').replace(SemnLF, u'\n'); }
 
-// Only characters up to the blank count as white space: a no-break space belongs to the value.
-QStringView FaraBlancuri(QStringView text) {
-    while (!text.isEmpty() && text.front() <= u' ') text = text.sliced(1);
-    while (!text.isEmpty() && text.back() <= u' ') text.chop(1);
-    return text;
-}
-QString FaraBlancuri(const QString& text) { return FaraBlancuri(QStringView(text)).toString(); }
-
 // A name or value as it is read back after it was written.
-QString Curat(const QString& text) { return DinFisier(FaraBlancuri(InFisier(text))); }
+QString Curat(const QString& text) { return DinFisier(TrimText(InFisier(text)).toString()); }
 
 bool EsteAntet(QStringView linie) { return linie.size() >= 2 && linie.front() == u'[' && linie.back() == u']'; }
 bool EsteComentariu(QStringView linie) { return linie.startsWith(u';'); }
@@ -81,13 +74,13 @@ void TMemIniFile::Citeste(const QString& text) {
         while (capat < text.size() && text[capat] != u'\r' && text[capat] != u'\n') ++capat;
 
         TLinie linie{text.mid(loc, capat - loc), {}, {}};
-        const QStringView continut = FaraBlancuri(QStringView(linie.Text));
+        const QStringView continut = TrimText(linie.Text);
         if (EsteAntet(continut)) {
             FSectiuni.emplace_back();
-            FSectiuni.back().Nume = DinFisier(FaraBlancuri(continut.sliced(1, continut.size() - 2)).toString());
+            FSectiuni.back().Nume = DinFisier(TrimText(continut.sliced(1, continut.size() - 2)).toString());
         } else if (const qsizetype egal = continut.indexOf(u'='); egal > 0 && !EsteComentariu(continut)) {
-            linie.Cheie = DinFisier(FaraBlancuri(continut.first(egal)).toString());
-            linie.Valoare = DinFisier(FaraBlancuri(continut.sliced(egal + 1)).toString());
+            linie.Cheie = DinFisier(TrimText(continut.first(egal)).toString());
+            linie.Valoare = DinFisier(TrimText(continut.sliced(egal + 1)).toString());
         }
         FSectiuni.back().Linii.push_back(std::move(linie));
 
@@ -138,7 +131,7 @@ void TMemIniFile::WriteString(const QString& section, const QString& key, const 
                           [&](const TSectiune& s) { return s.Nume.compare(nume, Qt::CaseInsensitive) == 0; });
     if (s == FSectiuni.end()) {
         auto& inainte = FSectiuni.back().Linii;
-        if (!inainte.empty() && !FaraBlancuri(inainte.back().Text).isEmpty()) inainte.emplace_back();
+        if (!inainte.empty() && !TrimText(inainte.back().Text).isEmpty()) inainte.emplace_back();
         FSectiuni.emplace_back();
         s = FSectiuni.end() - 1;
         s->Nume = nume;
@@ -146,7 +139,7 @@ void TMemIniFile::WriteString(const QString& section, const QString& key, const 
     }
     // The blank lines before the next section stay where they are.
     auto loc = s->Linii.end();
-    while (FaraBlancuri(loc[-1].Text).isEmpty()) --loc;
+    while (TrimText(loc[-1].Text).isEmpty()) --loc;
     s->Locuri.insert(cheie.toCaseFolded(), int(loc - s->Linii.begin()));
     s->Linii.insert(loc, linie(cheie));
     FModificat = true;

@@ -1,16 +1,13 @@
 // Opens a statement as a dataset, and knows which of its fields are columns of the table behind it.
 #include "platform/sql/SqlDataSet.h"
 
+#include "platform/base/TextRules.h"
 #include "platform/data/DataPacket.h"
 #include "platform/sql/SqlCatalogue.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlReader.h"
 
 #include <algorithm>
-
-namespace {
-bool SameName(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
-} // namespace
 
 void TSqlDataSet::SetConnection(TSqlConnection* c) {
     if (c == FConnection) return;

@@ -1,5 +1,5 @@
-// Letter case of names: simple folding, one character for one.
-#include "platform/script/ScriptNames.h"
+// Compares names, trims texts.
+#include "platform/base/TextRules.h"
 
 QString FoldName(QStringView name) {
     QString folded(name.size(), Qt::Uninitialized);
@@ -20,4 +20,10 @@ quint32 HashName(QStringView name) {
     quint32 hash = 2166136261u;
     for (QChar c : name) hash = (hash ^ FoldLetter(c.unicode())) * 16777619u;
     return hash ^ (hash >> 15);
+}
+
+QStringView TrimText(QStringView text) {
+    while (!text.isEmpty() && text.front() <= u' ') text = text.sliced(1);
+    while (!text.isEmpty() && text.back() <= u' ') text.chop(1);
+    return text;
 }
