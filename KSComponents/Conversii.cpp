@@ -16,6 +16,11 @@ int TextInIntDef(const QString& text, int implicit) {
 
 int TextInInt(const QString& text) { return TextInIntDef(text, 0); }
 
+int IntregDinText(const QString& text) {
+    if (const auto n = TextInIntreg(text)) return *n;
+    throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(text));
+}
+
 bool EsteIntreg(const QString& text) { return TextInIntreg(text).has_value(); }
 
 QString BoolInText(bool b) { return b ? QStringLiteral("1") : QStringLiteral("0"); }

@@ -14,6 +14,7 @@ struct TFormatSettings;
 QString IntInText(qint64 n);
 int TextInIntDef(const QString& text, int implicit); // the default for an empty text; raises for one that is no integer
 int TextInInt(const QString& text);                  // the same with default 0
+int IntregDinText(const QString& text);              // raises also for an empty text
 bool EsteIntreg(const QString& text);                // of 32 bits
 QString BoolInText(bool b);                          // "1" or "0"
 bool TextInBool(const QString& text, bool implicit = false); // above 0 is true; the default when no integer

@@ -15,12 +15,6 @@ constexpr int LungimeCodScurt = 6;   // no element code is that short
 constexpr int LungimeCodProfil = 12; // what a longer code may begin with
 constexpr int CodIntregInLog = 40;   // a longer code stands whole among the texts
 
-int NumarDupa(const QString& comanda, const char* prefix) {
-    const QString rest = comanda.mid(int(qstrlen(prefix)));
-    if (const auto n = TextInIntreg(rest)) return *n;
-    throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(rest));
-}
-
 // ", B.Text1, B.Text4" for the post's list "1,4"; with "ca" each is renamed: ", B.Doc1 AS Doc1Acc". A column that stands
 // in the text already is left out, and so is an entry that is no number: names of columns are part of the statement.
 void AdaugaColoane(QString& sql, const char* alias, const char* coloana, const TStringList& numere,
@@ -83,7 +77,7 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
         else
             FTempWndCode = codBare;
     } else if (s.startsWith(QLatin1String("DOC"))) {
-        Proc_DOC(NumarDupa(s, "DOC"));
+        Proc_DOC(IntregDinText(s.mid(3)));
     } else if (s.startsWith(QLatin1String("PRINTDOC"))) {
         ExecutaPrintDoc(s);
     } else if (s == QLatin1String("PGUP")) {
@@ -119,13 +113,8 @@ bool TDataModuleTalvikClient::TrateazaCodElement(const QString& cod) {
         MarcheazaCodBareNegasit();
         return false;
     };
-    if (cod.size() <= LungimeCodScurt) {
-        InchideElementul();
-        return negasit();
-    }
-    uqFerAccTerm->Close();
-    uqTermFer->Close();
-    uqBufferFerIntrePosturi->Close();
+    InchideElementul();
+    if (cod.size() <= LungimeCodScurt) return negasit();
     pnlMesajMare.Reset();
     if (!CautaCodBare(cod)) return negasit();
 

@@ -1,8 +1,9 @@
 // Command codes from the sheets beside the workstation: cancel a read, mark and clear defects, print, set a location, link
 // a code to a window.
+#include "KSComponents/Conversii.h"
+#include "KSComponents/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
-#include "platform/base/Formate.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/DomeniuCitire.h"
@@ -11,11 +12,6 @@
 namespace {
 // Transoms and mullions among the simple kinds of profiles.
 const QString ConditieBandouStulp = QStringLiteral("TipProfilSimpluDupaUtilizare IN (4, 5)");
-
-QString Camp(const TDataSet& ds, const char* nume) {
-    const TField* camp = ds.FindField(QLatin1String(nume));
-    return camp ? camp->AsString() : QString();
-}
 } // namespace
 
 // The rows of the element scanned last, whatever the post's scope: the element, its frame ring, its profile.
@@ -41,14 +37,13 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiElement() const {
     return d;
 }
 
-TDataModuleTalvikClient::TLinieLog TDataModuleTalvikClient::LinieLogElement(const QString& actiune,
-                                                                            const QString& msg) const {
-    const TDataSet& rand = *RandElement();
-    const QString bucata = Camp(rand, "NrBucataFereastra");
-    return {.CodUnicOferta = Camp(rand, "CodUnicOferta").toInt(),
-            .IDUnicOferta = Camp(*uqProfil, "IDUnicOferta"),
-            .Obiect = Camp(rand, "Denumire") + (bucata.isEmpty() ? QString() : " (" + bucata + ')'),
-            .CodBare = Camp(*uqProfil, "CodBare"),
+TDataModuleTalvikClient::TLinieLog
+TDataModuleTalvikClient::LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const {
+    const QString bucata = CitesteCampText(rand, "NrBucataFereastra");
+    return {.CodUnicOferta = CitesteCampText(rand, "CodUnicOferta").toInt(),
+            .IDUnicOferta = CitesteCampText(*uqProfil, "IDUnicOferta"),
+            .Obiect = CitesteCampText(rand, "Denumire") + (bucata.isEmpty() ? QString() : " (" + bucata + ')'),
+            .CodBare = CitesteCampText(*uqProfil, "CodBare"),
             .Actiune = actiune,
             .Msg = msg,
             .Text = TextStatieLocatiePost()};
@@ -58,30 +53,30 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
     if (!FNVConn->UserNameTalvikEsteAdmin() && !FNVConn->swAnulareCitireProprie) return false;
     const QString necitit = QStringLiteral("Post%1='NO'").arg(FNrPost);
     const bool areElement = !FGasitFerAccTerm.isEmpty(); // else a profile alone
-    const int ciclu = areElement ? Camp(*uqFerAccTerm, "CodCicluProd").toInt() : 0;
+    const int ciclu = areElement ? CitesteCampText(*uqFerAccTerm, "CodCicluProd").toInt() : 0;
     InTranzactie([&] {
         TLinieLog linie;
         if (Post.swBifeazaCicluProd && ciclu > 0) {
             ScrieInDomeniu({FGasitFerAccTerm, QStringLiteral("CodCicluProd=:D0"), {QStringLiteral("D0"), ciclu}, {}},
                            necitit, {});
-            linie = {.CodBare = Camp(*uqProfil, "CodBare"),
+            linie = {.CodBare = CitesteCampText(*uqProfil, "CodBare"),
                      .Actiune = QStringLiteral("CANCEL prod.cicle"),
                      .Msg = QStringLiteral("CodCicluProd=%1").arg(ciclu),
                      .Text = TextStatieLocatiePost()};
         } else if (Post.swBifeazaFerSauAccPerComanda && areElement) {
             ScrieInDomeniu({FGasitFerAccTerm,
                             QStringLiteral("IDUnicOferta=:D0"),
-                            {QStringLiteral("D0"), Camp(*uqFerAccTerm, "IDUnicOferta")},
+                            {QStringLiteral("D0"), CitesteCampText(*uqFerAccTerm, "IDUnicOferta")},
                             {}},
                            necitit, {});
-            linie = LinieLogElement(QStringLiteral("CANCEL offer"), {});
+            linie = LinieLogElement(*RandElement(), QStringLiteral("CANCEL offer"), {});
             linie.Obiect.clear();
         } else {
             const TDomeniiCitire d = DomeniiElement();
             ScrieInDomeniu(d.Element, necitit, {});
             ScrieInDomeniu(d.Rama, necitit, {});
             ScrieInDomeniu(d.ProfilUnic, necitit, {});
-            linie = LinieLogElement(QStringLiteral("CANCEL"), {});
+            linie = LinieLogElement(*RandElement(), QStringLiteral("CANCEL"), {});
         }
         LogLocal(linie);
     });
@@ -89,7 +84,7 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
 }
 
 bool TDataModuleTalvikClient::MarcheazaDefect(TModDefect mod, TTipDefect tip, const QString& text) {
-    const QString marcatDe = Camp(*RandElement(), "Defect_user");
+    const QString marcatDe = CitesteCampText(*RandElement(), "Defect_user");
     const bool doarPropriu = mod == TModDefect::Defect ||
                              (mod == TModDefect::NotDefect && FNVConn->swAnulareDoarDefectPropriu) ||
                              (mod == TModDefect::Corrected && FNVConn->swCorectareDoarDefectPropriu);
@@ -122,16 +117,13 @@ bool TDataModuleTalvikClient::MarcheazaDefect(TModDefect mod, TTipDefect tip, co
         ScrieInDomeniu(d.Element, atribuiri, valori);
         if (tip == TTipDefect::Rama) ScrieInDomeniu(d.Rama, atribuiri, valori);
         if (tip == TTipDefect::Profil || d.Element.Tabel.isEmpty()) ScrieInDomeniu(d.ProfilUnic, atribuiri, valori);
-        LogLocal(LinieLogElement(actiune, text));
+        LogLocal(LinieLogElement(*RandElement(), actiune, text));
     });
     return true;
 }
 
 void TDataModuleTalvikClient::ExecutaPrintDoc(const QString& comanda) {
-    const QString rest = comanda.mid(int(qstrlen("PRINTDOC")));
-    const auto numar = TextInIntreg(rest);
-    if (!numar) throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(rest));
-    Proc_PRINTDOC(*numar);
+    Proc_PRINTDOC(IntregDinText(comanda.mid(int(qstrlen("PRINTDOC")))));
 }
 
 void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
@@ -186,7 +178,8 @@ QString TDataModuleTalvikClient::LocatiiBndStulp() {
 }
 
 QString TDataModuleTalvikClient::ReadWndCode() {
-    FTempWndCode = !FGasitFerestre.isEmpty() && uqFerAccTerm->Active() ? Camp(*uqFerAccTerm, "WndCode") : QString();
+    FTempWndCode =
+        !FGasitFerestre.isEmpty() && uqFerAccTerm->Active() ? CitesteCampText(*uqFerAccTerm, "WndCode") : QString();
     FWndCodeReading = FTempWndCode.isEmpty() ? TWndCodeReading::wcrNo : TWndCodeReading::wcrOK;
     return FTempWndCode;
 }

@@ -1,6 +1,7 @@
 // Marks a found element as done at this post: its own row, its frame ring's and its profile's, or those of a whole order
 // or production cycle. One read is one transaction: it is stored whole or refused.
 #include "KSComponents/Fisiere.h"
+#include "KSComponents/FunctiiDataSet.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlCommand.h"
@@ -14,11 +15,6 @@
 namespace {
 constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on stand outside the cutting order
 constexpr int MarimeLocatiiTrecute = 10000;
-
-QString Camp(const TDataSet& ds, const char* nume) {
-    const TField* camp = ds.FindField(QLatin1String(nume));
-    return camp ? camp->AsString() : QString();
-}
 } // namespace
 
 QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,
@@ -44,7 +40,7 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     TDomeniiCitire d;
     const auto profil = [this](const char* camp) -> TField& { return uqProfil->FieldByName(QLatin1String(camp)); };
     const QVariant id = profil("IDUnicOferta").Value();
-    const int ciclu = Camp(*uqFerAccTerm, "CodCicluProd").toInt();
+    const int ciclu = CitesteCampText(*uqFerAccTerm, "CodCicluProd").toInt();
     d.Element.Cheie = FGasitTermopane.isEmpty() ? QString() : QStringLiteral("NrTermopan");
     d.Rama.Cheie = QStringLiteral("NrRama");
     d.ProfilUnic.Cheie = QStringLiteral("IDUnicProfil");
@@ -59,7 +55,7 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     if (Post.swBifeazaCicluProd && ciclu > 0) {
         pune(d.Element, FGasitFerAccTerm, QStringLiteral("CodCicluProd=:D0"), {QStringLiteral("D0"), ciclu});
         // Profiles outside every cycle have nothing in common.
-        if (const int al = profilUnic ? Camp(*uqProfileUnice, "CodCicluProd").toInt() : 0; al > 0)
+        if (const int al = profilUnic ? CitesteCampText(*uqProfileUnice, "CodCicluProd").toInt() : 0; al > 0)
             pune(d.ProfilUnic, FGasitProfileUnice, QStringLiteral("CodCicluProd=:D0"), {QStringLiteral("D0"), al});
         else if (profilUnic)
             d.ProfilUnic = DomeniiElement().ProfilUnic;
@@ -105,7 +101,7 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     return d;
 }
 
-int TDataModuleTalvikClient::NrTermopanDinCod() const { return Camp(*uqProfil, "CodBare").right(2).toInt(); }
+int TDataModuleTalvikClient::NrTermopanDinCod() const { return CitesteCampText(*uqProfil, "CodBare").right(2).toInt(); }
 
 int TDataModuleTalvikClient::ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri,
                                             const QVariantList& valori) {
@@ -194,7 +190,7 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
         if (acesta == ListaPosturiAuto.end()) return;
         for (auto p = ListaPosturiAuto.begin(); p != acesta; ++p) {
             const QString anterior = QStringLiteral("Post%1").arg(*p);
-            if (Camp(rand, anterior.toLatin1()) != QLatin1String("NO")) continue;
+            if (CitesteCampText(rand, anterior) != QLatin1String("NO")) continue;
             TDomeniuCitire necitite = domeniu;
             necitite.Conditie += QStringLiteral(" AND %1='NO'").arg(anterior);
             ScrieInDomeniu(necitite,
@@ -209,18 +205,11 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
         return ScrieInDomeniu(domeniu, atribuiri + suplimentar, valori + valoriSuplimentare);
     };
     const auto scrieInLog = [&](const TDataSet& rand) {
-        const QString bucata = Camp(rand, "NrBucataFereastra");
-        LogLocal({.CodUnicOferta = Camp(rand, "CodUnicOferta").toInt(),
-                  .IDUnicOferta = Camp(*uqProfil, "IDUnicOferta"),
-                  .Obiect = Camp(rand, "Denumire") + (bucata.isEmpty() ? QString() : " (" + bucata + ')'),
-                  .CodBare = Camp(*uqProfil, "CodBare"),
-                  .Actiune = QStringLiteral("InregistreazaCitirea"),
-                  .Msg = QStringLiteral("OK"),
-                  .Text = TextStatieLocatiePost()});
+        LogLocal(LinieLogElement(rand, QStringLiteral("InregistreazaCitirea"), QStringLiteral("OK")));
     };
 
     if (FPrimaCitire.IsZero()) FPrimaCitire = DataDePeServer();
-    const QString cod = Camp(*uqProfil, "CodBare");
+    const QString cod = CitesteCampText(*uqProfil, "CodBare");
     int randuriLog = 0;
     InTranzactie(
         [&] {

@@ -1,7 +1,7 @@
 // Summary sheets: the query of their list with summed counters, and the filling of one row's counters; the periods that
 // order lists offer.
+#include "KSComponents/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
-#include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
@@ -170,7 +170,4 @@ TPerioada TDataModuleTalvikClient::Perioada(const QString& text) {
     return p;
 }
 
-int TDataModuleTalvikClient::AnDinNumeTabel(const QString& numeTabelAn) {
-    if (const auto an = TextInIntreg(numeTabelAn.right(4))) return *an;
-    throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(numeTabelAn.right(4)));
-}
+int TDataModuleTalvikClient::AnDinNumeTabel(const QString& numeTabelAn) { return IntregDinText(numeTabelAn.right(4)); }

@@ -356,7 +356,7 @@ private:
     void InTranzactie(const std::function<void()>& scrie, const std::function<bool()>& aAjuns = {});
     int RanduriInLog(const QString& cod);
     const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
-    TLinieLog LinieLogElement(const QString& actiune, const QString& msg) const;
+    TLinieLog LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const;
 
     std::unique_ptr<ISursaSetariStatie> FSetariStatie;
     const QString FAppName, FComputerName;

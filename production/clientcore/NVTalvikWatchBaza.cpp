@@ -2,11 +2,11 @@
 #include "production/clientcore/NVTalvikWatchBaza.h"
 
 #include "KSComponents/Conditii.h"
+#include "KSComponents/Conversii.h"
 #include "KSComponents/FunctiiDataSet.h"
 #include "KSComponents/KSClientDataSet.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/ScripturiTabele.h"
-#include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/base/NVLog.h"
 #include "platform/data/Filter.h"
@@ -137,10 +137,7 @@ const TNVTalvikWathBaza::TFelElement* TNVTalvikWathBaza::FelDinCampFinal(const Q
 
 int TNVTalvikWathBaza::NrPostDinCampFinal(const QString& camp) {
     const TFelElement* fel = FelDinCampFinal(camp);
-    if (!fel) return 0;
-    const QString numar = camp.mid(int(std::strlen(fel->Prefix)));
-    if (const auto n = TextInIntreg(numar)) return *n;
-    throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(numar));
+    return fel ? IntregDinText(camp.mid(int(std::strlen(fel->Prefix)))) : 0;
 }
 
 QString TNVTalvikWathBaza::NumeTabelDinCampFinal(const QString& camp, TDateTime data) const {
@@ -153,11 +150,11 @@ TColor TNVTalvikWathBaza::CuloarePostDinCampFinal(const QString& camp) const {
 }
 
 QString TNVTalvikWathBaza::TitluCampFinal(const QString& camp) const {
-    if (!FelDinCampFinal(camp)) return {};
-    const TPostWatch post = PostNr(NrPostDinCampFinal(camp));
-    // Some servers answer names in lower case.
     const TFelElement* fel = FelDinCampFinal(camp);
-    return QStringLiteral("%1 (%2%3)").arg(post.Denumire, QLatin1String(fel->Prefix)).arg(NrPostDinCampFinal(camp));
+    if (!fel) return {};
+    const int nr = NrPostDinCampFinal(camp);
+    // Some servers answer names in lower case.
+    return QStringLiteral("%1 (%2%3)").arg(PostNr(nr).Denumire, QLatin1String(fel->Prefix)).arg(nr);
 }
 
 void TNVTalvikWathBaza::SeteazaListaCampuriFinaleDinMemo(TStringList& lista, const TStringList& sursa) const {

@@ -1,7 +1,7 @@
 // The texts of the found element: the one that workstations may write, and those that the text window shows.
+#include "KSComponents/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
-#include "platform/base/Formate.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
@@ -70,10 +70,9 @@ QString TDataModuleTalvikClient::TextPentruFormText() {
     }
     if (uqProfil->Active() && !uqProfil->IsEmpty())
         for (const QString& text : Post.SListTextePr) {
-            const auto numar = TextInIntreg(text);
-            if (!numar) throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(text));
+            const int numar = IntregDinText(text);
             QString eticheta;
-            switch (*numar) {
+            switch (numar) {
             case 3: eticheta = rs.rsCotaManer; break;
             case 4: eticheta = rs.rsSertareBagheta; break;
             case 6:
@@ -81,7 +80,7 @@ QString TDataModuleTalvikClient::TextPentruFormText() {
             case 10: eticheta = rs.rsSertarToc; break;
             case 11: eticheta = rs.rsSertarBandouri; break;
             }
-            adauga(*uqProfil, QStringLiteral("Text%1").arg(*numar),
+            adauga(*uqProfil, QStringLiteral("Text%1").arg(numar),
                    eticheta.isEmpty() ? QString() : eticheta + QStringLiteral(": "));
         }
     if (ElementDeschis() && FNVConn->TableExists_Talvik(FGasitRame)) {

@@ -1,9 +1,8 @@
 // Maintenance of the production database: taking an order out of production, emptying old documents, marking cycles.
+#include "KSComponents/Conversii.h"
 #include "KSComponents/FunctiiSQL.h"
 #include "KSComponents/TexteSQL.h"
 #include "containers/NVTrsStringsV2.h"
-#include "platform/base/Exception.h"
-#include "platform/base/Formate.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/exporter/ModulDateNVTalvik.h"
@@ -84,11 +83,9 @@ void TDateNVTalvik::MarcheazaCicluProdLaComenzi(int codCiclu, const QString& cod
     QStringList parametri;
     QVariantList valori{QStringLiteral("pCiclu"), codCiclu};
     for (const QString& text : coduriComenzi.split(',', Qt::SkipEmptyParts)) {
-        const auto cod = TextInIntreg(text.trimmed());
-        if (!cod) throw EConvertError(QStringLiteral("'%1' is not a valid integer value").arg(text));
         const QString nume = QStringLiteral("p%1").arg(parametri.size());
         parametri << ':' + nume;
-        valori << nume << *cod;
+        valori << nume << IntregDinText(text.trimmed());
     }
     if (parametri.isEmpty()) return;
     const TDateTime data = DataDePeServer();

@@ -63,22 +63,10 @@ const TColoane ColoaneDefect = {{"Defect_user", Text(20)},     {"Defect_user_can
                                 {"Defect_data_ok", DataOra()}, {"Defect_info", Text(5000)},
                                 {"Defect_statie", Text(20)}};
 
-const std::vector<TPasActualizare>& PasiLocatie() {
-    static const std::vector<TPasActualizare> pasi = {
-        Pas::Adauga("DataLocatie", DataOra()),
-        Pas::Adauga("Locatie_user", Text(20)),
-        Pas::Adauga("Locatie", Text(20)),
-        Pas::Adauga("LocatiiTrecute", Text(10000)),
-    };
-    return pasi;
-}
-const std::vector<TPasActualizare>& PasiDefect() {
-    static const std::vector<TPasActualizare> pasi = {
-        Pas::Adauga("Defect_user", Text(20)),     Pas::Adauga("Defect_user_cancel", Text(20)),
-        Pas::Adauga("Defect_user_ok", Text(20)),  Pas::Adauga("Defect_data", DataOra()),
-        Pas::Adauga("Defect_data_ok", DataOra()), Pas::Adauga("Defect_info", Text(5000)),
-        Pas::Adauga("Defect_statie", Text(20)),
-    };
+// The steps that add such columns to an older table.
+std::vector<TPasActualizare> PasiAdauga(const TColoane& coloane) {
+    std::vector<TPasActualizare> pasi;
+    for (const TColoana& c : coloane) pasi.push_back(Pas::Adauga(c.Nume.toLatin1().constData(), c.Tip));
     return pasi;
 }
 void operator+=(std::vector<TPasActualizare>& pasi, const std::vector<TPasActualizare>& altii) {
@@ -159,12 +147,12 @@ TDefinitieTabel Ferestre(const TContextTabele& c) {
               Pas::Adauga("WndCode", Text(20)),
               Pas::Adauga("ExportKemraSarnix", Intreg()),
               Pas::AdaugaCuIndex("DataLivrare", DataOra())};
-    d.Pasi += PasiLocatie();
+    d.Pasi += PasiAdauga(ColoaneLocatie);
     d.Pasi +=
         {Pas::AdaugaCuIndex("Pachet", Text(20)),        Pas::Adauga("PachetData", DataOra()),
          Pas::AdaugaCuIndex("NrDispLivrare", Intreg()), Pas::AdaugaNotNull("CodUnicOferta", Intreg(), "0"),
          Pas::Adauga("NumeFisier", Text(200)),          Pas::AdaugaNotNull("PrimulCodUnicElement", Intreg(), "0")};
-    d.Pasi += PasiDefect();
+    d.Pasi += PasiAdauga(ColoaneDefect);
     AdaugaPasiPosturi(d, c.NrMaxPosturi);
     d.Pasi.push_back(Pas::Schimba("NrFisiereCNC", Text(255)));
     for (const auto& q : c.Intrebari) {
@@ -228,9 +216,9 @@ TDefinitieTabel Rame(const TContextTabele& c) {
     AdaugaPasiPosturi(d, c.NrMaxPosturi);
     d.Pasi += {Pas::AdaugaNotNull("CodUnicOferta", Intreg(), "0"), Pas::Adauga("NumeFisier", Text(200)),
                Pas::AdaugaNotNull("PrimulCodUnicElement", Intreg(), "0")};
-    d.Pasi += PasiLocatie();
+    d.Pasi += PasiAdauga(ColoaneLocatie);
     d.Pasi.push_back(Pas::AdaugaNotNull("TipDeschidere", Text(5), ""));
-    d.Pasi += PasiDefect();
+    d.Pasi += PasiAdauga(ColoaneDefect);
     d.Pasi.push_back(Pas::Indexeaza({"NrFisiereCNC", "NrFisiereCNC"}));
     return d;
 }
@@ -272,7 +260,7 @@ TDefinitieTabel Accesorii(const TContextTabele& c) {
     AdaugaIndecsiPosturi(d, c.NrMaxPosturi);
 
     d.Pasi = {Pas::AdaugaCuIndex("DataLivrare", DataOra())};
-    d.Pasi += PasiLocatie();
+    d.Pasi += PasiAdauga(ColoaneLocatie);
     d.Pasi += {Pas::AdaugaCuIndex("Pachet", Text(20)),
                Pas::Adauga("PachetData", DataOra()),
                Pas::AdaugaCuIndex("NrDispLivrare", Intreg()),
@@ -283,7 +271,7 @@ TDefinitieTabel Accesorii(const TContextTabele& c) {
                Pas::AdaugaSiUmple("LivrarePeFer", IngustFix(1)),
                Pas::Adauga("NumeFisAccesorii2", IngustFix(20)),
                Pas::Adauga("GreutateKg", Real())};
-    d.Pasi += PasiDefect();
+    d.Pasi += PasiAdauga(ColoaneDefect);
     d.Pasi += {Pas::Adauga("Grupa", Text(100)), Pas::Adauga("Obs", Text(100))};
     AdaugaPasiPosturi(d, c.NrMaxPosturi);
     AdaugaPasiIndecsiPosturi(d, c.NrMaxPosturi);
@@ -336,10 +324,10 @@ TDefinitieTabel Termopane(const TContextTabele& c) {
 
     d.Pasi = {Pas::AdaugaNotNull("CodUnicOferta", Intreg(), "0"), Pas::Adauga("NumeFisier", Text(200)),
               Pas::AdaugaNotNull("PrimulCodUnicElement", Intreg(), "0")};
-    d.Pasi += PasiDefect();
+    d.Pasi += PasiAdauga(ColoaneDefect);
     d.Pasi += {Pas::AdaugaFiecare("Categorie1;Categorie2;Categorie3;Categorie4;Categorie5;Categorie6", Text(30)),
                Pas::AdaugaSiUmple("LivrarePeFer", IngustFix(1)), Pas::Schimba("CodBare", Ingust(15), true)};
-    d.Pasi += PasiLocatie(); // a read at a workstation that has a location writes it
+    d.Pasi += PasiAdauga(ColoaneLocatie); // a read at a workstation that has a location writes it
     d.Pasi += {Pas::AdaugaCuIndex("Pachet", Text(20)), Pas::Adauga("PachetData", DataOra()),
                Pas::AdaugaCuIndex("DataLivrare", DataOra()), Pas::AdaugaCuIndex("NrDispLivrare", Intreg())};
     AdaugaPasiPosturi(d, c.NrMaxPosturi);
@@ -420,9 +408,9 @@ TDefinitieTabel ProfileUnice(const TContextTabele& c) {
 
     d.Pasi = {Pas::Adauga("NumeFisier", Text(200)), Pas::Adauga("CodUnicElementFereastra", Intreg()),
               Pas::AdaugaSiUmple("LivrarePeFer", IngustFix(1)), Pas::Schimba("Culoare", Text(200))};
-    d.Pasi += PasiLocatie();
+    d.Pasi += PasiAdauga(ColoaneLocatie);
     d.Pasi.push_back(Pas::Adauga("TipProfilSimpluDupaUtilizare", Intreg()));
-    d.Pasi += PasiDefect();
+    d.Pasi += PasiAdauga(ColoaneDefect);
     AdaugaPasiPosturi(d, c.NrMaxPosturi);
     return d;
 }

@@ -24,6 +24,8 @@ TEST_F(Conversii, IntegersAndBooleans) {
     EXPECT_EQ(TextInIntDef("", 7), 7);
     EXPECT_THROW(TextInIntDef("x", 7), EConvertError);
     EXPECT_THROW(TextInInt("99999999999"), EConvertError);
+    EXPECT_EQ(IntregDinText("12"), 12);
+    EXPECT_THROW(IntregDinText(""), EConvertError);
     EXPECT_TRUE(TextInBool("2", true));
     EXPECT_FALSE(TextInBool("-1", true));
     EXPECT_TRUE(TextInBool("x", true));
