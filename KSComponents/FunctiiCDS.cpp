@@ -75,15 +75,7 @@ TDataPacket Ordonat(const TDataPacket& tabel, const QString& ordine) {
             if (const int semn = tabel.Rows.Column(coloana).Compare(a, b)) return semn < 0;
         return false;
     });
-    TDataPacket ordonat{tabel.Fields, TRows(tabel.Fields), {}};
-    for (TRow rand : randuri) {
-        const TRow nou = ordonat.Rows.Append();
-        for (int i = 0; i < tabel.Rows.ColumnCount(); ++i)
-            if (!tabel.Rows.Column(i).IsNull(rand))
-                ordonat.Rows.Writable(i).SetCell(nou, tabel.Rows.Column(i).Cell(rand));
-    }
-    ordonat.Rows.NextAutoInc = tabel.Rows.NextAutoInc;
-    return ordonat;
+    return {tabel.Fields, tabel.Rows.Copied(randuri), {}};
 }
 
 } // namespace

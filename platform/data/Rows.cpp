@@ -95,11 +95,10 @@ void TRows::Show(TRow row) {
     ++FCount;
 }
 
-TRows TRows::Compacted() const {
+TRows TRows::Copied(const std::vector<TRow>& rows) const {
     TRows to;
     to.FFirstSerial = NewSerial();
     to.NextAutoInc = NextAutoInc;
-    const std::vector<TRow> rows = InOrder();
     for (const auto& column : FColumns) {
         TColumn* copy = new TColumn(column->Type());
         to.FColumns.emplace_back(copy);

@@ -30,7 +30,8 @@ public:
     void Clear();
     void Hide(TRow row); // takes it out and keeps its cells; then either Show or Delete
     void Show(TRow row);
-    TRows Compacted() const; // the rows in order, without free places; hidden ones are left out
+    TRows Compacted() const { return Copied(InOrder()); } // without free places; hidden ones are left out
+    TRows Copied(const std::vector<TRow>& rows) const;    // these rows alone, in this order
 
     // Rows compare by these numbers in the order in which they came in.
     qint64 Place(TRow row) const { return FPlaces.empty() ? PlaceOfUntouched(row) : FPlaces[row]; }

@@ -258,19 +258,34 @@ void TSqlConnection::AllOrNothing(const std::function<void()>& work) {
 
 // ---- What exists -----------------------------------------------------------------------------------------------------
 
-QStringList TSqlConnection::Names(int question, const QString& schema, const QString& name) {
+namespace {
+QString TextOf(const TDataPacket& rows, int column, TRow row) {
+    return CellInText(rows.Rows.Column(column).Cell(row), rows.Fields[column].DataType);
+}
+
+bool IsYes(const TDataPacket& rows, int column, TRow row) {
+    const QString text = TextOf(rows, column, row);
+    return text == u"1" || text == u"True";
+}
+} // namespace
+
+TDataPacket TSqlConnection::Ask(int question, const QString& schema, const QString& name) {
     // On SQL Server the databases have catalogues of their own.
     const bool tables = question == sqTables && Kind() == svSQLServer;
-    const QString database = tables ? schema : SplitSqlName(Kind(), name).Database;
+    const TSqlName parts = SplitSqlName(Kind(), name);
+    const QString database = tables ? schema : parts.Database;
     const QString sql = CatalogueSql(Kind(), TSqlQuestion(question), Kind() == svSQLServer ? database : QString());
     if (sql.isEmpty()) return {};
     const QString in = Kind() == svMySQL && schema.isEmpty() ? database : tables ? QString() : schema;
     const bool bare = Kind() == svMySQL || Kind() == svSQLite;
-    const TDataPacket rows = Select(sql, {QStringLiteral("schema"), in.isEmpty() ? QVariant() : in,
-                                          QStringLiteral("name"), bare ? SplitSqlName(Kind(), name).Name : name});
+    return Select(sql, {QStringLiteral("schema"), in.isEmpty() ? QVariant() : in, QStringLiteral("name"),
+                        bare ? parts.Name : name});
+}
+
+QStringList TSqlConnection::Names(int question, const QString& schema, const QString& name) {
+    const TDataPacket rows = Ask(question, schema, name);
     QStringList names;
-    for (TRow row : rows.Rows.InOrder())
-        names.push_back(CellInText(rows.Rows.Column(0).Cell(row), rows.Fields[0].DataType));
+    for (TRow row : rows.Rows.InOrder()) names.push_back(TextOf(rows, 0, row));
     return names;
 }
 
@@ -282,10 +297,9 @@ QStringList TSqlConnection::GetIndexNames(const QString& tabel) { return Names(s
 QStringList TSqlConnection::GetProcedureNames(const QString& schema) { return Names(sqProcedures, schema); }
 
 std::vector<std::pair<QString, QString>> TSqlConnection::GetSchemas() {
-    const TDataPacket rows = Select(CatalogueSql(Kind(), sqSchemas));
+    const TDataPacket rows = Ask(sqSchemas);
     std::vector<std::pair<QString, QString>> schemas;
-    for (TRow row : rows.Rows.InOrder())
-        schemas.emplace_back(rows.Rows.Column(0).Text(row), rows.Rows.Column(1).Text(row));
+    for (TRow row : rows.Rows.InOrder()) schemas.emplace_back(TextOf(rows, 0, row), TextOf(rows, 1, row));
     return schemas;
 }
 
@@ -294,35 +308,23 @@ const TSqlConnection::TTable& TSqlConnection::Table(const QString& name) {
     if (const auto known = FTables.find(key); known != FTables.end() && !known->second.Columns.empty())
         return known->second; // another program may create a missing one
 
-    const TSqlName parts = SplitSqlName(Kind(), name);
-    const QString database = Kind() == svSQLServer ? parts.Database : QString();
-    const bool bare = Kind() == svMySQL || Kind() == svSQLite;
-    const QVariantList pairs = {QStringLiteral("schema"), parts.Database.isEmpty() ? QVariant() : parts.Database,
-                                QStringLiteral("name"), bare ? parts.Name : name};
     TTable table;
-    const TDataPacket columns = Select(CatalogueSql(Kind(), sqColumns, database), pairs);
-    const auto text = [](const TDataPacket& rows, int column, TRow row) {
-        return CellInText(rows.Rows.Column(column).Cell(row), rows.Fields[column].DataType);
-    };
-    const auto yes = [&](const TDataPacket& rows, int column, TRow row) {
-        const QString t = text(rows, column, row);
-        return t == u"1" || t == u"True";
-    };
+    const TDataPacket columns = Ask(sqColumns, {}, name);
     for (TRow row : columns.Rows.InOrder()) {
         TSqlColumn& column = table.Columns.emplace_back();
-        column.Name = text(columns, 0, row);
-        column.TypeText = text(columns, 1, row);
-        column.Nullable = yes(columns, 2, row);
-        column.AutoIncrement = yes(columns, 3, row);
-        column.Default = text(columns, 4, row);
+        column.Name = TextOf(columns, 0, row);
+        column.TypeText = TextOf(columns, 1, row);
+        column.Nullable = IsYes(columns, 2, row);
+        column.AutoIncrement = IsYes(columns, 3, row);
+        column.Default = TextOf(columns, 4, row);
         ReadSqlType(Kind(), column);
     }
-    const TDataPacket keys = Select(CatalogueSql(Kind(), sqKeys, database), pairs);
+    const TDataPacket keys = Ask(sqKeys, {}, name);
     QString last;
     for (TRow row : keys.Rows.InOrder()) {
-        const QString key = text(keys, 0, row);
+        const QString key = TextOf(keys, 0, row);
         if (table.Keys.empty() || key != last) table.Keys.emplace_back();
-        table.Keys.back().push_back(text(keys, 2, row));
+        table.Keys.back().push_back(TextOf(keys, 2, row));
         last = key;
     }
     return FTables[key] = std::move(table);

@@ -97,6 +97,7 @@ private:
         std::vector<TSqlColumn> Columns;
         std::vector<QStringList> Keys;
     };
+    TDataPacket Ask(int question, const QString& schema = {}, const QString& name = {}); // the catalogue
     QStringList Names(int question, const QString& schema, const QString& name = {});
     const TTable& Table(const QString& name);
     TSqlSession& Session();
