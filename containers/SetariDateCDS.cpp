@@ -104,6 +104,8 @@ void TSetariDateCDS::Foloseste(TDataSet& tabel) {
         TNVLog::ScrieInLog(tabel.Name() + QStringLiteral(": not a table of settings"));
         return;
     }
+    FLocCategorie = tabel.FieldByName(Categorie).Index();
+    FLocDenumire = tabel.FieldByName(Denumire).Index();
     for (TBookmark rand : tabel.VisibleRows()) {
         TBookmark& primul = FRanduri[CheieRand(rand)];
         if (primul == TBookmark()) primul = rand;
@@ -116,8 +118,7 @@ bool TSetariDateCDS::Utilizabil() const { return FswInitializat && FTabel->Activ
 
 TSetariDateCDS::TCheie TSetariDateCDS::CheieRand(TBookmark rand) const {
     const TRowView valori = FTabel->Row(rand);
-    return {valori.AsString(FTabel->FieldByName(Categorie).Index()),
-            valori.AsString(FTabel->FieldByName(Denumire).Index())};
+    return {valori.AsString(FLocCategorie), valori.AsString(FLocDenumire)};
 }
 
 // As the table stores it, which cuts texts at the size of their columns.

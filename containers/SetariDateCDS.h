@@ -91,6 +91,7 @@ private:
     TFolderCache* FCache = nullptr;
     QString FFisier;
     TArataMesaj FMesaj;
-    QHash<TCheie, TBookmark> FRanduri; // the first row of every key
+    int FLocCategorie = -1, FLocDenumire = -1; // places of the key's fields
+    QHash<TCheie, TBookmark> FRanduri;         // the first row of every key
     std::map<TCheie, TModificare> FNesalvate;
 };

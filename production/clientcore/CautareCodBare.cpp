@@ -1,5 +1,6 @@
 // What a scanned code means: a command, or the code of an element, which is found in the tables of the last years.
 #include "KSComponents/Conversii.h"
+#include "KSComponents/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
@@ -38,6 +39,10 @@ void Deschide(TSqlQuery& uq, const QString& sql, const QVariantList& valori) {
 }
 
 const QString ConditieElement = QStringLiteral("A.IDUnicOferta=:ID AND A.CodUnicElement=:CU");
+
+bool EsteDefect(const TDataSet& rand) {
+    return rand.Active() && !CitesteCampText(rand, QStringLiteral("Defect_user")).isEmpty();
+}
 } // namespace
 
 bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare) {
@@ -446,15 +451,8 @@ void TDataModuleTalvikClient::ReseteazaCodBareGasit() {
         text->clear();
 }
 
-bool TDataModuleTalvikClient::FerAccTerm_EsteDefect() const {
-    const TField* camp = uqFerAccTerm->Active() ? uqFerAccTerm->FindField(QStringLiteral("Defect_user")) : nullptr;
-    return camp && !camp->AsString().isEmpty();
-}
-
-bool TDataModuleTalvikClient::ProfileUnice_EsteDefect() const {
-    const TField* camp = uqProfileUnice->Active() ? uqProfileUnice->FindField(QStringLiteral("Defect_user")) : nullptr;
-    return camp && !camp->AsString().isEmpty();
-}
+bool TDataModuleTalvikClient::FerAccTerm_EsteDefect() const { return EsteDefect(*uqFerAccTerm); }
+bool TDataModuleTalvikClient::ProfileUnice_EsteDefect() const { return EsteDefect(*uqProfileUnice); }
 
 void TDataModuleTalvikClient::MarcheazaCodBareNegasit() { pnlMesajMare = {true, TS().rsCodBareNegasit, cmAlb, false}; }
 

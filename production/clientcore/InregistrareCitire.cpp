@@ -42,7 +42,6 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     const QVariant id = profil("IDUnicOferta").Value();
     const int ciclu = CitesteCampText(*uqFerAccTerm, "CodCicluProd").toInt();
     d.Element.Cheie = FGasitTermopane.isEmpty() ? QString() : QStringLiteral("NrTermopan");
-    d.Rama.Cheie = QStringLiteral("NrRama");
     d.ProfilUnic.Cheie = QStringLiteral("IDUnicProfil");
     const auto pune = [](TDomeniuCitire& domeniu, const QString& tabel, const QString& conditie,
                          const QVariantList& valori) {
@@ -68,36 +67,23 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
         return d;
     }
 
-    d.Individual = true;
+    // The element's own rows, as far as the post reads their kinds.
+    d = DomeniiElement();
     using T = TTipCitiri;
     const auto citeste = [this](std::initializer_list<T> tipuri) {
         return std::find(tipuri.begin(), tipuri.end(), Post.TipCitiri) != tipuri.end() ||
                (Post.TipCitiri2 != T::Fara && std::find(tipuri.begin(), tipuri.end(), Post.TipCitiri2) != tipuri.end());
     };
-    const QString element = QStringLiteral("IDUnicOferta=:D0 AND CodUnicElement=:D1");
-    const QVariantList cheie = {QStringLiteral("D0"), id, QStringLiteral("D1"), profil("CodUnicElement").Value()};
-    if (!FGasitFerAccTerm.isEmpty() && citeste({T::Fara, T::Ferestre, T::Termopane, T::Accesorii})) {
-        pune(d.Element, FGasitFerAccTerm, element, cheie);
-        if (!FGasitTermopane.isEmpty()) {
-            d.Element.Conditie += QStringLiteral(" AND NrTermopan=:D2");
-            d.Element.Valori << QStringLiteral("D2") << NrTermopanDinCod();
-        }
-    }
-    if (!FGasitRame.isEmpty() && citeste({T::Fara, T::Rame}) && !profil("NrRama").IsNull() &&
-        FNVConn->TableExists_Talvik(FGasitRame))
-        pune(d.Rama, FGasitRame, element + QStringLiteral(" AND NrRama=:D2"),
-             cheie + QVariantList{QStringLiteral("D2"), profil("NrRama").Value()});
-    if (profilUnic && citeste({T::Fara, T::ProfileUnice}) && !profil("IDUnicProfil").IsNull()) {
-        // All profiles of the cutting file up to this one were cut before it.
-        if (Post.swBifeazaInOptimizare && profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine)
-            pune(d.ProfilUnic, FGasitProfileUnice,
-                 QStringLiteral("NrFisierCNC=:D0 AND NrUnicProfil<=:D1 AND Post%1='NO'").arg(FNrPost),
-                 {QStringLiteral("D0"), profil("NrFisierCNC").Value(), QStringLiteral("D1"),
-                  profil("NrUnicProfil").Value()});
-        else
-            pune(d.ProfilUnic, FGasitProfileUnice, element + QStringLiteral(" AND IDUnicProfil=:D2"),
-                 cheie + QVariantList{QStringLiteral("D2"), profil("IDUnicProfil").Value()});
-    }
+    if (!citeste({T::Fara, T::Ferestre, T::Termopane, T::Accesorii})) d.Element = {};
+    if (!citeste({T::Fara, T::Rame})) d.Rama = {};
+    if (!profilUnic || !citeste({T::Fara, T::ProfileUnice})) d.ProfilUnic = {};
+    // All profiles of the cutting file up to this one were cut before it.
+    if (!d.ProfilUnic.Tabel.isEmpty() && Post.swBifeazaInOptimizare &&
+        profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine)
+        pune(d.ProfilUnic, FGasitProfileUnice,
+             QStringLiteral("NrFisierCNC=:D0 AND NrUnicProfil<=:D1 AND Post%1='NO'").arg(FNrPost),
+             {QStringLiteral("D0"), profil("NrFisierCNC").Value(), QStringLiteral("D1"),
+              profil("NrUnicProfil").Value()});
     return d;
 }
 

@@ -6,9 +6,11 @@
 #include "platform/data/DataSet.h"
 #include "platform/graphics/EmfPaintDevice.h"
 
+#include "tests/support/TestPictures.h"
 #include <QBuffer>
 #include <QImage>
 #include <QPainter>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -18,24 +20,8 @@ TKSGraphicsGlobal& G() {
     return g;
 }
 
-QByteArray Scrisa(const char* extensie) { // 40 x 20 of noise, so that half a file is half a picture
-    QImage i(40, 20, QImage::Format_RGB32);
-    quint32 n = 1;
-    for (int y = 0; y < 20; ++y)
-        for (int x = 0; x < 40; ++x) i.setPixel(x, y, 0xFF000000 | (n = n * 1664525 + 1013904223) >> 8);
-    QBuffer b;
-    b.open(QIODevice::WriteOnly);
-    SalveazaImagine(i, b, extensie);
-    return b.data();
-}
-
-QByteArray Metafila() {
-    EmfPaintDevice emf(40, 20);
-    QPainter p(&emf);
-    p.fillRect(0, 0, 40, 20, Qt::red);
-    p.end();
-    return emf.Data();
-}
+QByteArray Scrisa(const char* extensie) { return TestPicture(extensie, 40, 20); }
+QByteArray Metafila() { return TestMetafile(40, 20, 40); }
 
 class TPoze : public TDataSet { // one new row with the field "Poza"
 public:

@@ -78,6 +78,12 @@ std::unique_ptr<TDataModuleTalvikClient> TProbaProductie::Post(int nrPost, TSeta
 
 QString TProbaProductie::Completat(QString text) const { return FBaza.Plant->Completed(std::move(text)); }
 
+std::unique_ptr<TDataModuleTalvikClient> TProbaProductie::Logat(int nrPost, const QString& cod) {
+    auto dm = Post(nrPost);
+    EXPECT_TRUE(dm->LoginNVTalvik(cod, true));
+    return dm;
+}
+
 void TProbaProductie::Executa(const QString& sql, const QVariantList& perechi) { Con.Execute(Completat(sql), perechi); }
 
 QString TProbaProductie::Randuri(const QString& sql) {

@@ -19,7 +19,7 @@ TEST(OtelDebitare, ImparteLaBara) {
         {0, 4, -1, 6000, {6000}, false, 6004},                //
         {0, 4, 1000, 2000, {2000}, false, 3004},              // fits the bar begun
         {0, 4, 1000, 14000, {5000, 6000, 3000}, false, 3004}, // begins with its rest
-        {0, 0, -1, 12000.004, {6000, 6000}, false, 6000},   // nothing left for a third
+        {0, 0, -1, 12000.004, {6000, 6000}, false, 6000},     // nothing left for a third
     };
     for (const auto& c : cazuri) {
         TParametriImpartireOtel p;

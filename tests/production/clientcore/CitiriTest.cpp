@@ -17,8 +17,7 @@ using S = std::string;
 class Citiri : public testing::TestWithParam<QString> {
 protected:
     std::unique_ptr<TDataModuleTalvikClient> Logat(int post, const QString& cod = "ANAparola1") {
-        auto dm = Proba.Post(post);
-        EXPECT_TRUE(dm->LoginNVTalvik(cod, true));
+        auto dm = Proba.Logat(post, cod);
         Proba.Executa("DELETE FROM {P}log_{Y}");
         return dm;
     }

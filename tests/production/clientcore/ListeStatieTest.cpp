@@ -16,11 +16,6 @@ using S = std::string;
 
 class ListeStatie : public testing::TestWithParam<QString> {
 protected:
-    std::unique_ptr<TDataModuleTalvikClient> Logat(int post, const QString& cod = "ANAparola1") {
-        auto dm = Proba.Post(post);
-        EXPECT_TRUE(dm->LoginNVTalvik(cod, true));
-        return dm;
-    }
     static S Randuri(TDataSet& ds, const QStringList& campuri) {
         QStringList randuri;
         for (ds.First(); !ds.Eof(); ds.Next()) {
@@ -36,7 +31,7 @@ INSTANTIATE_TEST_SUITE_P(Servere, ListeStatie, testing::ValuesIn(ServereProducti
 
 // Two users share a read half and half; labour comes from the consumption of the read elements.
 TEST_P(ListeStatie, CountersOfAPost) {
-    auto dm = Logat(8);
+    auto dm = Proba.Logat(8);
     dm->DoiUtilizatoriSimultan = true;
     dm->VerificaCodBare_FiindLogat("010100010001"); // ana alone
     EXPECT_EQ(dm->lblNrFerAziCaption(1), "Ferestre: 1/zi, 1/lună");
@@ -75,7 +70,7 @@ TEST_P(ListeStatie, CountersOfAPost) {
 TEST_P(ListeStatie, DocumentsImagesAndTablesOfTheElement) {
     Proba.Executa("UPDATE {P}Posturi SET NrDocFer='1,2', NrDocAcc='1', NrDocTerm='1', DocFerBorder='1 2 3 4', "
                   "NrImgPr='1', NrTabPr='1', CoduriTabPr='', FaraCantitate0InTabel='X' WHERE Cod=8");
-    auto dm = Logat(8);
+    auto dm = Proba.Logat(8);
     dm->VerificaCodBare_FiindLogat("010100030001");
     struct {
         int Index;
@@ -99,7 +94,7 @@ TEST_P(ListeStatie, DocumentsImagesAndTablesOfTheElement) {
 
     // A glass unit shows the documents of its window and its own.
     Proba.Executa("UPDATE {P}Posturi SET NrDocFer='1', NrDocAcc='', NrDocTerm='1', UtilizatoriPermisi='' WHERE Cod=6");
-    auto geam = Logat(6);
+    auto geam = Proba.Logat(6);
     geam->VerificaCodBare_FiindLogat("T0101000300001");
     EXPECT_TRUE(geam->CreateBlobStreamDocument(0));
     EXPECT_TRUE(geam->CreateBlobStreamDocument(1));
@@ -114,7 +109,7 @@ TEST_P(ListeStatie, TheReportOfTheCuttingFileIsFoundInItsMonth) {
                   (postgres ? "BYTEA" : "BLOB") + ", Opti2_PDF " + (postgres ? "BYTEA" : "BLOB") + ")");
     Proba.Executa("INSERT INTO " + tabel + " VALUES (7, 1, :a, :b)",
                   {"a", ArhiveazaStreamZip("principal"), "b", ArhiveazaStreamZip("secundar")});
-    auto dm = Logat(8);
+    auto dm = Proba.Logat(8);
     dm->NVConn().TableExists_DL(tabel, true);
     QTemporaryDir folder;
     const QString fisier = folder.filePath("Opti.pdf");
@@ -141,7 +136,7 @@ TEST_P(ListeStatie, WindowsThatWaitForAPost) {
     citita("ferestre_{Y}", 3, "2026-03-01 10:00:00", "Sudura 1");
     citita("ferestre_{Y}", 4, "2026-02-01 10:00:00", "Sudura 2");
     citita("ferestre_{Y-1}", 1, "2025-12-30 10:00:00", "Sudura 1");
-    auto dm = Logat(8);
+    auto dm = Proba.Logat(8);
     dm->FormTabBufferVizibil = true;
     dm->BufferFerIntrePosturi_NrPost = 2;
     dm->BufferFerIntrePosturi_Statie = "Sudura 1";
@@ -160,7 +155,7 @@ TEST_P(ListeStatie, WindowsThatWaitForAPost) {
 TEST_P(ListeStatie, TextsOfTheElement) {
     Proba.Executa("UPDATE {P}Posturi SET NrTextFer='1,20', NrTextPr='1,3', LocatiiCcvInFormText='X', "
                   "LocatiiBndStulpInFormText='X' WHERE Cod=8");
-    auto dm = Logat(8);
+    auto dm = Proba.Logat(8);
     EXPECT_EQ(dm->TextPentruFormText(), "");
     dm->VerificaCodBare_FiindLogat("010100030001");
     EXPECT_EQ(dm->TextPentruFormText().replace("\r\n", "/").toStdString(),
