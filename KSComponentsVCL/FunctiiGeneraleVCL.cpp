@@ -1,6 +1,7 @@
 // Helpers of the desktop windows.
 #include "KSComponentsVCL/FunctiiGeneraleVCL.h"
 
+#include "platform/desktop/GridColumn.h"
 #include "platform/graphics/ColorQt.h"
 
 #include <QApplication>
@@ -42,7 +43,7 @@ void SeteazaCheckFaraClick(QCheckBox& check, bool bifat) {
 
 void DeseneazaTextInCelulaGrid(QPainter& painter, const QRect& celula, bool selectata, TTextAlign aliniere,
                                QString text, TColor font, TColor fundal) {
-    text.replace(QLatin1String("\r\n"), QLatin1String(", ")).replace(u'\n', QLatin1String(", "));
+    text = OnOneLine(std::move(text));
 
     // On a desktop whose tables are white the colours are the system's own, else the theme's.
     const QPalette palette = QApplication::palette();

@@ -194,8 +194,7 @@ void TDBGrid::mouseReleaseEvent(QMouseEvent* event) {
         Call(OnTitleClick, column, event->modifiers());
     } else if (action == maCell && ColumnAt(event->pos().x()) == FMouseColumn &&
                RowAt(event->pos().y()) == CurrentShown()) {
-        const QRect cell = QRect(ColumnLeft(FMouseColumn), RowTop(CurrentShown()), column.Width(), FRowHeight)
-                               .adjusted(CellGutter, 0, -CellGutter - 1, -1);
+        const QRect cell = InsideOfCell({ColumnLeft(FMouseColumn), RowTop(CurrentShown()), column.Width(), FRowHeight});
         if (column.FEditButton && FCellWasFocused && EditButtonRect(cell).contains(event->pos())) {
             Call(OnEditButtonClick, column);
             return;

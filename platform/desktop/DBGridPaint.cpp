@@ -79,8 +79,7 @@ void TDBGrid::DrawRow(QPainter& painter, const TColours& colours, const QRect& a
         const bool selected = marked || focused || (standing && rowSelect);
         if (selected) painter.fillRect(whole, colours.Selection);
         painter.setPen(selected ? colours.SelectionText : colours.Text);
-        DrawGuarded(&TDBGrid::DrawColumnCell,
-                    {painter, whole.adjusted(CellGutter, 0, -CellGutter - 1, -1), column, selected, focused});
+        DrawGuarded(&TDBGrid::DrawColumnCell, {painter, InsideOfCell(whole), column, selected, focused});
         if (FOptions.Contains(goColumnLines)) painter.fillRect(whole.right(), top, 1, FRowHeight, colours.Line);
         if (focused && hasFocus()) {
             painter.setPen(QPen(colours.Accent, 2));

@@ -2,6 +2,7 @@
 #include "platform/desktop/DateEdit.h"
 
 #include "platform/base/Formate.h"
+#include "platform/desktop/FieldBinding.h"
 
 #include <QAction>
 #include <QCalendarWidget>
@@ -30,12 +31,7 @@ QIcon CalendarIcon(const QPalette& palette) {
     return picture;
 }
 
-QString DateText(TDateTime d, bool withTime) {
-    if (d.IsZero()) return {};
-    const TFormatSettings& f = FormatSettings();
-    const bool wholeDay = !withTime || d == d.Date();
-    return FormatDateTime(wholeDay ? f.ShortDateFormat : f.ShortDateFormat + u' ' + f.LongTimeFormat, d);
-}
+QString DateText(TDateTime d, bool withTime) { return d.IsZero() ? QString() : DateForEditing(d, withTime); }
 
 bool HasFullYear(const QString& text) {
     int digits = 0;

@@ -9,16 +9,19 @@
 #include <QFocusEvent>
 #include <QWidget>
 
+QString DateForEditing(TDateTime t, bool withTime) {
+    const TFormatSettings& f = FormatSettings();
+    const bool wholeDay = !withTime || t == t.Date();
+    return FormatDateTime(wholeDay ? f.ShortDateFormat : f.ShortDateFormat + u' ' + f.LongTimeFormat, t);
+}
+
 QString TextForEditing(const TField& field) {
     if (field.IsNull()) return {};
     const TFieldType type = field.DataType();
     if (KindOf(type) != ckReal) return field.AsString();
-    const TFormatSettings& f = FormatSettings();
     if (!IsDateType(type)) return FloatInText(field.AsFloat());
     const TDateTime t = field.AsDateTime();
-    if (type == ftTime) return FormatDateTime(f.LongTimeFormat, t);
-    const bool wholeDay = type == ftDate || t == t.Date();
-    return FormatDateTime(wholeDay ? f.ShortDateFormat : f.ShortDateFormat + u' ' + f.LongTimeFormat, t);
+    return type == ftTime ? FormatDateTime(FormatSettings().LongTimeFormat, t) : DateForEditing(t, type != ftDate);
 }
 
 void WriteEditedText(TField& field, const QString& text) {

@@ -1,6 +1,7 @@
 // What makes an ordinary control the editor of a field; FieldControls.h and the grid's cells make their bindings here.
 #pragma once
 
+#include "platform/base/DateTime.h"
 #include "platform/data/DataSource.h"
 
 #include <QObject>
@@ -10,6 +11,7 @@
 class QFocusEvent;
 class QWidget;
 
+QString DateForEditing(TDateTime t, bool withTime); // in the user's formats; midnight has no time
 // A value as text that the user can edit, and back: all digits, dates in the user's short format.
 QString TextForEditing(const TField& field);
 void WriteEditedText(TField& field, const QString& text); // raises when the field cannot take it

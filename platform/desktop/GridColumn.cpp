@@ -4,6 +4,12 @@
 #include "platform/data/DataSet.h"
 #include "platform/desktop/DBGrid.h"
 
+QString OnOneLine(QString text) {
+    if (text.contains(u'\n'))
+        text.replace(QLatin1String("\r\n"), QLatin1String(", ")).replace(u'\n', QLatin1String(", "));
+    return text;
+}
+
 TField* TGridColumn::Field() const {
     const TDataSet* ds = FGrid.DataSet();
     return ds && ds->Active() ? ds->FindField(FFieldName) : nullptr;
@@ -114,7 +120,5 @@ QString TGridColumn::TextOf(const TField* field, int most) const {
     }
     QString text = field->DisplayText();
     if (most >= 0 && text.size() > most) text.truncate(most);
-    if (text.contains(u'\n'))
-        text.replace(QLatin1String("\r\n"), QLatin1String(", ")).replace(u'\n', QLatin1String(", "));
-    return text;
+    return OnOneLine(std::move(text));
 }

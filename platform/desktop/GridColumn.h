@@ -8,6 +8,8 @@
 class TDBGrid;
 class TField;
 
+QString OnOneLine(QString text); // as cells show it: line breaks as ", "
+
 // Owned by its grid; good until the grid's columns are made anew.
 class TGridColumn {
 public:

@@ -94,7 +94,6 @@ private:
     void StartPainter(); // the painter as it was given, with the hints and transform of playing
     void ApplyClip();
     void Clip(const QPainterPath& path, quint32 mode);
-    void ClipRect(const QRectF& rect);
 
     // EmfPlayerShapes.cpp
     void Draw(const QPainterPath& path, bool fill, bool stroke); // or adds to the open path
