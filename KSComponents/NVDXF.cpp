@@ -15,7 +15,6 @@
 namespace {
 
 constexpr TColor GlassColor = 0xFFFFAA; // RGB(170, 255, 255)
-constexpr double CapitalsOfEm = 0.72;   // height of capitals to that of the font
 constexpr double BaselineOfBox = 0.81;  // baseline below the top of a text's box, to the box's height
 
 double Normal(double degrees) { // 0 up to 360
@@ -47,12 +46,14 @@ TArc ArcOfBulge(const TEntitateDXF::TVarf& p, const TEntitateDXF::TVarf& q, doub
     return a;
 }
 
-// Calls segment(p, q, bulge) for every side of a polyline or area.
+// Calls segment(p, q, bulge) for every side of a polyline or area; a side without length has no bulge.
 template <class F>
 void Sides(const TEntitateDXF& e, F&& segment) {
     const size_t n = e.Varfuri.size();
-    for (size_t i = 0; i + 1 < n || (i < n && e.Inchisa && n > 1); ++i)
-        segment(e.Varfuri[i], e.Varfuri[(i + 1) % n], e.Varfuri[i].Bulge);
+    for (size_t i = 0; i + 1 < n || (i < n && e.Inchisa && n > 1); ++i) {
+        const TEntitateDXF::TVarf &p = e.Varfuri[i], &q = e.Varfuri[(i + 1) % n];
+        segment(p, q, p.X != q.X || p.Y != q.Y ? p.Bulge : 0);
+    }
 }
 
 TLimite Limits(const std::vector<TEntitateDXF>& entities) {
@@ -81,7 +82,7 @@ TLimite Limits(const std::vector<TEntitateDXF>& entities) {
         case tedPlin:
             for (const TEntitateDXF::TVarf& v : e.Varfuri) all.Include({v.X, v.Y});
             Sides(e, [&](auto& p, auto& q, double bulge) {
-                if (bulge != 0 && (p.X != q.X || p.Y != q.Y)) arc(ArcOfBulge(p, q, bulge));
+                if (bulge != 0) arc(ArcOfBulge(p, q, bulge));
             });
         }
     }
@@ -343,7 +344,7 @@ void TNVDXF::Draw(TVCLCanvasEml& suprafata, int depX, int depY, double scara, do
         case tedPlin:
             if (!e.Varfuri.empty()) points += pixel(e.Varfuri[0].X, e.Varfuri[0].Y);
             Sides(e, [&](auto& p, auto& q, double bulge) {
-                if (bulge != 0 && (p.X != q.X || p.Y != q.Y)) pixels(points, ArcOfBulge(p, q, bulge), bulge < 0);
+                if (bulge != 0) pixels(points, ArcOfBulge(p, q, bulge), bulge < 0);
                 points += pixel(q.X, q.Y);
             });
             if (e.Inchisa || e.Tip == tedPlin)

@@ -21,6 +21,8 @@ struct TRectDXF { // Top is the largest Y, Bottom the smallest
     double Height() const { return Top - Bottom; }
 };
 
+constexpr double CapitalsOfEm = 0.72; // height of a text's capitals to that of its font
+
 enum TTipEntitateDXF { tedLinie, tedPolilinie, tedArc, tedCerc, tedPlin, tedText };
 
 struct TEntitateDXF {

@@ -3,6 +3,7 @@
 
 #include "KSComponents/KSGraphicsGlobal.h"
 #include "KSComponents/VCLCanvasEmlTinta.h"
+#include "platform/base/Cai.h"
 #include "platform/base/Exception.h"
 #include "platform/graphics/ColorQt.h"
 #include "platform/graphics/Imagini.h"
@@ -104,7 +105,7 @@ void TVCLCanvasEml::SaveToStream(QIODevice& iesire, const QString& extensie) {
 }
 
 void TVCLCanvasEml::SaveToFile(const QString& fisier) {
-    QSaveFile iesire(fisier); // a failed write leaves the former file
+    QSaveFile iesire(CalePeDisc(fisier)); // a failed write leaves the former file
     if (!iesire.open(QIODevice::WriteOnly)) throw Exception(fisier + QStringLiteral(": ") + iesire.errorString());
     SaveToStream(iesire, QFileInfo(fisier).suffix());
     if (!iesire.commit()) throw Exception(fisier + QStringLiteral(": ") + iesire.errorString());

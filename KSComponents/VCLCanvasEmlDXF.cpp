@@ -83,7 +83,7 @@ struct TVCLCanvasEml::TScriitorNVDXF : TScriitorDXF {
         TEntitateDXF e;
         e.Tip = tedText;
         e.X1 = mm.X(bazaStanga), e.Y1 = mm.Y(bazaStanga);
-        e.Raza = 0.72 * inaltimeEm * mm.Scara; // the height of capitals
+        e.Raza = CapitalsOfEm * inaltimeEm * mm.Scara;
         e.Unghi1 = unghi;
         e.Culoare = ColorToRGB(c.FKSFont.Color());
         e.Text = text;

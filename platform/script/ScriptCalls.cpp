@@ -95,8 +95,7 @@ ScriptCompiler::TOperand ScriptCompiler::NamedWith(int name, const TNodes& args,
         Emit(opTake, 0, result, base + 1, 0, place);
     } else if (call && symbol.Kind == TSymbol::sFunction) {
         const ScriptFunction& f = *symbol.Function;
-        if (count < f.Routine.Required) Fail(place, QStringLiteral("Not enough parameters: %1").arg(f.Routine.Name));
-        if (count > f.Count()) Fail(place, QStringLiteral("Too many parameters: %1").arg(f.Routine.Name));
+        CheckCount(f.Routine.Name, count, f.Routine.Required, f.Count(), place);
         while (FScope->Top < base + 1 + std::max(1, f.Count())) Temp(place);
         Emit(opCallHost, f.Count(), base + 1, FunctionImport(&f), count, place);
         Emit(opTake, 0, result, base + 1, 0, place);
@@ -141,6 +140,11 @@ ScriptCompiler::TOperand ScriptCompiler::ConvertTo(const TSymbol& type, const TN
 }
 
 // ---- Calls
+
+void ScriptCompiler::CheckCount(const QString& name, int count, int required, int most, int place) const {
+    if (count < required) Fail(place, QStringLiteral("Not enough parameters: %1").arg(name));
+    if (count > most) Fail(place, QStringLiteral("Too many parameters: %1").arg(name));
+}
 
 int ScriptCompiler::Arguments(const TNodes& args, const TParams& params, const std::vector<TArgument>& taken,
                               ELend lend) {
@@ -199,8 +203,7 @@ void ScriptCompiler::PutBack(const std::vector<TArgument>& taken) {
 
 void ScriptCompiler::EmitRoutineCall(int routine, int base, int count, int place) {
     const ScriptRoutineCode& code = RoutineAt(routine);
-    if (count < code.Required) Fail(place, QStringLiteral("Not enough parameters: %1").arg(code.Name));
-    if (count > int(code.Params.size())) Fail(place, QStringLiteral("Too many parameters: %1").arg(code.Name));
+    CheckCount(code.Name, count, code.Required, int(code.Params.size()), place);
     FScope->Top = base + count;
     for (std::size_t i = std::size_t(count); i < code.Params.size(); ++i) {
         const ScriptRoutineCode::TParam& param = code.Params[i];
@@ -236,9 +239,7 @@ ScriptCompiler::TOperand ScriptCompiler::CallFunction(const ScriptFunction* func
                                                       int into) {
     const ScriptFunction& f = *function;
     TParams params = ParamsOf(function);
-    if (int(args.size()) < f.Routine.Required)
-        Fail(place, QStringLiteral("Not enough parameters: %1").arg(f.Routine.Name));
-    if (int(args.size()) > f.Count()) Fail(place, QStringLiteral("Too many parameters: %1").arg(f.Routine.Name));
+    CheckCount(f.Routine.Name, int(args.size()), f.Routine.Required, f.Count(), place);
     int mark = FScope->Top;
     std::vector<TArgument> taken = TakeOut(args, params);
     bool changes =
@@ -315,8 +316,7 @@ bool ScriptCompiler::MayBeMember(int name) const {
 std::optional<ScriptCompiler::TSymbol> ScriptCompiler::VariableOf(ScriptNode* node) {
     if (node->Kind != nName || MayBeMember(node->Name)) return {};
     TSymbol symbol = Find(node->Name, false);
-    bool variable = symbol.Kind == TSymbol::sLocal || symbol.Kind == TSymbol::sGlobal || symbol.Kind == TSymbol::sHost;
-    if (!variable || symbol.ReadOnly) return {};
+    if (!symbol.IsVariable() || symbol.ReadOnly) return {};
     return symbol;
 }
 
@@ -376,7 +376,7 @@ ScriptCompiler::TPlace ScriptCompiler::Locate(ScriptNode* node) {
             return place;
         }
         TSymbol symbol = Find(root->Name, false);
-        if (symbol.Kind == TSymbol::sLocal || symbol.Kind == TSymbol::sGlobal || symbol.Kind == TSymbol::sHost) {
+        if (symbol.IsVariable()) {
             if (symbol.ReadOnly)
                 Fail(root->Place, QStringLiteral("Cannot assign to %1").arg(FTree.Spelling(root->Name)));
             variable = symbol;

@@ -1,4 +1,5 @@
 // The classes of the script language itself: objects in general and lists of texts.
+#include "platform/base/Cai.h"
 #include "platform/script/ScriptFunction.h"
 #include "platform/script/ScriptMachine.h"
 #include "platform/script/ScriptStrings.h"
@@ -44,7 +45,7 @@ void SetCommaText(TStringList& lines, const QString& text) {
 }
 
 void LoadFromFile(TStringList& lines, const QString& name) {
-    QFile file(name);
+    QFile file(CalePeDisc(name));
     if (!file.open(QIODevice::ReadOnly))
         throw Exception(QStringLiteral("Cannot open file \"%1\". %2").arg(name, file.errorString()));
     const QByteArray bytes = file.readAll();
@@ -58,7 +59,7 @@ void LoadFromFile(TStringList& lines, const QString& name) {
 }
 
 void SaveToFile(const TStringList& lines, const QString& name) {
-    QFile file(name);
+    QFile file(CalePeDisc(name));
     const QByteArray bytes = TextInANSI(lines.Text());
     if (!file.open(QIODevice::WriteOnly) || file.write(bytes) != bytes.size() || !file.flush())
         throw Exception(QStringLiteral("Cannot write file \"%1\". %2").arg(name, file.errorString()));

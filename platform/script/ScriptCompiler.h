@@ -41,6 +41,8 @@ private:
         const ScriptValue* Value = nullptr;
         const ScriptFunction* Function = nullptr;
         const ScriptClassBase* Class = nullptr;
+
+        bool IsVariable() const { return Kind == sLocal || Kind == sGlobal || Kind == sHost; }
     };
     using TNames = std::unordered_map<int, TSymbol>;
 
@@ -141,6 +143,7 @@ private:
     void Convert(int reg, const TOperand& value, const ScriptTypeInfo* type, int from, int place);
     [[noreturn]] void Fail(int place, const QString& message) const;
     void Warn(int place, const QString& message);
+    void CheckCount(const QString& name, int count, int required, int most, int place) const; // of a call's arguments
     void CheckTypes(ScriptType to, const ScriptTypeInfo* from, int place);
     void CheckNesting(int place) const;
 

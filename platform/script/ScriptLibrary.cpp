@@ -124,17 +124,18 @@ V Format(ScriptCall& c) {
 
 // ---- Dates
 
+int DatePart(ScriptCall& c, int i) { return int(std::clamp<qint64>(Whole(c, i), -1, 10000)); }
+
 V EncodeDate(ScriptCall& c) {
-    auto part = [&](int i) { return int(std::clamp<qint64>(Whole(c, i), -1, 10000)); };
-    if (std::optional<TDateTime> t = TDateTime::FromParti({part(0), part(1), part(2), 0, 0, 0, 0})) return *t;
-    NotA(QStringLiteral("%1-%2-%3").arg(part(0)).arg(part(1)).arg(part(2)), "a date");
+    const int year = DatePart(c, 0), month = DatePart(c, 1), day = DatePart(c, 2);
+    if (std::optional<TDateTime> t = TDateTime::FromParti({year, month, day, 0, 0, 0, 0})) return *t;
+    NotA(QStringLiteral("%1-%2-%3").arg(year).arg(month).arg(day), "a date");
 }
 
 V EncodeTime(ScriptCall& c) {
-    auto part = [&](int i) { return int(std::clamp<qint64>(Whole(c, i), -1, 10000)); };
-    if (std::optional<TDateTime> t = TDateTime::FromParti({1899, 12, 30, part(0), part(1), part(2), part(3)}))
-        return *t;
-    NotA(QStringLiteral("%1:%2:%3").arg(part(0)).arg(part(1)).arg(part(2)), "a time");
+    const int hour = DatePart(c, 0), minute = DatePart(c, 1), second = DatePart(c, 2), msec = DatePart(c, 3);
+    if (std::optional<TDateTime> t = TDateTime::FromParti({1899, 12, 30, hour, minute, second, msec})) return *t;
+    NotA(QStringLiteral("%1:%2:%3").arg(hour).arg(minute).arg(second), "a time");
 }
 
 V DecodeDate(ScriptCall& c) {
@@ -291,7 +292,10 @@ const TCategory Categories[] = {
     {"ctDate",
      {{"function Date: TDateTime", [](ScriptCall&) -> V { return TDateTime::Now().Date(); }},
       {"function Time: TDateTime",
-       [](ScriptCall&) -> V { return TDateTime::FromDouble(TDateTime::Now() - TDateTime::Now().Date()); }},
+       [](ScriptCall&) -> V {
+           const TDateTime now = TDateTime::Now();
+           return TDateTime::FromDouble(now - now.Date());
+       }},
       {"function Now: TDateTime", [](ScriptCall&) -> V { return TDateTime::Now(); }},
       {"function EncodeDate(Year, Month, Day: Word): TDateTime", EncodeDate},
       {"function EncodeTime(Hour, Min, Sec, MSec: Word): TDateTime", EncodeTime},

@@ -93,6 +93,16 @@ T* Put(ScriptNameMap<std::unique_ptr<T>>& map, const QString& name, std::unique_
         place = std::move(value);
     return place.get();
 }
+
+ScriptVariable& PutVariable(ScriptRegistry::TNames& names, const QString& declaration, const ScriptValue& value) {
+    std::unique_ptr<ScriptFunction> f = Declared(declaration, names, false);
+    auto variable = std::make_unique<ScriptVariable>(ScriptVariable{f->Routine.Name, f->Result, value});
+    if (value.IsNull()) variable->Value = ScriptOps::FirstValue(f->Result.Conv);
+    TPlainContext context;
+    ScriptOps::Assign(variable->Value, f->Result.Conv, context);
+    names.Signature += declaration + u'\n';
+    return *Put(names.Variables, f->Routine.Name, std::move(variable));
+}
 } // namespace
 
 // ---- Registering
@@ -141,21 +151,14 @@ void ScriptRegistry::AddEnum(const QString& declaration) {
 }
 
 void ScriptRegistry::AddConst(const QString& declaration, const ScriptValue& value) {
-    AddVariable(declaration, value);
-    ScriptVariable& constant = *FNames->Variables.At(Declared(declaration, *FNames, false)->Routine.Name);
+    ScriptVariable& constant = PutVariable(*FNames, declaration, value);
     constant.Const = true;
     constant.Fixed = FNames->Module || FNames->BuiltIn;
     FNames->Signature += QStringLiteral("const\n");
 }
 
 void ScriptRegistry::AddVariable(const QString& declaration, const ScriptValue& value) {
-    std::unique_ptr<ScriptFunction> f = Declared(declaration, *FNames, false);
-    auto variable = std::make_unique<ScriptVariable>(ScriptVariable{f->Routine.Name, f->Result, value});
-    if (value.IsNull()) variable->Value = ScriptOps::FirstValue(f->Result.Conv);
-    TPlainContext context;
-    ScriptOps::Assign(variable->Value, f->Result.Conv, context);
-    Put(FNames->Variables, f->Routine.Name, std::move(variable));
-    FNames->Signature += declaration + u'\n';
+    PutVariable(*FNames, declaration, value);
 }
 
 ScriptClassBase::ScriptClassBase(const QString& name, const QString& ancestor)

@@ -34,9 +34,7 @@ void ScriptCompiler::Assign(ScriptNode* node) {
         TSymbol symbol = Find(target->Name, false);
         if (symbol.Kind == TSymbol::sNone)
             Fail(target->Place, QStringLiteral("Undeclared identifier: %1").arg(FTree.Spelling(target->Name)));
-        bool variable =
-            symbol.Kind == TSymbol::sLocal || symbol.Kind == TSymbol::sGlobal || symbol.Kind == TSymbol::sHost;
-        if (!variable || symbol.ReadOnly)
+        if (!symbol.IsVariable() || symbol.ReadOnly)
             Fail(target->Place, QStringLiteral("Cannot assign to %1").arg(FTree.Spelling(target->Name)));
         if (!Append(symbol, target, node->B, node->Place)) AssignVariable(symbol, node->B, node->Place);
         return;
@@ -68,7 +66,6 @@ void ScriptCompiler::AssignVariable(const TSymbol& symbol, ScriptNode* value, in
 // script runs.
 void ScriptCompiler::StoreName(ScriptNode* target, int value) {
     TSymbol symbol = Find(target->Name, false);
-    bool variable = symbol.Kind == TSymbol::sLocal || symbol.Kind == TSymbol::sGlobal || symbol.Kind == TSymbol::sHost;
     const std::vector<TWith> withs = FScope->Withs;
     std::vector<int> ends;
     auto storeMember = [&](const TWith& with) {
@@ -97,7 +94,7 @@ void ScriptCompiler::StoreName(ScriptNode* target, int value) {
         if (withs.empty())
             Fail(target->Place, QStringLiteral("Undeclared identifier: %1").arg(FTree.Spelling(target->Name)));
         storeMember(withs.back());
-    } else if (!variable || symbol.ReadOnly) {
+    } else if (!symbol.IsVariable() || symbol.ReadOnly) {
         Fail(target->Place, QStringLiteral("Cannot assign to %1").arg(FTree.Spelling(target->Name)));
     } else {
         StoreVariable(symbol, value, target->Place);
@@ -214,8 +211,7 @@ void ScriptCompiler::For(ScriptNode* node) {
     TSymbol variable = Find(name->Name, false);
     if (variable.Kind == TSymbol::sNone)
         Fail(name->Place, QStringLiteral("Undeclared identifier: %1").arg(FTree.Spelling(name->Name)));
-    if ((variable.Kind != TSymbol::sLocal && variable.Kind != TSymbol::sGlobal && variable.Kind != TSymbol::sHost) ||
-        variable.ReadOnly)
+    if (!variable.IsVariable() || variable.ReadOnly)
         Fail(name->Place, QStringLiteral("Cannot assign to %1").arg(FTree.Spelling(name->Name)));
 
     // A whole number in a register is counted where it is; any other variable gets a copy of the counter for each turn.

@@ -2,6 +2,8 @@
 #include "platform/script/Script.h"
 #include "platform/script/ScriptCache.h"
 
+#include <QDir>
+#include <QTemporaryDir>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -49,6 +51,17 @@ std::string Fault(Script& script, F f) {
             .toStdString();
     }
     return "none";
+}
+
+TEST(Script, ListsFindFilesByStoredPaths) {
+    QTemporaryDir folder;
+    ASSERT_TRUE(QDir(folder.path()).mkdir(Q("Lists")));
+    Script script;
+    script.Compile(Q("function Copied(Path: String): String; var L: TStringList; begin L := TStringList.Create; "
+                     "L.Add('glass'); L.SaveToFile(Path + '\\lists\\a.txt'); L.Clear; "
+                     "L.LoadFromFile(Path + '\\LISTS\\A.txt'); Result := L[0] end;"));
+    EXPECT_EQ(script.Call(Q("Copied"), {folder.path()}).ToText(), Q("glass"));
+    EXPECT_TRUE(QFile::exists(folder.filePath(Q("Lists/a.txt"))));
 }
 
 TEST(Script, ALibraryNeedsNoMainBlock) {
