@@ -5,10 +5,6 @@ namespace {
 const ScriptTypeInfo IntegerType{stInteger, cvInt, {}}, FloatType{stFloat, cvReal, {}},
     BooleanType{stBoolean, cvBool, {}}, TextType{stString, cvText, {}};
 
-class TPlainContext : public ScriptContext {
-    void FindRoom(qint64) override {}
-};
-
 struct TOperator {
     ScriptWord Word;
     ScriptOp Op, WithConstant; // opMove: no such instruction
@@ -53,7 +49,7 @@ std::optional<ScriptValue> Compute(ScriptWord word, const ScriptValue& a, const 
     bool texts = word == wPlus && a.Kind() == ScriptValue::kText && b.Kind() == ScriptValue::kText;
     const TOperator* o = OperatorOf(word);
     if (!o || (!texts && !(number(a) && number(b)))) return {};
-    TPlainContext context;
+    ScriptPlainContext context;
     try {
         return o->Compute(a, b, context);
     } catch (const Exception&) {
@@ -300,7 +296,7 @@ ScriptCompiler::TOperand ScriptCompiler::List(ScriptNode* node, int into) {
     int mark = FScope->Top, count = 0;
     bool constant = true;
     std::vector<ScriptValue> values;
-    TPlainContext context;
+    ScriptPlainContext context;
     for (ScriptNode* item = node->A; item && constant && values.size() < 10000; item = item->Next) {
         std::optional<ScriptValue> low = Fold(item->Kind == nRange ? item->A : item);
         std::optional<ScriptValue> high = item->Kind == nRange ? Fold(item->B) : low;

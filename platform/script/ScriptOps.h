@@ -76,6 +76,11 @@ protected:
     qint64 FFuse = 0; // turns and calls until the limits are looked at again
 };
 
+// For operations on constants, outside any script: nothing is limited.
+class ScriptPlainContext final : public ScriptContext {
+    void FindRoom(qint64) override {}
+};
+
 class ScriptOps {
 public:
     struct TNumber {

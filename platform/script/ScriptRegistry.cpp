@@ -39,10 +39,6 @@ constexpr TBaseType BaseTypes[] = {
     {u"TTime", stDateTime, cvDate},  {u"TDateTime", stDateTime, cvDate}, {u"Char", stChar, cvText},
     {u"Array", stArray, cvNone}};
 
-class TPlainContext : public ScriptContext {
-    void FindRoom(qint64) override {}
-};
-
 std::unique_ptr<ScriptFunction> FunctionOf(const ScriptNode* head, const ScriptTree& tree,
                                            const ScriptNamesInScope& names) {
     auto f = std::make_unique<ScriptFunction>();
@@ -50,7 +46,7 @@ std::unique_ptr<ScriptFunction> FunctionOf(const ScriptNode* head, const ScriptT
     f->Upper = f->Routine.Name.toUpper();
     if (head->B) f->Result = ScriptTypeOf(head->B, tree, names);
     f->Routine.Result = head->Flag || head->B ? f->Result.Type : stNone;
-    TPlainContext context;
+    ScriptPlainContext context;
     for (const ScriptNode* p = head->A; p; p = p->Next) {
         ScriptTypeInfo type = p->A ? ScriptTypeOf(p->A, tree, names) : ScriptTypeInfo();
         ScriptParam param{tree.Spelling(p->Name), type.Type, p->Flag, {}};
@@ -98,7 +94,7 @@ ScriptVariable& PutVariable(ScriptRegistry::TNames& names, const QString& declar
     std::unique_ptr<ScriptFunction> f = Declared(declaration, names, false);
     auto variable = std::make_unique<ScriptVariable>(ScriptVariable{f->Routine.Name, f->Result, value});
     if (value.IsNull()) variable->Value = ScriptOps::FirstValue(f->Result.Conv);
-    TPlainContext context;
+    ScriptPlainContext context;
     ScriptOps::Assign(variable->Value, f->Result.Conv, context);
     names.Signature += declaration + u'\n';
     return *Put(names.Variables, f->Routine.Name, std::move(variable));
