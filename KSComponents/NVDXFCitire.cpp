@@ -47,13 +47,19 @@ struct TElement {
         auto found = std::ranges::find(Fields, code, &TPair::Code);
         return found == Fields.end() ? nullptr : &*found;
     }
-    QByteArrayView Text(int code) const { return Find(code) ? Find(code)->Value : QByteArrayView(); }
+    QByteArrayView Text(int code) const {
+        const TPair* p = Find(code);
+        return p ? p->Value : QByteArrayView();
+    }
     QByteArray Name(int code) const { return Text(code).toByteArray().toLower(); } // of blocks and layers
     double Get(int code) const {
         if (const TPair* p = Find(code)) return Number(*p);
         throw TUnreadable{QStringLiteral("it has no group %1").arg(code)};
     }
-    double Get(int code, double missing) const { return Find(code) ? Number(*Find(code)) : missing; }
+    double Get(int code, double missing) const {
+        const TPair* p = Find(code);
+        return p ? Number(*p) : missing;
+    }
     int Whole(int code, int missing = 0) const { return int(std::clamp(Get(code, missing), -1e9, 1e9)); }
 };
 
