@@ -80,8 +80,7 @@ TFormEditareMemoDefect::TFormEditareMemoDefect(QWidget* parinte, const TDataModu
 std::optional<TDataModuleTalvikClient::TInfoDefect>
 IntreabaDefectul(QWidget* parinte, const TLegaturiSateliti& legaturi, bool cuIntrodMesaj) {
     TFormEditareMemoDefect forma(parinte, legaturi.dmTalvikC, cuIntrodMesaj);
-    TTexteFereastra texte(forma);
-    legaturi.dmTalvikC.TrsEngV2().TranslateForm(texte);
+    TraduceFereastra(forma, legaturi.dmTalvikC.TrsEngV2());
     if (forma.exec() != QDialog::Accepted) return std::nullopt;
     return forma.Raspuns();
 }

@@ -252,8 +252,7 @@ void TFormNVTalvik::DeschideSQL() {
     pnlMesajMare->hide();
     if (FFormSQL) return;
     auto* sql = new TFormSQL(nullptr, FdmTalvikC->NVConn().ucDL());
-    TTexteFereastra texte(*sql);
-    FdmTalvikC->TrsEngV2().TranslateForm(texte);
+    TraduceFereastra(*sql, FdmTalvikC->TrsEngV2());
     FFormSQL = FZona->addSubWindow(sql, CadruSatelit);
     FFormSQL->resize(FZona->size() / 2);
     FFormSQL->show();
@@ -272,8 +271,7 @@ void TFormNVTalvik::DeschideSatelit(TSatelit& s) {
     const QString nume = QLatin1String(s.Tip.Nume);
     fereastra->setObjectName(nume);
     fereastra->setWindowTitle(QString::fromUtf8(s.Tip.Titlu));
-    TTexteFereastra texte(*fereastra);
-    FdmTalvikC->TrsEngV2().TranslateForm(texte);
+    TraduceFereastra(*fereastra, FdmTalvikC->TrsEngV2());
 
     s.Fereastra = fereastra.get();
     s.Cadru = FZona->addSubWindow(fereastra.release(), CadruSatelit);
@@ -367,11 +365,9 @@ void TFormNVTalvik::Traduce() {
     dm.SetLimba(FSetari.Limba);
     FSetari.Limba = dm.TrsEngV2().LangASCIIName();
 
-    TTexteFereastra texte(*this);
-    dm.TrsEngV2().TranslateForm(texte);
+    TraduceFereastra(*this, dm.TrsEngV2());
     Spune([&dm](TFormSatelit& s) {
-        TTexteFereastra texte(s);
-        dm.TrsEngV2().TranslateForm(texte);
+        TraduceFereastra(s, dm.TrsEngV2());
         s.LimbaSchimbata();
     });
 }

@@ -137,8 +137,6 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
     tot->addWidget(FImpartire, 1);
 
     // ---- What the user does
-    TUrmarireCl& filtru = FNVTalvikWathBaza.UrmarireCl;
-    filtru.DoarComandaCurenta = true;
     connect(btnRefresh_2, &QPushButton::clicked, this, [this] { Attempt([this] { Reimprospateaza(); }); });
     connect(cboxPerioadaOf, &QComboBox::activated, this, [this] {
         FSeSincronizeaza = true;
@@ -178,10 +176,7 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
 }
 
 TFormUrmarire::~TFormUrmarire() {
-    Attempt([this] {
-        SalveazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte, dmTalvikC().FisierIni());
-        SalveazaColoane();
-    });
+    Attempt([this] { SalveazaColoane(); });
     // The base ends before the controls.
     FNVTalvikWathBaza.Before_uqOferteAfterScroll = {};
     FNVTalvikWathBaza.After_uqOferteAfterScroll = {};
@@ -209,11 +204,12 @@ void TFormUrmarire::UmplePerioadele() {
     cboxPerioadaOf->setCurrentIndex(ales);
 }
 
+int TFormUrmarire::CicluAles() const { return TextInIntreg(edtCodCicluProd->text().trimmed()).value_or(0); }
+
 void TFormUrmarire::SchimbaCiclul() {
-    const int ciclu = TextInIntreg(edtCodCicluProd->text().trimmed()).value_or(-1);
-    FNVTalvikWathBaza.UrmarireCl.CicluProductiePtFiltru = ciclu;
-    cboxPerioadaOf->setEnabled(ciclu <= 0);
-    dtpDataProductie->setEnabled(ciclu <= 0);
+    const bool faraCiclu = CicluAles() <= 0;
+    cboxPerioadaOf->setEnabled(faraCiclu);
+    dtpDataProductie->setEnabled(faraCiclu);
 }
 
 void TFormUrmarire::SincronizeazaUrmarire() {
@@ -237,7 +233,6 @@ void TFormUrmarire::Reimprospateaza() {
         baza.swRefresh_2 = false;
         dgDesenFer->viewport()->update();
     });
-    SalveazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte, dmTalvikC().FisierIni());
     SalveazaColoane();
     if (cboxPerioadaOf->count() == 0) UmplePerioadele(); // the server answers only now
 
@@ -245,7 +240,7 @@ void TFormUrmarire::Reimprospateaza() {
     baza.PosturiFinalAcc.SetText(Legaturi().PosturiFinalAcc);
     baza.PerioadaOf_TextTradus = cboxPerioadaOf->TextTradus();
     baza.UrmarireCl.DataProductiePtFiltru = dtpDataProductie->Date();
-    baza.UrmarireCl.CicluProductiePtFiltru = TextInIntreg(edtCodCicluProd->text().trimmed()).value_or(0);
+    baza.UrmarireCl.CicluProductiePtFiltru = CicluAles();
     baza.UrmarireCl.DoarComandaCurenta = cbxDoarComandCurenta->isChecked();
     baza.Oferte_2_NrArticoleMax = dbgfOferte->NrArticoleMax();
     baza.Refresh_2(true);
@@ -259,6 +254,7 @@ void TFormUrmarire::Reimprospateaza() {
 }
 
 void TFormUrmarire::SalveazaColoane() const {
+    SalveazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte, dmTalvikC().FisierIni());
     SalveazaColoaneGrid(*dbgPosturiFer, SectiunePosturi, dmTalvikC().FisierIni());
     SalveazaColoaneGrid(*dbgAccesorii, SectiuneAccesorii, dmTalvikC().FisierIni());
 }

@@ -34,6 +34,7 @@ public:
 
 private:
     void UmplePerioadele();
+    int CicluAles() const; // 0: none
     void SchimbaCiclul();
     void InainteDeElemente();
     void DupaElemente(int ultima);

@@ -334,8 +334,7 @@ QWidget* TPanouSetari::GrupDispozitive() {
                &S::CaleFisierBarcodeTXT, [this](QWidget* w, const QString& acum) {
                    TFormSelectDir forma(w);
                    forma.sSelectedPath = acum.isEmpty() ? QDir::currentPath() : acum;
-                   TTexteFereastra texte(forma);
-                   FdmTalvikC.TrsEngV2().TranslateForm(texte);
+                   TraduceFereastra(forma, FdmTalvikC.TrsEngV2());
                    return forma.exec() == QDialog::Accepted ? forma.sSelectedPath : QString();
                });
     v->addWidget(Bifa("cbxDoiUtilizatoriSimultan", QStringLiteral("Permite conectarea simultan a doi utilizatori"),

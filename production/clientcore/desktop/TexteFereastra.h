@@ -21,3 +21,8 @@ private:
 
     QWidget& FFereastra;
 };
+
+inline void TraduceFereastra(QWidget& fereastra, TNVTrsEngineV2& limba) {
+    TTexteFereastra texte(fereastra);
+    limba.TranslateForm(texte);
+}
