@@ -185,11 +185,8 @@ QString TNVTalvikWathBaza::ListaCampuriSupOfCom(TTipListaComanda tip) const {
     QStringList nume;
     for (campuri.First(); !campuri.Eof(); campuri.Next()) {
         if (CitesteCampText(campuri, QLatin1String(vizibil)).isEmpty()) continue;
-        const TStringList utilizatori = [&] {
-            TStringList lista;
-            lista.SetText(CitesteCampText(campuri, QStringLiteral("UtilizatoriVizualizare")));
-            return lista;
-        }();
+        TStringList utilizatori;
+        utilizatori.SetText(CitesteCampText(campuri, QStringLiteral("UtilizatoriVizualizare")));
         if (!utilizatori.IsEmpty() && !utilizatori.ToQStringList().contains(dm.NVConn().UserNameTalvik)) continue;
         const QString camp = CitesteCampText(campuri, QStringLiteral("Nume")).trimmed();
         if (numeCamp.match(camp).hasMatch())
@@ -345,12 +342,11 @@ void TNVTalvikWathBaza::CitesteOfertele() {
         perechi = {QStringLiteral("ID"), UrmarireCl.IDUnicOferta_Curent};
     } else if ((dupaCiclu || dupaData) && areDreptul(FiltreazaDupaProductie)) {
         const TDateTime zi = UrmarireCl.DataProductiePtFiltru.Date();
-        const QString inProductie =
-            dupaCiclu ? IDuriDinProductie(ani, {TTipCitiri::Ferestre}, QStringLiteral(" WHERE CodCicluProd=:C"),
-                                          {QStringLiteral("C"), UrmarireCl.CicluProductiePtFiltru})
-                      : IDuriDinProductie(ani, {TTipCitiri::Ferestre}, QStringLiteral(" WHERE Data>=:Z1 AND Data<:Z2"),
-                                          {QStringLiteral("Z1"), zi, QStringLiteral("Z2"), zi + 1});
-        conditie = inProductie;
+        conditie = dupaCiclu
+                       ? IDuriDinProductie(ani, {TTipCitiri::Ferestre}, QStringLiteral(" WHERE CodCicluProd=:C"),
+                                           {QStringLiteral("C"), UrmarireCl.CicluProductiePtFiltru})
+                       : IDuriDinProductie(ani, {TTipCitiri::Ferestre}, QStringLiteral(" WHERE Data>=:Z1 AND Data<:Z2"),
+                                           {QStringLiteral("Z1"), zi, QStringLiteral("Z2"), zi + 1});
     } else {
         if (perioada.DataAnComplet.IsZero())
             conditie = QStringLiteral("O.CreatIn>=") + FormatDateTime(QStringLiteral("yyyymmdd"), perioada.DataStart);

@@ -17,6 +17,7 @@
 #include <QMenu>
 #include <QPainter>
 #include <QPushButton>
+#include <QScopedValueRollback>
 #include <QScrollBar>
 #include <QStyle>
 #include <QToolButton>
@@ -282,18 +283,11 @@ struct TDBGridFilter::TPrivate : public QObject {
             if ((edit != e.First && edit != e.Second) || e.Kind != ceDate || Simple) continue;
             QLineEdit* other = edit == e.First ? e.Second : e.First;
             if (TEditors::DateOf(edit).IsZero() || !TEditors::DateOf(other).IsZero()) continue;
-            const TQuiet quiet(Quiet);
+            const QScopedValueRollback quiet(Quiet, true);
             static_cast<TDateEdit*>(other)->SetDate(TEditors::DateOf(edit));
         }
         if (Instant) Apply();
     }
-
-    struct TQuiet {
-        bool& Flag;
-        const bool Before;
-        explicit TQuiet(bool& flag) : Flag(flag), Before(flag) { Flag = true; }
-        ~TQuiet() { Flag = Before; }
-    };
 
     bool eventFilter(QObject* watched, QEvent* event) override {
         if (event->type() == QEvent::FocusIn) ShowEditor(static_cast<QWidget*>(watched));
@@ -516,7 +510,7 @@ struct TDBGridFilter::TPrivate : public QObject {
                 if (TField* field = Grid->Column(i).Field()) field->SetDisplayLabel({});
             }
             ApplyVisibility();
-            const TQuiet quiet(Quiet);
+            const QScopedValueRollback quiet(Quiet, true);
             MakeEditors();
             if (!wasActive) {
                 for (TEditors& e : Editors) {
@@ -606,7 +600,7 @@ void TDBGridFilter::AplicaFiltru() { d->Filter(false); }
 
 void TDBGridFilter::AnuleazaFiltru() {
     {
-        const TPrivate::TQuiet quiet(d->Quiet);
+        const QScopedValueRollback quiet(d->Quiet, true);
         for (const TEditors& e : d->Editors) e.Clear();
     }
     d->Filter(true);
@@ -634,7 +628,7 @@ void TDBGridFilter::SeteazaData(int luna, int an, const QString& fieldName) {
     if (!d->OpenDataSet() || !e || e->Kind != ceDate) return;
     const TDateTime first = TDateTime::FromDate(an, luna, 1);
     {
-        const TPrivate::TQuiet quiet(d->Quiet);
+        const QScopedValueRollback quiet(d->Quiet, true);
         static_cast<TDateEdit*>(e->First)->SetDate(first);
         static_cast<TDateEdit*>(e->Second)->SetDate(first.AddMonths(1) - 1);
     }
@@ -645,7 +639,7 @@ void TDBGridFilter::DeseteazaData(const QString& fieldName) {
     const TEditors* e = d->EditorsOf(fieldName);
     if (!e) return;
     {
-        const TPrivate::TQuiet quiet(d->Quiet);
+        const QScopedValueRollback quiet(d->Quiet, true);
         e->Clear();
     }
     AplicaFiltru();

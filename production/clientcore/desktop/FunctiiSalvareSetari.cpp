@@ -15,11 +15,6 @@
 
 namespace {
 
-QString CaleFisier(const QString& fisier) {
-    if (fisier.isEmpty()) return DirSalvareSetari() + NumeFisierSalvareSetari() + QStringLiteral(".ini");
-    return fisier.contains(u'/') || fisier.contains(u'\\') ? fisier : DirSalvareSetari() + fisier;
-}
-
 struct TColoanaSalvata {
     QString Camp;
     int Latime = 0;
@@ -59,6 +54,11 @@ QString& NumeFisierSalvareSetari() {
     return nume;
 }
 
+QString CaleFisierSetari(const QString& fisier) {
+    if (fisier.isEmpty()) return DirSalvareSetari() + NumeFisierSalvareSetari() + QStringLiteral(".ini");
+    return fisier.contains(u'/') || fisier.contains(u'\\') ? fisier : DirSalvareSetari() + fisier;
+}
+
 void SalveazaColoaneGrid(const TDBGrid& grid, const QString& sectiune, const QString& fisier) {
     SalveazaColoaneGridEx(grid, sectiune, fisier, false, false);
 }
@@ -66,7 +66,7 @@ void SalveazaColoaneGrid(const TDBGrid& grid, const QString& sectiune, const QSt
 void SalveazaColoaneGridEx(const TDBGrid& grid, const QString& sectiune, const QString& fisier, bool latime,
                            bool inaltime) {
     if (DirSalvareSetari().isEmpty() || !grid.DataSet() || !grid.DataSet()->Active()) return;
-    const auto ini = DeschideIniCuReincercare(CaleFisier(fisier));
+    const auto ini = DeschideIniCuReincercare(CaleFisierSetari(fisier));
     const QSize marime = ControlulCuMarime(grid).size();
     if (latime) ini->WriteInteger(sectiune, grid.objectName() + QStringLiteral("Width"), marime.width());
     if (inaltime) ini->WriteInteger(sectiune, grid.objectName() + QStringLiteral("Height"), marime.height());
@@ -96,7 +96,7 @@ void RestaureazaColoaneGridEx(TDBGrid& grid, const QString& sectiune, const QStr
     if (DirSalvareSetari().isEmpty() || !grid.DataSource()) return;
     const TDataSet* ds = grid.DataSet();
     if (ds && ds->Active()) {
-        const auto ini = DeschideIniCuReincercare(CaleFisier(fisier));
+        const auto ini = DeschideIniCuReincercare(CaleFisierSetari(fisier));
         const auto marime = [&](const char* cheie) {
             return ini->ReadInteger(sectiune, grid.objectName() + QLatin1String(cheie), 300);
         };
@@ -141,7 +141,7 @@ int LatimeImplicitaColoana(const TDBGrid& grid, const TField* camp) {
 
 void TraduceTitluriColoaneGrid(TDBGrid& grid) {
     if (!LegaturiProces().TraduceNumeCamp || !grid.DataSet()) return;
-    grid.DataSet()->DisableControls();
+    const TControlsLock lock(*grid.DataSet());
     for (int i = 0; i < grid.ColumnCount(); ++i) {
         TGridColumn& coloana = grid.Column(i);
         TField* camp = coloana.Field();
@@ -150,7 +150,6 @@ void TraduceTitluriColoaneGrid(TDBGrid& grid) {
         coloana.SetTitle(titlu);
         camp->SetDisplayLabel(titlu);
     }
-    grid.DataSet()->EnableControls();
 }
 
 void SalveazaPozitieForma(const QWidget& forma, const QString& sectiune, const QString& fisier) {

@@ -21,6 +21,7 @@ class TMemIniFile;
 QString& DirSalvareSetari();
 // Names the file that counts where none is given: the folder, this name and ".ini".
 QString& NumeFisierSalvareSetari();
+QString CaleFisierSetari(const QString& fisier); // a file without folder stands in the settings folder
 
 // A file without folder stands in the settings folder. Nothing happens while the grid's dataset is closed. Columns that were
 // saved before and are not shown now keep their place and width in the file.

@@ -226,8 +226,10 @@ struct TGroupGrid::TPrivate {
             if (!further)
                 for (TGroupGridColumn& other : Model.Cols)
                     if (other.GroupIndex < 0) other.SortIndex = -1;
-            if (!turn) c.SortIndex = further ? Next(&TGroupGridColumn::SortIndex) : 0;
-            if (turn && !further) c.SortIndex = 0;
+            if (!further)
+                c.SortIndex = 0;
+            else if (!turn)
+                c.SortIndex = Next(&TGroupGridColumn::SortIndex);
             c.SortOrder = turn && c.SortOrder == soAscending ? soDescending : soAscending;
         });
     }

@@ -69,13 +69,14 @@ void TGroupGridModel::Build(TDataSet* ds) {
             }
         }
 
-        for (int i = 0; i < int(FRows.size()); ++i) {
-            bool passes = true;
-            for (int column = 0; passes && column < int(Cols.size()); ++column)
-                if (const QString text = Filters.value(Cols[std::size_t(column)].FieldName.toLower()); !text.isEmpty())
-                    passes = Text(i, column).contains(text, Qt::CaseInsensitive);
-            if (passes) FOrder.push_back(i);
-        }
+        std::vector<std::pair<int, QString>> searched; // column and text
+        for (int column = 0; column < int(Cols.size()); ++column)
+            if (const QString text = Filters.value(Cols[std::size_t(column)].FieldName.toLower()); !text.isEmpty())
+                searched.emplace_back(column, text);
+        for (int i = 0; i < int(FRows.size()); ++i)
+            if (std::ranges::all_of(
+                    searched, [&](const auto& s) { return Text(i, s.first).contains(s.second, Qt::CaseInsensitive); }))
+                FOrder.push_back(i);
         std::stable_sort(FOrder.begin(), FOrder.end(), [&](int a, int b) {
             for (int column : keys) {
                 const std::vector<QVariant>& values = FKeys[std::size_t(column)];

@@ -12,8 +12,7 @@ const QString ColOrdonare = QStringLiteral("ColOrdonare"), UserHidenColumns = QS
 
 void Completeaza(const TDBGridFilter& filtru, QString& sectiune, QString& fisier) {
     if (sectiune.isEmpty()) sectiune = filtru.objectName();
-    if (fisier.isEmpty()) fisier = NumeFisierSalvareSetari() + QStringLiteral(".ini");
-    if (!fisier.contains(u'/') && !fisier.contains(u'\\')) fisier.prepend(DirSalvareSetari());
+    fisier = CaleFisierSetari(fisier);
 }
 
 // Fields that all exist and can be sorted; an empty text sorts by nothing.
