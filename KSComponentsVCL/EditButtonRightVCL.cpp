@@ -1,7 +1,7 @@
 // A line to type in and a small button in a thin frame: the drawing gives it as little room as a written dimension.
 #include "KSComponentsVCL/EditButtonRightVCL.h"
 
-#include "KSComponents/Numere.h"
+#include "KSComponents/text/Numere.h"
 #include "platform/graphics/ColorQt.h"
 
 #include <QHBoxLayout>
@@ -27,7 +27,7 @@ TEditButtonRightVCL::TEditButtonRightVCL(QWidget* parinte)
     FEdit->setMinimumSize(1, 1);
     FEdit->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Ignored);
     FEdit->installEventFilter(this);
-    FButton->setText(QStringLiteral("…"));
+    FButton->setText(u"…"_s);
     FButton->setFocusPolicy(Qt::NoFocus);
     FButton->setFixedWidth(ButtonWidth);
     FButton->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Ignored);

@@ -1,7 +1,7 @@
 // The dimension box as a control of desktop windows.
 #pragma once
 
-#include "KSComponents/EditButtonRight.h"
+#include "KSComponents/drawing/EditButtonRight.h"
 
 #include <QFrame>
 

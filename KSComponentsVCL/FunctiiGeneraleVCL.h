@@ -4,7 +4,7 @@
 // promise not to run handlers send no signal at all.
 #pragma once
 
-#include "KSComponents/VCLCanvasEml.h"
+#include "KSComponents/drawing/VCLCanvasEml.h"
 
 class QCheckBox;
 class QComboBox;

@@ -11,12 +11,17 @@ add_library(house_pch OBJECT ${CMAKE_SOURCE_DIR}/cmake/pch.cpp)
 target_link_libraries(house_pch PUBLIC house)
 target_precompile_headers(house_pch PRIVATE
     <algorithm> <cmath> <cstdint> <functional> <map> <memory> <optional> <string> <unordered_map> <utility> <vector>
-    <QByteArray> <QDateTime> <QHash> <QIODevice> <QList> <QString> <QStringList> <QVariant>)
+    <QByteArray> <QDateTime> <QHash> <QIODevice> <QList> <QString> <QStringList> <QVariant> <platform/base/Literals.h>)
 
-# nv_library(NAME [LINK library...]): the library of the current folder, from all its sources but main.cpp.
+# nv_library(NAME [FOLDERS folder...] [LINK library...]): the library of the current folder, from all its sources but
+# main.cpp, and from all sources in and below the named subfolders.
 function(nv_library name)
-    cmake_parse_arguments(arg "" "" "LINK" ${ARGN})
+    cmake_parse_arguments(arg "" "" "FOLDERS;LINK" ${ARGN})
     file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+    foreach(folder IN LISTS arg_FOLDERS)
+        file(GLOB_RECURSE more CONFIGURE_DEPENDS ${folder}/*.cpp)
+        list(APPEND sources ${more})
+    endforeach()
     list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
     if(NOT sources) # a room still empty or of headers alone
         add_library(${name} INTERFACE)

@@ -1,7 +1,7 @@
 // The ZIP form of a container's archive: its files as entries, and the entry "!NV" with format version and checksum.
 #include "containers/ArhivaNV.h"
 
-#include "KSComponents/ZipMemorie.h"
+#include "KSComponents/files/ZipMemorie.h"
 #include "containers/FisierPartajat.h"
 #include "platform/base/Cai.h"
 #include "platform/base/NVLog.h"
@@ -12,8 +12,8 @@
 namespace {
 
 constexpr qint64 MarimeMaxima = 1 << 30; // of one entry
-const QString NumeFormat = QStringLiteral("!NV");
-const QString LiniaVersiune = QStringLiteral("Version="), LiniaCRC = QStringLiteral("CRC=");
+const QString NumeFormat = u"!NV"_s;
+const QString LiniaVersiune = u"Version="_s, LiniaCRC = u"CRC="_s;
 
 QString InArhiva(QString cale) { return cale.replace(u'\\', u'/'); }
 QString DinArhiva(QString nume) { return nume.replace(u'/', u'\\'); }
@@ -22,7 +22,7 @@ QString Cheie(const QString& cale) { return InArhiva(cale).toLower(); }
 quint32 CRC32(const QByteArray& bytes) {
     return quint32(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.constData()), z_size_t(bytes.size())));
 }
-QString InHex(quint32 crc) { return QStringLiteral("%1").arg(crc, 8, 16, QChar(u'0')).toUpper(); }
+QString InHex(quint32 crc) { return u"%1"_s.arg(crc, 8, 16, QChar(u'0')).toUpper(); }
 
 class TArhivaZipNV final : public IArhivaNV {
 public:
@@ -44,7 +44,7 @@ public:
                 if (!intrare.Nou) FZip->Citeste(intrare.Loc);
             return true;
         } catch (const Exception& e) {
-            TNVLog::ScrieInLog(FFisier + QStringLiteral(": ") + e.Message());
+            TNVLog::ScrieInLog(FFisier + u": "_s + e.Message());
             return false;
         }
     }
@@ -70,8 +70,8 @@ public:
     void Scrie(const QString& cale, const QByteArray& continut) override {
         const QString cheie = Cheie(cale);
         if (!EsteCaleSigura(cale) || cheie.endsWith(u'/') || cheie == NumeFormat.toLower())
-            throw Exception(cale + QStringLiteral(": not a file name for an archive"));
-        if (continut.size() > MarimeMaxima) throw Exception(cale + QStringLiteral(": larger than 1 GB"));
+            throw Exception(cale + u": not a file name for an archive"_s);
+        if (continut.size() > MarimeMaxima) throw Exception(cale + u": larger than 1 GB"_s);
         TIntrare& intrare = FIntrari[cheie];
         if (intrare.Nume.isEmpty()) intrare.Nume = InArhiva(cale);
         constexpr double milisecunda = 1.0 / 86'400'000;
@@ -104,7 +104,7 @@ public:
         const QByteArray bytes = zip.Inchide();
         FStare = ScrieFisierPartajat(CalePeDisc(FFisier), bytes, [this](const TStareFisier& acum) {
             if (acum.Exista() && acum != FStare)
-                throw EFisierSchimbat(FFisier + QStringLiteral(": replaced by another program since it was read"));
+                throw EFisierSchimbat(FFisier + u": replaced by another program since it was read"_s);
         });
         const std::map<QString, TIntrare> scrise = std::move(FIntrari);
         CitesteCuprins(bytes);
@@ -131,7 +131,7 @@ private:
             const zip_stat_t stare = zip->Stare(i);
             const QString nume = QString::fromUtf8(stare.name);
             const auto refuza = [&nume](const char* ce) {
-                throw Exception(QStringLiteral("the entry \"%1\" %2").arg(nume.left(100), QLatin1String(ce)));
+                throw Exception(u"the entry \"%1\" %2"_s.arg(nume.left(100), QLatin1String(ce)));
             };
             if (!EsteCaleSigura(nume)) refuza("has a name that leads out of its folder");
             if (stare.encryption_method != ZIP_EM_NONE) refuza("is encrypted");
@@ -149,7 +149,7 @@ private:
                 nume,      i, TDateTime::FromQDateTime(QDateTime::fromSecsSinceEpoch(stare.mtime)), qint64(stare.size),
                 stare.crc, {}};
         }
-        if (format < 0) throw EFormatArhiva(QStringLiteral("Not a database archive"));
+        if (format < 0) throw EFormatArhiva(u"Not a database archive"_s);
         CitesteFormat(QString::fromUtf8(zip->Citeste(format)), intrari);
         FIntrari = std::move(intrari);
         FBytes = bytes;
@@ -174,7 +174,7 @@ private:
             }
             if (!linie.isEmpty()) linii.push_back(linie);
         }
-        if (versiune < 0 || versiune > 255) throw EFormatArhiva(QStringLiteral("Not a database archive"));
+        if (versiune < 0 || versiune > 255) throw EFormatArhiva(u"Not a database archive"_s);
         FVersiune = versiune;
         FLinii = std::move(linii);
         FSumaBuna = suma.compare(InHex(Suma(intrari)), Qt::CaseInsensitive) == 0;
@@ -185,8 +185,7 @@ private:
     static quint32 Suma(const std::map<QString, TIntrare>& intrari) {
         QList<QByteArray> linii;
         for (const auto& [cheie, intrare] : intrari)
-            linii.push_back(
-                QStringLiteral("%1:%2:%3\n").arg(cheie, QString::number(intrare.Marime), InHex(intrare.CRC)).toUtf8());
+            linii.push_back(u"%1:%2:%3\n"_s.arg(cheie, QString::number(intrare.Marime), InHex(intrare.CRC)).toUtf8());
         std::sort(linii.begin(), linii.end());
         return CRC32(linii.join());
     }
@@ -207,7 +206,7 @@ private:
 std::unique_ptr<IArhivaNV> CitesteArhivaNV(const QString& fisier) {
     TFisierCitit citit = CitesteFisierPartajat(CalePeDisc(fisier));
     if (!citit.Continut.startsWith("PK\3\4") && !citit.Continut.startsWith("PK\5\6"))
-        throw EFormatArhiva(QStringLiteral("Not a database archive"));
+        throw EFormatArhiva(u"Not a database archive"_s);
     return std::make_unique<TArhivaZipNV>(fisier, std::move(citit));
 }
 

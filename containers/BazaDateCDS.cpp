@@ -84,7 +84,7 @@ const TBazaDateCDS::TDefinitie TBazaDateCDS::Definitii[] = {
     {{}, felSchimbare, &TBazaDateCDS::cdsSchimbareFeronerie, "SchimbareFeronerie", ""},
 };
 
-static const QString Extensie = QStringLiteral(".cds");
+static const QString Extensie = u".cds"_s;
 
 TBazaDateCDS::TBazaDateCDS(TTabeleBazaDate tabele, TFolderCache& cache, bool logChanges, bool open)
     : FCache(&cache), FTabele(tabele) {
@@ -126,8 +126,7 @@ bool TBazaDateCDS::SeteazaSerie(const QString& serie, TTabeleBazaDate tabele) {
     if (cdsSeriiProfile.Active()) {
         TCNCClientDataSet serii; // the caller's row, order and filter stay
         serii.CloneCursor(cdsSeriiProfile, true);
-        if (serii.Locate(QStringLiteral("Denumire"), serie))
-            FCodSerie = serii.FieldByName(QStringLiteral("Cod")).AsString();
+        if (serii.Locate(u"Denumire"_s, serie)) FCodSerie = serii.FieldByName(u"Cod"_s).AsString();
     }
     if (FCodSerie.isEmpty()) {
         for (const TDefinitie& d : Definitii)
@@ -180,7 +179,7 @@ QStringList TBazaDateCDS::DenumiriiSeriiProfile() {
     if (!cdsSeriiProfile.Active()) return denumiri;
     TCNCClientDataSet serii;
     serii.CloneCursor(cdsSeriiProfile, true);
-    const int denumire = serii.FieldByName(QStringLiteral("Denumire")).Index();
+    const int denumire = serii.FieldByName(u"Denumire"_s).Index();
     for (TBookmark rand : serii.VisibleRows()) denumiri.push_back(serii.Row(rand).AsString(denumire));
     return denumiri;
 }

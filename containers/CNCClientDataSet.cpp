@@ -33,7 +33,7 @@ bool TCNCClientDataSet::RowPasses(const TRowView& row) const {
         const TField* camp = FindField(criteriu.Camp);
         if (!camp) {
             if (!std::exchange(criteriu.LipsaSpusa, true))
-                TNVLog::ScrieInLog(FileOrTableName() + QStringLiteral(": no column to filter by, ") + criteriu.Camp);
+                TNVLog::ScrieInLog(FileOrTableName() + u": no column to filter by, "_s + criteriu.Camp);
             continue;
         }
         const QString text = row.AsString(camp->Index());

@@ -1,7 +1,7 @@
 // A table whose columns may hold several values, one per line.
 #pragma once
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 
 // Asks that a line of the column, without blanks at its ends, is the value; letter case counts.
 struct TCriteriuListaCRLF {

@@ -28,7 +28,7 @@ bool EsteData(TFieldType tip) { return IsDateType(tip) && tip != ftTime; }
 class TFoaie {
 public:
     explicit TFoaie(const QString& fisier) : FCarte(workbook_new(QFile::encodeName(fisier).constData())) {
-        if (!FCarte) throw Exception(QStringLiteral("The spreadsheet cannot be made"));
+        if (!FCarte) throw Exception(u"The spreadsheet cannot be made"_s);
         FFoaie = workbook_add_worksheet(FCarte, nullptr);
         constexpr quint8 a4 = 9;
         constexpr double margine = 0.4; // inches
@@ -48,7 +48,7 @@ public:
     void Text(int rand, int coloana, QString text, lxw_format* format) {
         if (text.size() > TextMaxim) {
             if (!std::exchange(FTaiat, true))
-                TNVLog::ScrieInLog(QStringLiteral("Spreadsheet: texts above %1 characters are cut").arg(TextMaxim));
+                TNVLog::ScrieInLog(u"Spreadsheet: texts above %1 characters are cut"_s.arg(TextMaxim));
             text.truncate(text[TextMaxim - 1].isHighSurrogate() ? TextMaxim - 1 : TextMaxim);
         }
         text.replace(QChar(0xFFFE), QChar::ReplacementCharacter).replace(QChar(0xFFFF), QChar::ReplacementCharacter);
@@ -182,10 +182,9 @@ void ScrieDataSetInExcel(TDataSet& ds, QIODevice& iesire, const QStringList& cam
 
 bool ExportaDataSetInExcel(TDataSet& ds, const QString& fisier, const TAlegeFisier& alege) {
     if (!ds.Active()) return false;
-    const std::optional<QString> ales =
-        alege ? alege(fisier, QStringLiteral("Excel (*.xls, *.xlsx)|*.xls;*.xlsx")) : fisier;
+    const std::optional<QString> ales = alege ? alege(fisier, u"Excel (*.xls, *.xlsx)|*.xls;*.xlsx"_s) : fisier;
     if (!ales) return false;
-    const QString extensie = QStringLiteral(".xlsx");
+    const QString extensie = u".xlsx"_s;
     const QString cale = ales->endsWith(extensie, Qt::CaseInsensitive) ? *ales : *ales + extensie;
 
     std::vector<const TField*> vizibile;
@@ -197,7 +196,7 @@ bool ExportaDataSetInExcel(TDataSet& ds, const QString& fisier, const TAlegeFisi
         Scrie(ds, iesire, vizibile, {false, true}, false, {}, {});
         if (!iesire.commit()) throw Exception(iesire.errorString());
     } catch (const Exception& e) {
-        throw Exception(cale + QStringLiteral(": ") + e.Message());
+        throw Exception(cale + u": "_s + e.Message());
     }
     return true;
 }

@@ -1,7 +1,7 @@
 // Reading with patience, replacing under a lock file beside the target.
 #include "containers/FisierPartajat.h"
 
-#include "KSComponents/Sistem.h"
+#include "KSComponents/system/Sistem.h"
 #include "platform/base/Exception.h"
 
 #include <QDeadlineTimer>
@@ -34,18 +34,17 @@ TFisierCitit CitesteFisierPartajat(const QString& disc) {
             if (intreg && data() == inainte) return {continut, {inainte, continut.size()}};
         }
         if (i == Incercari || !QFileInfo(disc).isFile())
-            throw Exception(disc + QStringLiteral(": ") +
-                            (deschis ? QStringLiteral("another program is writing it") : fisier.errorString()));
+            throw Exception(disc + u": "_s + (deschis ? u"another program is writing it"_s : fisier.errorString()));
         QThread::msleep(Pauza);
     }
 }
 
 TStareFisier ScrieFisierPartajat(const QString& disc, const QByteArray& continut,
                                  const std::function<void(const TStareFisier& veche)>& verifica) {
-    QLockFile lacat(disc + QStringLiteral(".lock"));
+    QLockFile lacat(disc + u".lock"_s);
     for (QDeadlineTimer sfarsit(AsteptareLacat); !lacat.tryLock(0);) { // left to itself the lock looks ever more seldom
-        if (lacat.error() != QLockFile::LockFailedError) throw Exception(disc + QStringLiteral(": cannot be written"));
-        if (sfarsit.hasExpired()) throw Exception(disc + QStringLiteral(": another program is writing it"));
+        if (lacat.error() != QLockFile::LockFailedError) throw Exception(disc + u": cannot be written"_s);
+        if (sfarsit.hasExpired()) throw Exception(disc + u": another program is writing it"_s);
         QThread::msleep(5);
     }
     const TStareFisier veche = StareFisier(disc);
@@ -53,7 +52,7 @@ TStareFisier ScrieFisierPartajat(const QString& disc, const QByteArray& continut
 
     QSaveFile fisier(disc);
     const auto verificaPas = [&](bool reusit) {
-        if (!reusit) throw Exception(disc + QStringLiteral(": ") + fisier.errorString());
+        if (!reusit) throw Exception(disc + u": "_s + fisier.errorString());
     };
     verificaPas(fisier.open(QIODevice::WriteOnly));
     verificaPas(fisier.write(continut) == continut.size() && fisier.flush());

@@ -1,9 +1,9 @@
 // One way to a container's files, whether they lie in its folder or in an archive there.
 #include "containers/FolderCache.h"
 
-#include "KSComponents/Fisiere.h"
-#include "KSComponents/GestiuneContainere.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/files/Fisiere.h"
+#include "KSComponents/system/GestiuneContainere.h"
 #include "containers/FisierPartajat.h"
 #include "containers/TabeleCitite.h"
 #include "platform/base/Cai.h"
@@ -40,14 +40,14 @@ TDataPacket Decodeaza(QByteArray bytes) {
 }
 
 [[noreturn]] void Schimbat(const QString& cale) {
-    throw EFisierSchimbat(cale + QStringLiteral(": changed by another program since it was opened"));
+    throw EFisierSchimbat(cale + u": changed by another program since it was opened"_s);
 }
 
 } // namespace
 
 QString NumeFisierBazaDateCurenta(const QString& folder) {
     const QString baza = CuSeparator(folder);
-    const QString ales = CalePeDisc(baza + QStringLiteral("currentDBFile"));
+    const QString ales = CalePeDisc(baza + u"currentDBFile"_s);
     if (StareFisier(ales).Exista()) {
         const QByteArray bytes = CitesteFisierPartajat(ales).Continut;
         const QString text = bytes.startsWith("\xEF\xBB\xBF") ? QString::fromUtf8(bytes.sliced(3)) : ANSIInText(bytes);
@@ -57,7 +57,7 @@ QString NumeFisierBazaDateCurenta(const QString& folder) {
     QStringList arhive;
     for (QDirIterator i(CalePeDisc(baza), QDir::Files); i.hasNext();) {
         i.next();
-        if (i.fileName().endsWith(QLatin1String(".nv17b"), Qt::CaseInsensitive)) arhive.push_back(i.fileName());
+        if (i.fileName().endsWith(u".nv17b"_s, Qt::CaseInsensitive)) arhive.push_back(i.fileName());
     }
     arhive.sort(Qt::CaseInsensitive);
     return arhive.value(0);
@@ -76,13 +76,11 @@ TDeschidereArhiva TFolderCache::SetArhivaNVFile(const QString& fisier, quint8 ve
     const std::lock_guard lacat(FLacat);
     CloseWithoutSave();
     const QString cale = FFolder + fisier;
-    if (!EsteCaleSigura(fisier) || !StareFisier(CalePeDisc(cale)).Exista())
-        return {raLipsa, QStringLiteral("File not found!")};
+    if (!EsteCaleSigura(fisier) || !StareFisier(CalePeDisc(cale)).Exista()) return {raLipsa, u"File not found!"_s};
     try {
         std::unique_ptr<IArhivaNV> arhiva = CitesteArhivaNV(cale);
         if (arhiva->Versiune() != versiune)
-            return {raAltaVersiune,
-                    QStringLiteral("Format version %1, expected %2").arg(arhiva->Versiune()).arg(versiune)};
+            return {raAltaVersiune, u"Format version %1, expected %2"_s.arg(arhiva->Versiune()).arg(versiune)};
         FArhiva = std::move(arhiva);
     } catch (const EFormatArhiva& e) {
         return {raFaraFormat, e.Message()};
@@ -136,7 +134,7 @@ TDateTime TFolderCache::Data(const QString& cale) const {
 
 void TFolderCache::Lipseste(const QString& cale) const {
     const QString unde = InRadacina(cale) ? QString() : FArhiva ? FFolder + FArhivaNVFile + u'/' : FFolder;
-    throw Exception(unde + cale + QStringLiteral("\r\nFile not found!"));
+    throw Exception(unde + cale + u"\r\nFile not found!"_s);
 }
 
 QByteArray TFolderCache::Citeste(const QString& cale) const {
@@ -149,8 +147,7 @@ TDateTime TFolderCache::Scrie(const QString& cale, const QByteArray& continut, s
     const auto verifica = [&](TDateTime acum) {
         if (deschis && !acum.IsZero() && acum != *deschis) Schimbat(cale);
     };
-    if (!InRadacina(cale) && !EsteCaleSigura(cale))
-        throw Exception(cale + QStringLiteral(": not a file name for a data container"));
+    if (!InRadacina(cale) && !EsteCaleSigura(cale)) throw Exception(cale + u": not a file name for a data container"_s);
     if (InArhiva(cale)) {
         verifica(FArhiva->Data(cale));
         FArhiva->Scrie(cale, continut);
@@ -168,7 +165,7 @@ bool TFolderCache::FileExists2(const QString& cale) const {
     return EsteCaleSigura(cale) && !Data(cale).IsZero();
 }
 
-bool TFolderCache::TableExists(const QString& nume) const { return FileExists2(nume + QStringLiteral(".cds")); }
+bool TFolderCache::TableExists(const QString& nume) const { return FileExists2(nume + u".cds"_s); }
 
 TDateTime TFolderCache::GetFileDate(const QString& cale) const {
     const std::lock_guard lacat(FLacat);
@@ -209,7 +206,7 @@ QByteArray TFolderCache::OpenFile(const QString& cale) const {
 
 void TFolderCache::SaveFile(const QByteArray& continut, const QString& cale) {
     const std::lock_guard lacat(FLacat);
-    if (!EsteCaleSigura(cale)) throw Exception(cale + QStringLiteral(": not a file name for a data container"));
+    if (!EsteCaleSigura(cale)) throw Exception(cale + u": not a file name for a data container"_s);
     Scrie(cale, continut, {});
 }
 
@@ -225,7 +222,7 @@ QStringList TFolderCache::OpenStrings(const QString& cale) const {
 
 void TFolderCache::SaveStrings(const QStringList& linii, const QString& cale) {
     QString text;
-    for (const QString& linie : linii) text += linie + QStringLiteral("\r\n");
+    for (const QString& linie : linii) text += linie + u"\r\n"_s;
     SaveFile(text.toUtf8(), cale);
 }
 
@@ -289,7 +286,7 @@ TDataPacket TFolderCache::CitesteTabel(const QString& cale, TDateTime& data) {
     if (std::optional<TDataPacket> randuri = FTabele->Cauta(cale, data)) return *std::move(randuri);
     TDataPacket randuri;
     const auto eroare = [&cale](const Exception& e) {
-        return QStringLiteral("Error loading %1: %2").arg(ExtrageNumeFisier(cale), e.Message());
+        return u"Error loading %1: %2"_s.arg(ExtrageNumeFisier(cale), e.Message());
     };
     if (InArhiva(cale)) {
         try {
@@ -339,12 +336,12 @@ bool TFolderCache::FileChangedFromLastOpen(const TKSClientDataSet& tabel) const 
 void TFolderCache::SaveTable(TKSClientDataSet& tabel) {
     if (!tabel.Active()) return;
     if (tabel.FCache_FileName.isEmpty())
-        throw Exception(tabel.FileOrTableName() + QStringLiteral(": the table was opened from no file"));
+        throw Exception(tabel.FileOrTableName() + u": the table was opened from no file"_s);
     Salveaza(tabel, CaleTabel(tabel), tabel.FCache_FileDate);
 }
 
 void TFolderCache::SaveTable(TKSClientDataSet& tabel, const QString& cale, bool doarNou) {
-    if (!EsteCaleSigura(cale)) throw Exception(cale + QStringLiteral(": not a file name for a data container"));
+    if (!EsteCaleSigura(cale)) throw Exception(cale + u": not a file name for a data container"_s);
     const QString loc = QString(cale).replace(u'/', u'\\');
     std::optional<TDateTime> deschis;
     if (doarNou)

@@ -57,9 +57,9 @@ public:
     // is closed and raises.
     void OpenTable(TKSClientDataSet& tabel, const QString& cale, bool closeIfNotExists = false);
     // As OpenTable, but a file of that name in the root path wins over the container's.
-    void OpenTableValuta(TKSClientDataSet& tabel, const QString& fisier = QStringLiteral("Valuta.cds"),
+    void OpenTableValuta(TKSClientDataSet& tabel, const QString& fisier = u"Valuta.cds"_s,
                          bool closeIfNotExists = false);
-    bool ValutaExists(const QString& fisier = QStringLiteral("Valuta.cds")) const; // in either place
+    bool ValutaExists(const QString& fisier = u"Valuta.cds"_s) const; // in either place
     // Also true for a table that is closed or did not come from here.
     bool FileChangedFromLastOpen(const TKSClientDataSet& tabel) const;
     // Merges the table's log and writes its rows back to the file that it came from; a closed one is left alone. Raises

@@ -1,9 +1,9 @@
 // Changes the language of all texts, finds translations, and collects what translators still have to do.
 #include "containers/NVTrsEngineV2.h"
 
-#include "KSComponents/Fisiere.h"
-#include "KSComponents/KSClientDataSet.h"
-#include "KSComponents/Limbi.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/files/Fisiere.h"
+#include "KSComponents/text/Limbi.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/Traduceri.h"
@@ -20,7 +20,7 @@ namespace {
 constexpr int LungimeNume = 150, LungimeOrigine = 100; // of the columns in the tables
 
 const QString& Romana() {
-    static const QString limba = QStringLiteral("Romana");
+    static const QString limba = u"Romana"_s;
     return limba;
 }
 
@@ -33,18 +33,18 @@ bool EsteNumeLimba(const QString& limba) {
     return EsteCaleSigura(limba) && ExtrageNumeFisier(limba) == limba && !limba.startsWith(u'.');
 }
 
-QString CaleAdaugiri(const QString& limba) { return QStringLiteral("Translation\\Add_%1.cds").arg(limba); }
+QString CaleAdaugiri(const QString& limba) { return u"Translation\\Add_%1.cds"_s.arg(limba); }
 
 QString FolderVechi(const QString& datePath, const QString& limba) {
-    return CalePeDisc(CuSeparator(datePath) + QStringLiteral("Translation\\") + limba);
+    return CalePeDisc(CuSeparator(datePath) + u"Translation\\"_s + limba);
 }
 
 void CreeazaTabelAdaugiri(TKSClientDataSet& tabel) {
-    tabel.FieldDefs().Add(QStringLiteral("Nume"), ftWideString, LungimeNume);
-    tabel.FieldDefs().Add(QStringLiteral("Text"), ftWideMemo);
-    tabel.FieldDefs().Add(QStringLiteral("Traducere"), ftWideMemo);
-    tabel.FieldDefs().Add(QStringLiteral("Categorie"), ftInteger);
-    tabel.FieldDefs().Add(QStringLiteral("Origine"), ftWideString, LungimeOrigine);
+    tabel.FieldDefs().Add(u"Nume"_s, ftWideString, LungimeNume);
+    tabel.FieldDefs().Add(u"Text"_s, ftWideMemo);
+    tabel.FieldDefs().Add(u"Traducere"_s, ftWideMemo);
+    tabel.FieldDefs().Add(u"Categorie"_s, ftInteger);
+    tabel.FieldDefs().Add(u"Origine"_s, ftWideString, LungimeOrigine);
     tabel.CreateDataSet();
 }
 
@@ -54,20 +54,19 @@ void PuneRanduri(TKSClientDataSet& tabel, const std::vector<TRandTraducere>& ran
     for (const TRandTraducere& rand : randuri) {
         const QString* tradus = existente.Gaseste(rand);
         if (tradus && (!tradus->isEmpty() || rand.Traducere.isEmpty())) continue;
-        const bool gasit =
-            tradus && (rand.Nume.isEmpty()
-                           ? tabel.Locate(QStringLiteral("Text;Categorie;Nume"), {rand.Text, rand.Categorie, QString()})
-                           : tabel.Locate(QStringLiteral("Nume"), rand.Nume, {loCaseInsensitive}));
+        const bool gasit = tradus && (rand.Nume.isEmpty() ? tabel.Locate(u"Text;Categorie;Nume"_s,
+                                                                         {rand.Text, rand.Categorie, QString()})
+                                                          : tabel.Locate(u"Nume"_s, rand.Nume, {loCaseInsensitive}));
         if (gasit) {
             tabel.Edit();
         } else {
             tabel.Append();
-            tabel.FieldByName(QStringLiteral("Nume")).SetAsString(rand.Nume);
-            tabel.FieldByName(QStringLiteral("Text")).SetAsString(rand.Text);
-            tabel.FieldByName(QStringLiteral("Categorie")).SetAsInteger(rand.Categorie);
-            tabel.FieldByName(QStringLiteral("Origine")).SetAsString(rand.Origine);
+            tabel.FieldByName(u"Nume"_s).SetAsString(rand.Nume);
+            tabel.FieldByName(u"Text"_s).SetAsString(rand.Text);
+            tabel.FieldByName(u"Categorie"_s).SetAsInteger(rand.Categorie);
+            tabel.FieldByName(u"Origine"_s).SetAsString(rand.Origine);
         }
-        tabel.FieldByName(QStringLiteral("Traducere")).SetAsString(rand.Traducere);
+        tabel.FieldByName(u"Traducere"_s).SetAsString(rand.Traducere);
         tabel.Post();
     }
 }
@@ -80,8 +79,7 @@ TNVTrsEngineV2::TNVTrsEngineV2(const QString& folderTraduceri, const QString& li
     : FFolderTraduceri(CuSeparator(folderTraduceri)), FRootPath(rootPath), FContainer(container), FArhiva(arhiva),
       FVersiuneArhiva(versiuneArhiva), FDatePath(datePath), FTraduceri(std::make_unique<TTraduceri>()),
       FTS(std::make_unique<TNVTrsStringsV2>()), FTradDate(std::make_unique<TTraducereDate>(*FTraduceri)) {
-    if (FFolderTraduceri.isEmpty())
-        FFolderTraduceri = QCoreApplication::applicationDirPath() + QStringLiteral("/Translation/");
+    if (FFolderTraduceri.isEmpty()) FFolderTraduceri = QCoreApplication::applicationDirPath() + u"/Translation/"_s;
     SetLangASCIIName(limba, datePath);
 }
 
@@ -95,7 +93,7 @@ void TNVTrsEngineV2::SetLangASCIIName(const QString& limba, const QString& dateP
     }
     FLangASCIIName = limba;
     if (!limba.isEmpty() && !EsteNumeLimba(limba)) {
-        TNVLog::ScrieInLog(QStringLiteral("Nu este o limba: ") + limba);
+        TNVLog::ScrieInLog(u"Nu este o limba: "_s + limba);
         FLangASCIIName.clear();
     }
     if (FLangASCIIName.isEmpty() || FLangASCIIName.compare(Romana(), Qt::CaseInsensitive) == 0)
@@ -104,9 +102,9 @@ void TNVTrsEngineV2::SetLangASCIIName(const QString& limba, const QString& dateP
     FTraduceri->Standard.reset();
     if (!EsteRomana()) {
         try {
-            FTraduceri->Standard = TabelTraduceriStandard(FFolderTraduceri + FLangASCIIName + QStringLiteral(".cds"));
+            FTraduceri->Standard = TabelTraduceriStandard(FFolderTraduceri + FLangASCIIName + u".cds"_s);
         } catch (const Exception& e) {
-            TNVLog::ScrieInLog(QStringLiteral("Textele raman in romana: ") + e.Message());
+            TNVLog::ScrieInLog(u"Textele raman in romana: "_s + e.Message());
         }
     }
     CitesteTabeleVechi();
@@ -142,7 +140,7 @@ QString TNVTrsEngineV2::TranslateVarText(const QString& nume, const QString& tex
 }
 
 QString TNVTrsEngineV2::TranslateReportName(const QString& nume, bool adauga) {
-    return TranslateVarText(QStringLiteral("ReportsNames_") + nume, nume, adauga, QStringLiteral("Reports list"));
+    return TranslateVarText(u"ReportsNames_"_s + nume, nume, adauga, u"Reports list"_s);
 }
 
 void TNVTrsEngineV2::TranslateForm(ITexteFormular& form, const std::function<void()>& alteTexte) {
@@ -176,7 +174,7 @@ TFolderCache* TNVTrsEngineV2::CacheAdaugiri() {
         if (!FArhiva.isEmpty()) {
             const TDeschidereArhiva deschisa = FCachePropriu->SetArhivaNVFile(FArhiva, quint8(FVersiuneArhiva));
             if (deschisa.Rezultat != raDeschisa)
-                TNVLog::ScrieInLog(QStringLiteral("Adaugirile la traduceri, %1: %2").arg(FArhiva, deschisa.Eroare));
+                TNVLog::ScrieInLog(u"Adaugirile la traduceri, %1: %2"_s.arg(FArhiva, deschisa.Eroare));
         }
     }
     return FCachePropriu.get();
@@ -196,7 +194,7 @@ void TNVTrsEngineV2::CitesteAdaugiri() {
             FAdaugiriDeschise = true;
         }
     } catch (const Exception& e) { // a damaged table stays as it is
-        TNVLog::ScrieInLog(QStringLiteral("Adaugirile la traduceri nu pot fi citite: ") + e.Message());
+        TNVLog::ScrieInLog(u"Adaugirile la traduceri nu pot fi citite: "_s + e.Message());
     }
     FTS->Traduce([this](const QString& nume, const QString&) { return FTraduceri->DupaNume(nume); });
 }
@@ -254,7 +252,7 @@ void TNVTrsEngineV2::CitesteTabeleVechi() {
     FVechiDeschise = false;
     if (!FLoadFromOldDBTrs || EsteRomana() || !OLD_ExistaFolderVechi(FLangASCIIName)) return;
     const QDir folder(FolderVechi(FDatePath, FLangASCIIName));
-    for (const QString& nume : folder.entryList({QStringLiteral("*.cds")}, QDir::Files, QDir::Name)) {
+    for (const QString& nume : folder.entryList({u"*.cds"_s}, QDir::Files, QDir::Name)) {
         try {
             QFile fisier(folder.filePath(nume));
             if (!fisier.open(QIODevice::ReadOnly)) throw Exception(fisier.errorString());
@@ -264,7 +262,7 @@ void TNVTrsEngineV2::CitesteTabeleVechi() {
             FVechi.insert(FVechi.end(), randuri.begin(), randuri.end());
             FVechiDeschise = true;
         } catch (const Exception& e) {
-            TNVLog::ScrieInLog(QStringLiteral("Tabel vechi de traduceri, %1: %2").arg(nume, e.Message()));
+            TNVLog::ScrieInLog(u"Tabel vechi de traduceri, %1: %2"_s.arg(nume, e.Message()));
         }
     }
 }
@@ -281,9 +279,9 @@ void TNVTrsEngineV2::DeleteOldTrsFolder(const QString& limba) {
 
 QStringList ListaLimbiTraducere(const QString& folder, bool numeAfisate) {
     QStringList limbi;
-    for (const QString& fisier : QDir(CalePeDisc(folder)).entryList({QStringLiteral("*.cds")}, QDir::Files))
+    for (const QString& fisier : QDir(CalePeDisc(folder)).entryList({u"*.cds"_s}, QDir::Files))
         limbi.push_back(NumeFisierFaraExtensie(fisier));
-    if (!limbi.contains(QStringLiteral("English"), Qt::CaseInsensitive)) return {};
+    if (!limbi.contains(u"English"_s, Qt::CaseInsensitive)) return {};
     if (numeAfisate)
         for (QString& limba : limbi) limba = NumeLimbaNativ(limba);
     limbi.sort(Qt::CaseInsensitive);

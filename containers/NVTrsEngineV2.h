@@ -36,7 +36,7 @@ class TNVTrsEngineV2 {
 public:
     // No folder of translations: "Translation" beside the program. With a data path and an archive's name the additions
     // stand in that archive, until SetDateCache says otherwise.
-    explicit TNVTrsEngineV2(const QString& folderTraduceri = {}, const QString& limba = QStringLiteral("English"),
+    explicit TNVTrsEngineV2(const QString& folderTraduceri = {}, const QString& limba = u"English"_s,
                             const QString& rootPath = {}, const QString& datePath = {}, const QString& container = {},
                             const QString& arhiva = {}, int versiuneArhiva = 0);
     ~TNVTrsEngineV2();

@@ -10,7 +10,7 @@ void TNVTrsFieldNameV2::AddFieldName(const QString& camp, const QString& titlu) 
 
 QString TNVTrsFieldNameV2::TranslateFieldName(const QString& camp) const {
     QString titlu = FTitluri.value(camp.toLower());
-    const QString nume = QStringLiteral("rsNC_") + camp;
+    const QString nume = u"rsNC_"_s + camp;
     if (titlu.isEmpty()) titlu = FMesaje.Text(nume);
     if (titlu.isEmpty() && FCauta) titlu = FCauta(nume, camp).value_or(QString());
     if (titlu.isEmpty()) titlu = camp;

@@ -148,7 +148,7 @@ QString TNVTrsStringsV2::MesajNumerotat(int numar) const {
 }
 
 void TNVTrsStringsV2::Traduce(const TCautaTraducere& cauta) {
-    const QString valoare = QStringLiteral("%s");
+    const QString valoare = u"%s"_s;
     for (const TMesaj& mesaj : Mesaje) {
         const QString textRO = TextFix(mesaj.TextRO);
         this->*mesaj.Camp = textRO;
@@ -159,7 +159,7 @@ void TNVTrsStringsV2::Traduce(const TCautaTraducere& cauta) {
         if (tradus->count(valoare) == textRO.count(valoare))
             this->*mesaj.Camp = *tradus;
         else
-            TNVLog::ScrieInLog(QStringLiteral("Traducere cu alt numar de valori: %1 = %2").arg(identificator, *tradus));
+            TNVLog::ScrieInLog(u"Traducere cu alt numar de valori: %1 = %2"_s.arg(identificator, *tradus));
     }
     FTrsFN->FCauta = cauta;
 }

@@ -2,7 +2,7 @@
 // on top of what other programs have saved meanwhile.
 #include "containers/SetariDateCDS.h"
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "containers/FolderCache.h"
 #include "platform/base/Cai.h"
 #include "platform/base/Formate.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-const QString Categorie = QStringLiteral("Categorie"), Denumire = QStringLiteral("Denumire");
+const QString Categorie = u"Categorie"_s, Denumire = u"Denumire"_s;
 
 struct TColoana {
     const char* Nume;
@@ -101,7 +101,7 @@ void TSetariDateCDS::Foloseste(TDataSet& tabel) {
     FRanduri.clear();
     FswInitializat = tabel.FindField(Categorie) && tabel.FindField(Denumire);
     if (!FswInitializat) {
-        TNVLog::ScrieInLog(tabel.Name() + QStringLiteral(": not a table of settings"));
+        TNVLog::ScrieInLog(tabel.Name() + u": not a table of settings"_s);
         return;
     }
     FLocCategorie = tabel.FieldByName(Categorie).Index();
@@ -190,7 +190,7 @@ void TSetariDateCDS::WriteValFloat(const QString& categorie, const QString& denu
 }
 
 void TSetariDateCDS::WriteValBool(const QString& categorie, const QString& denumire, bool v) {
-    Scrie(categorie, denumire, "ValBool", v ? QStringLiteral("X") : QString(), ReadValBool(categorie, denumire) == v);
+    Scrie(categorie, denumire, "ValBool", v ? u"X"_s : QString(), ReadValBool(categorie, denumire) == v);
 }
 
 void TSetariDateCDS::WriteValAnsiStr(const QString& categorie, const QString& denumire, const QByteArray& v) {
@@ -201,8 +201,7 @@ void TSetariDateCDS::WriteValAnsiStr(const QString& categorie, const QString& de
 void TSetariDateCDS::Scrie(const QString& categorie, const QString& denumire, const char* coloana,
                            const QVariant& valoare, bool laFel) {
     if (!Utilizabil())
-        return TNVLog::ScrieInLog(
-            QStringLiteral("Settings not open: \"%1\";\"%2\" not written").arg(categorie, denumire));
+        return TNVLog::ScrieInLog(u"Settings not open: \"%1\";\"%2\" not written"_s.arg(categorie, denumire));
     const QString camp = FTabel->FieldByName(QLatin1String(coloana)).FieldName();
     const TCheie cheie = Cheie(categorie, denumire);
     if (laFel && FRanduri.contains(cheie)) return;
@@ -286,7 +285,7 @@ int TSetariDateCDS::EliminaCheiDuplicate(const std::function<void(const QString&
             return cheie.first == QLatin1String(s.Categorie) && cheie.second.startsWith(QLatin1String(s.Denumire));
         });
         const auto text = [secret](const QVariant& v) {
-            return secret                                ? QStringLiteral("***")
+            return secret                                ? u"***"_s
                    : v.typeId() == QMetaType::QByteArray ? QString::fromLatin1(v.toByteArray().toHex())
                                                          : v.toString();
         };
@@ -294,8 +293,8 @@ int TSetariDateCDS::EliminaCheiDuplicate(const std::function<void(const QString&
         for (const auto& [camp, valoare] : ValoriRand(rand)) {
             const QVariant& pastrata = pastrate.at(camp);
             if (valoare != pastrata && raport)
-                raport(QStringLiteral("SetariDate duplicate key \"%1\";\"%2\" - kept [%3], discarded [%4]")
-                           .arg(cheie.first, cheie.second, text(pastrata), text(valoare)));
+                raport(u"SetariDate duplicate key \"%1\";\"%2\" - kept [%3], discarded [%4]"_s.arg(
+                    cheie.first, cheie.second, text(pastrata), text(valoare)));
         }
         FTabel->GotoBookmark(rand);
         FTabel->Delete();

@@ -15,7 +15,7 @@ int VariantInInt(const QVariant& v) {
     const TTypedCell valoare = VariantInTypedCell(v);
     const qint64 intreg = CellInWhole(valoare.Cell, valoare.Type);
     if (intreg < std::numeric_limits<int>::min() || intreg > std::numeric_limits<int>::max())
-        throw EConvertError(QStringLiteral("%1 is too large for an integer").arg(intreg));
+        throw EConvertError(u"%1 is too large for an integer"_s.arg(intreg));
     return int(intreg);
 }
 

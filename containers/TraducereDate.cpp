@@ -37,7 +37,7 @@ std::optional<TTextScript> CitesteTextScript(const QString& linie) {
 QString CaTextScript(QString text) {
     for (QChar& c : text)
         if (c < u' ') c = u'_';
-    return text.replace(u'\'', QStringLiteral("''"));
+    return text.replace(u'\'', u"''"_s);
 }
 
 } // namespace

@@ -20,8 +20,7 @@ std::vector<TRandTraducere> CitesteRanduriTraducere(const TDataPacket& tabel) {
     const TColumn* traducere = coloana("Traducere", ckText);
     const TColumn* categorie = coloana("Categorie", ckWhole);
     const TColumn* origine = coloana("Origine", ckText);
-    if (!text || !traducere)
-        throw EDatabaseError(DatabaseText(DatabaseTexts::FieldNotFound, QStringLiteral("Text;Traducere")));
+    if (!text || !traducere) throw EDatabaseError(DatabaseText(DatabaseTexts::FieldNotFound, u"Text;Traducere"_s));
 
     std::vector<TRandTraducere> randuri;
     randuri.reserve(std::size_t(tabel.Rows.Count()));
@@ -128,7 +127,7 @@ std::shared_ptr<const TTabelTraduceri> TabelTraduceriStandard(const QString& fis
     if (citit.Tabel && citit.Data == data) return citit.Tabel;
 
     QFile intrare(cale);
-    if (!intrare.open(QIODevice::ReadOnly)) throw Exception(fisier + QStringLiteral(": ") + intrare.errorString());
+    if (!intrare.open(QIODevice::ReadOnly)) throw Exception(fisier + u": "_s + intrare.errorString());
     TDataPacket randuri;
     CitesteDataPacket(intrare, randuri);
     citit = {data, std::make_shared<const TTabelTraduceri>(CitesteRanduriTraducere(randuri))};

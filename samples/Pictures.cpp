@@ -47,7 +47,7 @@ TDrawing Draw(const QString& window) {
         const QPointF handle(hingesLeft ? glass.right() : glass.left(), glass.center().y());
         d.Openings.emplace_back(hingesLeft ? glass.topLeft() : glass.topRight(), handle);
         d.Openings.emplace_back(hingesLeft ? glass.bottomLeft() : glass.bottomRight(), handle);
-        if (leaf.startsWith(QLatin1String("OB"))) {
+        if (leaf.startsWith(u"OB"_s)) {
             const QPointF top(glass.center().x(), glass.top());
             d.Openings.emplace_back(glass.bottomLeft(), top);
             d.Openings.emplace_back(glass.bottomRight(), top);
@@ -83,7 +83,7 @@ QByteArray Picture(QSize size, const char* format, const std::function<void(QPai
     {
         QPainter painter(&image);
         painter.setRenderHint(QPainter::Antialiasing);
-        QFont font(QStringLiteral("DejaVu Sans"));
+        QFont font(u"DejaVu Sans"_s);
         font.setPixelSize(15);
         painter.setFont(font);
         paint(painter);

@@ -1,8 +1,8 @@
 // Makes the sample plant's databases and puts their rows in.
 #include "samples/PlantDatabase.h"
 
-#include "KSComponents/DefinitieTabel.h"
-#include "KSComponents/TexteCifrate.h"
+#include "KSComponents/data/DefinitieTabel.h"
+#include "KSComponents/text/TexteCifrate.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
 #include "design/definitions/Utilizatori.h"
@@ -20,7 +20,7 @@
 
 namespace {
 
-const QString PostgreSQL = QStringLiteral("PostgreSQL"), Questions = QStringLiteral("IntrebariFormular");
+const QString PostgreSQL = u"PostgreSQL"_s, Questions = u"IntrebariFormular"_s;
 
 // The design database's tables, as far as production reads them: column and type, "100" a text of that length.
 const std::pair<const char*, const char*> DesignTables[] = {
@@ -81,7 +81,7 @@ std::optional<QVariant> MadeValue(const QString& text) {
         {"foaieJPG", [](const QString& s) { return QVariant(Sheet(s, "JPG")); }},
         {"metafisier", [](const QString& s) { return QVariant(WindowMetafile(s)); }},
     };
-    static const QRegularExpression form(QStringLiteral("^(\\w+)\\((.*)\\)$"));
+    static const QRegularExpression form(u"^(\\w+)\\((.*)\\)$"_s);
     static QHash<QString, QVariant> made;
     const auto known = made.constFind(text);
     if (known != made.constEnd()) return *known;
@@ -100,7 +100,7 @@ struct TProductionHost : IGazdaDateNVTalvik {
 
     explicit TProductionHost(TSqlConnection& con) : Con(con) {
         Table.SetConnection(&con);
-        Table.SetTableName(QStringLiteral("SetariDateLoc"));
+        Table.SetTableName(u"SetariDateLoc"_s);
         Settings = std::make_unique<TSetariDateCDS>(Table);
     }
     TSqlConnection& DateLocale() override { return Con; }
@@ -115,37 +115,37 @@ bool SameName(const QString& a, const QString& b) { return a.compare(b, Qt::Case
 
 TPlantDatabase::TPlantDatabase(TSqlConnection& con)
     : FCon(con), FPlace(LocDateTalvik(con.ProviderName(), con.Database())) {
-    if (!FPlace.Cunoscut()) throw Exception(con.ProviderName() + QStringLiteral(" holds no production database."));
+    if (!FPlace.Cunoscut()) throw Exception(con.ProviderName() + u" holds no production database."_s);
     CompleteazaNumeTabeleTalvik(FNames, FPlace.Prefix);
     FToday = DataOraDePeServer(con, FPlace.SQL_NOW);
 }
 
 QString TPlantDatabase::Completed(QString text) const {
     const int year = FToday.Year();
-    return text.replace(QLatin1String("{P}"), FPlace.Prefix)
-        .replace(QLatin1String("{Y}"), QString::number(year))
-        .replace(QLatin1String("{Y-1}"), QString::number(year - 1))
-        .replace(QLatin1String("{M}"), QStringLiteral("%1").arg(FToday.Month(), 2, 10, QChar(u'0')))
-        .replace(QLatin1String("{W}"), NumeTabelSaptamana({}, FToday).mid(1))
-        .replace(QLatin1String("{D}"), FormatDateTime(QStringLiteral("yyyy-mm-dd hh:nn:ss"), FToday));
+    return text.replace(u"{P}"_s, FPlace.Prefix)
+        .replace(u"{Y}"_s, QString::number(year))
+        .replace(u"{Y-1}"_s, QString::number(year - 1))
+        .replace(u"{M}"_s, u"%1"_s.arg(FToday.Month(), 2, 10, QChar(u'0')))
+        .replace(u"{W}"_s, NumeTabelSaptamana({}, FToday).mid(1))
+        .replace(u"{D}"_s, FormatDateTime(u"yyyy-mm-dd hh:nn:ss"_s, FToday));
 }
 
 bool TPlantDatabase::Exists() const {
     const QStringList tables =
-        FCon.GetTableNames(FCon.ProviderName() == PostgreSQL ? QStringLiteral("nvtalvik") : FPlace.BazaDeDate);
-    return tables.contains(QStringLiteral("Posturi"), Qt::CaseInsensitive);
+        FCon.GetTableNames(FCon.ProviderName() == PostgreSQL ? u"nvtalvik"_s : FPlace.BazaDeDate);
+    return tables.contains(u"Posturi"_s, Qt::CaseInsensitive);
 }
 
 void TPlantDatabase::Create() {
     const QString server = FCon.ProviderName();
     if (server == PostgreSQL) {
-        FCon.Execute(QStringLiteral("CREATE SCHEMA nilvo"));
-        FCon.Execute(QStringLiteral("CREATE SCHEMA nvtalvik"));
+        FCon.Execute(u"CREATE SCHEMA nilvo"_s);
+        FCon.Execute(u"CREATE SCHEMA nvtalvik"_s);
     } else {
-        FCon.Execute(QStringLiteral("CREATE DATABASE ") + FPlace.BazaDeDate);
+        FCon.Execute(u"CREATE DATABASE "_s + FPlace.BazaDeDate);
     }
     const auto create = [&](const TDefinitieTabel& def, const QString& table) {
-        CreeazaTabel(def, FCon, table, server, QStringLiteral("InnoDB"));
+        CreeazaTabel(def, FCon, table, u"InnoDB"_s);
     };
     for (const auto& [table, columns] : DesignTables)
         create(Definition(QLatin1String(columns ? columns : OrderColumns)), Completed(QLatin1String(table)));
@@ -175,8 +175,8 @@ void TPlantDatabase::Empty(TSchema schema) {
                           : production ? FPlace.BazaDeDate
                                        : FCon.Database();
     for (const QString& table : FCon.GetTableNames(place))
-        if (!production || (!SameName(table, Questions) && !SameName(table, QStringLiteral("NV_Ver"))))
-            FCon.Execute(QStringLiteral("DELETE FROM ") + (production ? FPlace.Prefix : QString()) + table);
+        if (!production || (!SameName(table, Questions) && !SameName(table, u"NV_Ver"_s)))
+            FCon.Execute(u"DELETE FROM "_s + (production ? FPlace.Prefix : QString()) + table);
 }
 
 void TPlantDatabase::Fill(TSchema schema, const QString& onlyTable, const QString& butTable) {
@@ -194,10 +194,9 @@ void TPlantDatabase::Insert(const QString& table, const QStringList& columns, co
     for (const TSqlColumn& c : FCon.GetColumns(table)) {
         if (c.Nullable || c.AutoIncrement) continue;
         const bool text = c.DataType == ftString || c.DataType == ftWideString;
-        defaults[c.Name.toLower()] =
-            QLatin1String(c.Name.startsWith(QLatin1String("Post"), Qt::CaseInsensitive) ? "'NO'"
-                          : text                                                        ? "''"
-                                                                                        : "0");
+        defaults[c.Name.toLower()] = QLatin1String(c.Name.startsWith(u"Post"_s, Qt::CaseInsensitive) ? "'NO'"
+                                                   : text                                            ? "''"
+                                                                                                     : "0");
         if (!all.contains(c.Name, Qt::CaseInsensitive)) all << c.Name;
     }
     QStringList groups;
@@ -207,18 +206,17 @@ void TPlantDatabase::Insert(const QString& table, const QStringList& columns, co
         for (int i = 0; i < all.size(); ++i) {
             const QString text = row.value(i);
             if (const auto made = MadeValue(text)) {
-                const QString name = QStringLiteral("p%1").arg(parameters.size());
+                const QString name = u"p%1"_s.arg(parameters.size());
                 values << u':' + name;
                 parameters << name << *made;
             } else {
-                values << (text.isEmpty() ? defaults.value(all[i].toLower(), QStringLiteral("NULL"))
-                                          : u'\'' + QString(text).replace(u'\'', QLatin1String("''")) + u'\'');
+                values << (text.isEmpty() ? defaults.value(all[i].toLower(), u"NULL"_s)
+                                          : u'\'' + QString(text).replace(u'\'', u"''"_s) + u'\'');
             }
         }
-        groups << u'(' + values.join(QLatin1String(", ")) + u')';
+        groups << u'(' + values.join(u", "_s) + u')';
     }
     if (!groups.isEmpty())
-        FCon.Execute(QStringLiteral("INSERT INTO %1 (%2) VALUES %3")
-                         .arg(table, all.join(QLatin1String(", ")), groups.join(QLatin1String(", "))),
+        FCon.Execute(u"INSERT INTO %1 (%2) VALUES %3"_s.arg(table, all.join(u", "_s), groups.join(u", "_s)),
                      parameters);
 }

@@ -1,8 +1,8 @@
 // Makes the files of the sample plant from the sources.
 #include "samples/PlantFiles.h"
 
-#include "KSComponents/NVDXF.h"
-#include "KSComponents/TexteCifrate.h"
+#include "KSComponents/drawing/NVDXF.h"
+#include "KSComponents/text/TexteCifrate.h"
 #include "containers/ArhivaNV.h"
 #include "platform/base/Exception.h"
 #include "platform/settings/MemIniFile.h"
@@ -27,25 +27,22 @@ struct TPlant {
 };
 
 // Tables that no container of today has.
-const QStringList OldTables = {QStringLiteral("NV_VerOLD"), QStringLiteral("NV_VerFer"),
-                               QStringLiteral("ImaginiTipuriUmplutura"), QStringLiteral("!CampuriSupOferta")};
+const QStringList OldTables = {u"NV_VerOLD"_s, u"NV_VerFer"_s, u"ImaginiTipuriUmplutura"_s, u"!CampuriSupOferta"_s};
 // Those that came with later versions than that of "Date Liber".
-const QStringList NewerTables = {QStringLiteral("ArticoleMontaj"), QStringLiteral("ManoperaMontaj"),
-                                 QStringLiteral("ZoneOf")};
+const QStringList NewerTables = {u"ArticoleMontaj"_s, u"ManoperaMontaj"_s, u"ZoneOf"_s};
 
 // ---- Rows --------------------------------------------------------------------------------------------------------------
 
 // A table "@#..." becomes one for each series.
 QString ForEachSeries(const QString& text) {
     QString all;
-    for (const QString& table : (u'\n' + text).split(QStringLiteral("\n@"))) {
+    for (const QString& table : (u'\n' + text).split(u"\n@"_s)) {
         if (!table.startsWith(u'#')) {
-            all += QStringLiteral("\n@") + table;
+            all += u"\n@"_s + table;
             continue;
         }
         for (const char* series : {"6", "7"})
-            all += QStringLiteral("\n@S#0").replace(u'#', QLatin1String(series)) +
-                   table.mid(1).replace(u'#', QLatin1String(series));
+            all += u"\n@S#0"_s.replace(u'#', QLatin1String(series)) + table.mid(1).replace(u'#', QLatin1String(series));
     }
     return all.mid(2); // what stands before the first table
 }
@@ -53,7 +50,7 @@ QString ForEachSeries(const QString& text) {
 // "AC" in a colour category: a row for "Alb" and the same one for "Color".
 void SplitColourCategories(TSourceTable& table) {
     for (int column = 0; column < table.Columns.size(); ++column) {
-        if (!table.Columns[column].startsWith(QLatin1String("CategorieCuloare"))) continue;
+        if (!table.Columns[column].startsWith(u"CategorieCuloare"_s)) continue;
         std::vector<QStringList> rows;
         for (const QStringList& row : table.Rows) {
             const bool both = row[column] == u"AC";
@@ -70,25 +67,24 @@ void SplitColourCategories(TSourceTable& table) {
 // A kilogram costs 2 EUR, 2.80 in colour; applied colours on frames, sashes and mullions 2 EUR more. One price for all
 // variants of a profile.
 TSourceTable Prices(const TSourceTable& profiles) {
-    TSourceTable prices{QStringLiteral("ProfilePreturi"),
+    TSourceTable prices{u"ProfilePreturi"_s,
                         {"Cod_Mag", "CategoriePretBaza", "CategoriePretInt", "CategoriePretExt", "Pret", "Denumire",
                          "UM", "Valuta", "ProcentPierdere"},
                         {}};
     QStringList done;
     for (const QStringList& profile : profiles.Rows) {
-        const QString code = profiles.Cell(profile, QStringLiteral("Cod_Mag"));
+        const QString code = profiles.Cell(profile, u"Cod_Mag"_s);
         if (done.contains(code)) continue;
         done << code;
         const auto add = [&](bool colour, const char* inside, const char* outside) {
-            const double base = profiles.Cell(profile, QStringLiteral("Gramaj")).toDouble() / 500 * (colour ? 1.4 : 1);
+            const double base = profiles.Cell(profile, u"Gramaj"_s).toDouble() / 500 * (colour ? 1.4 : 1);
             const double price = base + (*inside || *outside ? 2 : 0);
             prices.Rows.push_back({code, colour ? "C" : "A", inside, outside, QString::number(price, 'g', 10),
-                                   profiles.Cell(profile, QStringLiteral("Denumire")),
-                                   profiles.Cell(profile, QStringLiteral("UM")), "EUR", "5"});
+                                   profiles.Cell(profile, u"Denumire"_s), profiles.Cell(profile, u"UM"_s), "EUR", "5"});
         };
         for (bool colour : {false, true}) {
             add(colour, "", "");
-            if (!QStringLiteral("TCB").contains(code[0])) continue;
+            if (!u"TCB"_s.contains(code[0])) continue;
             add(colour, "F", "");
             add(colour, "", "F");
             add(colour, "F", "F");
@@ -99,12 +95,12 @@ TSourceTable Prices(const TSourceTable& profiles) {
 
 // An order that changes from S60 to S70 takes the profile with 7 in its code.
 TSourceTable ProfileChanges(const TSourceTable& profiles) {
-    TSourceTable changes{QStringLiteral("SchimbareProfile"),
+    TSourceTable changes{u"SchimbareProfile"_s,
                          {"Cod_Mag", "Varianta", "CategorieCuloare", "NCod_Mag", "NVarianta", "NCategorieCuloare"},
                          {}};
     for (const QStringList& profile : profiles.Rows) {
-        const QString code = profiles.Cell(profile, QStringLiteral("Cod_Mag"));
-        const QString variant = profiles.Cell(profile, QStringLiteral("Varianta"));
+        const QString code = profiles.Cell(profile, u"Cod_Mag"_s);
+        const QString variant = profiles.Cell(profile, u"Varianta"_s);
         changes.Rows.push_back({code, variant, "ALL", QString(code).replace(1, 1, u'7'), variant, "ALL"});
     }
     return changes;
@@ -114,22 +110,20 @@ TTables ReadTables() {
     TTables tables;
     const QString year = QString::number(QDate::currentDate().year());
     for (const char* file : {"Setari.txt", "Serii.txt", "Feronerie.txt", "Geam.txt", "Accesorii.txt", "Traduceri.txt"})
-        for (TSourceTable& table : ReadSourceTables(QLatin1String(file), [&](QString text) {
-                 return ForEachSeries(text.replace(QLatin1String("{Y}"), year));
-             }))
+        for (TSourceTable& table : ReadSourceTables(
+                 QLatin1String(file), [&](QString text) { return ForEachSeries(text.replace(u"{Y}"_s, year)); }))
             tables[table.Name] = std::move(table);
-    tables[QStringLiteral("S60ProfilePreturi")] = Prices(tables.at(QStringLiteral("S60Profile")));
-    tables[QStringLiteral("S70ProfilePreturi")] = Prices(tables.at(QStringLiteral("S70Profile")));
-    tables[QStringLiteral("S60_S70Standard_Profile")] = ProfileChanges(tables.at(QStringLiteral("S60Profile")));
+    tables[u"S60ProfilePreturi"_s] = Prices(tables.at(u"S60Profile"_s));
+    tables[u"S70ProfilePreturi"_s] = Prices(tables.at(u"S70Profile"_s));
+    tables[u"S60_S70Standard_Profile"_s] = ProfileChanges(tables.at(u"S60Profile"_s));
 
     const TMemIniFile phrases(QStringLiteral(NV_SAMPLES "sources/Fraze.ini"));
-    const QString phrase = phrases.ReadString(QStringLiteral("Fraze"), QStringLiteral("ParolaFisiere"), {});
+    const QString phrase = phrases.ReadString(u"Fraze"_s, u"ParolaFisiere"_s, {});
     for (auto& [name, table] : tables) {
         SplitColourCategories(table);
         for (QStringList& row : table.Rows)
             for (QString& cell : row)
-                if (cell.startsWith(QLatin1String("parolaCFU(")))
-                    cell = XORTextUTF16InHex(cell.mid(10, cell.size() - 11), phrase);
+                if (cell.startsWith(u"parolaCFU("_s)) cell = XORTextUTF16InHex(cell.mid(10, cell.size() - 11), phrase);
     }
     return tables;
 }
@@ -138,7 +132,7 @@ TTables ReadTables() {
 
 // The files that a place of the list of tables stands for, none for tables inside others and files of the users' choice.
 QStringList FilesOf(const QString& place) {
-    if (place.startsWith(QLatin1String("blob")) || place.startsWith(QLatin1String("<file"))) return {};
+    if (place.startsWith(u"blob"_s) || place.startsWith(u"<file"_s)) return {};
     const std::pair<const char*, QStringList> choices[] = {
         {"<data folder>\\", {QString()}},
         {"Add_<Language>", {"Add_English"}},
@@ -163,10 +157,10 @@ void AddTables(TPlant& plant, TTables tables) {
     for (const TTableStructure& structure : TableStructures()) {
         if (OldTables.contains(structure.Name)) continue;
         for (QString file : FilesOf(structure.File)) {
-            TFiles& files = file.startsWith(QLatin1String("<root>"))      ? plant.Root
-                            : file.startsWith(QLatin1String("<program>")) ? plant.Programs
-                                                                          : plant.Container;
-            file.remove(0, file.indexOf(QLatin1String(">\\")) + (&files == &plant.Container ? 1 : 2));
+            TFiles& files = file.startsWith(u"<root>"_s)      ? plant.Root
+                            : file.startsWith(u"<program>"_s) ? plant.Programs
+                                                              : plant.Container;
+            file.remove(0, file.indexOf(u">\\"_s) + (&files == &plant.Container ? 1 : 2));
             const auto rows = tables.extract(file.chopped(4));
             files[file] = TableFile(structure.Fields, rows ? rows.mapped() : TSourceTable());
         }
@@ -175,7 +169,7 @@ void AddTables(TPlant& plant, TTables tables) {
     for (const auto& [name, table] : tables) {
         QStringList text = {QString(), table.Columns.join(u',')};
         for (const QStringList& row : table.Rows) text << row.join(u',');
-        plant.Container[name + QStringLiteral(".cds")] = NestedTable(text.join(u';'));
+        plant.Container[name + u".cds"_s] = NestedTable(text.join(u';'));
     }
 }
 
@@ -207,23 +201,22 @@ void AddPictures(TPlant& plant, const TTables& tables) {
     for (const char* series : {"S60Profile", "S70Profile"}) {
         const TSourceTable& profiles = tables.at(QLatin1String(series));
         for (const QStringList& profile : profiles.Rows)
-            plant.Container[QStringLiteral("Images\\") + profiles.Cell(profile, QStringLiteral("DXF"))] =
-                Outline(std::max(profiles.Cell(profile, QStringLiteral("C_Total")).toDouble(), 5.0),
-                        profiles.Cell(profile, QStringLiteral("C_Latime")).toDouble());
+            plant.Container[u"Images\\"_s + profiles.Cell(profile, u"DXF"_s)] =
+                Outline(std::max(profiles.Cell(profile, u"C_Total"_s).toDouble(), 5.0),
+                        profiles.Cell(profile, u"C_Latime"_s).toDouble());
     }
-    plant.Container[QStringLiteral("Images\\Termopan\\Mat.png")] = GlassPicture();
+    plant.Container[u"Images\\Termopan\\Mat.png"_s] = GlassPicture();
 }
 
 void AddTexts(TPlant& plant, const QString& root) {
-    plant.Container[QStringLiteral("!DBN")] = "Proba";
-    plant.Container[QStringLiteral("!ID")] = "PROBA-1\r\n";
+    plant.Container[u"!DBN"_s] = "Proba";
+    plant.Container[u"!ID"_s] = "PROBA-1\r\n";
     for (const char* file :
          {"ScriptFunctii.txt", "ScriptFunctii_Debitare.txt", "ScriptFunctii_Otel.txt", "ScriptFunctii_PlusIf.txt",
           "FastReport/Oferta.fr3", "FastReport/Geam.fr3", "FastReport/Lista.fr3"})
         plant.Container[QString::fromLatin1(file).replace(u'/', u'\\')] = ReadSourceText(QLatin1String(file)).toUtf8();
     for (const char* file : {"Fraze.ini", "NVTalvik_ExportWndDB.ini"})
-        plant.Programs[QLatin1String(file)] =
-            ReadSourceText(QLatin1String(file)).replace(QLatin1String("{ROOT}"), root).toUtf8();
+        plant.Programs[QLatin1String(file)] = ReadSourceText(QLatin1String(file)).replace(u"{ROOT}"_s, root).toUtf8();
 }
 
 void Save(const QString& folder, const TFiles& files) {
@@ -232,7 +225,7 @@ void Save(const QString& folder, const TFiles& files) {
         QSaveFile file(path);
         if (!QDir().mkpath(QFileInfo(path).path()) || !file.open(QIODevice::WriteOnly) ||
             file.write(content) != content.size() || !file.commit())
-            throw Exception(path + QStringLiteral(": ") + file.errorString());
+            throw Exception(path + u": "_s + file.errorString());
     }
 }
 
@@ -247,15 +240,15 @@ void MakePlantFiles(const QString& root, const QString& programs) {
 
     Save(programs, plant.Programs);
     Save(root, plant.Root);
-    const QString archive = QStringLiteral("Proba.nv17b");
-    Save(root + QStringLiteral("/Date Proba"), {{QStringLiteral("currentDBFile"), archive.toUtf8()}});
-    const auto container = ArhivaNVNoua(root + QStringLiteral("/Date Proba/") + archive, 17);
+    const QString archive = u"Proba.nv17b"_s;
+    Save(root + u"/Date Proba"_s, {{u"currentDBFile"_s, archive.toUtf8()}});
+    const auto container = ArhivaNVNoua(root + u"/Date Proba/"_s + archive, 17);
     for (const auto& [name, content] : plant.Container) container->Scrie(name, content);
     container->Salveaza();
 
     TFiles older;
     for (const auto& [name, content] : plant.Container)
-        if (name.endsWith(QLatin1String(".cds")) && !NewerTables.contains(name.chopped(4))) older[name] = content;
-    older[QStringLiteral("NV_Ver.cds")] = NestedTable(QStringLiteral("NV_Ver;Ver;15000001"));
-    Save(root + QStringLiteral("/Date Liber"), older);
+        if (name.endsWith(u".cds"_s) && !NewerTables.contains(name.chopped(4))) older[name] = content;
+    older[u"NV_Ver.cds"_s] = NestedTable(u"NV_Ver;Ver;15000001"_s);
+    Save(root + u"/Date Liber"_s, older);
 }

@@ -16,16 +16,15 @@ struct TRule {
 TRule ReadRule(const QString& text) {
     QStringList values = text.split(u'|'), names;
     for (const QString& name : values.takeFirst().split(u' ', Qt::SkipEmptyParts)) {
-        QString pattern = QRegularExpression::escape(name).replace(QLatin1String("\\*"), QLatin1String("[^,]*"));
-        names << (name.contains(u',') ? pattern : pattern + QStringLiteral(",.*"));
+        QString pattern = QRegularExpression::escape(name).replace(u"\\*"_s, u"[^,]*"_s);
+        names << (name.contains(u',') ? pattern : pattern + u",.*"_s);
     }
-    return {QRegularExpression(QStringLiteral("^(%1)$").arg(names.join(u'|')),
-                               QRegularExpression::DotMatchesEverythingOption),
+    return {QRegularExpression(u"^(%1)$"_s.arg(names.join(u'|')), QRegularExpression::DotMatchesEverythingOption),
             values};
 }
 
 void Apply(const TRule& rule, TSourceTable& table) {
-    static const QRegularExpression Other(QStringLiteral("^\\[(\\w+)\\](.*)$"));
+    static const QRegularExpression Other(u"^\\[(\\w+)\\](.*)$"_s);
     for (const QString& assignment : rule.Values) {
         const int column = table.Column(assignment.section(u'=', 0, 0));
         const QString value = assignment.section(u'=', 1);
@@ -55,12 +54,12 @@ int TSourceTable::Column(const QString& name) {
 QString TSourceTable::Cell(const QStringList& row, const QString& column) const {
     for (int i = 0; i < Columns.size(); ++i)
         if (Columns[i].compare(column, Qt::CaseInsensitive) == 0) return row[i];
-    throw Exception(Name + QStringLiteral(" has no column ") + column);
+    throw Exception(Name + u" has no column "_s + column);
 }
 
 QString ReadSourceText(const QString& file) {
     QFile f(QStringLiteral(NV_SAMPLES "sources/") + file);
-    if (!f.open(QIODevice::ReadOnly)) throw Exception(f.fileName() + QStringLiteral(": ") + f.errorString());
+    if (!f.open(QIODevice::ReadOnly)) throw Exception(f.fileName() + u": "_s + f.errorString());
     return QString::fromUtf8(f.readAll());
 }
 
@@ -74,20 +73,20 @@ std::vector<TSourceTable> ReadSourceTables(const QString& file, const TCompleteT
         rules.clear();
     };
     for (QString line : text.split(u'\n')) {
-        if (line.isEmpty() || line.startsWith(QLatin1String("//"))) continue;
+        if (line.isEmpty() || line.startsWith(u"//"_s)) continue;
         if (line.startsWith(u'@')) {
             finish();
             tables.push_back({line.section(u' ', 0, 0).mid(1), line.section(u' ', 1).split(u'|'), {}});
             continue;
         }
-        line.replace(QLatin1String("\\n"), QLatin1String("\n"));
-        if (line.startsWith(QLatin1String("* "))) {
+        line.replace(u"\\n"_s, u"\n"_s);
+        if (line.startsWith(u"* "_s)) {
             rules.push_back(ReadRule(line.mid(2)));
             continue;
         }
         QStringList cells = line.split(u'|');
         if (tables.empty() || cells.size() > tables.back().Columns.size())
-            throw Exception(file + QStringLiteral(" has a row that is longer than its table: ") + line);
+            throw Exception(file + u" has a row that is longer than its table: "_s + line);
         while (cells.size() < tables.back().Columns.size()) cells << QString();
         tables.back().Rows.push_back(std::move(cells));
     }

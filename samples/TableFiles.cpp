@@ -1,7 +1,7 @@
 // Makes the table files of the sample plant.
 #include "samples/TableFiles.h"
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/base/Exception.h"
 #include "samples/SourceTables.h"
 
@@ -14,7 +14,7 @@ namespace {
 TFieldDef Field(const QString& name, const QString& type) {
     const TFieldType types[] = {ftString, ftBoolean,  ftFloat,    ftGraphic,    ftInteger,
                                 ftMemo,   ftSmallint, ftDateTime, ftWideString, ftBlob};
-    const qsizetype place = QStringLiteral("ABFGIMSTWX").indexOf(type[0]);
+    const qsizetype place = u"ABFGIMSTWX"_s.indexOf(type[0]);
     return {name, type == u"WM" ? ftWideMemo : types[place], type.mid(1).toInt(), 0, false, false};
 }
 
@@ -36,12 +36,12 @@ void Write(TField& field, const QString& text) {
         break;
     }
     case ftBlob:
-        good = text.startsWith(QLatin1String("tabel(")) && text.endsWith(u')');
+        good = text.startsWith(u"tabel("_s) && text.endsWith(u')');
         if (good) field.SetAsBytes(NestedTable(text.mid(6, text.size() - 7)));
         break;
     default: good = field.Size() == 0 || text.size() <= field.Size(); field.SetAsString(text);
     }
-    if (!good) throw Exception(QStringLiteral("%1 cannot hold \"%2\"").arg(field.FieldName(), text));
+    if (!good) throw Exception(u"%1 cannot hold \"%2\""_s.arg(field.FieldName(), text));
 }
 
 } // namespace
@@ -49,8 +49,7 @@ void Write(TField& field, const QString& text) {
 const std::vector<TTableStructure>& TableStructures() {
     static const std::vector<TTableStructure> tables = [] {
         QFile list(QStringLiteral(NV_SAMPLES "tabele.tsv"));
-        if (!list.open(QIODevice::ReadOnly))
-            throw Exception(list.fileName() + QStringLiteral(": ") + list.errorString());
+        if (!list.open(QIODevice::ReadOnly)) throw Exception(list.fileName() + u": "_s + list.errorString());
         list.readLine(); // the column names
         std::vector<TTableStructure> all;
         while (!list.atEnd()) {
@@ -66,7 +65,7 @@ const std::vector<TTableStructure>& TableStructures() {
 const TFieldDefs& FieldsOf(const QString& table) {
     for (const TTableStructure& t : TableStructures())
         if (t.Name == table) return t.Fields;
-    throw Exception(QStringLiteral("There is no table ") + table);
+    throw Exception(u"There is no table "_s + table);
 }
 
 QByteArray TableFile(const TFieldDefs& fields, const TSourceTable& rows) {
@@ -77,7 +76,7 @@ QByteArray TableFile(const TFieldDefs& fields, const TSourceTable& rows) {
     std::vector<TField*> columns;
     for (const QString& column : rows.Columns) {
         columns.push_back(table.FindField(column));
-        if (!columns.back()) throw Exception(rows.Name + QStringLiteral(" has no column ") + column);
+        if (!columns.back()) throw Exception(rows.Name + u" has no column "_s + column);
     }
     for (const QStringList& row : rows.Rows) {
         table.Append();

@@ -32,20 +32,20 @@ void MakeWorkstation(const TSetariConexiune& connection) {
     con.SetDatabase(connection.Database);
     con.SetUserName(connection.UserN);
     con.SetPassword(connection.Password);
-    con.SetSpecificOption(QStringLiteral("Schema"), QStringLiteral("nilvo"));
+    con.SetSpecificOption(u"Schema"_s, u"nilvo"_s);
     con.Connect();
     TPlantDatabase plant(con);
     if (!plant.Exists()) {
         plant.Create();
-        con.Execute(plant.Completed(QStringLiteral("UPDATE {P}Posturi SET BlocareRescanare=NULL WHERE Cod=3")));
+        con.Execute(plant.Completed(u"UPDATE {P}Posturi SET BlocareRescanare=NULL WHERE Cod=3"_s));
     }
 
     for (bool server : {false, true}) connection.Scrie(server);
     TRegistru workstation(rdUtilizator, CheieSetariClient);
-    if (workstation.ValueExists(QStringLiteral("NrPost"))) return;
-    workstation.WriteInteger(QStringLiteral("NrPost"), 3);
-    workstation.WriteString(QStringLiteral("Statie"), QStringLiteral("Asamblare 1"));
-    workstation.WriteString(QStringLiteral("Locatie"), QStringLiteral("Hala 1"));
+    if (workstation.ValueExists(u"NrPost"_s)) return;
+    workstation.WriteInteger(u"NrPost"_s, 3);
+    workstation.WriteString(u"Statie"_s, u"Asamblare 1"_s);
+    workstation.WriteString(u"Locatie"_s, u"Hala 1"_s);
 }
 
 void Capture(const QString& file, const QStringList& codes) {
@@ -68,7 +68,7 @@ void Capture(const QString& file, const QStringList& codes) {
     closing.start(200);
     for (const QString& code : codes) window.ProceseazaCodCitit(code);
     QApplication::processEvents();
-    if (!window.grab().save(file)) throw Exception(file + QStringLiteral(" cannot be written"));
+    if (!window.grab().save(file)) throw Exception(file + u" cannot be written"_s);
 }
 
 } // namespace
@@ -76,7 +76,7 @@ void Capture(const QString& file, const QStringList& codes) {
 int main(int argc, char** argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication app(argc, argv);
-    QApplication::setStyle(QStringLiteral("Fusion"));
+    QApplication::setStyle(u"Fusion"_s);
     QCommandLineParser line;
     const auto option = [&line](const char* name, const char* text, const char* value) {
         line.addOption({QLatin1String(name), QLatin1String(text), QLatin1String(name), QLatin1String(value)});
@@ -87,18 +87,17 @@ int main(int argc, char** argv) {
     option("baza", "design database, which exists and is empty", "nilvo");
     option("utilizator", "user; the password stands in NVTALVIK_PASSWORD", "nilvo");
     line.addHelpOption();
-    line.addPositionalArgument(QStringLiteral("what"),
-                               QStringLiteral("fisiere FOLDER PROGRAMS, statie, or captura FILE [CODE...]"));
+    line.addPositionalArgument(u"what"_s, u"fisiere FOLDER PROGRAMS, statie, or captura FILE [CODE...]"_s);
     line.process(app);
     const QStringList what = line.positionalArguments();
     try {
         if (what.value(0) == u"statie") {
             TSetariConexiune connection;
-            connection.ServerType = line.value(QStringLiteral("tip"));
-            connection.HostN = line.value(QStringLiteral("server"));
-            connection.PortList = line.value(QStringLiteral("port"));
-            connection.Database = line.value(QStringLiteral("baza"));
-            connection.UserN = line.value(QStringLiteral("utilizator"));
+            connection.ServerType = line.value(u"tip"_s);
+            connection.HostN = line.value(u"server"_s);
+            connection.PortList = line.value(u"port"_s);
+            connection.Database = line.value(u"baza"_s);
+            connection.UserN = line.value(u"utilizator"_s);
             connection.Password = qEnvironmentVariable("NVTALVIK_PASSWORD");
             MakeWorkstation(connection);
         } else if (what.value(0) == u"fisiere" && what.size() == 3) {

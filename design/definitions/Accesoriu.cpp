@@ -1,8 +1,8 @@
 // Quantities, colours, script parameters and placement of an accessory.
 #include "design/definitions/Accesoriu.h"
 
-#include "KSComponents/Conversii.h"
-#include "KSComponents/Numere.h"
+#include "KSComponents/text/Conversii.h"
+#include "KSComponents/text/Numere.h"
 
 #include <QStringList>
 #include <array>
@@ -26,9 +26,8 @@ TAccScriptCache& TAccesoriu::Cache(TTipScriptAcc k) {
 // ---- Quantities and prices ----
 
 bool EsteUMBucata(const QString& UM) {
-    static const QStringList unitati = {QStringLiteral("buc"),     QStringLiteral("per"),   QStringLiteral("set"),
-                                        QStringLiteral("ex"),      QStringLiteral("tabel"), QStringLiteral("tab"),
-                                        QStringLiteral("functii"), QStringLiteral("script")};
+    static const QStringList unitati = {u"buc"_s,   u"per"_s, u"set"_s,     u"ex"_s,
+                                        u"tabel"_s, u"tab"_s, u"functii"_s, u"script"_s};
     return unitati.contains(UM, Qt::CaseInsensitive);
 }
 
@@ -38,11 +37,9 @@ int TAccesoriu::NrBucIntegerDinCantitate() const {
     return EsteUMBucata(UM) || X != 0 || Y != 0 ? RotunjesteLaIntreg(Cantitate) : 1;
 }
 
-double TAccesoriu::PretDinAdausuri() const { return ValoareVariabila(VariabileAdausuri, QStringLiteral("PretTotal")); }
+double TAccesoriu::PretDinAdausuri() const { return ValoareVariabila(VariabileAdausuri, u"PretTotal"_s); }
 
-double TAccesoriu::PretMontajDinAdausuri() const {
-    return ValoareVariabila(VariabileAdausuri, QStringLiteral("PretTotalMontaj"));
-}
+double TAccesoriu::PretMontajDinAdausuri() const { return ValoareVariabila(VariabileAdausuri, u"PretTotalMontaj"_s); }
 
 QString TAccesoriu::CuloareCompleta(const std::function<QString(const QString&)>& Traduce) const {
     QStringList culori = {Culoare};
@@ -81,17 +78,16 @@ bool TAccesoriu::SameScriptParams(const std::vector<TNVNameValuePair>& p) const 
 // ---- Placement ----
 
 // By the member's number; tsoFARA has no text.
-static const std::array<QString, tsoFARA> TexteSelectieOchi = {
-    QStringLiteral("Oricare"),
-    QStringLiteral("Ochi cu cercevea"),
-    QStringLiteral("Ochi cu termopan"),
-    QStringLiteral("Tocul ferestrei"),
-    QStringLiteral("Tocul ferestrei (inclusiv panou)"),
-    QStringLiteral("Ochi in tocul ferestrei"),
-    QStringLiteral("Tocul complet sau ochi neimpartit pe tocul de jos"),
-    QStringLiteral("Cercevea"),
-    QStringLiteral("Dimensiunea totala a ferestrei"),
-    QStringLiteral("Dimensiunea totala a ferestrei (inclusiv panou)")};
+static const std::array<QString, tsoFARA> TexteSelectieOchi = {u"Oricare"_s,
+                                                               u"Ochi cu cercevea"_s,
+                                                               u"Ochi cu termopan"_s,
+                                                               u"Tocul ferestrei"_s,
+                                                               u"Tocul ferestrei (inclusiv panou)"_s,
+                                                               u"Ochi in tocul ferestrei"_s,
+                                                               u"Tocul complet sau ochi neimpartit pe tocul de jos"_s,
+                                                               u"Cercevea"_s,
+                                                               u"Dimensiunea totala a ferestrei"_s,
+                                                               u"Dimensiunea totala a ferestrei (inclusiv panou)"_s};
 
 TTipSelectieOchi TipSelectieOchiDinText(const QString& s) {
     const auto text = std::find(TexteSelectieOchi.begin(), TexteSelectieOchi.end(), s);

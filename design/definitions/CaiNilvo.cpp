@@ -7,7 +7,7 @@
 #include <QCoreApplication>
 #include <QDir>
 
-static const QString PrefixDate = QStringLiteral("Date ");
+static const QString PrefixDate = u"Date "_s;
 
 static QString CuDelimitator(const QString& folder) {
     return folder.isEmpty() || folder.endsWith(u'/') || folder.endsWith(u'\\') ? folder : folder + u'/';
@@ -40,18 +40,18 @@ TCaiNilvo DeterminaCaiNV(const QString& folderDate, const QString& radacina,
     cai.sTempPath = CuDelimitator(QDir::tempPath());
     cai.sDateFolder = folderDate;
     cai.sDatePath = cai.sRootPath + folderDate + u'/';
-    cai.sDatePath_DBNames = folderDate + QStringLiteral("_DBNames.txt");
-    cai.sDateImgPath = cai.sDatePath + QStringLiteral("Images/");
-    cai.sDateLocalePath = cai.sRootPath + QStringLiteral("DateLocale/");
-    cai.sConsumuriPath = cai.sRootPath + QStringLiteral("Consumuri/");
-    cai.sRapunsEMail_Path = cai.sRootPath + QStringLiteral("RaspunsEMail/");
-    cai.sFastReport_Path = cai.sDatePath + QStringLiteral("FastReport/");
+    cai.sDatePath_DBNames = folderDate + u"_DBNames.txt"_s;
+    cai.sDateImgPath = cai.sDatePath + u"Images/"_s;
+    cai.sDateLocalePath = cai.sRootPath + u"DateLocale/"_s;
+    cai.sConsumuriPath = cai.sRootPath + u"Consumuri/"_s;
+    cai.sRapunsEMail_Path = cai.sRootPath + u"RaspunsEMail/"_s;
+    cai.sFastReport_Path = cai.sDatePath + u"FastReport/"_s;
 
     const QString raspunsuri = CalePeDisc(cai.sRapunsEMail_Path);
     if (!QDir(raspunsuri).exists()) {
-        const QString text = QStringLiteral("Se creează folderul ") + cai.sRapunsEMail_Path;
+        const QString text = u"Se creează folderul "_s + cai.sRapunsEMail_Path;
         if (progres) progres(text);
-        if (!QDir().mkdir(raspunsuri)) TNVLog::ScrieInLog(text + QStringLiteral(": nu s-a putut crea"));
+        if (!QDir().mkdir(raspunsuri)) TNVLog::ScrieInLog(text + u": nu s-a putut crea"_s);
     }
     return cai;
 }

@@ -1,18 +1,18 @@
 // Colours that may be offered, and the applied colours of a base colour.
 #include "design/definitions/CuloriVizibile.h"
 
-#include "KSComponents/Culori.h"
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/ListeTexte.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/drawing/Culori.h"
+#include "KSComponents/text/ListeTexte.h"
 #include "design/definitions/FunctiiSimple.h"
 #include "platform/base/Exception.h"
 
-static const QString CampCuloare = QStringLiteral("Culoare"), CampZone = QStringLiteral("ZoneOf");
+static const QString CampCuloare = u"Culoare"_s, CampZone = u"ZoneOf"_s;
 
 // Of the current row, but for the zones.
 static bool SePoateOferi(const TDataSet& culori, const QStringList& acceptate) {
     const QString nume = culori.FieldByName(CampCuloare).AsString();
-    return !nume.isEmpty() && CitesteCampText(culori, QStringLiteral("ExVizualizare")).isEmpty() &&
+    return !nume.isEmpty() && CitesteCampText(culori, u"ExVizualizare"_s).isEmpty() &&
            (acceptate.isEmpty() || acceptate.contains(nume));
 }
 
@@ -53,9 +53,9 @@ void CompleteazaCuloareDupaTipCuloriApl(TCuloareSimplu& culoare, TDataSet& culor
         {Completata, Golita, Golita},     {Golita, Completata, Golita}};
     constexpr int DoarUnaAplicata = 5;
 
-    const int tip = CitesteCampInt(culori, QStringLiteral("TipCuloriApl"), 0);
+    const int tip = CitesteCampInt(culori, u"TipCuloriApl"_s, 0);
     if (tip < 0 || tip >= int(std::size(tratari)))
-        throw Exception(QStringLiteral("Valoare TipCuloriApl netratata: ") + QString::number(tip));
+        throw Exception(u"Valoare TipCuloriApl netratata: "_s + QString::number(tip));
 
     const auto completeaza = [&](QString& nume, const QString& acceptate) {
         const QStringList lista = ImparteTextInListaCurata(acceptate);

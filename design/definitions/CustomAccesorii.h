@@ -2,7 +2,7 @@
 // answered as parameters. TAccesorii implements it.
 #pragma once
 
-#include "KSComponents/Culori.h"
+#include "KSComponents/drawing/Culori.h"
 #include "design/definitions/Enumerari.h"
 
 class TCustomComandaCFU;

@@ -1,7 +1,7 @@
 // The program version with which an object was made.
 #include "design/definitions/DatePozitie.h"
 
-#include "KSComponents/Versiune.h"
+#include "KSComponents/text/Versiune.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 

@@ -1,7 +1,7 @@
 // Texts of dimensions and locators, and the lists of a report.
 #include "design/definitions/DefinitiiRapoarte.h"
 
-#include "KSComponents/Numere.h"
+#include "KSComponents/text/Numere.h"
 #include "design/definitions/Variabile_NV.h"
 #include "platform/base/Formate.h"
 
@@ -35,7 +35,7 @@ void TDefinitiiRapoarte::GolesteListe() {
 
 QString TDefinitiiRapoarte::DimToText(double dim, int nrZecimale) const {
     if (swDesenInSistemImperial) return MmInInchFractii(true, dim) + u'"';
-    return FormatFloat(QStringLiteral("0.") + QString(std::max(nrZecimale, 0), u'#'), dim, FVarNV->AFormatSettings);
+    return FormatFloat(u"0."_s + QString(std::max(nrZecimale, 0), u'#'), dim, FVarNV->AFormatSettings);
 }
 
 int TDefinitiiRapoarte::GasesteValoare(const QString& text, int nr) {

@@ -1,7 +1,7 @@
 // The choice of espagnolette extensions.
 #include "design/definitions/Feronerie.h"
 
-#include "KSComponents/Numere.h"
+#include "KSComponents/text/Numere.h"
 
 #include <algorithm>
 #include <limits>

@@ -2,7 +2,7 @@
 // extensions.
 #pragma once
 
-#include "KSComponents/Geometrie.h"
+#include "KSComponents/geometry/Geometrie.h"
 
 #include <QString>
 #include <array>

@@ -33,14 +33,14 @@ QString FrazaInstalare(const QString& nume) {
     if (fraza.isEmpty()) {
         try {
             if (!fraze.Ini)
-                fraze.Ini = std::make_unique<TMemIniFile>(
-                    fraze.Fisier.isEmpty() ? FolderProgram() + QStringLiteral("Fraze.ini") : fraze.Fisier);
-            fraza = fraze.Ini->ReadString(QStringLiteral("Fraze"), nume, {});
+                fraze.Ini = std::make_unique<TMemIniFile>(fraze.Fisier.isEmpty() ? FolderProgram() + u"Fraze.ini"_s
+                                                                                 : fraze.Fisier);
+            fraza = fraze.Ini->ReadString(u"Fraze"_s, nume, {});
         } catch (const Exception& e) {
             TNVLog::ScrieInLog(e.Message());
         }
     }
-    if (fraza.isEmpty()) throw Exception(QStringLiteral("Lipsește fraza de instalare ") + nume);
+    if (fraza.isEmpty()) throw Exception(u"Lipsește fraza de instalare "_s + nume);
     return fraza;
 }
 

@@ -233,7 +233,7 @@ QVariant TFuncScriptVal::GlassTableField(const QString& FieldName) {
     TClientDataSet tabel; // a cursor of its own: the calculation that runs stands on a row of the table
     tabel.CloneCursor(FBazaDateCDS->cdsTipuriUmplutura, true);
     const TField* camp = tabel.FindField(FieldName);
-    return camp && tabel.Locate(QStringLiteral("Denumire"), FOchi->DenTermopan()) ? camp->Value() : QVariant();
+    return camp && tabel.Locate(u"Denumire"_s, FOchi->DenTermopan()) ? camp->Value() : QVariant();
 }
 
 double TFuncScriptVal::HardwareItemQty(const QString& ItemCode) {

@@ -13,14 +13,14 @@ QString Declaratie(const char* nume) {
                       : std::is_same_v<T, bool>    ? "Boolean"
                       : std::is_same_v<T, QString> ? "String"
                                                    : "Variant";
-    return QLatin1String(nume) + QLatin1String(": ") + QLatin1String(tip);
+    return QLatin1String(nume) + u": "_s + QLatin1String(tip);
 }
 
 } // namespace
 
 void TFuncScriptVal::Inregistreaza(ScriptRegistry& Registru) {
     using T = TFuncScriptVal;
-    auto& c = Registru.AddClass<T>(QStringLiteral("TFuncScriptVal"), QStringLiteral("TObject"));
+    auto& c = Registru.AddClass<T>(u"TFuncScriptVal"_s, u"TObject"_s);
 #define V(Tip, Nume) c.Property(Declaratie<Tip>(#Nume), &T::Nume, &T::Set##Nume);
     NV_VALORI_SCRIPT(V)
     NV_VALORI_SCRIPT_MODIF(V)
@@ -31,22 +31,22 @@ void TFuncScriptVal::Inregistreaza(ScriptRegistry& Registru) {
     NV_VALORI_SCRIPT_CALCULATE(V)
     V(bool, OutOpening)
 #undef V
-    c.Method(QStringLiteral("function SashSteelCode(Index: Integer): String"), &T::SashSteelCode)
-        .Method(QStringLiteral("function FrameSteelCode(Index: Integer): String"), &T::FrameSteelCode)
-        .Method(QStringLiteral("function SteelCode(Index: Integer; ProfilePos: Integer = 0): String"), &T::SteelCode)
-        .Method(QStringLiteral("function GlassTableField(const AFieldN: String): Variant"), &T::GlassTableField)
-        .Method(QStringLiteral("function HardwareItemQty(ItemCode: String): Double"), &T::HardwareItemQty)
-        .Method(QStringLiteral("function HardwareItemTypeQty(ItemType: String; OnlyOnTheCallerProfile: Boolean = "
-                               "False): Double"),
+    c.Method(u"function SashSteelCode(Index: Integer): String"_s, &T::SashSteelCode)
+        .Method(u"function FrameSteelCode(Index: Integer): String"_s, &T::FrameSteelCode)
+        .Method(u"function SteelCode(Index: Integer; ProfilePos: Integer = 0): String"_s, &T::SteelCode)
+        .Method(u"function GlassTableField(const AFieldN: String): Variant"_s, &T::GlassTableField)
+        .Method(u"function HardwareItemQty(ItemCode: String): Double"_s, &T::HardwareItemQty)
+        .Method(u"function HardwareItemTypeQty(ItemType: String; OnlyOnTheCallerProfile: Boolean = "
+                "False): Double"_s,
                 &T::HardwareItemTypeQty)
-        .Method(QStringLiteral("function WindowDoorPanel: TNVWindowDoorPanel"), &T::WindowDoorPanel)
-        .Method(QStringLiteral("function WindowDoor: TNVWindowDoor"), &T::WindowDoor)
-        .Method(QStringLiteral("function Panel: TNVPanel"), &T::Panel)
-        .Method(QStringLiteral("function Square: TNVSquare"), &T::Square)
-        .Method(QStringLiteral("function FrameSide: TNVSide"), &T::FrameSide)
-        .Method(QStringLiteral("function Side: TNVSide"), &T::Side)
-        .Method(QStringLiteral("function NVOrder: TNVOrder"), &T::NVOrder)
-        .Method(QStringLiteral("function PositionsLength: Integer"), &T::PositionsLength)
-        .Method(QStringLiteral("function Positions(AIndex: Integer): Integer"), &T::Positions)
-        .Method(QStringLiteral("function PositionsType(AIndex: Integer): Integer"), &T::PositionsType);
+        .Method(u"function WindowDoorPanel: TNVWindowDoorPanel"_s, &T::WindowDoorPanel)
+        .Method(u"function WindowDoor: TNVWindowDoor"_s, &T::WindowDoor)
+        .Method(u"function Panel: TNVPanel"_s, &T::Panel)
+        .Method(u"function Square: TNVSquare"_s, &T::Square)
+        .Method(u"function FrameSide: TNVSide"_s, &T::FrameSide)
+        .Method(u"function Side: TNVSide"_s, &T::Side)
+        .Method(u"function NVOrder: TNVOrder"_s, &T::NVOrder)
+        .Method(u"function PositionsLength: Integer"_s, &T::PositionsLength)
+        .Method(u"function Positions(AIndex: Integer): Integer"_s, &T::Positions)
+        .Method(u"function PositionsType(AIndex: Integer): Integer"_s, &T::PositionsType);
 }

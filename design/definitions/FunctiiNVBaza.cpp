@@ -1,8 +1,8 @@
 // Profile kinds, opening codes, passwords of order files, prices with taxes.
 #include "design/definitions/FunctiiNVBaza.h"
 
-#include "KSComponents/StringTree.h"
-#include "KSComponents/TexteCifrate.h"
+#include "KSComponents/text/StringTree.h"
+#include "KSComponents/text/TexteCifrate.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/Accesoriu.h"
 #include "design/definitions/FrazeInstalare.h"
@@ -11,13 +11,11 @@
 #include "platform/data/DataSet.h"
 #include "platform/data/Filter.h"
 
-using namespace Qt::StringLiterals;
-
 TFunctiiNVBaza::~TFunctiiNVBaza() = default;
 
 // ---- Passwords of order files ----
 
-static const QString FrazaParole = QStringLiteral("ParolaFisiere");
+static const QString FrazaParole = u"ParolaFisiere"_s;
 static constexpr qsizetype ParolaMinima = 5; // characters; a shorter one ciphers nothing
 static constexpr qsizetype MarimeAntet = 10; // bytes of an archive by which it is recognised
 
@@ -29,13 +27,13 @@ void TFunctiiNVBaza::DecripteazaParolaCFU(const QString& parolaStocata, int numa
     if (parolaStocata.size() % 2 != 0 || parolaStocata.isEmpty()) return;
     const QByteArray bytes = HexInBytes(parolaStocata);
     if (BytesInHex(bytes).compare(parolaStocata, Qt::CaseInsensitive) != 0)
-        throw Exception(QStringLiteral("The password of the order files is not stored as hexadecimal digits"));
+        throw Exception(u"The password of the order files is not stored as hexadecimal digits"_s);
     const QString parola = TextUTF16DinXOR(bytes, FrazaInstalare(FrazaParole));
     if (numar == 2) {
         FParolaCFU2 = parola;
     } else {
         FParolaCFU = parola;
-        FParolaCFUExpConsElmTotal = QStringLiteral("ExpConsElmTotal") + parola;
+        FParolaCFUExpConsElmTotal = u"ExpConsElmTotal"_s + parola;
     }
 }
 
@@ -71,20 +69,19 @@ bool TFunctiiNVBaza::DecripteazaCuParolaCFU(QByteArray& continut) const {
 // ---- Codes and texts ----
 
 // Left and right code, and the one that stands for both.
-static constexpr struct {
-    QLatin1StringView St, Dr, X;
-} CoduriDeschidere[] = {{"OBS"_L1, "OBD"_L1, "OBX"_L1}, {"OS"_L1, "OD"_L1, "OX"_L1},
-                        {"CS"_L1, "CD"_L1, "CX"_L1},    {"CBS"_L1, "CBD"_L1, "CBX"_L1},
-                        {"CRS"_L1, "CRD"_L1, "CRX"_L1}, {"PVTVS"_L1, "PVTVD"_L1, "PVTVX"_L1}};
+static const struct {
+    QString St, Dr, X;
+} CoduriDeschidere[] = {{u"OBS"_s, u"OBD"_s, u"OBX"_s}, {u"OS"_s, u"OD"_s, u"OX"_s},
+                        {u"CS"_s, u"CD"_s, u"CX"_s},    {u"CBS"_s, u"CBD"_s, u"CBX"_s},
+                        {u"CRS"_s, u"CRD"_s, u"CRX"_s}, {u"PVTVS"_s, u"PVTVD"_s, u"PVTVX"_s}};
 
-static constexpr std::pair<QLatin1StringView, QLatin1StringView> ReferinteOpuse[] = {
-    {"SusSt"_L1, "JosDr"_L1},
-    {"SusStLeg"_L1, "JosDrLeg"_L1},
-    {"CotaManerSusSt"_L1, "CotaManerJosDr"_L1},
-    {"LatManer"_L1, "LatOpusManer"_L1},
-    {"LatManerLeg"_L1, "LatOpusManerLeg"_L1},
-    {"LatBal"_L1, "LatOpusBal"_L1},
-    {"LatBalLeg"_L1, "LatOpusBalLeg"_L1}};
+static const std::pair<QString, QString> ReferinteOpuse[] = {{u"SusSt"_s, u"JosDr"_s},
+                                                             {u"SusStLeg"_s, u"JosDrLeg"_s},
+                                                             {u"CotaManerSusSt"_s, u"CotaManerJosDr"_s},
+                                                             {u"LatManer"_s, u"LatOpusManer"_s},
+                                                             {u"LatManerLeg"_s, u"LatOpusManerLeg"_s},
+                                                             {u"LatBal"_s, u"LatOpusBal"_s},
+                                                             {u"LatBalLeg"_s, u"LatOpusBalLeg"_s}};
 
 QString TFunctiiNVBaza::DeschidereOpusaStDr_RO(const QString& cod) const {
     for (const auto& c : CoduriDeschidere) {
@@ -124,16 +121,16 @@ double TFunctiiNVBaza::PretCuTaxe(const TDataSet& rand, double pretBaza) const {
     const auto factor = [&](const QString& camp, const TField* procent) {
         return !procent || FCampuriPretAnulate.contains(camp, Qt::CaseInsensitive) ? 0 : procent->AsFloat() / 100;
     };
-    const QString rabat = QStringLiteral("ProcentRabat"), vama = QStringLiteral("ProcentVama");
+    const QString rabat = u"ProcentRabat"_s, vama = u"ProcentVama"_s;
     double pret =
         pretBaza * (1 - factor(rabat, &rand.FieldByName(rabat))) * (1 + factor(vama, &rand.FieldByName(vama)));
     // Older catalogues lack some of these.
     for (const char* taxa : {"ProcentAlteTaxe", "ProcentAlteTaxe2", "ProcentAlteTaxe3", "ProcentAlteTaxe4"})
         pret *= 1 + factor(taxa, rand.FindField(taxa));
-    return pret + rand.FieldByName(QStringLiteral("AdaosFix")).AsFloat();
+    return pret + rand.FieldByName(u"AdaosFix"_s).AsFloat();
 }
 
-static QString Valuta(const TDataSet& rand) { return rand.FieldByName(QStringLiteral("Valuta")).AsString(); }
+static QString Valuta(const TDataSet& rand) { return rand.FieldByName(u"Valuta"_s).AsString(); }
 
 TPretCuValuta TFunctiiNVBaza::PretCuTaxeV(const TDataSet& rand, const QString& campPret) const {
     return {PretCuTaxe(rand, campPret), Valuta(rand)};
@@ -146,7 +143,7 @@ TPretCuValuta TFunctiiNVBaza::PretCuTaxeV2(const TDataSet& rand, double pretBaza
 TPretCuValuta TFunctiiNVBaza::PretCuTaxeFind(const TDataSet* tabelBaza, TDataSet* tabelPreturi, const QString& functie,
                                              const QString& apelant, TStringTreeNode* nod, const QString& cod,
                                              const TCategoriiPret& categorii, bool culAplDiferite) const {
-    const QString campPret = QStringLiteral("Pret");
+    const QString campPret = u"Pret"_s;
     if (tabelBaza && tabelBaza->FindField(campPret)) return PretCuTaxeV(*tabelBaza, campPret);
     return PretCuTaxeProfile(tabelPreturi, cod, categorii, functie, apelant, nod, culAplDiferite);
 }
@@ -160,16 +157,15 @@ TPretCuValuta TFunctiiNVBaza::PretCuTaxeProfile(TDataSet* tabelPreturi, const QS
     if (!preturi.join(QString()).isEmpty())
         for (const QString& categorie : preturi) cheie += categorie;
     if (tabelPreturi && tabelPreturi->FindKey(cheie)) {
-        const TField* diferite =
-            culAplDiferite ? tabelPreturi->FindField(QStringLiteral("PretCulAplDiferite")) : nullptr;
+        const TField* diferite = culAplDiferite ? tabelPreturi->FindField(u"PretCulAplDiferite"_s) : nullptr;
         if (diferite && diferite->AsFloat() != 0) return PretCuTaxeV(*tabelPreturi, diferite->FieldName());
-        return PretCuTaxeV(*tabelPreturi, QStringLiteral("Pret"));
+        return PretCuTaxeV(*tabelPreturi, u"Pret"_s);
     }
     constexpr int MesajFaraPret = 913;
     if (nod)
         nod->AddChild(FormateazaMesaj(FRS->MesajNumerotat(MesajFaraPret),
-                                      QStringList{apelant + QStringLiteral(" (") + functie + u')', cod} + preturi));
-    return {0, QStringLiteral("!!!")};
+                                      QStringList{apelant + u" ("_s + functie + u')', cod} + preturi));
+    return {0, u"!!!"_s};
 }
 
 TPretCuValuta TFunctiiNVBaza::PretCuTaxeProfileFaraMsg(TDataSet* tabelPreturi, const QString& cod,
@@ -188,7 +184,7 @@ TPretCuValuta TFunctiiNVBaza::PretCuTaxeProfileCuPr(TDataSet* tabelPreturi, cons
 
 // ---- Kinds of profiles ----
 
-static bool EsteUnul(const QString& tip, std::initializer_list<QLatin1StringView> tipuri) {
+static bool EsteUnul(const QString& tip, std::initializer_list<QString> tipuri) {
     return std::find(tipuri.begin(), tipuri.end(), tip) != tipuri.end();
 }
 
@@ -236,19 +232,19 @@ bool TFunctiiNVBaza::RO_ProfilRamaSudataAcc(const QString& tip) const {
 }
 
 bool TFunctiiNVBaza::RO_ProfilCcvInterior(const QString& tip) const {
-    return EsteUnul(tip, {"Cercevea"_L1, "CerceveaFaraBg"_L1, "CerceveaInversor"_L1});
+    return EsteUnul(tip, {u"Cercevea"_s, u"CerceveaFaraBg"_s, u"CerceveaInversor"_s});
 }
 
 bool TFunctiiNVBaza::RO_ProfilCcvExterior(const QString& tip) const {
-    return EsteUnul(tip, {"CerceveaExt"_L1, "CerceveaExtFaraBg"_L1});
+    return EsteUnul(tip, {u"CerceveaExt"_s, u"CerceveaExtFaraBg"_s});
 }
 
-bool TFunctiiNVBaza::RO_ProfilCcvInversor(const QString& tip) const { return tip == "CerceveaInversor"_L1; }
+bool TFunctiiNVBaza::RO_ProfilCcvInversor(const QString& tip) const { return tip == u"CerceveaInversor"_s; }
 
-bool TFunctiiNVBaza::RO_ProfilCcvBandou(const QString& tip) const { return tip == "CerceveaBandou"_L1; }
+bool TFunctiiNVBaza::RO_ProfilCcvBandou(const QString& tip) const { return tip == u"CerceveaBandou"_s; }
 
 bool TFunctiiNVBaza::RO_ProfilT(const QString& tip) const {
-    return RO_ProfilBandou(tip) || EsteUnul(tip, {"SprosT"_L1, "SprosT_C"_L1});
+    return RO_ProfilBandou(tip) || EsteUnul(tip, {u"SprosT"_s, u"SprosT_C"_s});
 }
 
 bool TFunctiiNVBaza::RO_ProfilCcvStulpCcvbandouCcvInv(const QString& tip) const {
@@ -256,16 +252,16 @@ bool TFunctiiNVBaza::RO_ProfilCcvStulpCcvbandouCcvInv(const QString& tip) const 
 }
 
 bool TFunctiiNVBaza::RO_ProfilTipX(const QString& tip) const {
-    return EsteUnul(tip, {"TipStulp"_L1, "TipBandou"_L1, "TipImbinare"_L1, "TipAdausToc"_L1});
+    return EsteUnul(tip, {u"TipStulp"_s, u"TipBandou"_s, u"TipImbinare"_s, u"TipAdausToc"_s});
 }
 
 bool TFunctiiNVBaza::RO_ProfilCuSipca(const QString& tip) const {
-    return EsteUnul(tip, {"Toc"_L1, "Prag"_L1, "PragAuto"_L1, "Cercevea"_L1, "CerceveaExt"_L1, "CerceveaInversor"_L1,
-                          "CerceveaBandou"_L1, "Bandou"_L1, "BandouC"_L1, "BandouT"_L1, "SprosT"_L1, "SprosT_C"_L1});
+    return EsteUnul(tip, {u"Toc"_s, u"Prag"_s, u"PragAuto"_s, u"Cercevea"_s, u"CerceveaExt"_s, u"CerceveaInversor"_s,
+                          u"CerceveaBandou"_s, u"Bandou"_s, u"BandouC"_s, u"BandouT"_s, u"SprosT"_s, u"SprosT_C"_s});
 }
 
 bool TFunctiiNVBaza::RO_ProfilPtDebitare(const QString& tip) const {
-    return !tip.isEmpty() && tip != "Accesoriu"_L1 && !RO_ProfilTipX(tip);
+    return !tip.isEmpty() && tip != u"Accesoriu"_s && !RO_ProfilTipX(tip);
 }
 
 // ---- Tables ----
@@ -280,7 +276,7 @@ bool TFunctiiNVBaza::VerificaCodDublu(TDataSet& tabel, const QString& campCod, c
 
 bool TFunctiiNVBaza::cdsSetariFeronerieImplicita_Locate(TDataSet& tabel, const QString& serie, const QString& subSerie,
                                                         const QString& grupa, bool strict) const {
-    const QString campuri = QStringLiteral("SerieProfile;SubSerie;Grupa");
+    const QString campuri = u"SerieProfile;SubSerie;Grupa"_s;
     return tabel.Locate(campuri, {serie, subSerie, grupa}) ||
-           (!strict && tabel.Locate(campuri, {serie, QStringLiteral("*"), grupa}));
+           (!strict && tabel.Locate(campuri, {serie, u"*"_s, grupa}));
 }

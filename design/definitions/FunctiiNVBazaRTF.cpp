@@ -5,8 +5,6 @@
 
 #include <vector>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 constexpr int PaginaImplicitaRTF = 1250;
@@ -30,7 +28,7 @@ public:
             }
         }
         // The mark of the last paragraph begins no new line.
-        if (FText.endsWith("\r\n"_L1)) FText.chop(2);
+        if (FText.endsWith(u"\r\n"_s)) FText.chop(2);
         return FText;
     }
 
@@ -71,14 +69,14 @@ private:
         const int numar = FRtf.mid(inceputNumar, FLoc - inceputNumar).toInt();
         if (FLoc < FRtf.size() && FRtf[FLoc] == u' ') ++FLoc;
 
-        if (cuvant == "u"_L1) {
+        if (cuvant == u"u"_s) {
             Scrie(QString(QChar(char16_t(numar))));
             FDeSarit = FGrup.DupaUnicode;
-        } else if (cuvant == "uc"_L1) {
+        } else if (cuvant == u"uc"_s) {
             FGrup.DupaUnicode = std::max(numar, 0);
-        } else if (cuvant == "ansicpg"_L1) {
+        } else if (cuvant == u"ansicpg"_s) {
             FPagina = numar;
-        } else if (cuvant == "bin"_L1) {
+        } else if (cuvant == u"bin"_s) {
             FLoc = std::min(FLoc + std::max(numar, 0), FRtf.size());
         } else if (const QStringView text = Inlocuitor(cuvant); !text.isEmpty()) {
             Scrie(text.toString());
@@ -88,20 +86,19 @@ private:
     }
 
     static QStringView Inlocuitor(QStringView cuvant) {
-        static constexpr std::pair<QLatin1StringView, QStringView> texte[] = {
-            {"par"_L1, u"\r\n"},    {"line"_L1, u"\r\n"}, {"page"_L1, u"\r\n"}, {"sect"_L1, u"\r\n"},
-            {"row"_L1, u"\r\n"},    {"tab"_L1, u"\t"},    {"cell"_L1, u"\t"},   {"emdash"_L1, u"—"},
-            {"endash"_L1, u"–"},    {"lquote"_L1, u"‘"},  {"rquote"_L1, u"’"},  {"ldblquote"_L1, u"“"},
-            {"rdblquote"_L1, u"”"}, {"bullet"_L1, u"•"}};
+        static const std::pair<QString, QStringView> texte[] = {
+            {u"par"_s, u"\r\n"},    {u"line"_s, u"\r\n"}, {u"page"_s, u"\r\n"}, {u"sect"_s, u"\r\n"},
+            {u"row"_s, u"\r\n"},    {u"tab"_s, u"\t"},    {u"cell"_s, u"\t"},   {u"emdash"_s, u"—"},
+            {u"endash"_s, u"–"},    {u"lquote"_s, u"‘"},  {u"rquote"_s, u"’"},  {u"ldblquote"_s, u"“"},
+            {u"rdblquote"_s, u"”"}, {u"bullet"_s, u"•"}};
         for (const auto& [nume, text] : texte)
             if (cuvant == nume) return text;
         return {};
     }
 
     static bool EsteAscuns(QStringView cuvant) {
-        static constexpr QLatin1StringView destinatii[] = {"fonttbl"_L1, "colortbl"_L1, "stylesheet"_L1,
-                                                           "info"_L1,    "pict"_L1,     "object"_L1,
-                                                           "header"_L1,  "footer"_L1,   "footnote"_L1};
+        static const QString destinatii[] = {u"fonttbl"_s, u"colortbl"_s, u"stylesheet"_s, u"info"_s,    u"pict"_s,
+                                             u"object"_s,  u"header"_s,   u"footer"_s,     u"footnote"_s};
         return std::find(std::begin(destinatii), std::end(destinatii), cuvant) != std::end(destinatii);
     }
 
@@ -125,5 +122,5 @@ private:
 } // namespace
 
 QString TFunctiiNVBaza::ExtrageDoarTextDinRTF(const QString& rtf) const {
-    return rtf.startsWith("{\\rtf"_L1) ? TCititorRTF(rtf).Text() : rtf;
+    return rtf.startsWith(u"{\\rtf"_s) ? TCititorRTF(rtf).Text() : rtf;
 }

@@ -2,7 +2,7 @@
 // Pointers are borrowed for the call. Lengths are mm.
 #pragma once
 
-#include "KSComponents/Culori.h"
+#include "KSComponents/drawing/Culori.h"
 #include "design/definitions/Enumerari.h"
 #include "platform/base/DateTime.h"
 

@@ -1,9 +1,9 @@
 // Exchange rates, zones, sub-series, losses and text lists.
 #include "design/definitions/FunctiiSimple.h"
 
-#include "KSComponents/ListeTexte.h"
-#include "KSComponents/Numere.h"
-#include "KSComponents/Texte.h"
+#include "KSComponents/text/ListeTexte.h"
+#include "KSComponents/text/Numere.h"
+#include "KSComponents/text/Texte.h"
 #include "platform/data/ClientDataSet.h"
 
 static QString Trim(QStringView text) { return TrimText(text).toString(); }
@@ -41,7 +41,7 @@ bool ZoneOfertareInLista(const QString& zoneInVigoare, const QString& restrictie
 
 static bool ProfilInLista(const QString& lista, const QString& cod, const QString& varianta) {
     for (const QString& rand : ImparteTextInListaCurata(lista)) {
-        if (rand.startsWith(QStringLiteral("//"))) continue;
+        if (rand.startsWith(u"//"_s)) continue;
         const qsizetype virgula = rand.indexOf(u',');
         if (Trim(QStringView(rand).first(virgula < 0 ? rand.size() : virgula)) == cod &&
             (virgula < 0 || Trim(QStringView(rand).mid(virgula + 1)) == varianta))
@@ -85,8 +85,8 @@ bool CampBifatDupaCheie(TClientDataSet& ds, const QString& campCheie, const QVar
 
 void RecalculeazaProcentPierdereLaAdaugare(TDataSet& rand, double pierdereAdaugata, double cantitateAdaugata) {
     constexpr double Toleranta = 1e-9;
-    TField& procent = rand.FieldByName(QStringLiteral("ProcentPierdere"));
-    const double pierdere = procent.AsFloat(), cantitate = rand.FieldByName(QStringLiteral("Cantitate")).AsFloat();
+    TField& procent = rand.FieldByName(u"ProcentPierdere"_s);
+    const double pierdere = procent.AsFloat(), cantitate = rand.FieldByName(u"Cantitate"_s).AsFloat();
     const double total = cantitate + cantitateAdaugata;
     if (std::abs(pierdere - pierdereAdaugata) < Toleranta || std::abs(pierdere + 100) < Toleranta ||
         std::abs(pierdereAdaugata + 100) < Toleranta || std::abs(total) < Toleranta)
@@ -122,4 +122,4 @@ bool ContineTextCaseIns(const QStringList& texte, const QString& text) {
                        [&](const QString& t) { return TrimText(t).compare(cautat, Qt::CaseInsensitive) == 0; });
 }
 
-QString UnesteCuCRLF(const QStringList& texte) { return texte.join(QStringLiteral("\r\n")); }
+QString UnesteCuCRLF(const QStringList& texte) { return texte.join(u"\r\n"_s); }

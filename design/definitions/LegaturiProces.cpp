@@ -25,7 +25,7 @@ QString TraduceTextGeneral(const QString& text) { return Tradus(LegaturiProces()
 QString NumeCampDinTitlu(const QString& titlu) { return Tradus(LegaturiProces().NumeCampDinTitlu, titlu); }
 
 bool TestHeadless() {
-    static const bool cerut = AreComutator(QCoreApplication::arguments(), QStringLiteral("TestHeadless"));
+    static const bool cerut = AreComutator(QCoreApplication::arguments(), u"TestHeadless"_s);
     return cerut;
 }
 

@@ -1,7 +1,7 @@
 // Why an order is read-only.
 #include "design/definitions/NVOrder.h"
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "design/definitions/VersiuneProgram.h"
 
 TNVOrder::TNVOrder() : FVerFisierCFU(VersiuneProgram()) {}

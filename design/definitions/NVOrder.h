@@ -2,7 +2,7 @@
 // state that decides what is shown, listed and saved. TComandaCFU implements it.
 #pragma once
 
-#include "KSComponents/Versiune.h"
+#include "KSComponents/text/Versiune.h"
 #include "design/definitions/DateOferta.h"
 #include "design/definitions/DatePozitie.h"
 #include "design/definitions/Enumerari.h"
@@ -68,7 +68,7 @@ public:
     bool DeschisDinListaDeComenziEx() const { return FTipListaLaDeschidere == tlComenziEx; }
     bool EsteComandaSauComandaEx() const { return DeschisDinListaDeComenzi() || DeschisDinListaDeComenziEx(); } // firm
     void SetTipListaLaDeschidere(TTipListaComanda t) { FTipListaLaDeschidere = t; }
-    bool SuntExcluseToateAccesoriile() const { return FGrupaAccInclusa == QLatin1String("---"); }
+    bool SuntExcluseToateAccesoriile() const { return FGrupaAccInclusa == u"---"_s; }
     bool EsteInclusDoarOGrupaDeAcc() const { return !FGrupaAccInclusa.isEmpty() && !SuntExcluseToateAccesoriile(); }
     bool AscundeFerUsi() const { return FAscundeFerUsi; }
     void SetAscundeFerUsi(bool v) { FAscundeFerUsi = v; }

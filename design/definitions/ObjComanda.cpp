@@ -1,8 +1,8 @@
 // Change flags of a position, its place in the order and in listings, its profile ids.
 #include "design/definitions/ObjComanda.h"
 
-#include "KSComponents/KSClientDataSet.h"
-#include "KSComponents/ListeTexte.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/ListeTexte.h"
 #include "design/definitions/NVOrder.h"
 
 #include <cmath>
@@ -19,9 +19,9 @@ TObjComanda::~TObjComanda() = default;
 
 std::unique_ptr<TKSClientDataSet> CreazaTabelPretPerCategorie() {
     auto tabel = std::make_unique<TKSClientDataSet>();
-    tabel->FieldDefs().Add(QStringLiteral("Categorie"), ftWideString, 30);
-    tabel->FieldDefs().Add(QStringLiteral("Valuta"), ftWideString, 3);
-    tabel->FieldDefs().Add(QStringLiteral("PretCuTaxe"), ftFloat);
+    tabel->FieldDefs().Add(u"Categorie"_s, ftWideString, 30);
+    tabel->FieldDefs().Add(u"Valuta"_s, ftWideString, 3);
+    tabel->FieldDefs().Add(u"PretCuTaxe"_s, ftFloat);
     tabel->CreateDataSet();
     tabel->SetLogChanges(false);
     return tabel;
@@ -129,15 +129,15 @@ int TObjComanda::GenereazaIDUnicProfil(int NrProfile) {
 
 QString TObjComanda::ObservatiiNr(int n) const {
     const QString* observatii[] = {&FObservatii, &FObservatii2, &FObservatii3, &FObservatii4, &FObservatii5};
-    return n >= 1 && n <= 5 ? *observatii[n - 1] : QStringLiteral("err");
+    return n >= 1 && n <= 5 ? *observatii[n - 1] : u"err"_s;
 }
 
 QString TObjComanda::ObservatiiComplete(const std::array<QString, 5>& Coduri) const {
     QStringList randuri;
     for (int n = 1; n <= 5; ++n)
         if (const QString observatie = ObservatiiNr(n); !observatie.isEmpty())
-            randuri += Coduri[size_t(n - 1)] + QStringLiteral(" - ") + observatie;
-    return randuri.join(QStringLiteral("\r\n"));
+            randuri += Coduri[size_t(n - 1)] + u" - "_s + observatie;
+    return randuri.join(u"\r\n"_s);
 }
 
 void TObjComanda::AddMesajeCalculareConsum(const QString& s) {

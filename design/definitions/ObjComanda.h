@@ -5,9 +5,9 @@
 //                TNVWindowDoorPanel <- TNVPanel      <- TCustomPanou        <- TPanou
 #pragma once
 
-#include "KSComponents/Culori.h"
-#include "KSComponents/Geometrie.h"
-#include "KSComponents/NVDXF.h"
+#include "KSComponents/drawing/Culori.h"
+#include "KSComponents/drawing/NVDXF.h"
+#include "KSComponents/geometry/Geometrie.h"
 #include "design/definitions/DatePozitie.h"
 #include "design/definitions/Enumerari.h"
 #include "design/definitions/Variabila.h"

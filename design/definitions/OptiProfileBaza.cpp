@@ -1,8 +1,8 @@
 // Questions to the bars and lists of an optimisation, and the pieces taken off them.
 #include "design/definitions/OptiProfileBaza.h"
 
-#include "KSComponents/NVXMLDocument.h"
-#include "KSComponents/Numere.h"
+#include "KSComponents/text/Numere.h"
+#include "KSComponents/xml/NVXMLDocument.h"
 
 // ---- Settings ----
 
@@ -46,8 +46,7 @@ int TSetariProfile::NrBareOdataEfectiv() const {
 void TDeOptimizat::InitializeazaCampSupElmDinXML() {
     if (CampSupElmXML.isEmpty()) return;
     TNVXMLDocument document;
-    const TNVXMLNode* campuri =
-        document.LoadFromString(CampSupElmXML) ? document.FindNode(QStringLiteral("CampSupElm")) : nullptr;
+    const TNVXMLNode* campuri = document.LoadFromString(CampSupElmXML) ? document.FindNode(u"CampSupElm"_s) : nullptr;
     CampSupElm.clear();
     CampSupElmXML.clear();
     if (!campuri) return;
@@ -205,5 +204,5 @@ TComenziDinLista NumeSiCoduriComenziDinListaProfile(const std::vector<TListaProf
             }
         }
     }
-    return {nume.join(QStringLiteral(", ")), oferte.join(u'|'), comenzi.join(u'|')};
+    return {nume.join(u", "_s), oferte.join(u'|'), comenzi.join(u'|')};
 }

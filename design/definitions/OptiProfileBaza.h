@@ -5,7 +5,7 @@
 // may come.
 #pragma once
 
-#include "KSComponents/Culori.h"
+#include "KSComponents/drawing/Culori.h"
 #include "design/definitions/OtelDebitare.h"
 #include "platform/base/DateTime.h"
 #include "platform/base/NameValue.h"

@@ -4,8 +4,8 @@
 // records are its children. Readers skip what they do not know, so that older programs read newer results.
 #include "design/definitions/OptiProfileBaza.h"
 
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/NVXMLDocument.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/xml/NVXMLDocument.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 
@@ -163,7 +163,7 @@ QString InText(TDateTime v) { return FloatInTextExact(v.ToDouble()); }
 template <class T>
 requires std::is_integral_v<T> || std::is_enum_v<T> QString InText(T v) { return QString::number(qint64(v)); }
 
-[[noreturn]] void Necunoscut() { throw Exception(QStringLiteral("Rezultat de optimizare necunoscut")); }
+[[noreturn]] void Necunoscut() { throw Exception(u"Rezultat de optimizare necunoscut"_s); }
 
 template <class T>
 T SauNecunoscut(const std::optional<T>& v) {
@@ -269,7 +269,7 @@ void Citeste(const TNVXMLNode& nod, R& r) {
 
 // ---- Results ----
 
-static const QString ElementRezultat = QStringLiteral("ListaProfile");
+static const QString ElementRezultat = u"ListaProfile"_s;
 static constexpr QByteArrayView MarcajImpachetat("OPTZ");
 
 std::vector<TListaProfile> CitesteListaProfileDinStream(const QByteArray& continut) {
@@ -328,8 +328,8 @@ TSetariCNC CitesteSetariCNCDinQuery(const TDataSet* query, const QString& varian
     PentruFiecareCamp<TSetariCNC>([&](const QString& nume, auto loc) { DinCamp(*query, nume, setari.*loc); });
     setari.Initializat = true;
     setari.DenumireDocVarianta = varianta;
-    setari.NrSetariCNC = CitesteCampInt(*query, QStringLiteral("NrSetariOpti"), 0);
-    setari.OSinguraLungBara = CitesteCampBool(*query, QStringLiteral("swOSinguraLungBara"), false);
+    setari.NrSetariCNC = CitesteCampInt(*query, u"NrSetariOpti"_s, 0);
+    setari.OSinguraLungBara = CitesteCampBool(*query, u"swOSinguraLungBara"_s, false);
 
     if (setari.Deb_LungMaxRest == 0 || setari.Deb_LungMaxRest <= setari.Deb_LungRest2)
         setari.Deb_LungMaxRest = std::numeric_limits<int>::max(); // remainders are not cut in two

@@ -2,8 +2,8 @@
 // or several in a group, defaults, exclusions, needs.
 #include "design/definitions/OptionaleFer.h"
 
-#include "KSComponents/Conversii.h"
-#include "KSComponents/Texte.h"
+#include "KSComponents/text/Conversii.h"
+#include "KSComponents/text/Texte.h"
 #include "design/definitions/FunctiiSimple.h"
 #include "platform/data/DataSet.h"
 #include "platform/data/Filter.h"
@@ -32,9 +32,9 @@ QStringList Coduri(const QStringList& alese) { // each once
 QString NumeTip(TTipFerUsaOpt tip) {
     switch (tip) {
     case tfoNecunoscut: break;
-    case tfoFereastra: return QStringLiteral("Fereastra");
-    case tfoUsa: return QStringLiteral("Usa");
-    case tfoUsaBalcon: return QStringLiteral("UsaBalcon");
+    case tfoFereastra: return u"Fereastra"_s;
+    case tfoUsa: return u"Usa"_s;
+    case tfoUsaBalcon: return u"UsaBalcon"_s;
     }
     return {};
 }
@@ -374,8 +374,7 @@ QStringList GrupeCuButonSchimbare(const std::vector<TOptFerGrupa>& grupe, const 
 }
 
 QStringList CoduriGrupeFaraButonSchimbare(const std::vector<TOptFerGrupa>& grupe) {
-    const QStringList butoane = {QStringLiteral("Maner"), QStringLiteral("BalamaUsa"), QStringLiteral("Broasca"),
-                                 QStringLiteral("Butuc")};
+    const QStringList butoane = {u"Maner"_s, u"BalamaUsa"_s, u"Broasca"_s, u"Butuc"_s};
     QStringList coduri;
     for (const TOptFerGrupa& grupa : grupe)
         if (!ContineTextCaseIns(butoane, grupa.ButonSchimbare)) coduri += grupa.Cod;

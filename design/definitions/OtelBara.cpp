@@ -1,5 +1,5 @@
 // Steels longer than their bar: dividing them, the text of the divisions, and what goes to the optimiser.
-#include "KSComponents/Numere.h"
+#include "KSComponents/text/Numere.h"
 #include "design/definitions/OtelDebitare.h"
 #include "platform/base/Formate.h"
 
@@ -50,8 +50,8 @@ QString TextImpartireLaBara(const std::vector<TImpartireLaBara>& v) {
     QStringList piese;
     for (const TImpartireLaBara& piesa : v) {
         QStringList bucati;
-        for (double lung : piesa.Bucati) bucati += FormatFloat(QStringLiteral("0.##"), lung, FormatInvariant());
-        piese += (piesa.ScurtareStart ? QStringLiteral("S") : QString()) + bucati.join(u';');
+        for (double lung : piesa.Bucati) bucati += FormatFloat(u"0.##"_s, lung, FormatInvariant());
+        piese += (piesa.ScurtareStart ? u"S"_s : QString()) + bucati.join(u';');
     }
     return piese.join(u'|');
 }

@@ -1,7 +1,7 @@
 // Texts and codes of cut pieces, and the steel slots of a cutting row.
 #include "design/definitions/OtelDebitare.h"
 
-#include "KSComponents/Numere.h"
+#include "KSComponents/text/Numere.h"
 #include "platform/base/Formate.h"
 #include "platform/data/DataSet.h"
 
@@ -27,9 +27,9 @@ TTipAjustareConsum TipAjustareConsumDinText(const QString& s) {
 QString TextDinTipAjustareConsum(TTipAjustareConsum t) {
     switch (t) {
     case tacNu: break;
-    case tacOptiPtConsum: return QStringLiteral("X");
-    case tacRotunjesteInSusLaBara: return QStringLiteral("B");
-    case tacOptiPtConsum_Manual: return QStringLiteral("M");
+    case tacOptiPtConsum: return u"X"_s;
+    case tacRotunjesteInSusLaBara: return u"B"_s;
+    case tacOptiPtConsum_Manual: return u"M"_s;
     }
     return {};
 }
@@ -40,7 +40,7 @@ TTipImpartPrInDebLaBara TipImpartPrInDebLaBaraDinText(const QString& s) {
 
 TTipCalculSprosuri TipCalculDinCamp(TDataSet& ds, TTipSpros Tip, TTipCalculSprosuri General,
                                     bool AplicateDinMateriale) {
-    const TField* camp = ds.FindField(QStringLiteral("TipCalcul"));
+    const TField* camp = ds.FindField(u"TipCalcul"_s);
     if (camp && !camp->IsNull())
         if (const auto tip = MembruDinOrdinal<TTipCalculSprosuri>(camp->AsInteger())) return *tip;
     return Tip == tsAPLICAT && AplicateDinMateriale ? TTipCalculSprosuri::Materiale : General;
@@ -78,10 +78,10 @@ double GrosimeTaiereOtel(bool Dubla, double Grosime, double Unghi1, double Unghi
 
 // ---- Steel slots of a cutting row ----
 
-QString NumeCampAjustareOA(int i) { return QStringLiteral("AjustareOA%1").arg(i); }
-QString NumeCampAjustareOB(int i) { return QStringLiteral("AjustareOB%1").arg(i); }
-QString NumeCampImpartPrInDebLaBaraO(int i) { return QStringLiteral("ImpartPrInDebLaBaraO%1").arg(i); }
-QString NumeCampBucatiDebO(int i) { return QStringLiteral("BucatiDebO%1").arg(i); }
+QString NumeCampAjustareOA(int i) { return u"AjustareOA%1"_s.arg(i); }
+QString NumeCampAjustareOB(int i) { return u"AjustareOB%1"_s.arg(i); }
+QString NumeCampImpartPrInDebLaBaraO(int i) { return u"ImpartPrInDebLaBaraO%1"_s.arg(i); }
+QString NumeCampBucatiDebO(int i) { return u"BucatiDebO%1"_s.arg(i); }
 
 namespace {
 
@@ -120,34 +120,34 @@ QString CitesteBucatiDebO(TDataSet& Rand, int i) {
 
 double LungOtelCuAjustare(TDataSet& Rand, int i) {
     if (!EsteSlot(i)) return 0;
-    const double lung = Real(Rand, QStringLiteral("LungO"));
+    const double lung = Real(Rand, u"LungO"_s);
     if (i == 0 || lung <= 0) return lung;
     return Mutat(lung, CitesteAjustariOtel(Rand, 0).Total(), CitesteAjustariOtel(Rand, i).Total());
 }
 
 double C_OtelACuAjustare(TDataSet& Rand, int i) {
     if (!EsteSlot(i)) return 0;
-    const double cota = Real(Rand, QStringLiteral("C_OtelA"));
+    const double cota = Real(Rand, u"C_OtelA"_s);
     return i == 0 ? cota : Mutat(cota, CitesteAjustariOtel(Rand, i).A, CitesteAjustariOtel(Rand, 0).A);
 }
 
 double C_OtelBCuAjustare(TDataSet& Rand, int i) {
     if (!EsteSlot(i)) return 0;
-    const double cota = Real(Rand, QStringLiteral("C_OtelB"));
+    const double cota = Real(Rand, u"C_OtelB"_s);
     return i == 0 ? cota : Mutat(cota, CitesteAjustariOtel(Rand, i).B, CitesteAjustariOtel(Rand, 0).B);
 }
 
 double CotaManerOtelCuAjustare(TDataSet& Rand, int i) {
     if (!EsteSlot(i)) return 0;
-    const double cota = Real(Rand, QStringLiteral("CotaManerO"));
+    const double cota = Real(Rand, u"CotaManerO"_s);
     if (i == 0 || cota == 0) return cota;
-    const TField* dinCapatB = Rand.FindField(QStringLiteral("CotaManerODinCapatB"));
+    const TField* dinCapatB = Rand.FindField(u"CotaManerODinCapatB"_s);
     const double TAjustareOtel::*capat = dinCapatB && dinCapatB->AsBoolean() ? &TAjustareOtel::B : &TAjustareOtel::A;
     return Mutat(cota, CitesteAjustariOtel(Rand, 0).*capat, CitesteAjustariOtel(Rand, i).*capat);
 }
 
 double LungOtelCuPasArmatura(TDataSet& RandProfil, double Lung) {
-    if (Lung < Real(RandProfil, QStringLiteral("C_OtelMin"))) return 0;
-    const double pas = Real(RandProfil, QStringLiteral("PasArmatura"));
+    if (Lung < Real(RandProfil, u"C_OtelMin"_s)) return 0;
+    const double pas = Real(RandProfil, u"PasArmatura"_s);
     return pas >= 2 ? RotunjesteLa(0, Lung / pas) * pas : Lung;
 }

@@ -18,7 +18,7 @@ double TProfil::Cota(TTipCotaProfil k) const {
     case cpTotal: return C_Total;
     case cpBuza: return C_Buza;
     }
-    throw Exception(QStringLiteral("TProfil.Cota()"));
+    throw Exception(u"TProfil.Cota()"_s);
 }
 
 bool TProfil::AjusteazaLuftulCaSaCorespundaCuCeeaCeCereFeroneria(double LuftOchi) {
@@ -113,7 +113,7 @@ double TProfil::CotaOtelDr() const { return CotaOtelImbDr > 0 ? CotaOtelImbDr : 
 void TProfil::SetCodOtelCuFunctieDXF(const QString& s) {
     CodOtel = s.section(u'>', 0, 0);
     FuncDXFOtel = s.section(u'>', 1);
-    if (!FuncDXFOtel.startsWith(QLatin1String("DXF("))) FuncDXFOtel.clear(); // not the function of the previous steel
+    if (!FuncDXFOtel.startsWith(u"DXF("_s)) FuncDXFOtel.clear(); // not the function of the previous steel
 }
 
 QString TProfil::CodOtelCuFunctieDXF() const { return CodOtel + u'>' + FuncDXFOtel; }

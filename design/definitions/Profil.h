@@ -5,7 +5,7 @@
 // its fields under their names. "St" is the start (left) of the profile, "Dr" its end (right); dimensions are mm.
 #pragma once
 
-#include "KSComponents/Culori.h"
+#include "KSComponents/drawing/Culori.h"
 #include "design/definitions/Enumerari.h"
 
 #include <QChar>

@@ -20,7 +20,7 @@ TKSPointD TProfilSupLatura::Intersectie(int linie, int Nivel) const {
 }
 
 void TProfilSupLatura::SetIntersectie(int linie, int Nivel, TKSPointD P) {
-    if (Nivel < 0) throw Exception(QStringLiteral("TProfilSupLatura: nivel %1").arg(Nivel));
+    if (Nivel < 0) throw Exception(u"TProfilSupLatura: nivel %1"_s.arg(Nivel));
     std::vector<TKSPointD>& puncte = FIntersectii[size_t(linie)];
     if (size_t(Nivel) >= puncte.size()) puncte.resize(size_t(Nivel) + 1);
     puncte[size_t(Nivel)] = P;

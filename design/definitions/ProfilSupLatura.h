@@ -2,7 +2,7 @@
 // that takes room there.
 #pragma once
 
-#include "KSComponents/Geometrie.h"
+#include "KSComponents/geometry/Geometrie.h"
 #include "design/definitions/ComutatoareProfilSup.h"
 #include "design/definitions/Profil.h"
 

@@ -1,7 +1,7 @@
 // Tables that the design database and the production database share, and conditions on order identifiers.
 #include "design/definitions/ScripturiTabele.h"
 
-#include "KSComponents/DefinitieTabel.h"
+#include "KSComponents/data/DefinitieTabel.h"
 #include "platform/data/DataSet.h"
 
 using namespace Coloana;
@@ -136,19 +136,19 @@ QStringList ScriptCreareTabelElemente(const QString& tipServer, const QString& m
 QString FiltruIDUnicOfertaDinDataSet(TDataSet& ds, int n) {
     QStringList lista;
     TControlsLock blocat(ds);
-    const TField& id = ds.FieldByName(QStringLiteral("IDUnicOferta"));
+    const TField& id = ds.FieldByName(u"IDUnicOferta"_s);
     for (ds.First(); !ds.Eof(); ds.Next()) lista << id.AsString();
-    return lista.isEmpty() ? QStringLiteral("(1=0)") : FiltruIDUnicOfertaDinLista(lista, n);
+    return lista.isEmpty() ? u"(1=0)"_s : FiltruIDUnicOfertaDinLista(lista, n);
 }
 
 QString FiltruIDUnicOfertaDinLista(const QStringList& lista, int n) {
     QStringList distincte = lista, conditii, valori;
     distincte.removeDuplicates();
     for (int i = 0; i < distincte.size(); ++i) {
-        valori << '\'' + distincte[i].replace('\'', QLatin1String("''")) + '\'';
+        valori << '\'' + distincte[i].replace('\'', u"''"_s) + '\'';
         if (valori.size() < n && i + 1 < distincte.size()) continue;
-        conditii << QStringLiteral("IDUnicOferta IN (") + valori.join(',') + ')';
+        conditii << u"IDUnicOferta IN ("_s + valori.join(',') + ')';
         valori.clear();
     }
-    return conditii.isEmpty() ? QString() : '(' + conditii.join(QStringLiteral(" OR ")) + ')';
+    return conditii.isEmpty() ? QString() : '(' + conditii.join(u" OR "_s) + ')';
 }

@@ -1,7 +1,7 @@
 // Binding of the selection models to a data container, and the glass units offered for a series.
 #include "design/definitions/SelectiiBaza.h"
 
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/FolderCache.h"
 #include "design/definitions/FunctiiSimple.h"
 
@@ -40,11 +40,11 @@ void TSelectieTermopanBaza::Reseteaza() {
 // Names that the series accepts; none: all.
 static QStringList TermopaneAcceptate(TFolderCache& cache, const QString& serie, const QString& subSerie) {
     TKSClientDataSet setari;
-    cache.OpenTable(setari, QStringLiteral("SetariSeriiProfile.cds"), true);
-    const QString cheie = QStringLiteral("SerieProfile;SubSerie");
+    cache.OpenTable(setari, u"SetariSeriiProfile.cds"_s, true);
+    const QString cheie = u"SerieProfile;SubSerie"_s;
     if (!setari.Active() || !(setari.Locate(cheie, {serie, subSerie}) || setari.Locate(cheie, {serie, QString()})))
         return {};
-    return ImparteTextInListaCurata(CitesteCampText(setari, QStringLiteral("TermopaneAcceptate")));
+    return ImparteTextInListaCurata(CitesteCampText(setari, u"TermopaneAcceptate"_s));
 }
 
 void TSelectieTermopanBaza::InitBeforeShow() {
@@ -55,18 +55,18 @@ void TSelectieTermopanBaza::InitBeforeShow() {
     if (!FCache) return;
 
     TKSClientDataSet tipuri;
-    FCache->OpenTable(tipuri, QStringLiteral("TipuriUmplutura.cds"), true);
+    FCache->OpenTable(tipuri, u"TipuriUmplutura.cds"_s, true);
     if (tipuri.Active()) {
-        if (tipuri.FindField(QStringLiteral("ZoneOf"))) {
+        if (tipuri.FindField(u"ZoneOf"_s)) {
             tipuri.SetFilter(LOCAL_FiltruZoneOfertare);
             tipuri.SetFiltered(true);
         }
         const QStringList acceptate = TermopaneAcceptate(*FCache, FSerieProfile, FSubSerieProfile);
-        const TField& denumire = tipuri.FieldByName(QStringLiteral("Denumire"));
+        const TField& denumire = tipuri.FieldByName(u"Denumire"_s);
         for (tipuri.First(); !tipuri.Eof(); tipuri.Next()) {
             const QString nume = denumire.AsString();
-            if (CitesteCampText(tipuri, QStringLiteral("Ascuns")).isEmpty() &&
-                (furnizor.isEmpty() || CitesteCampText(tipuri, QStringLiteral("Furnizor")) == furnizor) &&
+            if (CitesteCampText(tipuri, u"Ascuns"_s).isEmpty() &&
+                (furnizor.isEmpty() || CitesteCampText(tipuri, u"Furnizor"_s) == furnizor) &&
                 (acceptate.isEmpty() || acceptate.contains(nume)))
                 FListaTerm.insert(nume);
         }

@@ -2,7 +2,7 @@
 // host's windows derive from them; a server may use the glass model as it is. Each belongs to one engine.
 #pragma once
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 
 #include <QSet>
 

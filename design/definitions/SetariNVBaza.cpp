@@ -4,8 +4,8 @@
 #include "containers/SetariDateCDS.h"
 #include "design/definitions/Variabile_NV.h"
 
-static const QString SectiuneImagini = QStringLiteral("SetariImgProfile");
-static const QString CheieFolder = QStringLiteral("DefaultPrImgFolder");
+static const QString SectiuneImagini = u"SetariImgProfile"_s;
+static const QString CheieFolder = u"DefaultPrImgFolder"_s;
 
 TSetariNVBaza::~TSetariNVBaza() = default;
 
@@ -19,6 +19,5 @@ void TSetariNVBaza::Write_DefaultPrImgFolder(const QString& serie, const QString
 
 bool TSetariNVBaza::Read_FolosesteOptimizareaPtPierdere_OLD(const QString& serie) const {
     return FVarNV->SetariDate &&
-           FVarNV->SetariDate->ReadValBool(QStringLiteral("ConsumSiOferta"),
-                                           serie + QStringLiteral("FolosesteOptimizareaPtPierdere"));
+           FVarNV->SetariDate->ReadValBool(u"ConsumSiOferta"_s, serie + u"FolosesteOptimizareaPtPierdere"_s);
 }

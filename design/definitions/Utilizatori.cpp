@@ -2,8 +2,8 @@
 // one-way text. Neither is compared in a time that tells how much of it was right.
 #include "design/definitions/Utilizatori.h"
 
-#include "KSComponents/Texte.h"
-#include "KSComponents/TexteCifrate.h"
+#include "KSComponents/text/Texte.h"
+#include "KSComponents/text/TexteCifrate.h"
 #include "design/definitions/FrazeInstalare.h"
 #include "platform/base/Exception.h"
 #include "platform/sql/SqlConnection.h"
@@ -19,25 +19,24 @@ static bool SePotriveste(const QString& parola, const QByteArray& stocata) {
         const QByteArray text = parola.toUtf8();
         return sodium_init() >= 0 && crypto_pwhash_str_verify(stocata.constData(), text.constData(), text.size()) == 0;
     }
-    const QByteArray cifrata = XORTextUTF16Cheie(parola, FrazaInstalare(QStringLiteral("ParolaUtilizatori")));
+    const QByteArray cifrata = XORTextUTF16Cheie(parola, FrazaInstalare(u"ParolaUtilizatori"_s));
     return cifrata.size() == stocata.size() &&
            sodium_memcmp(cifrata.constData(), stocata.constData(), stocata.size()) == 0;
 }
 
 TMesajLogin VerificaUtilizatorSiParola(TDataSet& utilizatori, const QString& user, const QString& parola) {
-    if (!utilizatori.Locate(QStringLiteral("UserName"), user)) return mlUserParolaGresita;
+    if (!utilizatori.Locate(u"UserName"_s, user)) return mlUserParolaGresita;
 
-    TField& stocata = utilizatori.FieldByName(QStringLiteral("Password"));
-    const QByteArray noua = utilizatori.FieldByName(QStringLiteral("NewPassword")).AsBytes();
+    TField& stocata = utilizatori.FieldByName(u"Password"_s);
+    const QByteArray noua = utilizatori.FieldByName(u"NewPassword"_s).AsBytes();
     const bool cuCeaNoua = !SePotriveste(parola, stocata.AsBytes());
     // An empty new password is no pending one.
     if (cuCeaNoua && (noua.isEmpty() || !SePotriveste(parola, noua))) return mlUserParolaGresita;
-    if (!utilizatori.FieldByName(QStringLiteral("Dezactivat")).AsString().isEmpty()) return mlUserDezactivat;
+    if (!utilizatori.FieldByName(u"Dezactivat"_s).AsString().isEmpty()) return mlUserDezactivat;
     if (!cuCeaNoua) return mlOK;
 
     if (auto* sql = dynamic_cast<TSqlDataSet*>(&utilizatori); sql && sql->Connection()) {
-        sql->Connection()->Execute(QStringLiteral("UPDATE UsersList SET Password=NewPassword WHERE UserName=:1"),
-                                   {QStringLiteral("1"), user});
+        sql->Connection()->Execute(u"UPDATE UsersList SET Password=NewPassword WHERE UserName=:1"_s, {u"1"_s, user});
     } else {
         utilizatori.Edit();
         stocata.SetAsBytes(noua);
@@ -53,7 +52,7 @@ QByteArray ParolaInFormaStocata(const QString& parola) {
     if (sodium_init() < 0 ||
         crypto_pwhash_str(stocata, text.constData(), text.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
                           crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
-        throw Exception(QStringLiteral("The password cannot be stored: not enough memory"));
+        throw Exception(u"The password cannot be stored: not enough memory"_s);
     return QByteArray(stocata);
 }
 
@@ -71,12 +70,12 @@ bool AreDreptul(const QString&, int drept, const std::vector<int>& drepturi) {
 }
 
 bool UtilizatorulAreDreptul(const QString& user, int drept, const std::vector<int>& drepturi) {
-    return (user == QStringLiteral("0") && drepturi.empty()) || AreDreptul(user, drept, drepturi);
+    return (user == u"0"_s && drepturi.empty()) || AreDreptul(user, drept, drepturi);
 }
 
 bool DreptAcordatDinBlob(const QString& user, int drept, const QByteArray& rights) {
-    if (rights.isEmpty()) return user == QStringLiteral("0");
+    if (rights.isEmpty()) return user == u"0"_s;
     if (drept < 0 || rights.size() % 2 != 0) return false;
-    const QString text = TextUTF16DinXOR(rights, FrazaInstalare(QStringLiteral("DrepturiUtilizatori")));
-    return text.startsWith(QStringLiteral("OK")) && text.mid(drept + 2, 1) == QStringLiteral("1");
+    const QString text = TextUTF16DinXOR(rights, FrazaInstalare(u"DrepturiUtilizatori"_s));
+    return text.startsWith(u"OK"_s) && text.mid(drept + 2, 1) == u"1"_s;
 }

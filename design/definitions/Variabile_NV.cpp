@@ -1,11 +1,11 @@
 // The machine's settings read from their row; versions and messages of the engine.
 #include "design/definitions/Variabile_NV.h"
 
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/KSClientDataSet.h"
-#include "KSComponents/KSGraphicsGlobal.h"
-#include "KSComponents/ListeTexte.h"
-#include "KSComponents/StringTree.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/drawing/KSGraphicsGlobal.h"
+#include "KSComponents/text/ListeTexte.h"
+#include "KSComponents/text/StringTree.h"
 #include "containers/FolderCache.h"
 #include "containers/SetariDateCDS.h"
 #include "platform/base/Exception.h"
@@ -93,8 +93,8 @@ int TVariabile_NV::GetVersiuneNVInBD() {
     if (!FccDateCache) return 0;
     try {
         TKSClientDataSet versiune;
-        FccDateCache->OpenTable(versiune, QStringLiteral("NV_Ver.cds"));
-        return CitesteCampInt(versiune, QStringLiteral("Ver"), 0);
+        FccDateCache->OpenTable(versiune, u"NV_Ver.cds"_s);
+        return CitesteCampInt(versiune, u"Ver"_s, 0);
     } catch (const Exception& e) {
         TNVLog::ScrieInLog(e.Message());
         return 0;
@@ -103,7 +103,7 @@ int TVariabile_NV::GetVersiuneNVInBD() {
 
 // The last version of the technical tables that had to be upgraded, and the one that this program writes.
 static constexpr int VersiuneTehnicaVeche = 17055, VersiuneTehnica = 17056;
-static const QString CategorieVersiune = QStringLiteral("DBVer"), DenumireVersiune = QStringLiteral("Value");
+static const QString CategorieVersiune = u"DBVer"_s, DenumireVersiune = u"Value"_s;
 
 int TVariabile_NV::TechnicalDBVersionFromDB() const {
     return SetariDate ? SetariDate->ReadValInt(CategorieVersiune, DenumireVersiune) : 0;

@@ -6,12 +6,10 @@ static TKSVersion Versiune(17, 1, 89);
 const TKSVersion& VersiuneProgram() { return Versiune; }
 void SetVersiuneProgram(const TKSVersion& v) { Versiune = v; }
 
-QString VersiuneProgramText() {
-    return QStringLiteral("%1.%2.%3").arg(Versiune.Major).arg(Versiune.Minor).arg(Versiune.Release);
-}
+QString VersiuneProgramText() { return u"%1.%2.%3"_s.arg(Versiune.Major).arg(Versiune.Minor).arg(Versiune.Release); }
 
 QString VersiuneMajoraText(int major, int minor) { return TKSVersion::MajorMinorAfisat(major, minor); }
 
 QString VersiuneCompletaText() {
-    return QStringLiteral("%1.%2").arg(VersiuneMajoraText(Versiune.Major, Versiune.Minor)).arg(Versiune.Release);
+    return u"%1.%2"_s.arg(VersiuneMajoraText(Versiune.Major, Versiune.Minor)).arg(Versiune.Release);
 }

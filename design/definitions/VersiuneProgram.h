@@ -1,7 +1,7 @@
 // The version of the running program.
 #pragma once
 
-#include "KSComponents/Versiune.h"
+#include "KSComponents/text/Versiune.h"
 
 const TKSVersion& VersiuneProgram();
 void SetVersiuneProgram(const TKSVersion& v); // a program with a number of its own sets it first thing in main

@@ -19,7 +19,7 @@ qsizetype UltimulSeparator(const QString& cale) {
 QString IntrareFaraCaz(const QString& folder, const QString& nume) {
     QString gasit;
     std::error_code eroare;
-    const std::filesystem::path cale(QFile::encodeName(folder.isEmpty() ? QStringLiteral(".") : folder).toStdString());
+    const std::filesystem::path cale(QFile::encodeName(folder.isEmpty() ? u"."_s : folder).toStdString());
     for (std::filesystem::directory_iterator i(cale, eroare), sfarsit; !eroare && i != sfarsit; i.increment(eroare)) {
         const QString intrare = QFile::decodeName(i->path().filename().c_str());
         if (intrare.compare(nume, Qt::CaseInsensitive) == 0 && (gasit.isEmpty() || intrare < gasit)) gasit = intrare;
@@ -84,7 +84,7 @@ QString NumeFisierFaraExtensie(const QString& cale) {
 }
 
 QString NumeFisierValid(const QString& nume) {
-    if (nume.isEmpty()) return QStringLiteral("---");
+    if (nume.isEmpty()) return u"---"_s;
     const bool doarPuncte = nume.count(u'.') == nume.size(); // "." and ".." are folders
     QString valid = nume;
     for (QChar& c : valid)

@@ -65,8 +65,7 @@ TDateTime TDateTime::FromDate(int year, int month, int day) { return FromDateAnd
 
 TDateTime TDateTime::FromDateAndTime(int year, int month, int day, int hour, int minute, int second, int msec) {
     if (const auto t = FromParti({year, month, day, hour, minute, second, msec})) return *t;
-    throw EConvertError(QStringLiteral("Data sau ora imposibila: %1-%2-%3 %4:%5:%6.%7")
-                            .arg(year)
+    throw EConvertError(u"Data sau ora imposibila: %1-%2-%3 %4:%5:%6.%7"_s.arg(year)
                             .arg(month)
                             .arg(day)
                             .arg(hour)
@@ -114,7 +113,7 @@ TDateTime TDateTime::AddMonths(int n) const {
     std::chrono::year_month_day data = Calendar(t.Zi) + std::chrono::months(n);
     if (!data.ok()) data = data.year() / data.month() / std::chrono::last;
     if (data.year() < std::chrono::year(1) || data.year() > std::chrono::year(9999))
-        throw EConvertError(QStringLiteral("Data in afara calendarului: anul %1").arg(int(data.year())));
+        throw EConvertError(u"Data in afara calendarului: anul %1"_s.arg(int(data.year())));
     return TDateTime(Uneste(ZiDinCalendar(data), t.Ms / MsPeZi));
 }
 

@@ -1,6 +1,8 @@
 // The root of all errors of the system, and the kinds that decide what the user sees and what the crash reporter sends.
 #pragma once
 
+#include "platform/base/Literals.h"
+
 #include <QByteArray>
 #include <QString>
 #include <exception>
@@ -23,7 +25,7 @@ private:
     class Nume : public Baza {                                                                                         \
     public:                                                                                                            \
         using Baza::Baza;                                                                                              \
-        QString ClassName() const override { return QStringLiteral(#Nume); }                                           \
+        QString ClassName() const override { return u"" #Nume ""_s; }                                                  \
     }
 
 NV_EXCEPTION(EConvertError, Exception);                // a text is not the number, date or encoding that it should be

@@ -9,7 +9,7 @@
 enum TFontStyle { fsBold, fsItalic, fsUnderline, fsStrikeOut };
 
 struct TFont {
-    QString Name = QStringLiteral("Arial");
+    QString Name = u"Arial"_s;
     int Size = 10; // points
     TSet<TFontStyle> Style;
     TColor Color = clBlack;

@@ -43,11 +43,10 @@ TFormatSettings FormateleSistemului() {
     f.DecimalSeparator = sistem.decimalPoint().isEmpty() ? QChar(u'.') : sistem.decimalPoint()[0];
     f.ThousandSeparator = sistem.groupSeparator().isEmpty() ? QChar(u' ') : sistem.groupSeparator()[0];
     f.Language = sistem.name();
-    const QString data = RescriePattern(sistem.dateFormat(QLocale::ShortFormat), QStringLiteral("dmy"),
-                                        {QStringLiteral("dd"), QStringLiteral("mm"), QStringLiteral("yyyy")});
+    const QString data =
+        RescriePattern(sistem.dateFormat(QLocale::ShortFormat), u"dmy"_s, {u"dd"_s, u"mm"_s, u"yyyy"_s});
     if (!data.isEmpty()) f.ShortDateFormat = data;
-    const QString ora = RescriePattern(sistem.timeFormat(QLocale::LongFormat), QStringLiteral("hms"),
-                                       {QStringLiteral("hh"), QStringLiteral("nn"), QStringLiteral("ss")});
+    const QString ora = RescriePattern(sistem.timeFormat(QLocale::LongFormat), u"hms"_s, {u"hh"_s, u"nn"_s, u"ss"_s});
     if (!ora.isEmpty()) f.LongTimeFormat = ora;
     return f;
 }
@@ -63,8 +62,7 @@ const TFormatSettings& FormatSettings() { return FormateProces(); }
 void SetFormatSettings(const TFormatSettings& f) { FormateProces() = f; }
 
 const TFormatSettings& FormatInvariant() {
-    static const TFormatSettings f{u'.', u',', QStringLiteral("yyyy-mm-dd"), QStringLiteral("hh:nn:ss"),
-                                   QStringLiteral("C")};
+    static const TFormatSettings f{u'.', u',', u"yyyy-mm-dd"_s, u"hh:nn:ss"_s, u"C"_s};
     return f;
 }
 
@@ -128,9 +126,7 @@ private:
     }
 };
 
-QString TextNefinit(double v) {
-    return std::isnan(v) ? QStringLiteral("NAN") : v > 0 ? QStringLiteral("INF") : QStringLiteral("-INF");
-}
+QString TextNefinit(double v) { return std::isnan(v) ? u"NAN"_s : v > 0 ? u"INF"_s : u"-INF"_s; }
 } // namespace
 
 namespace {
@@ -580,7 +576,7 @@ char ByteApropiat(QStringView sus, QChar c) {
 int PaginaDeCodImplicita() { return PaginaImplicita; }
 
 void SetPaginaDeCodImplicita(int pagina) {
-    if (!CautaPagina(pagina)) throw EConvertError(QStringLiteral("Pagina de cod necunoscuta: %1").arg(pagina));
+    if (!CautaPagina(pagina)) throw EConvertError(u"Pagina de cod necunoscuta: %1"_s.arg(pagina));
     PaginaImplicita = pagina;
 }
 

@@ -28,10 +28,10 @@ qint64 MemorieAlocata() {
 
 QString LinieLog(const QString& text) {
     QString mesaj = text;
-    mesaj.replace(QStringLiteral("\r\n"), QStringLiteral(" "));
+    mesaj.replace(u"\r\n"_s, u" "_s);
     mesaj.replace(u'\r', u' ').replace(u'\n', u' ');
-    return FormatDateTime(QStringLiteral("yyyy.mm.dd hh.nn.ss"), TDateTime::Now()) + QStringLiteral("  ") +
-           QString::number(MemorieAlocata() / 1024) + QStringLiteral(" KB  ") + mesaj;
+    return FormatDateTime(u"yyyy.mm.dd hh.nn.ss"_s, TDateTime::Now()) + u"  "_s +
+           QString::number(MemorieAlocata() / 1024) + u" KB  "_s + mesaj;
 }
 
 namespace {
@@ -60,11 +60,10 @@ TNVLog::TNVLog(const QString& folder, const QString& nume, bool peLuna)
 }
 
 void TNVLog::Scrie(const QString& text) {
-    const QByteArray linie = TextInANSI(LinieLog(text) + QStringLiteral("\r\n"));
-    const QString perioada =
-        FormatDateTime(FPeLuna ? QStringLiteral("yyyymm") : QStringLiteral("yyyy-mm-dd"), TDateTime::Now());
+    const QByteArray linie = TextInANSI(LinieLog(text) + u"\r\n"_s);
+    const QString perioada = FormatDateTime(FPeLuna ? u"yyyymm"_s : u"yyyy-mm-dd"_s, TDateTime::Now());
     std::lock_guard lacat(FLacat);
-    QFile fisier(CalePeDisc(FPrefix + perioada + QStringLiteral(".log")));
+    QFile fisier(CalePeDisc(FPrefix + perioada + u".log"_s));
     if (fisier.open(QIODevice::WriteOnly | QIODevice::Append)) fisier.write(linie);
 }
 

@@ -49,8 +49,7 @@ struct TStringList::TDate : QSharedData {
 
     void Verifica(int i, int capat) const {
         if (i < 0 || i >= capat)
-            throw EArgumentOutOfRangeException(
-                QStringLiteral("Index in afara listei: %1 din %2").arg(i).arg(Texte.size()));
+            throw EArgumentOutOfRangeException(u"Index in afara listei: %1 din %2"_s.arg(i).arg(Texte.size()));
     }
 
 private:
@@ -136,7 +135,7 @@ int TStringList::Add(const QString& s) {
     }
     const int loc = d.LocOrdonat(s);
     if (d.Duplicates != dupAccept && loc < d.Texte.size() && d.Compara(d.Texte[loc], s) == 0) {
-        if (d.Duplicates == dupError) throw Exception(QStringLiteral("Textul exista deja in lista: %1").arg(s));
+        if (d.Duplicates == dupError) throw Exception(u"Textul exista deja in lista: %1"_s.arg(s));
         return loc;
     }
     d.Texte.insert(loc, s);

@@ -22,15 +22,15 @@ const char* NameOf(TFieldType type) {
 
 [[noreturn]] void NoConversion(TFieldType from, const char* to) {
     throw EDatabaseError(
-        QStringLiteral("A value of type %1 cannot be used as %2").arg(QLatin1String(NameOf(from)), QLatin1String(to)));
+        u"A value of type %1 cannot be used as %2"_s.arg(QLatin1String(NameOf(from)), QLatin1String(to)));
 }
 
 [[noreturn]] void NoNumber(const QString& text) {
-    throw EConvertError(QStringLiteral("'%1' is not a valid number").arg(text.left(100)));
+    throw EConvertError(u"'%1' is not a valid number"_s.arg(text.left(100)));
 }
 
 [[noreturn]] void OutOfRange(const QString& value) {
-    throw EConvertError(QStringLiteral("%1 is outside the range of the field").arg(value));
+    throw EConvertError(u"%1 is outside the range of the field"_s.arg(value));
 }
 
 bool IsBlank(const QString& text) { return QStringView(text).trimmed().isEmpty(); }
@@ -38,7 +38,7 @@ bool IsBlank(const QString& text) { return QStringView(text).trimmed().isEmpty()
 // "." or the process's decimal separator; a blank text is 0.
 double TextInReal(const QString& text) {
     if (auto v = TextInFloat(text, FormatInvariant())) return *v;
-    if (auto v = TextInFloat(text)) return *v;
+    if (auto v = TextInFloat(text, FormatSettings())) return *v;
     if (IsBlank(text)) return 0;
     NoNumber(text);
 }
@@ -90,7 +90,7 @@ TDateTime TextInDateTime(const QString& whole) {
     } else if (auto t = TextInData(whole)) {
         return *t;
     }
-    throw EConvertError(QStringLiteral("'%1' is not a valid date").arg(whole.left(100)));
+    throw EConvertError(u"'%1' is not a valid date"_s.arg(whole.left(100)));
 }
 
 // Days as TDateTime makes them from parts, so that equal moments are equal numbers.
@@ -152,7 +152,7 @@ QString WithoutBlanksAtEnd(const QString& text) {
 
 QString TextFor(const TFieldDef& field, const TCell& cell, TFieldType from) {
     // The flags of this system: "X" or nothing. Any other text, "F" too, reads as set.
-    if (from == ftBoolean && field.Size == 1) return std::get<qint64>(cell) ? QStringLiteral("X") : QStringLiteral("");
+    if (from == ftBoolean && field.Size == 1) return std::get<qint64>(cell) ? u"X"_s : u""_s;
     const QString text = CellInText(cell, from);
     return IsFixedType(field.DataType) ? WithoutBlanksAtEnd(text) : text;
 }
@@ -170,15 +170,15 @@ QString CellInText(const TCell& cell, TFieldType type) {
     switch (cell.index()) {
     case 1: {
         const qint64 v = std::get<qint64>(cell);
-        return type == ftBoolean ? v ? QStringLiteral("True") : QStringLiteral("False") : QString::number(v);
+        return type == ftBoolean ? v ? u"True"_s : u"False"_s : QString::number(v);
     }
     case 2: {
         const double v = std::get<double>(cell);
         if (!IsDateType(type)) return FloatInText(v, FormatInvariant());
         const TDateTime t = TDateTime::FromDouble(v);
-        return FormatDateTime(type == ftDate   ? QStringLiteral("yyyy-mm-dd")
-                              : type == ftTime ? QStringLiteral("hh:nn:ss")
-                                               : QStringLiteral("yyyy-mm-dd hh:nn:ss"),
+        return FormatDateTime(type == ftDate   ? u"yyyy-mm-dd"_s
+                              : type == ftTime ? u"hh:nn:ss"_s
+                                               : u"yyyy-mm-dd hh:nn:ss"_s,
                               t);
     }
     case 3: return std::get<QString>(cell);
@@ -224,7 +224,7 @@ bool CellInBoolean(const TCell& cell, TFieldType type) {
             if (word.compare(QLatin1String(set), Qt::CaseInsensitive) == 0) return true;
         }
         auto v = TextInFloat(text, FormatInvariant());
-        if (!v) v = TextInFloat(text);
+        if (!v) v = TextInFloat(text, FormatSettings());
         return v && *v != 0;
     }
     case 4: NoConversion(type, "Boolean");
@@ -303,8 +303,7 @@ TTypedCell VariantInTypedCell(const QVariant& value) {
     }
     if (type == qMetaTypeId<TDateTime>()) return {TDateTime::FromVariant(value).ToDouble(), ftDateTime};
     if (value.canConvert<QString>()) return {value.toString(), ftWideString};
-    throw EDatabaseError(
-        QStringLiteral("A value of type %1 cannot stand in a field").arg(QLatin1String(value.typeName())));
+    throw EDatabaseError(u"A value of type %1 cannot stand in a field"_s.arg(QLatin1String(value.typeName())));
 }
 
 TCell ConvertCell(const TCell& cell, TFieldType from, const TFieldDef& field) {

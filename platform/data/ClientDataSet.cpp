@@ -201,12 +201,12 @@ void TClientDataSet::LoadFromFile(const QString& path) {
 
 void TClientDataSet::ReadFile(const QString& path) {
     QFile file(path);
-    if (!file.open(QIODevice::ReadOnly)) throw EDatabaseError(path + QLatin1String(": ") + file.errorString());
+    if (!file.open(QIODevice::ReadOnly)) throw EDatabaseError(path + u": "_s + file.errorString());
     TDataPacket contents;
     try {
         CitesteDataPacket(file, contents);
     } catch (const EDatabaseError& e) {
-        throw EDatabaseError(path + QLatin1String(": ") + e.Message());
+        throw EDatabaseError(path + u": "_s + e.Message());
     }
     SetContents(std::move(contents));
 }
@@ -220,7 +220,7 @@ void TClientDataSet::SaveToFile(const QString& path) {
     const QString target = path.isEmpty() ? FFileName : path;
     if (target.isEmpty()) Fail(DatabaseTexts::MissingData);
     QSaveFile file(target); // beside the target, then in its place
-    if (!file.open(QIODevice::WriteOnly)) throw EDatabaseError(target + QLatin1String(": ") + file.errorString());
+    if (!file.open(QIODevice::WriteOnly)) throw EDatabaseError(target + u": "_s + file.errorString());
     SaveToStream(file);
-    if (!file.commit()) throw EDatabaseError(target + QLatin1String(": ") + file.errorString());
+    if (!file.commit()) throw EDatabaseError(target + u": "_s + file.errorString());
 }

@@ -6,7 +6,7 @@
 
 class QIODevice;
 
-// New code uses TKSClientDataSet (KSComponents/KSClientDataSet.h).
+// New code uses TKSClientDataSet (KSComponents/data/KSClientDataSet.h).
 class TClientDataSet : public TDataSet {
 public:
     TClientDataSet();

@@ -16,7 +16,7 @@ void CitesteDataPacket(QIODevice& from, TDataPacket& rows) {
     for (const QByteArray& xml :
          {QByteArray("<"), QByteArray("\xEF\xBB\xBF<"), QByteArray("\xFF\xFE<\0", 4), QByteArray("\xFE\xFF\0<", 4)})
         if (start.startsWith(xml)) return ReadXmlPacket(from, rows);
-    throw EDatabaseError(QStringLiteral("not a client dataset"));
+    throw EDatabaseError(u"not a client dataset"_s);
 }
 
 // The writer takes the first line of a field type. The reader takes the line whose subtype fits, else the one without.
@@ -60,7 +60,7 @@ static constexpr TPacketColumn Columns[] = {
 const TPacketColumn& PacketColumnOf(TFieldType type) {
     for (const TPacketColumn& column : Columns)
         if (column.Field == type) return column;
-    throw EDatabaseError(QStringLiteral("a field without type cannot be written"));
+    throw EDatabaseError(u"a field without type cannot be written"_s);
 }
 
 TFieldType FieldTypeOf(int type, int width, const QByteArray& subtype) {

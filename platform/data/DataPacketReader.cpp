@@ -117,9 +117,9 @@ private:
     std::vector<TIncomplete> FIncomplete;
 
     [[noreturn]] void FailAtRow(const QString& what) const {
-        throw EDatabaseError(QStringLiteral("%1 at row %2").arg(what).arg(FRow));
+        throw EDatabaseError(u"%1 at row %2"_s.arg(what).arg(FRow));
     }
-    [[noreturn]] static void FailInHeader() { throw EDatabaseError(QStringLiteral("damaged column descriptions")); }
+    [[noreturn]] static void FailInHeader() { throw EDatabaseError(u"damaged column descriptions"_s); }
 
     // ---- Before the rows ----
 
@@ -221,13 +221,13 @@ private:
         const bool isVarying = source.Type & ptVarying;
         const bool hasLength = isVarying && (source.Width == 1 || source.Width == 2 || source.Width == 4);
         if (base == ptTable && hasLength) {
-            TNVLog::ScrieInLog(QStringLiteral("Client dataset: nested table '%1' left out").arg(name));
+            TNVLog::ScrieInLog(u"Client dataset: nested table '%1' left out"_s.arg(name));
             return ftUnknown;
         }
         const TFieldType type =
             source.Type & ptArray ? ftUnknown : FieldTypeOf(base, source.Width, source.Properties.Text("SUBTYPE"));
         if (type == ftUnknown || isVarying != bool(PacketColumnOf(type).Type & ptVarying) || (isVarying && !hasLength))
-            throw EDatabaseError(QStringLiteral("unknown column type %1 of '%2'").arg(source.Type).arg(name));
+            throw EDatabaseError(u"unknown column type %1 of '%2'"_s.arg(source.Type).arg(name));
         if (base == ptText && source.Width == 4 && size == 0) return ftMemo;
         if (base == ptWideText && source.Width == 4 && size == 0) return ftWideMemo;
         return type;
@@ -256,7 +256,7 @@ private:
                           row);
                 break;
             case ccUnchanged: isComplete = false; break;
-            default: FailAtRow(QStringLiteral("damaged cell"));
+            default: FailAtRow(u"damaged cell"_s);
             }
         };
         // Most cells of wide tables are Null: 32 at a time, only the others are visited.
@@ -276,7 +276,7 @@ private:
         if (original > 0)
             FIncomplete.push_back({rows, row, original, FCodes});
         else if (status & rsModified) // a new row has no original: what was never written is Null
-            FailAtRow(QStringLiteral("missing original values"));
+            FailAtRow(u"missing original values"_s);
     }
 
     static int CodeAt(const QByteArray& codes, size_t column) {
@@ -345,7 +345,7 @@ private:
         *end++ = '0';
         for (int i = 0; i < digits; ++i) {
             const int digit = i < 32 ? uchar(bytes[2 + i / 2]) >> (i % 2 ? 0 : 4) & 15 : 15;
-            if (digit > 9) FailAtRow(QStringLiteral("damaged decimal number"));
+            if (digit > 9) FailAtRow(u"damaged decimal number"_s);
             *end++ = char('0' + digit);
         }
         *end++ = 'e';
@@ -386,8 +386,7 @@ private:
                               [this](const TIncomplete& i) { return i.Rows == &FOriginals; });
         for (const TIncomplete& i : FIncomplete) {
             const auto original = FPlaceOfOriginal.constFind(i.Original);
-            if (original == FPlaceOfOriginal.cend())
-                throw EDatabaseError(QStringLiteral("missing original row %1").arg(i.Original));
+            if (original == FPlaceOfOriginal.cend()) throw EDatabaseError(u"missing original row %1"_s.arg(i.Original));
             for (size_t c = 0; c < FSources.size(); ++c) {
                 const int column = FSources[c].Column;
                 if (column >= 0 && CodeAt(i.Codes, c) == ccUnchanged)

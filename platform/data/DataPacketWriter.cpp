@@ -30,7 +30,7 @@ public:
         for (int i = 0; i < FPacket.Rows.ColumnCount(); ++i)
             FTargets.push_back(TargetFor(FPacket.Fields[i], FPacket.Rows.Column(i)));
         if (FTargets.empty() || FTargets.size() > 0xFFFF)
-            throw EDatabaseError(QStringLiteral("a table of %1 columns cannot be written").arg(FTargets.size()));
+            throw EDatabaseError(u"a table of %1 columns cannot be written"_s.arg(FTargets.size()));
         NameColumns();
         PutDescriptions();
         for (TRow row : FRows) {
@@ -239,8 +239,7 @@ private:
         QByteArray digits = std::isfinite(value) ? QByteArray::number(std::abs(value), 'f', decimals).replace('.', "")
                                                  : QByteArray(33, '9');
         while (digits.size() > 1 && digits[0] == '0') digits.remove(0, 1);
-        if (digits.size() > 32)
-            throw EDatabaseError(QStringLiteral("%1 is too large for '%2'").arg(value).arg(t.Def.Name));
+        if (digits.size() > 32) throw EDatabaseError(u"%1 is too large for '%2'"_s.arg(value).arg(t.Def.Name));
         char bytes[18] = {char(digits.size()), char((value < 0 ? 0x80 : 0) | decimals)};
         for (int i = 0; i < digits.size(); ++i)
             bytes[2 + i / 2] = char(bytes[2 + i / 2] | (digits[i] - '0') << (i % 2 ? 0 : 4));

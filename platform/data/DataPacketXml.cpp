@@ -43,13 +43,13 @@ void CheckTags(const QString& xml) {
         if (c == u'<') {
             isTag = true;
             attributes = 0;
-            if (QStringView(xml).mid(i, 4) == u"<!--") i = xml.indexOf(QStringLiteral("-->"), i);
+            if (QStringView(xml).mid(i, 4) == u"<!--") i = xml.indexOf(u"-->"_s, i);
         } else if (c == u'>') {
             isTag = false;
         } else if (isTag && (c == u'"' || c == u'\'')) {
             i = xml.indexOf(c, i + 1);
             if (++attributes > MaxAttributes)
-                throw EDatabaseError(QStringLiteral("more than %1 attributes in a tag").arg(MaxAttributes));
+                throw EDatabaseError(u"more than %1 attributes in a tag"_s.arg(MaxAttributes));
         }
         if (i < 0) return; // cut short: the reader will tell where
     }
@@ -72,9 +72,9 @@ public:
     void Run() {
         while (!FXml.atEnd() && !FXml.isStartElement())
             if (FXml.readNext() == QXmlStreamReader::DTD)
-                Fail(QStringLiteral("document type not expected")); // could multiply what a tag holds
+                Fail(u"document type not expected"_s); // could multiply what a tag holds
         CheckXml();
-        if (FXml.name() != u"DATAPACKET") throw EDatabaseError(QStringLiteral("not a client dataset"));
+        if (FXml.name() != u"DATAPACKET") throw EDatabaseError(u"not a client dataset"_s);
         while (FXml.readNextStartElement()) {
             if (FXml.name() == u"METADATA" && FFields.isEmpty())
                 ReadMetadata();
@@ -97,8 +97,7 @@ private:
     qint64 FAutoInc = 0;
 
     [[noreturn]] void Fail(const QString& what) const {
-        throw EDatabaseError(
-            QStringLiteral("%1 at line %2, column %3").arg(what).arg(FXml.lineNumber()).arg(FXml.columnNumber()));
+        throw EDatabaseError(u"%1 at line %2, column %3"_s.arg(what).arg(FXml.lineNumber()).arg(FXml.columnNumber()));
     }
     void CheckXml() const {
         if (FXml.hasError()) Fail(FXml.errorString());
@@ -126,7 +125,7 @@ private:
                       type = Attribute("fieldtype");
         TFieldDef def{fieldName.isEmpty() ? attribute : fieldName, ftUnknown};
         if (type == u"nested") {
-            TNVLog::ScrieInLog(QStringLiteral("Client dataset: nested table '%1' left out").arg(def.Name));
+            TNVLog::ScrieInLog(u"Client dataset: nested table '%1' left out"_s.arg(def.Name));
             FFields += QString();
             return;
         }
@@ -140,7 +139,7 @@ private:
             if (t.Type == ptBCD || t.Type == ptText || isShort) def.Size = width;
             if (t.Type == ptWideText) def.Size = width / 2; // counts bytes here
         }
-        if (def.DataType == ftUnknown) Fail(QStringLiteral("unknown column type %1 of '%2'").arg(type, def.Name));
+        if (def.DataType == ftUnknown) Fail(u"unknown column type %1 of '%2'"_s.arg(type, def.Name));
         FColumns.insert(attribute, FPacket.Fields.Count());
         FPacket.Fields.Add(def);
         FFields += def.Name;
@@ -157,7 +156,7 @@ private:
     }
 
     void ReadRows() {
-        if (FPacket.Fields.Count() == 0) Fail(QStringLiteral("missing column descriptions"));
+        if (FPacket.Fields.Count() == 0) Fail(u"missing column descriptions"_s);
         while (FXml.readNextStartElement()) {
             if (FXml.name() == u"ROW" && !(Attribute("RowState").toInt() & rsNotCurrent)) {
                 const TRow row = FPacket.Rows.Append();
@@ -180,7 +179,7 @@ private:
             if (IsDateType(field.DataType) && !text.isEmpty()) return Date(text, field.DataType);
             return VariantInCell(text, field);
         } catch (const Exception&) {
-            Fail(QStringLiteral("damaged value '%1' of '%2'").arg(text.left(100), field.Name));
+            Fail(u"damaged value '%1' of '%2'"_s.arg(text.left(100), field.Name));
         }
     }
 

@@ -5,7 +5,7 @@ QString DatabaseText(const char* text, const QString& first, const QString& seco
     QString result = QString::fromLatin1(text);
     qsizetype at = 0;
     for (const QString& value : {first, second}) {
-        at = result.indexOf(QLatin1String("%s"), at);
+        at = result.indexOf(u"%s"_s, at);
         if (at < 0) break;
         result.replace(at, 2, value);
         at += value.size();
@@ -15,5 +15,5 @@ QString DatabaseText(const char* text, const QString& first, const QString& seco
 
 void RaiseDatabaseError(const QString& dataSet, const char* text, const QString& first, const QString& second) {
     const QString what = DatabaseText(text, first, second);
-    throw EDatabaseError(dataSet.isEmpty() ? what : dataSet + QLatin1String(": ") + what);
+    throw EDatabaseError(dataSet.isEmpty() ? what : dataSet + u": "_s + what);
 }

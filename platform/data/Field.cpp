@@ -40,8 +40,7 @@ qint64 TField::AsLargeInt() const {
 
 int TField::AsInteger() const {
     const qint64 v = AsLargeInt();
-    if (v != int(v))
-        throw EConvertError(QStringLiteral("%1: %2 is outside the range of whole numbers").arg(FDef.Name).arg(v));
+    if (v != int(v)) throw EConvertError(u"%1: %2 is outside the range of whole numbers"_s.arg(FDef.Name).arg(v));
     return int(v);
 }
 
@@ -81,7 +80,7 @@ int TField::BlobSize() const {
 
 void TField::SaveToStream(QIODevice& to) const {
     const QByteArray bytes = AsBytes();
-    if (to.write(bytes) != bytes.size()) throw EDatabaseError(FDef.Name + QLatin1String(": ") + to.errorString());
+    if (to.write(bytes) != bytes.size()) throw EDatabaseError(FDef.Name + u": "_s + to.errorString());
 }
 
 QString TField::DisplayText() const {
@@ -97,8 +96,8 @@ QString TField::DisplayText() const {
         return FormatDateTime(midnight ? f.ShortDateFormat : f.ShortDateFormat + u' ' + f.LongTimeFormat, t);
     }
     if (KindOf(FDef.DataType) == ckReal || (KindOf(FDef.DataType) == ckWhole && FDef.DataType != ftBoolean)) {
-        if (!FDisplayFormat.isEmpty()) return FormatFloat(FDisplayFormat, CellInReal(cell, FDef.DataType));
-        if (KindOf(FDef.DataType) == ckReal) return FloatInText(std::get<double>(cell));
+        if (!FDisplayFormat.isEmpty()) return FormatFloat(FDisplayFormat, CellInReal(cell, FDef.DataType), f);
+        if (KindOf(FDef.DataType) == ckReal) return FloatInText(std::get<double>(cell), f);
     }
     return CellInText(cell, FDef.DataType);
 }

@@ -355,8 +355,6 @@ const std::vector<TFilter::TEquality>& TFilter::Equalities() const {
 bool TFilter::PassesAll() const { return !FProgram || FProgram->IsConstant(true); }
 bool TFilter::PassesNone() const { return FProgram && FProgram->IsConstant(false); }
 
-QString TextInFiltru(const QString& text) { return u'\'' + QString(text).replace(u'\'', QStringLiteral("''")) + u'\''; }
+QString TextInFiltru(const QString& text) { return u'\'' + QString(text).replace(u'\'', u"''"_s) + u'\''; }
 
-QString NumarInFiltru(double v) {
-    return std::isfinite(v) ? FloatInText(v, FormatInvariant()) : QStringLiteral("NULL");
-}
+QString NumarInFiltru(double v) { return std::isfinite(v) ? FloatInText(v, FormatInvariant()) : u"NULL"_s; }

@@ -80,12 +80,12 @@ public:
     TFilterParser(const QString& text, const TFieldDefs& fields) : FText(text), FFields(fields) {}
 
     TFilterProgram Run() {
-        if (FText.size() > MaxLength) Fail(QStringLiteral("text too long"), MaxLength);
+        if (FText.size() > MaxLength) Fail(u"text too long"_s, MaxLength);
         Advance();
         if (FToken.Kind == TToken::End) return {};
         FProgram.Root = ParseOr();
         RequireCondition(FProgram.Root, 0);
-        if (FToken.Kind != TToken::End) Fail(QStringLiteral("'%1' not expected").arg(FToken.Content), FToken.At);
+        if (FToken.Kind != TToken::End) Fail(u"'%1' not expected"_s.arg(FToken.Content), FToken.At);
         return std::move(FProgram);
     }
 
@@ -100,14 +100,14 @@ private:
     QHash<QString, int> FKnownFields;
 
     [[noreturn]] void Fail(const QString& what, qsizetype at) const {
-        throw EDatabaseError(QStringLiteral("Filter: %1 at character %2").arg(what).arg(at + 1));
+        throw EDatabaseError(u"Filter: %1 at character %2"_s.arg(what).arg(at + 1));
     }
 
     // Counts one level of recursion, so that a hostile text cannot exhaust the stack here or where the tree is walked.
     class TLevel {
     public:
         explicit TLevel(TFilterParser& parser) : FParser(parser) {
-            if (++parser.FNesting > MaxNesting) parser.Fail(QStringLiteral("nested too deeply"), parser.FToken.At);
+            if (++parser.FNesting > MaxNesting) parser.Fail(u"nested too deeply"_s, parser.FToken.At);
         }
         ~TLevel() { --FParser.FNesting; }
 
@@ -154,7 +154,7 @@ private:
         FToken.Kind = kind;
         for (++FNext;;) {
             const qsizetype quote = FText.indexOf(end, FNext);
-            if (quote < 0) Fail(QStringLiteral("text without closing %1").arg(end), FToken.At);
+            if (quote < 0) Fail(u"text without closing %1"_s.arg(end), FToken.At);
             FToken.Content += QStringView(FText).mid(FNext, quote - FNext);
             FNext = quote + 1;
             if (kind != TToken::Text || At(FNext) != end) return;
@@ -196,7 +196,7 @@ private:
         return found;
     }
     void Expect(QStringView sign) {
-        if (!IsSymbol(sign)) Fail(QStringLiteral("'%1' expected").arg(sign), FToken.At);
+        if (!IsSymbol(sign)) Fail(u"'%1' expected"_s.arg(sign), FToken.At);
         Advance();
     }
 
@@ -242,7 +242,7 @@ private:
             Cut(mark);
             return AddConstant(value);
         } catch (const EConvertError&) {
-            Fail(QStringLiteral("text that is no number before"), FToken.At);
+            Fail(u"text that is no number before"_s, FToken.At);
         }
     }
 
@@ -254,7 +254,7 @@ private:
     int Negate(TMark mark, int node) { return AddAbove(mark, {.Node = nkNot, .Type = ftBoolean}, {node}); }
 
     void RequireCondition(int node, qsizetype at) {
-        if (TypeOf(node) != ftBoolean) Fail(QStringLiteral("comparison expected"), at);
+        if (TypeOf(node) != ftBoolean) Fail(u"comparison expected"_s, at);
     }
 
     // Gives a constant the type of the value that it meets. An empty text has no counterpart among numbers, dates and
@@ -277,8 +277,8 @@ private:
                 key = VariantInKey(variant, DefOf(ftFloat));
             }
             if (!key) {
-                const QString kind = GroupOf(to.DataType) == vgDate ? QStringLiteral("date") : QStringLiteral("number");
-                Fail(QStringLiteral("'%1' is no %2").arg(text.left(100), kind), at);
+                const QString kind = GroupOf(to.DataType) == vgDate ? u"date"_s : u"number"_s;
+                Fail(u"'%1' is no %2"_s.arg(text.left(100), kind), at);
             }
             adapted.Cell = *key;
         }
@@ -339,7 +339,7 @@ private:
         }
         if (TakeWord(u"IS")) {
             const bool negated = TakeWord(u"NOT");
-            if (!TakeWord(u"NULL")) Fail(QStringLiteral("NULL expected"), FToken.At);
+            if (!TakeWord(u"NULL")) Fail(u"NULL expected"_s, FToken.At);
             return AddNullTest(mark, left, negated);
         }
         const bool negated = TakeWord(u"NOT");
@@ -351,7 +351,7 @@ private:
         else if (TakeWord(u"BETWEEN"))
             node = ParseBetween(mark, left);
         else if (negated)
-            Fail(QStringLiteral("LIKE, IN or BETWEEN expected"), FToken.At);
+            Fail(u"LIKE, IN or BETWEEN expected"_s, FToken.At);
         return negated ? Negate(mark, node) : node;
     }
 
@@ -387,7 +387,7 @@ private:
         QChar escape;
         if (TakeWord(u"ESCAPE")) {
             if (FToken.Kind != TToken::Text || FToken.Content.size() != 1)
-                Fail(QStringLiteral("one character between quotes expected"), FToken.At);
+                Fail(u"one character between quotes expected"_s, FToken.At);
             escape = FToken.Content[0];
             Advance();
         }
@@ -438,7 +438,7 @@ private:
             return value;
         };
         const int low = bound();
-        if (!TakeWord(u"AND")) Fail(QStringLiteral("AND expected"), FToken.At);
+        if (!TakeWord(u"AND")) Fail(u"AND expected"_s, FToken.At);
         const int high = bound();
         return AddAbove(mark, {.Node = nkBetween, .Type = ftBoolean}, {left, low, high});
     }
@@ -483,7 +483,7 @@ private:
             const int node = ParseFactor();
             return token.Content == u"+" ? node : AddAbove(mark, {.Node = nkNegative, .Type = ftFloat}, {node});
         }
-        if (!IsSymbol(u"(")) Fail(QStringLiteral("value expected"), token.At);
+        if (!IsSymbol(u"(")) Fail(u"value expected"_s, token.At);
         Advance();
         const int node = ParseOr();
         Expect(u")");
@@ -493,7 +493,7 @@ private:
     int AddNumber(const TToken& token) {
         if (const auto whole = TextInIntreg64(token.Content)) return AddConstant({*whole, ftLargeint});
         const auto real = TextInFloat(token.Content, FormatInvariant());
-        if (!real) Fail(QStringLiteral("number out of range"), token.At);
+        if (!real) Fail(u"number out of range"_s, token.At);
         return AddConstant({*real, ftFloat});
     }
 
@@ -509,15 +509,14 @@ private:
         while (IsSymbol(u".")) { // what stood before it was an alias
             Advance();
             name = FToken;
-            if (name.Kind != TToken::Word && name.Kind != TToken::QuotedName)
-                Fail(QStringLiteral("field expected"), name.At);
+            if (name.Kind != TToken::Word && name.Kind != TToken::QuotedName) Fail(u"field expected"_s, name.At);
             Advance();
         }
         auto field = FKnownFields.constFind(name.Content);
         if (field == FKnownFields.cend()) field = FKnownFields.insert(name.Content, FFields.IndexOf(name.Content));
-        if (*field < 0) Fail(QStringLiteral("unknown field '%1'").arg(name.Content), name.At);
+        if (*field < 0) Fail(u"unknown field '%1'"_s.arg(name.Content), name.At);
         const TFieldDef& def = FFields[*field];
-        if (def.Calculated) Fail(QStringLiteral("calculated field '%1'").arg(name.Content), name.At);
+        if (def.Calculated) Fail(u"calculated field '%1'"_s.arg(name.Content), name.At);
         return Add({.Node = nkField, .Type = quint8(def.DataType), .Field = *field});
     }
 
@@ -527,15 +526,15 @@ private:
         const auto rule = std::find_if(FunctionRules.begin(), FunctionRules.end(), [&](const TFunctionRule& r) {
             return !name.Content.compare(QStringView(r.Name), Qt::CaseInsensitive);
         });
-        if (rule == FunctionRules.end()) Fail(QStringLiteral("unknown function '%1'").arg(name.Content), name.At);
+        if (rule == FunctionRules.end()) Fail(u"unknown function '%1'"_s.arg(name.Content), name.At);
         std::vector<int> arguments;
         ParseList(rule->Required == 0, [&] {
             const qsizetype at = FToken.At;
-            if (arguments.size() == rule->Arguments.size()) Fail(QStringLiteral("too many values"), at);
+            if (arguments.size() == rule->Arguments.size()) Fail(u"too many values"_s, at);
             arguments.push_back(ParseSum());
             Adapt(arguments.back(), DefOf(rule->Arguments[arguments.size() - 1]), at);
         });
-        if (arguments.size() < rule->Required) Fail(QStringLiteral("too few values"), name.At);
+        if (arguments.size() < rule->Required) Fail(u"too few values"_s, name.At);
         return AddAbove(mark, {.Node = nkFunction, .Type = quint8(rule->Result), .What = rule->Function}, arguments);
     }
 

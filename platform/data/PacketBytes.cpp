@@ -37,8 +37,8 @@ void TPacketBytes::Fetch(qint64 n) {
     FNext = FBuffer.constData();
     FEnd = FNext + FBuffer.size();
     if (FBuffer.size() < n)
-        throw EDatabaseError(FRow > 0 ? QStringLiteral("unexpected end at row %1").arg(FRow)
-                                      : QStringLiteral("unexpected end in the column descriptions"));
+        throw EDatabaseError(FRow > 0 ? u"unexpected end at row %1"_s.arg(FRow)
+                                      : u"unexpected end in the column descriptions"_s);
 }
 
 void TPacketBytes::GiveBack() {

@@ -104,7 +104,7 @@ void TDBGrid::Copy() const {
     TDataSet* ds = OpenDataSet();
     if (!ds || ds->IsEmpty()) return;
     const auto cellText = [](const TGridColumn& column) {
-        if (column.HasCheckBox()) return column.IsChecked() ? QStringLiteral("X") : QString();
+        if (column.HasCheckBox()) return column.IsChecked() ? u"X"_s : QString();
         return column.CellText().replace(u'\t', u' ');
     };
     const auto rowText = [&] {
@@ -251,8 +251,7 @@ bool TDBGrid::viewportEvent(QEvent* event) {
         }
         if (fontMetrics().horizontalAdvance(text) <= column.Width() - 2 * (CellGutter + CellMargin)) text.clear();
     }
-    const QString shownText =
-        text.isEmpty() ? text : QLatin1String("<span>") + text.toHtmlEscaped() + QLatin1String("</span>");
+    const QString shownText = text.isEmpty() ? text : u"<span>"_s + text.toHtmlEscaped() + u"</span>"_s;
     QToolTip::showText(help->globalPos(), shownText, this);
     return true;
 }

@@ -96,7 +96,7 @@ void TDBGrid::DrawGuarded(void (TDBGrid::*draw)(const TGridCell&), const TGridCe
         (this->*draw)(cell);
     } catch (const std::exception& e) {
         const QString text = QString::fromUtf8(e.what());
-        if (text != FDrawError) TNVLog::ScrieInLog(cell.Column.FieldName() + QLatin1String(": ") + text);
+        if (text != FDrawError) TNVLog::ScrieInLog(cell.Column.FieldName() + u": "_s + text);
         FDrawError = text;
     }
     cell.Painter.restore();
@@ -116,7 +116,7 @@ void TDBGrid::DrawColumnCell(const TGridCell& cell) {
             QStyleOptionButton option;
             option.initFrom(this);
             option.rect = button;
-            option.text = QStringLiteral("…");
+            option.text = u"…"_s;
             style()->drawControl(QStyle::CE_PushButton, &option, &cell.Painter, this);
             place.setRight(button.left() - CellMargin);
         }
@@ -167,12 +167,8 @@ void TDBGrid::DrawPicture(const TGridCell& cell) {
     const QRect room = cell.Rect.adjusted(0, 1, 0, -1);
     if (bytes.isEmpty() || room.isEmpty()) return;
     const double ratio = devicePixelRatioF();
-    const QString key = QStringLiteral("grid %1 %2 %3x%4 %5")
-                            .arg(qHash(bytes))
-                            .arg(bytes.size())
-                            .arg(room.width())
-                            .arg(room.height())
-                            .arg(ratio);
+    const QString key =
+        u"grid %1 %2 %3x%4 %5"_s.arg(qHash(bytes)).arg(bytes.size()).arg(room.width()).arg(room.height()).arg(ratio);
     QPixmap picture;
     if (!QPixmapCache::find(key, &picture)) {
         const auto document = TImagineDocument::Load(bytes);

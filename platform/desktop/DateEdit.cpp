@@ -107,9 +107,9 @@ void TDateEdit::ShowCalendar() {
         buttons->addWidget(button);
         connect(button, &QPushButton::clicked, popup, [take, date] { take(date()); });
     };
-    addButton(QStringLiteral("Golește"), [] { return TDateTime(); });
-    if (FWithTime) addButton(QStringLiteral("Acum"), [] { return TDateTime::Now(); });
-    addButton(QStringLiteral("Azi"), [] { return TDateTime::Now().Date(); });
+    addButton(u"Golește"_s, [] { return TDateTime(); });
+    if (FWithTime) addButton(u"Acum"_s, [] { return TDateTime::Now(); });
+    addButton(u"Azi"_s, [] { return TDateTime::Now().Date(); });
 
     popup->adjustSize();
     const QRect screen = this->screen()->availableGeometry();

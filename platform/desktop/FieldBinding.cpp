@@ -19,7 +19,7 @@ QString TextForEditing(const TField& field) {
     if (field.IsNull()) return {};
     const TFieldType type = field.DataType();
     if (KindOf(type) != ckReal) return field.AsString();
-    if (!IsDateType(type)) return FloatInText(field.AsFloat());
+    if (!IsDateType(type)) return FloatInText(field.AsFloat(), FormatSettings());
     const TDateTime t = field.AsDateTime();
     return type == ftTime ? FormatDateTime(FormatSettings().LongTimeFormat, t) : DateForEditing(t, type != ftDate);
 }

@@ -31,18 +31,16 @@ TFieldBinding* BindToField(QLineEdit& control, TDataSource& source, const QStrin
 
 TFieldBinding* BindToField(QPlainTextEdit& control, TDataSource& source, const QString& fieldName) {
     QPlainTextEdit* edit = &control;
-    auto* binding = new TFieldBinding(control, source, fieldName,
-                                      {[edit](const TField* field) {
-                                           QString text = field ? field->AsString() : QString();
-                                           text.replace(QLatin1String("\r\n"), QLatin1String("\n"));
-                                           if (text != edit->toPlainText()) edit->setPlainText(text);
-                                       },
-                                       // Lines end as in every stored text of the system.
-                                       [edit](TField& field) {
-                                           field.SetAsString(
-                                               edit->toPlainText().replace(QLatin1String("\n"), QLatin1String("\r\n")));
-                                       },
-                                       [edit](bool readOnly) { edit->setReadOnly(readOnly); }});
+    auto* binding = new TFieldBinding(
+        control, source, fieldName,
+        {[edit](const TField* field) {
+             QString text = field ? field->AsString() : QString();
+             text.replace(u"\r\n"_s, u"\n"_s);
+             if (text != edit->toPlainText()) edit->setPlainText(text);
+         },
+         // Lines end as in every stored text of the system.
+         [edit](TField& field) { field.SetAsString(edit->toPlainText().replace(u"\n"_s, u"\r\n"_s)); },
+         [edit](bool readOnly) { edit->setReadOnly(readOnly); }});
     QObject::connect(edit, &QPlainTextEdit::textChanged, binding, [binding] { binding->UserChanged(); });
     return binding;
 }
@@ -169,7 +167,7 @@ private:
 } // namespace
 
 bool ConfirmDelete(QWidget* over) {
-    return QMessageBox::question(over, QString(), QStringLiteral("Ștergeți rândul curent?")) == QMessageBox::Yes;
+    return QMessageBox::question(over, QString(), u"Ștergeți rândul curent?"_s) == QMessageBox::Yes;
 }
 
 TDBNavigator::TDBNavigator(QWidget* parent, TDataSource& source, TSet<TNavigatorButton> buttons) : QWidget(parent) {

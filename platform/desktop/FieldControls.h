@@ -20,7 +20,7 @@ TFieldBinding* BindToField(QPlainTextEdit& control, TDataSource& source, const Q
 // Item data are the field's values; items without data stand for their text.
 TFieldBinding* BindToField(QComboBox& control, TDataSource& source, const QString& fieldName);
 TFieldBinding* BindToField(QCheckBox& control, TDataSource& source, const QString& fieldName,
-                           const QString& checked = QStringLiteral("X"), const QString& unchecked = {});
+                           const QString& checked = u"X"_s, const QString& unchecked = {});
 
 bool ConfirmDelete(QWidget* over); // asks the user whether the current row is to go
 

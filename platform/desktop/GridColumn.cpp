@@ -5,8 +5,7 @@
 #include "platform/desktop/DBGrid.h"
 
 QString OnOneLine(QString text) {
-    if (text.contains(u'\n'))
-        text.replace(QLatin1String("\r\n"), QLatin1String(", ")).replace(u'\n', QLatin1String(", "));
+    if (text.contains(u'\n')) text.replace(u"\r\n"_s, u", "_s).replace(u'\n', u", "_s);
     return text;
 }
 

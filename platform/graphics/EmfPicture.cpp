@@ -13,8 +13,7 @@ constexpr qint64 LargestImage = 64 << 20;
 constexpr quint32 ShortestHeader = 88;
 
 void Report(const QString& name, const QString& what) {
-    TNVLog::ScrieInLog(
-        QStringLiteral("Metafile %1: %2").arg(name.isEmpty() ? QStringLiteral("(without name)") : name, what));
+    TNVLog::ScrieInLog(u"Metafile %1: %2"_s.arg(name.isEmpty() ? u"(without name)"_s : name, what));
 }
 } // namespace
 
@@ -29,7 +28,7 @@ struct EmfPicture::TFile {
 std::optional<EmfPicture> EmfPicture::Load(const QByteArray& bytes, const QString& name) {
     const EmfRecord r(emrHeader, QByteArrayView(bytes).first(std::min<qsizetype>(bytes.size(), ShortestHeader)));
     if (r.Size() < ShortestHeader || r.U32(0) != emrHeader || r.U32(4) < ShortestHeader || r.U32(40) != EmfSignature) {
-        Report(name, QStringLiteral("not loaded, its first record is no metafile header"));
+        Report(name, u"not loaded, its first record is no metafile header"_s);
         return {};
     }
     auto file = std::make_shared<TFile>();

@@ -32,7 +32,7 @@ bool IsRect(const QPainterPath& path) {
 QTransform ReadTransform(const EmfRecord& r, quint32 offset) {
     QTransform t(r.F32(offset), r.F32(offset + 4), r.F32(offset + 8), r.F32(offset + 12), r.F32(offset + 16),
                  r.F32(offset + 20));
-    if (!IsFinite(t)) throw EEmfRecord(QStringLiteral("a transform that is no number"));
+    if (!IsFinite(t)) throw EEmfRecord(u"a transform that is no number"_s);
     return t;
 }
 } // namespace
@@ -47,7 +47,7 @@ QString EmfPlayer::Play(const QByteArray& file) {
     QString damage;
     int number = 0, damaged = 0;
     auto report = [&](const QString& what) {
-        if (damaged++ == 0) damage = QStringLiteral("record %1: %2").arg(number).arg(what);
+        if (damaged++ == 0) damage = u"record %1: %2"_s.arg(number).arg(what);
     };
     QElapsedTimer clock;
     clock.start();
@@ -55,29 +55,29 @@ QString EmfPlayer::Play(const QByteArray& file) {
     for (qsizetype at = 0; at < file.size();) {
         ++number;
         if (file.size() - at < 8) {
-            report(QStringLiteral("the file ends inside it"));
+            report(u"the file ends inside it"_s);
             break;
         }
         auto type = qFromLittleEndian<quint32>(file.constData() + at);
         auto size = qFromLittleEndian<quint32>(file.constData() + at + 4);
         if (size < 8 || size % 4 != 0 || size > quint64(file.size() - at)) {
-            report(QStringLiteral("its size of %1 bytes cannot be; the picture ends there").arg(size));
+            report(u"its size of %1 bytes cannot be; the picture ends there"_s.arg(size));
             break;
         }
         if (type == emrEof) break;
         try {
             PlayRecord(EmfRecord(type, QByteArrayView(file).sliced(at, size)));
         } catch (const EEmfRecord& e) {
-            report(QStringLiteral("left out, %1").arg(e.Message()));
+            report(u"left out, %1"_s.arg(e.Message()));
         }
         if (clock.elapsed() > LongestPlay) {
-            report(QStringLiteral("drawing takes too long; the picture ends there"));
+            report(u"drawing takes too long; the picture ends there"_s);
             break;
         }
         at += size;
     }
     FPainter.restore();
-    if (damaged > 1) damage += QStringLiteral(" (%1 damaged records in all)").arg(damaged);
+    if (damaged > 1) damage += u" (%1 damaged records in all)"_s.arg(damaged);
     return damage;
 }
 
@@ -86,7 +86,7 @@ void EmfPlayer::PlayRecord(const EmfRecord& r) {
     case emrWindowExtent:
     case emrViewportExtent: {
         QPointF p = r.Point(8);
-        if (p.x() == 0 || p.y() == 0) throw EEmfRecord(QStringLiteral("an extent of 0"));
+        if (p.x() == 0 || p.y() == 0) throw EEmfRecord(u"an extent of 0"_s);
         (r.Type() == emrWindowExtent ? FState.WindowExtent : FState.ViewportExtent) = QSizeF(p.x(), p.y());
         return UpdateTransform();
     }
@@ -103,7 +103,7 @@ void EmfPlayer::PlayRecord(const EmfRecord& r) {
         case 4: break;
         default: return;
         }
-        if (!IsFinite(t)) throw EEmfRecord(QStringLiteral("a transform that grows beyond all numbers"));
+        if (!IsFinite(t)) throw EEmfRecord(u"a transform that grows beyond all numbers"_s);
         FState.World = t;
         return UpdateTransform();
     }
@@ -117,7 +117,7 @@ void EmfPlayer::PlayRecord(const EmfRecord& r) {
     case emrArcDirection: FState.ArcsClockwise = r.U32(8) == 2; return;
 
     case emrSave:
-        if (FSaved.size() >= MostSavedStates) throw EEmfRecord(QStringLiteral("too many saved states"));
+        if (FSaved.size() >= MostSavedStates) throw EEmfRecord(u"too many saved states"_s);
         FSaved.push_back(FState);
         return;
     case emrRestore: return Restore(r.I32(8));
@@ -296,7 +296,7 @@ void EmfPlayer::CreatePen(const EmfRecord& r) {
 
 void EmfPlayer::CreateObject(const EmfRecord& r, TObject object) {
     quint32 handle = r.U32(8);
-    if (handle == 0 || handle > HighestHandle) throw EEmfRecord(QStringLiteral("a handle of %1").arg(handle));
+    if (handle == 0 || handle > HighestHandle) throw EEmfRecord(u"a handle of %1"_s.arg(handle));
     FObjects.insert_or_assign(handle, std::move(object));
 }
 
@@ -308,7 +308,7 @@ void EmfPlayer::SelectObject(quint32 handle) {
     };
     if (handle < EmfStockObject) {
         auto found = FObjects.find(handle);
-        if (found == FObjects.end()) throw EEmfRecord(QStringLiteral("no object has the handle %1").arg(handle));
+        if (found == FObjects.end()) throw EEmfRecord(u"no object has the handle %1"_s.arg(handle));
         return select(found->second);
     }
     static constexpr int Greys[] = {255, 192, 128, 64, 0};
@@ -333,7 +333,7 @@ void EmfPlayer::SelectObject(quint32 handle) {
 
 void EmfPlayer::Restore(qint32 state) {
     qint64 index = state < 0 ? qint64(FSaved.size()) + state : qint64(state) - 1;
-    if (index < 0 || index >= qint64(FSaved.size())) throw EEmfRecord(QStringLiteral("no saved state %1").arg(state));
+    if (index < 0 || index >= qint64(FSaved.size())) throw EEmfRecord(u"no saved state %1"_s.arg(state));
     TClip former = FState.Clip;
     FState = std::move(FSaved[size_t(index)]);
     FSaved.resize(size_t(index));
@@ -367,14 +367,14 @@ void EmfPlayer::Clip(const QPainterPath& given, quint32 mode) {
         StartPainter();
         if (mode == 0) return;
     } else if (mode != 1 && mode != 4) {
-        throw EEmfRecord(QStringLiteral("a way to join clips (%1) that is not known").arg(mode));
+        throw EEmfRecord(u"a way to join clips (%1) that is not known"_s.arg(mode));
     }
     if (mode != 4 && IsRect(path)) { // the common case, which must not grow a list
         clip.Rect = clip.Rect ? clip.Rect->intersected(path.boundingRect()) : path.boundingRect();
         FPainter.setClipRect(*clip.Rect, Qt::IntersectClip);
         return;
     }
-    if (clip.Paths.size() >= MostClipPaths) throw EEmfRecord(QStringLiteral("too many clips"));
+    if (clip.Paths.size() >= MostClipPaths) throw EEmfRecord(u"too many clips"_s);
     QPainterPath area = path;
     if (mode == 4) { // everything but the path
         QPainterPath all;

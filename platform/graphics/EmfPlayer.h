@@ -42,7 +42,7 @@ private:
         QImage Image;
     };
     struct TFont {
-        QString Face = QStringLiteral("Arial");
+        QString Face = u"Arial"_s;
         double Height = 0; // logical: negative the em, positive ascent + descent, 0: 12 pixels of the metafile
         double Turn = 0;   // degrees, counter-clockwise
         bool Bold = false, Italic = false, Underline = false, StrikeOut = false;

@@ -25,11 +25,11 @@ QImage EmfPlayer::ReadDib(const EmfRecord& r, quint32 description, bool transluc
     }
     const qint64 rows = std::abs(height), rowBytes = (width * depth + 31) / 32 * 4;
     if (width <= 0 || rows == 0 || width > LargestPicture / rows)
-        throw EEmfRecord(QStringLiteral("a picture of %1 × %2").arg(width).arg(height));
+        throw EEmfRecord(u"a picture of %1 × %2"_s.arg(width).arg(height));
     if ((packing == 0 || packing == 3) && (depth <= 0 || rowBytes * rows > bits.size()))
-        throw EEmfRecord(QStringLiteral("a picture whose bits are cut short"));
+        throw EEmfRecord(u"a picture whose bits are cut short"_s);
     FPixelsLeft -= width * rows;
-    if (FPixelsLeft < 0) throw EEmfRecord(QStringLiteral("too many pictures"));
+    if (FPixelsLeft < 0) throw EEmfRecord(u"too many pictures"_s);
 
     if (translucent && depth == 32 && packing == 0) {
         QImage image(int(width), int(rows), QImage::Format_ARGB32_Premultiplied);
@@ -44,7 +44,7 @@ QImage EmfPlayer::ReadDib(const EmfRecord& r, quint32 description, bool transluc
     qToLittleEndian(quint32(14 + header.size() + bits.size()), file.data() + 2);
     qToLittleEndian(quint32(14 + header.size()), file.data() + 10);
     QImage image = CitesteImagineRaster(file + header + bits.toByteArray());
-    if (image.isNull()) throw EEmfRecord(QStringLiteral("a picture that cannot be read"));
+    if (image.isNull()) throw EEmfRecord(u"a picture that cannot be read"_s);
     return image;
 }
 

@@ -81,7 +81,7 @@ void EmfPlayer::RequireFillable(const QPainterPath& path, double lineWidth) cons
     constexpr double MostSteps = 1e9; // some seconds
     constexpr double Widest = 1500;   // with corners, wider lines leave the 16-bit coordinates
     if (path.elementCount() <= Harmless || FPainter.paintEngine()->type() != QPaintEngine::Raster) return;
-    if (lineWidth > Widest) throw EEmfRecord(QStringLiteral("a line of many points that is too wide"));
+    if (lineWidth > Widest) throw EEmfRecord(u"a line of many points that is too wide"_s);
     const QRectF area = path.controlPointRect().adjusted(-lineWidth, -lineWidth, lineWidth, lineWidth) &
                         QRectF(0, 0, FPainter.device()->width(), FPainter.device()->height());
     auto within = [&area](const QPainterPath::Element& e) {
@@ -92,7 +92,7 @@ void EmfPlayer::RequireFillable(const QPainterPath& path, double lineWidth) cons
         length += (within(path.elementAt(i)) - within(path.elementAt(i - 1))).manhattanLength() + lineWidth;
     if (lineWidth > 0) length *= 2;
     if (length * std::min(length / std::max(1., area.height()), area.width()) / 2 > MostSteps)
-        throw EEmfRecord(QStringLiteral("a shape that covers its area too often"));
+        throw EEmfRecord(u"a shape that covers its area too often"_s);
 }
 
 void EmfPlayer::Paint(const QPainterPath& given, bool fill, bool stroke) {

@@ -57,7 +57,7 @@ void EmfPlayer::DrawText(QPointF reference, const QString& text, const QList<dou
                          const QRectF& rect) {
     const TFont& f = FState.Font;
     QFont font;
-    font.setFamilies({f.Face, QStringLiteral("Arial")});
+    font.setFamilies({f.Face, u"Arial"_s});
     font.setPixelSize(FontPixels);
     font.setBold(f.Bold);
     font.setItalic(f.Italic);

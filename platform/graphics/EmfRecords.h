@@ -135,8 +135,7 @@ public:
 
     QByteArrayView Bytes(quint32 offset, quint64 count) const {
         if (quint64(offset) + count > quint64(FBytes.size()))
-            throw EEmfRecord(
-                QStringLiteral("%1 bytes at %2 leave the record of %3").arg(count).arg(offset).arg(Size()));
+            throw EEmfRecord(u"%1 bytes at %2 leave the record of %3"_s.arg(count).arg(offset).arg(Size()));
         return FBytes.sliced(offset, qsizetype(count));
     }
     quint32 U32(quint32 offset) const { return qFromLittleEndian<quint32>(Bytes(offset, 4).data()); }

@@ -122,8 +122,8 @@ void SalveazaImagine(const QImage& imagine, QIODevice& iesire, const QString& ex
     } else if (ext == u"bmp") {
         if (imagine.depth() != 1) deScris = PeAlb(imagine).convertToFormat(QImage::Format_RGB32);
     } else {
-        throw EGdipError(ExtensieNecunoscuta, QStringLiteral("Pictures cannot be saved as \"%1\".").arg(extensie));
+        throw EGdipError(ExtensieNecunoscuta, u"Pictures cannot be saved as \"%1\"."_s.arg(extensie));
     }
     if (!scriitor.write(deScris)) // also a null picture
-        throw EGdipError(NuSeScrie, QStringLiteral("The picture cannot be saved: %1").arg(scriitor.errorString()));
+        throw EGdipError(NuSeScrie, u"The picture cannot be saved: %1"_s.arg(scriitor.errorString()));
 }

@@ -47,7 +47,7 @@ class EGdipError : public Exception {
 public:
     EGdipError(int status, const QString& text) : Exception(text), FStatus(status) {}
     int Status() const { return FStatus; }
-    QString ClassName() const override { return QStringLiteral("EGdipError"); }
+    QString ClassName() const override { return u"EGdipError"_s; }
 
 private:
     int FStatus;

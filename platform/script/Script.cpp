@@ -9,9 +9,9 @@
 EScript::EScript(const QString& message, const QString& unit, int line, int column)
     : Exception(message), FUnit(unit), FLine(line), FColumn(column) {}
 
-QString EScript::ClassName() const { return QStringLiteral("EScript"); }
-QString EScript::Position() const { return FLine > 0 ? QStringLiteral("%1:%2").arg(FLine).arg(FColumn) : QString(); }
-QString EScriptStopped::ClassName() const { return QStringLiteral("EScriptStopped"); }
+QString EScript::ClassName() const { return u"EScript"_s; }
+QString EScript::Position() const { return FLine > 0 ? u"%1:%2"_s.arg(FLine).arg(FColumn) : QString(); }
+QString EScriptStopped::ClassName() const { return u"EScriptStopped"_s; }
 
 // ---- Calls of host functions
 
@@ -29,7 +29,7 @@ QString ScriptCall::Unit() const {
 QString ScriptCall::Position() const {
     QString unit;
     ScriptSource::TPlace place = FCaller.FMachine->CallPlace(unit);
-    return place.Line > 0 ? QStringLiteral("%1:%2").arg(place.Line).arg(place.Column) : QString();
+    return place.Line > 0 ? u"%1:%2"_s.arg(place.Line).arg(place.Column) : QString();
 }
 
 // ---- Scripts

@@ -47,7 +47,7 @@ ScriptCompiler::TOperand ScriptCompiler::Named(int name, const TNodes& args, boo
             return Deliver(message ? reg : next, reg, into, nullptr, place);
         }
         if (!FScope->Withs.empty()) return WithMember(FScope->Withs.back(), name, args, call, place, into);
-        Fail(place, QStringLiteral("Undeclared identifier: %1").arg(spelling));
+        Fail(place, u"Undeclared identifier: %1"_s.arg(spelling));
     }
     return CallSymbol(symbol, name, args, place, into);
 }
@@ -114,7 +114,7 @@ ScriptCompiler::TOperand ScriptCompiler::Call(ScriptNode* node, int into) {
     TNodes args = NodesOf(node->B);
     if (node->A->Kind == nName) return Named(node->A->Name, args, true, node->A->Place, into);
     if (node->A->Kind == nMember) return Member(node->A->A, node->A->Name, args, true, node->A->Place, into);
-    Fail(node->Place, QStringLiteral("';' expected but '(' found"));
+    Fail(node->Place, u"';' expected but '(' found"_s);
 }
 
 ScriptCompiler::TOperand ScriptCompiler::CallSymbol(const TSymbol& symbol, int name, const TNodes& args, int place,
@@ -124,7 +124,7 @@ ScriptCompiler::TOperand ScriptCompiler::CallSymbol(const TSymbol& symbol, int n
     case TSymbol::sFunction: return CallFunction(symbol.Function, nullptr, args, place, into);
     case TSymbol::sClass:
     case TSymbol::sType:
-        if (args.size() != 1) Fail(place, QStringLiteral("Not enough parameters: %1").arg(FTree.Spelling(name)));
+        if (args.size() != 1) Fail(place, u"Not enough parameters: %1"_s.arg(FTree.Spelling(name)));
         return ConvertTo(symbol, args, place, into);
     default: return Read(symbol, into, place);
     }
@@ -142,13 +142,13 @@ ScriptCompiler::TOperand ScriptCompiler::ConvertTo(const TSymbol& type, const TN
 // ---- Calls
 
 void ScriptCompiler::CheckCount(const QString& name, int count, int required, int most, int place) const {
-    if (count < required) Fail(place, QStringLiteral("Not enough parameters: %1").arg(name));
-    if (count > most) Fail(place, QStringLiteral("Too many parameters: %1").arg(name));
+    if (count < required) Fail(place, u"Not enough parameters: %1"_s.arg(name));
+    if (count > most) Fail(place, u"Too many parameters: %1"_s.arg(name));
 }
 
 int ScriptCompiler::Arguments(const TNodes& args, const TParams& params, const std::vector<TArgument>& taken,
                               ELend lend) {
-    if (args.size() > 250) Fail(args.back()->Place, QStringLiteral("Too many parameters"));
+    if (args.size() > 250) Fail(args.back()->Place, u"Too many parameters"_s);
     for (std::size_t i = 0; i < args.size(); ++i) {
         int reg = Temp(args[i]->Place);
         TParam param = params(int(i));
@@ -263,7 +263,7 @@ ScriptCompiler::TOperand ScriptCompiler::Member(ScriptNode* object, int name, co
         if (symbol.Kind == TSymbol::sClass) { // a constructor
             const ScriptFunction* constructor = MemberOf(symbol.Class, name);
             if (!constructor || !constructor->Make)
-                Fail(place, QStringLiteral("Unknown member: %1.%2").arg(symbol.Class->Name(), FTree.Spelling(name)));
+                Fail(place, u"Unknown member: %1.%2"_s.arg(symbol.Class->Name(), FTree.Spelling(name)));
             return CallFunction(constructor, symbol.Class, args, place, into);
         }
     }
@@ -285,8 +285,7 @@ ScriptCompiler::TOperand ScriptCompiler::WithMember(const TWith& with, int name,
 ScriptCompiler::TOperand ScriptCompiler::CallMember(int base, int mark, const ScriptClassBase* scriptClass, int name,
                                                     const TNodes& args, bool call, int place, int into) {
     const ScriptFunction* member = scriptClass ? MemberOf(scriptClass, name) : nullptr;
-    if (scriptClass && !member)
-        Warn(place, QStringLiteral("Unknown member: %1.%2").arg(scriptClass->Name(), FTree.Spelling(name)));
+    if (scriptClass && !member) Warn(place, u"Unknown member: %1.%2"_s.arg(scriptClass->Name(), FTree.Spelling(name)));
     TParams params = ParamsOf(member);
     std::vector<TArgument> taken = TakeOut(args, params);
     if (!taken.empty()) {
@@ -344,7 +343,7 @@ ScriptCompiler::TPlace ScriptCompiler::Locate(ScriptNode* node) {
     for (; root->Kind == nIndex; root = root->A) levels.push_back(root);
     for (std::size_t i = levels.size(); i-- > 0;)
         for (ScriptNode* index = levels[i]->B; index; index = index->Next) indexes.push_back(index);
-    if (indexes.size() > 250) Fail(node->Place, QStringLiteral("Nested too deeply"));
+    if (indexes.size() > 250) Fail(node->Place, u"Nested too deeply"_s);
 
     // Obj.Name, Obj.Name[i], Obj.Name(i)
     ScriptNode* member = root->Kind == nCall && root->A->Kind == nMember ? root->A : root;
@@ -358,9 +357,9 @@ ScriptCompiler::TPlace ScriptCompiler::Locate(ScriptNode* node) {
         return place;
     }
     if (indexes.empty())
-        Fail(node->Place, QStringLiteral("Cannot assign to %1")
-                              .arg(root->Kind == nCall && root->A->Kind == nName ? FTree.Spelling(root->A->Name)
-                                                                                 : QStringLiteral("this")));
+        Fail(node->Place,
+             u"Cannot assign to %1"_s.arg(root->Kind == nCall && root->A->Kind == nName ? FTree.Spelling(root->A->Name)
+                                                                                        : u"this"_s));
 
     std::optional<TSymbol> variable = VariableOf(root);
     if (root->Kind == nName && !variable) {
@@ -377,8 +376,7 @@ ScriptCompiler::TPlace ScriptCompiler::Locate(ScriptNode* node) {
         }
         TSymbol symbol = Find(root->Name, false);
         if (symbol.IsVariable()) {
-            if (symbol.ReadOnly)
-                Fail(root->Place, QStringLiteral("Cannot assign to %1").arg(FTree.Spelling(root->Name)));
+            if (symbol.ReadOnly) Fail(root->Place, u"Cannot assign to %1"_s.arg(FTree.Spelling(root->Name)));
             variable = symbol;
         }
     }

@@ -15,7 +15,7 @@ QString CommaText(const TStringList& lines) {
     for (const QString& line : lines) {
         bool plain = !line.isEmpty();
         for (QChar c : line) plain = plain && c > u' ' && c != u',' && c != u'"';
-        parts += plain ? line : u'"' + QString(line).replace(u'"', QStringLiteral("\"\"")) + u'"';
+        parts += plain ? line : u'"' + QString(line).replace(u'"', u"\"\""_s) + u'"';
     }
     return parts.join(u',');
 }
@@ -47,7 +47,7 @@ void SetCommaText(TStringList& lines, const QString& text) {
 void LoadFromFile(TStringList& lines, const QString& name) {
     QFile file(CalePeDisc(name));
     if (!file.open(QIODevice::ReadOnly))
-        throw Exception(QStringLiteral("Cannot open file \"%1\". %2").arg(name, file.errorString()));
+        throw Exception(u"Cannot open file \"%1\". %2"_s.arg(name, file.errorString()));
     const QByteArray bytes = file.readAll();
     if (bytes.startsWith("\xff\xfe"))
         lines.SetText(
@@ -62,7 +62,7 @@ void SaveToFile(const TStringList& lines, const QString& name) {
     QFile file(CalePeDisc(name));
     const QByteArray bytes = TextInANSI(lines.Text());
     if (!file.open(QIODevice::WriteOnly) || file.write(bytes) != bytes.size() || !file.flush())
-        throw Exception(QStringLiteral("Cannot write file \"%1\". %2").arg(name, file.errorString()));
+        throw Exception(u"Cannot write file \"%1\". %2"_s.arg(name, file.errorString()));
 }
 
 // Handlers on the lines; the second kind also tells whoever follows the list.
@@ -87,49 +87,47 @@ int Index(ScriptCall& c, int i) { return int(std::clamp<qint64>(c[i].ToInt(), -1
 } // namespace
 
 void RegisterScriptClasses(ScriptRegistry& registry) {
-    registry.AddClass<ScriptVisible>(QStringLiteral("TObject"), {})
-        .Method(QStringLiteral("procedure Free"),
+    registry.AddClass<ScriptVisible>(u"TObject"_s, {})
+        .Method(u"procedure Free"_s,
                 [](ScriptCall& c) -> V {
                     ScriptMachine::Of(c.Caller()).Free(c.Instance<ScriptVisible>());
                     return {};
                 })
-        .Method(QStringLiteral("function ClassName: String"), [](ScriptCall& c) -> V {
+        .Method(u"function ClassName: String"_s, [](ScriptCall& c) -> V {
             return ScriptMachine::Of(c.Caller()).ClassNameOf(c.Instance<ScriptVisible>());
         });
 
-    registry.AddClass<ScriptStrings>(QStringLiteral("TStrings"), QStringLiteral("TObject"))
-        .Method(QStringLiteral("function Add(S: String): Integer"),
+    registry.AddClass<ScriptStrings>(u"TStrings"_s, u"TObject"_s)
+        .Method(u"function Add(S: String): Integer"_s,
                 Changing([](TStringList& l, ScriptCall& c) { return V(l.Add(c[0].ToText())); }))
-        .Method(QStringLiteral("procedure Insert(Index: Integer; S: String)"),
+        .Method(u"procedure Insert(Index: Integer; S: String)"_s,
                 Changing([](TStringList& l, ScriptCall& c) { l.Insert(Index(c, 0), c[1].ToText()); }))
-        .Method(QStringLiteral("procedure Delete(Index: Integer)"),
+        .Method(u"procedure Delete(Index: Integer)"_s,
                 Changing([](TStringList& l, ScriptCall& c) { l.Delete(Index(c, 0)); }))
-        .Method(QStringLiteral("procedure Clear"), Changing([](TStringList& l, ScriptCall&) { l.Clear(); }))
-        .Method(QStringLiteral("function IndexOf(S: String): Integer"),
+        .Method(u"procedure Clear"_s, Changing([](TStringList& l, ScriptCall&) { l.Clear(); }))
+        .Method(u"function IndexOf(S: String): Integer"_s,
                 Reading([](TStringList& l, ScriptCall& c) { return l.IndexOf(c[0].ToText()); }))
-        .Method(QStringLiteral("procedure Sort"), Changing([](TStringList& l, ScriptCall&) { l.Sort(); }))
-        .Method(QStringLiteral("procedure LoadFromFile(FileName: String)"),
+        .Method(u"procedure Sort"_s, Changing([](TStringList& l, ScriptCall&) { l.Sort(); }))
+        .Method(u"procedure LoadFromFile(FileName: String)"_s,
                 Changing([](TStringList& l, ScriptCall& c) { LoadFromFile(l, c[0].ToText()); }))
-        .Method(QStringLiteral("procedure SaveToFile(FileName: String)"),
+        .Method(u"procedure SaveToFile(FileName: String)"_s,
                 Reading([](TStringList& l, ScriptCall& c) { return SaveToFile(l, c[0].ToText()), V(); }))
-        .Property(QStringLiteral("Count: Integer"), Reading([](TStringList& l, ScriptCall&) { return l.Count(); }))
-        .Property(QStringLiteral("Sorted: Boolean"), Reading([](TStringList& l, ScriptCall&) { return l.Sorted(); }),
+        .Property(u"Count: Integer"_s, Reading([](TStringList& l, ScriptCall&) { return l.Count(); }))
+        .Property(u"Sorted: Boolean"_s, Reading([](TStringList& l, ScriptCall&) { return l.Sorted(); }),
                   Changing([](TStringList& l, ScriptCall& c) { l.SetSorted(c[0].ToBool()); }))
-        .Property(QStringLiteral("Text: String"), Reading([](TStringList& l, ScriptCall&) { return l.Text(); }),
+        .Property(u"Text: String"_s, Reading([](TStringList& l, ScriptCall&) { return l.Text(); }),
                   Changing([](TStringList& l, ScriptCall& c) { l.SetText(c[0].ToText()); }))
-        .Property(QStringLiteral("CommaText: String"),
-                  Reading([](TStringList& l, ScriptCall&) { return CommaText(l); }),
+        .Property(u"CommaText: String"_s, Reading([](TStringList& l, ScriptCall&) { return CommaText(l); }),
                   Changing([](TStringList& l, ScriptCall& c) { SetCommaText(l, c[0].ToText()); }))
-        .Property(QStringLiteral("default Strings[Index: Integer]: String"),
+        .Property(u"default Strings[Index: Integer]: String"_s,
                   Reading([](TStringList& l, ScriptCall& c) { return l[Index(c, 0)]; }),
                   Changing([](TStringList& l, ScriptCall& c) { l.SetString(Index(c, 0), c[1].ToText()); }))
-        .Property(QStringLiteral("Names[Index: Integer]: String"),
+        .Property(u"Names[Index: Integer]: String"_s,
                   Reading([](TStringList& l, ScriptCall& c) { return l.Names(Index(c, 0)); }))
-        .Property(QStringLiteral("Values[Name: String]: String"),
+        .Property(u"Values[Name: String]: String"_s,
                   Reading([](TStringList& l, ScriptCall& c) { return l.Values(c[0].ToText()); }),
                   Changing([](TStringList& l, ScriptCall& c) { l.SetValue(c[0].ToText(), c[1].ToText()); }));
 
-    registry.AddClass<ScriptStringList>(QStringLiteral("TStringList"), QStringLiteral("TStrings"))
-        .Constructor(QStringLiteral("constructor Create"),
-                     [](ScriptCall&) { return std::make_unique<ScriptStringList>(); });
+    registry.AddClass<ScriptStringList>(u"TStringList"_s, u"TStrings"_s)
+        .Constructor(u"constructor Create"_s, [](ScriptCall&) { return std::make_unique<ScriptStringList>(); });
 }

@@ -85,8 +85,7 @@ std::shared_ptr<ScriptProgram> ScriptCompiler::Finish() {
 int ScriptCompiler::AddSource(const QString& name, const QString& text) {
     std::vector<ScriptSource>& sources = FProgram->Sources;
     qint64 base = sources.empty() ? 0 : sources.back().Base + sources.back().Text.size() + 1;
-    if (base + text.size() >= std::numeric_limits<int>::max())
-        throw EScript(QStringLiteral("Program too large"), name, 1, 1);
+    if (base + text.size() >= std::numeric_limits<int>::max()) throw EScript(u"Program too large"_s, name, 1, 1);
     sources.emplace_back(name, text, int(base));
     FUnits.emplace_back();
     FProgram->Names.emplace_back();
@@ -103,7 +102,7 @@ void ScriptCompiler::LoadUnits(int unit) {
             if (SameName(FProgram->Sources[i].Unit, name)) known = int(i);
         if (known < 0) {
             std::optional<QString> text = FUnitSource ? FUnitSource(name) : std::nullopt;
-            if (!text) Fail(used->Place, QStringLiteral("Unit not found: %1").arg(name));
+            if (!text) Fail(used->Place, u"Unit not found: %1"_s.arg(name));
             known = AddSource(name, *text);
             LoadUnits(known);
         }
@@ -118,7 +117,7 @@ const ScriptTypeInfo* ScriptCompiler::TypeOf(const ScriptNode* type) {
     const ScriptNode* item = type;
     while (item->Flag) item = item->A;
     if (!FNames.Type(FTree.Spelling(item->Name)))
-        Warn(item->Place, QStringLiteral("Unknown type: %1").arg(FTree.Spelling(item->Name)));
+        Warn(item->Place, u"Unknown type: %1"_s.arg(FTree.Spelling(item->Name)));
     return Keep(ScriptTypeOf(type, FTree, FNames));
 }
 
@@ -143,7 +142,7 @@ void ScriptCompiler::DeclareGlobals(int unit) {
             if (!symbol.Type) symbol.Type = &TypeOfValue(*value);
             published.At(name) = {ScriptProgram::TName::Constant, Constant(*value)};
         } else {
-            if (FProgram->Globals.size() >= MostRegisters) Fail(node->Place, QStringLiteral("Program too large"));
+            if (FProgram->Globals.size() >= MostRegisters) Fail(node->Place, u"Program too large"_s);
             symbol.Kind = TSymbol::sGlobal;
             symbol.Index = int(FProgram->Globals.size());
             if (!symbol.Type) symbol.Type = Keep({});
@@ -188,14 +187,13 @@ int ScriptCompiler::DeclareRoutine(ScriptNode* node, int unit, int level, TNames
         } else if (std::optional<ScriptValue> value = Fold(p->B)) {
             param.Constant = Constant(*value);
         } else {
-            if (level > 1 || FProgram->Globals.size() >= MostRegisters)
-                Fail(p->B->Place, QStringLiteral("Not a constant"));
+            if (level > 1 || FProgram->Globals.size() >= MostRegisters) Fail(p->B->Place, u"Not a constant"_s);
             param.Global = int(FProgram->Globals.size()); // computed with the first values
             FProgram->Globals.push_back({QString(), param.Type, true});
         }
         code.Params.push_back(std::move(param));
     }
-    if (code.Params.size() > 250) Fail(node->Place, QStringLiteral("Too many parameters: %1").arg(code.Name));
+    if (code.Params.size() > 250) Fail(node->Place, u"Too many parameters: %1"_s.arg(code.Name));
     FProgram->Routines[std::size_t(index)] = std::move(code);
     return index;
 }
@@ -266,15 +264,14 @@ void ScriptCompiler::CompileMains() {
 
 void ScriptCompiler::CompileRoutine(int routine, TScope* outer) {
     const TRoutine source = FRoutines[std::size_t(routine)];
-    if (!source.Body)
-        Fail(source.Head->Place, QStringLiteral("Routine without a body: %1").arg(FTree.Spelling(source.Head->Name)));
+    if (!source.Body) Fail(source.Head->Place, u"Routine without a body: %1"_s.arg(FTree.Spelling(source.Head->Name)));
     CheckNesting(source.Body->Place);
     TScope scope;
     scope.Outer = outer;
     scope.Routine = routine;
     scope.Level = FProgram->Routines[std::size_t(routine)].Level;
     scope.Unit = FUnit = FProgram->Routines[std::size_t(routine)].Unit;
-    if (scope.Level > 200) Fail(source.Body->Place, QStringLiteral("Nested too deeply"));
+    if (scope.Level > 200) Fail(source.Body->Place, u"Nested too deeply"_s);
     FScope = &scope;
 
     auto local = [&](int name, int reg, const ScriptTypeInfo* type, bool byRef) {
@@ -454,7 +451,7 @@ int ScriptCompiler::MemberSite(int name) {
 // ---- Code
 
 int ScriptCompiler::Emit(ScriptOp op, int t, int a, int b, int c, int place) {
-    if (b > 0xffff || c > 0xffff || a > 0xffff || Here() > 50'000'000) Fail(place, QStringLiteral("Program too large"));
+    if (b > 0xffff || c > 0xffff || a > 0xffff || Here() > 50'000'000) Fail(place, u"Program too large"_s);
     ScriptIns ins;
     ins.Op = op, ins.T = quint8(t), ins.A = quint16(a), ins.B = quint16(b), ins.C = quint16(c);
     FProgram->Code.push_back(ins);
@@ -475,7 +472,7 @@ int ScriptCompiler::EmitJump(ScriptOp op, int t, int a, int b, int place) {
 
 int ScriptCompiler::Temp(int place) {
     int reg = FScope->Top++;
-    if (reg >= MostRegisters + 2000) Fail(place, QStringLiteral("Program too large"));
+    if (reg >= MostRegisters + 2000) Fail(place, u"Program too large"_s);
     FScope->Size = std::max(FScope->Size, FScope->Top);
     return reg;
 }
@@ -538,8 +535,7 @@ void ScriptCompiler::Warn(int place, const QString& message) {
     if (FProgram->Warnings.size() >= 1000) return;
     const ScriptSource& source = FProgram->SourceAt(place);
     ScriptSource::TPlace at = source.Place(place);
-    FProgram->Warnings.append(QStringLiteral("%1%2:%3 %4")
-                                  .arg(source.Unit.isEmpty() ? QString() : source.Unit + u' ')
+    FProgram->Warnings.append(u"%1%2:%3 %4"_s.arg(source.Unit.isEmpty() ? QString() : source.Unit + u' ')
                                   .arg(at.Line)
                                   .arg(at.Column)
                                   .arg(message));
@@ -564,10 +560,9 @@ void ScriptCompiler::CheckTypes(ScriptType to, const ScriptTypeInfo* from, int p
     static const char* const names[] = {"Variant", "Integer", "Double", "Boolean", "String", "Object"};
     int target = group(to), source = group(from->Type);
     if (target == 0 || source == 0 || target == source || (target == 2 && source == 1)) return;
-    Warn(place, QStringLiteral("Incompatible types: '%1' and '%2'")
-                    .arg(QLatin1String(names[target]), QLatin1String(names[source])));
+    Warn(place, u"Incompatible types: '%1' and '%2'"_s.arg(QLatin1String(names[target]), QLatin1String(names[source])));
 }
 
 void ScriptCompiler::CheckNesting(int place) const {
-    if (ScriptStackLow()) Fail(place, QStringLiteral("Nested too deeply"));
+    if (ScriptStackLow()) Fail(place, u"Nested too deeply"_s);
 }

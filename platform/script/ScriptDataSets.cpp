@@ -33,12 +33,11 @@ ScriptHandler On(F f) { // a handler on the dataset; f may give nothing
 
 TClientDataSet& Client(TDataSet& ds) {
     if (auto* client = dynamic_cast<TClientDataSet*>(&ds)) return *client;
-    throw EDatabaseError(QStringLiteral("Only client datasets have named indexes"));
+    throw EDatabaseError(u"Only client datasets have named indexes"_s);
 }
 
 TField& FieldAt(TDataSet& ds, qint64 index) {
-    if (index < 0 || index >= ds.FieldCount())
-        throw EDatabaseError(QStringLiteral("Index out of range: %1").arg(index));
+    if (index < 0 || index >= ds.FieldCount()) throw EDatabaseError(u"Index out of range: %1"_s.arg(index));
     return ds.Fields(int(index));
 }
 
@@ -48,7 +47,7 @@ public:
     explicit TQueryLines(const TSqlQuery& query) : FQuery(query.ScriptHandle()) {}
     TStringList& Lines() override {
         auto* query = dynamic_cast<TSqlQuery*>(OfHandle(FQuery));
-        if (!query) throw EDatabaseError(QStringLiteral("The query is gone"));
+        if (!query) throw EDatabaseError(u"The query is gone"_s);
         return query->SQL();
     }
 

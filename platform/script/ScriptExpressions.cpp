@@ -81,12 +81,12 @@ ScriptCompiler::TOperand ScriptCompiler::Evaluate(ScriptNode* node, int into) {
     case nAddress: {
         TSymbol symbol = Find(node->Name, true);
         if (symbol.Kind != TSymbol::sRoutine && symbol.Kind != TSymbol::sFunction)
-            Fail(node->Place, QStringLiteral("Undeclared identifier: %1").arg(FTree.Spelling(node->Name)));
+            Fail(node->Place, u"Undeclared identifier: %1"_s.arg(FTree.Spelling(node->Name)));
         const QString& name =
             symbol.Kind == TSymbol::sRoutine ? RoutineAt(symbol.Index).Name : symbol.Function->Routine.Name;
         return {TOperand::Value, -1, FTree.Keep(name), &TextType};
     }
-    default: Fail(node->Place, QStringLiteral("Expression expected"));
+    default: Fail(node->Place, u"Expression expected"_s);
     }
 }
 
@@ -167,7 +167,7 @@ ScriptCompiler::TOperand ScriptCompiler::Operate(ScriptNode* node, TOperand left
     if (node->Word == wIs) {
         TSymbol symbol = node->B->Kind == nName ? Find(node->B->Name, false) : TSymbol();
         if (node->B->Kind != nName || (symbol.Kind != TSymbol::sClass && symbol.Kind != TSymbol::sNone))
-            Fail(node->B->Place, QStringLiteral("'class' expected"));
+            Fail(node->B->Place, u"'class' expected"_s);
         int object = Register(left, place), name = Constant(FTree.Spelling(node->B->Name));
         FScope->Top = mark;
         int to = into >= 0 ? into : Temp(place);
@@ -327,7 +327,7 @@ ScriptCompiler::TOperand ScriptCompiler::Index(ScriptNode* node, int into) {
     for (; node->Kind == nIndex; node = node->A) levels.push_back(node);
     for (std::size_t i = levels.size(); i-- > 0;)
         for (ScriptNode* index = levels[i]->B; index; index = index->Next) indexes.push_back(index);
-    if (indexes.size() > 250) Fail(place, QStringLiteral("Nested too deeply"));
+    if (indexes.size() > 250) Fail(place, u"Nested too deeply"_s);
     // The indexes of a property are its arguments.
     if (node->Kind == nMember) return Member(node->A, node->Name, indexes, false, node->Place, into);
     if (node->Kind == nName && MayBeMember(node->Name)) return Named(node->Name, indexes, false, node->Place, into);

@@ -35,9 +35,9 @@ bool HasHalfDays(const QString& format) {
 } // namespace
 
 QString ScriptFormat::DateAndTime(TDateTime t, const TFormatSettings& f) {
-    QString text = DateTime(QStringLiteral("ddddd"), t, f);
+    QString text = DateTime(u"ddddd"_s, t, f);
     const TDateTime::TParti p = t.Parti();
-    if (p.Hour || p.Minute || p.Second || p.MSec) text += u' ' + DateTime(QStringLiteral("tt"), t, f);
+    if (p.Hour || p.Minute || p.Second || p.MSec) text += u' ' + DateTime(u"tt"_s, t, f);
     return text;
 }
 
@@ -96,7 +96,7 @@ QString ScriptFormat::DateTime(const QString& format, TDateTime t, const TFormat
         case 's': text += Digits(p.Second, std::min<qsizetype>(length, 2)); break;
         case 'z': text += Digits(p.MSec, std::min<qsizetype>(length, 3)); break;
         case 't':
-            text += length == 1 ? FormatDateTime(QStringLiteral("hh%1nn").arg(Separator(f.LongTimeFormat, u':')), t)
+            text += length == 1 ? FormatDateTime(u"hh%1nn"_s.arg(Separator(f.LongTimeFormat, u':')), t)
                                 : FormatDateTime(f.LongTimeFormat, t);
             break;
         case 'c': text += DateAndTime(t, f); break;
@@ -153,7 +153,7 @@ QString ScriptFormat::Format(const QString& format, const std::vector<ScriptValu
             return n;
         };
         auto fault = [&] {
-            return ScriptFault(QStringLiteral("Format '%1' is wrong or lacks its argument").arg(format.mid(start, 20)));
+            return ScriptFault(u"Format '%1' is wrong or lacks its argument"_s.arg(format.mid(start, 20)));
         };
 
         int width = number(-1);
@@ -184,12 +184,11 @@ QString ScriptFormat::Format(const QString& format, const std::vector<ScriptValu
         switch (type) {
         case 'd': {
             if (arg.Kind() == ScriptValue::kText)
-                throw EConvertError(QStringLiteral("'%1' is not a whole number").arg(arg.ToText()));
+                throw EConvertError(u"'%1' is not a whole number"_s.arg(arg.ToText()));
             piece = QString::number(ScriptOps::Whole(arg, c.Formats));
             bool negative = piece.startsWith(u'-');
             if (digits > 0)
-                piece =
-                    (negative ? QStringLiteral("-") : QString()) + piece.sliced(negative).rightJustified(digits, u'0');
+                piece = (negative ? u"-"_s : QString()) + piece.sliced(negative).rightJustified(digits, u'0');
             break;
         }
         case 'x': {
@@ -208,7 +207,7 @@ QString ScriptFormat::Format(const QString& format, const std::vector<ScriptValu
         case 'g': piece = FloatInText(ScriptOps::Number(arg, c.Formats).D, c.Formats); break;
         case 'e': {
             int count = (digits < 0 ? 15 : std::max(digits, 1)) - 1;
-            QString pattern = QStringLiteral("0%1E+000").arg(count ? u'.' + QString(count, u'0') : QString());
+            QString pattern = u"0%1E+000"_s.arg(count ? u'.' + QString(count, u'0') : QString());
             piece = FormatFloat(pattern, ScriptOps::Number(arg, c.Formats).D, c.Formats);
             break;
         }

@@ -63,7 +63,7 @@ ScriptVisible* ScriptMachine::PartOf(const ScriptVisible& whole,
 
 void* ScriptMachine::ModuleObject(const ScriptModule* module, const std::type_info& type) {
     if (!module || module->Type != type)
-        throw Exception(QStringLiteral("No such script module: %1").arg(QLatin1String(type.name())));
+        throw Exception(u"No such script module: %1"_s.arg(QLatin1String(type.name())));
     for (const auto& [known, object] : FModules)
         if (known == module) return object.get();
     std::shared_ptr<void> object = module->Make(FOwner);
@@ -124,8 +124,8 @@ V ScriptMachine::Invoke(const ScriptFunction& function, const ScriptHandler& han
 void ScriptMachine::CallHost(ScriptIns i, V* R) {
     const ScriptFunction* function = FFrame->Bound->Functions[i.B];
     if (!function || function->Count() != i.T)
-        throw ScriptFault(QStringLiteral("Registered anew since the script was compiled: %1")
-                              .arg(FFrame->Bound->Program->Functions[i.B].Name));
+        throw ScriptFault(
+            u"Registered anew since the script was compiled: %1"_s.arg(FFrame->Bound->Program->Functions[i.B].Name));
     V* args = R + i.A;
     for (int n = i.C; n < i.T; ++n) // the frame has room for them
         Lend(args[n], *function->Routine.Params[std::size_t(n)].Default, 1);
@@ -195,8 +195,7 @@ void ScriptMachine::Concat(const ScriptIns* i, V* R, const V* K) {
 
 ScriptVisible& ScriptMachine::ObjectFor(const V& value, int site) {
     ScriptVisible* object = Target(value).Object();
-    if (!object)
-        throw ScriptFault(QStringLiteral("Object is nil: %1").arg(FFrame->Bound->Program->Members[std::size_t(site)]));
+    if (!object) throw ScriptFault(u"Object is nil: %1"_s.arg(FFrame->Bound->Program->Members[std::size_t(site)]));
     return *object;
 }
 
@@ -213,8 +212,7 @@ void ScriptMachine::GetMember(ScriptIns i, V* R) {
     ScriptVisible& object = ObjectFor(*base, i.B);
     const ScriptFunction* member = MemberAt(i.B, object);
     if (!member)
-        throw ScriptFault(
-            QStringLiteral("Unknown member: %1.%2").arg(ClassNameOf(&object), FFrame->Bound->Program->Members[i.B]));
+        throw ScriptFault(u"Unknown member: %1.%2"_s.arg(ClassNameOf(&object), FFrame->Bound->Program->Members[i.B]));
     V result = ReadMember(*member, &object, base + 1, i.C, i.T);
     Clean(base, base + 1 + i.C);
     *base = std::move(result);
@@ -225,7 +223,7 @@ void ScriptMachine::SetMember(ScriptIns i, V* R) {
     const QString& name = FFrame->Bound->Program->Members[i.B];
     ScriptVisible& object = ObjectFor(*base, i.B);
     const ScriptFunction* member = MemberAt(i.B, object);
-    if (!member) throw ScriptFault(QStringLiteral("Unknown member: %1.%2").arg(ClassNameOf(&object), name));
+    if (!member) throw ScriptFault(u"Unknown member: %1.%2"_s.arg(ClassNameOf(&object), name));
     if (member->Property && member->Setter && i.C == member->Count()) {
         ScriptOps::Assign(*value, member->Result.Conv, *this);
         Invoke(*member, member->Setter, base + 1, i.C + 1, &object);
@@ -238,9 +236,9 @@ void ScriptMachine::SetMember(ScriptIns i, V* R) {
         if (array && member->Setter && own == 0)
             Invoke(*member, member->Setter, &inner, 1, &object);
         else if (array)
-            throw ScriptFault(QStringLiteral("Cannot assign to %1").arg(name));
+            throw ScriptFault(u"Cannot assign to %1"_s.arg(name));
     } else if (!i.T) {
-        throw ScriptFault(QStringLiteral("Cannot assign to %1").arg(name));
+        throw ScriptFault(u"Cannot assign to %1"_s.arg(name));
     }
     Clean(base, value + 1);
 }
@@ -268,9 +266,9 @@ V ScriptMachine::GetItem(const V& container, const V* indexes, int count) {
             ++indexes, --count;
         } else if (v->FKind == V::kObject) {
             ScriptVisible* object = v->Object();
-            if (!object) throw ScriptFault(QStringLiteral("Object is nil: []"));
+            if (!object) throw ScriptFault(u"Object is nil: []"_s);
             const ScriptFunction* property = DefaultOf(*object);
-            if (!property) throw ScriptFault(QStringLiteral("Unknown member: %1.[]").arg(ClassNameOf(object)));
+            if (!property) throw ScriptFault(u"Unknown member: %1.[]"_s.arg(ClassNameOf(object)));
             int own = std::min(count, property->Count());
             V one; // mostly there is one index, and that a constant
             std::vector<V> many;
@@ -303,16 +301,16 @@ void ScriptMachine::SetItem(V& container, const V* indexes, int count, V&& value
         if (v->FKind != V::kArray || n + 1 == count) break;
         v = &ScriptOps::Element(*v, indexes[n], *this);
     }
-    if (objectOnly) throw ScriptFault(QStringLiteral("Cannot assign to the elements of a result"));
+    if (objectOnly) throw ScriptFault(u"Cannot assign to the elements of a result"_s);
     ScriptOps::SetItem(container, indexes, count, std::move(value), *this);
 }
 
 void ScriptMachine::SetDefault(const V& container, const V* indexes, int count, V&& value) {
     ScriptVisible* object = container.Object();
-    if (!object) throw ScriptFault(QStringLiteral("Object is nil: []"));
+    if (!object) throw ScriptFault(u"Object is nil: []"_s);
     const ScriptFunction* property = DefaultOf(*object);
     if (!property || !property->Setter || property->Count() > count)
-        throw ScriptFault(QStringLiteral("Cannot assign to %1.[]").arg(ClassNameOf(object)));
+        throw ScriptFault(u"Cannot assign to %1.[]"_s.arg(ClassNameOf(object)));
     int own = property->Count();
     std::vector<V> args(indexes, indexes + own);
     if (own < count) {
@@ -343,6 +341,6 @@ V ScriptMachine::ReportValue(const QString& name) {
         value = Values(name);
         FInHost = false;
     }
-    if (!value) throw ScriptFault(QStringLiteral("Unknown value: <%1>").arg(name));
+    if (!value) throw ScriptFault(u"Unknown value: <%1>"_s.arg(name));
     return *std::move(value);
 }

@@ -32,7 +32,7 @@ ScriptWord ReservedWord(QStringView name) {
 QString ScriptLexer::Spelling(ScriptWord word) {
     if (word >= wAnd && word <= wXor) return Reserved[word - wAnd].toString();
     if (word >= wAssign && word <= wAt) return Marks[word - wAssign].toString();
-    return word == wFinish ? QStringLiteral("end of text") : QStringLiteral("name");
+    return word == wFinish ? u"end of text"_s : u"name"_s;
 }
 
 // A character by its code: #13, #$0D
@@ -123,7 +123,7 @@ void ScriptLexer::ReadNumber(ScriptToken& token) {
         token.Value = number.Whole ? ScriptValue(number.I) : ScriptValue(number.D);
     } else {
         token.Word = wFault;
-        token.Value = QStringLiteral("Number too large");
+        token.Value = u"Number too large"_s;
     }
 }
 
@@ -136,7 +136,7 @@ void ScriptLexer::ReadText(ScriptToken& token) {
                 char16_t c = At(FPlace);
                 if (FPlace >= FText.size() || c == '\n' || c == '\r') {
                     token.Word = wFault;
-                    token.Value = QStringLiteral("Text not closed");
+                    token.Value = u"Text not closed"_s;
                     return;
                 }
                 if (c != '\'') continue;
@@ -174,6 +174,6 @@ void ScriptLexer::ReadReportValue(ScriptToken& token) {
         return;
     }
     token.Word = wFault;
-    token.Value = QStringLiteral("Text not closed");
+    token.Value = u"Text not closed"_s;
     FPlace = FText.size();
 }

@@ -16,12 +16,11 @@ qint64 Whole(ScriptCall& c, int i) { return ScriptOps::Whole(c[i], Formats(c)); 
 double Real(ScriptCall& c, int i) { return ScriptOps::Number(c[i], Formats(c)).D; }
 TDateTime Date(ScriptCall& c, int i) { return ScriptOps::Date(c[i], Formats(c)).ToDateTime(); }
 const QString& Text(ScriptCall& c, int i) { // REQUIRES: declared as String
-    return c[i].Kind() == V::kText ? ScriptOps::TextOf(c[i])
-                                   : throw EConvertError(QStringLiteral("'array' is not a text"));
+    return c[i].Kind() == V::kText ? ScriptOps::TextOf(c[i]) : throw EConvertError(u"'array' is not a text"_s);
 }
 
 [[noreturn]] void NotA(const QString& text, const char* what) {
-    throw EConvertError(QStringLiteral("'%1' is not %2").arg(text.left(200), QLatin1String(what)));
+    throw EConvertError(u"'%1' is not %2"_s.arg(text.left(200), QLatin1String(what)));
 }
 
 // ---- Texts
@@ -113,8 +112,8 @@ V Valid(ScriptCall& c) {
     }
 }
 
-V DateToStr(ScriptCall& c) { return ScriptFormat::DateTime(QStringLiteral("ddddd"), Date(c, 0), Formats(c)); }
-V TimeToStr(ScriptCall& c) { return ScriptFormat::DateTime(QStringLiteral("tt"), Date(c, 0), Formats(c)); }
+V DateToStr(ScriptCall& c) { return ScriptFormat::DateTime(u"ddddd"_s, Date(c, 0), Formats(c)); }
+V TimeToStr(ScriptCall& c) { return ScriptFormat::DateTime(u"tt"_s, Date(c, 0), Formats(c)); }
 V DateTimeToStr(ScriptCall& c) { return ScriptFormat::DateAndTime(Date(c, 0), Formats(c)); }
 
 V Format(ScriptCall& c) {
@@ -129,13 +128,13 @@ int DatePart(ScriptCall& c, int i) { return int(std::clamp<qint64>(Whole(c, i), 
 V EncodeDate(ScriptCall& c) {
     const int year = DatePart(c, 0), month = DatePart(c, 1), day = DatePart(c, 2);
     if (std::optional<TDateTime> t = TDateTime::FromParti({year, month, day, 0, 0, 0, 0})) return *t;
-    NotA(QStringLiteral("%1-%2-%3").arg(year).arg(month).arg(day), "a date");
+    NotA(u"%1-%2-%3"_s.arg(year).arg(month).arg(day), "a date");
 }
 
 V EncodeTime(ScriptCall& c) {
     const int hour = DatePart(c, 0), minute = DatePart(c, 1), second = DatePart(c, 2), msec = DatePart(c, 3);
     if (std::optional<TDateTime> t = TDateTime::FromParti({1899, 12, 30, hour, minute, second, msec})) return *t;
-    NotA(QStringLiteral("%1:%2:%3").arg(hour).arg(minute).arg(second), "a time");
+    NotA(u"%1:%2:%3"_s.arg(hour).arg(minute).arg(second), "a time");
 }
 
 V DecodeDate(ScriptCall& c) {
@@ -157,16 +156,14 @@ V DayOfWeek(ScriptCall& c) {
 
 V DaysInMonth(ScriptCall& c) {
     qint64 year = Whole(c, 0), month = Whole(c, 1);
-    if (year < 1 || year > 9999 || month < 1 || month > 12)
-        NotA(QStringLiteral("%1-%2").arg(year).arg(month), "a month");
+    if (year < 1 || year > 9999 || month < 1 || month > 12) NotA(u"%1-%2"_s.arg(year).arg(month), "a month");
     return QDate(int(year), int(month), 1).daysInMonth();
 }
 
 // ---- Mathematics
 
 V Checked(ScriptCall& c, double result) {
-    if (std::isnan(result) && !Context(c).MaskFloatErrors)
-        throw ScriptFault(QStringLiteral("Invalid floating point operation"));
+    if (std::isnan(result) && !Context(c).MaskFloatErrors) throw ScriptFault(u"Invalid floating point operation"_s);
     return result;
 }
 
@@ -224,8 +221,7 @@ V Randomize(ScriptCall&) {
 
 V VarArrayCreate(ScriptCall& c) {
     const std::vector<V>& bounds = c[0].Items();
-    if (bounds.empty() || bounds.size() % 2 || bounds.size() > 60)
-        throw ScriptFault(QStringLiteral("Bounds of an array are pairs"));
+    if (bounds.empty() || bounds.size() % 2 || bounds.size() > 60) throw ScriptFault(u"Bounds of an array are pairs"_s);
     std::vector<ScriptOps::TBounds> dims;
     for (std::size_t i = 0; i < bounds.size(); i += 2)
         dims.push_back({ScriptOps::Whole(bounds[i], Formats(c)), ScriptOps::Whole(bounds[i + 1], Formats(c))});

@@ -23,7 +23,7 @@ ScriptMachine::ScriptMachine(Script& owner, ScriptRegistry::TNames& names)
 ScriptMachine::~ScriptMachine() = default;
 
 void ScriptMachine::CheckResting() const {
-    if (FFrame != FFrames.data()) throw Exception(QStringLiteral("The script is running"));
+    if (FFrame != FFrames.data()) throw Exception(u"The script is running"_s);
 }
 
 // ---- Programs
@@ -181,7 +181,7 @@ void ScriptMachine::GrowFrames() {
     if (FFrames.size() >= most) {
         QString unit;
         ScriptSource::TPlace place = CallPlace(unit);
-        throw EScript(QStringLiteral("Too many nested calls"), unit, place.Line, place.Column);
+        throw EScript(u"Too many nested calls"_s, unit, place.Line, place.Column);
     }
     FFrames.resize(std::min(FFrames.size() * 2, most));
     FFrame = FFrames.data() + running;
@@ -272,7 +272,7 @@ V ScriptMachine::Execute(const ScriptIns* entry) {
     FIp = entry;
     if (ScriptStackLow()) {
         FIp = entry + 1; // as if the first instruction had failed
-        Recover(std::make_exception_ptr(ScriptFault(QStringLiteral("Too many nested calls"))), frame);
+        Recover(std::make_exception_ptr(ScriptFault(u"Too many nested calls"_s)), frame);
     }
     for (;;) {
         try {
@@ -294,10 +294,9 @@ V ScriptMachine::CallRoutine(int number, const std::vector<V>& args) {
     const ScriptRoutineCode& routine = FMain->Program->Routines[std::size_t(number)];
     const ScriptSource& unit = FMain->Program->Sources[std::size_t(routine.Unit)];
     int count = int(args.size());
-    if (count < routine.Required)
-        throw EScript(QStringLiteral("Not enough parameters: %1").arg(routine.Name), unit.Unit, 0, 0);
+    if (count < routine.Required) throw EScript(u"Not enough parameters: %1"_s.arg(routine.Name), unit.Unit, 0, 0);
     if (count > int(routine.Params.size()))
-        throw EScript(QStringLiteral("Too many parameters: %1").arg(routine.Name), unit.Unit, 0, 0);
+        throw EScript(u"Too many parameters: %1"_s.arg(routine.Name), unit.Unit, 0, 0);
     V* base = PushFrame(*FMain, routine.Size).Base;
     try {
         for (int i = 0; i < int(routine.Params.size()); ++i) {
@@ -331,7 +330,7 @@ V ScriptMachine::Call(const QString& name, const std::vector<V>& args) {
         own && own->Kind == ScriptProgram::TName::Routine)
         return CallRoutine(own->Index, args);
     const ScriptFunction* function = FNames.Function(name);
-    if (!function) throw EScript(QStringLiteral("Undeclared identifier: %1").arg(name), {}, 0, 0);
+    if (!function) throw EScript(u"Undeclared identifier: %1"_s.arg(name), {}, 0, 0);
     return CallFunction(*Effective(function, nullptr, nullptr), args);
 }
 
@@ -409,7 +408,7 @@ void ScriptMachine::SetVar(const QString& name, const V& value) {
         to = std::move(converted);
         set = true;
     };
-    auto refuse = [&] { throw EScript(QStringLiteral("Cannot assign to %1").arg(name), {}, 0, 0); };
+    auto refuse = [&] { throw EScript(u"Cannot assign to %1"_s.arg(name), {}, 0, 0); };
     if (FMain) {
         const ScriptProgram& program = *FMain->Program;
         const ScriptProgram::TName* nearest = program.Find(name);
@@ -435,7 +434,7 @@ void ScriptMachine::SetVar(const QString& name, const V& value) {
         added = std::make_unique<ScriptVariable>();
         added->Name = name;
         added->Value = value;
-        FRegistry.Signature += QStringLiteral("var %1\n").arg(name);
+        FRegistry.Signature += u"var %1\n"_s.arg(name);
     }
 }
 
@@ -467,8 +466,7 @@ ScriptType ScriptMachine::VarType(const QString& name) const {
 void ScriptMachine::Stop(const char* reason) {
     QString unit;
     ScriptSource::TPlace place = CallPlace(unit);
-    throw EScriptStopped(QStringLiteral("Script stopped: %1").arg(QLatin1String(reason)), unit, place.Line,
-                         place.Column);
+    throw EScriptStopped(u"Script stopped: %1"_s.arg(QLatin1String(reason)), unit, place.Line, place.Column);
 }
 
 ScriptSource::TPlace ScriptMachine::CallPlace(QString& unit) const {
@@ -485,7 +483,7 @@ ScriptSource::TPlace ScriptMachine::CallPlace(QString& unit) const {
 // A "finally" part ends that an error had interrupted: the error goes on.
 void ScriptMachine::RaiseAgain(const V* finally) {
     auto pending = FPending.find(finally);
-    if (pending == FPending.end()) throw ScriptFault(QStringLiteral("Error lost"));
+    if (pending == FPending.end()) throw ScriptFault(u"Error lost"_s);
     FError = std::move(pending->second);
     FPending.erase(pending);
     std::rethrow_exception(FError.Error);
@@ -507,21 +505,21 @@ void ScriptMachine::Recover(std::exception_ptr error, std::size_t entry) {
     } catch (const Exception& e) {
         if (!known) {
             FError.Text = e.Message();
-            FError.Class = FInHost ? e.ClassName() : QStringLiteral("EScript");
+            FError.Class = FInHost ? e.ClassName() : u"EScript"_s;
             if (!FInHost) error = own(e.Message());
         }
     } catch (const std::bad_alloc&) {
         stopped = true;
-        error = std::make_exception_ptr(
-            EScriptStopped(QStringLiteral("Script stopped: out of memory"), unit, place.Line, place.Column));
+        error =
+            std::make_exception_ptr(EScriptStopped(u"Script stopped: out of memory"_s, unit, place.Line, place.Column));
     } catch (const std::length_error&) {
         stopped = true;
-        error = std::make_exception_ptr(
-            EScriptStopped(QStringLiteral("Script stopped: out of memory"), unit, place.Line, place.Column));
+        error =
+            std::make_exception_ptr(EScriptStopped(u"Script stopped: out of memory"_s, unit, place.Line, place.Column));
     } catch (const std::exception& e) {
         if (!known) {
             FError.Text = QString::fromUtf8(e.what());
-            FError.Class = QStringLiteral("Exception");
+            FError.Class = u"Exception"_s;
         }
     } catch (...) {
         stopped = true; // nothing that scripts may know of
@@ -529,7 +527,7 @@ void ScriptMachine::Recover(std::exception_ptr error, std::size_t entry) {
     if (!known) {
         FError.Error = error;
         FError.Unit = unit;
-        FError.Position = place.Line > 0 ? QStringLiteral("%1:%2").arg(place.Line).arg(place.Column) : QString();
+        FError.Position = place.Line > 0 ? u"%1:%2"_s.arg(place.Line).arg(place.Column) : QString();
     }
     FInHost = false;
 

@@ -20,9 +20,9 @@ bool IsNumeric(const TValue& v) {
 } // namespace
 
 void ScriptOps::NotA(const char* what, const TValue& v) {
-    QString text = v.FKind == TValue::kArray ? QStringLiteral("array") : Text(v, FormatInvariant());
-    if (text.size() > 200) text = text.left(200) + QStringLiteral("...");
-    throw EConvertError(QStringLiteral("'%1' is not %2").arg(text, QString::fromLatin1(what)));
+    QString text = v.FKind == TValue::kArray ? u"array"_s : Text(v, FormatInvariant());
+    if (text.size() > 200) text = text.left(200) + u"..."_s;
+    throw EConvertError(u"'%1' is not %2"_s.arg(text, QString::fromLatin1(what)));
 }
 
 // ---- Conversions
@@ -134,7 +134,7 @@ bool ScriptOps::Condition(const TValue& v, const TFormatSettings& formats) {
 QString ScriptOps::Text(const TValue& v, const TFormatSettings& formats) {
     switch (v.FKind) {
     case TValue::kNull: return {};
-    case TValue::kBool: return v.FInt ? QStringLiteral("True") : QStringLiteral("False");
+    case TValue::kBool: return v.FInt ? u"True"_s : u"False"_s;
     case TValue::kInt:
     case TValue::kObject: return QString::number(v.FInt);
     case TValue::kReal: return FloatInText(v.FReal, formats);
@@ -271,7 +271,7 @@ TValue ScriptOps::Divide(const TValue& a, const TValue& b, ScriptContext& c) {
     if (a.FKind == TValue::kNull || b.FKind == TValue::kNull) return {};
     double x = Number(a, c.Formats).D, y = Number(b, c.Formats).D;
     if (y != 0) return x / y;
-    if (!c.MaskFloatErrors) throw ScriptFault(QStringLiteral("Floating point division by zero"));
+    if (!c.MaskFloatErrors) throw ScriptFault(u"Floating point division by zero"_s);
     if (x == 0 || std::isnan(x)) return std::numeric_limits<double>::quiet_NaN();
     return std::signbit(x) == std::signbit(y) ? std::numeric_limits<double>::infinity()
                                               : -std::numeric_limits<double>::infinity();
@@ -280,7 +280,7 @@ TValue ScriptOps::Divide(const TValue& a, const TValue& b, ScriptContext& c) {
 TValue ScriptOps::DivideWhole(const TValue& a, const TValue& b, ScriptContext& c) {
     if (a.FKind == TValue::kNull || b.FKind == TValue::kNull) return {};
     qint64 x = Whole(a, c.Formats), y = Whole(b, c.Formats);
-    if (y == 0) throw ScriptFault(QStringLiteral("Division by zero"));
+    if (y == 0) throw ScriptFault(u"Division by zero"_s);
     if (y == -1) return Negate(x, c); // the one quotient that may not fit
     return x / y;
 }
@@ -288,7 +288,7 @@ TValue ScriptOps::DivideWhole(const TValue& a, const TValue& b, ScriptContext& c
 TValue ScriptOps::Modulo(const TValue& a, const TValue& b, ScriptContext& c) {
     if (a.FKind == TValue::kNull || b.FKind == TValue::kNull) return {};
     qint64 x = Whole(a, c.Formats), y = Whole(b, c.Formats);
-    if (y == 0) throw ScriptFault(QStringLiteral("Division by zero"));
+    if (y == 0) throw ScriptFault(u"Division by zero"_s);
     return y == -1 ? 0 : x % y;
 }
 
@@ -413,10 +413,10 @@ bool ScriptOps::In(const TValue& v, const TValue& set, ScriptContext& c) {
 // ---- Texts and arrays by index
 
 namespace {
-[[noreturn]] void OutOfRange(qint64 index) { throw ScriptFault(QStringLiteral("Index out of range: %1").arg(index)); }
+[[noreturn]] void OutOfRange(qint64 index) { throw ScriptFault(u"Index out of range: %1"_s.arg(index)); }
 
 void CheckDepth(int depth) {
-    if (depth > MaxDepth) throw ScriptFault(QStringLiteral("Too many arrays within arrays"));
+    if (depth > MaxDepth) throw ScriptFault(u"Too many arrays within arrays"_s);
 }
 } // namespace
 
@@ -433,8 +433,7 @@ const TValue& ScriptOps::Element(const TValue& array, const TValue& index, Scrip
 
 TValue ScriptOps::Item(const TValue& v, const TValue& index, ScriptContext& c) {
     if (v.FKind == TValue::kArray) return Element(v, index, c);
-    if (v.FKind != TValue::kText)
-        throw ScriptFault(QStringLiteral("Index out of range: %1").arg(Text(index, c.Formats)));
+    if (v.FKind != TValue::kText) throw ScriptFault(u"Index out of range: %1"_s.arg(Text(index, c.Formats)));
     qint64 i = Whole(index, c.Formats);
     const QString& text = TextOf(v);
     if (i < 1 || i > text.size()) OutOfRange(i);
@@ -488,8 +487,7 @@ void ScriptOps::SetItem(TValue& v, const TValue* indexes, int count, TValue&& va
             text.replace(i - 1, 1, with);
         return;
     }
-    if (v.FKind != TValue::kArray)
-        throw ScriptFault(QStringLiteral("Index out of range: %1").arg(Text(*indexes, c.Formats)));
+    if (v.FKind != TValue::kArray) throw ScriptFault(u"Index out of range: %1"_s.arg(Text(*indexes, c.Formats)));
     qint64 offset = Offset(*v.FArray, *indexes, c);
     ScriptArray& array = OwnArray(v, c);
     TValue& item = array.Items[std::size_t(offset)];
@@ -530,7 +528,7 @@ TValue ScriptOps::NewArray(const TBounds* dims, int count, quint8 elem, ScriptCo
     if (count == 0) return FirstValue(elem);
     qint64 length;
     if (__builtin_sub_overflow(dims->High, dims->Low, &length) || length < -1 || length > (qint64(1) << 40))
-        throw ScriptFault(QStringLiteral("Index out of range: %1").arg(dims->High));
+        throw ScriptFault(u"Index out of range: %1"_s.arg(dims->High));
     ++length;
     TValue first = NewArray(dims + 1, count - 1, elem, c);
     TValue v{std::vector<TValue>()};

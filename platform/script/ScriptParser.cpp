@@ -30,7 +30,7 @@ void ScriptParser::Expect(ScriptWord word) {
 }
 
 int ScriptParser::Name() {
-    if (!Is(wName)) Unexpected(QStringLiteral("'name'"));
+    if (!Is(wName)) Unexpected(u"'name'"_s);
     int name = FTree.NameNumber(QStringView(FSource.Text).sliced(FToken.Start, FToken.End - FToken.Start));
     Advance();
     return name;
@@ -41,11 +41,11 @@ void ScriptParser::FailHere(const QString& message) const { FSource.Fail(Place()
 void ScriptParser::Unexpected(const QString& expected) const {
     QString found = FSource.Text.mid(FToken.Start, std::min(FToken.End - FToken.Start, 60));
     if (found.isEmpty()) found = ScriptLexer::Spelling(wFinish);
-    FailHere(QStringLiteral("%1 expected but '%2' found").arg(expected, found));
+    FailHere(u"%1 expected but '%2' found"_s.arg(expected, found));
 }
 
 void ScriptParser::CheckNesting() const {
-    if (ScriptStackLow()) FailHere(QStringLiteral("Nested too deeply"));
+    if (ScriptStackLow()) FailHere(u"Nested too deeply"_s);
 }
 
 // ---- Programs and declarations
@@ -58,7 +58,7 @@ ScriptNode* ScriptParser::Program() {
             QStringView(FSource.Text).first(FSource.Lines.size() > 1 ? FSource.Lines[1] : FSource.Text.size());
         if (first.startsWith(u"#language", Qt::CaseInsensitive)) {
             if (!first.contains(u"pascal", Qt::CaseInsensitive))
-                FailHere(QStringLiteral("Unknown language: %1").arg(first.sliced(9).trimmed()));
+                FailHere(u"Unknown language: %1"_s.arg(first.sliced(9).trimmed()));
             FLexer.SkipLine();
             Advance();
         }
@@ -70,20 +70,20 @@ ScriptNode* ScriptParser::Program() {
     if (Is(wUses)) program->A = Uses();
     program->C = Declarations();
     if (!Is(wBegin)) {
-        if (!Is(wFinish)) Unexpected(QStringLiteral("'begin'"));
+        if (!Is(wFinish)) Unexpected(u"'begin'"_s);
         return program;
     }
     program->D = Block();
     // What follows the final "end." does not belong to the script and may be anything.
     if (Is(wDot)) return program;
     Accept(wSemicolon);
-    if (!Is(wFinish)) Unexpected(QStringLiteral("'.'"));
+    if (!Is(wFinish)) Unexpected(u"'.'"_s);
     return program;
 }
 
 ScriptNode* ScriptParser::WholeExpression() {
     ScriptNode* expression = Expression();
-    if (!Is(wFinish)) Unexpected(QStringLiteral("'end of text'"));
+    if (!Is(wFinish)) Unexpected(u"'end of text'"_s);
     return expression;
 }
 
@@ -211,7 +211,7 @@ ScriptNode* ScriptParser::Type() {
 
 ScriptNode* ScriptParser::Dimensions() {
     ScriptNode* dimensions = Items(wRightSquare);
-    if (!dimensions) Unexpected(QStringLiteral("Expression"));
+    if (!dimensions) Unexpected(u"Expression"_s);
     Expect(wRightSquare);
     return dimensions;
 }
@@ -223,10 +223,10 @@ ScriptNode* ScriptParser::HostRoutine() {
     if (function || Is(wProcedure) || IsName(u"constructor"))
         Advance();
     else
-        Unexpected(QStringLiteral("'function'"));
+        Unexpected(u"'function'"_s);
     ScriptNode* routine = RoutineHead(function);
     Accept(wSemicolon);
-    if (!Is(wFinish)) Unexpected(QStringLiteral("';'"));
+    if (!Is(wFinish)) Unexpected(u"';'"_s);
     return routine;
 }
 
@@ -239,7 +239,7 @@ ScriptNode* ScriptParser::HostVariable(bool& isDefault) {
     if (Accept(wLeftSquare)) variable->A = Params(wRightSquare);
     if (Accept(wColon)) variable->B = Type();
     Accept(wSemicolon);
-    if (!Is(wFinish)) Unexpected(QStringLiteral("';'"));
+    if (!Is(wFinish)) Unexpected(u"';'"_s);
     return variable;
 }
 
@@ -254,7 +254,7 @@ std::vector<QString> ScriptParser::HostEnum(QString& name, bool& isSet) {
     while (Accept(wComma));
     Expect(wRight);
     Accept(wSemicolon);
-    if (!Is(wFinish)) Unexpected(QStringLiteral("';'"));
+    if (!Is(wFinish)) Unexpected(u"';'"_s);
     return members;
 }
 
@@ -263,7 +263,7 @@ std::vector<QString> ScriptParser::HostEnum(QString& name, bool& isSet) {
 ScriptNode* ScriptParser::Block() {
     Expect(wBegin);
     ScriptNode* block = Statements();
-    if (!Is(wEnd)) Unexpected(QStringLiteral("'end'"));
+    if (!Is(wEnd)) Unexpected(u"'end'"_s);
     // The word after the last "end" is looked at only when it is the dot: behind that may stand anything.
     Advance();
     return block;
@@ -276,7 +276,7 @@ ScriptNode* ScriptParser::Statements() {
         if (ScriptNode* statement = Statement(false)) end = &(*end = statement)->Next;
         if (Accept(wSemicolon)) continue;
         if (Is(wEnd) || Is(wUntil) || Is(wExcept) || Is(wFinally) || Is(wFinish)) return block;
-        Unexpected(QStringLiteral("';'"));
+        Unexpected(u"';'"_s);
     }
 }
 
@@ -360,7 +360,7 @@ ScriptNode* ScriptParser::Case() {
     while (!Is(wEnd) && !Is(wElse)) {
         ScriptNode* item = Add(nCaseItem);
         item->A = Items(wColon);
-        if (!item->A) Unexpected(QStringLiteral("Expression"));
+        if (!item->A) Unexpected(u"Expression"_s);
         Expect(wColon);
         item->B = Statement(true);
         end = &(*end = item)->Next;
@@ -379,7 +379,7 @@ ScriptNode* ScriptParser::For(bool orElse) {
     Expect(wAssign);
     loop->B = Expression();
     loop->Flag = Is(wDownto);
-    if (!loop->Flag && !Is(wTo)) Unexpected(QStringLiteral("'to'"));
+    if (!loop->Flag && !Is(wTo)) Unexpected(u"'to'"_s);
     Advance();
     loop->C = Expression();
     Expect(wDo);
@@ -404,7 +404,7 @@ ScriptNode* ScriptParser::Try() {
     Expect(wTry);
     attempt->A = Statements();
     attempt->Flag = Is(wFinally);
-    if (!attempt->Flag && !Is(wExcept)) Unexpected(QStringLiteral("'except'"));
+    if (!attempt->Flag && !Is(wExcept)) Unexpected(u"'except'"_s);
     Advance();
     attempt->B = Statements();
     Expect(wEnd);
@@ -481,7 +481,7 @@ ScriptNode* ScriptParser::Designator() {
             next = Add(nIndex);
             Advance();
             next->B = Arguments(wRightSquare);
-            if (!next->B) Unexpected(QStringLiteral("Expression"));
+            if (!next->B) Unexpected(u"Expression"_s);
             Expect(wRightSquare);
         } else if (Is(wLeft)) {
             next = FTree.Add(nCall, value->Place);
@@ -524,7 +524,7 @@ ScriptNode* ScriptParser::Primary() {
         return node;
     default: break;
     }
-    Unexpected(QStringLiteral("Expression"));
+    Unexpected(u"Expression"_s);
 }
 
 ScriptNode* ScriptParser::Items(ScriptWord close) {

@@ -52,8 +52,7 @@ std::unique_ptr<ScriptFunction> FunctionOf(const ScriptNode* head, const ScriptT
         ScriptParam param{tree.Spelling(p->Name), type.Type, p->Flag, {}};
         if (p->B) {
             param.Default = ScriptConstantOf(p->B, tree, names);
-            if (!param.Default)
-                throw EScript(QStringLiteral("Not a constant: default of %1").arg(param.Name), {}, 0, 0);
+            if (!param.Default) throw EScript(u"Not a constant: default of %1"_s.arg(param.Name), {}, 0, 0);
             ScriptOps::Assign(*param.Default, type.Conv, context);
         } else {
             f->Routine.Required = f->Count() + 1;
@@ -124,7 +123,7 @@ ScriptClassBase& ScriptRegistry::AddClass(std::unique_ptr<ScriptClassBase> scrip
     scriptClass->FMembers->Registry = FNames.get();
     scriptClass->FMembers->Module = FNames->Module;
     scriptClass->FMembers->BuiltIn = FNames->BuiltIn;
-    FNames->Signature += QStringLiteral("class %1(%2)\n").arg(scriptClass->FName, scriptClass->FAncestor);
+    FNames->Signature += u"class %1(%2)\n"_s.arg(scriptClass->FName, scriptClass->FAncestor);
     std::unique_ptr<ScriptClassBase>& place = FNames->Classes.At(scriptClass->FName);
     place = std::move(scriptClass);
     return *place;
@@ -150,7 +149,7 @@ void ScriptRegistry::AddConst(const QString& declaration, const ScriptValue& val
     ScriptVariable& constant = PutVariable(*FNames, declaration, value);
     constant.Const = true;
     constant.Fixed = FNames->Module || FNames->BuiltIn;
-    FNames->Signature += QStringLiteral("const\n");
+    FNames->Signature += u"const\n"_s;
 }
 
 void ScriptRegistry::AddVariable(const QString& declaration, const ScriptValue& value) {
@@ -203,8 +202,8 @@ void AddScriptModule(const ScriptModule& module, void (*declare)(ScriptRegistry&
 }
 
 void ScriptFunction::CheckCount(int count) const {
-    if (count < Routine.Required) throw ScriptFault(QStringLiteral("Not enough parameters: %1").arg(Routine.Name));
-    if (count > Count()) throw ScriptFault(QStringLiteral("Too many parameters: %1").arg(Routine.Name));
+    if (count < Routine.Required) throw ScriptFault(u"Not enough parameters: %1"_s.arg(Routine.Name));
+    if (count > Count()) throw ScriptFault(u"Too many parameters: %1"_s.arg(Routine.Name));
 }
 
 // ---- Looking up

@@ -21,7 +21,7 @@ void ScriptCompiler::Statement(ScriptNode* node) {
     case nFor: For(node); break;
     case nWith: With(node); break;
     case nTry: Try(node); break;
-    default: Fail(node->Place, QStringLiteral("Expression expected"));
+    default: Fail(node->Place, u"Expression expected"_s);
     }
     FScope->Top = mark;
 }
@@ -33,9 +33,9 @@ void ScriptCompiler::Assign(ScriptNode* node) {
     if (target->Kind == nName && FScope->Withs.empty()) {
         TSymbol symbol = Find(target->Name, false);
         if (symbol.Kind == TSymbol::sNone)
-            Fail(target->Place, QStringLiteral("Undeclared identifier: %1").arg(FTree.Spelling(target->Name)));
+            Fail(target->Place, u"Undeclared identifier: %1"_s.arg(FTree.Spelling(target->Name)));
         if (!symbol.IsVariable() || symbol.ReadOnly)
-            Fail(target->Place, QStringLiteral("Cannot assign to %1").arg(FTree.Spelling(target->Name)));
+            Fail(target->Place, u"Cannot assign to %1"_s.arg(FTree.Spelling(target->Name)));
         if (!Append(symbol, target, node->B, node->Place)) AssignVariable(symbol, node->B, node->Place);
         return;
     }
@@ -91,11 +91,10 @@ void ScriptCompiler::StoreName(ScriptNode* target, int value) {
         Direct(no, Here());
     }
     if (symbol.Kind == TSymbol::sNone) {
-        if (withs.empty())
-            Fail(target->Place, QStringLiteral("Undeclared identifier: %1").arg(FTree.Spelling(target->Name)));
+        if (withs.empty()) Fail(target->Place, u"Undeclared identifier: %1"_s.arg(FTree.Spelling(target->Name)));
         storeMember(withs.back());
     } else if (!symbol.IsVariable() || symbol.ReadOnly) {
-        Fail(target->Place, QStringLiteral("Cannot assign to %1").arg(FTree.Spelling(target->Name)));
+        Fail(target->Place, u"Cannot assign to %1"_s.arg(FTree.Spelling(target->Name)));
     } else {
         StoreVariable(symbol, value, target->Place);
     }
@@ -210,9 +209,9 @@ void ScriptCompiler::For(ScriptNode* node) {
     ScriptNode* name = node->A;
     TSymbol variable = Find(name->Name, false);
     if (variable.Kind == TSymbol::sNone)
-        Fail(name->Place, QStringLiteral("Undeclared identifier: %1").arg(FTree.Spelling(name->Name)));
+        Fail(name->Place, u"Undeclared identifier: %1"_s.arg(FTree.Spelling(name->Name)));
     if (!variable.IsVariable() || variable.ReadOnly)
-        Fail(name->Place, QStringLiteral("Cannot assign to %1").arg(FTree.Spelling(name->Name)));
+        Fail(name->Place, u"Cannot assign to %1"_s.arg(FTree.Spelling(name->Name)));
 
     // A whole number in a register is counted where it is; any other variable gets a copy of the counter for each turn.
     quint8 conv = variable.Type ? variable.Type->Conv : quint8(cvNone);
@@ -280,8 +279,7 @@ void ScriptCompiler::Leave(ScriptNode* node) {
         }
     }
     if (node->Kind != nExit)
-        Fail(node->Place, QStringLiteral("'%1' outside a loop")
-                              .arg(node->Kind == nBreak ? QStringLiteral("break") : QStringLiteral("continue")));
+        Fail(node->Place, u"'%1' outside a loop"_s.arg(node->Kind == nBreak ? u"break"_s : u"continue"_s));
     if (FScope->Routine < 0)
         FScope->Exits.push_back(EmitLong(opJump, 0, 0, 0, node->Place));
     else

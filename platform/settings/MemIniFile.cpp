@@ -47,12 +47,11 @@ TMemIniFile::TMemIniFile(const QString& fileName) : FFisier(fileName) {
     QFile fisier(CalePeDisc(fileName));
     QByteArray bytes;
     if (fisier.exists()) {
-        if (!fisier.open(QIODevice::ReadOnly)) throw Exception(fileName + QStringLiteral(": ") + fisier.errorString());
+        if (!fisier.open(QIODevice::ReadOnly)) throw Exception(fileName + u": "_s + fisier.errorString());
         if (fisier.size() > MarimeMaxima)
-            throw Exception(fileName + QStringLiteral(": too large for an INI file (%1 bytes)").arg(fisier.size()));
+            throw Exception(fileName + u": too large for an INI file (%1 bytes)"_s.arg(fisier.size()));
         bytes = fisier.readAll();
-        if (fisier.error() != QFileDevice::NoError)
-            throw Exception(fileName + QStringLiteral(": ") + fisier.errorString());
+        if (fisier.error() != QFileDevice::NoError) throw Exception(fileName + u": "_s + fisier.errorString());
     }
 
     if (bytes.startsWith(MarcajUTF8)) {
@@ -114,7 +113,7 @@ bool TMemIniFile::ReadBool(const QString& section, const QString& key, bool def)
 void TMemIniFile::WriteString(const QString& section, const QString& key, const QString& value) {
     const QString cheie = Curat(key);
     if (cheie.isEmpty() || cheie.contains(u'=') || cheie.startsWith(u';') || cheie.startsWith(u'['))
-        throw Exception(FFisier + QStringLiteral(": \"%1\" cannot be the name of a value").arg(key));
+        throw Exception(FFisier + u": \"%1\" cannot be the name of a value"_s.arg(key));
 
     const auto linie = [valoare = Curat(value)](const QString& cheie) {
         return TLinie{InFisier(cheie) + u'=' + InFisier(valoare), cheie, valoare};
@@ -150,7 +149,7 @@ void TMemIniFile::WriteInteger(const QString& section, const QString& key, int v
 }
 
 void TMemIniFile::WriteBool(const QString& section, const QString& key, bool value) {
-    WriteString(section, key, value ? QStringLiteral("1") : QStringLiteral("0"));
+    WriteString(section, key, value ? u"1"_s : u"0"_s);
 }
 
 bool TMemIniFile::ValueExists(const QString& section, const QString& key) const { return Cauta(section, key); }
@@ -206,7 +205,7 @@ void TMemIniFile::EraseSection(const QString& section) {
 QByteArray TMemIniFile::Bytes(TCodare codare) const {
     QString text;
     for (const TSectiune& s : FSectiuni)
-        for (const TLinie& linie : s.Linii) text += linie.Text + QStringLiteral("\r\n");
+        for (const TLinie& linie : s.Linii) text += linie.Text + u"\r\n"_s;
 
     switch (codare) {
     case cdUTF8: return MarcajUTF8 + text.toUtf8();
@@ -223,7 +222,7 @@ void TMemIniFile::UpdateFile() {
     const QByteArray bytes = Bytes(FCodare);
     QSaveFile fisier(CalePeDisc(FFisier));
     if (!fisier.open(QIODevice::WriteOnly) || fisier.write(bytes) != bytes.size() || !fisier.commit())
-        throw Exception(FFisier + QStringLiteral(": ") + fisier.errorString());
+        throw Exception(FFisier + u": "_s + fisier.errorString());
     if (bytes.startsWith(MarcajUTF8)) FCodare = cdUTF8;
     FModificat = false;
 }

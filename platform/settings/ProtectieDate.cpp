@@ -17,8 +17,8 @@ static const QByteArray Marcaj("\x01\x00\x00\x00\xD0\x8C\x9D\xDF", 8);
 
 // Files of older installations need the entropy that these were set up with.
 static QByteArray Entropie() {
-    const TRegistru setari(rdMasina, QStringLiteral("\\SOFTWARE\\Corvano\\NVTalvik"));
-    return QByteArray::fromHex(setari.ReadString(QStringLiteral("DataProtectionEntropy"), {}).toLatin1());
+    const TRegistru setari(rdMasina, u"\\SOFTWARE\\Corvano\\NVTalvik"_s);
+    return QByteArray::fromHex(setari.ReadString(u"DataProtectionEntropy"_s, {}).toLatin1());
 }
 
 template <class TFunctie>
@@ -91,29 +91,27 @@ void CreeazaCheia(const QString& folder, const QByteArray& fisier) {
         ::close(f);
         ::unlink(provizoriu.constData());
     }
-    if (!scris)
-        throw Exception(
-            QStringLiteral("%1: the machine's key cannot be made: %2").arg(QFile::decodeName(fisier), eroare));
+    if (!scris) throw Exception(u"%1: the machine's key cannot be made: %2"_s.arg(QFile::decodeName(fisier), eroare));
 }
 
 void CitesteCheia(TCheie& cheie, bool creeaza) {
     static const bool pregatit = sodium_init() >= 0;
-    if (!pregatit) throw Exception(QStringLiteral("The data protection cannot start"));
+    if (!pregatit) throw Exception(u"The data protection cannot start"_s);
 
     const QString folder = FolderSetari(rdMasina);
-    const QByteArray fisier = QFile::encodeName(folder + QStringLiteral("machine.key"));
+    const QByteArray fisier = QFile::encodeName(folder + u"machine.key"_s);
     int f = ::open(fisier.constData(), O_RDONLY | O_CLOEXEC);
     if (f < 0 && errno == ENOENT && creeaza) {
         CreeazaCheia(folder, fisier);
         f = ::open(fisier.constData(), O_RDONLY | O_CLOEXEC);
     }
     if (f < 0)
-        throw Exception(QStringLiteral("%1: the machine's key cannot be read: %2")
-                            .arg(QFile::decodeName(fisier), qt_error_string(errno)));
+        throw Exception(
+            u"%1: the machine's key cannot be read: %2"_s.arg(QFile::decodeName(fisier), qt_error_string(errno)));
     const ssize_t citit = ::read(f, cheie.Bytes, sizeof cheie.Bytes);
     ::close(f);
     if (citit != ssize_t(sizeof cheie.Bytes))
-        throw Exception(QStringLiteral("%1: the machine's key is damaged").arg(QFile::decodeName(fisier)));
+        throw Exception(u"%1: the machine's key is damaged"_s.arg(QFile::decodeName(fisier)));
 }
 
 } // namespace
@@ -141,7 +139,7 @@ QByteArray DesprotejeazaDate(const QByteArray& date) {
     if (marime < 0 || !date.startsWith(Marcaj) ||
         crypto_secretbox_open_easy(reinterpret_cast<unsigned char*>(text.data()), bytes + Antet, date.size() - Antet,
                                    bytes + Marcaj.size(), cheie.Bytes) != 0)
-        throw Exception(QStringLiteral("The protected data was changed or comes from another machine"));
+        throw Exception(u"The protected data was changed or comes from another machine"_s);
     return text;
 }
 

@@ -19,9 +19,8 @@ QString FolderSetari(TRadacinaSetari radacina) {
     const bool masina = radacina == rdMasina;
     QString folder = qEnvironmentVariable(masina ? "NVTALVIK_MACHINE_SETTINGS" : "NVTALVIK_USER_SETTINGS");
     if (folder.isEmpty())
-        folder = masina ? QStringLiteral("/etc/nvtalvik")
-                        : QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) +
-                              QStringLiteral("/nvtalvik");
+        folder = masina ? u"/etc/nvtalvik"_s
+                        : QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + u"/nvtalvik"_s;
     return folder.endsWith(u'/') ? folder : folder + u'/';
 }
 
@@ -33,15 +32,13 @@ bool TRegistru::ReadBool(const QString& nume, bool def) const { return ReadInteg
 
 void TRegistru::WriteInteger(const QString& nume, int value) { WriteString(nume, QString::number(value)); }
 
-void TRegistru::WriteBool(const QString& nume, bool value) {
-    WriteString(nume, value ? QStringLiteral("1") : QStringLiteral("0"));
-}
+void TRegistru::WriteBool(const QString& nume, bool value) { WriteString(nume, value ? u"1"_s : u"0"_s); }
 
 #ifndef Q_OS_WIN
 
 namespace {
 
-const QString Valori = QStringLiteral("Values");
+const QString Valori = u"Values"_s;
 constexpr int RabdareLacat = 5000; // ms that a writer waits for another one
 
 // What tells one state of a file from the next: each write makes a new file in the place of the old one.
@@ -82,10 +79,9 @@ struct TRegistru::TDepozit {
         const QFileInfo folder(QFileInfo(Fisier).path());
         const bool nou = !QFileInfo::exists(Fisier);
         if (!QDir().mkpath(folder.filePath()))
-            throw Exception(QStringLiteral("%1: the folder cannot be made").arg(folder.filePath()));
-        QLockFile lacat(Fisier + QStringLiteral(".lock"));
-        if (!lacat.tryLock(RabdareLacat))
-            throw Exception(QStringLiteral("%1: the settings cannot be written").arg(Fisier));
+            throw Exception(u"%1: the folder cannot be made"_s.arg(folder.filePath()));
+        QLockFile lacat(Fisier + u".lock"_s);
+        if (!lacat.tryLock(RabdareLacat)) throw Exception(u"%1: the settings cannot be written"_s.arg(Fisier));
         TMemIniFile& ini = Proaspat();
         schimbare(ini);
         try {
@@ -105,7 +101,7 @@ struct TRegistru::TDepozit {
 TRegistru::TRegistru(TRadacinaSetari radacina, const QString& cheie) : FDepozit(std::make_unique<TDepozit>()) {
     QStringList parti;
     for (const QString& parte : cheie.toLower().split(u'\\', Qt::SkipEmptyParts)) parti.append(NumeFisierValid(parte));
-    FDepozit->Fisier = FolderSetari(radacina) + parti.join(u'/') + QStringLiteral(".ini");
+    FDepozit->Fisier = FolderSetari(radacina) + parti.join(u'/') + u".ini"_s;
 }
 
 TRegistru::~TRegistru() = default;

@@ -13,15 +13,14 @@ struct TRegistru::TDepozit {
     void Scrie() {
         Chei.sync();
         if (Chei.status() != QSettings::NoError)
-            throw Exception(QStringLiteral("%1: the settings cannot be written").arg(Chei.fileName()));
+            throw Exception(u"%1: the settings cannot be written"_s.arg(Chei.fileName()));
     }
 };
 
 TRegistru::TRegistru(TRadacinaSetari radacina, const QString& cheie)
-    : FDepozit(new TDepozit{QSettings(
-          (radacina == rdMasina ? QStringLiteral("HKEY_LOCAL_MACHINE\\") : QStringLiteral("HKEY_CURRENT_USER\\")) +
-              (cheie.startsWith(u'\\') ? cheie.mid(1) : cheie),
-          QSettings::Registry32Format)}) {}
+    : FDepozit(new TDepozit{QSettings((radacina == rdMasina ? u"HKEY_LOCAL_MACHINE\\"_s : u"HKEY_CURRENT_USER\\"_s) +
+                                          (cheie.startsWith(u'\\') ? cheie.mid(1) : cheie),
+                                      QSettings::Registry32Format)}) {}
 
 TRegistru::~TRegistru() = default;
 

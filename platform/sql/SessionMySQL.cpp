@@ -12,38 +12,36 @@ namespace {
 QString TypeText(const MYSQL_FIELD& field) {
     constexpr unsigned int Binary = 63; // the character set of bytes
     const bool bytes = field.charsetnr == Binary;
-    const auto text = [](const char* name, unsigned long n) {
-        return QStringLiteral("%1(%2)").arg(QLatin1String(name)).arg(n);
-    };
+    const auto text = [](const char* name, unsigned long n) { return u"%1(%2)"_s.arg(QLatin1String(name)).arg(n); };
     switch (field.type) {
     case MYSQL_TYPE_TINY: return text("tinyint", field.length);
-    case MYSQL_TYPE_SHORT: return QStringLiteral("smallint");
-    case MYSQL_TYPE_YEAR: return QStringLiteral("year");
+    case MYSQL_TYPE_SHORT: return u"smallint"_s;
+    case MYSQL_TYPE_YEAR: return u"year"_s;
     case MYSQL_TYPE_INT24:
-    case MYSQL_TYPE_LONG: return QStringLiteral("int");
-    case MYSQL_TYPE_LONGLONG: return QStringLiteral("bigint");
+    case MYSQL_TYPE_LONG: return u"int"_s;
+    case MYSQL_TYPE_LONGLONG: return u"bigint"_s;
     case MYSQL_TYPE_FLOAT:
-    case MYSQL_TYPE_DOUBLE: return QStringLiteral("double");
+    case MYSQL_TYPE_DOUBLE: return u"double"_s;
     case MYSQL_TYPE_DECIMAL:
     case MYSQL_TYPE_NEWDECIMAL: {
         // The length counts a sign and the point too.
         const unsigned long digits =
             field.length - (field.flags & UNSIGNED_FLAG ? 0 : 1) - (field.decimals > 0 ? 1 : 0);
-        return QStringLiteral("decimal(%1,%2)").arg(digits).arg(field.decimals);
+        return u"decimal(%1,%2)"_s.arg(digits).arg(field.decimals);
     }
     case MYSQL_TYPE_DATE:
-    case MYSQL_TYPE_NEWDATE: return QStringLiteral("date");
-    case MYSQL_TYPE_TIME: return QStringLiteral("time");
+    case MYSQL_TYPE_NEWDATE: return u"date"_s;
+    case MYSQL_TYPE_TIME: return u"time"_s;
     case MYSQL_TYPE_DATETIME:
-    case MYSQL_TYPE_TIMESTAMP: return QStringLiteral("datetime");
-    case MYSQL_TYPE_BIT: return QStringLiteral("bit");
+    case MYSQL_TYPE_TIMESTAMP: return u"datetime"_s;
+    case MYSQL_TYPE_BIT: return u"bit"_s;
     case MYSQL_TYPE_STRING:
     case MYSQL_TYPE_VAR_STRING:
     case MYSQL_TYPE_VARCHAR: return bytes ? text("varbinary", field.length) : text("varchar", field.length / 4);
     case MYSQL_TYPE_TINY_BLOB:
     case MYSQL_TYPE_MEDIUM_BLOB:
     case MYSQL_TYPE_LONG_BLOB:
-    case MYSQL_TYPE_BLOB: return bytes ? QStringLiteral("blob") : QStringLiteral("text");
+    case MYSQL_TYPE_BLOB: return bytes ? u"blob"_s : u"text"_s;
     default: return {};
     }
 }

@@ -40,14 +40,14 @@ public:
     explicit TPostgreSQLSession(const TSqlSettings& s) : TSqlSession(svPostgreSQL), FCon(nullptr, &PQfinish) {
         Connect(s);
         // Texts of dates, as servers send and statements hold them, mean the time of this computer.
-        RunText(QLatin1String("SET TIME ZONE '") + QString::fromLatin1(QTimeZone::systemTimeZoneId()) + u'\'');
-        RunText(QStringLiteral("SET standard_conforming_strings TO on"));
-        RunText(QStringLiteral("SET datestyle TO 'ISO, YMD'"));
-        RunText(QStringLiteral("SET client_min_messages TO 'warning'"));
+        RunText(u"SET TIME ZONE '"_s + QString::fromLatin1(QTimeZone::systemTimeZoneId()) + u'\'');
+        RunText(u"SET standard_conforming_strings TO on"_s);
+        RunText(u"SET datestyle TO 'ISO, YMD'"_s);
+        RunText(u"SET client_min_messages TO 'warning'"_s);
         const QString schema = s.Option("Schema");
         if (!schema.isEmpty()) {
             QString quoted = schema;
-            RunText(QLatin1String("SET search_path TO \"") + quoted.replace(u'"', QLatin1String("\"\"")) + u'"');
+            RunText(u"SET search_path TO \""_s + quoted.replace(u'"', u"\"\""_s) + u'"');
         }
     }
 
@@ -70,8 +70,8 @@ public:
         const bool failed = PQtransactionStatus(FCon.get()) == PQTRANS_INERROR;
         TSqlSession::Commit();
         if (failed)
-            throw ESqlError(skOther, QStringLiteral("25P02"),
-                            QStringLiteral("The transaction was rolled back: one of its statements had failed"));
+            throw ESqlError(skOther, u"25P02"_s,
+                            u"The transaction was rolled back: one of its statements had failed"_s);
     }
 
 private:
@@ -135,8 +135,7 @@ private:
             text += '(' + CellForSql(cell, type).toLatin1() + ')';
         } else {
             const QByteArray value = CellForSql(cell, type).toUtf8();
-            if (value.contains('\0'))
-                throw ESqlError(skOther, {}, QStringLiteral("A text with a zero character cannot be stored"));
+            if (value.contains('\0')) throw ESqlError(skOther, {}, u"A text with a zero character cannot be stored"_s);
             const qsizetype from = text.size();
             text.resize(from + 2 * value.size() + 2);
             text[from] = '\'';
@@ -190,11 +189,11 @@ private:
         }
         const int modifier = PQfmod(result, c) - 4; // the header that every value has
         if (type == 19) {
-            field.Column.TypeText += QLatin1String("(63)"); // names of the catalogue
+            field.Column.TypeText += u"(63)"_s; // names of the catalogue
         } else if (modifier >= 0 && type == NumericOid) {
-            field.Column.TypeText += QStringLiteral("(%1,%2)").arg(modifier >> 16).arg(modifier & 0xffff);
+            field.Column.TypeText += u"(%1,%2)"_s.arg(modifier >> 16).arg(modifier & 0xffff);
         } else if (modifier >= 0 && (type == 1042 || type == 1043)) {
-            field.Column.TypeText += QStringLiteral("(%1)").arg(modifier);
+            field.Column.TypeText += u"(%1)"_s.arg(modifier);
         }
         if (const Oid table = PQftable(result, c); table != InvalidOid) {
             const TTableColumns& known = Table(table);

@@ -14,19 +14,18 @@ QString SQLServerConnectionText(const TSqlSettings& s) {
     // A value between braces may hold anything; "}" is doubled.
     QString text;
     const auto add = [&text](const char* name, QString value) {
-        text +=
-            QLatin1String(name) + QLatin1String("={") + value.replace(u'}', QLatin1String("}}")) + QLatin1String("};");
+        text += QLatin1String(name) + u"={"_s + value.replace(u'}', u"}}"_s) + u"};"_s;
     };
-    add("DRIVER", QStringLiteral("FreeTDS"));
+    add("DRIVER", u"FreeTDS"_s);
     add("SERVER", s.Server);
-    text += QStringLiteral("PORT=%1;").arg(s.Port > 0 ? s.Port : 1433);
+    text += u"PORT=%1;"_s.arg(s.Port > 0 ? s.Port : 1433);
     add("DATABASE", s.Database);
     add("UID", s.UserName);
     add("PWD", s.Password);
-    text += QLatin1String("TDS_Version=7.4;ClientCharset=UTF-8;");
+    text += u"TDS_Version=7.4;ClientCharset=UTF-8;"_s;
     if (!s.Option("ApplicationName").isEmpty()) add("APP", s.Option("ApplicationName"));
     // The driver checks the server's certificate when its own configuration names a file to check it by.
-    if (s.IsOn("Encrypt")) text += QLatin1String("Encryption=require;");
+    if (s.IsOn("Encrypt")) text += u"Encryption=require;"_s;
     return text;
 }
 
@@ -37,8 +36,7 @@ QString SQLServerPlaceholder(const TCell& cell, TFieldType type) {
     const QString* text = std::get_if<QString>(&cell);
     const bool ascii = text && std::all_of(text->begin(), text->end(), [](QChar c) { return c.unicode() < 128; });
     const bool narrow = type == ftString || (type == ftWideString && ascii);
-    return narrow && (!text || text->size() <= MaximVarChar) ? QStringLiteral("CAST(? AS VARCHAR(8000))")
-                                                             : QStringLiteral("?");
+    return narrow && (!text || text->size() <= MaximVarChar) ? u"CAST(? AS VARCHAR(8000))"_s : u"?"_s;
 }
 
 namespace {
@@ -47,18 +45,17 @@ class TSQLServerSession final : public TSqlSession {
 public:
     explicit TSQLServerSession(const TSqlSettings& s) : TSqlSession(svSQLServer) {
         static std::atomic<int> number = 0; // Qt knows connections by name
-        FName = QStringLiteral("SQL Server %1").arg(++number);
-        FDatabase = QSqlDatabase::addDatabase(QStringLiteral("QODBC"), FName);
+        FName = u"SQL Server %1"_s.arg(++number);
+        FDatabase = QSqlDatabase::addDatabase(u"QODBC"_s, FName);
         FDatabase.setDatabaseName(SQLServerConnectionText(s));
-        FDatabase.setConnectOptions(QStringLiteral("SQL_ATTR_LOGIN_TIMEOUT=15"));
+        FDatabase.setConnectOptions(u"SQL_ATTR_LOGIN_TIMEOUT=15"_s);
         if (!FDatabase.open()) {
             const QSqlError error = FDatabase.lastError();
             Release();
             Fail(error);
         }
-        RunText(QStringLiteral("SET DATEFORMAT ymd"));
-        if (const int wait = s.Option("LockTimeout").toInt(); wait > 0)
-            RunText(QStringLiteral("SET LOCK_TIMEOUT %1").arg(wait));
+        RunText(u"SET DATEFORMAT ymd"_s);
+        if (const int wait = s.Option("LockTimeout").toInt(); wait > 0) RunText(u"SET LOCK_TIMEOUT %1"_s.arg(wait));
     }
     ~TSQLServerSession() override { Release(); }
 
@@ -171,10 +168,7 @@ private:
         for (const TOdbcType& type : types) {
             if (type.Type != field.typeID()) continue;
             if (!type.Sized) return QString::fromLatin1(type.Name);
-            return QStringLiteral("%1(%2,%3)")
-                .arg(QLatin1String(type.Name))
-                .arg(field.length())
-                .arg(std::max(field.precision(), 0));
+            return u"%1(%2,%3)"_s.arg(QLatin1String(type.Name)).arg(field.length()).arg(std::max(field.precision(), 0));
         }
         return {};
     }

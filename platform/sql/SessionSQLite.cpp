@@ -28,13 +28,13 @@ public:
         if (result != SQLITE_OK) Fail();
         sqlite3_extended_result_codes(file, 1);
         sqlite3_busy_timeout(file, 5000); // other programs write to the file too
-        RunText(QStringLiteral("PRAGMA synchronous=NORMAL"));
+        RunText(u"PRAGMA synchronous=NORMAL"_s);
     }
 
     qint64 Run(const TSqlText& sql, const TSqlValues& values, TSqlReader* reader) override {
         // DATETIME() answers the time of Greenwich; all other dates here are local.
         if (sql.Calls("DATETIME"))
-            return Run(sql.WithCall("DATETIME", QStringLiteral("DATETIME('now','localtime')")), values, reader);
+            return Run(sql.WithCall("DATETIME", u"DATETIME('now','localtime')"_s), values, reader);
 
         // "?7" stands for the seventh value wherever it is used.
         QByteArray text;

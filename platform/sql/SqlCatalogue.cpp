@@ -128,7 +128,7 @@ TSqlName SplitSqlName(TSqlServerKind server, const QString& name) {
 
 QString CatalogueSql(TSqlServerKind server, TSqlQuestion question, const QString& database) {
     const QString in = database.isEmpty() ? QString() : QuoteSqlName(svSQLServer, database) + u'.';
-    return QString::fromLatin1(Questions[server][question]).replace(QLatin1String("{db}"), in);
+    return QString::fromLatin1(Questions[server][question]).replace(u"{db}"_s, in);
 }
 
 QString QuoteSqlName(TSqlServerKind server, const QString& name) {

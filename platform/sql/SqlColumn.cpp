@@ -10,7 +10,7 @@ TSqlServerKind SqlServerKind(const QString& providerName) {
     for (int i = 0; i < 4; ++i) {
         if (providerName == QLatin1String(names[i])) return TSqlServerKind(i);
     }
-    throw EDatabaseError(QStringLiteral("Unknown database server '%1'").arg(providerName));
+    throw EDatabaseError(u"Unknown database server '%1'"_s.arg(providerName));
 }
 
 namespace {
@@ -109,9 +109,9 @@ void ReadSqlType(TSqlServerKind server, TSqlColumn& column) {
     case wuMemo:
     case wuBytes: column.Size = std::max(n[0], 0); break;
     case wuWhole:
-        if (server == svMySQL && n[0] == 1 && text.startsWith(QLatin1String("TINYINT"), Qt::CaseInsensitive))
+        if (server == svMySQL && n[0] == 1 && text.startsWith(u"TINYINT"_s, Qt::CaseInsensitive))
             column.DataType = ftBoolean;
-        else if (text.contains(QLatin1String("UNSIGNED"), Qt::CaseInsensitive))
+        else if (text.contains(u"UNSIGNED"_s, Qt::CaseInsensitive))
             column.DataType = word->Type == ftSmallint ? ftInteger : ftLargeint;
         break;
     case wuDecimal:

@@ -4,8 +4,8 @@
 #include "platform/sql/SqlConnection.h"
 
 void TSqlCommand::Prepare() {
-    if (!FConnection) throw EDatabaseError(QStringLiteral("The command has no connection"));
-    if (FStatement.IsEmpty()) throw EDatabaseError(QStringLiteral("The command has no text"));
+    if (!FConnection) throw EDatabaseError(u"The command has no connection"_s);
+    if (FStatement.IsEmpty()) throw EDatabaseError(u"The command has no text"_s);
     FStatement.Read(FConnection);
     FPrepared = true;
 }

@@ -56,14 +56,13 @@ void TSqlConnection::SetSpecificOption(const QString& name, const QString& value
                     [&](const char* known) { return key == QLatin1String(known); }))
         FSettings->Options[key] = value;
     else
-        TNVLog::ScrieInLog(QStringLiteral("Database option without effect: %1").arg(name));
+        TNVLog::ScrieInLog(u"Database option without effect: %1"_s.arg(name));
 }
 
 void TSqlConnection::SetReadUncommitted(bool v) {
     FSettings->ReadUncommitted = v;
     if (!FSession || Kind() != svSQLServer) return;
-    Execute(QStringLiteral("SET TRANSACTION ISOLATION LEVEL READ ") +
-            (v ? QStringLiteral("UNCOMMITTED") : QStringLiteral("COMMITTED")));
+    Execute(u"SET TRANSACTION ISOLATION LEVEL READ "_s + (v ? u"UNCOMMITTED"_s : u"COMMITTED"_s));
 }
 
 void TSqlConnection::AssignSettings(const TSqlConnection& other) { *FSettings = *other.FSettings; }
@@ -98,9 +97,9 @@ void TSqlConnection::Connect() {
 }
 
 TSqlSession& TSqlConnection::Session() {
-    if (!FSession) throw EDatabaseError(QStringLiteral("The database connection is closed"));
+    if (!FSession) throw EDatabaseError(u"The database connection is closed"_s);
     if (FThread != QThread::currentThreadId())
-        throw EDatabaseError(QStringLiteral("A database connection is used by another thread than its own"));
+        throw EDatabaseError(u"A database connection is used by another thread than its own"_s);
     return *FSession;
 }
 
@@ -110,8 +109,7 @@ void TSqlConnection::Retrying(const std::function<void()>& work) {
     const bool inTransaction = InTransaction();
     for (;;) {
         try {
-            if (FLost)
-                throw ESqlError(skConnectionLost, {}, QStringLiteral("The connection to the database server is lost"));
+            if (FLost) throw ESqlError(skConnectionLost, {}, u"The connection to the database server is lost"_s);
             return work();
         } catch (const ESqlError& e) {
             if (e.Kind() != skConnectionLost) throw;
@@ -188,7 +186,7 @@ void TSqlConnection::RunSets(const TSqlText& sql, const TSqlParams& params, TSql
             do changed += Session().Run(sql, values, reader);
             while (reader && reader->MustRepeat());
         } catch (const ESqlError& e) {
-            TNVLog::ScrieInLog(e.Message() + QLatin1String(": ") + sql.Text());
+            TNVLog::ScrieInLog(e.Message() + u": "_s + sql.Text());
             throw;
         }
         if (TSqlMonitor::Watching()) TSqlMonitor::Tell(sql.Text(), time.nsecsElapsed());
@@ -209,15 +207,6 @@ void TSqlConnection::RunSets(const TSqlText& sql, const TSqlParams& params, TSql
 
 bool TSqlConnection::InTransaction() const { return FSession && FSession->InTransaction(); }
 
-void TSqlConnection::StartTransaction() {
-    if (InTransaction()) throw EDatabaseError(QStringLiteral("A transaction is open already"));
-    Retrying([this] { Session().Begin(); });
-}
-
-void TSqlConnection::Commit() {
-    if (InTransaction()) Retrying([this] { Session().Commit(); });
-}
-
 void TSqlConnection::Rollback() {
     if (!InTransaction()) return;
     try {
@@ -229,31 +218,34 @@ void TSqlConnection::Rollback() {
     }
 }
 
-void TSqlConnection::AllOrNothing(const std::function<void()>& work) {
-    Retrying([&] {
-        if (!InTransaction()) {
-            StartTransaction();
-            try {
-                work();
-                return Commit();
-            } catch (...) {
-                Rollback();
-                throw;
-            }
-        }
-        const QString name = QStringLiteral("nv_%1").arg(++FSavepoints);
-        const bool ms = Kind() == svSQLServer;
-        Session().RunText((ms ? QLatin1String("SAVE TRANSACTION ") : QLatin1String("SAVEPOINT ")) + name);
-        try {
-            work();
-        } catch (...) {
-            if (InTransaction())
-                Session().RunText(
-                    (ms ? QLatin1String("ROLLBACK TRANSACTION ") : QLatin1String("ROLLBACK TO SAVEPOINT ")) + name);
-            throw;
-        }
-        if (InTransaction() && !ms) Session().RunText(QLatin1String("RELEASE SAVEPOINT ") + name);
-    });
+void TSqlConnection::AllOrNothing(const std::function<void()>& work, const std::function<bool()>& wasStored) {
+    if (InTransaction()) return Retrying([&] { BehindSavepoint(work); });
+    Retrying([this] { Session().Begin(); });
+    bool committing = false;
+    try {
+        work();
+        committing = true;
+        if (InTransaction()) Retrying([this] { Session().Commit(); });
+    } catch (const ESqlError& e) {
+        Rollback();
+        if (!committing || e.Kind() != skConnectionLost || !Connected() || !wasStored || !wasStored()) throw;
+    } catch (...) {
+        Rollback();
+        throw;
+    }
+}
+
+void TSqlConnection::BehindSavepoint(const std::function<void()>& work) {
+    const QString name = u"nv_%1"_s.arg(++FSavepoints);
+    const bool ms = Kind() == svSQLServer;
+    Session().RunText((ms ? u"SAVE TRANSACTION "_s : u"SAVEPOINT "_s) + name);
+    try {
+        work();
+    } catch (...) {
+        if (InTransaction()) Session().RunText((ms ? u"ROLLBACK TRANSACTION "_s : u"ROLLBACK TO SAVEPOINT "_s) + name);
+        throw;
+    }
+    if (InTransaction() && !ms) Session().RunText(u"RELEASE SAVEPOINT "_s + name);
 }
 
 // ---- What exists -----------------------------------------------------------------------------------------------------
@@ -278,8 +270,7 @@ TDataPacket TSqlConnection::Ask(int question, const QString& schema, const QStri
     if (sql.isEmpty()) return {};
     const QString in = Kind() == svMySQL && schema.isEmpty() ? database : tables ? QString() : schema;
     const bool bare = Kind() == svMySQL || Kind() == svSQLite;
-    return Select(sql, {QStringLiteral("schema"), in.isEmpty() ? QVariant() : in, QStringLiteral("name"),
-                        bare ? parts.Name : name});
+    return Select(sql, {u"schema"_s, in.isEmpty() ? QVariant() : in, u"name"_s, bare ? parts.Name : name});
 }
 
 QStringList TSqlConnection::Names(int question, const QString& schema, const QString& name) {

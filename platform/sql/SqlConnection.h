@@ -33,6 +33,7 @@ public:
     // Settings take effect at the next connect.
     QString ProviderName() const; // "SQLite" at start, "MySQL", "PostgreSQL", "SQL Server"
     void SetProviderName(const QString& v);
+    TSqlServerKind Kind() const; // of that name
     QString Server() const;
     void SetServer(const QString& v);
     QString Database() const; // SQLite: the file's path; a missing file is created
@@ -57,11 +58,10 @@ public:
     // Runs a statement; answers the number of rows that it changed. The list holds names and values of its parameters in turn.
     int Execute(const QString& sql, const QVariantList& perechi = {});
 
-    // StartTransaction inside a transaction raises: ask InTransaction and leave commit and rollback to its owner. Without
-    // a transaction Commit and Rollback do nothing. MySQL ends it at every CREATE, ALTER or DROP.
-    void StartTransaction();
-    void Commit();
-    void Rollback();
+    // All that "work" does or nothing: in a transaction of its own, or behind a savepoint of the one that is open. MySQL ends
+    // a transaction at every CREATE, ALTER or DROP. A connection lost at COMMIT raises, although the server may have stored
+    // everything before it died; "wasStored" can look that up on the restored connection, and true makes it a success.
+    void AllOrNothing(const std::function<void()>& work, const std::function<bool()>& wasStored = {});
     bool InTransaction() const;
 
     // What exists. Names come without schema; a table may be given with its prefix ("nvtalvik.Posturi").
@@ -80,15 +80,12 @@ public:
 
     // --- For the other classes of this folder. ---
 
-    TSqlServerKind Kind() const;
     // Runs the statement once for each value set of its parameters, all or none; rows go to the reader.
     qint64 Run(const TSqlText& sql, const TSqlParams& params, TSqlReader* reader = nullptr);
     TDataPacket Select(const QString& sql, const QVariantList& perechi = {});
     qint64 LastInsertId();
     // "work" is repeated as one statement when the connection was lost.
     void Retrying(const std::function<void()>& work);
-    // All that "work" does or nothing: in a transaction of its own, or behind a savepoint of the one that is open.
-    void AllOrNothing(const std::function<void()>& work);
     // Columns of each unique key, the primary key first.
     const std::vector<QStringList>& GetKeys(const QString& tabel);
 
@@ -101,6 +98,8 @@ private:
     QStringList Names(int question, const QString& schema, const QString& name = {});
     const TTable& Table(const QString& name);
     TSqlSession& Session();
+    void Rollback();
+    void BehindSavepoint(const std::function<void()>& work);
     void Lost(const ESqlError& error);
     void RunSets(const TSqlText& sql, const TSqlParams& params, TSqlReader* reader, qint64& changed);
 

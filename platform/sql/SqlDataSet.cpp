@@ -21,9 +21,8 @@ TSqlParams& TSqlDataSet::Params() {
 }
 
 void TSqlDataSet::Prepare() {
-    if (!FConnection) throw EDatabaseError(Name() + QLatin1String(": the dataset has no connection"));
-    if (FStatement.IsEmpty())
-        throw EDatabaseError(Name() + QLatin1String(": the dataset has no SQL text or table name"));
+    if (!FConnection) throw EDatabaseError(Name() + u": the dataset has no connection"_s);
+    if (FStatement.IsEmpty()) throw EDatabaseError(Name() + u": the dataset has no SQL text or table name"_s);
     FStatement.Read(FConnection);
     FPrepared = true;
 }
@@ -41,7 +40,7 @@ TDataPacket TSqlDataSet::Read() {
     TSqlReader reader(FFieldTypes);
     FConnection->Run(FStatement.Read(FConnection), FStatement.Params(FConnection), &reader);
     TDataPacket rows = reader.Finish();
-    if (rows.Fields.Count() == 0) throw EDatabaseError(Name() + QLatin1String(": the statement gives no rows"));
+    if (rows.Fields.Count() == 0) throw EDatabaseError(Name() + u": the statement gives no rows"_s);
 
     const QString target = SplitSqlName(FConnection->Kind(), TargetTable()).Name;
     FOrigins.clear();
@@ -103,10 +102,10 @@ namespace {
 QVariant ConstantOf(QString text, TFieldType type) {
     text = text.trimmed();
     while (text.startsWith(u'(') && text.endsWith(u')')) text = text.mid(1, text.size() - 2).trimmed();
-    if (text.startsWith(QLatin1String("N'"))) text.remove(0, 1);
+    if (text.startsWith(u"N'"_s)) text.remove(0, 1);
     if (text.startsWith(u'\'')) {
         const qsizetype end = text.lastIndexOf(u'\'');
-        return end > 0 ? text.mid(1, end - 1).replace(QLatin1String("''"), QLatin1String("'")) : QVariant();
+        return end > 0 ? text.mid(1, end - 1).replace(u"''"_s, u"'"_s) : QVariant();
     }
     bool number = false;
     text.toDouble(&number);

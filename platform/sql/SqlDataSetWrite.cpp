@@ -64,7 +64,7 @@ void TSqlDataSet::WriteGiven(const TRowChange& change, const QString& sql) {
     for (int i = 0; i < params.Count(); ++i) {
         TSqlParam& param = params[i];
         const TField* field = FindField(param.Name());
-        const bool old = !field && param.Name().startsWith(QLatin1String("OLD_"), Qt::CaseInsensitive);
+        const bool old = !field && param.Name().startsWith(u"OLD_"_s, Qt::CaseInsensitive);
         if (old) field = FindField(param.Name().mid(4));
         if (!field) continue;
         const int place = field->Index();
@@ -75,7 +75,7 @@ void TSqlDataSet::WriteGiven(const TRowChange& change, const QString& sql) {
     const qint64 changed = FConnection->Run(text, params);
     const QString word = text.FirstWord();
     if (changed == 0 && (word == u"UPDATE" || word == u"DELETE"))
-        throw ESqlError(skOther, {}, QStringLiteral("The row was changed or deleted by another user"));
+        throw ESqlError(skOther, {}, u"The row was changed or deleted by another user"_s);
 }
 
 TSqlDataSet::TNumber TSqlDataSet::WriteNewRow(const TRowChange& change, const QString& table) {
@@ -95,7 +95,7 @@ TSqlDataSet::TNumber TSqlDataSet::WriteNewRow(const TRowChange& change, const QS
             values.push_back(sql.Value(value, Fields(i).DataType()));
         } else if (sequenced) {
             columns.push_back(QuoteSqlName(server, column));
-            values.push_back(QStringLiteral("nextval(%1)").arg(sql.Value(FKeySequence, ftWideString)));
+            values.push_back(u"nextval(%1)"_s.arg(sql.Value(FKeySequence, ftWideString)));
             numbered = i;
         } else if (Fields(i).DataType() == ftAutoInc) {
             numbered = i;
@@ -103,15 +103,14 @@ TSqlDataSet::TNumber TSqlDataSet::WriteNewRow(const TRowChange& change, const QS
     }
     const QString number = numbered < 0 ? QString() : QuoteSqlName(server, FOrigins[std::size_t(numbered)]);
     const bool output = server == svSQLServer && numbered >= 0, returning = server == svPostgreSQL && numbered >= 0;
-    sql.Text = QLatin1String("INSERT INTO ") + table;
-    if (!columns.isEmpty() || server == svMySQL)
-        sql.Text += QLatin1String(" (") + columns.join(QLatin1String(", ")) + u')';
-    if (output) sql.Text += QLatin1String(" OUTPUT INSERTED.") + number;
+    sql.Text = u"INSERT INTO "_s + table;
+    if (!columns.isEmpty() || server == svMySQL) sql.Text += u" ("_s + columns.join(u", "_s) + u')';
+    if (output) sql.Text += u" OUTPUT INSERTED."_s + number;
     if (columns.isEmpty() && server != svMySQL)
-        sql.Text += QLatin1String(" DEFAULT VALUES");
+        sql.Text += u" DEFAULT VALUES"_s;
     else
-        sql.Text += QLatin1String(" VALUES (") + values.join(QLatin1String(", ")) + u')';
-    if (returning) sql.Text += QLatin1String(" RETURNING ") + number;
+        sql.Text += u" VALUES ("_s + values.join(u", "_s) + u')';
+    if (returning) sql.Text += u" RETURNING "_s + number;
 
     const TSqlText text(sql.Text, server == svMySQL);
     if (!output && !returning) {
@@ -159,9 +158,9 @@ void TSqlDataSet::WriteByKey(const TRowChange& change, const QString& table) {
             sets.push_back(QuoteSqlName(server, column) + u'=' + sql.Value(value, Fields(i).DataType()));
         }
         if (sets.isEmpty()) return;
-        sql.Text = QLatin1String("UPDATE ") + table + QLatin1String(" SET ") + sets.join(QLatin1String(", "));
+        sql.Text = u"UPDATE "_s + table + u" SET "_s + sets.join(u", "_s);
     } else {
-        sql.Text = QLatin1String("DELETE FROM ") + table;
+        sql.Text = u"DELETE FROM "_s + table;
     }
 
     bool unique = false;
@@ -176,25 +175,24 @@ void TSqlDataSet::WriteByKey(const TRowChange& change, const QString& table) {
         const QString column = QuoteSqlName(server, origin);
         const QVariant value = change.OldValue(i);
         if (!value.isValid()) {
-            conditions.push_back(column + QLatin1String(" IS NULL"));
+            conditions.push_back(column + u" IS NULL"_s);
         } else if ((field.DataType() == ftDateTime || field.DataType() == ftTimeStamp) && server != svSQLite) {
             // Servers keep other fractions of a second than we do.
             const TDateTime t = TDateTime::FromVariant(value);
             constexpr double second = 1.0 / 86400;
-            conditions.push_back(
-                QStringLiteral("%1 BETWEEN %2 AND %3")
-                    .arg(column, sql.Value(t - second, ftDateTime), sql.Value(t + second, ftDateTime)));
+            conditions.push_back(u"%1 BETWEEN %2 AND %3"_s.arg(column, sql.Value(t - second, ftDateTime),
+                                                               sql.Value(t + second, ftDateTime)));
         } else {
             conditions.push_back(column + u'=' + sql.Value(value, field.DataType()));
         }
     }
     if (conditions.isEmpty()) Fail(DatabaseTexts::ReadOnly);
-    sql.Text += QLatin1String(" WHERE ") + conditions.join(QLatin1String(" AND "));
+    sql.Text += u" WHERE "_s + conditions.join(u" AND "_s);
 
     const auto write = [&] {
         const qint64 changed = FConnection->Run(TSqlText(sql.Text, server == svMySQL), sql.Params);
         if (changed != 1 && changed >= 0) // SQL Server may not tell
-            throw ESqlError(skOther, {}, QStringLiteral("The row was changed or deleted by another user"));
+            throw ESqlError(skOther, {}, u"The row was changed or deleted by another user"_s);
     };
     // Without a unique key the statement may meet more than this row, and must then leave no trace.
     unique ? write() : FConnection->AllOrNothing(write);

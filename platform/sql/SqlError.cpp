@@ -4,4 +4,4 @@
 ESqlError::ESqlError(TSqlErrorKind kind, QString code, const QString& message)
     : EDatabaseError(message.trimmed()), FKind(kind), FCode(std::move(code)) {}
 
-QString ESqlError::ClassName() const { return QStringLiteral("ESqlError"); }
+QString ESqlError::ClassName() const { return u"ESqlError"_s; }

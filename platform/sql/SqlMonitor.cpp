@@ -33,8 +33,6 @@ bool TSqlMonitor::Watching() { return ActiveMonitors > 0; }
 void TSqlMonitor::Tell(const QString& statement, qint64 nanoseconds) {
     std::lock_guard lock(Lock);
     for (const TSqlMonitor* monitor : Monitors)
-        TNVLog::ScrieInLog(QStringLiteral("%1: %2 ms: %3")
-                               .arg(monitor->Name())
-                               .arg(double(nanoseconds) / 1e6, 0, 'f', 1)
-                               .arg(statement));
+        TNVLog::ScrieInLog(
+            u"%1: %2 ms: %3"_s.arg(monitor->Name()).arg(double(nanoseconds) / 1e6, 0, 'f', 1).arg(statement));
 }

@@ -12,7 +12,7 @@ TFieldDef FieldOf(TFieldType type) {
 }
 
 void CheckPlace(bool good, const QString& what) {
-    if (!good) throw EArgumentOutOfRangeException(QStringLiteral("Parameter %1 does not exist").arg(what));
+    if (!good) throw EArgumentOutOfRangeException(u"Parameter %1 does not exist"_s.arg(what));
 }
 } // namespace
 
@@ -46,7 +46,7 @@ void TSqlParam::SetValue(const QVariant& v) {
 }
 
 void TSqlParam::SetValueAt(int i, const QVariant& v) {
-    CheckPlace(i >= 0 && i < ValueCount(), QStringLiteral("%1[%2]").arg(FName).arg(i));
+    CheckPlace(i >= 0 && i < ValueCount(), u"%1[%2]"_s.arg(FName).arg(i));
     const TTypedCell value = VariantInTypedCell(v);
     if (FDataType == ftUnknown) FDataType = value.Type; // one type for all
     FCells[std::size_t(i)] =
@@ -73,7 +73,7 @@ TSqlParam* TSqlParams::FindParam(const QString& name) {
 
 TSqlParam& TSqlParams::ParamByName(const QString& name) {
     TSqlParam* param = FindParam(name);
-    if (!param) throw EDatabaseError(QStringLiteral("Parameter '%1' not found").arg(name));
+    if (!param) throw EDatabaseError(u"Parameter '%1' not found"_s.arg(name));
     return *param;
 }
 

@@ -10,43 +10,39 @@ QStringList ProcedureCallSql(TSqlServerKind server, const QString& name, const s
                              bool function) {
     QStringList arguments, outputs, before;
     for (const TSqlProcedureParam& param : params) {
-        const QString value = param.In ? u':' + param.Name : QStringLiteral("NULL");
-        const QString variable = QLatin1String("@nv_") + param.Name;
+        const QString value = param.In ? u':' + param.Name : u"NULL"_s;
+        const QString variable = u"@nv_"_s + param.Name;
         switch (server) {
         case svMySQL: // outputs need a variable of the session
             arguments.push_back(param.Out ? variable : value);
-            if (param.Out) before.push_back(QStringLiteral("SET %1=%2").arg(variable, value));
-            if (param.Out)
-                outputs.push_back(QStringLiteral("%1 AS %2").arg(variable, QuoteSqlName(server, param.Name)));
+            if (param.Out) before.push_back(u"SET %1=%2"_s.arg(variable, value));
+            if (param.Out) outputs.push_back(u"%1 AS %2"_s.arg(variable, QuoteSqlName(server, param.Name)));
             break;
         case svPostgreSQL:
             if (param.In || !function) arguments.push_back(value);
             break;
         case svSQLServer: // an argument is a constant or a variable
-            before.push_back(QStringLiteral("%1 %2=%3").arg(variable, param.TypeText, value));
-            arguments.push_back(QStringLiteral("@%1=%2%3")
-                                    .arg(param.Name, variable, param.Out ? QStringLiteral(" OUTPUT") : QString()));
-            if (param.Out)
-                outputs.push_back(QStringLiteral("%1 AS %2").arg(variable, QuoteSqlName(server, param.Name)));
+            before.push_back(u"%1 %2=%3"_s.arg(variable, param.TypeText, value));
+            arguments.push_back(u"@%1=%2%3"_s.arg(param.Name, variable, param.Out ? u" OUTPUT"_s : QString()));
+            if (param.Out) outputs.push_back(u"%1 AS %2"_s.arg(variable, QuoteSqlName(server, param.Name)));
             break;
-        case svSQLite: throw EDatabaseError(QStringLiteral("SQLite has no stored procedures"));
+        case svSQLite: throw EDatabaseError(u"SQLite has no stored procedures"_s);
         }
     }
-    const QString list = arguments.join(QLatin1String(", "));
-    if (server == svPostgreSQL)
-        return {(function ? QLatin1String("SELECT * FROM ") : QLatin1String("CALL ")) + name + u'(' + list + u')'};
-    const QString select = outputs.isEmpty() ? QString() : QLatin1String("SELECT ") + outputs.join(QLatin1String(", "));
+    const QString list = arguments.join(u", "_s);
+    if (server == svPostgreSQL) return {(function ? u"SELECT * FROM "_s : u"CALL "_s) + name + u'(' + list + u')'};
+    const QString select = outputs.isEmpty() ? QString() : u"SELECT "_s + outputs.join(u", "_s);
     if (server == svMySQL) {
         QStringList statements = before;
-        statements.push_back(QLatin1String("CALL ") + name + u'(' + list + u')');
+        statements.push_back(u"CALL "_s + name + u'(' + list + u')');
         if (!select.isEmpty()) statements.push_back(select);
         return statements;
     }
     // One batch: variables end with it.
-    QString batch = QStringLiteral("SET NOCOUNT ON; ");
-    if (!before.isEmpty()) batch += QLatin1String("DECLARE ") + before.join(QLatin1String(", ")) + QLatin1String("; ");
-    batch += QLatin1String("EXEC ") + name + (list.isEmpty() ? QString() : u' ' + list);
-    return {select.isEmpty() ? batch : batch + QLatin1String("; ") + select};
+    QString batch = u"SET NOCOUNT ON; "_s;
+    if (!before.isEmpty()) batch += u"DECLARE "_s + before.join(u", "_s) + u"; "_s;
+    batch += u"EXEC "_s + name + (list.isEmpty() ? QString() : u' ' + list);
+    return {select.isEmpty() ? batch : batch + u"; "_s + select};
 }
 
 void TSqlProcedure::SetConnection(TSqlConnection* c) {
@@ -60,18 +56,16 @@ void TSqlProcedure::SetStoredProcName(const QString& name) {
 }
 
 void TSqlProcedure::Prepare() {
-    if (!FConnection || FName.isEmpty())
-        throw EDatabaseError(QStringLiteral("The procedure has no connection or name"));
+    if (!FConnection || FName.isEmpty()) throw EDatabaseError(u"The procedure has no connection or name"_s);
     const TSqlServerKind server = FConnection->Kind();
     const TSqlName name = SplitSqlName(server, FName);
     const QString in = server == svMySQL ? name.Database : name.Schema;
     const QString sql = CatalogueSql(server, sqParameters, server == svSQLServer ? name.Database : QString());
-    if (sql.isEmpty()) throw EDatabaseError(QStringLiteral("SQLite has no stored procedures"));
+    if (sql.isEmpty()) throw EDatabaseError(u"SQLite has no stored procedures"_s);
     if (!FConnection->GetProcedureNames(in).contains(name.Name, Qt::CaseInsensitive))
-        throw EDatabaseError(QStringLiteral("Stored procedure '%1' not found").arg(FName));
-    const TDataPacket rows =
-        FConnection->Select(sql, {QStringLiteral("name"), server == svSQLServer ? FName : name.Name,
-                                  QStringLiteral("schema"), in.isEmpty() ? QVariant() : in});
+        throw EDatabaseError(u"Stored procedure '%1' not found"_s.arg(FName));
+    const TDataPacket rows = FConnection->Select(
+        sql, {u"name"_s, server == svSQLServer ? FName : name.Name, u"schema"_s, in.isEmpty() ? QVariant() : in});
     FDeclared.clear();
     QStringList names;
     for (TRow row : rows.Rows.InOrder()) {
@@ -89,9 +83,8 @@ void TSqlProcedure::Prepare() {
         FParams.ParamByName(declared.Name).SetDataType(type.DataType);
     }
     if (server == svPostgreSQL) {
-        const TDataPacket kind =
-            FConnection->Select(QStringLiteral("SELECT prokind::text FROM pg_proc WHERE proname = LOWER(:1) LIMIT 1"),
-                                {QStringLiteral("1"), name.Name});
+        const TDataPacket kind = FConnection->Select(
+            u"SELECT prokind::text FROM pg_proc WHERE proname = LOWER(:1) LIMIT 1"_s, {u"1"_s, name.Name});
         FFunction = kind.Rows.Count() == 0 || kind.Rows.Column(0).Text(kind.Rows.InOrder().front()) != u"p";
     }
     FPrepared = true;

@@ -15,3 +15,9 @@ int TSqlQuery::Execute() {
     FRowsAffected = int(Connection()->Run(FStatement.Read(Connection()), FStatement.Params(Connection())));
     return FRowsAffected;
 }
+
+void TSqlQuery::Open(const QString& sql, const QVariantList& perechi) {
+    SetSQLText(sql);
+    Params().AssignPairs(perechi);
+    Open();
+}

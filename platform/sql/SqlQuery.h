@@ -12,6 +12,10 @@ public:
     QString SQLText() const { return FStatement.Text(); }
     void SetSQLText(const QString& text);
 
+    using TSqlDataSet::Open;
+    // Opens on this text. The list holds names and values of its parameters in turn.
+    void Open(const QString& sql, const QVariantList& perechi = {});
+
     int Execute(); // without a result; answers the number of rows changed
     int RowsAffected() const { return FRowsAffected; }
 

@@ -76,8 +76,7 @@ void TSqlReader::Begin(TSqlServerKind server, std::vector<TSqlResultColumn> colu
         TSqlColumn& column = result.Column;
         // Joins bring a name twice.
         const QString name = column.Name;
-        for (int n = 1; names.contains(column.Name.toLower()); ++n)
-            column.Name = QStringLiteral("%1_%2").arg(name).arg(n);
+        for (int n = 1; names.contains(column.Name.toLower()); ++n) column.Name = u"%1_%2"_s.arg(name).arg(n);
         names.insert(column.Name.toLower());
         if (!result.Declared && KindOf(column.DataType) == ckText) column.DataType = ftWideString;
 
@@ -139,7 +138,7 @@ void TSqlReader::ReadText(int column, TRow row, const char* value, qsizetype siz
         std::memcmp(to.Last.constData(), value, std::size_t(size)) != 0) {
         to.Last.resize(size);
         std::memcpy(to.Last.data(), value, std::size_t(size));
-        to.LastText = size > 0 ? QString::fromUtf8(value, size) : QStringLiteral("");
+        to.LastText = size > 0 ? QString::fromUtf8(value, size) : u""_s;
     }
     StoreText(to, row, to.LastText);
 }
@@ -176,7 +175,7 @@ void TSqlReader::StoreText(TTarget& to, TRow row, const QString& value) {
     if (!to.Padded || !value.endsWith(u' ')) return to.Column->SetText(row, value);
     qsizetype size = value.size();
     while (size > 0 && value[size - 1] == u' ') --size;
-    to.Column->SetText(row, size > 0 ? value.left(size) : QStringLiteral(""));
+    to.Column->SetText(row, size > 0 ? value.left(size) : u""_s);
 }
 
 // A text where a number or a date is expected.
@@ -207,7 +206,7 @@ void TSqlReader::Convert(TTarget& to, TRow row, const TCell& value, TFieldType f
         if (!to.Declared && cell.index() == 3) to.Longest = std::max(to.Longest, std::get<QString>(cell).size());
         to.Column->SetCell(row, cell);
     } catch (const Exception& e) {
-        if (!to.Told) TNVLog::ScrieInLog(to.Def.Name + QLatin1String(": ") + e.Message());
+        if (!to.Told) TNVLog::ScrieInLog(to.Def.Name + u": "_s + e.Message());
         to.Told = true;
     }
 }

@@ -31,9 +31,9 @@ std::unique_ptr<TSqlSession> TSqlSession::Open(const TSqlSettings& settings) {
 
 void TSqlSession::RunText(const QString& sql) { Run(TSqlText(sql), {}, nullptr); }
 
-void TSqlSession::Begin() { RunText(QStringLiteral("BEGIN")); }
-void TSqlSession::Commit() { RunText(QStringLiteral("COMMIT")); }
-void TSqlSession::Rollback() { RunText(QStringLiteral("ROLLBACK")); }
+void TSqlSession::Begin() { RunText(u"BEGIN"_s); }
+void TSqlSession::Commit() { RunText(u"COMMIT"_s); }
+void TSqlSession::Rollback() { RunText(u"ROLLBACK"_s); }
 
 // ---- Errors ----------------------------------------------------------------------------------------------------------
 
@@ -90,8 +90,7 @@ TSqlErrorKind SqlErrorKind(TSqlServerKind server, const QString& code, const QSt
         if (text.endsWith(u'*') ? code.startsWith(text.chopped(1)) : code == text) return known.Kind;
     }
     // SQLite has one code for everything that is wrong in a statement.
-    if (server == svSQLite && message.contains(QLatin1String("duplicate column"), Qt::CaseInsensitive))
-        return skDuplicateColumn;
+    if (server == svSQLite && message.contains(u"duplicate column"_s, Qt::CaseInsensitive)) return skDuplicateColumn;
     return skOther;
 }
 
@@ -101,17 +100,15 @@ QString DateForSql(double days, TFieldType type) {
     const TDateTime::TParti p = TDateTime::FromDouble(days).Parti();
     QString text;
     if (type != ftTime)
-        text = QStringLiteral("%1-%2-%3")
-                   .arg(p.Year, 4, 10, QChar(u'0'))
+        text = u"%1-%2-%3"_s.arg(p.Year, 4, 10, QChar(u'0'))
                    .arg(p.Month, 2, 10, QChar(u'0'))
                    .arg(p.Day, 2, 10, QChar(u'0'));
     if (type == ftDate) return text;
     if (type != ftTime) text += u' ';
-    text += QStringLiteral("%1:%2:%3")
-                .arg(p.Hour, 2, 10, QChar(u'0'))
+    text += u"%1:%2:%3"_s.arg(p.Hour, 2, 10, QChar(u'0'))
                 .arg(p.Minute, 2, 10, QChar(u'0'))
                 .arg(p.Second, 2, 10, QChar(u'0'));
-    if (p.MSec != 0) text += QStringLiteral(".%1").arg(p.MSec, 3, 10, QChar(u'0'));
+    if (p.MSec != 0) text += u".%1"_s.arg(p.MSec, 3, 10, QChar(u'0'));
     return text;
 }
 
@@ -119,7 +116,7 @@ QString CellForSql(const TCell& cell, TFieldType type) {
     switch (cell.index()) {
     case 1:
         // The flags of this system's tables.
-        if (type == ftBoolean) return std::get<qint64>(cell) ? QStringLiteral("X") : QStringLiteral("");
+        if (type == ftBoolean) return std::get<qint64>(cell) ? u"X"_s : u""_s;
         return QString::number(std::get<qint64>(cell));
     case 2:
         if (IsDateType(type)) return DateForSql(std::get<double>(cell), type);

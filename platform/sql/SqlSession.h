@@ -14,7 +14,7 @@ class TSqlReader;
 class TSqlText;
 
 struct TSqlSettings {
-    QString ProviderName = QStringLiteral("SQLite");
+    QString ProviderName = u"SQLite"_s;
     QString Server, Database, UserName, Password;
     int Port = 0; // 0: the server's default
     bool ReadUncommitted = false;

@@ -3,7 +3,7 @@
 
 #include "platform/sql/SqlConnection.h"
 
-QString TSqlStatement::Text() const { return FLines.ToQStringList().join(QLatin1String("\r\n")); }
+QString TSqlStatement::Text() const { return FLines.ToQStringList().join(u"\r\n"_s); }
 
 void TSqlStatement::SetText(const QString& text) { FLines.SetText(text); }
 

@@ -13,7 +13,7 @@ void TSqlTable::SetFilterSQL(const QString& where) {
 
 void TSqlTable::Compose() {
     Close();
-    QString text = FTableName.isEmpty() ? QString() : QLatin1String("SELECT * FROM ") + FTableName;
-    if (!text.isEmpty() && !FFilterSQL.trimmed().isEmpty()) text += QLatin1String("\r\nWHERE ") + FFilterSQL;
+    QString text = FTableName.isEmpty() ? QString() : u"SELECT * FROM "_s + FTableName;
+    if (!text.isEmpty() && !FFilterSQL.trimmed().isEmpty()) text += u"\r\nWHERE "_s + FFilterSQL;
     FStatement.SetText(text);
 }

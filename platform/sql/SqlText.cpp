@@ -23,7 +23,7 @@ TSqlText::TSqlText(const QString& text, bool backslashes) : FText(text) {
             continue;
         }
         if (c == u'/' && at(i + 1) == u'*') {
-            const qsizetype end = text.indexOf(QLatin1String("*/"), i + 2);
+            const qsizetype end = text.indexOf(u"*/"_s, i + 2);
             i = end < 0 ? size : int(end) + 2;
             continue;
         }

@@ -1,7 +1,7 @@
 // Bytes of the port into lines; a reader that is unplugged and plugged in again goes on working.
 #include "production/client/CititorSerial.h"
 
-#include "KSComponents/Texte.h"
+#include "KSComponents/text/Texte.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 
@@ -35,7 +35,7 @@ bool TCititorSerial::Exista(const QString& port) { return QFile::exists(port) ||
 
 void TCititorSerial::Deschide(const QString& port) {
     FPort.setPortName(port);
-    if (!Incearca()) throw EDoNotSendException(port + QStringLiteral(": ") + FPort.errorString());
+    if (!Incearca()) throw EDoNotSendException(port + u": "_s + FPort.errorString());
 }
 
 void TCititorSerial::Primeste() {
@@ -54,7 +54,7 @@ void TCititorSerial::Primeste() {
 void TCititorSerial::PierdePortul(QSerialPort::SerialPortError eroare) {
     // An unplugged device reads as an end of file, which counts as either.
     if ((eroare != QSerialPort::ResourceError && eroare != QSerialPort::ReadError) || !FPort.isOpen()) return;
-    const QString text = FPort.portName() + QStringLiteral(": ") + FPort.errorString();
+    const QString text = FPort.portName() + u": "_s + FPort.errorString();
     FPort.close();
     FPrimit.clear();
     FReincercare.start();

@@ -177,7 +177,7 @@ bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
         return true;
     }
     if (dm.NVConn().UserNameTalvik.isEmpty()) {
-        lblCodCurent->setText(QStringLiteral("NO USER"));
+        lblCodCurent->setText(u"NO USER"_s);
         return false;
     }
     if (dm.NrPost() < 1) {

@@ -1,7 +1,7 @@
 #include "production/client/FormDocument.h"
 
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/settings/Registru.h"
 #include "platform/sql/SqlQuery.h"
@@ -13,7 +13,7 @@
 #include <QVBoxLayout>
 
 namespace {
-const QString CheieZoom = QStringLiteral("Prev_TrackBarPos_IMG"), CheiePotrivire = QStringLiteral("Prev_Potrivire_IMG");
+const QString CheieZoom = u"Prev_TrackBarPos_IMG"_s, CheiePotrivire = u"Prev_Potrivire_IMG"_s;
 } // namespace
 
 TFormDocument::TFormDocument(const TLegaturiSateliti& legaturi)
@@ -22,7 +22,7 @@ TFormDocument::TFormDocument(const TLegaturiSateliti& legaturi)
     tot->setContentsMargins({});
     tot->setSpacing(0);
     tot->addWidget(FPreview, 1);
-    tot->addLayout(ButoaneNumerotate(*FButoane, QStringLiteral("sbtnDoc"), 1, 10, 41));
+    tot->addLayout(ButoaneNumerotate(*FButoane, u"sbtnDoc"_s, 1, 10, 41));
     connect(FButoane, &QButtonGroup::idClicked, this, [this](int nr) { Attempt([this, nr] { Afiseaza(nr); }); });
 }
 
@@ -60,7 +60,7 @@ void TFormDocument::TiparesteDocument(int nr) {
     const bool areImprimanta = nr <= int(Legaturi().PrinterDoc.size());
     TiparesteImagineDocument({.Imagine = *imagine,
                               .IndexDoc = nr - 1,
-                              .NrPagini = CitesteCampInt(*dmTalvikC().uqFerAccTerm, QStringLiteral("NrBucatiTotal"), 1),
+                              .NrPagini = CitesteCampInt(*dmTalvikC().uqFerAccTerm, u"NrBucatiTotal"_s, 1),
                               .cdsTexteSup = Legaturi().cdsTexteSup},
                              areImprimanta ? Legaturi().PrinterDoc[std::size_t(nr - 1)] : QString());
 }

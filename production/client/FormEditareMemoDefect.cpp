@@ -27,7 +27,7 @@ private:
 
 TFormEditareMemoDefect::TFormEditareMemoDefect(QWidget* parinte, const TDataModuleTalvikClient& dm, bool cuIntrodMesaj)
     : QDialog(parinte), FTip(new QButtonGroup(this)), Memo1(new QPlainTextEdit) {
-    setObjectName(QStringLiteral("FormEditareMemoDefect"));
+    setObjectName(u"FormEditareMemoDefect"_s);
     QFont font = this->font();
     font.setPointSize(12);
     setFont(font);
@@ -43,19 +43,19 @@ TFormEditareMemoDefect::TFormEditareMemoDefect(QWidget* parinte, const TDataModu
         FTip->addButton(b, int(tip));
         tot->addWidget(b);
     };
-    buton("rbtnFerAccTerm", QStringLiteral("Fereastră, Accesoriu, Termopan"), TTipDefect::FerAccTerm, true);
-    buton("rbtnRama", QStringLiteral("Toc sau Cercevea"), TTipDefect::Rama, !dm.FGasitRame.isEmpty());
-    buton("rbtnProfil", QStringLiteral("Profil"), TTipDefect::Profil, !dm.FGasitProfileUnice.isEmpty());
+    buton("rbtnFerAccTerm", u"Fereastră, Accesoriu, Termopan"_s, TTipDefect::FerAccTerm, true);
+    buton("rbtnRama", u"Toc sau Cercevea"_s, TTipDefect::Rama, !dm.FGasitRame.isEmpty());
+    buton("rbtnProfil", u"Profil"_s, TTipDefect::Profil, !dm.FGasitProfileUnice.isEmpty());
     FTip->button(int(TTipDefect::FerAccTerm))->setChecked(true);
 
-    auto* gbMesaj = new QGroupBox(QStringLiteral("Mesaj"));
-    gbMesaj->setObjectName(QStringLiteral("gbMesaj"));
+    auto* gbMesaj = new QGroupBox(u"Mesaj"_s);
+    gbMesaj->setObjectName(u"gbMesaj"_s);
     auto* cbxMesajPredefinit = new QComboBox;
-    cbxMesajPredefinit->setObjectName(QStringLiteral("cbxMesajPredefinit"));
+    cbxMesajPredefinit->setObjectName(u"cbxMesajPredefinit"_s);
     cbxMesajPredefinit->setMinimumHeight(34);
     cbxMesajPredefinit->addItems(dm.Post.SListTexteDefect.ToQStringList());
     cbxMesajPredefinit->setCurrentIndex(-1);
-    Memo1->setObjectName(QStringLiteral("Memo1"));
+    Memo1->setObjectName(u"Memo1"_s);
     Memo1->setTabChangesFocus(true);
     auto* mesaj = new QVBoxLayout(gbMesaj);
     mesaj->addWidget(cbxMesajPredefinit);
@@ -63,7 +63,7 @@ TFormEditareMemoDefect::TFormEditareMemoDefect(QWidget* parinte, const TDataModu
     tot->addWidget(gbMesaj, 1);
     gbMesaj->setVisible(cuIntrodMesaj);
 
-    auto* btnOK = new TButonMare("btnOK", QStringLiteral("OK"));
+    auto* btnOK = new TButonMare("btnOK", u"OK"_s);
     tot->addWidget(btnOK, 0, Qt::AlignRight);
 
     connect(FTip, &QButtonGroup::idClicked, Memo1, [this] { Memo1->setFocus(); });

@@ -1,6 +1,6 @@
 #include "production/client/FormFormular.h"
 
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/graphics/ColorQt.h"
@@ -23,7 +23,7 @@ TFormFormular::TFormFormular(const TLegaturiSateliti& legaturi) : TFormSatelit(l
     sbFormular->setSpacing(8);
     sbFormular->setAlignment(Qt::AlignTop);
     auto* zona = new QScrollArea;
-    zona->setObjectName(QStringLiteral("sbFormular"));
+    zona->setObjectName(u"sbFormular"_s);
     zona->setFrameShape(QFrame::NoFrame);
     zona->setWidgetResizable(true);
     zona->setWidget(continut);
@@ -33,14 +33,14 @@ TFormFormular::TFormFormular(const TLegaturiSateliti& legaturi) : TFormSatelit(l
         connect(b, &QPushButton::clicked, this, [this, executa] { Attempt([this, executa] { (this->*executa)(); }); });
         return b;
     };
-    pnlOK->setObjectName(QStringLiteral("pnlOK"));
+    pnlOK->setObjectName(u"pnlOK"_s);
     pnlOK->setAutoFillBackground(true);
     pnlOK->setFrameShape(QFrame::StyledPanel);
     auto* jos = new QHBoxLayout;
     jos->setContentsMargins(8, 6, 8, 8);
-    jos->addWidget(buton("btnCancel", QStringLiteral("Anulează"), &TFormFormular::Clear));
+    jos->addWidget(buton("btnCancel", u"Anulează"_s, &TFormFormular::Clear));
     jos->addWidget(pnlOK, 1);
-    jos->addWidget(buton("btnSave", QStringLiteral("Salvează"), &TFormFormular::Salveaza));
+    jos->addWidget(buton("btnSave", u"Salvează"_s, &TFormFormular::Salveaza));
 
     auto* tot = new QVBoxLayout(this);
     tot->setContentsMargins({});
@@ -60,9 +60,8 @@ void TFormFormular::Clear() {
 
 void TFormFormular::Afiseaza() {
     const TSqlQuery& gasita = *dmTalvikC().uqFerAccTerm;
-    const QString fereastra = dmTalvikC().FGasitFerestre + u'/' +
-                              CitesteCampText(gasita, QStringLiteral("IDUnicOferta")) + u'/' +
-                              CitesteCampText(gasita, QStringLiteral("CodUnicElement"));
+    const QString fereastra = dmTalvikC().FGasitFerestre + u'/' + CitesteCampText(gasita, u"IDUnicOferta"_s) + u'/' +
+                              CitesteCampText(gasita, u"CodUnicElement"_s);
     if (!FListe.empty() && fereastra == FFereastra) return;
     Clear();
     FFereastra = fereastra;
@@ -74,13 +73,13 @@ void TFormFormular::Afiseaza() {
 void TFormFormular::AdaugaIntrebarea(const QString& numar) {
     const QString i = QString::number(FListe.size());
     auto* intrebare = new QLabel;
-    intrebare->setObjectName(QStringLiteral("memo") + i);
+    intrebare->setObjectName(u"memo"_s + i);
     intrebare->setWordWrap(true);
     intrebare->setTextFormat(Qt::PlainText);
     intrebare->setAlignment(Qt::AlignLeft | Qt::AlignTop);
     intrebare->setFixedWidth(LatimeIntrebare);
     auto* raspunsuri = new QListWidget;
-    raspunsuri->setObjectName(QStringLiteral("list") + i);
+    raspunsuri->setObjectName(u"list"_s + i);
     raspunsuri->setSpacing(2); // room for a finger
     QFont font = raspunsuri->font();
     font.setPointSize(12);
@@ -88,12 +87,12 @@ void TFormFormular::AdaugaIntrebarea(const QString& numar) {
     raspunsuri->setFont(font);
 
     TSqlQuery& intrebari = *dmTalvikC().uqIntrebariFormular;
-    if (intrebari.Active() && intrebari.Locate(QStringLiteral("Numar"), numar)) {
-        intrebare->setText(intrebari.FieldByName(QStringLiteral("Intrebare")).AsString());
-        const QString texte = intrebari.FieldByName(QStringLiteral("Raspunsuri")).AsString().remove(u'\r');
+    if (intrebari.Active() && intrebari.Locate(u"Numar"_s, numar)) {
+        intrebare->setText(intrebari.FieldByName(u"Intrebare"_s).AsString());
+        const QString texte = intrebari.FieldByName(u"Raspunsuri"_s).AsString().remove(u'\r');
         if (!texte.isEmpty()) raspunsuri->addItems(texte.split(u'\n'));
     }
-    const TField* dat = dmTalvikC().uqFerAccTerm->FindField(QStringLiteral("Raspuns") + numar);
+    const TField* dat = dmTalvikC().uqFerAccTerm->FindField(u"Raspuns"_s + numar);
     if (dat && !dat->IsNull()) {
         const QString text = dat->AsString();
         if (raspunsuri->findItems(text, Qt::MatchFixedString).isEmpty()) raspunsuri->addItem(text);
@@ -102,7 +101,7 @@ void TFormFormular::AdaugaIntrebarea(const QString& numar) {
 
     auto* rand = new QWidget;
     rand->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Maximum);
-    rand->setObjectName(QStringLiteral("pnl") + i);
+    rand->setObjectName(u"pnl"_s + i);
     auto* asezare = new QHBoxLayout(rand);
     asezare->setContentsMargins({});
     asezare->addWidget(intrebare);

@@ -22,7 +22,7 @@ TFormImagine2::TFormImagine2(const TLegaturiSateliti& legaturi)
     auto* tot = new QHBoxLayout(this);
     tot->setContentsMargins({});
     tot->setSpacing(0);
-    tot->addLayout(ButoaneNumerotate(*FButoane, QStringLiteral("sbtnImg"), 2, 5, 33));
+    tot->addLayout(ButoaneNumerotate(*FButoane, u"sbtnImg"_s, 2, 5, 33));
     tot->addWidget(PaintBox2, 1);
     connect(FButoane, &QButtonGroup::idClicked, this, [this](int nr) {
         Attempt([this, nr] { PaintBox2->SetImagine(dmTalvikC().CreateBlobStreamImagine(nr - 1).get()); });

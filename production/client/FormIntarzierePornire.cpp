@@ -9,15 +9,15 @@
 
 void AsteaptaPornirea(int secunde) {
     QDialog forma(nullptr, Qt::Dialog | Qt::WindowTitleHint);
-    forma.setObjectName(QStringLiteral("FormIntarzierePornire"));
-    forma.setWindowTitle(QStringLiteral("Așteptare"));
+    forma.setObjectName(u"FormIntarzierePornire"_s);
+    forma.setWindowTitle(u"Așteptare"_s);
     auto* Label1 = new QLabel;
-    Label1->setObjectName(QStringLiteral("Label1"));
+    Label1->setObjectName(u"Label1"_s);
     Label1->setAlignment(Qt::AlignCenter);
-    QFont font(QStringLiteral("Arial"));
+    QFont font(u"Arial"_s);
     font.setPixelSize(27);
     Label1->setFont(font);
-    auto* Button1 = new TButonMare("Button1", QStringLiteral("Conectare imediată"));
+    auto* Button1 = new TButonMare("Button1", u"Conectare imediată"_s);
     auto* tot = new QVBoxLayout(&forma);
     tot->setContentsMargins(24, 24, 24, 20);
     tot->setSpacing(20);
@@ -25,7 +25,7 @@ void AsteaptaPornirea(int secunde) {
     tot->addWidget(Button1);
     forma.setFixedSize(340, 180);
 
-    const auto arata = [&] { Label1->setText(QStringLiteral("%1 secunde").arg(secunde)); };
+    const auto arata = [&] { Label1->setText(u"%1 secunde"_s.arg(secunde)); };
     QTimer Timer1;
     Timer1.setInterval(1000);
     QObject::connect(&Timer1, &QTimer::timeout, &forma, [&] {

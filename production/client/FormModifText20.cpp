@@ -9,9 +9,9 @@
 
 TFormModifText20::TFormModifText20(const TLegaturiSateliti& legaturi)
     : TFormSatelit(legaturi), MemoText(new QPlainTextEdit) {
-    auto* titlu = new QLabel(QStringLiteral("Textul 20"));
-    titlu->setObjectName(QStringLiteral("Panel1"));
-    MemoText->setObjectName(QStringLiteral("MemoText"));
+    auto* titlu = new QLabel(u"Textul 20"_s);
+    titlu->setObjectName(u"Panel1"_s);
+    MemoText->setObjectName(u"MemoText"_s);
 
     auto* butoane = new QHBoxLayout;
     const auto buton = [&](const char* nume, const QString& text, TTipGrupareProduse grupare) {
@@ -21,8 +21,8 @@ TFormModifText20::TFormModifText20(const TLegaturiSateliti& legaturi)
         });
         butoane->addWidget(b);
     };
-    buton("btnSeteazaPeCiclu", QStringLiteral("Setează pe tot ciclul de producție"), TTipGrupareProduse::CicluProd);
-    buton("btnSeteazaPeOferta", QStringLiteral("Setează pe toată oferta"), TTipGrupareProduse::IDUnicOferta);
+    buton("btnSeteazaPeCiclu", u"Setează pe tot ciclul de producție"_s, TTipGrupareProduse::CicluProd);
+    buton("btnSeteazaPeOferta", u"Setează pe toată oferta"_s, TTipGrupareProduse::IDUnicOferta);
 
     auto* tot = new QVBoxLayout(this);
     tot->setContentsMargins(8, 6, 8, 8);

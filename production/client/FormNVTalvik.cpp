@@ -1,8 +1,8 @@
 // The window itself: its parts, its satellites and its settings.
 #include "production/client/FormNVTalvik.h"
 
-#include "KSComponents/FunctiiCDS.h"
-#include "KSComponents/Limbi.h"
+#include "KSComponents/data/FunctiiCDS.h"
+#include "KSComponents/text/Limbi.h"
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/LegaturiProces.h"
@@ -33,8 +33,7 @@ namespace {
 constexpr Qt::WindowFlags CadruSatelit = Qt::SubWindow | Qt::CustomizeWindowHint | Qt::WindowTitleHint; // no buttons
 
 // "_Hieght" is how the settings of all workstations spell it.
-const QString Stanga = QStringLiteral("_Left"), Sus = QStringLiteral("_Top"), Latime = QStringLiteral("_Width"),
-              Inaltime = QStringLiteral("_Hieght");
+const QString Stanga = u"_Left"_s, Sus = u"_Top"_s, Latime = u"_Width"_s, Inaltime = u"_Hieght"_s;
 
 QRect CitesteLoc(const TRegistru& r, const QString& nume, const QRect& implicit) {
     return {r.ReadInteger(nume + Stanga, implicit.x()), r.ReadInteger(nume + Sus, implicit.y()),
@@ -60,8 +59,8 @@ QRect LocVizibil(QRect loc, const QRect& zona) {
 
 TFormNVTalvik::TFormNVTalvik(TLegaturiFereastra legaturi)
     : FLegaturi(std::move(legaturi)), FcdsTexteSup(std::make_unique<TKSClientDataSet>()) {
-    setObjectName(QStringLiteral("FormNVTalvik"));
-    setWindowTitle(QStringLiteral("NVTalvik Client"));
+    setObjectName(u"FormNVTalvik"_s);
+    setWindowTitle(u"NVTalvik Client"_s);
     // Settings that could not be read are not written over.
     FPreluareSetariLaPornireOK = Attempt([this] { FSetari.Citeste(TRegistru(rdUtilizator, CheieSetariClient)); });
     CreeazaTexteSup(*FcdsTexteSup, FSetari.TexteSup);
@@ -80,7 +79,7 @@ void TFormNVTalvik::CreeazaModulDate() {
     TSetariCreareModul setari;
     setari.ProcIntarziereStart = FerestreModale().IntarzierePornire;
     setari.MessageDlg = [this](const QString& text, TTipDialog tip) {
-        const QString anulare = QStringLiteral("Anulează");
+        const QString anulare = u"Anulează"_s;
         return FLegaturi.Dialog(text, tip, FdmTalvikC ? FdmTalvikC->TrsEngV2().TranslateText(anulare) : anulare);
     };
     setari.LangASCII = FSetari.Limba;
@@ -88,11 +87,11 @@ void TFormNVTalvik::CreeazaModulDate() {
     TDataModuleTalvikClient& dm = *FdmTalvikC;
 
     QStringList mesaje = dm.MesajeCreare().ToQStringList();
-    if (!dm.NVConn().Connected()) mesaje << QStringLiteral("Eroare de conectare la server.");
+    if (!dm.NVConn().Connected()) mesaje << u"Eroare de conectare la server."_s;
     if (!mesaje.isEmpty()) Mesaj(mesaje.join(u'\n'), TTipDialog::Eroare);
 
     DirSalvareSetari() = dm.RootPath();
-    NumeFisierSalvareSetari() = QStringLiteral("NVTalvikClient.INI");
+    NumeFisierSalvareSetari() = u"NVTalvikClient.INI"_s;
     LegaturiProces().TraduceNumeCamp = [&dm](const QString& camp) { return dm.TS().FTrsFN->TranslateFieldName(camp); };
     dm.Proc_ReseteazaAfisari = [this] { ReseteazaAfisari(); };
     dm.Proc_ExecutaSunetOK = [this] { FSunetOK.Reda(); };
@@ -118,23 +117,23 @@ void TFormNVTalvik::CreeazaModulDate() {
 }
 
 void TFormNVTalvik::CreeazaControale() {
-    QMenu* diverse = menuBar()->addMenu(QStringLiteral("Diverse"));
-    diverse->setObjectName(QStringLiteral("mnuDiverse"));
+    QMenu* diverse = menuBar()->addMenu(u"Diverse"_s);
+    diverse->setObjectName(u"mnuDiverse"_s);
     const auto comanda = [this](QWidget* meniu, const char* nume, const QString& text, auto executa) {
         auto* actiune = new QAction(text, meniu);
         actiune->setObjectName(QLatin1String(nume));
         connect(actiune, &QAction::triggered, this, [executa] { Attempt(executa); });
         meniu->addAction(actiune);
     };
-    comanda(diverse, "mnuSetari", QStringLiteral("Setări"), [this] { DeschideSetari(); });
-    comanda(diverse, "mnuAnuleaza", QStringLiteral("Anulează înregistrarea"), [this] {
-        edtCititor->setText(QStringLiteral("CANCEL"));
+    comanda(diverse, "mnuSetari", u"Setări"_s, [this] { DeschideSetari(); });
+    comanda(diverse, "mnuAnuleaza", u"Anulează înregistrarea"_s, [this] {
+        edtCititor->setText(u"CANCEL"_s);
         EnterInCititor();
     });
-    comanda(menuBar(), "mnuCascada", QStringLiteral("Cascadă"), [this] { Cascada(); });
+    comanda(menuBar(), "mnuCascada", u"Cascadă"_s, [this] { Cascada(); });
 
     FZona = new QMdiArea;
-    FZona->setObjectName(QStringLiteral("FZona"));
+    FZona->setObjectName(u"FZona"_s);
     FZona->setBackground(QColor(0xd5, 0xda, 0xdf));
     FZona->installEventFilter(this);
     pnlMesajMare = new TPanouMesaj(FZona);
@@ -143,7 +142,7 @@ void TFormNVTalvik::CreeazaControale() {
     pnlSetari->OnSalveaza = [this] { Attempt([this] { SalveazaSetari(); }); };
     const QDateTime data = QFileInfo(QCoreApplication::applicationFilePath()).lastModified();
     if (data.isValid())
-        pnlSetari->findChild<QLabel*>(QStringLiteral("lblVer"))
+        pnlSetari->findChild<QLabel*>(u"lblVer"_s)
             ->setText(FdmTalvikC->TS().rsVersiune + u' ' +
                       FormatDateTime(FormatSettings().ShortDateFormat + u' ' + FormatSettings().LongTimeFormat,
                                      TDateTime::FromQDateTime(data)));
@@ -154,19 +153,19 @@ void TFormNVTalvik::CreeazaControale() {
         return e;
     };
     Panel4 = new QWidget;
-    Panel4->setObjectName(QStringLiteral("Panel4"));
+    Panel4->setObjectName(u"Panel4"_s);
     Panel4->setAutoFillBackground(true);
     Panel4->setFixedHeight(45);
-    lblNumeUser = eticheta("lblNumeUser", QStringLiteral("___"));
+    lblNumeUser = eticheta("lblNumeUser", u"___"_s);
     lblNrFerAzi = eticheta("lblNrFerAzi", {});
     lblCodCurent = eticheta("lblCodCurent", {});
     lblCodCurent->setMinimumWidth(170); // a code, so that nothing moves when it comes
     edtCititor = new QLineEdit;
-    edtCititor->setObjectName(QStringLiteral("edtCititor"));
+    edtCititor->setObjectName(u"edtCititor"_s);
     edtCititor->setFixedWidth(220);
     edtCititor->installEventFilter(this);
-    cbxManual = new QCheckBox(QStringLiteral("Introducere manuală (F12)"));
-    cbxManual->setObjectName(QStringLiteral("cbxManual"));
+    cbxManual = new QCheckBox(u"Introducere manuală (F12)"_s);
+    cbxManual->setObjectName(u"cbxManual"_s);
 
     QFont font = Panel4->font();
     font.setPixelSize(16);
@@ -205,7 +204,7 @@ void TFormNVTalvik::CreeazaControale() {
     connect(&TimerFocusCititor, &QTimer::timeout, this, [this] { PastreazaFocusul(); });
     TimerFocusCititor.start();
     TimerLogoff.setSingleShot(true);
-    TimerLogoff.setObjectName(QStringLiteral("TimerLogoff"));
+    TimerLogoff.setObjectName(u"TimerLogoff"_s);
     connect(&TimerLogoff, &QTimer::timeout, this, [this] {
         if (FInLucru) // a dialog of the last code is open
             TimerLogoff.start();
@@ -215,7 +214,7 @@ void TFormNVTalvik::CreeazaControale() {
     connect(cbxManual, &QCheckBox::toggled, this, [this](bool manuala) { IntroducereManuala(manuala); });
     // The rest of a login code is the user's password.
     connect(edtCititor, &QLineEdit::textChanged, this, [this](const QString& text) {
-        const bool login = text.size() > 8 && text.startsWith(QLatin1String("USER"), Qt::CaseInsensitive);
+        const bool login = text.size() > 8 && text.startsWith(u"USER"_s, Qt::CaseInsensitive);
         edtCititor->setEchoMode(login ? QLineEdit::Password : QLineEdit::Normal);
     });
     ComPortScaner.OnLinie = [this](const QString& linie) {
@@ -302,7 +301,7 @@ void TFormNVTalvik::Spune(const std::function<void(TFormSatelit&)>& ce) {
         try {
             ce(*s.Fereastra);
         } catch (const Exception& e) {
-            FEroriSateliti << s.Fereastra->windowTitle() + QStringLiteral(": ") + e.Message();
+            FEroriSateliti << s.Fereastra->windowTitle() + u": "_s + e.Message();
             TNVLog::ScrieInLog(FEroriSateliti.last());
         }
     }
@@ -314,8 +313,7 @@ void TFormNVTalvik::Porneste() {
     windowHandle()->installEventFilter(this);
     for (const TTipSatelit& tip : FLegaturi.Sateliti) FSateliti.push_back({tip});
     if (!FSunetOK.Deschide(FSetari.FisierSunetOK))
-        Mesaj(QStringLiteral("Fișier de sunet la înregistrarea citirii:\n") + FSetari.FisierSunetOK,
-              TTipDialog::Eroare);
+        Mesaj(u"Fișier de sunet la înregistrarea citirii:\n"_s + FSetari.FisierSunetOK, TTipDialog::Eroare);
     Attempt([this] { DeschideCititorul(); });
     AplicaSetari();
     Traduce();

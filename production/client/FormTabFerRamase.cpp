@@ -11,7 +11,7 @@
 
 TFormTabFerRamase::TFormTabFerRamase(const TLegaturiSateliti& legaturi)
     : TFormSatelit(legaturi), cxGridFerRamase(new TGroupGrid) {
-    cxGridFerRamase->setObjectName(QStringLiteral("cxGridFerRamase"));
+    cxGridFerRamase->setObjectName(u"cxGridFerRamase"_s);
     cxGridFerRamase->SetDataSource(&dsFerestre);
     auto* tot = new QVBoxLayout(this);
     tot->setContentsMargins({});

@@ -1,6 +1,6 @@
 #include "production/client/FormTabele.h"
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/desktop/DBGrid.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/sql/SqlQuery.h"
@@ -12,7 +12,7 @@
 #include <QVBoxLayout>
 
 TSatelitTabel::TSatelitTabel(const TLegaturiSateliti& legaturi) : TFormSatelit(legaturi), dbgTabel(new TDBGrid) {
-    dbgTabel->setObjectName(QStringLiteral("dbgTabel"));
+    dbgTabel->setObjectName(u"dbgTabel"_s);
     dbgTabel->setFrameShape(QFrame::NoFrame);
     QFont font = dbgTabel->font();
     font.setPointSize(12);
@@ -47,15 +47,15 @@ void TSatelitTabel::InchideTabel() {
 
 void TFormTabel::ElementGasit() {
     InchideTabel();
-    if (Legaturi().TabelCuTermopane) return Afiseaza(*dmTalvikC().uqTermFer, QStringLiteral("dbgTabel_TermFer"));
+    if (Legaturi().TabelCuTermopane) return Afiseaza(*dmTalvikC().uqTermFer, u"dbgTabel_TermFer"_s);
     TTabeleAfisate& tabele = *dmTalvikC().TabeleAfisate();
     tabele.SetIndexTabel(0);
-    Afiseaza(*tabele.dsTabel().DataSet(), QStringLiteral("dbgTabel") + tabele.NrTabel());
+    Afiseaza(*tabele.dsTabel().DataSet(), u"dbgTabel"_s + tabele.NrTabel());
 }
 
 void TFormTabel3Acc::ElementGasit() {
     InchideTabel();
-    Afiseaza(*dmTalvikC().TabeleAfisate()->dsTabel3Acc().DataSet(), QStringLiteral("dbgTabel3Acc"));
+    Afiseaza(*dmTalvikC().TabeleAfisate()->dsTabel3Acc().DataSet(), u"dbgTabel3Acc"_s);
 }
 
 TFormTabelBuffer::TFormTabelBuffer(const TLegaturiSateliti& legaturi) : TSatelitTabel(legaturi) {
@@ -73,18 +73,15 @@ TFormTabelBuffer::TFormTabelBuffer(const TLegaturiSateliti& legaturi) : TSatelit
     };
     auto* butoane = new QHBoxLayout;
     butoane->setContentsMargins(6, 4, 6, 4);
-    butoane->addWidget(buton("Button1", QStringLiteral("Marchează ca citită fereastra selectată"),
+    butoane->addWidget(buton("Button1", u"Marchează ca citită fereastra selectată"_s,
                              &TDataModuleTalvikClient::BufferFerIntrePosturi_MarcheazaCaCitita));
     butoane->addStretch();
-    butoane->addWidget(
-        buton("Button2", QStringLiteral("Reîmprospătare"), &TDataModuleTalvikClient::BufferFerIntrePosturi_Refresh));
+    butoane->addWidget(buton("Button2", u"Reîmprospătare"_s, &TDataModuleTalvikClient::BufferFerIntrePosturi_Refresh));
     static_cast<QVBoxLayout*>(layout())->insertLayout(0, butoane);
 }
 
 void TFormTabelBuffer::ElementGasit() {
-    Afiseaza(*dmTalvikC().uqBufferFerIntrePosturi, QStringLiteral("dbgTabel_BufferFerIntrePosturi"));
+    Afiseaza(*dmTalvikC().uqBufferFerIntrePosturi, u"dbgTabel_BufferFerIntrePosturi"_s);
 }
 
-void TFormTabelContorCitiri::DupaCod() {
-    Afiseaza(dmTalvikC().cdsTabContorCitiri(), QStringLiteral("dbgTabel_ContorCitiri"));
-}
+void TFormTabelContorCitiri::DupaCod() { Afiseaza(dmTalvikC().cdsTabContorCitiri(), u"dbgTabel_ContorCitiri"_s); }

@@ -4,7 +4,7 @@
 #include <QPlainTextEdit>
 
 TFormText::TFormText(const TLegaturiSateliti& legaturi) : TFormSatelit(legaturi), MemoPrelucrare(new QPlainTextEdit) {
-    MemoPrelucrare->setObjectName(QStringLiteral("MemoPrelucrare"));
+    MemoPrelucrare->setObjectName(u"MemoPrelucrare"_s);
     MemoPrelucrare->setReadOnly(true);
     MemoPrelucrare->setFrameShape(QFrame::NoFrame);
     QFont font = MemoPrelucrare->font();

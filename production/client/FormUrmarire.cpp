@@ -1,6 +1,6 @@
 #include "production/client/FormUrmarire.h"
 
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "platform/base/Formate.h"
 #include "platform/desktop/DateEdit.h"
 #include "platform/desktop/EventErrors.h"
@@ -28,9 +28,8 @@ constexpr int LatimeOferteMinima = 100;
 const QSize CelulaFereastra(150, 120);
 
 // Where the layouts are kept.
-const QString SectiuneOferte = QStringLiteral("dbgfOferte_2"), SectiunePosturi = QStringLiteral("dbgPreview_2_Posturi"),
-              SectiuneAccesorii = QStringLiteral("dbgAccesorii"),
-              ValoareLatime = QStringLiteral("Urmarire_dbgfOferte_2_Width");
+const QString SectiuneOferte = u"dbgfOferte_2"_s, SectiunePosturi = u"dbgPreview_2_Posturi"_s,
+              SectiuneAccesorii = u"dbgAccesorii"_s, ValoareLatime = u"Urmarire_dbgfOferte_2_Width"_s;
 
 template <class T>
 T* Denumit(T* control, const char* nume) {
@@ -51,8 +50,8 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
       cboxPerioadaOf(Denumit(new TKSComboBox, "cboxPerioadaOf")),
       edtCodCicluProd(Denumit(new QLineEdit, "edtCodCicluProd")),
       dtpDataProductie(Denumit(new TDateEdit, "dtpDataProductie")),
-      cbxDoarComandCurenta(Denumit(new QCheckBox(QStringLiteral("Doar comanda curentă")), "cbxDoarComandCurenta")),
-      btnRefresh_2(Denumit(new QPushButton(QStringLiteral("Reîmprospătare")), "btnRefresh_2")),
+      cbxDoarComandCurenta(Denumit(new QCheckBox(u"Doar comanda curentă"_s), "cbxDoarComandCurenta")),
+      btnRefresh_2(Denumit(new QPushButton(u"Reîmprospătare"_s), "btnRefresh_2")),
       dbgfOferte(Denumit(new TDBGridFilter, "dbgfOferte")),
       dgDesenFer(Denumit(new TGrilaFerestre(CelulaFereastra), "dgDesenFer")),
       dbgPosturiFer(Denumit(new TDBGrid, "dbgPosturiFer")), dbgAccesorii(Denumit(new TDBGrid, "dbgAccesorii")),
@@ -73,20 +72,20 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
         filtre->addWidget(control);
         filtre->addSpacing(8);
     };
-    adauga(QStringLiteral("Create în"), "lblPerioadaOf", cboxPerioadaOf);
-    adauga(QStringLiteral("Cod Ciclu"), "lblCodCicluProd", edtCodCicluProd);
-    adauga(QStringLiteral("Dată"), "lblDataProductie", dtpDataProductie);
+    adauga(u"Create în"_s, "lblPerioadaOf", cboxPerioadaOf);
+    adauga(u"Cod Ciclu"_s, "lblCodCicluProd", edtCodCicluProd);
+    adauga(u"Dată"_s, "lblDataProductie", dtpDataProductie);
     filtre->addWidget(cbxDoarComandCurenta);
     filtre->addStretch();
     filtre->addWidget(btnRefresh_2);
 
     // ---- Offers
     dbgfOferte->setMinimumSize(LatimeOferteMinima, 100);
-    dbgfOferte->SetButtonFilterText(QStringLiteral("Filtreaza"));
-    dbgfOferte->SetArticoleMaxText(QStringLiteral("Max."));
+    dbgfOferte->SetButtonFilterText(u"Filtreaza"_s);
+    dbgfOferte->SetArticoleMaxText(u"Max."_s);
     dbgfOferte->SetNrArticoleMax(MaximOferte);
     dbgfOferte->SetFiltrareLocalaPeCDS(false);
-    dbgfOferte->SetTableSQLAlias(QStringLiteral("O"));
+    dbgfOferte->SetTableSQLAlias(u"O"_s);
     dbgfOferte->SetTipServerSQL(dmTalvikC().NVConn().ucDL().ProviderName());
     dbgfOferte->SetOpenWithColumnsRebuild(true);
     dbgfOferte->SetCDS(FNVTalvikWathBaza.uqOferte.get());
@@ -108,7 +107,7 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
     auto* subAccesorii = new QVBoxLayout(accesorii);
     subAccesorii->setContentsMargins({});
     subAccesorii->setSpacing(2);
-    auto* lblAccesorii = Denumit(new QLabel(QStringLiteral("Accesorii")), "lblAccesorii");
+    auto* lblAccesorii = Denumit(new QLabel(u"Accesorii"_s), "lblAccesorii");
     lblAccesorii->setContentsMargins(6, 2, 0, 0);
     subAccesorii->addWidget(lblAccesorii);
     subAccesorii->addWidget(dbgAccesorii, 1);
@@ -170,8 +169,7 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
         FNVTalvikWathBaza.DeseneazaFereastra(painter, i, rect);
     };
     dgDesenFer->OnSelectCell = [this](int i) {
-        if (!FNVTalvikWathBaza.uqListaFer->Locate(QStringLiteral("NrCrt"), i))
-            FNVTalvikWathBaza.uqListaFerAfterScroll();
+        if (!FNVTalvikWathBaza.uqListaFer->Locate(u"NrCrt"_s, i)) FNVTalvikWathBaza.uqListaFerAfterScroll();
     };
 }
 
@@ -218,8 +216,8 @@ void TFormUrmarire::SincronizeazaUrmarire() {
         const auto gata = qScopeGuard([this] { FSeSincronizeaza = false; });
         const bool element = dmTalvikC().ElementDeschis();
         const TDataSet& rand = *dmTalvikC().uqFerAccTerm;
-        edtCodCicluProd->setText(element ? CitesteCampText(rand, QStringLiteral("CodCicluProd")) : QString());
-        const TField* data = element ? rand.FindField(QStringLiteral("Data")) : nullptr;
+        edtCodCicluProd->setText(element ? CitesteCampText(rand, u"CodCicluProd"_s) : QString());
+        const TField* data = element ? rand.FindField(u"Data"_s) : nullptr;
         dtpDataProductie->SetDate(data ? data->AsDateTime().Date() : TDateTime());
     }
     Reimprospateaza();
@@ -276,5 +274,5 @@ void TFormUrmarire::DupaElemente(int ultima) {
         SeteazaColoanePosturi(*grid, FNVTalvikWathBaza);
     }
     dgDesenFer->SetCount(ultima + 1);
-    if (ultima >= 0) dgDesenFer->Select(CitesteCampInt(*FNVTalvikWathBaza.uqListaFer, QStringLiteral("NrCrt"), 0));
+    if (ultima >= 0) dgDesenFer->Select(CitesteCampInt(*FNVTalvikWathBaza.uqListaFer, u"NrCrt"_s, 0));
 }

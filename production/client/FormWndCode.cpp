@@ -10,13 +10,13 @@
 
 TFormWndCode::TFormWndCode(const TLegaturiSateliti& legaturi) : TFormSatelit(legaturi), edtWndCode(new QLineEdit) {
     setAutoFillBackground(true);
-    auto* eticheta = new QLabel(QStringLiteral("Cod fereastră"));
-    eticheta->setObjectName(QStringLiteral("lblWndCode"));
-    edtWndCode->setObjectName(QStringLiteral("edtWndCode"));
+    auto* eticheta = new QLabel(u"Cod fereastră"_s);
+    eticheta->setObjectName(u"lblWndCode"_s);
+    edtWndCode->setObjectName(u"edtWndCode"_s);
     QFont font = edtWndCode->font();
     font.setPointSize(14);
     edtWndCode->setFont(font);
-    auto* btnOK = new TButonMare("btnOK", QStringLiteral("Salvează valoarea"));
+    auto* btnOK = new TButonMare("btnOK", u"Salvează valoarea"_s);
 
     auto* tot = new QVBoxLayout(this);
     tot->setContentsMargins(14, 12, 14, 12);

@@ -1,6 +1,6 @@
 #include "production/client/PaintBoxImagine.h"
 
-#include "KSComponents/Imagini.h"
+#include "KSComponents/drawing/Imagini.h"
 
 #include <QBuffer>
 #include <QPainter>

@@ -22,7 +22,7 @@ QColor CuloareText(TColor culoare) {
 } // namespace
 
 TPanouMesaj::TPanouMesaj(QWidget* parinte) : QWidget(parinte) {
-    setObjectName(QStringLiteral("pnlMesajMare"));
+    setObjectName(u"pnlMesajMare"_s);
     hide();
 }
 
@@ -48,7 +48,7 @@ void TPanouMesaj::paintEvent(QPaintEvent*) {
 
     const QRect loc = rect().adjusted(Margine, Margine / 2, -Margine, -Margine / 2);
     QFont font;
-    font.setFamilies({QStringLiteral("Arial"), QStringLiteral("Liberation Sans"), QStringLiteral("DejaVu Sans")});
+    font.setFamilies({u"Arial"_s, u"Liberation Sans"_s, u"DejaVu Sans"_s});
     int marime = std::max(FontNormal, height() / 12);
     for (;; marime = marime * 9 / 10) {
         font.setPixelSize(marime);

@@ -1,8 +1,8 @@
 // The panel's groups, each made by one function, and what they are tied to.
 #include "production/client/PanouSetari.h"
 
-#include "KSComponents/Limbi.h"
-#include "KSComponents/Porturi.h"
+#include "KSComponents/system/Porturi.h"
+#include "KSComponents/text/Limbi.h"
 #include "KSComponentsVCL/FunctiiGeneraleVCL.h"
 #include "platform/base/Formate.h"
 #include "platform/desktop/DBGrid.h"
@@ -80,7 +80,7 @@ void Selecteaza(QComboBox& lista, const QString& text) {
 
 TPanouSetari::TPanouSetari(QWidget* parinte, TDataModuleTalvikClient& dm, TDataSet& cdsTexteSup)
     : QFrame(parinte), FdmTalvikC(dm), FdsTexteSup(&cdsTexteSup) {
-    setObjectName(QStringLiteral("pnlSetari"));
+    setObjectName(u"pnlSetari"_s);
     setAutoFillBackground(true);
     setFrameShape(QFrame::StyledPanel);
     hide();
@@ -101,8 +101,8 @@ TPanouSetari::TPanouSetari(QWidget* parinte, TDataModuleTalvikClient& dm, TDataS
     derulare->setWidgetResizable(true);
     derulare->setFrameShape(QFrame::NoFrame);
 
-    auto* salveaza = new QPushButton(QStringLiteral("Salvează și închide"));
-    salveaza->setObjectName(QStringLiteral("btnSalveazaSiInchide"));
+    auto* salveaza = new QPushButton(u"Salvează și închide"_s);
+    salveaza->setObjectName(u"btnSalveazaSiInchide"_s);
     connect(salveaza, &QPushButton::clicked, this, [this] {
         if (OnSalveaza) OnSalveaza();
     });
@@ -171,14 +171,13 @@ void TPanouSetari::Optiuni(QBoxLayout* loc, const char* nume, const QStringList&
 // ---- The groups --------------------------------------------------------------------------------------------------------
 
 QWidget* TPanouSetari::GrupConexiune() {
-    QGroupBox* grup = Grup("gbBazaDeDate", QStringLiteral("Bază de date"));
+    QGroupBox* grup = Grup("gbBazaDeDate", u"Bază de date"_s);
     auto* f = new QFormLayout(grup);
     FTipServer = new QButtonGroup(this);
-    const QString texte[] = {QStringLiteral("Server MySQL"), QStringLiteral("Server Microsoft SQL Server"),
-                             QStringLiteral("Server PostgreSQL")};
+    const QString texte[] = {u"Server MySQL"_s, u"Server Microsoft SQL Server"_s, u"Server PostgreSQL"_s};
     for (int i = 0; i < 3; ++i) {
         auto* buton = new QRadioButton(texte[i]);
-        buton->setObjectName(QStringLiteral("rbtnServer%1").arg(i));
+        buton->setObjectName(u"rbtnServer%1"_s.arg(i));
         FTipServer->addButton(buton, i);
         f->addRow(buton);
     }
@@ -189,12 +188,12 @@ QWidget* TPanouSetari::GrupConexiune() {
     edtParola = CasetaText("edtParola");
     edtParola->setEchoMode(QLineEdit::Password);
     UpDownIntarziere = Numar("UpDownIntarziere", 0, 3600);
-    f->addRow(Eticheta("lblNumeServer", QStringLiteral("Server")), edtNumeServer);
-    f->addRow(Eticheta("lblBazaDateNilvo", QStringLiteral("Bază de date Nilvo")), edtBazaDateNilvo);
-    f->addRow(Eticheta("lblPort", QStringLiteral("Port (0 pentru implicit)")), edtPort);
-    f->addRow(Eticheta("lblUser", QStringLiteral("Utilizator")), edtUser);
-    f->addRow(Eticheta("lblParola", QStringLiteral("Parolă")), edtParola);
-    f->addRow(Eticheta("lblIntarziere", QStringLiteral("Întârziere la conectare")), UpDownIntarziere);
+    f->addRow(Eticheta("lblNumeServer", u"Server"_s), edtNumeServer);
+    f->addRow(Eticheta("lblBazaDateNilvo", u"Bază de date Nilvo"_s), edtBazaDateNilvo);
+    f->addRow(Eticheta("lblPort", u"Port (0 pentru implicit)"_s), edtPort);
+    f->addRow(Eticheta("lblUser", u"Utilizator"_s), edtUser);
+    f->addRow(Eticheta("lblParola", u"Parolă"_s), edtParola);
+    f->addRow(Eticheta("lblIntarziere", u"Întârziere la conectare"_s), UpDownIntarziere);
 
     const QStringList& limbi = FdmTalvikC.LimbiUnicodeV2();
     QComboBox* limba = Lista("cbxLimba", limbi,
@@ -203,18 +202,18 @@ QWidget* TPanouSetari::GrupConexiune() {
                                   return limbi.isEmpty() || limbi.contains(nume) ? nume : limbi.first();
                               },
                               [](S& s, const QString& v) { s.Limba = NumeLimbaASCII(v); }});
-    f->addRow(Eticheta("lblLimba", QStringLiteral("Limbă")), limba);
+    f->addRow(Eticheta("lblLimba", u"Limbă"_s), limba);
     return grup;
 }
 
 QWidget* TPanouSetari::GrupUrmarire() {
-    QGroupBox* grup = Grup("gbUrmarire", QStringLiteral("Urmărire"));
+    QGroupBox* grup = Grup("gbUrmarire", u"Urmărire"_s);
     auto* v = new QVBoxLayout(grup);
     MemoPosturiFinalFer = Memo("MemoPosturiFinalFer");
     MemoPosturiFinalAcc = Memo("MemoPosturiFinalAcc");
-    v->addWidget(Eticheta("lblPosturiFinalFer", QStringLiteral("Posturi afișate ca final pentru ferestre:")));
+    v->addWidget(Eticheta("lblPosturiFinalFer", u"Posturi afișate ca final pentru ferestre:"_s));
     v->addWidget(MemoPosturiFinalFer);
-    v->addWidget(Eticheta("lblPosturiFinalAcc", QStringLiteral("Posturi afișate ca final pentru accesorii:")));
+    v->addWidget(Eticheta("lblPosturiFinalAcc", u"Posturi afișate ca final pentru accesorii:"_s));
     v->addWidget(MemoPosturiFinalAcc);
     for (QPlainTextEdit* memo : {MemoPosturiFinalFer, MemoPosturiFinalAcc})
         connect(memo, &QPlainTextEdit::textChanged, this, [this] { Schimbat(); });
@@ -222,14 +221,14 @@ QWidget* TPanouSetari::GrupUrmarire() {
 }
 
 QWidget* TPanouSetari::GrupPost() {
-    QGroupBox* grup = Grup("gbPost", QStringLiteral("Post de lucru"));
+    QGroupBox* grup = Grup("gbPost", u"Post de lucru"_s);
     auto* f = new QFormLayout(grup);
     UpDownPost = Numar("UpDownPost", 1, 1);
     edtStatie = CasetaText("edtStatie", 20);
     edtLocatie = CasetaText("edtLocatie", 11);
-    f->addRow(Eticheta("lblPost", QStringLiteral("Nr. post de lucru")), UpDownPost);
-    f->addRow(Eticheta("lblStatie", QStringLiteral("Cod stație")), edtStatie);
-    f->addRow(Eticheta("lblLocatie", QStringLiteral("Locație")), edtLocatie);
+    f->addRow(Eticheta("lblPost", u"Nr. post de lucru"_s), UpDownPost);
+    f->addRow(Eticheta("lblStatie", u"Cod stație"_s), edtStatie);
+    f->addRow(Eticheta("lblLocatie", u"Locație"_s), edtLocatie);
     return grup;
 }
 
@@ -262,41 +261,36 @@ QWidget* TPanouSetari::GrupFerestre() {
                                         s.Ferestre.remove(comutator);
                                 }});
         v->addWidget(bifa);
-        if (comutator == QLatin1String("cbxDocument")) {
+        if (comutator == u"cbxDocument"_s) {
             for (std::size_t i = 0; i < FSetari.PrinterDoc.size(); ++i) {
                 const QString nr = QString::number(i + 1);
-                FPrinterDoc.push_back(Lista(qPrintable(QStringLiteral("cbxPrinterDoc") + nr), {QString()},
+                FPrinterDoc.push_back(Lista(qPrintable(u"cbxPrinterDoc"_s + nr), {QString()},
                                             {[i](const S& s) { return s.PrinterDoc[i]; },
                                              [i](S& s, const QString& t) { s.PrinterDoc[i] = t; }}));
-                adaugaRand(qPrintable(QStringLiteral("lblPrinterDoc") + nr), QStringLiteral("Doc") + nr,
-                           FPrinterDoc.back());
+                adaugaRand(qPrintable(u"lblPrinterDoc"_s + nr), u"Doc"_s + nr, FPrinterDoc.back());
             }
-            adaugaRand("lblPrintDocXAuto", QStringLiteral("Document tipărit automat la înregistrarea citirii"),
-                       Lista("cbxPrintDocXAuto",
-                             {QString(), QStringLiteral("1"), QStringLiteral("2"), QStringLiteral("3")},
-                             Camp(&S::PrintDocXAuto)));
-        } else if (comutator == QLatin1String("cbxTabel")) {
-            adaugaOptiuni(
-                "rbtnTabel",
-                {QStringLiteral("Tabel din câmpuri cu tabele"), QStringLiteral("Tabel cu termopane ale ferestrei")},
-                {[](const S& s) { return int(s.TabelCuTermopane); },
-                 [](S& s, int i) { s.TabelCuTermopane = i == 1, s.TabelDinCampuri = i == 0; }});
-        } else if (comutator == QLatin1String("cbxTabelBuffer")) {
+            adaugaRand("lblPrintDocXAuto", u"Document tipărit automat la înregistrarea citirii"_s,
+                       Lista("cbxPrintDocXAuto", {QString(), u"1"_s, u"2"_s, u"3"_s}, Camp(&S::PrintDocXAuto)));
+        } else if (comutator == u"cbxTabel"_s) {
+            adaugaOptiuni("rbtnTabel", {u"Tabel din câmpuri cu tabele"_s, u"Tabel cu termopane ale ferestrei"_s},
+                          {[](const S& s) { return int(s.TabelCuTermopane); },
+                           [](S& s, int i) { s.TabelCuTermopane = i == 1, s.TabelDinCampuri = i == 0; }});
+        } else if (comutator == u"cbxTabelBuffer"_s) {
             QLineEdit* post = Caseta("edtBufferFerIntrePosturi_NrPost",
                                      {[](const S& s) { return QString::number(s.BufferNrPost); },
                                       [](S& s, const QString& t) { s.BufferNrPost = TextInIntreg(t).value_or(0); }},
                                      3);
-            adaugaRand("lblBufferNrPost", QStringLiteral("Număr post"), post);
-            adaugaRand("lblBufferStatie", QStringLiteral("Stație"),
+            adaugaRand("lblBufferNrPost", u"Număr post"_s, post);
+            adaugaRand("lblBufferStatie", u"Stație"_s,
                        Caseta("edtBufferFerIntrePosturi_Statie", Camp(&S::BufferStatie), 11));
-        } else if (comutator == QLatin1String("cbxSetareText")) {
-            adaugaRand("lblPrefixModifText20", QStringLiteral("Prefix"),
+        } else if (comutator == u"cbxSetareText"_s) {
+            adaugaRand("lblPrefixModifText20", u"Prefix"_s,
                        Caseta("edtPrefixModifText20", Camp(&S::PrefixModifText20), 11));
-        } else if (comutator == QLatin1String("cbxCentralizator")) {
+        } else if (comutator == u"cbxCentralizator"_s) {
             adaugaOptiuni(
-                "rbtnCentr", {QStringLiteral("Comenzi"), QStringLiteral("Cicluri producție")},
+                "rbtnCentr", {u"Comenzi"_s, u"Cicluri producție"_s},
                 {[](const S& s) { return int(!s.CentrComenzi); }, [](S& s, int i) { s.CentrComenzi = i == 0; }});
-        } else if (comutator == QLatin1String("cbxTabelTipContorCitiri")) {
+        } else if (comutator == u"cbxTabelTipContorCitiri"_s) {
             FArata.push_back([this, bifa] { bifa->setEnabled(!FSetari.VerificaPerStatie); });
         }
     }
@@ -304,7 +298,7 @@ QWidget* TPanouSetari::GrupFerestre() {
 }
 
 QWidget* TPanouSetari::GrupDispozitive() {
-    QGroupBox* grup = Grup("gbDispozitiv", QStringLiteral("Dispozitiv citire"));
+    QGroupBox* grup = Grup("gbDispozitiv", u"Dispozitiv citire"_s);
     auto* v = new QVBoxLayout(grup);
     dscboxInputPort = Lista("dscboxInputPort", {TipTastatura}, Camp(&S::PortCititor));
     v->addWidget(dscboxInputPort);
@@ -312,8 +306,8 @@ QWidget* TPanouSetari::GrupDispozitive() {
     // A path that is typed or chosen.
     const auto adaugaCale = [this, v](const char* nume, const QString& text, QString S::*camp, auto alege) {
         QLineEdit* caseta = Caseta(nume, Camp(camp));
-        auto* buton = new QPushButton(QStringLiteral("…"));
-        buton->setObjectName(QLatin1String("btn") + QLatin1String(nume + 3));
+        auto* buton = new QPushButton(u"…"_s);
+        buton->setObjectName(u"btn"_s + QLatin1String(nume + 3));
         buton->setFixedWidth(36);
         connect(buton, &QPushButton::clicked, this, [=, this] {
             const QString cale = alege(this, FSetari.*camp);
@@ -325,83 +319,77 @@ QWidget* TPanouSetari::GrupDispozitive() {
         auto* rand = new QHBoxLayout;
         rand->addWidget(caseta, 1);
         rand->addWidget(buton);
-        v->addWidget(Eticheta(qPrintable(QStringLiteral("lbl_") + QLatin1String(nume)), text));
+        v->addWidget(Eticheta(qPrintable(u"lbl_"_s + QLatin1String(nume)), text));
         v->addLayout(rand);
     };
-    adaugaCale("edtFisierSunetOK", QStringLiteral("Fișier de sunet la înregistrarea citirii:"), &S::FisierSunetOK,
+    adaugaCale("edtFisierSunetOK", u"Fișier de sunet la înregistrarea citirii:"_s, &S::FisierSunetOK,
                [](QWidget* w, const QString& acum) { return QFileDialog::getOpenFileName(w, {}, acum); });
-    adaugaCale("edtCaleFisierBarcodeTXT", QStringLiteral("Cale salvare fișier Barcode.txt la fiecare citire"),
+    adaugaCale("edtCaleFisierBarcodeTXT", u"Cale salvare fișier Barcode.txt la fiecare citire"_s,
                &S::CaleFisierBarcodeTXT, [this](QWidget* w, const QString& acum) {
                    TFormSelectDir forma(w);
                    forma.sSelectedPath = acum.isEmpty() ? QDir::currentPath() : acum;
                    TraduceFereastra(forma, FdmTalvikC.TrsEngV2());
                    return forma.exec() == QDialog::Accepted ? forma.sSelectedPath : QString();
                });
-    v->addWidget(Bifa("cbxDoiUtilizatoriSimultan", QStringLiteral("Permite conectarea simultan a doi utilizatori"),
+    v->addWidget(Bifa("cbxDoiUtilizatoriSimultan", u"Permite conectarea simultan a doi utilizatori"_s,
                       Camp(&S::DoiUtilizatoriSimultan)));
     return grup;
 }
 
 QWidget* TPanouSetari::GrupContor() {
-    QGroupBox* grup = Grup("gbContor", QStringLiteral("Afișare contor Citiri"));
+    QGroupBox* grup = Grup("gbContor", u"Afișare contor Citiri"_s);
     auto* v = new QVBoxLayout(grup);
-    v->addWidget(Bifa("cbxVerifSiPostSecLaContorCitiri",
-                      QStringLiteral("Verifică și citirea secundară (utilizatorul 2)"),
+    v->addWidget(Bifa("cbxVerifSiPostSecLaContorCitiri", u"Verifică și citirea secundară (utilizatorul 2)"_s,
                       Camp(&S::VerificaSiPostSecundar)));
-    v->addWidget(Bifa("cbxVerifPerStatieLaContorCitiri", QStringLiteral("Verifică per stație (nu per utilizator)"),
+    v->addWidget(Bifa("cbxVerifPerStatieLaContorCitiri", u"Verifică per stație (nu per utilizator)"_s,
                       {[](const S& s) { return s.VerificaPerStatie; },
                        [this](S& s, bool da) {
                            s.VerificaPerStatie = da;
-                           if (da) s.Ferestre.remove(QStringLiteral("cbxTabelTipContorCitiri"));
+                           if (da) s.Ferestre.remove(u"cbxTabelTipContorCitiri"_s);
                            for (const auto& arata : FArata) arata();
                        }}));
 
     QLineEdit* coeficient = CasetaText("edtCoefMulAfisCitiri");
-    FArata.push_back([=, this] { coeficient->setText(FloatInText(FSetari.CoefMulAfisCitiri)); });
+    FArata.push_back([=, this] { coeficient->setText(FloatInText(FSetari.CoefMulAfisCitiri, FormatSettings())); });
     connect(coeficient, &QLineEdit::textEdited, this, [=, this](const QString& text) {
-        const std::optional<double> v = TextInFloat(text);
-        if (!v && !text.isEmpty()) return coeficient->setText(FloatInText(FSetari.CoefMulAfisCitiri));
+        const std::optional<double> v = TextInFloat(text, FormatSettings());
+        if (!v && !text.isEmpty()) return coeficient->setText(FloatInText(FSetari.CoefMulAfisCitiri, FormatSettings()));
         FSetari.CoefMulAfisCitiri = v.value_or(1);
         Schimbat();
     });
     auto* rand = new QHBoxLayout;
-    rand->addWidget(Eticheta("lblCoefMulAfisCitiri", QStringLiteral("Coeficient de multiplicare:")));
+    rand->addWidget(Eticheta("lblCoefMulAfisCitiri", u"Coeficient de multiplicare:"_s));
     rand->addWidget(coeficient, 1);
     v->addLayout(rand);
 
-    v->addWidget(Eticheta("lblContorizare", QStringLiteral("Contorizare")));
-    Optiuni(v, "rbtnContor",
-            {QStringLiteral("Număr de citiri"), QStringLiteral("Ore de manoperă"), QStringLiteral("Preț manoperă")},
+    v->addWidget(Eticheta("lblContorizare", u"Contorizare"_s));
+    Optiuni(v, "rbtnContor", {u"Număr de citiri"_s, u"Ore de manoperă"_s, u"Preț manoperă"_s},
             Camp(&S::TipTotalCitiri));
     return grup;
 }
 
 QWidget* TPanouSetari::GrupEticheta() {
-    QGroupBox* grup = Grup("gbEticheta", QStringLiteral("Tipărire etichetă în mod automat"));
+    QGroupBox* grup = Grup("gbEticheta", u"Tipărire etichetă în mod automat"_s);
     auto* v = new QVBoxLayout(grup);
-    v->addWidget(Eticheta("lblMachetaEticheta", QStringLiteral("Machetă etichetă")));
-    Optiuni(v, "rbtnEticheta",
-            {QStringLiteral("Nici o etichetă"), QStringLiteral("Etichetă text 1"), QStringLiteral("Etichetă text 2"),
-             QStringLiteral("Etichetă text 3")},
+    v->addWidget(Eticheta("lblMachetaEticheta", u"Machetă etichetă"_s));
+    Optiuni(v, "rbtnEticheta", {u"Nici o etichetă"_s, u"Etichetă text 1"_s, u"Etichetă text 2"_s, u"Etichetă text 3"_s},
             Camp(&S::EtichetaText));
-    v->addWidget(Eticheta("lblModTiparire", QStringLiteral("Mod tipărire")));
-    Optiuni(v, "rbtnModTiparire",
-            {QStringLiteral("Direct pe portul"), QStringLiteral("Text simplu la imprimanta implicită")},
+    v->addWidget(Eticheta("lblModTiparire", u"Mod tipărire"_s));
+    Optiuni(v, "rbtnModTiparire", {u"Direct pe portul"_s, u"Text simplu la imprimanta implicită"_s},
             {[](const S& s) { return int(s.EticImprImplicita); }, [](S& s, int i) { s.EticImprImplicita = i == 1; }});
     dscboxPrinterPort = Lista("dscboxPrinterPort", {QString()}, Camp(&S::PortEticheta));
-    dscboxPrinterPort->setToolTip(QStringLiteral("Imprimantele pe USB sunt primele în listă"));
+    dscboxPrinterPort->setToolTip(u"Imprimantele pe USB sunt primele în listă"_s);
     v->addWidget(dscboxPrinterPort);
     return grup;
 }
 
 QWidget* TPanouSetari::GrupTexteSup() {
-    QGroupBox* grup = Grup("gbTexteSup", QStringLiteral("Texte suplimentare pe etichetele din documente"));
+    QGroupBox* grup = Grup("gbTexteSup", u"Texte suplimentare pe etichetele din documente"_s);
     auto* grila = new TDBGrid;
-    grila->setObjectName(QStringLiteral("dbgTexteSup"));
+    grila->setObjectName(u"dbgTexteSup"_s);
     grila->setFixedHeight(150);
     grila->SetDataSource(&FdsTexteSup);
-    if (TGridColumn* variabila = grila->FindColumn(QStringLiteral("Variabila")))
-        variabila->SetPickList({QStringLiteral("date"), QStringLiteral("time")});
+    if (TGridColumn* variabila = grila->FindColumn(u"Variabila"_s)) variabila->SetPickList({u"date"_s, u"time"_s});
     (new QVBoxLayout(grup))->addWidget(grila);
     return grup;
 }

@@ -39,10 +39,10 @@ QStringList Paralele() {
 #ifdef Q_OS_WIN
     QStringList porturi;
     for (int i = 1; i <= 9; ++i)
-        if (const QString cale = QStringLiteral("\\\\.\\LPT%1").arg(i); SeDeschide(cale)) porturi << cale;
+        if (const QString cale = u"\\\\.\\LPT%1"_s.arg(i); SeDeschide(cale)) porturi << cale;
     return porturi;
 #else
-    return Dispozitive(QStringLiteral("/dev"), QStringLiteral("lp*"));
+    return Dispozitive(u"/dev"_s, u"lp*"_s);
 #endif
 }
 
@@ -50,6 +50,4 @@ QStringList Paralele() {
 
 QStringList PorturiCititor() { return Seriale() + Paralele(); }
 
-QStringList PorturiImprimanta() {
-    return Dispozitive(QStringLiteral("/dev/usb"), QStringLiteral("lp*")) + PorturiCititor();
-}
+QStringList PorturiImprimanta() { return Dispozitive(u"/dev/usb"_s, u"lp*"_s) + PorturiCititor(); }

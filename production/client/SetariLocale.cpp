@@ -1,8 +1,8 @@
 // The registry values behind the local settings. Their names are those of the controls that once showed them.
 #include "production/client/SetariLocale.h"
 
-#include "KSComponents/Conversii.h"
-#include "KSComponents/FunctiiCDS.h"
+#include "KSComponents/data/FunctiiCDS.h"
+#include "KSComponents/text/Conversii.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/base/NVLog.h"
@@ -42,8 +42,8 @@ const TValoare Valori[] = {
     {"Lang", &S::Limba},
 };
 
-QString NumePrinterDoc(std::size_t i) { return QStringLiteral("cbxPrinterDoc%1").arg(i + 1); }
-const QString Coeficient = QStringLiteral("edtCoefMulAfisCitiri");
+QString NumePrinterDoc(std::size_t i) { return u"cbxPrinterDoc%1"_s.arg(i + 1); }
+const QString Coeficient = u"edtCoefMulAfisCitiri"_s;
 
 void CitesteValoare(const TRegistru& r, const QString& nume, int& v) { v = r.ReadInteger(nume, v); }
 void CitesteValoare(const TRegistru& r, const QString& nume, bool& v) { v = r.ReadBool(nume, v); }
@@ -61,7 +61,7 @@ void TSetariLocale::Citeste(const TRegistru& registru) {
     if (PortCititor.isEmpty()) PortCititor = TipTastatura;
     if (EtichetaText < 0 || EtichetaText > 3) EtichetaText = 0;
     for (std::size_t i = 0; i < PrinterDoc.size(); ++i) PrinterDoc[i] = registru.ReadString(NumePrinterDoc(i), {});
-    CoefMulAfisCitiri = TextPunctInFloat(registru.ReadString(Coeficient, QStringLiteral("1")));
+    CoefMulAfisCitiri = TextPunctInFloat(registru.ReadString(Coeficient, u"1"_s));
     for (const TTipSatelit& tip : Sateliti())
         if (tip.Comutator && registru.ReadBool(QLatin1String(tip.Comutator), tip.Implicit))
             Ferestre.insert(QLatin1String(tip.Comutator));
@@ -79,13 +79,13 @@ void TSetariLocale::Scrie(TRegistru& registru) const {
 
 void CreeazaTexteSup(TKSClientDataSet& cds, const QString& hex) {
     cds.SetLogChanges(false);
-    cds.FieldDefs().Add(QStringLiteral("NrDoc"), ftInteger);
-    cds.FieldDefs().Add(QStringLiteral("Variabila"), ftWideString, 30);
+    cds.FieldDefs().Add(u"NrDoc"_s, ftInteger);
+    cds.FieldDefs().Add(u"Variabila"_s, ftWideString, 30);
     for (const char* camp : {"X", "Y", "FontSize"}) cds.FieldDefs().Add(QLatin1String(camp), ftInteger);
     cds.CreateDataSet();
     try {
         IncarcaCDSDinHexAdaptat(cds, hex);
     } catch (const Exception& e) {
-        TNVLog::ScrieInLog(QStringLiteral("cdsTexteSup: ") + e.Message());
+        TNVLog::ScrieInLog(u"cdsTexteSup: "_s + e.Message());
     }
 }

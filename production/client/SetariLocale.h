@@ -8,8 +8,8 @@
 class TKSClientDataSet;
 class TRegistru;
 
-inline const QString CheieSetariClient = QStringLiteral("\\Software\\Corvano\\NVTalvik_Client 5.0");
-inline const QString TipTastatura = QStringLiteral("Tip tastatura"); // the reader types its codes
+inline const QString CheieSetariClient = u"\\Software\\Corvano\\NVTalvik_Client 5.0"_s;
+inline const QString TipTastatura = u"Tip tastatura"_s; // the reader types its codes
 
 struct TSetariLocale {
     QSet<QString> Ferestre;            // toggles that are on, by their registry values: TTipSatelit::Comutator

@@ -35,16 +35,16 @@ bool Dialog(const QString& text, TTipDialog tip, const QString& anulare) {
         fereastra.addButton(QMessageBox::Cancel)->setText(anulare);
         fereastra.setDefaultButton(QMessageBox::Cancel);
     }
-    fereastra.setStyleSheet(QStringLiteral("QLabel { font-size: 22px; }"
-                                           "QPushButton { font-size: 20px; min-width: 140px; min-height: 40px; }"));
+    fereastra.setStyleSheet(u"QLabel { font-size: 22px; }"
+                            "QPushButton { font-size: 20px; min-width: 140px; min-height: 40px; }"_s);
     return fereastra.exec() == QMessageBox::Ok;
 }
 
 void OpresteCalculatorul() {
 #ifdef Q_OS_WIN
-    QProcess::startDetached(QStringLiteral("shutdown"), {QStringLiteral("/p"), QStringLiteral("/f")});
+    QProcess::startDetached(u"shutdown"_s, {u"/p"_s, u"/f"_s});
 #else
-    QProcess::startDetached(QStringLiteral("systemctl"), {QStringLiteral("poweroff"), QStringLiteral("-i")});
+    QProcess::startDetached(u"systemctl"_s, {u"poweroff"_s, u"-i"_s});
 #endif
 }
 
@@ -58,7 +58,7 @@ void Reporneste(char** argv) {
 
 // Calm greys, so that the colours of login and messages are what one sees.
 void AplicaStilul(QApplication& app) {
-    app.setStyle(QStringLiteral("Fusion"));
+    app.setStyle(u"Fusion"_s);
     QPalette p(QColor(0xf0, 0xf0, 0xf0));
     p.setColor(QPalette::Highlight, QColor(0x2f, 0x6f, 0xa8));
     app.setPalette(p);
@@ -71,11 +71,10 @@ void AplicaStilul(QApplication& app) {
 
 int main(int argc, char** argv) {
     QApplication app(argc, argv);
-    app.setApplicationDisplayName(QStringLiteral("NVTalvik Client"));
+    app.setApplicationDisplayName(u"NVTalvik Client"_s);
     QCommandLineParser comanda;
-    const QCommandLineOption inFereastra(QStringLiteral("fereastra"), QStringLiteral("a window, not the whole screen"));
-    const QCommandLineOption ecran(QStringLiteral("ecran"), QStringLiteral("its size"), QStringLiteral("1280x800"),
-                                   QStringLiteral("1280x800"));
+    const QCommandLineOption inFereastra(u"fereastra"_s, u"a window, not the whole screen"_s);
+    const QCommandLineOption ecran(u"ecran"_s, u"its size"_s, u"1280x800"_s, u"1280x800"_s);
     comanda.addOptions({inFereastra, ecran});
     comanda.addHelpOption();
     comanda.process(app);

@@ -14,30 +14,29 @@ void TDataModuleTalvikClient::BufferFerIntrePosturi_Refresh() {
 
     // The windows that have waited longest. SQL Server limits each year's part.
     const bool sqlServer = !FNVConn->TOP1().isEmpty();
-    const QString anterior = QStringLiteral("Post%1").arg(BufferFerIntrePosturi_NrPost);
+    const QString anterior = u"Post%1"_s.arg(BufferFerIntrePosturi_NrPost);
     const TDateTime data = DataDePeServer();
     TStringList& sql = uqTemp->SQL();
     uqTemp->Close();
     sql.Clear();
     for (const QString& tabel : {NumeTabelFerestre(data), NumeTabelFerestre(data.AddMonths(-12))}) {
         if (!FNVConn->TableExists_Talvik(tabel)) continue;
-        if (!sql.IsEmpty()) sql.Add(QStringLiteral("UNION ALL"));
-        if (sqlServer) sql.Add(QStringLiteral("SELECT * FROM ("));
-        sql.Add(QStringLiteral("SELECT"));
-        if (sqlServer) sql.Add(QStringLiteral("TOP (%1)").arg(MaximInBuffer));
-        sql.Add(QStringLiteral("IDUnicOferta, CodUnicElement, NumeFisFerestre2, %1Data, '%2' AS TableN FROM %2 "
-                               "WHERE %1<>'NO'")
-                    .arg(anterior, tabel));
-        if (!BufferFerIntrePosturi_Statie.isEmpty()) sql.Add(QStringLiteral("AND %1Statie=:ST").arg(anterior));
-        sql.Add(QStringLiteral("AND Post%1='NO'").arg(FNrPost));
-        if (sqlServer) sql.Add(QStringLiteral("ORDER BY %1Data) T%2").arg(anterior, tabel.right(4)));
+        if (!sql.IsEmpty()) sql.Add(u"UNION ALL"_s);
+        if (sqlServer) sql.Add(u"SELECT * FROM ("_s);
+        sql.Add(u"SELECT"_s);
+        if (sqlServer) sql.Add(u"TOP (%1)"_s.arg(MaximInBuffer));
+        sql.Add(u"IDUnicOferta, CodUnicElement, NumeFisFerestre2, %1Data, '%2' AS TableN FROM %2 "
+                "WHERE %1<>'NO'"_s.arg(anterior, tabel));
+        if (!BufferFerIntrePosturi_Statie.isEmpty()) sql.Add(u"AND %1Statie=:ST"_s.arg(anterior));
+        sql.Add(u"AND Post%1='NO'"_s.arg(FNrPost));
+        if (sqlServer) sql.Add(u"ORDER BY %1Data) T%2"_s.arg(anterior, tabel.right(4)));
     }
     if (sql.IsEmpty()) return;
     if (!sqlServer) {
-        sql.Add(QStringLiteral("ORDER BY %1Data").arg(anterior));
-        sql.Add(QStringLiteral("LIMIT %1").arg(MaximInBuffer));
+        sql.Add(u"ORDER BY %1Data"_s.arg(anterior));
+        sql.Add(u"LIMIT %1"_s.arg(MaximInBuffer));
     }
-    uqTemp->Params().AssignPairs({QStringLiteral("ST"), BufferFerIntrePosturi_Statie});
+    uqTemp->Params().AssignPairs({u"ST"_s, BufferFerIntrePosturi_Statie});
     uqTemp->Open();
 
     // Each window's texts come from its own week table.
@@ -48,35 +47,31 @@ void TDataModuleTalvikClient::BufferFerIntrePosturi_Refresh() {
         const QString tabel = uqTemp->Fields(4).AsString().trimmed();
         const QString saptamana = NumeTabelDinRand(uqTemp->Fields(2).AsString());
         const bool cuTexte = FNVConn->TableExists_Talvik(saptamana);
-        if (i > 0) texte.Add(QStringLiteral("UNION ALL"));
-        texte.Add(QStringLiteral("SELECT A.NumeFisier, A.Denumire, %1, A.%2Data, '%3' AS TableN, A.IDUnicOferta, "
-                                 "A.CodUnicElement FROM %3 A")
-                      .arg(cuTexte ? QStringLiteral("B.Text6, B.Text20") : QStringLiteral("'' AS Text6, '' AS Text20"),
-                           anterior, tabel));
+        if (i > 0) texte.Add(u"UNION ALL"_s);
+        texte.Add(u"SELECT A.NumeFisier, A.Denumire, %1, A.%2Data, '%3' AS TableN, A.IDUnicOferta, "
+                  "A.CodUnicElement FROM %3 A"_s.arg(cuTexte ? u"B.Text6, B.Text20"_s : u"'' AS Text6, '' AS Text20"_s,
+                                                     anterior, tabel));
         if (cuTexte)
-            texte.Add(QStringLiteral("LEFT OUTER JOIN %1 B ON A.IDUnicOferta=B.IDUnicOferta AND "
-                                     "A.CodUnicElement=B.CodUnicElement")
-                          .arg(saptamana));
-        texte.Add(QStringLiteral("WHERE A.IDUnicOferta=:I%1 AND A.CodUnicElement=:C%1").arg(i));
-        valori << QStringLiteral("I%1").arg(i) << uqTemp->Fields(0).Value() << QStringLiteral("C%1").arg(i)
-               << uqTemp->Fields(1).Value();
+            texte.Add(u"LEFT OUTER JOIN %1 B ON A.IDUnicOferta=B.IDUnicOferta AND "
+                      "A.CodUnicElement=B.CodUnicElement"_s.arg(saptamana));
+        texte.Add(u"WHERE A.IDUnicOferta=:I%1 AND A.CodUnicElement=:C%1"_s.arg(i));
+        valori << u"I%1"_s.arg(i) << uqTemp->Fields(0).Value() << u"C%1"_s.arg(i) << uqTemp->Fields(1).Value();
     }
     uqTemp->Close();
     if (texte.IsEmpty()) return;
     buffer.Params().AssignPairs(valori);
-    buffer.SetIndexFieldNames(anterior + QStringLiteral("Data"));
+    buffer.SetIndexFieldNames(anterior + u"Data"_s);
     buffer.Open();
 }
 
 void TDataModuleTalvikClient::BufferFerIntrePosturi_MarcheazaCaCitita() {
     const TSqlQuery& buffer = *uqBufferFerIntrePosturi;
     if (buffer.Active() && !buffer.IsEmpty())
-        FNVConn->ucDL().Execute(
-            QStringLiteral("UPDATE %1 SET Post%2='auto' WHERE IDUnicOferta=:I AND CodUnicElement=:C")
-                .arg(buffer.FieldByName(QStringLiteral("TableN")).AsString().trimmed())
-                .arg(FNrPost),
-            {QStringLiteral("I"), buffer.FieldByName(QStringLiteral("IDUnicOferta")).Value(), QStringLiteral("C"),
-             buffer.FieldByName(QStringLiteral("CodUnicElement")).Value()});
+        FNVConn->ucDL().Execute(u"UPDATE %1 SET Post%2='auto' WHERE IDUnicOferta=:I AND CodUnicElement=:C"_s
+                                    .arg(buffer.FieldByName(u"TableN"_s).AsString().trimmed())
+                                    .arg(FNrPost),
+                                {u"I"_s, buffer.FieldByName(u"IDUnicOferta"_s).Value(), u"C"_s,
+                                 buffer.FieldByName(u"CodUnicElement"_s).Value()});
     BufferFerIntrePosturi_Refresh();
 }
 
@@ -86,13 +81,11 @@ void TDataModuleTalvikClient::FerRamase_Refresh() {
     const QString ferestre = NumeTabelFerestre(data), oferte = NumeTabelOferte(data);
     if (!FNVConn->TableExists_Talvik(ferestre)) return;
     const bool cuOferte = FNVConn->TableExists_DL(oferte);
-    uqTabFerRamase->SetSQLText(
-        QStringLiteral("SELECT %1 AS NumeFisier, A.Denumire, A.CodCicluProd, A.NrFer, A.Post%2 AS PostCurent, A.Data, "
-                       "A.NrFisiereCNC FROM %3 A%4 WHERE A.Post%2='NO' ORDER BY Data, NumeFisier, NrFer")
-            .arg(cuOferte ? QStringLiteral("B.NumeFisier") : QStringLiteral("A.NumeFisier"))
+    uqTabFerRamase->Open(
+        u"SELECT %1 AS NumeFisier, A.Denumire, A.CodCicluProd, A.NrFer, A.Post%2 AS PostCurent, A.Data, "
+        "A.NrFisiereCNC FROM %3 A%4 WHERE A.Post%2='NO' ORDER BY Data, NumeFisier, NrFer"_s
+            .arg(cuOferte ? u"B.NumeFisier"_s : u"A.NumeFisier"_s)
             .arg(FNrPost)
-            .arg(ferestre, cuOferte
-                               ? QStringLiteral(" LEFT OUTER JOIN %1 B ON A.IDUnicOferta=B.IDUnicOferta").arg(oferte)
-                               : QString()));
-    uqTabFerRamase->Open();
+            .arg(ferestre,
+                 cuOferte ? u" LEFT OUTER JOIN %1 B ON A.IDUnicOferta=B.IDUnicOferta"_s.arg(oferte) : QString()));
 }

@@ -1,6 +1,6 @@
 // What a scanned code means: a command, or the code of an element, which is found in the tables of the last years.
-#include "KSComponents/Conversii.h"
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
@@ -24,25 +24,15 @@ void AdaugaColoane(QString& sql, const char* alias, const char* coloana, const T
         const auto numar = TextInIntreg(text);
         if (!numar || *numar < 0) continue;
         const QString nume = QLatin1String(coloana) + QString::number(*numar);
-        const QString coloanaSQL = QStringLiteral(", %1.%2%3")
-                                       .arg(QLatin1String(alias), nume,
-                                            *sufix ? QStringLiteral(" AS ") + nume + QLatin1String(sufix) : QString());
+        const QString coloanaSQL = u", %1.%2%3"_s.arg(QLatin1String(alias), nume,
+                                                      *sufix ? u" AS "_s + nume + QLatin1String(sufix) : QString());
         if (!(sql + ',').contains(coloanaSQL + ',')) sql += coloanaSQL;
     }
 }
 
-void Deschide(TSqlQuery& uq, const QString& sql, const QVariantList& valori) {
-    uq.Close();
-    uq.SetSQLText(sql);
-    uq.Params().AssignPairs(valori);
-    uq.Open();
-}
+const QString ConditieElement = u"A.IDUnicOferta=:ID AND A.CodUnicElement=:CU"_s;
 
-const QString ConditieElement = QStringLiteral("A.IDUnicOferta=:ID AND A.CodUnicElement=:CU");
-
-bool EsteDefect(const TDataSet& rand) {
-    return rand.Active() && !CitesteCampText(rand, QStringLiteral("Defect_user")).isEmpty();
-}
+bool EsteDefect(const TDataSet& rand) { return rand.Active() && !CitesteCampText(rand, u"Defect_user"_s).isEmpty(); }
 } // namespace
 
 bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare) {
@@ -53,7 +43,7 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
     // Commands that act on the element found last. They close it, so that the next one needs a new scan.
     const auto comandaPeElement = [&](const QString& rezultat, int culoare, const std::function<bool()>& executa) {
         const TDataSet* element = RandElement();
-        const QString denumire = element ? element->FieldByName(QStringLiteral("Denumire")).AsString() : QString();
+        const QString denumire = element ? element->FieldByName(u"Denumire"_s).AsString() : QString();
         const bool executat = element && executa();
         Proc_ReseteazaAfisari();
         if (executat) {
@@ -70,37 +60,37 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
                 info = TInfoDefect{TTipDefect::FerAccTerm, Post.SListTexteDefect[n - 1]};
         }
         if (!info && RandElement()) info = Proc_DEFECT_Info(mod == TModDefect::Defect);
-        const QString text = info && mod == TModDefect::Defect ? QStringLiteral("\r\n") + info->Info : QString();
+        const QString text = info && mod == TModDefect::Defect ? u"\r\n"_s + info->Info : QString();
         comandaPeElement(rezultat + text, culoare, [&] { return info && MarcheazaDefect(mod, info->Tip, info->Info); });
     };
 
     if (FWndCodeReading == TWndCodeReading::wcrRead) {
-        if (s == QLatin1String("WNDCODEOK"))
+        if (s == u"WNDCODEOK"_s)
             WriteWndCode(FTempWndCode);
-        else if (s == QLatin1String("WNDCODECANCEL"))
+        else if (s == u"WNDCODECANCEL"_s)
             ReadWndCode();
         else
             FTempWndCode = codBare;
-    } else if (s.startsWith(QLatin1String("DOC"))) {
+    } else if (s.startsWith(u"DOC"_s)) {
         Proc_DOC(IntregDinText(s.mid(3)));
-    } else if (s.startsWith(QLatin1String("PRINTDOC"))) {
+    } else if (s.startsWith(u"PRINTDOC"_s)) {
         ExecutaPrintDoc(s);
-    } else if (s == QLatin1String("PGUP")) {
+    } else if (s == u"PGUP"_s) {
         Proc_PGUP();
-    } else if (s == QLatin1String("PGDOWN")) {
+    } else if (s == u"PGDOWN"_s) {
         Proc_PGDOWN();
-    } else if (s == QLatin1String("CANCEL")) {
-        comandaPeElement(QStringLiteral(" - ANULAT"), cmAlb, [this] { return AnuleazaCitirea(); });
-    } else if (s.startsWith(QLatin1String("DEFECT"))) {
-        marcheazaDefect(TModDefect::Defect, QStringLiteral(" - DEFECT"), cmRosu);
-    } else if (s == QLatin1String("NOTDEFECT")) {
-        marcheazaDefect(TModDefect::NotDefect, QStringLiteral(" - OK"), cmVerde);
-    } else if (s == QLatin1String("CORRECTED")) {
-        marcheazaDefect(TModDefect::Corrected, QStringLiteral(" - CORECTAT"), cmVerde);
-    } else if (s.startsWith(QLatin1String("LOC"))) {
+    } else if (s == u"CANCEL"_s) {
+        comandaPeElement(u" - ANULAT"_s, cmAlb, [this] { return AnuleazaCitirea(); });
+    } else if (s.startsWith(u"DEFECT"_s)) {
+        marcheazaDefect(TModDefect::Defect, u" - DEFECT"_s, cmRosu);
+    } else if (s == u"NOTDEFECT"_s) {
+        marcheazaDefect(TModDefect::NotDefect, u" - OK"_s, cmVerde);
+    } else if (s == u"CORRECTED"_s) {
+        marcheazaDefect(TModDefect::Corrected, u" - CORECTAT"_s, cmVerde);
+    } else if (s.startsWith(u"LOC"_s)) {
         SetLocatieElementCitit(codBare.mid(3));
         Proc_FormDiverseAfiseaza();
-    } else if (s == QLatin1String("WNDCODEREAD")) {
+    } else if (s == u"WNDCODEREAD"_s) {
         FWndCodeReading = TWndCodeReading::wcrRead;
     } else {
         gasit = TrateazaCodElement(s);
@@ -162,9 +152,8 @@ bool TDataModuleTalvikClient::CautaCodBareExact(const QString& codBare) {
     for (int i = 0; i < AniCautati && FGasitProfile.isEmpty(); ++i) {
         const QString tabel = NumeTabelProfile(data);
         if (FNVConn->TableExists_Talvik(tabel)) {
-            Deschide(*uqTemp,
-                     QStringLiteral("SELECT IDUnicOferta, NumeFisProfile2 FROM %1 WHERE CodBare=:C").arg(tabel),
-                     {QStringLiteral("C"), codBare});
+            uqTemp->Open(u"SELECT IDUnicOferta, NumeFisProfile2 FROM %1 WHERE CodBare=:C"_s.arg(tabel),
+                         {u"C"_s, codBare});
             if (!uqTemp->IsEmpty()) {
                 FGasitProfile = tabel;
                 saptamana = NumeTabelDinRand(uqTemp->Fields(1).AsString());
@@ -184,25 +173,25 @@ bool TDataModuleTalvikClient::CautaCodBareExact(const QString& codBare) {
     FGasitOferte = NumeTabelOferte(data);
 
     // The element is found also when its texts and pictures are gone.
-    QString sql = QStringLiteral("SELECT A.IDUnicOferta, A.CodUnicElement, A.NrRama, A.NrFisierCNC, A.NrOpti, "
-                                 "A.NrUnicProfil, A.IDUnicProfil, A.CodBare");
+    QString sql = u"SELECT A.IDUnicOferta, A.CodUnicElement, A.NrRama, A.NrFisierCNC, A.NrOpti, "
+                  "A.NrUnicProfil, A.IDUnicProfil, A.CodBare"_s;
     const bool cuSaptamana = FNVConn->TableExists_Talvik(FGasitProfile2);
     if (cuSaptamana) {
         AdaugaColoane(sql, "B", "Text", Post.SListTextePr);
         AdaugaColoane(sql, "B", "Img", Post.SListImgPr);
         AdaugaColoane(sql, "B", "Tab", Post.SListTabPr);
-        AdaugaColoane(sql, "B", "Tab", {QStringLiteral("10")});
+        AdaugaColoane(sql, "B", "Tab", {u"10"_s});
     }
-    sql += QStringLiteral(" FROM ") + FGasitProfile + QStringLiteral(" A");
-    if (cuSaptamana) sql += QStringLiteral(" LEFT OUTER JOIN %1 B ON A.CodBare=B.CodBare").arg(FGasitProfile2);
-    Deschide(*uqProfil, sql + QStringLiteral(" WHERE A.CodBare=:C"), {QStringLiteral("C"), codBare});
+    sql += u" FROM "_s + FGasitProfile + u" A"_s;
+    if (cuSaptamana) sql += u" LEFT OUTER JOIN %1 B ON A.CodBare=B.CodBare"_s.arg(FGasitProfile2);
+    uqProfil->Open(sql + u" WHERE A.CodBare=:C"_s, {u"C"_s, codBare});
     return true;
 }
 
 QVariantList TDataModuleTalvikClient::ValoriProfil() const {
     const auto valoare = [this](const char* camp) { return uqProfil->FieldByName(QLatin1String(camp)).Value(); };
-    return {QStringLiteral("ID"), valoare("IDUnicOferta"), QStringLiteral("CU"), valoare("CodUnicElement"),
-            QStringLiteral("NR"), valoare("NrRama"),       QStringLiteral("IP"), valoare("IDUnicProfil")};
+    return {u"ID"_s, valoare("IDUnicOferta"), u"CU"_s, valoare("CodUnicElement"),
+            u"NR"_s, valoare("NrRama"),       u"IP"_s, valoare("IDUnicProfil")};
 }
 
 bool TDataModuleTalvikClient::ElementDeschis() const {
@@ -227,10 +216,10 @@ void TDataModuleTalvikClient::InchideElementul() {
 bool TDataModuleTalvikClient::CautaProfileUnice() {
     uqProfileUnice->Close();
     if (!FGasitProfileUnice.isEmpty() && FNVConn->TableExists_Talvik(FGasitProfileUnice)) {
-        Deschide(*uqProfileUnice,
-                 QStringLiteral("SELECT * FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU AND IDUnicProfil=:IP")
-                     .arg(FGasitProfileUnice),
-                 ValoriProfil());
+        uqProfileUnice->Open(
+            u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU AND IDUnicProfil=:IP"_s.arg(
+                FGasitProfileUnice),
+            ValoriProfil());
         if (!uqProfileUnice->IsEmpty()) return true;
         uqProfileUnice->Close();
     }
@@ -241,10 +230,9 @@ bool TDataModuleTalvikClient::CautaProfileUnice() {
 bool TDataModuleTalvikClient::CautaRame(bool toateRamele) {
     uqRame->Close();
     if (!FGasitRame.isEmpty() && FNVConn->TableExists_Talvik(FGasitRame)) {
-        Deschide(*uqRame,
-                 QStringLiteral("SELECT * FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU").arg(FGasitRame) +
-                     (toateRamele ? QString() : QStringLiteral(" AND NrRama=:NR")),
-                 ValoriProfil());
+        uqRame->Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU"_s.arg(FGasitRame) +
+                         (toateRamele ? QString() : u" AND NrRama=:NR"_s),
+                     ValoriProfil());
         if (!uqRame->IsEmpty()) return true;
         uqRame->Close();
     }
@@ -253,7 +241,7 @@ bool TDataModuleTalvikClient::CautaRame(bool toateRamele) {
 }
 
 bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane() {
-    if (FNrPost == 0) throw EDoNotSendException(QStringLiteral("Trebuie setat numarul postului!"));
+    if (FNrPost == 0) throw EDoNotSendException(u"Trebuie setat numarul postului!"_s);
     if (FGasitProfile.isEmpty() || uqProfil->IsEmpty()) return false;
     CautaProfileUnice();
 
@@ -268,13 +256,13 @@ bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane() {
         const auto text = [this](const char* camp) {
             return uqFerAccTerm->FieldByName(QLatin1String(camp)).AsString();
         };
-        const TDateTime data = uqFerAccTerm->FieldByName(QStringLiteral("Defect_data")).AsDateTime();
+        const TDateTime data = uqFerAccTerm->FieldByName(u"Defect_data"_s).AsDateTime();
         pnlMesajMare = {
             true,
             QStringList{TS().rsDEFECT, text("Defect_user"),
                         FormatDateTime(FormatSettings().ShortDateFormat + ' ' + FormatSettings().LongTimeFormat, data),
                         text("Defect_info")}
-                .join(QStringLiteral(" - ")),
+                .join(u" - "_s),
             cmRosu, true};
     }
     return true;
@@ -283,11 +271,8 @@ bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane() {
 // The week table that holds a window's documents; "" when there is none.
 QString TDataModuleTalvikClient::SaptamanaFerestrei(const QString& ferestre, const QVariant& codUnicElement) {
     if (!FNVConn->TableExists_Talvik(ferestre)) return {};
-    Deschide(
-        *uqTemp,
-        QStringLiteral("SELECT NumeFisFerestre2 FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU").arg(ferestre),
-        {QStringLiteral("ID"), uqProfil->FieldByName(QStringLiteral("IDUnicOferta")).Value(), QStringLiteral("CU"),
-         codUnicElement});
+    uqTemp->Open(u"SELECT NumeFisFerestre2 FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU"_s.arg(ferestre),
+                 {u"ID"_s, uqProfil->FieldByName(u"IDUnicOferta"_s).Value(), u"CU"_s, codUnicElement});
     const QString tabel = uqTemp->IsEmpty() ? QString() : NumeTabelDinRand(uqTemp->Fields(0).AsString());
     uqTemp->Close();
     return FNVConn->TableExists_Talvik(tabel) ? tabel : QString();
@@ -302,8 +287,8 @@ QString TDataModuleTalvikClient::AdaugaDocumenteFereastra(QString& sql, const QS
     if (saptamana.isEmpty()) return {};
     AdaugaColoane(sql, "Fer2", "Doc", Post.SListDocFer);
     AdaugaColoane(sql, "Fer2", "Text", Post.SListTexteFer);
-    return QStringLiteral(" LEFT OUTER JOIN %1 Fer2 ON A.IDUnicOferta=Fer2.IDUnicOferta AND A.%2=Fer2.CodUnicElement")
-        .arg(saptamana, element);
+    return u" LEFT OUTER JOIN %1 Fer2 ON A.IDUnicOferta=Fer2.IDUnicOferta AND A.%2=Fer2.CodUnicElement"_s.arg(saptamana,
+                                                                                                              element);
 }
 
 bool TDataModuleTalvikClient::GasesteTermopan() {
@@ -312,9 +297,9 @@ bool TDataModuleTalvikClient::GasesteTermopan() {
     FGasitAccesorii.clear();
     FGasitRame.clear();
     FGasitProfileUnice.clear();
-    const QVariantList cod = {QStringLiteral("C"), FCodBare};
+    const QVariantList cod = {u"C"_s, FCodBare};
     if (FNVConn->TableExists_Talvik(FGasitTermopane))
-        Deschide(*uqFerAccTerm, QStringLiteral("SELECT A.* FROM %1 A WHERE A.CodBare=:C").arg(FGasitTermopane), cod);
+        uqFerAccTerm->Open(u"SELECT A.* FROM %1 A WHERE A.CodBare=:C"_s.arg(FGasitTermopane), cod);
     if (!uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty()) {
         FGasitTermopane.clear();
         FGasitFerAccTerm.clear();
@@ -323,15 +308,13 @@ bool TDataModuleTalvikClient::GasesteTermopan() {
     FGasitFerAccTerm = FGasitTermopane;
 
     const bool dinTermopan = !Post.SListDocTerm.IsEmpty() && FNVConn->TableExists_Talvik(FGasitProfile2);
-    QString sql = QStringLiteral("SELECT A.*");
-    QString join = AdaugaDocumenteFereastra(sql, ferestre, QStringLiteral("CodUnicElement"));
+    QString sql = u"SELECT A.*"_s;
+    QString join = AdaugaDocumenteFereastra(sql, ferestre, u"CodUnicElement"_s);
     if (dinTermopan) {
         AdaugaColoane(sql, "Pr2", "Doc", Post.SListDocTerm, "Term");
-        join += QStringLiteral(" LEFT OUTER JOIN %1 Pr2 ON A.CodBare=Pr2.CodBare").arg(FGasitProfile2);
+        join += u" LEFT OUTER JOIN %1 Pr2 ON A.CodBare=Pr2.CodBare"_s.arg(FGasitProfile2);
     }
-    if (!join.isEmpty())
-        Deschide(*uqFerAccTerm, sql + QStringLiteral(" FROM %1 A%2 WHERE A.CodBare=:C").arg(FGasitTermopane, join),
-                 cod);
+    if (!join.isEmpty()) uqFerAccTerm->Open(sql + u" FROM %1 A%2 WHERE A.CodBare=:C"_s.arg(FGasitTermopane, join), cod);
     return true;
 }
 
@@ -339,9 +322,7 @@ bool TDataModuleTalvikClient::GasesteFereastra() {
     const QString termopane = std::exchange(FGasitTermopane, {});
     if (!FNVConn->TableExists_Talvik(FGasitFerestre)) return false;
     const QVariantList valori = ValoriProfil();
-    Deschide(*uqTemp,
-             QStringLiteral("SELECT A.NumeFisFerestre2 FROM %1 A WHERE ").arg(FGasitFerestre) + ConditieElement,
-             valori);
+    uqTemp->Open(u"SELECT A.NumeFisFerestre2 FROM %1 A WHERE "_s.arg(FGasitFerestre) + ConditieElement, valori);
     const bool gasit = !uqTemp->IsEmpty();
     if (gasit) FGasitFerestre2 = NumeTabelDinRand(uqTemp->Fields(0).AsString());
     uqTemp->Close();
@@ -349,23 +330,19 @@ bool TDataModuleTalvikClient::GasesteFereastra() {
     FGasitFerAccTerm = FGasitFerestre;
     FGasitAccesorii.clear();
 
-    QString sql = QStringLiteral("SELECT A.*"), join;
+    QString sql = u"SELECT A.*"_s, join;
     if (FNVConn->TableExists_Talvik(FGasitFerestre2)) {
-        sql += QStringLiteral(", B.Img1 AS Img1Baza");
+        sql += u", B.Img1 AS Img1Baza"_s;
         AdaugaColoane(sql, "B", "Doc", Post.SListDocFer);
         AdaugaColoane(sql, "B", "Text", Post.SListTexteFer);
-        join = QStringLiteral(" LEFT OUTER JOIN %1 B ON A.IDUnicOferta=B.IDUnicOferta "
-                              "AND A.CodUnicElement=B.CodUnicElement")
-                   .arg(FGasitFerestre2);
+        join = u" LEFT OUTER JOIN %1 B ON A.IDUnicOferta=B.IDUnicOferta "
+               "AND A.CodUnicElement=B.CodUnicElement"_s.arg(FGasitFerestre2);
     }
-    Deschide(*uqFerAccTerm, sql + QStringLiteral(" FROM %1 A%2 WHERE ").arg(FGasitFerestre, join) + ConditieElement,
-             valori);
+    uqFerAccTerm->Open(sql + u" FROM %1 A%2 WHERE "_s.arg(FGasitFerestre, join) + ConditieElement, valori);
     if (FNVConn->TableExists_Talvik(termopane))
-        Deschide(
-            *uqTermFer,
-            QStringLiteral("SELECT A.Locatie, A.Denumire, A.CodBare, A.NrTermopan FROM %1 A WHERE ").arg(termopane) +
-                ConditieElement,
-            valori);
+        uqTermFer->Open(u"SELECT A.Locatie, A.Denumire, A.CodBare, A.NrTermopan FROM %1 A WHERE "_s.arg(termopane) +
+                            ConditieElement,
+                        valori);
     BufferFerIntrePosturi_Refresh();
     return true;
 }
@@ -375,61 +352,56 @@ bool TDataModuleTalvikClient::GasesteAccesoriu(const QString& ferestre) {
     FGasitFerestre2.clear();
     FGasitRame.clear();
     // The code that ends so stands for all accessories of the offer.
-    const QString conditie =
-        FCodBare.endsWith(QLatin1String("ACC0")) ? QStringLiteral("A.IDUnicOferta=:ID") : ConditieElement;
+    const QString conditie = FCodBare.endsWith(u"ACC0"_s) ? u"A.IDUnicOferta=:ID"_s : ConditieElement;
     const QVariantList valori = ValoriProfil();
     if (FNVConn->TableExists_Talvik(FGasitAccesorii))
-        Deschide(*uqFerAccTerm, QStringLiteral("SELECT A.* FROM %1 A WHERE ").arg(FGasitAccesorii) + conditie, valori);
+        uqFerAccTerm->Open(u"SELECT A.* FROM %1 A WHERE "_s.arg(FGasitAccesorii) + conditie, valori);
     if (!uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty()) {
         FGasitAccesorii.clear();
         FGasitFerAccTerm.clear();
         return false;
     }
     FGasitFerAccTerm = FGasitAccesorii;
-    FGasitAccesorii2 = NumeTabelDinRand(uqFerAccTerm->FieldByName(QStringLiteral("NumeFisAccesorii2")).AsString());
+    FGasitAccesorii2 = NumeTabelDinRand(uqFerAccTerm->FieldByName(u"NumeFisAccesorii2"_s).AsString());
 
     const bool dinAccesoriu =
         (!Post.SListDocAcc.IsEmpty() || !Post.SListTexteAcc.IsEmpty()) && FNVConn->TableExists_Talvik(FGasitAccesorii2);
-    QString sql = QStringLiteral("SELECT A.*");
-    QString join = AdaugaDocumenteFereastra(sql, ferestre, QStringLiteral("CodUnicElementFereastra"));
+    QString sql = u"SELECT A.*"_s;
+    QString join = AdaugaDocumenteFereastra(sql, ferestre, u"CodUnicElementFereastra"_s);
     if (dinAccesoriu) {
-        sql += QStringLiteral(", Acc2.Img1 AS Img1Baza");
+        sql += u", Acc2.Img1 AS Img1Baza"_s;
         AdaugaColoane(sql, "Acc2", "Doc", Post.SListDocAcc, "Acc");
         AdaugaColoane(sql, "Acc2", "Text", Post.SListTexteAcc, "Acc");
-        join += QStringLiteral(" LEFT OUTER JOIN %1 Acc2 ON A.IDUnicOferta=Acc2.IDUnicOferta "
-                               "AND A.CodUnicElement=Acc2.CodUnicElement")
-                    .arg(FGasitAccesorii2);
+        join += u" LEFT OUTER JOIN %1 Acc2 ON A.IDUnicOferta=Acc2.IDUnicOferta "
+                "AND A.CodUnicElement=Acc2.CodUnicElement"_s.arg(FGasitAccesorii2);
     }
     if (!join.isEmpty())
-        Deschide(*uqFerAccTerm, sql + QStringLiteral(" FROM %1 A%2 WHERE ").arg(FGasitAccesorii, join) + conditie,
-                 valori);
+        uqFerAccTerm->Open(sql + u" FROM %1 A%2 WHERE "_s.arg(FGasitAccesorii, join) + conditie, valori);
     return true;
 }
 
 // Whether the post refuses a second read; the panel then tells who read the element.
 bool TDataModuleTalvikClient::CitireaEsteBlocata() {
     if ((!Post.swBlocarePeUtilizator && !Post.swBlocareReScanare) || UtilizatorFaraInregistrare()) return false;
-    const QString post = QStringLiteral("Post%1").arg(FNrPost);
+    const QString post = u"Post%1"_s.arg(FNrPost);
     const auto cititDe = [&](const QString& tabel, const QString& conditie) {
-        Deschide(*uqTemp, QStringLiteral("SELECT %1 FROM %2 WHERE ").arg(post, tabel) + conditie,
-                 ValoriProfil() +
-                     QVariantList{QStringLiteral("C"), uqProfil->FieldByName(QStringLiteral("CodBare")).Value()});
+        uqTemp->Open(u"SELECT %1 FROM %2 WHERE "_s.arg(post, tabel) + conditie,
+                     ValoriProfil() + QVariantList{u"C"_s, uqProfil->FieldByName(u"CodBare"_s).Value()});
         const QString user = uqTemp->IsEmpty() ? QString() : uqTemp->Fields(0).AsString();
         uqTemp->Close();
         return user;
     };
     QString v;
     if (Post.TipCitiri == TTipCitiri::Rame && FNVConn->TableExists_Talvik(FGasitRame))
-        v = cititDe(FGasitRame, QStringLiteral("IDUnicOferta=:ID AND CodUnicElement=:CU AND NrRama=:NR"));
+        v = cititDe(FGasitRame, u"IDUnicOferta=:ID AND CodUnicElement=:CU AND NrRama=:NR"_s);
     else if (Post.TipCitiri == TTipCitiri::ProfileUnice && !FGasitProfileUnice.isEmpty() &&
-             !uqProfil->FieldByName(QStringLiteral("NrRama")).IsNull() &&
-             FNVConn->TableExists_Talvik(FGasitProfileUnice))
-        v = cititDe(FGasitProfileUnice, QStringLiteral("CodBare=:C"));
+             !uqProfil->FieldByName(u"NrRama"_s).IsNull() && FNVConn->TableExists_Talvik(FGasitProfileUnice))
+        v = cititDe(FGasitProfileUnice, u"CodBare=:C"_s);
     else if (const TField* camp = uqFerAccTerm->FindField(post))
         v = camp->AsString();
 
     pnlMesajMare.Visible = false;
-    if (v.isEmpty() || v == QLatin1String("NO")) return false;
+    if (v.isEmpty() || v == u"NO"_s) return false;
     if (Post.swBlocareReScanare && !FerAccTerm_EsteDefect()) {
         Proc_ReseteazaAfisari();
         pnlMesajMare = {true, FormateazaMesaj(TS().rsRescanareBlocataScanatAnteriorDeX, {v}), cmRosu, false};
@@ -460,10 +432,10 @@ void TDataModuleTalvikClient::LogCodBareNegasit(const QString& codBare) {
     // A mistyped login is a code that was not found: its password stays out of the log.
     const QString cod = CodFaraParola(*uqUser, codBare);
     QString text = TextStatieLocatiePost();
-    if (cod.size() > CodIntregInLog) text += QStringLiteral(", CodBareIntegral=") + cod;
+    if (cod.size() > CodIntregInLog) text += u", CodBareIntegral="_s + cod;
     LogLocal({.CodBare = cod,
-              .Actiune = QStringLiteral("CodBareNegasit"),
-              .Msg = codBare.size() > LungimeCodScurt ? QStringLiteral("not found") : QStringLiteral("too short"),
+              .Actiune = u"CodBareNegasit"_s,
+              .Msg = codBare.size() > LungimeCodScurt ? u"not found"_s : u"too short"_s,
               .MsgColor = NumeCuloareMesaj(cmRosu),
               .Text = text.left(250)});
 }

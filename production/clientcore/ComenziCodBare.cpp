@@ -1,7 +1,7 @@
 // Command codes from the sheets beside the workstation: cancel a read, mark and clear defects, print, set a location, link
 // a code to a window.
-#include "KSComponents/Conversii.h"
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/sql/SqlConnection.h"
@@ -11,7 +11,7 @@
 
 namespace {
 // Transoms and mullions among the simple kinds of profiles.
-const QString ConditieBandouStulp = QStringLiteral("TipProfilSimpluDupaUtilizare IN (4, 5)");
+const QString ConditieBandouStulp = u"TipProfilSimpluDupaUtilizare IN (4, 5)"_s;
 } // namespace
 
 // The rows of the element scanned last, whatever the post's scope: the element, its frame ring, its profile.
@@ -19,21 +19,19 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiElement() const {
     TDomeniiCitire d;
     d.Individual = true;
     const auto profil = [this](const char* camp) { return uqProfil->FieldByName(QLatin1String(camp)).Value(); };
-    const QString element = QStringLiteral("IDUnicOferta=:D0 AND CodUnicElement=:D1");
-    const QVariantList cheie = {QStringLiteral("D0"), profil("IDUnicOferta"), QStringLiteral("D1"),
-                                profil("CodUnicElement")};
+    const QString element = u"IDUnicOferta=:D0 AND CodUnicElement=:D1"_s;
+    const QVariantList cheie = {u"D0"_s, profil("IDUnicOferta"), u"D1"_s, profil("CodUnicElement")};
     d.Element = {FGasitFerAccTerm, element, cheie, {}};
     if (!FGasitTermopane.isEmpty())
-        d.Element = {FGasitFerAccTerm, element + QStringLiteral(" AND NrTermopan=:D2"),
-                     cheie + QVariantList{QStringLiteral("D2"), NrTermopanDinCod()}, QStringLiteral("NrTermopan")};
+        d.Element = {FGasitFerAccTerm, element + u" AND NrTermopan=:D2"_s,
+                     cheie + QVariantList{u"D2"_s, NrTermopanDinCod()}, u"NrTermopan"_s};
     if (!FGasitRame.isEmpty() && !profil("NrRama").isNull() && FNVConn->TableExists_Talvik(FGasitRame))
-        d.Rama = {FGasitRame, element + QStringLiteral(" AND NrRama=:D2"),
-                  cheie + QVariantList{QStringLiteral("D2"), profil("NrRama")}, QStringLiteral("NrRama")};
+        d.Rama = {FGasitRame, element + u" AND NrRama=:D2"_s, cheie + QVariantList{u"D2"_s, profil("NrRama")},
+                  u"NrRama"_s};
     if (!FGasitProfileUnice.isEmpty() && !profil("IDUnicProfil").isNull() &&
         FNVConn->TableExists_Talvik(FGasitProfileUnice))
-        d.ProfilUnic = {FGasitProfileUnice, element + QStringLiteral(" AND IDUnicProfil=:D2"),
-                        cheie + QVariantList{QStringLiteral("D2"), profil("IDUnicProfil")},
-                        QStringLiteral("IDUnicProfil")};
+        d.ProfilUnic = {FGasitProfileUnice, element + u" AND IDUnicProfil=:D2"_s,
+                        cheie + QVariantList{u"D2"_s, profil("IDUnicProfil")}, u"IDUnicProfil"_s};
     return d;
 }
 
@@ -51,32 +49,31 @@ TDataModuleTalvikClient::LinieLogElement(const TDataSet& rand, const QString& ac
 
 bool TDataModuleTalvikClient::AnuleazaCitirea() {
     if (!FNVConn->UserNameTalvikEsteAdmin() && !FNVConn->swAnulareCitireProprie) return false;
-    const QString necitit = QStringLiteral("Post%1='NO'").arg(FNrPost);
+    const QString necitit = u"Post%1='NO'"_s.arg(FNrPost);
     const bool areElement = !FGasitFerAccTerm.isEmpty(); // else a profile alone
     const int ciclu = areElement ? CitesteCampText(*uqFerAccTerm, "CodCicluProd").toInt() : 0;
-    InTranzactie([&] {
+    FNVConn->ucDL().AllOrNothing([&] {
         TLinieLog linie;
         if (Post.swBifeazaCicluProd && ciclu > 0) {
-            ScrieInDomeniu({FGasitFerAccTerm, QStringLiteral("CodCicluProd=:D0"), {QStringLiteral("D0"), ciclu}, {}},
-                           necitit, {});
+            ScrieInDomeniu({FGasitFerAccTerm, u"CodCicluProd=:D0"_s, {u"D0"_s, ciclu}, {}}, necitit, {});
             linie = {.CodBare = CitesteCampText(*uqProfil, "CodBare"),
-                     .Actiune = QStringLiteral("CANCEL prod.cicle"),
-                     .Msg = QStringLiteral("CodCicluProd=%1").arg(ciclu),
+                     .Actiune = u"CANCEL prod.cicle"_s,
+                     .Msg = u"CodCicluProd=%1"_s.arg(ciclu),
                      .Text = TextStatieLocatiePost()};
         } else if (Post.swBifeazaFerSauAccPerComanda && areElement) {
             ScrieInDomeniu({FGasitFerAccTerm,
-                            QStringLiteral("IDUnicOferta=:D0"),
-                            {QStringLiteral("D0"), CitesteCampText(*uqFerAccTerm, "IDUnicOferta")},
+                            u"IDUnicOferta=:D0"_s,
+                            {u"D0"_s, CitesteCampText(*uqFerAccTerm, "IDUnicOferta")},
                             {}},
                            necitit, {});
-            linie = LinieLogElement(*RandElement(), QStringLiteral("CANCEL offer"), {});
+            linie = LinieLogElement(*RandElement(), u"CANCEL offer"_s, {});
             linie.Obiect.clear();
         } else {
             const TDomeniiCitire d = DomeniiElement();
             ScrieInDomeniu(d.Element, necitit, {});
             ScrieInDomeniu(d.Rama, necitit, {});
             ScrieInDomeniu(d.ProfilUnic, necitit, {});
-            linie = LinieLogElement(*RandElement(), QStringLiteral("CANCEL"), {});
+            linie = LinieLogElement(*RandElement(), u"CANCEL"_s, {});
         }
         LogLocal(linie);
     });
@@ -93,26 +90,25 @@ bool TDataModuleTalvikClient::MarcheazaDefect(TModDefect mod, TTipDefect tip, co
         return false;
 
     QString atribuiri, actiune;
-    QVariantList valori = {QStringLiteral("U"), FNVConn->UserNameTalvik};
+    QVariantList valori = {u"U"_s, FNVConn->UserNameTalvik};
     switch (mod) {
     case TModDefect::Defect:
-        actiune = QStringLiteral("DEFECT");
-        atribuiri = QStringLiteral("Defect_user=:U, Defect_user_cancel=NULL, Defect_data=%1, Defect_info=:I, "
-                                   "Defect_statie=:S")
-                        .arg(FNVConn->SQL_NOW());
-        valori << QStringLiteral("I") << text << QStringLiteral("S") << FNumeStatie;
+        actiune = u"DEFECT"_s;
+        atribuiri = u"Defect_user=:U, Defect_user_cancel=NULL, Defect_data=%1, Defect_info=:I, "
+                    "Defect_statie=:S"_s.arg(FNVConn->SQL_NOW());
+        valori << u"I"_s << text << u"S"_s << FNumeStatie;
         break;
     case TModDefect::NotDefect:
-        actiune = QStringLiteral("NOTDEFECT");
-        atribuiri = QStringLiteral("Defect_user=NULL, Defect_user_cancel=:U, Defect_data=NULL, Defect_info=NULL, "
-                                   "Defect_statie=NULL");
+        actiune = u"NOTDEFECT"_s;
+        atribuiri = u"Defect_user=NULL, Defect_user_cancel=:U, Defect_data=NULL, Defect_info=NULL, "
+                    "Defect_statie=NULL"_s;
         break;
     case TModDefect::Corrected:
-        actiune = QStringLiteral("CORRECTED");
-        atribuiri = QStringLiteral("Defect_user=NULL, Defect_data_ok=%1, Defect_user_ok=:U").arg(FNVConn->SQL_NOW());
+        actiune = u"CORRECTED"_s;
+        atribuiri = u"Defect_user=NULL, Defect_data_ok=%1, Defect_user_ok=:U"_s.arg(FNVConn->SQL_NOW());
         break;
     }
-    InTranzactie([&] {
+    FNVConn->ucDL().AllOrNothing([&] {
         const TDomeniiCitire d = DomeniiElement();
         ScrieInDomeniu(d.Element, atribuiri, valori);
         if (tip == TTipDefect::Rama) ScrieInDomeniu(d.Rama, atribuiri, valori);
@@ -129,9 +125,9 @@ void TDataModuleTalvikClient::ExecutaPrintDoc(const QString& comanda) {
 void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
     if (Post.TipCitiri == TTipCitiri::Fara) return;
     if (!RandElement()) throw EDoNotSendException(TS().rsCodBareNegasit);
-    const QString atribuiri = QStringLiteral("Locatie=:L, DataLocatie=%1, Locatie_user=:U").arg(FNVConn->SQL_NOW());
-    const QVariantList valori = {QStringLiteral("L"), locatie, QStringLiteral("U"), FNVConn->UserNameTalvik};
-    InTranzactie([&] {
+    const QString atribuiri = u"Locatie=:L, DataLocatie=%1, Locatie_user=:U"_s.arg(FNVConn->SQL_NOW());
+    const QVariantList valori = {u"L"_s, locatie, u"U"_s, FNVConn->UserNameTalvik};
+    FNVConn->ucDL().AllOrNothing([&] {
         TDomeniiCitire domenii = DomeniiInregistrare();
         // The profiles cut before this one have their own places; as a read's scope they are those not read yet.
         if (domenii.Individual && Post.swBifeazaInOptimizare && !domenii.ProfilUnic.Tabel.isEmpty())
@@ -146,12 +142,12 @@ void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
 QString TDataModuleTalvikClient::ValoareDinDomeniu(const TDomeniuCitire& domeniu, const QString& coloana) const {
     if (domeniu.Tabel.isEmpty()) return {};
     TSqlQuery uq(&FNVConn->ucDL());
-    uq.SetSQLText(QStringLiteral("SELECT %1 FROM %2 WHERE ").arg(coloana, domeniu.Tabel) + domeniu.Conditie);
+    uq.SetSQLText(u"SELECT %1 FROM %2 WHERE "_s.arg(coloana, domeniu.Tabel) + domeniu.Conditie);
     uq.Params().AssignPairs(domeniu.Valori);
     QStringList valori;
     for (uq.Open(); !uq.Eof(); uq.Next())
         if (const QString v = uq.Fields(0).AsString(); !v.isEmpty()) valori << v;
-    return valori.join(QStringLiteral(", "));
+    return valori.join(u", "_s);
 }
 
 QString TDataModuleTalvikClient::GetLocatieElementCitit() {
@@ -160,21 +156,20 @@ QString TDataModuleTalvikClient::GetLocatieElementCitit() {
     const TDomeniuCitire& domeniu = Post.TipCitiri == TTipCitiri::Rame           ? d.Rama
                                     : Post.TipCitiri == TTipCitiri::ProfileUnice ? d.ProfilUnic
                                                                                  : d.Element;
-    return ValoareDinDomeniu(domeniu, QStringLiteral("Locatie"));
+    return ValoareDinDomeniu(domeniu, u"Locatie"_s);
 }
 
 QString TDataModuleTalvikClient::LocatiiCcv() {
     TDomeniuCitire d = DomeniiElement().Rama;
     d.Conditie = QStringLiteral("IDUnicOferta=:D0 AND CodUnicElement=:D1 AND NrRama>0 " // ring 0 is the outer frame
                                 "ORDER BY NrRama");
-    return ValoareDinDomeniu(d, QStringLiteral("Locatie"));
+    return ValoareDinDomeniu(d, u"Locatie"_s);
 }
 
 QString TDataModuleTalvikClient::LocatiiBndStulp() {
     TDomeniuCitire d = DomeniiElement().ProfilUnic;
-    d.Conditie = QStringLiteral("IDUnicOferta=:D0 AND CodUnicElement=:D1 AND ") + ConditieBandouStulp +
-                 QStringLiteral(" ORDER BY IDUnicProfil");
-    return ValoareDinDomeniu(d, QStringLiteral("Locatie"));
+    d.Conditie = u"IDUnicOferta=:D0 AND CodUnicElement=:D1 AND "_s + ConditieBandouStulp + u" ORDER BY IDUnicProfil"_s;
+    return ValoareDinDomeniu(d, u"Locatie"_s);
 }
 
 QString TDataModuleTalvikClient::ReadWndCode() {
@@ -187,14 +182,13 @@ QString TDataModuleTalvikClient::ReadWndCode() {
 void TDataModuleTalvikClient::WriteWndCode(const QString& cod) {
     FTempWndCode = cod;
     FWndCodeReading = TWndCodeReading::wcrNo;
-    if (FGasitFerestre.isEmpty() || !ElementDeschis() || !uqFerAccTerm->FindField(QStringLiteral("WndCode"))) return;
-    InTranzactie([&] {
+    if (FGasitFerestre.isEmpty() || !ElementDeschis() || !uqFerAccTerm->FindField(u"WndCode"_s)) return;
+    FNVConn->ucDL().AllOrNothing([&] {
         const TDomeniuCitire fereastra = DomeniiElement().Element;
-        ScrieInDomeniu(fereastra, QStringLiteral("WndCode=:W"), {QStringLiteral("W"), cod});
-        FNVConn->ucDL().Execute(
-            QStringLiteral("INSERT INTO %1 (AnOferta, IDUnicOferta, CodUnicElement) VALUES (:A, :D0, :D1)")
-                .arg(FNVConn->TblNames().ExportWndCode),
-            fereastra.Valori + QVariantList{QStringLiteral("A"), AnDinNumeTabel(FGasitFerestre)});
+        ScrieInDomeniu(fereastra, u"WndCode=:W"_s, {u"W"_s, cod});
+        FNVConn->ucDL().Execute(u"INSERT INTO %1 (AnOferta, IDUnicOferta, CodUnicElement) VALUES (:A, :D0, :D1)"_s.arg(
+                                    FNVConn->TblNames().ExportWndCode),
+                                fereastra.Valori + QVariantList{u"A"_s, AnDinNumeTabel(FGasitFerestre)});
     });
     // The screen turns green only for a code that is stored.
     if (!cod.isEmpty()) FWndCodeReading = TWndCodeReading::wcrOK;

@@ -1,7 +1,7 @@
 // Takes the selected screen configuration over into the data module.
 #include "production/clientcore/ConfigClientSrv.h"
 
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
 TConfigClientSrv::TConfigClientSrv(TDataModuleTalvikClient& dmTalvikC)
@@ -12,9 +12,7 @@ void TConfigClientSrv::Preia() {
     const auto text = [this](const char* camp) { return ValoareCampText(FQuery, QLatin1String(camp)); };
     const auto numar = [this](const char* camp) { return ValoareCampInt(FQuery, QLatin1String(camp)); };
     const auto semn = [this](const char* camp) { return ValoareCampBool(FQuery, QLatin1String(camp)); };
-    const auto posturi = [&](const char* camp) {
-        return text(camp).replace(QLatin1String(","), QLatin1String("\r\n"));
-    };
+    const auto posturi = [&](const char* camp) { return text(camp).replace(u","_s, u"\r\n"_s); };
 
     Post = numar("Post");
     FormaXML = text("Forma");
@@ -29,7 +27,7 @@ void TConfigClientSrv::Preia() {
     Urmarire_ListaDesenFer = semn("Urmarire_ListaDesenFer");
     Urmarire_DetaliiFer = semn("Urmarire_DetaliiFer");
     Urmarire_ListaAcc = semn("Urmarire_ListaAcc");
-    RaportOpti_RaportSecundar = CitesteCampBool(FQuery, QStringLiteral("RaportOpti_RaportSecundar"), false);
+    RaportOpti_RaportSecundar = CitesteCampBool(FQuery, u"RaportOpti_RaportSecundar"_s, false);
 
     FdmTalvikC.SetNrPost(Post);
     FdmTalvikC.BufferFerIntrePosturi_NrPost = BufferFerIntrePosturi_NrPost;

@@ -1,7 +1,7 @@
 // Reads the options of the selected handheld configuration.
 #include "production/clientcore/ConfigGestMob.h"
 
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
 TConfigGestMob::TConfigGestMob(TDataModuleTalvikClient& dmTalvikC)
@@ -23,7 +23,7 @@ void TConfigGestMob::Preia() {
     FOptiuni = {};
     for (const auto& [coloana, optiune] : coloane)
         if (CitesteCampBool(FQuery, QLatin1String(coloana), false)) FOptiuni.Include(optiune);
-    Post = ValoareCampInt(FQuery, QStringLiteral("Post"));
+    Post = ValoareCampInt(FQuery, u"Post"_s);
 }
 
 void TConfigGestMob::Goleste() {

@@ -1,12 +1,12 @@
 // Lists the selectable configurations and selects one of them.
 #include "production/clientcore/ConfiguratiiNumite.h"
 
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
 
 TConfiguratiiNumite::TConfiguratiiNumite(TSqlConnection& con, const QString& tabel) : FQuery(&con) {
-    FQuery.SetSQLText(QStringLiteral("SELECT * FROM ") + tabel);
-    FQuery.SetKeyFields(QStringLiteral("Cod"));
-    FQuery.SetIndexFieldNames(QStringLiteral("Denumire"));
+    FQuery.SetSQLText(u"SELECT * FROM "_s + tabel);
+    FQuery.SetKeyFields(u"Cod"_s);
+    FQuery.SetIndexFieldNames(u"Denumire"_s);
     RefreshListeCodDen();
 }
 
@@ -19,9 +19,9 @@ void TConfiguratiiNumite::RefreshListeCodDen() {
     FListaDenumiri.clear();
     const TPastreazaVedere vedere(FQuery);
     for (FQuery.First(); !FQuery.Eof(); FQuery.Next()) {
-        if (ValoareCampBool(FQuery, QStringLiteral("ExVizualizare"))) continue;
-        FListaCoduri << ValoareCampText(FQuery, QStringLiteral("Cod"));
-        FListaDenumiri << ValoareCampText(FQuery, QStringLiteral("Denumire"));
+        if (ValoareCampBool(FQuery, u"ExVizualizare"_s)) continue;
+        FListaCoduri << ValoareCampText(FQuery, u"Cod"_s);
+        FListaDenumiri << ValoareCampText(FQuery, u"Denumire"_s);
     }
 }
 
@@ -31,8 +31,7 @@ void TConfiguratiiNumite::RefreshConfiguratie() {
 }
 
 void TConfiguratiiNumite::SetCodConfig(const QString& cod) {
-    const bool gasit =
-        FQuery.Locate(QStringLiteral("Cod"), cod) && !ValoareCampBool(FQuery, QStringLiteral("ExVizualizare"));
+    const bool gasit = FQuery.Locate(u"Cod"_s, cod) && !ValoareCampBool(FQuery, u"ExVizualizare"_s);
     FCodConfig = gasit ? cod : QString();
     if (FCodConfig.isEmpty())
         Goleste();

@@ -1,7 +1,7 @@
 // What the users of a post have done today and this month: reads, labour hours or labour price, asked from the element
 // tables after every code.
-#include "KSComponents/KSClientDataSet.h"
-#include "KSComponents/Numere.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/Numere.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlQuery.h"
@@ -13,9 +13,9 @@ namespace {
 // How the consumption rows of an element are found, beside order and first element.
 QString CheieConsum(TTipCitiri tip) {
     switch (tip) {
-    case TTipCitiri::Rame: return QStringLiteral(" AND a.NrRama=c.NrRama");
-    case TTipCitiri::ProfileUnice: return QStringLiteral(" AND a.IDUnicProfil=c.IDUnicProfil");
-    case TTipCitiri::Termopane: return QStringLiteral(" AND a.NrTermopan=c.NrTermopan");
+    case TTipCitiri::Rame: return u" AND a.NrRama=c.NrRama"_s;
+    case TTipCitiri::ProfileUnice: return u" AND a.IDUnicProfil=c.IDUnicProfil"_s;
+    case TTipCitiri::Termopane: return u" AND a.NrTermopan=c.NrTermopan"_s;
     default: return {};
     }
 }
@@ -36,15 +36,15 @@ const char* ColoaneComune(TTipCitiri tip) {
 // A condition of the plant's configuration names columns that both joined tables have: they mean the element's.
 QString CalificaColoanele(const QString& filtru, TTipCitiri tip) {
     const QRegularExpression coloane(
-        QStringLiteral("'[^']*'|(?<![\\w.])(CodUnicOferta|IDUnicOferta|PrimulCodUnicElement|Denumire%1)\\b")
-            .arg(QLatin1String(ColoaneComune(tip))),
+        u"'[^']*'|(?<![\\w.])(CodUnicOferta|IDUnicOferta|PrimulCodUnicElement|Denumire%1)\\b"_s.arg(
+            QLatin1String(ColoaneComune(tip))),
         QRegularExpression::CaseInsensitiveOption);
     QString calificat;
     qsizetype scris = 0;
     for (auto i = coloane.globalMatch(filtru); i.hasNext();) {
         const QRegularExpressionMatch gasit = i.next();
         if (!gasit.hasCaptured(1)) continue; // a text
-        calificat += filtru.mid(scris, gasit.capturedStart() - scris) + QStringLiteral("a.");
+        calificat += filtru.mid(scris, gasit.capturedStart() - scris) + u"a."_s;
         scris = gasit.capturedStart();
     }
     return calificat + filtru.mid(scris);
@@ -76,17 +76,16 @@ TDataModuleTalvikClient::TSursaContor TDataModuleTalvikClient::SursaContor(TDate
     if (sursa.Fel != TTipTotalCitiri::Numar) {
         const QString consum = NumeTabelConsumElement(data);
         if (!FNVConn->TableExists_Talvik(consum)) return sursa;
-        sursa.Join = QStringLiteral("INNER JOIN %1 AS c\r\nON a.IDUnicOferta = c.IDUnicOferta AND "
-                                    "a.PrimulCodUnicElement = c.PrimulCodUnicElement")
-                         .arg(consum) +
+        sursa.Join = u"INNER JOIN %1 AS c\r\nON a.IDUnicOferta = c.IDUnicOferta AND "
+                     "a.PrimulCodUnicElement = c.PrimulCodUnicElement"_s.arg(consum) +
                      CheieConsum(tip);
         QStringList parametri;
         for (const QString& cod : coduri) {
-            const QString nume = QStringLiteral("M%1").arg(parametri.size());
+            const QString nume = u"M%1"_s.arg(parametri.size());
             parametri << ':' + nume;
             sursa.Valori << nume << cod;
         }
-        sursa.ConditieCoduri = QStringLiteral("AND c.Cod_Mag IN (%1)").arg(parametri.join(','));
+        sursa.ConditieCoduri = u"AND c.Cod_Mag IN (%1)"_s.arg(parametri.join(','));
     }
     sursa.Tabel = tabel;
     return sursa;
@@ -95,7 +94,7 @@ TDataModuleTalvikClient::TSursaContor TDataModuleTalvikClient::SursaContor(TDate
 void TDataModuleTalvikClient::AdaugaLaSQLCitiri(TSqlQuery& uq, const TFiltruCitiri& f) {
     const TSursaContor sursa = SursaContor(f.DataOferta, f.TipContor, f.CoduriManopere);
     if (sursa.Lipseste()) return;
-    const QString post = QStringLiteral("Post%1").arg(f.NrPost);
+    const QString post = u"Post%1"_s.arg(f.NrPost);
     const bool cuConsum = !sursa.Join.isEmpty();
     const char* valoare = sursa.Fel == TTipTotalCitiri::Ore
                               ? "SELECT SUM(c.MinuteNormareTotal / NULLIF(c.NrBucTotalElement, 0) / 60) AS TotalOre, a."
@@ -103,7 +102,7 @@ void TDataModuleTalvikClient::AdaugaLaSQLCitiri(TSqlQuery& uq, const TFiltruCiti
                               ? "SELECT SUM(c.MinuteNormareTotal / NULLIF(c.NrBucTotalElement, 0) * c.PretCuTaxe) "
                                 "AS TotalPret, a."
                               : "SELECT Count(*) AS NrCitiri, a.";
-    const QString detalii = f.Detaliat && cuConsum ? QStringLiteral(", c.Cod_Mag, c.Denumire") : QString();
+    const QString detalii = f.Detaliat && cuConsum ? u", c.Cod_Mag, c.Denumire"_s : QString();
     TStringList& sql = uq.SQL();
     const auto linie = [&sql](const QString& text) {
         if (!text.isEmpty()) sql.Add(text);
@@ -111,38 +110,34 @@ void TDataModuleTalvikClient::AdaugaLaSQLCitiri(TSqlQuery& uq, const TFiltruCiti
 
     // Reads of one user, and those of two counted for "coloana"'s user.
     const auto bloc = [&](const QString& coloana, int utilizatori, const QString& conditie) {
-        if (!sql.IsEmpty()) linie(QStringLiteral("UNION ALL"));
-        linie(QLatin1String(valoare) + coloana + QStringLiteral(" AS PostX, %1 AS NrUtiliz").arg(utilizatori));
+        if (!sql.IsEmpty()) linie(u"UNION ALL"_s);
+        linie(QLatin1String(valoare) + coloana + u" AS PostX, %1 AS NrUtiliz"_s.arg(utilizatori));
         linie(detalii);
-        linie(QStringLiteral("FROM %1 AS a").arg(sursa.Tabel));
+        linie(u"FROM %1 AS a"_s.arg(sursa.Tabel));
         linie(sursa.Join);
-        linie(QStringLiteral("WHERE"));
+        linie(u"WHERE"_s);
         linie(conditie);
-        if (!f.DataStart.IsZero()) linie(QStringLiteral("AND a.%1Data>=:DS AND a.%1Data<:DE").arg(post));
+        if (!f.DataStart.IsZero()) linie(u"AND a.%1Data>=:DS AND a.%1Data<:DE"_s.arg(post));
         if (VerificaPerStatieLaContorCitiri)
-            linie(QStringLiteral("AND a.%1Statie=:ST").arg(post));
+            linie(u"AND a.%1Statie=:ST"_s.arg(post));
         else if (!f.User.isEmpty())
-            linie(f.UserSec.isEmpty() ? QStringLiteral("AND a.%1=:U1").arg(coloana)
-                                      : QStringLiteral("AND (a.%1=:U1 OR a.%1=:U2)").arg(coloana));
-        if (!f.TaraLivrare.isEmpty()) linie(QStringLiteral("AND LOWER(a.TaraLivrare) LIKE :TL"));
+            linie(f.UserSec.isEmpty() ? u"AND a.%1=:U1"_s.arg(coloana) : u"AND (a.%1=:U1 OR a.%1=:U2)"_s.arg(coloana));
+        if (!f.TaraLivrare.isEmpty()) linie(u"AND LOWER(a.TaraLivrare) LIKE :TL"_s);
         linie(sursa.ConditieCoduri);
         if (!f.FiltruSuplim.isEmpty())
-            linie(QStringLiteral("AND (") +
-                  (cuConsum ? CalificaColoanele(f.FiltruSuplim, f.TipContor) : f.FiltruSuplim) + ')');
-        linie(QStringLiteral("GROUP BY a.") + coloana);
+            linie(u"AND ("_s + (cuConsum ? CalificaColoanele(f.FiltruSuplim, f.TipContor) : f.FiltruSuplim) + ')');
+        linie(u"GROUP BY a."_s + coloana);
         linie(detalii);
     };
-    const QString secundar = post + QStringLiteral("Secundar");
-    bloc(post, 1, QStringLiteral("a.%1<>'NO'\r\nAND a.%2='NO'").arg(post, secundar));
-    bloc(post, 2, QStringLiteral("a.%1<>'NO'\r\nAND a.%2<>'NO'").arg(post, secundar));
+    const QString secundar = post + u"Secundar"_s;
+    bloc(post, 1, u"a.%1<>'NO'\r\nAND a.%2='NO'"_s.arg(post, secundar));
+    bloc(post, 2, u"a.%1<>'NO'\r\nAND a.%2<>'NO'"_s.arg(post, secundar));
     // A cancelled read keeps its second user.
-    if (VerificaSiPostSecundarLaContorCitiri)
-        bloc(secundar, 2, QStringLiteral("a.%1<>'NO'\r\nAND a.%2<>'NO'").arg(secundar, post));
+    if (VerificaSiPostSecundarLaContorCitiri) bloc(secundar, 2, u"a.%1<>'NO'\r\nAND a.%2<>'NO'"_s.arg(secundar, post));
 
-    uq.Params().AssignPairs(sursa.Valori + QVariantList{QStringLiteral("DS"), f.DataStart, QStringLiteral("DE"),
-                                                        f.DataEnd, QStringLiteral("ST"), FNumeStatie,
-                                                        QStringLiteral("U1"), f.User, QStringLiteral("U2"), f.UserSec,
-                                                        QStringLiteral("TL"), f.TaraLivrare.toLower() + '%'});
+    uq.Params().AssignPairs(sursa.Valori + QVariantList{u"DS"_s, f.DataStart, u"DE"_s, f.DataEnd, u"ST"_s, FNumeStatie,
+                                                        u"U1"_s, f.User, u"U2"_s, f.UserSec, u"TL"_s,
+                                                        f.TaraLivrare.toLower() + '%'});
 }
 
 void TDataModuleTalvikClient::AdaugaLaSQLTotal(TSqlQuery& uq, TDateTime dataOferta, TTipCitiri tipContor,
@@ -151,19 +146,19 @@ void TDataModuleTalvikClient::AdaugaLaSQLTotal(TSqlQuery& uq, TDateTime dataOfer
     const TSursaContor sursa = SursaContor(dataOferta, tipContor, coduriManopere);
     if (sursa.Lipseste()) return;
     TStringList& sql = uq.SQL();
-    if (!sql.IsEmpty()) sql.Add(QStringLiteral("UNION ALL"));
+    if (!sql.IsEmpty()) sql.Add(u"UNION ALL"_s);
     sql.Add(QLatin1String(
         sursa.Fel == TTipTotalCitiri::Ore
             ? "SELECT SUM(c.MinuteNormareTotal / NULLIF(c.NrBucTotalElement, 0)) AS TotalMinute"
         : sursa.Fel == TTipTotalCitiri::Pret
             ? "SELECT SUM(c.MinuteNormareTotal / NULLIF(c.NrBucTotalElement, 0) * c.PretCuTaxe) AS TotalMinute"
             : "SELECT Count(*) AS TotalPiese"));
-    sql.Add(QStringLiteral("FROM %1 AS a").arg(sursa.Tabel));
+    sql.Add(u"FROM %1 AS a"_s.arg(sursa.Tabel));
     if (!sursa.Join.isEmpty()) sql.Add(sursa.Join);
     const QString filtru = sursa.Join.isEmpty() ? filtruSuplim : CalificaColoanele(filtruSuplim, tipContor);
-    sql.Add(QStringLiteral("WHERE (") + (filtru.isEmpty() ? QStringLiteral("0=0") : filtru) + ')');
+    sql.Add(u"WHERE ("_s + (filtru.isEmpty() ? u"0=0"_s : filtru) + ')');
     if (!sursa.ConditieCoduri.isEmpty()) sql.Add(sursa.ConditieCoduri);
-    sql.Add(QStringLiteral("GROUP BY a.") + groupByField);
+    sql.Add(u"GROUP BY a."_s + groupByField);
     uq.Params().AssignPairs(sursa.Valori);
 }
 
@@ -206,28 +201,28 @@ void TDataModuleTalvikClient::ActualizeazaContoareCitiri() {
     if (!uqPosturi->Active()) return;
     TDateTime data;
     for (uqPosturi->First(); !uqPosturi->Eof(); uqPosturi->Next()) {
-        const int post = uqPosturi->FieldByName(QStringLiteral("Cod")).AsInteger();
+        const int post = uqPosturi->FieldByName(u"Cod"_s).AsInteger();
         if (post < 1 || post >= int(FNrCitiriPost.size())) continue;
         if (post != FNrPost && !FormTabContorCitiriVizibil) continue;
         if (data.IsZero()) data = DataDePeServer();
         CalculeazaContoarePost(post, FNrCitiriPost[std::size_t(post)], data,
-                               uqPosturi->FieldByName(QStringLiteral("CoduriManopere")).AsString().trimmed(),
-                               TipCitiriDinNumar(uqPosturi->FieldByName(QStringLiteral("TipCitiri")).AsInteger()));
+                               uqPosturi->FieldByName(u"CoduriManopere"_s).AsString().trimmed(),
+                               TipCitiriDinNumar(uqPosturi->FieldByName(u"TipCitiri"_s).AsInteger()));
     }
     if (FormTabContorCitiriVizibil) TabContorCitiri_Refresh();
 }
 
 void TDataModuleTalvikClient::CreeazaTabContorCitiri() {
-    FcdsTabContorCitiri = std::make_unique<TKSClientDataSet>(QStringLiteral("cdsTabContorCitiri"));
+    FcdsTabContorCitiri = std::make_unique<TKSClientDataSet>(u"cdsTabContorCitiri"_s);
     TFieldDefs& campuri = FcdsTabContorCitiri->FieldDefs();
-    campuri.Add(QStringLiteral("User"), ftWideString, 20);
-    campuri.Add(QStringLiteral("Post"), ftWideString, 50);
-    campuri.Add(QStringLiteral("PerZi"), ftFloat);
-    campuri.Add(QStringLiteral("PerLuna"), ftFloat);
-    campuri.Add(QStringLiteral("Tip"), ftWideString, 8);
+    campuri.Add(u"User"_s, ftWideString, 20);
+    campuri.Add(u"Post"_s, ftWideString, 50);
+    campuri.Add(u"PerZi"_s, ftFloat);
+    campuri.Add(u"PerLuna"_s, ftFloat);
+    campuri.Add(u"Tip"_s, ftWideString, 8);
     FcdsTabContorCitiri->CreateDataSet();
     FcdsTabContorCitiri->SetLogChanges(false);
-    FcdsTabContorCitiri->SetIndexFieldNames(QStringLiteral("User;Post"));
+    FcdsTabContorCitiri->SetIndexFieldNames(u"User;Post"_s);
 }
 
 void TDataModuleTalvikClient::TabContorCitiri_Refresh() {
@@ -236,27 +231,25 @@ void TDataModuleTalvikClient::TabContorCitiri_Refresh() {
     if (!uqPosturi->Active()) return;
     const TTipTotalCitiri fel = VerificaContorCitiri_TipTotal;
     for (uqPosturi->First(); !uqPosturi->Eof(); uqPosturi->Next()) {
-        const int post = uqPosturi->FieldByName(QStringLiteral("Cod")).AsInteger();
+        const int post = uqPosturi->FieldByName(u"Cod"_s).AsInteger();
         if (post < 1 || post >= int(FNrCitiriPost.size())) continue;
         const TNrCitiriPost& citiri = FNrCitiriPost[std::size_t(post)];
         // Without labour codes the record counts reads; each is worth the post's minutes.
-        const bool dinMinute = fel == TTipTotalCitiri::Ore &&
-                               uqPosturi->FieldByName(QStringLiteral("CoduriManopere")).AsString().trimmed().isEmpty();
-        const double minute = uqPosturi->FieldByName(QStringLiteral("MinuteManopera")).AsFloat();
+        const bool dinMinute =
+            fel == TTipTotalCitiri::Ore && uqPosturi->FieldByName(u"CoduriManopere"_s).AsString().trimmed().isEmpty();
+        const double minute = uqPosturi->FieldByName(u"MinuteManopera"_s).AsFloat();
         const auto adauga = [&](const QString& user, double azi, double luna) {
             const auto valoare = [&](double v) {
                 return fel == TTipTotalCitiri::Ore ? RoundTo(dinMinute ? minute * v / 60 : v, -1) : v;
             };
             FcdsTabContorCitiri->Append();
-            FcdsTabContorCitiri->FieldByName(QStringLiteral("User")).SetAsString(user);
-            FcdsTabContorCitiri->FieldByName(QStringLiteral("Post"))
-                .SetAsString(uqPosturi->FieldByName(QStringLiteral("Nume")).AsString());
-            FcdsTabContorCitiri->FieldByName(QStringLiteral("PerZi")).SetAsFloat(valoare(azi));
-            FcdsTabContorCitiri->FieldByName(QStringLiteral("PerLuna")).SetAsFloat(valoare(luna));
-            FcdsTabContorCitiri->FieldByName(QStringLiteral("Tip"))
-                .SetAsString(fel == TTipTotalCitiri::Ore     ? QStringLiteral("ore")
-                             : fel == TTipTotalCitiri::Numar ? QStringLiteral("citiri")
-                                                             : QString());
+            FcdsTabContorCitiri->FieldByName(u"User"_s).SetAsString(user);
+            FcdsTabContorCitiri->FieldByName(u"Post"_s).SetAsString(uqPosturi->FieldByName(u"Nume"_s).AsString());
+            FcdsTabContorCitiri->FieldByName(u"PerZi"_s).SetAsFloat(valoare(azi));
+            FcdsTabContorCitiri->FieldByName(u"PerLuna"_s).SetAsFloat(valoare(luna));
+            FcdsTabContorCitiri->FieldByName(u"Tip"_s).SetAsString(fel == TTipTotalCitiri::Ore     ? u"ore"_s
+                                                                   : fel == TTipTotalCitiri::Numar ? u"citiri"_s
+                                                                                                   : QString());
             FcdsTabContorCitiri->Post();
         };
         adauga(FNVConn->UserNameTalvik, citiri.CititeAzi, citiri.CititeLuna);
@@ -277,9 +270,8 @@ QString TDataModuleTalvikClient::lblNrFerAziCaption(double coefMulAfisCitiri) co
     case TTipCitiri::Accesorii: ce = rs.rsAccesorii; break;
     }
     const TNrCitiriPost citiri = NrCitiriPostCurent();
-    return QStringLiteral("%1: %2/%3, %4/%5")
-        .arg(ce, FloatInText(citiri.CititeAzi * coefMulAfisCitiri), rs.rs_zi,
-             FloatInText(citiri.CititeLuna * coefMulAfisCitiri), rs.rs_luna);
+    return u"%1: %2/%3, %4/%5"_s.arg(ce, FloatInText(citiri.CititeAzi * coefMulAfisCitiri, FormatSettings()), rs.rs_zi,
+                                     FloatInText(citiri.CititeLuna * coefMulAfisCitiri, FormatSettings()), rs.rs_luna);
 }
 
 TNrCitiriPost TDataModuleTalvikClient::GetNrCitiriPost(int nrPost) const {

@@ -1,6 +1,6 @@
 // What the cells of the tracking lists show, and their painting on any target: a grid, or a picture for a browser.
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/graphics/ColorQt.h"
 #include "platform/graphics/Imagini.h"
@@ -44,7 +44,7 @@ std::optional<TNVTalvikWathBaza::TCelulaFinala> TNVTalvikWathBaza::CelulaFinala(
     if (!fel) return {};
     TCelulaFinala c;
     c.ComandaCurenta = !UrmarireCl.IDUnicOferta_Curent.isEmpty() &&
-                       ValoareCampText(ds, QStringLiteral("IDUnicOferta")) == UrmarireCl.IDUnicOferta_Curent;
+                       ValoareCampText(ds, u"IDUnicOferta"_s) == UrmarireCl.IDUnicOferta_Curent;
     const int ramase = ValoareCampInt(ds, camp);
     c.Numarat = ramase != NENUMARAT;
     if (!c.Numarat) return c;
@@ -56,7 +56,7 @@ std::optional<TNVTalvikWathBaza::TCelulaFinala> TNVTalvikWathBaza::CelulaFinala(
         if (fel->CampTotal) c.Text = QString::number(total);
     } else if (fel->CampTotal) {
         c.Fractie = total < 1 ? 0 : std::clamp(double(total - ramase) / total, 0.0, 1.0);
-        c.Text = QStringLiteral("%1/%2").arg(total - ramase).arg(total);
+        c.Text = u"%1/%2"_s.arg(total - ramase).arg(total);
     } else {
         c.Text = dm.TS().rsRamas + ' ' + QString::number(ramase);
     }
@@ -71,7 +71,7 @@ void TNVTalvikWathBaza::DeseneazaCampListaOferte(QPainter& painter, const TDataS
         painter.drawText(rect.adjusted(DistantaText, 0, -DistantaText, 0),
                          int(aliniere | Qt::AlignVCenter) | Qt::TextSingleLine, text);
     };
-    if (camp.startsWith(QLatin1String("COMENZIINLUCRU_"), Qt::CaseInsensitive))
+    if (camp.startsWith(u"COMENZIINLUCRU_"_s, Qt::CaseInsensitive))
         return scrie(Qt::AlignLeft, ValoareCampText(ds, camp));
     const auto celula = CelulaFinala(ds, camp);
     if (!celula) return;
@@ -118,17 +118,16 @@ void TNVTalvikWathBaza::Deseneaza_Preview_2_PosturiDrawColumnCell(QPainter& pain
         painter.drawText(loc, aliniere, text);
         return;
     }
-    if (pentruFerestre && index >= 0 && camp.compare(QStringLiteral("Post%1").arg(nrPost), Qt::CaseInsensitive) == 0) {
+    if (pentruFerestre && index >= 0 && camp.compare(u"Post%1"_s.arg(nrPost), Qt::CaseInsensitive) == 0) {
         const TPostWatch& post = GetPost(index);
         if (post.TipCitiri == TTipCitiri::Fara || post.TipCitiri == TTipCitiri::Ferestre) return;
         Umple(painter, rect, culoareColoana != 0 ? culoareColoana : clWindow);
-        const double fractie =
-            ProcentScanatePerFereastraLaPostul(ValoareCampInt(ds, QStringLiteral("CodUnicElement")), index);
+        const double fractie = ProcentScanatePerFereastraLaPostul(ValoareCampInt(ds, u"CodUnicElement"_s), index);
         Umple(painter, {rect.topLeft(), QSize(Pixeli(rect.width() * fractie), rect.height())}, post.Culoare);
         return;
     }
-    if (camp.compare(QLatin1String("Defect_User"), Qt::CaseInsensitive) == 0 ||
-        camp.compare(QLatin1String("Defect_Info"), Qt::CaseInsensitive) == 0) {
+    if (camp.compare(u"Defect_User"_s, Qt::CaseInsensitive) == 0 ||
+        camp.compare(u"Defect_Info"_s, Qt::CaseInsensitive) == 0) {
         if (EsteGol(ds, "Defect_User")) return;
         Umple(painter, rect, clRed);
         painter.setPen(Qt::white);
@@ -144,25 +143,25 @@ QString TNVTalvikWathBaza::EtichetaFereastra(int nrFer, const QString& denumire,
     if (nrFer <= 999)
         text = rs.rsIPFereastra + QString::number(nrFer);
     else if (nrFer <= 999999)
-        text = QStringLiteral("%1%2-%3%4").arg(rs.rsIPPanou).arg(nrFer / 1000).arg(rs.rsIPFereastra).arg(nrFer % 1000);
+        text = u"%1%2-%3%4"_s.arg(rs.rsIPPanou).arg(nrFer / 1000).arg(rs.rsIPFereastra).arg(nrFer % 1000);
     else if (nrFer / 1000000 == 1)
         text = denumire;
-    if (!locatie.isEmpty()) text += QStringLiteral(" (") + locatie + ')';
+    if (!locatie.isEmpty()) text += u" ("_s + locatie + ')';
     return text;
 }
 
 bool TNVTalvikWathBaza::DeseneazaFereastra(QPainter& painter, int nrCrt, const QRect& rectCelula) {
-    if (swRefresh_2 || !FFerestre->Active() || !FFerestre->Locate(QStringLiteral("NrCrt"), nrCrt)) return false;
+    if (swRefresh_2 || !FFerestre->Active() || !FFerestre->Locate(u"NrCrt"_s, nrCrt)) return false;
     const TDataSet& fereastra = *FFerestre;
-    const int nrFer = ValoareCampInt(fereastra, QStringLiteral("NrFer"));
-    const int cod = ValoareCampInt(fereastra, QStringLiteral("CodUnicElement"));
+    const int nrFer = ValoareCampInt(fereastra, u"NrFer"_s);
+    const int cod = ValoareCampInt(fereastra, u"CodUnicElement"_s);
     if (nrFer <= 0) return false;
     painter.save();
     const auto refa = qScopeGuard([&] { painter.restore(); });
 
     QRect rect = rectCelula;
     const bool curenta = !UrmarireCl.IDUnicOferta_Curent.isEmpty() && cod == UrmarireCl.CodUnicElement_Curent &&
-                         ValoareCampText(fereastra, QStringLiteral("IDUnicOferta")) == UrmarireCl.IDUnicOferta_Curent;
+                         ValoareCampText(fereastra, u"IDUnicOferta"_s) == UrmarireCl.IDUnicOferta_Curent;
     if (curenta) {
         Umple(painter, rect.adjusted(-1, -1, 1, 1), clRed);
         rect.adjust(2, 2, -2, -2);
@@ -170,8 +169,8 @@ bool TNVTalvikWathBaza::DeseneazaFereastra(QPainter& painter, int nrCrt, const Q
 
     // The last post colours the window that it has read, the ones before it fill their boxes at the top.
     const auto citita = [&](const TPostWatch& post) {
-        const TField* camp = fereastra.FindField(QStringLiteral("Post%1").arg(post.Cod));
-        return camp && camp->AsString() != QLatin1String("NO");
+        const TField* camp = fereastra.FindField(u"Post%1"_s.arg(post.Cod));
+        return camp && camp->AsString() != u"NO"_s;
     };
     const int inaltime = Pixeli(dm.devicePixelRatio * 20);
     if (Posturi_Length() >= 2) {
@@ -190,7 +189,7 @@ bool TNVTalvikWathBaza::DeseneazaFereastra(QPainter& painter, int nrCrt, const Q
 
     const QRect loc = rect.adjusted(5, 5 + inaltime - 3, -5, -5);
     const double puncte = painter.device()->devicePixelRatioF();
-    if (QImage desen = FImagini->Desen(FFerestre->FieldByName(QStringLiteral("Img1")).AsBytes(), loc.size() * puncte);
+    if (QImage desen = FImagini->Desen(FFerestre->FieldByName(u"Img1"_s).AsBytes(), loc.size() * puncte);
         !desen.isNull()) {
         const QSizeF marime = QSizeF(desen.size()) / puncte;
         painter.drawImage(QRectF({loc.left() + (loc.width() - marime.width()) / 2, double(loc.top())}, marime), desen);
@@ -212,7 +211,7 @@ bool TNVTalvikWathBaza::DeseneazaFereastra(QPainter& painter, int nrCrt, const Q
     const auto text = [&](const char* camp) { return ValoareCampText(fereastra, QLatin1String(camp)); };
     scrie(EtichetaFereastra(nrFer, text("Denumire"), text("Locatie")), rect.bottom() + 1 - masuri.height(), clWhite);
     if (const QString user = text("Defect_user"); !user.isEmpty()) {
-        scrie(dm.TS().rsDEFECT + QStringLiteral(" - ") + user, rect.top() + masuri.height(), clRed);
+        scrie(dm.TS().rsDEFECT + u" - "_s + user, rect.top() + masuri.height(), clRed);
         scrie(text("Defect_info").simplified(), rect.top() + 2 * masuri.height(), clRed);
     }
     return curenta;
@@ -226,6 +225,6 @@ bool TNVTalvikWathBaza::DeseneazaFereastraInStream(QIODevice& jpeg, int nrCrt, i
         QPainter painter(&imagine);
         curenta = DeseneazaFereastra(painter, nrCrt, {1, 1, latime - 2, inaltime - 2});
     }
-    SalveazaImagine(imagine, jpeg, QStringLiteral("jpg"));
+    SalveazaImagine(imagine, jpeg, u"jpg"_s);
     return curenta;
 }

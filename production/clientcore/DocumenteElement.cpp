@@ -1,5 +1,5 @@
 // The documents and images that the design product stored with the found element.
-#include "KSComponents/ArhivaZip.h"
+#include "KSComponents/files/ArhivaZip.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ConfigClientSrv.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
@@ -58,22 +58,20 @@ std::unique_ptr<QIODevice> TDataModuleTalvikClient::CreateBlobStreamImagine(int 
     if (uqProfil->Active() && !uqProfil->IsEmpty() && indexImg >= 0 && indexImg < Post.SListImgPr.Count())
         return StreamDinCamp(uqProfil->FindField("Img" + Post.SListImgPr[indexImg]));
     if (!uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty()) return nullptr;
-    return StreamDinCamp(uqFerAccTerm->FindField(QStringLiteral("Img1Baza")));
+    return StreamDinCamp(uqFerAccTerm->FindField(u"Img1Baza"_s));
 }
 
 bool TDataModuleTalvikClient::SalveazaRaportOpti(const QString& fisier) {
     if (!uqProfil->Active() || uqProfil->IsEmpty()) return false;
-    const QString coloana = FConfigClient && FConfigClient->RaportOpti_RaportSecundar ? QStringLiteral("Opti2_PDF")
-                                                                                      : QStringLiteral("Opti_NDR");
+    const QString coloana = FConfigClient && FConfigClient->RaportOpti_RaportSecundar ? u"Opti2_PDF"_s : u"Opti_NDR"_s;
     const TDateTime acum = TDateTime::Now();
     for (int i = 0; i < LuniCautate; ++i) {
         const QString tabel = NumeTabelOptimizari(acum.AddMonths(-i));
         if (!FNVConn->TableExists_DL(tabel)) continue;
         TSqlQuery uq(&FNVConn->ucDL());
-        uq.SetSQLText(QStringLiteral("SELECT %1 FROM %2 WHERE NrFisierCNC=:F AND NrOpti=:O").arg(coloana, tabel));
-        uq.Params().AssignPairs({QStringLiteral("F"), uqProfil->FieldByName(QStringLiteral("NrFisierCNC")).Value(),
-                                 QStringLiteral("O"), uqProfil->FieldByName(QStringLiteral("NrOpti")).Value()});
-        uq.Open();
+        uq.Open(u"SELECT %1 FROM %2 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(coloana, tabel),
+                {u"F"_s, uqProfil->FieldByName(u"NrFisierCNC"_s).Value(), u"O"_s,
+                 uqProfil->FieldByName(u"NrOpti"_s).Value()});
         if (uq.IsEmpty() || uq.Fields(0).BlobSize() == 0) continue;
         QSaveFile iesire(fisier);
         if (!iesire.open(QIODevice::WriteOnly)) throw Exception(fisier + ": " + iesire.errorString());

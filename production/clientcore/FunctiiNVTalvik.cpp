@@ -1,10 +1,10 @@
 // Connects to the database server, finds the production tables on it, and knows who is logged in.
 #include "production/clientcore/FunctiiNVTalvik.h"
 
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/FunctiiSQL.h"
-#include "KSComponents/Porturi.h"
-#include "KSComponents/TexteCifrate.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiSQL.h"
+#include "KSComponents/system/Porturi.h"
+#include "KSComponents/text/TexteCifrate.h"
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
@@ -16,9 +16,8 @@
 #include <QThread>
 
 namespace {
-const QString MySQL = QStringLiteral("MySQL"), SQLServer = QStringLiteral("SQL Server"),
-              PostgreSQL = QStringLiteral("PostgreSQL");
-const QString SchemaProductie = QStringLiteral("nvtalvik"), SchemaProiectare = QStringLiteral("nilvo");
+const QString MySQL = u"MySQL"_s, SQLServer = u"SQL Server"_s, PostgreSQL = u"PostgreSQL"_s;
+const QString SchemaProductie = u"nvtalvik"_s, SchemaProiectare = u"nilvo"_s;
 constexpr int PortPostgreSQL = 5432;
 constexpr int AsteptareReconectare = 3000;             // ms
 constexpr double PauzaCautareSaptamana = 60 / 86400.0; // days
@@ -27,7 +26,7 @@ constexpr double PauzaCautareSaptamana = 60 / 86400.0; // days
 TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
     : FTrsEngine(trsEngine), FucDL(std::make_unique<TSqlConnection>()),
       FuQuery(std::make_unique<TSqlQuery>(FucDL.get())),
-      FSQLMonitor(std::make_unique<TSqlMonitor>(QStringLiteral("Monitor_NVTalvikClient"))),
+      FSQLMonitor(std::make_unique<TSqlMonitor>(u"Monitor_NVTalvikClient"_s)),
       FTabele_DL(
           *FucDL, [this](TStringList& lista) { lista.AddStrings(FucDL->GetTableNames()); },
           [this] { return DataDePeServer(); }),
@@ -45,7 +44,7 @@ TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
         Setari.Citeste(swWebServer);
     } catch (const Exception& e) {
         TNVLog::ScrieInLog(e.Message());
-        FEroareSetari = QStringLiteral("Eroare la citire din Registry.");
+        FEroareSetari = u"Eroare la citire din Registry."_s;
     }
     SeteazaPrefixe();
 }
@@ -68,7 +67,7 @@ QString TNVConnection::SaveSettings(bool swWebServer) {
     } catch (const Exception& e) {
         if (!swWebServer) throw;
         TNVLog::ScrieInLog(e.Message());
-        return QStringLiteral("Eroare la salvare. Incercati sa porniti aplicatia cu drepturi de administrator.");
+        return u"Eroare la salvare. Incercati sa porniti aplicatia cu drepturi de administrator."_s;
     }
     return {};
 }
@@ -79,12 +78,12 @@ QString TNVConnection::SaveSettings(bool swWebServer) {
 void TNVConnection::SeteazaPrefixe() {
     FSQL_NOW = LocDateTalvik(Setari.ServerType, Setari.Database).SQL_NOW;
     if (Setari.ServerType == MySQL) FSQL_DB_Talvik = Setari.Database + u'.';
-    if (Setari.ServerType == SQLServer) FSQL_DB_Talvik = Setari.Database + QStringLiteral(".dbo.");
+    if (Setari.ServerType == SQLServer) FSQL_DB_Talvik = Setari.Database + u".dbo."_s;
     if (Setari.ServerType == PostgreSQL) FSQL_DB_Talvik = SchemaProiectare + u'.';
 }
 
 QString TNVConnection::Connect() {
-    if (Setari.ServerType.size() < 2) return QStringLiteral("ServerType undefined.");
+    if (Setari.ServerType.size() < 2) return u"ServerType undefined."_s;
     try {
         FucDL->SetConnected(false);
         FucDL->SetProviderName(Setari.ServerType);
@@ -94,14 +93,13 @@ QString TNVConnection::Connect() {
         FucDL->SetPassword(Setari.Password);
         const int port = ParseazaPorturi(Setari.PortList).Port;
         FucDL->SetPort(port == 0 && Setari.ServerType == PostgreSQL ? PortPostgreSQL : port);
-        if (Setari.ServerType == PostgreSQL) FucDL->SetSpecificOption(QStringLiteral("Schema"), SchemaProiectare);
-        if (Setari.ServerType != MySQL)
-            FucDL->SetSpecificOption(QStringLiteral("ApplicationName"), QStringLiteral("NVTalvik"));
+        if (Setari.ServerType == PostgreSQL) FucDL->SetSpecificOption(u"Schema"_s, SchemaProiectare);
+        if (Setari.ServerType != MySQL) FucDL->SetSpecificOption(u"ApplicationName"_s, u"NVTalvik"_s);
         FucDL->SetReadUncommitted(true);
         FucDL->Connect();
 
-        FTOP1 = Setari.ServerType == SQLServer ? QStringLiteral("TOP (1)") : QString();
-        FLIMIT1 = Setari.ServerType == MySQL || Setari.ServerType == PostgreSQL ? QStringLiteral("LIMIT 1") : QString();
+        FTOP1 = Setari.ServerType == SQLServer ? u"TOP (1)"_s : QString();
+        FLIMIT1 = Setari.ServerType == MySQL || Setari.ServerType == PostgreSQL ? u"LIMIT 1"_s : QString();
         if (FDatabaseTalvik.isEmpty()) PregatesteDateTalvik();
     } catch (const Exception& e) {
         FucDL->SetConnected(false);
@@ -118,15 +116,14 @@ void TNVConnection::PregatesteDateTalvik() {
     // Other sessions of the process size arrays by this number: it is told once, when it is certain.
     FNrMaxPosturi = 20;
     TSqlQuery uq(FucDL.get());
-    uq.SetSQLText(QStringLiteral("SELECT ValInt FROM SetariDateLoc WHERE Categorie='NVTalvik' AND "
-                                 "Denumire='NVTalvik_NrMAX_Posturi'"));
-    uq.Open();
+    uq.Open(u"SELECT ValInt FROM SetariDateLoc WHERE Categorie='NVTalvik' AND "
+            "Denumire='NVTalvik_NrMAX_Posturi'"_s);
     if (!uq.IsEmpty()) FNrMaxPosturi = uq.Fields(0).AsInteger();
     SetNrMaxPosturi(FNrMaxPosturi);
 
     CompleteazaNumeTabeleTalvik(FTblNames, loc.Prefix);
     FuqSetariNVTalvik = std::make_unique<TSqlQuery>(FucDL.get());
-    FuqSetariNVTalvik->SetSQLText(QStringLiteral("SELECT * FROM ") + FTblNames.SetariNVTalvik);
+    FuqSetariNVTalvik->SetSQLText(u"SELECT * FROM "_s + FTblNames.SetariNVTalvik);
     FSetariNVTalvik = std::make_unique<TSetariDateCDS>(*FuqSetariNVTalvik);
     FSQL_DB_Talvik = loc.Prefix;
     FDatabaseTalvik = loc.BazaDeDate;
@@ -150,7 +147,7 @@ bool TNVConnection::SeReconecteaza() {
     }
     if (MessageDlg) {
         const TNVTrsStringsV2& ts = *FTrsEngine.TS();
-        return MessageDlg(ts.rsEroareDeComunicatieServer + QStringLiteral("\r\n") + ts.rsSeVaIncercaReconectarea,
+        return MessageDlg(ts.rsEroareDeComunicatieServer + u"\r\n"_s + ts.rsSeVaIncercaReconectarea,
                           TTipDialog::Eroare);
     }
     for (int asteptat = 0; asteptat < AsteptareReconectare; asteptat += 100) {
@@ -164,12 +161,12 @@ bool TNVConnection::SeReconecteaza() {
 
 bool TNVConnection::LoginNVTalvik(TDataSet& utilizatori, const QString& codBare, bool swRefreshUserList,
                                   bool swDoiUtilizSimultan) {
-    if (!Connected()) throw EDoNotSendException(QStringLiteral("Connection to SQL server faild"));
+    if (!Connected()) throw EDoNotSendException(u"Connection to SQL server faild"_s);
     if (!GasesteUtilizatorDupaCod(utilizatori, codBare, swRefreshUserList)) return false;
     InlocuiesteParolaInClar(utilizatori);
 
-    const QString user = ValoareCampText(utilizatori, QStringLiteral("UserName"));
-    const QString nume = ValoareCampText(utilizatori, QStringLiteral("Nume"));
+    const QString user = ValoareCampText(utilizatori, u"UserName"_s);
+    const QString nume = ValoareCampText(utilizatori, u"Nume"_s);
     if (swDoiUtilizSimultan && !UserNameTalvik.isEmpty() && UserNameTalvikSecundar.isEmpty() &&
         user != UserNameTalvik) {
         UserNameTalvikSecundar = user;
@@ -179,24 +176,22 @@ bool TNVConnection::LoginNVTalvik(TDataSet& utilizatori, const QString& codBare,
     LogOffNVTalvik();
     UserNameTalvik = user;
     UserNameTalvik_Nume = nume;
-    swAnulareCitireProprie = ValoareCampBool(utilizatori, QStringLiteral("AnulareCitireProprie"));
-    swAnulareDoarDefectPropriu = CitesteCampBool(utilizatori, QStringLiteral("AnulareDoarDefectPropriu"), false);
-    swCorectareDoarDefectPropriu = CitesteCampBool(utilizatori, QStringLiteral("CorectareDoarDefectPropriu"), false);
+    swAnulareCitireProprie = ValoareCampBool(utilizatori, u"AnulareCitireProprie"_s);
+    swAnulareDoarDefectPropriu = CitesteCampBool(utilizatori, u"AnulareDoarDefectPropriu"_s, false);
+    swCorectareDoarDefectPropriu = CitesteCampBool(utilizatori, u"CorectareDoarDefectPropriu"_s, false);
     return true;
 }
 
 // Earlier releases stored the password itself. The login goes on when it cannot be replaced.
 void TNVConnection::InlocuiesteParolaInClar(const TDataSet& utilizator) {
-    const TField& parola = utilizator.FieldByName(QStringLiteral("Parola"));
+    const TField& parola = utilizator.FieldByName(u"Parola"_s);
     const QString veche = parola.AsString();
     if (EsteParolaInHash(veche) || FDatabaseTalvik.isEmpty()) return;
     const QString hash = ParolaInHash(veche);
     if (parola.Size() > 0 && parola.Size() < hash.size()) return;
     try {
-        FucDL->Execute(
-            QStringLiteral("UPDATE %1 SET Parola=:pNoua WHERE ID=:pID AND Parola=:pVeche").arg(FTblNames.Utilizatori),
-            {QStringLiteral("pNoua"), hash, QStringLiteral("pID"), ValoareCampInt(utilizator, QStringLiteral("ID")),
-             QStringLiteral("pVeche"), veche});
+        FucDL->Execute(u"UPDATE %1 SET Parola=:pNoua WHERE ID=:pID AND Parola=:pVeche"_s.arg(FTblNames.Utilizatori),
+                       {u"pNoua"_s, hash, u"pID"_s, ValoareCampInt(utilizator, u"ID"_s), u"pVeche"_s, veche});
     } catch (const ESqlError& e) {
         TNVLog::ScrieInLog(e.Message());
     }
@@ -210,7 +205,7 @@ void TNVConnection::LogOffNVTalvik() {
 }
 
 bool TNVConnection::UserNameTalvikEsteAdmin() const {
-    return UserNameTalvik.compare(QLatin1String("Admin"), Qt::CaseInsensitive) == 0;
+    return UserNameTalvik.compare(u"Admin"_s, Qt::CaseInsensitive) == 0;
 }
 
 TMesajLogin TNVConnection::LoginNV(TDataSet& utilizatori, const QString& user, const QString& parola) {
@@ -218,7 +213,7 @@ TMesajLogin TNVConnection::LoginNV(TDataSet& utilizatori, const QString& user, c
     if (mesaj != mlOK) return mesaj;
     UserNameNV = user;
     RightsNV = DrepturiDinColoaneR(utilizatori);
-    FiltruObligOferte = ValoareCampText(utilizatori, QStringLiteral("FiltruObligOferte"));
+    FiltruObligOferte = ValoareCampText(utilizatori, u"FiltruObligOferte"_s);
     return mlOK;
 }
 
@@ -249,47 +244,42 @@ bool TNVConnection::LaFerUsaDoarCodBareTocGestMobSrv_SeriePrEx(const QString& se
 
 void TNVConnection::ActualizeazaCampuriCentralizator(const QString& tabelCampuri, const QString& tabelDeModificat) {
     TSqlQuery sonda(FucDL.get()), campuri(FucDL.get());
-    sonda.SetSQLText(QStringLiteral("SELECT * FROM %1 WHERE 1=0").arg(tabelDeModificat));
-    sonda.Open();
-    campuri.SetSQLText(QStringLiteral("SELECT * FROM ") + tabelCampuri);
-    campuri.SetIndexFieldNames(QStringLiteral("Ordine"));
-    const auto adauga = [&](const TCampDeAdaugatSQL& camp) {
-        AdaugaCampSQL(sonda, Setari.ServerType, *FucDL, tabelDeModificat, camp);
-    };
+    sonda.Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(tabelDeModificat));
+    campuri.SetSQLText(u"SELECT * FROM "_s + tabelCampuri);
+    campuri.SetIndexFieldNames(u"Ordine"_s);
+    const auto adauga = [&](const TCampDeAdaugatSQL& camp) { AdaugaCampSQL(sonda, *FucDL, tabelDeModificat, camp); };
     for (campuri.Open(); !campuri.Eof(); campuri.Next()) {
-        const QString nume = ValoareCampText(campuri, QStringLiteral("Nume"));
-        const bool contor = !ValoareCampText(campuri, QStringLiteral("Contor_TabelSursa")).isEmpty();
-        const TFieldType tip = contor ? ftFloat : TipCampDupaNume(ValoareCampText(campuri, QStringLiteral("Tip")));
+        const QString nume = ValoareCampText(campuri, u"Nume"_s);
+        const bool contor = !ValoareCampText(campuri, u"Contor_TabelSursa"_s).isEmpty();
+        const TFieldType tip = contor ? ftFloat : TipCampDupaNume(ValoareCampText(campuri, u"Tip"_s));
         if (tip == ftUnknown) continue;
         const TCampDeAdaugatSQL camp =
-            CampDeAdaugatSQL(nume, tip, true, contor ? 0 : ValoareCampInt(campuri, QStringLiteral("Lungime")));
+            CampDeAdaugatSQL(nume, tip, true, contor ? 0 : ValoareCampInt(campuri, u"Lungime"_s));
         if (sonda.FindField(nume))
-            ModifyFieldOnlyToSQL(&sonda, Setari.ServerType, *FucDL, tabelDeModificat, camp);
+            ModifyFieldOnlyToSQL(&sonda, *FucDL, tabelDeModificat, camp);
         else
             adauga(camp);
 
-        const QString tipContor = ValoareCampText(campuri, QStringLiteral("Contor_Tip"));
-        if (tipContor == QLatin1String("NumarCititePerTotal") || tipContor == QLatin1String("OreCititePerTotal"))
-            adauga(CampDeAdaugatSQL(nume + QStringLiteral("Total"), ftFloat, true, 0));
-        if (ValoareCampBool(campuri, QStringLiteral("RetineCineAModificat"))) {
-            adauga(CampDeAdaugatSQL(nume + QStringLiteral("Modificat"), ftWideString, false, 20));
-            adauga(CampDeAdaugatSQL(nume + QStringLiteral("ModificatData"), ftDateTime, true, 0));
+        const QString tipContor = ValoareCampText(campuri, u"Contor_Tip"_s);
+        if (tipContor == u"NumarCititePerTotal"_s || tipContor == u"OreCititePerTotal"_s)
+            adauga(CampDeAdaugatSQL(nume + u"Total"_s, ftFloat, true, 0));
+        if (ValoareCampBool(campuri, u"RetineCineAModificat"_s)) {
+            adauga(CampDeAdaugatSQL(nume + u"Modificat"_s, ftWideString, false, 20));
+            adauga(CampDeAdaugatSQL(nume + u"ModificatData"_s, ftDateTime, true, 0));
         }
     }
 }
 
 bool TNVConnection::AdaugaDispozitieLivrare(int numar) {
     TSqlQuery uq(FucDL.get());
-    uq.SetSQLText(QStringLiteral("SELECT Numar, Creat FROM %1 WHERE Numar=:pNumar").arg(FTblNames.DispLivrare));
-    uq.Params().AssignPairs({QStringLiteral("pNumar"), numar});
-    uq.Open();
+    uq.Open(u"SELECT Numar, Creat FROM %1 WHERE Numar=:pNumar"_s.arg(FTblNames.DispLivrare), {u"pNumar"_s, numar});
     if (!uq.IsEmpty()) return false;
     const TDateTime::TParti azi = DataDePeServer().Parti();
     try {
-        FucDL->Execute(QStringLiteral("INSERT INTO %1 (Numar, Creat, CreatIn, CreatDe) VALUES (:pNumar, %2, :pIn, :UN)")
-                           .arg(FTblNames.DispLivrare, FSQL_NOW),
-                       {QStringLiteral("pNumar"), numar, QStringLiteral("pIn"),
-                        azi.Year * 10000 + azi.Month * 100 + azi.Day, QStringLiteral("UN"), UserNameNV});
+        FucDL->Execute(
+            u"INSERT INTO %1 (Numar, Creat, CreatIn, CreatDe) VALUES (:pNumar, %2, :pIn, :UN)"_s.arg(
+                FTblNames.DispLivrare, FSQL_NOW),
+            {u"pNumar"_s, numar, u"pIn"_s, azi.Year * 10000 + azi.Month * 100 + azi.Day, u"UN"_s, UserNameNV});
     } catch (const ESqlError& e) {
         if (e.Kind() != skKeyViolation) throw; // another session was quicker
         return false;

@@ -51,8 +51,8 @@ QHash<int, QByteArray> TImaginiFerestre::Citeste(const QString& idUnicOferta, co
         const QString tabel = dm.NumeTabelDinRand(nume);
         if (tabel.isEmpty() || !dm.NVConn().TableExists_Talvik(tabel)) continue;
         TSqlQuery uq(&dm.NVConn().ucDL());
-        uq.SetSQLText(QStringLiteral("SELECT CodUnicElement, Img1 FROM %1 WHERE IDUnicOferta=:ID").arg(tabel));
-        uq.Params().AssignPairs({QStringLiteral("ID"), idUnicOferta});
+        uq.SetSQLText(u"SELECT CodUnicElement, Img1 FROM %1 WHERE IDUnicOferta=:ID"_s.arg(tabel));
+        uq.Params().AssignPairs({u"ID"_s, idUnicOferta});
         for (uq.Open(); !uq.Eof(); uq.Next()) {
             const int cod = uq.Fields(0).AsInteger();
             const QByteArray imagine = uq.Fields(1).AsBytes();
@@ -79,7 +79,7 @@ QImage TImaginiFerestre::Desen(const QByteArray& imagine, const QSize& marime) {
         QPainter painter(&desen);
         document->Draw(painter, desen.rect());
     } else {
-        TNVLog::ScrieInLog(QStringLiteral("The picture of a window cannot be drawn: it is damaged or of another kind"));
+        TNVLog::ScrieInLog(u"The picture of a window cannot be drawn: it is damaged or of another kind"_s);
     }
     FPastrate->Desene.insert(cheie, new QImage(desen), int(desen.sizeInBytes() / 1024) + 1);
     return desen;

@@ -1,7 +1,7 @@
 // Marks a found element as done at this post: its own row, its frame ring's and its profile's, or those of a whole order
 // or production cycle. One read is one transaction: it is stored whole or refused.
-#include "KSComponents/Fisiere.h"
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/files/Fisiere.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlCommand.h"
@@ -21,10 +21,9 @@ QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TD
                               int marimeColoana) {
     if (locatie.isEmpty()) return istoric;
     QString nou = istoric;
-    if (!nou.isEmpty()) nou += QStringLiteral("\r\n");
-    nou +=
-        FormatDateTime(QStringLiteral("yyyy.mm.dd hh:nn:ss"), data) + ' ' + locatie + QStringLiteral(" (") + user + ')';
-    if (marimeColoana > 3 && nou.size() > marimeColoana) nou = QStringLiteral("...") + nou.right(marimeColoana - 3);
+    if (!nou.isEmpty()) nou += u"\r\n"_s;
+    nou += FormatDateTime(u"yyyy.mm.dd hh:nn:ss"_s, data) + ' ' + locatie + u" ("_s + user + ')';
+    if (marimeColoana > 3 && nou.size() > marimeColoana) nou = u"..."_s + nou.right(marimeColoana - 3);
     return nou;
 }
 
@@ -41,8 +40,8 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     const auto profil = [this](const char* camp) -> TField& { return uqProfil->FieldByName(QLatin1String(camp)); };
     const QVariant id = profil("IDUnicOferta").Value();
     const int ciclu = CitesteCampText(*uqFerAccTerm, "CodCicluProd").toInt();
-    d.Element.Cheie = FGasitTermopane.isEmpty() ? QString() : QStringLiteral("NrTermopan");
-    d.ProfilUnic.Cheie = QStringLiteral("IDUnicProfil");
+    d.Element.Cheie = FGasitTermopane.isEmpty() ? QString() : u"NrTermopan"_s;
+    d.ProfilUnic.Cheie = u"IDUnicProfil"_s;
     const auto pune = [](TDomeniuCitire& domeniu, const QString& tabel, const QString& conditie,
                          const QVariantList& valori) {
         domeniu.Tabel = tabel;
@@ -52,18 +51,18 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     const bool profilUnic = !FGasitProfileUnice.isEmpty() && uqProfileUnice->Active() && !uqProfileUnice->IsEmpty();
 
     if (Post.swBifeazaCicluProd && ciclu > 0) {
-        pune(d.Element, FGasitFerAccTerm, QStringLiteral("CodCicluProd=:D0"), {QStringLiteral("D0"), ciclu});
+        pune(d.Element, FGasitFerAccTerm, u"CodCicluProd=:D0"_s, {u"D0"_s, ciclu});
         // Profiles outside every cycle have nothing in common.
         if (const int al = profilUnic ? CitesteCampText(*uqProfileUnice, "CodCicluProd").toInt() : 0; al > 0)
-            pune(d.ProfilUnic, FGasitProfileUnice, QStringLiteral("CodCicluProd=:D0"), {QStringLiteral("D0"), al});
+            pune(d.ProfilUnic, FGasitProfileUnice, u"CodCicluProd=:D0"_s, {u"D0"_s, al});
         else if (profilUnic)
             d.ProfilUnic = DomeniiElement().ProfilUnic;
         return d;
     }
     if (Post.swBifeazaFerSauAccPerComanda) {
-        const QVariantList oferta = {QStringLiteral("D0"), id};
-        pune(d.Element, FGasitFerAccTerm, QStringLiteral("IDUnicOferta=:D0"), oferta);
-        if (profilUnic) pune(d.ProfilUnic, FGasitProfileUnice, QStringLiteral("IDUnicOferta=:D0"), oferta);
+        const QVariantList oferta = {u"D0"_s, id};
+        pune(d.Element, FGasitFerAccTerm, u"IDUnicOferta=:D0"_s, oferta);
+        if (profilUnic) pune(d.ProfilUnic, FGasitProfileUnice, u"IDUnicOferta=:D0"_s, oferta);
         return d;
     }
 
@@ -80,10 +79,8 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     // All profiles of the cutting file up to this one were cut before it.
     if (!d.ProfilUnic.Tabel.isEmpty() && Post.swBifeazaInOptimizare &&
         profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine)
-        pune(d.ProfilUnic, FGasitProfileUnice,
-             QStringLiteral("NrFisierCNC=:D0 AND NrUnicProfil<=:D1 AND Post%1='NO'").arg(FNrPost),
-             {QStringLiteral("D0"), profil("NrFisierCNC").Value(), QStringLiteral("D1"),
-              profil("NrUnicProfil").Value()});
+        pune(d.ProfilUnic, FGasitProfileUnice, u"NrFisierCNC=:D0 AND NrUnicProfil<=:D1 AND Post%1='NO'"_s.arg(FNrPost),
+             {u"D0"_s, profil("NrFisierCNC").Value(), u"D1"_s, profil("NrUnicProfil").Value()});
     return d;
 }
 
@@ -92,8 +89,7 @@ int TDataModuleTalvikClient::NrTermopanDinCod() const { return CitesteCampText(*
 int TDataModuleTalvikClient::ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri,
                                             const QVariantList& valori) {
     if (domeniu.Tabel.isEmpty()) return 0;
-    return FNVConn->ucDL().Execute(QStringLiteral("UPDATE %1 SET ").arg(domeniu.Tabel) + atribuiri +
-                                       QStringLiteral(" WHERE ") + domeniu.Conditie,
+    return FNVConn->ucDL().Execute(u"UPDATE %1 SET "_s.arg(domeniu.Tabel) + atribuiri + u" WHERE "_s + domeniu.Conditie,
                                    domeniu.Valori + valori);
 }
 
@@ -101,30 +97,27 @@ void TDataModuleTalvikClient::PastreazaLocatiileTrecute(const TDomeniuCitire& do
     if (domeniu.Tabel.isEmpty()) return;
     const QString cheie = domeniu.Cheie.isEmpty() ? QString() : ", " + domeniu.Cheie;
     TSqlQuery uq(&FNVConn->ucDL());
-    uq.SetSQLText(QStringLiteral("SELECT IDUnicOferta, CodUnicElement, Locatie, Locatie_user, DataLocatie, "
-                                 "LocatiiTrecute%1 FROM %2 WHERE Locatie<>'' AND ")
-                      .arg(cheie, domeniu.Tabel) +
-                  domeniu.Conditie);
-    uq.Params().AssignPairs(domeniu.Valori);
-    uq.Open();
+    uq.Open(u"SELECT IDUnicOferta, CodUnicElement, Locatie, Locatie_user, DataLocatie, "
+            "LocatiiTrecute%1 FROM %2 WHERE Locatie<>'' AND "_s.arg(cheie, domeniu.Tabel) +
+                domeniu.Conditie,
+            domeniu.Valori);
     if (uq.IsEmpty()) return;
 
     TSqlCommand scrie(&FNVConn->ucDL());
-    scrie.SetSQLText(QStringLiteral("UPDATE %1 SET LocatiiTrecute=:L WHERE IDUnicOferta=:ID AND CodUnicElement=:CU")
-                         .arg(domeniu.Tabel) +
-                     (cheie.isEmpty() ? QString() : QStringLiteral(" AND %1=:K").arg(domeniu.Cheie)));
+    scrie.SetSQLText(
+        u"UPDATE %1 SET LocatiiTrecute=:L WHERE IDUnicOferta=:ID AND CodUnicElement=:CU"_s.arg(domeniu.Tabel) +
+        (cheie.isEmpty() ? QString() : u" AND %1=:K"_s.arg(domeniu.Cheie)));
     TSqlParams& p = scrie.Params();
     p.SetValueCount(uq.RecordCount());
     const int marime = uq.Fields(5).Size();
     for (int i = 0; !uq.Eof(); uq.Next(), ++i) {
-        p.ParamByName(QStringLiteral("L"))
-            .SetValueAt(
-                i, CompuneLocatiiTrecute(uq.Fields(5).AsString(), uq.Fields(2).AsString(), uq.Fields(4).AsDateTime(),
-                                         uq.Fields(3).AsString(),
-                                         marime > 0 ? std::min(marime, MarimeLocatiiTrecute) : MarimeLocatiiTrecute));
-        p.ParamByName(QStringLiteral("ID")).SetValueAt(i, uq.Fields(0).Value());
-        p.ParamByName(QStringLiteral("CU")).SetValueAt(i, uq.Fields(1).Value());
-        if (!cheie.isEmpty()) p.ParamByName(QStringLiteral("K")).SetValueAt(i, uq.Fields(6).Value());
+        p.ParamByName(u"L"_s).SetValueAt(
+            i, CompuneLocatiiTrecute(uq.Fields(5).AsString(), uq.Fields(2).AsString(), uq.Fields(4).AsDateTime(),
+                                     uq.Fields(3).AsString(),
+                                     marime > 0 ? std::min(marime, MarimeLocatiiTrecute) : MarimeLocatiiTrecute));
+        p.ParamByName(u"ID"_s).SetValueAt(i, uq.Fields(0).Value());
+        p.ParamByName(u"CU"_s).SetValueAt(i, uq.Fields(1).Value());
+        if (!cheie.isEmpty()) p.ParamByName(u"K"_s).SetValueAt(i, uq.Fields(6).Value());
     }
     scrie.Execute();
 }
@@ -134,39 +127,38 @@ void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri
     if (gasit && !FCitireBlocataPeUtilizator && !FRescanareBlocata && !UtilizatorFaraInregistrare()) {
         ScrieCitirea(raspunsuri);
         Proc_ExecutaSunetOK();
-        if (PrintDocXAuto > 0) ExecutaPrintDoc(QStringLiteral("PRINTDOC") + QString::number(PrintDocXAuto));
+        if (PrintDocXAuto > 0) ExecutaPrintDoc(u"PRINTDOC"_s + QString::number(PrintDocXAuto));
     }
     if (!CaleFisierBarcodeTXT.isEmpty())
-        ScrieTextInFisier(FCodBare, QDir(CaleFisierBarcodeTXT).filePath(QStringLiteral("Barcode.txt")));
+        ScrieTextInFisier(FCodBare, QDir(CaleFisierBarcodeTXT).filePath(u"Barcode.txt"_s));
 }
 
 void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
-    const QString post = QStringLiteral("Post%1").arg(FNrPost);
+    const QString post = u"Post%1"_s.arg(FNrPost);
     const bool element = !FGasitFerAccTerm.isEmpty() && uqFerAccTerm->FindField(post) && !FerAccTerm_EsteDefect();
     const bool profilUnic = !FGasitProfileUnice.isEmpty() && uqProfileUnice->Active() &&
                             uqProfileUnice->FindField(post) && !ProfileUnice_EsteDefect();
     const TDomeniiCitire domenii = DomeniiInregistrare();
 
-    QString atribuiri = QStringLiteral("%1=:U, %1Secundar=:U2, %1Data=%2, %1Statie=:S").arg(post, FNVConn->SQL_NOW());
+    QString atribuiri = u"%1=:U, %1Secundar=:U2, %1Data=%2, %1Statie=:S"_s.arg(post, FNVConn->SQL_NOW());
     const QString secundar = FNVConn->UserNameTalvikSecundar;
-    QVariantList valori = {QStringLiteral("U"),  FNVConn->UserNameTalvik,
-                           QStringLiteral("U2"), secundar.isEmpty() ? QStringLiteral("NO") : secundar,
-                           QStringLiteral("S"),  FNumeStatie};
+    QVariantList valori = {
+        u"U"_s, FNVConn->UserNameTalvik, u"U2"_s, secundar.isEmpty() ? u"NO"_s : secundar, u"S"_s, FNumeStatie};
     if (!FLocatie.isEmpty()) {
-        atribuiri += QStringLiteral(", Locatie=:L, DataLocatie=%1, Locatie_user=:U").arg(FNVConn->SQL_NOW());
-        valori << QStringLiteral("L") << FLocatie;
+        atribuiri += u", Locatie=:L, DataLocatie=%1, Locatie_user=:U"_s.arg(FNVConn->SQL_NOW());
+        valori << u"L"_s << FLocatie;
     }
     const auto areColoana = [this](int intrebare) { // a question of length 0 has none
-        return !uqIntrebariFormular->Locate(QStringLiteral("Numar"), intrebare) ||
-               uqIntrebariFormular->FieldByName(QStringLiteral("Lungime")).AsInteger() > 0;
+        return !uqIntrebariFormular->Locate(u"Numar"_s, intrebare) ||
+               uqIntrebariFormular->FieldByName(u"Lungime"_s).AsInteger() > 0;
     };
     QString raspuns;
     QVariantList valoriRaspuns;
     if (!FGasitFerestre.isEmpty() && domenii.Individual)
         for (int i = 0; i < raspunsuri.size() && i < Post.SListNrIntreb.Count(); ++i)
             if (const auto numar = TextInIntreg(Post.SListNrIntreb[i]); numar && areColoana(*numar)) {
-                raspuns += QStringLiteral(", Raspuns%1=:R%1").arg(*numar);
-                valoriRaspuns << QStringLiteral("R%1").arg(*numar) << raspunsuri[i];
+                raspuns += u", Raspuns%1=:R%1"_s.arg(*numar);
+                valoriRaspuns << u"R%1"_s.arg(*numar) << raspunsuri[i];
             }
 
     // Posts of the chain that the element has skipped. A row that somebody has read keeps its reader.
@@ -175,13 +167,12 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
         const auto acesta = std::find(ListaPosturiAuto.begin(), ListaPosturiAuto.end(), FNrPost);
         if (acesta == ListaPosturiAuto.end()) return;
         for (auto p = ListaPosturiAuto.begin(); p != acesta; ++p) {
-            const QString anterior = QStringLiteral("Post%1").arg(*p);
-            if (CitesteCampText(rand, anterior) != QLatin1String("NO")) continue;
+            const QString anterior = u"Post%1"_s.arg(*p);
+            if (CitesteCampText(rand, anterior) != u"NO"_s) continue;
             TDomeniuCitire necitite = domeniu;
-            necitite.Conditie += QStringLiteral(" AND %1='NO'").arg(anterior);
-            ScrieInDomeniu(necitite,
-                           QStringLiteral("%1='[auto]', %1Data=%2, %1Statie=:S").arg(anterior, FNVConn->SQL_NOW()),
-                           {QStringLiteral("S"), FNumeStatie});
+            necitite.Conditie += u" AND %1='NO'"_s.arg(anterior);
+            ScrieInDomeniu(necitite, u"%1='[auto]', %1Data=%2, %1Statie=:S"_s.arg(anterior, FNVConn->SQL_NOW()),
+                           {u"S"_s, FNumeStatie});
         }
     };
     const auto scrie = [&](const TDomeniuCitire& domeniu, const TDataSet& rand, const QString& suplimentar,
@@ -191,13 +182,13 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
         return ScrieInDomeniu(domeniu, atribuiri + suplimentar, valori + valoriSuplimentare);
     };
     const auto scrieInLog = [&](const TDataSet& rand) {
-        LogLocal(LinieLogElement(rand, QStringLiteral("InregistreazaCitirea"), QStringLiteral("OK")));
+        LogLocal(LinieLogElement(rand, u"InregistreazaCitirea"_s, u"OK"_s));
     };
 
     if (FPrimaCitire.IsZero()) FPrimaCitire = DataDePeServer();
     const QString cod = CitesteCampText(*uqProfil, "CodBare");
     int randuriLog = 0;
-    InTranzactie(
+    FNVConn->ucDL().AllOrNothing(
         [&] {
             if (element) {
                 const int scrise = scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
@@ -215,34 +206,15 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     FRanduriLog[cod] += randuriLog;
 }
 
-void TDataModuleTalvikClient::InTranzactie(const std::function<void()>& scrie, const std::function<bool()>& aAjuns) {
-    TSqlConnection& con = FNVConn->ucDL();
-    con.StartTransaction();
-    try {
-        scrie();
-    } catch (...) {
-        con.Rollback();
-        throw;
-    }
-    try {
-        con.Commit();
-    } catch (const ESqlError& e) {
-        // The server may have stored everything and died before it could say so.
-        if (e.Kind() != skConnectionLost || !con.Connected() || !aAjuns || !aAjuns()) throw;
-    }
-}
-
 // How often this workstation's reads of a code stand in the log, since its first read.
 int TDataModuleTalvikClient::RanduriInLog(const QString& cod) {
     const QString tabel = NumeTabelLog(FPrimaCitire);
     if (!FNVConn->TableExists_Talvik(tabel)) return 0;
     TSqlQuery uq(&FNVConn->ucDL());
-    uq.SetSQLText(QStringLiteral("SELECT COUNT(*) FROM %1 WHERE ProcessId=:P AND ComputerName=:C AND Post=:N AND "
-                                 "CodBare=:B AND Actiune='InregistreazaCitirea' AND Data>=:D")
-                      .arg(tabel));
+    uq.SetSQLText(u"SELECT COUNT(*) FROM %1 WHERE ProcessId=:P AND ComputerName=:C AND Post=:N AND "
+                  "CodBare=:B AND Actiune='InregistreazaCitirea' AND Data>=:D"_s.arg(tabel));
     constexpr double OSecunda = 1 / 86400.0; // MySQL keeps whole seconds
-    uq.Params().AssignPairs({QStringLiteral("P"), FProcessId, QStringLiteral("C"), FComputerName.left(50),
-                             QStringLiteral("N"), FNrPost, QStringLiteral("B"), cod, QStringLiteral("D"),
+    uq.Params().AssignPairs({u"P"_s, FProcessId, u"C"_s, FComputerName.left(50), u"N"_s, FNrPost, u"B"_s, cod, u"D"_s,
                              FPrimaCitire - OSecunda});
     uq.Open();
     return uq.Fields(0).AsInteger();

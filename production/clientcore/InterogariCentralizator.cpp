@@ -1,6 +1,6 @@
 // Summary sheets: the query of their list with summed counters, and the filling of one row's counters; the periods that
 // order lists offer.
-#include "KSComponents/Conversii.h"
+#include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlQuery.h"
@@ -16,7 +16,7 @@ enum class TFelContor {
     Niciunul
 };
 TFelContor FelContor(const TDataSet& camp) {
-    const QString text = camp.FieldByName(QStringLiteral("Contor_Tip")).AsString();
+    const QString text = camp.FieldByName(u"Contor_Tip"_s).AsString();
     for (std::size_t i = 0; i < std::size(ContorTip); ++i)
         if (text == QLatin1String(ContorTip[i])) return TFelContor(i);
     return TFelContor::Niciunul;
@@ -24,8 +24,8 @@ TFelContor FelContor(const TDataSet& camp) {
 
 // PostgreSQL compares neither numbers nor dates with an empty text.
 bool ColoanaDeText(const TDataSet& camp) {
-    if (!camp.FieldByName(QStringLiteral("Contor_TabelSursa")).AsString().isEmpty()) return false;
-    const TFieldType tip = TipCampDupaNume(camp.FieldByName(QStringLiteral("Tip")).AsString());
+    if (!camp.FieldByName(u"Contor_TabelSursa"_s).AsString().isEmpty()) return false;
+    const TFieldType tip = TipCampDupaNume(camp.FieldByName(u"Tip"_s).AsString());
     return tip == ftWideString || tip == ftBoolean || tip == ftUnknown; // flags are stored as a letter
 }
 } // namespace
@@ -37,38 +37,37 @@ void TDataModuleTalvikClient::GenereazaSQL_ListaCentr(TSqlQuery& uqListaCentr, T
     uqListaCentr.Close();
     TStringList& sql = uqListaCentr.SQL();
     sql.Clear();
-    const QString coloane = QStringLiteral("a.Numar, a.DataExecutie, a.UltimulRefresh, a.Obs, a.Obs2");
-    sql.Add(QStringLiteral("SELECT ") + coloane);
+    const QString coloane = u"a.Numar, a.DataExecutie, a.UltimulRefresh, a.Obs, a.Obs2"_s;
+    sql.Add(u"SELECT "_s + coloane);
     dsCampuri.Open();
     for (dsCampuri.First(); !dsCampuri.Eof(); dsCampuri.Next()) {
-        const QString nume = dsCampuri.FieldByName(QStringLiteral("Nume")).AsString();
-        const QString suma = QStringLiteral(", SUM(b.%1) AS T_%1");
+        const QString nume = dsCampuri.FieldByName(u"Nume"_s).AsString();
+        const QString suma = u", SUM(b.%1) AS T_%1"_s;
         switch (FelContor(dsCampuri)) {
         case TFelContor::NumarCititePerTotal:
         case TFelContor::OreCititePerTotal:
             sql.Add(suma.arg(nume));
-            sql.Add(suma.arg(nume + QStringLiteral("Total")));
+            sql.Add(suma.arg(nume + u"Total"_s));
             break;
         case TFelContor::NumarTotal:
         case TFelContor::OreTotal: sql.Add(suma.arg(nume)); break;
         case TFelContor::NumarCompletatePerTotal:
-            sql.Add((ColoanaDeText(dsCampuri)
-                         ? QStringLiteral(", SUM(CASE WHEN b.%1='' OR b.%1 IS NULL THEN 0 ELSE 1 END) AS T_%1")
-                         : QStringLiteral(", SUM(CASE WHEN b.%1 IS NULL THEN 0 ELSE 1 END) AS T_%1"))
+            sql.Add((ColoanaDeText(dsCampuri) ? u", SUM(CASE WHEN b.%1='' OR b.%1 IS NULL THEN 0 ELSE 1 END) AS T_%1"_s
+                                              : u", SUM(CASE WHEN b.%1 IS NULL THEN 0 ELSE 1 END) AS T_%1"_s)
                         .arg(nume));
-            sql.Add(QStringLiteral(", COUNT(*) AS T_%1Total").arg(nume));
+            sql.Add(u", COUNT(*) AS T_%1Total"_s.arg(nume));
             break;
         case TFelContor::Niciunul: break;
         }
     }
-    sql.Add(QStringLiteral("FROM %1 a").arg(comenzi ? t.CentrComenzi_Numar : t.CentrCicluriProd_Numar));
-    sql.Add(QStringLiteral("LEFT JOIN %1 b").arg(comenzi ? t.CentrComenzi : t.CentrCicluriProd));
-    sql.Add(QStringLiteral("ON a.Numar = b.Numar"));
+    sql.Add(u"FROM %1 a"_s.arg(comenzi ? t.CentrComenzi_Numar : t.CentrCicluriProd_Numar));
+    sql.Add(u"LEFT JOIN %1 b"_s.arg(comenzi ? t.CentrComenzi : t.CentrCicluriProd));
+    sql.Add(u"ON a.Numar = b.Numar"_s);
     if (codComSauCiclu > 0) {
-        sql.Add(comenzi ? QStringLiteral("WHERE b.CodUnicComanda=:COD") : QStringLiteral("WHERE b.CodCicluProd=:COD"));
-        uqListaCentr.Params().AssignPairs({QStringLiteral("COD"), codComSauCiclu});
+        sql.Add(comenzi ? u"WHERE b.CodUnicComanda=:COD"_s : u"WHERE b.CodCicluProd=:COD"_s);
+        uqListaCentr.Params().AssignPairs({u"COD"_s, codComSauCiclu});
     }
-    sql.Add(QStringLiteral("GROUP BY ") + coloane);
+    sql.Add(u"GROUP BY "_s + coloane);
 }
 
 void TDataModuleTalvikClient::CompleteazaCampuriTotalCentralizator(TDataSet& uqCentr, TDataSet& dsCampuri,
@@ -103,18 +102,16 @@ void TDataModuleTalvikClient::CompleteazaCampuriTotalCentralizator(TDataSet& uqC
         // The workstation's own counters show this kind from now on.
         VerificaContorCitiri_TipTotal = ore ? TTipTotalCitiri::Ore : TTipTotalCitiri::Numar;
 
-        const QString nume = dsCampuri.FieldByName(QStringLiteral("Nume")).AsString();
-        const TTipCitiri sursa =
-            TipCitiriDinContorTabelSursa(dsCampuri.FieldByName(QStringLiteral("Contor_TabelSursa")).AsString());
-        const int post = dsCampuri.FieldByName(QStringLiteral("Contor_NrPost")).AsInteger();
-        const QString filtruColoana = dsCampuri.FieldByName(QStringLiteral("Contor_Filtru")).AsString();
-        const QString filtru = (filtruColoana.isEmpty() ? QString() : '(' + filtruColoana + QStringLiteral(") AND ")) +
+        const QString nume = dsCampuri.FieldByName(u"Nume"_s).AsString();
+        const TTipCitiri sursa = TipCitiriDinContorTabelSursa(dsCampuri.FieldByName(u"Contor_TabelSursa"_s).AsString());
+        const int post = dsCampuri.FieldByName(u"Contor_NrPost"_s).AsInteger();
+        const QString filtruColoana = dsCampuri.FieldByName(u"Contor_Filtru"_s).AsString();
+        const QString filtru = (filtruColoana.isEmpty() ? QString() : '(' + filtruColoana + u") AND "_s) +
                                fieldNameCod + '=' + QString::number(numar);
         QString coduri;
         if (post >= 1) {
             uqPosturi->Refresh();
-            if (uqPosturi->Locate(QStringLiteral("Cod"), post))
-                coduri = uqPosturi->FieldByName(QStringLiteral("CoduriManopere")).AsString();
+            if (uqPosturi->Locate(u"Cod"_s, post)) coduri = uqPosturi->FieldByName(u"CoduriManopere"_s).AsString();
         }
         const TDateTime data = DataDePeServer();
         if (citite) {
@@ -133,7 +130,7 @@ void TDataModuleTalvikClient::CompleteazaCampuriTotalCentralizator(TDataSet& uqC
             AdaugaLaSQLTotal(uq, an, sursa, coduri, filtru, fieldNameCod);
         // Hours read stand beside the total in hours: they have to meet when everything is read.
         const bool inOre = fel == TFelContor::OreCititePerTotal && !coduri.trimmed().isEmpty();
-        scrie(citite ? nume + QStringLiteral("Total") : nume, suma(uq) / (inOre ? 60 : 1));
+        scrie(citite ? nume + u"Total"_s : nume, suma(uq) / (inOre ? 60 : 1));
     }
 }
 

@@ -1,5 +1,5 @@
 // The action log: one row of the year's table for everything that a workstation does.
-#include "KSComponents/Fisiere.h"
+#include "KSComponents/files/Fisiere.h"
 #include "platform/base/NVLog.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
@@ -45,31 +45,28 @@ void TDataModuleTalvikClient::LogLocal(const TLinieLog& linie) {
         perechi << parametru;
         const TField* camp = FuqStructuraLog->FindField(coloana);
         if (valoare.typeId() == QMetaType::QString) // never Null; a defect's text can be longer than the column
-            perechi << (QStringLiteral("") + valoare.toString().left(camp && camp->Size() > 0 ? camp->Size() : -1));
+            perechi << (u""_s + valoare.toString().left(camp && camp->Size() > 0 ? camp->Size() : -1));
         else
             perechi << valoare;
     }
-    FNVConn->ucDL().Execute(QStringLiteral("INSERT INTO %1 (%2) VALUES (%3)")
-                                .arg(tabel, coloane.join(QStringLiteral(", ")), parametri.join(QStringLiteral(", "))),
-                            perechi);
+    FNVConn->ucDL().Execute(
+        u"INSERT INTO %1 (%2) VALUES (%3)"_s.arg(tabel, coloane.join(u", "_s), parametri.join(u", "_s)), perechi);
 }
 
 int TDataModuleTalvikClient::LungimeCodBareLog(const QString& tabel) {
     if (FTabelLog.compare(tabel, Qt::CaseInsensitive) != 0) {
-        FuqStructuraLog->Close();
-        FuqStructuraLog->SetSQLText(QStringLiteral("SELECT * FROM %1 WHERE 1=0").arg(tabel));
-        FuqStructuraLog->Open();
+        FuqStructuraLog->Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(tabel));
         FTabelLog = tabel;
     }
-    const int marime = FuqStructuraLog->FieldByName(QStringLiteral("CodBare")).Size();
-    const bool declarata = marime > 0 && FNVConn->Setari.ServerType != QLatin1String("SQLite");
+    const int marime = FuqStructuraLog->FieldByName(u"CodBare"_s).Size();
+    const bool declarata = marime > 0 && FNVConn->Setari.ServerType != u"SQLite"_s;
     return declarata ? std::min(marime, LungimeMaximaCod) : LungimeMaximaCod;
 }
 
 QString TDataModuleTalvikClient::TextStatieLocatiePost() const {
-    return QStringLiteral("Statie=%1, Locatie=%2, Post=%3").arg(FNumeStatie, FLocatie, QString::number(FNrPost));
+    return u"Statie=%1, Locatie=%2, Post=%3"_s.arg(FNumeStatie, FLocatie, QString::number(FNrPost));
 }
 
 void TDataModuleTalvikClient::ScrieInFisierTemp(const QString& text) {
-    ScrieTextInFisier(text, FRootPath + QStringLiteral("test.txt"));
+    ScrieTextInFisier(text, FRootPath + u"test.txt"_s);
 }

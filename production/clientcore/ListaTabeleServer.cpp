@@ -1,7 +1,7 @@
 // Which tables exist on the server, asked for rarely, and the server's clock.
 #include "production/clientcore/ListaTabeleServer.h"
 
-#include "KSComponents/Conversii.h"
+#include "KSComponents/text/Conversii.h"
 #include "platform/data/Field.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
@@ -13,8 +13,7 @@ constexpr double IntervalVerificare = 600 / 86400.0; // days
 TDateTime DataOraDePeServer(TSqlConnection& con, const QString& sqlNow) {
     if (sqlNow.isEmpty()) return TDateTime::Now();
     TSqlQuery uq(&con);
-    uq.SetSQLText(QStringLiteral("SELECT ") + sqlNow + QStringLiteral(" AS D"));
-    uq.Open();
+    uq.Open(u"SELECT "_s + sqlNow + u" AS D"_s);
     return uq.Fields(0).AsDateTime();
 }
 

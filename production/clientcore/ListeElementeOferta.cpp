@@ -1,7 +1,7 @@
 // The windows, accessories, glass units, frames and unique profiles of the offer under the cursor, with the posts that have
 // read them.
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/base/NVLog.h"
 #include "platform/data/Filter.h"
 #include "platform/sql/SqlQuery.h"
@@ -64,8 +64,8 @@ void TNVTalvikWathBaza::IncarcaElementele() {
 
     int ultima = -1;
     if (uqOferte->Active() && !uqOferte->IsEmpty()) {
-        const QString id = ValoareCampText(*uqOferte, QStringLiteral("IDUnicOferta"));
-        const TDateTime an = TDateTime::FromDate(ValoareCampInt(*uqOferte, QStringLiteral("TableYear")), 1, 1);
+        const QString id = ValoareCampText(*uqOferte, u"IDUnicOferta"_s);
+        const TDateTime an = TDateTime::FromDate(ValoareCampInt(*uqOferte, u"TableYear"_s), 1, 1);
         for (const TFelElement& fel : Feluri)
             if (fel.Tip == TTipCitiri::Ferestre)
                 ultima = IncarcaFerestrele(fel, id, an);
@@ -83,23 +83,23 @@ bool TNVTalvikWathBaza::DeschideElementele(TSqlQuery& uq, const TFelElement& fel
     const QString tabel = dm.NumeTabelDinTip(fel.Tip, an);
     if (!dm.NVConn().TableExists_Talvik(tabel)) return false;
     // Windows show all posts, those that read the window itself also with station and time.
-    QString coloane = QStringLiteral("A.Denumire, A.Defect_user, ");
+    QString coloane = u"A.Denumire, A.Defect_user, "_s;
     for (const TPostWatch& post : FPosturi) {
         const bool alFerestrei = fel.Tip == TTipCitiri::Ferestre;
         const bool citeste = post.TipCitiri == fel.Tip || (alFerestrei && post.TipCitiri == TTipCitiri::Fara);
         if (post.Cod > dm.NVConn().NrMaxPosturi() || (!citeste && !alFerestrei)) continue;
-        coloane += QStringLiteral("A.Post%1, ").arg(post.Cod);
-        if (citeste) coloane += QStringLiteral("A.Post%1Statie, A.Post%1Data, ").arg(post.Cod);
+        coloane += u"A.Post%1, "_s.arg(post.Cod);
+        if (citeste) coloane += u"A.Post%1Statie, A.Post%1Data, "_s.arg(post.Cod);
     }
-    QString sql = QStringLiteral("SELECT %1%2\r\nFROM %3 A\r\nWHERE A.IDUnicOferta=:ID")
-                      .arg(coloane, QLatin1String(fel.Coloane), tabel);
+    QString sql =
+        u"SELECT %1%2\r\nFROM %3 A\r\nWHERE A.IDUnicOferta=:ID"_s.arg(coloane, QLatin1String(fel.Coloane), tabel);
     if (fel.FaraLivratePeFer && this->*fel.FaraLivratePeFer)
-        sql += QStringLiteral(" AND (A.LivrarePeFer='' OR A.LivrarePeFer IS NULL)");
+        sql += u" AND (A.LivrarePeFer='' OR A.LivrarePeFer IS NULL)"_s;
     uq.Close();
     uq.SetFiltered(false);
     uq.SetIndexFieldNames({});
     uq.SetSQLText(sql);
-    uq.Params().AssignPairs({QStringLiteral("ID"), idUnicOferta});
+    uq.Params().AssignPairs({u"ID"_s, idUnicOferta});
     uq.SetIndexFieldNames(QLatin1String(fel.Index));
     uq.Open();
     return true;
@@ -110,20 +110,20 @@ int TNVTalvikWathBaza::IncarcaFerestrele(const TFelElement& fel, const QString& 
     const auto dupaScroll = std::exchange(lista.AfterScroll, {});
     const auto refa = qScopeGuard([&] { lista.AfterScroll = dupaScroll; });
     const TControlsLock blocat(lista);
-    lista.SetFieldType(QStringLiteral("Img1"), ftBlob);
+    lista.SetFieldType(u"Img1"_s, ftBlob);
     if (!DeschideElementele(lista, fel, idUnicOferta, an)) return -1;
     if (lista.IsEmpty()) {
         lista.Close();
         return -1;
     }
 
-    TField& nrCrt = lista.FieldByName(QStringLiteral("NrCrt"));
-    TField& img = lista.FieldByName(QStringLiteral("Img1"));
-    const TField& cod = lista.FieldByName(QStringLiteral("CodUnicElement"));
+    TField& nrCrt = lista.FieldByName(u"NrCrt"_s);
+    TField& img = lista.FieldByName(u"Img1"_s);
+    const TField& cod = lista.FieldByName(u"CodUnicElement"_s);
     nrCrt.SetReadOnly(false);
     img.SetReadOnly(false);
     QHash<int, QString> tabele;
-    const int campTabel = lista.FieldByName(QStringLiteral("NumeFisFerestre2")).Index();
+    const int campTabel = lista.FieldByName(u"NumeFisFerestre2"_s).Index();
     for (TBookmark b : lista.VisibleRows())
         tabele[int(lista.Row(b).Whole(cod.Index()))] = lista.Row(b).AsString(campTabel);
     const QHash<int, QByteArray> imagini = FImagini->Citeste(idUnicOferta, tabele);
@@ -136,10 +136,10 @@ int TNVTalvikWathBaza::IncarcaFerestrele(const TFelElement& fel, const QString& 
     }
     lista.First();
     if (idUnicOferta == UrmarireCl.IDUnicOferta_Curent)
-        lista.Locate(QStringLiteral("CodUnicElement"), UrmarireCl.CodUnicElement_Curent);
+        lista.Locate(u"CodUnicElement"_s, UrmarireCl.CodUnicElement_Curent);
 
     CopiazaStructuraSiDate(*FFerestre, lista);
-    FFerestre->SetIndexFieldNames(QStringLiteral("NrCrt"));
+    FFerestre->SetIndexFieldNames(u"NrCrt"_s);
     FFereastra->CloneCursor(*FFerestre, true);
     return n - 1;
 }
@@ -159,13 +159,13 @@ void TNVTalvikWathBaza::NumaraCititele(TSqlQuery& uq, const TFelElement& fel) {
     const int fereastra = uq.FieldByName(QLatin1String(fel.CampFereastra)).Index();
     const std::vector<TBookmark> randuri = uq.VisibleRows();
     for (const TPostWatch& post : FPosturi) {
-        const TField* camp = uq.FindField(QStringLiteral("Post%1").arg(post.Cod));
+        const TField* camp = uq.FindField(u"Post%1"_s.arg(post.Cod));
         if (post.TipCitiri != fel.Tip || !camp) continue;
         TFilter filtru;
         try {
             filtru = TFilter::Compile(post.FiltruCitiri, Structura(uq));
         } catch (const EDatabaseError& e) {
-            TNVLog::ScrieInLog(QStringLiteral("Post %1, FiltruCitiri: %2").arg(post.Cod).arg(e.Message()));
+            TNVLog::ScrieInLog(u"Post %1, FiltruCitiri: %2"_s.arg(post.Cod).arg(e.Message()));
             continue;
         }
         QHash<int, TCitite>& citite = FCitite[post.Cod];
@@ -174,7 +174,7 @@ void TNVTalvikWathBaza::NumaraCititele(TSqlQuery& uq, const TFelElement& fel) {
             if (!filtru.Passes(rand)) continue;
             TCitite& c = citite[int(rand.Whole(fereastra))];
             ++c.Total;
-            if (rand.AsString(camp->Index()) != QLatin1String("NO")) ++c.Citite;
+            if (rand.AsString(camp->Index()) != u"NO"_s) ++c.Citite;
         }
     }
 }
@@ -189,17 +189,15 @@ double TNVTalvikWathBaza::ProcentScanatePerFereastraLaPostul(int codUnicElement,
 void TNVTalvikWathBaza::uqListaFerAfterScroll() {
     const bool peFereastra = uqListaFer->Active() && !uqListaFer->IsEmpty();
     if (FFereastra->Active())
-        Filtreaza(*FFereastra,
-                  peFereastra ? QStringLiteral("NrCrt=%1").arg(ValoareCampInt(*uqListaFer, QStringLiteral("NrCrt")))
-                              : QStringLiteral("1=0"));
+        Filtreaza(*FFereastra, peFereastra ? u"NrCrt=%1"_s.arg(ValoareCampInt(*uqListaFer, u"NrCrt"_s)) : u"1=0"_s);
     for (const TFelElement& fel : Feluri) {
         TSqlQuery& lista = *(this->*fel.Lista);
         if (fel.Tip == TTipCitiri::Ferestre || !lista.Active()) continue;
-        Filtreaza(lista, FFiltruPerFerDetaliiCom && peFereastra
-                             ? QStringLiteral("%1=%2")
-                                   .arg(QLatin1String(fel.CampFereastra))
-                                   .arg(ValoareCampInt(*uqListaFer, QStringLiteral("CodUnicElement")))
-                             : QString());
+        Filtreaza(
+            lista,
+            FFiltruPerFerDetaliiCom && peFereastra
+                ? u"%1=%2"_s.arg(QLatin1String(fel.CampFereastra)).arg(ValoareCampInt(*uqListaFer, u"CodUnicElement"_s))
+                : QString());
     }
 }
 
@@ -211,7 +209,7 @@ void TNVTalvikWathBaza::SetFiltruPerFerDetaliiCom(bool v) {
 // ---- Columns ---------------------------------------------------------------------------------------------------------
 
 int TNVTalvikWathBaza::NrPostDinCamp(const QString& camp) {
-    if (!camp.startsWith(QLatin1String("Post"), Qt::CaseInsensitive)) return 0;
+    if (!camp.startsWith(u"Post"_s, Qt::CaseInsensitive)) return 0;
     int nr = 0;
     for (int i = 4; i < camp.size() && i < 8 && camp[i] >= u'0' && camp[i] <= u'9'; ++i)
         nr = nr * 10 + camp[i].unicode() - u'0';
@@ -220,9 +218,8 @@ int TNVTalvikWathBaza::NrPostDinCamp(const QString& camp) {
 
 TNVTalvikWathBaza::TColoanaElement TNVTalvikWathBaza::ColoanaElement(const QString& camp) const {
     if (const int nr = NrPostDinCamp(camp)) return {true, PostNr(nr).Denumire};
-    const bool vizibil = camp.startsWith(QLatin1String("Defect"), Qt::CaseInsensitive) ||
-                         QStringList{QStringLiteral("DataLocatie"), QStringLiteral("Locatie"), QStringLiteral("Pachet"),
-                                     QStringLiteral("Denumire")}
-                             .contains(camp, Qt::CaseInsensitive);
+    const bool vizibil =
+        camp.startsWith(u"Defect"_s, Qt::CaseInsensitive) ||
+        QStringList{u"DataLocatie"_s, u"Locatie"_s, u"Pachet"_s, u"Denumire"_s}.contains(camp, Qt::CaseInsensitive);
     return {vizibil, {}};
 }

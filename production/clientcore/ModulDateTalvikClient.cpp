@@ -1,12 +1,12 @@
 // The life of a workstation: what it opens at start, its own settings, who is logged in, and how its tables are called.
 #include "production/clientcore/ModulDateTalvikClient.h"
 
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/KSClientDataSet.h"
-#include "KSComponents/Limbi.h"
-#include "KSComponents/ListeTexte.h"
-#include "KSComponents/Sistem.h"
-#include "KSComponents/Texte.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/system/Sistem.h"
+#include "KSComponents/text/Limbi.h"
+#include "KSComponents/text/ListeTexte.h"
+#include "KSComponents/text/Texte.h"
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/CaiNilvo.h"
@@ -29,10 +29,10 @@
 namespace {
 constexpr int LungimeStatie = 20; // of the columns that keep station and location
 
-QString FolderTraduceri() { return FolderProgram() + QStringLiteral("Translation/"); }
+QString FolderTraduceri() { return FolderProgram() + u"Translation/"_s; }
 
 QString LimbaDisponibila(const QStringList& limbi, const QString& langASCII) {
-    return limbi.isEmpty() || limbi.contains(NumeLimbaNativ(langASCII)) ? langASCII : QStringLiteral("English");
+    return limbi.isEmpty() || limbi.contains(NumeLimbaNativ(langASCII)) ? langASCII : u"English"_s;
 }
 
 class TSetariStatieUtilizator : public ISursaSetariStatie {
@@ -52,17 +52,10 @@ public:
     }
 
 private:
-    const QString NrPost = QStringLiteral("NrPost"), PosturiFinal = QStringLiteral("MemoPosturiFinal"),
-                  PosturiFinalAcc = QStringLiteral("MemoPosturiFinalAcc"), Statie = QStringLiteral("Statie"),
-                  Locatie = QStringLiteral("Locatie");
-    TRegistru FRegistru{rdUtilizator, QStringLiteral("\\Software\\Corvano\\NVTalvik_Client 5.0")};
+    const QString NrPost = u"NrPost"_s, PosturiFinal = u"MemoPosturiFinal"_s,
+                  PosturiFinalAcc = u"MemoPosturiFinalAcc"_s, Statie = u"Statie"_s, Locatie = u"Locatie"_s;
+    TRegistru FRegistru{rdUtilizator, u"\\Software\\Corvano\\NVTalvik_Client 5.0"_s};
 };
-
-void Deschide(TSqlQuery& uq, const QString& sql) {
-    uq.Close();
-    uq.SetSQLText(sql);
-    uq.Open();
-}
 } // namespace
 
 TDataModuleTalvikClient::TDataModuleTalvikClient(TSetariCreareModul setari)
@@ -94,9 +87,8 @@ TDataModuleTalvikClient::TDataModuleTalvikClient(TSetariCreareModul setari)
         FMesajeCreare.Add(e.Message());
     }
     FRootPath = GetRootPath();
-    FFisierIni = FRootPath + QStringLiteral("NVTalvik_Client.ini");
-    if (!QDir().mkpath(CalePeDisc(FRootPath)))
-        TNVLog::ScrieInLog(FRootPath + QStringLiteral(": folderul nu se poate crea"));
+    FFisierIni = FRootPath + u"NVTalvik_Client.ini"_s;
+    if (!QDir().mkpath(CalePeDisc(FRootPath))) TNVLog::ScrieInLog(FRootPath + u": folderul nu se poate crea"_s);
 
     FNrCitiriPost.resize(std::size_t(std::max(FNVConn->NrMaxPosturi(), 0)) + 1);
     if (!FNVConn->Connected()) return;
@@ -135,7 +127,7 @@ void TDataModuleTalvikClient::VerificaBazeleDeDate() {
     const TNVTalvikTableNames& nume = FNVConn->TblNames();
     if (FNVConn->TableExists_Talvik(nume.NV_Ver) && !FNVConn->TableExists_Talvik(nume.Posturi))
         throw EDoNotSendException(FormateazaMesaj(TS().rsBazaDateNVTalvikInvalida, {FNVConn->DatabaseTalvik()}));
-    if (FNVConn->TableExists_DL(QStringLiteral("NV_Ver")) && !FNVConn->TableExists_DL(QStringLiteral("Clienti")))
+    if (FNVConn->TableExists_DL(u"NV_Ver"_s) && !FNVConn->TableExists_DL(u"Clienti"_s))
         throw EDoNotSendException(FormateazaMesaj(TS().rsBazaDateNilvoInvalida, {FNVConn->Setari.Database}));
 }
 
@@ -155,13 +147,13 @@ void TDataModuleTalvikClient::VerificaConectareaLaServer() {
 
 void TDataModuleTalvikClient::DeschideTabeleleLaStart() {
     const TNVTalvikTableNames& nume = FNVConn->TblNames();
-    const QString tot = QStringLiteral("SELECT * FROM ");
-    Deschide(*uqUser, tot + nume.Utilizatori);
-    uqUserNV->SetSQLText(tot + QStringLiteral("UsersList"));
-    Deschide(*uqPosturi, tot + nume.Posturi);
-    Deschide(*uqCentrCicluriProd_Campuri, tot + nume.CentrCicluriProd_Campuri);
-    Deschide(*uqCentrComenzi_Campuri, tot + nume.CentrComenzi_Campuri);
-    Deschide(*uqIntrebariFormular, tot + nume.IntrebariFormular);
+    const QString tot = u"SELECT * FROM "_s;
+    uqUser->Open(tot + nume.Utilizatori);
+    uqUserNV->SetSQLText(tot + u"UsersList"_s);
+    uqPosturi->Open(tot + nume.Posturi);
+    uqCentrCicluriProd_Campuri->Open(tot + nume.CentrCicluriProd_Campuri);
+    uqCentrComenzi_Campuri->Open(tot + nume.CentrComenzi_Campuri);
+    uqIntrebariFormular->Open(tot + nume.IntrebariFormular);
     uqExportWndCode->SetSQLText(tot + nume.ExportWndCode);
     CitesteSetariPost();
 }
@@ -194,13 +186,13 @@ void TDataModuleTalvikClient::SetLocatie(const QString& v) { FLocatie = TrimText
 
 void TDataModuleTalvikClient::CitesteSetariPost() {
     if (FNrPost <= 0) return Post.Initializare();
-    Deschide(*uqPost, QStringLiteral("SELECT * FROM %1 WHERE Cod=%2").arg(FNVConn->TblNames().Posturi).arg(FNrPost));
+    uqPost->Open(u"SELECT * FROM %1 WHERE Cod=%2"_s.arg(FNVConn->TblNames().Posturi).arg(FNrPost));
     Post.Citeste(*uqPost);
 }
 
 TKSVersion TDataModuleTalvikClient::NVTalvikVersion(bool proaspat) {
     if (proaspat || FNVTalvikVersion == TKSVersion()) {
-        Deschide(*uqTemp, QStringLiteral("SELECT Ver FROM ") + FNVConn->TblNames().NV_Ver);
+        uqTemp->Open(u"SELECT Ver FROM "_s + FNVConn->TblNames().NV_Ver);
         FNVTalvikVersion = uqTemp->IsEmpty() ? TKSVersion() : VersiuneDinIntreg(uqTemp->Fields(0).AsInteger());
         uqTemp->Close();
     }
@@ -209,8 +201,8 @@ TKSVersion TDataModuleTalvikClient::NVTalvikVersion(bool proaspat) {
 
 QString TDataModuleTalvikClient::NumePost(int numarPost) const {
     if (!uqPosturi->Active()) return {};
-    const int cod = uqPosturi->FieldByName(QStringLiteral("Cod")).Index();
-    const int nume = uqPosturi->FieldByName(QStringLiteral("Nume")).Index();
+    const int cod = uqPosturi->FieldByName(u"Cod"_s).Index();
+    const int nume = uqPosturi->FieldByName(u"Nume"_s).Index();
     for (TBookmark b : uqPosturi->VisibleRows())
         if (const TRowView rand = uqPosturi->Row(b); !rand.IsNull(cod) && rand.Whole(cod) == numarPost)
             return rand.AsString(nume);
@@ -223,8 +215,7 @@ QString TDataModuleTalvikClient::GetRootPath() {
 #else
     const QString date = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
 #endif
-    return date.isEmpty() ? FolderProgram()
-                          : QDir::fromNativeSeparators(date) + QStringLiteral("/Corvano/NVTalvik_Client/");
+    return date.isEmpty() ? FolderProgram() : QDir::fromNativeSeparators(date) + u"/Corvano/NVTalvik_Client/"_s;
 }
 
 // ---- Logins ------------------------------------------------------------------------------------------------------------
@@ -241,17 +232,16 @@ TMesajLogin TDataModuleTalvikClient::LoginNV(const QString& user, const QString&
 
 bool TDataModuleTalvikClient::LoginNVTalvik(const QString& codBare, bool swRefreshUserList) {
     if (!FNVConn->Connected())
-        throw EDoNotSendException(QStringLiteral("Connection to SQL server faild: \r\n") + FMesajeCreare.Text());
+        throw EDoNotSendException(u"Connection to SQL server faild: \r\n"_s + FMesajeCreare.Text());
     const TUtilizatoriTalvik inainte = *FNVConn;
     if (!FNVConn->LoginNVTalvik(*uqUser, codBare, swRefreshUserList, DoiUtilizatoriSimultan)) return false;
 
-    const bool permis =
-        Post.UtilizatoriPermisi.isEmpty() ||
-        TextInRanduri(ValoareCampText(*uqUser, QStringLiteral("UserName")), Post.UtilizatoriPermisi, true);
+    const bool permis = Post.UtilizatoriPermisi.isEmpty() ||
+                        TextInRanduri(ValoareCampText(*uqUser, u"UserName"_s), Post.UtilizatoriPermisi, true);
     if (!permis) static_cast<TUtilizatoriTalvik&>(*FNVConn) = inainte;
     LogLocal({.CodBare = CodLoginFaraParola(*uqUser, codBare),
-              .Actiune = QStringLiteral("Login"),
-              .Msg = permis ? QStringLiteral("OK") : QStringLiteral("failed (no right)"),
+              .Actiune = u"Login"_s,
+              .Msg = permis ? u"OK"_s : u"failed (no right)"_s,
               .Text = TextStatieLocatiePost()});
     if (!permis)
         throw EMesajUtilizator(FormateazaMesaj(TS().rsNuAvetiDreptulDeAFolosiAcestPost, {QString::number(FNrPost)}));
@@ -260,26 +250,21 @@ bool TDataModuleTalvikClient::LoginNVTalvik(const QString& codBare, bool swRefre
 
 void TDataModuleTalvikClient::LogOffNVTalvik() {
     if (!FNVConn->UserNameTalvik.isEmpty())
-        LogLocal({.CodBare = QStringLiteral("LOGOUT"),
-                  .Actiune = QStringLiteral("Logout"),
-                  .Msg = QStringLiteral("OK"),
-                  .Text = TextStatieLocatiePost()});
+        LogLocal({.CodBare = u"LOGOUT"_s, .Actiune = u"Logout"_s, .Msg = u"OK"_s, .Text = TextStatieLocatiePost()});
     FNVConn->LogOffNVTalvik();
 }
 
 QString TDataModuleTalvikClient::lblNumeUser() const {
     const TUtilizatoriTalvik& u = *FNVConn;
     const auto amandoi = [&u](const QString& primul, const QString& alDoilea) {
-        return u.UserNameTalvikSecundar.isEmpty() ? primul : primul + QStringLiteral(", ") + alDoilea;
+        return u.UserNameTalvikSecundar.isEmpty() ? primul : primul + u", "_s + alDoilea;
     };
-    return QStringLiteral("%1: %2 (%3)")
-        .arg(TS().rsUtilizator, amandoi(u.UserNameTalvik, u.UserNameTalvikSecundar),
-             amandoi(u.UserNameTalvik_Nume, u.UserNameTalvikSecundar_Nume));
+    return u"%1: %2 (%3)"_s.arg(TS().rsUtilizator, amandoi(u.UserNameTalvik, u.UserNameTalvikSecundar),
+                                amandoi(u.UserNameTalvik_Nume, u.UserNameTalvikSecundar_Nume));
 }
 
 bool TDataModuleTalvikClient::UtilizatorFaraInregistrare() const {
-    return FNVConn->UserNameTalvikEsteAdmin() ||
-           FNVConn->UserNameTalvik.compare(QLatin1String("INFO"), Qt::CaseInsensitive) == 0;
+    return FNVConn->UserNameTalvikEsteAdmin() || FNVConn->UserNameTalvik.compare(u"INFO"_s, Qt::CaseInsensitive) == 0;
 }
 
 // ---- Table names of a date ---------------------------------------------------------------------------------------------
@@ -318,18 +303,12 @@ QString TDataModuleTalvikClient::CreazaNumeTabelX_Saptamana(const QString& nume,
     return NumeTabelSaptamana(nume, data);
 }
 
-QString TDataModuleTalvikClient::NumeTabelOferte(TDateTime data) { return NumeTabelAn(QStringLiteral("Oferte"), data); }
-QString TDataModuleTalvikClient::NumeTabelOferte2(TDateTime data) {
-    return NumeTabelAn(QStringLiteral("Oferte2"), data);
-}
+QString TDataModuleTalvikClient::NumeTabelOferte(TDateTime data) { return NumeTabelAn(u"Oferte"_s, data); }
+QString TDataModuleTalvikClient::NumeTabelOferte2(TDateTime data) { return NumeTabelAn(u"Oferte2"_s, data); }
 QString TDataModuleTalvikClient::NumeTabelOptimizari(TDateTime data) {
-    return QStringLiteral("%1_%2")
-        .arg(NumeTabelAn(QStringLiteral("Optimizari"), data))
-        .arg(data.Month(), 2, 10, QChar(u'0'));
+    return u"%1_%2"_s.arg(NumeTabelAn(u"Optimizari"_s, data)).arg(data.Month(), 2, 10, QChar(u'0'));
 }
-QString TDataModuleTalvikClient::NumeTabelStocProfile(int nr) {
-    return QStringLiteral("StocProfile%1").arg(nr, 2, 10, QChar(u'0'));
-}
+QString TDataModuleTalvikClient::NumeTabelStocProfile(int nr) { return u"StocProfile%1"_s.arg(nr, 2, 10, QChar(u'0')); }
 
 QString TDataModuleTalvikClient::NumeTabelDinTip(TTipCitiri tip, TDateTime data) const {
     switch (tip) {
@@ -344,6 +323,6 @@ QString TDataModuleTalvikClient::NumeTabelDinTip(TTipCitiri tip, TDateTime data)
 }
 
 QString TDataModuleTalvikClient::NumeTabelDinRand(const QString& nume) const {
-    static const QRegularExpression forma(QStringLiteral("\\A[A-Za-z0-9]+_[0-9]{4}(_[0-9]{2})?\\z"));
+    static const QRegularExpression forma(u"\\A[A-Za-z0-9]+_[0-9]{4}(_[0-9]{2})?\\z"_s);
     return forma.match(nume).hasMatch() ? FNVConn->SQL_DB_Talvik() + nume : QString();
 }

@@ -11,7 +11,7 @@
 // InterogariCentralizator.cpp.
 #pragma once
 
-#include "KSComponents/Versiune.h"
+#include "KSComponents/text/Versiune.h"
 #include "production/clientcore/FunctiiNVTalvik.h"
 #include "production/clientcore/Post.h"
 
@@ -75,7 +75,7 @@ public:
 struct TSetariCreareModul {
     std::function<void(int)> ProcIntarziereStart{}; // waits the given seconds before the first connect
     TFunctMsgDlg MessageDlg{};                      // asks the operator after a lost connection
-    QString LangASCII = QStringLiteral("Romana");
+    QString LangASCII = u"Romana"_s;
     bool swWebServer = false;                           // a server: its connection settings are the machine's
     std::unique_ptr<ISursaSetariStatie> SetariStatie{}; // null: the user's settings key
 };
@@ -352,8 +352,6 @@ private:
     int ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri, const QVariantList& valori);
     void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu); // before their location changes
     QString ValoareDinDomeniu(const TDomeniuCitire& domeniu, const QString& coloana) const; // joined with ", "
-    // All that "scrie" does or nothing. After a connection lost at the very end "aAjuns" tells whether it was stored.
-    void InTranzactie(const std::function<void()>& scrie, const std::function<bool()>& aAjuns = {});
     int RanduriInLog(const QString& cod);
     const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
     TLinieLog LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const;

@@ -52,12 +52,10 @@ void CompleteazaNumeTabeleTalvik(TNVTalvikTableNames& nume, const QString& prefi
 }
 
 TLocDateTalvik LocDateTalvik(const QString& serverType, const QString& bazaDeDateNilvo) {
-    const QString alaturi = bazaDeDateNilvo + QStringLiteral("_nvtalvik");
-    if (serverType == QLatin1String("MySQL")) return {alaturi, alaturi + '.', QStringLiteral("NOW()")};
-    if (serverType == QLatin1String("SQL Server"))
-        return {alaturi, alaturi + QStringLiteral(".dbo."), QStringLiteral("GETDATE()")};
-    if (serverType == QLatin1String("PostgreSQL"))
-        return {bazaDeDateNilvo, QStringLiteral("nvtalvik."), QStringLiteral("NOW()")};
+    const QString alaturi = bazaDeDateNilvo + u"_nvtalvik"_s;
+    if (serverType == u"MySQL"_s) return {alaturi, alaturi + '.', u"NOW()"_s};
+    if (serverType == u"SQL Server"_s) return {alaturi, alaturi + u".dbo."_s, u"GETDATE()"_s};
+    if (serverType == u"PostgreSQL"_s) return {bazaDeDateNilvo, u"nvtalvik."_s, u"NOW()"_s};
     return {};
 }
 
@@ -66,7 +64,7 @@ QString NumeTabelAn(const QString& nume, TDateTime data) { return nume + '_' + Q
 QString NumeTabelSaptamana(const QString& nume, TDateTime data) {
     int an = 0;
     const int saptamana = QDate(data.Year(), data.Month(), data.Day()).weekNumber(&an);
-    return QStringLiteral("%1_%2_%3").arg(nume).arg(an).arg(saptamana, 2, 10, QChar('0'));
+    return u"%1_%2_%3"_s.arg(nume).arg(an).arg(saptamana, 2, 10, QChar('0'));
 }
 
 int NrMaxPosturi() { return MaximPosturi; }

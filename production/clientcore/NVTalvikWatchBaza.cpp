@@ -1,10 +1,10 @@
 // Posts, and the offers of a period with the number of their elements that are left at each final post.
 #include "production/clientcore/NVTalvikWatchBaza.h"
 
-#include "KSComponents/Conditii.h"
-#include "KSComponents/Conversii.h"
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/Conditii.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/ScripturiTabele.h"
 #include "platform/base/Formate.h"
@@ -48,17 +48,15 @@ TNVTalvikWathBaza::TNVTalvikWathBaza(TDataModuleTalvikClient& modul)
       uqProfileUnice(std::make_unique<TSqlQuery>(&dm.NVConn().ucDL())), dsOferte(uqOferte.get()),
       dsListaFer(uqListaFer.get()), dsAccesorii(uqAccesorii.get()), dsTermopane(uqTermopane.get()),
       dsRame(uqRame.get()), dsProfileUnice(uqProfileUnice.get()),
-      FFerestre(std::make_unique<TKSClientDataSet>(QStringLiteral("Ferestre"))),
-      FFereastra(std::make_unique<TKSClientDataSet>(QStringLiteral("Fereastra"))),
-      FImagini(std::make_unique<TImaginiFerestre>(dm)) {
+      FFerestre(std::make_unique<TKSClientDataSet>(u"Ferestre"_s)),
+      FFereastra(std::make_unique<TKSClientDataSet>(u"Fereastra"_s)), FImagini(std::make_unique<TImaginiFerestre>(dm)) {
     dsListaFerClona.SetDataSet(FFereastra.get());
-    uqOferte->SetName(QStringLiteral("uqOferte"));
-    uqListaFer->SetName(QStringLiteral("uqListaFer"));
+    uqOferte->SetName(u"uqOferte"_s);
+    uqListaFer->SetName(u"uqListaFer"_s);
     uqOferte->SetLocalUpdates(true);
     uqListaFer->SetLocalUpdates(true);
     uqOferte->AfterScroll = [this](TDataSet& oferte) {
-        if (oferte.IsEmpty() || CitesteCampText(oferte, QStringLiteral("IDUnicOferta")) != FIDIncarcat)
-            IncarcaElementele();
+        if (oferte.IsEmpty() || CitesteCampText(oferte, u"IDUnicOferta"_s) != FIDIncarcat) IncarcaElementele();
     };
     uqListaFer->AfterScroll = [this](TDataSet&) { uqListaFerAfterScroll(); };
     if (dm.NVConn().Connected()) DeschideTabeleleComune();
@@ -76,16 +74,14 @@ void TNVTalvikWathBaza::DeschideTabeleleComune() {
     TNVConnection& con = dm.NVConn();
     while (NrUqTemp() < con.NrMaxPosturi()) {
         FuqTemp.push_back(std::make_unique<TSqlQuery>(&con.ucDL()));
-        FuqTemp.back()->SetName(QStringLiteral("uqT%1").arg(NrUqTemp() - 1));
+        FuqTemp.back()->SetName(u"uqT%1"_s.arg(NrUqTemp() - 1));
     }
     if (!uqPosturi->Active()) {
-        uqPosturi->SetSQLText(QStringLiteral("SELECT * FROM %1 ORDER BY Cod").arg(con.TblNames().Posturi));
-        uqPosturi->Open();
+        uqPosturi->Open(u"SELECT * FROM %1 ORDER BY Cod"_s.arg(con.TblNames().Posturi));
     }
-    const QString campuri = QStringLiteral("CampuriSupOfCom");
+    const QString campuri = u"CampuriSupOfCom"_s;
     if (!uqCampuriSupOfCom->Active() && con.TableExists_DL(campuri)) {
-        uqCampuriSupOfCom->SetSQLText(QStringLiteral("SELECT * FROM ") + campuri);
-        uqCampuriSupOfCom->Open();
+        uqCampuriSupOfCom->Open(u"SELECT * FROM "_s + campuri);
     }
 }
 
@@ -95,13 +91,13 @@ void TNVTalvikWathBaza::RefaceListaPosturi() {
     FPosturi.clear();
     for (uqPosturi->First(); !uqPosturi->Eof(); uqPosturi->Next()) {
         const TDataSet& rand = *uqPosturi;
-        TPostWatch post{.Cod = CitesteCampInt(rand, QStringLiteral("Cod"), 0),
-                        .Culoare = CitesteCampInt(rand, QStringLiteral("Culoare"), 0),
-                        .Denumire = CitesteCampText(rand, QStringLiteral("Nume")),
-                        .CoduriManopere = CitesteCampText(rand, QStringLiteral("CoduriManopere")).trimmed(),
-                        .MinuteManopera = CitesteCampFloat(rand, QStringLiteral("MinuteManopera"), 0),
-                        .FiltruCitiri = CitesteCampText(rand, QStringLiteral("FiltruCitiri")).trimmed(),
-                        .TipCitiri = TipCitiriDinNumar(CitesteCampInt(rand, QStringLiteral("TipCitiri"), 0))};
+        TPostWatch post{.Cod = CitesteCampInt(rand, u"Cod"_s, 0),
+                        .Culoare = CitesteCampInt(rand, u"Culoare"_s, 0),
+                        .Denumire = CitesteCampText(rand, u"Nume"_s),
+                        .CoduriManopere = CitesteCampText(rand, u"CoduriManopere"_s).trimmed(),
+                        .MinuteManopera = CitesteCampFloat(rand, u"MinuteManopera"_s, 0),
+                        .FiltruCitiri = CitesteCampText(rand, u"FiltruCitiri"_s).trimmed(),
+                        .TipCitiri = TipCitiriDinNumar(CitesteCampInt(rand, u"TipCitiri"_s, 0))};
         if (post.Cod > 0) FPosturi.push_back(std::move(post));
     }
 }
@@ -154,7 +150,7 @@ QString TNVTalvikWathBaza::TitluCampFinal(const QString& camp) const {
     if (!fel) return {};
     const int nr = NrPostDinCampFinal(camp);
     // Some servers answer names in lower case.
-    return QStringLiteral("%1 (%2%3)").arg(PostNr(nr).Denumire, QLatin1String(fel->Prefix)).arg(nr);
+    return u"%1 (%2%3)"_s.arg(PostNr(nr).Denumire, QLatin1String(fel->Prefix)).arg(nr);
 }
 
 void TNVTalvikWathBaza::SeteazaListaCampuriFinaleDinMemo(TStringList& lista, const TStringList& sursa) const {
@@ -181,20 +177,20 @@ QString TNVTalvikWathBaza::ListaCampuriSupOfCom(TTipListaComanda tip) const {
                                                      : nullptr;
     TDataSet& campuri = *uqCampuriSupOfCom;
     if (!vizibil || !campuri.Active()) return {};
-    static const QRegularExpression numeCamp(QStringLiteral("\\A[A-Za-z_][A-Za-z0-9_]*\\z"));
+    static const QRegularExpression numeCamp(u"\\A[A-Za-z_][A-Za-z0-9_]*\\z"_s);
     QStringList nume;
     for (campuri.First(); !campuri.Eof(); campuri.Next()) {
         if (CitesteCampText(campuri, QLatin1String(vizibil)).isEmpty()) continue;
         TStringList utilizatori;
-        utilizatori.SetText(CitesteCampText(campuri, QStringLiteral("UtilizatoriVizualizare")));
+        utilizatori.SetText(CitesteCampText(campuri, u"UtilizatoriVizualizare"_s));
         if (!utilizatori.IsEmpty() && !utilizatori.ToQStringList().contains(dm.NVConn().UserNameTalvik)) continue;
-        const QString camp = CitesteCampText(campuri, QStringLiteral("Nume")).trimmed();
+        const QString camp = CitesteCampText(campuri, u"Nume"_s).trimmed();
         if (numeCamp.match(camp).hasMatch())
             nume << camp;
         else
-            TNVLog::ScrieInLog(QStringLiteral("CampuriSupOfCom: \"%1\" is no name of a field").arg(camp));
+            TNVLog::ScrieInLog(u"CampuriSupOfCom: \"%1\" is no name of a field"_s.arg(camp));
     }
-    return nume.join(QStringLiteral(", "));
+    return nume.join(u", "_s);
 }
 
 // ---- Choices ---------------------------------------------------------------------------------------------------------
@@ -220,7 +216,7 @@ void TNVTalvikWathBaza::Refresh_2(bool ptUrmarireClient) {
     if (!dm.NVConn().Connected()) return;
     AlegeElementulCurent(ptUrmarireClient);
     const auto idCurent = [this] {
-        return uqOferte->Active() ? CitesteCampText(*uqOferte, QStringLiteral("IDUnicOferta")) : QString();
+        return uqOferte->Active() ? CitesteCampText(*uqOferte, u"IDUnicOferta"_s) : QString();
     };
     const QString id = UrmarireCl.IDUnicOferta_Curent.isEmpty() ? idCurent() : UrmarireCl.IDUnicOferta_Curent;
 
@@ -230,7 +226,7 @@ void TNVTalvikWathBaza::Refresh_2(bool ptUrmarireClient) {
     try {
         RefaceListaPosturi();
         CitesteOfertele();
-        if (uqOferte->Active()) uqOferte->Locate(QStringLiteral("IDUnicOferta"), id);
+        if (uqOferte->Active()) uqOferte->Locate(u"IDUnicOferta"_s, id);
     } catch (...) {
         eroare = std::current_exception();
     }
@@ -249,8 +245,8 @@ void TNVTalvikWathBaza::AlegeElementulCurent(bool ptUrmarireClient) {
     UrmarireCl.IDUnicOferta_Curent.clear();
     UrmarireCl.CodUnicElement_Curent = 0;
     if (!ptUrmarireClient || !dm.ElementDeschis()) return;
-    UrmarireCl.IDUnicOferta_Curent = ValoareCampText(*dm.uqFerAccTerm, QStringLiteral("IDUnicOferta"));
-    UrmarireCl.CodUnicElement_Curent = ValoareCampInt(*dm.uqFerAccTerm, QStringLiteral("CodUnicElement"));
+    UrmarireCl.IDUnicOferta_Curent = ValoareCampText(*dm.uqFerAccTerm, u"IDUnicOferta"_s);
+    UrmarireCl.CodUnicElement_Curent = ValoareCampInt(*dm.uqFerAccTerm, u"CodUnicElement"_s);
     FAnulCurent = TDataModuleTalvikClient::AnDinNumeTabel(dm.FGasitOferte);
 }
 
@@ -277,26 +273,24 @@ QString TNVTalvikWathBaza::IDuriDinProductie(const std::vector<int>& ani, std::i
     for (int an : ani)
         for (TTipCitiri tip : tipuri)
             if (const QString tabel = dm.NumeTabelDinTip(tip, PrimaZi(an)); dm.NVConn().TableExists_Talvik(tabel))
-                selecturi << QStringLiteral("SELECT DISTINCT IDUnicOferta FROM ") + tabel + conditie;
-    if (selecturi.isEmpty()) return QStringLiteral("(1=0)");
+                selecturi << u"SELECT DISTINCT IDUnicOferta FROM "_s + tabel + conditie;
+    if (selecturi.isEmpty()) return u"(1=0)"_s;
     TSqlQuery uq(&dm.NVConn().ucDL());
-    uq.SetSQLText(selecturi.join(QStringLiteral("\r\nUNION\r\n")));
-    uq.Params().AssignPairs(perechi);
-    uq.Open();
+    uq.Open(selecturi.join(u"\r\nUNION\r\n"_s), perechi);
     return FiltruIDUnicOfertaDinDataSet(uq, MaximInLista);
 }
 
 QString TNVTalvikWathBaza::OferteDinTalvik(int an) const {
     const int post = TextInIntreg(FPostFerComNefin.trimmed()).value_or(0);
     if (DoarNefinalizateLaPostX && post > 0 && post <= dm.NVConn().NrMaxPosturi())
-        return IDuriDinProductie({an}, {TTipCitiri::Ferestre}, QStringLiteral(" WHERE Post%1='NO'").arg(post));
+        return IDuriDinProductie({an}, {TTipCitiri::Ferestre}, u" WHERE Post%1='NO'"_s.arg(post));
     if (!FDoarOferteleDinTalvik) return {};
     return IDuriDinProductie({an}, {TTipCitiri::Ferestre, TTipCitiri::Accesorii});
 }
 
 // The user can also filter by columns that only this list has.
 QString TNVTalvikWathBaza::FiltruGridPentruAn(int an) const {
-    static const QRegularExpression coloana(QStringLiteral("\\bO\\.(Final[A-Z]+[0-9]+|TableYear)\\b"),
+    static const QRegularExpression coloana(u"\\bO\\.(Final[A-Z]+[0-9]+|TableYear)\\b"_s,
                                             QRegularExpression::CaseInsensitiveOption);
     QString filtru;
     qsizetype scris = 0;
@@ -305,12 +299,11 @@ QString TNVTalvikWathBaza::FiltruGridPentruAn(int an) const {
         const QString camp = gasit.captured(1), tabel = NumeTabelDinCampFinal(camp, PrimaZi(an));
         filtru += FFiltruDBGridOferte.mid(scris, gasit.capturedStart() - scris);
         scris = gasit.capturedEnd();
-        if (camp.compare(QLatin1String("TableYear"), Qt::CaseInsensitive) == 0)
-            filtru += QStringLiteral("'%1'").arg(an);
+        if (camp.compare(u"TableYear"_s, Qt::CaseInsensitive) == 0)
+            filtru += u"'%1'"_s.arg(an);
         else if (dm.NVConn().TableExists_Talvik(tabel))
-            filtru += QStringLiteral("COALESCE((SELECT SUM(CASE WHEN F.Post%1='NO' THEN 1 ELSE 0 END) FROM %2 F WHERE "
-                                     "F.IDUnicOferta=O.IDUnicOferta), %3)")
-                          .arg(NrPostDinCampFinal(camp))
+            filtru += u"COALESCE((SELECT SUM(CASE WHEN F.Post%1='NO' THEN 1 ELSE 0 END) FROM %2 F WHERE "
+                      "F.IDUnicOferta=O.IDUnicOferta), %3)"_s.arg(NrPostDinCampFinal(camp))
                           .arg(tabel)
                           .arg(NENUMARAT);
         else
@@ -338,22 +331,21 @@ void TNVTalvikWathBaza::CitesteOfertele() {
     };
     const bool dupaCiclu = UrmarireCl.SeFiltreazaDupaCicluProd(), dupaData = UrmarireCl.SeFiltreazaDupaDataProd();
     if (UrmarireCl.DoarComandaCurenta) {
-        conditie = QStringLiteral("O.IDUnicOferta=:ID");
-        perechi = {QStringLiteral("ID"), UrmarireCl.IDUnicOferta_Curent};
+        conditie = u"O.IDUnicOferta=:ID"_s;
+        perechi = {u"ID"_s, UrmarireCl.IDUnicOferta_Curent};
     } else if ((dupaCiclu || dupaData) && areDreptul(FiltreazaDupaProductie)) {
         const TDateTime zi = UrmarireCl.DataProductiePtFiltru.Date();
-        conditie = dupaCiclu
-                       ? IDuriDinProductie(ani, {TTipCitiri::Ferestre}, QStringLiteral(" WHERE CodCicluProd=:C"),
-                                           {QStringLiteral("C"), UrmarireCl.CicluProductiePtFiltru})
-                       : IDuriDinProductie(ani, {TTipCitiri::Ferestre}, QStringLiteral(" WHERE Data>=:Z1 AND Data<:Z2"),
-                                           {QStringLiteral("Z1"), zi, QStringLiteral("Z2"), zi + 1});
+        conditie = dupaCiclu ? IDuriDinProductie(ani, {TTipCitiri::Ferestre}, u" WHERE CodCicluProd=:C"_s,
+                                                 {u"C"_s, UrmarireCl.CicluProductiePtFiltru})
+                             : IDuriDinProductie(ani, {TTipCitiri::Ferestre}, u" WHERE Data>=:Z1 AND Data<:Z2"_s,
+                                                 {u"Z1"_s, zi, u"Z2"_s, zi + 1});
     } else {
         if (perioada.DataAnComplet.IsZero())
-            conditie = QStringLiteral("O.CreatIn>=") + FormatDateTime(QStringLiteral("yyyymmdd"), perioada.DataStart);
+            conditie = u"O.CreatIn>="_s + FormatDateTime(u"yyyymmdd"_s, perioada.DataStart);
         if (!areDreptul(VedeOferteleTuturor)) {
-            AdaugaConditieAND(conditie, QStringLiteral("O.CreatDe=:USR OR O.InregistratDe=:USR"));
+            AdaugaConditieAND(conditie, u"O.CreatDe=:USR OR O.InregistratDe=:USR"_s);
             AdaugaConditieAND(conditie, con.FiltruObligOferte);
-            perechi << QStringLiteral("USR") << con.UserNameNV;
+            perechi << u"USR"_s << con.UserNameNV;
         }
     }
 
@@ -361,17 +353,17 @@ void TNVTalvikWathBaza::CitesteOfertele() {
     QStringList coloane, finale;
     for (const TFelElement& fel : Feluri)
         for (int nr : PosturiFinale(fel)) finale << QLatin1String(fel.Prefix) + QString::number(nr);
-    coloane << QStringLiteral("O.NumeFisier"); // first, so that grids tell whose progress they show
-    for (const QString& camp : finale) coloane << QStringLiteral("%1 AS %2").arg(NENUMARAT).arg(camp);
-    QStringList campuri = QString::fromLatin1(ColoaneOferta).split(' ') << QStringLiteral("IDUnicOferta");
-    for (const QString& camp : ListaCampuriSupOfCom(tlOferte).split(QStringLiteral(", "), Qt::SkipEmptyParts))
+    coloane << u"O.NumeFisier"_s; // first, so that grids tell whose progress they show
+    for (const QString& camp : finale) coloane << u"%1 AS %2"_s.arg(NENUMARAT).arg(camp);
+    QStringList campuri = QString::fromLatin1(ColoaneOferta).split(' ') << u"IDUnicOferta"_s;
+    for (const QString& camp : ListaCampuriSupOfCom(tlOferte).split(u", "_s, Qt::SkipEmptyParts))
         if (!campuri.contains(camp, Qt::CaseInsensitive)) campuri << camp;
-    for (const QString& camp : campuri) coloane << QStringLiteral("O.") + camp;
+    for (const QString& camp : campuri) coloane << u"O."_s + camp;
 
     // The newest offers of each year, then of all.
     const bool sqlServer = !con.TOP1().isEmpty();
     const int maxim = std::max(Oferte_2_NrArticoleMax, 0);
-    const QString limita = maxim > 0 && !sqlServer ? QStringLiteral(" LIMIT %1").arg(maxim) : QString();
+    const QString limita = maxim > 0 && !sqlServer ? u" LIMIT %1"_s.arg(maxim) : QString();
     QStringList selecturi;
     for (int an : ani) {
         QString unde = conditie;
@@ -379,32 +371,27 @@ void TNVTalvikWathBaza::CitesteOfertele() {
             AdaugaConditieAND(unde, FiltruGridPentruAn(an));
             AdaugaConditieAND(unde, OferteDinTalvik(an));
         }
-        QString sql = QStringLiteral("SELECT ");
-        if (sqlServer && maxim > 0) sql += QStringLiteral("TOP (%1) ").arg(maxim);
-        sql += coloane.join(QStringLiteral(", ")) + QStringLiteral(", '%1' AS TableYear\r\nFROM %2 O")
-                                                        .arg(an)
-                                                        .arg(TDataModuleTalvikClient::NumeTabelOferte(PrimaZi(an)));
-        if (!unde.isEmpty()) sql += QStringLiteral("\r\nWHERE (") + unde + ')';
-        if (maxim > 0) sql += QStringLiteral("\r\nORDER BY O.IDUnicOferta DESC") + limita;
+        QString sql = u"SELECT "_s;
+        if (sqlServer && maxim > 0) sql += u"TOP (%1) "_s.arg(maxim);
+        sql += coloane.join(u", "_s) +
+               u", '%1' AS TableYear\r\nFROM %2 O"_s.arg(an).arg(TDataModuleTalvikClient::NumeTabelOferte(PrimaZi(an)));
+        if (!unde.isEmpty()) sql += u"\r\nWHERE ("_s + unde + ')';
+        if (maxim > 0) sql += u"\r\nORDER BY O.IDUnicOferta DESC"_s + limita;
         selecturi << sql;
     }
     QString sql = selecturi.first();
     if (selecturi.size() > 1) {
-        for (int i = 0; i < selecturi.size(); ++i)
-            selecturi[i] = QStringLiteral("SELECT * FROM (%1) T%2").arg(selecturi[i]).arg(i);
-        sql = selecturi.join(QStringLiteral("\r\nUNION ALL\r\n")) + QStringLiteral("\r\nORDER BY IDUnicOferta DESC") +
-              limita;
+        for (int i = 0; i < selecturi.size(); ++i) selecturi[i] = u"SELECT * FROM (%1) T%2"_s.arg(selecturi[i]).arg(i);
+        sql = selecturi.join(u"\r\nUNION ALL\r\n"_s) + u"\r\nORDER BY IDUnicOferta DESC"_s + limita;
     } else if (maxim == 0) {
-        sql += QStringLiteral("\r\nORDER BY O.IDUnicOferta DESC");
+        sql += u"\r\nORDER BY O.IDUnicOferta DESC"_s;
     }
 
     const QString ordine = uqOferte->IndexFieldNames();
     uqOferte->Close();
     uqOferte->SetFiltered(false);
     uqOferte->SetIndexFieldNames({});
-    uqOferte->SetSQLText(sql);
-    uqOferte->Params().AssignPairs(perechi);
-    uqOferte->Open();
+    uqOferte->Open(sql, perechi);
     for (const QString& camp : finale) uqOferte->FieldByName(camp).SetReadOnly(false);
     NumaraLaPosturileFinale(ani);
     // The order that the user has chosen, as long as its columns are there.
@@ -418,8 +405,8 @@ void TNVTalvikWathBaza::CitesteOfertele() {
 void TNVTalvikWathBaza::NumaraLaPosturileFinale(const std::vector<int>& ani) {
     QHash<QString, TBookmark> randuri;
     std::map<int, QStringList> iduri;
-    const int campID = uqOferte->FieldByName(QStringLiteral("IDUnicOferta")).Index();
-    const int campAn = uqOferte->FieldByName(QStringLiteral("TableYear")).Index();
+    const int campID = uqOferte->FieldByName(u"IDUnicOferta"_s).Index();
+    const int campAn = uqOferte->FieldByName(u"TableYear"_s).Index();
     for (TBookmark b : uqOferte->VisibleRows()) {
         const TRowView rand = uqOferte->Row(b);
         const QString id = rand.AsString(campID);
@@ -433,14 +420,14 @@ void TNVTalvikWathBaza::NumaraLaPosturileFinale(const std::vector<int>& ani) {
         QString sume;
         for (int nr : posturi) {
             campuri.push_back(&uqOferte->FieldByName(QLatin1String(fel.Prefix) + QString::number(nr)));
-            sume += QStringLiteral(", SUM(CASE WHEN Post%1='NO' THEN 1 ELSE 0 END) AS N%1").arg(nr);
+            sume += u", SUM(CASE WHEN Post%1='NO' THEN 1 ELSE 0 END) AS N%1"_s.arg(nr);
         }
         for (int an : ani) {
             const QString tabel = dm.NumeTabelDinTip(fel.Tip, PrimaZi(an));
             if (iduri[an].isEmpty() || !dm.NVConn().TableExists_Talvik(tabel)) continue;
             TSqlQuery uq(&dm.NVConn().ucDL());
-            uq.SetSQLText(QStringLiteral("SELECT IDUnicOferta%1\r\nFROM %2\r\nWHERE %3\r\nGROUP BY IDUnicOferta")
-                              .arg(sume, tabel, FiltruIDUnicOfertaDinLista(iduri[an], MaximInLista)));
+            uq.SetSQLText(u"SELECT IDUnicOferta%1\r\nFROM %2\r\nWHERE %3\r\nGROUP BY IDUnicOferta"_s.arg(
+                sume, tabel, FiltruIDUnicOfertaDinLista(iduri[an], MaximInLista)));
             for (uq.Open(); !uq.Eof(); uq.Next()) {
                 const auto rand = randuri.constFind(uq.Fields(0).AsString());
                 if (rand == randuri.constEnd()) continue;

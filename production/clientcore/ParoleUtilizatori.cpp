@@ -1,19 +1,19 @@
 // Recognises login codes.
 #include "production/clientcore/ParoleUtilizatori.h"
 
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/TexteCifrate.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/text/TexteCifrate.h"
 #include "platform/base/Formate.h"
 
 namespace {
-const QString PrefixLogin = QStringLiteral("PrefixLogin");
-const QString User = QStringLiteral("USER");
+const QString PrefixLogin = u"PrefixLogin"_s;
+const QString User = u"USER"_s;
 constexpr int LungimeNumar = 5;
 
 bool EstePrefixComun(const QString& codBare) { return codBare.startsWith(User, Qt::CaseInsensitive); }
 
 bool ParolaSePotriveste(const TDataSet& utilizatori, const QString& parola) {
-    const QString stocata = ValoareCampText(utilizatori, QStringLiteral("Parola"));
+    const QString stocata = ValoareCampText(utilizatori, u"Parola"_s);
     return !stocata.isEmpty() && ParolaEste(parola, stocata);
 }
 } // namespace
@@ -33,8 +33,7 @@ bool GasesteUtilizatorDupaCod(TDataSet& utilizatori, const QString& codBare, boo
     if (!EstePrefixComun(codBare)) return false;
     utilizatori.Refresh();
     const int id = TextInIntreg(codBare.mid(User.size(), LungimeNumar)).value_or(0);
-    return utilizatori.Locate(QStringLiteral("ID"), id) &&
-           ParolaSePotriveste(utilizatori, codBare.mid(User.size() + LungimeNumar));
+    return utilizatori.Locate(u"ID"_s, id) && ParolaSePotriveste(utilizatori, codBare.mid(User.size() + LungimeNumar));
 }
 
 QString CodLoginFaraParola(const TDataSet& utilizatori, const QString& codBare) {

@@ -1,5 +1,5 @@
 // How a scanned code names a user of the production programs: his login prefix, or "USER" and his number in five
-// characters, and then his password. The passwords' stored form is that of KSComponents/TexteCifrate.h.
+// characters, and then his password. The passwords' stored form is that of KSComponents/text/TexteCifrate.h.
 #pragma once
 
 #include <QString>

@@ -1,10 +1,10 @@
 // Reads a row of the posts table.
 #include "production/clientcore/Post.h"
 
-#include "KSComponents/FunctiiCDS.h"
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/ListeTexte.h"
-#include "KSComponents/Texte.h"
+#include "KSComponents/data/FunctiiCDS.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/text/ListeTexte.h"
+#include "KSComponents/text/Texte.h"
 #include "production/clientcore/NVTalvikConst.h"
 
 TTipCitiri TipCitiriDinNumar(int n) { return n >= 1 && n <= 5 ? TTipCitiri(n) : TTipCitiri::Fara; }
@@ -47,7 +47,7 @@ void TPost::Citeste(const TDataSet& rand) {
     DocFerBorder = Margini(text("DocFerBorder"));
     DocAccBorder = Margini(text("DocAccBorder"));
     DocTermBorder = Margini(text("DocTermBorder"));
-    if (const TField* camp = rand.FindField(QStringLiteral("cdsTexteSup"))) cdsTexteSup = CDSDinCampBlob(*camp, true);
+    if (const TField* camp = rand.FindField(u"cdsTexteSup"_s)) cdsTexteSup = CDSDinCampBlob(*camp, true);
     UtilizatoriPermisi = TrimText(text("UtilizatoriPermisi")).toString();
     swBlocarePeUtilizator = semn("BlocarePeUtilizator");
     swBlocareReScanare = semn("BlocareRescanare");
@@ -56,7 +56,7 @@ void TPost::Citeste(const TDataSet& rand) {
     swBifeazaInOptimizare = semn("BifeazaInOptimizare");
     swLocatiiCcvInFormText = semn("LocatiiCcvInFormText");
     swLocatiiBndStulpInFormText = semn("LocatiiBndStulpInFormText");
-    swFaraCantitate0InTabel = CitesteCampBool(rand, QStringLiteral("FaraCantitate0InTabel"), false);
+    swFaraCantitate0InTabel = CitesteCampBool(rand, u"FaraCantitate0InTabel"_s, false);
     MinuteLogout = numar("MinuteLogout");
     TextLabel1 = text("TextLabel1");
     TextLabel2 = text("TextLabel2");

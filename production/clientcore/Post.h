@@ -1,7 +1,7 @@
 // The settings of one workstation ("post") as its row of the posts table gives them, and what a post reads.
 #pragma once
 
-#include "KSComponents/KSDefs.h"
+#include "KSComponents/drawing/KSDefs.h"
 #include "platform/base/StringList.h"
 
 #include <memory>

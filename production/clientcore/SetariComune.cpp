@@ -1,24 +1,23 @@
 // The settings that are the same on every workstation: category "NVTalvikClientSrv" of the production settings.
-#include "KSComponents/ListeTexte.h"
+#include "KSComponents/text/ListeTexte.h"
 #include "containers/SetariDateCDS.h"
 #include "platform/base/Formate.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
 namespace {
-const QString Categorie = QStringLiteral("NVTalvikClientSrv");
-const QString Tema = QStringLiteral("DefaultClientTheme"), Limba = QStringLiteral("DefaultClientLang"),
-              SiPostSecundar = QStringLiteral("VerificaSiPostSecundarLaContorCitiri"),
-              PerStatie = QStringLiteral("VerificaPerStatieLaContorCitiri"),
-              TipTotal = QStringLiteral("VerificaContorCitiri_TipTotal"),
-              Coeficient = QStringLiteral("CoefMulAfisCitiri"), PosturiAuto = QStringLiteral("ListaPosturiAuto");
+const QString Categorie = u"NVTalvikClientSrv"_s;
+const QString Tema = u"DefaultClientTheme"_s, Limba = u"DefaultClientLang"_s,
+              SiPostSecundar = u"VerificaSiPostSecundarLaContorCitiri"_s,
+              PerStatie = u"VerificaPerStatieLaContorCitiri"_s, TipTotal = u"VerificaContorCitiri_TipTotal"_s,
+              Coeficient = u"CoefMulAfisCitiri"_s, PosturiAuto = u"ListaPosturiAuto"_s;
 } // namespace
 
 void TDataModuleTalvikClient::LoadSettingsSetariNVTalvik() {
     TSetariDateCDS* setari = FNVConn->SetariNVTalvik();
     if (!FNVConn->Connected() || !setari) return;
     setari->ReimprospateazaDacaEstePeServer();
-    DefaultClientTheme = setari->ReadValStr(Categorie, Tema, QStringLiteral("neptune"));
-    DefaultClientLang = setari->ReadValStr(Categorie, Limba, QStringLiteral("English"));
+    DefaultClientTheme = setari->ReadValStr(Categorie, Tema, u"neptune"_s);
+    DefaultClientLang = setari->ReadValStr(Categorie, Limba, u"English"_s);
     VerificaSiPostSecundarLaContorCitiri = setari->ReadValBool(Categorie, SiPostSecundar);
     VerificaPerStatieLaContorCitiri = setari->ReadValBool(Categorie, PerStatie);
     VerificaContorCitiri_TipTotal = TTipTotalCitiri(setari->ReadValInt(Categorie, TipTotal));

@@ -1,10 +1,10 @@
 // Reads and writes the shared settings. Every value is a text in the settings store.
 #include "production/clientcore/SetariConexiune.h"
 
-#include "KSComponents/DPAPI.h"
-#include "KSComponents/ListeTexte.h"
-#include "KSComponents/Porturi.h"
-#include "KSComponents/Texte.h"
+#include "KSComponents/files/DPAPI.h"
+#include "KSComponents/system/Porturi.h"
+#include "KSComponents/text/ListeTexte.h"
+#include "KSComponents/text/Texte.h"
 #include "design/definitions/FrazeInstalare.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
@@ -15,8 +15,8 @@
 
 namespace {
 
-const QString Cheie = QStringLiteral("\\SOFTWARE\\Corvano\\NVTalvik");
-const QString CheieVecheClient = QStringLiteral("\\Software\\Corvano\\NVTalvik_Client 5.0");
+const QString Cheie = u"\\SOFTWARE\\Corvano\\NVTalvik"_s;
+const QString CheieVecheClient = u"\\Software\\Corvano\\NVTalvik_Client 5.0"_s;
 
 using S = TSetariConexiune;
 using TCamp =
@@ -83,7 +83,7 @@ void ScrieValoare(TRegistru& registru, const QString& nume, bool faraMargini, co
 
 // The shop-floor client once had a key of its own.
 void PreiaCheiaVeche(TRegistru& registru) {
-    const QString nume = QStringLiteral("DataBase");
+    const QString nume = u"DataBase"_s;
     const TRegistru veche(rdUtilizator, CheieVecheClient);
     if (veche.ReadString(nume, {}).isEmpty() || !registru.ReadString(nume, {}).isEmpty()) return;
     for (const QString& v : veche.ReadSection()) registru.WriteString(v, veche.ReadString(v, {}));
@@ -92,8 +92,8 @@ void PreiaCheiaVeche(TRegistru& registru) {
 // Earlier releases stored each character combined by exclusive-or with one byte, which the installation's phrases give as a
 // decimal number.
 QString ParolaDinFormaVeche(QString text) {
-    const std::optional<int> octet = TextInIntreg(FrazaInstalare(QStringLiteral("ParolaConexiune")));
-    if (!octet || *octet < 1 || *octet > 255) throw Exception(QStringLiteral("ParolaConexiune?"));
+    const std::optional<int> octet = TextInIntreg(FrazaInstalare(u"ParolaConexiune"_s));
+    if (!octet || *octet < 1 || *octet > 255) throw Exception(u"ParolaConexiune?"_s);
     for (QChar& c : text) c = QChar(char16_t((c.unicode() > 255 ? u'?' : c.unicode()) ^ *octet));
     return text;
 }
@@ -119,11 +119,10 @@ void TSetariConexiune::Citeste(bool swWebServer) {
         std::visit([&](auto camp) { CitesteValoare(r, QLatin1String(v.Nume), v.FaraMargini, this->*camp); }, v.Camp);
     };
     for (const TValoare& v : ValoriConexiune) citeste(registru, v);
-    const QString parola = registru.ReadString(QStringLiteral("Parola"), {});
+    const QString parola = registru.ReadString(u"Parola"_s, {});
     Password = parola.isEmpty() ? QString() : CitesteParola(parola);
-    PortList = registru.ReadString(QStringLiteral("PortNumStr"),
-                                   QString::number(registru.ReadInteger(QStringLiteral("PortNum"), 0)));
-    IntarzierePornire = registru.ReadInteger(QStringLiteral("IntarzierePornire"), 0);
+    PortList = registru.ReadString(u"PortNumStr"_s, QString::number(registru.ReadInteger(u"PortNum"_s, 0)));
+    IntarzierePornire = registru.ReadInteger(u"IntarzierePornire"_s, 0);
 
     const TRegistru masina(rdMasina, Cheie);
     for (const TValoare& v : ValoriServere) citeste(masina, v);
@@ -137,10 +136,10 @@ void TSetariConexiune::Scrie(bool swWebServer) const {
                    v.Camp);
     };
     for (const TValoare& v : ValoriConexiune) scrie(v);
-    registru.WriteString(QStringLiteral("Parola"), QString::fromLatin1(TDPAPI::EncryptString(Password).toBase64()));
-    registru.WriteString(QStringLiteral("PortNumStr"), PortList);
-    registru.WriteInteger(QStringLiteral("PortNum"), ParseazaPorturi(PortList).Port);
-    registru.WriteInteger(QStringLiteral("IntarzierePornire"), IntarzierePornire);
+    registru.WriteString(u"Parola"_s, QString::fromLatin1(TDPAPI::EncryptString(Password).toBase64()));
+    registru.WriteString(u"PortNumStr"_s, PortList);
+    registru.WriteInteger(u"PortNum"_s, ParseazaPorturi(PortList).Port);
+    registru.WriteInteger(u"IntarzierePornire"_s, IntarzierePornire);
     if (swWebServer)
         for (const TValoare& v : ValoriServere) scrie(v);
 }

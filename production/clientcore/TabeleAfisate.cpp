@@ -1,8 +1,8 @@
 // The small tables stored with a profile: loaded from its row, filtered by the post's settings.
 #include "production/clientcore/TabeleAfisate.h"
 
-#include "KSComponents/FunctiiCDS.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/FunctiiCDS.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
@@ -24,7 +24,7 @@ QString TTabeleAfisate::NrTabel() const {
 }
 
 TDataSource& TTabeleAfisate::dsTabel3Acc() {
-    const QString treiAccesorii = QStringLiteral("3");
+    const QString treiAccesorii = u"3"_s;
     IncarcaTabel(*FcdsTabel3Acc, FdmTalvikC.Post.SListTabPr.IndexOf(treiAccesorii) >= 0 ? treiAccesorii : QString());
     return FdsTabel3Acc;
 }
@@ -49,8 +49,8 @@ void TTabeleAfisate::IncarcaTabel(TKSClientDataSet& tabel, const QString& numar)
 
 void TTabeleAfisate::FiltreazaTabel(TKSClientDataSet& tabel) {
     const TPost& post = FdmTalvikC.Post;
-    const TField* cod = post.SListCoduriTabPr.IsEmpty() ? nullptr : tabel.FindField(QStringLiteral("Cod_Mag"));
-    const TField* cantitate = post.swFaraCantitate0InTabel ? tabel.FindField(QStringLiteral("Cantitate")) : nullptr;
+    const TField* cod = post.SListCoduriTabPr.IsEmpty() ? nullptr : tabel.FindField(u"Cod_Mag"_s);
+    const TField* cantitate = post.swFaraCantitate0InTabel ? tabel.FindField(u"Cantitate"_s) : nullptr;
     if (!cod && !cantitate) return;
     for (tabel.First(); !tabel.Eof();) {
         const bool ramane =

@@ -1,5 +1,5 @@
 // The texts of the found element: the one that workstations may write, and those that the text window shows.
-#include "KSComponents/Conversii.h"
+#include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/sql/SqlConnection.h"
@@ -9,7 +9,7 @@
 void TDataModuleTalvikClient::SeteazaText20(TTipGrupareProduse grupare, const QString& text) {
     if (!uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty() || grupare == TTipGrupareProduse::ElementScanat) return;
     const bool ciclu = grupare == TTipGrupareProduse::CicluProd;
-    const QString coloana = ciclu ? QStringLiteral("CodCicluProd") : QStringLiteral("IDUnicOferta");
+    const QString coloana = ciclu ? u"CodCicluProd"_s : u"IDUnicOferta"_s;
     const QVariant valoare = uqFerAccTerm->FieldByName(coloana).Value();
     if (ciclu && valoare.toInt() <= 0) return; // windows without a cycle have nothing in common
 
@@ -17,20 +17,15 @@ void TDataModuleTalvikClient::SeteazaText20(TTipGrupareProduse grupare, const QS
     for (const QString& tabel : {NumeTabelFerestre(data), NumeTabelFerestre(data.AddMonths(-12))}) {
         if (!FNVConn->TableExists_Talvik(tabel)) continue;
         TSqlQuery uq(&FNVConn->ucDL());
-        uq.SetSQLText(QStringLiteral("SELECT IDUnicOferta, CodUnicElement, NumeFisFerestre2 FROM %1 WHERE %2=:V")
-                          .arg(tabel, coloana));
-        uq.Params().AssignPairs({QStringLiteral("V"), valoare});
-        uq.Open();
-        InTranzactie([&] {
+        uq.Open(u"SELECT IDUnicOferta, CodUnicElement, NumeFisFerestre2 FROM %1 WHERE %2=:V"_s.arg(tabel, coloana),
+                {u"V"_s, valoare});
+        FNVConn->ucDL().AllOrNothing([&] {
             for (; !uq.Eof(); uq.Next()) {
                 const QString saptamana = NumeTabelDinRand(uq.Fields(2).AsString());
-                if (saptamana.isEmpty())
-                    throw EDatabaseError(QStringLiteral("NumeFisFerestre2: ") + uq.Fields(2).AsString());
+                if (saptamana.isEmpty()) throw EDatabaseError(u"NumeFisFerestre2: "_s + uq.Fields(2).AsString());
                 FNVConn->ucDL().Execute(
-                    QStringLiteral("UPDATE %1 SET Text20=:T20 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU")
-                        .arg(saptamana),
-                    {QStringLiteral("T20"), text, QStringLiteral("ID"), uq.Fields(0).Value(), QStringLiteral("CU"),
-                     uq.Fields(1).Value()});
+                    u"UPDATE %1 SET Text20=:T20 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU"_s.arg(saptamana),
+                    {u"T20"_s, text, u"ID"_s, uq.Fields(0).Value(), u"CU"_s, uq.Fields(1).Value()});
             }
         });
     }
@@ -38,7 +33,7 @@ void TDataModuleTalvikClient::SeteazaText20(TTipGrupareProduse grupare, const QS
 
 QString TDataModuleTalvikClient::TextPentruModifText20(const QString& prefix) const {
     if (FGasitProfile.isEmpty() || !uqFerAccTerm->Active()) return {};
-    const TField* camp = uqFerAccTerm->FindField(QStringLiteral("Text20"));
+    const TField* camp = uqFerAccTerm->FindField(u"Text20"_s);
     if (!camp) return {};
     const QString text = camp->AsString();
     return text.isEmpty() ? prefix : text;
@@ -62,7 +57,7 @@ QString TDataModuleTalvikClient::TextPentruFormText() {
     const TNVTrsStringsV2& rs = TS();
 
     if (uqFerAccTerm->Active() && !uqFerAccTerm->IsEmpty()) {
-        linii.Add(uqFerAccTerm->FieldByName(QStringLiteral("Denumire")).AsString());
+        linii.Add(uqFerAccTerm->FieldByName(u"Denumire"_s).AsString());
         if (!Post.SListTexteFer.IsEmpty()) linii.Add({});
         for (const QString& numar : Post.SListTexteFer) adauga(*uqFerAccTerm, "Text" + numar);
         if (!Post.SListTexteAcc.IsEmpty()) linii.Add({});
@@ -80,11 +75,10 @@ QString TDataModuleTalvikClient::TextPentruFormText() {
             case 10: eticheta = rs.rsSertarToc; break;
             case 11: eticheta = rs.rsSertarBandouri; break;
             }
-            adauga(*uqProfil, QStringLiteral("Text%1").arg(numar),
-                   eticheta.isEmpty() ? QString() : eticheta + QStringLiteral(": "));
+            adauga(*uqProfil, u"Text%1"_s.arg(numar), eticheta.isEmpty() ? QString() : eticheta + u": "_s);
         }
     if (ElementDeschis() && FNVConn->TableExists_Talvik(FGasitRame)) {
-        if (Post.swLocatiiCcvInFormText && !uqProfil->FieldByName(QStringLiteral("NrRama")).IsNull())
+        if (Post.swLocatiiCcvInFormText && !uqProfil->FieldByName(u"NrRama"_s).IsNull())
             linii.Add(rs.rsLocatiiCercevele + ": " + LocatiiCcv());
         if (Post.swLocatiiBndStulpInFormText) linii.Add(rs.rsLocatiiBndStulp + ": " + LocatiiBndStulp());
     }

@@ -16,7 +16,7 @@ constexpr int NivelSchema = 17015; // in the design database's settings
 constexpr int PrimaVersiuneActualizabila = 4002019;
 constexpr int AniCautatiInUrma = 11, SaptamaniCautateInUrma = 11;
 
-const QString PostgreSQL = QStringLiteral("PostgreSQL");
+const QString PostgreSQL = u"PostgreSQL"_s;
 } // namespace
 
 TDateNVTalvik::TDateNVTalvik(IGazdaDateNVTalvik& gazda, std::function<void()> fataCD_AscundeMesajDacaSePoate)
@@ -24,8 +24,7 @@ TDateNVTalvik::TDateNVTalvik(IGazdaDateNVTalvik& gazda, std::function<void()> fa
       FTabele(
           FucDL,
           [this](TStringList& lista) {
-              ListaTabeleSQL(FucDL, FTipServer == PostgreSQL ? QStringLiteral("nvtalvik") : FLoc.BazaDeDate,
-                             FLoc.Prefix, lista);
+              ListaTabeleSQL(FucDL, FTipServer == PostgreSQL ? u"nvtalvik"_s : FLoc.BazaDeDate, FLoc.Prefix, lista);
           },
           [this] { return DataDePeServer(); }),
       FFataCD_AscundeMesajDacaSePoate(std::move(fataCD_AscundeMesajDacaSePoate)) {
@@ -44,11 +43,10 @@ TDateNVTalvik::~TDateNVTalvik() {
 void TDateNVTalvik::Conectare_NVTalvik() {
     FLoc = LocDateTalvik(FTipServer, FucDL.Database());
     if (!FLoc.Cunoscut()) return;
-    FswBazaTalvikExista = FTipServer == PostgreSQL ? SchemaExistaSQL(FucDL, FLoc.BazaDeDate, QStringLiteral("nvtalvik"))
+    FswBazaTalvikExista = FTipServer == PostgreSQL ? SchemaExistaSQL(FucDL, FLoc.BazaDeDate, u"nvtalvik"_s)
                                                    : BazaDeDateExistaSQL(FucDL, FLoc.BazaDeDate);
     CompleteazaNumeTabeleTalvik(FTblNames, FLoc.Prefix);
-    SetNrMaxPosturi(
-        FGazda.SetariDateLoc().ReadValInt(QStringLiteral("NVTalvik"), QStringLiteral("NVTalvik_NrMAX_Posturi"), 20));
+    SetNrMaxPosturi(FGazda.SetariDateLoc().ReadValInt(u"NVTalvik"_s, u"NVTalvik_NrMAX_Posturi"_s, 20));
     if (!FswBazaTalvikExista) return; // the database itself is made outside the system
 
     const auto ascundeMesaj = [this] {
@@ -64,7 +62,7 @@ void TDateNVTalvik::Conectare_NVTalvik() {
     // A newer program knows tables that this one would make in their old shape.
     if (TableExists(FTblNames.NV_Ver) && CitesteVersiune() / 1000000 > VersiuneMajora) return;
 
-    FGazda.RaporteazaProgres(QStringLiteral("......"));
+    FGazda.RaporteazaProgres(u"......"_s);
     const TDateTime data = DataDePeServer();
     if (FGazda.MySQLEngineChanged()) {
         TableExists(FTblNames.NV_Ver, true);
@@ -88,8 +86,7 @@ void TDateNVTalvik::Conectare_NVTalvik() {
 
 int TDateNVTalvik::CitesteVersiune() {
     TSqlQuery uq(&FucDL);
-    uq.SetSQLText(QStringLiteral("SELECT Ver FROM ") + FTblNames.NV_Ver);
-    uq.Open();
+    uq.Open(u"SELECT Ver FROM "_s + FTblNames.NV_Ver);
     return uq.IsEmpty() ? 0 : uq.Fields(0).AsInteger();
 }
 
@@ -113,7 +110,7 @@ TContextTabele TDateNVTalvik::Context() {
     TContextTabele context{NrMaxPosturi(), {}};
     if (!TableExists(FTblNames.IntrebariFormular)) return context;
     TSqlQuery uq(&FucDL);
-    uq.SetSQLText(QStringLiteral("SELECT Numar, Lungime FROM %1 WHERE Numar>=0").arg(FTblNames.IntrebariFormular));
+    uq.SetSQLText(u"SELECT Numar, Lungime FROM %1 WHERE Numar>=0"_s.arg(FTblNames.IntrebariFormular));
     for (uq.Open(); !uq.Eof(); uq.Next())
         context.Intrebari.push_back({uq.Fields(0).AsInteger(), uq.Fields(1).AsInteger()});
     return context;
@@ -121,7 +118,7 @@ TContextTabele TDateNVTalvik::Context() {
 
 void TDateNVTalvik::CreeazaDacaLipseste(const TTabelNVTalvik& tabel, const QString& nume, bool listaProaspata) {
     if (TableExists(nume, listaProaspata)) return;
-    CreeazaTabel(tabel.Definitie(Context()), FucDL, nume, FTipServer, FGazda.MySQLDefaultEngine());
+    CreeazaTabel(tabel.Definitie(Context()), FucDL, nume, FGazda.MySQLDefaultEngine());
     if (tabel.PrimulRand) FucDL.Execute(QString::fromLatin1(tabel.PrimulRand).arg(nume));
     TableExistsReset();
 }
@@ -146,12 +143,12 @@ QString TDateNVTalvik::NumeTabelFerestreAn(int an) const { return FTblNames.fere
 void TDateNVTalvik::ActualizeazaTabelele() {
     const int ver = CitesteVersiune();
     TSetariDateCDS& setari = FGazda.SetariDateLoc();
-    const QString categorie = QStringLiteral("ServerTalvikDBVer"), denumire = QStringLiteral("Value");
+    const QString categorie = u"ServerTalvikDBVer"_s, denumire = u"Value"_s;
     const int nivel = setari.ReadValInt(categorie, denumire);
     if (nivel >= NivelSchema && ver / 1000000 >= VersiuneMajora && AreColoanelePosturilor()) return;
     if (ver > 1 && ver < PrimaVersiuneActualizabila) {
         FGazda.ShowMessage(
-            QStringLiteral("Baza de date TALVIK de pe server este mai veche de 4.2.19 si trebuie modificata manual!"));
+            u"Baza de date TALVIK de pe server este mai veche de 4.2.19 si trebuie modificata manual!"_s);
         FGazda.InchideFortat();
         return;
     }
@@ -161,12 +158,11 @@ void TDateNVTalvik::ActualizeazaTabelele() {
         setari.SalveazaSetari();
     }
     for (const auto nume : OrdineActualizare()) ActualizeazaTabelSiCeleVechi(TabelNVTalvik(nume));
-    FGazda.RaporteazaProgres(QStringLiteral("..."));
+    FGazda.RaporteazaProgres(u"..."_s);
 
     // What a later release has recorded stays.
-    if (ver < VersiuneSchema &&
-        FucDL.Execute(QStringLiteral("UPDATE %1 SET Ver=%2").arg(FTblNames.NV_Ver).arg(VersiuneSchema)) == 0)
-        FucDL.Execute(QStringLiteral("INSERT INTO %1 (Ver) VALUES (%2)").arg(FTblNames.NV_Ver).arg(VersiuneSchema));
+    if (ver < VersiuneSchema && FucDL.Execute(u"UPDATE %1 SET Ver=%2"_s.arg(FTblNames.NV_Ver).arg(VersiuneSchema)) == 0)
+        FucDL.Execute(u"INSERT INTO %1 (Ver) VALUES (%2)"_s.arg(FTblNames.NV_Ver).arg(VersiuneSchema));
     setari.WriteValInt(categorie, denumire, std::max(nivel, NivelSchema));
     setari.SalveazaSetari();
     if (FFataCD_AscundeMesajDacaSePoate) FFataCD_AscundeMesajDacaSePoate();
@@ -176,21 +172,18 @@ void TDateNVTalvik::ActualizeazaTabelele() {
 // read.
 bool TDateNVTalvik::AreColoanelePosturilor() {
     TSqlQuery sonda(&FucDL);
-    sonda.SetSQLText(
-        QStringLiteral("SELECT * FROM %1 WHERE 1=0").arg(NumeTabelAn(FTblNames.ferestre, DataDePeServer())));
-    sonda.Open();
+    sonda.Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(NumeTabelAn(FTblNames.ferestre, DataDePeServer())));
     const TContextTabele context = Context();
     return FldPostInex(sonda, {}).isEmpty() &&
-           std::all_of(context.Intrebari.begin(), context.Intrebari.end(), [&](const auto& q) {
-               return q.Lungime <= 0 || sonda.FindField(QStringLiteral("Raspuns%1").arg(q.Numar));
-           });
+           std::all_of(context.Intrebari.begin(), context.Intrebari.end(),
+                       [&](const auto& q) { return q.Lungime <= 0 || sonda.FindField(u"Raspuns%1"_s.arg(q.Numar)); });
 }
 
 void TDateNVTalvik::ActualizeazaTabelSiCeleVechi(const TTabelNVTalvik& tabel) {
     const auto actualizeaza = [&](const QString& nume) {
         const QString progres = FGazda.RS().rsSeActualizeazaDateleNVTalvik + "  " + nume;
         FGazda.RaporteazaProgres(progres);
-        ActualizeazaTabel(tabel.Definitie(Context()), FucDL, nume, FTipServer,
+        ActualizeazaTabel(tabel.Definitie(Context()), FucDL, nume,
                           [&](const QString& pas) { FGazda.RaporteazaProgres(progres + '.' + pas); });
     };
     const QString& baza = FTblNames.*tabel.Nume;
@@ -215,10 +208,8 @@ void TDateNVTalvik::ActualizeazaTabelSiCeleVechi(const TTabelNVTalvik& tabel) {
 bool TDateNVTalvik::OfertaExista(const QString& idUnicOferta) {
     if (!FucDL.Connected() || !FswBazaTalvikExista) return false;
     TSqlQuery uq(&FucDL);
-    uq.SetSQLText(QStringLiteral("SELECT IDUnicOferta FROM ") + FTblNames.IDUnicOferta +
-                  QStringLiteral(" WHERE IDUnicOferta=:pIDUnicOferta"));
-    uq.Params().AssignPairs({QStringLiteral("pIDUnicOferta"), idUnicOferta});
-    uq.Open();
+    uq.Open(u"SELECT IDUnicOferta FROM "_s + FTblNames.IDUnicOferta + u" WHERE IDUnicOferta=:pIDUnicOferta"_s,
+            {u"pIDUnicOferta"_s, idUnicOferta});
     return !uq.IsEmpty();
 }
 
@@ -229,13 +220,11 @@ QStringList TDateNVTalvik::CompleteazaCoduriBareCuFiltru(const QString& filtru) 
     const QString anCurent = NumeTabelAn(FTblNames.profile, data),
                   anTrecut = NumeTabelAn(FTblNames.profile, data.AddMonths(-12));
     if (!TableExists(anCurent)) return coduri;
-    const auto select = [&](const QString& tabel) {
-        return QStringLiteral("SELECT CodBare FROM ") + tabel + QStringLiteral(" WHERE ") + filtru;
-    };
+    const auto select = [&](const QString& tabel) { return u"SELECT CodBare FROM "_s + tabel + u" WHERE "_s + filtru; };
     TSqlQuery uq(&FucDL);
     uq.SQL().Add(select(anCurent));
     if (TableExists(anTrecut)) {
-        uq.SQL().Add(QStringLiteral("UNION ALL"));
+        uq.SQL().Add(u"UNION ALL"_s);
         uq.SQL().Add(select(anTrecut));
     }
     for (uq.Open(); !uq.Eof(); uq.Next()) coduri << uq.Fields(0).AsString();
@@ -245,6 +234,6 @@ QStringList TDateNVTalvik::CompleteazaCoduriBareCuFiltru(const QString& filtru) 
 QString TDateNVTalvik::FldPostInex(const TDataSet& ds, const QString& sufix) const {
     QStringList lipsa;
     for (int i = 1; i <= NrMaxPosturi(); ++i)
-        if (const QString nume = QStringLiteral("Post%1").arg(i) + sufix; !ds.FindField(nume)) lipsa << nume;
+        if (const QString nume = u"Post%1"_s.arg(i) + sufix; !ds.FindField(nume)) lipsa << nume;
     return lipsa.join(',');
 }

@@ -24,7 +24,7 @@ public:
     virtual TSqlConnection& DateLocale() = 0; // the design database's connection; reaches the production tables too
     virtual TSetariDateCDS& SetariDateLoc() = 0;
     virtual const TNVTrsStringsV2& RS() = 0;
-    virtual QString MySQLDefaultEngine() { return QStringLiteral("InnoDB"); }
+    virtual QString MySQLDefaultEngine() { return u"InnoDB"_s; }
     virtual bool MySQLEngineChanged() { return false; }
     virtual void ActualizeazaMySQLTableEngine(const QStringList& tabele) { Q_UNUSED(tabele); }
 

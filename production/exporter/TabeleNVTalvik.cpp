@@ -15,29 +15,29 @@ using T = TNVTalvikTableNames;
 // Per post: who read the element ("NO": nobody), the second user, when, at which station.
 TColoane ColoanePosturi(int n) {
     TColoane coloane;
-    for (int i = 1; i <= n; ++i) coloane.push_back({QStringLiteral("Post%1").arg(i), Text(20), true});
-    for (int i = 1; i <= n; ++i) coloane.push_back({QStringLiteral("Post%1Secundar").arg(i), Text(20), true});
-    for (int i = 1; i <= n; ++i) coloane.push_back({QStringLiteral("Post%1Data").arg(i), DataOra()});
-    for (int i = 1; i <= n; ++i) coloane.push_back({QStringLiteral("Post%1Statie").arg(i), Text(20)});
+    for (int i = 1; i <= n; ++i) coloane.push_back({u"Post%1"_s.arg(i), Text(20), true});
+    for (int i = 1; i <= n; ++i) coloane.push_back({u"Post%1Secundar"_s.arg(i), Text(20), true});
+    for (int i = 1; i <= n; ++i) coloane.push_back({u"Post%1Data"_s.arg(i), DataOra()});
+    for (int i = 1; i <= n; ++i) coloane.push_back({u"Post%1Statie"_s.arg(i), Text(20)});
     return coloane;
 }
 
 void AdaugaIndecsiPosturi(TDefinitieTabel& def, int n) {
     for (int i = 1; i <= n; ++i) {
-        const QString post = QStringLiteral("Post%1").arg(i);
+        const QString post = u"Post%1"_s.arg(i);
         def.Indecsi.push_back({post, post});
-        def.Indecsi.push_back({post + "Data", QStringLiteral("%1Data, %1, %1Secundar").arg(post)});
+        def.Indecsi.push_back({post + "Data", u"%1Data, %1, %1Secundar"_s.arg(post)});
     }
 }
 
 void AdaugaPasiPosturi(TDefinitieTabel& def, int n) {
     const auto nume = [n](const char* sufix) {
         QStringList lista;
-        for (int i = 1; i <= n; ++i) lista << QStringLiteral("Post%1").arg(i) + QLatin1String(sufix);
+        for (int i = 1; i <= n; ++i) lista << u"Post%1"_s.arg(i) + QLatin1String(sufix);
         return lista.join(';');
     };
     TPasActualizare post = Pas::AdaugaFiecare(nume(""), Text(20), "NO");
-    post.Progres = QStringLiteral("Post...");
+    post.Progres = u"Post..."_s;
     def.Pasi.push_back(post);
     def.Pasi.push_back(Pas::AdaugaFiecare(nume("Data"), DataOra()));
     def.Pasi.push_back(Pas::AdaugaFiecare(nume("Statie"), Text(20)));
@@ -47,9 +47,9 @@ void AdaugaPasiPosturi(TDefinitieTabel& def, int n) {
 // A table created with the posts has this index on three columns; it stays as it is.
 void AdaugaPasiIndecsiPosturi(TDefinitieTabel& def, int n) {
     for (int i = 1; i <= n; ++i) {
-        const QString nume = QStringLiteral("Post%1Data").arg(i);
+        const QString nume = u"Post%1Data"_s.arg(i);
         TPasActualizare pas = Pas::Indexeaza({nume, nume});
-        pas.Progres = nume + QStringLiteral(" (index)");
+        pas.Progres = nume + u" (index)"_s;
         def.Pasi.push_back(pas);
     }
 }
@@ -114,7 +114,7 @@ TDefinitieTabel Ferestre(const TContextTabele& c) {
     d.Coloane.push_back({"NumeFisFerestre2", Literal("VARCHAR(20)"), true});
     d.Coloane += ColoanePosturi(c.NrMaxPosturi);
     for (const auto& q : c.Intrebari)
-        if (q.Lungime > 0) d.Coloane.push_back({QStringLiteral("Raspuns%1").arg(q.Numar), Text(q.Lungime)});
+        if (q.Lungime > 0) d.Coloane.push_back({u"Raspuns%1"_s.arg(q.Numar), Text(q.Lungime)});
     d.Coloane.push_back({"Info1", Text(50)});
 
     d.Indecsi = {{"IDUnicOferta", "IDUnicOferta, CodUnicElement"},
@@ -178,7 +178,7 @@ TDefinitieTabel Ferestre2(const TContextTabele&) {
     d.Coloane += ColoaneNumerotate("Doc", 1, 20, Document());
     d.Indecsi = {{"IDUnicOferta", "IDUnicOferta, CodUnicElement"}};
     QStringList texte;
-    for (int i = 1; i <= 20; ++i) texte << QStringLiteral("Text%1").arg(i);
+    for (int i = 1; i <= 20; ++i) texte << u"Text%1"_s.arg(i);
     d.Pasi = {Pas::Adauga(texte.join(';').toLatin1().constData(), Text(6000))};
     return d;
 }
@@ -426,7 +426,7 @@ TDefinitieTabel ConsumElement(const TContextTabele&) {
     // From "Produs" on every column came later than the table.
     TColoane tarzii;
     for (bool gasit = false; const TColoana& coloana : d.Coloane) {
-        gasit = gasit || coloana.Nume == QLatin1String("Produs");
+        gasit = gasit || coloana.Nume == u"Produs"_s;
         if (gasit) tarzii.push_back(coloana);
     }
     d.Pasi += {Pas::AdaugaLipsa(tarzii), Pas::Schimba("Cod_Mag", Text(50)), Pas::Schimba("CodSimplu", Text(50))};
@@ -768,5 +768,5 @@ const std::vector<QString TNVTalvikTableNames::*>& OrdineActualizare() {
 const TTabelNVTalvik& TabelNVTalvik(QString TNVTalvikTableNames::*nume) {
     for (const TTabelNVTalvik& t : TabeleNVTalvik())
         if (t.Nume == nume) return t;
-    throw EArgumentOutOfRangeException(QStringLiteral("TabelNVTalvik"));
+    throw EArgumentOutOfRangeException(u"TabelNVTalvik"_s);
 }

@@ -1,7 +1,7 @@
 // The tables of the production database as data: fixed ones, one per year, one per ISO week. ModulDateNVTalvik walks them.
 #pragma once
 
-#include "KSComponents/DefinitieTabel.h"
+#include "KSComponents/data/DefinitieTabel.h"
 #include "production/clientcore/NVTalvikConst.h"
 
 // What the columns of the element tables depend on.

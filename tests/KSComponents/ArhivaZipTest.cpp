@@ -1,4 +1,4 @@
-#include "KSComponents/ArhivaZip.h"
+#include "KSComponents/files/ArhivaZip.h"
 
 #include "platform/base/Exception.h"
 

@@ -1,7 +1,7 @@
 // A canvas that writes a DXF drawing: real sizes, Y upwards, outlines only.
-#include "KSComponents/KSGraphicsGlobal.h"
-#include "KSComponents/NVDXF.h"
-#include "KSComponents/VCLCanvasEml.h"
+#include "KSComponents/drawing/KSGraphicsGlobal.h"
+#include "KSComponents/drawing/NVDXF.h"
+#include "KSComponents/drawing/VCLCanvasEml.h"
 
 #include <QBuffer>
 #include <gtest/gtest.h>

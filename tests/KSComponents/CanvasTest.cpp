@@ -1,6 +1,6 @@
 // The pixels that drawing code counts on, on small pictures; then texts, brushes, layers and the other targets.
-#include "KSComponents/KSGraphicsGlobal.h"
-#include "KSComponents/VCLCanvasEml.h"
+#include "KSComponents/drawing/KSGraphicsGlobal.h"
+#include "KSComponents/drawing/VCLCanvasEml.h"
 #include "platform/base/Exception.h"
 
 #include <QBuffer>
@@ -395,7 +395,7 @@ TEST(Canvas, DrawsTheSameInEveryThread) {
         TVCLCanvasEml c(g, i);
         for (int n = 0; n < 50; ++n) {
             c.FKSFont.SetSize(8 + n % 5);
-            c.TextOut(n, n, QStringLiteral("Fereastr\u0103 %1").arg(n));
+            c.TextOut(n, n, u"Fereastr\u0103 %1"_s.arg(n));
             c.AfiseazaTextRotit90(100 + n, 90, QString::number(n));
         }
         c.WriteToCanvas();

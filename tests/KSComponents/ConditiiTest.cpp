@@ -1,5 +1,5 @@
 // Conditions and SQL literals: texts that go into statements as they stand.
-#include "KSComponents/Conditii.h"
+#include "KSComponents/data/Conditii.h"
 
 #include "platform/base/Exception.h"
 

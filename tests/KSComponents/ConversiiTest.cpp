@@ -1,5 +1,5 @@
 // What stored files and edit controls hold must read back as what was written.
-#include "KSComponents/Conversii.h"
+#include "KSComponents/text/Conversii.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 

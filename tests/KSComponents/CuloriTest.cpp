@@ -1,4 +1,4 @@
-#include "KSComponents/Culori.h"
+#include "KSComponents/drawing/Culori.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 // The texts of dimension boxes, and margins.
-#include "KSComponents/EditButtonRight.h"
-#include "KSComponents/KSDefs.h"
+#include "KSComponents/drawing/EditButtonRight.h"
+#include "KSComponents/drawing/KSDefs.h"
 
 #include <gtest/gtest.h>
 

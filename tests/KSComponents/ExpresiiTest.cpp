@@ -1,5 +1,5 @@
 // The arithmetic texts of the catalogues.
-#include "KSComponents/Expresii.h"
+#include "KSComponents/text/Expresii.h"
 
 #include <gtest/gtest.h>
 
@@ -40,7 +40,7 @@ TEST(Expresii, InvalidTexts) {
           "5%",      "2x",          "2 3",   "1.2.3",        "1e",          ".",           "1e400", "()",
           "IF(1,2)", "IF(1,2,3,4)", "ABS()", "ROUND(1,2,3)", "1e300*1e300", "SUBSERIES(a", "*2",    "2**3"})
         EXPECT_FALSE(EvalueazaExpresie(text)) << text;
-    EXPECT_FALSE(EvalueazaExpresie(QStringLiteral("1\0")));
+    EXPECT_FALSE(EvalueazaExpresie(u"1\0"_s));
     EXPECT_TRUE(EvalueazaExpresie(QString(200, '(') + "1" + QString(200, ')')));
     EXPECT_FALSE(EvalueazaExpresie(QString(201, '(') + "1" + QString(201, ')')));
     EXPECT_FALSE(EvalueazaExpresie(QString(1000000, '(')));

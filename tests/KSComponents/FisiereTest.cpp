@@ -1,4 +1,4 @@
-#include "KSComponents/Fisiere.h"
+#include "KSComponents/files/Fisiere.h"
 
 #include "platform/base/Exception.h"
 #include "platform/settings/MemIniFile.h"

@@ -1,7 +1,7 @@
 // Tables as a whole: other structures with all their rows, and the way through texts, streams and files.
-#include "KSComponents/FunctiiCDS.h"
+#include "KSComponents/data/FunctiiCDS.h"
 
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "tests/KSComponents/Tabele.h"
 
 #include <QBuffer>

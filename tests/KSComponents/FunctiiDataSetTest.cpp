@@ -1,8 +1,8 @@
 // Reading, posting and copying rows by field name, on tables as the catalogues have them.
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
 
-#include "KSComponents/FunctiiCDS.h"
-#include "KSComponents/Mesaje.h"
+#include "KSComponents/data/FunctiiCDS.h"
+#include "KSComponents/text/Mesaje.h"
 #include "platform/base/StringList.h"
 #include "tests/KSComponents/Tabele.h"
 

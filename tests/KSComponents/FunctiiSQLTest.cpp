@@ -1,5 +1,5 @@
 // The routines that create and upgrade tables: their texts for all servers, and their work on real ones.
-#include "KSComponents/FunctiiSQL.h"
+#include "KSComponents/data/FunctiiSQL.h"
 #include "platform/data/DataPacket.h"
 #include "platform/data/DataSet.h"
 #include "platform/sql/SqlConnection.h"
@@ -112,27 +112,27 @@ TEST_P(FunctiiSQL, AdaugaCampuri) {
     Creaza("t", {"ID INTEGER"});
     con.Execute("INSERT INTO t VALUES (1), (2)");
     const auto camp = CampDeAdaugatSQL("A;;B", ftWideString, true, 10, true);
-    EXPECT_TRUE(AdaugaCampSQL(Sonda("t"), tip, con, "t", camp, QVariant("x'y")));
+    EXPECT_TRUE(AdaugaCampSQL(Sonda("t"), con, "t", camp, QVariant("x'y")));
     EXPECT_EQ(Valori("SELECT A, B FROM t"), "x'y x'y x'y x'y");
-    EXPECT_FALSE(AdaugaCampSQL(Sonda("t"), tip, con, "t", camp, QVariant("z")));
+    EXPECT_FALSE(AdaugaCampSQL(Sonda("t"), con, "t", camp, QVariant("z")));
 
     // Another program was quicker with one of them, and a transaction is open.
     Sonda("t");
     con.Execute("ALTER TABLE t ADD D INTEGER");
-    con.StartTransaction();
-    EXPECT_TRUE(AdaugaCampSQL(sonda, tip, con, "t", CampDeAdaugatSQL("C;D", ftInteger, true, 0)));
-    con.Execute("UPDATE t SET C=1");
-    con.Commit();
+    con.AllOrNothing([&] {
+        EXPECT_TRUE(AdaugaCampSQL(sonda, con, "t", CampDeAdaugatSQL("C;D", ftInteger, true, 0)));
+        con.Execute("UPDATE t SET C=1");
+    });
     EXPECT_EQ(Valori("SELECT C, D FROM t"), "1  1 ");
 
     const std::vector<TCampDeAdaugatSQL> lipsa = {
         CampDeAdaugatSQL("ID", ftInteger, true, 0), CampDeAdaugatSQL("N", ftInteger, true, 0, true),
         CampDeAdaugatSQL("Z", ftDateTime, true, 0), CampDeAdaugatSQL("P", ftFloat, true, 8, true, true, "1.5")};
-    EXPECT_TRUE(AdaugaCampuriLipsaSQL(Sonda("t"), tip, con, lipsa, "t"));
+    EXPECT_TRUE(AdaugaCampuriLipsaSQL(Sonda("t"), con, lipsa, "t"));
     EXPECT_EQ(Valori("SELECT N, P FROM t WHERE ID=1"), "0 1.5");
-    EXPECT_FALSE(AdaugaCampuriLipsaSQL(Sonda("t"), tip, con, lipsa, "t"));
-    EXPECT_TRUE(StergeCampSQL(Sonda("t"), tip, con, "t", "N"));
-    EXPECT_FALSE(StergeCampSQL(Sonda("t"), tip, con, "t", "N"));
+    EXPECT_FALSE(AdaugaCampuriLipsaSQL(Sonda("t"), con, lipsa, "t"));
+    EXPECT_TRUE(StergeCampSQL(Sonda("t"), con, "t", "N"));
+    EXPECT_FALSE(StergeCampSQL(Sonda("t"), con, "t", "N"));
 }
 
 TEST_P(FunctiiSQL, ModificaDoarCeDifera) {
@@ -156,8 +156,7 @@ TEST_P(FunctiiSQL, ModificaDoarCeDifera) {
     QStringList coloane;
     for (const auto& fel : feluri)
         coloane << QString("C%1 %2").arg(coloane.size()).arg(TipCampSQL(tip, fel.Tip, true, fel.N));
-    const TCreareTabelSQL creare = [&](const QString& tabel, const QString&, bool, TModCreareTabelSQL mod,
-                                       TSqlConnection&) {
+    const TCreareTabelSQL creare = [&](const QString& tabel, bool, TModCreareTabelSQL mod, TSqlConnection&) {
         if (mod != mctsqlIndex) Creaza(tabel, coloane);
     };
     Creaza("t", coloane);
@@ -166,8 +165,7 @@ TEST_P(FunctiiSQL, ModificaDoarCeDifera) {
     for (int i = 0; i < coloane.size(); ++i) {
         const auto& fel = feluri[i];
         const QString nume = QString("C%1").arg(i);
-        EXPECT_FALSE(ModifyFieldOnlyToSQL(&sonda, tip, con, "t", CampDeAdaugatSQL(nume, fel.Tip, true, fel.N), creare))
-            << i;
+        EXPECT_FALSE(ModifyFieldOnlyToSQL(&sonda, con, "t", CampDeAdaugatSQL(nume, fel.Tip, true, fel.N), creare)) << i;
         // Lists and statements see the same type.
         const bool mysqlText = tip == "MySQL" && fel.N == 300;
         const bool liteInt = tip == "SQLite" && fel.Tip == ftLargeint;
@@ -180,11 +178,11 @@ TEST_P(FunctiiSQL, ModificaDoarCeDifera) {
     for (const auto& camp :
          {CampDeAdaugatSQL("C0", ftWideString, true, 50), CampDeAdaugatSQL("C6", ftWideString, true, 10)}) {
         coloane[camp.FieldN.mid(1).toInt()] = camp.FieldN + ' ' + TipCampSQL(tip, camp.FieldT, true, camp.FieldS);
-        EXPECT_TRUE(ModifyFieldOnlyToSQL(&Sonda("t"), tip, con, "t", camp, creare));
-        EXPECT_FALSE(ModifyFieldOnlyToSQL(&Sonda("t"), tip, con, "t", camp, creare));
-        EXPECT_TRUE(ModifyFieldOnlyToSQL(nullptr, tip, con, "t", camp, creare));
+        EXPECT_TRUE(ModifyFieldOnlyToSQL(&Sonda("t"), con, "t", camp, creare));
+        EXPECT_FALSE(ModifyFieldOnlyToSQL(&Sonda("t"), con, "t", camp, creare));
+        EXPECT_TRUE(ModifyFieldOnlyToSQL(nullptr, con, "t", camp, creare));
     }
-    EXPECT_FALSE(ModifyFieldOnlyToSQL(&Sonda("t"), tip, con, "t", CampDeAdaugatSQL("Lipsa", ftInteger, true, 0)));
+    EXPECT_FALSE(ModifyFieldOnlyToSQL(&Sonda("t"), con, "t", CampDeAdaugatSQL("Lipsa", ftInteger, true, 0)));
 }
 
 TEST_P(FunctiiSQL, Indecsi) {
@@ -194,15 +192,15 @@ TEST_P(FunctiiSQL, Indecsi) {
         tabel = "nvtalvik.Posturi";
     }
     Creaza(tabel, {"Cod INTEGER", "Nume VARCHAR(20)"});
-    EXPECT_TRUE(CreazaIndexSQL(tip, con, tabel, "Cod", "Cod, Nume", true));
-    EXPECT_FALSE(CreazaIndexSQL(tip, con, tabel, "COD", "Cod", true));
+    EXPECT_TRUE(CreazaIndexSQL(con, tabel, "Cod", "Cod, Nume", true));
+    EXPECT_FALSE(CreazaIndexSQL(con, tabel, "COD", "Cod", true));
     TStringList indecsi;
     ListaIndecsiSQL(con, tabel, indecsi);
     EXPECT_GE(indecsi.IndexOf(tip == "MySQL" ? "Cod" : "Posturi_Cod"), 0);
-    EXPECT_TRUE(IndexExistaSQL(tip, con, tabel, "Cod", &indecsi));
-    EXPECT_TRUE(CreazaIndexSQL(tip, con, tabel, "Cod", "Cod", false, &indecsi, true));
-    EXPECT_TRUE(StergeIndexSQL(tip, con, tabel, "Cod"));
-    EXPECT_FALSE(StergeIndexSQL(tip, con, tabel, "Cod"));
+    EXPECT_TRUE(IndexExistaSQL(con, tabel, "Cod", &indecsi));
+    EXPECT_TRUE(CreazaIndexSQL(con, tabel, "Cod", "Cod", false, &indecsi, true));
+    EXPECT_TRUE(StergeIndexSQL(con, tabel, "Cod"));
+    EXPECT_FALSE(StergeIndexSQL(con, tabel, "Cod"));
 
     TStringList tabele;
     ListaTabeleSQL(con, tip == "PostgreSQL" ? "nvtalvik" : QString(), "p.", tabele);
@@ -291,18 +289,17 @@ TEST(FunctiiSQLite, RefacereaPastreazaRandurileSauNimic) {
     NewTestDatabase("SQLite").Assign(con);
     con.Connect();
     bool stricat = false;
-    const TCreareTabelSQL creare = [&](const QString& tabel, const QString& tip, bool recreate, TModCreareTabelSQL mod,
-                                       TSqlConnection& c) {
+    const TCreareTabelSQL creare = [&](const QString& tabel, bool recreate, TModCreareTabelSQL mod, TSqlConnection& c) {
         if (mod != mctsqlIndex)
             c.Execute(QString("CREATE TABLE %1 (ID INTEGER PRIMARY KEY AUTOINCREMENT, Cod VARCHAR(%2), Nou INTEGER)")
                           .arg(tabel)
                           .arg(recreate ? 50 : 20));
         if (mod == mctsqlCampuri) return;
-        CreazaIndexSQL(tip, c, tabel, "Cod", "Cod", true, nullptr, recreate);
+        CreazaIndexSQL(c, tabel, "Cod", "Cod", true, nullptr, recreate);
         if (stricat) throw EDatabaseError("stopped half way");
-        CreazaIndexSQL(tip, c, tabel, "Nou", "Nou", false, nullptr, recreate);
+        CreazaIndexSQL(c, tabel, "Nou", "Nou", false, nullptr, recreate);
     };
-    creare("t", "SQLite", false, mctsqlComplet, con);
+    creare("t", false, mctsqlComplet, con);
     con.Execute("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i+1 FROM n WHERE i<1000) INSERT INTO t SELECT i, "
                 "'c' || i, i FROM n");
     TSqlQuery sonda(&con);
@@ -310,19 +307,17 @@ TEST(FunctiiSQLite, RefacereaPastreazaRandurileSauNimic) {
     sonda.Open();
     const auto camp = CampDeAdaugatSQL("Cod", ftWideString, true, 50);
     stricat = true;
-    EXPECT_THROW(ModifyFieldOnlyToSQL(&sonda, "SQLite", con, "t", camp, creare), EDatabaseError);
-    con.StartTransaction();
-    EXPECT_THROW(ModifyFieldOnlyToSQL(&sonda, "SQLite", con, "t", camp, creare), EDatabaseError);
-    con.Commit();
+    EXPECT_THROW(ModifyFieldOnlyToSQL(&sonda, con, "t", camp, creare), EDatabaseError);
+    con.AllOrNothing([&] { EXPECT_THROW(ModifyFieldOnlyToSQL(&sonda, con, "t", camp, creare), EDatabaseError); });
     EXPECT_EQ(con.GetColumns("t")[1].Size, 20);
     EXPECT_EQ(con.GetTableNames(), QStringList("t"));
     stricat = false;
-    EXPECT_TRUE(ModifyFieldOnlyToSQL(&sonda, "SQLite", con, "t", camp, creare));
+    EXPECT_TRUE(ModifyFieldOnlyToSQL(&sonda, con, "t", camp, creare));
     EXPECT_EQ(sonda.FieldByName("Cod").Size(), 50); // the probe sees the new table
     EXPECT_EQ(con.Execute("UPDATE t SET Nou=Nou+1 WHERE Cod='c'||ID"), 1000);
     EXPECT_EQ(con.GetIndexNames("t").size(), 2);
     try {
-        ModifyFieldOnlyToSQL(nullptr, "SQLite", con, "t", camp);
+        ModifyFieldOnlyToSQL(nullptr, con, "t", camp);
         ADD_FAILURE();
     } catch (const EDatabaseError& e) {
         EXPECT_EQ(e.Message(), "ModifyFieldOnlyToSQL for SQLite table \"t\"");

@@ -1,7 +1,7 @@
 // The geometry against figures that can be checked by hand: a clockwise ring seen with Y downwards, and one arch of
 // 1000 mm with a height of 100.
-#include "KSComponents/Geometrie.h"
-#include "KSComponents/GeometrieDate.h"
+#include "KSComponents/geometry/Geometrie.h"
+#include "KSComponents/geometry/GeometrieDate.h"
 #include "platform/base/Exception.h"
 #include "platform/data/DataPacket.h"
 #include "platform/data/DataSet.h"
@@ -229,8 +229,8 @@ TEST(Geometrie, PointInThePolygonOfARow) {
     EXPECT_FALSE(PunctInPoligonDinCampuriXY(ds, 0, 0)) << "no vertices";
     QPoint varfuri[] = {{0, 0}, {100, 0}, {100, 50}, {0, 50}}; // the fifth stays null
     for (int i = 0; i < 4; ++i) {
-        ds.FieldByName(QStringLiteral("X%1").arg(i)).SetAsInteger(varfuri[i].x());
-        ds.FieldByName(QStringLiteral("Y%1").arg(i)).SetAsInteger(varfuri[i].y());
+        ds.FieldByName(u"X%1"_s.arg(i)).SetAsInteger(varfuri[i].x());
+        ds.FieldByName(u"Y%1"_s.arg(i)).SetAsInteger(varfuri[i].y());
     }
     EXPECT_TRUE(PunctInPoligonDinCampuriXY(ds, 99.5, 49.5));
     EXPECT_TRUE(PunctInPoligonDinCampuriXY(ds, 100, 25)) << "on its edge";

@@ -1,7 +1,7 @@
 // Pictures from streams, fields and the data folder: the right kind and size, or nothing.
-#include "KSComponents/Imagini.h"
-#include "KSComponents/ArhivaZip.h"
-#include "KSComponents/KSGraphicsGlobal.h"
+#include "KSComponents/drawing/Imagini.h"
+#include "KSComponents/drawing/KSGraphicsGlobal.h"
+#include "KSComponents/files/ArhivaZip.h"
 #include "platform/data/DataPacket.h"
 #include "platform/data/DataSet.h"
 #include "platform/graphics/EmfPaintDevice.h"

@@ -1,5 +1,5 @@
 // What the system's tables add: names for messages, trimming, and patience with files that others are writing.
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 
 #include <QFile>
 #include <QTemporaryDir>

@@ -1,4 +1,4 @@
-#include "KSComponents/ListaCodDen.h"
+#include "KSComponents/text/ListaCodDen.h"
 
 #include "platform/base/Exception.h"
 #include "platform/data/DataPacket.h"

@@ -1,6 +1,6 @@
 // What users read of an exception, and versions.
-#include "KSComponents/Mesaje.h"
-#include "KSComponents/Versiune.h"
+#include "KSComponents/text/Mesaje.h"
+#include "KSComponents/text/Versiune.h"
 #include "platform/base/Exception.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 // DXF drawings: placing, limits, reading files as other programs write them and damaged ones, writing, drawing.
-#include "KSComponents/NVDXF.h"
-#include "KSComponents/Geometrie.h"
-#include "KSComponents/KSGraphicsGlobal.h"
-#include "KSComponents/VCLCanvasEml.h"
+#include "KSComponents/drawing/NVDXF.h"
+#include "KSComponents/drawing/KSGraphicsGlobal.h"
+#include "KSComponents/drawing/VCLCanvasEml.h"
+#include "KSComponents/geometry/Geometrie.h"
 #include "platform/base/Exception.h"
 #include "platform/base/NVLog.h"
 
@@ -166,7 +166,7 @@ TEST(NVDXF, TransformsByCommands) {
             target.CutPasteEntities(source, {"X", bad});
             FAIL() << bad;
         } catch (const Exception& e) {
-            EXPECT_EQ(e.Message(), QStringLiteral("Unknown TNVDXF.Add() transform command \"%1\"").arg(bad));
+            EXPECT_EQ(e.Message(), u"Unknown TNVDXF.Add() transform command \"%1\""_s.arg(bad));
         }
     EXPECT_EQ(Text(source) + " / " + Text(target), "line 1 2 3 4 / line 1 2 3 4");
     target.CutPasteEntities(source, {"Y"});

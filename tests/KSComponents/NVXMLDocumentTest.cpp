@@ -1,4 +1,4 @@
-#include "KSComponents/NVXMLDocument.h"
+#include "KSComponents/xml/NVXMLDocument.h"
 
 #include "platform/base/Exception.h"
 

@@ -1,5 +1,5 @@
 // The roundings that prices and cutting lengths depend on, at their borders.
-#include "KSComponents/Numere.h"
+#include "KSComponents/text/Numere.h"
 
 #include <gtest/gtest.h>
 #include <limits>

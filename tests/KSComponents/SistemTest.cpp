@@ -1,7 +1,7 @@
-#include "KSComponents/Sistem.h"
+#include "KSComponents/system/Sistem.h"
 
-#include "KSComponents/IDUnic.h"
-#include "KSComponents/Porturi.h"
+#include "KSComponents/system/Porturi.h"
+#include "KSComponents/text/IDUnic.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>

@@ -1,4 +1,4 @@
-#include "KSComponents/StringTree.h"
+#include "KSComponents/text/StringTree.h"
 
 #include <gtest/gtest.h>
 

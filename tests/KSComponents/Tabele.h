@@ -1,7 +1,7 @@
 // Small tables for the tests of the dataset routines.
 #pragma once
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/data/Filter.h"
 
 #include <string>

@@ -1,6 +1,6 @@
-#include "KSComponents/TexteCifrate.h"
+#include "KSComponents/text/TexteCifrate.h"
 
-#include "KSComponents/DPAPI.h"
+#include "KSComponents/files/DPAPI.h"
 #include "platform/base/Exception.h"
 #include "platform/base/NVLog.h"
 

@@ -1,8 +1,8 @@
 // Texts, lists kept as texts, and the calls of link texts.
-#include "KSComponents/Texte.h"
-#include "KSComponents/Limbi.h"
-#include "KSComponents/ListeTexte.h"
-#include "KSComponents/TexteFunctii.h"
+#include "KSComponents/text/Texte.h"
+#include "KSComponents/text/Limbi.h"
+#include "KSComponents/text/ListeTexte.h"
+#include "KSComponents/text/TexteFunctii.h"
 #include "platform/base/Exception.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 // Lines, shapes and texts on a picture through the canvas, beside the same with Qt's painter alone.
-#include "KSComponents/KSGraphicsGlobal.h"
-#include "KSComponents/VCLCanvasEml.h"
+#include "KSComponents/drawing/KSGraphicsGlobal.h"
+#include "KSComponents/drawing/VCLCanvasEml.h"
 
 #include <QGuiApplication>
 #include <QPainter>
@@ -45,7 +45,7 @@ void Pereche(const std::string& nume, const TPeCanvas& canvas, const TPePainter&
 }
 
 [[maybe_unused]] const bool Inregistrate = [] {
-    static const QString Cota = QStringLiteral("1234.5");
+    static const QString Cota = u"1234.5"_s;
     static const QList<QPoint> Bara{{100, 100}, {400, 100}, {380, 120}, {120, 120}}; // a frame's side with its mitres
     Pereche(
         "LevelLine", [](auto& c) { c.Line(100, 100, 500, 100); }, [](auto& p) { p.drawLine(100, 100, 500, 100); });

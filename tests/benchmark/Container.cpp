@@ -13,7 +13,7 @@ namespace {
 // Every table, those of articles as long as a large plant has them, and 20 MB of pictures.
 struct TContainer {
     QTemporaryDir Folder;
-    const QString Arhiva = QStringLiteral("Proba.nv17b");
+    const QString Arhiva = u"Proba.nv17b"_s;
 
     TContainer() {
         const std::pair<const char*, int> lungi[] = {
@@ -35,7 +35,7 @@ struct TContainer {
         QRandomGenerator zar(1);
         for (int i = 0; i < 200; ++i) {
             zar.fillRange(reinterpret_cast<quint32*>(imagine.data()), imagine.size() / 4);
-            cache.SaveFile(imagine, QStringLiteral("Images\\%1.png").arg(i));
+            cache.SaveFile(imagine, u"Images\\%1.png"_s.arg(i));
         }
         cache.ArhivaNV_SaveMemoryArchive();
     }

@@ -36,12 +36,12 @@ TSample Articles() {
     s.Fields.Add("Modificat", ftDateTime);
     s.Row = [](int row, std::vector<TValue>& v) {
         const int code = int(qint64(row / 5) * 7919 % 20000); // comes in no order
-        v[0] = {ftWideString, QStringLiteral("%1-%2").arg(100 + code % 37).arg(code, 6, 10, QLatin1Char('0'))};
+        v[0] = {ftWideString, u"%1-%2"_s.arg(100 + code % 37).arg(code, 6, 10, QLatin1Char('0'))};
         v[1] = {ftWideString, QString(QChar(u'A' + row % 5))};
-        v[2] = {ftWideString, QStringLiteral("Profil cercevea %1 mm").arg(code)};
-        v[3] = {ftWideString, QStringLiteral("Categorie %1").arg(code % 60)};
-        v[4] = {ftWideString, QStringLiteral("Culoare %1").arg(row % 200)};
-        v[5] = {ftWideString, QStringLiteral("buc")};
+        v[2] = {ftWideString, u"Profil cercevea %1 mm"_s.arg(code)};
+        v[3] = {ftWideString, u"Categorie %1"_s.arg(code % 60)};
+        v[4] = {ftWideString, u"Culoare %1"_s.arg(row % 200)};
+        v[5] = {ftWideString, u"buc"_s};
         v[6] = {ftFloat, {}, (code * 37 % 10000) / 100.0};
         v[7] = {ftFloat, {}, (code % 500) / 1000.0};
         v[8] = {ftFloat, {}, double(row % 50)};
@@ -58,16 +58,14 @@ TSample Pieces() {
     s.RowCount = 10000;
     const TFieldType types[] = {ftWideString, ftFloat,   ftInteger, ftWideString, ftFloat,
                                 ftWideString, ftInteger, ftFloat,   ftBoolean,    ftWideMemo};
-    for (int i = 0; i < 378; ++i)
-        s.Fields.Add(QStringLiteral("F%1").arg(i), types[i % 10], types[i % 10] == ftWideString ? 50 : 0);
+    for (int i = 0; i < 378; ++i) s.Fields.Add(u"F%1"_s.arg(i), types[i % 10], types[i % 10] == ftWideString ? 50 : 0);
     s.Row = [types = std::vector<TFieldType>(std::begin(types), std::end(types))](int row, std::vector<TValue>& v) {
         for (int i = 0; i < 378; ++i) {
             const TFieldType type = types[std::size_t(i) % 10];
             if (i > 2 && (i * 7 + row / 64) % 10 >= 6)
                 v[std::size_t(i)] = {};
             else if (KindOf(type) == ckText)
-                v[std::size_t(i)] = {type, i == 0 ? QStringLiteral("P%1").arg(row)
-                                                  : QStringLiteral("text %1").arg((row + i) % 100)};
+                v[std::size_t(i)] = {type, i == 0 ? u"P%1"_s.arg(row) : u"text %1"_s.arg((row + i) % 100)};
             else
                 v[std::size_t(i)] = {type,
                                      {},
@@ -259,8 +257,8 @@ void FindByKey(benchmark::State& state, TPeers& peers, const QString& fields, in
     const QStringList names = fields.split(u';');
     peers.Theirs.Run("CREATE INDEX IF NOT EXISTS " + QString(fields).replace(u';', u'_') + " ON t (" + names.join(",") +
                      ")");
-    sqlite3_stmt* find = peers.Theirs.Prepare(
-        QStringLiteral("SELECT %1 FROM t WHERE %2=?").arg(QLatin1String(read), names.join("=? AND ")));
+    sqlite3_stmt* find =
+        peers.Theirs.Prepare(u"SELECT %1 FROM t WHERE %2=?"_s.arg(QLatin1String(read), names.join("=? AND ")));
     const TField& field = peers.Ours.FieldByName(read);
     constexpr int searches = 20000;
     struct TKey {
@@ -313,8 +311,7 @@ void Walk(benchmark::State& state, TPeers& peers, const QString& order, const QS
           const char* number, const char* whole) {
     TClientDataSet& ds = peers.Ours;
     sqlite3_stmt* walk = peers.Theirs.Prepare(
-        QStringLiteral("SELECT %1, %2, %3 FROM t")
-            .arg(QLatin1String(text), QLatin1String(number), QLatin1String(whole)) +
+        u"SELECT %1, %2, %3 FROM t"_s.arg(QLatin1String(text), QLatin1String(number), QLatin1String(whole)) +
         (filter.isEmpty() ? QString() : " WHERE " + filter) + (order.isEmpty() ? QString() : " ORDER BY " + order));
     const TField &t = ds.FieldByName(text), &n = ds.FieldByName(number), &w = ds.FieldByName(whole);
     Compare(
@@ -378,21 +375,20 @@ void DatasetSearchAndMove(benchmark::State& state) {
     for (int i = 0; i < 50000; ++i) {
         ds.Append();
         ds.Fields(0).SetAsInteger(i % 10);
-        ds.Fields(1).SetAsString(QStringLiteral("ART%1").arg(i / 10 % 1000));
-        ds.Fields(2).SetAsString(QStringLiteral("RAL %1").arg(i / 10000));
+        ds.Fields(1).SetAsString(u"ART%1"_s.arg(i / 10 % 1000));
+        ds.Fields(2).SetAsString(u"RAL %1"_s.arg(i / 10000));
         ds.Post();
     }
     ds.SetIndexFieldNames("Pozitie;Cod;Culoare");
     TField& culoare = ds.FieldByName("Culoare");
     for (auto _ : state) {
         for (int i = 0; i < 100000; ++i) {
-            benchmark::DoNotOptimize(
-                ds.FindKey({i % 10, QStringLiteral("ART%1").arg(i % 1000), QStringLiteral("RAL %1").arg(i % 5)}));
+            benchmark::DoNotOptimize(ds.FindKey({i % 10, u"ART%1"_s.arg(i % 1000), u"RAL %1"_s.arg(i % 5)}));
         }
         for (int i = 0; i < 10000; ++i) {
-            ds.FindKey({i % 10, QStringLiteral("ART%1").arg(i * 7 % 1000)});
+            ds.FindKey({i % 10, u"ART%1"_s.arg(i * 7 % 1000)});
             ds.Edit();
-            culoare.SetAsString(QStringLiteral("RAL %1").arg(i % 5000));
+            culoare.SetAsString(u"RAL %1"_s.arg(i % 5000));
             ds.Post();
         }
     }

@@ -95,14 +95,14 @@ int HostTextLua(lua_State* lua) {
 void Compare(benchmark::State& state, const TWork& work) {
     Script script;
     script.SetLimits({.Time = std::chrono::seconds(60)}); // as the hosts do
-    script.AddFunction(QStringLiteral("function Host(A, B: Double): Double"),
+    script.AddFunction(u"function Host(A, B: Double): Double"_s,
                        [](ScriptCall& c) -> ScriptValue { return c[0].ToDouble() + c[1].ToDouble(); });
-    script.AddFunction(QStringLiteral("function HostTextCopy(A, B: String): Integer"),
+    script.AddFunction(u"function HostTextCopy(A, B: String): Integer"_s,
                        [](ScriptCall& c) -> ScriptValue { return c[0].ToText().size() + c[1].ToText().size(); });
-    script.AddFunction(QStringLiteral("function HostText(A, B: String): Integer"),
+    script.AddFunction(u"function HostText(A, B: String): Integer"_s,
                        [](ScriptCall& c) -> ScriptValue { return c[0].Text().size() + c[1].Text().size(); });
     script.Compile(QString::fromUtf8(work.Script));
-    const ScriptRoutine& routine = *script.Find(QStringLiteral("Work"), true);
+    const ScriptRoutine& routine = *script.Find(u"Work"_s, true);
 
     lua_State* lua = luaL_newstate();
     luaL_openlibs(lua);
@@ -145,8 +145,8 @@ public:
 
 void ScriptCallEmpty(benchmark::State& state) {
     Script script;
-    script.Compile(QStringLiteral("procedure P; begin end;"));
-    for (auto _ : state) benchmark::DoNotOptimize(script.Call(QStringLiteral("P")));
+    script.Compile(u"procedure P; begin end;"_s);
+    for (auto _ : state) benchmark::DoNotOptimize(script.Call(u"P"_s));
 }
 BENCHMARK(ScriptCallEmpty);
 
@@ -154,25 +154,23 @@ BENCHMARK(ScriptCallEmpty);
 void EachTurn(benchmark::State& state, const char* turn) {
     Script script;
     TModel model;
-    script.AddClass<TModel>(QStringLiteral("TModel"), QStringLiteral("TObject"))
-        .Property(QStringLiteral("Width: Double"), &TModel::Width);
-    script.AddVariable(QStringLiteral("Model: TModel"), &model);
+    script.AddClass<TModel>(u"TModel"_s, u"TObject"_s).Property(u"Width: Double"_s, &TModel::Width);
+    script.AddVariable(u"Model: TModel"_s, &model);
     TClientDataSet cuts;
-    cuts.FieldDefs().Add(QStringLiteral("COD"), ftWideString, 20);
-    cuts.FieldDefs().Add(QStringLiteral("LUNGIME"), ftFloat);
+    cuts.FieldDefs().Add(u"COD"_s, ftWideString, 20);
+    cuts.FieldDefs().Add(u"LUNGIME"_s, ftFloat);
     cuts.CreateDataSet();
     cuts.Append();
     cuts.Fields(1).SetAsFloat(1200.5);
     cuts.Post();
-    script.AddVariable(QStringLiteral("Cuts: TDataSet"), &cuts);
+    script.AddVariable(u"Cuts: TDataSet"_s, &cuts);
     script.AddFunction(
-        QStringLiteral(
-            "function Thirteen(A: String; B: Double; C: Double = 1; D: Integer = 0; E, F: Double = 90; G: Integer = 0; "
-            "H, I, J, K, L: String = ''; M: Double = 0): Double"),
+        u"function Thirteen(A: String; B: Double; C: Double = 1; D: Integer = 0; E, F: Double = 90; G: Integer = 0; "
+        "H, I, J, K, L: String = ''; M: Double = 0): Double"_s,
         [](ScriptCall& c) -> ScriptValue { return c[1].ToDouble(); });
-    script.Compile(QStringLiteral("procedure P; var I: Integer; X: Double; begin for I := 1 to 1000 do %1 end;")
-                       .arg(QLatin1String(turn)));
-    for (auto _ : state) benchmark::DoNotOptimize(script.Call(QStringLiteral("P")));
+    script.Compile(
+        u"procedure P; var I: Integer; X: Double; begin for I := 1 to 1000 do %1 end;"_s.arg(QLatin1String(turn)));
+    for (auto _ : state) benchmark::DoNotOptimize(script.Call(u"P"_s));
     state.counters["turn"] =
         benchmark::Counter(1000, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
@@ -184,20 +182,19 @@ BENCHMARK_CAPTURE(EachTurn, ScriptFieldByName, "X := Cuts.FieldByName('LUNGIME')
 QString Library(int lines) {
     QStringList text;
     for (int i = 0; i < lines / 10; ++i)
-        text += QStringLiteral("// Adds the articles of set %1\r\n"
-                               "function Set%1(Code: String; Count: Integer = 1): Double;\r\n"
-                               "var\r\n"
-                               "  I: Integer; Length: Double;\r\n"
-                               "begin\r\n"
-                               "  Length := Val%1 * 2 + Count;\r\n"
-                               "  for I := 1 to Count do\r\n"
-                               "    if (Code = 'M96') or (Code = 'H' + IntToStr(I)) then Length := Length + 12.5 else "
-                               "Length := Length - I;\r\n"
-                               "  Result := Length;\r\n"
-                               "end;\r\n")
-                    .arg(i);
-    QString variables = QStringLiteral("var\r\n");
-    for (int i = 0; i < lines / 10; ++i) variables += QStringLiteral("  Val%1: Double;\r\n").arg(i);
+        text += u"// Adds the articles of set %1\r\n"
+                "function Set%1(Code: String; Count: Integer = 1): Double;\r\n"
+                "var\r\n"
+                "  I: Integer; Length: Double;\r\n"
+                "begin\r\n"
+                "  Length := Val%1 * 2 + Count;\r\n"
+                "  for I := 1 to Count do\r\n"
+                "    if (Code = 'M96') or (Code = 'H' + IntToStr(I)) then Length := Length + 12.5 else "
+                "Length := Length - I;\r\n"
+                "  Result := Length;\r\n"
+                "end;\r\n"_s.arg(i);
+    QString variables = u"var\r\n"_s;
+    for (int i = 0; i < lines / 10; ++i) variables += u"  Val%1: Double;\r\n"_s.arg(i);
     return variables + text.join(QString());
 }
 
@@ -206,7 +203,7 @@ void ScriptCompile3000Lines(benchmark::State& state) {
     int n = 0;
     for (auto _ : state) {
         Script script;
-        script.Compile(library + QStringLiteral("// %1").arg(++n)); // never the same
+        script.Compile(library + u"// %1"_s.arg(++n)); // never the same
     }
 }
 BENCHMARK(ScriptCompile3000Lines)->Unit(benchmark::kMillisecond);

@@ -23,37 +23,35 @@ struct TFilled {
         const bool pg = kind == "PostgreSQL";
         QString columns;
         for (int i = 1; i <= 20; ++i)
-            columns += QStringLiteral(", Post%1Data %2").arg(i).arg(pg ? "TIMESTAMP WITH TIME ZONE" : "DATETIME");
+            columns += u", Post%1Data %2"_s.arg(i).arg(pg ? "TIMESTAMP WITH TIME ZONE" : "DATETIME");
         con.Execute(
             "CREATE TABLE t (IDUnicOferta VARCHAR(20), CodUnic INTEGER, Cod VARCHAR(30), Denumire VARCHAR(100), Lung " +
             QString(pg ? "DOUBLE PRECISION" : "DOUBLE") +
             ", Lat NUMERIC(10,2), Buc INTEGER, Culoare VARCHAR(50), Livrat VARCHAR(1), Obs VARCHAR(200), Nota TEXT" +
             columns + ")");
-        con.StartTransaction();
-        for (int i = 0; i < Rows; i += 500) {
-            QStringList rows;
-            for (int j = i; j < i + 500; ++j) {
-                rows.push_back(
-                    QStringLiteral(
-                        "('20240229%1', %2, 'F%3', 'Denumire articol %4', %5, %6, %7, 'RAL %8', %9, %10, NULL")
-                        .arg(j / 20, 8, 10, QChar('0'))
-                        .arg(j)
-                        .arg(j % 500, 4, 10, QChar('0'))
-                        .arg(j % 3000)
-                        .arg(j * 0.37)
-                        .arg((j % 977) * 1.25)
-                        .arg(j % 7)
-                        .arg(j % 40)
-                        .arg(j % 3 ? "''" : "'X'")
-                        .arg(j % 10 ? QStringLiteral("NULL") : QStringLiteral("'obs %1'").arg(j)));
-                for (int d = 0; d < 20; ++d)
-                    rows.back() +=
-                        QStringLiteral(", '2024-02-%1 10:11:%2'").arg(1 + j % 28, 2, 10, QChar('0')).arg(10 + d);
-                rows.back() += u')';
+        con.AllOrNothing([&] {
+            for (int i = 0; i < Rows; i += 500) {
+                QStringList rows;
+                for (int j = i; j < i + 500; ++j) {
+                    rows.push_back(
+                        u"('20240229%1', %2, 'F%3', 'Denumire articol %4', %5, %6, %7, 'RAL %8', %9, %10, NULL"_s
+                            .arg(j / 20, 8, 10, QChar('0'))
+                            .arg(j)
+                            .arg(j % 500, 4, 10, QChar('0'))
+                            .arg(j % 3000)
+                            .arg(j * 0.37)
+                            .arg((j % 977) * 1.25)
+                            .arg(j % 7)
+                            .arg(j % 40)
+                            .arg(j % 3 ? "''" : "'X'")
+                            .arg(j % 10 ? u"NULL"_s : u"'obs %1'"_s.arg(j)));
+                    for (int d = 0; d < 20; ++d)
+                        rows.back() += u", '2024-02-%1 10:11:%2'"_s.arg(1 + j % 28, 2, 10, QChar('0')).arg(10 + d);
+                    rows.back() += u')';
+                }
+                con.Execute("INSERT INTO t VALUES " + rows.join(','));
             }
-            con.Execute("INSERT INTO t VALUES " + rows.join(','));
-        }
-        con.Commit();
+        });
     }
 };
 
@@ -69,7 +67,7 @@ const TFilled& Filled(const QString& kind) {
 
 QString Text(bool dates) {
     QString columns = "IDUnicOferta, CodUnic, Cod, Denumire, Lung, Lat, Buc, Culoare, Livrat, Obs, Nota, Post1Data";
-    for (int i = 2; dates && i <= 20; ++i) columns += QStringLiteral(", Post%1Data").arg(i);
+    for (int i = 2; dates && i <= 20; ++i) columns += u", Post%1Data"_s.arg(i);
     return "SELECT " + columns + " FROM t";
 }
 

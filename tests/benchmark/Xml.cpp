@@ -1,6 +1,6 @@
 // Reading XML against pugixml: what order files are made of. Each line tells our time, and as counters the peer's and the
 // ratio of the two.
-#include "KSComponents/NVXMLDocument.h"
+#include "KSComponents/xml/NVXMLDocument.h"
 
 #include <QBuffer>
 #include <benchmark/benchmark.h>

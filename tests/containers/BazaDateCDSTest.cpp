@@ -24,7 +24,7 @@ protected:
                 Scrie(t.Campuri, t.Fisier, t.Nume);
                 continue;
             }
-            for (const QString& serie : {QStringLiteral("A"), QStringLiteral("B")})
+            for (const QString& serie : {u"A"_s, u"B"_s})
                 Scrie(t.Campuri, serie + t.Fisier.mid(3), serie + " " + t.Nume);
         }
         TKSClientDataSet serii;

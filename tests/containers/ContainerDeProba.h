@@ -1,7 +1,7 @@
 // Containers with every table of the catalogue, made from the list of their columns, for tests and measurements.
 #pragma once
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "containers/FolderCache.h"
 #include "platform/data/DataPacket.h"
 #include "samples/TableFiles.h"
@@ -19,10 +19,10 @@ inline std::vector<TTabelProba> TabeleProba() {
     std::vector<TTabelProba> tabele;
     for (const TTableStructure& t : TableStructures()) {
         QString fisier = t.File;
-        const bool inContainer = !fisier.contains(QLatin1String(">\\"));
-        fisier.remove(0, fisier.indexOf(QLatin1String(">\\")) + (inContainer ? 1 : 2));
-        if (fisier.startsWith(QLatin1String("blob"))) fisier.clear();
-        if (fisier.startsWith(QLatin1String("<file"))) fisier = t.Name + QStringLiteral(".cds");
+        const bool inContainer = !fisier.contains(u">\\"_s);
+        fisier.remove(0, fisier.indexOf(u">\\"_s) + (inContainer ? 1 : 2));
+        if (fisier.startsWith(u"blob"_s)) fisier.clear();
+        if (fisier.startsWith(u"<file"_s)) fisier = t.Name + u".cds"_s;
         const char* inlocuiri[][2] = {
             {"<Cod>", "S60"},  {"<CodOld>", "S60"}, {"<CodNew>", "S70"},      {"<SubSerieNew>", "Standard"},
             {"<name>", "RAL"}, {"<n>", "1"},        {"<Language>", "English"}};
@@ -47,8 +47,8 @@ inline TDataPacket RanduriProba(const TFieldDefs& campuri, int numar) {
             if (c > 2 && (c % 3 == 2 || (c % 3 == 1 && (i + c) % 16 != 0))) continue;
             switch (KindOf(camp.DataType)) {
             case ckText: {
-                const QString text = c < 2 ? QStringLiteral("%1 %2-%3").arg(camp.Name).arg(grup).arg(i)
-                                           : QStringLiteral("%1 ă %2").arg(camp.Name).arg(grup % (c + 3));
+                const QString text = c < 2 ? u"%1 %2-%3"_s.arg(camp.Name).arg(grup).arg(i)
+                                           : u"%1 ă %2"_s.arg(camp.Name).arg(grup % (c + 3));
                 coloana.SetText(rand, camp.Size > 0 ? text.left(camp.Size) : text);
                 break;
             }

@@ -1,8 +1,8 @@
 // Spreadsheets read back as the parts of their archive.
 #include "containers/DataSetInExcel.h"
 
-#include "KSComponents/KSClientDataSet.h"
-#include "KSComponents/ZipMemorie.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/files/ZipMemorie.h"
 #include "platform/base/Exception.h"
 
 #include <QBuffer>

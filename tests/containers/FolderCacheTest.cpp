@@ -1,8 +1,8 @@
 // A container answers alike whether its files lie in an archive or in its folder.
 #include "containers/FolderCache.h"
 
-#include "KSComponents/GestiuneContainere.h"
-#include "KSComponents/ZipMemorie.h"
+#include "KSComponents/files/ZipMemorie.h"
+#include "KSComponents/system/GestiuneContainere.h"
 #include "tests/containers/ContainerDeProba.h"
 
 #include <QBuffer>

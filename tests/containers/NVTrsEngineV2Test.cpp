@@ -1,8 +1,8 @@
 // Languages as programs, containers and translators use them: tables in real folders and archives.
 #include "containers/NVTrsEngineV2.h"
 
-#include "KSComponents/KSClientDataSet.h"
-#include "KSComponents/Mesaje.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/Mesaje.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/TraducereDate.h"

@@ -1,7 +1,7 @@
 // The message catalogue by field, name and number, in Romanian and translated.
 #include "containers/NVTrsStringsV2.h"
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 // Programs that work on one container at the same time. Each is a process of its own: this test program, started again with
 // a job in its environment.
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "containers/FolderCache.h"
 #include "containers/SetariDateCDS.h"
 

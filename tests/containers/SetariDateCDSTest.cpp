@@ -1,8 +1,8 @@
 // Settings behave alike wherever their rows are kept.
 #include "containers/SetariDateCDS.h"
 
-#include "KSComponents/FunctiiSQL.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/FunctiiSQL.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "containers/FolderCache.h"
 #include "platform/base/Exception.h"
 #include "platform/sql/SqlConnection.h"
@@ -31,12 +31,11 @@ protected:
         BazaDeDate.Assign(con);
         con.Connect();
         const auto tip = [](TFieldType t, int n) { return TipCampSQL(GetParam(), t, true, n, 6); };
-        con.Execute(
-            QStringLiteral("CREATE TABLE %1 (Categorie %2, Denumire %2, ValAnsiStr %3, ValStr %4, ValInt INTEGER, "
-                           "ValFloat DECIMAL(10,6), ValBool %5, ValBlob %6)")
-                .arg(Tabel, tip(ftWideString, 100), tip(ftString, 10485760), tip(ftWideString, 10485760),
-                     tip(ftString, 1), tip(ftBlob, 10485760)));
-        CreazaIndexSQL(GetParam(), con, Tabel, "Categorie", "Categorie,Denumire", true);
+        con.Execute(u"CREATE TABLE %1 (Categorie %2, Denumire %2, ValAnsiStr %3, ValStr %4, ValInt INTEGER, "
+                    "ValFloat DECIMAL(10,6), ValBool %5, ValBlob %6)"_s.arg(
+                        Tabel, tip(ftWideString, 100), tip(ftString, 10485760), tip(ftWideString, 10485760),
+                        tip(ftString, 1), tip(ftBlob, 10485760)));
+        CreazaIndexSQL(con, Tabel, "Categorie", "Categorie,Denumire", true);
     }
 
     bool InBazaDeDate() const { return GetParam() != "File" && GetParam() != "Folder" && GetParam() != "Archive"; }

@@ -7,7 +7,7 @@
 #include <QFile>
 #include <unistd.h>
 
-static const QString Fisier = QStringLiteral("/dev/shm/fuzz_Container.%1").arg(getpid());
+static const QString Fisier = u"/dev/shm/fuzz_Container.%1"_s.arg(getpid());
 
 static void Scrie(const QByteArray& bytes) {
     QFile f(Fisier);

@@ -1,5 +1,5 @@
 // Any bytes as a DXF drawing: read, written and read again with the same entities.
-#include "KSComponents/NVDXF.h"
+#include "KSComponents/drawing/NVDXF.h"
 
 #include <QBuffer>
 
@@ -8,7 +8,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         QBuffer buffer(&bytes);
         buffer.open(QIODevice::ReadOnly);
         TNVDXF drawing;
-        drawing.AddFromStream(buffer, {QStringLiteral("X")});
+        drawing.AddFromStream(buffer, {u"X"_s});
         drawing.GetLimits();
         return drawing;
     };

@@ -12,25 +12,24 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     TModel model;
     Script script;
     script.SetLimits({.Steps = 3000, .Depth = 50, .Bytes = 1 << 18, .Time = std::chrono::milliseconds(500)});
-    script.AddClass<TModel>(QStringLiteral("TModel"), QStringLiteral("TObject"))
-        .Property(QStringLiteral("Width: Double"), &TModel::Width, &TModel::Width)
+    script.AddClass<TModel>(u"TModel"_s, u"TObject"_s)
+        .Property(u"Width: Double"_s, &TModel::Width, &TModel::Width)
         .Property(
-            QStringLiteral("default Item[I: Integer]: Variant"), [](ScriptCall& c) -> ScriptValue { return c[0]; },
+            u"default Item[I: Integer]: Variant"_s, [](ScriptCall& c) -> ScriptValue { return c[0]; },
             [](ScriptCall&) -> ScriptValue { return {}; })
-        .Method(QStringLiteral("function Self: TModel"), &TModel::Self);
-    script.AddVariable(QStringLiteral("M: TModel"), &model);
-    script.AddVariable(QStringLiteral("V: Variant"), &model);
-    script.AddFunction(QStringLiteral("function Again(Name: String; A: Variant = ''): Variant"),
+        .Method(u"function Self: TModel"_s, &TModel::Self);
+    script.AddVariable(u"M: TModel"_s, &model);
+    script.AddVariable(u"V: Variant"_s, &model);
+    script.AddFunction(u"function Again(Name: String; A: Variant = ''): Variant"_s,
                        [](ScriptCall& c) -> ScriptValue { return c.Caller().Call(c[0].ToText(), {c[1]}); });
-    script.AddFunction(QStringLiteral("function Eval(Text: String): Variant"),
+    script.AddFunction(u"function Eval(Text: String): Variant"_s,
                        [](ScriptCall& c) -> ScriptValue { return c.Caller().Evaluate(c[0].ToText()); });
-    script.AddFunction(QStringLiteral("procedure Main"),
+    script.AddFunction(u"procedure Main"_s,
                        [](ScriptCall& c) -> ScriptValue { return c.Caller().Run(), ScriptValue(); });
     script.SetValues([](const QString& name) -> std::optional<ScriptValue> { return name; });
     // No file that a script names is ever written here.
     for (const char* member : {"SaveToFile", "LoadFromFile"})
-        script.Replace(QStringLiteral("TStrings"), QString::fromLatin1(member),
-                       [](ScriptCall&) -> ScriptValue { return {}; });
+        script.Replace(u"TStrings"_s, QString::fromLatin1(member), [](ScriptCall&) -> ScriptValue { return {}; });
     auto attempt = [](auto f) {
         try {
             f();
@@ -41,9 +40,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         script.Compile(text);
         attempt([&] { script.Run(); });
         attempt([&] { script.Run(); });
-        attempt([&] { script.Call(QStringLiteral("F"), {1}); });
-        attempt([&] { script.SetVar(QStringLiteral("X"), QStringLiteral("2")); });
-        attempt([&] { script.Var(QStringLiteral("X")).ToVariant(); });
+        attempt([&] { script.Call(u"F"_s, {1}); });
+        attempt([&] { script.SetVar(u"X"_s, u"2"_s); });
+        attempt([&] { script.Var(u"X"_s).ToVariant(); });
     });
     attempt([&] { script.Evaluate(text); });
     return 0;

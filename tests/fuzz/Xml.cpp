@@ -1,5 +1,5 @@
 // Any bytes either give a document that is written and read back without change, or a false with a reason.
-#include "KSComponents/NVXMLDocument.h"
+#include "KSComponents/xml/NVXMLDocument.h"
 
 #include <QBuffer>
 

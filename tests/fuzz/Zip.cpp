@@ -1,5 +1,5 @@
 // Any bytes are either an archive whose first entry can be packed and unpacked again, or an error.
-#include "KSComponents/ArhivaZip.h"
+#include "KSComponents/files/ArhivaZip.h"
 
 #include "platform/base/Cai.h"
 #include "platform/base/Exception.h"

@@ -39,7 +39,7 @@ public:
 
     // A workstation, connected: one that could not connect fails the test.
     std::unique_ptr<TDataModuleTalvikClient> Post(int nrPost, TSetariCreareModul setari = {});
-    std::unique_ptr<TDataModuleTalvikClient> Logat(int nrPost, const QString& cod = QStringLiteral("ANAparola1"));
+    std::unique_ptr<TDataModuleTalvikClient> Logat(int nrPost, const QString& cod = u"ANAparola1"_s);
 
     void Executa(const QString& sql, const QVariantList& perechi = {});
     QString Randuri(const QString& sql);   // rows joined by line breaks, their values by "|"

@@ -1,7 +1,7 @@
 // The sample plant as programs find it: container, settings, languages. A slip in its sources shows here.
 #include "samples/PlantFiles.h"
 
-#include "KSComponents/FunctiiCDS.h"
+#include "KSComponents/data/FunctiiCDS.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsEngineV2.h"

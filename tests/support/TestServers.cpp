@@ -99,7 +99,7 @@ public:
 
     // Runs the statement, if any, in a session of its own; false when the server does not answer.
     bool Execute(const QString& sql) {
-        static const QString name = QStringLiteral("test servers");
+        static const QString name = u"test servers"_s;
         bool connected = false;
         QString error;
         {
@@ -193,7 +193,7 @@ std::string TestServerName(const testing::TestParamInfo<QString>& kind) { return
 
 TTestDatabase NewTestDatabase(const QString& kind) {
     static int number = 0;
-    QString name = QStringLiteral("test_%1").arg(++number);
+    QString name = u"test_%1"_s.arg(++number);
     if (kind == "SQLite") {
         static QTemporaryDir folder;
         return {.ProviderName = kind,

@@ -1,7 +1,7 @@
 // Ticks by captions, found by any part of them whatever its letter case and diacritics.
 #include "production/clientcore/desktop/ColumnChooser.h"
 
-#include "KSComponents/Texte.h"
+#include "KSComponents/text/Texte.h"
 #include "design/definitions/LegaturiProces.h"
 
 #include <QCheckBox>
@@ -21,7 +21,7 @@ TColumnChooser::TColumnChooser(QWidget* parent)
     column->setContentsMargins(6, 6, 6, 6);
     auto* top = new QHBoxLayout;
     column->addLayout(top);
-    auto* ok = new QPushButton(QStringLiteral("OK"), this);
+    auto* ok = new QPushButton(u"OK"_s, this);
     auto* cancel = new QPushButton(TraduceNumeCamp("Anulează"), this);
     for (QWidget* w : {static_cast<QWidget*>(ok), static_cast<QWidget*>(cancel), static_cast<QWidget*>(FAll)})
         top->addWidget(w);

@@ -1,8 +1,8 @@
 // Builds the two forms of a condition side by side, column by column.
 #include "production/clientcore/desktop/ColumnFilter.h"
 
-#include "KSComponents/Conditii.h"
-#include "KSComponents/Conversii.h"
+#include "KSComponents/data/Conditii.h"
+#include "KSComponents/text/Conversii.h"
 #include "platform/base/Formate.h"
 #include "platform/data/Filter.h"
 
@@ -30,7 +30,7 @@ std::optional<qint64> Whole(const QString& text) {
 }
 
 std::optional<double> Real(const QString& text) {
-    const double v = TextInFloatDef(text, NoNumber);
+    const double v = TextInFloatDef(text, NoNumber, FormatSettings());
     return v == NoNumber ? std::nullopt : std::optional(v);
 }
 
@@ -67,7 +67,7 @@ private:
     void AddRange(const QString& low, const QString& high, const QVariant& lowValue, const QVariant& highValue,
                   const char* below = " <= ") {
         const auto range = [&](const QString& a, const QString& b) {
-            return QStringLiteral("((%1 >= %2) and (%1%3%4))").arg(FField, a, QLatin1String(below), b);
+            return u"((%1 >= %2) and (%1%3%4))"_s.arg(FField, a, QLatin1String(below), b);
         };
         const QString first = Parameter(lowValue), second = Parameter(highValue);
         Join(range(low, high), range(first, second));
@@ -79,7 +79,7 @@ private:
             AddRange(QString::number(*a), QString::number(*b), *a, *b);
         } else if (a || b) {
             const qint64 v = a ? *a : *b;
-            const QString condition = QStringLiteral("(%1 = %2)");
+            const QString condition = u"(%1 = %2)"_s;
             Join(condition.arg(FField, QString::number(v)), condition.arg(FField, Parameter(v)));
         }
     }
@@ -96,15 +96,15 @@ private:
         const bool hasFirst = valid(c.FirstDate), hasSecond = valid(c.SecondDate);
         if (!hasFirst && !hasSecond) return;
         const auto literal = [this](TDateTime d) {
-            return TextInFiltru(FormatDateTime(
-                FOptions.ForSQL ? QStringLiteral("yyyy-mm-dd hh:nn:ss") : FormatSettings().ShortDateFormat, d));
+            return TextInFiltru(
+                FormatDateTime(FOptions.ForSQL ? u"yyyy-mm-dd hh:nn:ss"_s : FormatSettings().ShortDateFormat, d));
         };
         const TDateTime from = hasFirst ? c.FirstDate.Date() : TDateTime::FromDate(1901, 1, 1);
         if (hasSecond) {
             const TDateTime end = c.SecondDate.Date() + 1;
             AddRange(literal(from), literal(end), from, end, " < ");
         } else {
-            const QString condition = QStringLiteral("(%1 >= %2)");
+            const QString condition = u"(%1 >= %2)"_s;
             Join(condition.arg(FField, literal(from)), condition.arg(FField, Parameter(from)));
         }
     }
@@ -112,9 +112,8 @@ private:
     void AddText(const TColumnCondition& c) {
         const TTextCondition kind = c.TextCondition;
         if (!FOptions.Cancelling && (kind == tcEmpty || kind == tcNotEmpty)) {
-            const QString condition = (kind == tcEmpty ? QStringLiteral("((%1 IS NULL) OR (%1=''))")
-                                                       : QStringLiteral("(NOT(%1 IS NULL) AND (%1<>''))"))
-                                          .arg(FField);
+            const QString condition =
+                (kind == tcEmpty ? u"((%1 IS NULL) OR (%1=''))"_s : u"(NOT(%1 IS NULL) AND (%1<>''))"_s).arg(FField);
             return Join(condition, condition);
         }
         if (c.Second.isEmpty() || kind == tcEmpty || kind == tcNotEmpty) return;
@@ -123,10 +122,9 @@ private:
             return QString::fromUtf16(rule.Before) + text + QString::fromUtf16(rule.After);
         };
         const auto condition = [kind](const QString& value, const QString& like) {
-            return (kind == tcDiffers ? QLatin1String("NOT(") : QLatin1String("(")) + value + QLatin1String(" LIKE ") +
-                   like + u')';
+            return (kind == tcDiffers ? u"NOT("_s : u"("_s) + value + u" LIKE "_s + like + u')';
         };
-        const QString lowerField = QLatin1String("LOWER(") + FField + u')', lower = c.Second.toLower();
+        const QString lowerField = u"LOWER("_s + FField + u')', lower = c.Second.toLower();
         Join(c.KeepCase ? condition(FField, TextInFiltru(pattern(c.Second)))
                         : condition(lowerField, TextInFiltru(pattern(lower))),
              condition(lowerField, Parameter(pattern(lower))));
@@ -160,7 +158,7 @@ QString WithNationalTexts(const QString& literal) {
     bool inText = false;
     for (qsizetype i = 0; i < literal.size(); ++i) {
         if (literal[i] == u'\'') {
-            if (!inText && (result.endsWith(u'=') || result.endsWith(QLatin1String("LIKE ")))) result += u'N';
+            if (!inText && (result.endsWith(u'=') || result.endsWith(u"LIKE "_s))) result += u'N';
             inText = !inText; // a doubled quote ends the text and begins it again
         }
         result += literal[i];

@@ -1,7 +1,7 @@
 // The filter panel: its editors above the columns, what they do to the dataset, order and choice of columns.
 #include "production/clientcore/desktop/DBGridFilter.h"
 
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "design/definitions/LegaturiProces.h"
 #include "platform/base/NVLog.h"
 #include "platform/data/ClientDataSet.h"
@@ -49,7 +49,7 @@ QStringList OrderFields(const QString& text) {
 }
 
 QString JoinFilters(const QString& a, const QString& b) {
-    return a.isEmpty() || b.isEmpty() ? a + b : u'(' + a + QLatin1String(") and (") + b + u')';
+    return a.isEmpty() || b.isEmpty() ? a + b : u'(' + a + u") and ("_s + b + u')';
 }
 
 constexpr int Gap = 2;
@@ -101,46 +101,45 @@ struct TDBGridFilter::TPrivate : public QObject {
         Panel = new QWidget(&Owner);
         Strip = new QWidget(Panel);
         MenuButton = new QToolButton(Panel);
-        FilterButton = new QPushButton(QStringLiteral("Filtrează"), Panel);
+        FilterButton = new QPushButton(u"Filtrează"_s, Panel);
         AdvancedLine = new QLineEdit(Panel);
         Grid = new TKSDBGrid(&Owner);
         column->addWidget(Panel);
         column->addWidget(Grid, 1);
         Owner.setFocusProxy(Grid);
 
-        Panel->setStyleSheet(QStringLiteral(
-            "QLineEdit { border: 1px solid #b8bfc6; border-radius: 2px; padding: 0 2px; background: palette(base); }"
+        Panel->setStyleSheet(
+            u"QLineEdit { border: 1px solid #b8bfc6; border-radius: 2px; padding: 0 2px; background: palette(base); }"
             "QLineEdit:focus { border-color: palette(highlight); }"
             "QLineEdit[filled=\"true\"] { background: #fff3c4; color: black; }"
             "QPushButton[flat=\"true\"] { border: none; color: #4a5560; text-align: left; padding-left: 3px; }"
             "QPushButton[flat=\"true\"]:hover { color: palette(highlight); }"
-            "QToolButton { border: none; } QToolButton::menu-indicator { image: none; }"));
-        MenuButton->setText(QStringLiteral("≡"));
+            "QToolButton { border: none; } QToolButton::menu-indicator { image: none; }"_s);
+        MenuButton->setText(u"≡"_s);
         MenuButton->setFocusPolicy(Qt::NoFocus);
         MenuButton->setPopupMode(QToolButton::InstantPopup);
         auto* menu = new QMenu(MenuButton);
         MenuButton->setMenu(menu);
-        menu->addAction(QStringLiteral("Anulează filtrul"), this,
-                        [this] { Attempt([this] { Owner.AnuleazaFiltru(); }); });
-        menu->addAction(QStringLiteral("Coloane"), this, [this] { Owner.AlegeColoane(); });
+        menu->addAction(u"Anulează filtrul"_s, this, [this] { Attempt([this] { Owner.AnuleazaFiltru(); }); });
+        menu->addAction(u"Coloane"_s, this, [this] { Owner.AlegeColoane(); });
         menu->addSeparator();
-        menu->addAction(QStringLiteral("Caută urmatoarea dublură în sortarea curentă"), this,
+        menu->addAction(u"Caută urmatoarea dublură în sortarea curentă"_s, this,
                         [this] { Attempt([this] { GoToNextDuplicate(); }); });
         connect(FilterButton, &QPushButton::clicked, this, [this] { Apply(); });
         AdvancedLine->installEventFilter(this);
 
         MaxBox = new QWidget(Panel);
         MaxBox->hide();
-        MaxBox->setObjectName(QStringLiteral("max"));
-        MaxBox->setStyleSheet(QStringLiteral("#max { background: #d32f2f; border-radius: 2px; }"
-                                             "#max QLabel { color: white; font-weight: bold; }"
-                                             "#max QLineEdit { background: transparent; color: white; border: none;"
-                                             " font-weight: bold; }"));
+        MaxBox->setObjectName(u"max"_s);
+        MaxBox->setStyleSheet(u"#max { background: #d32f2f; border-radius: 2px; }"
+                              "#max QLabel { color: white; font-weight: bold; }"
+                              "#max QLineEdit { background: transparent; color: white; border: none;"
+                              " font-weight: bold; }"_s);
         auto* row = new QHBoxLayout(MaxBox);
         row->setContentsMargins(5, 0, 2, 0);
         row->setSpacing(2);
-        MaxLabel = new QLabel(QStringLiteral("Max."), MaxBox);
-        MaxEdit = new QLineEdit(QStringLiteral("0"), MaxBox);
+        MaxLabel = new QLabel(u"Max."_s, MaxBox);
+        MaxEdit = new QLineEdit(u"0"_s, MaxBox);
         row->addWidget(MaxLabel);
         row->addWidget(MaxEdit, 1);
         connect(MaxEdit, &QLineEdit::returnPressed, this, [this] {
@@ -359,7 +358,7 @@ struct TDBGridFilter::TPrivate : public QObject {
         }
         const TColumnFilter filter = MakeColumnFilter(columns, {Alias, !Local || SQLFormat, cancelling});
         Literal = filter.Literal;
-        const QString told = ServerKind == QLatin1String("SQLite") ? Literal : WithNationalTexts(Literal);
+        const QString told = ServerKind == u"SQLite"_s ? Literal : WithNationalTexts(Literal);
         bool filterDataSet = true;
         if (const auto handler = Owner.InainteDeFiltrare) {
             Grid->ClearSelection();
@@ -522,7 +521,7 @@ struct TDBGridFilter::TPrivate : public QObject {
             }
             PlaceEditors();
         } catch (const Exception& e) {
-            TNVLog::ScrieInLog(Owner.objectName() + QLatin1String(": ") + e.Message());
+            TNVLog::ScrieInLog(Owner.objectName() + u": "_s + e.Message());
         }
     }
 };

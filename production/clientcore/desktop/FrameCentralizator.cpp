@@ -1,9 +1,9 @@
 #include "production/clientcore/desktop/FrameCentralizator.h"
 
-#include "KSComponents/Fisiere.h"
-#include "KSComponents/FunctiiDataSet.h"
-#include "KSComponents/IDUnic.h"
-#include "KSComponents/Numere.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/files/Fisiere.h"
+#include "KSComponents/text/IDUnic.h"
+#include "KSComponents/text/Numere.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/base/NVLog.h"
@@ -30,11 +30,11 @@ constexpr int IncercariMaxime = 60;
 constexpr int InaltimeLista = 232;
 
 // Shared with the other programs that show these sheets at the same place.
-const QString SectiuneSetari = QStringLiteral("\\Software\\Corvano\\NVTalvik_Client 5.0"),
-              CheieInaltime = QStringLiteral("Centralizator_dbgfListaCentr_Height"),
-              CheieOrdine = QStringLiteral("Centralizator_uqListaCentr_IndexFieldNames");
+const QString SectiuneSetari = u"\\Software\\Corvano\\NVTalvik_Client 5.0"_s,
+              CheieInaltime = u"Centralizator_dbgfListaCentr_Height"_s,
+              CheieOrdine = u"Centralizator_uqListaCentr_IndexFieldNames"_s;
 
-const QString Numar = QStringLiteral("Numar"), Modificat = QStringLiteral("Modificat");
+const QString Numar = u"Numar"_s, Modificat = u"Modificat"_s;
 
 QLabel* Titlu(const char* nume, const QString& text) {
     auto* eticheta = new QLabel(text);
@@ -50,7 +50,7 @@ QLabel* Titlu(const char* nume, const QString& text) {
 // The members' column whose sum a column of the list is; in lower case.
 QString FaraPrefix(const QString& camp) {
     const QString nume = camp.toLower();
-    return nume.startsWith(QLatin1String("t_")) ? nume.mid(2) : nume;
+    return nume.startsWith(u"t_"_s) ? nume.mid(2) : nume;
 }
 
 } // namespace
@@ -59,20 +59,20 @@ TFrameCentr::TFrameCentr(QWidget* parinte)
     : QWidget(parinte), FuqListaCentr(std::make_unique<TSqlQuery>()), FuqCentr(std::make_unique<TSqlQuery>()),
       FdsCentr(FuqCentr.get()), FSplitter(new QSplitter(Qt::Vertical)), FdbgfListaCentr(new TDBGridFilter),
       FdbgCentr(new TDBGrid) {
-    setObjectName(QStringLiteral("FrameCentr"));
-    FuqListaCentr->SetName(QStringLiteral("uqListaCentr"));
-    FuqCentr->SetName(QStringLiteral("uqCentr"));
+    setObjectName(u"FrameCentr"_s);
+    FuqListaCentr->SetName(u"uqListaCentr"_s);
+    FuqCentr->SetName(u"uqCentr"_s);
     FuqListaCentr->SetIndexFieldNames(Numar);
     FuqListaCentr->AfterScroll = [this](TDataSet& ds) { DeschideCentralizator(ValoareCampInt(ds, Numar)); };
-    FuqCentr->SetIndexFieldNames(QStringLiteral("Ordine"));
+    FuqCentr->SetIndexFieldNames(u"Ordine"_s);
     FuqCentr->AfterInsert = [this](TDataSet& ds) { ds.FieldByName(Numar).SetAsInteger(FNumarCentr); };
     FuqCentr->BeforePost = [this](TDataSet&) { CineAModificat(); };
 
-    FdbgfListaCentr->setObjectName(QStringLiteral("dbgfListaCentr"));
-    FdbgfListaCentr->SetButtonFilterText(QStringLiteral("Filtreaza"));
-    FdbgfListaCentr->SetArticoleMaxText(QStringLiteral("Max."));
+    FdbgfListaCentr->setObjectName(u"dbgfListaCentr"_s);
+    FdbgfListaCentr->SetButtonFilterText(u"Filtreaza"_s);
+    FdbgfListaCentr->SetArticoleMaxText(u"Max."_s);
     FdbgfListaCentr->SetCDS(FuqListaCentr.get());
-    FdbgCentr->setObjectName(QStringLiteral("dbgCentr"));
+    FdbgCentr->setObjectName(u"dbgCentr"_s);
     FdbgCentr->SetDataSource(&FdsCentr);
     FdbgCentr->OnTitleClick = [this](TGridColumn& coloana, Qt::KeyboardModifiers) {
         if (coloana.Field() && !coloana.Field()->IsBlob()) FuqCentr->SetIndexFieldNames(coloana.FieldName());
@@ -80,8 +80,8 @@ TFrameCentr::TFrameCentr(QWidget* parinte)
     for (TDBGrid* grid : {static_cast<TDBGrid*>(&FdbgfListaCentr->DBGrid()), FdbgCentr})
         grid->OnDrawColumnCell = [this](const TGridCell& cell) { DeseneazaContor(cell); };
 
-    auto* btnRecalc = new QPushButton(QStringLiteral("Recalculare"));
-    btnRecalc->setObjectName(QStringLiteral("btnRecalc"));
+    auto* btnRecalc = new QPushButton(u"Recalculare"_s);
+    btnRecalc->setObjectName(u"btnRecalc"_s);
     btnRecalc->setMinimumSize(130, 32);
     connect(btnRecalc, &QPushButton::clicked, this, [this] {
         Attempt([this] {
@@ -104,9 +104,8 @@ TFrameCentr::TFrameCentr(QWidget* parinte)
         return p;
     };
     FSplitter->setChildrenCollapsible(false);
-    FSplitter->addWidget(
-        panou(Titlu("pnlListaCentr", QStringLiteral("Lista centralizatoare")), nullptr, FdbgfListaCentr));
-    FSplitter->addWidget(panou(Titlu("pnlCentrSel", QStringLiteral("Centralizator selectat")), btnRecalc, FdbgCentr));
+    FSplitter->addWidget(panou(Titlu("pnlListaCentr", u"Lista centralizatoare"_s), nullptr, FdbgfListaCentr));
+    FSplitter->addWidget(panou(Titlu("pnlCentrSel", u"Centralizator selectat"_s), btnRecalc, FdbgCentr));
     FSplitter->setStretchFactor(0, 0);
     FSplitter->setStretchFactor(1, 1);
     auto* tot = new QVBoxLayout(this);
@@ -155,7 +154,7 @@ void TFrameCentr::InitAndOpenListaCentr() {
     const auto ini = DeschideIniCuReincercare(FFisierSetari);
     const int inaltime = ini->ReadInteger(SectiuneSetari, CheieInaltime, InaltimeLista);
     FSplitter->setSizes({inaltime, std::max(FSplitter->height() - inaltime, 1)});
-    const QString ordine = ini->ReadString(SectiuneSetari, CheieOrdine, QStringLiteral("DataExecutie"));
+    const QString ordine = ini->ReadString(SectiuneSetari, CheieOrdine, u"DataExecutie"_s);
     OpenListaCentr();
     const QStringList campuri = ordine.split(u';');
     if (std::ranges::all_of(campuri, [this](const QString& c) { return FuqListaCentr->FindField(c); })) {
@@ -175,8 +174,7 @@ void TFrameCentr::OpenListaCentr() {
     RestaureazaSetariDBGridFilter(*FdbgfListaCentr, Sectiune("ListaCentr"), FFisierSetari);
     FdbgfListaCentr->SetFilterVisible(true);
     PuneTitlurile(FdbgfListaCentr->DBGrid());
-    for (const QString& camp : {Numar, QStringLiteral("UltimulRefresh")})
-        FuqListaCentr->FieldByName(camp).SetReadOnly(true);
+    for (const QString& camp : {Numar, u"UltimulRefresh"_s}) FuqListaCentr->FieldByName(camp).SetReadOnly(true);
 }
 
 void TFrameCentr::SaveSettings() {
@@ -199,11 +197,9 @@ void TFrameCentr::DeschideCentralizator(int numar) {
     FuqCentr->Close();
     FNumarCentr = numar;
     TSqlQuery foaia(&FdmTalvikC->NVConn().ucDL());
-    foaia.SetSQLText(QStringLiteral("SELECT Numar FROM %1 WHERE Numar=%2").arg(TabelNumar()).arg(numar));
-    foaia.Open();
+    foaia.Open(u"SELECT Numar FROM %1 WHERE Numar=%2"_s.arg(TabelNumar()).arg(numar));
     if (foaia.IsEmpty()) return;
-    FuqCentr->SetSQLText(QStringLiteral("SELECT * FROM %1\nWHERE Numar=%2").arg(TabelCentr()).arg(numar));
-    FuqCentr->Open();
+    FuqCentr->Open(u"SELECT * FROM %1\nWHERE Numar=%2"_s.arg(TabelCentr()).arg(numar));
     RestaureazaColoaneGrid(*FdbgCentr, Sectiune("Centr"), FFisierSetari);
     PuneTitlurile(*FdbgCentr);
     RefaceReadOnly_Centr();
@@ -216,8 +212,7 @@ void TFrameCentr::CineAModificat() {
         TField* cine = FuqCentr->FindField(camp.FieldName() + Modificat);
         if (!cine || camp.Value() == camp.OldValue()) continue;
         cine->SetAsString(FdmTalvikC->NVConn().UserNameTalvik);
-        FuqCentr->FieldByName(camp.FieldName() + Modificat + QStringLiteral("Data"))
-            .SetAsDateTime(FdmTalvikC->DataDePeServer());
+        FuqCentr->FieldByName(camp.FieldName() + Modificat + u"Data"_s).SetAsDateTime(FdmTalvikC->DataDePeServer());
     }
 }
 
@@ -227,13 +222,13 @@ void TFrameCentr::RefaceReadOnly_Centr() {
     TSqlQuery& useri = *FdmTalvikC->uqUser;
     if (!user.isEmpty() && useri.Active()) {
         const TPastreazaVedere pastreaza(useri);
-        if (useri.Locate(QStringLiteral("UserName"), user))
-            editabile = CitesteCampText(useri, FTip == TTipCentr::Comezi ? QStringLiteral("CampuriModifCentrComenzi")
-                                                                         : QStringLiteral("CampuriModifCentrCicluri"))
+        if (useri.Locate(u"UserName"_s, user))
+            editabile = CitesteCampText(useri, FTip == TTipCentr::Comezi ? u"CampuriModifCentrComenzi"_s
+                                                                         : u"CampuriModifCentrCicluri"_s)
                             .remove(u'\r')
                             .split(u'\n');
     }
-    static const QStringList chei = {Numar, QStringLiteral("CodUnicComanda"), QStringLiteral("CodCicluProd")};
+    static const QStringList chei = {Numar, u"CodUnicComanda"_s, u"CodCicluProd"_s};
     for (int i = 0; i < FdbgCentr->ColumnCount(); ++i) {
         TGridColumn& coloana = FdbgCentr->Column(i);
         const QString& nume = coloana.FieldName();
@@ -266,10 +261,9 @@ void TFrameCentr::RefreshSauRecalculeazaCentralizator() {
     FFrameVisible = true;
     if (!FuqListaCentr->Active() || FuqListaCentr->IsEmpty()) return;
     TSqlQuery uqTest(&FdmTalvikC->NVConn().ucDL());
-    uqTest.SetSQLText(QStringLiteral("SELECT UltimulRefresh, %1 AS ServerTime FROM %2 WHERE Numar=%3")
-                          .arg(FdmTalvikC->NVConn().SQL_NOW(), TabelNumar())
-                          .arg(ValoareCampInt(*FuqListaCentr, Numar)));
-    uqTest.Open();
+    uqTest.Open(u"SELECT UltimulRefresh, %1 AS ServerTime FROM %2 WHERE Numar=%3"_s
+                    .arg(FdmTalvikC->NVConn().SQL_NOW(), TabelNumar())
+                    .arg(ValoareCampInt(*FuqListaCentr, Numar)));
     // A sheet that was never computed has the date 0.
     const double zile = uqTest.Fields(1).AsDateTime() - uqTest.Fields(0).AsDateTime();
     zile * 86400000 > ZeceMinute ? RecalculeazaCentralizator() : ReincarcaCentralizator();
@@ -286,9 +280,9 @@ void TFrameCentr::RecalculeazaCentralizator() {
             FdmTalvikC->CompleteazaCampuriTotalCentralizator(*FuqCentr, Campuri(), ColoanaCod(),
                                                              ValoareCampInt(*FuqCentr, ColoanaCod()));
         }
-    FdmTalvikC->NVConn().ucDL().Execute(QStringLiteral("UPDATE %1 SET UltimulRefresh=%2 WHERE Numar=%3")
-                                            .arg(TabelNumar(), FdmTalvikC->NVConn().SQL_NOW())
-                                            .arg(numar));
+    FdmTalvikC->NVConn().ucDL().Execute(
+        u"UPDATE %1 SET UltimulRefresh=%2 WHERE Numar=%3"_s.arg(TabelNumar(), FdmTalvikC->NVConn().SQL_NOW())
+            .arg(numar));
     FuqListaCentr->Refresh();
     FuqListaCentr->Locate(Numar, numar);
 }
@@ -318,11 +312,11 @@ void TFrameCentr::CitesteContoare() {
     FDescrieri.clear();
     TSqlQuery& campuri = Campuri();
     for (campuri.First(); !campuri.Eof(); campuri.Next()) {
-        const QString nume = ValoareCampText(campuri, QStringLiteral("Nume")).toLower();
-        const QString tip = ValoareCampText(campuri, QStringLiteral("Contor_Tip"));
-        FDescrieri.insert(nume, ValoareCampText(campuri, QStringLiteral("Descriere")));
-        if (!ValoareCampText(campuri, QStringLiteral("Contor_TabelSursa")).isEmpty()) FCuSursa.insert(nume);
-        if (tip.endsWith(QLatin1String("PerTotal"))) FContoare.insert(nume);
+        const QString nume = ValoareCampText(campuri, u"Nume"_s).toLower();
+        const QString tip = ValoareCampText(campuri, u"Contor_Tip"_s);
+        FDescrieri.insert(nume, ValoareCampText(campuri, u"Descriere"_s));
+        if (!ValoareCampText(campuri, u"Contor_TabelSursa"_s).isEmpty()) FCuSursa.insert(nume);
+        if (tip.endsWith(u"PerTotal"_s)) FContoare.insert(nume);
     }
 }
 
@@ -335,8 +329,7 @@ void TFrameCentr::PuneTitlurile(TDBGrid& grid) const {
 // What is done of how much: green when all is, else a line as long as the part done.
 void TFrameCentr::DeseneazaContor(const TGridCell& cell) {
     if (!FContoare.contains(FaraPrefix(cell.Column.FieldName())) || !cell.Column.Field()) return;
-    const TField* campTotal =
-        cell.Column.Field()->DataSet().FindField(cell.Column.FieldName() + QStringLiteral("Total"));
+    const TField* campTotal = cell.Column.Field()->DataSet().FindField(cell.Column.FieldName() + u"Total"_s);
     const double total = campTotal ? campTotal->AsFloat() : 0;
     if (total == 0) return;
     const double citite = cell.Column.Field()->AsFloat();
@@ -345,8 +338,8 @@ void TFrameCentr::DeseneazaContor(const TGridCell& cell) {
     if (std::abs(total - citite) <= 0.001) return p.fillRect(loc, QColorDinTColor(clGreen));
 
     p.fillRect(loc, QColorDinTColor(clWindow));
-    const auto text = [](double v) { return FormatFloat(QStringLiteral("0.#"), v); };
-    QString scris = QStringLiteral("Ramas ") + text(citite);
+    const auto text = [](double v) { return FormatFloat(u"0.#"_s, v, FormatSettings()); };
+    QString scris = u"Ramas "_s + text(citite);
     if (total > 0) {
         const int lungime = int(std::nearbyint(std::clamp(citite / total, 0.0, 1.0) * cell.Rect.width()));
         p.fillRect(cell.Rect.left(), cell.Rect.top() + cell.Rect.height() / 2 - 1, lungime, 2, QColorDinTColor(clBlue));
@@ -361,12 +354,10 @@ void TFrameCentr::DeseneazaContor(const TGridCell& cell) {
 int TFrameCentr::AdaugaCentralizator(TDateTime dataExec) {
     const QString id = GenereazaIDUnic();
     TSqlConnection& con = FdmTalvikC->NVConn().ucDL();
-    con.Execute(QStringLiteral("INSERT INTO %1 (DataExecutie, ID) VALUES (:D, :I)").arg(TabelNumar()),
-                {QStringLiteral("D"), dataExec, QStringLiteral("I"), id});
+    con.Execute(u"INSERT INTO %1 (DataExecutie, ID) VALUES (:D, :I)"_s.arg(TabelNumar()),
+                {u"D"_s, dataExec, u"I"_s, id});
     TSqlQuery uq(&con);
-    uq.SetSQLText(QStringLiteral("SELECT Numar FROM %1 WHERE ID=:I").arg(TabelNumar()));
-    uq.Params().AssignPairs({QStringLiteral("I"), id});
-    uq.Open();
+    uq.Open(u"SELECT Numar FROM %1 WHERE ID=:I"_s.arg(TabelNumar()), {u"I"_s, id});
     if (FuqListaCentr->Active()) FuqListaCentr->Refresh();
     return uq.Fields(0).AsInteger();
 }
@@ -395,7 +386,7 @@ void TFrameCentr::AdaugaCicluProd(int codCicluP) {
 
 void TFrameCentr::AdaugaComanda(int codUnicComanda, int codUnicOferta, const QString& numeFisier) {
     AdaugaMembru(codUnicComanda, [&] {
-        FuqCentr->FieldByName(QStringLiteral("CodUnicOferta")).SetAsInteger(codUnicOferta);
-        FuqCentr->FieldByName(QStringLiteral("NumeFisier")).SetAsString(numeFisier.left(100));
+        FuqCentr->FieldByName(u"CodUnicOferta"_s).SetAsInteger(codUnicOferta);
+        FuqCentr->FieldByName(u"NumeFisier"_s).SetAsString(numeFisier.left(100));
     });
 }

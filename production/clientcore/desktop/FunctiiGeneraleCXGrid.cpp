@@ -1,6 +1,6 @@
 #include "production/clientcore/desktop/FunctiiGeneraleCXGrid.h"
 
-#include "KSComponents/Fisiere.h"
+#include "KSComponents/files/Fisiere.h"
 #include "design/definitions/CaiNilvo.h"
 #include "platform/data/DataSet.h"
 #include "platform/settings/MemIniFile.h"
@@ -16,7 +16,7 @@ QString Cale(const QString& fisier) {
     return fisier.contains(u'/') || fisier.contains(u'\\') ? fisier : FolderProgram() + fisier;
 }
 
-QString Vedere(const TGroupGrid& grid) { return grid.objectName() + QStringLiteral("DBTableView1"); }
+QString Vedere(const TGroupGrid& grid) { return grid.objectName() + u"DBTableView1"_s; }
 
 // The part of a window whose size the user sets: a panel that the grid fills, when it does not fill the window itself.
 template <class TGrid>
@@ -38,29 +38,29 @@ void SalveazaSetariCXGrid(const TGroupGrid& grid, const QString& sectiune, const
                           bool inaltime) {
     const auto ini = DeschideIniCuReincercare(Cale(fisier));
     const QSize marime = CuMarime(grid).size();
-    if (latime) ini->WriteInteger(sectiune, grid.objectName() + QStringLiteral(".Width"), marime.width());
-    if (inaltime) ini->WriteInteger(sectiune, grid.objectName() + QStringLiteral(".Height"), marime.height());
+    if (latime) ini->WriteInteger(sectiune, grid.objectName() + u".Width"_s, marime.width());
+    if (inaltime) ini->WriteInteger(sectiune, grid.objectName() + u".Height"_s, marime.height());
     if (grid.DataSet()) {
         const QString vedere = Vedere(grid);
-        ini->WriteBool(sectiune, vedere + QStringLiteral(".OptionsView.Footer"), grid.FooterVisible());
-        ini->WriteBool(sectiune, vedere + QStringLiteral(".OptionsView.GroupByBox"), grid.GroupBoxVisible());
+        ini->WriteBool(sectiune, vedere + u".OptionsView.Footer"_s, grid.FooterVisible());
+        ini->WriteBool(sectiune, vedere + u".OptionsView.GroupByBox"_s, grid.GroupBoxVisible());
         int loc = 0;
         for (const TGroupGridColumn& c : grid.Columns()) {
-            const QString cheie = vedere + QStringLiteral("Column.") + c.FieldName + u'.';
+            const QString cheie = vedere + u"Column."_s + c.FieldName + u'.';
             const auto scrie = [&](const char* nume, int v) {
                 ini->WriteInteger(sectiune, cheie + QLatin1String(nume), v);
             };
-            ini->WriteString(sectiune, cheie + QStringLiteral("FieldName"), c.FieldName);
-            ini->WriteBool(sectiune, cheie + QStringLiteral("Visible"), c.Visible);
+            ini->WriteString(sectiune, cheie + u"FieldName"_s, c.FieldName);
+            ini->WriteBool(sectiune, cheie + u"Visible"_s, c.Visible);
             scrie("Width", c.Width);
             scrie("GroupIndex", c.GroupIndex);
             scrie("SortIndex", c.SortIndex);
             scrie("SortOrder", c.SortOrder);
             scrie("Index", loc++);
             for (const auto& [nume, suma] : Sume) {
-                const QString inceput = cheie + QStringLiteral("Summary.") + QLatin1String(nume);
-                ini->WriteInteger(sectiune, inceput + QStringLiteral("Kind"), (c.*suma).Kind);
-                ini->WriteString(sectiune, inceput + QStringLiteral("Format"), (c.*suma).Format);
+                const QString inceput = cheie + u"Summary."_s + QLatin1String(nume);
+                ini->WriteInteger(sectiune, inceput + u"Kind"_s, (c.*suma).Kind);
+                ini->WriteString(sectiune, inceput + u"Format"_s, (c.*suma).Format);
             }
         }
     }
@@ -79,28 +79,26 @@ void CitesteSetariCXGrid(TGroupGrid& grid, const QString& sectiune, const QStrin
     if (!ds) return;
 
     const QString vedere = Vedere(grid);
-    grid.SetFooterVisible(
-        ini->ReadBool(sectiune, vedere + QStringLiteral(".OptionsView.Footer"), grid.FooterVisible()));
-    grid.SetGroupBoxVisible(
-        ini->ReadBool(sectiune, vedere + QStringLiteral(".OptionsView.GroupByBox"), grid.GroupBoxVisible()));
+    grid.SetFooterVisible(ini->ReadBool(sectiune, vedere + u".OptionsView.Footer"_s, grid.FooterVisible()));
+    grid.SetGroupBoxVisible(ini->ReadBool(sectiune, vedere + u".OptionsView.GroupByBox"_s, grid.GroupBoxVisible()));
     std::vector<std::pair<int, TGroupGridColumn>> coloane;
     for (int i = 0; i < ds->FieldCount(); ++i) {
         const TField& camp = ds->Fields(i);
         TGroupGridColumn c{.FieldName = camp.FieldName()};
-        const QString cheie = vedere + QStringLiteral("Column.") + c.FieldName + u'.';
+        const QString cheie = vedere + u"Column."_s + c.FieldName + u'.';
         const auto citeste = [&](const char* nume, int implicit) {
             return ini->ReadInteger(sectiune, cheie + QLatin1String(nume), implicit);
         };
         c.Width = std::clamp(citeste("Width", grid.DefaultWidth(&camp)), 5, 5000);
-        c.Visible = ini->ReadBool(sectiune, cheie + QStringLiteral("Visible"), camp.Visible());
+        c.Visible = ini->ReadBool(sectiune, cheie + u"Visible"_s, camp.Visible());
         c.GroupIndex = citeste("GroupIndex", c.GroupIndex);
         c.SortIndex = citeste("SortIndex", c.SortIndex);
         c.SortOrder = TGridSortOrder(std::clamp(citeste("SortOrder", c.SortOrder), int(soNone), int(soDescending)));
         for (const auto& [nume, suma] : Sume) {
-            const QString inceput = cheie + QStringLiteral("Summary.") + QLatin1String(nume);
-            const int fel = ini->ReadInteger(sectiune, inceput + QStringLiteral("Kind"), skNone);
+            const QString inceput = cheie + u"Summary."_s + QLatin1String(nume);
+            const int fel = ini->ReadInteger(sectiune, inceput + u"Kind"_s, skNone);
             (c.*suma).Kind = fel >= skNone && fel <= skAverage ? TSummaryKind(fel) : skNone;
-            (c.*suma).Format = ini->ReadString(sectiune, inceput + QStringLiteral("Format"), {});
+            (c.*suma).Format = ini->ReadString(sectiune, inceput + u"Format"_s, {});
         }
         coloane.emplace_back(citeste("Index", FaraLoc), std::move(c));
     }

@@ -1,7 +1,7 @@
 // Columns of grids and places of windows; the filter panel's settings are in SalvareGridFilter.cpp.
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 
-#include "KSComponents/Fisiere.h"
+#include "KSComponents/files/Fisiere.h"
 #include "design/definitions/LegaturiProces.h"
 #include "platform/data/DataSet.h"
 #include "platform/desktop/DBGrid.h"
@@ -20,12 +20,8 @@ struct TColoanaSalvata {
     int Latime = 0;
 };
 
-QString CheieCamp(const TDBGrid& grid, std::size_t i) {
-    return QStringLiteral("%1Column%2FieldName").arg(grid.objectName()).arg(i);
-}
-QString CheieLatime(const TDBGrid& grid, std::size_t i) {
-    return QStringLiteral("%1Column%2Width").arg(grid.objectName()).arg(i);
-}
+QString CheieCamp(const TDBGrid& grid, std::size_t i) { return u"%1Column%2FieldName"_s.arg(grid.objectName()).arg(i); }
+QString CheieLatime(const TDBGrid& grid, std::size_t i) { return u"%1Column%2Width"_s.arg(grid.objectName()).arg(i); }
 
 // A width of 0: not in the file.
 std::vector<TColoanaSalvata> ColoaneSalvate(const TMemIniFile& ini, const TDBGrid& grid, const QString& sectiune) {
@@ -55,7 +51,7 @@ QString& NumeFisierSalvareSetari() {
 }
 
 QString CaleFisierSetari(const QString& fisier) {
-    if (fisier.isEmpty()) return DirSalvareSetari() + NumeFisierSalvareSetari() + QStringLiteral(".ini");
+    if (fisier.isEmpty()) return DirSalvareSetari() + NumeFisierSalvareSetari() + u".ini"_s;
     return fisier.contains(u'/') || fisier.contains(u'\\') ? fisier : DirSalvareSetari() + fisier;
 }
 
@@ -68,8 +64,8 @@ void SalveazaColoaneGridEx(const TDBGrid& grid, const QString& sectiune, const Q
     if (DirSalvareSetari().isEmpty() || !grid.DataSet() || !grid.DataSet()->Active()) return;
     const auto ini = DeschideIniCuReincercare(CaleFisierSetari(fisier));
     const QSize marime = ControlulCuMarime(grid).size();
-    if (latime) ini->WriteInteger(sectiune, grid.objectName() + QStringLiteral("Width"), marime.width());
-    if (inaltime) ini->WriteInteger(sectiune, grid.objectName() + QStringLiteral("Height"), marime.height());
+    if (latime) ini->WriteInteger(sectiune, grid.objectName() + u"Width"_s, marime.width());
+    if (inaltime) ini->WriteInteger(sectiune, grid.objectName() + u"Height"_s, marime.height());
 
     std::vector<TColoanaSalvata> coloane;
     for (int i = 0; i < grid.ColumnCount(); ++i)
@@ -169,12 +165,12 @@ void SalveazaPozitieFormaIni(const QWidget& forma, const QString& sectiune, TMem
     // Where it stands when it fills no screen.
     const QRect loc =
         forma.isMaximized() || forma.isMinimized() ? forma.normalGeometry() : QRect(forma.pos(), forma.size());
-    ini.WriteInteger(sectiune, nume + QStringLiteral("Top"), loc.top());
-    ini.WriteInteger(sectiune, nume + QStringLiteral("Left"), loc.left());
+    ini.WriteInteger(sectiune, nume + u"Top"_s, loc.top());
+    ini.WriteInteger(sectiune, nume + u"Left"_s, loc.left());
     if (AreMarimeFixa(forma)) return;
-    ini.WriteInteger(sectiune, nume + QStringLiteral("Width"), loc.width());
-    ini.WriteInteger(sectiune, nume + QStringLiteral("Height"), loc.height());
-    ini.WriteInteger(sectiune, nume + QStringLiteral("WindowState"),
+    ini.WriteInteger(sectiune, nume + u"Width"_s, loc.width());
+    ini.WriteInteger(sectiune, nume + u"Height"_s, loc.height());
+    ini.WriteInteger(sectiune, nume + u"WindowState"_s,
                      forma.isMaximized()   ? wsMaximized
                      : forma.isMinimized() ? wsMinimized
                                            : wsNormal);
@@ -204,7 +200,7 @@ void RestaureazaPozitieFormaIni(QWidget& forma, const QString& sectiune, const T
 }
 
 void SeteazaColoaneEditabile(TDBGrid& grid, const QString& lista) {
-    const QStringList campuri = lista.split(QRegularExpression(QStringLiteral("[,;]")), Qt::SkipEmptyParts);
+    const QStringList campuri = lista.split(QRegularExpression(u"[,;]"_s), Qt::SkipEmptyParts);
     for (int i = 0; i < grid.ColumnCount(); ++i)
         grid.Column(i).SetReadOnly(!campuri.contains(grid.Column(i).FieldName(), Qt::CaseInsensitive));
 }

@@ -62,8 +62,7 @@ protected:
             painter->setFont(header()->font());
             painter->setPen(palette().color(QPalette::ButtonText));
             painter->drawText(row.adjusted(4 + level * GroupStep, 0, 0, 0), Qt::AlignVCenter | Qt::TextSingleLine,
-                              (isExpanded(i) ? QStringLiteral("\u25be ") : QStringLiteral("\u25b8 ")) +
-                                  FModel.GroupText(i));
+                              (isExpanded(i) ? u"\u25be "_s : u"\u25b8 "_s) + FModel.GroupText(i));
         } else {
             if (FModel.IsFooter(i)) painter->fillRect(row, palette().alternateBase());
             QTreeView::drawRow(painter, option, i);
@@ -265,8 +264,8 @@ struct TGroupGrid::TPrivate {
         });
         for (int column : groups) {
             auto* button = new QToolButton;
-            button->setText(Model.Title(column) + QStringLiteral("  \u2715"));
-            button->setToolTip(QStringLiteral("Fără grupare"));
+            button->setText(Model.Title(column) + u"  \u2715"_s);
+            button->setToolTip(u"Fără grupare"_s);
             QObject::connect(button, &QToolButton::clicked, &Owner, [this, column] { Group(column, false); });
             line->addWidget(button);
         }
@@ -289,10 +288,10 @@ struct TGroupGrid::TPrivate {
         QMenu menu(&Owner);
         if (column >= 0) {
             const TGroupGridColumn& c = Model.Cols[std::size_t(column)];
-            menu.addAction(QStringLiteral("Grupează după această coloană"), &Owner, [=, this] { Group(column, true); });
-            menu.addAction(QStringLiteral("Ascunde coloana"), &Owner,
+            menu.addAction(u"Grupează după această coloană"_s, &Owner, [=, this] { Group(column, true); });
+            menu.addAction(u"Ascunde coloana"_s, &Owner,
                            [=, this] { Change([&] { Model.Cols[std::size_t(column)].Visible = false; }); });
-            QMenu* sums = menu.addMenu(QStringLiteral("Total"));
+            QMenu* sums = menu.addMenu(u"Total"_s);
             for (const auto& [kind, caption] : Summaries) {
                 QAction* action = sums->addAction(QString::fromUtf16(caption), &Owner, [=, this, kind = kind] {
                     Change([&] {
@@ -306,9 +305,9 @@ struct TGroupGrid::TPrivate {
             }
             menu.addSeparator();
         }
-        menu.addAction(QStringLiteral("Desfășoară toate grupele"), Tree, &QTreeView::expandAll);
-        menu.addAction(QStringLiteral("Restrânge toate grupele"), Tree, &QTreeView::collapseAll);
-        QMenu* columns = menu.addMenu(QStringLiteral("Coloane"));
+        menu.addAction(u"Desfășoară toate grupele"_s, Tree, &QTreeView::expandAll);
+        menu.addAction(u"Restrânge toate grupele"_s, Tree, &QTreeView::collapseAll);
+        QMenu* columns = menu.addMenu(u"Coloane"_s);
         for (int i = 0; i < Model.columnCount(); ++i) {
             QAction* action = columns->addAction(Model.Title(i), &Owner, [=, this](bool on) {
                 Change([&] { Model.Cols[std::size_t(i)].Visible = on; });

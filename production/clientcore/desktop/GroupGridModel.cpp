@@ -148,7 +148,7 @@ QString TGroupGridModel::Summary(int column, const TGroupGridColumn::TSummary& s
                      : summary.Kind == skMin ? least
                      : summary.Kind == skMax ? most
                                              : sum / n;
-    return FormatFloat(summary.Format.isEmpty() ? QStringLiteral("0.##") : summary.Format, v);
+    return FormatFloat(summary.Format.isEmpty() ? u"0.##"_s : summary.Format, v, FormatSettings());
 }
 
 bool TGroupGridModel::IsGroup(const QModelIndex& i) const {
@@ -161,10 +161,10 @@ bool TGroupGridModel::IsFooter(const QModelIndex& i) const {
 
 QString TGroupGridModel::GroupText(const QModelIndex& i) const {
     const TNode& node = FNodes[i.internalId()];
-    QString text = QStringLiteral("%1: %2  (%3)").arg(Title(node.Column), node.Value).arg(node.To - node.From);
+    QString text = u"%1: %2  (%3)"_s.arg(Title(node.Column), node.Value).arg(node.To - node.From);
     for (int column = 0; column < int(Cols.size()); ++column)
         if (const QString sum = Summary(column, Cols[std::size_t(column)].Group, node.From, node.To); !sum.isEmpty())
-            text += QStringLiteral("   %1 %2").arg(Title(column), sum);
+            text += u"   %1 %2"_s.arg(Title(column), sum);
     return text;
 }
 
@@ -230,6 +230,6 @@ QVariant TGroupGridModel::headerData(int section, Qt::Orientation orientation, i
     const TGroupGridColumn& c = Cols[std::size_t(section)];
     const bool sorted = c.GroupIndex >= 0 || c.SortIndex >= 0;
     return Title(section) + (!sorted || c.SortOrder == soNone ? QString()
-                             : c.SortOrder == soAscending     ? QStringLiteral(" \u25b2")
-                                                              : QStringLiteral(" \u25bc"));
+                             : c.SortOrder == soAscending     ? u" \u25b2"_s
+                                                              : u" \u25bc"_s);
 }

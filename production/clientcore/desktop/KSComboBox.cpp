@@ -1,6 +1,6 @@
 #include "production/clientcore/desktop/KSComboBox.h"
 
-#include "KSComponents/Texte.h"
+#include "KSComponents/text/Texte.h"
 
 #include <QAbstractItemView>
 #include <QApplication>

@@ -199,8 +199,8 @@ struct TFormPreviewImg::TPrivate {
 };
 
 TFormPreviewImg::TFormPreviewImg(QWidget* parinte) : QWidget(parinte), d(std::make_unique<TPrivate>()) {
-    setObjectName(QStringLiteral("FormPreviewImg"));
-    setWindowTitle(QStringLiteral("Preview imagine"));
+    setObjectName(u"FormPreviewImg"_s);
+    setWindowTitle(u"Preview imagine"_s);
 
     const auto buton = [this](const char* nume, const QString& indiciu, const TSemn& semn) {
         auto* b = new QToolButton;
@@ -217,20 +217,20 @@ TFormPreviewImg::TFormPreviewImg(QWidget* parinte) : QWidget(parinte), d(std::ma
         connect(b, &QToolButton::clicked, this, mergi);
         return b;
     };
-    d->ToolButton7 = buton("ToolButton7", QStringLiteral("Zoom pe lățime"), SemnLatime);
-    d->ToolButton8 = buton("ToolButton8", QStringLiteral("Zoom pe pagină"), SemnPagina);
+    d->ToolButton7 = buton("ToolButton7", u"Zoom pe lățime"_s, SemnLatime);
+    d->ToolButton8 = buton("ToolButton8", u"Zoom pe pagină"_s, SemnPagina);
     d->ToolButtonFirst = pagina("ToolButtonFirst", SemnPrima, &TFormPreviewImg::PageFirst);
     d->ToolButtonPrior = pagina("ToolButtonPrior", SemnSus, &TFormPreviewImg::PagePrev);
     d->ToolButtonNext = pagina("ToolButtonNext", SemnJos, &TFormPreviewImg::PageNext);
     d->ToolButtonLast = pagina("ToolButtonLast", SemnUltima, &TFormPreviewImg::PageLast);
 
-    d->TrackBar1->setObjectName(QStringLiteral("TrackBar1"));
-    d->TrackBar1->setToolTip(QStringLiteral("Zoom"));
+    d->TrackBar1->setObjectName(u"TrackBar1"_s);
+    d->TrackBar1->setToolTip(u"Zoom"_s);
     d->TrackBar1->setRange(ZoomMinim, ZoomMaxim);
     d->TrackBar1->setPageStep(10);
     d->TrackBar1->setMaximumWidth(180);
     d->TrackBar1->setValue(ZoomComun);
-    d->ScrollBox1->setObjectName(QStringLiteral("ScrollBox1"));
+    d->ScrollBox1->setObjectName(u"ScrollBox1"_s);
 
     auto* bara = new QHBoxLayout;
     bara->setContentsMargins(6, 2, 6, 2);

@@ -1,5 +1,5 @@
 // What the user chose in a filter panel: columns, sorting, hidden columns, and whether the filter row shows.
-#include "KSComponents/Fisiere.h"
+#include "KSComponents/files/Fisiere.h"
 #include "platform/data/DataSet.h"
 #include "platform/settings/MemIniFile.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
@@ -7,8 +7,8 @@
 
 namespace {
 
-const QString ColOrdonare = QStringLiteral("ColOrdonare"), UserHidenColumns = QStringLiteral("UserHidenColumns"),
-              FilterVisible = QStringLiteral("_FilterVisible");
+const QString ColOrdonare = u"ColOrdonare"_s, UserHidenColumns = u"UserHidenColumns"_s,
+              FilterVisible = u"_FilterVisible"_s;
 
 void Completeaza(const TDBGridFilter& filtru, QString& sectiune, QString& fisier) {
     if (sectiune.isEmpty()) sectiune = filtru.objectName();

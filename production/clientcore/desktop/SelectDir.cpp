@@ -12,8 +12,8 @@
 TFormSelectDir::TFormSelectDir(QWidget* parinte)
     : QDialog(parinte), FSemne(std::make_unique<QFileIconProvider>()), FFoldere(std::make_unique<QFileSystemModel>()),
       cxShellTreeView1(new QTreeView) {
-    setObjectName(QStringLiteral("FormSelectDir"));
-    setWindowTitle(QStringLiteral("Selectare cale"));
+    setObjectName(u"FormSelectDir"_s);
+    setWindowTitle(u"Selectare cale"_s);
     resize(440, 520);
 
     FFoldere->setFilter(QDir::AllDirs | QDir::Drives | QDir::Hidden | QDir::NoDotAndDotDot);
@@ -25,12 +25,12 @@ TFormSelectDir::TFormSelectDir(QWidget* parinte)
     cxShellTreeView1->setHeaderHidden(true);
     for (int i = 1; i < FFoldere->columnCount(); ++i) cxShellTreeView1->hideColumn(i);
 
-    auto* Button1 = new QPushButton(QStringLiteral("OK"));
-    Button1->setObjectName(QStringLiteral("Button1"));
+    auto* Button1 = new QPushButton(u"OK"_s);
+    Button1->setObjectName(u"Button1"_s);
     Button1->setDefault(true);
     Button1->setEnabled(false);
-    auto* Button2 = new QPushButton(QStringLiteral("Anulează"));
-    Button2->setObjectName(QStringLiteral("Button2"));
+    auto* Button2 = new QPushButton(u"Anulează"_s);
+    Button2->setObjectName(u"Button2"_s);
     auto* jos = new QHBoxLayout;
     jos->addStretch();
     jos->addWidget(Button1);

@@ -12,19 +12,19 @@
 QString TTexteFereastra::NumeFormular() const { return FFereastra.objectName(); }
 
 void TTexteFereastra::ParcurgeTexte(const TTraduce& traduce) {
-    Text(FFereastra, "windowTitle", QStringLiteral("Caption"), traduce);
+    Text(FFereastra, "windowTitle", u"Caption"_s, traduce);
     for (QObject* copil : FFereastra.children()) Parcurge(*copil, traduce);
 }
 
 void TTexteFereastra::Parcurge(QObject& obiect, const TTraduce& traduce) {
     if (qobject_cast<QMdiSubWindow*>(&obiect)) return;
     const QString nume = obiect.objectName();
-    if (!nume.isEmpty() && !nume.startsWith(QLatin1String("qt_"))) {
+    if (!nume.isEmpty() && !nume.startsWith(u"qt_"_s)) {
         if (qobject_cast<QLabel*>(&obiect) || qobject_cast<QAbstractButton*>(&obiect) ||
             qobject_cast<QAction*>(&obiect))
             Text(obiect, "text", nume, traduce);
         if (qobject_cast<QGroupBox*>(&obiect) || qobject_cast<QMenu*>(&obiect)) Text(obiect, "title", nume, traduce);
-        if (obiect.isWidgetType()) Text(obiect, "toolTip", nume + QStringLiteral(".Hint"), traduce);
+        if (obiect.isWidgetType()) Text(obiect, "toolTip", nume + u".Hint"_s, traduce);
     }
     for (QObject* copil : obiect.children()) Parcurge(*copil, traduce);
 }

@@ -2,7 +2,7 @@
 // settings put them, counted from the corner of what it can print.
 #include "production/clientcore/desktop/TiparireDocument.h"
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/graphics/Imagini.h"
@@ -35,20 +35,20 @@ std::vector<TTextSuprapus> TexteSuprapuse(TClientDataSet* cds, int indexDoc) {
     if (cds->State() != dsBrowse) cds->Post();
     TKSClientDataSet randuri;
     randuri.CloneCursor(*cds, true);
-    randuri.SetFilter(QStringLiteral("NrDoc=%1").arg(indexDoc + 1));
+    randuri.SetFilter(u"NrDoc=%1"_s.arg(indexDoc + 1));
     randuri.SetFiltered(true);
     const TFormatSettings& f = FormatSettings();
-    const QString formatOra = QString(f.LongTimeFormat).remove(QStringLiteral(":ss"));
+    const QString formatOra = QString(f.LongTimeFormat).remove(u":ss"_s);
     const TDateTime acum = TDateTime::Now();
     for (; !randuri.Eof(); randuri.Next()) {
-        const QString variabila = randuri.FieldByName(QStringLiteral("Variabila")).AsString();
-        const TField& x = randuri.FieldByName(QStringLiteral("X"));
-        const bool data = !variabila.compare(QLatin1String("date"), Qt::CaseInsensitive);
-        const bool ora = !variabila.compare(QLatin1String("time"), Qt::CaseInsensitive);
+        const QString variabila = randuri.FieldByName(u"Variabila"_s).AsString();
+        const TField& x = randuri.FieldByName(u"X"_s);
+        const bool data = !variabila.compare(u"date"_s, Qt::CaseInsensitive);
+        const bool ora = !variabila.compare(u"time"_s, Qt::CaseInsensitive);
         if (x.IsNull() || (!data && !ora)) continue;
-        const int font = randuri.FieldByName(QStringLiteral("FontSize")).AsInteger();
+        const int font = randuri.FieldByName(u"FontSize"_s).AsInteger();
         texte.push_back({FormatDateTime(data ? f.ShortDateFormat : formatOra, acum),
-                         {x.AsInteger(), randuri.FieldByName(QStringLiteral("Y")).AsInteger()},
+                         {x.AsInteger(), randuri.FieldByName(u"Y"_s).AsInteger()},
                          font < 1 ? FontImplicit : font});
     }
     return texte;
@@ -59,7 +59,7 @@ std::vector<TTextSuprapus> TexteSuprapuse(TClientDataSet* cds, int indexDoc) {
 void TiparesteImagineDocument(const TDocumentDeTiparit& doc, const QString& imprimanta) {
     const QPrinterInfo ceruta = imprimanta.isEmpty() ? QPrinterInfo() : QPrinterInfo::printerInfo(imprimanta);
     const QPrinterInfo info = ceruta.isNull() ? QPrinterInfo::defaultPrinter() : ceruta;
-    if (info.isNull()) throw Exception(QStringLiteral("Nu există nicio imprimantă."));
+    if (info.isNull()) throw Exception(u"Nu există nicio imprimantă."_s);
     QPrinter printer(info, QPrinter::HighResolution);
     TiparesteImagineDocument(doc, printer);
 }
@@ -77,9 +77,7 @@ void TiparesteImagineDocument(const TDocumentDeTiparit& doc, QPrinter& imprimant
     const QPointF colt(hartie.minimumMargins().left() * pixeliPePunct, hartie.minimumMargins().top() * pixeliPePunct);
     const int pagini = NumarPagini(imagine->Size(), doc.NrPagini, pagina);
 
-    const auto nuRaspunde = [&] {
-        return Exception(QStringLiteral("Imprimanta nu răspunde: ") + imprimanta.printerName());
-    };
+    const auto nuRaspunde = [&] { return Exception(u"Imprimanta nu răspunde: "_s + imprimanta.printerName()); };
     QPainter painter;
     if (!painter.begin(&imprimanta)) throw nuRaspunde();
     for (int k = 0; k < pagini; ++k) {
@@ -87,7 +85,7 @@ void TiparesteImagineDocument(const TDocumentDeTiparit& doc, QPrinter& imprimant
         imagine->Draw(painter,
                       QRectF(0, -double(k) * pagina.height(), pagina.width(), double(pagini) * pagina.height()));
         for (const TTextSuprapus& t : texte) {
-            painter.setFont(QFont(QStringLiteral("Arial"), t.Font));
+            painter.setFont(QFont(u"Arial"_s, t.Font));
             painter.drawText(QRectF(colt + t.Loc, QSizeF(1, 1)), Qt::TextDontClip | Qt::TextSingleLine, t.Text);
         }
     }

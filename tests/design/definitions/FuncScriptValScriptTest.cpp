@@ -22,7 +22,7 @@ TEST(FuncScriptVal, ScripturileCitescOriceValoareSiScriuPeCeleStocate) {
         "PositionsLength"};
     EXPECT_EQ(std::size(nume), 128u + 2); // all that scripts know as properties
     for (const char* n : nume) {
-        const ScriptValue valoare = script.Evaluate(QStringLiteral("Val.%1").arg(n));
+        const ScriptValue valoare = script.Evaluate(u"Val.%1"_s.arg(n));
         EXPECT_TRUE(valoare.Kind() == ScriptValue::kArray || valoare.ToText().isEmpty() || valoare.ToDouble() == 0)
             << n;
     }

@@ -59,7 +59,7 @@ TEST(FuncScriptVal, CoduriDeOtel) {
     v.SetPozitie(ppSt);
     auto oteluri = [](TPozitieProfilSDSJ pozitie) {
         TCodOtelDXF otel;
-        otel.Cod = QStringLiteral("O%1").arg(pozitie);
+        otel.Cod = u"O%1"_s.arg(pozitie);
         return TArrayOfTCodOtelDXF{otel};
     };
     v.ProcListaOtelCcv = v.ProcListaOtelLaturaOchi = oteluri;

@@ -1,7 +1,7 @@
 // The function library without an engine.
-#include "KSComponents/ArhivaZip.h"
-#include "KSComponents/KSClientDataSet.h"
-#include "KSComponents/StringTree.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/files/ArhivaZip.h"
+#include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/FrazeInstalare.h"
 #include "design/definitions/FunctiiNVIntf.h"

@@ -1,6 +1,6 @@
 // Small shared routines.
 #include "design/definitions/FunctiiSimple.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 
 #include <gtest/gtest.h>
 

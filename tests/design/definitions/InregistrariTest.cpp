@@ -1,5 +1,5 @@
 // Glass units, price variables, offers, accessories.
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "design/definitions/Accesoriu.h"
 #include "design/definitions/DateOferta.h"
 #include "design/definitions/DatePozitie.h"

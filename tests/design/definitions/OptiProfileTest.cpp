@@ -1,5 +1,5 @@
 // Optimisation records and their stored form.
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "design/definitions/OptiProfileBaza.h"
 #include "platform/base/Exception.h"
 

@@ -1,6 +1,6 @@
 // Optional hardware: catalogue, choices, several sashes.
 #include "design/definitions/OptionaleFer.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 
 #include <gtest/gtest.h>
 

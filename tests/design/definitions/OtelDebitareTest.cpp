@@ -1,6 +1,6 @@
 // Steels, joints, espagnolette extensions and requested bars.
 #include "design/definitions/OtelDebitare.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "design/definitions/BareCerute.h"
 #include "design/definitions/Feronerie.h"
 

@@ -1,5 +1,5 @@
 // Positions, their order, sides and openings as the abstract classes answer for themselves.
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "ModelDeProba.h"
 #include "design/definitions/VersiuneProgram.h"
 

@@ -1,6 +1,6 @@
 // The shared tables created on real servers, and conditions on many orders.
 #include "design/definitions/ScripturiTabele.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "tests/support/TestServers.h"

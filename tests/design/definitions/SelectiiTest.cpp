@@ -1,6 +1,6 @@
 // Colours and glass units that may be offered.
-#include "KSComponents/Culori.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/drawing/Culori.h"
 #include "containers/FolderCache.h"
 #include "design/definitions/CuloriVizibile.h"
 #include "design/definitions/SelectiiBaza.h"

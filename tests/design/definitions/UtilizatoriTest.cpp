@@ -1,7 +1,7 @@
 // Login and rights, on a table in memory and on a database.
 #include "design/definitions/Utilizatori.h"
-#include "KSComponents/KSClientDataSet.h"
-#include "KSComponents/TexteCifrate.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/TexteCifrate.h"
 #include "design/definitions/FrazeInstalare.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"

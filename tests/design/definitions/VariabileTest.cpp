@@ -1,6 +1,6 @@
 // Shared state of an engine: machine settings, versions, drawing definitions.
-#include "KSComponents/KSClientDataSet.h"
-#include "KSComponents/StringTree.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/StringTree.h"
 #include "containers/FolderCache.h"
 #include "containers/SetariDateCDS.h"
 #include "design/definitions/DefinitiiRapoarte.h"

@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-QString Scris(TDateTime t) { return FormatDateTime(QStringLiteral("yyyy-mm-dd hh:nn:ss.zzz"), t); }
+QString Scris(TDateTime t) { return FormatDateTime(u"yyyy-mm-dd hh:nn:ss.zzz"_s, t); }
 } // namespace
 
 TEST(DateTime, PartsOfStoredNumbers) {
@@ -30,7 +30,7 @@ TEST(DateTime, EveryMillisecondComesBack) {
     for (int ms = 0; ms < 86400000; ms += 99991) {
         const QTime ora = QTime::fromMSecsSinceStartOfDay(ms);
         const TDateTime t = TDateTime::FromDateAndTime(2026, 5, 4, ora.hour(), ora.minute(), ora.second(), ora.msec());
-        ASSERT_EQ(Scris(t), QStringLiteral("2026-05-04 ") + ora.toString(QStringLiteral("HH:mm:ss.zzz")));
+        ASSERT_EQ(Scris(t), u"2026-05-04 "_s + ora.toString(u"HH:mm:ss.zzz"_s));
         ASSERT_EQ(t.Date(), TDateTime::FromDate(2026, 5, 4));
     }
 }

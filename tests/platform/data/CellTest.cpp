@@ -9,14 +9,14 @@
 namespace {
 
 TFieldDef Def(TFieldType type, int size = 0, int precision = 0) {
-    return {QStringLiteral("F"), type, size, precision, false, false};
+    return {u"F"_s, type, size, precision, false, false};
 }
 
 // The value as the field stores it, as text; "Null", or the error's class.
 QString Stored(const QVariant& value, const TFieldDef& field) {
     try {
         const TCell cell = VariantInCell(value, field);
-        return IsNull(cell) ? QStringLiteral("Null") : CellInText(cell, field.DataType);
+        return IsNull(cell) ? u"Null"_s : CellInText(cell, field.DataType);
     } catch (const Exception& e) {
         return e.ClassName();
     }
@@ -73,11 +73,11 @@ TEST(Cell, TheProcessesDecimalSeparatorAndDateFormAreRead) {
     const TFormatSettings before = FormatSettings();
     TFormatSettings f = before;
     f.DecimalSeparator = u',';
-    f.ShortDateFormat = QStringLiteral("dd.mm.yyyy");
+    f.ShortDateFormat = u"dd.mm.yyyy"_s;
     SetFormatSettings(f);
-    EXPECT_EQ(Stored("12,5", Def(ftFloat)), QStringLiteral("12.5"));
-    EXPECT_EQ(Stored("12.5", Def(ftFloat)), QStringLiteral("12.5"));
-    EXPECT_EQ(Stored("29.02.2024", Def(ftDateTime)), QStringLiteral("2024-02-29 00:00:00"));
+    EXPECT_EQ(Stored("12,5", Def(ftFloat)), u"12.5"_s);
+    EXPECT_EQ(Stored("12.5", Def(ftFloat)), u"12.5"_s);
+    EXPECT_EQ(Stored("29.02.2024", Def(ftDateTime)), u"2024-02-29 00:00:00"_s);
     SetFormatSettings(before);
 }
 
@@ -101,7 +101,7 @@ TEST(Cell, KeysThatNoRowCanHold) {
     EXPECT_FALSE(VariantInKey(300, Def(ftByte)));
     EXPECT_EQ(VariantInKey("12", Def(ftInteger)), TCell(qint64(12)));
     // A longer text than the field can hold equals none, and is not cut to one that it does hold.
-    EXPECT_EQ(VariantInKey("abc", Def(ftWideString, 2)), TCell(QStringLiteral("abc")));
+    EXPECT_EQ(VariantInKey("abc", Def(ftWideString, 2)), TCell(u"abc"_s));
 }
 
 } // namespace

@@ -15,7 +15,7 @@ QString ErrorOf(const std::function<void()>& action) {
     } catch (const EDatabaseError& e) {
         return e.Message();
     }
-    return QStringLiteral("no error");
+    return u"no error"_s;
 }
 
 TEST(ClientDataSet, AnIndexWithADescendingField) {

@@ -100,9 +100,7 @@ protected:
     }
 
     int Pick(int below) { return int(FRandom.bounded(below)); }
-    QVariant Text() {
-        return Pick(5) == 0 ? QVariant() : QVariant(QStringLiteral("zyx").left(Pick(4)) + QString::number(Pick(30)));
-    }
+    QVariant Text() { return Pick(5) == 0 ? QVariant() : QVariant(u"zyx"_s.left(Pick(4)) + QString::number(Pick(30))); }
     QVariant Whole() { return Pick(5) == 0 ? QVariant() : QVariant(Pick(6)); }
     QVariant Real() { return Pick(5) == 0 ? QVariant() : QVariant(Pick(20) / 4.0 - 1); }
 
@@ -217,8 +215,7 @@ protected:
         TDataSet& ds = FSets[which];
         TModelCursor& cursor = FCursors[which];
         const int action = Pick(100);
-        FWhat = QStringLiteral("cursor %1, action %2, order '%3', filter '%4', row %5")
-                    .arg(which)
+        FWhat = u"cursor %1, action %2, order '%3', filter '%4', row %5"_s.arg(which)
                     .arg(action)
                     .arg(QLatin1String(cursor.Order->Fields), QLatin1String(cursor.Filter->Text))
                     .arg(cursor.Current);

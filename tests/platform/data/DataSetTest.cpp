@@ -56,7 +56,7 @@ TEST(DataSet, OtherRowsAreReadWhileTheCursorAndItsEditStay) {
     for (int i = 1; i <= 3; ++i) Add(ds, {i, i});
     const auto look = [&](int recNo) {
         const TRowLook row(ds, recNo);
-        return QStringLiteral("%1 %2 %3").arg(Text(ds, "N"), Text(ds, "C")).arg(ds.RecNo());
+        return u"%1 %2 %3"_s.arg(Text(ds, "N"), Text(ds, "C")).arg(ds.RecNo());
     };
     int scrolls = 0;
     ds.SetRecNo(2);
@@ -202,7 +202,7 @@ TEST(DataSet, NullAndEmptyTextsAreFoundAlike) {
 TEST(DataSet, LocateByCaseBeginningAndSeveralFields) {
     TClientDataSet ds;
     Create(ds, "Nume:W30 N:I");
-    for (int i = 0; i < 200; ++i) Add(ds, {QStringLiteral("Nume%1").arg(i % 100), i});
+    for (int i = 0; i < 200; ++i) Add(ds, {u"Nume%1"_s.arg(i % 100), i});
     ds.First();
     for (int repeat = 0; repeat < 6; ++repeat) { // the first searches walk, later ones use an order made for them
         SCOPED_TRACE(repeat);
@@ -319,7 +319,7 @@ TEST(DataSet, SourcesHearOfChangesUnlessControlsAreDisabled) {
     struct TListener : IDataListener {
         QStringList Heard;
         TDataSet* Typing = nullptr;
-        void DataChange(TField* field) override { Heard += field ? field->FieldName() : QStringLiteral("*"); }
+        void DataChange(TField* field) override { Heard += field ? field->FieldName() : u"*"_s; }
         void UpdateData() override {
             if (Typing) Typing->FieldByName("V").SetAsInteger(99);
         }

@@ -10,30 +10,23 @@ namespace {
 
 TFieldDefs Fields() {
     TFieldDefs fields;
-    fields.Add(QStringLiteral("Cod"), ftWideString, 50);
-    fields.Add(QStringLiteral("Nr"), ftLargeint);
-    fields.Add(QStringLiteral("Pret"), ftFloat);
+    fields.Add(u"Cod"_s, ftWideString, 50);
+    fields.Add(u"Nr"_s, ftLargeint);
+    fields.Add(u"Pret"_s, ftFloat);
     return fields;
 }
 
 // Few values of each sort, among them the ends of their ranges.
 void Write(TRows& rows, TRow row, QRandomGenerator& random) {
-    static const QStringList ends = {{},
-                                     QStringLiteral("ă"),
-                                     QStringLiteral("ăb"),
-                                     QStringLiteral("ÿ"),
-                                     QChar(0),
-                                     QString(QChar(1)) + u'a',
-                                     QStringLiteral("a"),
-                                     QStringLiteral("A"),
-                                     QString(40, u'x')};
+    static const QStringList ends = {{},     u"ă"_s, u"ăb"_s,          u"ÿ"_s, QChar(0), QString(QChar(1)) + u'a',
+                                     u"a"_s, u"A"_s, QString(40, u'x')};
     const double reals[] = {0, -0.0, 0.5, -0.5, 1e300, -1e300, qInf(), -qInf(), qQNaN()};
     const qint64 wholes[] = {
         0, -1, 255, 256, -256, -257, 65536, std::numeric_limits<qint64>::min(), std::numeric_limits<qint64>::max()};
     if (random.bounded(10) == 0)
         rows.Writable(0).SetNull(row);
     else
-        rows.Writable(0).SetText(row, QStringLiteral("Profil cercevea %1").arg(random.bounded(300)) +
+        rows.Writable(0).SetText(row, u"Profil cercevea %1"_s.arg(random.bounded(300)) +
                                           ends[random.bounded(int(ends.size()))]);
     if (random.bounded(10) == 0)
         rows.Writable(1).SetNull(row);
@@ -100,7 +93,7 @@ TEST(RowOrder, AgreesWithASortedList) {
             }
         }
         check();
-        const TCell absent[] = {QStringLiteral("Profil"), qint64(7), 0.25};
+        const TCell absent[] = {u"Profil"_s, qint64(7), 0.25};
         for (std::size_t n = 0; n < fields.size(); ++n) {
             const TCell key[] = {absent[fields[0].Column]};
             EXPECT_FALSE(order.FindFirst({key, 1}));

@@ -13,7 +13,7 @@ inline void Create(TClientDataSet& ds, const char* fields) {
         {"F", ftFloat},      {"B", ftBoolean}, {"DT", ftDateTime}, {"X", ftBlob},    {"ID", ftAutoInc}};
     for (const QString& field : QString::fromLatin1(fields).split(u' ')) {
         const QString type = field.section(u':', 1);
-        const QString letters = QString(type).remove(QRegularExpression(QStringLiteral("[0-9]")));
+        const QString letters = QString(type).remove(QRegularExpression(u"[0-9]"_s));
         ds.FieldDefs().Add(field.section(u':', 0, 0), types.value(letters), type.mid(letters.size()).toInt());
     }
     ds.CreateDataSet();

@@ -30,7 +30,7 @@ protected:
     ~Grid() override { SetEventErrorHandler({}); }
 
     void Fill(int count) {
-        for (int i = 1; i <= count; ++i) Add(Ds, {i, QStringLiteral("row %1").arg(i), "", i / 2.0, ""});
+        for (int i = 1; i <= count; ++i) Add(Ds, {i, u"row %1"_s.arg(i), "", i / 2.0, ""});
         Ds.First();
     }
     void Show(int height = 300) {
@@ -260,7 +260,7 @@ TEST_F(Grid, ColumnsAreMovedResizedAndKeptWhenTheDatasetOpensAgain) {
     Fill(2);
     Show();
     QString told;
-    View.OnColumnMoved = [&](int from, int to) { told = QStringLiteral("moved %1 %2").arg(from).arg(to); };
+    View.OnColumnMoved = [&](int from, int to) { told = u"moved %1 %2"_s.arg(from).arg(to); };
     View.OnTitleClick = [&](TGridColumn& column, Qt::KeyboardModifiers) { told = "click " + column.FieldName(); };
     const auto order = [&] {
         QString names;

@@ -10,7 +10,7 @@ namespace {
 constexpr QSize Size(300, 200);
 
 void DrawScene(QPainter& p) {
-    QFont font(QStringLiteral("Arial"));
+    QFont font(u"Arial"_s);
     font.setPixelSize(16);
     font.setHintingPreference(QFont::PreferNoHinting);
     font.setKerning(false);
@@ -37,7 +37,7 @@ void DrawScene(QPainter& p) {
     p.setPen(Qt::black);
     p.save();
     p.setClipRect(180, 10, 60, 12);
-    p.drawText(180, 24, QStringLiteral("Clipped text"));
+    p.drawText(180, 24, u"Clipped text"_s);
     p.restore();
     p.save();
     QPainterPath circle;
@@ -49,13 +49,13 @@ void DrawScene(QPainter& p) {
     p.save();
     p.translate(280, 150);
     p.rotate(-90);
-    p.drawText(0, 0, QStringLiteral("1234,5 m²"));
+    p.drawText(0, 0, u"1234,5 m²"_s);
     p.restore();
 
     font.setUnderline(true);
     font.setBold(true);
     p.setFont(font);
-    p.drawText(20, 120, QStringLiteral("Fereastră 1200 × 1400"));
+    p.drawText(20, 120, u"Fereastră 1200 × 1400"_s);
     QImage translucent(60, 40, QImage::Format_ARGB32_Premultiplied);
     translucent.fill(QColor(255, 0, 0, 100));
     p.drawImage(120, 100, translucent);

@@ -81,7 +81,7 @@ TEST(ScriptLimits, DeepAndLongTexts) {
                    Q("; if Length(S) = 20000 then RaiseException('yes') end.")),
               "yes");
     QString chain = Q("var I: Integer; begin I := 19999;");
-    for (int i = 0; i < Many / 10; ++i) chain += QStringLiteral("if I = %1 then RaiseException('%1') else ").arg(i);
+    for (int i = 0; i < Many / 10; ++i) chain += u"if I = %1 then RaiseException('%1') else "_s.arg(i);
     EXPECT_EQ(Ends(chain + Q("I := 0 end.")), "19999");
 }
 

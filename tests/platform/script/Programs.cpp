@@ -150,7 +150,7 @@ const TProgram Programs[] = {
 };
 
 QString Shown(const ScriptValue& v) {
-    if (v.IsNull()) return QStringLiteral("Null");
+    if (v.IsNull()) return u"Null"_s;
     return v.Kind() == ScriptValue::kText ? u'"' + v.ToText() + u'"' : v.ToText(FormatInvariant());
 }
 
@@ -158,32 +158,31 @@ TEST(Language, Programs) {
     for (const TProgram& row : Programs) {
         SCOPED_TRACE(row.Text);
         QString text = QString::fromUtf8(row.Text);
-        if (!text.endsWith(u'.') && !text.contains(QStringLiteral("end.")))
-            text = QStringLiteral("begin\n%1\nend.").arg(text);
-        else if (!text.contains(QStringLiteral("begin")))
-            text = QStringLiteral("begin\n") + text;
+        if (!text.endsWith(u'.') && !text.contains(u"end."_s))
+            text = u"begin\n%1\nend."_s.arg(text);
+        else if (!text.contains(u"begin"_s))
+            text = u"begin\n"_s + text;
 
         Script script;
         TGlass glass;
-        script.SetFormats({u',', u'.', QStringLiteral("dd.mm.yyyy"), QStringLiteral("hh:nn:ss"), QStringLiteral("C")});
+        script.SetFormats({u',', u'.', u"dd.mm.yyyy"_s, u"hh:nn:ss"_s, u"C"_s});
         script.SetLimits({.Steps = 1000 * 10});
-        if (text.contains(QStringLiteral("while True"))) script.SetLimits({.Steps = 1000});
-        script.AddClass<TGlass>(QStringLiteral("TGlass"), QStringLiteral("TObject"))
-            .Property(QStringLiteral("GlassWidth: Integer"), &TGlass::GlassWidth);
-        script.AddVariable(QStringLiteral("R: Variant"));
-        script.AddVariable(QStringLiteral("Val: TGlass"), &glass);
-        script.AddVariable(QStringLiteral("None: TGlass"));
-        script.AddFunction(QStringLiteral("function Log(T: String): Boolean"), [](ScriptCall& c) -> ScriptValue {
-            c.Caller().SetVar(QStringLiteral("R"), c.Caller().Var(QStringLiteral("R")).ToText() + c[0].ToText());
+        if (text.contains(u"while True"_s)) script.SetLimits({.Steps = 1000});
+        script.AddClass<TGlass>(u"TGlass"_s, u"TObject"_s).Property(u"GlassWidth: Integer"_s, &TGlass::GlassWidth);
+        script.AddVariable(u"R: Variant"_s);
+        script.AddVariable(u"Val: TGlass"_s, &glass);
+        script.AddVariable(u"None: TGlass"_s);
+        script.AddFunction(u"function Log(T: String): Boolean"_s, [](ScriptCall& c) -> ScriptValue {
+            c.Caller().SetVar(u"R"_s, c.Caller().Var(u"R"_s).ToText() + c[0].ToText());
             return true;
         });
         script.SetValues([](const QString& name) -> std::optional<ScriptValue> {
-            if (name == QStringLiteral("Ds.\"Qty\"")) return 4;
+            if (name == u"Ds.\"Qty\""_s) return 4;
             return {};
         });
         script.SetUnits([](const QString& name) -> std::optional<QString> {
-            if (name != QStringLiteral("CommonUnit")) return {};
-            return QStringLiteral("function Twice(X: Double): Double; begin Result := 2 * X end;");
+            if (name != u"CommonUnit"_s) return {};
+            return u"function Twice(X: Double): Double; begin Result := 2 * X end;"_s;
         });
 
         QString result;
@@ -192,10 +191,9 @@ TEST(Language, Programs) {
             script.Compile(text);
             compiled = true;
             script.Run();
-            result = Shown(script.Var(QStringLiteral("R")));
+            result = Shown(script.Var(u"R"_s));
         } catch (const EScript& e) {
-            result = QStringLiteral("%1%2 %3").arg(compiled ? QStringLiteral("!") : QStringLiteral("!!"), e.Position(),
-                                                   e.Message());
+            result = u"%1%2 %3"_s.arg(compiled ? u"!"_s : u"!!"_s, e.Position(), e.Message());
             EXPECT_EQ(e.Position(), script.FailPosition());
         }
         EXPECT_EQ(result.toStdString(), row.Result);
@@ -282,41 +280,36 @@ TEST(Language, AnAccessoryOfAPlant) {
     Script script;
     QStringList calls;
     script.AddFunction(
-        QStringLiteral(
-            "function NV_AddCutItem(Code: String; Length: Double; NumberOfPieces: Double = 1; Angle1: Double = 90;"
-            "OptimizationNeeded: Boolean = False): Double"),
+        u"function NV_AddCutItem(Code: String; Length: Double; NumberOfPieces: Double = 1; Angle1: Double = 90;"
+        "OptimizationNeeded: Boolean = False): Double"_s,
         [&](ScriptCall& c) -> ScriptValue {
-            calls += QStringLiteral("%1 %2x%3 %4")
-                         .arg(c[0].ToText())
-                         .arg(c[1].ToDouble())
-                         .arg(c[2].ToInt())
-                         .arg(c[3].ToInt());
+            calls += u"%1 %2x%3 %4"_s.arg(c[0].ToText()).arg(c[1].ToDouble()).arg(c[2].ToInt()).arg(c[3].ToInt());
             return c[1].ToDouble() * c[2].ToDouble() / 1000;
         });
     for (const char* variable : {"Width: Double", "Height: Double", "Pas: Variant", "AccColor: String",
                                  "FinalPrice: Double", "ErrorMsg: String"})
         script.AddVariable(QString::fromLatin1(variable));
     script.SetUnits([](const QString&) { return QString::fromUtf8(CommonUnit); });
-    script.Compile(QString::fromUtf8(Shutter).replace(u'\n', QStringLiteral("\r\n")));
+    script.Compile(QString::fromUtf8(Shutter).replace(u'\n', u"\r\n"_s));
     EXPECT_EQ(script.Warnings(), QStringList());
 
     auto run = [&](const QVariant& width, const QVariant& height) {
         calls.clear();
-        script.SetVar(QStringLiteral("Width"), width);
-        script.SetVar(QStringLiteral("Height"), height);
-        script.SetVar(QStringLiteral("Pas"), QStringLiteral("50"));
-        script.SetVar(QStringLiteral("AccColor"), QStringLiteral("MARO"));
-        script.SetVar(QStringLiteral("FinalPrice"), 0);
-        script.SetVar(QStringLiteral("ErrorMsg"), QString());
-        script.SetVar(QStringLiteral("Descriere"), QString());
+        script.SetVar(u"Width"_s, width);
+        script.SetVar(u"Height"_s, height);
+        script.SetVar(u"Pas"_s, u"50"_s);
+        script.SetVar(u"AccColor"_s, u"MARO"_s);
+        script.SetVar(u"FinalPrice"_s, 0);
+        script.SetVar(u"ErrorMsg"_s, QString());
+        script.SetVar(u"Descriere"_s, QString());
         script.Run();
     };
-    run(1200, QStringLiteral("1410"));
+    run(1200, u"1410"_s);
     EXPECT_EQ(calls.join(u'|').toStdString(), "LAM 1175x29 90|GHI 1410x2 45|AX12 600x1 90");
-    EXPECT_EQ(script.Var(QStringLiteral("Descriere")).ToText().toStdString(), "Lamele 29, mediu/mediu, Maro");
-    EXPECT_NEAR(script.Var(QStringLiteral("FinalPrice")).ToDouble(), 34.075 + 2.82 + 0.6, 1e-9);
+    EXPECT_EQ(script.Var(u"Descriere"_s).ToText().toStdString(), "Lamele 29, mediu/mediu, Maro");
+    EXPECT_NEAR(script.Var(u"FinalPrice"_s).ToDouble(), 34.075 + 2.82 + 0.6, 1e-9);
     run(2600.5, 900);
-    EXPECT_EQ(script.Var(QStringLiteral("ErrorMsg")).ToText(FormatInvariant()).toStdString(),
+    EXPECT_EQ(script.Var(u"ErrorMsg"_s).ToText(FormatInvariant()).toStdString(),
               "Dimensiunea 2600.5 x 900.0 depășește 2500 mm");
     EXPECT_TRUE(calls.isEmpty());
 }

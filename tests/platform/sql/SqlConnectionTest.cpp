@@ -45,32 +45,33 @@ TEST_P(SqlConnection, ParametersArriveAsTheyAre) {
 
 TEST_P(SqlConnection, Transactions) {
     con.Execute("CREATE TABLE t (a INTEGER PRIMARY KEY)");
-    con.StartTransaction();
-    EXPECT_THROW(con.StartTransaction(), EDatabaseError);
-    con.Execute("INSERT INTO t VALUES (1)");
-    con.Rollback();
-    con.Commit(); // nothing to commit
+    EXPECT_THROW(con.AllOrNothing([&] {
+        con.Execute("INSERT INTO t VALUES (1)");
+        throw EMesajUtilizator("given up");
+    }),
+                 EMesajUtilizator);
     EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t").toInt(), 0);
 
-    con.StartTransaction();
-    con.Execute("INSERT INTO t VALUES (1)");
-    con.Execute("CREATE TABLE t2 (a INTEGER)");
-    EXPECT_EQ(con.InTransaction(), GetParam() != "MySQL");
-    con.Disconnect(); // rolls back what MySQL has not committed
+    con.AllOrNothing([&] {
+        con.Execute("INSERT INTO t VALUES (1)");
+        con.Execute("CREATE TABLE t2 (a INTEGER)");
+        EXPECT_EQ(con.InTransaction(), GetParam() != "MySQL");
+        con.Disconnect(); // rolls back what MySQL has not committed
+    });
     con.Connect();
     EXPECT_EQ(con.GetTableNames().size(), GetParam() == "MySQL" ? 2 : 1);
 
     // Work behind a savepoint leaves no trace, and the transaction goes on.
     con.Execute("DELETE FROM t");
-    con.StartTransaction();
-    con.Execute("INSERT INTO t VALUES (1)");
-    EXPECT_THROW(con.AllOrNothing([&] {
-        con.Execute("INSERT INTO t VALUES (2)");
+    con.AllOrNothing([&] {
         con.Execute("INSERT INTO t VALUES (1)");
-    }),
-                 ESqlError);
-    con.Execute("INSERT INTO t VALUES (3)");
-    con.Commit();
+        EXPECT_THROW(con.AllOrNothing([&] {
+            con.Execute("INSERT INTO t VALUES (2)");
+            con.Execute("INSERT INTO t VALUES (1)");
+        }),
+                     ESqlError);
+        con.Execute("INSERT INTO t VALUES (3)");
+    });
     EXPECT_EQ(ValueOf(con, "SELECT SUM(a) FROM t").toInt(), 4);
 }
 
@@ -215,20 +216,24 @@ TEST_P(SqlConnectionLost, StatementIsRepeated) {
 }
 
 TEST_P(SqlConnectionLost, TransactionIsNeverContinued) {
-    con.StartTransaction();
-    con.Execute("INSERT INTO t VALUES (1)");
-    EndSession();
-    EXPECT_THROW(con.Execute("INSERT INTO t VALUES (2)"), ESqlError);
+    EXPECT_THROW(con.AllOrNothing([&] {
+        con.Execute("INSERT INTO t VALUES (1)");
+        EndSession();
+        con.Execute("INSERT INTO t VALUES (2)");
+    }),
+                 ESqlError);
     EXPECT_TRUE(con.Connected());
     EXPECT_FALSE(con.InTransaction());
-    con.Rollback();
     EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t").toInt(), 0);
 
-    con.StartTransaction();
-    con.Execute("INSERT INTO t VALUES (1)");
-    EndSession();
-    EXPECT_THROW(con.Commit(), ESqlError); // never a success that did not happen
+    const auto lostAtCommit = [&] {
+        con.Execute("INSERT INTO t VALUES (1)");
+        EndSession();
+    };
+    EXPECT_THROW(con.AllOrNothing(lostAtCommit), ESqlError); // never a success that did not happen
+    EXPECT_THROW(con.AllOrNothing(lostAtCommit, [] { return false; }), ESqlError);
     EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t").toInt(), 0);
+    EXPECT_NO_THROW(con.AllOrNothing(lostAtCommit, [] { return true; })); // the caller has found it stored
 }
 
 TEST_P(SqlConnectionLost, WithoutReconnectTheErrorIsRaised) {

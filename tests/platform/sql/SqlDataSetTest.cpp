@@ -152,10 +152,10 @@ TEST_P(SqlDataSet, WithoutKeyOneRowOrNone) {
     query.Next();
     EXPECT_THROW(query.Delete(), ESqlError); // it stands there twice
     EXPECT_EQ(Text("SELECT COUNT(*) FROM Actiuni"), "3");
-    con.StartTransaction();
-    EXPECT_THROW(query.Delete(), ESqlError);
-    EXPECT_TRUE(con.InTransaction());
-    con.Commit();
+    con.AllOrNothing([&] {
+        EXPECT_THROW(query.Delete(), ESqlError);
+        EXPECT_TRUE(con.InTransaction());
+    });
     EXPECT_EQ(Text("SELECT COUNT(*) FROM Actiuni"), "3");
     EXPECT_EQ(Text("SELECT Val FROM Actiuni WHERE Cod='A'"), "0.2");
 }
@@ -299,10 +299,10 @@ TEST_P(SqlDataSet, ArrayStatementsAreAllOrNone) {
     }
     EXPECT_THROW(command.Execute(), ESqlError);
     EXPECT_EQ(Text("SELECT COUNT(*) FROM t"), "0");
-    con.StartTransaction();
-    con.Execute("INSERT INTO t VALUES (7000, NULL)");
-    EXPECT_THROW(command.Execute(), ESqlError);
-    con.Commit(); // its owner decides
+    con.AllOrNothing([&] {
+        con.Execute("INSERT INTO t VALUES (7000, NULL)");
+        EXPECT_THROW(command.Execute(), ESqlError);
+    }); // its owner decides
     EXPECT_EQ(Text("SELECT COUNT(*) FROM t"), "1");
     command.Params()[0].SetValueAt(4999, 4999);
     EXPECT_EQ(command.Execute(), 5000);

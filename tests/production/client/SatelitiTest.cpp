@@ -155,7 +155,7 @@ TEST_F(FerestreSatelit, TablesKeepTheirColumns) {
     const auto coloane = [&grid] {
         QStringList text;
         for (int i = 0; i < grid.ColumnCount(); ++i)
-            text << QStringLiteral("%1 %2").arg(grid.Column(i).FieldName()).arg(grid.Column(i).Width());
+            text << u"%1 %2"_s.arg(grid.Column(i).FieldName()).arg(grid.Column(i).Width());
         return text.join(", ").toStdString();
     };
     Cod("010100030001");

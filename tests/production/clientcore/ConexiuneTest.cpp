@@ -148,9 +148,11 @@ TEST_P(Conexiune, ALostConnectionComesBackUnlessTheProgramStops) {
     EXPECT_EQ(intrebari, 1);
 
     // Half a transaction is lost: whoever ran it must hear of it, also from a question in its middle.
-    Conn.ucDL().StartTransaction();
-    StopTestServer(GetParam());
-    EXPECT_THROW(Conn.TableExists_DL("UsersList", true), Exception);
+    EXPECT_THROW(Conn.ucDL().AllOrNothing([&] {
+        StopTestServer(GetParam());
+        Conn.TableExists_DL("UsersList", true);
+    }),
+                 Exception);
     EXPECT_EQ(intrebari, 2);
     EXPECT_TRUE(Conn.TableExists_DL("UsersList", true));
 

@@ -1,6 +1,6 @@
 // What a workstation shows beside the element: counters, documents, tables, waiting windows, texts, summary sheets.
-#include "KSComponents/ArhivaZip.h"
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/files/ArhivaZip.h"
 #include "platform/sql/SqlQuery.h"
 #include "platform/sql/SqlTable.h"
 #include "production/clientcore/ConfigClientSrv.h"

@@ -1,7 +1,7 @@
 // The production tables on real servers: made once, upgraded from older shapes, left alone when they are up to date.
 #include "production/exporter/ModulDateNVTalvik.h"
 
-#include "KSComponents/FunctiiSQL.h"
+#include "KSComponents/data/FunctiiSQL.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
 #include "platform/sql/SqlConnection.h"
@@ -184,10 +184,10 @@ TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
 // A year's table without its indexes would be read from end to end at every code, all year long.
 TEST_P(DateNVTalvik, ATableComesWithItsIndexesOrNotAtAll) {
     TDefinitieTabel def{.Coloane = {{"A", Coloana::Intreg()}}, .Indecsi = {{"A", "A"}, {"B", "Lipsa"}}};
-    EXPECT_THROW(CreeazaTabel(def, Gazda.Con, "proba", GetParam(), "InnoDB"), ESqlError);
+    EXPECT_THROW(CreeazaTabel(def, Gazda.Con, "proba", "InnoDB"), ESqlError);
     EXPECT_FALSE(Gazda.Con.GetTableNames().contains("proba"));
     def.Indecsi[1] = {"B", "A", true};
-    CreeazaTabel(def, Gazda.Con, "proba", GetParam(), "InnoDB");
+    CreeazaTabel(def, Gazda.Con, "proba", "InnoDB");
     TStringList indecsi;
     ListaIndecsiSQL(Gazda.Con, "proba", indecsi);
     EXPECT_EQ(indecsi.Count(), 2);

@@ -120,7 +120,7 @@ TEST_F(GridFilter, OwnersFilterOnTheServer) {
                                   const QVariantList& param, bool&) {
         told = literal;
         filter = withParams;
-        params = QStringLiteral("%1=%2").arg(param.value(0).toString(), param.value(1).toString());
+        params = u"%1=%2"_s.arg(param.value(0).toString(), param.value(1).toString());
     };
     Panel.Focus_edtCondJ("Name");
     Type("Ana");

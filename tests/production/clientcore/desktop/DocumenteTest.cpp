@@ -1,5 +1,5 @@
 // Document pictures on the screen and on paper. Printed pages are read back from a PDF.
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/base/Formate.h"
 #include "production/clientcore/desktop/PreviewImg.h"
 #include "production/clientcore/desktop/TiparireDocument.h"

@@ -1,6 +1,6 @@
 // Summary sheets on the sample plant: members, counters, who may change what.
 #include "production/clientcore/desktop/FrameCentralizator.h"
-#include "KSComponents/FunctiiDataSet.h"
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "platform/base/Exception.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/sql/SqlQuery.h"

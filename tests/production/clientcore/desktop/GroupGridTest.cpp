@@ -1,7 +1,7 @@
 // The grouping grid: order, groups, sums and search, and its layout from one run to the next.
 #include "production/clientcore/desktop/GroupGrid.h"
 
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/settings/MemIniFile.h"
 #include "production/clientcore/desktop/FunctiiGeneraleCXGrid.h"
 #include "tests/support/WindowEvents.h"

@@ -1,5 +1,5 @@
 // Layouts of grids and windows, from one run to the next.
-#include "KSComponents/KSClientDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "platform/desktop/DBGrid.h"
 #include "platform/settings/MemIniFile.h"
 #include "production/clientcore/desktop/DBGridFilter.h"

@@ -15,7 +15,7 @@ class SelectDir : public testing::Test {
 protected:
     SelectDir() {
         QDir dir(Folder.path());
-        for (int i = 0; i < 60; ++i) dir.mkdir(QStringLiteral("comanda%1").arg(i, 2, 10, QLatin1Char('0')));
+        for (int i = 0; i < 60; ++i) dir.mkdir(u"comanda%1"_s.arg(i, 2, 10, QLatin1Char('0')));
         dir.mkdir(".ascuns");
         QFile(dir.filePath("fisier.txt")).open(QIODevice::WriteOnly);
     }

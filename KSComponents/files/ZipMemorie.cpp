@@ -1,0 +1,94 @@
+// Reading entries no further than their checked sizes, and writing archives without a file.
+#include "KSComponents/files/ZipMemorie.h"
+
+#include "KSComponents/system/Sistem.h"
+#include "platform/base/Exception.h"
+
+#include <libdeflate.h>
+
+static constexpr zip_uint64_t MarimeMaxima = 1u << 30;
+static constexpr zip_uint64_t RaportMaxim = 1032; // deflate cannot pack tighter
+
+[[noreturn]] static void Ridica(const QString& ce, const QString& detaliu = {}) {
+    throw Exception(u"ZIP archive: "_s + ce + (detaliu.isEmpty() ? QString() : u": "_s + detaliu));
+}
+
+TZipMemorie::TZipMemorie(QByteArray bytes) : FBytes(std::move(bytes)) {
+    const bool noua = FBytes.isEmpty();
+    zip_error_t eroare;
+    zip_error_init(&eroare);
+    FSursa.reset(zip_source_buffer_create(FBytes.constData(), zip_uint64_t(FBytes.size()), 0, &eroare));
+    if (FSursa) zip_source_keep(FSursa.get());
+    FZip.reset(FSursa ? zip_open_from_source(FSursa.get(), noua ? ZIP_TRUNCATE : 0, &eroare) : nullptr);
+    const QString text = QString::fromUtf8(zip_error_strerror(&eroare));
+    zip_error_fini(&eroare);
+    if (FZip) return;
+    if (FSursa) zip_source_free(FSursa.get()); // the archive's share, which it did not take
+    Ridica(u"it cannot be opened"_s, text);
+}
+
+void TZipMemorie::Greseala(const QString& ce) const {
+    Ridica(ce, QString::fromUtf8(zip_error_strerror(zip_get_error(FZip.get()))));
+}
+
+zip_stat_t TZipMemorie::Stare(int i) const {
+    zip_stat_t stare;
+    if (zip_stat_index(FZip.get(), zip_uint64_t(i), 0, &stare) != 0) Greseala(u"entry %1"_s.arg(i + 1));
+    return stare;
+}
+
+// libzip finds the entries, libdeflate unpacks them three times as fast.
+QByteArray TZipMemorie::Citeste(int i) const {
+    const zip_stat_t stare = Stare(i);
+    const QString nume = u"the entry \"%1\""_s.arg(QString::fromUtf8(stare.name).left(100));
+    const bool deflate = stare.comp_method == ZIP_CM_DEFLATE;
+    if (stare.encryption_method != ZIP_EM_NONE || !(deflate || stare.comp_method == ZIP_CM_STORE))
+        Ridica(nume + u" is packed in an unknown way"_s);
+    if (stare.size > MarimeMaxima) Ridica(nume + u" is larger than 1 GB"_s);
+    if (stare.comp_size > zip_uint64_t(FBytes.size()) ||
+        (deflate ? stare.size / RaportMaxim > stare.comp_size : stare.size != stare.comp_size))
+        Ridica(nume + u" tells a wrong size"_s);
+
+    const std::unique_ptr<zip_file_t, TElibereazaZip> fisier(
+        zip_fopen_index(FZip.get(), zip_uint64_t(i), ZIP_FL_COMPRESSED));
+    if (!fisier) Greseala(nume);
+    QByteArray continut(qsizetype(stare.comp_size), Qt::Uninitialized);
+    if (zip_fread(fisier.get(), continut.data(), stare.comp_size) != zip_int64_t(stare.comp_size))
+        Ridica(nume, u"unexpected end"_s);
+    if (deflate) {
+        const QByteArray impachetat = std::exchange(continut, MemorieNescrisa(qsizetype(stare.size)));
+        const std::unique_ptr<libdeflate_decompressor, decltype(&libdeflate_free_decompressor)> despachetor(
+            libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
+        if (libdeflate_deflate_decompress(despachetor.get(), impachetat.constData(), std::size_t(impachetat.size()),
+                                          continut.data(), std::size_t(continut.size()), nullptr) != LIBDEFLATE_SUCCESS)
+            Ridica(nume, u"damaged"_s);
+    }
+    if (libdeflate_crc32(0, continut.constData(), std::size_t(continut.size())) != stare.crc)
+        Ridica(nume, u"wrong checksum"_s);
+    return continut;
+}
+
+int TZipMemorie::Adauga(const QString& nume, const QByteArray& continut) {
+    FAdaugate.push_back(continut);
+    zip_source_t* date = zip_source_buffer(FZip.get(), continut.constData(), zip_uint64_t(continut.size()), 0);
+    const zip_int64_t loc =
+        date ? zip_file_add(FZip.get(), nume.toUtf8().constData(), date, ZIP_FL_ENC_UTF_8 | ZIP_FL_OVERWRITE)
+             : zip_int64_t(-1);
+    if (loc < 0) {
+        zip_source_free(date);
+        Greseala(nume);
+    }
+    if (zip_set_file_compression(FZip.get(), zip_uint64_t(loc), ZIP_CM_DEFLATE, 0) != 0) Greseala(nume);
+    return int(loc);
+}
+
+QByteArray TZipMemorie::Inchide() {
+    if (zip_close(FZip.get()) != 0) Greseala(u"it cannot be written"_s);
+    FZip.release(); // closed
+    zip_stat_t stare;
+    if (zip_source_open(FSursa.get()) == 0 && zip_source_stat(FSursa.get(), &stare) == 0) {
+        QByteArray arhiva(qsizetype(stare.size), Qt::Uninitialized);
+        if (zip_source_read(FSursa.get(), arhiva.data(), stare.size) == zip_int64_t(stare.size)) return arhiva;
+    }
+    Ridica(u"it cannot be written"_s, QString::fromUtf8(zip_error_strerror(zip_source_error(FSursa.get()))));
+}
