@@ -53,7 +53,7 @@ void TFuncScriptVal::UitaRaspunsurile() { *FRaspunsuri = TRaspunsuri(); }
 
 void TFuncScriptVal::SetOchi(TCustomOchi* v) {
     Schimba(FOchi, v);
-    FSquareRemark = v ? v->ObsOchi() : QString();
+    FSquareRemark = v ? v->FObsOchi : QString();
 }
 
 // ---- Objects ----
@@ -132,8 +132,8 @@ VALOARE(double, PanelWeightKg, FPanou, o->GreutateInKgDinConsumPart(true).Kg)
 VALOARE(QString, FrameCodeList, WindowDoorPanel(), o->FrameCodeList())
 
 VALOARE(int, OfferArchCount, Comanda(), o->NumarProfileCuBolta())
-VALOARE(QString, DelivCountry, Comanda(), o->FDateOferta.TaraLivrare)
-VALOARE(int, DelivDistKm, Comanda(), o->FDateOferta.DistLiv.Km)
+VALOARE(QString, DelivCountry, Comanda(), o->DateOferta().TaraLivrare)
+VALOARE(int, DelivDistKm, Comanda(), o->DateOferta().DistLiv.Km)
 
 #undef VALOARE
 

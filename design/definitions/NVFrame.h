@@ -12,8 +12,6 @@ struct TProfil;
 class TNVFrame : public ScriptVisible {
 public:
     bool FMullionTooCloseToTheHandle = false;
-    bool MullionTooCloseToTheHandle() const { return FMullionTooCloseToTheHandle; }
-    void SetMullionTooCloseToTheHandle(bool v) { FMullionTooCloseToTheHandle = v; }
 
     virtual bool HasArch() = 0;                  // an arched side
     virtual bool IsRectangle() = 0;              // four straight sides at right angles

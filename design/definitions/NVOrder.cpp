@@ -7,14 +7,14 @@
 TNVOrder::TNVOrder() : FVerFisierCFU(VersiuneProgram()) {}
 TNVOrder::~TNVOrder() = default;
 
-bool TNVOrder::IsReadOnly() const { return FIsReadOnly || VersiuneProgram().LowerThan(FVerFisierCFU); }
+bool TNVOrder::IsReadOnly() const { return FValori.FIsReadOnly || VersiuneProgram().LowerThan(FVerFisierCFU); }
 
 void TNVOrder::SetIsReadOnly(bool v) {
-    FIsReadOnly = v;
-    if (!v) FMotivReadOnly = mroNu;
+    FValori.FIsReadOnly = v;
+    if (!v) FValori.FMotivReadOnly = mroNu;
 }
 
 void TNVOrder::MarcheazaReadOnly(TMotivReadOnly m) {
-    FIsReadOnly = true;
-    if (FMotivReadOnly == mroNu) FMotivReadOnly = m == mroNu ? mroNespecificat : m;
+    FValori.FIsReadOnly = true;
+    if (FValori.FMotivReadOnly == mroNu) FValori.FMotivReadOnly = m == mroNu ? mroNespecificat : m;
 }

@@ -15,17 +15,14 @@ struct TProfil;
 // mm.
 class TNVSquare : public ScriptVisible {
 public:
-    QString FObsOchi;                // remark
-    bool FDeschidereInterior = true; // the sash opens inwards
+    QString FObsOchi; // remark
     TFeronerie FFeronerie;
 
-    const QString& ObsOchi() const { return FObsOchi; }
-    void SetObsOchi(const QString& v) { FObsOchi = v; }
-    bool DeschidereInterior() const { return FDeschidereInterior; }
+    bool DeschidereInterior() const { return FDeschidereInterior; } // the sash opens inwards
+    bool DeschidereExterior() const { return !FDeschidereInterior; }
     virtual void SetDeschidereInterior(bool v) = 0;
-    virtual bool DeschidereExterior() { return !FDeschidereInterior; }
-    const TFeronerie& Feronerie() const { return FFeronerie; }
-    virtual QString OpeningType() = 0; // hardware texts 0, 2, 3
+    void SeteazaSimplu_DeschidereInterior(bool v) { FDeschidereInterior = v; } // marks nothing
+    virtual QString OpeningType() = 0;                                         // hardware texts 0, 2, 3
     virtual QString OpeningMark() = 0;
     virtual QString OpeningSet() = 0;
 
@@ -110,4 +107,7 @@ public:
     virtual TNVWindowDoor* ParentWindow() = 0;
     virtual TCustomLatura* Side(TPozitieProfilSDSJ Pozitie) = 0; // side of its shape: at a position, by profile id
     virtual TCustomLatura* LaturaDupaID(int IDProfil) = 0;
+
+protected:
+    bool FDeschidereInterior = true;
 };

@@ -33,8 +33,8 @@ public:
                                     double GrosimeLinii, int NrOchi) = 0;
     virtual void DeseneazaSprosuriUmpl(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara,
                                        double GrosimeLinii, int NrUmpluturaOchi, bool swColor) = 0;
-    // Hardware from the drawing tables; whether any was drawn. Mind the order: DepY comes first.
-    virtual bool DeseneazaFeroneria(TVCLCanvasEml& Suprafata, double Scara, double DepY, double DepX, double DPI) = 0;
+    // Hardware from the drawing tables; whether any was drawn.
+    virtual bool DeseneazaFeroneria(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara) = 0;
 
     virtual TCustomOchi* OchiCustomDupaNrUmplutura(int Nr) = 0; // opening by filling number, by opening number
     virtual TCustomOchi* OchiCustomDupaNrOchi(int Nr) = 0;

@@ -36,54 +36,54 @@ void TObjComanda::Schimba(T& camp, const T& v) {
     camp = v;
 }
 
-void TObjComanda::SetObservatii(const QString& v) { Schimba(FObservatii, v); }
-void TObjComanda::SetObservatii2(const QString& v) { Schimba(FObservatii2, v); }
-void TObjComanda::SetObservatii3(const QString& v) { Schimba(FObservatii3, v); }
-void TObjComanda::SetObservatii4(const QString& v) { Schimba(FObservatii4, v); }
-void TObjComanda::SetObservatii5(const QString& v) { Schimba(FObservatii5, v); }
-void TObjComanda::SetCodFormaPredef(const QString& v) { Schimba(FCodFormaPredef, v); }
-void TObjComanda::SetCodFormaPredefBlocata(const QString& v) { Schimba(FCodFormaPredefBlocata, v); }
-void TObjComanda::SetPretTamplarieFixat(const QVariant& v) { Schimba(FPretTamplarieFixat, v); }
-void TObjComanda::SetPretMontajFixat(const QVariant& v) { Schimba(FPretMontajFixat, v); }
-void TObjComanda::SetPunctSectiune(const TKSPointD& v) { Schimba(FPunctSectiune, v); }
-void TObjComanda::SetSetariTabelPret(const TSetariTabelPret& v) { Schimba(FSetariTabelPret, v); }
-void TObjComanda::SetswSaListatProductie(bool v) { Schimba(FswSaListatProductie, v); }
-void TObjComanda::SetInclusInComanda(bool v) { Schimba(FInclusInComanda, v); }
-void TObjComanda::SeteazaSimplu_CuloarePlc(const QString& v) { Schimba(FCuloarePlc, v); }
-void TObjComanda::SeteazaSimplu_CuloarePlcObs(const QString& v) { Schimba(FCuloarePlcObs, v); }
-void TObjComanda::SetAmplasare(const QString& v) { Schimba(FAmplasare, v); }
-void TObjComanda::SetEtaj(const QString& v) { Schimba(FEtaj, v); }
-void TObjComanda::SetApartament(const QString& v) { Schimba(FApartament, v); }
+void TObjComanda::SetObservatii(const QString& v) { Schimba(FValori.FObservatii, v); }
+void TObjComanda::SetObservatii2(const QString& v) { Schimba(FValori.FObservatii2, v); }
+void TObjComanda::SetObservatii3(const QString& v) { Schimba(FValori.FObservatii3, v); }
+void TObjComanda::SetObservatii4(const QString& v) { Schimba(FValori.FObservatii4, v); }
+void TObjComanda::SetObservatii5(const QString& v) { Schimba(FValori.FObservatii5, v); }
+void TObjComanda::SetCodFormaPredef(const QString& v) { Schimba(FValori.FCodFormaPredef, v); }
+void TObjComanda::SetCodFormaPredefBlocata(const QString& v) { Schimba(FValori.FCodFormaPredefBlocata, v); }
+void TObjComanda::SetPretTamplarieFixat(const QVariant& v) { Schimba(FValori.FPretTamplarieFixat, v); }
+void TObjComanda::SetPretMontajFixat(const QVariant& v) { Schimba(FValori.FPretMontajFixat, v); }
+void TObjComanda::SetPunctSectiune(const TKSPointD& v) { Schimba(FValori.FPunctSectiune, v); }
+void TObjComanda::SetSetariTabelPret(const TSetariTabelPret& v) { Schimba(FValori.FSetariTabelPret, v); }
+void TObjComanda::SetswSaListatProductie(bool v) { Schimba(FValori.FswSaListatProductie, v); }
+void TObjComanda::SetInclusInComanda(bool v) { Schimba(FValori.FInclusInComanda, v); }
+void TObjComanda::SeteazaSimplu_CuloarePlc(const QString& v) { Schimba(FValori.FCuloarePlc, v); }
+void TObjComanda::SeteazaSimplu_CuloarePlcObs(const QString& v) { Schimba(FValori.FCuloarePlcObs, v); }
+void TObjComanda::SetAmplasare(const QString& v) { Schimba(FValori.FAmplasare, v); }
+void TObjComanda::SetEtaj(const QString& v) { Schimba(FValori.FEtaj, v); }
+void TObjComanda::SetApartament(const QString& v) { Schimba(FValori.FApartament, v); }
 
 void TObjComanda::SetTransmitanta_Uw(double v) {
-    if (std::abs(v - FTransmitanta_Uw) > 1e-6) SetswModificat(true);
-    FTransmitanta_Uw = v;
+    if (std::abs(v - FValori.FTransmitanta_Uw) > 1e-6) SetswModificat(true);
+    FValori.FTransmitanta_Uw = v;
 }
 
 void TObjComanda::SetswModificat(bool v) {
-    FswModificat = v;
+    FValori.FswModificat = v;
     if (v) FswRe_AplicaLogica_PrindereBandou = true;
 }
 
-void TObjComanda::MarcheazaSchimbat() {
+void TObjComanda::CereRecalculare() {
     SetswModificat(true);
     SetswReConsum(true);
 }
 
 void TObjComanda::SetParinteComanda(TCustomComandaCFU* v) {
-    FParinteCustomComanda = v;
-    MarcheazaSchimbat();
+    FValori.FParinteCustomComanda = v;
+    CereRecalculare();
 }
 
 void TObjComanda::SetVariabileAdausuri(const TArrayOfTVariabila& v) {
-    FVariabileAdausuri = v;
-    MarcheazaSchimbat();
+    FValori.FVariabileAdausuri = v;
+    CereRecalculare();
 }
 
 void TObjComanda::SeteazaSimplu_TipMontaj(const QString& v) {
-    if (v == FTipMontaj) return;
-    MarcheazaSchimbat();
-    FTipMontaj = v;
+    if (v == FValori.FTipMontaj) return;
+    CereRecalculare();
+    FValori.FTipMontaj = v;
 }
 
 void TObjComanda::SetTipMontaj(const QString& v) {
@@ -92,31 +92,33 @@ void TObjComanda::SetTipMontaj(const QString& v) {
 }
 
 void TObjComanda::SetTipMontaj_Dibluri(const QString& v) {
-    if (v == FTipMontaj_Dibluri) return;
-    MarcheazaSchimbat();
-    FTipMontaj_Dibluri = v;
+    if (v == FValori.FTipMontaj_Dibluri) return;
+    CereRecalculare();
+    FValori.FTipMontaj_Dibluri = v;
 }
 
 // ---- In the order and in listings ----
 
 bool TObjComanda::InclusInComanda() const {
-    const TCustomComandaCFU* comanda = FParinteCustomComanda;
+    const TCustomComandaCFU* comanda = FValori.FParinteCustomComanda;
     if (!comanda) return false;
-    return !comanda->EsteComandaSauComandaEx() || comanda->FSeGenereazaDocumenteAccesoriu || FInclusInComanda;
+    return !comanda->EsteComandaSauComandaEx() || comanda->FSeGenereazaDocumenteAccesoriu || FValori.FInclusInComanda;
 }
 
 bool TObjComanda::ExclusLaListare() const {
-    const TCustomComandaCFU* comanda = FParinteCustomComanda;
-    if (!comanda) return FExclusLaListare;
+    const TCustomComandaCFU* comanda = FValori.FParinteCustomComanda;
+    if (!comanda) return FValori.FExclusLaListare;
     if (comanda->FSeGenereazaDocumenteAccesoriu) return false;
-    if (comanda->AscundeFerUsi()) return true;
-    return (!InclusInComanda() && !FswSeScriuDocumenteNVTalvik) || FExclusLaListare;
+    if (comanda->FAscundeFerUsi) return true;
+    return (!InclusInComanda() && !FswSeScriuDocumenteNVTalvik) || FValori.FExclusLaListare;
 }
 
-void TObjComanda::SetExclusLaListare(bool v) { FExclusLaListare = v || (FParinteCustomComanda && !InclusInComanda()); }
+void TObjComanda::SetExclusLaListare(bool v) {
+    FValori.FExclusLaListare = v || (ParinteCustomComanda() && !InclusInComanda());
+}
 
 bool TObjComanda::DesenareTransparenta() const {
-    return FParinteCustomComanda && (!InclusInComanda() || FParinteCustomComanda->AscundeFerUsi());
+    return ParinteCustomComanda() && (!InclusInComanda() || ParinteCustomComanda()->FAscundeFerUsi);
 }
 
 // ---- The rest ----
@@ -128,7 +130,8 @@ int TObjComanda::GenereazaIDUnicProfil(int NrProfile) {
 }
 
 QString TObjComanda::ObservatiiNr(int n) const {
-    const QString* observatii[] = {&FObservatii, &FObservatii2, &FObservatii3, &FObservatii4, &FObservatii5};
+    const QString* observatii[] = {&FValori.FObservatii, &FValori.FObservatii2, &FValori.FObservatii3,
+                                   &FValori.FObservatii4, &FValori.FObservatii5};
     return n >= 1 && n <= 5 ? *observatii[n - 1] : u"err"_s;
 }
 
@@ -142,4 +145,8 @@ QString TObjComanda::ObservatiiComplete(const std::array<QString, 5>& Coduri) co
 
 void TObjComanda::AddMesajeCalculareConsum(const QString& s) {
     if (FMesajeCalculareConsum.IndexOf(s) < 0) FMesajeCalculareConsum.Add(s);
+}
+
+void TObjComanda::AdaugaMesaj(TStringList& lista, const QString& s) {
+    if (!s.isEmpty() && lista.IndexOf(s) < 0) lista.Add(s);
 }

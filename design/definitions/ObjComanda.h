@@ -31,12 +31,35 @@ struct TDetaliiCremon;
 struct TSuprafataTermopan;
 struct TTermopan;
 
-// The change flags. FswModificat: the file no longer holds the position; saving clears it. FswReConsum: consumption,
-// prices and weights are old; the consumption run clears it. FswVerificatIy: bars and sashes passed their stiffness
-// check since the last change. A change of the model sets the first two and clears the third.
+// The values of a position whose writers do more than store them. Order files hold them under these names.
+struct TValoriPozitie {
+    // The change flags. A change of the model sets the first two and clears the third.
+    bool FswModificat = false;   // the file no longer holds the position; saving clears it
+    bool FswReConsum = false;    // consumption, prices and weights are old; the consumption run clears it
+    bool FswVerificatIy = false; // bars and sashes passed their stiffness check since the last change
+
+    TCustomComandaCFU* FParinteCustomComanda = nullptr; // the order, which owns the position or its panel
+    int FPozitie = 0;                                   // members of a panel: the panel's x 1000 + their own
+    int FNrBucati = 1;                                  // identical pieces
+    QString FAmplasare, FEtaj, FApartament;             // location, floor, flat
+    QString FCodObj;
+    QString FCodFormaPredef, FCodFormaPredefBlocata; // predefined shape: from which it was made, to which it is locked
+    QString FObservatii, FObservatii2, FObservatii3, FObservatii4, FObservatii5;
+    QString FCuloarePlc, FCuloarePlcObs;            // cladding colour, its remark
+    QString FTipMontaj, FTipMontaj_Dibluri;         // installation kind, dowel kind
+    QString FAdausuri, FAdausuriMontaj;             // markup texts of the position, of its installation
+    TArrayOfTVariabila FVariabileAdausuri;          // of the last price formation
+    QVariant FPretTamplarieFixat, FPretMontajFixat; // Null: not fixed
+    TKSPointD FPunctSectiune;                       // X of the vertical section, Y of the horizontal one
+    double FTransmitanta_Uw = 0;                    // thermal transmittance
+    TSetariTabelPret FSetariTabelPret;
+    bool FswSaListatProductie = false;                       // listed for production
+    bool FInclusInComanda = false, FExclusLaListare = false; // as stored; see InclusInComanda and ExclusLaListare
+};
+
+// An order owns its positions, a panel its members; an order never outlives its engine.
 //
-// The model, the readers and the calculations write the fields directly, without any side effect, and set the flags
-// that they need themselves; order files store the fields under these names.
+// A value that anybody may write is a public field. A value whose writing marks the position has a reader and a writer.
 class TObjComanda : public ScriptVisible {
 public:
     explicit TObjComanda(TNVEngine* Eng);
@@ -44,41 +67,23 @@ public:
     TObjComanda(const TObjComanda&) = delete;
     TObjComanda& operator=(const TObjComanda&) = delete;
 
-    TNVEngine* FNVEng; // owns the position
-    TCustomComandaCFU* FParinteCustomComanda = nullptr;
-    QString FTip;                           // "Fereastra", "Usa", "UsaBalcon", "Panou"
-    int FPozitie = 0;                       // members of a panel: the panel's x 1000 + their own
-    QString FSubPozitie, FSubPozitie2;      // sub-position codes of the last consumption run
-    QString FAmplasare, FEtaj, FApartament; // location, floor, flat
-    QString FCodObj;
-    QString FCodFormaPredef, FCodFormaPredefBlocata; // predefined shape: from which it was made, to which it is locked
-    QString FObservatii, FObservatii2, FObservatii3, FObservatii4, FObservatii5;
+    TNVEngine* const FNVEng;
+    QString FTip;                      // "Fereastra", "Usa", "UsaBalcon", "Panou"
+    QString FSubPozitie, FSubPozitie2; // sub-position codes of the last consumption run
     QString FSerieProfile, FSubSerieProfile;
     TCuloareSimplu FCuloare;
     QString FDenCuloare, FCuloareBaza, FCuloareInt, FCuloareExt, FDenCuloarePlc; // texts of the colours for listings
-    QString FCuloarePlc, FCuloarePlcObs;                                         // cladding colour, its remark
-    int FNrBucati = 1;                                                           // identical pieces
-    QString FTipMontaj, FTipMontaj_Dibluri;                                      // installation kind, dowel kind
-    QString FAdausuri, FAdausuriMontaj;    // markup texts of the position, of its installation
-    TArrayOfTVariabila FVariabileAdausuri; // of the last price formation
 
-    bool FswModificat = false, FswReConsum = false, FswVerificatIy = false;
-    bool FswRe_AplicaLogica_PrindereBandou = true;           // the bar-fastening rules must run again
-    bool FswSaListatProductie = false;                       // listed for production
-    QString FswSaOptimizat;                                  // optimisation notes, name=value lines
-    bool FswSeScriuDocumenteNVTalvik = false;                // being drawn for production documents
-    bool FInclusInComanda = false, FExclusLaListare = false; // as stored; see InclusInComanda and ExclusLaListare
+    bool FswRe_AplicaLogica_PrindereBandou = true; // the bar-fastening rules must run again
+    QString FswSaOptimizat;                        // optimisation notes, name=value lines
+    bool FswSeScriuDocumenteNVTalvik = false;      // being drawn for production documents
 
     int FUltimulIDUnicProfil = 0;                   // the last one handed out
     std::unique_ptr<TNVDXF> FSectiuneO, FSectiuneV; // horizontal and vertical section; never null
     TRectDXF FSectiuneO_Limits, FSectiuneV_Limits;
-    TKSPointD FPunctSectiune;                                      // X of the vertical section, Y of the horizontal one
     TDateCreare FDateCreare, FDateCalcConsum;                      // creation, last consumption calculation
-    QVariant FPretTamplarieFixat, FPretMontajFixat;                // Null: not fixed
     double FMateriale_Pret_Elm = 0, FMateriale_GreutateKg_Elm = 0; // materials of the position,
     double FMateriale_Pret_Elm_Montaj = 0, FMateriale_GreutateKg_Elm_Montaj = 0; // of its installation
-    double FTransmitanta_Uw = 0;                                                 // thermal transmittance
-    TSetariTabelPret FSetariTabelPret;
     std::unique_ptr<TKSClientDataSet> FcdsPretPerCat; // prices per category, see CreazaTabelPretPerCategorie
 
     TStringList FMesajeCalculareConsum;
@@ -87,67 +92,43 @@ public:
     TStringList FMsgErr_Rezistenta, FMsgBlockSave_Rezistenta, FMsgBlockReports_Rezistenta;
     bool sw = false; // scratch flag of the calculations
 
+    // Returns the values and flags as stored, for file readers, copying and restoring: writing them marks nothing and
+    // reaches no member of a panel.
+    TValoriPozitie& Stocat() { return FValori; }
+    const TValoriPozitie& Stocat() const { return FValori; }
+
+    // The marks of the model's own operations. Unlike SetswModificat and SetswReConsum they set only this position's
+    // flags and leave the bar-fastening rules alone.
+    void MarcheazaModificat() { FValori.FswModificat = true; }
+    void MarcheazaSchimbat() { FValori.FswModificat = FValori.FswReConsum = true; } // and its consumption due
+
     // ---- Readers ----
-    TNVEngine* NVEng() const { return FNVEng; }
-    TCustomComandaCFU* ParinteCustomComanda() const { return FParinteCustomComanda; }
-    const QString& Tip() const { return FTip; }
-    int Pozitie() const { return FPozitie; }
-    const QString& SubPozitie() const { return FSubPozitie; }
-    const QString& SubPozitie2() const { return FSubPozitie2; }
-    const QString& Amplasare() const { return FAmplasare; }
-    const QString& Etaj() const { return FEtaj; }
-    const QString& Apartament() const { return FApartament; }
-    const QString& CodObj() const { return FCodObj; }
-    const QString& CodFormaPredef() const { return FCodFormaPredef; }
-    const QString& CodFormaPredefBlocata() const { return FCodFormaPredefBlocata; }
-    const QString& Observatii() const { return FObservatii; }
-    const QString& Observatii2() const { return FObservatii2; }
-    const QString& Observatii3() const { return FObservatii3; }
-    const QString& Observatii4() const { return FObservatii4; }
-    const QString& Observatii5() const { return FObservatii5; }
-    const QString& SerieProfile() const { return FSerieProfile; }
-    const QString& SubSerieProfile() const { return FSubSerieProfile; }
-    const TCuloareSimplu& Culoare() const { return FCuloare; }
-    const QString& DenCuloare() const { return FDenCuloare; }
-    const QString& CuloareBaza() const { return FCuloareBaza; }
-    const QString& CuloareInt() const { return FCuloareInt; }
-    const QString& CuloareExt() const { return FCuloareExt; }
-    const QString& DenCuloarePlc() const { return FDenCuloarePlc; }
-    const QString& CuloarePlc() const { return FCuloarePlc; }
-    const QString& CuloarePlcObs() const { return FCuloarePlcObs; }
-    int NrBucati() const { return FNrBucati; }
-    const QString& Adausuri() const { return FAdausuri; }
-    const QString& AdausuriMontaj() const { return FAdausuriMontaj; }
-    const TArrayOfTVariabila& VariabileAdausuri() const { return FVariabileAdausuri; }
-    bool swVerificatIy() const { return FswVerificatIy; }
-    bool swRe_AplicaLogica_PrindereBandou() const { return FswRe_AplicaLogica_PrindereBandou; }
-    bool swSaListatProductie() const { return FswSaListatProductie; }
-    const QString& swSaOptimizat() const { return FswSaOptimizat; }
-    bool swSeScriuDocumenteNVTalvik() const { return FswSeScriuDocumenteNVTalvik; }
-    int UltimulIDUnicProfil() const { return FUltimulIDUnicProfil; }
-    TNVDXF* SectiuneO() const { return FSectiuneO.get(); }
-    TNVDXF* SectiuneV() const { return FSectiuneV.get(); }
-    const TRectDXF& SectiuneO_Limits() const { return FSectiuneO_Limits; }
-    const TRectDXF& SectiuneV_Limits() const { return FSectiuneV_Limits; }
-    const TKSPointD& PunctSectiune() const { return FPunctSectiune; }
-    const TDateCreare& DateCreare() const { return FDateCreare; }
-    const TDateCreare& DateCalcConsum() const { return FDateCalcConsum; }
-    const QVariant& PretTamplarieFixat() const { return FPretTamplarieFixat; }
-    const QVariant& PretMontajFixat() const { return FPretMontajFixat; }
-    double Materiale_Pret_Elm() const { return FMateriale_Pret_Elm; }
-    double Materiale_GreutateKg_Elm() const { return FMateriale_GreutateKg_Elm; }
-    double Materiale_Pret_Elm_Montaj() const { return FMateriale_Pret_Elm_Montaj; }
-    double Materiale_GreutateKg_Elm_Montaj() const { return FMateriale_GreutateKg_Elm_Montaj; }
-    double Transmitanta_Uw() const { return FTransmitanta_Uw; }
-    const TSetariTabelPret& SetariTabelPret() const { return FSetariTabelPret; }
-    TKSClientDataSet* cdsPretPerCat() const { return FcdsPretPerCat.get(); }
-    const TStringList& MesajeCalculareConsum() const { return FMesajeCalculareConsum; }
-    const TStringList& MsgErr() const { return FMsgErr; }
-    const TStringList& MsgBlockSave() const { return FMsgBlockSave; }
-    const TStringList& MsgBlockReports() const { return FMsgBlockReports; }
-    const TStringList& MsgErr_Rezistenta() const { return FMsgErr_Rezistenta; }
-    const TStringList& MsgBlockSave_Rezistenta() const { return FMsgBlockSave_Rezistenta; }
-    const TStringList& MsgBlockReports_Rezistenta() const { return FMsgBlockReports_Rezistenta; }
+    TCustomComandaCFU* ParinteCustomComanda() const { return FValori.FParinteCustomComanda; }
+    int Pozitie() const { return FValori.FPozitie; }
+    int NrBucati() const { return FValori.FNrBucati; }
+    const QString& Amplasare() const { return FValori.FAmplasare; }
+    const QString& Etaj() const { return FValori.FEtaj; }
+    const QString& Apartament() const { return FValori.FApartament; }
+    const QString& CodObj() const { return FValori.FCodObj; }
+    const QString& CodFormaPredef() const { return FValori.FCodFormaPredef; }
+    const QString& CodFormaPredefBlocata() const { return FValori.FCodFormaPredefBlocata; }
+    const QString& Observatii() const { return FValori.FObservatii; }
+    const QString& Observatii2() const { return FValori.FObservatii2; }
+    const QString& Observatii3() const { return FValori.FObservatii3; }
+    const QString& Observatii4() const { return FValori.FObservatii4; }
+    const QString& Observatii5() const { return FValori.FObservatii5; }
+    const QString& CuloarePlc() const { return FValori.FCuloarePlc; }
+    const QString& CuloarePlcObs() const { return FValori.FCuloarePlcObs; }
+    const QString& Adausuri() const { return FValori.FAdausuri; }
+    const QString& AdausuriMontaj() const { return FValori.FAdausuriMontaj; }
+    const TArrayOfTVariabila& VariabileAdausuri() const { return FValori.FVariabileAdausuri; }
+    const QVariant& PretTamplarieFixat() const { return FValori.FPretTamplarieFixat; }
+    const QVariant& PretMontajFixat() const { return FValori.FPretMontajFixat; }
+    const TKSPointD& PunctSectiune() const { return FValori.FPunctSectiune; }
+    double Transmitanta_Uw() const { return FValori.FTransmitanta_Uw; }
+    const TSetariTabelPret& SetariTabelPret() const { return FValori.FSetariTabelPret; }
+    bool swVerificatIy() const { return FValori.FswVerificatIy; }
+    bool swSaListatProductie() const { return FValori.FswSaListatProductie; }
 
     // ---- Writers ----
     // These mark the position modified when the value differs.
@@ -177,13 +158,15 @@ public:
 
     // Never marks. In a firm order a position that is not included stays excluded.
     void SetExclusLaListare(bool v);
-    void SeteazaFortat_ExclusLaListare(bool v) { FExclusLaListare = v; }
+    void SeteazaFortat_ExclusLaListare(bool v) { FValori.FExclusLaListare = v; }
 
     // ---- Computed ----
     bool InclusInComanda() const;      // counts in its order; in an offer always, without an order never
     bool ExclusLaListare() const;      // left out of listings
     bool DesenareTransparenta() const; // drawn faded
-    int PozitieBaza() const { return FPozitie >= 1000 ? FPozitie / 1000 : FPozitie; } // of the panel for its members
+    int PozitieBaza() const {
+        return FValori.FPozitie >= 1000 ? FValori.FPozitie / 1000 : FValori.FPozitie;
+    }                                                                       // of the panel for its members
     int GenereazaIDUnicProfil(int NrProfile);                               // the first id of a new block of so many
     QString ObservatiiNr(int n) const;                                      // remark 1 to 5, "err" for any other number
     QString ObservatiiComplete(const std::array<QString, 5>& Coduri) const; // lines "code - remark" of those not empty
@@ -194,12 +177,12 @@ public:
     // stated, sizes mm, areas m2. Those without "= 0" have the base behaviour told beside them.
 
     // Flags and simple properties.
-    virtual bool swModificat() { return FswModificat; }
-    virtual bool swReConsum() { return FswReConsum; }
+    virtual bool swModificat() { return FValori.FswModificat; }
+    virtual bool swReConsum() { return FValori.FswReConsum; }
     virtual void SetswModificat(bool v); // true makes the bar-fastening rules due
     virtual void SetswReConsum(bool v) = 0;
-    virtual void SetswVerificatIy(bool v) { FswVerificatIy = v; }
-    virtual void SetPozitie(int v) { FPozitie = v; }
+    virtual void SetswVerificatIy(bool v) { FValori.FswVerificatIy = v; }
+    virtual void SetPozitie(int v) { FValori.FPozitie = v; }
     virtual void SetAmplasare(const QString& v); // these three mark the position modified when the value differs
     virtual void SetEtaj(const QString& v);
     virtual void SetApartament(const QString& v);
@@ -214,9 +197,9 @@ public:
     virtual void ConformeazaTipMontaj_Dibluri() = 0; // puts the dowel kind in line with the installation kind
     // The cladding's remark, where the cladding has that colour.
     virtual void Set_CuloarePlcObs(const QString& Obs, const QString& CulDeVerificat) = 0;
-    virtual bool CodObjEsteUnic() = 0;                // no other position has its object code; true without an order
-    virtual QString TipEN() { return {}; }            // "Window", "Door", "BalconyDoor" for windows
-    virtual int NrBucatiTotal() { return FNrBucati; } // of a panel member: times the panel's pieces
+    virtual bool CodObjEsteUnic() = 0;     // no other position has its object code; true without an order
+    virtual QString TipEN() { return {}; } // "Window", "Door", "BalconyDoor" for windows
+    virtual int NrBucatiTotal() { return FValori.FNrBucati; }    // of a panel member: times the panel's pieces
     virtual double ValVariabilaAdausuri(const QString& Den) = 0; // markup variable, 0 when absent
     virtual bool swReConsumNecesarInConsum() = 0;                // the consumption must be calculated
     virtual void DeselecteazaTotul() = 0;
@@ -320,18 +303,23 @@ public:
     virtual void SchimbaCuloarePlacare(const TCuloare& Culoare) = 0; // on every profile
     virtual void StergePrSupCaAccDacaAccNuMaiExista() = 0; // drops additional profiles whose accessory is gone
     // Add to the list of that name, unless the text is empty or there.
-    virtual void MsgErrAdd(const QString& s) = 0;
-    virtual void MsgBlockSaveAdd(const QString& s) = 0;
-    virtual void MsgBlockReportsAdd(const QString& s) = 0;
-    virtual void MsgErr_RezistentaAdd(const QString& s) = 0;
-    virtual void MsgBlockSave_RezistentaAdd(const QString& s) = 0;
-    virtual void MsgBlockReports_RezistentaAdd(const QString& s) = 0;
+    void MsgErrAdd(const QString& s) { AdaugaMesaj(FMsgErr, s); }
+    void MsgBlockSaveAdd(const QString& s) { AdaugaMesaj(FMsgBlockSave, s); }
+    void MsgBlockReportsAdd(const QString& s) { AdaugaMesaj(FMsgBlockReports, s); }
+    void MsgErr_RezistentaAdd(const QString& s) { AdaugaMesaj(FMsgErr_Rezistenta, s); }
+    void MsgBlockSave_RezistentaAdd(const QString& s) { AdaugaMesaj(FMsgBlockSave_Rezistenta, s); }
+    void MsgBlockReports_RezistentaAdd(const QString& s) { AdaugaMesaj(FMsgBlockReports_Rezistenta, s); }
     virtual void Msg_Rezistenta_Clear() = 0; // empties the strength lists
+
+protected:
+    static void AdaugaMesaj(TStringList& lista, const QString& s); // unless the text is empty or there
 
 private:
     template <class T>
     void Schimba(T& camp, const T& v); // marks the position modified and stores, when the value differs
-    void MarcheazaSchimbat();          // modified, consumption due
+    void CereRecalculare();            // through the virtual writers: modified, consumption due
+
+    TValoriPozitie FValori;
 };
 
 // "Categorie", "Valuta", "PretCuTaxe": the prices per category of a position or an accessory list.

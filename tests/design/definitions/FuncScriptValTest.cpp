@@ -74,7 +74,7 @@ TEST(FuncScriptVal, ComandaCelMaiAproape) {
     TFuncScriptVal v;
     EXPECT_EQ(v.NVOrder(), nullptr);
     TComandaDeProba aFerestrei, numita;
-    aFerestrei.FDateOferta.DistLiv.Km = 12;
+    aFerestrei.Stocat().FDateOferta.DistLiv.Km = 12;
     TFereastraDeProba f;
     f.SetParinteComanda(&aFerestrei);
     v.SetFerUsa(&f);

@@ -17,10 +17,10 @@ class TFereastraDeProba : public TCustomFereastraUsa {
 public:
     explicit TFereastraDeProba(TNVEngine* eng = nullptr) : TCustomFereastraUsa(eng) {}
 
-    void SetswReConsum(bool v) override { FswReConsum = v; }
-    QString TipMontaj() override { return FTipMontaj; }
-    QString TipMontaj_Dibluri() override { return FTipMontaj_Dibluri; }
-    void ConformeazaTipMontaj_Dibluri() override { FTipMontaj_Dibluri = FTipMontaj + u'*'; }
+    void SetswReConsum(bool v) override { Stocat().FswReConsum = v; }
+    QString TipMontaj() override { return Stocat().FTipMontaj; }
+    QString TipMontaj_Dibluri() override { return Stocat().FTipMontaj_Dibluri; }
+    void ConformeazaTipMontaj_Dibluri() override { Stocat().FTipMontaj_Dibluri = Stocat().FTipMontaj + u'*'; }
     bool DesenVedereInterior(TTipViewSide Vedere) override { return Vedere == wsFromInside; }
 
     // clang-format off
@@ -57,9 +57,8 @@ public:
     GOL(double, PretAccFaraTVA()) GOL(double, PretAccCuTVA()) GOL(double, PretTamplarie()) GOL(double, PretMontaj())
     NIMIC(CompleteazaSuprafataSiPerimetruGeam(TListaSuprafeteTermopan&, int))
     NIMIC(SchimbaTermopan(const TTermopan&, const QString&)) NIMIC(SchimbaCuloarePlacare(const TCuloare&))
-    NIMIC(StergePrSupCaAccDacaAccNuMaiExista()) NIMIC(MsgErrAdd(const QString&)) NIMIC(MsgBlockSaveAdd(const QString&))
-    NIMIC(MsgBlockReportsAdd(const QString&)) NIMIC(MsgErr_RezistentaAdd(const QString&))
-    NIMIC(MsgBlockSave_RezistentaAdd(const QString&)) NIMIC(MsgBlockReports_RezistentaAdd(const QString&))
+    NIMIC(StergePrSupCaAccDacaAccNuMaiExista())
+   
     NIMIC(Msg_Rezistenta_Clear())
 
     GOL(QString, FrameCodeList()) GOL(TNVSquare*, SquaresWithGlass(int)) GOL(int, SquaresWithGlassCount())
@@ -151,8 +150,8 @@ public:
 
 class TComandaDeProba : public TCustomComandaCFU {
 public:
-    void SetTipMontaj(const QString& v) override { FTipMontaj = v; }
-    void SetTipMontaj_Dibluri(const QString& v) override { FTipMontaj_Dibluri = v; }
+    void SetTipMontaj(const QString& v) override { Stocat().FTipMontaj = v; }
+    void SetTipMontaj_Dibluri(const QString& v) override { Stocat().FTipMontaj_Dibluri = v; }
 
     // clang-format off
     NIMIC(SetswSeFolosesteCodifElemente(bool)) NIMIC(SetDateClient(const TDateClient&))

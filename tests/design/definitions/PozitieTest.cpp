@@ -10,9 +10,9 @@ namespace {
 // Whether the change marks the position modified, and its consumption due.
 template <class F>
 std::pair<bool, bool> Marcheaza(TObjComanda& pozitie, F schimba) {
-    pozitie.FswModificat = pozitie.FswReConsum = false;
+    pozitie.Stocat().FswModificat = pozitie.Stocat().FswReConsum = false;
     schimba();
-    return {pozitie.FswModificat, pozitie.FswReConsum};
+    return {pozitie.Stocat().FswModificat, pozitie.Stocat().FswReConsum};
 }
 
 const std::pair curat{false, false}, modificat{true, false}, deRecalculat{true, true};
@@ -35,7 +35,7 @@ TEST(ObjComanda, ScriereaMarcheazaDoarSchimbarile) {
     EXPECT_EQ(Marcheaza(f, [&] { f.SetTransmitanta_Uw(1e-3); }), modificat);
 
     EXPECT_EQ(Marcheaza(f, [&] { f.SetTipMontaj(text); }), deRecalculat);
-    EXPECT_EQ(f.FTipMontaj_Dibluri, "x*"); // put in line
+    EXPECT_EQ(f.Stocat().FTipMontaj_Dibluri, "x*"); // put in line
     EXPECT_EQ(Marcheaza(f, [&] { f.SetTipMontaj(text); }), curat);
     EXPECT_EQ(Marcheaza(f, [&] { f.SetVariabileAdausuri({}); }), deRecalculat);
 }
@@ -45,20 +45,23 @@ TEST(ObjComanda, ModificareaCereRegulileDePrindere) {
     f.FswRe_AplicaLogica_PrindereBandou = false; // the rules have run
     f.SetswModificat(false);
     EXPECT_FALSE(f.FswRe_AplicaLogica_PrindereBandou);
+    f.MarcheazaSchimbat(); // the model's own mark
+    EXPECT_TRUE(f.swModificat() && f.swReConsum());
+    EXPECT_FALSE(f.FswRe_AplicaLogica_PrindereBandou);
     f.SetswModificat(true);
     EXPECT_TRUE(f.FswRe_AplicaLogica_PrindereBandou);
 }
 
 TEST(ObjComanda, InComandaSiInListe) {
     TFereastraDeProba f;
-    f.FInclusInComanda = true;
+    f.Stocat().FInclusInComanda = true;
     EXPECT_FALSE(f.InclusInComanda()); // no order
     EXPECT_FALSE(f.ExclusLaListare());
     EXPECT_FALSE(f.DesenareTransparenta());
 
     TComandaDeProba comanda;
     f.SetParinteComanda(&comanda);
-    f.FInclusInComanda = false;
+    f.Stocat().FInclusInComanda = false;
     comanda.FTipListaLaDeschidere = tlOferte;
     EXPECT_TRUE(f.InclusInComanda());
     EXPECT_FALSE(f.ExclusLaListare());
@@ -70,17 +73,17 @@ TEST(ObjComanda, InComandaSiInListe) {
     f.FswSeScriuDocumenteNVTalvik = true;
     EXPECT_FALSE(f.ExclusLaListare()); // as stored
     f.SetExclusLaListare(false);       // not while it is not included
-    EXPECT_TRUE(f.FExclusLaListare);
+    EXPECT_TRUE(f.Stocat().FExclusLaListare);
 
     comanda.FSeGenereazaDocumenteAccesoriu = true;
     EXPECT_TRUE(f.InclusInComanda());
     EXPECT_FALSE(f.ExclusLaListare());
     comanda.FSeGenereazaDocumenteAccesoriu = false;
 
-    f.FInclusInComanda = true;
+    f.Stocat().FInclusInComanda = true;
     f.SetExclusLaListare(false);
     EXPECT_FALSE(f.ExclusLaListare());
-    comanda.SetAscundeFerUsi(true);
+    comanda.FAscundeFerUsi = true;
     EXPECT_TRUE(f.ExclusLaListare());
     EXPECT_TRUE(f.DesenareTransparenta());
 }
@@ -97,8 +100,8 @@ TEST(ObjComanda, NumereSiTexte) {
         EXPECT_EQ(f.PozitieBaza(), baza);
     }
 
-    f.FObservatii = "unu";
-    f.FObservatii5 = "cinci";
+    f.Stocat().FObservatii = "unu";
+    f.Stocat().FObservatii5 = "cinci";
     EXPECT_EQ(f.ObservatiiNr(5), "cinci");
     EXPECT_EQ(f.ObservatiiNr(6), "err");
     EXPECT_EQ(f.ObservatiiComplete({"A", {}, {}, {}, "E"}), "A - unu\r\nE - cinci");
@@ -106,10 +109,10 @@ TEST(ObjComanda, NumereSiTexte) {
     f.AddMesajeCalculareConsum("m");
     f.AddMesajeCalculareConsum("M");
     f.AddMesajeCalculareConsum("m");
-    EXPECT_EQ(f.MesajeCalculareConsum().Count(), 2); // letter case counts
+    EXPECT_EQ(f.FMesajeCalculareConsum.Count(), 2); // letter case counts
 
-    EXPECT_TRUE(f.cdsPretPerCat()->Active());
-    EXPECT_FALSE(f.cdsPretPerCat()->LogChanges());
+    EXPECT_TRUE(f.FcdsPretPerCat->Active());
+    EXPECT_FALSE(f.FcdsPretPerCat->LogChanges());
 }
 
 TEST(ObjComanda, VedereaOpusa) {
@@ -128,7 +131,7 @@ TEST(NVOrder, PrimulMotivRamane) {
     c.SetIsReadOnly(false);
     EXPECT_EQ(c.MotivReadOnly(), mroNu);
 
-    EXPECT_EQ(c.VerFisierCFU(), VersiuneProgram());
+    EXPECT_EQ(c.FVerFisierCFU, VersiuneProgram());
     c.FVerFisierCFU = {99, 0, 0};
     EXPECT_TRUE(c.IsReadOnly());
 }
@@ -145,7 +148,7 @@ TEST(NVOrder, GrupaDeAccesoriiSiLista) {
                                                {tlOferte, false, true},
                                                {tlComenzi, true, false},
                                                {tlComenziEx, true, false}}) {
-        c.SetTipListaLaDeschidere(lista);
+        c.FTipListaLaDeschidere = lista;
         EXPECT_EQ(c.EsteComandaSauComandaEx(), ferma) << lista;
         EXPECT_EQ(c.EsteOferta(), oferta) << lista;
     }
