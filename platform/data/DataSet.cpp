@@ -174,6 +174,8 @@ void TDataSet::EmptyRows() {
 
 // Field objects stay where name and type stay: callers hold them, and they carry settings.
 void TDataSet::TakeStructure(TFieldDefs structure) {
+    static std::atomic<quint64> lastStamp{0};
+    FStructureStamp = ++lastStamp;
     FFieldLists.clear();
     FRequired.clear();
     FEdit = std::make_unique<TRowEdit>(structure.Count());

@@ -53,6 +53,8 @@ public:
     TField& Fields(int i) const;
     TField* FindField(const QString& name) const;   // null when absent
     TField& FieldByName(const QString& name) const; // EDatabaseError when absent
+    // Changes whenever the fields may have changed, and no two datasets share one: tells whether kept fields are good.
+    quint64 StructureStamp() const { return FStructureStamp; }
 
     // Moving. Every move, search, Append, Insert, change of filter or order and Refresh first ends a running edit: a
     // modified row is posted, an unmodified one dropped.
@@ -277,6 +279,7 @@ private:
     mutable quint64 FPlaceVersion = 0;
 
     TFieldDefs FStructure;
+    quint64 FStructureStamp = 0;
     std::vector<std::unique_ptr<TField>> FFields;
     std::vector<quint16> FNames; // hash table of the fields by name
     std::vector<int> FRequired;

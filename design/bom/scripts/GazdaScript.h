@@ -1,0 +1,29 @@
+// What the hosts of the users' scripts share: how a script is made, how its text is prepared, how its errors are told.
+#pragma once
+
+#include <QString>
+
+#include <memory>
+
+class Script;
+class TNVEngine;
+class ScriptValue;
+
+// A script that knows the system's classes and functions and is stopped when it runs for a minute.
+std::unique_ptr<Script> CreeazaScript();
+
+// The script's lines with its "TrsText_" literals in the engine's language: in all lines, or in its declarations.
+QStringList LiniiScriptTraduse(TNVEngine& NVEng, const QString& text, bool toateLiniile);
+QString TextScriptTradus(TNVEngine& NVEng, const QString& text, bool toateLiniile);
+
+// "NVEngine": the engine's handle as a decimal text, by which the script module finds it.
+QString IdentitateScript(const TNVEngine& NVEng);
+
+// A variable as a number or a text; 0 and empty when it is Null or missing.
+double NumarDinScript(Script& script, const QString& nume);
+QString TextDinScript(Script& script, const QString& nume);
+
+// How a run ended. Position and unit are empty for an error that the script reports itself.
+struct TMesajeScript {
+    QString ErrorMsg, ErrorPos, ErrorUnit, WarningMsg;
+};
