@@ -1,0 +1,48 @@
+// The shapes that are offered for a new irregular window, and the geometry that cuts shapes: the line or circle of a
+// bar, and where it meets the sides.
+#pragma once
+
+#include "KSComponents/geometry/Geometrie.h"
+#include "design/definitions/Enumerari.h"
+
+#include <memory>
+#include <vector>
+
+class TFormaNereg;
+class TLatura;
+class TNVEngine;
+class TProfileSupLatura;
+enum TImbProfileSup : quint8;
+struct TImpartLat;
+
+// The built-in shapes, then those of the catalogue; each starts at (0, 0). CuPrag: only shapes with a sill, and some
+// more of them. A catalogue row with fewer than two points gives a null entry.
+std::vector<std::unique_ptr<TFormaNereg>> ListaFormeNeregPredefinite(bool CuPrag, TNVEngine* NVEngine);
+
+enum TFataBandou { fbAx, fbSt, fbDr }; // a bar's axis, its left and right face
+
+// That face at a dimension line. The base points and the filter are stored as given.
+TDreaptaSauCerc DreaptaSauCercBandou(TFataBandou Fata, TTipCotaProfil TipCota, const TImpartLat& Bandou,
+                                     int DirBoltaFiltru = 0, const TKSPointD& P1Baza = {},
+                                     const TKSPointD& P2Baza = {});
+
+struct TPunctPeLatura {
+    TKSPointD Punct;
+    TLatura* Latura = nullptr;
+};
+struct TIntersectieLaturi {
+    int NrPuncte = 0; // without base points 0 or 2, and 1 only when a single side was asked for
+    TPunctPeLatura P1, P2;
+    std::optional<double> Unghi; // degrees, at P2 against its side; only for two points without base points
+};
+// Where C meets the sides from L1 to L2 (null: the whole ring) on a dimension line; a corner is met once. With base
+// points P1 and P2 are the nearest to them, otherwise P1 is the one nearer to L1.
+TIntersectieLaturi IntersectieLaturiLaCota(TLatura* L1, TLatura* L2, TTipCotaProfil TipCota, const TDreaptaSauCerc& C);
+
+// Where the perpendicular through the middle of L meets the opposite side; the middle of that side when the
+// perpendicular misses it or comes within 100 mm of its ends. No side when there is none opposite and nothing is met.
+TPunctPeLatura LaturaLovitaDinMijloc(TFormaNereg& Forma, TLatura* L);
+
+// How the additional profiles of two adjacent sides meet at their corner; and the next way in the editor's cycle.
+TImbProfileSup SuprapunereProfileSupLaColt(TProfileSupLatura& Lista1, TProfileSupLatura& Lista2);
+TImbProfileSup UrmatorulTipImbProfileSup(TImbProfileSup Tip);
