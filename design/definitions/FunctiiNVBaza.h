@@ -22,8 +22,7 @@ struct TCategoriiPret { // price categories of a colour
     QString Baza, Int, Ext, Flt;
 };
 
-// The engine holds the library by a shared pointer, an order, which may outlive the engine's, by another; every other
-// object keeps a plain one.
+// The engine owns it; everybody else keeps a plain pointer.
 class TFunctiiNVBaza {
 public:
     TFunctiiNVBaza(TNVTrsStringsV2* rs, TNVEngine* engine) : FNVEng(engine), FRS(rs) {}

@@ -75,10 +75,11 @@ public:
     virtual QString CodDeschidere_RO_DinDen(const QString& denumire) const = 0;
     virtual TModDeschidere ModDeschidere_RO(const QString& codRO) const = 0; // mdNedefinit for an unknown one
     virtual QString DenumireDeschidere(TModDeschidere mod) const = 0;
-    // Mirrored. The first gives "" when there is no mirrored mode, the others the mode itself; only the last leaves top
-    // and bottom as they are.
+    // Returns the code with left and right, or top and bottom, exchanged; empty when it has no opposite.
     virtual QString DeschidereOpusa_RO(const QString& codRO) const = 0;
+    // Returns the mode with left and right, or top and bottom, exchanged; unchanged when it has no opposite.
     virtual TModDeschidere DeschidereOpusa_Imperial(TModDeschidere mod) const = 0;
+    // Returns the mode with left and right exchanged.
     virtual TModDeschidere DeschidereOpusa_StDr(TModDeschidere mod) const = 0;
     virtual QString DeschidereRO(const QString& deschidereRO_X, bool dreapta) const = 0; // "OBX" -> "OBS" or "OBD"
     virtual bool EsteDeschidereStDrX_RO(const QString& deschidereRO) const = 0;          // a side-neutral code
@@ -447,8 +448,9 @@ public:
     virtual void CreazaImagineAccesoriuCanvas(const TCerereImagineAcc& cerere, double scara, TVCLCanvasEml& canvas) = 0;
     virtual void CreazaImagineAccesoriuCanvas(const TCerereImagineAcc& cerere, int width, int height,
                                               TVCLCanvasEml& canvas, bool incadreazaDesenul) = 0;
+    // Without a canvas the script only fills the accessory's cache.
     virtual void CreazaImagineAccesoriuCanvas(const TCerereImagineAcc& cerere, const TScriptDesenAcc& script, int width,
-                                              int height, TVCLCanvasEml& canvas, bool incadreazaDesenul) = 0;
+                                              int height, TVCLCanvasEml* canvas, bool incadreazaDesenul) = 0;
     virtual QByteArray CreazaImagineAccesoriuEMF(TAccesorii& acc, int indexAcc, int dpi, int width, int height) = 0;
     virtual QByteArray CreazaImagineAccesoriuPNG(TAccesorii& acc, int indexAcc, int dpi, int width, int height) = 0;
 

@@ -95,6 +95,16 @@ struct TFiltruProfilCcv {                                                       
 struct TSeturiFeronerie { // parallel lists
     QStringList Seturi, Descrieri;
 };
+struct TMarcaSiSet { // brand and set of hardware
+    QString Marca, Set;
+};
+struct TListaMontajGrupat { // installation types, those of a group under its name
+    QStringList Linii;
+    std::vector<int> Titluri; // indexes of the lines that are names of groups
+};
+struct TMontajSiGrupa {
+    QString TipMontaj, Grupa;
+};
 struct TDateFunctiePOS { // where a piece lies on its profile
     TCapatCotaPozitionareProfil CapatCota = ccpCentrat;
     TStartCotaPozitionareProfil StartCota = scpAx;

@@ -139,6 +139,7 @@ void TDateNVTalvik::SeteazaNumeTabele_Saptamana(TDateTime data) {
 }
 
 QString TDateNVTalvik::NumeTabelFerestreAn(int an) const { return FTblNames.ferestre + '_' + QString::number(an); }
+QString TDateNVTalvik::NumeTabelProfileAn(int an) const { return FTblNames.profile + '_' + QString::number(an); }
 
 void TDateNVTalvik::ActualizeazaTabelele() {
     const int ver = CitesteVersiune();
@@ -213,7 +214,7 @@ bool TDateNVTalvik::OfertaExista(const QString& idUnicOferta) {
     return !uq.IsEmpty();
 }
 
-QStringList TDateNVTalvik::CompleteazaCoduriBareCuFiltru(const QString& filtru) {
+QStringList TDateNVTalvik::CompleteazaCoduriBareCuFiltru(const QString& filtru, const QVariantList& parametri) {
     QStringList coduri;
     if (!FswBazaTalvikExista) return coduri;
     const TDateTime data = DataDePeServer();
@@ -221,13 +222,10 @@ QStringList TDateNVTalvik::CompleteazaCoduriBareCuFiltru(const QString& filtru) 
                   anTrecut = NumeTabelAn(FTblNames.profile, data.AddMonths(-12));
     if (!TableExists(anCurent)) return coduri;
     const auto select = [&](const QString& tabel) { return u"SELECT CodBare FROM "_s + tabel + u" WHERE "_s + filtru; };
+    QString sql = select(anCurent);
+    if (TableExists(anTrecut)) sql += u" UNION ALL "_s + select(anTrecut);
     TSqlQuery uq(&FucDL);
-    uq.SQL().Add(select(anCurent));
-    if (TableExists(anTrecut)) {
-        uq.SQL().Add(u"UNION ALL"_s);
-        uq.SQL().Add(select(anTrecut));
-    }
-    for (uq.Open(); !uq.Eof(); uq.Next()) coduri << uq.Fields(0).AsString();
+    for (uq.Open(sql, parametri); !uq.Eof(); uq.Next()) coduri << uq.Fields(0).AsString();
     return coduri;
 }
 

@@ -2,6 +2,7 @@
 // answers the engine's questions about production. The only writer of the production schema in the whole system.
 #pragma once
 
+#include "design/definitions/DateNVTalvikIntf.h"
 #include "production/clientcore/ListaTabeleServer.h"
 #include "production/clientcore/NVTalvikConst.h"
 
@@ -34,38 +35,39 @@ public:
     virtual void InchideFortat() {} // the data needs another hand: the engine has to stop
 };
 
-class TDateNVTalvik {
+class TDateNVTalvik : public IDateNVTalvik {
 public:
     // Connects: creates what is missing and upgrades what is old. Server errors go to the caller.
     // fataCD_AscundeMesajDacaSePoate: called after the checks and after an upgrade, so that a window hides its progress.
     explicit TDateNVTalvik(IGazdaDateNVTalvik& gazda, std::function<void()> fataCD_AscundeMesajDacaSePoate = {});
-    ~TDateNVTalvik(); // saves the production settings
+    ~TDateNVTalvik() override; // saves the production settings
 
     // A production database exists and passed the checks. An older one is upgraded and usable from the next connection on.
-    bool BazaTalvikExista() const { return FswBazaTalvikExista; }
+    bool BazaTalvikExista() const override { return FswBazaTalvikExista; }
     const TNVTalvikTableNames& TblNames() const { return FTblNames; }
-    const QString& SQL_DB() const { return FLoc.Prefix; }
+    const QString& SQL_DB() const override { return FLoc.Prefix; }
     const QString& Database() const { return FLoc.BazaDeDate; }
     TSetariDateCDS* SetariNVTalvik() const { return FSetariNVTalvik.get(); } // null without a production database
 
-    bool TableExists(const QString& nume, bool listaProaspata = false); // by qualified name
+    bool TableExists(const QString& nume, bool listaProaspata = false) override; // by qualified name
     void TableExistsReset() { FTabele.Reseteaza(); }
     TDateTime DataDePeServer();
 
     // Year and week tables of a date: makes the missing ones.
     void SeteazaNumeTabele_An(TDateTime data);
     void SeteazaNumeTabele_Saptamana(TDateTime data);
-    QString NumeTabelFerestreAn(int an) const;
+    QString NumeTabelFerestreAn(int an) const override;
+    QString NumeTabelProfileAn(int an) const override;
     QString CreazaNumeTabelX_An(const QString& nume, TDateTime data) const { return NumeTabelAn(nume, data); }
     QString CreazaNumeTabelX_Saptamana(const QString& nume, TDateTime data) const {
         return NumeTabelSaptamana(nume, data);
     }
 
     // Questions about production data; nothing is found while the database is not usable.
-    bool OfertaExista(const QString& idUnicOferta);
+    bool OfertaExista(const QString& idUnicOferta) override;
     // Codes of this year's and last year's profiles that meet the condition, which the caller builds from an order's own
     // identifiers.
-    QStringList CompleteazaCoduriBareCuFiltru(const QString& filtru);
+    QStringList CompleteazaCoduriBareCuFiltru(const QString& filtru, const QVariantList& parametri = {}) override;
     QString FldPostInex(const TDataSet& ds, const QString& sufix) const; // missing "Post<i>" + sufix, joined with ","
 
     // Maintenance.

@@ -1,0 +1,12 @@
+// Changes the profile series of a window, a panel or a whole order.
+#pragma once
+
+class TNVEngine;
+
+class TSchimbareSerie {
+public:
+    explicit TSchimbareSerie(TNVEngine* engine) : FNVEng(engine) {}
+
+protected:
+    TNVEngine* const FNVEng;
+};
