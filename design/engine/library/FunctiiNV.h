@@ -3,6 +3,7 @@
 #pragma once
 
 #include "design/definitions/FunctiiNVIntf.h"
+#include "design/engine/offers/TipuriOferte.h"
 
 class TDateLoc;
 class TSetariNV;
@@ -13,6 +14,10 @@ class TVariabile_NV;
 struct TListeBandouri; // design/engine/library/ListeBandouri.h
 struct TBandouSelectat;
 struct TTermopan;
+struct TDeOptimizat;
+struct TLocAccesoriu;
+struct TSalvarePregatita; // design/engine/offers/RandSQL.h
+enum class TTipScriereSQL;
 
 // The engine owns it; everybody else keeps a plain pointer. What reads the catalogue raises when none is available.
 class TFunctiiNV final : public IFunctiiNV {
@@ -115,7 +120,103 @@ public:
     bool LocateAtrium(TDataSet& dealer, TComandaCFU& comanda) const;      // stands on the order's offer point
     QStringList CompleteazaCoduriBareFerUsa(TFereastraUsa& ferUsa) const; // the bar codes of the window's profiles
 
-    // ---- Offers and order files ----
+    // ---- Opening order files ----
+    // Each returns null when the file cannot be read; the log tells why.
+
+    // From the offers list: by its table, by its year, by a row of the list. marcheazaCaDeschis: the order is opened for
+    // editing, so it gets the user's mark or becomes read-only.
+    std::unique_ptr<TComandaCFU> DeschideFisierDinListaOferte(const QString& tabelOferte, const QString& idUnicOferta,
+                                                              bool marcheazaCaDeschis,
+                                                              TTipVerificareComanda verificare);
+    std::unique_ptr<TComandaCFU> DeschideFisierDinListaOferte(int an, const QString& idUnicOferta,
+                                                              bool marcheazaCaDeschis,
+                                                              TTipVerificareComanda verificare);
+    std::unique_ptr<TComandaCFU> DeschideFisierDinListaOferte(const TDataSet& cdsOf, bool marcheazaCaDeschis);
+    std::unique_ptr<TComandaCFU> DeschideFisierComanda(int codUnic);                         // from the table of orders
+    std::unique_ptr<TComandaCFU> DeschideFisierComandaEx(const QString& tabel, int codUnic); // from ComenziEx2_yyyy
+    std::unique_ptr<TComandaCFU> DeschideFisierDinStream(const QByteArray& continut, TDateTime dataTabelOf,
+                                                         TTipListaComanda lista, IGenericProgressBar* prog);
+    std::unique_ptr<TComandaCFU> DeschideFisier(const QString& fisier, TTipDeschidereCFU tip,
+                                                IGenericProgressBar* prog);
+    // A predefined shape, by its path below "FormePredef". Throws when there is no such file.
+    std::unique_ptr<TComandaCFU> DeschideFormePref(const QString& fisierComplet, IGenericProgressBar* prog,
+                                                   TTipVerificareComanda verificare);
+    QString AdaugaExtensieCFUDacaAsaExistaFisierul(const QString& fisierComplet) const; // of a predefined shape
+    // Gives up the order's open mark; an offer that was never saved is deleted. Null is accepted.
+    void InchideCFU(TComandaCFU* cfu);
+
+    QString ExtrageIDBazaDeDateActuala() const; // the catalogue's ID, read anew
+    QString IDBazaDeDateActuala();              // the same, read once
+
+    // ---- Offers in the local database ----
+
+    QString ZoneOfertareUser(); // the offer zones of the current user
+    // Makes an opened order read-only when the current user may not change it.
+    void PuneOfertaPeReadOnlyDacaEsteCazul(TComandaCFU& cfu,
+                                           const std::function<bool(const QString&)>& ofertaExistaInTalvik);
+    int OfertaEsteInListaDeOferteInAnul(const QString& idUnicOferta);    // the year of its table; 0 when none has it
+    bool OfertaExistaInListaOferteDupaDataTabelOferta(TComandaCFU& com); // the table of the order's year has it
+    TMarcaDeschis MarcheazaDeschisInOferte(int an, const QString& idUnicOferta, bool swMesaj);
+    bool StergeOfertaDupaID(const QString& idUnicOferta);
+    // Return whether the offer's row has that mark. Throw EDoNotSendException when there is no such row.
+    bool EsteCampMarcatSQL(TComandaCFU& com, TTipCampMarcatOferte camp);
+    bool EsteComandaFermaSQL(TComandaCFU& com) { return EsteCampMarcatSQL(com, tcmoComandaFerma); }
+    bool EsteAprobatTehnicSQL(TComandaCFU& com) { return EsteCampMarcatSQL(com, tcmoAprobatTehnic); }
+    bool EsteTrecutInProductieSQL(TComandaCFU& com) { return EsteCampMarcatSQL(com, tcmoTrecutInProductie); }
+    void ActualizeazaPeServer_DataMontaj(TComandaCFU& com); // writes the installation date into the order's row
+    // Asks the server's procedure whether it accepts the internal codes: of the order, without one those given.
+    bool VerificaCodIntern(TComandaCFU* com, const QString& codIntern = {}, const QString& codIntern2 = {},
+                           const QString& dealer = {});
+    QString NumeFisierSalvat(const TDateNumeFisier& date) const;
+
+    // The plant's own columns as parts of a statement, with their parameters added to "p": those whose values derive
+    // from the order; those of accessory parameters and options, copied from a row.
+    TTexteCampuriSup AdaugaCampuriSupCuParametriPtScriere(TTipScriereSQL tipScriere, TComandaCFU& cfu, TSqlParams& p,
+                                                          const QString& numeTabel);
+    TTexteCampuriSup CopiereCampuriSupParamAccSiOptSelDinTabelInTabel(TSqlParams& p, const TDataSet& cdsTabelBaza,
+                                                                      TDataSet& cdsCampuriSup);
+
+    // ---- Saving, passing into production, splitting ----
+
+    // Checks that the order may be saved, brings its codes and consumption up to date, and returns the statements that
+    // store it; nothing when it is refused. An order that lives in a file is written here.
+    std::optional<TSalvarePregatita> GenereazaSQLPentruSalvareComanda(TComandaCFU& cfu, bool chiarDacaEsteReadOnly,
+                                                                      const TOptiuniSalvareComanda& optiuni,
+                                                                      IGenericProgressBar* prog);
+    void SalveazaInDateLocConsumElement(TComandaCFU& cfu); // its consumption per element, on a database server only
+    bool CodUnicElementSeSuprapun(TComandaCFU& cfu);       // two of its pieces have the same element code
+    bool CodUnicElementPoateFiResetat(const QString& idUnicOferta); // it is neither in work nor in production
+    // Makes one production order for each group of the offer's elements and returns them; none when it cannot be opened.
+    TArrayOfTCodUnicSiElemente TreceOfertaInProductie(const QString& tabelOferte, const QString& idUnicOferta,
+                                                      const TOptiuniTrecereInProductie& optiuni = {},
+                                                      IGenericProgressBar* prog = nullptr);
+    // Moves the elements that "alege" picks from a production order into a new one.
+    TImpartireComanda ImparteComanda(int codUnic, const TProcImpartireElementeComanda& alege,
+                                     bool renuntaDacaEsteDeschisa, IGenericProgressBar* prog = nullptr);
+    std::optional<TOfertaDublata> DubleazaOfertaDupaID(int an, const QString& idUnicOferta); // registers a copy of it
+    // Returns the element list with each panel replaced by its own code and those of its members.
+    QString AjusteazaElementeLaV12(TComandaCFU& cfu, const QString& elemente) const;
+
+    // ---- The parts of orders, and where a cut piece belongs; null when it is not found ----
+
+    QString Accesoriu_ApartineDe(TFereastraUsa* ferUsa, int nrOchi1) const; // "F3-O2"
+    // Returns the SQL condition for the offers of the windows in that range; a negative index: the list's end.
+    QString FiltruCodUnicOfertaDinFer(const std::vector<TFereastraUsa*>& fer, int indexStart = -1,
+                                      int indexEnd = -1) const;
+    void CreazaListaFerLegCompleta(TComandaCFU& comanda, TListeElemente& liste) const; // adds to the lists
+    TListeElemente CreazaListaFerLegCompletaComenzi(const std::vector<TComandaCFU*>& comenzi) const;
+    TComandaCFU* IdentificaComanda(const TDeOptimizat& profil, const std::vector<TComandaCFU*>& comenzi) const;
+    TLocFerUsa IdentificaFerUsa(const TDeOptimizat& profil, const std::vector<TComandaCFU*>& comenzi) const;
+    TFereastraUsa* IdentificaFerUsa(int codUnicOf, int pozFerUsa, const std::vector<TComandaCFU*>& comenzi) const;
+    TFereastraUsa* IdentificaFerUsaCodUnicElm(int codUnicOf, int codUnicElm,
+                                              const std::vector<TComandaCFU*>& comenzi) const;
+    TRama* IdentificaRama(const TDeOptimizat& profil, TFereastraUsa& fer) const;
+    TLocAccesoriu IdentificaAccesoriu(const TDeOptimizat& profil, const std::vector<TComandaCFU*>& comenzi) const;
+    TLocBandou IdentificaBandouDupaID(int idUnicProfil, TFereastraUsa& fer) const;
+    TLocBandou IdentificaBandou(const TDeOptimizat& profil, TFereastraUsa& fer) const;
+    // Returns the piece that is cut for that side of that piece of its window.
+    TDeOptimizat* IdentificaProfilDO(TLatura& latura, int nrBucataFereastra,
+                                     std::vector<TListaProfile>& listaOpti) const;
 
     // ---- The interface ----
 
@@ -570,6 +671,4 @@ private:
     std::unique_ptr<TSqlQuery> FuqIsUserRigthTrue;
     TDateTime FIsUserRigthTrue_Time;        // when it was last opened
     bool FRefreshUtilizatoriInGrupa = true; // the users of the current user's group have to be read again
-
-    // ---- Steps of the routines on offers and order files ----
 };
