@@ -17,8 +17,8 @@ public:
 
     TObjComanda* FParinteObj = nullptr; // the window or panel that owns the list, null for the order's own
 
-    virtual int Count() = 0;
-    virtual int HighIndex() = 0;               // Count - 1
+    virtual int Count() const = 0;
+    virtual int HighIndex() const = 0;         // Count - 1
     virtual TAccesoriu* PAccesoriu(int i) = 0; // null outside the list
     virtual QString SerieProfileParinte(int i) = 0;
     virtual QString SubSerieProfileParinte(int i) = 0;

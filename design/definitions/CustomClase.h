@@ -12,7 +12,7 @@ class TCustomRama : public TNVFrame {};
 
 class TCustomLatura : public TNVSide {
 public:
-    virtual double RazaCerc() = 0; // radius of its arc, 0 on a straight side
+    virtual double RazaCerc() const = 0; // radius of its arc, 0 on a straight side
 };
 
 class TCustomFormaNereg { // an outline

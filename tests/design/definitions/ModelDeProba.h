@@ -137,14 +137,14 @@ public:
     TCustomLatura* FLDr = nullptr;
     double FUnghi = 0;
 
-    TCustomLatura* LDr() override { return FLDr; }
-    double UnghiCuLatSt() override { return FUnghi; }
+    TCustomLatura* LDr() const override { return FLDr; }
+    double UnghiCuLatSt() const override { return FUnghi; }
 
     // clang-format off
-    GOL(bool, AreBolta()) GOL(bool, AreBandouPeEa()) GOL(TCustomLatura*, LSt()) GOL(TCustomLatura*, LBaza())
-    GOL(TCustomLatura*, LTocPeCareSta()) GOL(TProfil, Profile()) GOL(TProfil*, PProfile()) GOL(TProfil*, PProfil())
-    GOL(TTipProfilSimplu, ProfileType()) GOL(TPozitieProfilSDSJ, PozProfilLaturaSDSJ(bool)) GOL(double, Length())
-    GOL(double, Length_Int()) GOL(double, RazaCerc())
+    GOL(bool, AreBolta() const) GOL(bool, AreBandouPeEa() const) GOL(TCustomLatura*, LSt() const) GOL(TCustomLatura*, LBaza() const)
+    GOL(TCustomLatura*, LTocPeCareSta() const) GOL(TProfil, Profile() const) GOL(TProfil*, PProfile()) GOL(TProfil*, PProfil())
+    GOL(TTipProfilSimplu, ProfileType() const) GOL(TPozitieProfilSDSJ, PozProfilLaturaSDSJ(bool) const) GOL(double, Length() const)
+    GOL(double, Length_Int() const) GOL(double, RazaCerc() const)
     // clang-format on
 };
 
