@@ -68,8 +68,8 @@ void SplitColourCategories(TSourceTable& table) {
 // variants of a profile.
 TSourceTable Prices(const TSourceTable& profiles) {
     TSourceTable prices{u"ProfilePreturi"_s,
-                        {"Cod_Mag", "CategoriePretBaza", "CategoriePretInt", "CategoriePretExt", "Pret", "Denumire",
-                         "UM", "Valuta", "ProcentPierdere"},
+                        {u"Cod_Mag"_s, u"CategoriePretBaza"_s, u"CategoriePretInt"_s, u"CategoriePretExt"_s, u"Pret"_s,
+                         u"Denumire"_s, u"UM"_s, u"Valuta"_s, u"ProcentPierdere"_s},
                         {}};
     QStringList done;
     for (const QStringList& profile : profiles.Rows) {
@@ -80,7 +80,8 @@ TSourceTable Prices(const TSourceTable& profiles) {
             const double base = profiles.Cell(profile, u"Gramaj"_s).toDouble() / 500 * (colour ? 1.4 : 1);
             const double price = base + (*inside || *outside ? 2 : 0);
             prices.Rows.push_back({code, colour ? "C" : "A", inside, outside, QString::number(price, 'g', 10),
-                                   profiles.Cell(profile, u"Denumire"_s), profiles.Cell(profile, u"UM"_s), "EUR", "5"});
+                                   profiles.Cell(profile, u"Denumire"_s), profiles.Cell(profile, u"UM"_s), u"EUR"_s,
+                                   u"5"_s});
         };
         for (bool colour : {false, true}) {
             add(colour, "", "");
@@ -95,13 +96,14 @@ TSourceTable Prices(const TSourceTable& profiles) {
 
 // An order that changes from S60 to S70 takes the profile with 7 in its code.
 TSourceTable ProfileChanges(const TSourceTable& profiles) {
-    TSourceTable changes{u"SchimbareProfile"_s,
-                         {"Cod_Mag", "Varianta", "CategorieCuloare", "NCod_Mag", "NVarianta", "NCategorieCuloare"},
-                         {}};
+    TSourceTable changes{
+        u"SchimbareProfile"_s,
+        {u"Cod_Mag"_s, u"Varianta"_s, u"CategorieCuloare"_s, u"NCod_Mag"_s, u"NVarianta"_s, u"NCategorieCuloare"_s},
+        {}};
     for (const QStringList& profile : profiles.Rows) {
         const QString code = profiles.Cell(profile, u"Cod_Mag"_s);
         const QString variant = profiles.Cell(profile, u"Varianta"_s);
-        changes.Rows.push_back({code, variant, "ALL", QString(code).replace(1, 1, u'7'), variant, "ALL"});
+        changes.Rows.push_back({code, variant, u"ALL"_s, QString(code).replace(1, 1, u'7'), variant, u"ALL"_s});
     }
     return changes;
 }
@@ -135,11 +137,11 @@ QStringList FilesOf(const QString& place) {
     if (place.startsWith(u"blob"_s) || place.startsWith(u"<file"_s)) return {};
     const std::pair<const char*, QStringList> choices[] = {
         {"<data folder>\\", {QString()}},
-        {"Add_<Language>", {"Add_English"}},
-        {"<Language>", {"English", "Romana"}},
-        {"<CodOld>_<CodNew><SubSerieNew>", {"S60_S70Standard"}},
-        {"<Cod>", {"S60", "S70"}},
-        {"<name>", {"Rulou"}},
+        {"Add_<Language>", {u"Add_English"_s}},
+        {"<Language>", {u"English"_s, u"Romana"_s}},
+        {"<CodOld>_<CodNew><SubSerieNew>", {u"S60_S70Standard"_s}},
+        {"<Cod>", {u"S60"_s, u"S70"_s}},
+        {"<name>", {u"Rulou"_s}},
         {"<n>", {}},
     };
     QStringList files = {place};

@@ -193,9 +193,10 @@ void RefaTabelSQLite(TDataSet* sonda, TSqlConnection& con, const QString& tabel,
 }
 
 bool CampExclusDeLaUnicode(const QString& coloana) {
-    static const QStringList excluse = {
-        "IDUnicOferta", "IDUnicClient",  "CreatIn", "NrFisiereCNC", "CoduriUniceComanda", "CoduriCicluProd",
-        "Elemente",     "IncheiereExec", "Test",    "Test2",        "ValAnsiStr"};
+    static const QStringList excluse = {u"IDUnicOferta"_s, u"IDUnicClient"_s,       u"CreatIn"_s,
+                                        u"NrFisiereCNC"_s, u"CoduriUniceComanda"_s, u"CoduriCicluProd"_s,
+                                        u"Elemente"_s,     u"IncheiereExec"_s,      u"Test"_s,
+                                        u"Test2"_s,        u"ValAnsiStr"_s};
     return excluse.contains(coloana, Qt::CaseInsensitive);
 }
 

@@ -143,7 +143,7 @@ private:
             FToken.Kind = TToken::Word;
             FToken.Content = FText.mid(from, FNext - from);
         } else {
-            static const QStringList pairs = {"<>", "!=", "<=", ">=", "||"};
+            static const QStringList pairs = {u"<>"_s, u"!="_s, u"<="_s, u">="_s, u"||"_s};
             FToken.Kind = TToken::Symbol;
             FToken.Content = FText.mid(FNext, pairs.contains(FText.mid(FNext, 2)) ? 2 : 1);
             FNext += FToken.Content.size();

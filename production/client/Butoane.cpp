@@ -1,3 +1,4 @@
+// Builds the rows of large buttons that choose a document, a picture or a table.
 #include "production/client/Butoane.h"
 
 #include <QButtonGroup>

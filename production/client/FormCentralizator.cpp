@@ -1,3 +1,4 @@
+// Hosts the summary sheets at a workstation and follows the scanned element.
 #include "production/client/FormCentralizator.h"
 
 #include "production/clientcore/desktop/DBGridFilter.h"

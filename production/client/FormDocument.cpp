@@ -1,3 +1,4 @@
+// Shows, turns and prints the documents of the scanned element.
 #include "production/client/FormDocument.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"

@@ -1,3 +1,4 @@
+// Asks what a defect command covers, and for its text.
 #include "production/client/FormEditareMemoDefect.h"
 
 #include "production/client/Butoane.h"

@@ -1,3 +1,4 @@
+// Puts the post's questions and registers the read with their answers.
 #include "production/client/FormFormular.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"

@@ -1,3 +1,4 @@
+// Shows the pictures of the scanned profile, or that of its window.
 #include "production/client/FormImagini.h"
 
 #include "platform/desktop/EventErrors.h"

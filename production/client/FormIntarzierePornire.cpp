@@ -1,3 +1,4 @@
+// Counts the seconds down before the first connect.
 #include "production/client/FormIntarzierePornire.h"
 
 #include "production/client/Butoane.h"

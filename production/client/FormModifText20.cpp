@@ -1,3 +1,4 @@
+// Edits the free text of the scanned window and stores it for its order or cycle.
 #include "production/client/FormModifText20.h"
 
 #include "platform/desktop/EventErrors.h"

@@ -1,3 +1,4 @@
+// Lists the windows that this post has not read yet.
 #include "production/client/FormTabFerRamase.h"
 
 #include "design/definitions/LegaturiProces.h"

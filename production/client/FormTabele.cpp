@@ -1,3 +1,4 @@
+// The grids of the workstation: the profile's tables, glass units, buffer and counters.
 #include "production/client/FormTabele.h"
 
 #include "KSComponents/data/KSClientDataSet.h"

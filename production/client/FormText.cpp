@@ -1,3 +1,4 @@
+// Shows the texts of the scanned element.
 #include "production/client/FormText.h"
 
 #include <QHBoxLayout>

@@ -1,3 +1,4 @@
+// Binds the tracking lists to their grids and filters, and follows the scanned element.
 #include "production/client/FormUrmarire.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"

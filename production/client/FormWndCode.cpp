@@ -1,3 +1,4 @@
+// Shows the code that is linked, or about to be linked, to the scanned window.
 #include "production/client/FormWndCode.h"
 
 #include "platform/desktop/EventErrors.h"

@@ -1,3 +1,4 @@
+// Paints one picture as large as its place allows.
 #include "production/client/PaintBoxImagine.h"
 
 #include "KSComponents/drawing/Imagini.h"

@@ -37,11 +37,11 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiElement() const {
 
 TDataModuleTalvikClient::TLinieLog
 TDataModuleTalvikClient::LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const {
-    const QString bucata = CitesteCampText(rand, "NrBucataFereastra");
-    return {.CodUnicOferta = CitesteCampText(rand, "CodUnicOferta").toInt(),
-            .IDUnicOferta = CitesteCampText(*uqProfil, "IDUnicOferta"),
-            .Obiect = CitesteCampText(rand, "Denumire") + (bucata.isEmpty() ? QString() : " (" + bucata + ')'),
-            .CodBare = CitesteCampText(*uqProfil, "CodBare"),
+    const QString bucata = CitesteCampText(rand, u"NrBucataFereastra"_s);
+    return {.CodUnicOferta = CitesteCampText(rand, u"CodUnicOferta"_s).toInt(),
+            .IDUnicOferta = CitesteCampText(*uqProfil, u"IDUnicOferta"_s),
+            .Obiect = CitesteCampText(rand, u"Denumire"_s) + (bucata.isEmpty() ? QString() : u" ("_s + bucata + ')'),
+            .CodBare = CitesteCampText(*uqProfil, u"CodBare"_s),
             .Actiune = actiune,
             .Msg = msg,
             .Text = TextStatieLocatiePost()};
@@ -51,19 +51,19 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
     if (!FNVConn->UserNameTalvikEsteAdmin() && !FNVConn->swAnulareCitireProprie) return false;
     const QString necitit = u"Post%1='NO'"_s.arg(FNrPost);
     const bool areElement = !FGasitFerAccTerm.isEmpty(); // else a profile alone
-    const int ciclu = areElement ? CitesteCampText(*uqFerAccTerm, "CodCicluProd").toInt() : 0;
+    const int ciclu = areElement ? CitesteCampText(*uqFerAccTerm, u"CodCicluProd"_s).toInt() : 0;
     FNVConn->ucDL().AllOrNothing([&] {
         TLinieLog linie;
         if (Post.swBifeazaCicluProd && ciclu > 0) {
             ScrieInDomeniu({FGasitFerAccTerm, u"CodCicluProd=:D0"_s, {u"D0"_s, ciclu}, {}}, necitit, {});
-            linie = {.CodBare = CitesteCampText(*uqProfil, "CodBare"),
+            linie = {.CodBare = CitesteCampText(*uqProfil, u"CodBare"_s),
                      .Actiune = u"CANCEL prod.cicle"_s,
                      .Msg = u"CodCicluProd=%1"_s.arg(ciclu),
                      .Text = TextStatieLocatiePost()};
         } else if (Post.swBifeazaFerSauAccPerComanda && areElement) {
             ScrieInDomeniu({FGasitFerAccTerm,
                             u"IDUnicOferta=:D0"_s,
-                            {u"D0"_s, CitesteCampText(*uqFerAccTerm, "IDUnicOferta")},
+                            {u"D0"_s, CitesteCampText(*uqFerAccTerm, u"IDUnicOferta"_s)},
                             {}},
                            necitit, {});
             linie = LinieLogElement(*RandElement(), u"CANCEL offer"_s, {});
@@ -81,7 +81,7 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
 }
 
 bool TDataModuleTalvikClient::MarcheazaDefect(TModDefect mod, TTipDefect tip, const QString& text) {
-    const QString marcatDe = CitesteCampText(*RandElement(), "Defect_user");
+    const QString marcatDe = CitesteCampText(*RandElement(), u"Defect_user"_s);
     const bool doarPropriu = mod == TModDefect::Defect ||
                              (mod == TModDefect::NotDefect && FNVConn->swAnulareDoarDefectPropriu) ||
                              (mod == TModDefect::Corrected && FNVConn->swCorectareDoarDefectPropriu);
@@ -174,7 +174,7 @@ QString TDataModuleTalvikClient::LocatiiBndStulp() {
 
 QString TDataModuleTalvikClient::ReadWndCode() {
     FTempWndCode =
-        !FGasitFerestre.isEmpty() && uqFerAccTerm->Active() ? CitesteCampText(*uqFerAccTerm, "WndCode") : QString();
+        !FGasitFerestre.isEmpty() && uqFerAccTerm->Active() ? CitesteCampText(*uqFerAccTerm, u"WndCode"_s) : QString();
     FWndCodeReading = FTempWndCode.isEmpty() ? TWndCodeReading::wcrNo : TWndCodeReading::wcrOK;
     return FTempWndCode;
 }

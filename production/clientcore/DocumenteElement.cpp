@@ -39,7 +39,7 @@ TField* TDataModuleTalvikClient::BlobFieldDocument(int indexDoc) const {
     if (loc.Fel < 0 || !uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty()) return nullptr;
     const TStringList* liste[] = {&Post.SListDocFer, &Post.SListDocAcc, &Post.SListDocTerm};
     static constexpr const char* sufixe[] = {"", "Acc", "Term"};
-    TField* camp = uqFerAccTerm->FindField("Doc" + (*liste[loc.Fel])[loc.Loc] + QLatin1String(sufixe[loc.Fel]));
+    TField* camp = uqFerAccTerm->FindField(u"Doc"_s + (*liste[loc.Fel])[loc.Loc] + QLatin1String(sufixe[loc.Fel]));
     return camp && camp->BlobSize() > 0 ? camp : nullptr;
 }
 
@@ -56,7 +56,7 @@ TNVBorder TDataModuleTalvikClient::GetDocBorder(int indexDoc) const {
 
 std::unique_ptr<QIODevice> TDataModuleTalvikClient::CreateBlobStreamImagine(int indexImg) const {
     if (uqProfil->Active() && !uqProfil->IsEmpty() && indexImg >= 0 && indexImg < Post.SListImgPr.Count())
-        return StreamDinCamp(uqProfil->FindField("Img" + Post.SListImgPr[indexImg]));
+        return StreamDinCamp(uqProfil->FindField(u"Img"_s + Post.SListImgPr[indexImg]));
     if (!uqFerAccTerm->Active() || uqFerAccTerm->IsEmpty()) return nullptr;
     return StreamDinCamp(uqFerAccTerm->FindField(u"Img1Baza"_s));
 }
@@ -74,9 +74,9 @@ bool TDataModuleTalvikClient::SalveazaRaportOpti(const QString& fisier) {
                  uqProfil->FieldByName(u"NrOpti"_s).Value()});
         if (uq.IsEmpty() || uq.Fields(0).BlobSize() == 0) continue;
         QSaveFile iesire(fisier);
-        if (!iesire.open(QIODevice::WriteOnly)) throw Exception(fisier + ": " + iesire.errorString());
+        if (!iesire.open(QIODevice::WriteOnly)) throw Exception(fisier + u": "_s + iesire.errorString());
         iesire.write(DezarhiveazaInStream(uq.Fields(0).AsBytes()));
-        if (!iesire.commit()) throw Exception(fisier + ": " + iesire.errorString());
+        if (!iesire.commit()) throw Exception(fisier + u": "_s + iesire.errorString());
         return true;
     }
     return false;

@@ -1,3 +1,4 @@
+// Reads the pictures of an order's windows from their week tables.
 #include "production/clientcore/ImaginiFerestre.h"
 
 #include "platform/base/NVLog.h"

@@ -39,7 +39,7 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     TDomeniiCitire d;
     const auto profil = [this](const char* camp) -> TField& { return uqProfil->FieldByName(QLatin1String(camp)); };
     const QVariant id = profil("IDUnicOferta").Value();
-    const int ciclu = CitesteCampText(*uqFerAccTerm, "CodCicluProd").toInt();
+    const int ciclu = CitesteCampText(*uqFerAccTerm, u"CodCicluProd"_s).toInt();
     d.Element.Cheie = FGasitTermopane.isEmpty() ? QString() : u"NrTermopan"_s;
     d.ProfilUnic.Cheie = u"IDUnicProfil"_s;
     const auto pune = [](TDomeniuCitire& domeniu, const QString& tabel, const QString& conditie,
@@ -53,7 +53,7 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     if (Post.swBifeazaCicluProd && ciclu > 0) {
         pune(d.Element, FGasitFerAccTerm, u"CodCicluProd=:D0"_s, {u"D0"_s, ciclu});
         // Profiles outside every cycle have nothing in common.
-        if (const int al = profilUnic ? CitesteCampText(*uqProfileUnice, "CodCicluProd").toInt() : 0; al > 0)
+        if (const int al = profilUnic ? CitesteCampText(*uqProfileUnice, u"CodCicluProd"_s).toInt() : 0; al > 0)
             pune(d.ProfilUnic, FGasitProfileUnice, u"CodCicluProd=:D0"_s, {u"D0"_s, al});
         else if (profilUnic)
             d.ProfilUnic = DomeniiElement().ProfilUnic;
@@ -84,7 +84,9 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     return d;
 }
 
-int TDataModuleTalvikClient::NrTermopanDinCod() const { return CitesteCampText(*uqProfil, "CodBare").right(2).toInt(); }
+int TDataModuleTalvikClient::NrTermopanDinCod() const {
+    return CitesteCampText(*uqProfil, u"CodBare"_s).right(2).toInt();
+}
 
 int TDataModuleTalvikClient::ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri,
                                             const QVariantList& valori) {
@@ -95,7 +97,7 @@ int TDataModuleTalvikClient::ScrieInDomeniu(const TDomeniuCitire& domeniu, const
 
 void TDataModuleTalvikClient::PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu) {
     if (domeniu.Tabel.isEmpty()) return;
-    const QString cheie = domeniu.Cheie.isEmpty() ? QString() : ", " + domeniu.Cheie;
+    const QString cheie = domeniu.Cheie.isEmpty() ? QString() : u", "_s + domeniu.Cheie;
     TSqlQuery uq(&FNVConn->ucDL());
     uq.Open(u"SELECT IDUnicOferta, CodUnicElement, Locatie, Locatie_user, DataLocatie, "
             "LocatiiTrecute%1 FROM %2 WHERE Locatie<>'' AND "_s.arg(cheie, domeniu.Tabel) +
@@ -186,7 +188,7 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     };
 
     if (FPrimaCitire.IsZero()) FPrimaCitire = DataDePeServer();
-    const QString cod = CitesteCampText(*uqProfil, "CodBare");
+    const QString cod = CitesteCampText(*uqProfil, u"CodBare"_s);
     int randuriLog = 0;
     FNVConn->ucDL().AllOrNothing(
         [&] {

@@ -39,7 +39,7 @@ void TTabeleAfisate::IncarcaTabel(TKSClientDataSet& tabel, const QString& numar)
     tabel.Close();
     const TDataSet& profil = *FdmTalvikC.uqProfil;
     if (numar.isEmpty() || !profil.Active() || profil.IsEmpty()) return;
-    const TField* camp = profil.FindField("Tab" + numar);
+    const TField* camp = profil.FindField(u"Tab"_s + numar);
     if (!camp) return;
     if (const auto incarcat = CDSDinCampBlob(*camp)) {
         tabel.TakeContents(*incarcat);

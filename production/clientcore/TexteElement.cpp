@@ -59,9 +59,9 @@ QString TDataModuleTalvikClient::TextPentruFormText() {
     if (uqFerAccTerm->Active() && !uqFerAccTerm->IsEmpty()) {
         linii.Add(uqFerAccTerm->FieldByName(u"Denumire"_s).AsString());
         if (!Post.SListTexteFer.IsEmpty()) linii.Add({});
-        for (const QString& numar : Post.SListTexteFer) adauga(*uqFerAccTerm, "Text" + numar);
+        for (const QString& numar : Post.SListTexteFer) adauga(*uqFerAccTerm, u"Text"_s + numar);
         if (!Post.SListTexteAcc.IsEmpty()) linii.Add({});
-        for (const QString& numar : Post.SListTexteAcc) adauga(*uqFerAccTerm, "Text" + numar + "Acc");
+        for (const QString& numar : Post.SListTexteAcc) adauga(*uqFerAccTerm, u"Text"_s + numar + u"Acc"_s);
     }
     if (uqProfil->Active() && !uqProfil->IsEmpty())
         for (const QString& text : Post.SListTextePr) {
@@ -79,8 +79,8 @@ QString TDataModuleTalvikClient::TextPentruFormText() {
         }
     if (ElementDeschis() && FNVConn->TableExists_Talvik(FGasitRame)) {
         if (Post.swLocatiiCcvInFormText && !uqProfil->FieldByName(u"NrRama"_s).IsNull())
-            linii.Add(rs.rsLocatiiCercevele + ": " + LocatiiCcv());
-        if (Post.swLocatiiBndStulpInFormText) linii.Add(rs.rsLocatiiBndStulp + ": " + LocatiiBndStulp());
+            linii.Add(rs.rsLocatiiCercevele + u": "_s + LocatiiCcv());
+        if (Post.swLocatiiBndStulpInFormText) linii.Add(rs.rsLocatiiBndStulp + u": "_s + LocatiiBndStulp());
     }
     return linii.Text();
 }

@@ -114,7 +114,7 @@ bool TDateNVTalvik::RenameTable(const QString& oldTableName, const QString& newT
 void TDateNVTalvik::SetPostgreSQL_Without_OIDS() {
     TableExists(FTblNames.NV_Ver, true);
     for (const QString& tabel : FTabele.Nume()) {
-        FGazda.RaporteazaProgres(FGazda.RS().rsSeActualizeazaDateleLocale + " - " + tabel);
+        FGazda.RaporteazaProgres(FGazda.RS().rsSeActualizeazaDateleLocale + u" - "_s + tabel);
         FucDL.Execute(u"ALTER TABLE "_s + tabel + u" SET WITHOUT OIDS"_s);
     }
 }

@@ -182,7 +182,7 @@ bool TDateNVTalvik::AreColoanelePosturilor() {
 
 void TDateNVTalvik::ActualizeazaTabelSiCeleVechi(const TTabelNVTalvik& tabel) {
     const auto actualizeaza = [&](const QString& nume) {
-        const QString progres = FGazda.RS().rsSeActualizeazaDateleNVTalvik + "  " + nume;
+        const QString progres = FGazda.RS().rsSeActualizeazaDateleNVTalvik + u"  "_s + nume;
         FGazda.RaporteazaProgres(progres);
         ActualizeazaTabel(tabel.Definitie(Context()), FucDL, nume,
                           [&](const QString& pas) { FGazda.RaporteazaProgres(progres + '.' + pas); });

@@ -26,7 +26,7 @@ void AdaugaIndecsiPosturi(TDefinitieTabel& def, int n) {
     for (int i = 1; i <= n; ++i) {
         const QString post = u"Post%1"_s.arg(i);
         def.Indecsi.push_back({post, post});
-        def.Indecsi.push_back({post + "Data", u"%1Data, %1, %1Secundar"_s.arg(post)});
+        def.Indecsi.push_back({post + u"Data"_s, u"%1Data, %1, %1Secundar"_s.arg(post)});
     }
 }
 
@@ -54,14 +54,18 @@ void AdaugaPasiIndecsiPosturi(TDefinitieTabel& def, int n) {
     }
 }
 
-const TColoane ColoaneLocatie = {
-    {"DataLocatie", DataOra()}, {"Locatie_user", Text(20)}, {"Locatie", Text(20)}, {"LocatiiTrecute", Text(10000)}};
-const TColoane ColoaneLivrare = {
-    {"Pachet", Text(20)}, {"PachetData", DataOra()}, {"DataLivrare", DataOra()}, {"NrDispLivrare", Intreg()}};
-const TColoane ColoaneDefect = {{"Defect_user", Text(20)},     {"Defect_user_cancel", Text(20)},
-                                {"Defect_user_ok", Text(20)},  {"Defect_data", DataOra()},
-                                {"Defect_data_ok", DataOra()}, {"Defect_info", Text(5000)},
-                                {"Defect_statie", Text(20)}};
+const TColoane ColoaneLocatie = {{u"DataLocatie"_s, DataOra()},
+                                 {u"Locatie_user"_s, Text(20)},
+                                 {u"Locatie"_s, Text(20)},
+                                 {u"LocatiiTrecute"_s, Text(10000)}};
+const TColoane ColoaneLivrare = {{u"Pachet"_s, Text(20)},
+                                 {u"PachetData"_s, DataOra()},
+                                 {u"DataLivrare"_s, DataOra()},
+                                 {u"NrDispLivrare"_s, Intreg()}};
+const TColoane ColoaneDefect = {{u"Defect_user"_s, Text(20)},     {u"Defect_user_cancel"_s, Text(20)},
+                                {u"Defect_user_ok"_s, Text(20)},  {u"Defect_data"_s, DataOra()},
+                                {u"Defect_data_ok"_s, DataOra()}, {u"Defect_info"_s, Text(5000)},
+                                {u"Defect_statie"_s, Text(20)}};
 
 // The steps that add such columns to an older table.
 std::vector<TPasActualizare> PasiAdauga(const TColoane& coloane) {
@@ -80,52 +84,52 @@ TTipColoana Document() { return Blob(10485760); }
 
 TDefinitieTabel Ferestre(const TContextTabele& c) {
     TDefinitieTabel d;
-    d.Coloane = {{"IDUnicOferta", Literal("VARCHAR(20)"), true},
-                 {"CodUnicElement", Intreg(), true},
-                 {"PrimulCodUnicElement", Intreg()},
-                 {"NrFer", Intreg(), true},
-                 {"NrBucataFereastra", Intreg(), true},
-                 {"NrBucatiTotal", Intreg(), true},
-                 {"Data", DataOra()},
-                 {"NrFisiereCNC", Literal("VARCHAR(255)"), true},
-                 {"CodUnicComanda", Intreg(), true},
-                 {"CodCicluProd", Intreg(), true},
-                 {"CodUnicOferta", Intreg()},
-                 {"NumeFisier", Text(200)},
-                 {"Denumire", Text(100), true},
-                 {"SerieProfile", Text(30), true},
-                 {"Culoare", Text(50), true},
-                 {"Tip", Ingust(10), true},
-                 {"FormaNereg", Ingust(1), true},
-                 {"TaraLivrare", Text(20)},
-                 {"Amplasare", Text(30)},
-                 {"Feronerie", Text(30)},
-                 {"GreutateKg", Real()},
-                 {"GreutateKgCuTermopan", Real()},
-                 {"SuprafataMP", Real()},
-                 {"AreFeroCuBroasca", Intreg()},
-                 {"AreMontanti", Intreg()},
-                 {"RastelLivrare", Intreg()},
-                 {"WndCode", Text(20)},
-                 {"ExportKemraSarnix", Intreg()}};
+    d.Coloane = {{u"IDUnicOferta"_s, Literal("VARCHAR(20)"), true},
+                 {u"CodUnicElement"_s, Intreg(), true},
+                 {u"PrimulCodUnicElement"_s, Intreg()},
+                 {u"NrFer"_s, Intreg(), true},
+                 {u"NrBucataFereastra"_s, Intreg(), true},
+                 {u"NrBucatiTotal"_s, Intreg(), true},
+                 {u"Data"_s, DataOra()},
+                 {u"NrFisiereCNC"_s, Literal("VARCHAR(255)"), true},
+                 {u"CodUnicComanda"_s, Intreg(), true},
+                 {u"CodCicluProd"_s, Intreg(), true},
+                 {u"CodUnicOferta"_s, Intreg()},
+                 {u"NumeFisier"_s, Text(200)},
+                 {u"Denumire"_s, Text(100), true},
+                 {u"SerieProfile"_s, Text(30), true},
+                 {u"Culoare"_s, Text(50), true},
+                 {u"Tip"_s, Ingust(10), true},
+                 {u"FormaNereg"_s, Ingust(1), true},
+                 {u"TaraLivrare"_s, Text(20)},
+                 {u"Amplasare"_s, Text(30)},
+                 {u"Feronerie"_s, Text(30)},
+                 {u"GreutateKg"_s, Real()},
+                 {u"GreutateKgCuTermopan"_s, Real()},
+                 {u"SuprafataMP"_s, Real()},
+                 {u"AreFeroCuBroasca"_s, Intreg()},
+                 {u"AreMontanti"_s, Intreg()},
+                 {u"RastelLivrare"_s, Intreg()},
+                 {u"WndCode"_s, Text(20)},
+                 {u"ExportKemraSarnix"_s, Intreg()}};
     d.Coloane += ColoaneLocatie;
     d.Coloane += ColoaneLivrare;
     d.Coloane += ColoaneDefect;
-    d.Coloane.push_back({"NumeFisFerestre2", Literal("VARCHAR(20)"), true});
+    d.Coloane.push_back({u"NumeFisFerestre2"_s, Literal("VARCHAR(20)"), true});
     d.Coloane += ColoanePosturi(c.NrMaxPosturi);
     for (const auto& q : c.Intrebari)
         if (q.Lungime > 0) d.Coloane.push_back({u"Raspuns%1"_s.arg(q.Numar), Text(q.Lungime)});
-    d.Coloane.push_back({"Info1", Text(50)});
+    d.Coloane.push_back({u"Info1"_s, Text(50)});
 
-    d.Indecsi = {{"IDUnicOferta", "IDUnicOferta, CodUnicElement"},
-                 {"IDUnicOferta2", "IDUnicOferta, NrFer, NrBucataFereastra"},
-                 {"CodUnicOferta", "CodUnicOferta, CodUnicElement"},
-                 {"CodCicluProd", "CodCicluProd"},
-                 {"Data", "Data"},
-                 {"DataLivrare", "DataLivrare"},
-                 {"Pachet", "Pachet"},
-                 {"NrDispLivrare", "NrDispLivrare"},
-                 {"CodUnicComanda", "CodUnicComanda"}};
+    d.Indecsi = {{u"IDUnicOferta"_s, u"IDUnicOferta, CodUnicElement"_s},
+                 {u"IDUnicOferta2"_s, u"IDUnicOferta, NrFer, NrBucataFereastra"_s},
+                 {u"CodUnicOferta"_s, u"CodUnicOferta, CodUnicElement"_s},
+                 {u"CodCicluProd"_s, u"CodCicluProd"_s},
+                 {u"Data"_s, u"Data"_s},
+                 {u"DataLivrare"_s, u"DataLivrare"_s},
+                 {u"Pachet"_s, u"Pachet"_s},
+                 {u"NrDispLivrare"_s, u"NrDispLivrare"_s},
+                 {u"CodUnicComanda"_s, u"CodUnicComanda"_s}};
     AdaugaIndecsiPosturi(d, c.NrMaxPosturi);
 
     d.Pasi = {Pas::AdaugaNotNull("CodCicluProd", Intreg(), "0"),
@@ -165,18 +169,19 @@ TDefinitieTabel Ferestre(const TContextTabele& c) {
         d.Pasi += {adauga, schimba};
     }
     AdaugaPasiIndecsiPosturi(d, c.NrMaxPosturi);
-    d.Pasi += {Pas::Indexeaza({"IDUnicOferta2", "IDUnicOferta, NrFer, NrBucataFereastra"}),
-               Pas::Indexeaza({"CodUnicComanda", "CodUnicComanda"})};
+    d.Pasi += {Pas::Indexeaza({u"IDUnicOferta2"_s, u"IDUnicOferta, NrFer, NrBucataFereastra"_s}),
+               Pas::Indexeaza({u"CodUnicComanda"_s, u"CodUnicComanda"_s})};
     return d;
 }
 
 TDefinitieTabel Ferestre2(const TContextTabele&) {
     TDefinitieTabel d;
-    d.Coloane = {
-        {"IDUnicOferta", Literal("VARCHAR(20)"), true}, {"CodUnicElement", Intreg(), true}, {"Img1", Document()}};
-    d.Coloane += ColoaneNumerotate("Text", 1, 20, Text(6000));
-    d.Coloane += ColoaneNumerotate("Doc", 1, 20, Document());
-    d.Indecsi = {{"IDUnicOferta", "IDUnicOferta, CodUnicElement"}};
+    d.Coloane = {{u"IDUnicOferta"_s, Literal("VARCHAR(20)"), true},
+                 {u"CodUnicElement"_s, Intreg(), true},
+                 {u"Img1"_s, Document()}};
+    d.Coloane += ColoaneNumerotate(u"Text"_s, 1, 20, Text(6000));
+    d.Coloane += ColoaneNumerotate(u"Doc"_s, 1, 20, Document());
+    d.Indecsi = {{u"IDUnicOferta"_s, u"IDUnicOferta, CodUnicElement"_s}};
     QStringList texte;
     for (int i = 1; i <= 20; ++i) texte << u"Text%1"_s.arg(i);
     d.Pasi = {Pas::Adauga(texte.join(';').toLatin1().constData(), Text(6000))};
@@ -185,32 +190,32 @@ TDefinitieTabel Ferestre2(const TContextTabele&) {
 
 TDefinitieTabel Rame(const TContextTabele& c) {
     TDefinitieTabel d;
-    d.Coloane = {{"IDUnicOferta", Literal("VARCHAR(20)"), true},
-                 {"CodUnicElement", Intreg(), true},
-                 {"PrimulCodUnicElement", Intreg()},
-                 {"NrRama", Intreg(), true},
-                 {"NrFer", Intreg(), true},
-                 {"NrBucataFereastra", Intreg(), true},
-                 {"NrBucatiTotal", Intreg(), true},
-                 {"TipDeschidere", Text(5), true},
-                 {"Data", DataOra()},
-                 {"NrFisiereCNC", Intreg(), true}, // a number here, unlike the text of the other element tables
-                 {"CodUnicComanda", Intreg(), true},
-                 {"CodCicluProd", Intreg(), true},
-                 {"CodUnicOferta", Intreg()},
-                 {"NumeFisier", Text(200)},
-                 {"Denumire", Text(100), true}};
+    d.Coloane = {{u"IDUnicOferta"_s, Literal("VARCHAR(20)"), true},
+                 {u"CodUnicElement"_s, Intreg(), true},
+                 {u"PrimulCodUnicElement"_s, Intreg()},
+                 {u"NrRama"_s, Intreg(), true},
+                 {u"NrFer"_s, Intreg(), true},
+                 {u"NrBucataFereastra"_s, Intreg(), true},
+                 {u"NrBucatiTotal"_s, Intreg(), true},
+                 {u"TipDeschidere"_s, Text(5), true},
+                 {u"Data"_s, DataOra()},
+                 {u"NrFisiereCNC"_s, Intreg(), true}, // a number here, unlike the text of the other element tables
+                 {u"CodUnicComanda"_s, Intreg(), true},
+                 {u"CodCicluProd"_s, Intreg(), true},
+                 {u"CodUnicOferta"_s, Intreg()},
+                 {u"NumeFisier"_s, Text(200)},
+                 {u"Denumire"_s, Text(100), true}};
     d.Coloane += ColoaneLocatie;
     d.Coloane += ColoaneDefect;
     d.Coloane += ColoanePosturi(c.NrMaxPosturi);
-    d.Coloane.push_back({"Info1", Text(50)});
+    d.Coloane.push_back({u"Info1"_s, Text(50)});
 
-    d.Indecsi = {{"IDUnicOferta", "IDUnicOferta, CodUnicElement, NrRama"},
-                 {"CodUnicOferta", "CodUnicOferta, CodUnicElement, NrRama"},
-                 {"NrFisiereCNC", "NrFisiereCNC"},
-                 {"CodCicluProd", "CodCicluProd"},
-                 {"Data", "Data"},
-                 {"CodUnicComanda", "CodUnicComanda"}};
+    d.Indecsi = {{u"IDUnicOferta"_s, u"IDUnicOferta, CodUnicElement, NrRama"_s},
+                 {u"CodUnicOferta"_s, u"CodUnicOferta, CodUnicElement, NrRama"_s},
+                 {u"NrFisiereCNC"_s, u"NrFisiereCNC"_s},
+                 {u"CodCicluProd"_s, u"CodCicluProd"_s},
+                 {u"Data"_s, u"Data"_s},
+                 {u"CodUnicComanda"_s, u"CodUnicComanda"_s}};
     AdaugaIndecsiPosturi(d, c.NrMaxPosturi);
 
     AdaugaPasiPosturi(d, c.NrMaxPosturi);
@@ -219,44 +224,44 @@ TDefinitieTabel Rame(const TContextTabele& c) {
     d.Pasi += PasiAdauga(ColoaneLocatie);
     d.Pasi.push_back(Pas::AdaugaNotNull("TipDeschidere", Text(5), ""));
     d.Pasi += PasiAdauga(ColoaneDefect);
-    d.Pasi.push_back(Pas::Indexeaza({"NrFisiereCNC", "NrFisiereCNC"}));
+    d.Pasi.push_back(Pas::Indexeaza({u"NrFisiereCNC"_s, u"NrFisiereCNC"_s}));
     return d;
 }
 
 TDefinitieTabel Accesorii(const TContextTabele& c) {
     TDefinitieTabel d;
-    d.Coloane = {{"IDUnicOferta", Literal("VARCHAR(20)"), true},
-                 {"CodUnicElement", Intreg(), true},
-                 {"PrimulCodUnicElement", Intreg()},
-                 {"CodUnicElementFereastra", Intreg()},
-                 {"NrBucata", Intreg(), true},
-                 {"NrBucatiTotal", Intreg(), true},
-                 {"Data", DataOra()},
-                 {"NrFisiereCNC", Literal("VARCHAR(30)"), true},
-                 {"CodUnicComanda", Intreg(), true},
-                 {"CodCicluProd", Intreg(), true},
-                 {"CodUnicOferta", Intreg()},
-                 {"NumeFisier", Text(200)},
-                 {"Denumire", Text(100), true},
-                 {"Obs", Text(100)},
-                 {"Grupa", Text(100)},
-                 {"LivrarePeFer", Literal("VARCHAR(1)")},
-                 {"GreutateKg", Real()}};
+    d.Coloane = {{u"IDUnicOferta"_s, Literal("VARCHAR(20)"), true},
+                 {u"CodUnicElement"_s, Intreg(), true},
+                 {u"PrimulCodUnicElement"_s, Intreg()},
+                 {u"CodUnicElementFereastra"_s, Intreg()},
+                 {u"NrBucata"_s, Intreg(), true},
+                 {u"NrBucatiTotal"_s, Intreg(), true},
+                 {u"Data"_s, DataOra()},
+                 {u"NrFisiereCNC"_s, Literal("VARCHAR(30)"), true},
+                 {u"CodUnicComanda"_s, Intreg(), true},
+                 {u"CodCicluProd"_s, Intreg(), true},
+                 {u"CodUnicOferta"_s, Intreg()},
+                 {u"NumeFisier"_s, Text(200)},
+                 {u"Denumire"_s, Text(100), true},
+                 {u"Obs"_s, Text(100)},
+                 {u"Grupa"_s, Text(100)},
+                 {u"LivrarePeFer"_s, Literal("VARCHAR(1)")},
+                 {u"GreutateKg"_s, Real()}};
     d.Coloane += ColoaneLocatie;
     d.Coloane += ColoaneLivrare;
     d.Coloane += ColoaneDefect;
-    d.Coloane.push_back({"NumeFisAccesorii2", Literal("VARCHAR(20)")});
+    d.Coloane.push_back({u"NumeFisAccesorii2"_s, Literal("VARCHAR(20)")});
     d.Coloane += ColoanePosturi(c.NrMaxPosturi);
-    d.Coloane.push_back({"Info1", Text(50)});
+    d.Coloane.push_back({u"Info1"_s, Text(50)});
 
-    d.Indecsi = {{"IDUnicOferta", "IDUnicOferta, CodUnicElement"},
-                 {"CodUnicOferta", "CodUnicOferta, CodUnicElement"},
-                 {"CodUnicComanda", "CodUnicComanda"},
-                 {"CodCicluProd", "CodCicluProd"},
-                 {"Data", "Data"},
-                 {"DataLivrare", "DataLivrare"},
-                 {"Pachet", "Pachet"},
-                 {"NrDispLivrare", "NrDispLivrare"}};
+    d.Indecsi = {{u"IDUnicOferta"_s, u"IDUnicOferta, CodUnicElement"_s},
+                 {u"CodUnicOferta"_s, u"CodUnicOferta, CodUnicElement"_s},
+                 {u"CodUnicComanda"_s, u"CodUnicComanda"_s},
+                 {u"CodCicluProd"_s, u"CodCicluProd"_s},
+                 {u"Data"_s, u"Data"_s},
+                 {u"DataLivrare"_s, u"DataLivrare"_s},
+                 {u"Pachet"_s, u"Pachet"_s},
+                 {u"NrDispLivrare"_s, u"NrDispLivrare"_s}};
     AdaugaIndecsiPosturi(d, c.NrMaxPosturi);
 
     d.Pasi = {Pas::AdaugaCuIndex("DataLivrare", DataOra())};
@@ -275,135 +280,137 @@ TDefinitieTabel Accesorii(const TContextTabele& c) {
     d.Pasi += {Pas::Adauga("Grupa", Text(100)), Pas::Adauga("Obs", Text(100))};
     AdaugaPasiPosturi(d, c.NrMaxPosturi);
     AdaugaPasiIndecsiPosturi(d, c.NrMaxPosturi);
-    d.Pasi.push_back(Pas::Indexeaza({"CodCicluProd", "CodCicluProd"}));
+    d.Pasi.push_back(Pas::Indexeaza({u"CodCicluProd"_s, u"CodCicluProd"_s}));
     return d;
 }
 
 TDefinitieTabel Accesorii2(const TContextTabele&) {
     TDefinitieTabel d;
-    d.Coloane = {
-        {"IDUnicOferta", Literal("VARCHAR(20)"), true}, {"CodUnicElement", Intreg(), true}, {"Img1", Document()}};
-    d.Coloane += ColoaneNumerotate("Text", 1, 10, Text(6000));
-    d.Coloane += ColoaneNumerotate("Doc", 1, 10, Document());
-    d.Indecsi = {{"IDUnicOferta", "IDUnicOferta, CodUnicElement"}};
+    d.Coloane = {{u"IDUnicOferta"_s, Literal("VARCHAR(20)"), true},
+                 {u"CodUnicElement"_s, Intreg(), true},
+                 {u"Img1"_s, Document()}};
+    d.Coloane += ColoaneNumerotate(u"Text"_s, 1, 10, Text(6000));
+    d.Coloane += ColoaneNumerotate(u"Doc"_s, 1, 10, Document());
+    d.Indecsi = {{u"IDUnicOferta"_s, u"IDUnicOferta, CodUnicElement"_s}};
     return d;
 }
 
 TDefinitieTabel Termopane(const TContextTabele& c) {
     TDefinitieTabel d;
-    d.Coloane = {{"CodBare", Literal("VARCHAR(15)"), true},
-                 {"IDUnicOferta", Literal("VARCHAR(20)"), true},
-                 {"CodUnicElement", Intreg(), true},
-                 {"PrimulCodUnicElement", Intreg()},
-                 {"NrTermopan", Intreg(), true},
-                 {"Data", DataOra()},
-                 {"NrFisiereCNC", Literal("VARCHAR(30)"), true},
-                 {"CodUnicComanda", Intreg(), true},
-                 {"CodCicluProd", Intreg(), true},
-                 {"CodUnicOferta", Intreg()},
-                 {"NumeFisier", Text(200)},
-                 {"Denumire", Text(100), true}};
-    d.Coloane += ColoaneNumerotate("Categorie", 1, 6, Text(30));
-    d.Coloane.push_back({"LivrarePeFer", Literal("VARCHAR(1)")});
+    d.Coloane = {{u"CodBare"_s, Literal("VARCHAR(15)"), true},
+                 {u"IDUnicOferta"_s, Literal("VARCHAR(20)"), true},
+                 {u"CodUnicElement"_s, Intreg(), true},
+                 {u"PrimulCodUnicElement"_s, Intreg()},
+                 {u"NrTermopan"_s, Intreg(), true},
+                 {u"Data"_s, DataOra()},
+                 {u"NrFisiereCNC"_s, Literal("VARCHAR(30)"), true},
+                 {u"CodUnicComanda"_s, Intreg(), true},
+                 {u"CodCicluProd"_s, Intreg(), true},
+                 {u"CodUnicOferta"_s, Intreg()},
+                 {u"NumeFisier"_s, Text(200)},
+                 {u"Denumire"_s, Text(100), true}};
+    d.Coloane += ColoaneNumerotate(u"Categorie"_s, 1, 6, Text(30));
+    d.Coloane.push_back({u"LivrarePeFer"_s, Literal("VARCHAR(1)")});
     d.Coloane += ColoaneLocatie;
     d.Coloane += ColoaneLivrare;
     d.Coloane += ColoaneDefect;
     d.Coloane += ColoanePosturi(c.NrMaxPosturi);
-    d.Coloane.push_back({"Info1", Text(50)});
+    d.Coloane.push_back({u"Info1"_s, Text(50)});
 
-    d.Indecsi = {{"CodBare", "CodBare"},
-                 {"CodUnicComanda", "CodUnicComanda"},
-                 {"CodCicluProd", "CodCicluProd"},
-                 {"Data", "Data"},
-                 {"DataLivrare", "DataLivrare"},
-                 {"Pachet", "Pachet"},
-                 {"NrDispLivrare", "NrDispLivrare"},
-                 {"IDUnicOferta", "IDUnicOferta, CodUnicElement"},
-                 {"CodUnicOferta", "CodUnicOferta, CodUnicElement"}};
+    d.Indecsi = {{u"CodBare"_s, u"CodBare"_s},
+                 {u"CodUnicComanda"_s, u"CodUnicComanda"_s},
+                 {u"CodCicluProd"_s, u"CodCicluProd"_s},
+                 {u"Data"_s, u"Data"_s},
+                 {u"DataLivrare"_s, u"DataLivrare"_s},
+                 {u"Pachet"_s, u"Pachet"_s},
+                 {u"NrDispLivrare"_s, u"NrDispLivrare"_s},
+                 {u"IDUnicOferta"_s, u"IDUnicOferta, CodUnicElement"_s},
+                 {u"CodUnicOferta"_s, u"CodUnicOferta, CodUnicElement"_s}};
     AdaugaIndecsiPosturi(d, c.NrMaxPosturi);
 
     d.Pasi = {Pas::AdaugaNotNull("CodUnicOferta", Intreg(), "0"), Pas::Adauga("NumeFisier", Text(200)),
               Pas::AdaugaNotNull("PrimulCodUnicElement", Intreg(), "0")};
     d.Pasi += PasiAdauga(ColoaneDefect);
-    d.Pasi += {Pas::AdaugaFiecare("Categorie1;Categorie2;Categorie3;Categorie4;Categorie5;Categorie6", Text(30)),
+    d.Pasi += {Pas::AdaugaFiecare(u"Categorie1;Categorie2;Categorie3;Categorie4;Categorie5;Categorie6"_s, Text(30)),
                Pas::AdaugaSiUmple("LivrarePeFer", IngustFix(1)), Pas::Schimba("CodBare", Ingust(15), true)};
     d.Pasi += PasiAdauga(ColoaneLocatie); // a read at a workstation that has a location writes it
     d.Pasi += {Pas::AdaugaCuIndex("Pachet", Text(20)), Pas::Adauga("PachetData", DataOra()),
                Pas::AdaugaCuIndex("DataLivrare", DataOra()), Pas::AdaugaCuIndex("NrDispLivrare", Intreg())};
     AdaugaPasiPosturi(d, c.NrMaxPosturi);
-    d.Pasi.push_back(Pas::Indexeaza({"IDUnicOferta", "IDUnicOferta, CodUnicElement"}));
+    d.Pasi.push_back(Pas::Indexeaza({u"IDUnicOferta"_s, u"IDUnicOferta, CodUnicElement"_s}));
     return d;
 }
 
 TDefinitieTabel Profile(const TContextTabele&) {
     TDefinitieTabel d;
-    d.Coloane = {{"IDUnicOferta", Literal("VARCHAR(20)"), true},
-                 {"CodUnicElement", Intreg(), true},
-                 {"NrUnicProfil", Intreg(), true},
-                 {"NrRama", Intreg()},
-                 {"IDUnicProfil", Intreg()},
-                 {"NrFisierCNC", Intreg(), true},
-                 {"NrOpti", Intreg()},
-                 {"CodBare", Literal("VARCHAR(15)"), true},
-                 {"NumeFisProfile2", Literal("VARCHAR(16)"), true}};
-    d.Indecsi = {
-        {"CodBare", "CodBare"}, {"NrFisierCNC", "NrFisierCNC"}, {"IDUnicOferta", "IDUnicOferta, CodUnicElement"}};
+    d.Coloane = {{u"IDUnicOferta"_s, Literal("VARCHAR(20)"), true},
+                 {u"CodUnicElement"_s, Intreg(), true},
+                 {u"NrUnicProfil"_s, Intreg(), true},
+                 {u"NrRama"_s, Intreg()},
+                 {u"IDUnicProfil"_s, Intreg()},
+                 {u"NrFisierCNC"_s, Intreg(), true},
+                 {u"NrOpti"_s, Intreg()},
+                 {u"CodBare"_s, Literal("VARCHAR(15)"), true},
+                 {u"NumeFisProfile2"_s, Literal("VARCHAR(16)"), true}};
+    d.Indecsi = {{u"CodBare"_s, u"CodBare"_s},
+                 {u"NrFisierCNC"_s, u"NrFisierCNC"_s},
+                 {u"IDUnicOferta"_s, u"IDUnicOferta, CodUnicElement"_s}};
     d.Pasi = {Pas::Schimba("CodBare", Ingust(15), true), Pas::Adauga("IDUnicProfil", Intreg()),
               Pas::Adauga("NrRama", Intreg()), Pas::Adauga("NrOpti", Intreg()),
-              Pas::Indexeaza({"IDUnicOferta", "IDUnicOferta, CodUnicElement"})};
+              Pas::Indexeaza({u"IDUnicOferta"_s, u"IDUnicOferta, CodUnicElement"_s})};
     return d;
 }
 
 TDefinitieTabel Profile2(const TContextTabele&) {
     TDefinitieTabel d;
-    d.Coloane = {{"CodBare", Literal("VARCHAR(15)"), true}};
-    d.Coloane += ColoaneNumerotate("Text", 1, 20, Text(6000));
-    d.Coloane += ColoaneNumerotate("Img", 1, 10, Document());
-    d.Coloane += ColoaneNumerotate("Tab", 1, 10, Document());
-    d.Coloane += ColoaneNumerotate("Doc", 1, 5, Document());
-    d.Indecsi = {{"CodBare", "CodBare"}};
+    d.Coloane = {{u"CodBare"_s, Literal("VARCHAR(15)"), true}};
+    d.Coloane += ColoaneNumerotate(u"Text"_s, 1, 20, Text(6000));
+    d.Coloane += ColoaneNumerotate(u"Img"_s, 1, 10, Document());
+    d.Coloane += ColoaneNumerotate(u"Tab"_s, 1, 10, Document());
+    d.Coloane += ColoaneNumerotate(u"Doc"_s, 1, 5, Document());
+    d.Indecsi = {{u"CodBare"_s, u"CodBare"_s}};
     d.Pasi = {Pas::Schimba("CodBare", Ingust(15), true), Pas::Adauga("Doc1;Doc2;Doc3;Doc4;Doc5", Document())};
     return d;
 }
 
 TDefinitieTabel ProfileUnice(const TContextTabele& c) {
     TDefinitieTabel d;
-    d.Coloane = {{"CodBare", Literal("VARCHAR(15)")},
-                 {"NrFisierCNC", Intreg()},
-                 {"CodUnicComanda", Intreg()},
-                 {"CodCicluProd", Intreg()},
-                 {"NrUnicProfil", Intreg()},
-                 {"Data", DataOra()},
-                 {"CodUnicOferta", Intreg(), true},
-                 {"NumeFisier", Text(200)},
-                 {"PrimulCodUnicElement", Intreg(), true},
-                 {"CodUnicElementFereastra", Intreg()},
-                 {"IDUnicOferta", Literal("VARCHAR(20)"), true},
-                 {"CodUnicElement", Intreg(), true},
-                 {"IDUnicProfil", Intreg(), true},
-                 {"NrRama", Intreg()},
-                 {"Cod", Text(50), true},
-                 {"CodCuloare", Text(20), true},
-                 {"Culoare", Text(200), true},
-                 {"Denumire", Text(100), true},
-                 {"Lungime", Real()},
-                 {"Unghi1", Zecimal(7)},
-                 {"Unghi2", Zecimal(7)}};
+    d.Coloane = {{u"CodBare"_s, Literal("VARCHAR(15)")},
+                 {u"NrFisierCNC"_s, Intreg()},
+                 {u"CodUnicComanda"_s, Intreg()},
+                 {u"CodCicluProd"_s, Intreg()},
+                 {u"NrUnicProfil"_s, Intreg()},
+                 {u"Data"_s, DataOra()},
+                 {u"CodUnicOferta"_s, Intreg(), true},
+                 {u"NumeFisier"_s, Text(200)},
+                 {u"PrimulCodUnicElement"_s, Intreg(), true},
+                 {u"CodUnicElementFereastra"_s, Intreg()},
+                 {u"IDUnicOferta"_s, Literal("VARCHAR(20)"), true},
+                 {u"CodUnicElement"_s, Intreg(), true},
+                 {u"IDUnicProfil"_s, Intreg(), true},
+                 {u"NrRama"_s, Intreg()},
+                 {u"Cod"_s, Text(50), true},
+                 {u"CodCuloare"_s, Text(20), true},
+                 {u"Culoare"_s, Text(200), true},
+                 {u"Denumire"_s, Text(100), true},
+                 {u"Lungime"_s, Real()},
+                 {u"Unghi1"_s, Zecimal(7)},
+                 {u"Unghi2"_s, Zecimal(7)}};
     d.Coloane += ColoaneLocatie;
     d.Coloane += ColoaneDefect;
     d.Coloane += ColoanePosturi(c.NrMaxPosturi);
-    d.Coloane += {{"TipProfil", Text(30), true},
-                  {"TipProfilSimplu", Intreg(), true},
-                  {"TipProfilSimpluDupaUtilizare", Intreg()},
-                  {"ExOpti", Literal("VARCHAR(1)"), true},
-                  {"LivrarePeFer", Literal("VARCHAR(1)")}};
+    d.Coloane += {{u"TipProfil"_s, Text(30), true},
+                  {u"TipProfilSimplu"_s, Intreg(), true},
+                  {u"TipProfilSimpluDupaUtilizare"_s, Intreg()},
+                  {u"ExOpti"_s, Literal("VARCHAR(1)"), true},
+                  {u"LivrarePeFer"_s, Literal("VARCHAR(1)")}};
 
-    d.Indecsi = {{"CodBare", "CodBare"},
-                 {"NrFisierCNC", "NrFisierCNC"},
-                 {"CodCicluProd", "CodCicluProd"},
-                 {"CodUnicComanda", "CodUnicComanda"},
-                 {"IDUnicOferta", "IDUnicOferta, CodUnicElement, IDUnicProfil"},
-                 {"CodUnicOferta", "CodUnicOferta, CodUnicElement, IDUnicProfil"}};
+    d.Indecsi = {{u"CodBare"_s, u"CodBare"_s},
+                 {u"NrFisierCNC"_s, u"NrFisierCNC"_s},
+                 {u"CodCicluProd"_s, u"CodCicluProd"_s},
+                 {u"CodUnicComanda"_s, u"CodUnicComanda"_s},
+                 {u"IDUnicOferta"_s, u"IDUnicOferta, CodUnicElement, IDUnicProfil"_s},
+                 {u"CodUnicOferta"_s, u"CodUnicOferta, CodUnicElement, IDUnicProfil"_s}};
     AdaugaIndecsiPosturi(d, c.NrMaxPosturi);
 
     d.Pasi = {Pas::Adauga("NumeFisier", Text(200)), Pas::Adauga("CodUnicElementFereastra", Intreg()),
@@ -417,7 +424,7 @@ TDefinitieTabel ProfileUnice(const TContextTabele& c) {
 
 TDefinitieTabel ConsumElement(const TContextTabele&) {
     TDefinitieTabel d = DefinitieConsumElemente();
-    d.Indecsi = {{"IDUnicOferta", "IDUnicOferta, PrimulCodUnicElement"}}; // the counters join on it
+    d.Indecsi = {{u"IDUnicOferta"_s, u"IDUnicOferta, PrimulCodUnicElement"_s}}; // the counters join on it
     d.Pasi = {Pas::Adauga("MinuteNormareTotal", Real()),  Pas::Adauga("Pret", Real()),
               Pas::Adauga("FisaMontaj", IngustFix(1)),    Pas::Adauga("TermenAprovizionare", Intreg()),
               Pas::Adauga("PretFaraFormarePret", Real()), Pas::Adauga("UM", Text(10)),
@@ -435,25 +442,26 @@ TDefinitieTabel ConsumElement(const TContextTabele&) {
 
 TDefinitieTabel Log(const TContextTabele&) {
     TDefinitieTabel d;
-    d.Coloane = {{"Data", DataOra()},
-                 {"AppName", Text(30), true},
-                 {"UserName", Text(20), true},
-                 {"UserNameSecundar", Text(20), true},
-                 {"IDUnicOferta", Literal("VARCHAR(20)"), true},
-                 {"CodUnicOferta", Intreg()},
-                 {"Obiect", Text(100), true},
-                 {"CodBare", Literal("VARCHAR(40)"), true},
-                 {"Actiune", Text(50), true},
-                 {"Msg", Text(250)},
-                 {"MsgColor", Text(50)},
-                 {"Text", Text(250)},
-                 {"MemoryUsedKB", Intreg(), true},
-                 {"ProcessId", IntregMare()},
-                 {"ComputerName", Text(50)},
-                 {"Statie", Text(20)},
-                 {"Locatie", Text(20)},
-                 {"Post", IntregMare()}};
-    d.Indecsi = {{"UserName", "UserName, Actiune"}, {"Actiune", "Actiune"}, {"IDUnicOferta", "IDUnicOferta"}};
+    d.Coloane = {{u"Data"_s, DataOra()},
+                 {u"AppName"_s, Text(30), true},
+                 {u"UserName"_s, Text(20), true},
+                 {u"UserNameSecundar"_s, Text(20), true},
+                 {u"IDUnicOferta"_s, Literal("VARCHAR(20)"), true},
+                 {u"CodUnicOferta"_s, Intreg()},
+                 {u"Obiect"_s, Text(100), true},
+                 {u"CodBare"_s, Literal("VARCHAR(40)"), true},
+                 {u"Actiune"_s, Text(50), true},
+                 {u"Msg"_s, Text(250)},
+                 {u"MsgColor"_s, Text(50)},
+                 {u"Text"_s, Text(250)},
+                 {u"MemoryUsedKB"_s, Intreg(), true},
+                 {u"ProcessId"_s, IntregMare()},
+                 {u"ComputerName"_s, Text(50)},
+                 {u"Statie"_s, Text(20)},
+                 {u"Locatie"_s, Text(20)},
+                 {u"Post"_s, IntregMare()}};
+    d.Indecsi = {
+        {u"UserName"_s, u"UserName, Actiune"_s}, {u"Actiune"_s, u"Actiune"_s}, {u"IDUnicOferta"_s, u"IDUnicOferta"_s}};
     d.Pasi = {Pas::Adauga("ProcessId", IntregMare()), Pas::Adauga("ComputerName", Text(50)),
               Pas::Adauga("CodUnicOferta", Intreg()), Pas::Adauga("Statie", Text(20)),
               Pas::Adauga("Locatie", Text(20)),       Pas::Adauga("Post", Intreg())};
@@ -463,27 +471,27 @@ TDefinitieTabel Log(const TContextTabele&) {
 // ---- Fixed tables
 
 TDefinitieTabel IDUnicOferta(const TContextTabele&) {
-    return {.Coloane = {{"IDUnicOferta", Literal("VARCHAR(20)"), true},
-                        {"ExportKemraSarnix", Intreg()}}, // 0 or Null: not sent, 200: sent, 500: refused
-            .Indecsi = {{"IDUnicOferta", "IDUnicOferta"}},
+    return {.Coloane = {{u"IDUnicOferta"_s, Literal("VARCHAR(20)"), true},
+                        {u"ExportKemraSarnix"_s, Intreg()}}, // 0 or Null: not sent, 200: sent, 500: refused
+            .Indecsi = {{u"IDUnicOferta"_s, u"IDUnicOferta"_s}},
             .Pasi = {Pas::Adauga("ExportKemraSarnix", Intreg())}};
 }
 
-TDefinitieTabel NV_Ver(const TContextTabele&) { return {.Coloane = {{"Ver", Intreg()}}}; }
+TDefinitieTabel NV_Ver(const TContextTabele&) { return {.Coloane = {{u"Ver"_s, Intreg()}}}; }
 
 TDefinitieTabel Utilizatori(const TContextTabele&) {
-    return {.Coloane = {{"ID", Autonumar()},
-                        {"UserName", Text(20)},
-                        {"Nume", Text(50)},
-                        {"Parola", Text(50)},
-                        {"PrefixLogin", Text(20)},
-                        {"AnulareCitireProprie", Literal("VARCHAR(1)")},
-                        {"AnulareDoarDefectPropriu", Literal("VARCHAR(1)")},
-                        {"CorectareDoarDefectPropriu", Literal("VARCHAR(1)")},
-                        {"CampuriModifCentrCicluri", Ingust(1000)},
-                        {"CampuriModifCentrComenzi", Ingust(1000)}},
-            .CheieMySQL = "ID",
-            .Indecsi = {{"ID", "ID", true, true}, {"UserName", "UserName", true}},
+    return {.Coloane = {{u"ID"_s, Autonumar()},
+                        {u"UserName"_s, Text(20)},
+                        {u"Nume"_s, Text(50)},
+                        {u"Parola"_s, Text(50)},
+                        {u"PrefixLogin"_s, Text(20)},
+                        {u"AnulareCitireProprie"_s, Literal("VARCHAR(1)")},
+                        {u"AnulareDoarDefectPropriu"_s, Literal("VARCHAR(1)")},
+                        {u"CorectareDoarDefectPropriu"_s, Literal("VARCHAR(1)")},
+                        {u"CampuriModifCentrCicluri"_s, Ingust(1000)},
+                        {u"CampuriModifCentrComenzi"_s, Ingust(1000)}},
+            .CheieMySQL = u"ID"_s,
+            .Indecsi = {{u"ID"_s, u"ID"_s, true, true}, {u"UserName"_s, u"UserName"_s, true}},
             .Pasi = {Pas::AdaugaSiUmple("AnulareCitireProprie", IngustFix(1)),
                      Pas::AdaugaSiUmple("PrefixLogin", IngustFix(20)),
                      Pas::AdaugaSiUmple("CampuriModifCentrCicluri", Ingust(1000)),
@@ -495,43 +503,43 @@ TDefinitieTabel Utilizatori(const TContextTabele&) {
 TDefinitieTabel Posturi(const TContextTabele&) {
     const TTipColoana numere = Literal("VARCHAR(20)"), semn = Literal("VARCHAR(1)");
     return {
-        .Coloane = {{"Cod", Intreg()},
-                    {"Nume", Text(50)},
-                    {"Culoare", Intreg()},
-                    {"NrDocFer", numere},
-                    {"NrTextFer", numere},
-                    {"NrDocAcc", numere},
-                    {"NrTextAcc", numere},
-                    {"NrDocTerm", numere},
-                    {"NrTextPr", numere},
-                    {"NrImgPr", numere},
-                    {"NrTabPr", numere},
-                    {"CoduriTabPr", Text(10000)},
-                    {"NrIntreb", numere},
-                    {"MinuteManopera", Real()},
-                    {"CoduriManopere", Text(5000)},
-                    {"FiltruCitiri", Text(255)},
-                    {"TipCitiri", Intreg()},
-                    {"TipCitiri2", Intreg()},
-                    {"BlocarePeUtilizator", semn},
-                    {"BlocareRescanare", semn},
-                    {"MinuteLogout", Intreg()},
-                    {"BifeazaInOptimizare", semn},
-                    {"BifeazaCicluProd", semn},
-                    {"BifeazaFerSauAccPerComanda", semn},
-                    {"LocatiiCcvInFormText", semn},
-                    {"LocatiiBndStulpInFormText", semn},
-                    {"FaraCantitate0InTabel", semn},
-                    {"TipLimbajImpr1", Literal("VARCHAR(50)")},
-                    {"TipLimbajImpr2", Literal("VARCHAR(50)")},
-                    {"TipLimbajImpr3", Literal("VARCHAR(50)")},
-                    {"TexteDefect", Text(1000000)},
-                    {"DocFerBorder", Ingust(1000)},
-                    {"DocAccBorder", Ingust(1000)},
-                    {"DocTermBorder", Ingust(1000)},
-                    {"cdsTexteSup", Blob(1000000)},
-                    {"UtilizatoriPermisi", Text(10000)}},
-        .Indecsi = {{"Cod", "Cod", true}},
+        .Coloane = {{u"Cod"_s, Intreg()},
+                    {u"Nume"_s, Text(50)},
+                    {u"Culoare"_s, Intreg()},
+                    {u"NrDocFer"_s, numere},
+                    {u"NrTextFer"_s, numere},
+                    {u"NrDocAcc"_s, numere},
+                    {u"NrTextAcc"_s, numere},
+                    {u"NrDocTerm"_s, numere},
+                    {u"NrTextPr"_s, numere},
+                    {u"NrImgPr"_s, numere},
+                    {u"NrTabPr"_s, numere},
+                    {u"CoduriTabPr"_s, Text(10000)},
+                    {u"NrIntreb"_s, numere},
+                    {u"MinuteManopera"_s, Real()},
+                    {u"CoduriManopere"_s, Text(5000)},
+                    {u"FiltruCitiri"_s, Text(255)},
+                    {u"TipCitiri"_s, Intreg()},
+                    {u"TipCitiri2"_s, Intreg()},
+                    {u"BlocarePeUtilizator"_s, semn},
+                    {u"BlocareRescanare"_s, semn},
+                    {u"MinuteLogout"_s, Intreg()},
+                    {u"BifeazaInOptimizare"_s, semn},
+                    {u"BifeazaCicluProd"_s, semn},
+                    {u"BifeazaFerSauAccPerComanda"_s, semn},
+                    {u"LocatiiCcvInFormText"_s, semn},
+                    {u"LocatiiBndStulpInFormText"_s, semn},
+                    {u"FaraCantitate0InTabel"_s, semn},
+                    {u"TipLimbajImpr1"_s, Literal("VARCHAR(50)")},
+                    {u"TipLimbajImpr2"_s, Literal("VARCHAR(50)")},
+                    {u"TipLimbajImpr3"_s, Literal("VARCHAR(50)")},
+                    {u"TexteDefect"_s, Text(1000000)},
+                    {u"DocFerBorder"_s, Ingust(1000)},
+                    {u"DocAccBorder"_s, Ingust(1000)},
+                    {u"DocTermBorder"_s, Ingust(1000)},
+                    {u"cdsTexteSup"_s, Blob(1000000)},
+                    {u"UtilizatoriPermisi"_s, Text(10000)}},
+        .Indecsi = {{u"Cod"_s, u"Cod"_s, true}},
         .Pasi = {Pas::AdaugaSiUmple("BlocarePeUtilizator", IngustFix(1)),
                  Pas::AdaugaSiUmple("BlocareRescanare", IngustFix(1)),
                  Pas::DacaExista("BlocareRescanareRama",
@@ -542,9 +550,9 @@ TDefinitieTabel Posturi(const TContextTabele&) {
                  Pas::AdaugaSiUmple("BifeazaCicluProd", IngustFix(1)),
                  Pas::AdaugaSiUmple("BifeazaFerSauAccPerComanda", IngustFix(1)),
                  Pas::Adauga("MinuteLogout", Intreg()),
-                 Pas::AdaugaFiecare("TextLabel1;TextLabel2;TextLabel3", Ingust(60000)),
-                 Pas::AdaugaFiecare("TipLimbajImpr1;TipLimbajImpr2;TipLimbajImpr3", Ingust(50)),
-                 Pas::AdaugaFiecare("NrTextFer;NrDocAcc;NrTextAcc;NrDocTerm;NrIntreb", Ingust(20)),
+                 Pas::AdaugaFiecare(u"TextLabel1;TextLabel2;TextLabel3"_s, Ingust(60000)),
+                 Pas::AdaugaFiecare(u"TipLimbajImpr1;TipLimbajImpr2;TipLimbajImpr3"_s, Ingust(50)),
+                 Pas::AdaugaFiecare(u"NrTextFer;NrDocAcc;NrTextAcc;NrDocTerm;NrIntreb"_s, Ingust(20)),
                  Pas::Adauga("MinuteManopera", Real()),
                  Pas::Adauga("CoduriManopere", Ingust(5000)),
                  Pas::Adauga("FiltruCitiri", Text(255)),
@@ -554,7 +562,7 @@ TDefinitieTabel Posturi(const TContextTabele&) {
                  Pas::Adauga("TipCitiri2", Intreg()),
                  Pas::Adauga("CoduriTabPr", Text(10000)),
                  Pas::Adauga("TexteDefect", Text(1000000)),
-                 Pas::AdaugaFiecare("DocFerBorder;DocAccBorder;DocTermBorder", Ingust(1000)),
+                 Pas::AdaugaFiecare(u"DocFerBorder;DocAccBorder;DocTermBorder"_s, Ingust(1000)),
                  Pas::Adauga("cdsTexteSup", Blob(1000000)),
                  Pas::AdaugaSiUmple("LocatiiCcvInFormText", IngustFix(1)),
                  Pas::AdaugaSiUmple("LocatiiBndStulpInFormText", IngustFix(1)),
@@ -563,142 +571,144 @@ TDefinitieTabel Posturi(const TContextTabele&) {
 }
 
 TDefinitieTabel DispLivrare(const TContextTabele&) {
-    return {.Coloane = {{"Numar", Intreg()},
-                        {"Grupa", Intreg()},
-                        {"CreatIn", Intreg(), true}, // yyyymmdd
-                        {"Creat", DataOra()},
-                        {"CreatDe", Text(20)},
-                        {"Livrat", DataOra()},
-                        {"CodTransport", Text(20)},
-                        {"AddFromDevice", IngustFix(1)},
-                        {"Observatii", Text(50000)}},
-            .Indecsi = {{"Numar", "Numar", true}, {"Grupa", "Grupa"}, {"CreatIn", "CreatIn"}},
+    return {.Coloane = {{u"Numar"_s, Intreg()},
+                        {u"Grupa"_s, Intreg()},
+                        {u"CreatIn"_s, Intreg(), true}, // yyyymmdd
+                        {u"Creat"_s, DataOra()},
+                        {u"CreatDe"_s, Text(20)},
+                        {u"Livrat"_s, DataOra()},
+                        {u"CodTransport"_s, Text(20)},
+                        {u"AddFromDevice"_s, IngustFix(1)},
+                        {u"Observatii"_s, Text(50000)}},
+            .Indecsi = {{u"Numar"_s, u"Numar"_s, true}, {u"Grupa"_s, u"Grupa"_s}, {u"CreatIn"_s, u"CreatIn"_s}},
             .Pasi = {Pas::AdaugaSiUmple("Observatii", Text(50000)), Pas::Adauga("Grupa", Intreg()),
-                     Pas::Indexeaza({"Grupa", "Grupa"}), Pas::Adauga("AddFromDevice", IngustFix(1))}};
+                     Pas::Indexeaza({u"Grupa"_s, u"Grupa"_s}), Pas::Adauga("AddFromDevice", IngustFix(1))}};
 }
 
 TDefinitieTabel Transporturi(const TContextTabele&) {
-    return {.Coloane = {{"Cod", Text(20)}, {"GreutateMaxKg", Zecimal(10)}}, .Indecsi = {{"Cod", "Cod", true}}};
+    return {.Coloane = {{u"Cod"_s, Text(20)}, {u"GreutateMaxKg"_s, Zecimal(10)}},
+            .Indecsi = {{u"Cod"_s, u"Cod"_s, true}}};
 }
 
 TDefinitieTabel IntrebariFormular(const TContextTabele&) {
-    return {.Coloane = {{"Numar", Intreg()},
-                        {"Intrebare", Text(200)},
-                        {"Raspunsuri", Text(500)}, // one a line
-                        {"Lungime", Intreg()}},
-            .Indecsi = {{"Numar", "Numar", true}}};
+    return {.Coloane = {{u"Numar"_s, Intreg()},
+                        {u"Intrebare"_s, Text(200)},
+                        {u"Raspunsuri"_s, Text(500)}, // one a line
+                        {u"Lungime"_s, Intreg()}},
+            .Indecsi = {{u"Numar"_s, u"Numar"_s, true}}};
 }
 
 TDefinitieTabel ExportWndCode(const TContextTabele&) {
-    return {.Coloane = {{"ID", Autonumar()},
-                        {"AnOferta", Intreg()},
-                        {"IDUnicOferta", Ingust(20)},
-                        {"CodUnicElement", Intreg()}},
-            .CheieMySQL = "ID",
-            .Indecsi = {{"ID", "ID", false, true}}};
+    return {.Coloane = {{u"ID"_s, Autonumar()},
+                        {u"AnOferta"_s, Intreg()},
+                        {u"IDUnicOferta"_s, Ingust(20)},
+                        {u"CodUnicElement"_s, Intreg()}},
+            .CheieMySQL = u"ID"_s,
+            .Indecsi = {{u"ID"_s, u"ID"_s, false, true}}};
 }
 
 TDefinitieTabel ConfigClient(const TContextTabele&) {
     const TTipColoana semn = Ingust(1);
-    return {.Coloane = {{"Cod", Text(20)},
-                        {"Denumire", Text(50)},
-                        {"ExVizualizare", semn},
-                        {"Post", Intreg()},
-                        {"Forma", Ingust(100000)},
-                        {"BufferFerIntrePosturi_NrPost", Intreg()},
-                        {"BufferFerIntrePosturi_Statie", Text(50)},
-                        {"PrefixModifText20", Text(50)},
-                        {"FisierSunetOK", Text(100)},
-                        {"DoiUtilizatoriSimultan", semn},
-                        {"Urmarire_PosturiFinalFer", Ingust(30)},
-                        {"Urmarire_PosturiFinalAcc", Ingust(30)},
-                        {"Urmarire_ListaOf", semn},
-                        {"Urmarire_ListaDesenFer", semn},
-                        {"Urmarire_DetaliiFer", semn},
-                        {"Urmarire_ListaAcc", semn},
-                        {"RaportOpti_RaportSecundar", semn}},
-            .Indecsi = {{"Cod", "Cod", true}},
+    return {.Coloane = {{u"Cod"_s, Text(20)},
+                        {u"Denumire"_s, Text(50)},
+                        {u"ExVizualizare"_s, semn},
+                        {u"Post"_s, Intreg()},
+                        {u"Forma"_s, Ingust(100000)},
+                        {u"BufferFerIntrePosturi_NrPost"_s, Intreg()},
+                        {u"BufferFerIntrePosturi_Statie"_s, Text(50)},
+                        {u"PrefixModifText20"_s, Text(50)},
+                        {u"FisierSunetOK"_s, Text(100)},
+                        {u"DoiUtilizatoriSimultan"_s, semn},
+                        {u"Urmarire_PosturiFinalFer"_s, Ingust(30)},
+                        {u"Urmarire_PosturiFinalAcc"_s, Ingust(30)},
+                        {u"Urmarire_ListaOf"_s, semn},
+                        {u"Urmarire_ListaDesenFer"_s, semn},
+                        {u"Urmarire_DetaliiFer"_s, semn},
+                        {u"Urmarire_ListaAcc"_s, semn},
+                        {u"RaportOpti_RaportSecundar"_s, semn}},
+            .Indecsi = {{u"Cod"_s, u"Cod"_s, true}},
             .Pasi = {Pas::Sterge("CoefMulAfisCitiri"), Pas::Adauga("FisierSunetOK", Text(100)),
                      Pas::Adauga("DoiUtilizatoriSimultan", semn),
-                     Pas::AdaugaFiecare("Urmarire_PosturiFinalFer;Urmarire_PosturiFinalAcc", Ingust(30)),
-                     Pas::AdaugaFiecare("Urmarire_ListaOf;Urmarire_ListaDesenFer;Urmarire_DetaliiFer;"
-                                        "Urmarire_ListaAcc;RaportOpti_RaportSecundar",
+                     Pas::AdaugaFiecare(u"Urmarire_PosturiFinalFer;Urmarire_PosturiFinalAcc"_s, Ingust(30)),
+                     Pas::AdaugaFiecare(u"Urmarire_ListaOf;Urmarire_ListaDesenFer;Urmarire_DetaliiFer;"
+                                        "Urmarire_ListaAcc;RaportOpti_RaportSecundar"_s,
                                         semn)}};
 }
 
 TDefinitieTabel ConfigGestMob(const TContextTabele&) {
     const TTipColoana semn = Ingust(1);
-    return {.Coloane = {{"Cod", Text(20)},
-                        {"Denumire", Text(50)},
-                        {"ExVizualizare", semn},
-                        {"InregLocatie", semn},
-                        {"InregLocatieCadru", semn},
-                        {"InregLocatieProfil", semn},
-                        {"CrearePachet", semn},
-                        {"ContinutPachet", semn},
-                        {"LivrareDupaNumar", semn},
-                        {"LivrareDupaGrupa", semn},
-                        {"LocatiiComanda", semn},
-                        {"LocatiiTocCcv", semn},
-                        {"GestiuneResturiDinOpti", semn},
-                        {"Post", Intreg()}},
-            .Indecsi = {{"Cod", "Cod", true}},
+    return {.Coloane = {{u"Cod"_s, Text(20)},
+                        {u"Denumire"_s, Text(50)},
+                        {u"ExVizualizare"_s, semn},
+                        {u"InregLocatie"_s, semn},
+                        {u"InregLocatieCadru"_s, semn},
+                        {u"InregLocatieProfil"_s, semn},
+                        {u"CrearePachet"_s, semn},
+                        {u"ContinutPachet"_s, semn},
+                        {u"LivrareDupaNumar"_s, semn},
+                        {u"LivrareDupaGrupa"_s, semn},
+                        {u"LocatiiComanda"_s, semn},
+                        {u"LocatiiTocCcv"_s, semn},
+                        {u"GestiuneResturiDinOpti"_s, semn},
+                        {u"Post"_s, Intreg()}},
+            .Indecsi = {{u"Cod"_s, u"Cod"_s, true}},
             .Pasi = {Pas::Adauga("Post", Intreg()), Pas::Adauga("LocatiiTocCcv", semn)}};
 }
 
 TDefinitieTabel SetariNVTalvik(const TContextTabele&) {
-    return {.Coloane = {{"Categorie", Text(100)},
-                        {"Denumire", Text(100)},
-                        {"ValAnsiStr", IngustFix(10485760)},
-                        {"ValStr", TextLung(10485760)},
-                        {"ValInt", Intreg()},
-                        {"ValFloat", Literal("DECIMAL(10,6)")},
-                        {"ValBool", IngustFix(1)},
-                        {"ValBlob", Document()}},
-            .Indecsi = {{"Categorie", "Categorie, Denumire", true}}};
+    return {.Coloane = {{u"Categorie"_s, Text(100)},
+                        {u"Denumire"_s, Text(100)},
+                        {u"ValAnsiStr"_s, IngustFix(10485760)},
+                        {u"ValStr"_s, TextLung(10485760)},
+                        {u"ValInt"_s, Intreg()},
+                        {u"ValFloat"_s, Literal("DECIMAL(10,6)")},
+                        {u"ValBool"_s, IngustFix(1)},
+                        {u"ValBlob"_s, Document()}},
+            .Indecsi = {{u"Categorie"_s, u"Categorie, Denumire"_s, true}}};
 }
 
 // ---- Summary sheets: the column list, the sheets, their members; for production cycles and for orders
 
 TDefinitieTabel CampuriCentralizator(const TContextTabele&) {
-    return {.Coloane = {{"Ordine", Intreg()},
-                        {"Nume", Text(30)},
-                        {"Descriere", Text(100)},
-                        {"Tip", Text(30)},
-                        {"Lungime", Intreg()},
-                        {"RetineCineAModificat", IngustFix(1)},
-                        {"Contor_TabelSursa", Text(20)},
-                        {"Contor_Tip", Text(30)},
-                        {"Contor_NrPost", Intreg()},
-                        {"Contor_Filtru", Text(255)}},
-            .Indecsi = {{"Nume", "Nume", true}},
+    return {.Coloane = {{u"Ordine"_s, Intreg()},
+                        {u"Nume"_s, Text(30)},
+                        {u"Descriere"_s, Text(100)},
+                        {u"Tip"_s, Text(30)},
+                        {u"Lungime"_s, Intreg()},
+                        {u"RetineCineAModificat"_s, IngustFix(1)},
+                        {u"Contor_TabelSursa"_s, Text(20)},
+                        {u"Contor_Tip"_s, Text(30)},
+                        {u"Contor_NrPost"_s, Intreg()},
+                        {u"Contor_Filtru"_s, Text(255)}},
+            .Indecsi = {{u"Nume"_s, u"Nume"_s, true}},
             .Pasi = {Pas::Schimba("Contor_Tip", Text(30)), Pas::Adauga("RetineCineAModificat", IngustFix(1))}};
 }
 
 TDefinitieTabel NumarCentralizator(const TContextTabele&) {
-    return {.Coloane = {{"Numar", Autonumar()},
-                        {"DataExecutie", DataOra()},
-                        {"UltimulRefresh", DataOra()},
-                        {"Obs", Text(255)},
-                        {"Obs2", Text(255)},
-                        {"ID", Literal("VARCHAR(20)"), true}},
-            .CheieMySQL = "Numar",
-            .Indecsi = {{"Numar", "Numar", false, true}, {"ID", "ID"}, {"DataExecutie", "DataExecutie"}},
-            .Pasi = {Pas::Adauga("Obs2", Text(255))}};
+    return {
+        .Coloane = {{u"Numar"_s, Autonumar()},
+                    {u"DataExecutie"_s, DataOra()},
+                    {u"UltimulRefresh"_s, DataOra()},
+                    {u"Obs"_s, Text(255)},
+                    {u"Obs2"_s, Text(255)},
+                    {u"ID"_s, Literal("VARCHAR(20)"), true}},
+        .CheieMySQL = u"Numar"_s,
+        .Indecsi = {{u"Numar"_s, u"Numar"_s, false, true}, {u"ID"_s, u"ID"_s}, {u"DataExecutie"_s, u"DataExecutie"_s}},
+        .Pasi = {Pas::Adauga("Obs2", Text(255))}};
 }
 
 TDefinitieTabel CentrCicluriProd(const TContextTabele&) {
-    return {.Coloane = {{"Numar", Intreg(), true}, {"CodCicluProd", Intreg(), true}, {"Ordine", Intreg()}},
-            .Indecsi = {{"Numar1", "Numar", false, true}, {"CodCicluProd", "CodCicluProd", true}}};
+    return {.Coloane = {{u"Numar"_s, Intreg(), true}, {u"CodCicluProd"_s, Intreg(), true}, {u"Ordine"_s, Intreg()}},
+            .Indecsi = {{u"Numar1"_s, u"Numar"_s, false, true}, {u"CodCicluProd"_s, u"CodCicluProd"_s, true}}};
 }
 
 TDefinitieTabel CentrComenzi(const TContextTabele&) {
-    return {.Coloane = {{"Numar", Intreg(), true},
-                        {"CodUnicComanda", Intreg(), true},
-                        {"CodUnicOferta", Intreg(), true},
-                        {"NumeFisier", Text(100), true},
-                        {"Ordine", Intreg()}},
-            .Indecsi = {{"Numar1", "Numar", false, true}, {"CodUnicComanda", "CodUnicComanda", true}}};
+    return {.Coloane = {{u"Numar"_s, Intreg(), true},
+                        {u"CodUnicComanda"_s, Intreg(), true},
+                        {u"CodUnicOferta"_s, Intreg(), true},
+                        {u"NumeFisier"_s, Text(100), true},
+                        {u"Ordine"_s, Intreg()}},
+            .Indecsi = {{u"Numar1"_s, u"Numar"_s, false, true}, {u"CodUnicComanda"_s, u"CodUnicComanda"_s, true}}};
 }
 } // namespace
 

@@ -1,3 +1,4 @@
+// ZIP archives in memory: written, read back, damaged.
 #include "KSComponents/files/ArhivaZip.h"
 
 #include "platform/base/Exception.h"
@@ -44,9 +45,9 @@ TEST(ArhivaZip, OneEntryThereAndBack) {
     QByteArray mare;
     for (int i = 0; i < 300'000; ++i) mare += QByteArray::number(i * 7919u);
     for (const QByteArray& continut : {QByteArray("x"), QByteArray(), QByteArray(5'000'000, '\0'), mare}) {
-        const QByteArray arhiva = ArhiveazaStreamZip(continut, "XML");
+        const QByteArray arhiva = ArhiveazaStreamZip(continut, u"XML"_s);
         EXPECT_TRUE(arhiva.startsWith("PK\3\4"));
-        EXPECT_EQ(arhiva, ArhiveazaStreamZip(continut, "XML"));
+        EXPECT_EQ(arhiva, ArhiveazaStreamZip(continut, u"XML"_s));
         const auto intrare = DezarhiveazaPrimulFisierZip(arhiva);
         ASSERT_TRUE(intrare);
         EXPECT_EQ(intrare->Nume, "XML");

@@ -59,7 +59,7 @@ TEST_F(CanvasDXF, ShapesBecomeEntitiesInMillimetres) {
 
 TEST_F(CanvasDXF, TextsStandOnTheirBaseline) {
     C.FKSFont.SetSize(72);
-    C.AfiseazaTextRotit90(100, 200, "1234");
+    C.AfiseazaTextRotit90(100, 200, u"1234"_s);
     EXPECT_EQ(Ultima().Tip, tedText);
     EXPECT_EQ(Ultima().Unghi1, 90);
     EXPECT_DOUBLE_EQ(Ultima().Y1, -20);
@@ -68,6 +68,6 @@ TEST_F(CanvasDXF, TextsStandOnTheirBaseline) {
 
     QBuffer b;
     b.open(QIODevice::WriteOnly);
-    C.SaveToStream(b, "dxf");
+    C.SaveToStream(b, u"dxf"_s);
     EXPECT_TRUE(b.data().contains("1234"));
 }

@@ -119,7 +119,7 @@ TEST(CanvasLines, FarBeyondThePictureStillCrossItWhereTheyShould) {
         c.MoveTo(INFINITY, 0);
         c.LineTo(5, 9);
         c.Rectangle(INT_MIN, 3, INT_MAX, 9);
-        c.TextOut(INT_MIN, INT_MAX, "x");
+        c.TextOut(INT_MIN, INT_MAX, u"x"_s);
     });
     EXPECT_EQ(Negri(i), 39);
     EXPECT_TRUE(Negru(i, 7, 7) && Negru(i, 0, 5));
@@ -171,7 +171,7 @@ TEST(CanvasShapes, PolygonsIncludeAllCornersAndHaveNoGapToTheirOutline) {
             c.Polygon(forma);
         });
         for (QPoint p : forma) EXPECT_TRUE(Negru(i, p.x(), p.y())) << p.x() << " " << p.y();
-        for (int y = 0; y < 50; ++y) EXPECT_FALSE(Rand(i, y).contains(QRegularExpression("[+#]\\.+[+#]"))) << y;
+        for (int y = 0; y < 50; ++y) EXPECT_FALSE(Rand(i, y).contains(QRegularExpression(u"[+#]\\.+[+#]"_s))) << y;
     }
     QImage i = Desenat(14, 10, [](TVCLCanvasEml& c) {
         c.PolygonF({{2, 2}, {NAN, 4}, {10, 2}, {2e6, 9}, {10, 7}, {2, 7}});
@@ -221,10 +221,10 @@ TEST(CanvasShapes, ArcsRunCounterClockwiseBetweenTheirRays) {
     struct {
         QPoint start, end;
         QString sferturi; // ink at upper right, upper left, lower left, lower right
-    } cazuri[] = {{{44, 24}, {24, 4}, "#..."},
-                  {{24, 4}, {44, 24}, ".###"},
-                  {{4, 24}, {44, 24}, "..##"},
-                  {{9, 9}, {9, 9}, "####"}};
+    } cazuri[] = {{{44, 24}, {24, 4}, u"#..."_s},
+                  {{24, 4}, {44, 24}, u".###"_s},
+                  {{4, 24}, {44, 24}, u"..##"_s},
+                  {{9, 9}, {9, 9}, u"####"_s}};
     for (int lib : {ldtGdi, ldtImage32})
         for (auto& [start, end, sferturi] : cazuri) {
             QImage i = Desenat(
@@ -255,8 +255,8 @@ TEST(CanvasTexts, InterruptLinesOnlyWithASolidBrush) {
             c.FKSBrush.SetStyle(TBrushStyle(stil));
             c.FKSPen.SetMode(pmNot); // plays no part
             c.Line(0, 16, 80, 16);
-            c.TextOut(20, 8, "   ");
-            latime = c.TextWidth("   ");
+            c.TextOut(20, 8, u"   "_s);
+            latime = c.TextWidth(u"   "_s);
         });
         EXPECT_EQ(Negri(i), stil == bsSolid ? 80 - latime : 80);
     }
@@ -266,28 +266,28 @@ TEST(CanvasTexts, StandWhereTheirBoxSays) {
     int latime = 0, inaltime = 0;
     auto cerneala = [&](const std::function<void(TVCLCanvasEml&)>& scrie) {
         return Cerneala(Desenat(100, 100, [&](TVCLCanvasEml& c) {
-            latime = c.TextWidth("123"), inaltime = c.TextHeight("123");
+            latime = c.TextWidth(u"123"_s), inaltime = c.TextHeight(u"123"_s);
             scrie(c);
         }));
     };
-    QRect r = cerneala([](TVCLCanvasEml& c) { c.TextOut(40, 40, "123"); });
+    QRect r = cerneala([](TVCLCanvasEml& c) { c.TextOut(40, 40, u"123"_s); });
     EXPECT_TRUE(QRect(40, 40, latime, inaltime).contains(r));
     EXPECT_GT(r.width(), latime / 2);
     r = cerneala([](TVCLCanvasEml& c) {
         c.SetTextAlign(taRight);
-        c.TextOut(90, 40, "1\n3");
+        c.TextOut(90, 40, u"1\n3"_s);
     });
     EXPECT_TRUE(QRect(90 - latime, 40, latime, inaltime).contains(r));
-    r = cerneala([](TVCLCanvasEml& c) { c.AfiseazaTextRotit90(5, 95, "123"); });
+    r = cerneala([](TVCLCanvasEml& c) { c.AfiseazaTextRotit90(5, 95, u"123"_s); });
     EXPECT_TRUE(QRect(5, 95 - latime, inaltime, latime).contains(r));
-    r = cerneala([](TVCLCanvasEml& c) { c.AfiseazaTextRotit90(50, 50, "123", true); });
+    r = cerneala([](TVCLCanvasEml& c) { c.AfiseazaTextRotit90(50, 50, u"123"_s, true); });
     EXPECT_LE(std::abs(r.center().x() - 50) + std::abs(r.center().y() - 50), 3);
-    r = cerneala([](TVCLCanvasEml& c) { c.CanvasTextRect({40, 40, 9, 9}, 36, 36, "888"); });
+    r = cerneala([](TVCLCanvasEml& c) { c.CanvasTextRect({40, 40, 9, 9}, 36, 36, u"888"_s); });
     EXPECT_TRUE(QRect(40, 40, 9, 9).contains(r) && !r.isEmpty());
 
     QImage unu = Desenat(40, 40, [](TVCLCanvasEml& c) { // turned, the tops of the digits look to the left
         c.FKSFont.SetSize(20);
-        c.AfiseazaTextRotit90(2, 38, "7");
+        c.AfiseazaTextRotit90(2, 38, u"7"_s);
     });
     QRect sapte = Cerneala(unu);
     int stanga = 0, dreapta = 0;
@@ -306,10 +306,10 @@ TEST(CanvasTexts, MeasuresGrowWithTheTargetsOwnResolution) {
     TVCLCanvasEml ecran(G()), hartie(G(), p), fin(G(), 600);
     EXPECT_EQ(hartie.FCanvasDPI, 600);
     for (TVCLCanvasEml* c : {&ecran, &hartie, &fin}) c->FKSFont.SetSize(9);
-    EXPECT_NEAR(hartie.TextWidth("1234.5") * 96.0 / 600, ecran.TextWidth("1234.5"), 1);
-    EXPECT_EQ(fin.TextWidth("1234.5"), ecran.TextWidth("1234.5")) << "fonts keep the device's resolution";
+    EXPECT_NEAR(hartie.TextWidth(u"1234.5"_s) * 96.0 / 600, ecran.TextWidth(u"1234.5"_s), 1);
+    EXPECT_EQ(fin.TextWidth(u"1234.5"_s), ecran.TextWidth(u"1234.5"_s)) << "fonts keep the device's resolution";
     fin.SetCanvasDPI(600);
-    EXPECT_EQ(fin.TextWidth("1234.5"), hartie.TextWidth("1234.5"));
+    EXPECT_EQ(fin.TextWidth(u"1234.5"_s), hartie.TextWidth(u"1234.5"_s));
 
     ecran.FFontScale = hartie.FFontScale = 0.5;
     EXPECT_EQ(ecran.FontSizeMul(9), 4.5);
@@ -323,7 +323,7 @@ TEST(CanvasBrushes, PicturesTileFromTheOriginUntilColourOrStyleIsSet) {
     QImage i = Desenat(60, 20, [&](TVCLCanvasEml& c) {
         c.FKSPen.SetStyle(psClear);
         c.FKSBrush.SetStyle(bsClear);
-        c.SetBrushBitmap(model, "lemn");
+        c.SetBrushBitmap(model, u"lemn"_s);
         EXPECT_EQ(c.FKSBrush.Style(), bsSolid);
         EXPECT_EQ(c.FLastBrushBitmapName, "lemn");
         c.Rectangle(3, 3, 10, 10);
@@ -429,12 +429,12 @@ TEST(Canvas, ItsOwnPictureIsSavedByExtension) {
     EXPECT_EQ(c.BackgroundColor(), clYellow);
     QBuffer b;
     b.open(QIODevice::ReadWrite);
-    c.SaveToStream(b, ".PNG");
+    c.SaveToStream(b, u".PNG"_s);
     QImage i = QImage::fromData(b.data(), "PNG");
     EXPECT_EQ(i.size(), QSize(20, 10));
     EXPECT_EQ(i.pixel(19, 9), 0xFFFFFF00);
-    EXPECT_THROW(c.SaveToStream(b, "dxf"), Exception);
-    EXPECT_THROW(TVCLCanvasEml(G()).SaveToStream(b, "png"), Exception);
+    EXPECT_THROW(c.SaveToStream(b, u"dxf"_s), Exception);
+    EXPECT_THROW(TVCLCanvasEml(G()).SaveToStream(b, u"png"_s), Exception);
 }
 
 TEST(Canvas, ShrunkPicturesKeepTheMeanOfAllTheirPixels) {

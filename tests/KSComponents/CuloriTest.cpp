@@ -1,3 +1,4 @@
+// Colours of the catalogue and simple kinds of profiles.
 #include "KSComponents/drawing/Culori.h"
 
 #include <gtest/gtest.h>
@@ -17,18 +18,18 @@ TEST(Culori, CompositeColoursAsTexts) {
         EXPECT_EQ(c.AreCuloareAplExt(), caz.Exterior) << caz.Text;
         EXPECT_TRUE(TCuloareSimplu::FromStr(c.CuloareCompleta()).SameWith(c));
     }
-    TCuloareSimplu c("Alb", "Nuc");
-    EXPECT_EQ(c.CuloareCompletaTradusa([](const QString& t) { return t + "!"; }), "Alb!;Nuc!;;");
+    TCuloareSimplu c(u"Alb"_s, u"Nuc"_s);
+    EXPECT_EQ(c.CuloareCompletaTradusa([](const QString& t) { return t + u"!"_s; }), "Alb!;Nuc!;;");
     c.InvAplIntExt();
     EXPECT_EQ(c.CuloareCompleta(), "Alb;;Nuc;");
-    EXPECT_FALSE(c.SameWith(TCuloareSimplu("alb", "", "Nuc")));
+    EXPECT_FALSE(c.SameWith(TCuloareSimplu(u"alb"_s, u""_s, u"Nuc"_s)));
 }
 
 TEST(Culori, Records) {
-    TCuloare nuc{"Nuc", "N1", "Cat", "Pret", "-N", 255, "nuc.png"};
+    TCuloare nuc{u"Nuc"_s, u"N1"_s, u"Cat"_s, u"Pret"_s, u"-N"_s, 255, u"nuc.png"_s};
     TCuloareBaza baza;
     EXPECT_EQ(baza.RGBExt, 0);
-    baza.DbImageExt = "old.png";
+    baza.DbImageExt = u"old.png"_s;
     baza.LoadTCuloare(nuc);
     EXPECT_EQ(baza.CodCuloare, "N1");
     EXPECT_EQ(baza.RGBInt, 255);

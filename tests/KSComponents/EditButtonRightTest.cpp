@@ -39,8 +39,8 @@ TEST(EditButtonRight, ReadsDimensionsAsUsersWriteThem) {
 }
 
 TEST(TNVBorder, HasATextForm) {
-    EXPECT_EQ(TNVBorder::Create("5"), TNVBorder::Create(5, 0, 0, 0));
-    EXPECT_EQ(TNVBorder::Create("1  2"), TNVBorder::Create(1, 0, 2, 0));
-    EXPECT_EQ(TNVBorder::Create("a b"), TNVBorder());
+    EXPECT_EQ(TNVBorder::Create(u"5"_s), TNVBorder::Create(5, 0, 0, 0));
+    EXPECT_EQ(TNVBorder::Create(u"1  2"_s), TNVBorder::Create(1, 0, 2, 0));
+    EXPECT_EQ(TNVBorder::Create(u"a b"_s), TNVBorder());
     EXPECT_EQ(TNVBorder::Create(TNVBorder::Create(1, -2, 3, 4).AsString()), TNVBorder::Create(1, -2, 3, 4));
 }

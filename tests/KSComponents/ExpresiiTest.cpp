@@ -41,54 +41,55 @@ TEST(Expresii, InvalidTexts) {
           "IF(1,2)", "IF(1,2,3,4)", "ABS()", "ROUND(1,2,3)", "1e300*1e300", "SUBSERIES(a", "*2",    "2**3"})
         EXPECT_FALSE(EvalueazaExpresie(text)) << text;
     EXPECT_FALSE(EvalueazaExpresie(u"1\0"_s));
-    EXPECT_TRUE(EvalueazaExpresie(QString(200, '(') + "1" + QString(200, ')')));
-    EXPECT_FALSE(EvalueazaExpresie(QString(201, '(') + "1" + QString(201, ')')));
+    EXPECT_TRUE(EvalueazaExpresie(QString(200, '(') + u"1"_s + QString(200, ')')));
+    EXPECT_FALSE(EvalueazaExpresie(QString(201, '(') + u"1"_s + QString(201, ')')));
     EXPECT_FALSE(EvalueazaExpresie(QString(1000000, '(')));
-    EXPECT_EQ(EvalueazaExpresie(QString(1000000, '-') + "1"), 1);
+    EXPECT_EQ(EvalueazaExpresie(QString(1000000, '-') + u"1"_s), 1);
 }
 
 TEST(Expresii, DeepestNestingFitsTheStack) {
-    QString text = "1";
-    for (int i = 0; i < 200; ++i) text = "1+1*IF(1,0," + text + ")"; // four values wait at every level
+    QString text = u"1"_s;
+    for (int i = 0; i < 200; ++i) text = u"1+1*IF(1,0,"_s + text + u")"_s; // four values wait at every level
     EXPECT_EQ(EvalueazaExpresie(text), 1);
 }
 
 TEST(Expresii, SubSeries) {
-    EXPECT_EQ(EvalueazaExpresie("SubSeries(Alfa, Beta 70)", "beta 70"), 1);
-    EXPECT_EQ(EvalueazaExpresie("SubSeries(Alfa, Beta 70)"), 0);
-    EXPECT_EQ(EvalueazaExpresie("SUBSERIES(\"Beta 70\", 'x')*2+1", "BETA 70"), 3);
+    EXPECT_EQ(EvalueazaExpresie(u"SubSeries(Alfa, Beta 70)"_s, u"beta 70"_s), 1);
+    EXPECT_EQ(EvalueazaExpresie(u"SubSeries(Alfa, Beta 70)"_s), 0);
+    EXPECT_EQ(EvalueazaExpresie(u"SUBSERIES(\"Beta 70\", 'x')*2+1"_s, u"BETA 70"_s), 3);
 }
 
 TEST(Expresii, Variables) {
-    const QString treapta = "IF(GREATER(X,100), ROUNDUP(X/100), 1)";
+    const QString treapta = u"IF(GREATER(X,100), ROUNDUP(X/100), 1)"_s;
     EXPECT_EQ(EvalueazaExpresieXY(treapta, 250, 0), 3);
     EXPECT_EQ(EvalueazaExpresieXY(treapta, 80, 0), 1);
-    EXPECT_EQ(EvalueazaExpresieXY("x*1000+y", 0.1234, 0.5), 123.5);
-    EXPECT_FALSE(EvalueazaExpresieXY("x+z", 1, 2));
-    EXPECT_EQ(EvalueazaExpresieCuVariabile("length*2 + _a1", {"Length", "LENGTH", "_a1"}, {5, 6, 0.5}), 10.5);
-    EXPECT_FALSE(EvalueazaExpresieCuVariabile("Length*2 + LengthX", {"Length"}, {5}));
-    EXPECT_FALSE(EvalueazaExpresieCuVariabile("B", {"A", "B"}, {5}));
+    EXPECT_EQ(EvalueazaExpresieXY(u"x*1000+y"_s, 0.1234, 0.5), 123.5);
+    EXPECT_FALSE(EvalueazaExpresieXY(u"x+z"_s, 1, 2));
+    EXPECT_EQ(EvalueazaExpresieCuVariabile(u"length*2 + _a1"_s, {u"Length"_s, u"LENGTH"_s, u"_a1"_s}, {5, 6, 0.5}),
+              10.5);
+    EXPECT_FALSE(EvalueazaExpresieCuVariabile(u"Length*2 + LengthX"_s, {u"Length"_s}, {5}));
+    EXPECT_FALSE(EvalueazaExpresieCuVariabile(u"B"_s, {u"A"_s, u"B"_s}, {5}));
 }
 
 TEST(Expresii, ResolverIsAskedForEveryName) {
     QStringList cerute;
     const auto valoare = [&cerute](const QString& nume, QString& eroare) {
         cerute += nume;
-        if (nume == "rau") eroare = "necunoscut";
+        if (nume == u"rau"_s) eroare = u"necunoscut"_s;
         return -1e100;
     };
-    EXPECT_EQ(EvalueazaExpresieCuFunctie("IF(1, a, b) + a", valoare), -2e100); // marks survive the rounding
-    EXPECT_EQ(cerute, QStringList({"a", "b", "a"}));
-    EXPECT_FALSE(EvalueazaExpresieCuFunctie("IF(1, 1, rau)", valoare)); // also in the branch not taken
+    EXPECT_EQ(EvalueazaExpresieCuFunctie(u"IF(1, a, b) + a"_s, valoare), -2e100); // marks survive the rounding
+    EXPECT_EQ(cerute, QStringList({u"a"_s, u"b"_s, u"a"_s}));
+    EXPECT_FALSE(EvalueazaExpresieCuFunctie(u"IF(1, 1, rau)"_s, valoare)); // also in the branch not taken
 
-    const TExpresie expresie("a/2");
+    const TExpresie expresie(u"a/2"_s);
     EXPECT_EQ(expresie.Evalueaza([](const QString&, QString&) { return 3; }), 1.5);
     EXPECT_EQ(TExpresie(expresie).Evalueaza([](const QString&, QString&) { return 5; }), 2.5);
-    EXPECT_FALSE(TExpresie("a/").Valida());
+    EXPECT_FALSE(TExpresie(u"a/"_s).Valida());
 }
 
 TEST(Expresii, NamesReplacedInText) {
-    EXPECT_EQ(InlocuiesteVariabilaInExpresie("a - x + xa", "X", -2), "a - (-2) + xa");
-    EXPECT_EQ(InlocuiesteVariabilaInExpresie("xx x_ x2 2x X", "x", 0.5), "xx x_ x2 2x 0.5");
-    EXPECT_EQ(InlocuiesteVariabilaInExpresie("a", "", 1), "a");
+    EXPECT_EQ(InlocuiesteVariabilaInExpresie(u"a - x + xa"_s, u"X"_s, -2), "a - (-2) + xa");
+    EXPECT_EQ(InlocuiesteVariabilaInExpresie(u"xx x_ x2 2x X"_s, u"x"_s, 0.5), "xx x_ x2 2x 0.5");
+    EXPECT_EQ(InlocuiesteVariabilaInExpresie(u"a"_s, u""_s, 1), "a");
 }

@@ -15,21 +15,21 @@ namespace {
 
 // Cod W10, Cantitate F, Nr I: A 1, B 2, C 3.
 void CreeazaArticole(TClientDataSet& cds) {
-    cds.FieldDefs().Add("Cod", ftWideString, 10);
-    cds.FieldDefs().Add("Cantitate", ftFloat);
-    cds.FieldDefs().Add("Nr", ftInteger);
+    cds.FieldDefs().Add(u"Cod"_s, ftWideString, 10);
+    cds.FieldDefs().Add(u"Cantitate"_s, ftFloat);
+    cds.FieldDefs().Add(u"Nr"_s, ftInteger);
     cds.CreateDataSet();
     cds.SetLogChanges(false);
-    Adauga(cds, {"A", 1.5, 1});
-    Adauga(cds, {"B", 2.5, 2});
-    Adauga(cds, {"C", 3.5, 3});
+    Adauga(cds, {u"A"_s, 1.5, 1});
+    Adauga(cds, {u"B"_s, 2.5, 2});
+    Adauga(cds, {u"C"_s, 3.5, 3});
     cds.First();
 }
 
 // A blob field that holds the table.
 std::unique_ptr<TKSClientDataSet> InBlob(TClientDataSet& tabel) {
     auto cds = std::make_unique<TKSClientDataSet>();
-    cds->FieldDefs().Add("Tabel", ftBlob);
+    cds->FieldDefs().Add(u"Tabel"_s, ftBlob);
     cds->CreateDataSet();
     QBuffer buffer;
     buffer.open(QIODevice::ReadWrite);
@@ -47,7 +47,7 @@ TEST(FunctiiDataSet, ReadersOfMissingNullAndOtherValues) {
     TKSClientDataSet cds;
     for (const char* camp : {"Gol", "Vid", "Zero", "X"}) cds.FieldDefs().Add(camp, ftWideString, 10);
     cds.CreateDataSet();
-    Adauga(cds, {QVariant(), "", "0", "X"});
+    Adauga(cds, {QVariant(), u""_s, u"0"_s, u"X"_s});
     const struct {
         const char* Camp;
         const char* Text;
@@ -59,31 +59,32 @@ TEST(FunctiiDataSet, ReadersOfMissingNullAndOtherValues) {
                   {"vid", "", 7, 7.5, false},
                   {"Zero", "0", 0, 0, true}};
     for (const auto& c : cazuri) {
-        EXPECT_EQ(CitesteCampText(cds, c.Camp, "d"), c.Text) << c.Camp;
+        EXPECT_EQ(CitesteCampText(cds, c.Camp, u"d"_s), c.Text) << c.Camp;
         EXPECT_EQ(CitesteCampInt(cds, c.Camp, 7), c.Intreg) << c.Camp;
         EXPECT_EQ(CitesteCampFloat(cds, c.Camp, 7.5), c.Real) << c.Camp;
         EXPECT_EQ(CitesteCampBool(cds, c.Camp, true), c.Bifat) << c.Camp;
     }
-    EXPECT_EQ(CitesteCampText(cds, "X"), "X");
-    EXPECT_TRUE(CitesteCampBool(cds, "X", false));
-    EXPECT_THROW(CitesteCampInt(cds, "X", 7), EConvertError);
-    EXPECT_THROW(CitesteCampFloat(cds, "X", 7), EConvertError);
-    EXPECT_THROW(ValoareCampText(cds, "Lipsa"), EDatabaseError);
-    EXPECT_EQ(ValoareCampInt(cds, "Gol"), 0);
-    EXPECT_TRUE(CampGolSauEgal(cds, "Lipsa", "a") && CampGolSauEgal(cds, "Gol", "a") && CampGolSauEgal(cds, "X", "X"));
-    EXPECT_FALSE(CampGolSauEgal(cds, "X", "x"));
+    EXPECT_EQ(CitesteCampText(cds, u"X"_s), "X");
+    EXPECT_TRUE(CitesteCampBool(cds, u"X"_s, false));
+    EXPECT_THROW(CitesteCampInt(cds, u"X"_s, 7), EConvertError);
+    EXPECT_THROW(CitesteCampFloat(cds, u"X"_s, 7), EConvertError);
+    EXPECT_THROW(ValoareCampText(cds, u"Lipsa"_s), EDatabaseError);
+    EXPECT_EQ(ValoareCampInt(cds, u"Gol"_s), 0);
+    EXPECT_TRUE(CampGolSauEgal(cds, u"Lipsa"_s, u"a"_s) && CampGolSauEgal(cds, u"Gol"_s, u"a"_s) &&
+                CampGolSauEgal(cds, u"X"_s, u"X"_s));
+    EXPECT_FALSE(CampGolSauEgal(cds, u"X"_s, u"x"_s));
     cds.EmptyDataSet();
-    EXPECT_EQ(CitesteCampText(cds, "X", "d"), "");
+    EXPECT_EQ(CitesteCampText(cds, u"X"_s, u"d"_s), "");
 }
 
 TEST(FunctiiDataSet, PostNamesFileAndTranslates) {
-    TKSClientDataSet cds("Articole");
+    TKSClientDataSet cds(u"Articole"_s);
     CreeazaArticole(cds);
-    cds.AddIndex("Primar", "Cod", {ixPrimary});
+    cds.AddIndex(u"Primar"_s, u"Cod"_s, {ixPrimary});
     PostDacaEditare(cds); // nothing to do
     const auto eroare = [&cds] {
         cds.Append();
-        ScrieCampText(cds, "Cod", "A");
+        ScrieCampText(cds, u"Cod"_s, u"A"_s);
         try {
             PostDacaEditare(cds);
         } catch (const EDatabaseError& e) {
@@ -94,11 +95,12 @@ TEST(FunctiiDataSet, PostNamesFileAndTranslates) {
         return QString();
     };
     EXPECT_EQ(eroare(), "Key violation.");
-    InregistreazaTraducatorMesaj([](const QString& text) { return text == "Key violation." ? "Dublură!" : text; });
-    cds.FCache_FileName = "Accesorii.cds";
+    InregistreazaTraducatorMesaj(
+        [](const QString& text) { return text == u"Key violation."_s ? u"Dublură!"_s : text; });
+    cds.FCache_FileName = u"Accesorii.cds"_s;
     EXPECT_EQ(eroare(), "Accesorii.cds: Dublură!");
     InregistreazaTraducatorMesaj({});
-    cds.BeforePost = [](TDataSet&) { throw EAbort("gata"); };
+    cds.BeforePost = [](TDataSet&) { throw EAbort(u"gata"_s); };
     cds.Append();
     EXPECT_THROW(PostDacaEditare(cds), EAbort);
 }
@@ -110,12 +112,12 @@ TEST(FunctiiDataSet, CopiesTheCurrentRow) {
     AdaugaInregistrareaCurenta(cds, cds);
     EXPECT_THAT(Randuri(cds), ElementsAre("A|1.5|1", "B|2.5|2", "C|3.5|3", "B|2.5|2"));
 
-    alta.FieldDefs().Add("Nr", ftWideString, 5);
-    alta.FieldDefs().Add("Obs", ftWideString, 5);
+    alta.FieldDefs().Add(u"Nr"_s, ftWideString, 5);
+    alta.FieldDefs().Add(u"Obs"_s, ftWideString, 5);
     alta.CreateDataSet();
-    AdaugaInregistrareaCurenta(alta, cds, {{"Obs", "nou"}});
+    AdaugaInregistrareaCurenta(alta, cds, {{u"Obs"_s, u"nou"_s}});
     EXPECT_THAT(Randuri(alta), ElementsAre("2|nou"));
-    EXPECT_THROW(AdaugaInregistrareaCurenta(alta, cds, {{"Lipsa", 1}}), EDatabaseError);
+    EXPECT_THROW(AdaugaInregistrareaCurenta(alta, cds, {{u"Lipsa"_s, 1}}), EDatabaseError);
     EXPECT_EQ(alta.State(), dsBrowse);
     EXPECT_EQ(alta.RecordCount(), 1);
 }
@@ -124,9 +126,9 @@ TEST(FunctiiDataSet, DuplicateKeepsTheOldValuesAndStaysOpen) {
     TKSClientDataSet cds;
     CreeazaArticole(cds);
     cds.Next();
-    DuplicaInregistrarea(cds, {{"Cantitate", 0}});
+    DuplicaInregistrarea(cds, {{u"Cantitate"_s, 0}});
     EXPECT_EQ(cds.State(), dsInsert);
-    ScrieCampText(cds, "Cod", "B2");
+    ScrieCampText(cds, u"Cod"_s, u"B2"_s);
     cds.First(); // a move saves it
     EXPECT_THAT(Randuri(cds), ElementsAre("A|1.5|1", "B|0|2", "C|3.5|3", "B2|2.5|2"));
 }
@@ -136,8 +138,8 @@ TEST(FunctiiDataSet, CopiesTables) {
     CreeazaArticole(cds);
     cds.SetLogChanges(true);
     cds.Edit();
-    cds.FieldByName("Nr").SetAsInteger(10);
-    cds.SetFilter("Cantitate > 2");
+    cds.FieldByName(u"Nr"_s).SetAsInteger(10);
+    cds.SetFilter(u"Cantitate > 2"_s);
     cds.SetFiltered(true);
 
     TKSClientDataSet toate, doarVedere;
@@ -146,20 +148,20 @@ TEST(FunctiiDataSet, CopiesTables) {
     EXPECT_TRUE(toate.LogChanges());
     EXPECT_EQ(toate.ChangeCount(), 0);
     toate.SetLogChanges(false);
-    toate.SetIndexFieldNames("Nr");
+    toate.SetIndexFieldNames(u"Nr"_s);
     CopiazaDateCDS(toate, cds);
     EXPECT_THAT(Randuri(toate), ElementsAre("B|2.5|2", "C|3.5|3", "A|1.5|10"));
     EXPECT_FALSE(toate.LogChanges());
 
     CopiazaStructuraSiDate(doarVedere, cds);
     EXPECT_THAT(Randuri(doarVedere), ElementsAre("B|2.5|2", "C|3.5|3"));
-    TKSClientDataSet gol("Gol");
+    TKSClientDataSet gol(u"Gol"_s);
     EXPECT_THROW(CopiazaStructuraSiDate(doarVedere, gol), EDatabaseError);
 
     // A clone of the target as source: its rows are gone when the target is emptied.
     TKSClientDataSet clona;
     clona.CloneCursor(toate);
-    clona.SetFilter("Nr < 5");
+    clona.SetFilter(u"Nr < 5"_s);
     clona.SetFiltered(true);
     InlocuiesteInregistrarileCDS(toate, clona);
     EXPECT_THAT(Randuri(toate), ElementsAre("B|2.5|2", "C|3.5|3"));
@@ -168,37 +170,37 @@ TEST(FunctiiDataSet, CopiesTables) {
 TEST(FunctiiDataSet, DistinctValuesLeaveTheViewAlone) {
     TKSClientDataSet cds;
     CreeazaArticole(cds);
-    Adauga(cds, {"A", 9, 9});
-    cds.SetIndexFieldNames("Cantitate");
+    Adauga(cds, {u"A"_s, 9, 9});
+    cds.SetIndexFieldNames(u"Cantitate"_s);
     cds.Last();
     TStringList lista;
     UmpleListaValoriCamp(
-        lista, cds, "Cod", [](const QString& text) { return text + "!"; }, "Nr <> 2");
-    EXPECT_EQ(lista.ToQStringList(), QStringList({"A!", "C!"}));
-    EXPECT_EQ(ValoareCampInt(cds, "Nr"), 9);
+        lista, cds, u"Cod"_s, [](const QString& text) { return text + u"!"_s; }, u"Nr <> 2"_s);
+    EXPECT_EQ(lista.ToQStringList(), QStringList({u"A!"_s, u"C!"_s}));
+    EXPECT_EQ(ValoareCampInt(cds, u"Nr"_s), 9);
 }
 
 TEST(FunctiiDataSet, ViewComesBackAlsoAfterAnError) {
     TKSClientDataSet cds;
     CreeazaArticole(cds);
-    cds.AddIndex("Invers", "Nr", {ixDescending, ixUnique});
-    cds.SetIndexName("Invers");
-    cds.SetFilter("Nr < 3");
+    cds.AddIndex(u"Invers"_s, u"Nr"_s, {ixDescending, ixUnique});
+    cds.SetIndexName(u"Invers"_s);
+    cds.SetFilter(u"Nr < 3"_s);
     cds.SetFiltered(true);
     cds.Last();
     try {
         const TPastreazaVedere vedere(cds);
         cds.SetFiltered(false);
-        cds.SetFilter("Cod='C'");
-        cds.SetIndexFieldNames("Cod");
+        cds.SetFilter(u"Cod='C'"_s);
+        cds.SetIndexFieldNames(u"Cod"_s);
         cds.Append();
-        cds.FieldByName("Nr").SetAsInteger(1); // repeats a key: the edit cannot be posted
-        throw EAbort("gata");
+        cds.FieldByName(u"Nr"_s).SetAsInteger(1); // repeats a key: the edit cannot be posted
+        throw EAbort(u"gata"_s);
     } catch (const EAbort&) {
     }
     EXPECT_EQ(cds.IndexName(), "Invers");
     EXPECT_THAT(Randuri(cds), ElementsAre("B|2.5|2", "A|1.5|1"));
-    EXPECT_EQ(ValoareCampText(cds, "Cod"), "A");
+    EXPECT_EQ(ValoareCampText(cds, u"Cod"_s), "A");
     EXPECT_FALSE(cds.ControlsDisabled());
     {
         const TPastreazaVedere vedere(cds);
@@ -244,8 +246,9 @@ TEST(FunctiiDataSet, ReadsPairsFromBlobs) {
         for (const auto& p : PerechiNumeValoareDinBlob(blob->Fields(0))) valori << p.Name << p.Value;
         return valori;
     };
-    EXPECT_EQ(perechi({"Valoare", "Nume", "Tip"}, {{"5", "N", "int"}, {"1.5", "F", "float"}, {"", "B", "bool"}}),
-              QVariantList({"N", 5, "F", 1.5, "B", false}));
-    EXPECT_EQ(perechi({"a", "b", "c"}, {{"N", "int", "5"}}), QVariantList({"N", 5}));
-    EXPECT_EQ(perechi({"a", "b"}, {{"N", "5"}}), QVariantList({"N", "5"}));
+    EXPECT_EQ(perechi({u"Valoare"_s, u"Nume"_s, u"Tip"_s},
+                      {{u"5"_s, u"N"_s, u"int"_s}, {u"1.5"_s, u"F"_s, u"float"_s}, {u""_s, u"B"_s, u"bool"_s}}),
+              QVariantList({u"N"_s, 5, u"F"_s, 1.5, u"B"_s, false}));
+    EXPECT_EQ(perechi({u"a"_s, u"b"_s, u"c"_s}, {{u"N"_s, u"int"_s, u"5"_s}}), QVariantList({u"N"_s, 5}));
+    EXPECT_EQ(perechi({u"a"_s, u"b"_s}, {{u"N"_s, u"5"_s}}), QVariantList({u"N"_s, u"5"_s}));
 }

@@ -43,37 +43,38 @@ TEST(TexteSQL, TipuriDeCampuri) {
         {ftTime, true, 0, "???", "???", "???", "???"},
     };
     for (const auto& c : cazuri) {
-        EXPECT_EQ(TipCampSQL("MySQL", c.Tip, c.VarChar, c.N, 3), c.MySQL);
-        EXPECT_EQ(TipCampSQL("SQL Server", c.Tip, c.VarChar, c.N, 3), c.SQLServer);
-        EXPECT_EQ(TipCampSQL("PostgreSQL", c.Tip, c.VarChar, c.N, 3), c.PostgreSQL);
-        EXPECT_EQ(TipCampSQL("SQLite", c.Tip, c.VarChar, c.N, 3), c.SQLite);
+        EXPECT_EQ(TipCampSQL(u"MySQL"_s, c.Tip, c.VarChar, c.N, 3), c.MySQL);
+        EXPECT_EQ(TipCampSQL(u"SQL Server"_s, c.Tip, c.VarChar, c.N, 3), c.SQLServer);
+        EXPECT_EQ(TipCampSQL(u"PostgreSQL"_s, c.Tip, c.VarChar, c.N, 3), c.PostgreSQL);
+        EXPECT_EQ(TipCampSQL(u"SQLite"_s, c.Tip, c.VarChar, c.N, 3), c.SQLite);
     }
-    EXPECT_EQ(TipCampSQL("Oracle", ftInteger, true, 0), "");
+    EXPECT_EQ(TipCampSQL(u"Oracle"_s, ftInteger, true, 0), "");
 }
 
 TEST(TexteSQL, SQLServer) {
-    const QString tip = "SQL Server", tabel = "N_nvtalvik.dbo.Posturi";
+    const QString tip = u"SQL Server"_s, tabel = u"N_nvtalvik.dbo.Posturi"_s;
     EXPECT_EQ(TexteAdaugaCampuriSQL(tip, tabel,
-                                    {CampDeAdaugatSQL("A", ftWideString, true, 20, true),
-                                     CampDeAdaugatSQL("B", ftInteger, true, 0, true)}),
-              QStringList({"ALTER TABLE N_nvtalvik.dbo.Posturi\r\nADD A NVARCHAR(20) NOT NULL DEFAULT ''",
-                           "ALTER TABLE N_nvtalvik.dbo.Posturi\r\nADD B INTEGER NOT NULL DEFAULT '0'"}));
-    EXPECT_EQ(TexteModificaCampSQL(tip, "Stoc", CampDeAdaugatSQL("A", ftString, true, 20, true, true, "d'x")),
-              QStringList({"ALTER TABLE Stoc ALTER COLUMN A VARCHAR(20) NOT NULL",
-                           "ALTER TABLE Stoc ADD CONSTRAINT A_def DEFAULT 'd''x' FOR A"}));
-    EXPECT_EQ(TextCreazaIndexSQL(tip, tabel, "Cod", "Cod, Nume", true),
+                                    {CampDeAdaugatSQL(u"A"_s, ftWideString, true, 20, true),
+                                     CampDeAdaugatSQL(u"B"_s, ftInteger, true, 0, true)}),
+              QStringList({u"ALTER TABLE N_nvtalvik.dbo.Posturi\r\nADD A NVARCHAR(20) NOT NULL DEFAULT ''"_s,
+                           u"ALTER TABLE N_nvtalvik.dbo.Posturi\r\nADD B INTEGER NOT NULL DEFAULT '0'"_s}));
+    EXPECT_EQ(TexteModificaCampSQL(tip, u"Stoc"_s, CampDeAdaugatSQL(u"A"_s, ftString, true, 20, true, true, u"d'x"_s)),
+              QStringList({u"ALTER TABLE Stoc ALTER COLUMN A VARCHAR(20) NOT NULL"_s,
+                           u"ALTER TABLE Stoc ADD CONSTRAINT A_def DEFAULT 'd''x' FOR A"_s}));
+    EXPECT_EQ(TextCreazaIndexSQL(tip, tabel, u"Cod"_s, u"Cod, Nume"_s, true),
               "CREATE UNIQUE INDEX Posturi_Cod ON N_nvtalvik.dbo.Posturi (Cod, Nume);");
-    EXPECT_EQ(TextStergeIndexSQL(tip, tabel, "Cod"), "DROP INDEX Posturi_Cod ON N_nvtalvik.dbo.Posturi");
-    EXPECT_TRUE(TextStergeCampSQL(tip, tabel, "A").endsWith("; ALTER TABLE N_nvtalvik.dbo.Posturi DROP COLUMN A"));
-    EXPECT_TRUE(TextStergeCampSQL(tip, tabel, "A").contains("N_nvtalvik.sys.default_constraints"));
-    EXPECT_TRUE(TipuriSQLEgale("NVARCHAR(MAX)", "nvarchar(MAX)"));
-    EXPECT_TRUE(TipuriSQLEgale("BIGINT IDENTITY", "bigint"));
-    EXPECT_FALSE(TipuriSQLEgale("NVARCHAR(20)", "varchar(20)"));
-    EXPECT_EQ(SQLSelectOrdonatPaginat(tip, "SELECT 1", "A", 10, 20),
+    EXPECT_EQ(TextStergeIndexSQL(tip, tabel, u"Cod"_s), "DROP INDEX Posturi_Cod ON N_nvtalvik.dbo.Posturi");
+    EXPECT_TRUE(
+        TextStergeCampSQL(tip, tabel, u"A"_s).endsWith(u"; ALTER TABLE N_nvtalvik.dbo.Posturi DROP COLUMN A"_s));
+    EXPECT_TRUE(TextStergeCampSQL(tip, tabel, u"A"_s).contains(u"N_nvtalvik.sys.default_constraints"_s));
+    EXPECT_TRUE(TipuriSQLEgale(u"NVARCHAR(MAX)"_s, u"nvarchar(MAX)"_s));
+    EXPECT_TRUE(TipuriSQLEgale(u"BIGINT IDENTITY"_s, u"bigint"_s));
+    EXPECT_FALSE(TipuriSQLEgale(u"NVARCHAR(20)"_s, u"varchar(20)"_s));
+    EXPECT_EQ(SQLSelectOrdonatPaginat(tip, u"SELECT 1"_s, u"A"_s, 10, 20),
               "SELECT * FROM (\r\nSELECT 1\r\n) NV_PG ORDER BY A\r\nOFFSET 20 ROWS FETCH NEXT 10 ROWS ONLY");
     for (const char* nume : {"", "a b", "a;DROP TABLE x", "a'", "a)"}) {
-        EXPECT_THROW(TextStergeCampSQL(tip, "Stoc", nume), EDatabaseError);
-        EXPECT_THROW(TextCreazaIndexSQL(tip, nume, "Cod", "Cod", false), EDatabaseError);
+        EXPECT_THROW(TextStergeCampSQL(tip, u"Stoc"_s, nume), EDatabaseError);
+        EXPECT_THROW(TextCreazaIndexSQL(tip, nume, u"Cod"_s, u"Cod"_s, false), EDatabaseError);
     }
 }
 
@@ -86,10 +87,10 @@ protected:
         con.Connect();
     }
     void Creaza(const QString& tabel, const QStringList& coloane) {
-        con.Execute("CREATE TABLE " + tabel + " (" + coloane.join(", ") + ")");
+        con.Execute(u"CREATE TABLE "_s + tabel + u" ("_s + coloane.join(u", "_s) + u")"_s);
     }
     TSqlQuery& Sonda(const QString& tabel) {
-        sonda.SetSQLText("SELECT * FROM " + tabel + " WHERE 1=2");
+        sonda.SetSQLText(u"SELECT * FROM "_s + tabel + u" WHERE 1=2"_s);
         sonda.Open();
         return sonda;
     }
@@ -109,30 +110,31 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Servers, FunctiiSQL, testing::ValuesIn(TestServerKinds()), TestServerName);
 
 TEST_P(FunctiiSQL, AdaugaCampuri) {
-    Creaza("t", {"ID INTEGER"});
-    con.Execute("INSERT INTO t VALUES (1), (2)");
-    const auto camp = CampDeAdaugatSQL("A;;B", ftWideString, true, 10, true);
-    EXPECT_TRUE(AdaugaCampSQL(Sonda("t"), con, "t", camp, QVariant("x'y")));
-    EXPECT_EQ(Valori("SELECT A, B FROM t"), "x'y x'y x'y x'y");
-    EXPECT_FALSE(AdaugaCampSQL(Sonda("t"), con, "t", camp, QVariant("z")));
+    Creaza(u"t"_s, {u"ID INTEGER"_s});
+    con.Execute(u"INSERT INTO t VALUES (1), (2)"_s);
+    const auto camp = CampDeAdaugatSQL(u"A;;B"_s, ftWideString, true, 10, true);
+    EXPECT_TRUE(AdaugaCampSQL(Sonda(u"t"_s), con, u"t"_s, camp, QVariant(u"x'y"_s)));
+    EXPECT_EQ(Valori(u"SELECT A, B FROM t"_s), "x'y x'y x'y x'y");
+    EXPECT_FALSE(AdaugaCampSQL(Sonda(u"t"_s), con, u"t"_s, camp, QVariant(u"z"_s)));
 
     // Another program was quicker with one of them, and a transaction is open.
-    Sonda("t");
-    con.Execute("ALTER TABLE t ADD D INTEGER");
+    Sonda(u"t"_s);
+    con.Execute(u"ALTER TABLE t ADD D INTEGER"_s);
     con.AllOrNothing([&] {
-        EXPECT_TRUE(AdaugaCampSQL(sonda, con, "t", CampDeAdaugatSQL("C;D", ftInteger, true, 0)));
-        con.Execute("UPDATE t SET C=1");
+        EXPECT_TRUE(AdaugaCampSQL(sonda, con, u"t"_s, CampDeAdaugatSQL(u"C;D"_s, ftInteger, true, 0)));
+        con.Execute(u"UPDATE t SET C=1"_s);
     });
-    EXPECT_EQ(Valori("SELECT C, D FROM t"), "1  1 ");
+    EXPECT_EQ(Valori(u"SELECT C, D FROM t"_s), "1  1 ");
 
-    const std::vector<TCampDeAdaugatSQL> lipsa = {
-        CampDeAdaugatSQL("ID", ftInteger, true, 0), CampDeAdaugatSQL("N", ftInteger, true, 0, true),
-        CampDeAdaugatSQL("Z", ftDateTime, true, 0), CampDeAdaugatSQL("P", ftFloat, true, 8, true, true, "1.5")};
-    EXPECT_TRUE(AdaugaCampuriLipsaSQL(Sonda("t"), con, lipsa, "t"));
-    EXPECT_EQ(Valori("SELECT N, P FROM t WHERE ID=1"), "0 1.5");
-    EXPECT_FALSE(AdaugaCampuriLipsaSQL(Sonda("t"), con, lipsa, "t"));
-    EXPECT_TRUE(StergeCampSQL(Sonda("t"), con, "t", "N"));
-    EXPECT_FALSE(StergeCampSQL(Sonda("t"), con, "t", "N"));
+    const std::vector<TCampDeAdaugatSQL> lipsa = {CampDeAdaugatSQL(u"ID"_s, ftInteger, true, 0),
+                                                  CampDeAdaugatSQL(u"N"_s, ftInteger, true, 0, true),
+                                                  CampDeAdaugatSQL(u"Z"_s, ftDateTime, true, 0),
+                                                  CampDeAdaugatSQL(u"P"_s, ftFloat, true, 8, true, true, u"1.5"_s)};
+    EXPECT_TRUE(AdaugaCampuriLipsaSQL(Sonda(u"t"_s), con, lipsa, u"t"_s));
+    EXPECT_EQ(Valori(u"SELECT N, P FROM t WHERE ID=1"_s), "0 1.5");
+    EXPECT_FALSE(AdaugaCampuriLipsaSQL(Sonda(u"t"_s), con, lipsa, u"t"_s));
+    EXPECT_TRUE(StergeCampSQL(Sonda(u"t"_s), con, u"t"_s, u"N"_s));
+    EXPECT_FALSE(StergeCampSQL(Sonda(u"t"_s), con, u"t"_s, u"N"_s));
 }
 
 TEST_P(FunctiiSQL, ModificaDoarCeDifera) {
@@ -155,20 +157,21 @@ TEST_P(FunctiiSQL, ModificaDoarCeDifera) {
                   {ftBlob, ftBlob, 10485760}};
     QStringList coloane;
     for (const auto& fel : feluri)
-        coloane << QString("C%1 %2").arg(coloane.size()).arg(TipCampSQL(tip, fel.Tip, true, fel.N));
+        coloane << u"C%1 %2"_s.arg(coloane.size()).arg(TipCampSQL(tip, fel.Tip, true, fel.N));
     const TCreareTabelSQL creare = [&](const QString& tabel, bool, TModCreareTabelSQL mod, TSqlConnection&) {
         if (mod != mctsqlIndex) Creaza(tabel, coloane);
     };
-    Creaza("t", coloane);
-    Sonda("t");
-    const std::vector<TSqlColumn> declarate = con.GetColumns("t");
+    Creaza(u"t"_s, coloane);
+    Sonda(u"t"_s);
+    const std::vector<TSqlColumn> declarate = con.GetColumns(u"t"_s);
     for (int i = 0; i < coloane.size(); ++i) {
         const auto& fel = feluri[i];
-        const QString nume = QString("C%1").arg(i);
-        EXPECT_FALSE(ModifyFieldOnlyToSQL(&sonda, con, "t", CampDeAdaugatSQL(nume, fel.Tip, true, fel.N), creare)) << i;
+        const QString nume = u"C%1"_s.arg(i);
+        EXPECT_FALSE(ModifyFieldOnlyToSQL(&sonda, con, u"t"_s, CampDeAdaugatSQL(nume, fel.Tip, true, fel.N), creare))
+            << i;
         // Lists and statements see the same type.
-        const bool mysqlText = tip == "MySQL" && fel.N == 300;
-        const bool liteInt = tip == "SQLite" && fel.Tip == ftLargeint;
+        const bool mysqlText = tip == u"MySQL"_s && fel.N == 300;
+        const bool liteInt = tip == u"SQLite"_s && fel.Tip == ftLargeint;
         const TFieldType citit = mysqlText ? ftWideMemo : liteInt ? ftInteger : fel.Citit;
         EXPECT_EQ(declarate[size_t(i)].DataType, citit) << i;
         EXPECT_EQ(sonda.Fields(i).DataType(), citit) << i;
@@ -176,48 +179,48 @@ TEST_P(FunctiiSQL, ModificaDoarCeDifera) {
     }
     // A wider text, a number that becomes a text.
     for (const auto& camp :
-         {CampDeAdaugatSQL("C0", ftWideString, true, 50), CampDeAdaugatSQL("C6", ftWideString, true, 10)}) {
+         {CampDeAdaugatSQL(u"C0"_s, ftWideString, true, 50), CampDeAdaugatSQL(u"C6"_s, ftWideString, true, 10)}) {
         coloane[camp.FieldN.mid(1).toInt()] = camp.FieldN + ' ' + TipCampSQL(tip, camp.FieldT, true, camp.FieldS);
-        EXPECT_TRUE(ModifyFieldOnlyToSQL(&Sonda("t"), con, "t", camp, creare));
-        EXPECT_FALSE(ModifyFieldOnlyToSQL(&Sonda("t"), con, "t", camp, creare));
-        EXPECT_TRUE(ModifyFieldOnlyToSQL(nullptr, con, "t", camp, creare));
+        EXPECT_TRUE(ModifyFieldOnlyToSQL(&Sonda(u"t"_s), con, u"t"_s, camp, creare));
+        EXPECT_FALSE(ModifyFieldOnlyToSQL(&Sonda(u"t"_s), con, u"t"_s, camp, creare));
+        EXPECT_TRUE(ModifyFieldOnlyToSQL(nullptr, con, u"t"_s, camp, creare));
     }
-    EXPECT_FALSE(ModifyFieldOnlyToSQL(&Sonda("t"), con, "t", CampDeAdaugatSQL("Lipsa", ftInteger, true, 0)));
+    EXPECT_FALSE(ModifyFieldOnlyToSQL(&Sonda(u"t"_s), con, u"t"_s, CampDeAdaugatSQL(u"Lipsa"_s, ftInteger, true, 0)));
 }
 
 TEST_P(FunctiiSQL, Indecsi) {
-    QString tabel = "Posturi";
-    if (tip == "PostgreSQL") {
-        con.Execute("CREATE SCHEMA nvtalvik");
-        tabel = "nvtalvik.Posturi";
+    QString tabel = u"Posturi"_s;
+    if (tip == u"PostgreSQL"_s) {
+        con.Execute(u"CREATE SCHEMA nvtalvik"_s);
+        tabel = u"nvtalvik.Posturi"_s;
     }
-    Creaza(tabel, {"Cod INTEGER", "Nume VARCHAR(20)"});
-    EXPECT_TRUE(CreazaIndexSQL(con, tabel, "Cod", "Cod, Nume", true));
-    EXPECT_FALSE(CreazaIndexSQL(con, tabel, "COD", "Cod", true));
+    Creaza(tabel, {u"Cod INTEGER"_s, u"Nume VARCHAR(20)"_s});
+    EXPECT_TRUE(CreazaIndexSQL(con, tabel, u"Cod"_s, u"Cod, Nume"_s, true));
+    EXPECT_FALSE(CreazaIndexSQL(con, tabel, u"COD"_s, u"Cod"_s, true));
     TStringList indecsi;
     ListaIndecsiSQL(con, tabel, indecsi);
-    EXPECT_GE(indecsi.IndexOf(tip == "MySQL" ? "Cod" : "Posturi_Cod"), 0);
-    EXPECT_TRUE(IndexExistaSQL(con, tabel, "Cod", &indecsi));
-    EXPECT_TRUE(CreazaIndexSQL(con, tabel, "Cod", "Cod", false, &indecsi, true));
-    EXPECT_TRUE(StergeIndexSQL(con, tabel, "Cod"));
-    EXPECT_FALSE(StergeIndexSQL(con, tabel, "Cod"));
+    EXPECT_GE(indecsi.IndexOf(tip == u"MySQL"_s ? "Cod" : "Posturi_Cod"), 0);
+    EXPECT_TRUE(IndexExistaSQL(con, tabel, u"Cod"_s, &indecsi));
+    EXPECT_TRUE(CreazaIndexSQL(con, tabel, u"Cod"_s, u"Cod"_s, false, &indecsi, true));
+    EXPECT_TRUE(StergeIndexSQL(con, tabel, u"Cod"_s));
+    EXPECT_FALSE(StergeIndexSQL(con, tabel, u"Cod"_s));
 
     TStringList tabele;
-    ListaTabeleSQL(con, tip == "PostgreSQL" ? "nvtalvik" : QString(), "p.", tabele);
-    EXPECT_GE(tabele.IndexOf("p.POSTURI"), 0);
-    EXPECT_FALSE(ProceduraExistaSQL(con, "usp"));
-    if (tip == "SQLite") return;
+    ListaTabeleSQL(con, tip == u"PostgreSQL"_s ? u"nvtalvik"_s : QString(), u"p."_s, tabele);
+    EXPECT_GE(tabele.IndexOf(u"p.POSTURI"_s), 0);
+    EXPECT_FALSE(ProceduraExistaSQL(con, u"usp"_s));
+    if (tip == u"SQLite"_s) return;
     EXPECT_TRUE(BazaDeDateExistaSQL(con, con.Database().toUpper()));
-    EXPECT_FALSE(BazaDeDateExistaSQL(con, "lipsa"));
-    EXPECT_EQ(SchemaExistaSQL(con, con.Database(), "NVTalvik"), tip == "PostgreSQL");
+    EXPECT_FALSE(BazaDeDateExistaSQL(con, u"lipsa"_s));
+    EXPECT_EQ(SchemaExistaSQL(con, con.Database(), u"NVTalvik"_s), tip == u"PostgreSQL"_s);
 }
 
 TEST_P(FunctiiSQL, TexteleMerg) {
-    Creaza("t", {"A VARCHAR(10)", "N INTEGER"});
-    con.Execute("INSERT INTO t VALUES ('x', 1), ('y', 2), ('z', 3)");
-    EXPECT_EQ(Valori("SELECT " + ConcatenareSQL("A", "N", tip) + " FROM t ORDER BY N"), "x1 y2 z3");
-    EXPECT_EQ(Valori(SQLSelectNumarTotal("SELECT 1 AS NV_X FROM t UNION ALL SELECT 1 FROM t")), "6");
-    EXPECT_EQ(Valori(SQLSelectOrdonatPaginat(tip, "SELECT A FROM t", "A", 1, 2)), "z");
+    Creaza(u"t"_s, {u"A VARCHAR(10)"_s, u"N INTEGER"_s});
+    con.Execute(u"INSERT INTO t VALUES ('x', 1), ('y', 2), ('z', 3)"_s);
+    EXPECT_EQ(Valori(u"SELECT "_s + ConcatenareSQL(u"A"_s, u"N"_s, tip) + u" FROM t ORDER BY N"_s), "x1 y2 z3");
+    EXPECT_EQ(Valori(SQLSelectNumarTotal(u"SELECT 1 AS NV_X FROM t UNION ALL SELECT 1 FROM t"_s)), "6");
+    EXPECT_EQ(Valori(SQLSelectOrdonatPaginat(tip, u"SELECT A FROM t"_s, u"A"_s, 1, 2)), "z");
 }
 
 // A table in memory with these fields.
@@ -231,7 +234,7 @@ protected:
 
 TEST_P(FunctiiSQL, ParametriDinCampuri) {
     TInMemorie cds;
-    const QVariantList valori = {"text ș",
+    const QVariantList valori = {u"text ș"_s,
                                  QString(3000, u'm'),
                                  7,
                                  qint64(1) << 40,
@@ -244,41 +247,41 @@ TEST_P(FunctiiSQL, ParametriDinCampuri) {
                                  ftBoolean,    ftDate,     ftDateTime, ftBlob};
     QStringList coloane, locuri;
     for (int i = 0; i < valori.size(); ++i) {
-        cds.Campuri.Add(QString("F%1").arg(i), tipuri[i], tipuri[i] == ftWideString ? 20 : 0);
-        coloane << QString("F%1 %2").arg(i).arg(TipCampSQL(tip, tipuri[i], true, cds.Campuri[i].Size));
-        locuri << QString(":F%1").arg(i);
+        cds.Campuri.Add(u"F%1"_s.arg(i), tipuri[i], tipuri[i] == ftWideString ? 20 : 0);
+        coloane << u"F%1 %2"_s.arg(i).arg(TipCampSQL(tip, tipuri[i], true, cds.Campuri[i].Size));
+        locuri << u":F%1"_s.arg(i);
     }
     cds.Open();
     cds.Append();
     for (int i = 0; i < valori.size(); ++i) cds.Fields(i).SetValue(valori[i]);
     cds.Post();
     cds.Append();
-    cds.FieldByName("F0").SetAsString(""); // the others are Null
+    cds.FieldByName(u"F0"_s).SetAsString(u""_s); // the others are Null
     cds.Post();
-    Creaza("t", coloane);
+    Creaza(u"t"_s, coloane);
     TSqlQuery q(&con);
-    q.SetSQLText("INSERT INTO t VALUES (" + locuri.join(',') + ")");
+    q.SetSQLText(u"INSERT INTO t VALUES ("_s + locuri.join(',') + u")"_s);
     for (cds.First(); !cds.Eof(); cds.Next()) {
-        for (int i = 0; i < valori.size(); ++i) AdaugaParamDinCamp(q.Params(), QString("F%1").arg(i), cds.Fields(i));
+        for (int i = 0; i < valori.size(); ++i) AdaugaParamDinCamp(q.Params(), u"F%1"_s.arg(i), cds.Fields(i));
         EXPECT_EQ(q.Execute(), 1);
     }
-    q.SetSQLText("SELECT * FROM t ORDER BY F2 DESC");
+    q.SetSQLText(u"SELECT * FROM t ORDER BY F2 DESC"_s);
     q.Open();
-    q.Locate("F2", 7);
+    q.Locate(u"F2"_s, 7);
     for (int i = 0; i < valori.size(); ++i) {
         if (tipuri[i] == ftBoolean)
             EXPECT_TRUE(q.Fields(i).AsBoolean());
         else
             EXPECT_EQ(q.Fields(i).Value(), valori[i]) << i;
     }
-    q.Locate("F2", QVariant());
+    q.Locate(u"F2"_s, QVariant());
     for (int i = 1; i < valori.size(); ++i) EXPECT_TRUE(q.Fields(i).IsNull()) << i;
     EXPECT_FALSE(q.Fields(0).IsNull());
 
     TSqlParams p;
-    AdaugaParamData(p, "d", TDateTime::FromDate(1900, 12, 31));
-    AdaugaParamDataOra(p, "z", TDateTime::FromDate(1901, 1, 1));
-    AdaugaParamBlob(p, "b", {});
+    AdaugaParamData(p, u"d"_s, TDateTime::FromDate(1900, 12, 31));
+    AdaugaParamDataOra(p, u"z"_s, TDateTime::FromDate(1901, 1, 1));
+    AdaugaParamBlob(p, u"b"_s, {});
     EXPECT_TRUE(p[0].IsNull());
     EXPECT_FALSE(p[1].IsNull());
     EXPECT_TRUE(p[2].IsNull());
@@ -286,38 +289,38 @@ TEST_P(FunctiiSQL, ParametriDinCampuri) {
 
 TEST(FunctiiSQLite, RefacereaPastreazaRandurileSauNimic) {
     TSqlConnection con;
-    NewTestDatabase("SQLite").Assign(con);
+    NewTestDatabase(u"SQLite"_s).Assign(con);
     con.Connect();
     bool stricat = false;
     const TCreareTabelSQL creare = [&](const QString& tabel, bool recreate, TModCreareTabelSQL mod, TSqlConnection& c) {
         if (mod != mctsqlIndex)
-            c.Execute(QString("CREATE TABLE %1 (ID INTEGER PRIMARY KEY AUTOINCREMENT, Cod VARCHAR(%2), Nou INTEGER)")
-                          .arg(tabel)
-                          .arg(recreate ? 50 : 20));
+            c.Execute(
+                u"CREATE TABLE %1 (ID INTEGER PRIMARY KEY AUTOINCREMENT, Cod VARCHAR(%2), Nou INTEGER)"_s.arg(tabel)
+                    .arg(recreate ? 50 : 20));
         if (mod == mctsqlCampuri) return;
-        CreazaIndexSQL(c, tabel, "Cod", "Cod", true, nullptr, recreate);
-        if (stricat) throw EDatabaseError("stopped half way");
-        CreazaIndexSQL(c, tabel, "Nou", "Nou", false, nullptr, recreate);
+        CreazaIndexSQL(c, tabel, u"Cod"_s, u"Cod"_s, true, nullptr, recreate);
+        if (stricat) throw EDatabaseError(u"stopped half way"_s);
+        CreazaIndexSQL(c, tabel, u"Nou"_s, u"Nou"_s, false, nullptr, recreate);
     };
-    creare("t", false, mctsqlComplet, con);
-    con.Execute("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i+1 FROM n WHERE i<1000) INSERT INTO t SELECT i, "
-                "'c' || i, i FROM n");
+    creare(u"t"_s, false, mctsqlComplet, con);
+    con.Execute(u"WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i+1 FROM n WHERE i<1000) INSERT INTO t SELECT i, "
+                "'c' || i, i FROM n"_s);
     TSqlQuery sonda(&con);
-    sonda.SetSQLText("SELECT * FROM t WHERE 1=2");
+    sonda.SetSQLText(u"SELECT * FROM t WHERE 1=2"_s);
     sonda.Open();
-    const auto camp = CampDeAdaugatSQL("Cod", ftWideString, true, 50);
+    const auto camp = CampDeAdaugatSQL(u"Cod"_s, ftWideString, true, 50);
     stricat = true;
-    EXPECT_THROW(ModifyFieldOnlyToSQL(&sonda, con, "t", camp, creare), EDatabaseError);
-    con.AllOrNothing([&] { EXPECT_THROW(ModifyFieldOnlyToSQL(&sonda, con, "t", camp, creare), EDatabaseError); });
-    EXPECT_EQ(con.GetColumns("t")[1].Size, 20);
+    EXPECT_THROW(ModifyFieldOnlyToSQL(&sonda, con, u"t"_s, camp, creare), EDatabaseError);
+    con.AllOrNothing([&] { EXPECT_THROW(ModifyFieldOnlyToSQL(&sonda, con, u"t"_s, camp, creare), EDatabaseError); });
+    EXPECT_EQ(con.GetColumns(u"t"_s)[1].Size, 20);
     EXPECT_EQ(con.GetTableNames(), QStringList("t"));
     stricat = false;
-    EXPECT_TRUE(ModifyFieldOnlyToSQL(&sonda, con, "t", camp, creare));
-    EXPECT_EQ(sonda.FieldByName("Cod").Size(), 50); // the probe sees the new table
-    EXPECT_EQ(con.Execute("UPDATE t SET Nou=Nou+1 WHERE Cod='c'||ID"), 1000);
-    EXPECT_EQ(con.GetIndexNames("t").size(), 2);
+    EXPECT_TRUE(ModifyFieldOnlyToSQL(&sonda, con, u"t"_s, camp, creare));
+    EXPECT_EQ(sonda.FieldByName(u"Cod"_s).Size(), 50); // the probe sees the new table
+    EXPECT_EQ(con.Execute(u"UPDATE t SET Nou=Nou+1 WHERE Cod='c'||ID"_s), 1000);
+    EXPECT_EQ(con.GetIndexNames(u"t"_s).size(), 2);
     try {
-        ModifyFieldOnlyToSQL(nullptr, con, "t", camp);
+        ModifyFieldOnlyToSQL(nullptr, con, u"t"_s, camp);
         ADD_FAILURE();
     } catch (const EDatabaseError& e) {
         EXPECT_EQ(e.Message(), "ModifyFieldOnlyToSQL for SQLite table \"t\"");

@@ -26,7 +26,7 @@ QByteArray Metafila() { return TestMetafile(40, 20, 40); }
 class TPoze : public TDataSet { // one new row with the field "Poza"
 public:
     explicit TPoze(TFieldType tip, int marime = 0) {
-        FCampuri.Add("Poza", tip, marime);
+        FCampuri.Add(u"Poza"_s, tip, marime);
         Open();
         Append();
     }
@@ -81,7 +81,7 @@ TEST(ImaginiFlux, EveryKindIsReadWholeOrNotAtAll) {
     flux.setData(Scrisa("png"));
     flux.open(QIODevice::ReadOnly);
     EXPECT_EQ(CreateBitmapFromStream(G(), flux, 33, 77).size(), QSize(33, 77));
-    EXPECT_TRUE(CreateBitmapFromFile(G(), "/no/such/file.png").isNull());
+    EXPECT_TRUE(CreateBitmapFromFile(G(), u"/no/such/file.png"_s).isNull());
 }
 
 TEST(ImaginiFlux, DrawingsStandInTheMiddle) {
@@ -101,7 +101,7 @@ TEST(ImaginiCamp, BlobsHoldPicturesOrAnArchiveOfABitmap) {
     auto tip = [&](const QByteArray& bytes) {
         camp.SetAsBytes(bytes);
         QImage i;
-        TTipImagine t = LoadBitmapFromField(G(), i, &camp, 0, 0, "unused.png", {});
+        TTipImagine t = LoadBitmapFromField(G(), i, &camp, 0, 0, u"unused.png"_s, {});
         EXPECT_EQ(t == tiNimic, i.isNull());
         EXPECT_EQ(CreateBitmapFromField(G(), camp), i);
         return t;
@@ -121,19 +121,20 @@ TEST(ImaginiCamp, TextsNameAFileBelowImagesOnly) {
     QStringList cerute;
     auto citeste = [&](const QString& nume) -> std::optional<QByteArray> {
         cerute.append(nume);
-        return nume.endsWith("lipsa.png") ? std::nullopt : std::optional(Scrisa("png"));
+        return nume.endsWith(u"lipsa.png"_s) ? std::nullopt : std::optional(Scrisa("png"));
     };
     auto tip = [&](const QString& nume) {
         ds.Camp().SetAsString(nume);
         QImage i;
-        return LoadBitmapFromField(G(), i, &ds.Camp(), 0, 0, "implicita.png", citeste);
+        return LoadBitmapFromField(G(), i, &ds.Camp(), 0, 0, u"implicita.png"_s, citeste);
     };
-    EXPECT_EQ(tip("Accesorii\\Maner.png"), tiPNG);
-    EXPECT_EQ(tip(""), tiPNG);
-    EXPECT_EQ(tip("lipsa.png"), tiNimic);
+    EXPECT_EQ(tip(u"Accesorii\\Maner.png"_s), tiPNG);
+    EXPECT_EQ(tip(u""_s), tiPNG);
+    EXPECT_EQ(tip(u"lipsa.png"_s), tiNimic);
     for (const char* nume : {"..\\secret.png", "a\\..\\..\\b.png", "C:\\x.png", "\\x.png", "/etc/x.png"})
         EXPECT_EQ(tip(nume), tiNimic) << nume;
-    EXPECT_EQ(cerute, QStringList({"Images\\Accesorii\\Maner.png", "Images\\implicita.png", "Images\\lipsa.png"}));
+    EXPECT_EQ(cerute,
+              QStringList({u"Images\\Accesorii\\Maner.png"_s, u"Images\\implicita.png"_s, u"Images\\lipsa.png"_s}));
 }
 
 TEST(ImaginiDesen, KeepTheirProportionsAtTheTopLeft) {
@@ -141,7 +142,7 @@ TEST(ImaginiDesen, KeepTheirProportionsAtTheTopLeft) {
     lata.fill(Qt::red);
     QBuffer flux;
     flux.open(QIODevice::ReadWrite);
-    SalveazaImagine(lata, flux, "png");
+    SalveazaImagine(lata, flux, u"png"_s);
     auto desenata = [&](bool proportii) {
         QImage i(200, 200, QImage::Format_RGB32);
         i.fill(Qt::white);

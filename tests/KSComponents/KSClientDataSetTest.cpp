@@ -10,13 +10,13 @@ namespace {
 
 TEST(KSClientDataSet, APostCutsBlanksAtTheEndOfWrittenTexts) {
     TKSClientDataSet ds;
-    ds.FieldDefs().Add("Cod", ftWideString, 10);
-    ds.FieldDefs().Add("Den", ftString, 10);
-    ds.FieldDefs().Add("Obs", ftWideMemo);
+    ds.FieldDefs().Add(u"Cod"_s, ftWideString, 10);
+    ds.FieldDefs().Add(u"Den"_s, ftString, 10);
+    ds.FieldDefs().Add(u"Obs"_s, ftWideMemo);
     ds.CreateDataSet();
     const auto write = [&ds](const char* field) {
         ds.Edit();
-        ds.FieldByName(field).SetAsString(" a  ");
+        ds.FieldByName(field).SetAsString(u" a  "_s);
         ds.Post();
         return ds.FieldByName(field).AsString();
     };
@@ -25,20 +25,20 @@ TEST(KSClientDataSet, APostCutsBlanksAtTheEndOfWrittenTexts) {
     ds.SetDisableStringTrim(false);
     EXPECT_EQ(write("Den"), " a");
     EXPECT_EQ(write("Obs"), " a  ");
-    EXPECT_EQ(ds.FieldByName("Cod").AsString(), " a  "); // not written by these edits
-    EXPECT_EQ(write("Cod"), " a  ");                     // the value that is already there is no change
+    EXPECT_EQ(ds.FieldByName(u"Cod"_s).AsString(), " a  "); // not written by these edits
+    EXPECT_EQ(write("Cod"), " a  ");                        // the value that is already there is no change
     ds.Edit();
-    ds.FieldByName("Cod").SetAsString("b ");
+    ds.FieldByName(u"Cod"_s).SetAsString(u"b "_s);
     ds.Post();
-    EXPECT_EQ(ds.FieldByName("Cod").AsString(), "b");
+    EXPECT_EQ(ds.FieldByName(u"Cod"_s).AsString(), "b");
 }
 
 TEST(KSClientDataSet, NamesItselfByWhereItCameFrom) {
-    TKSClientDataSet ds("cdsArticole");
+    TKSClientDataSet ds(u"cdsArticole"_s);
     EXPECT_EQ(ds.FileOrTableName(), "cdsArticole");
-    ds.SetFileName("C:\\Date\\Articole.cds");
+    ds.SetFileName(u"C:\\Date\\Articole.cds"_s);
     EXPECT_EQ(ds.FileOrTableName(), "Articole.cds");
-    ds.FCache_FileName = "Accesorii.cds";
+    ds.FCache_FileName = u"Accesorii.cds"_s;
     EXPECT_EQ(ds.FileOrTableName(), "Accesorii.cds");
     ds.ClearTableInfo();
     EXPECT_EQ(ds.FileOrTableName(), "Articole.cds");
@@ -46,10 +46,10 @@ TEST(KSClientDataSet, NamesItselfByWhereItCameFrom) {
 
 TEST(KSClientDataSet, WaitsForAFileThatIsBeingWritten) {
     QTemporaryDir folder;
-    const QString path = folder.filePath("Tabel.cds");
+    const QString path = folder.filePath(u"Tabel.cds"_s);
     TKSClientDataSet ds;
     EXPECT_THROW(ds.LoadFromFileMsgPlus(path), EDatabaseError); // a missing one fails at once
-    ds.FieldDefs().Add("Cod", ftWideString, 10);
+    ds.FieldDefs().Add(u"Cod"_s, ftWideString, 10);
     ds.CreateDataSet();
     {
         QFile half(path);
@@ -59,7 +59,7 @@ TEST(KSClientDataSet, WaitsForAFileThatIsBeingWritten) {
     std::thread writer([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(300));
         TKSClientDataSet whole;
-        whole.FieldDefs().Add("Cod", ftWideString, 10);
+        whole.FieldDefs().Add(u"Cod"_s, ftWideString, 10);
         whole.CreateDataSet();
         whole.Append();
         whole.Post();

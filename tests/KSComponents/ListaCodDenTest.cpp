@@ -1,3 +1,4 @@
+// Lists of codes with names, filled from a dataset.
 #include "KSComponents/text/ListaCodDen.h"
 
 #include "platform/base/Exception.h"
@@ -14,10 +15,10 @@ public:
 
 protected:
     void FetchRows() override {
-        if (Lipseste) throw EDatabaseError("no such table");
+        if (Lipseste) throw EDatabaseError(u"no such table"_s);
         TFieldDefs campuri;
         for (const char* camp : {"Cod", "Denumire", "Vizibil"}) campuri.Add(camp, ftString, 20);
-        campuri.Add("RGB", ftInteger);
+        campuri.Add(u"RGB"_s, ftInteger);
         SetRows({campuri, TRows(campuri), {}});
     }
 };
@@ -37,43 +38,43 @@ protected:
     }
     void Rand(const char* cod, const char* denumire, const char* vizibil, int rgb) {
         Tabel.Append();
-        Tabel.FieldByName("Cod").SetAsString(cod);
-        Tabel.FieldByName("Denumire").SetAsString(denumire);
-        Tabel.FieldByName("Vizibil").SetAsString(vizibil);
-        Tabel.FieldByName("RGB").SetAsInteger(rgb);
+        Tabel.FieldByName(u"Cod"_s).SetAsString(cod);
+        Tabel.FieldByName(u"Denumire"_s).SetAsString(denumire);
+        Tabel.FieldByName(u"Vizibil"_s).SetAsString(vizibil);
+        Tabel.FieldByName(u"RGB"_s).SetAsInteger(rgb);
         Tabel.Post();
     }
 };
 
 TEST_F(ListaCodDen, VisibleRowsForSelectionAllForNames) {
-    Tabel.SetFilter("Cod='1'");
+    Tabel.SetFilter(u"Cod='1'"_s);
     Tabel.SetFiltered(true);
     TListaCodDen lista;
     lista.RefaceListaCodDen(Tabel);
-    EXPECT_EQ(lista.FListaCod, TStringList({"3", "1", "3"}));
-    EXPECT_EQ(lista.FListaDen, TStringList({"Cires", "Nuc", "Zmeur"}));
+    EXPECT_EQ(lista.FListaCod, TStringList({u"3"_s, u"1"_s, u"3"_s}));
+    EXPECT_EQ(lista.FListaDen, TStringList({u"Cires"_s, u"Nuc"_s, u"Zmeur"_s}));
     EXPECT_EQ(lista.FListaCuloare, std::vector<int>({9, 255, 9}));
-    EXPECT_EQ(lista.IntoarceDenumire("2"), "Alb");
-    EXPECT_EQ(lista.IntoarceDenumire("3"), "Cires");
-    EXPECT_EQ(lista.IntoarceDenumire("4"), "");
+    EXPECT_EQ(lista.IntoarceDenumire(u"2"_s), "Alb");
+    EXPECT_EQ(lista.IntoarceDenumire(u"3"_s), "Cires");
+    EXPECT_EQ(lista.IntoarceDenumire(u"4"_s), "");
     EXPECT_EQ(Tabel.Filter(), "Cod='1'");
     EXPECT_EQ(Tabel.RecordCount(), 1);
 
-    lista.SetCampVizibil("");
-    lista.SetFiltruVizibil("Vizibil='X'");
+    lista.SetCampVizibil(u""_s);
+    lista.SetFiltruVizibil(u"Vizibil='X'"_s);
     lista.RefaceListaCodDen(Tabel);
-    EXPECT_EQ(lista.FListaDen, TStringList({"Zmeur"}));
-    lista.SetCampDenumire("Cod");
-    lista.SetFiltruVizibil("");
+    EXPECT_EQ(lista.FListaDen, TStringList({u"Zmeur"_s}));
+    lista.SetCampDenumire(u"Cod"_s);
+    lista.SetFiltruVizibil(u""_s);
     lista.RefaceListaCodDen(Tabel);
-    EXPECT_EQ(lista.FListaDen, TStringList({"1", "2", "3", "3"}));
+    EXPECT_EQ(lista.FListaDen, TStringList({u"1"_s, u"2"_s, u"3"_s, u"3"_s}));
 }
 
 TEST_F(ListaCodDen, WhatCannotBeReadLeavesTheDatasetAsItWas) {
     TListaCodDen lista;
     lista.RefaceListaCodDen(Tabel);
-    Tabel.SetFilter("Cod='1'");
-    lista.SetFiltruVizibil("Missing='X'");
+    Tabel.SetFilter(u"Cod='1'"_s);
+    lista.SetFiltruVizibil(u"Missing='X'"_s);
     EXPECT_THROW(lista.RefaceListaCodDen(Tabel), Exception);
     EXPECT_EQ(Tabel.Filter(), "Cod='1'");
 
@@ -82,20 +83,20 @@ TEST_F(ListaCodDen, WhatCannotBeReadLeavesTheDatasetAsItWas) {
     lista.RefaceListaCodDen(inchis);
     EXPECT_FALSE(inchis.Active());
     EXPECT_TRUE(lista.FListaCod.IsEmpty());
-    EXPECT_EQ(lista.IntoarceDenumire("1"), "");
+    EXPECT_EQ(lista.IntoarceDenumire(u"1"_s), "");
 }
 
 TEST_F(ListaCodDen, ListsByName) {
     TNameListaCodDenList proprii, altele(false);
     auto lista = std::make_unique<TListaCodDen>();
     TListaCodDen* loc = lista.get();
-    altele.Add("DZ_COD", loc);
-    proprii.Add("Depozit", std::move(lista));
-    EXPECT_EQ(altele.ItemByName("dz_cod"), loc);
-    EXPECT_EQ(proprii.ItemByName("DEPOZIT"), loc);
-    EXPECT_EQ(proprii.ItemByName("dz_cod"), nullptr);
+    altele.Add(u"DZ_COD"_s, loc);
+    proprii.Add(u"Depozit"_s, std::move(lista));
+    EXPECT_EQ(altele.ItemByName(u"dz_cod"_s), loc);
+    EXPECT_EQ(proprii.ItemByName(u"DEPOZIT"_s), loc);
+    EXPECT_EQ(proprii.ItemByName(u"dz_cod"_s), nullptr);
     altele.Clear();
     loc->RefaceListaCodDen(Tabel); // still there
     proprii.Clear();
-    EXPECT_EQ(proprii.ItemByName("Depozit"), nullptr);
+    EXPECT_EQ(proprii.ItemByName(u"Depozit"_s), nullptr);
 }

@@ -14,17 +14,17 @@ protected:
 } // namespace
 
 TEST_F(Mesaje, TextsWithAndWithoutTranslator) {
-    const EDoNotSendException asteptata("x");
-    const EVerNVMinException descendent("x");
-    const EConvertError conversie("x");
+    const EDoNotSendException asteptata(u"x"_s);
+    const EVerNVMinException descendent(u"x"_s);
+    const EConvertError conversie(u"x"_s);
     const std::runtime_error straina("x");
-    QString mesaj = "m", pozitie = "p", unitate = "u";
+    QString mesaj = u"m"_s, pozitie = u"p"_s, unitate = u"u"_s;
 
     EXPECT_EQ(TextExceptie(&conversie), "x");
     TraduceMesajSiStergeDetalii(mesaj, pozitie, unitate);
     EXPECT_EQ(mesaj + pozitie + unitate, "mpu");
 
-    InregistreazaTraducatorMesaj([](const QString& text) { return text + "!"; });
+    InregistreazaTraducatorMesaj([](const QString& text) { return text + u"!"_s; });
     EXPECT_EQ(TextExceptie(&asteptata), "x");
     EXPECT_EQ(TextExceptie(&descendent), "x");
     EXPECT_EQ(TextExceptie(&conversie), "EConvertError: x!");
@@ -38,9 +38,9 @@ TEST_F(Mesaje, TextsWithAndWithoutTranslator) {
 }
 
 TEST_F(Mesaje, FailingTranslatorDoesNotHideTheError) {
-    InregistreazaTraducatorMesaj([](const QString&) -> QString { throw Exception("no table"); });
+    InregistreazaTraducatorMesaj([](const QString&) -> QString { throw Exception(u"no table"_s); });
     try {
-        throw EConvertError("x");
+        throw EConvertError(u"x"_s);
     } catch (...) {
         EXPECT_EQ(TextExceptieCurenta(), "EConvertError: x");
     }
@@ -48,10 +48,10 @@ TEST_F(Mesaje, FailingTranslatorDoesNotHideTheError) {
 }
 
 TEST(Versiune, TextsAndNumbers) {
-    EXPECT_EQ(TKSVersion::FromString("17. 1 "), TKSVersion(17, 1, 0));
-    EXPECT_EQ(TKSVersion::FromString(""), TKSVersion());
-    EXPECT_THROW(TKSVersion::FromString("17.x"), EConvertError);
-    EXPECT_THROW(TKSVersion::FromString("1.2.3.4.5"), EConvertError);
+    EXPECT_EQ(TKSVersion::FromString(u"17. 1 "_s), TKSVersion(17, 1, 0));
+    EXPECT_EQ(TKSVersion::FromString(u""_s), TKSVersion());
+    EXPECT_THROW(TKSVersion::FromString(u"17.x"_s), EConvertError);
+    EXPECT_THROW(TKSVersion::FromString(u"1.2.3.4.5"_s), EConvertError);
     EXPECT_EQ(TKSVersion(17, 1, 89, 5).ToInteger(), 17001089);
     EXPECT_EQ(VersiuneDinIntreg(17001089), TKSVersion(17, 1, 89));
     EXPECT_EQ(TKSVersion(17, 1, 0).ToStringComplete_NilvoAfisata_FaraZero(), "17.1");

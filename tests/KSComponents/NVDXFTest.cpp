@@ -147,12 +147,12 @@ TEST(NVDXF, TransformsByCommands) {
         const char *Expected, *ExpectedLimits;
     };
     const TCase cases[] = {
-        {"0 ARC 10 10 20 0 40 5 50 0 51 90", {"X", "T20,0"}, "arc 10 0 5 90 180", "5 5 10 0"},
-        {"0 LINE 10 1 20 2 11 3 21 4", {"D"}, "line 2 1 4 3", "2 3 4 1"},
-        {"0 ARC 10 10 20 0 40 5 50 350 51 10", {"D"}, "arc 0 10 5 80 100", "-0.868241 15 0.868241 14.924"},
+        {"0 ARC 10 10 20 0 40 5 50 0 51 90", {u"X"_s, u"T20,0"_s}, "arc 10 0 5 90 180", "5 5 10 0"},
+        {"0 LINE 10 1 20 2 11 3 21 4", {u"D"_s}, "line 2 1 4 3", "2 3 4 1"},
+        {"0 ARC 10 10 20 0 40 5 50 350 51 10", {u"D"_s}, "arc 0 10 5 80 100", "-0.868241 15 0.868241 14.924"},
         {"0 LWPOLYLINE 70 0 10 0 20 0 42 1 10 10 20 0", {}, "polyline 0 0(1) 10 0", "0 0 10 -5"},
-        {"0 LWPOLYLINE 70 0 10 0 20 0 42 1 10 10 20 0", {"Y"}, "polyline 0 0(-1) 10 0", "0 5 10 0"},
-        {"0 TEXT 10 1 20 2 40 3 1 a", {"X", "T0,-1.5"}, "text -1 0.5 3 0 a", "-1 0.5 -1 0.5"},
+        {"0 LWPOLYLINE 70 0 10 0 20 0 42 1 10 10 20 0", {u"Y"_s}, "polyline 0 0(-1) 10 0", "0 5 10 0"},
+        {"0 TEXT 10 1 20 2 40 3 1 a", {u"X"_s, u"T0,-1.5"_s}, "text -1 0.5 3 0 a", "-1 0.5 -1 0.5"},
     };
     for (const TCase& c : cases) {
         TNVDXF d = Read(File(c.Entities), c.Commands);
@@ -163,13 +163,13 @@ TEST(NVDXF, TransformsByCommands) {
 
     TNVDXF source = Read(File("0 LINE 10 1 20 2 11 3 21 4")), target = source;
     for (const char* bad : {"Q", "T1", "T1,a", "", "x"}) try {
-            target.CutPasteEntities(source, {"X", bad});
+            target.CutPasteEntities(source, {u"X"_s, bad});
             FAIL() << bad;
         } catch (const Exception& e) {
             EXPECT_EQ(e.Message(), u"Unknown TNVDXF.Add() transform command \"%1\""_s.arg(bad));
         }
     EXPECT_EQ(Text(source) + " / " + Text(target), "line 1 2 3 4 / line 1 2 3 4");
-    target.CutPasteEntities(source, {"Y"});
+    target.CutPasteEntities(source, {u"Y"_s});
     EXPECT_EQ(Text(source) + " / " + Text(target), " / line 1 2 3 4; line 1 -2 3 -4");
     target.MirrorCenterX();
     target.MirrorCenterY();
@@ -180,7 +180,7 @@ TEST(NVDXF, TransformsByCommands) {
 
 TEST(NVDXF, SurvivesDamagedFilesAndLogsOneLineForEach) {
     QTemporaryDir folder;
-    TNVLog::SetLogProgram(std::make_unique<TNVLog>(folder.path() + "/", "log"));
+    TNVLog::SetLogProgram(std::make_unique<TNVLog>(folder.path() + u"/"_s, "log"));
     const QByteArray good = File("0 LINE 10 1 20 2 11 3 21 4.25 0 POLYLINE 66 1 0 VERTEX 10 0 20 0 0 VERTEX 10 1 20 1 "
                                  "0 SEQEND 0 ARC 10 1 20 2 40 3 50 0 51 9");
     const std::string whole = Text(Read(good));
@@ -203,7 +203,7 @@ TEST(NVDXF, SurvivesDamagedFilesAndLogsOneLineForEach) {
     ASSERT_TRUE(log.open(QIODevice::ReadWrite));
     log.resize(0);
 
-    QFile file(folder.filePath("Toc.dxf"));
+    QFile file(folder.filePath(u"Toc.dxf"_s));
     ASSERT_TRUE(file.open(QIODevice::ReadWrite));
     file.write(File("0 LINE 10 1 20 x 11 3 21 4 0 LINE 10 1 20 y 11 3 21 4"));
     file.seek(0);

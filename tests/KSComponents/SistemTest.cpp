@@ -1,3 +1,4 @@
+// What the system asks of its process and machine.
 #include "KSComponents/system/Sistem.h"
 
 #include "KSComponents/system/Porturi.h"
@@ -28,8 +29,8 @@ TEST(IDUnic, NeverTwiceInOneProcess) {
         });
     for (std::thread& fir : fire) fir.join();
 
-    EXPECT_TRUE(liste[2][0].startsWith("20240229235959990")) << liste[2][0].toStdString();
-    const QRegularExpression forma("^\\d{17}[a-y]{2}[0-8]$");
+    EXPECT_TRUE(liste[2][0].startsWith(u"20240229235959990"_s)) << liste[2][0].toStdString();
+    const QRegularExpression forma(u"^\\d{17}[a-y]{2}[0-8]$"_s);
     QSet<QString> toate;
     for (const QStringList& lista : liste) {
         for (const QString& id : lista) {
@@ -53,9 +54,9 @@ TEST(IDUnic, TextAleatoriu) {
 TEST(Sistem, ProgramInExecutieSeesOtherProcesses) {
     const QString propriu = QCoreApplication::applicationFilePath();
     EXPECT_FALSE(ProgramInExecutie(propriu)); // this one does not count
-    EXPECT_FALSE(ProgramInExecutie("/nowhere/program"));
+    EXPECT_FALSE(ProgramInExecutie(u"/nowhere/program"_s));
     QProcess altul;
-    altul.start(propriu, {"--gtest_filter=Sistem.WaitsForItsInput", "--gtest_also_run_disabled_tests"});
+    altul.start(propriu, {u"--gtest_filter=Sistem.WaitsForItsInput"_s, u"--gtest_also_run_disabled_tests"_s});
     ASSERT_TRUE(altul.waitForReadyRead());
     EXPECT_TRUE(ProgramInExecutie(propriu));
     altul.closeWriteChannel();
@@ -79,7 +80,7 @@ TEST(Sistem, ProfilTimingAddsUp) {
 }
 
 TEST(Porturi, ParseazaPorturi) {
-    const TPorturi toate = ParseazaPorturi("7000, 7001,3306");
+    const TPorturi toate = ParseazaPorturi(u"7000, 7001,3306"_s);
     EXPECT_EQ(toate.Port, 3306);
     EXPECT_EQ(toate.DeBatut, std::vector<int>({7000, 7001}));
     for (const char* text : {"", "x"}) {
@@ -115,10 +116,10 @@ struct TAscultator {
 
 TEST(Porturi, EveryPortIsKnockedAndNoneHoldsUp) {
     TAscultator a(5), b(5);
-    BatePorturi("127.0.0.1", {a.Port, 1, 0, 70000, b.Port}); // 1 refuses, the next two are no ports
+    BatePorturi(u"127.0.0.1"_s, {a.Port, 1, 0, 70000, b.Port}); // 1 refuses, the next two are no ports
     EXPECT_TRUE(a.Batut());
     EXPECT_TRUE(b.Batut());
-    BatePorturi("no.such.host.invalid", {1});
+    BatePorturi(u"no.such.host.invalid"_s, {1});
 
     // A listener with a full queue drops what comes, as a firewall does.
     TAscultator plin(0);
@@ -133,7 +134,7 @@ TEST(Porturi, EveryPortIsKnockedAndNoneHoldsUp) {
     }
     QElapsedTimer ceas;
     ceas.start();
-    BatePorturi("127.0.0.1", {plin.Port, plin.Port, plin.Port});
+    BatePorturi(u"127.0.0.1"_s, {plin.Port, plin.Port, plin.Port});
     EXPECT_GE(ceas.elapsed(), 295);
     EXPECT_LT(ceas.elapsed(), 900);
     for (int s : socluri) ::close(s);

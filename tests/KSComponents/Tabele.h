@@ -18,7 +18,7 @@ inline std::vector<std::string> Randuri(TDataSet& ds) {
     std::vector<std::string> randuri;
     for (TBookmark rand : ds.VisibleRows()) {
         QStringList valori;
-        for (int i = 0; i < ds.FieldCount(); ++i) valori += ds.Row(rand).IsNull(i) ? "-" : ds.Row(rand).AsString(i);
+        for (int i = 0; i < ds.FieldCount(); ++i) valori += ds.Row(rand).IsNull(i) ? u"-"_s : ds.Row(rand).AsString(i);
         randuri.push_back(valori.join('|').toStdString());
     }
     return randuri;

@@ -44,18 +44,18 @@ TEST(EditButtonRightVCL, ReadsWhatWasTypedAndElseTheExactValue) {
     EXPECT_EQ(box.GetText(), "1200");
     EXPECT_EQ(box.ValueMM_Double(), 1199.6);
     EXPECT_EQ(box.ValueMM(), 1200);
-    w.Type("950.7"); // the focus selected the old text
+    w.Type(u"950.7"_s); // the focus selected the old text
     EXPECT_EQ(box.GetText(), "950.7");
     EXPECT_EQ(box.ValueMM_Double(), 951);
     box.SetMaxNumberOfDigits(1);
     EXPECT_EQ(box.ValueMM_Double(), 950.7);
-    box.SetText("width");
+    box.SetText(u"width"_s);
     EXPECT_EQ(box.ValueMM_Double(), 1199.6);
 
     box.SetValueMM_Double(304.8);
     box.SetSistemImperial(true);
     EXPECT_EQ(box.GetText(), "12");
-    box.SetText("12 3/16");
+    box.SetText(u"12 3/16"_s);
     EXPECT_NEAR(box.ValueMM_Double(), 309.5625, 1e-9);
 
     box.SetSistemImperial(false);
@@ -77,7 +77,7 @@ TEST(EditButtonRightVCL, GivesItsKeysToTheHandlerAlone) {
         if (key == 13) box.OnKeyDown = nullptr; // as a refreshed drawing does
         keys += box.ValueMM();
     };
-    w.Type("120");
+    w.Type(u"120"_s);
     for (int key : {Qt::Key_Up, Qt::Key_Down, Qt::Key_Enter, Qt::Key_Return}) w.Press(key);
     EXPECT_EQ(keys, QList<int>({38, 120, 40, 120, 13, 120}));
     EXPECT_TRUE(w.Box->Focused());

@@ -14,19 +14,19 @@ TEST(FunctiiGeneraleVCL, ComboBoxesSelectByText) {
     QList<int> chosen;
     int changed = 0;
     QObject::connect(&combo, &QComboBox::activated, &combo, [&](int i) { chosen += i; });
-    SelecteazaInComboDupaText(combo, "b"); // without items the handler runs too
-    combo.addItems({"A", "B", "b"});
+    SelecteazaInComboDupaText(combo, u"b"_s); // without items the handler runs too
+    combo.addItems({u"A"_s, u"B"_s, u"b"_s});
     QObject::connect(&combo, &QComboBox::currentIndexChanged, &combo, [&] { ++changed; });
-    SelecteazaInComboDupaText(combo, "b");
-    SelecteazaInComboDupaText(combo, "x");
+    SelecteazaInComboDupaText(combo, u"b"_s);
+    SelecteazaInComboDupaText(combo, u"x"_s);
     EXPECT_EQ(chosen, QList<int>({-1, 1, 0}));
 
-    EXPECT_TRUE(SelecteazaInKSComboDupaText(combo, "B", -1));
+    EXPECT_TRUE(SelecteazaInKSComboDupaText(combo, u"B"_s, -1));
     EXPECT_EQ(combo.currentIndex(), 1);
-    EXPECT_FALSE(SelecteazaInComboSauImplicit(combo, "gone", -1));
+    EXPECT_FALSE(SelecteazaInComboSauImplicit(combo, u"gone"_s, -1));
     EXPECT_EQ(combo.currentIndex(), -1);
     EXPECT_EQ(combo.placeholderText(), "gone");
-    EXPECT_TRUE(SelecteazaInKSComboDupaText(combo, "gone", 2));
+    EXPECT_TRUE(SelecteazaInKSComboDupaText(combo, u"gone"_s, 2));
     EXPECT_EQ(combo.currentIndex(), 2);
     EXPECT_EQ(combo.placeholderText(), "");
     EXPECT_EQ(chosen.size(), 3);
@@ -86,21 +86,21 @@ TEST(FunctiiGeneraleVCL, GridCellsShowOneLineInTheirColours) {
     white.setColor(QPalette::Base, Qt::white);
     QApplication::setPalette(white);
 
-    EXPECT_EQ(draw(false, taLeft, "H").Background, Qt::white);
-    EXPECT_EQ(draw(true, taLeft, "H").Background, QColor(185, 209, 234));
-    EXPECT_EQ(draw(true, taLeft, "H", clRed).Background, Qt::yellow);
-    EXPECT_EQ(draw(true, taLeft, "H", clRed, clLime).Background, Qt::green);
-    EXPECT_NEAR(draw(false, taLeft, "H").Ink.left(), 13, 1);
-    EXPECT_NEAR(draw(false, taRight, "H").Ink.right(), 105, 1);
-    EXPECT_NEAR(draw(false, taCenter, "H").Ink.center().x(), 60, 1);
-    EXPECT_EQ(draw(false, taLeft, "a\r\nb\nc").Ink, draw(false, taLeft, "a, b, c").Ink);
+    EXPECT_EQ(draw(false, taLeft, u"H"_s).Background, Qt::white);
+    EXPECT_EQ(draw(true, taLeft, u"H"_s).Background, QColor(185, 209, 234));
+    EXPECT_EQ(draw(true, taLeft, u"H"_s, clRed).Background, Qt::yellow);
+    EXPECT_EQ(draw(true, taLeft, u"H"_s, clRed, clLime).Background, Qt::green);
+    EXPECT_NEAR(draw(false, taLeft, u"H"_s).Ink.left(), 13, 1);
+    EXPECT_NEAR(draw(false, taRight, u"H"_s).Ink.right(), 105, 1);
+    EXPECT_NEAR(draw(false, taCenter, u"H"_s).Ink.center().x(), 60, 1);
+    EXPECT_EQ(draw(false, taLeft, u"a\r\nb\nc"_s).Ink, draw(false, taLeft, u"a, b, c"_s).Ink);
     EXPECT_LT(draw(false, taLeft, QString(100, 'H')).Ink.right(), 110);
 
     QPalette dark = usual;
     dark.setColor(QPalette::Base, QColor(30, 30, 30));
     dark.setColor(QPalette::Highlight, QColor(0, 90, 200));
     QApplication::setPalette(dark);
-    EXPECT_EQ(draw(false, taLeft, "H").Background, QColor(30, 30, 30));
-    EXPECT_EQ(draw(true, taLeft, "H").Background, QColor(0, 90, 200));
+    EXPECT_EQ(draw(false, taLeft, u"H"_s).Background, QColor(30, 30, 30));
+    EXPECT_EQ(draw(true, taLeft, u"H"_s).Background, QColor(0, 90, 200));
     QApplication::setPalette(usual);
 }

@@ -33,7 +33,7 @@ TSample Articles() {
         s.Fields.Add(name, ftWideString, 50);
     for (const char* name : {"Pret", "Greutate", "Cantitate"}) s.Fields.Add(name, ftFloat);
     for (const char* name : {"Ordine", "Pozitie"}) s.Fields.Add(name, ftInteger);
-    s.Fields.Add("Modificat", ftDateTime);
+    s.Fields.Add(u"Modificat"_s, ftDateTime);
     s.Row = [](int row, std::vector<TValue>& v) {
         const int code = int(qint64(row / 5) * 7919 % 20000); // comes in no order
         v[0] = {ftWideString, u"%1-%2"_s.arg(100 + code % 37).arg(code, 6, 10, QLatin1Char('0'))};
@@ -129,13 +129,13 @@ public:
         for (const TFieldDef& field : sample.Fields) {
             const TCellKind kind = KindOf(field.DataType);
             columns += field.Name + (kind == ckText ? " TEXT" : kind == ckWhole ? " INTEGER" : " REAL");
-            places += "?";
+            places += u"?"_s;
         }
-        Run("CREATE TABLE t (" + columns.join(",") + ")");
-        FInsert = Prepare("INSERT INTO t VALUES (" + places.join(",") + ")");
+        Run(u"CREATE TABLE t ("_s + columns.join(u","_s) + u")"_s);
+        FInsert = Prepare(u"INSERT INTO t VALUES ("_s + places.join(u","_s) + u")"_s);
     }
     void Fill(const std::vector<std::vector<TValue>>& rows) {
-        Run("BEGIN");
+        Run(u"BEGIN"_s);
         for (const auto& row : rows) {
             for (std::size_t i = 0; i < row.size(); ++i) {
                 const TValue& value = row[i];
@@ -152,7 +152,7 @@ public:
             sqlite3_step(FInsert);
             sqlite3_reset(FInsert);
         }
-        Run("COMMIT");
+        Run(u"COMMIT"_s);
     }
 
 private:
@@ -255,10 +255,10 @@ BENCHMARK(DatasetAppendWide)->UseManualTime()->Unit(benchmark::kMillisecond);
 void FindByKey(benchmark::State& state, TPeers& peers, const QString& fields, int second, const char* read) {
     peers.Ours.SetIndexFieldNames(fields);
     const QStringList names = fields.split(u';');
-    peers.Theirs.Run("CREATE INDEX IF NOT EXISTS " + QString(fields).replace(u';', u'_') + " ON t (" + names.join(",") +
-                     ")");
+    peers.Theirs.Run(u"CREATE INDEX IF NOT EXISTS "_s + QString(fields).replace(u';', u'_') + u" ON t ("_s +
+                     names.join(u","_s) + u")"_s);
     sqlite3_stmt* find =
-        peers.Theirs.Prepare(u"SELECT %1 FROM t WHERE %2=?"_s.arg(QLatin1String(read), names.join("=? AND ")));
+        peers.Theirs.Prepare(u"SELECT %1 FROM t WHERE %2=?"_s.arg(QLatin1String(read), names.join(u"=? AND "_s)));
     const TField& field = peers.Ours.FieldByName(read);
     constexpr int searches = 20000;
     struct TKey {
@@ -299,8 +299,8 @@ void FindByKey(benchmark::State& state, TPeers& peers, const QString& fields, in
     peers.Ours.SetIndexFieldNames({});
 }
 
-void DatasetFindKey(benchmark::State& state) { FindByKey(state, ArticlePeers(), "Cod;Varianta", 1, "Pret"); }
-void DatasetFindKeyWide(benchmark::State& state) { FindByKey(state, PiecePeers(), "F0;F2", 2, "F1"); }
+void DatasetFindKey(benchmark::State& state) { FindByKey(state, ArticlePeers(), u"Cod;Varianta"_s, 1, "Pret"); }
+void DatasetFindKeyWide(benchmark::State& state) { FindByKey(state, PiecePeers(), u"F0;F2"_s, 2, "F1"); }
 BENCHMARK(DatasetFindKey)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(DatasetFindKeyWide)->UseManualTime()->Unit(benchmark::kMillisecond);
 
@@ -312,7 +312,8 @@ void Walk(benchmark::State& state, TPeers& peers, const QString& order, const QS
     TClientDataSet& ds = peers.Ours;
     sqlite3_stmt* walk = peers.Theirs.Prepare(
         u"SELECT %1, %2, %3 FROM t"_s.arg(QLatin1String(text), QLatin1String(number), QLatin1String(whole)) +
-        (filter.isEmpty() ? QString() : " WHERE " + filter) + (order.isEmpty() ? QString() : " ORDER BY " + order));
+        (filter.isEmpty() ? QString() : u" WHERE "_s + filter) +
+        (order.isEmpty() ? QString() : u" ORDER BY "_s + order));
     const TField &t = ds.FieldByName(text), &n = ds.FieldByName(number), &w = ds.FieldByName(whole);
     Compare(
         state,
@@ -339,23 +340,23 @@ void Walk(benchmark::State& state, TPeers& peers, const QString& order, const QS
 
 void DatasetWalk(benchmark::State& state) { Walk(state, ArticlePeers(), {}, {}, "Culoare", "Pret", "Ordine"); }
 void DatasetWalkOrdered(benchmark::State& state) {
-    ArticlePeers().Theirs.Run("CREATE INDEX IF NOT EXISTS Denumire ON t (Denumire)");
-    Walk(state, ArticlePeers(), "Denumire", {}, "Culoare", "Pret", "Ordine");
+    ArticlePeers().Theirs.Run(u"CREATE INDEX IF NOT EXISTS Denumire ON t (Denumire)"_s);
+    Walk(state, ArticlePeers(), u"Denumire"_s, {}, "Culoare", "Pret", "Ordine");
 }
 void DatasetWalkFiltered(benchmark::State& state) {
-    Walk(state, ArticlePeers(), {}, "Pret>50 AND Culoare<>'Culoare 7'", "Culoare", "Pret", "Ordine");
+    Walk(state, ArticlePeers(), {}, u"Pret>50 AND Culoare<>'Culoare 7'"_s, "Culoare", "Pret", "Ordine");
 }
 void DatasetWalkFilteredByValue(benchmark::State& state) {
-    ArticlePeers().Theirs.Run("CREATE INDEX IF NOT EXISTS Categorie ON t (Categorie)");
-    Walk(state, ArticlePeers(), {}, "Categorie='Categorie 7' AND Pret>50", "Culoare", "Pret", "Ordine");
+    ArticlePeers().Theirs.Run(u"CREATE INDEX IF NOT EXISTS Categorie ON t (Categorie)"_s);
+    Walk(state, ArticlePeers(), {}, u"Categorie='Categorie 7' AND Pret>50"_s, "Culoare", "Pret", "Ordine");
 }
 void DatasetWalkWide(benchmark::State& state) { Walk(state, PiecePeers(), {}, {}, "F0", "F1", "F2"); }
 void DatasetWalkWideOrdered(benchmark::State& state) {
-    PiecePeers().Theirs.Run("CREATE INDEX IF NOT EXISTS F1 ON t (F1)");
-    Walk(state, PiecePeers(), "F1", {}, "F0", "F1", "F2");
+    PiecePeers().Theirs.Run(u"CREATE INDEX IF NOT EXISTS F1 ON t (F1)"_s);
+    Walk(state, PiecePeers(), u"F1"_s, {}, "F0", "F1", "F2");
 }
 void DatasetWalkWideFiltered(benchmark::State& state) {
-    Walk(state, PiecePeers(), {}, "F2>300 AND F1<9000", "F0", "F1", "F2");
+    Walk(state, PiecePeers(), {}, u"F2>300 AND F1<9000"_s, "F0", "F1", "F2");
 }
 BENCHMARK(DatasetWalk)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(DatasetWalkOrdered)->UseManualTime()->Unit(benchmark::kMillisecond);
@@ -368,9 +369,9 @@ BENCHMARK(DatasetWalkWideFiltered)->UseManualTime()->Unit(benchmark::kMillisecon
 // 50,000 rows: 100,000 searches by three fields, then 10,000 posts that move rows in that order. Together below a second.
 void DatasetSearchAndMove(benchmark::State& state) {
     TClientDataSet ds;
-    ds.FieldDefs().Add("Pozitie", ftInteger);
-    ds.FieldDefs().Add("Cod", ftWideString, 30);
-    ds.FieldDefs().Add("Culoare", ftWideString, 30);
+    ds.FieldDefs().Add(u"Pozitie"_s, ftInteger);
+    ds.FieldDefs().Add(u"Cod"_s, ftWideString, 30);
+    ds.FieldDefs().Add(u"Culoare"_s, ftWideString, 30);
     ds.CreateDataSet();
     for (int i = 0; i < 50000; ++i) {
         ds.Append();
@@ -379,8 +380,8 @@ void DatasetSearchAndMove(benchmark::State& state) {
         ds.Fields(2).SetAsString(u"RAL %1"_s.arg(i / 10000));
         ds.Post();
     }
-    ds.SetIndexFieldNames("Pozitie;Cod;Culoare");
-    TField& culoare = ds.FieldByName("Culoare");
+    ds.SetIndexFieldNames(u"Pozitie;Cod;Culoare"_s);
+    TField& culoare = ds.FieldByName(u"Culoare"_s);
     for (auto _ : state) {
         for (int i = 0; i < 100000; ++i) {
             benchmark::DoNotOptimize(ds.FindKey({i % 10, u"ART%1"_s.arg(i % 1000), u"RAL %1"_s.arg(i % 5)}));

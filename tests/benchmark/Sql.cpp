@@ -20,15 +20,15 @@ struct TFilled {
         TSqlConnection con;
         Database.Assign(con);
         con.Connect();
-        const bool pg = kind == "PostgreSQL";
+        const bool pg = kind == u"PostgreSQL"_s;
         QString columns;
         for (int i = 1; i <= 20; ++i)
             columns += u", Post%1Data %2"_s.arg(i).arg(pg ? "TIMESTAMP WITH TIME ZONE" : "DATETIME");
         con.Execute(
-            "CREATE TABLE t (IDUnicOferta VARCHAR(20), CodUnic INTEGER, Cod VARCHAR(30), Denumire VARCHAR(100), Lung " +
+            u"CREATE TABLE t (IDUnicOferta VARCHAR(20), CodUnic INTEGER, Cod VARCHAR(30), Denumire VARCHAR(100), Lung "_s +
             QString(pg ? "DOUBLE PRECISION" : "DOUBLE") +
-            ", Lat NUMERIC(10,2), Buc INTEGER, Culoare VARCHAR(50), Livrat VARCHAR(1), Obs VARCHAR(200), Nota TEXT" +
-            columns + ")");
+            u", Lat NUMERIC(10,2), Buc INTEGER, Culoare VARCHAR(50), Livrat VARCHAR(1), Obs VARCHAR(200), Nota TEXT"_s +
+            columns + u")"_s);
         con.AllOrNothing([&] {
             for (int i = 0; i < Rows; i += 500) {
                 QStringList rows;
@@ -49,7 +49,7 @@ struct TFilled {
                         rows.back() += u", '2024-02-%1 10:11:%2'"_s.arg(1 + j % 28, 2, 10, QChar('0')).arg(10 + d);
                     rows.back() += u')';
                 }
-                con.Execute("INSERT INTO t VALUES " + rows.join(','));
+                con.Execute(u"INSERT INTO t VALUES "_s + rows.join(','));
             }
         });
     }
@@ -66,9 +66,9 @@ const TFilled& Filled(const QString& kind) {
 }
 
 QString Text(bool dates) {
-    QString columns = "IDUnicOferta, CodUnic, Cod, Denumire, Lung, Lat, Buc, Culoare, Livrat, Obs, Nota, Post1Data";
+    QString columns = u"IDUnicOferta, CodUnic, Cod, Denumire, Lung, Lat, Buc, Culoare, Livrat, Obs, Nota, Post1Data"_s;
     for (int i = 2; dates && i <= 20; ++i) columns += u", Post%1Data"_s.arg(i);
-    return "SELECT " + columns + " FROM t";
+    return u"SELECT "_s + columns + u" FROM t"_s;
 }
 
 void OpenQuery(benchmark::State& state, const char* kind, bool dates) {
@@ -86,11 +86,11 @@ void OpenQuery(benchmark::State& state, const char* kind, bool dates) {
 
 void QtDriver(benchmark::State& state, const char* kind, bool dates) {
     const TTestDatabase& d = Filled(kind).Database;
-    const QString name = "benchmark";
+    const QString name = u"benchmark"_s;
     {
-        QSqlDatabase db = QSqlDatabase::addDatabase(d.ProviderName == "SQLite"  ? "QSQLITE"
-                                                    : d.ProviderName == "MySQL" ? "QMYSQL"
-                                                                                : "QPSQL",
+        QSqlDatabase db = QSqlDatabase::addDatabase(d.ProviderName == u"SQLite"_s  ? "QSQLITE"
+                                                    : d.ProviderName == u"MySQL"_s ? "QMYSQL"
+                                                                                   : "QPSQL",
                                                     name);
         db.setHostName(d.Server);
         db.setPort(d.Port);
@@ -116,18 +116,18 @@ void OneRow(benchmark::State& state, const char* kind, bool edited) {
     TSqlConnection con;
     Filled(kind).Database.Assign(con);
     con.Connect();
-    con.Execute("CREATE TABLE IF NOT EXISTS o (Cod INTEGER PRIMARY KEY, Nume VARCHAR(50), Buc INTEGER)");
-    con.Execute("DELETE FROM o");
-    con.Execute("INSERT INTO o VALUES (1, 'x', 0), (2, 'y', 0)");
+    con.Execute(u"CREATE TABLE IF NOT EXISTS o (Cod INTEGER PRIMARY KEY, Nume VARCHAR(50), Buc INTEGER)"_s);
+    con.Execute(u"DELETE FROM o"_s);
+    con.Execute(u"INSERT INTO o VALUES (1, 'x', 0), (2, 'y', 0)"_s);
     TSqlQuery query(&con);
-    query.SetSQLText("SELECT * FROM o WHERE Cod=:1");
+    query.SetSQLText(u"SELECT * FROM o WHERE Cod=:1"_s);
     query.Params()[0].SetAsInteger(2);
     query.Open();
     int n = 0;
     for (auto _ : state) {
         if (edited) {
             query.Edit();
-            query.FieldByName("Buc").SetAsInteger(++n);
+            query.FieldByName(u"Buc"_s).SetAsInteger(++n);
             query.Post();
         } else {
             query.Close();

@@ -16,24 +16,24 @@ class BazaDate : public testing::Test {
 protected:
     // Series A and B have all tables; each row tells in its first text whose it is.
     void SetUp() override {
-        ArhivaNVNoua(Folder.filePath("A.nv17b"), 17)->Salveaza();
-        Cache.SetArhivaNVFile("A.nv17b", 17);
+        ArhivaNVNoua(Folder.filePath(u"A.nv17b"_s), 17)->Salveaza();
+        Cache.SetArhivaNVFile(u"A.nv17b"_s, 17);
         for (const TTabelProba& t : TabeleProba()) {
-            if (t.Fisier.isEmpty() || !t.InContainer || t.Nume == "ImaginiSerii" || t.Nume == "ZoneOf") continue;
-            if (!t.Fisier.startsWith("S60")) {
+            if (t.Fisier.isEmpty() || !t.InContainer || t.Nume == u"ImaginiSerii"_s || t.Nume == u"ZoneOf"_s) continue;
+            if (!t.Fisier.startsWith(u"S60"_s)) {
                 Scrie(t.Campuri, t.Fisier, t.Nume);
                 continue;
             }
             for (const QString& serie : {u"A"_s, u"B"_s})
-                Scrie(t.Campuri, serie + t.Fisier.mid(3), serie + " " + t.Nume);
+                Scrie(t.Campuri, serie + t.Fisier.mid(3), serie + u" "_s + t.Nume);
         }
         TKSClientDataSet serii;
-        Cache.OpenTable(serii, "SeriiProfile.cds");
+        Cache.OpenTable(serii, u"SeriiProfile.cds"_s);
         serii.EmptyDataSet();
         for (const auto& [cod, denumire] : {std::pair("B", "Sigma B"), std::pair("A", "Sigma A")}) {
             serii.Append();
-            serii.FieldByName("Cod").SetAsString(cod);
-            serii.FieldByName("Denumire").SetAsString(denumire);
+            serii.FieldByName(u"Cod"_s).SetAsString(cod);
+            serii.FieldByName(u"Denumire"_s).SetAsString(denumire);
             serii.Post();
         }
         Cache.SaveTable(serii);
@@ -92,57 +92,57 @@ TEST_F(BazaDate, SeriesAreSelected) {
     const auto toate = [&](const char* ale) {
         for (const TCNCClientDataSet* t : aleSeriei) EXPECT_EQ(Al(*t), ale) << t->Name().toStdString();
     };
-    EXPECT_TRUE(tab.SeteazaSerie("Sigma A"));
+    EXPECT_TRUE(tab.SeteazaSerie(u"Sigma A"_s));
     EXPECT_EQ(tab.FSerieProfile, "Sigma A");
     toate("A");
-    EXPECT_TRUE(tab.SeteazaSerie("Sigma B"));
+    EXPECT_TRUE(tab.SeteazaSerie(u"Sigma B"_s));
     EXPECT_EQ(tab.FSerieProfile, "Sigma B");
     toate("B");
-    EXPECT_FALSE(tab.SeteazaSerie("Sigma C"));
+    EXPECT_FALSE(tab.SeteazaSerie(u"Sigma C"_s));
     EXPECT_EQ(tab.FSerieProfile, "");
     toate("closed");
-    EXPECT_EQ(tab.DenumiriiSeriiProfile(), QStringList({"Sigma B", "Sigma A"}));
+    EXPECT_EQ(tab.DenumiriiSeriiProfile(), QStringList({u"Sigma B"_s, u"Sigma A"_s}));
 
     // Whoever sees the name may rely on every table.
-    tab.SeteazaSerie("Sigma A");
-    EXPECT_TRUE(tab.SeteazaSerie("Sigma B", {tabOptionaleFer}));
+    tab.SeteazaSerie(u"Sigma A"_s);
+    EXPECT_TRUE(tab.SeteazaSerie(u"Sigma B"_s, {tabOptionaleFer}));
     EXPECT_EQ(Al(tab.cdsOptionaleFer), "B");
     EXPECT_EQ(Al(tab.cdsProfile), "A");
     EXPECT_EQ(tab.FSerieProfile, "");
-    EXPECT_TRUE(tab.SeteazaSerie("Sigma A"));
+    EXPECT_TRUE(tab.SeteazaSerie(u"Sigma A"_s));
     toate("A");
-    EXPECT_TRUE(tab.SeteazaSerie("Sigma A", {tabProfile}));
+    EXPECT_TRUE(tab.SeteazaSerie(u"Sigma A"_s, {tabProfile}));
     EXPECT_EQ(tab.FSerieProfile, "Sigma A");
 
     // A table that the series lacks is closed, and that is all there is of it.
-    Cache.DeleteFile("BMontaj.cds");
-    EXPECT_TRUE(tab.SeteazaSerie("Sigma B"));
+    Cache.DeleteFile(u"BMontaj.cds"_s);
+    EXPECT_TRUE(tab.SeteazaSerie(u"Sigma B"_s));
     EXPECT_FALSE(tab.cdsMontaj.Active());
     EXPECT_EQ(tab.FSerieProfile, "Sigma B");
 }
 
 TEST_F(BazaDate, SelectingAgainKeepsWhereCallersAre) {
     TBazaDateCDS tab({tabSeriiProfile, tabProfile}, Cache);
-    tab.cdsSeriiProfile.SetIndexFieldNames("Cod");
+    tab.cdsSeriiProfile.SetIndexFieldNames(u"Cod"_s);
     tab.cdsSeriiProfile.Last();
-    tab.SeteazaSerie("Sigma A");
-    EXPECT_EQ(tab.cdsSeriiProfile.FieldByName("Cod").AsString(), "B");
+    tab.SeteazaSerie(u"Sigma A"_s);
+    EXPECT_EQ(tab.cdsSeriiProfile.FieldByName(u"Cod"_s).AsString(), "B");
 
-    tab.cdsProfile.SetIndexFieldNames("Denumire");
-    tab.cdsProfile.SetFilter("Cod_Mag<>'A Profile'");
+    tab.cdsProfile.SetIndexFieldNames(u"Denumire"_s);
+    tab.cdsProfile.SetFilter(u"Cod_Mag<>'A Profile'"_s);
     tab.cdsProfile.SetFiltered(true);
     tab.cdsProfile.MoveBy(2);
-    const QVariant rand = tab.cdsProfile.FieldByName("Cod_Mag").Value();
-    tab.SeteazaSerie("Sigma A");
-    EXPECT_EQ(tab.cdsProfile.FieldByName("Cod_Mag").Value(), rand);
+    const QVariant rand = tab.cdsProfile.FieldByName(u"Cod_Mag"_s).Value();
+    tab.SeteazaSerie(u"Sigma A"_s);
+    EXPECT_EQ(tab.cdsProfile.FieldByName(u"Cod_Mag"_s).Value(), rand);
     EXPECT_EQ(tab.cdsProfile.RecordCount(), 4);
     EXPECT_EQ(tab.cdsProfile.IndexFieldNames(), "Denumire");
 }
 
 TEST_F(BazaDate, MissingFilesWhenReopened) {
     TBazaDateCDS tab({}, Cache);
-    Cache.DeleteFile("Manopera.cds");
-    Cache.DeleteFile("Valuta.cds");
+    Cache.DeleteFile(u"Manopera.cds"_s);
+    Cache.DeleteFile(u"Valuta.cds"_s);
     tab.RedeschideTabele(false, {tabManopera, tabValuta});
     tab.RedeschideTabele();
     EXPECT_EQ(tab.cdsManopera.RecordCount(), 5);
@@ -157,16 +157,16 @@ TEST_F(BazaDate, MissingFilesWhenReopened) {
 
 TEST_F(BazaDate, CataloguesSeeWhatOthersSave) {
     TBazaDateCDS a({}, Cache), b({}, Cache);
-    b.SeteazaSerie("Sigma A");
-    Cache.OpenTable(b.cdsSchimbareProfile, "A_S70Standard_Profile.cds");
-    Cache.OpenTable(b.cdsAccesoriiCuloriInt, "AccesoriiCuloriRAL.cds");
+    b.SeteazaSerie(u"Sigma A"_s);
+    Cache.OpenTable(b.cdsSchimbareProfile, u"A_S70Standard_Profile.cds"_s);
+    Cache.OpenTable(b.cdsAccesoriiCuloriInt, u"AccesoriiCuloriRAL.cds"_s);
     a.cdsTipuriUmplutura.Append();
-    a.cdsTipuriUmplutura.FieldByName("Denumire").SetAsString("24 Clar");
+    a.cdsTipuriUmplutura.FieldByName(u"Denumire"_s).SetAsString(u"24 Clar"_s);
     a.cdsTipuriUmplutura.Post();
     a.SaveTable(a.cdsTipuriUmplutura);
-    EXPECT_FALSE(b.cdsTipuriUmplutura.FindKey({"24 Clar"}));
+    EXPECT_FALSE(b.cdsTipuriUmplutura.FindKey({u"24 Clar"_s}));
     b.RedeschideTabele(false, {tabTipuriUmplutura});
-    EXPECT_TRUE(b.cdsTipuriUmplutura.FindKey({"24 Clar"}));
+    EXPECT_TRUE(b.cdsTipuriUmplutura.FindKey({u"24 Clar"_s}));
     EXPECT_EQ(b.cdsTipuriUmplutura.IndexFieldNames(), "Denumire");
 
     for (const char* fisier : {"ACulori.cds", "A_S70Standard_Profile.cds", "AccesoriiCuloriRAL.cds"}) {
@@ -185,11 +185,11 @@ TEST_F(BazaDate, CataloguesSeeWhatOthersSave) {
 
 TEST(ValutaComenzii, NamesAndRatesAreCleaned) {
     TKSClientDataSet valute;
-    valute.SetContents(RanduriProba(CampuriProba("Valuta"), 1));
-    TField &nume = valute.FieldByName("Denumire"), &curs = valute.FieldByName("Valoare");
+    valute.SetContents(RanduriProba(CampuriProba(u"Valuta"_s), 1));
+    TField &nume = valute.FieldByName(u"Denumire"_s), &curs = valute.FieldByName(u"Valoare"_s);
     nume.OnChange = curs.OnChange = TBazaDateCDS::cdsValutaChange;
     valute.Edit();
-    nume.SetAsString(" EU ");
+    nume.SetAsString(u" EU "_s);
     EXPECT_EQ(nume.AsString(), "EU");
     curs.SetAsFloat(4.97);
     EXPECT_EQ(curs.AsFloat(), 4.97);
@@ -201,13 +201,13 @@ TEST(ValutaComenzii, NamesAndRatesAreCleaned) {
 
 TEST(CNCClientDataSet, CriteriaOnLines) {
     TCNCClientDataSet tabel;
-    tabel.FieldDefs().Add("Nr", ftInteger);
-    tabel.FieldDefs().Add("Lista", ftWideMemo);
+    tabel.FieldDefs().Add(u"Nr"_s, ftInteger);
+    tabel.FieldDefs().Add(u"Lista"_s, ftWideMemo);
     tabel.CreateDataSet();
     for (const char* lista : {"A\r\n>B<\r\n C", "B", "A\n>B", "a", "", " \r\n"}) {
         tabel.Append();
-        tabel.FieldByName("Nr").SetAsInteger(tabel.RecordCount() + 1);
-        tabel.FieldByName("Lista").SetAsString(lista);
+        tabel.FieldByName(u"Nr"_s).SetAsInteger(tabel.RecordCount() + 1);
+        tabel.FieldByName(u"Lista"_s).SetAsString(lista);
         tabel.Post();
     }
     const auto trec = [&tabel](const TCriteriuListaCRLF& criteriu) {
@@ -217,17 +217,17 @@ TEST(CNCClientDataSet, CriteriaOnLines) {
         for (TBookmark rand : tabel.VisibleRows()) numere += char('0' + tabel.Row(rand).Whole(0));
         return numere;
     };
-    EXPECT_EQ(trec({"Lista", "B", ">", "<"}), "123456"); // only while Filtered
+    EXPECT_EQ(trec({u"Lista"_s, u"B"_s, u">"_s, u"<"_s}), "123456"); // only while Filtered
     tabel.SetFiltered(true);
-    EXPECT_EQ(trec({"Lista", "B", ">", "<"}), "1256");
-    EXPECT_EQ(trec({"Lista", "B", ">", "<", false}), "12");
-    EXPECT_EQ(trec({"Lista", "B", ">", "<", false, true}), "123");
-    EXPECT_EQ(trec({"Lista", "C", {}, {}, false}), "1");
-    EXPECT_EQ(trec({"Lista", "D", {}, {}, false}), "");
-    EXPECT_EQ(trec({"Absent", "D", {}, {}, false}), "123456");
-    trec({"Lista", "A", {}, {}, false});
-    tabel.AdaugaLaFiltruListaCRLF({"Lista", "C"});
-    tabel.SetFilter("Nr<3");
+    EXPECT_EQ(trec({u"Lista"_s, u"B"_s, u">"_s, u"<"_s}), "1256");
+    EXPECT_EQ(trec({u"Lista"_s, u"B"_s, u">"_s, u"<"_s, false}), "12");
+    EXPECT_EQ(trec({u"Lista"_s, u"B"_s, u">"_s, u"<"_s, false, true}), "123");
+    EXPECT_EQ(trec({u"Lista"_s, u"C"_s, {}, {}, false}), "1");
+    EXPECT_EQ(trec({u"Lista"_s, u"D"_s, {}, {}, false}), "");
+    EXPECT_EQ(trec({u"Absent"_s, u"D"_s, {}, {}, false}), "123456");
+    trec({u"Lista"_s, u"A"_s, {}, {}, false});
+    tabel.AdaugaLaFiltruListaCRLF({u"Lista"_s, u"C"_s});
+    tabel.SetFilter(u"Nr<3"_s);
     EXPECT_EQ(tabel.RecordCount(), 1);
     tabel.ResetezaToateFiltrele();
     EXPECT_EQ(tabel.RecordCount(), 2);
@@ -236,9 +236,9 @@ TEST(CNCClientDataSet, CriteriaOnLines) {
 
 TEST(CNCClientDataSet, LocateOnLines) {
     TCNCClientDataSet tabel;
-    tabel.FieldDefs().Add("Cod", ftWideString, 20);
-    tabel.FieldDefs().Add("Culoare", ftWideMemo);
-    tabel.FieldDefs().Add("Lungime", ftFloat);
+    tabel.FieldDefs().Add(u"Cod"_s, ftWideString, 20);
+    tabel.FieldDefs().Add(u"Culoare"_s, ftWideMemo);
+    tabel.FieldDefs().Add(u"Lungime"_s, ftFloat);
     tabel.CreateDataSet();
     const struct {
         const char *Cod, *Culoare;
@@ -246,18 +246,18 @@ TEST(CNCClientDataSet, LocateOnLines) {
     } randuri[] = {{"T60", "Maro\r\nAlb", 6}, {"T60", "Alb", 6.5}, {"T70", "", 6}};
     for (const auto& r : randuri) {
         tabel.Append();
-        tabel.FieldByName("Cod").SetAsString(r.Cod);
-        tabel.FieldByName("Culoare").SetAsString(r.Culoare);
-        tabel.FieldByName("Lungime").SetAsFloat(r.Lungime);
+        tabel.FieldByName(u"Cod"_s).SetAsString(r.Cod);
+        tabel.FieldByName(u"Culoare"_s).SetAsString(r.Culoare);
+        tabel.FieldByName(u"Lungime"_s).SetAsFloat(r.Lungime);
         tabel.Post();
     }
-    EXPECT_TRUE(tabel.LocateCRLF("Cod;Culoare", {"T60", "Alb"}));
+    EXPECT_TRUE(tabel.LocateCRLF(u"Cod;Culoare"_s, {u"T60"_s, u"Alb"_s}));
     EXPECT_EQ(tabel.RecNo(), 1);
-    EXPECT_TRUE(tabel.LocateCRLF("Culoare;Lungime", {"Alb", "6.5"}));
+    EXPECT_TRUE(tabel.LocateCRLF(u"Culoare;Lungime"_s, {u"Alb"_s, u"6.5"_s}));
     EXPECT_EQ(tabel.RecNo(), 2);
-    EXPECT_TRUE(tabel.LocateCRLF("Culoare", {""}));
+    EXPECT_TRUE(tabel.LocateCRLF(u"Culoare"_s, {u""_s}));
     EXPECT_EQ(tabel.RecNo(), 3);
-    EXPECT_FALSE(tabel.LocateCRLF("Cod;Culoare", {"T70", "Alb"}));
-    EXPECT_FALSE(tabel.LocateCRLF("Culoare", {"Mar"}));
+    EXPECT_FALSE(tabel.LocateCRLF(u"Cod;Culoare"_s, {u"T70"_s, u"Alb"_s}));
+    EXPECT_FALSE(tabel.LocateCRLF(u"Culoare"_s, {u"Mar"_s}));
     EXPECT_EQ(tabel.RecNo(), 3);
 }

@@ -39,9 +39,9 @@ struct TCarte {
         while (!foaie.atEnd()) {
             if (foaie.readNext() != QXmlStreamReader::StartElement) continue;
             if (foaie.name() == u"c") {
-                celula = foaie.attributes().value("r").toString().toStdString();
-                text = foaie.attributes().value("t") == u"s";
-                Formate[celula] = foaie.attributes().value("s").toInt();
+                celula = foaie.attributes().value(u"r"_s).toString().toStdString();
+                text = foaie.attributes().value(u"t"_s) == u"s";
+                Formate[celula] = foaie.attributes().value(u"s"_s).toInt();
                 Celule[celula];
             } else if (foaie.name() == u"v") {
                 const QString valoare = foaie.readElementText();
@@ -69,8 +69,8 @@ TEST(DataSetInExcel, EveryTypeOfField) {
         QVariant Valoare;
         const char* Celula;
     } cazuri[] = {
-        {ftWideString, 20, "=1+1", "\"=1+1\""},
-        {ftString, 20, "http://a <&> ă", "\"http://a <&> ă\""},
+        {ftWideString, 20, u"=1+1"_s, "\"=1+1\""},
+        {ftString, 20, u"http://a <&> ă"_s, "\"http://a <&> ă\""},
         {ftInteger, 0, -7, "-7"},
         {ftFloat, 0, 2.5, "2.5"},
         {ftBCD, 10, 12, "12"},
@@ -78,12 +78,12 @@ TEST(DataSetInExcel, EveryTypeOfField) {
         {ftDate, 0, TDateTime::FromDate(2024, 2, 29), "45351"},
         {ftDateTime, 0, TDateTime::FromDateAndTime(2024, 2, 29, 12, 0, 0), "45351.5"},
         {ftDate, 0, TDateTime::FromDate(1899, 1, 1), ""},
-        {ftWideMemo, 0, "a\nb", "\"a\nb\""},
+        {ftWideMemo, 0, u"a\nb"_s, "\"a\nb\""},
         {ftBlob, 0, QByteArray("\0\1\2", 3), "\"AAEC\""},
     };
     TKSClientDataSet ds;
     int n = 0;
-    for (const auto& c : cazuri) ds.FieldDefs().Add("F" + QString::number(n++), c.Tip, c.Marime);
+    for (const auto& c : cazuri) ds.FieldDefs().Add(u"F"_s + QString::number(n++), c.Tip, c.Marime);
     ds.CreateDataSet();
     ds.Append(); // a row of Nulls
     ds.Post();
@@ -110,24 +110,24 @@ TEST(DataSetInExcel, EveryTypeOfField) {
 
 TEST(DataSetInExcel, TitlesOrderAndProtection) {
     TKSClientDataSet ds;
-    ds.FieldDefs().Add("Cod", ftWideString, 20);
-    ds.FieldDefs().Add("Pret", ftFloat);
-    ds.FieldDefs().Add("Observatii", ftWideMemo);
+    ds.FieldDefs().Add(u"Cod"_s, ftWideString, 20);
+    ds.FieldDefs().Add(u"Pret"_s, ftFloat);
+    ds.FieldDefs().Add(u"Observatii"_s, ftWideMemo);
     ds.CreateDataSet();
     for (int i = 1; i <= 3; ++i) {
         ds.Append();
-        ds.FieldByName("Cod").SetAsString("un cod lung " + QString::number(i));
-        if (i > 1) ds.FieldByName("Pret").SetAsInteger(i);
-        ds.FieldByName("Observatii").SetAsString(QString(40'000, 'x'));
+        ds.FieldByName(u"Cod"_s).SetAsString(u"un cod lung "_s + QString::number(i));
+        if (i > 1) ds.FieldByName(u"Pret"_s).SetAsInteger(i);
+        ds.FieldByName(u"Observatii"_s).SetAsString(QString(40'000, 'x'));
         ds.Post();
     }
-    ds.FieldByName("Pret").SetDisplayLabel("Preț");
-    ds.SetFilter("Cod<>'un cod lung 2'");
+    ds.FieldByName(u"Pret"_s).SetDisplayLabel(u"Preț"_s);
+    ds.SetFilter(u"Cod<>'un cod lung 2'"_s);
     ds.SetFiltered(true);
     ds.Last();
 
-    const QStringList campuri{"Pret", "absent", "Cod", "Observatii"};
-    const TCarte carte = Scrie(ds, campuri, true, true, QStringList{"pret"}, QString("Lista"));
+    const QStringList campuri{u"Pret"_s, u"absent"_s, u"Cod"_s, u"Observatii"_s};
+    const TCarte carte = Scrie(ds, campuri, true, true, QStringList{u"pret"_s}, u"Lista"_s);
     EXPECT_EQ(ds.RecNo(), 2);
     const std::pair<const char*, const char*> celule[] = {
         {"A1", "\"Lista\""}, {"A3", "\"Pret\""},          {"A4", "\"Preț\""},
@@ -151,27 +151,27 @@ TEST(DataSetInExcel, TitlesOrderAndProtection) {
 TEST(DataSetInExcel, ExportToAFile) {
     QTemporaryDir folder;
     TKSClientDataSet ds;
-    EXPECT_FALSE(ExportaDataSetInExcel(ds, folder.filePath("a")));
-    ds.FieldDefs().Add("Cod", ftWideString, 20);
-    ds.FieldDefs().Add("Ascuns", ftWideString, 20);
+    EXPECT_FALSE(ExportaDataSetInExcel(ds, folder.filePath(u"a"_s)));
+    ds.FieldDefs().Add(u"Cod"_s, ftWideString, 20);
+    ds.FieldDefs().Add(u"Ascuns"_s, ftWideString, 20);
     ds.CreateDataSet();
-    ds.FieldByName("Cod").SetDisplayLabel("Codul");
-    ds.FieldByName("Ascuns").SetVisible(false);
+    ds.FieldByName(u"Cod"_s).SetDisplayLabel(u"Codul"_s);
+    ds.FieldByName(u"Ascuns"_s).SetVisible(false);
 
-    EXPECT_FALSE(
-        ExportaDataSetInExcel(ds, folder.filePath("a"), [](const QString&, const QString&) { return std::nullopt; }));
-    EXPECT_TRUE(ExportaDataSetInExcel(ds, folder.filePath("a.xls")));
-    EXPECT_TRUE(ExportaDataSetInExcel(ds, "b", [&](const QString& propus, const QString& filtru) {
+    EXPECT_FALSE(ExportaDataSetInExcel(ds, folder.filePath(u"a"_s),
+                                       [](const QString&, const QString&) { return std::nullopt; }));
+    EXPECT_TRUE(ExportaDataSetInExcel(ds, folder.filePath(u"a.xls"_s)));
+    EXPECT_TRUE(ExportaDataSetInExcel(ds, u"b"_s, [&](const QString& propus, const QString& filtru) {
         EXPECT_EQ(filtru, "Excel (*.xls, *.xlsx)|*.xls;*.xlsx");
-        return folder.filePath(propus + ".XLSX");
+        return folder.filePath(propus + u".XLSX"_s);
     }));
-    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList({"a.xls.xlsx", "b.XLSX"}));
-    QFile fisier(folder.filePath("b.XLSX"));
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList({u"a.xls.xlsx"_s, u"b.XLSX"_s}));
+    QFile fisier(folder.filePath(u"b.XLSX"_s));
     ASSERT_TRUE(fisier.open(QIODevice::ReadOnly));
     const TCarte carte(fisier.readAll());
     EXPECT_EQ(carte.Celule, (std::map<std::string, std::string>{{"A1", "\"Codul\""}}));
 
-    const QString imposibil = folder.filePath("absent/c.xlsx");
+    const QString imposibil = folder.filePath(u"absent/c.xlsx"_s);
     try {
         ExportaDataSetInExcel(ds, imposibil);
         FAIL();

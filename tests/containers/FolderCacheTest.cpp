@@ -13,7 +13,7 @@
 
 namespace {
 
-const QString Arhiva = "Proba.nv17b";
+const QString Arhiva = u"Proba.nv17b"_s;
 
 QByteArray Octeti(const QString& cale) {
     QFile fisier(cale);
@@ -50,13 +50,13 @@ QByteArray Continut(const TKSClientDataSet& tabel) {
 class Container : public testing::TestWithParam<bool> {
 protected:
     void SetUp() override {
-        ASSERT_TRUE(QDir(Radacina.path()).mkdir("Date Proba"));
+        ASSERT_TRUE(QDir(Radacina.path()).mkdir(u"Date Proba"_s));
         if (!InArhiva()) return;
         ArhivaNVNoua(Folder() + Arhiva, 17)->Salveaza();
         ASSERT_EQ(Cache.SetArhivaNVFile(Arhiva, 17).Rezultat, raDeschisa);
     }
     bool InArhiva() const { return GetParam(); }
-    QString Folder() const { return Radacina.path() + "/Date Proba/"; }
+    QString Folder() const { return Radacina.path() + u"/Date Proba/"_s; }
 
     // What another engine sees that opens the container now.
     std::unique_ptr<TFolderCache> Altul() {
@@ -67,7 +67,7 @@ protected:
     }
 
     QTemporaryDir Radacina;
-    TFolderCache Cache{Folder(), nullptr, Radacina.path(), "Proba"};
+    TFolderCache Cache{Folder(), nullptr, Radacina.path(), u"Proba"_s};
 };
 
 INSTANTIATE_TEST_SUITE_P(Locuri, Container, testing::Bool(),
@@ -94,15 +94,15 @@ TEST_P(Container, EveryCatalogueTableOpensByItsName) {
         TKSClientDataSet tabel;
         if (t.Fisier.isEmpty()) { // inside another table
             TKSClientDataSet gazda;
-            gazda.FieldDefs().Add("Tabel", ftBlob);
+            gazda.FieldDefs().Add(u"Tabel"_s, ftBlob);
             gazda.CreateDataSet();
             gazda.Append();
-            gazda.FieldByName("Tabel").SetAsBytes(scrise[t.Nume]);
+            gazda.FieldByName(u"Tabel"_s).SetAsBytes(scrise[t.Nume]);
             gazda.Post();
-            cache->SaveTable(gazda, "Gazda.cds");
-            cache->OpenTable(gazda, "gazda.CDS");
+            cache->SaveTable(gazda, u"Gazda.cds"_s);
+            cache->OpenTable(gazda, u"gazda.CDS"_s);
             QBuffer memorie;
-            memorie.setData(gazda.FieldByName("Tabel").AsBytes());
+            memorie.setData(gazda.FieldByName(u"Tabel"_s).AsBytes());
             memorie.open(QIODevice::ReadOnly);
             tabel.LoadFromStream(memorie);
             EXPECT_EQ(Continut(tabel), scrise[t.Nume]) << t.Nume.toStdString();
@@ -118,42 +118,43 @@ TEST_P(Container, EveryCatalogueTableOpensByItsName) {
 }
 
 TEST_P(Container, FilesByName) {
-    Cache.SaveFile("png", "Images/Maner.png");
-    Cache.SaveStrings({"unu", "", "doi ă"}, "ScriptFunctii.txt");
+    Cache.SaveFile("png", u"Images/Maner.png"_s);
+    Cache.SaveStrings({u"unu"_s, u""_s, u"doi ă"_s}, u"ScriptFunctii.txt"_s);
     for (const char* nume : {"FormePredef\\Standard\\b.cfu", "FormePredef\\a.CFU", "FormePredef\\a.cfu.txt", "c.cfu"})
         Cache.SaveFile("x", nume);
     const auto cache = Altul();
-    EXPECT_TRUE(cache->FileExists2("images\\MANER.png"));
-    EXPECT_EQ(cache->OpenFile("images\\MANER.png"), "png");
-    EXPECT_EQ(cache->OpenFile("ScriptFunctii.txt"), QByteArray("unu\r\n\r\ndoi ă\r\n"));
-    EXPECT_EQ(cache->OpenStrings("SCRIPTFUNCTII.TXT"), QStringList({"unu", "", "doi ă"}));
-    EXPECT_EQ(cache->GetFilesWithExtensionRecursive("formepredef\\", ".cfu"),
-              QStringList({"a.CFU", "Standard\\b.cfu"}));
-    EXPECT_EQ(cache->GetFilesWithExtensionRecursive("FormePredef", "CFU"), QStringList({"a.CFU", "Standard\\b.cfu"}));
-    EXPECT_EQ(cache->GetFilesWithExtensionRecursive("", "cfu").size(), 3);
-    EXPECT_EQ(cache->GetFilesWithExtensionRecursive("Absent", "cfu"), QStringList());
+    EXPECT_TRUE(cache->FileExists2(u"images\\MANER.png"_s));
+    EXPECT_EQ(cache->OpenFile(u"images\\MANER.png"_s), "png");
+    EXPECT_EQ(cache->OpenFile(u"ScriptFunctii.txt"_s), QByteArray("unu\r\n\r\ndoi ă\r\n"));
+    EXPECT_EQ(cache->OpenStrings(u"SCRIPTFUNCTII.TXT"_s), QStringList({u"unu"_s, u""_s, u"doi ă"_s}));
+    EXPECT_EQ(cache->GetFilesWithExtensionRecursive(u"formepredef\\"_s, u".cfu"_s),
+              QStringList({u"a.CFU"_s, u"Standard\\b.cfu"_s}));
+    EXPECT_EQ(cache->GetFilesWithExtensionRecursive(u"FormePredef"_s, u"CFU"_s),
+              QStringList({u"a.CFU"_s, u"Standard\\b.cfu"_s}));
+    EXPECT_EQ(cache->GetFilesWithExtensionRecursive(u""_s, u"cfu"_s).size(), 3);
+    EXPECT_EQ(cache->GetFilesWithExtensionRecursive(u"Absent"_s, u"cfu"_s), QStringList());
 
-    const double varsta = TDateTime::Now() - cache->GetFileDate("c.cfu");
+    const double varsta = TDateTime::Now() - cache->GetFileDate(u"c.cfu"_s);
     EXPECT_LT(std::abs(varsta), 1.0 / 1440);
-    EXPECT_EQ(cache->GetFileDate("c.cfu").Parti().MSec, 0);
+    EXPECT_EQ(cache->GetFileDate(u"c.cfu"_s).Parti().MSec, 0);
 
-    cache->DeleteFile("C.CFU");
-    cache->DeleteFile("C.CFU");
-    EXPECT_FALSE(cache->FileExists2("c.cfu"));
-    EXPECT_TRUE(cache->GetFileDate("c.cfu").IsZero());
-    cache->SaveFile("\xEF\xBB\xBFunu\ndoi", "Linii.txt");
-    EXPECT_EQ(cache->OpenStrings("Linii.txt"), QStringList({"unu", "doi"}));
-    cache->SaveFile("", "Gol.txt");
-    EXPECT_EQ(cache->OpenStrings("Gol.txt"), QStringList());
+    cache->DeleteFile(u"C.CFU"_s);
+    cache->DeleteFile(u"C.CFU"_s);
+    EXPECT_FALSE(cache->FileExists2(u"c.cfu"_s));
+    EXPECT_TRUE(cache->GetFileDate(u"c.cfu"_s).IsZero());
+    cache->SaveFile("\xEF\xBB\xBFunu\ndoi", u"Linii.txt"_s);
+    EXPECT_EQ(cache->OpenStrings(u"Linii.txt"_s), QStringList({u"unu"_s, u"doi"_s}));
+    cache->SaveFile("", u"Gol.txt"_s);
+    EXPECT_EQ(cache->OpenStrings(u"Gol.txt"_s), QStringList());
 }
 
 TEST_P(Container, WhatIsAbsentOrOutside) {
-    Scrie(Radacina.filePath("SetariLocale.cds"), "not ours");
-    const QString unde = InArhiva() ? Cache.FFolder + Arhiva + "/" : Cache.FFolder;
+    Scrie(Radacina.filePath(u"SetariLocale.cds"_s), "not ours");
+    const QString unde = InArhiva() ? Cache.FFolder + Arhiva + u"/"_s : Cache.FFolder;
     for (const QString nume : {"Absent.cds", "..\\SetariLocale.cds", "C:\\x", "/etc/passwd", ""}) {
         EXPECT_FALSE(Cache.FileExists2(nume));
         EXPECT_TRUE(Cache.GetFileDate(nume).IsZero());
-        const std::string text = (unde + nume + "\r\nFile not found!").toStdString();
+        const std::string text = (unde + nume + u"\r\nFile not found!"_s).toStdString();
         EXPECT_EQ(Eroare([&] { Cache.OpenFile(nume); }), text);
         EXPECT_EQ(Eroare([&] { Cache.OpenStrings(nume); }), text);
         TKSClientDataSet tabel;
@@ -164,40 +165,40 @@ TEST_P(Container, WhatIsAbsentOrOutside) {
         Cache.OpenTable(tabel, nume, true);
         EXPECT_FALSE(tabel.Active());
         Cache.DeleteFile(nume);
-        if (nume == "Absent.cds") continue;
+        if (nume == u"Absent.cds"_s) continue;
         EXPECT_NE(Eroare([&] { Cache.SaveFile("x", nume); }), "(none)");
         tabel.SetContents(RanduriProba(TabeleProba()[3].Campuri, 2));
         EXPECT_NE(Eroare([&] { Cache.SaveTable(tabel, nume); }), "(none)");
     }
-    EXPECT_EQ(Octeti(Radacina.filePath("SetariLocale.cds")), "not ours");
+    EXPECT_EQ(Octeti(Radacina.filePath(u"SetariLocale.cds"_s)), "not ours");
 }
 
 // Two tables on one file, as two catalogues of an engine have them.
 TEST_P(Container, TablesOnOneFile) {
     TKSClientDataSet a, b;
-    a.SetContents(RanduriProba(CampuriProba("Umpluturi"), 10));
-    Cache.SaveTable(a, "Umpluturi.cds");
-    Cache.OpenTable(b, "umpluturi.cds");
-    b.SetIndexFieldNames("Cod_Mag");
-    b.SetFilter("Denumire<>''");
+    a.SetContents(RanduriProba(CampuriProba(u"Umpluturi"_s), 10));
+    Cache.SaveTable(a, u"Umpluturi.cds"_s);
+    Cache.OpenTable(b, u"umpluturi.cds"_s);
+    b.SetIndexFieldNames(u"Cod_Mag"_s);
+    b.SetFilter(u"Denumire<>''"_s);
     b.SetFiltered(true);
     b.Last();
     b.Edit();
-    b.FieldByName("Denumire").SetAsString("of b");
+    b.FieldByName(u"Denumire"_s).SetAsString(u"of b"_s);
     b.Post();
-    const QVariant rand = b.FieldByName("Cod_Mag").Value();
+    const QVariant rand = b.FieldByName(u"Cod_Mag"_s).Value();
 
     // Untouched on disk: nothing happens to the table.
     EXPECT_FALSE(Cache.FileChangedFromLastOpen(b));
-    Cache.OpenTable(b, "Umpluturi.cds");
-    EXPECT_EQ(b.FieldByName("Denumire").AsString(), "of b");
-    EXPECT_EQ(b.FieldByName("Cod_Mag").Value(), rand);
+    Cache.OpenTable(b, u"Umpluturi.cds"_s);
+    EXPECT_EQ(b.FieldByName(u"Denumire"_s).AsString(), "of b");
+    EXPECT_EQ(b.FieldByName(u"Cod_Mag"_s).Value(), rand);
     EXPECT_EQ(b.ChangeCount(), 1);
 
     for (int i = 1; i <= 3; ++i) { // also within one tick of the clock
         a.Append();
-        a.FieldByName("Cod_Mag").SetAsString(QString::number(i));
-        a.FieldByName("Denumire").SetAsString("of a");
+        a.FieldByName(u"Cod_Mag"_s).SetAsString(QString::number(i));
+        a.FieldByName(u"Denumire"_s).SetAsString(u"of a"_s);
         a.Post();
         Cache.SaveTable(a);
         EXPECT_EQ(a.ChangeCount(), 0);
@@ -207,8 +208,8 @@ TEST_P(Container, TablesOnOneFile) {
             EXPECT_THROW(Cache.SaveTable(b), EFisierSchimbat); // would drop the row of a
             EXPECT_EQ(b.ChangeCount(), 1);
         }
-        Cache.OpenTable(b, "Umpluturi.cds");
-        EXPECT_TRUE(b.Locate("Denumire", "of a"));
+        Cache.OpenTable(b, u"Umpluturi.cds"_s);
+        EXPECT_TRUE(b.Locate(u"Denumire"_s, u"of a"_s));
         EXPECT_EQ(b.RecordCount(), 10 + i);
         EXPECT_EQ(b.IndexFieldNames(), "Cod_Mag");
         EXPECT_TRUE(b.Filtered());
@@ -222,50 +223,50 @@ TEST_P(Container, TablesOnOneFile) {
 
 TEST_P(Container, DamagedTable) {
     TKSClientDataSet tabel;
-    tabel.SetContents(RanduriProba(CampuriProba("Manopera"), 10));
+    tabel.SetContents(RanduriProba(CampuriProba(u"Manopera"_s), 10));
     const QByteArray taiat = Continut(tabel).chopped(20);
-    Cache.SaveTable(tabel, "Manopera.cds");
+    Cache.SaveTable(tabel, u"Manopera.cds"_s);
     if (InArhiva())
-        Cache.SaveFile(taiat, "Manopera.cds");
+        Cache.SaveFile(taiat, u"Manopera.cds"_s);
     else
-        Scrie(Folder() + "Manopera.cds", taiat);
+        Scrie(Folder() + u"Manopera.cds"_s, taiat);
     const auto cache = Altul();
     EXPECT_EQ(cache->TestArhivaNV_CRC(), InArhiva());
-    const std::string eroare = Eroare([&] { cache->OpenTable(tabel, "Manopera.cds"); });
+    const std::string eroare = Eroare([&] { cache->OpenTable(tabel, u"Manopera.cds"_s); });
     EXPECT_EQ(eroare.rfind("Error loading Manopera.cds: ", 0), 0u) << eroare;
     EXPECT_FALSE(tabel.Active());
     EXPECT_FALSE(cache->TestArhivaNV_CRC());
-    EXPECT_EQ(cache->OpenFile("Manopera.cds"), taiat);
+    EXPECT_EQ(cache->OpenFile(u"Manopera.cds"_s), taiat);
 }
 
 TEST_P(Container, CurrenciesOfTheRootPathWin) {
     const auto tabel = [](const QString& valuta) {
         auto t = std::make_unique<TKSClientDataSet>();
-        t->SetContents(RanduriProba(CampuriProba("Valuta"), 1));
+        t->SetContents(RanduriProba(CampuriProba(u"Valuta"_s), 1));
         t->Edit();
-        t->FieldByName("Denumire").SetAsString(valuta);
+        t->FieldByName(u"Denumire"_s).SetAsString(valuta);
         t->Post();
         return t;
     };
     TKSClientDataSet valuta;
-    Cache.OpenTableValuta(valuta, "Valuta.cds", true);
+    Cache.OpenTableValuta(valuta, u"Valuta.cds"_s, true);
     EXPECT_FALSE(valuta.Active());
-    Cache.SaveTable(*tabel("CON"), "Valuta.cds");
+    Cache.SaveTable(*tabel(u"CON"_s), u"Valuta.cds"_s);
     Cache.OpenTableValuta(valuta);
-    EXPECT_EQ(valuta.FieldByName("Denumire").AsString(), "CON");
-    tabel("RAD")->SaveToFile(Radacina.filePath("valuta.cds"));
+    EXPECT_EQ(valuta.FieldByName(u"Denumire"_s).AsString(), "CON");
+    tabel(u"RAD"_s)->SaveToFile(Radacina.filePath(u"valuta.cds"_s));
     Cache.OpenTableValuta(valuta);
-    EXPECT_EQ(valuta.FieldByName("Denumire").AsString(), "RAD");
+    EXPECT_EQ(valuta.FieldByName(u"Denumire"_s).AsString(), "RAD");
     valuta.Edit();
-    valuta.FieldByName("Denumire").SetAsString("NOU");
+    valuta.FieldByName(u"Denumire"_s).SetAsString(u"NOU"_s);
     valuta.Post();
     Cache.SaveTable(valuta);
     EXPECT_FALSE(Cache.FileChangedFromLastOpen(valuta));
 
-    valuta.LoadFromFile(Radacina.filePath("valuta.cds"));
-    EXPECT_EQ(valuta.FieldByName("Denumire").AsString(), "NOU");
-    Cache.OpenTable(valuta, "Valuta.cds");
-    EXPECT_EQ(valuta.FieldByName("Denumire").AsString(), "CON");
+    valuta.LoadFromFile(Radacina.filePath(u"valuta.cds"_s));
+    EXPECT_EQ(valuta.FieldByName(u"Denumire"_s).AsString(), "NOU");
+    Cache.OpenTable(valuta, u"Valuta.cds"_s);
+    EXPECT_EQ(valuta.FieldByName(u"Denumire"_s).AsString(), "CON");
 }
 
 // ---- The archive -----------------------------------------------------------------------------------------------------
@@ -279,8 +280,8 @@ protected:
 
     void Creeaza(const QString& nume = Arhiva) const {
         const auto arhiva = ArhivaNVNoua(Cale(nume), 17);
-        arhiva->Scrie("Images\\Maner.png", QByteArray(10'000, 'x'));
-        arhiva->Scrie("Text.txt", nume.toUtf8());
+        arhiva->Scrie(u"Images\\Maner.png"_s, QByteArray(10'000, 'x'));
+        arhiva->Scrie(u"Text.txt"_s, nume.toUtf8());
         arhiva->Salveaza();
     }
     QTemporaryDir Folder;
@@ -291,12 +292,12 @@ protected:
 TEST_F(ArhivaNV, OpensOnlyWhatItKnows) {
     Creeaza();
     const QByteArray intreaga = Octeti(Cale());
-    Scrie(Cale("text.nv17b"), "some text");
-    Scrie(Cale("cut.nv17b"), intreaga.first(intreaga.size() / 2));
-    Scrie(Cale("empty.nv17b"), "");
+    Scrie(Cale(u"text.nv17b"_s), "some text");
+    Scrie(Cale(u"cut.nv17b"_s), intreaga.first(intreaga.size() / 2));
+    Scrie(Cale(u"empty.nv17b"_s), "");
     TZipMemorie straina;
-    straina.Adauga("a.txt", "a");
-    Scrie(Cale("zip.nv17b"), straina.Inchide());
+    straina.Adauga(u"a.txt"_s, "a");
+    Scrie(Cale(u"zip.nv17b"_s), straina.Inchide());
     const struct {
         const char* Fisier;
         int Versiune;
@@ -330,14 +331,14 @@ TEST_F(ArhivaNV, EntriesThatCannotBeTrusted) {
         TZipMemorie zip;
         const int loc = zip.Adauga(nume, "content");
         if (schimba) schimba(zip, loc);
-        zip.Adauga("!NV", "Version=17\nCRC=00000000\n");
+        zip.Adauga(u"!NV"_s, "Version=17\nCRC=00000000\n");
         Scrie(Cale(), zip.Inchide());
         return Eroare([this] { CitesteArhivaNV(Cale()); });
     };
-    EXPECT_EQ(cuIntrare("Images/a.png"), "(none)");
-    EXPECT_NE(cuIntrare("../a.png"), "(none)");
-    EXPECT_NE(cuIntrare("C:/a.png"), "(none)");
-    EXPECT_NE(cuIntrare("a.png",
+    EXPECT_EQ(cuIntrare(u"Images/a.png"_s), "(none)");
+    EXPECT_NE(cuIntrare(u"../a.png"_s), "(none)");
+    EXPECT_NE(cuIntrare(u"C:/a.png"_s), "(none)");
+    EXPECT_NE(cuIntrare(u"a.png"_s,
                         [](TZipMemorie& zip, int loc) {
                             zip_file_set_encryption(zip.Zip(), zip_uint64_t(loc), ZIP_EM_AES_256, "secret");
                         }),
@@ -348,16 +349,16 @@ TEST_F(ArhivaNV, EntriesThatCannotBeTrusted) {
 TEST_F(ArhivaNV, EntriesOfOtherPrograms) {
     TZipMemorie zip;
     zip_dir_add(zip.Zip(), "Images", 0);
-    zip.Adauga("Images\\a.png", "png");
-    zip.Adauga("TEXT.txt", "first");
-    zip.Adauga("text.TXT", "last");
-    zip.Adauga("!NV", "Version=17\r\nOwner=me\r\nCRC=0\r\n");
+    zip.Adauga(u"Images\\a.png"_s, "png");
+    zip.Adauga(u"TEXT.txt"_s, "first");
+    zip.Adauga(u"text.TXT"_s, "last");
+    zip.Adauga(u"!NV"_s, "Version=17\r\nOwner=me\r\nCRC=0\r\n");
     Scrie(Cale(), zip.Inchide());
     const auto arhiva = CitesteArhivaNV(Cale());
-    EXPECT_EQ(arhiva->Fisiere(), QStringList({"Images\\a.png", "text.TXT"}));
-    EXPECT_EQ(arhiva->Citeste("images\\A.png"), "png");
-    EXPECT_EQ(arhiva->Citeste("Text.txt"), "last");
-    arhiva->Scrie("b", "b");
+    EXPECT_EQ(arhiva->Fisiere(), QStringList({u"Images\\a.png"_s, u"text.TXT"_s}));
+    EXPECT_EQ(arhiva->Citeste(u"images\\A.png"_s), "png");
+    EXPECT_EQ(arhiva->Citeste(u"Text.txt"_s), "last");
+    arhiva->Scrie(u"b"_s, "b");
     arhiva->Salveaza();
     EXPECT_TRUE(CitesteArhivaNV(Cale())->VerificaCRC());
     EXPECT_EQ(CitesteArhivaNV(Cale())->Fisiere().size(), 3);
@@ -367,7 +368,7 @@ TEST_F(ArhivaNV, EntriesOfOtherPrograms) {
 
 TEST_F(ArhivaNV, ChecksumTellsDamage) {
     Creeaza();
-    Creeaza("Alta.nv17b");
+    Creeaza(u"Alta.nv17b"_s);
     TFolderCache cache = Cache();
     ASSERT_EQ(cache.SetArhivaNVFile(Arhiva, 17).Rezultat, raDeschisa);
     EXPECT_TRUE(cache.TestArhivaNV_CRC());
@@ -377,11 +378,11 @@ TEST_F(ArhivaNV, ChecksumTellsDamage) {
     Scrie(Cale(), bytes);
     ASSERT_EQ(cache.SetArhivaNVFile(Arhiva, 17).Rezultat, raDeschisa);
     EXPECT_FALSE(cache.TestArhivaNV_CRC());
-    EXPECT_NE(Eroare([&] { cache.OpenFile("Images\\Maner.png"); }), "(none)");
+    EXPECT_NE(Eroare([&] { cache.OpenFile(u"Images\\Maner.png"_s); }), "(none)");
 
     Creeaza();
-    TZipMemorie zip(Octeti(Cale())), alta(Octeti(Cale("Alta.nv17b")));
-    zip.Adauga("!NV", alta.Citeste(int(zip_name_locate(alta.Zip(), "!NV", 0))));
+    TZipMemorie zip(Octeti(Cale())), alta(Octeti(Cale(u"Alta.nv17b"_s)));
+    zip.Adauga(u"!NV"_s, alta.Citeste(int(zip_name_locate(alta.Zip(), "!NV", 0))));
     Scrie(Cale(), zip.Inchide());
     ASSERT_EQ(cache.SetArhivaNVFile(Arhiva, 17).Rezultat, raDeschisa);
     EXPECT_FALSE(cache.TestArhivaNV_CRC());
@@ -391,55 +392,55 @@ TEST_F(ArhivaNV, ChangesStayInMemoryUntilSaved) {
     struct TGestiune : IGenericGestiuneContainere {
         QStringList Apeluri;
         void PregatesteContainer(const QString&, const QString&) override {}
-        void ArhivaDeschisa(const QString& fisier) override { Apeluri << "+" + fisier.section('\\', -1); }
-        void ArhivaInchisa(const QString& fisier) override { Apeluri << "-" + fisier.section('\\', -1); }
+        void ArhivaDeschisa(const QString& fisier) override { Apeluri << u"+"_s + fisier.section('\\', -1); }
+        void ArhivaInchisa(const QString& fisier) override { Apeluri << u"-"_s + fisier.section('\\', -1); }
     } gestiune;
     Creeaza();
     TFolderCache cache = Cache(&gestiune);
     cache.SetArhivaNVFile(Arhiva, 17);
     TKSClientDataSet tabel;
-    tabel.SetContents(RanduriProba(CampuriProba("Manopera"), 10));
-    cache.SaveTable(tabel, "Manopera.cds");
-    cache.DeleteFile("Text.txt");
+    tabel.SetContents(RanduriProba(CampuriProba(u"Manopera"_s), 10));
+    cache.SaveTable(tabel, u"Manopera.cds"_s);
+    cache.DeleteFile(u"Text.txt"_s);
     cache.CloseWithoutSave();
-    EXPECT_FALSE(cache.FileExists2("Manopera.cds")); // the folder counts now
+    EXPECT_FALSE(cache.FileExists2(u"Manopera.cds"_s)); // the folder counts now
     EXPECT_THROW(cache.SaveTable(tabel), EFisierSchimbat);
 
     cache.SetArhivaNVFile(Arhiva, 17);
-    EXPECT_FALSE(cache.FileExists2("Manopera.cds"));
-    EXPECT_TRUE(cache.FileExists2("Text.txt"));
-    cache.SaveTable(tabel, "Manopera.cds");
-    cache.DeleteFile("Text.txt");
+    EXPECT_FALSE(cache.FileExists2(u"Manopera.cds"_s));
+    EXPECT_TRUE(cache.FileExists2(u"Text.txt"_s));
+    cache.SaveTable(tabel, u"Manopera.cds"_s);
+    cache.DeleteFile(u"Text.txt"_s);
     cache.ArhivaNV_SaveMemoryArchive();
     EXPECT_TRUE(cache.TestArhivaNV_CRC());
     EXPECT_FALSE(cache.FileChangedFromLastOpen(tabel));
 
     cache.SetArhivaNVFile(Arhiva, 17);
     EXPECT_TRUE(cache.TestArhivaNV_CRC());
-    EXPECT_EQ(cache.OpenFile("Images\\Maner.png").size(), 10'000);
-    EXPECT_FALSE(cache.FileExists2("Text.txt"));
-    cache.OpenTable(tabel, "Manopera.cds");
+    EXPECT_EQ(cache.OpenFile(u"Images\\Maner.png"_s).size(), 10'000);
+    EXPECT_FALSE(cache.FileExists2(u"Text.txt"_s));
+    cache.OpenTable(tabel, u"Manopera.cds"_s);
     EXPECT_EQ(tabel.RecordCount(), 10);
     const QString n = Arhiva;
-    EXPECT_EQ(gestiune.Apeluri, QStringList({"+" + n, "-" + n, "+" + n, "-" + n, "+" + n}));
+    EXPECT_EQ(gestiune.Apeluri, QStringList({u"+"_s + n, u"-"_s + n, u"+"_s + n, u"-"_s + n, u"+"_s + n}));
 }
 
 // A table of another archive is never taken for the one that is open, even when file name and date are equal.
 TEST_F(ArhivaNV, TablesOfAnotherArchive) {
     TKSClientDataSet tabel;
     for (int randuri : {3, 5}) {
-        tabel.SetContents(RanduriProba(CampuriProba("Manopera"), randuri));
-        const QString nume = QString::number(randuri) + ".nv17b";
+        tabel.SetContents(RanduriProba(CampuriProba(u"Manopera"_s), randuri));
+        const QString nume = QString::number(randuri) + u".nv17b"_s;
         ArhivaNVNoua(Cale(nume), 17)->Salveaza();
         TZipMemorie zip(Octeti(Cale(nume)));
-        const int loc = zip.Adauga("Manopera.cds", Continut(tabel));
+        const int loc = zip.Adauga(u"Manopera.cds"_s, Continut(tabel));
         zip_file_set_dostime(zip.Zip(), zip_uint64_t(loc), 0, 0x5821, 0);
         Scrie(Cale(nume), zip.Inchide());
     }
     TFolderCache cache = Cache();
     for (int randuri : {3, 5}) {
-        ASSERT_EQ(cache.SetArhivaNVFile(QString::number(randuri) + ".nv17b", 17).Rezultat, raDeschisa);
-        cache.OpenTable(tabel, "Manopera.cds");
+        ASSERT_EQ(cache.SetArhivaNVFile(QString::number(randuri) + u".nv17b"_s, 17).Rezultat, raDeschisa);
+        cache.OpenTable(tabel, u"Manopera.cds"_s);
         EXPECT_EQ(tabel.RecordCount(), randuri);
     }
 }
@@ -448,13 +449,13 @@ TEST_F(ArhivaNV, ReplacedOnDisk) {
     Creeaza();
     TFolderCache cache = Cache();
     cache.SetArhivaNVFile(Arhiva, 17);
-    cache.SaveFile("mine", "Text.txt");
-    Creeaza("Noua.nv17b");
-    const QByteArray noua = Octeti(Cale("Noua.nv17b"));
+    cache.SaveFile("mine", u"Text.txt"_s);
+    Creeaza(u"Noua.nv17b"_s);
+    const QByteArray noua = Octeti(Cale(u"Noua.nv17b"_s));
     Scrie(Cale(), noua);
     EXPECT_THROW(cache.ArhivaNV_SaveMemoryArchive(), EFisierSchimbat);
     EXPECT_EQ(Octeti(Cale()), noua);
-    EXPECT_EQ(cache.OpenFile("Text.txt"), "mine");
+    EXPECT_EQ(cache.OpenFile(u"Text.txt"_s), "mine");
 }
 
 TEST_F(ArhivaNV, WhichOneIsCurrent) {
@@ -470,7 +471,7 @@ TEST_F(ArhivaNV, WhichOneIsCurrent) {
                                                           {"C:x.nv17b", "A.NV17B"},
                                                           {"..", "A.NV17B"}};
     for (const auto& [text, nume] : cazuri) {
-        Scrie(Cale("currentDBFile"), text);
-        EXPECT_EQ(NumeFisierBazaDateCurenta(Folder.path() + "\\"), nume) << text;
+        Scrie(Cale(u"currentDBFile"_s), text);
+        EXPECT_EQ(NumeFisierBazaDateCurenta(Folder.path() + u"\\"_s), nume) << text;
     }
 }

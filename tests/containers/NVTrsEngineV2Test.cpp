@@ -22,32 +22,32 @@ using TRanduri = std::vector<TRandTraducere>;
 class Traducere : public testing::Test {
 protected:
     Traducere() {
-        QDir(Folder.path()).mkpath("Limbi");
-        QDir(Folder.path()).mkpath("Date X/Translation");
-        Scrie("Limbi/Romana.cds", {});
-        Scrie("Limbi/English.cds", {{{}, "Salvează", "Save", ttNu, {}},
-                                    {{}, "Renunță", "Cancel", ttNu, {}},
-                                    {"rsError", "Eroare", "Error", ttNu, {}},
-                                    {"rsNC_Cod", "Cod", "Code", ttNu, {}},
-                                    {"FormaX.Titlu", "Salvează", "Save order", ttNu, {}},
-                                    {"ReportsNames_Oferta", "Oferta", "Offer", ttNu, {}},
-                                    {"TrsText_A", "a", "it's\nA", ttNu, {}},
-                                    {{}, "Alb", "White profile", ttCuloriProfile, {}},
-                                    {{}, "Alb", "White", ttDenCuloare, {}},
-                                    {{}, "Alb", "White rod", ttCuloriSprosuri, {}},
-                                    {{}, "Nuc", "Walnut", ttDenCuloare, {}},
-                                    {{}, "Stejar", "", ttTermopan, {}},
-                                    {{}, "Stejar", "Oak", ttDenCuloare, {}}});
+        QDir(Folder.path()).mkpath(u"Limbi"_s);
+        QDir(Folder.path()).mkpath(u"Date X/Translation"_s);
+        Scrie(u"Limbi/Romana.cds"_s, {});
+        Scrie(u"Limbi/English.cds"_s, {{{}, u"Salvează"_s, u"Save"_s, ttNu, {}},
+                                       {{}, u"Renunță"_s, u"Cancel"_s, ttNu, {}},
+                                       {u"rsError"_s, u"Eroare"_s, u"Error"_s, ttNu, {}},
+                                       {u"rsNC_Cod"_s, u"Cod"_s, u"Code"_s, ttNu, {}},
+                                       {u"FormaX.Titlu"_s, u"Salvează"_s, u"Save order"_s, ttNu, {}},
+                                       {u"ReportsNames_Oferta"_s, u"Oferta"_s, u"Offer"_s, ttNu, {}},
+                                       {u"TrsText_A"_s, u"a"_s, u"it's\nA"_s, ttNu, {}},
+                                       {{}, u"Alb"_s, u"White profile"_s, ttCuloriProfile, {}},
+                                       {{}, u"Alb"_s, u"White"_s, ttDenCuloare, {}},
+                                       {{}, u"Alb"_s, u"White rod"_s, ttCuloriSprosuri, {}},
+                                       {{}, u"Nuc"_s, u"Walnut"_s, ttDenCuloare, {}},
+                                       {{}, u"Stejar"_s, u""_s, ttTermopan, {}},
+                                       {{}, u"Stejar"_s, u"Oak"_s, ttDenCuloare, {}}});
     }
     ~Traducere() override { InregistreazaTraducatorMesaj({}); }
 
     void Scrie(const QString& fisier, const TRanduri& randuri) {
         TKSClientDataSet tabel;
-        tabel.FieldDefs().Add("Nume", ftWideString, 150);
-        tabel.FieldDefs().Add("Text", ftWideMemo);
-        tabel.FieldDefs().Add("Traducere", ftWideMemo);
-        tabel.FieldDefs().Add("Categorie", ftInteger);
-        tabel.FieldDefs().Add("Origine", ftWideString, 100);
+        tabel.FieldDefs().Add(u"Nume"_s, ftWideString, 150);
+        tabel.FieldDefs().Add(u"Text"_s, ftWideMemo);
+        tabel.FieldDefs().Add(u"Traducere"_s, ftWideMemo);
+        tabel.FieldDefs().Add(u"Categorie"_s, ftInteger);
+        tabel.FieldDefs().Add(u"Origine"_s, ftWideString, 100);
         tabel.CreateDataSet();
         for (const TRandTraducere& rand : randuri) {
             tabel.Append();
@@ -62,7 +62,7 @@ protected:
     }
     QStringList Adaugiri() { // of the container, as "name|text|translation|origin"
         TKSClientDataSet tabel;
-        tabel.LoadFromFile(Folder.filePath("Date X/Translation/Add_English.cds"));
+        tabel.LoadFromFile(Folder.filePath(u"Date X/Translation/Add_English.cds"_s));
         QStringList randuri;
         for (tabel.First(); !tabel.Eof(); tabel.Next())
             randuri.push_back(QStringList({tabel.Fields(0).AsString(), tabel.Fields(1).AsString(),
@@ -72,18 +72,18 @@ protected:
     }
 
     QTemporaryDir Folder;
-    const QString Limbi = Folder.filePath("Limbi");
-    const QString Date = Folder.filePath("Date X") + "\\";
+    const QString Limbi = Folder.filePath(u"Limbi"_s);
+    const QString Date = Folder.filePath(u"Date X"_s) + u"\\"_s;
 };
 
 // Remembers the texts with which it was made.
 struct TFormular : ITexteFormular {
     QString Titlu, Buton, Sfat;
-    QString NumeFormular() const override { return "FormaX"; }
+    QString NumeFormular() const override { return u"FormaX"_s; }
     void ParcurgeTexte(const TTraduce& traduce) override {
-        Titlu = traduce("Titlu", "Salvează");
-        Buton = traduce("Buton", "Salvează");
-        Sfat = traduce("Buton.Hint", "Necunoscut");
+        Titlu = traduce(u"Titlu"_s, u"Salvează"_s);
+        Buton = traduce(u"Buton"_s, u"Salvează"_s);
+        Sfat = traduce(u"Buton.Hint"_s, u"Necunoscut"_s);
     }
     QStringList Texte() const { return {Titlu, Buton, Sfat}; }
 };
@@ -91,40 +91,41 @@ struct TFormular : ITexteFormular {
 } // namespace
 
 TEST_F(Traducere, TextsFollowTheLanguageAndComeBack) {
-    TNVTrsEngineV2 limba(Limbi, "");
+    TNVTrsEngineV2 limba(Limbi, u""_s);
     TFormular formular;
     const QString& eroare = limba.TS()->rsError;
     const auto texte = [&] {
         QString alte;
         limba.TranslateForm(formular, [&] { alte = formular.Titlu; });
-        return QStringList({eroare, limba.TS()->FTrsFN->TranslateFieldName("Cod"), limba.TranslateText("Renunță"),
-                            limba.TranslateReportName("Oferta", false), alte}) +
+        return QStringList({eroare, limba.TS()->FTrsFN->TranslateFieldName(u"Cod"_s), limba.TranslateText(u"Renunță"_s),
+                            limba.TranslateReportName(u"Oferta"_s, false), alte}) +
                formular.Texte();
     };
-    const QStringList romana = {"Eroare", "Cod", "Renunță", "Oferta", "Salvează", "Salvează", "Salvează", "Necunoscut"};
+    const QStringList romana = {u"Eroare"_s,   u"Cod"_s,      u"Renunță"_s,  u"Oferta"_s,
+                                u"Salvează"_s, u"Salvează"_s, u"Salvează"_s, u"Necunoscut"_s};
     EXPECT_EQ(texte(), romana);
-    limba.SetLangUnicodeName("English");
-    EXPECT_EQ(texte(),
-              QStringList({"Error", "Code", "Cancel", "Offer", "Save order", "Save order", "Save", "Necunoscut"}));
-    limba.SetLangUnicodeName("Română");
+    limba.SetLangUnicodeName(u"English"_s);
+    EXPECT_EQ(texte(), QStringList({u"Error"_s, u"Code"_s, u"Cancel"_s, u"Offer"_s, u"Save order"_s, u"Save order"_s,
+                                    u"Save"_s, u"Necunoscut"_s}));
+    limba.SetLangUnicodeName(u"Română"_s);
     EXPECT_EQ(limba.LangASCIIName(), "Romana");
     EXPECT_EQ(limba.GetLangUnicodeName(), "Română");
     EXPECT_EQ(texte(), romana);
 }
 
 TEST_F(Traducere, AdditionsOfTheContainerWin) {
-    Scrie("Date X/Translation/Add_English.cds", {{{}, "Salvează", "Store", ttNu, {}},
-                                                 {{}, "Renunță", "", ttNu, {}},
-                                                 {"rsError", "Eroare", "Failure", ttNu, {}},
-                                                 {{}, "Nuc", "Nut", ttDenCuloare, {}}});
-    TNVTrsEngineV2 limba(Limbi, "English", {}, Date);
-    EXPECT_EQ(limba.TranslateText("Salvează"), "Store");
-    EXPECT_EQ(limba.TranslateText("Renunță"), "Cancel");
+    Scrie(u"Date X/Translation/Add_English.cds"_s, {{{}, u"Salvează"_s, u"Store"_s, ttNu, {}},
+                                                    {{}, u"Renunță"_s, u""_s, ttNu, {}},
+                                                    {u"rsError"_s, u"Eroare"_s, u"Failure"_s, ttNu, {}},
+                                                    {{}, u"Nuc"_s, u"Nut"_s, ttDenCuloare, {}}});
+    TNVTrsEngineV2 limba(Limbi, u"English"_s, {}, Date);
+    EXPECT_EQ(limba.TranslateText(u"Salvează"_s), "Store");
+    EXPECT_EQ(limba.TranslateText(u"Renunță"_s), "Cancel");
     EXPECT_EQ(limba.TS()->rsError, "Failure");
-    EXPECT_EQ(limba.TradDate()->Traduce(ttDenCuloare, "Nuc"), "Nut");
+    EXPECT_EQ(limba.TradDate()->Traduce(ttDenCuloare, u"Nuc"_s), "Nut");
 
-    QDir(Folder.path()).mkpath("Date Y");
-    TFolderCache alta(Folder.filePath("Date Y"), nullptr, Folder.path(), "Y");
+    QDir(Folder.path()).mkpath(u"Date Y"_s);
+    TFolderCache alta(Folder.filePath(u"Date Y"_s), nullptr, Folder.path(), u"Y"_s);
     limba.SetDateCache(&alta);
     EXPECT_EQ(limba.TS()->rsError, "Error");
     limba.SetDateCache(nullptr);
@@ -132,29 +133,29 @@ TEST_F(Traducere, AdditionsOfTheContainerWin) {
 }
 
 TEST_F(Traducere, UnknownTextsAreCollectedOnceForTheTranslators) {
-    TNVTrsEngineV2 limba(Limbi, "English", {}, Date);
+    TNVTrsEngineV2 limba(Limbi, u"English"_s, {}, Date);
     EXPECT_TRUE(limba.cdsAddTrs_Active());
     for (int i = 0; i < 2; ++i) {
-        EXPECT_EQ(limba.TranslateText("Geam nou", true, "oferta.fr3"), "Geam nou");
-        EXPECT_EQ(limba.TranslateReportName("Consum", true), "Consum");
-        limba.TranslateText("Salvează", true);
-        limba.TranslateVarText("RSERROR", "Eroare", true);
-        limba.TranslateText("", true);
-        limba.TranslateVarText(QString(151, 'x'), "Nume prea lung", true);
+        EXPECT_EQ(limba.TranslateText(u"Geam nou"_s, true, u"oferta.fr3"_s), "Geam nou");
+        EXPECT_EQ(limba.TranslateReportName(u"Consum"_s, true), "Consum");
+        limba.TranslateText(u"Salvează"_s, true);
+        limba.TranslateVarText(u"RSERROR"_s, u"Eroare"_s, true);
+        limba.TranslateText(u""_s, true);
+        limba.TranslateVarText(QString(151, 'x'), u"Nume prea lung"_s, true);
     }
     EXPECT_EQ(limba.cdsAddTrs_ChangeCount(), 2);
 
-    TNVTrsEngineV2 alta(Limbi, "English", {}, Date); // another program adds to the same table
-    alta.TranslateText("Geam nou", true, "alt.fr3");
-    alta.TranslateText("Rigla", true, "alt.fr3");
+    TNVTrsEngineV2 alta(Limbi, u"English"_s, {}, Date); // another program adds to the same table
+    alta.TranslateText(u"Geam nou"_s, true, u"alt.fr3"_s);
+    alta.TranslateText(u"Rigla"_s, true, u"alt.fr3"_s);
     limba.SaveAddTrs();
     alta.SaveAddTrs();
     EXPECT_EQ(limba.cdsAddTrs_ChangeCount() + alta.cdsAddTrs_ChangeCount(), 0);
-    EXPECT_EQ(Adaugiri(),
-              QStringList({"|Geam nou||oferta.fr3", "ReportsNames_Consum|Consum||Reports list", "|Rigla||alt.fr3"}));
+    EXPECT_EQ(Adaugiri(), QStringList({u"|Geam nou||oferta.fr3"_s, u"ReportsNames_Consum|Consum||Reports list"_s,
+                                       u"|Rigla||alt.fr3"_s}));
 
-    limba.SetLangASCIIName("Romana", Date);
-    limba.TranslateText("Altceva", true);
+    limba.SetLangASCIIName(u"Romana"_s, Date);
+    limba.TranslateText(u"Altceva"_s, true);
     EXPECT_FALSE(limba.cdsAddTrs_Active());
     EXPECT_EQ(limba.cdsAddTrs_ChangeCount(), 0);
     limba.SaveAddTrs(); // nothing to do
@@ -162,7 +163,7 @@ TEST_F(Traducere, UnknownTextsAreCollectedOnceForTheTranslators) {
 
 // Sessions of a server and other programs collect texts into the same table at the same time.
 TEST_F(Traducere, AdditionsOfManySessionsAllStay) {
-    ArhivaNVNoua(Folder.filePath("Date X/A.nv17b"), 17)->Salveaza();
+    ArhivaNVNoua(Folder.filePath(u"Date X/A.nv17b"_s), 17)->Salveaza();
     for (const QString arhiva : {"", "A.nv17b"}) {
         constexpr int sesiuni = 4, texte = 4;
         const auto limba = [&] {
@@ -173,14 +174,14 @@ TEST_F(Traducere, AdditionsOfManySessionsAllStay) {
             fire.emplace_back([&, s] {
                 const auto sesiune = limba();
                 for (int t = 0; t < texte; ++t) {
-                    sesiune->TranslateText(QString("Text %1 %2").arg(s).arg(t), true);
+                    sesiune->TranslateText(u"Text %1 %2"_s.arg(s).arg(t), true);
                     sesiune->SaveAddTrs();
                 }
             });
         fire.clear();
         const auto noua = limba();
         for (int s = 0; s < sesiuni; ++s)
-            for (int t = 0; t < texte; ++t) noua->TranslateText(QString("Text %1 %2").arg(s).arg(t), true);
+            for (int t = 0; t < texte; ++t) noua->TranslateText(u"Text %1 %2"_s.arg(s).arg(t), true);
         EXPECT_EQ(noua->cdsAddTrs_ChangeCount(), 0) << qPrintable(arhiva);
     }
     EXPECT_EQ(Adaugiri().size(), 16); // the archive's are not among them
@@ -194,114 +195,115 @@ TEST_F(Traducere, DamagedTablesLeaveTheTextsRomanian) {
         f.flush();
         f.setFileTime(QDateTime::currentDateTime().addDays(-1), QFile::FileModificationTime); // nobody is writing it
     };
-    strica("Limbi/English.cds");
-    strica("Date X/Translation/Add_English.cds");
-    TNVTrsEngineV2 limba(Limbi, "English", {}, Date);
-    EXPECT_EQ(limba.TranslateText("Salvează", true), "Salvează");
+    strica(u"Limbi/English.cds"_s);
+    strica(u"Date X/Translation/Add_English.cds"_s);
+    TNVTrsEngineV2 limba(Limbi, u"English"_s, {}, Date);
+    EXPECT_EQ(limba.TranslateText(u"Salvează"_s, true), "Salvează");
     EXPECT_EQ(limba.TS()->rsError, "Eroare");
     EXPECT_FALSE(limba.cdsAddTrs_Active()); // what can still be saved of the file is not written over
 
-    QDir(Folder.filePath("Date X/Translation")).removeRecursively();
-    strica("Date X/Translation"); // no folder can be made there
-    limba.SetLangASCIIName("English", Date);
+    QDir(Folder.filePath(u"Date X/Translation"_s)).removeRecursively();
+    strica(u"Date X/Translation"_s); // no folder can be made there
+    limba.SetLangASCIIName(u"English"_s, Date);
     EXPECT_TRUE(limba.cdsAddTrs_Active());
-    limba.TranslateText("Salvează", true);
+    limba.TranslateText(u"Salvează"_s, true);
     EXPECT_THROW(limba.SaveAddTrs(), Exception);
     EXPECT_EQ(limba.cdsAddTrs_ChangeCount(), 1);
 }
 
 TEST_F(Traducere, LanguageNamesNeverLeadOutOfTheirFolders) {
-    QDir(Folder.path()).mkpath("Date X/Translation/English");
-    TNVTrsEngineV2 limba(Limbi, "English", {}, Date);
+    QDir(Folder.path()).mkpath(u"Date X/Translation/English"_s);
+    TNVTrsEngineV2 limba(Limbi, u"English"_s, {}, Date);
     for (const char* nume : {"..\\Limbi\\English", "../Limbi/English", "/etc", "C:English", ".", "..", ""}) {
         limba.SetLangASCIIName(nume, Date);
         EXPECT_EQ(limba.LangASCIIName(), "Romana") << nume;
         EXPECT_FALSE(limba.OLD_ExistaFolderVechi(nume)) << nume;
         limba.DeleteOldTrsFolder(nume);
     }
-    EXPECT_TRUE(QDir(Folder.filePath("Date X/Translation/English")).exists());
+    EXPECT_TRUE(QDir(Folder.filePath(u"Date X/Translation/English"_s)).exists());
 }
 
 TEST_F(Traducere, CatalogueTexts) {
     TNVTrsEngineV2 limba(Limbi);
     TTraducereDate& date = *limba.TradDate();
-    EXPECT_EQ(date.Traduce(ttDenCuloare, "Alb"), "White");
-    EXPECT_EQ(date.Traduce(ttDenCuloare, "alb"), "alb");
-    EXPECT_EQ(date.Traduce(ttNu, "Salvează"), "Salvează");
-    EXPECT_EQ(date.TraduceBazaDeDate({ttDenCuloare, ttCuloriSprosuri}, "Alb"), "White rod");
-    EXPECT_EQ(date.TraduceGenerala("Alb"), "White profile");
-    EXPECT_EQ(date.TraduceGenerala("Stejar"), "Oak");
-    EXPECT_EQ(date.TraduceGenerala("Salvează"), "Salvează");
-    EXPECT_EQ(date.TraduceInvers(ttDenCuloare, "White"), "Alb");
-    EXPECT_EQ(date.TraduceInvers(ttDenCuloare, "White rod"), "White rod");
-    EXPECT_EQ(date.TraduceInvers(ttDenCuloare, "Alb"), "Alb");
+    EXPECT_EQ(date.Traduce(ttDenCuloare, u"Alb"_s), "White");
+    EXPECT_EQ(date.Traduce(ttDenCuloare, u"alb"_s), "alb");
+    EXPECT_EQ(date.Traduce(ttNu, u"Salvează"_s), "Salvează");
+    EXPECT_EQ(date.TraduceBazaDeDate({ttDenCuloare, ttCuloriSprosuri}, u"Alb"_s), "White rod");
+    EXPECT_EQ(date.TraduceGenerala(u"Alb"_s), "White profile");
+    EXPECT_EQ(date.TraduceGenerala(u"Stejar"_s), "Oak");
+    EXPECT_EQ(date.TraduceGenerala(u"Salvează"_s), "Salvează");
+    EXPECT_EQ(date.TraduceInvers(ttDenCuloare, u"White"_s), "Alb");
+    EXPECT_EQ(date.TraduceInvers(ttDenCuloare, u"White rod"_s), "White rod");
+    EXPECT_EQ(date.TraduceInvers(ttDenCuloare, u"Alb"_s), "Alb");
 
-    const QString linii = "Alb, Nuc ,x,\r\n Nuc\n,";
+    const QString linii = u"Alb, Nuc ,x,\r\n Nuc\n,"_s;
     EXPECT_EQ(date.TraduceBazaDeDate({ttDenCuloare}, linii), linii);
     EXPECT_EQ(date.TraduceBazaDeDate({ttDenCuloare}, linii, true), "Alb, Nuc ,x,\r\n Walnut\n,");
     EXPECT_EQ(date.TraduceBazaDeDate({ttDenCuloare}, linii, true, true), "White, Walnut ,x,\r\n Walnut\n,");
 
-    TStringList lista{"Nuc", "Alb"};
+    TStringList lista{u"Nuc"_s, u"Alb"_s};
     date.TraduceBazaDeDate({ttDenCuloare}, lista);
-    EXPECT_EQ(lista.ToQStringList(), QStringList({"Walnut", "White"}));
+    EXPECT_EQ(lista.ToQStringList(), QStringList({u"Walnut"_s, u"White"_s}));
 
     date.InchideTabelTraducereBazaDeDate();
-    EXPECT_EQ(date.Traduce(ttDenCuloare, "Alb") + date.TraduceInvers(ttDenCuloare, "White"), "AlbWhite");
-    limba.SetLangASCIIName("English", {});
-    EXPECT_EQ(date.Traduce(ttDenCuloare, "Alb"), "White");
+    EXPECT_EQ(date.Traduce(ttDenCuloare, u"Alb"_s) + date.TraduceInvers(ttDenCuloare, u"White"_s), "AlbWhite");
+    limba.SetLangASCIIName(u"English"_s, {});
+    EXPECT_EQ(date.Traduce(ttDenCuloare, u"Alb"_s), "White");
 }
 
 TEST_F(Traducere, TextsDeclaredByScripts) {
     TNVTrsEngineV2 limba(Limbi);
-    const QStringList script = {"  trstext_a: string = 'it''s';",
-                                "x := 'TrsText_A';",
-                                "TrsText_A",
-                                "TrsText_A = 'open''",
-                                "TrsText_B = 'b';",
-                                " BEGIN",
-                                "TrsText_A='a' + 'b'"};
+    const QStringList script = {u"  trstext_a: string = 'it''s';"_s,
+                                u"x := 'TrsText_A';"_s,
+                                u"TrsText_A"_s,
+                                u"TrsText_A = 'open''"_s,
+                                u"TrsText_B = 'b';"_s,
+                                u" BEGIN"_s,
+                                u"TrsText_A='a' + 'b'"_s};
     QStringList declaratii = script, toate = script;
     limba.TradDate()->TraduceTrsTextScript(declaratii, false);
     limba.TradDate()->TraduceTrsTextScript(toate, true);
     QStringList asteptate = script;
-    asteptate[0] = "  trstext_a: string = 'it''s_A';";
+    asteptate[0] = u"  trstext_a: string = 'it''s_A';"_s;
     EXPECT_EQ(declaratii, asteptate);
-    asteptate.back() = "TrsText_A='it''s_A' + 'b'";
+    asteptate.back() = u"TrsText_A='it''s_A' + 'b'"_s;
     EXPECT_EQ(toate, asteptate);
 }
 
 TEST_F(Traducere, OldTablesBecomeAdditions) {
-    QDir(Folder.path()).mkpath("Date X/Translation/English");
-    Scrie("Date X/Translation/Add_English.cds", {{{}, "Unu", "", ttNu, "a"}, {"rsDoi", "Doi", "", ttNu, "b"}});
-    Scrie("Date X/Translation/English/Vechi.cds", {{{}, "Unu", "One", ttNu, {}},
-                                                   {"RSDOI", "Doi", "Two", ttNu, {}},
-                                                   {{}, "Trei", "Three", ttMontaj, {}},
-                                                   {{}, "Patru", "", ttNu, {}},
-                                                   {{}, "Salvează", "Old save", ttNu, {}}});
-    TNVTrsEngineV2 limba(Limbi, "English", {}, Date);
-    EXPECT_TRUE(limba.OLD_ExistaFolderVechi("English"));
+    QDir(Folder.path()).mkpath(u"Date X/Translation/English"_s);
+    Scrie(u"Date X/Translation/Add_English.cds"_s,
+          {{{}, u"Unu"_s, u""_s, ttNu, u"a"_s}, {u"rsDoi"_s, u"Doi"_s, u""_s, ttNu, u"b"_s}});
+    Scrie(u"Date X/Translation/English/Vechi.cds"_s, {{{}, u"Unu"_s, u"One"_s, ttNu, {}},
+                                                      {u"RSDOI"_s, u"Doi"_s, u"Two"_s, ttNu, {}},
+                                                      {{}, u"Trei"_s, u"Three"_s, ttMontaj, {}},
+                                                      {{}, u"Patru"_s, u""_s, ttNu, {}},
+                                                      {{}, u"Salvează"_s, u"Old save"_s, ttNu, {}}});
+    TNVTrsEngineV2 limba(Limbi, u"English"_s, {}, Date);
+    EXPECT_TRUE(limba.OLD_ExistaFolderVechi(u"English"_s));
     EXPECT_FALSE(limba.cdsOldTrs_Active());
     limba.FLoadFromOldDBTrs = true;
-    limba.SetLangASCIIName("English", Date);
+    limba.SetLangASCIIName(u"English"_s, Date);
     EXPECT_TRUE(limba.cdsOldTrs_Active());
-    EXPECT_EQ(limba.TranslateText("Unu"), "Unu");
+    EXPECT_EQ(limba.TranslateText(u"Unu"_s), "Unu");
     limba.UpgradeTraducereVeche();
-    EXPECT_EQ(limba.TranslateText("Unu"), "One");
-    EXPECT_EQ(limba.TradDate()->Traduce(ttMontaj, "Trei"), "Three");
+    EXPECT_EQ(limba.TranslateText(u"Unu"_s), "One");
+    EXPECT_EQ(limba.TradDate()->Traduce(ttMontaj, u"Trei"_s), "Three");
     limba.SaveAddTrs();
-    EXPECT_EQ(Adaugiri(), QStringList({"|Unu|One|a", "rsDoi|Doi|Two|b", "|Trei|Three|"}));
-    limba.DeleteOldTrsFolder("English");
-    EXPECT_FALSE(limba.OLD_ExistaFolderVechi("English"));
+    EXPECT_EQ(Adaugiri(), QStringList({u"|Unu|One|a"_s, u"rsDoi|Doi|Two|b"_s, u"|Trei|Three|"_s}));
+    limba.DeleteOldTrsFolder(u"English"_s);
+    EXPECT_FALSE(limba.OLD_ExistaFolderVechi(u"English"_s));
     EXPECT_EQ(Adaugiri().size(), 3);
 }
 
 TEST_F(Traducere, DuplicateKeysAsUsersReadThem) {
-    TNVTrsEngineV2 limba(Limbi, "Romana");
+    TNVTrsEngineV2 limba(Limbi, u"Romana"_s);
     InregistreazaTraducatorMesaj(limba.TraducatorMesaje());
     TKSClientDataSet tabel;
-    tabel.FieldDefs().Add("Cod", ftInteger);
+    tabel.FieldDefs().Add(u"Cod"_s, ftInteger);
     tabel.CreateDataSet();
-    tabel.AddIndex("Unic", "Cod", {ixUnique});
+    tabel.AddIndex(u"Unic"_s, u"Cod"_s, {ixUnique});
     const auto adauga = [&tabel] {
         tabel.Append();
         tabel.Fields(0).SetAsInteger(1);
@@ -315,13 +317,13 @@ TEST_F(Traducere, DuplicateKeysAsUsersReadThem) {
         text = TextExceptie(&e);
     }
     EXPECT_EQ(text, "Articolul curent este o dublură!");
-    EXPECT_EQ(TraduceMesajExceptie("Altceva"), "Altceva");
+    EXPECT_EQ(TraduceMesajExceptie(u"Altceva"_s), "Altceva");
 }
 
 TEST_F(Traducere, ListOfLanguages) {
-    Scrie("Limbi/Greek.cds", {});
-    EXPECT_EQ(ListaLimbiTraducere(Limbi), QStringList({"English", "Română", "Ελληνικά"}));
-    EXPECT_EQ(ListaLimbiTraducere(Limbi + "\\", false), QStringList({"English", "Greek", "Romana"}));
-    QFile::remove(Folder.filePath("Limbi/English.cds"));
+    Scrie(u"Limbi/Greek.cds"_s, {});
+    EXPECT_EQ(ListaLimbiTraducere(Limbi), QStringList({u"English"_s, u"Română"_s, u"Ελληνικά"_s}));
+    EXPECT_EQ(ListaLimbiTraducere(Limbi + u"\\"_s, false), QStringList({u"English"_s, u"Greek"_s, u"Romana"_s}));
+    QFile::remove(Folder.filePath(u"Limbi/English.cds"_s));
     EXPECT_EQ(ListaLimbiTraducere(Limbi), QStringList());
 }

@@ -31,7 +31,7 @@ TEST(Mesaje, EachTextHasOneNameInAnyLetterCase) {
         EXPECT_EQ(mesaje.*rand.Camp, rand.Text) << rand.Identificator;
         EXPECT_EQ(mesaje.Text(QString(rand.Identificator).toUpper()), rand.Text) << rand.Identificator;
     }
-    EXPECT_EQ(mesaje.Text("rsInexistent"), "");
+    EXPECT_EQ(mesaje.Text(u"rsInexistent"_s), "");
     EXPECT_EQ(mesaje.MesajNumerotat(903), "%s - Eroare de sintaxă în legături: %s");
     EXPECT_EQ(mesaje.MesajNumerotat(100), "100");
 }
@@ -50,10 +50,10 @@ TEST(Mesaje, TranslationsThatWouldLoseValuesAreLeftOut) {
 }
 
 TEST(Mesaje, ValuesInTheirPlaces) {
-    EXPECT_EQ(FormateazaMesaj("%s: 5% %s", {"a%s", "b"}), "a%s: 5% b");
-    EXPECT_EQ(FormateazaMesaj("%s: 5% %s", {"a%s"}), "a%s: 5% ");
-    EXPECT_EQ(FormateazaMesaj("%%s%", {"a", "b"}), "%a%");
-    EXPECT_EQ(FormateazaMesaj("", {"a"}), "");
+    EXPECT_EQ(FormateazaMesaj(u"%s: 5% %s"_s, {u"a%s"_s, u"b"_s}), "a%s: 5% b");
+    EXPECT_EQ(FormateazaMesaj(u"%s: 5% %s"_s, {u"a%s"_s}), "a%s: 5% ");
+    EXPECT_EQ(FormateazaMesaj(u"%%s%"_s, {u"a"_s, u"b"_s}), "%a%");
+    EXPECT_EQ(FormateazaMesaj(u""_s, {u"a"_s}), "");
 }
 
 TEST(Mesaje, StoredKeywordsAsTranslatedWords) {
@@ -65,29 +65,29 @@ TEST(Mesaje, StoredKeywordsAsTranslatedWords) {
                           {"vtpBandouCFaraBg", "Mullion without bead"},
                           {"toUsaBalcon", "Balcony door"},
                           {"rsUM_BUC", "pcs"}}));
-    EXPECT_EQ(mesaje.TraduceTipProfilDinRO("Bagheta"), "Glazing bead");
-    EXPECT_EQ(mesaje.TraduceTipProfilDinRO("bagheta "), "Glazing bead");
-    EXPECT_EQ(mesaje.TraduceTipProfilDinRO("bagheta ", true), "bagheta ");
-    EXPECT_EQ(mesaje.TraduceTipProfilDinRO("Otel", true), "Steel");
-    EXPECT_EQ(mesaje.TraduceTipProfilDinRO("BandouFaraBg"), "Mullion without bead");
-    EXPECT_EQ(mesaje.TraduceTipProfilDinRO("Feronerie"), "Feronerie");
-    EXPECT_EQ(mesaje.TraduceTipProfilDinRO(""), "");
-    EXPECT_EQ(mesaje.TraduceTipProfilInRO("glazing bead"), "Bagheta");
-    EXPECT_EQ(mesaje.TraduceTipProfilInRO("glazing bead", true), "glazing bead");
-    EXPECT_EQ(mesaje.TraduceTipProfilInRO("Mullion"), "Bandou"); // the first one in the table
-    EXPECT_EQ(mesaje.TraduceTipFerUsaDinRO("UsaBalcon"), "Balcony door");
-    EXPECT_EQ(mesaje.TraduceTipFerUsaDinRO("Usa"), "Ușă");
-    EXPECT_EQ(mesaje.TraduceTipFerUsaDinRO("Panou"), "Panou");
-    EXPECT_EQ(mesaje.TraduceUM_DinRO("BUC"), "pcs");
-    EXPECT_EQ(mesaje.TraduceUM_DinRO("BUC", true), "BUC");
-    EXPECT_TRUE(mesaje.Trs_ProfilT("Mullion"));
-    EXPECT_FALSE(mesaje.Trs_ProfilT("Bandou"));
+    EXPECT_EQ(mesaje.TraduceTipProfilDinRO(u"Bagheta"_s), "Glazing bead");
+    EXPECT_EQ(mesaje.TraduceTipProfilDinRO(u"bagheta "_s), "Glazing bead");
+    EXPECT_EQ(mesaje.TraduceTipProfilDinRO(u"bagheta "_s, true), "bagheta ");
+    EXPECT_EQ(mesaje.TraduceTipProfilDinRO(u"Otel"_s, true), "Steel");
+    EXPECT_EQ(mesaje.TraduceTipProfilDinRO(u"BandouFaraBg"_s), "Mullion without bead");
+    EXPECT_EQ(mesaje.TraduceTipProfilDinRO(u"Feronerie"_s), "Feronerie");
+    EXPECT_EQ(mesaje.TraduceTipProfilDinRO(u""_s), "");
+    EXPECT_EQ(mesaje.TraduceTipProfilInRO(u"glazing bead"_s), "Bagheta");
+    EXPECT_EQ(mesaje.TraduceTipProfilInRO(u"glazing bead"_s, true), "glazing bead");
+    EXPECT_EQ(mesaje.TraduceTipProfilInRO(u"Mullion"_s), "Bandou"); // the first one in the table
+    EXPECT_EQ(mesaje.TraduceTipFerUsaDinRO(u"UsaBalcon"_s), "Balcony door");
+    EXPECT_EQ(mesaje.TraduceTipFerUsaDinRO(u"Usa"_s), "Ușă");
+    EXPECT_EQ(mesaje.TraduceTipFerUsaDinRO(u"Panou"_s), "Panou");
+    EXPECT_EQ(mesaje.TraduceUM_DinRO(u"BUC"_s), "pcs");
+    EXPECT_EQ(mesaje.TraduceUM_DinRO(u"BUC"_s, true), "BUC");
+    EXPECT_TRUE(mesaje.Trs_ProfilT(u"Mullion"_s));
+    EXPECT_FALSE(mesaje.Trs_ProfilT(u"Bandou"_s));
 }
 
 TEST(Mesaje, CaptionsOfFields) {
     TNVTrsStringsV2 mesaje;
     const TNVTrsFieldNameV2& titluri = *mesaje.FTrsFN;
-    mesaje.FTrsFN->AddFieldName("Camp1", "Culoare mâner");
+    mesaje.FTrsFN->AddFieldName(u"Camp1"_s, u"Culoare mâner"_s);
     mesaje.Traduce(Limba({{"rsNC_Cod", "Code"}, {"rsNC_Stoc1", "Stock"}}));
 
     TKSClientDataSet tabel;
@@ -96,13 +96,13 @@ TEST(Mesaje, CaptionsOfFields) {
     titluri.TranslateDataSetFields(tabel);
     QStringList afisate;
     for (int i = 0; i < tabel.FieldCount(); ++i) afisate.push_back(tabel.Fields(i).DisplayLabel());
-    EXPECT_EQ(afisate, QStringList({"Culoare mâner", "Code", "Stock", "XYZ"}));
-    EXPECT_EQ(titluri.FieldNameFromCaption("Culoare mâner"), "CAMP1");
-    EXPECT_EQ(titluri.FieldNameFromCaption("Stock"), "Stoc1");
-    EXPECT_EQ(titluri.FieldNameFromCaption("Altceva"), "Altceva");
+    EXPECT_EQ(afisate, QStringList({u"Culoare mâner"_s, u"Code"_s, u"Stock"_s, u"XYZ"_s}));
+    EXPECT_EQ(titluri.FieldNameFromCaption(u"Culoare mâner"_s), "CAMP1");
+    EXPECT_EQ(titluri.FieldNameFromCaption(u"Stock"_s), "Stoc1");
+    EXPECT_EQ(titluri.FieldNameFromCaption(u"Altceva"_s), "Altceva");
 
     mesaje.Traduce({});
-    EXPECT_EQ(titluri.TranslateFieldName("Cod"), "Cod");
-    EXPECT_EQ(titluri.TranslateFieldName("Stoc1"), "Stoc1");
-    EXPECT_EQ(titluri.TranslateFieldName("camp1"), "Culoare mâner");
+    EXPECT_EQ(titluri.TranslateFieldName(u"Cod"_s), "Cod");
+    EXPECT_EQ(titluri.TranslateFieldName(u"Stoc1"_s), "Stoc1");
+    EXPECT_EQ(titluri.TranslateFieldName(u"camp1"_s), "Culoare mâner");
 }

@@ -19,14 +19,14 @@ namespace {
 
 constexpr int Programe = 6;
 constexpr int Randuri = 25; // that each program adds
-const QString Arhiva = "Proba.nv17b", Tabel = "Manopera.cds";
+const QString Arhiva = u"Proba.nv17b"_s, Tabel = u"Manopera.cds"_s;
 
 // Adds a row without dropping those of others: whoever meets a changed file opens it again.
 void AdaugaRand(TFolderCache& cache, TKSClientDataSet& tabel, const QString& cod) {
     for (;;) {
         cache.OpenTable(tabel, Tabel);
         tabel.Append();
-        tabel.FieldByName("Cod_Mag").SetAsString(cod);
+        tabel.FieldByName(u"Cod_Mag"_s).SetAsString(cod);
         tabel.Post();
         try {
             return cache.SaveTable(tabel);
@@ -58,10 +58,10 @@ void InArhiva(const QString& folder, const QString& program) {
 }
 
 void InSetari(const QString& folder, const QString& program) {
-    TSetariDateCDS setari(folder + "/SetariLocale.cds", true, true);
+    TSetariDateCDS setari(folder + u"/SetariLocale.cds"_s, true, true);
     for (int i = 0; i < Randuri; ++i) {
         setari.WriteValInt(program, QString::number(i), i);
-        setari.WriteValInt("Comun", "Ultimul", i);
+        setari.WriteValInt(u"Comun"_s, u"Ultimul"_s, i);
         setari.SalveazaSetari();
     }
 }
@@ -70,7 +70,7 @@ void InSetari(const QString& folder, const QString& program) {
 void Blocat(const QString& folder, const QString&) {
 #ifdef Q_OS_UNIX
     if (geteuid() == 0 && setuid(65534) != 0) // root reads everything
-        throw Exception("setuid");
+        throw Exception(u"setuid"_s);
 #endif
     TFolderCache cache(folder, nullptr, {}, {});
     TKSClientDataSet tabel;
@@ -81,10 +81,10 @@ void Blocat(const QString& folder, const QString&) {
         mesaje << e.Message();
     }
     const TArataMesaj mesaj = [&mesaje](const QString& text) { mesaje << text; };
-    const TSetariDateCDS setari(folder + "/" + Tabel, true, true, mesaj);
+    const TSetariDateCDS setari(folder + u"/"_s + Tabel, true, true, mesaj);
     for (const QString& text : mesaje)
-        if (!text.startsWith("Error loading " + Tabel)) throw Exception(text);
-    if (mesaje.size() != 2 || tabel.Active() || setari.FswInitializat) throw Exception("not locked");
+        if (!text.startsWith(u"Error loading "_s + Tabel)) throw Exception(text);
+    if (mesaje.size() != 2 || tabel.Active() || setari.FswInitializat) throw Exception(u"not locked"_s);
 }
 
 const std::map<QString, void (*)(const QString& folder, const QString& program)> Lucrari = {
@@ -110,7 +110,7 @@ class ProgrameDeodata : public testing::Test {
 protected:
     void SetUp() override {
         TKSClientDataSet tabel;
-        tabel.FieldDefs().Add("Cod_Mag", ftWideString, 20);
+        tabel.FieldDefs().Add(u"Cod_Mag"_s, ftWideString, 20);
         tabel.CreateDataSet();
         TFolderCache cache(Folder.path(), nullptr, {}, {});
         cache.SaveTable(tabel, Tabel);
@@ -126,7 +126,7 @@ protected:
             copii.push_back(std::make_unique<QProcess>());
             copii.back()->setProcessChannelMode(QProcess::MergedChannels);
             QProcessEnvironment mediu = QProcessEnvironment::systemEnvironment();
-            mediu.insert("NV_COPIL", QStringList({lucrare, Folder.path(), QString(QChar('A' + i))}).join('|'));
+            mediu.insert(u"NV_COPIL"_s, QStringList({lucrare, Folder.path(), QString(QChar('A' + i))}).join('|'));
             copii.back()->setProcessEnvironment(mediu);
             copii.back()->start(QCoreApplication::applicationFilePath(), QStringList());
         }
@@ -141,7 +141,8 @@ protected:
         cache.OpenTable(tabel, Tabel);
         EXPECT_EQ(tabel.RecordCount(), Programe * Randuri);
         for (int p = 0; p < Programe; ++p)
-            for (int i = 0; i < Randuri; ++i) EXPECT_TRUE(tabel.Locate("Cod_Mag", QChar('A' + p) + QString::number(i)));
+            for (int i = 0; i < Randuri; ++i)
+                EXPECT_TRUE(tabel.Locate(u"Cod_Mag"_s, QChar('A' + p) + QString::number(i)));
     }
 
     QTemporaryDir Folder;
@@ -150,14 +151,14 @@ protected:
 } // namespace
 
 TEST_F(ProgrameDeodata, KeepEachOthersRows) {
-    Ruleaza("folder");
+    Ruleaza(u"folder"_s);
     TFolderCache cache(Folder.path(), nullptr, {}, {});
     Toate(cache);
     EXPECT_EQ(QDir(Folder.path()).entryList(QDir::Files).size(), 2); // nothing is left beside table and archive
 }
 
 TEST_F(ProgrameDeodata, KeepEachOthersChangesOfTheArchive) {
-    Ruleaza("arhiva");
+    Ruleaza(u"arhiva"_s);
     TFolderCache cache(Folder.path(), nullptr, {}, {});
     ASSERT_EQ(cache.SetArhivaNVFile(Arhiva, 17).Rezultat, raDeschisa);
     EXPECT_TRUE(cache.TestArhivaNV_CRC());
@@ -165,11 +166,11 @@ TEST_F(ProgrameDeodata, KeepEachOthersChangesOfTheArchive) {
 }
 
 TEST_F(ProgrameDeodata, KeepEachOthersSettings) {
-    Ruleaza("setari");
-    const TSetariDateCDS setari(Folder.filePath("SetariLocale.cds"), false, false);
+    Ruleaza(u"setari"_s);
+    const TSetariDateCDS setari(Folder.filePath(u"SetariLocale.cds"_s), false, false);
     for (int p = 0; p < Programe; ++p)
         for (int i = 0; i < Randuri; ++i) EXPECT_EQ(setari.ReadValInt(QChar('A' + p), QString::number(i), -1), i) << p;
-    EXPECT_GE(setari.ReadValInt("Comun", "Ultimul", -1), 0);
+    EXPECT_GE(setari.ReadValInt(u"Comun"_s, u"Ultimul"_s, -1), 0);
 }
 
 TEST_F(ProgrameDeodata, LeaveALockedTableAlone) {
@@ -178,7 +179,7 @@ TEST_F(ProgrameDeodata, LeaveALockedTableAlone) {
     const QByteArray inainte = fisier.readAll();
     QFile::setPermissions(Folder.path(), QFile::Permissions(0x7777)); // for every user
     fisier.setPermissions({});
-    Ruleaza("blocat", 1);
+    Ruleaza(u"blocat"_s, 1);
     fisier.seek(0);
     EXPECT_EQ(fisier.readAll(), inainte);
     EXPECT_EQ(QDir(Folder.path()).entryList(QDir::Files | QDir::Hidden).size(), 2);

@@ -17,8 +17,8 @@ static void Scrie(const QByteArray& bytes) {
 static QByteArray ArhivaBuna() {
     QFile::remove(Fisier);
     const auto arhiva = ArhivaNVNoua(Fisier, 17);
-    arhiva->Scrie("Images\\Maner.png", "picture");
-    arhiva->Scrie("Manopera.cds", QByteArray(300, 'x'));
+    arhiva->Scrie(u"Images\\Maner.png"_s, "picture");
+    arhiva->Scrie(u"Manopera.cds"_s, QByteArray(300, 'x'));
     arhiva->Salveaza();
     QFile f(Fisier);
     if (!f.open(QIODevice::ReadOnly)) abort();
@@ -46,11 +46,11 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* date, size_t marime) {
                 if (intreaga) abort();
             }
         }
-        arhiva->Scrie("Nou.txt", "new");
+        arhiva->Scrie(u"Nou.txt"_s, "new");
         arhiva->Salveaza();
         const auto salvata = CitesteArhivaNV(Fisier);
         if (intreaga && !salvata->VerificaCRC()) abort();
-        continut["Nou.txt"] = "new";
+        continut[u"Nou.txt"_s] = "new";
         for (const auto& [cale, bytes] : continut)
             if (salvata->Citeste(cale) != bytes) abort();
     } catch (const Exception& e) {

@@ -6,17 +6,17 @@
 static const TFieldDefs& Fields() {
     static const TFieldDefs fields = [] {
         TFieldDefs f;
-        f.Add("A", ftWideString, 20);
-        f.Add("N", ftInteger);
-        f.Add("F", ftFloat);
-        f.Add("L", ftBoolean);
-        f.Add("D", ftDateTime);
-        f.Add("Z", ftDate);
-        f.Add("T", ftTime);
-        f.Add("P", ftBCD, 10).Precision = 2;
-        f.Add("S", ftString, 1);
-        f.Add("X", ftBlob);
-        f.Add("U", ftUnknown);
+        f.Add(u"A"_s, ftWideString, 20);
+        f.Add(u"N"_s, ftInteger);
+        f.Add(u"F"_s, ftFloat);
+        f.Add(u"L"_s, ftBoolean);
+        f.Add(u"D"_s, ftDateTime);
+        f.Add(u"Z"_s, ftDate);
+        f.Add(u"T"_s, ftTime);
+        f.Add(u"P"_s, ftBCD, 10).Precision = 2;
+        f.Add(u"S"_s, ftString, 1);
+        f.Add(u"X"_s, ftBlob);
+        f.Add(u"U"_s, ftUnknown);
         return f;
     }();
     return fields;
@@ -26,7 +26,8 @@ static TRows MakeRows() {
     TRows rows(Fields());
     rows.Append(); // all Null
     const QVariantList values = {
-        "a_b%", 5, -12.5, true, TDateTime::Now(), TDateTime::Now(), TDateTime::Now(), 1.25, "X", QByteArray("\xff")};
+        u"a_b%"_s,         5, -12.5, true, TDateTime::Now(), TDateTime::Now(), TDateTime::Now(), 1.25, u"X"_s,
+        QByteArray("\xff")};
     const TRow row = rows.Append();
     for (int i = 0; i < values.size(); ++i) rows.Writable(i).SetCell(row, VariantInCell(values[i], Fields()[i]));
     return rows;

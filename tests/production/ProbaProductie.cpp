@@ -8,12 +8,12 @@
 
 namespace {
 
-const QString MySQL = "MySQL", PostgreSQL = "PostgreSQL";
+const QString MySQL = u"MySQL"_s, PostgreSQL = u"PostgreSQL"_s;
 
 // Tests stop the server to lose connections: these come back by themselves.
 void Pregateste(TSqlConnection& con, const TTestDatabase& baza) {
     baza.Assign(con);
-    if (baza.ProviderName == PostgreSQL) con.SetSpecificOption("Schema", "nilvo");
+    if (baza.ProviderName == PostgreSQL) con.SetSpecificOption(u"Schema"_s, u"nilvo"_s);
     con.OnConnectionLost = [](const ESqlError&) { return rmReconnectExecute; };
     con.Connect();
 }
@@ -42,7 +42,7 @@ TProbaProductie::TBaza& TProbaProductie::BazaComuna(const QString& server) {
 
 TProbaProductie::TProbaProductie(const QString& server, bool doarAiMei)
     : FBazaMea(doarAiMei ? std::make_unique<TBaza>(server) : nullptr), FBaza(FBazaMea ? *FBazaMea : BazaComuna(server)),
-      FSetari((QFileInfo("/dev/shm").isWritable() ? "/dev/shm" : QDir::tempPath()) + "/proba-XXXXXX") {
+      FSetari((QFileInfo(u"/dev/shm"_s).isWritable() ? u"/dev/shm"_s : QDir::tempPath()) + u"/proba-XXXXXX"_s) {
     FBaza.Plant->RestoreRows();
     Pregateste(Con, FBaza.Test);
     Nume = FBaza.Plant->Names();
@@ -69,7 +69,7 @@ TProbaProductie::~TProbaProductie() {
 std::unique_ptr<TDataModuleTalvikClient> TProbaProductie::Post(int nrPost, TSetariCreareModul setari) {
     auto dm = std::make_unique<TDataModuleTalvikClient>(std::move(setari));
     EXPECT_EQ(dm->MesajeCreare().Text().toStdString(), "");
-    dm->SetNumeStatie("Statia 1");
+    dm->SetNumeStatie(u"Statia 1"_s);
     dm->SetLocatie({});
     dm->SetNrPost(nrPost);
     dm->CitesteSetariPost();

@@ -81,9 +81,9 @@ public:
         time.start();
         while (!Execute({})) {
             if (waitpid(FGuard, nullptr, WNOHANG) == FGuard || time.elapsed() > 60000) {
-                QFile log(FFolder + "/log");
-                if (!log.open(QIODevice::ReadOnly)) Fail("No test server and no log in " + FFolder);
-                Fail("The test server does not start:\n" + QString::fromUtf8(log.readAll().right(4000)));
+                QFile log(FFolder + u"/log"_s);
+                if (!log.open(QIODevice::ReadOnly)) Fail(u"No test server and no log in "_s + FFolder);
+                Fail(u"The test server does not start:\n"_s + QString::fromUtf8(log.readAll().right(4000)));
             }
             QThread::msleep(10);
         }
@@ -91,7 +91,7 @@ public:
 
     void Stop() {
         if (!FGuard) return;
-        if (write(FPipe, "stop\n", 5) != 5) Fail("The test server's guard is gone");
+        if (write(FPipe, "stop\n", 5) != 5) Fail(u"The test server's guard is gone"_s);
         close(FPipe);
         waitpid(FGuard, nullptr, 0);
         FGuard = 0;
@@ -104,7 +104,7 @@ public:
         QString error;
         {
             QSqlDatabase db = QSqlDatabase::addDatabase(FDriver, name);
-            db.setHostName("127.0.0.1");
+            db.setHostName(u"127.0.0.1"_s);
             db.setPort(FPort);
             db.setUserName(User);
             db.setPassword(Password);
@@ -121,13 +121,13 @@ public:
 private:
     // Memory where there is plenty, since every change of a table's structure waits for the disk.
     void MakeFolder() {
-        bool memory = QStorageInfo("/dev/shm").bytesAvailable() > (qint64(2) << 30);
-        QByteArray path = QFile::encodeName(memory ? "/dev/shm" : QDir::tempPath()) + "/test-server-XXXXXX";
-        if (!mkdtemp(path.data())) Fail("No folder for a test server");
+        bool memory = QStorageInfo(u"/dev/shm"_s).bytesAvailable() > (qint64(2) << 30);
+        QByteArray path = QFile::encodeName(memory ? u"/dev/shm"_s : QDir::tempPath()) + "/test-server-XXXXXX";
+        if (!mkdtemp(path.data())) Fail(u"No folder for a test server"_s);
         // The servers refuse to run as root.
         if (geteuid() == 0) {
             const passwd* nobody = getpwnam("nobody");
-            if (!nobody || chown(path.constData(), nobody->pw_uid, nobody->pw_gid) != 0) Fail("No user \"nobody\"");
+            if (!nobody || chown(path.constData(), nobody->pw_uid, nobody->pw_gid) != 0) Fail(u"No user \"nobody\""_s);
         }
         FFolder = QFile::decodeName(path);
     }
@@ -144,13 +144,13 @@ private:
         if (setsockopt(s, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes) != 0 ||
             bind(s, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
             getsockname(s, reinterpret_cast<sockaddr*>(&address), &size) != 0)
-            Fail("No free port for a test server");
+            Fail(u"No free port for a test server"_s);
         FPort = ntohs(address.sin_port);
     }
 
     void RunGuard() {
         int ends[2];
-        if (pipe2(ends, O_CLOEXEC) != 0) Fail("No pipe for a test server");
+        if (pipe2(ends, O_CLOEXEC) != 0) Fail(u"No pipe for a test server"_s);
         QByteArray folder = QFile::encodeName(FFolder), port = QByteArray::number(FPort);
         std::vector<const char*> words;
         if (geteuid() == 0) words = {"setpriv", "--reuid=nobody", "--regid=nogroup", "--clear-groups"};
@@ -166,7 +166,7 @@ private:
         }
         close(ends[0]);
         FPipe = ends[1];
-        if (FGuard < 0) Fail("No process for a test server");
+        if (FGuard < 0) Fail(u"No process for a test server"_s);
     }
 
     const char* FDriver;
@@ -180,34 +180,34 @@ private:
 
 TTestServer& ServerOf(const QString& kind) {
     static TTestServer mariaDB("QMYSQL", GuardMariaDB, ""), postgreSQL("QPSQL", GuardPostgreSQL, "postgres");
-    if (kind == "MySQL") return mariaDB;
-    if (kind == "PostgreSQL") return postgreSQL;
-    Fail("No test server of the kind " + kind);
+    if (kind == u"MySQL"_s) return mariaDB;
+    if (kind == u"PostgreSQL"_s) return postgreSQL;
+    Fail(u"No test server of the kind "_s + kind);
 }
 
 } // namespace
 
-std::vector<QString> TestServerKinds() { return {"SQLite", "MySQL", "PostgreSQL"}; }
+std::vector<QString> TestServerKinds() { return {u"SQLite"_s, u"MySQL"_s, u"PostgreSQL"_s}; }
 
 std::string TestServerName(const testing::TestParamInfo<QString>& kind) { return kind.param.toStdString(); }
 
 TTestDatabase NewTestDatabase(const QString& kind) {
     static int number = 0;
     QString name = u"test_%1"_s.arg(++number);
-    if (kind == "SQLite") {
+    if (kind == u"SQLite"_s) {
         static QTemporaryDir folder;
         return {.ProviderName = kind,
                 .Server = {},
-                .Database = folder.filePath(name + ".sqlite"),
+                .Database = folder.filePath(name + u".sqlite"_s),
                 .UserName = {},
                 .Password = {}};
     }
     TTestServer& server = ServerOf(kind);
     server.Start();
-    server.Execute("CREATE DATABASE " + name +
-                   (kind == "PostgreSQL" ? " STRATEGY file_copy" : "")); // quicker without fsync
+    server.Execute(u"CREATE DATABASE "_s + name +
+                   (kind == u"PostgreSQL"_s ? " STRATEGY file_copy" : "")); // quicker without fsync
     return {.ProviderName = kind,
-            .Server = "127.0.0.1",
+            .Server = u"127.0.0.1"_s,
             .Database = name,
             .UserName = User,
             .Password = Password,

@@ -13,7 +13,7 @@
 #include <QVBoxLayout>
 
 TColumnChooser::TColumnChooser(QWidget* parent)
-    : QWidget(parent), FSearch(new QLineEdit(this)), FAll(new QCheckBox(TraduceNumeCamp("Toate"), this)),
+    : QWidget(parent), FSearch(new QLineEdit(this)), FAll(new QCheckBox(TraduceNumeCamp(u"Toate"_s), this)),
       FList(new QListWidget(this)) {
     hide();
     setAutoFillBackground(true);
@@ -22,14 +22,14 @@ TColumnChooser::TColumnChooser(QWidget* parent)
     auto* top = new QHBoxLayout;
     column->addLayout(top);
     auto* ok = new QPushButton(u"OK"_s, this);
-    auto* cancel = new QPushButton(TraduceNumeCamp("Anulează"), this);
+    auto* cancel = new QPushButton(TraduceNumeCamp(u"Anulează"_s), this);
     for (QWidget* w : {static_cast<QWidget*>(ok), static_cast<QWidget*>(cancel), static_cast<QWidget*>(FAll)})
         top->addWidget(w);
     top->addStretch();
     column->addWidget(FSearch);
     column->addWidget(FList);
     FSearch->setClearButtonEnabled(true);
-    FSearch->setPlaceholderText(TraduceNumeCamp("Caută"));
+    FSearch->setPlaceholderText(TraduceNumeCamp(u"Caută"_s));
     FSearch->installEventFilter(this);
     FList->setWrapping(true);
     FList->setResizeMode(QListView::Adjust);

@@ -1,3 +1,4 @@
+// Lists, fills and edits the summary sheets of orders and production cycles.
 #include "production/clientcore/desktop/FrameCentralizator.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"

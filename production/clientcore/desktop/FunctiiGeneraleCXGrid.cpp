@@ -1,3 +1,4 @@
+// Writes a group grid's layout into the settings and reads it back.
 #include "production/clientcore/desktop/FunctiiGeneraleCXGrid.h"
 
 #include "KSComponents/files/Fisiere.h"

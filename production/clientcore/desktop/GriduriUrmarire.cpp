@@ -1,3 +1,4 @@
+// Prepares the columns of the tracking grids and lets the tracking base paint their cells.
 #include "production/clientcore/desktop/GriduriUrmarire.h"
 
 #include "platform/data/DataSet.h"

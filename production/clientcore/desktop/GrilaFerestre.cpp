@@ -1,3 +1,4 @@
+// Lays the pictures of an order's windows out in rows.
 #include "production/clientcore/desktop/GrilaFerestre.h"
 
 #include "platform/desktop/EventErrors.h"

@@ -1,3 +1,4 @@
+// The view of a grouping grid: its header, group panel, filters and summaries.
 #include "production/clientcore/desktop/GroupGrid.h"
 
 #include "platform/data/DataSet.h"

@@ -1,3 +1,4 @@
+// Sorts, filters, groups and sums a dataset's rows for a group grid.
 #include "production/clientcore/desktop/GroupGridModel.h"
 
 #include "platform/base/Formate.h"

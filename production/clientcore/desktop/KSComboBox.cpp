@@ -1,3 +1,4 @@
+// Fills, translates and paints the entries of the combo box.
 #include "production/clientcore/desktop/KSComboBox.h"
 
 #include "KSComponents/text/Texte.h"

@@ -1,3 +1,4 @@
+// Scales a grid's font, rows and columns together.
 #include "production/clientcore/desktop/MarimeGrid.h"
 
 #include "platform/desktop/DBGrid.h"

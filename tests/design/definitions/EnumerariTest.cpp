@@ -1,3 +1,4 @@
+// The model's enumerations and their names.
 #include "design/definitions/Enumerari.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+// The values that user functions see and change.
 #include "design/definitions/FuncScriptVal.h"
 
 #include "ModelDeProba.h"

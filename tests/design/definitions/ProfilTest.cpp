@@ -1,3 +1,4 @@
+// The profile record.
 #include "design/definitions/ProfilSupLatura.h"
 #include "design/definitions/TipuriProfil.h"
 #include "platform/base/Exception.h"

@@ -7,7 +7,7 @@
 #include <random>
 
 namespace {
-const TFormatSettings Roman{u',', u'.', "dd.mm.yyyy", "hh:nn:ss", "ro_RO"};
+const TFormatSettings Roman{u',', u'.', u"dd.mm.yyyy"_s, u"hh:nn:ss"_s, u"ro_RO"_s};
 constexpr double Infinit = std::numeric_limits<double>::infinity();
 } // namespace
 
@@ -95,47 +95,47 @@ TEST(Formate, Pictures) {
 }
 
 TEST(Formate, NumbersRead) {
-    EXPECT_EQ(TextInFloat(" -12,5e1 ", Roman), -125);
-    EXPECT_EQ(TextInFloat("+,5", Roman), 0.5);
-    EXPECT_EQ(TextInFloat("1e-400", Roman), 0);
-    EXPECT_EQ(TextInFloat("0," + QString(400, '0') + "1", Roman), 0);
+    EXPECT_EQ(TextInFloat(u" -12,5e1 "_s, Roman), -125);
+    EXPECT_EQ(TextInFloat(u"+,5"_s, Roman), 0.5);
+    EXPECT_EQ(TextInFloat(u"1e-400"_s, Roman), 0);
+    EXPECT_EQ(TextInFloat(u"0,"_s + QString(400, '0') + u"1"_s, Roman), 0);
     for (const QString text :
          {"", " ", "12.5", "1.234,5", "nan", "inf", "+-1", "--1", "1e", "1 2", "0x10", ",", "1e400"})
         EXPECT_FALSE(TextInFloat(text, Roman)) << text.toStdString();
     EXPECT_FALSE(TextInFloat(QString(400, '9'), Roman));
 
-    EXPECT_EQ(TextInIntreg(" +2147483647 "), 2147483647);
-    EXPECT_EQ(TextInIntreg("-2147483648"), std::numeric_limits<int>::min());
-    EXPECT_EQ(TextInIntreg64("-9223372036854775808"), std::numeric_limits<qint64>::min());
+    EXPECT_EQ(TextInIntreg(u" +2147483647 "_s), 2147483647);
+    EXPECT_EQ(TextInIntreg(u"-2147483648"_s), std::numeric_limits<int>::min());
+    EXPECT_EQ(TextInIntreg64(u"-9223372036854775808"_s), std::numeric_limits<qint64>::min());
     for (const QString text : {"", "-", "+", "2147483648", "1.0", "12a", "+-1", "\u0661"})
         EXPECT_FALSE(TextInIntreg(text)) << text.toStdString();
 }
 
 TEST(Formate, DatesWrittenAndRead) {
     const TDateTime t = TDateTime::FromDateAndTime(2024, 2, 9, 7, 5, 3, 42);
-    EXPECT_EQ(FormatDateTime("YYYY-MM-DD hh:nn:ss:zzz yy m", t), "2024-02-09 07:05:03:042 24 m");
-    EXPECT_EQ(TextInData("9.2.2024", Roman), t.Date());
-    EXPECT_EQ(TextInData(" 09.02.24 7:05:03", Roman), TDateTime::FromDateAndTime(2024, 2, 9, 7, 5, 3));
-    EXPECT_EQ(TextInData("09.02.2024 07:05", Roman), TDateTime::FromDateAndTime(2024, 2, 9, 7, 5, 0));
-    EXPECT_EQ(TextInData("2024-02-09", FormatInvariant()), t.Date());
+    EXPECT_EQ(FormatDateTime(u"YYYY-MM-DD hh:nn:ss:zzz yy m"_s, t), "2024-02-09 07:05:03:042 24 m");
+    EXPECT_EQ(TextInData(u"9.2.2024"_s, Roman), t.Date());
+    EXPECT_EQ(TextInData(u" 09.02.24 7:05:03"_s, Roman), TDateTime::FromDateAndTime(2024, 2, 9, 7, 5, 3));
+    EXPECT_EQ(TextInData(u"09.02.2024 07:05"_s, Roman), TDateTime::FromDateAndTime(2024, 2, 9, 7, 5, 0));
+    EXPECT_EQ(TextInData(u"2024-02-09"_s, FormatInvariant()), t.Date());
     TFormatSettings maghiar = Roman;
-    maghiar.ShortDateFormat = "yyyy. mm. dd.";
-    EXPECT_EQ(TextInData("2024. 02. 9", maghiar), t.Date()); // the last point is seldom typed
+    maghiar.ShortDateFormat = u"yyyy. mm. dd."_s;
+    EXPECT_EQ(TextInData(u"2024. 02. 9"_s, maghiar), t.Date()); // the last point is seldom typed
     for (const char* text : {"", "30.02.2024", "9.2", "9/2/2024", "9.2.2024x", "9.2.2024 7", "9.2.2024 25:00",
                              "9.2.2024 7:", "9.2.2024 7:05:03:1", "9..2024", "9.2.", "9.2.202"})
         EXPECT_FALSE(TextInData(text, Roman)) << text;
 }
 
 TEST(Formate, EightBitTexts) {
-    EXPECT_EQ(TextInANSI("a\u0219\u021b€"), QByteArray("a\xBA\xFE\x80"));
+    EXPECT_EQ(TextInANSI(u"a\u0219\u021b€"_s), QByteArray("a\xBA\xFE\x80"));
     EXPECT_EQ(ANSIInText("\xBA\xFE"), "\u015f\u0163");
-    EXPECT_EQ(TextInANSI("øñ\u1ec7…😀ж"), QByteArray("one\x85??")); // nearest letters; one sign for a pair
-    EXPECT_EQ(TextInANSI("жñ", 1251), QByteArray("\xE6n"));
+    EXPECT_EQ(TextInANSI(u"øñ\u1ec7…😀ж"_s), QByteArray("one\x85??")); // nearest letters; one sign for a pair
+    EXPECT_EQ(TextInANSI(u"жñ"_s, 1251), QByteArray("\xE6n"));
     QByteArray toti;
     for (int b = 0; b < 256; ++b) toti.append(char(b));
     for (int pagina : {0, 1250, 1251, 1252, 1253, 1254, 1257})
         EXPECT_EQ(TextInANSI(ANSIInText(toti, pagina), pagina), toti) << pagina; // ciphered columns survive
-    EXPECT_EQ(TextInANSI("\uF741\u0081"), QByteArray("A\x81"));
+    EXPECT_EQ(TextInANSI(u"\uF741\u0081"_s), QByteArray("A\x81"));
     EXPECT_THROW(SetPaginaDeCodImplicita(932), EConvertError);
     EXPECT_EQ(PaginaDeCodImplicita(), 1250);
 }

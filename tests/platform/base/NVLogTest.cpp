@@ -1,3 +1,4 @@
+// The log files and their lines.
 #include "platform/base/NVLog.h"
 
 #include "platform/base/DateTime.h"
@@ -21,30 +22,31 @@ QByteArray Continut(const QString& cale) {
 
 TEST(NVLog, LinesGoToTheFileOfTheDayWhileTheLogIsOn) {
     QTemporaryDir folder;
-    TNVLog::ScrieInLog("nobody listens"); // no log yet: nothing happens
-    TNVLog::SetLogProgram(std::make_unique<TNVLog>(folder.path() + "/", "Test"));
-    TNVLog::SalveazaInLog("switched off");
-    TNVLog::ScrieInLog("ușă\r\nnouă");
+    TNVLog::ScrieInLog(u"nobody listens"_s); // no log yet: nothing happens
+    TNVLog::SetLogProgram(std::make_unique<TNVLog>(folder.path() + u"/"_s, "Test"));
+    TNVLog::SalveazaInLog(u"switched off"_s);
+    TNVLog::ScrieInLog(u"ușă\r\nnouă"_s);
     TNVLog::FEnabled = true;
-    TNVLog::SalveazaInLog("switched on");
+    TNVLog::SalveazaInLog(u"switched on"_s);
     TNVLog::FEnabled = false;
     TNVLog::SetLogProgram(nullptr);
-    TNVLog::ScrieInLog("after the end");
+    TNVLog::ScrieInLog(u"after the end"_s);
 
     const QStringList fisiere = QDir(folder.path()).entryList(QDir::Files);
     ASSERT_EQ(fisiere.size(), 1);
-    EXPECT_TRUE(QRegularExpression("^Test\\d{4}-\\d\\d-\\d\\d\\.log$").match(fisiere[0]).hasMatch())
+    EXPECT_TRUE(QRegularExpression(u"^Test\\d{4}-\\d\\d-\\d\\d\\.log$"_s).match(fisiere[0]).hasMatch())
         << fisiere[0].toStdString();
     const QString text = ANSIInText(Continut(folder.filePath(fisiere[0])));
-    const QString inceput = "\\d{4}\\.\\d\\d\\.\\d\\d \\d\\d\\.\\d\\d\\.\\d\\d  \\d+ KB  ";
-    EXPECT_TRUE(
-        QRegularExpression("^" + inceput + "uşă nouă\r\n" + inceput + "switched on\r\n$").match(text).hasMatch())
+    const QString inceput = u"\\d{4}\\.\\d\\d\\.\\d\\d \\d\\d\\.\\d\\d\\.\\d\\d  \\d+ KB  "_s;
+    EXPECT_TRUE(QRegularExpression(u"^"_s + inceput + u"uşă nouă\r\n"_s + inceput + u"switched on\r\n$"_s)
+                    .match(text)
+                    .hasMatch())
         << text.toStdString();
 }
 
 TEST(NVLog, LinesOfSeveralThreadsStayWhole) {
     QTemporaryDir folder;
-    TNVLog log(folder.path(), "Luna", true);
+    TNVLog log(folder.path(), u"Luna"_s, true);
     std::vector<std::thread> fire;
     for (int f = 0; f < 4; ++f)
         fire.emplace_back([&log, f] {
@@ -52,7 +54,7 @@ TEST(NVLog, LinesOfSeveralThreadsStayWhole) {
         });
     for (std::thread& fir : fire) fir.join();
 
-    const QString nume = "Luna" + FormatDateTime("yyyymm", TDateTime::Now()) + ".log";
+    const QString nume = u"Luna"_s + FormatDateTime(u"yyyymm"_s, TDateTime::Now()) + u".log"_s;
     const QList<QByteArray> linii = Continut(folder.filePath(nume)).split('\n');
     ASSERT_EQ(linii.size(), 201);
     for (int i = 0; i < 200; ++i) {

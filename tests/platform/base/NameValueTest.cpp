@@ -5,9 +5,10 @@
 #include <gtest/gtest.h>
 
 TEST(NameValue, DestinationTakesValuesOrEmptyOnesOfItsOwnKind) {
-    const std::vector<TNVNameValuePair> sursa{{"Culoare", "alb"}, {"culoare", "negru"}, {"Alta", 7}};
-    std::vector<TNVNameValuePair> d{{"CULOARE", "x"}, {"Numar", 5},         {"Da", true},
-                                    {"Text", "t"},    {"Null", QVariant()}, {"Zi", TDateTime::FromDouble(3)}};
+    const std::vector<TNVNameValuePair> sursa{{u"Culoare"_s, u"alb"_s}, {u"culoare"_s, u"negru"_s}, {u"Alta"_s, 7}};
+    std::vector<TNVNameValuePair> d{{u"CULOARE"_s, u"x"_s},  {u"Numar"_s, 5},
+                                    {u"Da"_s, true},         {u"Text"_s, u"t"_s},
+                                    {u"Null"_s, QVariant()}, {u"Zi"_s, TDateTime::FromDouble(3)}};
     PreiaValoriPerechi(sursa, d);
     EXPECT_EQ(d[0].Value, "alb");
     EXPECT_EQ(d[1].Value, 0);
@@ -20,21 +21,21 @@ TEST(NameValue, DestinationTakesValuesOrEmptyOnesOfItsOwnKind) {
 
 TEST(NameValue, VariantArrays) {
     EXPECT_TRUE(TablouriVariantEgale({}, {}));
-    EXPECT_TRUE(TablouriVariantEgale({1, "a", QVariant()}, {1.0, "a", QVariant()}));
-    EXPECT_FALSE(TablouriVariantEgale({1, "a"}, {1}));
-    EXPECT_FALSE(TablouriVariantEgale({1, "a"}, {1, "b"}));
+    EXPECT_TRUE(TablouriVariantEgale({1, u"a"_s, QVariant()}, {1.0, u"a"_s, QVariant()}));
+    EXPECT_FALSE(TablouriVariantEgale({1, u"a"_s}, {1}));
+    EXPECT_FALSE(TablouriVariantEgale({1, u"a"_s}, {1, u"b"_s}));
 }
 
 TEST(NameValue, DictionaryKeepsTheOrderOfFirstAdding) {
     TDictionaryStringStringCaseIns d;
     for (const char* cheie : {"Unu", "Doi", "Trei"}) d.AddValueCaseIns(cheie, cheie);
-    d.AddValueCaseIns("DOI", "2");
-    d.Remove("unu");
-    d.AddValueCaseIns("Unu", "1");
+    d.AddValueCaseIns(u"DOI"_s, u"2"_s);
+    d.Remove(u"unu"_s);
+    d.AddValueCaseIns(u"Unu"_s, u"1"_s);
     QStringList perechi;
-    for (const auto& [cheie, valoare] : d) perechi += cheie + "=" + valoare;
-    EXPECT_EQ(perechi, QStringList({"doi=2", "trei=Trei", "unu=1"}));
-    EXPECT_EQ(d.Value("TREI"), "Trei");
-    EXPECT_EQ(d.Value("patru"), "");
-    EXPECT_FALSE(d.Contains("patru"));
+    for (const auto& [cheie, valoare] : d) perechi += cheie + u"="_s + valoare;
+    EXPECT_EQ(perechi, QStringList({u"doi=2"_s, u"trei=Trei"_s, u"unu=1"_s}));
+    EXPECT_EQ(d.Value(u"TREI"_s), "Trei");
+    EXPECT_EQ(d.Value(u"patru"_s), "");
+    EXPECT_FALSE(d.Contains(u"patru"_s));
 }

@@ -7,75 +7,75 @@
 TEST(StringList, SortedListKeepsOrderAndRefusesDuplicates) {
     TStringList l;
     l.SetSorted(true);
-    EXPECT_EQ(l.Add("b"), 0);
-    EXPECT_EQ(l.Add("A"), 0);
-    EXPECT_EQ(l.Add("a"), 0); // already held
-    EXPECT_EQ(l.ToQStringList(), QStringList({"A", "b"}));
+    EXPECT_EQ(l.Add(u"b"_s), 0);
+    EXPECT_EQ(l.Add(u"A"_s), 0);
+    EXPECT_EQ(l.Add(u"a"_s), 0); // already held
+    EXPECT_EQ(l.ToQStringList(), QStringList({u"A"_s, u"b"_s}));
 
     l.SetDuplicates(dupError);
-    EXPECT_THROW(l.Add("B"), Exception);
+    EXPECT_THROW(l.Add(u"B"_s), Exception);
     l.SetDuplicates(dupAccept);
-    l.AddStrings(QStringList{"B", "aa"});
+    l.AddStrings(QStringList{u"B"_s, u"aa"_s});
     EXPECT_EQ(l.Count(), 4);
-    l.SetString(0, "c");
-    l.Insert(0, "d");
-    EXPECT_EQ(l.IndexOf("C"), 3);
-    EXPECT_EQ(l.IndexOf("d"), 4);
-    EXPECT_EQ(l.IndexOf("A"), -1);
+    l.SetString(0, u"c"_s);
+    l.Insert(0, u"d"_s);
+    EXPECT_EQ(l.IndexOf(u"C"_s), 3);
+    EXPECT_EQ(l.IndexOf(u"d"_s), 4);
+    EXPECT_EQ(l.IndexOf(u"A"_s), -1);
 
     l.SetUseLocale(false);
     l.SetCaseSensitive(true); // capitals come first by character codes
-    EXPECT_EQ(l.ToQStringList(), QStringList({"B", "aa", "b", "c", "d"}));
-    EXPECT_EQ(l.IndexOf("C"), -1);
+    EXPECT_EQ(l.ToQStringList(), QStringList({u"B"_s, u"aa"_s, u"b"_s, u"c"_s, u"d"_s}));
+    EXPECT_EQ(l.IndexOf(u"C"_s), -1);
 }
 
 TEST(StringList, CopiesAreValues) {
-    TStringList a{"x", "y"};
+    TStringList a{u"x"_s, u"y"_s};
     TStringList b = a;
     b.SetString(0, b[1]);
     b.Exchange(0, 1);
     EXPECT_EQ(a[0], "x");
     TStringList c = std::move(a);
-    a.Add("again"); // a list that was moved from is an empty one
+    a.Add(u"again"_s); // a list that was moved from is an empty one
     EXPECT_EQ(a.Count(), 1);
-    EXPECT_EQ(c.IndexOf("Y"), 1);
-    EXPECT_EQ(TStringList().IndexOf(""), -1);
+    EXPECT_EQ(c.IndexOf(u"Y"_s), 1);
+    EXPECT_EQ(TStringList().IndexOf(u""_s), -1);
 }
 
 TEST(StringList, IndexOutsideRaises) {
-    TStringList l{"x"};
+    TStringList l{u"x"_s};
     EXPECT_THROW(l[1], EArgumentOutOfRangeException);
     EXPECT_THROW(l[-1], EArgumentOutOfRangeException);
     EXPECT_THROW(l.Delete(1), EArgumentOutOfRangeException);
     EXPECT_THROW(l.Exchange(0, 1), EArgumentOutOfRangeException);
-    EXPECT_THROW(l.Insert(2, "y"), EArgumentOutOfRangeException);
+    EXPECT_THROW(l.Insert(2, u"y"_s), EArgumentOutOfRangeException);
     EXPECT_THROW(l.Names(1), EArgumentOutOfRangeException);
-    l.Insert(1, "y");
+    l.Insert(1, u"y"_s);
     EXPECT_EQ(l.Count(), 2);
 }
 
 TEST(StringList, TextAndLines) {
     TStringList l;
-    l.SetText("a\r\n\nb\rc");
-    EXPECT_EQ(l.ToQStringList(), QStringList({"a", "", "b", "c"}));
+    l.SetText(u"a\r\n\nb\rc"_s);
+    EXPECT_EQ(l.ToQStringList(), QStringList({u"a"_s, u""_s, u"b"_s, u"c"_s}));
     EXPECT_EQ(l.Text(), "a\r\n\r\nb\r\nc\r\n");
     l.SetText(l.Text());
     EXPECT_EQ(l.Count(), 4);
-    l.SetText("");
+    l.SetText(u""_s);
     EXPECT_TRUE(l.IsEmpty());
 }
 
 TEST(StringList, NamesAndValues) {
-    TStringList l{"noname", "Key=1=2", "Keys=3"};
-    EXPECT_EQ(l.Values("KEY"), "1=2");
-    EXPECT_EQ(l.IndexOfName("Key=1"), -1);
+    TStringList l{u"noname"_s, u"Key=1=2"_s, u"Keys=3"_s};
+    EXPECT_EQ(l.Values(u"KEY"_s), "1=2");
+    EXPECT_EQ(l.IndexOfName(u"Key=1"_s), -1);
     EXPECT_EQ(l.Names(0), "");
     EXPECT_EQ(l.ValueFromIndex(1), "1=2");
-    l.SetValue("key", "5");
-    l.SetValue("new", "6");
-    l.SetValue("keys", "");
-    l.SetValue("absent", "");
-    EXPECT_EQ(l.ToQStringList(), QStringList({"noname", "key=5", "new=6"}));
+    l.SetValue(u"key"_s, u"5"_s);
+    l.SetValue(u"new"_s, u"6"_s);
+    l.SetValue(u"keys"_s, u""_s);
+    l.SetValue(u"absent"_s, u""_s);
+    EXPECT_EQ(l.ToQStringList(), QStringList({u"noname"_s, u"key=5"_s, u"new=6"_s}));
     l.SetNameValueSeparator(':');
-    EXPECT_EQ(l.Values("key"), "");
+    EXPECT_EQ(l.Values(u"key"_s), "");
 }

@@ -29,36 +29,36 @@ TEST(Cell, WritingConvertsToTheFieldsType) {
         TFieldDef Field;
         const char* Expected;
     } cases[] = {
-        {"012345678901234567890123456789ABC", Def(ftWideString, 30), "012345678901234567890123456789"},
-        {"", Def(ftWideString, 30), ""},
+        {u"012345678901234567890123456789ABC"_s, Def(ftWideString, 30), "012345678901234567890123456789"},
+        {u""_s, Def(ftWideString, 30), ""},
         {QVariant(), Def(ftWideString, 30), "Null"},
-        {"ab  ", Def(ftFixedChar, 10), "ab"},
+        {u"ab  "_s, Def(ftFixedChar, 10), "ab"},
         {true, Def(ftString, 1), "X"},
         {false, Def(ftString, 1), ""},
         {true, Def(ftString, 5), "True"},
-        {"12.5", Def(ftFloat), "12.5"},
-        {"", Def(ftFloat), "Null"},
-        {"x", Def(ftFloat), "EConvertError"},
+        {u"12.5"_s, Def(ftFloat), "12.5"},
+        {u""_s, Def(ftFloat), "Null"},
+        {u"x"_s, Def(ftFloat), "EConvertError"},
         {QVariant(QMetaType::fromType<int>()), Def(ftInteger), "Null"}, // a typed Null of a database driver
         {2.5, Def(ftInteger), "2"},
         {3.5, Def(ftInteger), "4"},
-        {"7", Def(ftInteger), "7"},
+        {u"7"_s, Def(ftInteger), "7"},
         {qint64(1) << 31, Def(ftInteger), "EConvertError"},
         {qint64(1) << 31, Def(ftLongWord), "2147483648"},
-        {"9007199254740993", Def(ftLargeint), "9007199254740993"}, // more digits than a real number has
+        {u"9007199254740993"_s, Def(ftLargeint), "9007199254740993"}, // more digits than a real number has
         {-1, Def(ftByte), "EConvertError"},
         {1e300, Def(ftLargeint), "EConvertError"},
-        {"x", Def(ftBoolean), "True"},
-        {"0", Def(ftBoolean), "False"},
+        {u"x"_s, Def(ftBoolean), "True"},
+        {u"0"_s, Def(ftBoolean), "False"},
         {2, Def(ftBoolean), "True"},
         {2.345, Def(ftBCD, 10, 2), "2.35"},
         {-2.345, Def(ftBCD, 10, 2), "-2.35"},
         {1e39, Def(ftSingle), "EConvertError"},
-        {"2024-02-29 10:11:12", Def(ftDateTime), "2024-02-29 10:11:12"},
+        {u"2024-02-29 10:11:12"_s, Def(ftDateTime), "2024-02-29 10:11:12"},
         {moment, Def(ftDate), "2024-02-29"},
         {moment, Def(ftTime), "10:11:12"},
-        {"10:11:12", Def(ftTime), "10:11:12"},
-        {"2024-02-30", Def(ftDate), "EConvertError"},
+        {u"10:11:12"_s, Def(ftTime), "10:11:12"},
+        {u"2024-02-30"_s, Def(ftDate), "EConvertError"},
         {QByteArray("ab"), Def(ftInteger), "EDatabaseError"},
         {5, Def(ftBlob), "EDatabaseError"},
         {QVariantList{1, 2}, Def(ftInteger), "EDatabaseError"},
@@ -75,9 +75,9 @@ TEST(Cell, TheProcessesDecimalSeparatorAndDateFormAreRead) {
     f.DecimalSeparator = u',';
     f.ShortDateFormat = u"dd.mm.yyyy"_s;
     SetFormatSettings(f);
-    EXPECT_EQ(Stored("12,5", Def(ftFloat)), u"12.5"_s);
-    EXPECT_EQ(Stored("12.5", Def(ftFloat)), u"12.5"_s);
-    EXPECT_EQ(Stored("29.02.2024", Def(ftDateTime)), u"2024-02-29 00:00:00"_s);
+    EXPECT_EQ(Stored(u"12,5"_s, Def(ftFloat)), u"12.5"_s);
+    EXPECT_EQ(Stored(u"12.5"_s, Def(ftFloat)), u"12.5"_s);
+    EXPECT_EQ(Stored(u"29.02.2024"_s, Def(ftDateTime)), u"2024-02-29 00:00:00"_s);
     SetFormatSettings(before);
 }
 
@@ -85,7 +85,7 @@ TEST(Cell, EqualMomentsAreEqualNumbers) {
     // One comes from a server's text, the other from a sum of days with its rounding errors.
     const double sum = TDateTime::FromDate(2024, 2, 29).ToDouble() + 0.4 + 2152 / 86400.0 + 2e-9;
     EXPECT_EQ(VariantInCell(TDateTime::FromDouble(sum), Def(ftDateTime)),
-              VariantInCell("2024-02-29 10:11:52", Def(ftDateTime)));
+              VariantInCell(u"2024-02-29 10:11:52"_s, Def(ftDateTime)));
 }
 
 TEST(Cell, BytesOfTexts) {
@@ -96,12 +96,12 @@ TEST(Cell, BytesOfTexts) {
 }
 
 TEST(Cell, KeysThatNoRowCanHold) {
-    EXPECT_FALSE(VariantInKey("x", Def(ftInteger)));
+    EXPECT_FALSE(VariantInKey(u"x"_s, Def(ftInteger)));
     EXPECT_FALSE(VariantInKey(2.5, Def(ftInteger)));
     EXPECT_FALSE(VariantInKey(300, Def(ftByte)));
-    EXPECT_EQ(VariantInKey("12", Def(ftInteger)), TCell(qint64(12)));
+    EXPECT_EQ(VariantInKey(u"12"_s, Def(ftInteger)), TCell(qint64(12)));
     // A longer text than the field can hold equals none, and is not cut to one that it does hold.
-    EXPECT_EQ(VariantInKey("abc", Def(ftWideString, 2)), TCell(u"abc"_s));
+    EXPECT_EQ(VariantInKey(u"abc"_s, Def(ftWideString, 2)), TCell(u"abc"_s));
 }
 
 } // namespace

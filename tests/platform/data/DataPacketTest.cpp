@@ -72,12 +72,8 @@ std::vector<std::string> Rows(const TDataPacket& packet) {
 std::string Structure(const TDataPacket& packet) {
     QStringList fields;
     for (const TFieldDef& f : packet.Fields)
-        fields += QString("%1 %2 %3,%4%5")
-                      .arg(f.Name)
-                      .arg(f.DataType)
-                      .arg(f.Size)
-                      .arg(f.Precision)
-                      .arg(f.Required ? "!" : "");
+        fields +=
+            u"%1 %2 %3,%4%5"_s.arg(f.Name).arg(f.DataType).arg(f.Size).arg(f.Precision).arg(f.Required ? "!" : "");
     return fields.join('|').toStdString();
 }
 
@@ -177,13 +173,13 @@ TEST(DataPacket, GivesThePresentRowsOfAChangeLog) {
 
 TEST(DataPacket, WritesTheLayout) {
     TDataPacket packet;
-    packet.Fields.Add("Cod", ftWideString, 30, true);
-    packet.Fields.Add("Suma", ftBCD, 12).Precision = 2;
-    packet.Fields.Add("Obs", ftMemo);
-    packet.Fields.AddCalculated("Total", ftFloat);
+    packet.Fields.Add(u"Cod"_s, ftWideString, 30, true);
+    packet.Fields.Add(u"Suma"_s, ftBCD, 12).Precision = 2;
+    packet.Fields.Add(u"Obs"_s, ftMemo);
+    packet.Fields.AddCalculated(u"Total"_s, ftFloat);
     packet.Rows = TRows(packet.Fields);
     const TRow row = packet.Rows.Append();
-    packet.Rows.Writable(0).SetText(row, "Aș");
+    packet.Rows.Writable(0).SetText(row, u"Aș"_s);
     packet.Rows.Writable(1).SetReal(row, -123.45);
     packet.Rows.Append();
     EXPECT_EQ(Written(packet).toHex(' ').toStdString(), Bytes(R"(
@@ -209,13 +205,13 @@ TDataPacket EveryType() {
         int Size;
         QVariant Empty, Extreme;
     } cases[] = {
-        {ftString, 300, "", QString(300, u'ş')},
-        {ftWideString, 20, "", QString(20, u'ț')},
-        {ftFixedChar, 5, "", "abcde"},
-        {ftFixedWideChar, 5, "", "ab de"},
-        {ftGuid, 38, "", "{00000000-0000-0000-0000-000000000000}"},
-        {ftMemo, 0, "", QString(70'000, u'x')},
-        {ftWideMemo, 0, "", longText},
+        {ftString, 300, u""_s, QString(300, u'ş')},
+        {ftWideString, 20, u""_s, QString(20, u'ț')},
+        {ftFixedChar, 5, u""_s, u"abcde"_s},
+        {ftFixedWideChar, 5, u""_s, u"ab de"_s},
+        {ftGuid, 38, u""_s, u"{00000000-0000-0000-0000-000000000000}"_s},
+        {ftMemo, 0, u""_s, QString(70'000, u'x')},
+        {ftWideMemo, 0, u""_s, longText},
         {ftShortint, 0, 0, -128},
         {ftByte, 0, 0, 255},
         {ftSmallint, 0, 0, -32768},
@@ -236,8 +232,8 @@ TDataPacket EveryType() {
         {ftVarBytes, 20, QByteArray(""), QByteArray(20, '\xff')},
     };
     TDataPacket packet;
-    for (const auto& c : cases) packet.Fields.Add(QString("F%1").arg(c.Type), c.Type, c.Size);
-    packet.Fields[packet.Fields.IndexOf(QString("F%1").arg(ftBCD))].Precision = 4;
+    for (const auto& c : cases) packet.Fields.Add(u"F%1"_s.arg(c.Type), c.Type, c.Size);
+    packet.Fields[packet.Fields.IndexOf(u"F%1"_s.arg(ftBCD))].Precision = 4;
     packet.Rows = TRows(packet.Fields);
     for (int i = 0; i < 3; ++i) packet.Rows.Append();
     int column = 0;
@@ -247,7 +243,7 @@ TDataPacket EveryType() {
         ++column;
     }
     packet.Rows.NextAutoInc = (qint64(1) << 40) + 1;
-    packet.DefaultOrder = "F8;F1";
+    packet.DefaultOrder = u"F8;F1"_s;
     return packet;
 }
 
@@ -273,7 +269,7 @@ TEST(DataPacket, KeepsEveryType) {
 
 TEST(DataPacket, WritesPresentRowsInTheOrderInWhichTheyCame) {
     TDataPacket packet;
-    packet.Fields.Add("N", ftInteger);
+    packet.Fields.Add(u"N"_s, ftInteger);
     packet.Rows = TRows(packet.Fields);
     for (int i = 1; i <= 4; ++i) packet.Rows.Writable(0).SetWhole(packet.Rows.Append(), i);
     packet.Rows.Delete(1);
@@ -284,7 +280,7 @@ TEST(DataPacket, WritesPresentRowsInTheOrderInWhichTheyCame) {
 TEST(DataPacket, CutNamesStayDifferentAndComeBackWhole) {
     TDataPacket packet;
     const QString stem(31, u'N');
-    for (const QString& name : {stem, stem + "a", stem + "b", stem.left(30) + "1", QString(200, u'x')})
+    for (const QString& name : {stem, stem + u"a"_s, stem + u"b"_s, stem.left(30) + u"1"_s, QString(200, u'x')})
         packet.Fields.Add(name, ftInteger);
     packet.Rows = TRows(packet.Fields);
     const QByteArray bytes = Written(packet);
@@ -330,7 +326,7 @@ TEST(DataPacket, StandsBehindThePacketAfterwards) {
     buffer.open(QIODevice::ReadOnly);
     check(buffer);
     QTemporaryDir folder;
-    QFile file(folder.filePath("a.cds"));
+    QFile file(folder.filePath(u"a.cds"_s));
     ASSERT_TRUE(file.open(QIODevice::ReadWrite));
     file.write(bytes);
     file.seek(0);
@@ -363,9 +359,9 @@ TEST(DataPacket, ReadsTheXmlForm) {
 }
 
 TEST(DataPacket, ReadsXmlWithByteOrderMarkAndComments) {
-    const QString xml =
-        "<?xml version='1.0'?><!-- don't <ROW --><DATAPACKET><METADATA><FIELDS><FIELD attrname='N' fieldtype='string'/>"
-        "</FIELDS></METADATA><ROWDATA><ROW N='ș > \"'/></ROWDATA></DATAPACKET>";
+    const QString xml = u"<?xml version='1.0'?><!-- don't <ROW --><DATAPACKET><METADATA><FIELDS><FIELD attrname='N' "
+                        u"fieldtype='string'/>"
+                        "</FIELDS></METADATA><ROWDATA><ROW N='ș > \"'/></ROWDATA></DATAPACKET>"_s;
     for (const auto encoding : {QStringConverter::Utf8, QStringConverter::Utf16LE, QStringConverter::Utf16BE}) {
         QStringEncoder encoder(encoding, QStringConverter::Flag::WriteBom);
         EXPECT_THAT(Rows(Read(encoder.encode(xml))), testing::ElementsAre("N=ș > \""));

@@ -95,7 +95,7 @@ class DataSetModel : public ::testing::TestWithParam<int> {
 protected:
     DataSetModel() : FRandom(quint32(GetParam())) {
         Create(FSets[0], "Id:I A:W5 N:I F:F");
-        FSets[0].AddIndex("Desc", "A;N", {}, "N");
+        FSets[0].AddIndex(u"Desc"_s, u"A;N"_s, {}, u"N"_s);
         FSets[1].CloneCursor(FSets[0]);
     }
 
@@ -149,7 +149,7 @@ protected:
                    : FRows.end();
         TModelRow row{++FLastId, {}, {}, {}};
         insert ? ds.Insert() : ds.Append();
-        ds.FieldByName("Id").SetAsInteger(row.Id);
+        ds.FieldByName(u"Id"_s).SetAsInteger(row.Id);
         Write(ds, row);
         ds.Post();
         FRows.insert(at, row);
@@ -180,10 +180,10 @@ protected:
             if (found) cursor.StandOn(id);
         };
         if (Pick(2) == 0) {
-            expect(ds.Locate("A;N", {wanted.A, wanted.N}),
+            expect(ds.Locate(u"A;N"_s, {wanted.A, wanted.N}),
                    [&](const TModelRow& r) { return ::Compare(r.A, wanted.A) == 0 && ::Compare(r.N, wanted.N) == 0; });
         } else if (Pick(2) == 0) {
-            expect(ds.Locate("F", wanted.F), [&](const TModelRow& r) { return ::Compare(r.F, wanted.F) == 0; });
+            expect(ds.Locate(u"F"_s, wanted.F), [&](const TModelRow& r) { return ::Compare(r.F, wanted.F) == 0; });
         } else if (!cursor.Order->Keys.empty()) {
             const std::size_t count = 1 + std::size_t(Pick(int(cursor.Order->Keys.size())));
             QVariantList key;
@@ -257,7 +257,7 @@ protected:
             const TModelCursor& cursor = FCursors[i];
             const auto view = cursor.View(FRows);
             const auto at = std::find(view.begin(), view.end(), cursor.Current);
-            ASSERT_EQ(ds.FieldByName("Id").AsInteger(), cursor.Current);
+            ASSERT_EQ(ds.FieldByName(u"Id"_s).AsInteger(), cursor.Current);
             ASSERT_EQ(ds.RecordCount(), int(view.size()));
             ASSERT_EQ(ds.RecNo(), cursor.Current == 0 ? 0 : int(at - view.begin()) + 1);
             ASSERT_EQ(ds.Bof(), cursor.Bof);

@@ -36,13 +36,13 @@ TEST(DataSet, MovesAndTheirEnds) {
     ds.EmptyDataSet();
     EXPECT_TRUE(ds.Bof() && ds.Eof() && ds.IsEmpty());
     EXPECT_EQ(ds.RecNo(), 0);
-    EXPECT_TRUE(ds.FieldByName("N").IsNull());
+    EXPECT_TRUE(ds.FieldByName(u"N"_s).IsNull());
     EXPECT_THROW(ds.Delete(), EDatabaseError);
     ds.Close();
     EXPECT_EQ(ds.GetRecordIndex(), -1);
     EXPECT_EQ(ds.RecordCount(), 0);
     EXPECT_THROW(ds.First(), EDatabaseError);
-    EXPECT_THROW(ds.FindField("N")->AsInteger(), EDatabaseError);
+    EXPECT_THROW(ds.FindField(u"N"_s)->AsInteger(), EDatabaseError);
     ds.Cancel();
     ds.Close();
 }
@@ -50,9 +50,9 @@ TEST(DataSet, MovesAndTheirEnds) {
 TEST(DataSet, OtherRowsAreReadWhileTheCursorAndItsEditStay) {
     TClientDataSet ds;
     Create(ds, "N:I V:I");
-    ds.FieldDefs().AddCalculated("C", ftInteger);
+    ds.FieldDefs().AddCalculated(u"C"_s, ftInteger);
     ds.CreateDataSet();
-    ds.OnCalcFields = [](TDataSet& d) { d.FieldByName("C").SetAsInteger(d.FieldByName("N").AsInteger() * 10); };
+    ds.OnCalcFields = [](TDataSet& d) { d.FieldByName(u"C"_s).SetAsInteger(d.FieldByName(u"N"_s).AsInteger() * 10); };
     for (int i = 1; i <= 3; ++i) Add(ds, {i, i});
     const auto look = [&](int recNo) {
         const TRowLook row(ds, recNo);
@@ -62,7 +62,7 @@ TEST(DataSet, OtherRowsAreReadWhileTheCursorAndItsEditStay) {
     ds.SetRecNo(2);
     ds.AfterScroll = [&](TDataSet&) { ++scrolls; };
     ds.Edit();
-    ds.FieldByName("N").SetAsInteger(7);
+    ds.FieldByName(u"N"_s).SetAsInteger(7);
     EXPECT_EQ(look(3), "3 30 3");
     EXPECT_EQ(look(2), "2 20 2"); // as stored
     EXPECT_EQ(Text(ds, "N") + Text(ds, "C"), "770");
@@ -85,7 +85,7 @@ TEST(DataSet, WalksThatDeleteOrLeaveTheFilterMeetEachRowOnce) {
     QString met;
     while (!ds.Eof()) {
         met += Text(ds, "N");
-        if (ds.FieldByName("N").AsInteger() % 2)
+        if (ds.FieldByName(u"N"_s).AsInteger() % 2)
             ds.Delete();
         else
             ds.Next();
@@ -93,12 +93,12 @@ TEST(DataSet, WalksThatDeleteOrLeaveTheFilterMeetEachRowOnce) {
     EXPECT_EQ(met, "123456789");
     EXPECT_EQ(Column(ds, "N"), "2,4,6,8");
 
-    ds.SetFilter("V>2");
+    ds.SetFilter(u"V>2"_s);
     ds.SetFiltered(true);
     for (met.clear(); !ds.IsEmpty();) {
         met += Text(ds, "N");
         ds.Edit();
-        ds.FieldByName("V").SetAsInteger(0);
+        ds.FieldByName(u"V"_s).SetAsInteger(0);
         ds.Post();
     }
     EXPECT_EQ(met, "468");
@@ -107,15 +107,15 @@ TEST(DataSet, WalksThatDeleteOrLeaveTheFilterMeetEachRowOnce) {
 TEST(DataSet, APostThatLeavesTheViewGoesToTheNextRow) {
     TClientDataSet ds;
     Numbers(ds, 5);
-    ds.SetFilter("V>2");
+    ds.SetFilter(u"V>2"_s);
     ds.SetFiltered(true);
     ds.Edit();
-    ds.FieldByName("V").SetAsInteger(0);
+    ds.FieldByName(u"V"_s).SetAsInteger(0);
     ds.Post();
     EXPECT_EQ(Text(ds, "N"), "4");
     ds.Last();
     ds.Edit();
-    ds.FieldByName("V").SetAsInteger(0);
+    ds.FieldByName(u"V"_s).SetAsInteger(0);
     ds.Post();
     EXPECT_EQ(Text(ds, "N"), "4");
     EXPECT_TRUE(ds.Eof());
@@ -126,18 +126,18 @@ TEST(DataSet, APostThatLeavesTheViewGoesToTheNextRow) {
 TEST(DataSet, ARowMovesWithItsKeyAndStaysCurrent) {
     TClientDataSet ds;
     Numbers(ds, 5);
-    ds.SetIndexFieldNames("V");
+    ds.SetIndexFieldNames(u"V"_s);
     for (TBookmark row : ds.VisibleRows()) { // turns the order round: a plain loop would meet rows twice
         ds.GotoBookmark(row);
         ds.Edit();
-        ds.FieldByName("V").SetAsInteger(-ds.FieldByName("V").AsInteger());
+        ds.FieldByName(u"V"_s).SetAsInteger(-ds.FieldByName(u"V"_s).AsInteger());
         ds.Post();
         EXPECT_EQ(ds.GetBookmark(), row);
     }
     EXPECT_EQ(Column(ds, "N"), "5,4,3,2,1");
     ds.SetIndexFieldNames({});
     EXPECT_EQ(Column(ds, "N"), "1,2,3,4,5");
-    EXPECT_THROW(ds.SetIndexFieldNames("V;Absent"), EDatabaseError);
+    EXPECT_THROW(ds.SetIndexFieldNames(u"V;Absent"_s), EDatabaseError);
     EXPECT_EQ(ds.IndexFieldNames(), "");
 }
 
@@ -147,11 +147,11 @@ TEST(DataSet, InsertPutsARowBeforeTheCurrentOne) {
     ds.Last();
     for (int i = 10; i < 80; ++i) { // more often than there is room between two numbers
         ds.Insert();
-        ds.FieldByName("N").SetAsInteger(i);
+        ds.FieldByName(u"N"_s).SetAsInteger(i);
         ds.Post();
     }
-    EXPECT_TRUE(Column(ds, "N").startsWith("1,79,78,77"));
-    EXPECT_TRUE(Column(ds, "N").endsWith("12,11,10,2"));
+    EXPECT_TRUE(Column(ds, "N").startsWith(u"1,79,78,77"_s));
+    EXPECT_TRUE(Column(ds, "N").endsWith(u"12,11,10,2"_s));
 }
 
 TEST(DataSet, CancelBringsTheFormerRowBack) {
@@ -159,13 +159,13 @@ TEST(DataSet, CancelBringsTheFormerRowBack) {
     Numbers(ds, 3);
     ds.SetRecNo(2);
     ds.Append();
-    EXPECT_TRUE(ds.FieldByName("N").IsNull());
+    EXPECT_TRUE(ds.FieldByName(u"N"_s).IsNull());
     EXPECT_EQ(ds.RecordCount(), 3);
     ds.Cancel();
     EXPECT_EQ(Text(ds, "N"), "2");
     ds.Edit();
-    ds.FieldByName("N").SetAsInteger(7);
-    EXPECT_EQ(ds.FieldByName("N").OldValue(), QVariant(2));
+    ds.FieldByName(u"N"_s).SetAsInteger(7);
+    EXPECT_EQ(ds.FieldByName(u"N"_s).OldValue(), QVariant(2));
     EXPECT_EQ(Text(ds, "N"), "7");
     ds.Cancel();
     EXPECT_EQ(Text(ds, "N"), "2");
@@ -173,7 +173,7 @@ TEST(DataSet, CancelBringsTheFormerRowBack) {
     ds.First();
     EXPECT_EQ(ds.RecordCount(), 3);
     ds.Append();
-    ds.FieldByName("N").SetAsInteger(4);
+    ds.FieldByName(u"N"_s).SetAsInteger(4);
     ds.First(); // written: the move posts it
     EXPECT_EQ(Column(ds, "N"), "1,2,3,4");
 }
@@ -181,22 +181,22 @@ TEST(DataSet, CancelBringsTheFormerRowBack) {
 TEST(DataSet, NullAndEmptyTextsAreFoundAlike) {
     TClientDataSet ds;
     Create(ds, "Cod_Mag:W30 Varianta:W5 N:I");
-    Add(ds, {"B", QVariant(), 1});
-    Add(ds, {"A", "x", QVariant()});
-    Add(ds, {"A", "", 0});
-    ds.SetIndexFieldNames("COD_MAG;varianta");
+    Add(ds, {u"B"_s, QVariant(), 1});
+    Add(ds, {u"A"_s, u"x"_s, QVariant()});
+    Add(ds, {u"A"_s, u""_s, 0});
+    ds.SetIndexFieldNames(u"COD_MAG;varianta"_s);
     EXPECT_EQ(Column(ds, "N"), "0,,1");
-    EXPECT_TRUE(ds.FindKey({"B"}));
-    EXPECT_TRUE(ds.FindKey({"B", ""}));
-    EXPECT_TRUE(ds.FindKey({"A", QVariant()}));
+    EXPECT_TRUE(ds.FindKey({u"B"_s}));
+    EXPECT_TRUE(ds.FindKey({u"B"_s, u""_s}));
+    EXPECT_TRUE(ds.FindKey({u"A"_s, QVariant()}));
     EXPECT_EQ(Text(ds, "N"), "0");
-    EXPECT_FALSE(ds.FindKey({"A", "y"}));
+    EXPECT_FALSE(ds.FindKey({u"A"_s, u"y"_s}));
     EXPECT_EQ(Text(ds, "N"), "0"); // unmoved
-    EXPECT_TRUE(ds.Locate("N", QVariant()));
+    EXPECT_TRUE(ds.Locate(u"N"_s, QVariant()));
     EXPECT_EQ(Text(ds, "Varianta"), "x"); // for numbers Null is not 0
-    EXPECT_THROW(ds.FindKey({"A", "", 1}), EDatabaseError);
+    EXPECT_THROW(ds.FindKey({u"A"_s, u""_s, 1}), EDatabaseError);
     ds.SetIndexFieldNames({});
-    EXPECT_THROW(ds.FindKey({"A"}), EDatabaseError);
+    EXPECT_THROW(ds.FindKey({u"A"_s}), EDatabaseError);
 }
 
 TEST(DataSet, LocateByCaseBeginningAndSeveralFields) {
@@ -206,38 +206,38 @@ TEST(DataSet, LocateByCaseBeginningAndSeveralFields) {
     ds.First();
     for (int repeat = 0; repeat < 6; ++repeat) { // the first searches walk, later ones use an order made for them
         SCOPED_TRACE(repeat);
-        EXPECT_FALSE(ds.Locate("Nume", "nume42"));
-        EXPECT_FALSE(ds.Locate("Nume", "Nume4", {loCaseInsensitive}) && Text(ds, "N") != "4");
-        EXPECT_TRUE(ds.Locate("Nume", "nUME42", {loCaseInsensitive}));
+        EXPECT_FALSE(ds.Locate(u"Nume"_s, u"nume42"_s));
+        EXPECT_FALSE(ds.Locate(u"Nume"_s, u"Nume4"_s, {loCaseInsensitive}) && Text(ds, "N") != u"4"_s);
+        EXPECT_TRUE(ds.Locate(u"Nume"_s, u"nUME42"_s, {loCaseInsensitive}));
         EXPECT_EQ(Text(ds, "N"), "42");
-        EXPECT_TRUE(ds.Locate("N;Nume", {142, "Nume42"}));
+        EXPECT_TRUE(ds.Locate(u"N;Nume"_s, {142, u"Nume42"_s}));
         EXPECT_EQ(Text(ds, "N"), "142");
-        EXPECT_FALSE(ds.Locate("N;Nume", {142, "Nume43"}));
-        EXPECT_TRUE(ds.Locate("Nume", "Nume9", {loPartialKey}));
+        EXPECT_FALSE(ds.Locate(u"N;Nume"_s, {142, u"Nume43"_s}));
+        EXPECT_TRUE(ds.Locate(u"Nume"_s, u"Nume9"_s, {loPartialKey}));
         EXPECT_EQ(Text(ds, "N"), "9");
-        EXPECT_TRUE(ds.Locate("Nume;N", {"Nume99", "199"}, {loPartialKey}));
-        EXPECT_FALSE(ds.Locate("N", "no number"));
-        EXPECT_FALSE(ds.Locate("Absent;N", {1, 2}));
+        EXPECT_TRUE(ds.Locate(u"Nume;N"_s, {u"Nume99"_s, u"199"_s}, {loPartialKey}));
+        EXPECT_FALSE(ds.Locate(u"N"_s, u"no number"_s));
+        EXPECT_FALSE(ds.Locate(u"Absent;N"_s, {1, 2}));
         ds.SetFilter(repeat % 2 ? "N>=100" : "");
         ds.SetFiltered(true);
-        EXPECT_TRUE(ds.Locate("Nume", "Nume42"));
+        EXPECT_TRUE(ds.Locate(u"Nume"_s, u"Nume42"_s));
         EXPECT_EQ(Text(ds, "N"), repeat % 2 ? "142" : "42");
         ds.SetFiltered(false);
     }
-    EXPECT_THROW(ds.Locate("N;Nume", 1), EDatabaseError);
+    EXPECT_THROW(ds.Locate(u"N;Nume"_s, 1), EDatabaseError);
 }
 
 TEST(DataSet, ARefusedFilterChangesNothing) {
     TClientDataSet ds;
     Numbers(ds, 5);
-    ds.SetFilter("N>2");
+    ds.SetFilter(u"N>2"_s);
     ds.SetFiltered(true);
     ds.Last();
-    EXPECT_THROW(ds.SetFilter("N>"), EDatabaseError);
-    EXPECT_THROW(ds.SetFilter("Absent=1"), EDatabaseError);
+    EXPECT_THROW(ds.SetFilter(u"N>"_s), EDatabaseError);
+    EXPECT_THROW(ds.SetFilter(u"Absent=1"_s), EDatabaseError);
     EXPECT_EQ(ds.Filter(), "N>2");
     EXPECT_EQ(Text(ds, "N"), "5");
-    ds.SetFilter("N>2"); // the same again: callers walk on from the first row
+    ds.SetFilter(u"N>2"_s); // the same again: callers walk on from the first row
     EXPECT_EQ(Text(ds, "N"), "3");
 }
 
@@ -250,7 +250,7 @@ TEST(DataSet, AfterScrollCountsWhatSucceeded) {
     ds.CloneCursor(source);
     ds.First();
     ds.Next();
-    ds.Locate("N", 99);
+    ds.Locate(u"N"_s, 99);
     EXPECT_EQ(scrolled, 3);
     ds.AfterScroll = [&](TDataSet& d) { // takes itself off, and moves its own dataset, which must not call it again
         d.AfterScroll = nullptr;
@@ -264,22 +264,22 @@ TEST(DataSet, AfterScrollCountsWhatSucceeded) {
 
 TEST(DataSet, AFailedPostKeepsTheEdit) {
     TClientDataSet ds;
-    ds.FieldDefs().Add("N", ftInteger, 0, true);
-    ds.FieldDefs().Add("T", ftWideString, 3);
+    ds.FieldDefs().Add(u"N"_s, ftInteger, 0, true);
+    ds.FieldDefs().Add(u"T"_s, ftWideString, 3);
     ds.CreateDataSet();
     ds.BeforePost = [](TDataSet& d) {
-        if (d.FieldByName("T").AsString() == "no") throw EMesajUtilizator("stop");
+        if (d.FieldByName(u"T"_s).AsString() == u"no"_s) throw EMesajUtilizator(u"stop"_s);
     };
     ds.Append();
-    ds.FieldByName("T").SetAsString("no");
+    ds.FieldByName(u"T"_s).SetAsString(u"no"_s);
     EXPECT_THROW(ds.Post(), EMesajUtilizator);
     EXPECT_EQ(ds.State(), dsInsert);
-    ds.FieldByName("T").SetAsString("yes");
+    ds.FieldByName(u"T"_s).SetAsString(u"yes"_s);
     EXPECT_THROW(ds.First(), EDatabaseError); // N must have a value
-    EXPECT_EQ(ds.FieldByName("T").AsString(), "yes");
+    EXPECT_EQ(ds.FieldByName(u"T"_s).AsString(), "yes");
     ds.OnPostError = [](TDataSet&, const EDatabaseError&) { return daAbort; };
     EXPECT_THROW(ds.Post(), EAbort);
-    ds.FieldByName("N").SetAsInteger(1);
+    ds.FieldByName(u"N"_s).SetAsInteger(1);
     ds.Post();
     EXPECT_EQ(ds.RecordCount(), 1);
 }
@@ -290,10 +290,10 @@ TEST(DataSet, DetailsFollowTheirMaster) {
     Create(detail, "CodMaster:W10 Nr:I");
     for (const char* cod : {"A", "B", "C"}) Add(master, {cod, 1});
     for (int i = 0; i < 6; ++i) Add(detail, {i % 2 ? "A" : "B", i});
-    detail.SetIndexFieldNames("CodMaster;Nr");
+    detail.SetIndexFieldNames(u"CodMaster;Nr"_s);
     {
         TDataSource link(&master);
-        detail.SetMasterFields("Cod");
+        detail.SetMasterFields(u"Cod"_s);
         detail.SetMasterSource(&link);
         master.DisableControls();
         master.First();
@@ -301,7 +301,7 @@ TEST(DataSet, DetailsFollowTheirMaster) {
         master.Next();
         EXPECT_EQ(Column(detail, "Nr"), "0,2,4");
         detail.Append();
-        detail.FieldByName("Nr").SetAsInteger(7);
+        detail.FieldByName(u"Nr"_s).SetAsInteger(7);
         detail.Post();
         EXPECT_EQ(Text(detail, "CodMaster"), "B");
         master.Next();
@@ -321,7 +321,7 @@ TEST(DataSet, SourcesHearOfChangesUnlessControlsAreDisabled) {
         TDataSet* Typing = nullptr;
         void DataChange(TField* field) override { Heard += field ? field->FieldName() : u"*"_s; }
         void UpdateData() override {
-            if (Typing) Typing->FieldByName("V").SetAsInteger(99);
+            if (Typing) Typing->FieldByName(u"V"_s).SetAsInteger(99);
         }
     } listener;
     auto ds = std::make_unique<TClientDataSet>();
@@ -329,8 +329,8 @@ TEST(DataSet, SourcesHearOfChangesUnlessControlsAreDisabled) {
     TDataSource source(ds.get());
     source.AddListener(&listener);
     ds->Edit();
-    ds->FieldByName("N").SetAsInteger(5);
-    ds->FieldByName("N").SetAsInteger(5); // no change
+    ds->FieldByName(u"N"_s).SetAsInteger(5);
+    ds->FieldByName(u"N"_s).SetAsInteger(5); // no change
     EXPECT_EQ(listener.Heard.join(u' '), "N");
     {
         TControlsLock outer(*ds), inner(*ds);
@@ -353,11 +353,11 @@ TEST(DataSet, SourcesHearOfChangesUnlessControlsAreDisabled) {
 
 TEST(DataSet, CalculatedFieldsAreMadeOncePerChange) {
     TClientDataSet ds;
-    ds.FieldDefs().AddCalculated("Dublu", ftInteger);
+    ds.FieldDefs().AddCalculated(u"Dublu"_s, ftInteger);
     int calls = 0;
     ds.OnCalcFields = [&](TDataSet& d) {
         ++calls;
-        d.FieldByName("Dublu").SetAsInteger(2 * d.FieldByName("N").AsInteger());
+        d.FieldByName(u"Dublu"_s).SetAsInteger(2 * d.FieldByName(u"N"_s).AsInteger());
     };
     Create(ds, "N:I");
     for (int i = 1; i <= 3; ++i) Add(ds, {i});
@@ -366,11 +366,11 @@ TEST(DataSet, CalculatedFieldsAreMadeOncePerChange) {
     EXPECT_EQ(calls, 3);
     ds.First();
     ds.Edit();
-    ds.FieldByName("N").SetAsInteger(10);
+    ds.FieldByName(u"N"_s).SetAsInteger(10);
     EXPECT_EQ(Text(ds, "Dublu"), "20");
     ds.Post();
     EXPECT_EQ(Column(ds, "Dublu"), "20,4,6");
-    EXPECT_THROW(ds.SetIndexFieldNames("Dublu"), EDatabaseError);
+    EXPECT_THROW(ds.SetIndexFieldNames(u"Dublu"_s), EDatabaseError);
     EXPECT_EQ(ds.Fields(1).FieldName(), "Dublu"); // behind the stored ones
 }
 

@@ -16,18 +16,18 @@ namespace {
 class FilterTest : public testing::Test {
 protected:
     FilterTest() {
-        FFields.Add("Pozitie", ftInteger);
-        FFields.Add("A", ftWideString, 20);
-        FFields.Add("B", ftWideString, 20);
-        FFields.Add("N", ftInteger);
-        FFields.Add("F", ftFloat);
-        FFields.Add("L", ftBoolean);
-        FFields.Add("D", ftDateTime);
-        FFields.Add("Zi", ftDate);
-        FFields.Add("Pret", ftBCD, 10).Precision = 2;
-        FFields.Add("Steag", ftString, 1);
-        FFields.Add("Data", ftTime);
-        FFields.AddCalculated("Suma", ftFloat);
+        FFields.Add(u"Pozitie"_s, ftInteger);
+        FFields.Add(u"A"_s, ftWideString, 20);
+        FFields.Add(u"B"_s, ftWideString, 20);
+        FFields.Add(u"N"_s, ftInteger);
+        FFields.Add(u"F"_s, ftFloat);
+        FFields.Add(u"L"_s, ftBoolean);
+        FFields.Add(u"D"_s, ftDateTime);
+        FFields.Add(u"Zi"_s, ftDate);
+        FFields.Add(u"Pret"_s, ftBCD, 10).Precision = 2;
+        FFields.Add(u"Steag"_s, ftString, 1);
+        FFields.Add(u"Data"_s, ftTime);
+        FFields.AddCalculated(u"Suma"_s, ftFloat);
         FRows = TRows(FFields);
     }
 
@@ -49,7 +49,7 @@ protected:
     QString Refusal(const QString& text) const {
         try {
             TFilter::Compile(text, FFields);
-            return "accepted";
+            return u"accepted"_s;
         } catch (const EDatabaseError& e) {
             return e.Message();
         }
@@ -80,15 +80,15 @@ struct TCase {
 };
 
 TEST_F(FilterTest, Texts) {
-    Add({"F000", "x"});
-    Add({"F000T12", "x"});
-    Add({"F000T123", "y"});
-    Add({"F000Sab", QVariant()});
-    Add({"P", ""});
-    Add({QVariant(), "y"});
-    Add({"", "x"});
-    Add({"d'x", "50%"});
-    Add({"ș", "a_b"});
+    Add({u"F000"_s, u"x"_s});
+    Add({u"F000T12"_s, u"x"_s});
+    Add({u"F000T123"_s, u"y"_s});
+    Add({u"F000Sab"_s, QVariant()});
+    Add({u"P"_s, u""_s});
+    Add({QVariant(), u"y"_s});
+    Add({u""_s, u"x"_s});
+    Add({u"d'x"_s, u"50%"_s});
+    Add({u"ș"_s, u"a_b"_s});
     const TCase cases[] = {
         {"", {1, 2, 3, 4, 5, 6, 7, 8, 9}},
         {"(A='F000' OR A LIKE 'F000T__'  OR A LIKE 'F000S%' OR A LIKE 'P')", {1, 2, 4, 5}},
@@ -123,11 +123,11 @@ TEST_F(FilterTest, Texts) {
 }
 
 TEST_F(FilterTest, Numbers) {
-    const TFormats formats(',', "dd.mm.yyyy");
-    Add({"7", {}, 11, 12.5});
-    Add({"x", {}, 5, 12.0});
+    const TFormats formats(',', u"dd.mm.yyyy"_s);
+    Add({u"7"_s, {}, 11, 12.5});
+    Add({u"x"_s, {}, 5, 12.0});
     Add({{}, {}, 0, 5});
-    Add({"", {}, {}, {}});
+    Add({u""_s, {}, {}, {}});
     const TCase cases[] = {
         {"N=NULL or N=0", {3, 4}},
         {"N IS NULL OR N=''", {4}},
@@ -160,9 +160,9 @@ TEST_F(FilterTest, Numbers) {
 }
 
 TEST_F(FilterTest, BooleansAndFlags) {
-    Add({"x", {}, {}, {}, true, {}, {}, {}, "X"});
-    Add({"x", {}, {}, {}, false, {}, {}, {}, ""});
-    Add({"y"});
+    Add({u"x"_s, {}, {}, {}, true, {}, {}, {}, u"X"_s});
+    Add({u"x"_s, {}, {}, {}, false, {}, {}, {}, u""_s});
+    Add({u"y"_s});
     const TCase cases[] = {
         {"L", {1}},
         {"NOT L", {2, 3}},
@@ -180,7 +180,7 @@ TEST_F(FilterTest, BooleansAndFlags) {
 }
 
 TEST_F(FilterTest, Dates) {
-    const TFormats formats(',', "dd.mm.yyyy");
+    const TFormats formats(',', u"dd.mm.yyyy"_s);
     const auto at = [](int day, int hour) { return QVariant(TDateTime::FromDateAndTime(2024, 2, day, hour, 30, 0)); };
     const auto row = [&](int day, int hour) {
         Add({{}, {}, {}, {}, {}, at(day, hour), at(day, hour), {}, {}, at(day, hour)});
@@ -215,44 +215,44 @@ TEST_F(FilterTest, RefusesWhatIsNoFilter) {
         QString Text;
         const char* Message;
     } cases[] = {
-        {"A=", "Filter: value expected at character 3"},
-        {"X='1'", "Filter: unknown field 'X' at character 1"},
-        {"A='x", "Filter: text without closing ' at character 3"},
-        {"[A='x'", "Filter: text without closing ] at character 1"},
-        {"A=='x'", "Filter: value expected at character 3"},
-        {"N='x'", "Filter: 'x' is no number at character 3"},
-        {"D>'2024-02-30'", "Filter: '2024-02-30' is no date at character 3"},
-        {"N IN (1, 'x')", "Filter: 'x' is no number at character 10"},
-        {"YEAR('x')=1", "Filter: 'x' is no date at character 6"},
-        {"A", "Filter: comparison expected at character 1"},
-        {"A='x' AND 5", "Filter: comparison expected at character 11"},
-        {"A='x' B='y'", "Filter: 'B' not expected at character 7"},
-        {"(A='x'", "Filter: ')' expected at character 7"},
-        {"A IN ()", "Filter: value expected at character 7"},
-        {"A IS 5", "Filter: NULL expected at character 6"},
-        {"A NOT 'x'", "Filter: LIKE, IN or BETWEEN expected at character 7"},
-        {"A LIKE 'x' ESCAPE '!!'", "Filter: one character between quotes expected at character 19"},
-        {"N BETWEEN 1", "Filter: AND expected at character 12"},
-        {"FOO(A)='x'", "Filter: unknown function 'FOO' at character 1"},
-        {"LOWER()='x'", "Filter: value expected at character 7"},
-        {"LOWER(A, B)='x'", "Filter: too many values at character 10"},
-        {"SUBSTRING(A)='x'", "Filter: too few values at character 1"},
-        {"Suma>1", "Filter: calculated field 'Suma' at character 1"},
-        {"N=1E999", "Filter: number out of range at character 3"},
-        {"'x'*2=1", "Filter: text that is no number before at character 6"},
-        {QString(201, u'(') + "1=1" + QString(201, u')'), "Filter: nested too deeply at character 201"},
-        {QString("NOT ").repeated(100'000) + "L", "Filter: nested too deeply at character 801"},
-        {QString(100'000, u'-') + "1=1", "Filter: nested too deeply at character 201"},
+        {u"A="_s, "Filter: value expected at character 3"},
+        {u"X='1'"_s, "Filter: unknown field 'X' at character 1"},
+        {u"A='x"_s, "Filter: text without closing ' at character 3"},
+        {u"[A='x'"_s, "Filter: text without closing ] at character 1"},
+        {u"A=='x'"_s, "Filter: value expected at character 3"},
+        {u"N='x'"_s, "Filter: 'x' is no number at character 3"},
+        {u"D>'2024-02-30'"_s, "Filter: '2024-02-30' is no date at character 3"},
+        {u"N IN (1, 'x')"_s, "Filter: 'x' is no number at character 10"},
+        {u"YEAR('x')=1"_s, "Filter: 'x' is no date at character 6"},
+        {u"A"_s, "Filter: comparison expected at character 1"},
+        {u"A='x' AND 5"_s, "Filter: comparison expected at character 11"},
+        {u"A='x' B='y'"_s, "Filter: 'B' not expected at character 7"},
+        {u"(A='x'"_s, "Filter: ')' expected at character 7"},
+        {u"A IN ()"_s, "Filter: value expected at character 7"},
+        {u"A IS 5"_s, "Filter: NULL expected at character 6"},
+        {u"A NOT 'x'"_s, "Filter: LIKE, IN or BETWEEN expected at character 7"},
+        {u"A LIKE 'x' ESCAPE '!!'"_s, "Filter: one character between quotes expected at character 19"},
+        {u"N BETWEEN 1"_s, "Filter: AND expected at character 12"},
+        {u"FOO(A)='x'"_s, "Filter: unknown function 'FOO' at character 1"},
+        {u"LOWER()='x'"_s, "Filter: value expected at character 7"},
+        {u"LOWER(A, B)='x'"_s, "Filter: too many values at character 10"},
+        {u"SUBSTRING(A)='x'"_s, "Filter: too few values at character 1"},
+        {u"Suma>1"_s, "Filter: calculated field 'Suma' at character 1"},
+        {u"N=1E999"_s, "Filter: number out of range at character 3"},
+        {u"'x'*2=1"_s, "Filter: text that is no number before at character 6"},
+        {QString(201, u'(') + u"1=1"_s + QString(201, u')'), "Filter: nested too deeply at character 201"},
+        {u"NOT "_s.repeated(100'000) + u"L"_s, "Filter: nested too deeply at character 801"},
+        {QString(100'000, u'-') + u"1=1"_s, "Filter: nested too deeply at character 201"},
         {QString(10'000'001, u' '), "Filter: text too long at character 10000001"},
     };
     for (const auto& c : cases) EXPECT_EQ(Refusal(c.Text), c.Message) << c.Text.left(50).toStdString();
 }
 
 TEST_F(FilterTest, LongTextsNeedNoDepth) {
-    Add({"x", {}, 5});
-    EXPECT_THAT(Passing(QString("A='y' OR ").repeated(20'000) + "A='x'"), ElementsAre(1));
-    EXPECT_THAT(Passing("N=5" + QString("+0").repeated(20'000)), ElementsAre(1));
-    EXPECT_THAT(Passing(QString(200, u'(') + "A='x'" + QString(200, u')')), ElementsAre(1));
+    Add({u"x"_s, {}, 5});
+    EXPECT_THAT(Passing(u"A='y' OR "_s.repeated(20'000) + u"A='x'"_s), ElementsAre(1));
+    EXPECT_THAT(Passing(u"N=5"_s + u"+0"_s.repeated(20'000)), ElementsAre(1));
+    EXPECT_THAT(Passing(QString(200, u'(') + u"A='x'"_s + QString(200, u')')), ElementsAre(1));
 }
 
 // What a cursor takes its candidates from an index by.
@@ -268,18 +268,18 @@ TEST_F(FilterTest, TellsTheEqualitiesThatEveryRowMeets) {
     EXPECT_EQ(of("Pozitie=7 OR A='x'"), "");
     EXPECT_EQ(of("NOT (Pozitie=7) AND L=True AND N=2.5 AND F=NULL AND A LIKE 'x'"), "");
     EXPECT_EQ(of("N='5' AND F=5 AND Zi='2024-02-29 10:00'"), "N=5 F=5 Zi=2024-02-29");
-    EXPECT_TRUE(TFilter::Compile(" ", FFields).PassesAll());
-    EXPECT_TRUE(TFilter::Compile("(1=1)", FFields).PassesAll());
-    EXPECT_TRUE(TFilter::Compile("0=1", FFields).PassesNone());
-    EXPECT_FALSE(TFilter::Compile("N=1", FFields).PassesNone());
+    EXPECT_TRUE(TFilter::Compile(u" "_s, FFields).PassesAll());
+    EXPECT_TRUE(TFilter::Compile(u"(1=1)"_s, FFields).PassesAll());
+    EXPECT_TRUE(TFilter::Compile(u"0=1"_s, FFields).PassesNone());
+    EXPECT_FALSE(TFilter::Compile(u"N=1"_s, FFields).PassesNone());
 }
 
 TEST_F(FilterTest, WritesValues) {
-    Add({"a'b''c", {}, {}, 0.1});
-    EXPECT_EQ(TextInFiltru("a'b"), "'a''b'");
+    Add({u"a'b''c"_s, {}, {}, 0.1});
+    EXPECT_EQ(TextInFiltru(u"a'b"_s), "'a''b'");
     EXPECT_EQ(NumarInFiltru(-1234.5), "-1234.5");
-    EXPECT_THAT(Passing("A=" + TextInFiltru("a'b''c") + " AND F=" + NumarInFiltru(0.1)), ElementsAre(1));
-    EXPECT_THAT(Passing("F=" + NumarInFiltru(std::nan(""))), IsEmpty());
+    EXPECT_THAT(Passing(u"A="_s + TextInFiltru(u"a'b''c"_s) + u" AND F="_s + NumarInFiltru(0.1)), ElementsAre(1));
+    EXPECT_THAT(Passing(u"F="_s + NumarInFiltru(std::nan(""))), IsEmpty());
 }
 
 } // namespace

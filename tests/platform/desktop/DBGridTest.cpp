@@ -30,7 +30,7 @@ protected:
     ~Grid() override { SetEventErrorHandler({}); }
 
     void Fill(int count) {
-        for (int i = 1; i <= count; ++i) Add(Ds, {i, u"row %1"_s.arg(i), "", i / 2.0, ""});
+        for (int i = 1; i <= count; ++i) Add(Ds, {i, u"row %1"_s.arg(i), u""_s, i / 2.0, u""_s});
         Ds.First();
     }
     void Show(int height = 300) {
@@ -63,12 +63,12 @@ TEST_F(Grid, ReadsOnlyTheRowsOnTheScreenAndLeavesTheCursorAlone) {
     Ds.AfterScroll = [&](TDataSet&) { ++scrolls; };
     View.OnDrawColumnCell = [&](const TGridCell& cell) {
         ++drawn;
-        if (cell.Column.FieldName() == "Name") names += Ds.FieldByName("Name").AsString();
+        if (cell.Column.FieldName() == u"Name"_s) names += Ds.FieldByName(u"Name"_s).AsString();
     };
     Show();
     Ds.SetRecNo(10000);
     Ds.Edit();
-    Ds.FieldByName("Name").SetAsString("being typed");
+    Ds.FieldByName(u"Name"_s).SetAsString(u"being typed"_s);
     scrolls = drawn = 0;
     names.clear();
     View.viewport()->repaint();
@@ -97,10 +97,10 @@ TEST_F(Grid, FollowsClicksAndKeys) {
     Show();
     QStringList events;
     View.OnCellClick = [&](TGridColumn& column) { events += column.FieldName() + QString::number(Ds.RecNo()); };
-    View.OnColExit = [&] { events += "exit"; };
+    View.OnColExit = [&] { events += u"exit"_s; };
     ClickCell(1, 5);
-    EXPECT_EQ(events, (QStringList{"exit", "Name5"}));
-    EXPECT_EQ(View.SelectedField(), Ds.FindField("Name"));
+    EXPECT_EQ(events, (QStringList{u"exit"_s, u"Name5"_s}));
+    EXPECT_EQ(View.SelectedField(), Ds.FindField(u"Name"_s));
     const struct {
         int Key;
         Qt::KeyboardModifiers Modifiers;
@@ -129,22 +129,22 @@ TEST_F(Grid, EditsCellsThroughTheStatesOfTheDataset) {
     Fill(3);
     Show();
     ClickCell(1, 1);
-    Type("new");
+    Type(u"new"_s);
     EXPECT_EQ(Ds.State(), dsEdit);
-    EXPECT_EQ(Ds.FieldByName("Name").AsString(), "row 1"); // still only typed
+    EXPECT_EQ(Ds.FieldByName(u"Name"_s).AsString(), "row 1"); // still only typed
     Press(Qt::Key_Return);
-    EXPECT_EQ(Ds.FieldByName("Name").AsString(), "new");
+    EXPECT_EQ(Ds.FieldByName(u"Name"_s).AsString(), "new");
     EXPECT_EQ(Ds.State(), dsEdit);
     Press(Qt::Key_Escape); // takes the whole row back
     EXPECT_EQ(Ds.State(), dsBrowse);
-    EXPECT_EQ(Ds.FieldByName("Name").AsString(), "row 1");
+    EXPECT_EQ(Ds.FieldByName(u"Name"_s).AsString(), "row 1");
 
     Press(Qt::Key_F2);
-    Type("x");
+    Type(u"x"_s);
     Press(Qt::Key_Escape); // the cell alone, and with it an edit that changed nothing
     EXPECT_EQ(Ds.State(), dsBrowse);
 
-    Type("posted");
+    Type(u"posted"_s);
     ClickCell(3, 2); // leaving the row posts what was typed
     EXPECT_EQ(Ds.State(), dsBrowse);
     EXPECT_EQ(Column(Ds, "Name"), "posted,row 2,row 3");
@@ -155,7 +155,7 @@ TEST_F(Grid, KeepsTheRowWhileAValueIsWrong) {
     Fill(3);
     Show();
     ClickCell(3, 1);
-    Type("abc");
+    Type(u"abc"_s);
     ClickCell(1, 3);
     EXPECT_EQ(Errors.size(), 1); // told once
     EXPECT_EQ(Ds.RecNo(), 1);
@@ -163,7 +163,7 @@ TEST_F(Grid, KeepsTheRowWhileAValueIsWrong) {
     ASSERT_TRUE(editor && editor->hasFocus());
     EXPECT_EQ(editor->text(), "abc");
     editor->selectAll();
-    Type("2.5");
+    Type(u"2.5"_s);
     Press(Qt::Key_Down);
     EXPECT_EQ(Column(Ds, "Price"), "2.5,1,1.5");
 }
@@ -173,7 +173,7 @@ TEST_F(Grid, ReadOnlyIsSwitchedAtRunTime) {
     Show();
     ClickCell(1, 1);
     View.SetReadOnly(true);
-    Type("x");
+    Type(u"x"_s);
     EXPECT_EQ(Ds.State(), dsBrowse);
     Press(Qt::Key_F2); // to copy from
     auto* editor = View.findChild<QLineEdit*>();
@@ -184,9 +184,9 @@ TEST_F(Grid, ReadOnlyIsSwitchedAtRunTime) {
     EXPECT_TRUE(editor->isReadOnly());
     Press(Qt::Key_Escape);
     Press(Qt::Key_Left);
-    Type("7");
+    Type(u"7"_s);
     Press(Qt::Key_Return);
-    EXPECT_EQ(Ds.FieldByName("N").AsInteger(), 7);
+    EXPECT_EQ(Ds.FieldByName(u"N"_s).AsInteger(), 7);
     View.SetReadOnly(true);
     Press(Qt::Key_Delete, Qt::ControlModifier);
     EXPECT_EQ(Ds.RecordCount(), 2);
@@ -197,7 +197,7 @@ TEST_F(Grid, NewRowsStandWhereTheyWillBeAndRowsAreDeletedAfterAQuestion) {
     Show();
     QStringList shown;
     View.OnDrawColumnCell = [&](const TGridCell& cell) {
-        if (cell.Column.FieldName() == "N") shown += Ds.FieldByName("N").AsString();
+        if (cell.Column.FieldName() == u"N"_s) shown += Ds.FieldByName(u"N"_s).AsString();
     };
     const auto rows = [&] {
         shown.clear();
@@ -207,7 +207,7 @@ TEST_F(Grid, NewRowsStandWhereTheyWillBeAndRowsAreDeletedAfterAQuestion) {
     ClickCell(0, 2);
     Press(Qt::Key_Insert);
     EXPECT_EQ(rows(), "1,,2,3");
-    Type("9");
+    Type(u"9"_s);
     EXPECT_EQ(Ds.State(), dsInsert);
     Press(Qt::Key_Down);
     EXPECT_EQ(rows(), "1,9,2,3");
@@ -230,29 +230,29 @@ TEST_F(Grid, NewRowsStandWhereTheyWillBeAndRowsAreDeletedAfterAQuestion) {
 TEST_F(Grid, OffersCheckBoxesPickListsAndMaskedTexts) {
     Fill(2);
     View.SetDataSource(&Source);
-    View.FindColumn("Flag")->SetCheckBox();
-    View.FindColumn("N")->SetPickList({"1", "2"}, {"Ferestre", "Rame"});
-    View.FindColumn("Name")->SetMasked(true);
+    View.FindColumn(u"Flag"_s)->SetCheckBox();
+    View.FindColumn(u"N"_s)->SetPickList({u"1"_s, u"2"_s}, {u"Ferestre"_s, u"Rame"_s});
+    View.FindColumn(u"Name"_s)->SetMasked(true);
     Show();
-    EXPECT_EQ(View.FindColumn("N")->CellText(), "Ferestre");
-    EXPECT_FALSE(View.FindColumn("Name")->CellText().contains("row"));
+    EXPECT_EQ(View.FindColumn(u"N"_s)->CellText(), "Ferestre");
+    EXPECT_FALSE(View.FindColumn(u"Name"_s)->CellText().contains(u"row"_s));
     ClickCell(2, 2);
     EXPECT_EQ(Ds.RecNo(), 2);
-    EXPECT_EQ(Ds.FieldByName("Flag").AsString(), "X");
+    EXPECT_EQ(Ds.FieldByName(u"Flag"_s).AsString(), "X");
     Press(Qt::Key_Space);
-    EXPECT_EQ(Ds.FieldByName("Flag").AsString(), "");
+    EXPECT_EQ(Ds.FieldByName(u"Flag"_s).AsString(), "");
     Press(Qt::Key_Left);
     Press(Qt::Key_F2);
     ASSERT_TRUE(View.findChild<QLineEdit*>());
     EXPECT_EQ(View.findChild<QLineEdit*>()->text(), "");
     Press(Qt::Key_Return); // nothing typed, nothing changed
-    EXPECT_EQ(Ds.FieldByName("Name").AsString(), "row 2");
+    EXPECT_EQ(Ds.FieldByName(u"Name"_s).AsString(), "row 2");
     Press(Qt::Key_Left);
     Press(Qt::Key_F2); // opens the list
     Press(Qt::Key_Up);
     Press(Qt::Key_Return);
-    EXPECT_EQ(View.FindColumn("N")->CellText(), "Ferestre");
-    EXPECT_EQ(Ds.FieldByName("N").AsInteger(), 1);
+    EXPECT_EQ(View.FindColumn(u"N"_s)->CellText(), "Ferestre");
+    EXPECT_EQ(Ds.FieldByName(u"N"_s).AsInteger(), 1);
     EXPECT_TRUE(View.hasFocus());
 }
 
@@ -261,7 +261,7 @@ TEST_F(Grid, ColumnsAreMovedResizedAndKeptWhenTheDatasetOpensAgain) {
     Show();
     QString told;
     View.OnColumnMoved = [&](int from, int to) { told = u"moved %1 %2"_s.arg(from).arg(to); };
-    View.OnTitleClick = [&](TGridColumn& column, Qt::KeyboardModifiers) { told = "click " + column.FieldName(); };
+    View.OnTitleClick = [&](TGridColumn& column, Qt::KeyboardModifiers) { told = u"click "_s + column.FieldName(); };
     const auto order = [&] {
         QString names;
         for (int i = 0; i < View.ColumnCount(); ++i) names += View.Column(i).FieldName().left(2) + u' ';
@@ -283,7 +283,7 @@ TEST_F(Grid, ColumnsAreMovedResizedAndKeptWhenTheDatasetOpensAgain) {
 
     Ds.Close();
     Ds.FieldDefs().Delete(0);
-    Ds.FieldDefs().Add("More", ftInteger);
+    Ds.FieldDefs().Add(u"More"_s, ftInteger);
     Ds.CreateDataSet();
     EXPECT_EQ(order(), "Na Fl Pr No Mo");
     EXPECT_EQ(View.Column(0).Width(), width + 40);
@@ -291,8 +291,8 @@ TEST_F(Grid, ColumnsAreMovedResizedAndKeptWhenTheDatasetOpensAgain) {
 
     // Columns of the program's own stay as they are, also without a field.
     View.ClearColumns();
-    View.AddColumn("More");
-    View.AddColumn("Gone");
+    View.AddColumn(u"More"_s);
+    View.AddColumn(u"Gone"_s);
     Ds.Close();
     Ds.CreateDataSet();
     EXPECT_EQ(order(), "Mo Go");
@@ -314,12 +314,12 @@ TEST_F(Grid, MarksRowsThatStayMarkedWhenTheOrderChanges) {
     EXPECT_EQ(marked(), "234");
     ClickCell(1, 3, Qt::ControlModifier);
     EXPECT_EQ(marked(), "24");
-    Ds.AddIndex("down", "N", {ixDescending});
-    Ds.SetIndexName("down");
+    Ds.AddIndex(u"down"_s, u"N"_s, {ixDescending});
+    Ds.SetIndexName(u"down"_s);
     EXPECT_EQ(marked(), "42");
     Press(Qt::Key_C, Qt::ControlModifier);
     EXPECT_EQ(QApplication::clipboard()->text(), "4\trow 4\t\t2\t\n2\trow 2\t\t1\t");
-    Ds.SetFilter("N<>4");
+    Ds.SetFilter(u"N<>4"_s);
     Ds.SetFiltered(true);
     EXPECT_EQ(marked(), "2");
     Press(Qt::Key_Down);
@@ -333,12 +333,12 @@ TEST_F(Grid, DrawsPicturesAndOutlivesHandlersThatRaise) {
     png.open(QIODevice::WriteOnly);
     red.save(&png, "PNG");
     TClientDataSet pictures;
-    pictures.FieldDefs().Add("Img", ftGraphic);
+    pictures.FieldDefs().Add(u"Img"_s, ftGraphic);
     pictures.CreateDataSet();
     Add(pictures, {png.data()});
     Add(pictures, {QByteArray("no picture")});
     Source.SetDataSet(&pictures);
-    View.OnDrawColumnCell = [](const TGridCell&) { throw EDatabaseError("in the handler"); };
+    View.OnDrawColumnCell = [](const TGridCell&) { throw EDatabaseError(u"in the handler"_s); };
     Show();
     const QImage screen = View.viewport()->grab().toImage();
     EXPECT_EQ(screen.pixelColor(At(0, 1)), QColor(Qt::red));

@@ -20,15 +20,15 @@ class FieldControls : public testing::Test {
 protected:
     FieldControls() {
         Create(Ds, "Name:W5 Kind:I Text:WM Flag:W1 Price:F");
-        Add(Ds, {"one", 1, "a\r\nb", "X", 1.5});
-        Add(Ds, {"two", 2, "", "", 2.5});
+        Add(Ds, {u"one"_s, 1, u"a\r\nb"_s, u"X"_s, 1.5});
+        Add(Ds, {u"two"_s, 2, u""_s, u""_s, 2.5});
         Ds.First();
         for (const auto& [text, value] : {std::pair("Ferestre", 1), {"Rame", 2}}) Combo.addItem(text, value);
-        BindToField(Line, Source, "Name");
-        BindToField(Combo, Source, "Kind");
-        BindToField(Memo, Source, "Text");
-        BindToField(Check, Source, "Flag");
-        BindToField(Price, Source, "Price");
+        BindToField(Line, Source, u"Name"_s);
+        BindToField(Combo, Source, u"Kind"_s);
+        BindToField(Memo, Source, u"Text"_s);
+        BindToField(Check, Source, u"Flag"_s);
+        BindToField(Price, Source, u"Price"_s);
         ShowActive(Window);
     }
 
@@ -48,7 +48,7 @@ TEST_F(FieldControls, ShowTheCurrentRowAndWriteWhatIsTyped) {
 
     Line.setFocus();
     Line.selectAll();
-    Type("1234567"); // the field takes 5
+    Type(u"1234567"_s); // the field takes 5
     EXPECT_EQ(Ds.State(), dsEdit);
     Ds.Next(); // posts it, though the focus never left the control
     EXPECT_EQ(Line.text(), "two");
@@ -56,9 +56,9 @@ TEST_F(FieldControls, ShowTheCurrentRowAndWriteWhatIsTyped) {
     EXPECT_FALSE(Check.isChecked());
 
     Memo.setFocus();
-    Type("x");
+    Type(u"x"_s);
     Press(Qt::Key_Return);
-    Type("y");
+    Type(u"y"_s);
     Check.click();
     Ds.Post();
     EXPECT_EQ(Column(Ds, "Name"), "12345,two");
@@ -71,7 +71,7 @@ TEST_F(FieldControls, FollowCancelReadOnlyAndWrongValues) {
     SetEventErrorHandler([&](const Exception& e) { errors += e.Message(); });
     Price.setFocus();
     Price.selectAll();
-    Type("many");
+    Type(u"many"_s);
     Line.setFocus();
     EXPECT_EQ(errors.size(), 1);
     EXPECT_EQ(Price.text(), "many");
@@ -79,7 +79,7 @@ TEST_F(FieldControls, FollowCancelReadOnlyAndWrongValues) {
     Ds.Cancel();
     EXPECT_EQ(Price.text(), "1.5");
 
-    Ds.FieldByName("Name").SetReadOnly(true);
+    Ds.FieldByName(u"Name"_s).SetReadOnly(true);
     Ds.Next();
     EXPECT_TRUE(Line.isReadOnly());
     Ds.Close();
@@ -110,9 +110,9 @@ TEST(DateEdit, TellsOfADateOnceItIsComplete) {
     ShowActive(edit);
     edit.setFocus();
     QStringList told;
-    edit.OnChange = [&] { told += edit.Date().IsZero() ? "-" : edit.Date().ToQDateTime().toString("yyyyMMdd"); };
-    Type("2025-3-14");
-    EXPECT_EQ(told, (QStringList{"20250301", "20250314"}));
+    edit.OnChange = [&] { told += edit.Date().IsZero() ? u"-"_s : edit.Date().ToQDateTime().toString(u"yyyyMMdd"_s); };
+    Type(u"2025-3-14"_s);
+    EXPECT_EQ(told, (QStringList{u"20250301"_s, u"20250314"_s}));
     Press(Qt::Key_Backspace);
     Press(Qt::Key_Backspace);
     EXPECT_EQ(told.back(), "-"); // "2025-3-" is none

@@ -275,7 +275,7 @@ TEST(EmfPicture, TellsItsSizeAndStretches) {
 
 TEST(EmfPicture, SurvivesDamagedFilesAndLogsOneLineForEach) {
     QTemporaryDir folder;
-    TNVLog::SetLogProgram(std::make_unique<TNVLog>(folder.path() + "/", "log"));
+    TNVLog::SetLogProgram(std::make_unique<TNVLog>(folder.path() + u"/"_s, "log"));
     auto log = [&folder] {
         QString text;
         for (const QString& name : QDir(folder.path()).entryList(QDir::Files)) {
@@ -286,7 +286,7 @@ TEST(EmfPicture, SurvivesDamagedFilesAndLogsOneLineForEach) {
         return text.toStdString();
     };
     using ::testing::HasSubstr;
-    EXPECT_FALSE(EmfPicture::Load("no picture", "Doc1"));
+    EXPECT_FALSE(EmfPicture::Load("no picture", u"Doc1"_s));
     EXPECT_THAT(log(), HasSubstr("Metafile Doc1: not loaded"));
 
     // A hundred thousand wild corners would keep the painter busy for minutes.
@@ -302,7 +302,7 @@ TEST(EmfPicture, SurvivesDamagedFilesAndLogsOneLineForEach) {
                             Record(9, {0, 5}) +
                             Record(81, {0, 0, 0, 0, 0, 0, 0, 0, 30000, 30000, 80, 40, 120, 4, 0, 0, 8, 8},
                                    Record(0, {40, 30000, 30000, 1 | 24 << 16, 0, 0, 0, 0, 0, 0, 0}).mid(8));
-    auto picture = EmfPicture::Load(File(800, 600, lies + NoPen + Brush(1, Red) + Box(0, 0, 801, 601)), "Doc2");
+    auto picture = EmfPicture::Load(File(800, 600, lies + NoPen + Brush(1, Red) + Box(0, 0, 801, 601)), u"Doc2"_s);
     for (int i = 0; i < 2; ++i) {
         QImage image = picture->ToImage({800, 600});
         EXPECT_EQ(image.pixelColor(700, 500), Qt::red);

@@ -35,9 +35,9 @@ TEST(Imagini, KindIsToldByTheFirstBytes) {
         {"999\nnote", tiDXF},
         {"  0\r\n", tiDXF},
         {"01\n", tiNimic},
-        {Scrisa(Model(), "png"), tiPNG},
-        {Scrisa(Model(), "jpg"), tiJPEG},
-        {Scrisa(Model(), "bmp"), tiBitmap},
+        {Scrisa(Model(), u"png"_s), tiPNG},
+        {Scrisa(Model(), u"jpg"_s), tiJPEG},
+        {Scrisa(Model(), u"bmp"_s), tiBitmap},
         {QByteArray("\1\0\0\0l", 5), tiMetafila},
         {"PK\3\4", tiZIP},
         {QByteArray(), tiNimic},
@@ -57,7 +57,7 @@ TEST(Imagini, DamagedRasterPicturesAreNull) {
         for (qsizetype n : {bytes.size() / 2, bytes.size() * 9 / 10, qsizetype(20), qsizetype(3)})
             EXPECT_TRUE(CitesteImagineRaster(bytes.left(n)).isNull()) << extensie << " " << n;
     }
-    QByteArray uriasa = Scrisa(Model(), "bmp"); // a small file that promises a picture of 4 GB
+    QByteArray uriasa = Scrisa(Model(), u"bmp"_s); // a small file that promises a picture of 4 GB
     uriasa.replace(18, 8, QByteArray("\x00\x80\x00\x00\x00\x80\x00\x00", 8));
     EXPECT_TRUE(CitesteImagineRaster(uriasa).isNull());
     EXPECT_TRUE(CitesteImagineRaster("<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>").isNull());
@@ -66,21 +66,21 @@ TEST(Imagini, DamagedRasterPicturesAreNull) {
 TEST(Imagini, SavedAsTheExtensionSays) {
     QImage imagine(40, 30, QImage::Format_ARGB32);
     imagine.fill(Qt::transparent);
-    EXPECT_EQ(qAlpha(QImage::fromData(Scrisa(imagine, "PNG")).pixel(5, 5)), 0);
-    EXPECT_EQ(QImage::fromData(Scrisa(imagine, ".jpeg")).pixel(5, 5), 0xFFFFFFFF) << "on white";
-    EXPECT_EQ(QImage::fromData(Scrisa(imagine, ".Bmp")).pixel(5, 5), 0xFFFFFFFF);
-    EXPECT_EQ(Scrisa(imagine, "bmp")[28], 24) << "bits per pixel";
-    EXPECT_EQ(Scrisa(imagine.convertToFormat(QImage::Format_Mono), "bmp")[28], 1);
+    EXPECT_EQ(qAlpha(QImage::fromData(Scrisa(imagine, u"PNG"_s)).pixel(5, 5)), 0);
+    EXPECT_EQ(QImage::fromData(Scrisa(imagine, u".jpeg"_s)).pixel(5, 5), 0xFFFFFFFF) << "on white";
+    EXPECT_EQ(QImage::fromData(Scrisa(imagine, u".Bmp"_s)).pixel(5, 5), 0xFFFFFFFF);
+    EXPECT_EQ(Scrisa(imagine, u"bmp"_s)[28], 24) << "bits per pixel";
+    EXPECT_EQ(Scrisa(imagine.convertToFormat(QImage::Format_Mono), u"bmp"_s)[28], 1);
 
-    EXPECT_LT(Scrisa(Model(), "jpg", 10).size(), Scrisa(Model(), "jpg").size());
+    EXPECT_LT(Scrisa(Model(), u"jpg"_s, 10).size(), Scrisa(Model(), u"jpg"_s).size());
     QImage dungi(300, 300, QImage::Format_RGB32);
     for (int y = 0; y < 300; ++y)
         for (int x = 0; x < 300; ++x) dungi.setPixel(x, y, x * y % 7 * 0x1F2F3F);
-    EXPECT_GT(Scrisa(dungi, "png", 0).size(), 300 * 300 * 3) << "level 0 packs nothing";
-    EXPECT_LT(Scrisa(dungi, "png", 9).size(), 300 * 300);
+    EXPECT_GT(Scrisa(dungi, u"png"_s, 0).size(), 300 * 300 * 3) << "level 0 packs nothing";
+    EXPECT_LT(Scrisa(dungi, u"png"_s, 9).size(), 300 * 300);
 
-    EXPECT_THROW(Scrisa(Model(), "tiff"), EGdipError);
-    EXPECT_THROW(Scrisa(QImage(), "png"), EGdipError);
+    EXPECT_THROW(Scrisa(Model(), u"tiff"_s), EGdipError);
+    EXPECT_THROW(Scrisa(QImage(), u"png"_s), EGdipError);
     QBuffer doarCitire;
     doarCitire.open(QIODevice::ReadOnly);
     for (const char* extensie : {"png", "jpg", "bmp"})

@@ -1,3 +1,4 @@
+// Secrets sealed to this machine.
 #include "platform/settings/ProtectieDate.h"
 
 #include "platform/base/Exception.h"
@@ -19,7 +20,7 @@ protected:
 
 TEST_F(ProtectieDate, OnlyUnchangedBytesOfThisMachineOpen) {
     EXPECT_THROW(DesprotejeazaDate("KSP1"), Exception); // no key yet, and reading makes none
-    EXPECT_FALSE(QFile::exists(FolderSetari(rdMasina) + "machine.key"));
+    EXPECT_FALSE(QFile::exists(FolderSetari(rdMasina) + u"machine.key"_s));
 
     const QByteArray secret("pass\0word", 9);
     const QByteArray protejat = ProtejeazaDate(secret);
@@ -37,7 +38,7 @@ TEST_F(ProtectieDate, OnlyUnchangedBytesOfThisMachineOpen) {
         EXPECT_THROW(DesprotejeazaDate(protejat.first(std::max(i, 1))), Exception) << i;
     }
 
-    const auto drepturi = QFileInfo(FolderSetari(rdMasina) + "machine.key").permissions();
+    const auto drepturi = QFileInfo(FolderSetari(rdMasina) + u"machine.key"_s).permissions();
     EXPECT_FALSE(drepturi & (QFileDevice::ReadOther | QFileDevice::WriteOther | QFileDevice::WriteGroup));
 
     Masina("another");

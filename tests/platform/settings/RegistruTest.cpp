@@ -1,3 +1,4 @@
+// The settings store.
 #include "platform/settings/Registru.h"
 
 #include "platform/base/Exception.h"
@@ -12,8 +13,8 @@ class Registru : public testing::Test {
 protected:
     QTemporaryDir Folder;
     void SetUp() override {
-        qputenv("NVTALVIK_MACHINE_SETTINGS", QFile::encodeName(Folder.filePath("machine")));
-        qputenv("NVTALVIK_USER_SETTINGS", QFile::encodeName(Folder.filePath("user")));
+        qputenv("NVTALVIK_MACHINE_SETTINGS", QFile::encodeName(Folder.filePath(u"machine"_s)));
+        qputenv("NVTALVIK_USER_SETTINGS", QFile::encodeName(Folder.filePath(u"user"_s)));
     }
     void TearDown() override {
         qunsetenv("NVTALVIK_MACHINE_SETTINGS");
@@ -22,39 +23,39 @@ protected:
 };
 
 TEST_F(Registru, KeysHoldValuesWhateverTheirLetterCase) {
-    TRegistru cheie(rdMasina, "\\SOFTWARE\\Corvano\\NVTalvik");
-    EXPECT_EQ(cheie.ReadString("HostName", "localhost"), "localhost");
-    TRegistru acelasi(rdMasina, "\\Software\\Corvano\\nvtalvik");
-    acelasi.WriteString("HostName", "db ș");
-    acelasi.WriteInteger("PortNum", 3306);
-    acelasi.WriteBool("Activ", true);
-    EXPECT_EQ(cheie.ReadString("hostname", ""), "db ș"); // seen at once by who had it open
-    EXPECT_EQ(cheie.ReadInteger("PortNum", 0), 3306);
-    EXPECT_TRUE(cheie.ReadBool("Activ", false));
-    EXPECT_EQ(cheie.ReadSection(), QStringList({"HostName", "PortNum", "Activ"}));
-    cheie.DeleteKey("PortNum");
-    EXPECT_FALSE(acelasi.ValueExists("PortNum"));
+    TRegistru cheie(rdMasina, u"\\SOFTWARE\\Corvano\\NVTalvik"_s);
+    EXPECT_EQ(cheie.ReadString(u"HostName"_s, u"localhost"_s), "localhost");
+    TRegistru acelasi(rdMasina, u"\\Software\\Corvano\\nvtalvik"_s);
+    acelasi.WriteString(u"HostName"_s, u"db ș"_s);
+    acelasi.WriteInteger(u"PortNum"_s, 3306);
+    acelasi.WriteBool(u"Activ"_s, true);
+    EXPECT_EQ(cheie.ReadString(u"hostname"_s, u""_s), "db ș"); // seen at once by who had it open
+    EXPECT_EQ(cheie.ReadInteger(u"PortNum"_s, 0), 3306);
+    EXPECT_TRUE(cheie.ReadBool(u"Activ"_s, false));
+    EXPECT_EQ(cheie.ReadSection(), QStringList({u"HostName"_s, u"PortNum"_s, u"Activ"_s}));
+    cheie.DeleteKey(u"PortNum"_s);
+    EXPECT_FALSE(acelasi.ValueExists(u"PortNum"_s));
 
     // Another key and the other root are other places.
-    EXPECT_FALSE(TRegistru(rdMasina, "\\Software\\Corvano\\NVTalvik_Client 5.0").ValueExists("HostName"));
-    EXPECT_FALSE(TRegistru(rdUtilizator, "\\Software\\Corvano\\NVTalvik").ValueExists("HostName"));
+    EXPECT_FALSE(TRegistru(rdMasina, u"\\Software\\Corvano\\NVTalvik_Client 5.0"_s).ValueExists(u"HostName"_s));
+    EXPECT_FALSE(TRegistru(rdUtilizator, u"\\Software\\Corvano\\NVTalvik"_s).ValueExists(u"HostName"_s));
 }
 
 TEST_F(Registru, WritersAtTheSameTimeLoseNothing) {
     std::vector<std::thread> fire;
     for (int f = 0; f < 4; ++f)
         fire.emplace_back([f] {
-            TRegistru cheie(rdUtilizator, "\\Software\\Test");
-            for (int i = 0; i < 10; ++i) cheie.WriteInteger(QString("v%1_%2").arg(f).arg(i), i);
+            TRegistru cheie(rdUtilizator, u"\\Software\\Test"_s);
+            for (int i = 0; i < 10; ++i) cheie.WriteInteger(u"v%1_%2"_s.arg(f).arg(i), i);
         });
     for (std::thread& fir : fire) fir.join();
-    EXPECT_EQ(TRegistru(rdUtilizator, "\\Software\\Test").ReadSection().size(), 40);
+    EXPECT_EQ(TRegistru(rdUtilizator, u"\\Software\\Test"_s).ReadSection().size(), 40);
 }
 
 TEST_F(Registru, ARefusedWriteIsToldAndNotKept) {
-    QFile inCale(Folder.filePath("machine")); // a file where the folder should be
+    QFile inCale(Folder.filePath(u"machine"_s)); // a file where the folder should be
     ASSERT_TRUE(inCale.open(QIODevice::WriteOnly));
-    TRegistru cheie(rdMasina, "\\Software\\Test");
-    EXPECT_THROW(cheie.WriteString("a", "b"), Exception);
-    EXPECT_EQ(cheie.ReadString("a", "?"), "?");
+    TRegistru cheie(rdMasina, u"\\Software\\Test"_s);
+    EXPECT_THROW(cheie.WriteString(u"a"_s, u"b"_s), Exception);
+    EXPECT_EQ(cheie.ReadString(u"a"_s, u"?"_s), "?");
 }

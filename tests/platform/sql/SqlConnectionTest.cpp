@@ -28,56 +28,58 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Servers, SqlConnection, testing::ValuesIn(TestServerKinds()), TestServerName);
 
 TEST_P(SqlConnection, ParametersArriveAsTheyAre) {
-    con.Execute("CREATE TABLE t (a VARCHAR(100), n INTEGER, f DOUBLE PRECISION)");
+    con.Execute(u"CREATE TABLE t (a VARCHAR(100), n INTEGER, f DOUBLE PRECISION)"_s);
     const QString text = QString::fromUtf8("it's \\ \"ș\" 😀 -- :x /* '' ? $1 %s");
     // A name used twice is one parameter; numbers, quotes, comments and casts stand side by side.
-    EXPECT_EQ(con.Execute("INSERT INTO t (a, n, f) VALUES (:1, :10, :F) -- :z", {"1", text, "10", -7, "F", 0.1}), 1);
-    EXPECT_EQ(ValueOf(con, "SELECT a FROM t WHERE a=:1 AND (a=:1 OR :1 IS NULL) AND n=:2 AND f=:3 AND 5-:2=12",
-                      {"1", text, "2", -7, "3", 0.1}),
+    EXPECT_EQ(
+        con.Execute(u"INSERT INTO t (a, n, f) VALUES (:1, :10, :F) -- :z"_s, {u"1"_s, text, u"10"_s, -7, u"F"_s, 0.1}),
+        1);
+    EXPECT_EQ(ValueOf(con, u"SELECT a FROM t WHERE a=:1 AND (a=:1 OR :1 IS NULL) AND n=:2 AND f=:3 AND 5-:2=12"_s,
+                      {u"1"_s, text, u"2"_s, -7, u"3"_s, 0.1}),
               QVariant(text));
-    EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t WHERE a=':1'").toInt(), 0);
+    EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t WHERE a=':1'"_s).toInt(), 0);
     // An injection stays a text, and a parameter without a value is Null.
-    EXPECT_EQ(con.Execute("DELETE FROM t WHERE a=:1", {"1", "x' OR '1'='1"}), 0);
-    EXPECT_EQ(con.Execute("DELETE FROM t WHERE a=:1", {"1", "\\' OR 1=1 -- "}), 0);
-    EXPECT_EQ(con.Execute("UPDATE t SET a=:1"), 1);
-    EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t WHERE a IS NULL").toInt(), 1);
+    EXPECT_EQ(con.Execute(u"DELETE FROM t WHERE a=:1"_s, {u"1"_s, u"x' OR '1'='1"_s}), 0);
+    EXPECT_EQ(con.Execute(u"DELETE FROM t WHERE a=:1"_s, {u"1"_s, u"\\' OR 1=1 -- "_s}), 0);
+    EXPECT_EQ(con.Execute(u"UPDATE t SET a=:1"_s), 1);
+    EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t WHERE a IS NULL"_s).toInt(), 1);
 }
 
 TEST_P(SqlConnection, Transactions) {
-    con.Execute("CREATE TABLE t (a INTEGER PRIMARY KEY)");
+    con.Execute(u"CREATE TABLE t (a INTEGER PRIMARY KEY)"_s);
     EXPECT_THROW(con.AllOrNothing([&] {
-        con.Execute("INSERT INTO t VALUES (1)");
-        throw EMesajUtilizator("given up");
+        con.Execute(u"INSERT INTO t VALUES (1)"_s);
+        throw EMesajUtilizator(u"given up"_s);
     }),
                  EMesajUtilizator);
-    EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t").toInt(), 0);
+    EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t"_s).toInt(), 0);
 
     con.AllOrNothing([&] {
-        con.Execute("INSERT INTO t VALUES (1)");
-        con.Execute("CREATE TABLE t2 (a INTEGER)");
-        EXPECT_EQ(con.InTransaction(), GetParam() != "MySQL");
+        con.Execute(u"INSERT INTO t VALUES (1)"_s);
+        con.Execute(u"CREATE TABLE t2 (a INTEGER)"_s);
+        EXPECT_EQ(con.InTransaction(), GetParam() != u"MySQL"_s);
         con.Disconnect(); // rolls back what MySQL has not committed
     });
     con.Connect();
-    EXPECT_EQ(con.GetTableNames().size(), GetParam() == "MySQL" ? 2 : 1);
+    EXPECT_EQ(con.GetTableNames().size(), GetParam() == u"MySQL"_s ? 2 : 1);
 
     // Work behind a savepoint leaves no trace, and the transaction goes on.
-    con.Execute("DELETE FROM t");
+    con.Execute(u"DELETE FROM t"_s);
     con.AllOrNothing([&] {
-        con.Execute("INSERT INTO t VALUES (1)");
+        con.Execute(u"INSERT INTO t VALUES (1)"_s);
         EXPECT_THROW(con.AllOrNothing([&] {
-            con.Execute("INSERT INTO t VALUES (2)");
-            con.Execute("INSERT INTO t VALUES (1)");
+            con.Execute(u"INSERT INTO t VALUES (2)"_s);
+            con.Execute(u"INSERT INTO t VALUES (1)"_s);
         }),
                      ESqlError);
-        con.Execute("INSERT INTO t VALUES (3)");
+        con.Execute(u"INSERT INTO t VALUES (3)"_s);
     });
-    EXPECT_EQ(ValueOf(con, "SELECT SUM(a) FROM t").toInt(), 4);
+    EXPECT_EQ(ValueOf(con, u"SELECT SUM(a) FROM t"_s).toInt(), 4);
 }
 
 TEST_P(SqlConnection, ErrorsAreToldByTheirKind) {
-    con.Execute("CREATE TABLE t (a INTEGER PRIMARY KEY)");
-    con.Execute("INSERT INTO t VALUES (1)");
+    con.Execute(u"CREATE TABLE t (a INTEGER PRIMARY KEY)"_s);
+    con.Execute(u"INSERT INTO t VALUES (1)"_s);
     const auto kindOf = [&](const char* sql) {
         try {
             con.Execute(sql);
@@ -94,29 +96,29 @@ TEST_P(SqlConnection, ErrorsAreToldByTheirKind) {
 
     TSqlConnection other;
     other.AssignSettings(con);
-    other.SetPassword("very secret");
-    if (GetParam() != "SQLite") {
+    other.SetPassword(u"very secret"_s);
+    if (GetParam() != u"SQLite"_s) {
         try {
             other.Connect();
             ADD_FAILURE();
         } catch (const ESqlError& e) {
-            EXPECT_FALSE(e.Message().contains("secret"));
+            EXPECT_FALSE(e.Message().contains(u"secret"_s));
         }
     }
     EXPECT_FALSE(TSqlConnection().Connected());
-    EXPECT_THROW(TSqlConnection().Execute("SELECT 1"), EDatabaseError);
+    EXPECT_THROW(TSqlConnection().Execute(u"SELECT 1"_s), EDatabaseError);
 }
 
 TEST_P(SqlConnection, MonitorTellsStatementsWithoutValues) {
     QTemporaryDir folder;
     TNVLog::SetLogProgram(std::make_unique<TNVLog>(folder.path() + '/', "log"));
     {
-        TSqlMonitor monitor("Monitor_Test");
+        TSqlMonitor monitor(u"Monitor_Test"_s);
         monitor.SetActive(true);
-        con.Select("SELECT 1 WHERE 'a'=:Parola", {"Parola", "secret"});
-        EXPECT_THROW(con.Execute("UPDATE missing SET a=:Parola", {"Parola", "secret"}), ESqlError);
+        con.Select(u"SELECT 1 WHERE 'a'=:Parola"_s, {u"Parola"_s, u"secret"_s});
+        EXPECT_THROW(con.Execute(u"UPDATE missing SET a=:Parola"_s, {u"Parola"_s, u"secret"_s}), ESqlError);
     }
-    con.Select("SELECT 2");
+    con.Select(u"SELECT 2"_s);
     TNVLog::SetLogProgram(nullptr);
     QFile log(folder.filePath(QDir(folder.path()).entryList(QDir::Files).value(0)));
     ASSERT_TRUE(log.open(QIODevice::ReadOnly));
@@ -129,42 +131,45 @@ TEST_P(SqlConnection, MonitorTellsStatementsWithoutValues) {
 }
 
 TEST_P(SqlConnection, DatesAreLocalTime) {
-    const QString now = GetParam() == "SQLite" ? "DATETIME()" : "NOW()";
-    const QString type = GetParam() == "PostgreSQL" ? "TIMESTAMP WITH TIME ZONE" : "DATETIME";
-    con.Execute("CREATE TABLE t (n INTEGER, d " + type + ")");
+    const QString now = GetParam() == u"SQLite"_s ? "DATETIME()" : "NOW()";
+    const QString type = GetParam() == u"PostgreSQL"_s ? "TIMESTAMP WITH TIME ZONE" : "DATETIME";
+    con.Execute(u"CREATE TABLE t (n INTEGER, d "_s + type + u")"_s);
     const TDateTime before = TDateTime::Now() - 2.0 / 86400, after = before + 4.0 / 86400;
-    con.Execute("INSERT INTO t VALUES (1, :1)", {"1", before});
-    con.Execute("INSERT INTO t VALUES (2, " + now + ")");
-    con.Execute("INSERT INTO t VALUES (3, :1)", {"1", after});
-    EXPECT_EQ(ValueOf(con, "SELECT n FROM t WHERE d>:1 AND d<:2", {"1", before, "2", after}).toInt(), 2);
-    const TDateTime server = TDateTime::FromVariant(ValueOf(con, "SELECT d FROM t WHERE n=2"));
+    con.Execute(u"INSERT INTO t VALUES (1, :1)"_s, {u"1"_s, before});
+    con.Execute(u"INSERT INTO t VALUES (2, "_s + now + u")"_s);
+    con.Execute(u"INSERT INTO t VALUES (3, :1)"_s, {u"1"_s, after});
+    EXPECT_EQ(ValueOf(con, u"SELECT n FROM t WHERE d>:1 AND d<:2"_s, {u"1"_s, before, u"2"_s, after}).toInt(), 2);
+    const TDateTime server = TDateTime::FromVariant(ValueOf(con, u"SELECT d FROM t WHERE n=2"_s));
     EXPECT_NEAR(server - before, 2.0 / 86400, 1.5 / 86400);
     // As a literal of a statement, summer and winter.
     for (const char* text : {"2024-02-29 10:11:12", "2024-07-01 00:00:00"}) {
-        con.Execute(QString("UPDATE t SET d='%1'").arg(text));
-        EXPECT_EQ(ValueOf(con, "SELECT d FROM t"), QVariant(CellInDateTime(QString(text), ftWideString)));
+        con.Execute(u"UPDATE t SET d='%1'"_s.arg(text));
+        EXPECT_EQ(ValueOf(con, u"SELECT d FROM t"_s), QVariant(CellInDateTime(QString(text), ftWideString)));
     }
 }
 
 TEST_P(SqlConnection, MetadataIgnoresPrefixes) {
-    QString table = "Posturi";
-    if (GetParam() == "PostgreSQL") {
-        con.Execute("CREATE SCHEMA nilvo");
-        con.Execute("CREATE SCHEMA nvtalvik");
+    QString table = u"Posturi"_s;
+    if (GetParam() == u"PostgreSQL"_s) {
+        con.Execute(u"CREATE SCHEMA nilvo"_s);
+        con.Execute(u"CREATE SCHEMA nvtalvik"_s);
         con.Disconnect();
-        con.SetSpecificOption("Schema", "nilvo");
-        con.SetSpecificOption("ApplicationName", "Nilvo 17.1, O'Hara's PC");
+        con.SetSpecificOption(u"Schema"_s, u"nilvo"_s);
+        con.SetSpecificOption(u"ApplicationName"_s, u"Nilvo 17.1, O'Hara's PC"_s);
         con.Connect();
-        EXPECT_EQ(ValueOf(con, "SHOW application_name").toString(), "Nilvo 17.1, O'Hara's PC");
-        con.Execute("CREATE TABLE Clienti (a INTEGER)");
+        EXPECT_EQ(ValueOf(con, u"SHOW application_name"_s).toString(), "Nilvo 17.1, O'Hara's PC");
+        con.Execute(u"CREATE TABLE Clienti (a INTEGER)"_s);
         EXPECT_EQ(con.GetTableNames(), QStringList("clienti"));
-        table = "nvtalvik.Posturi";
-    } else if (GetParam() == "MySQL") {
-        table = con.Database() + ".Posturi";
+        table = u"nvtalvik.Posturi"_s;
+    } else if (GetParam() == u"MySQL"_s) {
+        table = con.Database() + u".Posturi"_s;
     }
-    con.Execute("CREATE TABLE " + table + " (Cod INTEGER NOT NULL, Nume VARCHAR(20) DEFAULT 'x', PRIMARY KEY (Cod))");
-    con.Execute("CREATE UNIQUE INDEX Posturi_Nume ON " + table + " (Nume, Cod)");
-    const QString in = GetParam() == "PostgreSQL" ? "nvtalvik" : GetParam() == "MySQL" ? con.Database() : "";
+    con.Execute(u"CREATE TABLE "_s + table +
+                u" (Cod INTEGER NOT NULL, Nume VARCHAR(20) DEFAULT 'x', PRIMARY KEY (Cod))"_s);
+    con.Execute(u"CREATE UNIQUE INDEX Posturi_Nume ON "_s + table + u" (Nume, Cod)"_s);
+    const QString in = GetParam() == u"PostgreSQL"_s ? u"nvtalvik"_s
+                       : GetParam() == u"MySQL"_s    ? con.Database()
+                                                     : u""_s;
     EXPECT_EQ(con.GetTableNames(in).join(',').toLower(), "posturi");
     EXPECT_THAT(con.GetIndexNames(table).join(',').toLower().toStdString(), testing::HasSubstr("posturi_nume"));
     ASSERT_EQ(con.GetKeys(table).size(), 2u);
@@ -172,9 +177,9 @@ TEST_P(SqlConnection, MetadataIgnoresPrefixes) {
     EXPECT_EQ(con.GetKeys(table)[1].join(',').toLower(), "nume,cod");
     EXPECT_EQ(con.GetColumns(table).size(), 2u);
     EXPECT_FALSE(con.GetColumns(table)[0].Nullable);
-    con.Execute("ALTER TABLE " + table + " ADD Nou INTEGER"); // what was read before is forgotten
+    con.Execute(u"ALTER TABLE "_s + table + u" ADD Nou INTEGER"_s); // what was read before is forgotten
     EXPECT_EQ(con.GetColumns(table).size(), 3u);
-    EXPECT_TRUE(con.GetColumns("missing").empty());
+    EXPECT_TRUE(con.GetColumns(u"missing"_s).empty());
     EXPECT_FALSE(con.GetDatabaseNames().isEmpty());
     EXPECT_FALSE(con.GetSchemas().empty());
     EXPECT_TRUE(con.GetProcedureNames().isEmpty());
@@ -186,7 +191,7 @@ class SqlConnectionLost : public SqlConnection {
 protected:
     void SetUp() override {
         SqlConnection::SetUp();
-        con.Execute("CREATE TABLE t (a INTEGER)");
+        con.Execute(u"CREATE TABLE t (a INTEGER)"_s);
         con.AfterConnect = [this] { ++connects; };
         con.OnConnectionLost = [this](const ESqlError& e) {
             EXPECT_EQ(e.Kind(), skConnectionLost);
@@ -195,7 +200,7 @@ protected:
         };
     }
     void EndSession() {
-        const bool mysql = GetParam() == "MySQL";
+        const bool mysql = GetParam() == u"MySQL"_s;
         const QString id = ValueOf(con, mysql ? "SELECT CONNECTION_ID()" : "SELECT pg_backend_pid()").toString();
         TSqlConnection other;
         other.AssignSettings(con);
@@ -209,98 +214,98 @@ INSTANTIATE_TEST_SUITE_P(Servers, SqlConnectionLost, testing::Values("MySQL", "P
 
 TEST_P(SqlConnectionLost, StatementIsRepeated) {
     EndSession();
-    EXPECT_EQ(con.Execute("INSERT INTO t VALUES (1)"), 1);
-    EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t").toInt(), 1);
+    EXPECT_EQ(con.Execute(u"INSERT INTO t VALUES (1)"_s), 1);
+    EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t"_s).toInt(), 1);
     EXPECT_EQ(connects, 1);
     EXPECT_EQ(losses, 1);
 }
 
 TEST_P(SqlConnectionLost, TransactionIsNeverContinued) {
     EXPECT_THROW(con.AllOrNothing([&] {
-        con.Execute("INSERT INTO t VALUES (1)");
+        con.Execute(u"INSERT INTO t VALUES (1)"_s);
         EndSession();
-        con.Execute("INSERT INTO t VALUES (2)");
+        con.Execute(u"INSERT INTO t VALUES (2)"_s);
     }),
                  ESqlError);
     EXPECT_TRUE(con.Connected());
     EXPECT_FALSE(con.InTransaction());
-    EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t").toInt(), 0);
+    EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t"_s).toInt(), 0);
 
     const auto lostAtCommit = [&] {
-        con.Execute("INSERT INTO t VALUES (1)");
+        con.Execute(u"INSERT INTO t VALUES (1)"_s);
         EndSession();
     };
     EXPECT_THROW(con.AllOrNothing(lostAtCommit), ESqlError); // never a success that did not happen
     EXPECT_THROW(con.AllOrNothing(lostAtCommit, [] { return false; }), ESqlError);
-    EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t").toInt(), 0);
+    EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t"_s).toInt(), 0);
     EXPECT_NO_THROW(con.AllOrNothing(lostAtCommit, [] { return true; })); // the caller has found it stored
 }
 
 TEST_P(SqlConnectionLost, WithoutReconnectTheErrorIsRaised) {
     answer = rmRaise;
     EndSession();
-    EXPECT_THROW(con.Execute("INSERT INTO t VALUES (1)"), ESqlError);
+    EXPECT_THROW(con.Execute(u"INSERT INTO t VALUES (1)"_s), ESqlError);
     EXPECT_FALSE(con.Connected());
-    EXPECT_THROW(con.Execute("INSERT INTO t VALUES (1)"), ESqlError); // asks again: it was open before
+    EXPECT_THROW(con.Execute(u"INSERT INTO t VALUES (1)"_s), ESqlError); // asks again: it was open before
     EXPECT_EQ(losses, 2);
     con.SetConnected(true);
-    EXPECT_EQ(con.Execute("INSERT INTO t VALUES (1)"), 1);
+    EXPECT_EQ(con.Execute(u"INSERT INTO t VALUES (1)"_s), 1);
 }
 
 TEST_P(SqlConnectionLost, AsksUntilTheServerIsBack) {
-    con.Execute("INSERT INTO t VALUES (1)");
+    con.Execute(u"INSERT INTO t VALUES (1)"_s);
     StopTestServer(GetParam());
     con.OnConnectionLost = [this](const ESqlError&) {
         if (++losses == 3) StartTestServer(GetParam());
         return rmReconnectExecute;
     };
-    EXPECT_EQ(ValueOf(con, "SELECT COUNT(*) FROM t").toInt(), 1);
+    EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t"_s).toInt(), 1);
     EXPECT_EQ(losses, 3);
 }
 
 TEST(SqlServerTexts, DriverTellsWhyItCannotConnect) {
     TSqlConnection con;
-    con.SetProviderName("SQL Server");
-    con.SetServer("127.0.0.1");
+    con.SetProviderName(u"SQL Server"_s);
+    con.SetServer(u"127.0.0.1"_s);
     con.SetPort(1);
-    con.SetPassword("secret");
+    con.SetPassword(u"secret"_s);
     try {
         con.Connect();
         ADD_FAILURE();
     } catch (const ESqlError& e) {
         EXPECT_EQ(e.Kind(), skConnectionLost) << qPrintable(e.Code() + e.Message());
-        EXPECT_FALSE(e.Message().contains("secret"));
+        EXPECT_FALSE(e.Message().contains(u"secret"_s));
     }
     EXPECT_FALSE(con.Connected());
 }
 
 // Keys are columns of 8-bit characters: a Unicode value beside them costs the index, a cast that is too short the text.
 TEST(SqlServerTexts, TextsFitTheirColumns) {
-    const QString lung(8001, 'x'), cast = "CAST(? AS VARCHAR(8000))";
+    const QString lung(8001, 'x'), cast = u"CAST(? AS VARCHAR(8000))"_s;
     const struct {
         TCell Cell;
         TFieldType Type;
         QString Text;
     } cases[] = {
-        {QString("010100030001"), ftWideString, cast},
-        {QString("geam spart, roșu"), ftWideString, "?"},
-        {QString("călcâi"), ftString, cast},
-        {lung, ftString, "?"},
-        {lung, ftWideString, "?"},
-        {qint64(7), ftInteger, "?"},
-        {TCell(), ftWideString, "?"},
+        {u"010100030001"_s, ftWideString, cast},
+        {u"geam spart, roșu"_s, ftWideString, u"?"_s},
+        {u"călcâi"_s, ftString, cast},
+        {lung, ftString, u"?"_s},
+        {lung, ftWideString, u"?"_s},
+        {qint64(7), ftInteger, u"?"_s},
+        {TCell(), ftWideString, u"?"_s},
     };
     for (const auto& c : cases) EXPECT_EQ(SQLServerPlaceholder(c.Cell, c.Type), c.Text) << c.Type;
 }
 
 TEST(SqlServerTexts, ConnectionTextQuotesValues) {
     TSqlSettings s;
-    s.Server = "srv";
-    s.Database = "nilvo";
-    s.UserName = "u";
-    s.Password = "a;b}=c";
-    s.Options["applicationname"] = "Nilvo 17, PC";
-    s.Options["encrypt"] = "True";
+    s.Server = u"srv"_s;
+    s.Database = u"nilvo"_s;
+    s.UserName = u"u"_s;
+    s.Password = u"a;b}=c"_s;
+    s.Options[u"applicationname"_s] = u"Nilvo 17, PC"_s;
+    s.Options[u"encrypt"_s] = u"True"_s;
     EXPECT_EQ(SQLServerConnectionText(s),
               "DRIVER={FreeTDS};SERVER={srv};PORT=1433;DATABASE={nilvo};UID={u};PWD={a;b}}=c};TDS_Version=7.4;"
               "ClientCharset=UTF-8;APP={Nilvo 17, PC};Encryption=require;");

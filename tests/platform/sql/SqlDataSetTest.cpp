@@ -16,14 +16,14 @@ protected:
     void SetUp() override {
         NewTestDatabase(GetParam()).Assign(con);
         con.Connect();
-        const char* const id = GetParam() == "SQLite"  ? "INTEGER PRIMARY KEY AUTOINCREMENT"
-                               : GetParam() == "MySQL" ? "BIGINT AUTO_INCREMENT PRIMARY KEY"
-                                                       : "BIGSERIAL PRIMARY KEY";
-        con.Execute(QString("CREATE TABLE Stoc (ID %1, Cod VARCHAR(20), Buc INTEGER DEFAULT 5, Lung NUMERIC(10,2), "
-                            "Obs VARCHAR(30) DEFAULT 'a''b', Nota TEXT)")
+        const char* const id = GetParam() == u"SQLite"_s  ? "INTEGER PRIMARY KEY AUTOINCREMENT"
+                               : GetParam() == u"MySQL"_s ? "BIGINT AUTO_INCREMENT PRIMARY KEY"
+                                                          : "BIGSERIAL PRIMARY KEY";
+        con.Execute(QString(u"CREATE TABLE Stoc (ID %1, Cod VARCHAR(20), Buc INTEGER DEFAULT 5, Lung NUMERIC(10,2), "
+                            "Obs VARCHAR(30) DEFAULT 'a''b', Nota TEXT)"_s)
                         .arg(id));
-        con.Execute("INSERT INTO Stoc (Cod, Buc, Lung) VALUES ('A', 1, 6000), ('B', 2, 12.5), ('C', 3, NULL)");
-        query.SetSQLText("SELECT * FROM Stoc ORDER BY ID");
+        con.Execute(u"INSERT INTO Stoc (Cod, Buc, Lung) VALUES ('A', 1, 6000), ('B', 2, 12.5), ('C', 3, NULL)"_s);
+        query.SetSQLText(u"SELECT * FROM Stoc ORDER BY ID"_s);
     }
     QString Text(const char* sql) { // all values of the result
         TSqlQuery q(&con);
@@ -31,7 +31,8 @@ protected:
         q.Open();
         QStringList texts;
         for (; !q.Eof(); q.Next()) {
-            for (int i = 0; i < q.FieldCount(); ++i) texts << (q.Fields(i).IsNull() ? "NULL" : q.Fields(i).AsString());
+            for (int i = 0; i < q.FieldCount(); ++i)
+                texts << (q.Fields(i).IsNull() ? u"NULL"_s : q.Fields(i).AsString());
         }
         return texts.join(' ');
     }
@@ -41,96 +42,95 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Servers, SqlDataSet, testing::ValuesIn(TestServerKinds()), TestServerName);
 
 TEST_P(SqlDataSet, FieldsHaveTheDeclaredTypes) {
-    query.SetSQLText("SELECT s.*, Cod AS Alias, 'abc' AS Fix, (SELECT COUNT(*) FROM Stoc) AS Nr, NULL AS Nimic, "
+    query.SetSQLText(u"SELECT s.*, Cod AS Alias, 'abc' AS Fix, (SELECT COUNT(*) FROM Stoc) AS Nr, NULL AS Nimic, "
                      "Buc*1.5 AS Calc, Cod "
-                     "FROM Stoc s WHERE 1=:1");
+                     "FROM Stoc s WHERE 1=:1"_s);
     const auto types = [&] {
         QString text;
         for (int i = 0; i < query.FieldCount(); ++i) {
             const TField& f = query.Fields(i);
-            text += QString("%1:%2:%3 ").arg(f.FieldName().toLower()).arg(f.DataType()).arg(f.Size());
+            text += u"%1:%2:%3 "_s.arg(f.FieldName().toLower()).arg(f.DataType()).arg(f.Size());
         }
         return text;
     };
-    const QString table = QString("id:%1:0 cod:%2:20 buc:%3:0 lung:%4:10 obs:%2:30 nota:%5:0 alias:%2:20 ")
-                              .arg(ftAutoInc)
+    const QString table = u"id:%1:0 cod:%2:20 buc:%3:0 lung:%4:10 obs:%2:30 nota:%5:0 alias:%2:20 "_s.arg(ftAutoInc)
                               .arg(ftWideString)
                               .arg(ftInteger)
                               .arg(ftFloat)
                               .arg(ftWideMemo);
-    query.Params().ParamByName("1").SetAsInteger(0);
+    query.Params().ParamByName(u"1"_s).SetAsInteger(0);
     query.Open();
     EXPECT_TRUE(query.IsEmpty());
     EXPECT_TRUE(types().startsWith(table)) << qPrintable(types());
     query.Close();
-    query.Params().ParamByName("1").SetAsInteger(1);
+    query.Params().ParamByName(u"1"_s).SetAsInteger(1);
     query.Open();
     EXPECT_TRUE(types().startsWith(
-        table + QString("fix:%1:3 nr:%2:0 nimic:%1:1 calc:%3:").arg(ftWideString).arg(ftLargeint).arg(ftFloat)))
+        table + u"fix:%1:3 nr:%2:0 nimic:%1:1 calc:%3:"_s.arg(ftWideString).arg(ftLargeint).arg(ftFloat)))
         << qPrintable(types());
     EXPECT_EQ(query.Fields(query.FieldCount() - 1).FieldName().toLower(), "cod_1");
-    EXPECT_EQ(query.FieldByName("CALC").AsFloat(), 1.5);
+    EXPECT_EQ(query.FieldByName(u"CALC"_s).AsFloat(), 1.5);
     EXPECT_EQ(query.RecordCount(), 3);
 
     query.Close();
-    query.SetFieldType("Buc", ftWideString, 2);
+    query.SetFieldType(u"Buc"_s, ftWideString, 2);
     query.Open();
-    EXPECT_EQ(query.FieldByName("Buc").Value(), QVariant("1"));
-    EXPECT_EQ(query.FieldByName("Buc").Size(), 2);
+    EXPECT_EQ(query.FieldByName(u"Buc"_s).Value(), QVariant(u"1"_s));
+    EXPECT_EQ(query.FieldByName(u"Buc"_s).Size(), 2);
 }
 
 TEST_P(SqlDataSet, OnlyChangedColumnsAreWritten) {
     query.Open();
-    con.Execute("UPDATE Stoc SET Lung=7, Obs=NULL WHERE Cod='A'");
-    con.Execute("DELETE FROM Stoc WHERE Cod='B'");
+    con.Execute(u"UPDATE Stoc SET Lung=7, Obs=NULL WHERE Cod='A'"_s);
+    con.Execute(u"DELETE FROM Stoc WHERE Cod='B'"_s);
     query.Edit();
-    query.FieldByName("Buc").SetAsInteger(10);
+    query.FieldByName(u"Buc"_s).SetAsInteger(10);
     query.Post();
     EXPECT_EQ(Text("SELECT Buc, Lung, Obs FROM Stoc WHERE Cod='A'"), "10 7 NULL");
 
     query.Next();
     query.Edit();
-    query.FieldByName("Buc").SetAsInteger(11);
+    query.FieldByName(u"Buc"_s).SetAsInteger(11);
     EXPECT_THROW(query.Post(), ESqlError); // somebody has deleted it
     EXPECT_EQ(query.State(), dsEdit);
     query.Cancel();
-    EXPECT_EQ(query.FieldByName("Buc").AsInteger(), 2);
+    EXPECT_EQ(query.FieldByName(u"Buc"_s).AsInteger(), 2);
 
     // Null and the empty text are two things in the database.
-    query.Locate("Cod", "C");
+    query.Locate(u"Cod"_s, u"C"_s);
     query.Edit();
-    query.FieldByName("Obs").SetAsString("");
-    query.FieldByName("Nota").SetAsString("");
+    query.FieldByName(u"Obs"_s).SetAsString(u""_s);
+    query.FieldByName(u"Nota"_s).SetAsString(u""_s);
     query.Post();
     EXPECT_EQ(Text("SELECT COUNT(*) FROM Stoc WHERE Obs='' AND Nota='' AND Lung IS NULL"), "1");
     query.Refresh();
     EXPECT_EQ(query.RecordCount(), 2);
-    EXPECT_EQ(query.FieldByName("Cod").AsString(), "C");
+    EXPECT_EQ(query.FieldByName(u"Cod"_s).AsString(), "C");
 }
 
 TEST_P(SqlDataSet, NewRowsGetTheirNumber) {
     TSqlTable table(&con);
-    table.SetTableName("Stoc");
-    table.SetFilterSQL("Cod=:Cod OR Buc>:1");
-    table.Params().AssignPairs({"cod", "A", "1", 2});
+    table.SetTableName(u"Stoc"_s);
+    table.SetFilterSQL(u"Cod=:Cod OR Buc>:1"_s);
+    table.Params().AssignPairs({u"cod"_s, u"A"_s, u"1"_s, 2});
     table.SetDefaultValues(true);
     table.Open();
     EXPECT_EQ(table.RecordCount(), 2);
     table.Append();
-    EXPECT_EQ(table.FieldByName("Obs").AsString(), "a'b");
-    EXPECT_EQ(table.FieldByName("Buc").AsInteger(), 5);
-    table.FieldByName("Cod").SetAsString("D");
+    EXPECT_EQ(table.FieldByName(u"Obs"_s).AsString(), "a'b");
+    EXPECT_EQ(table.FieldByName(u"Buc"_s).AsInteger(), 5);
+    table.FieldByName(u"Cod"_s).SetAsString(u"D"_s);
     table.Post();
-    EXPECT_EQ(table.FieldByName("ID").AsInteger(), 4);
+    EXPECT_EQ(table.FieldByName(u"ID"_s).AsInteger(), 4);
     table.Edit();
-    table.FieldByName("Cod").SetAsString("E");
+    table.FieldByName(u"Cod"_s).SetAsString(u"E"_s);
     table.Post();
     EXPECT_EQ(Text("SELECT Cod, Buc, Obs FROM Stoc WHERE ID=4"), "E 5 a'b");
     table.Delete();
     EXPECT_EQ(Text("SELECT COUNT(*) FROM Stoc"), "3");
 
     table.Append();
-    table.FieldByName("ID").SetAsInteger(1);
+    table.FieldByName(u"ID"_s).SetAsInteger(1);
     try {
         table.Post();
         ADD_FAILURE();
@@ -141,13 +141,14 @@ TEST_P(SqlDataSet, NewRowsGetTheirNumber) {
 }
 
 TEST_P(SqlDataSet, WithoutKeyOneRowOrNone) {
-    con.Execute("CREATE TABLE Actiuni (Cod VARCHAR(20), Data " +
-                QString(GetParam() == "PostgreSQL" ? "TIMESTAMP" : "DATETIME") + ", Val DOUBLE PRECISION)");
-    con.Execute("INSERT INTO Actiuni VALUES ('A', '2024-02-29 10:11:12', 0.1), ('B', NULL, NULL), ('B', NULL, NULL)");
-    query.SetSQLText("SELECT * FROM Actiuni ORDER BY Cod");
+    con.Execute(u"CREATE TABLE Actiuni (Cod VARCHAR(20), Data "_s +
+                QString(GetParam() == u"PostgreSQL"_s ? "TIMESTAMP" : "DATETIME") + u", Val DOUBLE PRECISION)"_s);
+    con.Execute(
+        u"INSERT INTO Actiuni VALUES ('A', '2024-02-29 10:11:12', 0.1), ('B', NULL, NULL), ('B', NULL, NULL)"_s);
+    query.SetSQLText(u"SELECT * FROM Actiuni ORDER BY Cod"_s);
     query.Open();
     query.Edit();
-    query.FieldByName("Val").SetAsFloat(0.2);
+    query.FieldByName(u"Val"_s).SetAsFloat(0.2);
     query.Post();
     query.Next();
     EXPECT_THROW(query.Delete(), ESqlError); // it stands there twice
@@ -164,59 +165,59 @@ TEST_P(SqlDataSet, StatementsOfTheirOwn) {
     query.Open();
     query.BeforePost = [&](TDataSet&) { query.SetSQLUpdate(""); };
     query.Edit();
-    query.FieldByName("Cod").SetAsString("X");
+    query.FieldByName(u"Cod"_s).SetAsString(u"X"_s);
     query.Post();
     query.Next();
     query.BeforePost = [&](TDataSet&) { query.SetSQLUpdate("UPDATE Stoc SET Cod=:Cod, Obs=:OLD_Cod WHERE ID=:ID"); };
     query.Edit();
-    query.FieldByName("Cod").SetAsString("Y");
+    query.FieldByName(u"Cod"_s).SetAsString(u"Y"_s);
     query.Post();
     EXPECT_EQ(Text("SELECT Cod, Obs FROM Stoc ORDER BY ID"), "A a'b Y B C a'b");
     query.BeforePost = nullptr;
     query.SetSQLUpdate(std::nullopt);
     query.Edit();
-    query.FieldByName("Obs").SetAsString("");
+    query.FieldByName(u"Obs"_s).SetAsString(u""_s);
     query.Post();
     EXPECT_EQ(Text("SELECT Cod, Obs FROM Stoc WHERE ID=2"), "Y ");
 }
 
 TEST_P(SqlDataSet, LocalEditsStayInMemory) {
-    query.SetSQLText("SELECT ID, Cod, Buc, '----------' AS Ultima FROM Stoc ORDER BY ID");
+    query.SetSQLText(u"SELECT ID, Cod, Buc, '----------' AS Ultima FROM Stoc ORDER BY ID"_s);
     query.Open();
     query.Edit();
-    EXPECT_THROW(query.FieldByName("Ultima").SetAsString("x"), EDatabaseError);
-    query.FieldByName("Ultima").SetReadOnly(false);
+    EXPECT_THROW(query.FieldByName(u"Ultima"_s).SetAsString(u"x"_s), EDatabaseError);
+    query.FieldByName(u"Ultima"_s).SetReadOnly(false);
     query.SetLocalUpdates(true);
     query.Edit();
-    query.FieldByName("Ultima").SetAsString("Post 1");
-    query.FieldByName("Buc").SetAsInteger(99);
+    query.FieldByName(u"Ultima"_s).SetAsString(u"Post 1"_s);
+    query.FieldByName(u"Buc"_s).SetAsInteger(99);
     query.Post();
     query.SetLocalUpdates(false);
     query.Edit();
-    query.FieldByName("Cod").SetAsString("Z");
+    query.FieldByName(u"Cod"_s).SetAsString(u"Z"_s);
     query.Post();
-    EXPECT_EQ(query.FieldByName("Ultima").AsString(), "Post 1");
+    EXPECT_EQ(query.FieldByName(u"Ultima"_s).AsString(), "Post 1");
     EXPECT_EQ(Text("SELECT Cod, Buc FROM Stoc WHERE ID=1"), "Z 1");
     query.Close();
     query.Open(); // field settings stay
-    EXPECT_FALSE(query.FieldByName("Ultima").ReadOnly());
+    EXPECT_FALSE(query.FieldByName(u"Ultima"_s).ReadOnly());
 
     // A join has no table to write to until it is given one.
-    query.SetSQLText("SELECT a.ID, a.Cod, b.Cod AS Cod2 FROM Stoc a JOIN Stoc b ON b.ID=a.ID ORDER BY a.ID");
+    query.SetSQLText(u"SELECT a.ID, a.Cod, b.Cod AS Cod2 FROM Stoc a JOIN Stoc b ON b.ID=a.ID ORDER BY a.ID"_s);
     query.Open();
     query.Edit();
-    EXPECT_THROW(query.FieldByName("Cod").SetAsString("x"), EDatabaseError);
+    EXPECT_THROW(query.FieldByName(u"Cod"_s).SetAsString(u"x"_s), EDatabaseError);
     EXPECT_THROW(query.Delete(), EDatabaseError);
     EXPECT_EQ(query.RecordCount(), 3);
 }
 
 TEST_P(SqlDataSet, CachedUpdates) {
-    con.Execute("CREATE TABLE Campuri (Nume VARCHAR(20) PRIMARY KEY, Tip INTEGER)");
-    con.Execute("INSERT INTO Campuri VALUES ('a', 1), ('b', 2), ('c', 3)");
+    con.Execute(u"CREATE TABLE Campuri (Nume VARCHAR(20) PRIMARY KEY, Tip INTEGER)"_s);
+    con.Execute(u"INSERT INTO Campuri VALUES ('a', 1), ('b', 2), ('c', 3)"_s);
     TSqlTable table(&con);
-    table.SetTableName("Campuri");
+    table.SetTableName(u"Campuri"_s);
     table.SetCachedUpdates(true);
-    table.SetIndexFieldNames("Nume");
+    table.SetIndexFieldNames(u"Nume"_s);
     table.Open();
     const auto edit = [&](const char* last) {
         table.First();
@@ -224,7 +225,7 @@ TEST_P(SqlDataSet, CachedUpdates) {
         table.Delete();
         for (const char* name : {"x", "y", last}) {
             table.Append();
-            table.FieldByName("Nume").SetAsString(name);
+            table.FieldByName(u"Nume"_s).SetAsString(name);
             table.Post();
             EXPECT_EQ(table.UpdateStatus(), usInserted);
         }
@@ -238,9 +239,9 @@ TEST_P(SqlDataSet, CachedUpdates) {
     EXPECT_THROW(table.ApplyUpdates(), ESqlError);
     EXPECT_TRUE(table.UpdatesPending());
     EXPECT_EQ(Text("SELECT Nume FROM Campuri ORDER BY Nume"), "a b c");
-    table.Locate("Nume;Tip", {"c", QVariant()});
+    table.Locate(u"Nume;Tip"_s, {u"c"_s, QVariant()});
     table.Edit();
-    table.FieldByName("Nume").SetAsString("z");
+    table.FieldByName(u"Nume"_s).SetAsString(u"z"_s);
     table.Post();
     table.ApplyUpdates();
     EXPECT_FALSE(table.UpdatesPending());
@@ -251,47 +252,47 @@ TEST_P(SqlDataSet, TextIsSeenWhenItIsUsed) {
     EXPECT_THROW(TSqlQuery().Open(), EDatabaseError);
     EXPECT_THROW(TSqlQuery(&con).Open(), EDatabaseError);
     query.SQL().Clear();
-    query.SQL().Add("SELECT ID FROM Stoc WHERE Cod=:1");
-    query.Params().ParamByName("1").SetValue("B");
-    query.SetIndexFieldNames("ID");
+    query.SQL().Add(u"SELECT ID FROM Stoc WHERE Cod=:1"_s);
+    query.Params().ParamByName(u"1"_s).SetValue(u"B"_s);
+    query.SetIndexFieldNames(u"ID"_s);
     query.Open();
-    EXPECT_EQ(query.FieldByName("ID").AsInteger(), 2);
-    query.SQL().Add("UNION ALL");
-    query.SQL().Add("SELECT ID+10 FROM Stoc WHERE Cod=:1 OR Cod=:2");
-    query.Params().ParamByName("2").SetValue("C");
+    EXPECT_EQ(query.FieldByName(u"ID"_s).AsInteger(), 2);
+    query.SQL().Add(u"UNION ALL"_s);
+    query.SQL().Add(u"SELECT ID+10 FROM Stoc WHERE Cod=:1 OR Cod=:2"_s);
+    query.Params().ParamByName(u"2"_s).SetValue(u"C"_s);
     query.Open(); // without a Close in between
     EXPECT_EQ(query.RecordCount(), 3);
     query.SQL().Clear();
-    query.SQL().Add("SELECT broken");
+    query.SQL().Add(u"SELECT broken"_s);
     EXPECT_THROW(query.Open(), ESqlError);
     EXPECT_FALSE(query.Active());
-    query.SetSQLText("DELETE FROM Stoc WHERE ID>:1");
+    query.SetSQLText(u"DELETE FROM Stoc WHERE ID>:1"_s);
     query.Params()[0].SetValue(1);
     EXPECT_EQ(query.Execute(), 2);
     EXPECT_EQ(query.RowsAffected(), 2);
 }
 
 TEST_P(SqlDataSet, RefreshKeepsTheView) {
-    query.SetSQLText("SELECT Cod, Buc, ID FROM Stoc");
-    query.SetFilter("Buc>1");
+    query.SetSQLText(u"SELECT Cod, Buc, ID FROM Stoc"_s);
+    query.SetFilter(u"Buc>1"_s);
     query.SetFiltered(true);
-    query.SetIndexFieldNames("Cod");
+    query.SetIndexFieldNames(u"Cod"_s);
     query.Open();
     query.Last();
-    con.Execute("INSERT INTO Stoc (Cod, Buc) VALUES ('AA', 9), ('D', 9)");
+    con.Execute(u"INSERT INTO Stoc (Cod, Buc) VALUES ('AA', 9), ('D', 9)"_s);
     query.Refresh();
-    EXPECT_EQ(query.FieldByName("Cod").AsString(), "C");
+    EXPECT_EQ(query.FieldByName(u"Cod"_s).AsString(), "C");
     EXPECT_EQ(query.RecNo(), 3);
-    con.Execute("DELETE FROM Stoc WHERE Cod='C'");
+    con.Execute(u"DELETE FROM Stoc WHERE Cod='C'"_s);
     query.Refresh(); // the nearest row
-    EXPECT_EQ(query.FieldByName("Cod").AsString(), "D");
+    EXPECT_EQ(query.FieldByName(u"Cod"_s).AsString(), "D");
     EXPECT_EQ(query.RecordCount(), 3);
 }
 
 TEST_P(SqlDataSet, ArrayStatementsAreAllOrNone) {
-    con.Execute("CREATE TABLE t (a INTEGER PRIMARY KEY, b VARCHAR(20))");
+    con.Execute(u"CREATE TABLE t (a INTEGER PRIMARY KEY, b VARCHAR(20))"_s);
     TSqlCommand command(&con);
-    command.SetSQLText("INSERT INTO t (a, b) VALUES (:a, :b)");
+    command.SetSQLText(u"INSERT INTO t (a, b) VALUES (:a, :b)"_s);
     command.Params().SetValueCount(5000);
     for (int i = 0; i < 5000; ++i) {
         command.Params()[0].SetValueAt(i, i < 4999 ? i : 0);
@@ -300,7 +301,7 @@ TEST_P(SqlDataSet, ArrayStatementsAreAllOrNone) {
     EXPECT_THROW(command.Execute(), ESqlError);
     EXPECT_EQ(Text("SELECT COUNT(*) FROM t"), "0");
     con.AllOrNothing([&] {
-        con.Execute("INSERT INTO t VALUES (7000, NULL)");
+        con.Execute(u"INSERT INTO t VALUES (7000, NULL)"_s);
         EXPECT_THROW(command.Execute(), ESqlError);
     }); // its owner decides
     EXPECT_EQ(Text("SELECT COUNT(*) FROM t"), "1");
@@ -308,32 +309,32 @@ TEST_P(SqlDataSet, ArrayStatementsAreAllOrNone) {
     EXPECT_EQ(command.Execute(), 5000);
     EXPECT_EQ(Text("SELECT COUNT(b), MAX(a) FROM t"), "2500 7000");
 
-    command.SetSQLText("UPDATE t SET b=:b WHERE a=:a"); // parameters keep their values
+    command.SetSQLText(u"UPDATE t SET b=:b WHERE a=:a"_s); // parameters keep their values
     EXPECT_EQ(command.Execute(), 5000);
     command.Params().SetValueCount(0);
     EXPECT_EQ(command.Execute(), 0);
 }
 
 TEST_P(SqlDataSet, EveryValueComesBack) {
-    const bool pg = GetParam() == "PostgreSQL";
+    const bool pg = GetParam() == u"PostgreSQL"_s;
     con.Execute(
-        QString("CREATE TABLE v (n INTEGER, s SMALLINT, i INTEGER, l BIGINT, f %1, d NUMERIC(20,3), t VARCHAR(50), "
-                "c CHAR(5), m TEXT, z DATE, h TIME, dt %2, b %3, x %4)")
+        QString(u"CREATE TABLE v (n INTEGER, s SMALLINT, i INTEGER, l BIGINT, f %1, d NUMERIC(20,3), t VARCHAR(50), "
+                "c CHAR(5), m TEXT, z DATE, h TIME, dt %2, b %3, x %4)"_s)
             .arg(pg ? "DOUBLE PRECISION" : "DOUBLE", pg ? "TIMESTAMP WITH TIME ZONE" : "DATETIME",
                  pg ? "BYTEA" : "BLOB", pg ? "BOOLEAN" : "TINYINT(1)"));
     QByteArray bytes;
     for (int i = 0; i < 256; ++i) bytes.append(char(i));
     const TDateTime moment = TDateTime::FromDateAndTime(2024, 2, 29, 23, 59, 59);
     const QVariantList rows[] = {
-        {1, -32768, 2147483647, qint64(9007199254740993), 1.0 / 3, 12345678901.125, "ș", "ab", QString(60000, u'x'),
-         moment.Date(), TDateTime::FromDouble(0.25), moment, bytes, 1},
-        {2, 0, 0, 0, 0.0, 0, "", "", "", TDateTime::FromDate(1899, 12, 30), TDateTime(),
+        {1, -32768, 2147483647, qint64(9007199254740993), 1.0 / 3, 12345678901.125, u"ș"_s, u"ab"_s,
+         QString(60000, u'x'), moment.Date(), TDateTime::FromDouble(0.25), moment, bytes, 1},
+        {2, 0, 0, 0, 0.0, 0, u""_s, u""_s, u""_s, TDateTime::FromDate(1899, 12, 30), TDateTime(),
          TDateTime::FromDate(1970, 1, 1), QByteArray(""), 0},
         {3, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}},
     };
     TSqlTable table(&con);
-    table.SetTableName("v");
-    table.SetKeyFields("n");
+    table.SetTableName(u"v"_s);
+    table.SetKeyFields(u"n"_s);
     table.Open();
     for (const QVariantList& row : rows) {
         table.Append();
@@ -360,48 +361,49 @@ TEST_P(SqlDataSet, EveryValueComesBack) {
 // SQLite keeps any value in any column; other programs have done so.
 TEST(SqlDataSetSQLite, ValuesOfOtherTypesThanDeclared) {
     TSqlConnection con;
-    NewTestDatabase("SQLite").Assign(con);
+    NewTestDatabase(u"SQLite"_s).Assign(con);
     con.Connect();
-    con.Execute("CREATE TABLE t (n INTEGER, r INTEGER, s INTEGER, d DATETIME, x NUMERIC(10,2))");
+    con.Execute(u"CREATE TABLE t (n INTEGER, r INTEGER, s INTEGER, d DATETIME, x NUMERIC(10,2))"_s);
     con.Execute(
-        "INSERT INTO t VALUES (1, 2, 'abc', '2024-02-29', 5), (1099511627776, 2.5, '', '2024-02-29 10:11:12', 5.25)");
+        u"INSERT INTO t VALUES (1, 2, 'abc', '2024-02-29', 5), (1099511627776, 2.5, '', '2024-02-29 10:11:12', 5.25)"_s);
     TSqlQuery query(&con);
-    query.SetSQLText("SELECT n, r, s, d, x, x*2 AS y FROM t");
+    query.SetSQLText(u"SELECT n, r, s, d, x, x*2 AS y FROM t"_s);
     query.Open();
-    EXPECT_TRUE(query.FieldByName("s").IsNull());
-    EXPECT_EQ(query.FieldByName("d").AsString(), "2024-02-29 00:00:00");
+    EXPECT_TRUE(query.FieldByName(u"s"_s).IsNull());
+    EXPECT_EQ(query.FieldByName(u"d"_s).AsString(), "2024-02-29 00:00:00");
     query.Next();
-    EXPECT_EQ(query.FieldByName("n").AsLargeInt(), 1099511627776);
-    EXPECT_EQ(query.FieldByName("r").AsFloat(), 2.5);
-    EXPECT_EQ(query.FieldByName("y").AsFloat(), 10.5); // the first one was a whole number
+    EXPECT_EQ(query.FieldByName(u"n"_s).AsLargeInt(), 1099511627776);
+    EXPECT_EQ(query.FieldByName(u"r"_s).AsFloat(), 2.5);
+    EXPECT_EQ(query.FieldByName(u"y"_s).AsFloat(), 10.5); // the first one was a whole number
     EXPECT_EQ(query.RecordCount(), 2);
 }
 
 TEST_P(SqlDataSet, Procedures) {
     TSqlProcedure procedure(&con);
-    procedure.SetStoredProcName("usp_Validare");
+    procedure.SetStoredProcName(u"usp_Validare"_s);
     EXPECT_THROW(procedure.Prepare(), EDatabaseError);
-    if (GetParam() == "SQLite") return;
-    con.Execute(GetParam() == "MySQL"
+    if (GetParam() == u"SQLite"_s) return;
+    con.Execute(GetParam() == u"MySQL"_s
                     ? "CREATE PROCEDURE usp_Validare (IN Cod VARCHAR(20), INOUT Nr INTEGER, OUT Mesaj VARCHAR(200)) "
                       "BEGIN SET Mesaj = CONCAT('Cod ', Cod); SET Nr = Nr + 1; END"
                     : "CREATE PROCEDURE usp_Validare (Cod VARCHAR(20), INOUT Nr INTEGER, OUT Mesaj VARCHAR(200)) "
                       "LANGUAGE plpgsql AS $$ BEGIN Mesaj := 'Cod ' || Cod; Nr := Nr + 1; END $$");
     procedure.Prepare();
     EXPECT_EQ(procedure.Params().Count(), 3);
-    procedure.Params().ParamByName("Cod").SetAsWideString("x'y");
-    procedure.Params().ParamByName("Nr").SetAsInteger(41);
+    procedure.Params().ParamByName(u"Cod"_s).SetAsWideString(u"x'y"_s);
+    procedure.Params().ParamByName(u"Nr"_s).SetAsInteger(41);
     procedure.ExecProc();
-    EXPECT_EQ(procedure.Params().ParamByName("Mesaj").AsString(), "Cod x'y");
-    EXPECT_EQ(procedure.Params().ParamByName("Nr").Value().toInt(), 42);
+    EXPECT_EQ(procedure.Params().ParamByName(u"Mesaj"_s).AsString(), "Cod x'y");
+    EXPECT_EQ(procedure.Params().ParamByName(u"Nr"_s).Value().toInt(), 42);
 }
 
 TEST(SqlServerTexts, ProcedureIsOneBatch) {
-    EXPECT_EQ(ProcedureCallSql(svSQLServer, "usp_ValidareCodIntern",
-                               {{"CodIntern", true, false, "nvarchar(70)"}, {"Invalid", true, true, "int"}}),
-              QStringList("SET NOCOUNT ON; DECLARE @nv_CodIntern nvarchar(70)=:CodIntern, @nv_Invalid int=:Invalid; "
-                          "EXEC usp_ValidareCodIntern @CodIntern=@nv_CodIntern, @Invalid=@nv_Invalid OUTPUT; "
-                          "SELECT @nv_Invalid AS [Invalid]"));
+    EXPECT_EQ(
+        ProcedureCallSql(svSQLServer, u"usp_ValidareCodIntern"_s,
+                         {{u"CodIntern"_s, true, false, u"nvarchar(70)"_s}, {u"Invalid"_s, true, true, u"int"_s}}),
+        QStringList("SET NOCOUNT ON; DECLARE @nv_CodIntern nvarchar(70)=:CodIntern, @nv_Invalid int=:Invalid; "
+                    "EXEC usp_ValidareCodIntern @CodIntern=@nv_CodIntern, @Invalid=@nv_Invalid OUTPUT; "
+                    "SELECT @nv_Invalid AS [Invalid]"));
 }
 
 } // namespace

@@ -16,7 +16,7 @@ TEST(SqlText, Parameters) {
         {"'\\' :a '", "a"},
     };
     for (const auto& c : cases) EXPECT_EQ(TSqlText(c.Text).Params().join(','), c.Params) << c.Text;
-    EXPECT_EQ(TSqlText("'\\' :a ' = :b", true).Params().join(','), "b"); // MySQL
+    EXPECT_EQ(TSqlText(u"'\\' :a ' = :b"_s, true).Params().join(','), "b"); // MySQL
 }
 
 TEST(SqlText, TheTableThatIsEdited) {
@@ -38,12 +38,12 @@ TEST(SqlText, TheTableThatIsEdited) {
     };
     for (const auto& c : cases) EXPECT_EQ(TSqlText(c.Text).OnlyTable(), c.Table) << c.Text;
 
-    const TSqlText text("SELECT a AS b, t.c d, LOWER(e) AS f, g+1 g, \"h\" FROM t");
-    EXPECT_EQ(text.ColumnBehind("B"), "a");
-    EXPECT_EQ(text.ColumnBehind("d"), "c");
-    EXPECT_EQ(text.ColumnBehind("f"), "");
-    EXPECT_EQ(text.ColumnBehind("g"), "");
-    EXPECT_EQ(text.ColumnBehind("h"), "h");
+    const TSqlText text(u"SELECT a AS b, t.c d, LOWER(e) AS f, g+1 g, \"h\" FROM t"_s);
+    EXPECT_EQ(text.ColumnBehind(u"B"_s), "a");
+    EXPECT_EQ(text.ColumnBehind(u"d"_s), "c");
+    EXPECT_EQ(text.ColumnBehind(u"f"_s), "");
+    EXPECT_EQ(text.ColumnBehind(u"g"_s), "");
+    EXPECT_EQ(text.ColumnBehind(u"h"_s), "h");
 }
 
 TEST(SqlText, ManyRowsInOneInsert) {
@@ -53,7 +53,7 @@ TEST(SqlText, ManyRowsInOneInsert) {
         QString result;
         text.Walk(
             2, [&](QStringView part) { result += part; },
-            [&](int param, int row) { result += QString("%1%2").arg(param).arg(row); });
+            [&](int param, int row) { result += u"%1%2"_s.arg(param).arg(row); });
         return result;
     };
     EXPECT_EQ(rows("INSERT INTO t (a,b) VALUES (:x, 'v', UPPER(:y)) -- end"),

@@ -10,39 +10,39 @@ namespace {
 class Coduri : public testing::Test, protected TFereastraProba {
 protected:
     QString Post3(int element) {
-        return Proba.Randuri("SELECT Post3 FROM {P}ferestre_{Y} WHERE CodUnicOferta=101 AND CodUnicElement=" +
+        return Proba.Randuri(u"SELECT Post3 FROM {P}ferestre_{Y} WHERE CodUnicOferta=101 AND CodUnicElement="_s +
                              QString::number(element));
     }
-    QString Jurnal() { return Proba.Randuri("SELECT Actiune, CodBare FROM {P}log_{Y} ORDER BY Actiune, CodBare"); }
+    QString Jurnal() { return Proba.Randuri(u"SELECT Actiune, CodBare FROM {P}log_{Y} ORDER BY Actiune, CodBare"_s); }
 };
 
 TEST_F(Coduri, AnOperatorLogsInScansAndLeaves) {
     Deschide(3);
     EXPECT_FALSE(Logat());
-    Scaneaza("010100030001");
+    Scaneaza(u"010100030001"_s);
     EXPECT_EQ(Eticheta("lblCodCurent"), "NO USER");
     EXPECT_EQ(TSatelitProba::Ia(), "");
 
-    Scaneaza("ANAparola1");
+    Scaneaza(u"ANAparola1"_s);
     EXPECT_TRUE(Logat());
     EXPECT_EQ(Eticheta("lblNumeUser"), "Utilizator: ana (Ana)");
     EXPECT_EQ(Mesaj().Text(), QString(21, '_'));
     EXPECT_EQ(TSatelitProba::Ia(), "Reseteaza, DupaLogin, DupaCod");
 
-    Scaneaza("010100030001");
+    Scaneaza(u"010100030001"_s);
     EXPECT_EQ(Post3(3), "ana");
     EXPECT_EQ(Eticheta("lblCodCurent"), "010100030001");
     EXPECT_EQ(Eticheta("lblNrFerAzi"), "Ferestre: 1/zi, 1/lună");
     EXPECT_TRUE(Mesaj().isHidden()) << "the satellites are to be seen";
     EXPECT_EQ(TSatelitProba::Ia(), "ElementGasit 010100030001, DupaCod");
 
-    Scaneaza("019999999999");
+    Scaneaza(u"019999999999"_s);
     EXPECT_EQ(Mesaj().Text(), "Cod bare negăsit!");
     EXPECT_EQ(Mesaj().Fundal(), clWhite);
     EXPECT_EQ(Eticheta("lblCodCurent"), "");
 
-    Scaneaza("doc2");
-    Scaneaza("logout77");
+    Scaneaza(u"doc2"_s);
+    Scaneaza(u"logout77"_s);
     EXPECT_FALSE(Logat());
     EXPECT_EQ(Eticheta("lblNumeUser"), "Utilizator:");
     EXPECT_EQ(Jurnal(), "CodBareNegasit|019999999999\nInregistreazaCitirea|010100030001\nLogin|ANA\nLogout|LOGOUT");
@@ -51,31 +51,31 @@ TEST_F(Coduri, AnOperatorLogsInScansAndLeaves) {
 // Readers type with or without Enter, on any keyboard layout.
 TEST_F(Coduri, KeysBecomeOneCodeEach) {
     Deschide(3);
-    Scaneaza("ANAparola1");
+    Scaneaza(u"ANAparola1"_s);
     TSatelitProba::Ia();
 
-    Scrie("doc1");
+    Scrie(u"doc1"_s);
     EXPECT_EQ(TSatelitProba::Ia(), "");
     EXPECT_TRUE(Asteapta([] { return TSatelitProba::Auzite.size() == 2; }, 1000));
     EXPECT_EQ(TSatelitProba::Ia(), "ArataDocument 1, DupaCod");
 
     Control<QLineEdit>("edtCititor")->setFocus(); // which sees the keys, too
-    Scaneaza("DOC2");
+    Scaneaza(u"DOC2"_s);
     Asteapta([] { return false; }, 200);
     EXPECT_EQ(TSatelitProba::Ia(), "ArataDocument 2, DupaCod");
     EXPECT_EQ(Control<QLineEdit>("edtCititor")->text(), "");
 
     // Two codes that waited while the window was busy: told apart by the times of their keys.
-    Scrie("doc3", 1000);
-    Scrie("doc4", 2000);
+    Scrie(u"doc3"_s, 1000);
+    Scrie(u"doc4"_s, 2000);
     Tasta(Qt::Key_Return, {}, {}, 2000);
     EXPECT_EQ(TSatelitProba::Ia(), "ArataDocument 3, DupaCod, ArataDocument 4, DupaCod");
 
-    Scrie("do");
+    Scrie(u"do"_s);
     Tasta(Qt::Key_F5);
-    Tasta(Qt::Key_7, Qt::KeypadModifier, "7");
-    Tasta(Qt::Key_Space, {}, " ");
-    Scaneaza("c6");
+    Tasta(Qt::Key_7, Qt::KeypadModifier, u"7"_s);
+    Tasta(Qt::Key_Space, {}, u" "_s);
+    Scaneaza(u"c6"_s);
     EXPECT_EQ(TSatelitProba::Ia(), "ArataDocument 5, ArataDocument 6, DupaCod");
     EXPECT_FALSE(Control<QCheckBox>("cbxManual")->isChecked());
 }
@@ -85,14 +85,14 @@ TEST_F(Coduri, CodesAreTypedByHandWhileManualEntryIsOn) {
     Tasta(Qt::Key_F12);
     QLineEdit& cititor = *Control<QLineEdit>("edtCititor");
     EXPECT_TRUE(cititor.hasFocus());
-    Scrie("USER00002");
+    Scrie(u"USER00002"_s);
     EXPECT_EQ(cititor.text(), "USER00002");
     EXPECT_EQ(cititor.echoMode(), QLineEdit::Password) << "a password follows";
     Asteapta([] { return false; }, 200);
     EXPECT_FALSE(Logat()) << "a pause does not end a code typed by hand";
 
     TSatelitProba::ToateRaspunsurile = false;
-    Scaneaza("parola1");
+    Scaneaza(u"parola1"_s);
     EXPECT_EQ(Dialoguri.join('|'), "Nu sa răspuns la toate întrebările!");
     EXPECT_EQ(cititor.text(), "USER00002parola1");
     TSatelitProba::ToateRaspunsurile = true;
@@ -104,25 +104,25 @@ TEST_F(Coduri, CodesAreTypedByHandWhileManualEntryIsOn) {
 
 TEST_F(Coduri, LoginsComeBeforeCommandsAndNewUsersAreFound) {
     Deschide(3);
-    Scaneaza("ANAparola1");
-    Proba.Executa("UPDATE {P}Utilizatori SET PrefixLogin='SHUTDOWN', Parola='1' WHERE UserName='ion'");
-    Scaneaza("SHUTDOWN2");
+    Scaneaza(u"ANAparola1"_s);
+    Proba.Executa(u"UPDATE {P}Utilizatori SET PrefixLogin='SHUTDOWN', Parola='1' WHERE UserName='ion'"_s);
+    Scaneaza(u"SHUTDOWN2"_s);
     EXPECT_EQ(Opriri, 1);
-    Proba.Executa("UPDATE {P}Utilizatori SET PrefixLogin='NOU', Parola='unu1234' WHERE UserName='vechi'");
-    Scaneaza("NOUunu1234");
+    Proba.Executa(u"UPDATE {P}Utilizatori SET PrefixLogin='NOU', Parola='unu1234' WHERE UserName='vechi'"_s);
+    Scaneaza(u"NOUunu1234"_s);
     EXPECT_EQ(Eticheta("lblNumeUser"), "Utilizator: vechi (Cont vechi)");
     EXPECT_EQ(Mesaj().Text(), QString(21, '_')) << "a login is no code that was not found";
-    EXPECT_FALSE(Jurnal().contains("CodBareNegasit"));
-    Scaneaza("SHUTDOWN1");
+    EXPECT_FALSE(Jurnal().contains(u"CodBareNegasit"_s));
+    Scaneaza(u"SHUTDOWN1"_s);
     EXPECT_EQ(Eticheta("lblNumeUser"), "Utilizator: ion (Ion)");
     EXPECT_EQ(Opriri, 1);
 }
 
 TEST_F(Coduri, AViewThatFailsDoesNotCostTheRead) {
     Deschide(3);
-    Scaneaza("ANAparola1");
+    Scaneaza(u"ANAparola1"_s);
     TSatelitProba::ElementGasitEsueaza = true;
-    Scaneaza("010100030001");
+    Scaneaza(u"010100030001"_s);
     EXPECT_EQ(Post3(3), "ana");
     EXPECT_TRUE(Mesaj().isVisible());
     EXPECT_EQ(Mesaj().Text(), "Text: tabel stricat");
@@ -133,49 +133,49 @@ TEST_F(Coduri, AViewThatFailsDoesNotCostTheRead) {
 // The operator sees what happens, may leave, and the next code after the server's return counts.
 TEST_F(Coduri, TheServerGoesAndComesBack) {
     Deschide(3);
-    Scaneaza("ANAparola1");
-    StopTestServer("MySQL");
-    Scaneaza("010100030001");
+    Scaneaza(u"ANAparola1"_s);
+    StopTestServer(u"MySQL"_s);
+    Scaneaza(u"010100030001"_s);
     EXPECT_EQ(Mesaj().Fundal(), clRed);
     EXPECT_TRUE(Mesaj().isVisible());
     EXPECT_GT(Mesaj().Text().size(), 10);
     EXPECT_EQ(Dialoguri.size(), 1) << "the question whether to connect anew: " << Dialoguri.join('|').toStdString();
-    Scaneaza("010100030001");
+    Scaneaza(u"010100030001"_s);
     EXPECT_EQ(Mesaj().Fundal(), clRed);
     EXPECT_TRUE(Logat());
 
-    StartTestServer("MySQL");
-    Scaneaza("010100030001");
+    StartTestServer(u"MySQL"_s);
+    Scaneaza(u"010100030001"_s);
     EXPECT_TRUE(Mesaj().isHidden());
     EXPECT_EQ(Post3(3), "ana");
 
-    StopTestServer("MySQL");
-    Scaneaza("LOGOUT");
+    StopTestServer(u"MySQL"_s);
+    Scaneaza(u"LOGOUT"_s);
     EXPECT_FALSE(Logat());
     EXPECT_EQ(F->dmTalvikC().NVConn().UserNameTalvik, "");
-    StartTestServer("MySQL");
-    Scaneaza("010100010001");
+    StartTestServer(u"MySQL"_s);
+    Scaneaza(u"010100010001"_s);
     EXPECT_EQ(Eticheta("lblCodCurent"), "NO USER");
 }
 
 TEST_F(Coduri, AWorkstationStartsWithoutServer) {
-    StopTestServer("MySQL");
+    StopTestServer(u"MySQL"_s);
     Deschide(4); // asks questions
-    EXPECT_TRUE(Dialoguri.value(0).endsWith("Eroare de conectare la server.")) << Dialoguri.join('|').toStdString();
-    StartTestServer("MySQL");
-    Scaneaza("ANAparola1");
+    EXPECT_TRUE(Dialoguri.value(0).endsWith(u"Eroare de conectare la server."_s)) << Dialoguri.join('|').toStdString();
+    StartTestServer(u"MySQL"_s);
+    Scaneaza(u"ANAparola1"_s);
     EXPECT_TRUE(Logat());
     EXPECT_EQ(F->dmTalvikC().Post.SListNrIntreb.Count(), 2);
 }
 
 TEST_F(Coduri, WithoutCodesTheUserIsLoggedOff) {
-    Proba.Executa("UPDATE {P}Posturi SET MinuteLogout=2 WHERE Cod=3");
+    Proba.Executa(u"UPDATE {P}Posturi SET MinuteLogout=2 WHERE Cod=3"_s);
     Deschide(3);
-    Scaneaza("ANAparola1");
+    Scaneaza(u"ANAparola1"_s);
     QTimer& ceas = *Control<QTimer>("TimerLogoff");
     EXPECT_GT(ceas.remainingTime(), 119000);
     ceas.start(30); // time passes
-    Scaneaza("doc1");
+    Scaneaza(u"doc1"_s);
     EXPECT_GT(ceas.remainingTime(), 119000) << "every code begins the time anew";
     ceas.start(30);
     EXPECT_TRUE(Asteapta([&] { return !Logat(); }));
@@ -184,13 +184,13 @@ TEST_F(Coduri, WithoutCodesTheUserIsLoggedOff) {
 // A reader on a port goes on reading while a dialog of the last code is open.
 TEST_F(Coduri, CodesWaitForTheOneBeforeThem) {
     Deschide(0);
-    Scaneaza("ANAparola1");
+    Scaneaza(u"ANAparola1"_s);
     LaDialog = [this] {
         LaDialog = {};
-        F->ProceseazaCodCitit("LOGOUT");
+        F->ProceseazaCodCitit(u"LOGOUT"_s);
         EXPECT_TRUE(Logat());
     };
-    Scaneaza("010100030001");
+    Scaneaza(u"010100030001"_s);
     EXPECT_EQ(Dialoguri.join('|'), "Setați numărul postului!");
     EXPECT_FALSE(Logat());
 }

@@ -21,26 +21,26 @@ public:
     static inline QStringList Auzite;
     static inline bool ElementGasitEsueaza = false, ToateRaspunsurile = true;
 
-    void Porneste() override { Auzite << "Porneste"; }
+    void Porneste() override { Auzite << u"Porneste"_s; }
     void ElementGasit() override {
-        Auzite << "ElementGasit " + dmTalvikC().CodBare();
-        if (ElementGasitEsueaza) throw EDoNotSendException("tabel stricat");
+        Auzite << u"ElementGasit "_s + dmTalvikC().CodBare();
+        if (ElementGasitEsueaza) throw EDoNotSendException(u"tabel stricat"_s);
     }
-    void Reseteaza() override { Auzite << "Reseteaza"; }
-    void DupaCod() override { Auzite << "DupaCod"; }
-    void DupaLogin() override { Auzite << "DupaLogin"; }
-    void DupaComanda() override { Auzite << "DupaComanda"; }
-    void ArataDocument(int nr) override { Auzite << "ArataDocument " + QString::number(nr); }
+    void Reseteaza() override { Auzite << u"Reseteaza"_s; }
+    void DupaCod() override { Auzite << u"DupaCod"_s; }
+    void DupaLogin() override { Auzite << u"DupaLogin"_s; }
+    void DupaComanda() override { Auzite << u"DupaComanda"_s; }
+    void ArataDocument(int nr) override { Auzite << u"ArataDocument "_s + QString::number(nr); }
     bool SaRaspunsLaToateIntrebarile() override { return ToateRaspunsurile; }
 
-    static QString Ia() { return std::exchange(Auzite, {}).join(", "); }
+    static QString Ia() { return std::exchange(Auzite, {}).join(u", "_s); }
 };
 
 class TFereastraProba {
 public:
-    explicit TFereastraProba(const QString& server = "MySQL") : Proba(server), FServer(server) {
-        Seteaza("Statie", "Statia 1");
-        Seteaza("Locatie", "");
+    explicit TFereastraProba(const QString& server = u"MySQL"_s) : Proba(server), FServer(server) {
+        Seteaza(u"Statie"_s, u"Statia 1"_s);
+        Seteaza(u"Locatie"_s, u""_s);
         TSatelitProba::ElementGasitEsueaza = false;
         TSatelitProba::ToateRaspunsurile = true;
     }
@@ -48,7 +48,7 @@ public:
 
     static TRegistru Registru() { return {rdUtilizator, CheieSetariClient}; }
     static void Seteaza(const QString& nume, const QString& v) { Registru().WriteString(nume, v); }
-    static QString Setare(const QString& nume) { return Registru().ReadString(nume, "?"); }
+    static QString Setare(const QString& nume) { return Registru().ReadString(nume, u"?"_s); }
 
     TFormNVTalvik& Deschide(int post) {
         static const TTipSatelit tipuri[] = {{"FormText",
@@ -62,7 +62,7 @@ public:
                                                   return std::make_unique<TSatelitProba>(l);
                                               }}};
         Inchide();
-        Seteaza("NrPost", QString::number(post));
+        Seteaza(u"NrPost"_s, QString::number(post));
         TLegaturiFereastra legaturi;
         legaturi.Dialog = [this](const QString& text, TTipDialog, const QString&) {
             Dialoguri << text;

@@ -27,8 +27,8 @@ protected:
     FormUrmarire() {
         SetEventErrorHandler([](const Exception& e) { ADD_FAILURE() << e.Message().toStdString(); });
         DirSalvareSetari() = Folder.path() + '/';
-        NumeFisierSalvareSetari() = "NVTalvikClient.INI";
-        dm->LoginNVTalvik("ANAparola1", true);
+        NumeFisierSalvareSetari() = u"NVTalvikClient.INI"_s;
+        dm->LoginNVTalvik(u"ANAparola1"_s, true);
         Deschide();
     }
     ~FormUrmarire() override {
@@ -51,15 +51,15 @@ protected:
         TDataSet* ds = Control<TDBGridFilter>("dbgfOferte").CDS();
         for (TBookmark b : ds->VisibleRows()) {
             ds->GotoBookmark(b);
-            coduri << ds->FieldByName("CodUnicOferta").AsString();
+            coduri << ds->FieldByName(u"CodUnicOferta"_s).AsString();
         }
         return coduri.join(' ').toStdString();
     }
 
-    TProbaProductie Proba{"MySQL"};
+    TProbaProductie Proba{u"MySQL"_s};
     QTemporaryDir Folder;
     std::unique_ptr<TDataModuleTalvikClient> dm = Proba.Post(3);
-    TLegaturiSateliti legaturi{.dmTalvikC = *dm, .PosturiFinalFer = "3\r\n8", .PosturiFinalAcc = "7"};
+    TLegaturiSateliti legaturi{.dmTalvikC = *dm, .PosturiFinalFer = u"3\r\n8"_s, .PosturiFinalAcc = u"7"_s};
     std::unique_ptr<TFormUrmarire> f;
 };
 
@@ -82,31 +82,31 @@ TEST_F(FormUrmarire, FiltersExcludeOneAnother) {
     EXPECT_TRUE(data.Date().IsZero());
     EXPECT_EQ(Oferte(), "103 102 101");
     ciclu.setFocus();
-    ciclu.setText("301");
+    ciclu.setText(u"301"_s);
     ciclu.returnPressed();
     EXPECT_EQ(Oferte(), "103 101");
 }
 
 TEST_F(FormUrmarire, FollowsTheScannedElement) {
-    dm->VerificaCodBare_FiindLogat("010100030001");
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     f->SincronizeazaUrmarire();
     EXPECT_EQ(Oferte(), "101");
     EXPECT_EQ(Control<QLineEdit>("edtCodCicluProd").text(), "301");
     EXPECT_EQ(Control<TDateEdit>("dtpDataProductie").Date(), Proba.Azi.Date());
 
     TDBGrid& oferte = Control<TDBGridFilter>("dbgfOferte").DBGrid();
-    EXPECT_EQ(oferte.FindColumn("FinalFer3")->Title(), "Asamblare (FinalFer3)");
+    EXPECT_EQ(oferte.FindColumn(u"FinalFer3"_s)->Title(), "Asamblare (FinalFer3)");
     TDBGrid& posturi = Control<TDBGrid>("dbgPosturiFer");
-    EXPECT_EQ(posturi.FindColumn("Post8")->Title(), "Livrare");
-    EXPECT_FALSE(posturi.FindColumn("NrCrt")->Visible());
+    EXPECT_EQ(posturi.FindColumn(u"Post8"_s)->Title(), "Livrare");
+    EXPECT_FALSE(posturi.FindColumn(u"NrCrt"_s)->Visible());
     EXPECT_EQ(posturi.DataSet()->RecordCount(), 1);
-    EXPECT_EQ(posturi.DataSet()->FieldByName("CodUnicElement").AsInteger(), 3);
+    EXPECT_EQ(posturi.DataSet()->FieldByName(u"CodUnicElement"_s).AsInteger(), 3);
 
     auto& ferestre = Control<TGrilaFerestre>("dgDesenFer");
     EXPECT_EQ(ferestre.Count(), 4);
     EXPECT_EQ(ferestre.Selected(), 2);
     Click(*ferestre.viewport(), ferestre.CellRect(3).center());
-    EXPECT_EQ(posturi.DataSet()->FieldByName("CodUnicElement").AsInteger(), 4);
+    EXPECT_EQ(posturi.DataSet()->FieldByName(u"CodUnicElement"_s).AsInteger(), 4);
 
     // A code that is nothing empties the filters.
     dm->ReseteazaCodBareGasit();
@@ -124,19 +124,19 @@ TEST_F(FormUrmarire, KeepsItsColumns) {
         f->Reimprospateaza();
     };
     arata();
-    Control<TDBGrid>("dbgPosturiFer").FindColumn("Post8")->SetWidth(143);
-    Control<TDBGridFilter>("dbgfOferte").DBGrid().FindColumn("FinalFer3")->SetWidth(87);
+    Control<TDBGrid>("dbgPosturiFer").FindColumn(u"Post8"_s)->SetWidth(143);
+    Control<TDBGridFilter>("dbgfOferte").DBGrid().FindColumn(u"FinalFer3"_s)->SetWidth(87);
     Deschide();
     arata();
-    EXPECT_EQ(Control<TDBGrid>("dbgPosturiFer").FindColumn("Post8")->Width(), 143);
-    EXPECT_EQ(Control<TDBGridFilter>("dbgfOferte").DBGrid().FindColumn("FinalFer3")->Width(), 87);
+    EXPECT_EQ(Control<TDBGrid>("dbgPosturiFer").FindColumn(u"Post8"_s)->Width(), 143);
+    EXPECT_EQ(Control<TDBGridFilter>("dbgfOferte").DBGrid().FindColumn(u"FinalFer3"_s)->Width(), 87);
 
-    TRegistru reg(rdUtilizator, "\\Proba");
-    reg.WriteInteger("Urmarire_dbgfOferte_2_Width", 333);
+    TRegistru reg(rdUtilizator, u"\\Proba"_s);
+    reg.WriteInteger(u"Urmarire_dbgfOferte_2_Width"_s, 333);
     f->CitesteSetari(reg);
     QApplication::processEvents();
     f->ScrieSetari(reg);
-    EXPECT_EQ(reg.ReadInteger("Urmarire_dbgfOferte_2_Width", 0), 333);
+    EXPECT_EQ(reg.ReadInteger(u"Urmarire_dbgfOferte_2_Width"_s, 0), 333);
 }
 
 // The condition goes to the server once; columns that only the list has can be filtered too.
@@ -146,11 +146,11 @@ TEST_F(FormUrmarire, TheFilterRowFiltersOnTheServer) {
     f->Reimprospateaza();
     auto& filtru = Control<TDBGridFilter>("dbgfOferte");
     ShowActive(*f);
-    filtru.Focus_edtCondJ("FinalFer3");
-    Type("4");
+    filtru.Focus_edtCondJ(u"FinalFer3"_s);
+    Type(u"4"_s);
     Press(Qt::Key_Return);
     EXPECT_EQ(Oferte(), "101");
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post3='ana'");
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='ana'"_s);
     filtru.AplicaFiltru(); // the same one again
     EXPECT_EQ(Oferte(), "101");
     filtru.AnuleazaFiltru();
@@ -167,7 +167,7 @@ TEST_F(FormUrmarire, RemainingWindowsFollowTheReads) {
         return ramase;
     };
     const auto grid = [](const TFormTabFerRamase& ramase) {
-        return static_cast<TGroupGrid*>(ramase.findChild<QWidget*>("cxGridFerRamase"));
+        return static_cast<TGroupGrid*>(ramase.findChild<QWidget*>(u"cxGridFerRamase"_s));
     };
     dm->FormTabFerRamaseVizibil = true;
     auto ramase = deschide();
@@ -179,7 +179,7 @@ TEST_F(FormUrmarire, RemainingWindowsFollowTheReads) {
     // As the main window does: the screen is cleared, then the element shown.
     ramase->Reseteaza();
     EXPECT_EQ(grid(*ramase)->DataSet(), nullptr);
-    dm->VerificaCodBare_FiindLogat("010100030001");
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     ramase->ElementGasit();
     ramase->DupaCod();
     EXPECT_EQ(grid(*ramase)->Lines().size(), 1 + 2 + 5); // titles, groups, windows

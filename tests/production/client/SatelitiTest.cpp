@@ -47,9 +47,9 @@ protected:
     void Deschide(int post, const char* nume) {
         s.reset();
         dm = Proba.Post(post);
-        ASSERT_TRUE(dm->LoginNVTalvik("ANAparola1", true));
+        ASSERT_TRUE(dm->LoginNVTalvik(u"ANAparola1"_s, true));
         DirSalvareSetari() = Folder.path() + '/';
-        NumeFisierSalvareSetari() = "NVTalvikClient.INI";
+        NumeFisierSalvareSetari() = u"NVTalvikClient.INI"_s;
         legaturi.reset(new TLegaturiSateliti{.dmTalvikC = *dm});
         legaturi->Mesaj = [this](const QString& text, TTipDialog) { Mesaje << text; };
         const auto tip = std::ranges::find_if(Sateliti(), [nume](const TTipSatelit& t) { return S(t.Nume) == nume; });
@@ -83,7 +83,7 @@ protected:
     }
     S Valoare(const QString& sql) { return Proba.Randuri(sql).toStdString(); }
 
-    TProbaProductie Proba{"MySQL"};
+    TProbaProductie Proba{u"MySQL"_s};
     QTemporaryDir Folder;
     QStringList Mesaje;
     std::unique_ptr<TDataModuleTalvikClient> dm;
@@ -93,17 +93,17 @@ protected:
 
 // Window documents stand first, those of accessories behind them: what a post shows at each button.
 TEST_F(FerestreSatelit, DocumentsFollowElementButtonsAndCodes) {
-    Proba.Executa("UPDATE {P}ferestre2_{W} SET Doc1=:a, Doc2=:b",
-                  {"a", Imagine(Qt::red, {400, 900}), "b", Imagine(Qt::blue, {400, 900})});
+    Proba.Executa(u"UPDATE {P}ferestre2_{W} SET Doc1=:a, Doc2=:b"_s,
+                  {u"a"_s, Imagine(Qt::red, {400, 900}), u"b"_s, Imagine(Qt::blue, {400, 900})});
     Deschide(3, "FormDocument");
-    const auto& preview = *static_cast<TFormPreviewImg*>(&Control<QWidget>("FormPreviewImg"));
+    const auto& preview = *static_cast<TFormPreviewImg*>(&Control<QWidget>(u"FormPreviewImg"_s));
     EXPECT_TRUE(preview.MarimeAfisata().isEmpty());
-    Cod("010100030001");
+    Cod(u"010100030001"_s);
     EXPECT_EQ(Mijloc(), QColor(Qt::red));
-    EXPECT_TRUE(Control<QAbstractButton>("sbtnDoc1").isChecked());
-    Cod("DOC2");
+    EXPECT_TRUE(Control<QAbstractButton>(u"sbtnDoc1"_s).isChecked());
+    Cod(u"DOC2"_s);
     EXPECT_EQ(Mijloc(), QColor(Qt::blue));
-    EXPECT_TRUE(Control<QAbstractButton>("sbtnDoc2").isChecked());
+    EXPECT_TRUE(Control<QAbstractButton>(u"sbtnDoc2"_s).isChecked());
     s->PgDown();
     EXPECT_GT(preview.PozitieVerticala(), 0);
     s->PgUp();
@@ -116,30 +116,30 @@ TEST_F(FerestreSatelit, DocumentsFollowElementButtonsAndCodes) {
     dm->Proc_ReseteazaAfisari();
     EXPECT_TRUE(preview.MarimeAfisata().isEmpty());
 
-    TRegistru registru(rdUtilizator, "\\SOFTWARE\\Proba");
+    TRegistru registru(rdUtilizator, u"\\SOFTWARE\\Proba"_s);
     s->CitesteSetari(registru); // of a new workstation
     EXPECT_EQ(TFormPreviewImg::Potrivire(), piLatime);
-    registru.WriteInteger("Prev_TrackBarPos_IMG", 30);
+    registru.WriteInteger(u"Prev_TrackBarPos_IMG"_s, 30);
     s->CitesteSetari(registru);
     EXPECT_EQ(TFormPreviewImg::Zoom(), 50);
     EXPECT_EQ(TFormPreviewImg::Potrivire(), piZoom);
     TFormPreviewImg::SetZoom(120);
     s->ScrieSetari(registru);
-    EXPECT_EQ(registru.ReadInteger("Prev_TrackBarPos_IMG", 0), 120);
+    EXPECT_EQ(registru.ReadInteger(u"Prev_TrackBarPos_IMG"_s, 0), 120);
     TFormPreviewImg::SetZoom(100);
 }
 
 TEST_F(FerestreSatelit, PicturesOfTheProfileAndNoneAfterClearing) {
-    Proba.Executa("UPDATE {P}Posturi SET NrImgPr='1,2,3' WHERE Cod=3");
-    Proba.Executa("UPDATE {P}profile2_{W} SET Img1=:a, Img2=:b, Img3=:c",
-                  {"a", Imagine(Qt::red), "b", Imagine(Qt::blue), "c", Imagine(Qt::green)});
+    Proba.Executa(u"UPDATE {P}Posturi SET NrImgPr='1,2,3' WHERE Cod=3"_s);
+    Proba.Executa(u"UPDATE {P}profile2_{W} SET Img1=:a, Img2=:b, Img3=:c"_s,
+                  {u"a"_s, Imagine(Qt::red), u"b"_s, Imagine(Qt::blue), u"c"_s, Imagine(Qt::green)});
     Deschide(3, "FormImagine1");
-    Cod("010100030001");
+    Cod(u"010100030001"_s);
     EXPECT_EQ(Mijloc(), QColor(Qt::red));
 
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post3='NO'");
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='NO'"_s);
     Deschide(3, "FormImagine2");
-    Cod("010100030001");
+    Cod(u"010100030001"_s);
     EXPECT_EQ(Mijloc(), QColor(Qt::blue));
     Apasa("sbtnImg3");
     EXPECT_EQ(Mijloc(), QColor(Qt::green));
@@ -149,16 +149,16 @@ TEST_F(FerestreSatelit, PicturesOfTheProfileAndNoneAfterClearing) {
 
 // A column keeps the width that the user gave it in this table; other tables have their own.
 TEST_F(FerestreSatelit, TablesKeepTheirColumns) {
-    Proba.Executa("UPDATE {P}Posturi SET NrTabPr='1', BlocareRescanare='' WHERE Cod=3");
+    Proba.Executa(u"UPDATE {P}Posturi SET NrTabPr='1', BlocareRescanare='' WHERE Cod=3"_s);
     Deschide(3, "FormTabel");
-    auto& grid = static_cast<TDBGrid&>(Control<QWidget>("dbgTabel"));
+    auto& grid = static_cast<TDBGrid&>(Control<QWidget>(u"dbgTabel"_s));
     const auto coloane = [&grid] {
         QStringList text;
         for (int i = 0; i < grid.ColumnCount(); ++i)
             text << u"%1 %2"_s.arg(grid.Column(i).FieldName()).arg(grid.Column(i).Width());
-        return text.join(", ").toStdString();
+        return text.join(u", "_s).toStdString();
     };
-    Cod("010100030001");
+    Cod(u"010100030001"_s);
     ASSERT_EQ(grid.ColumnCount(), 2);
     grid.Column(0).SetWidth(133);
     grid.Column(1).SetWidth(77);
@@ -167,39 +167,39 @@ TEST_F(FerestreSatelit, TablesKeepTheirColumns) {
     EXPECT_EQ(grid.DataSet(), nullptr);
 
     legaturi->TabelCuTermopane = true;
-    Cod("010100030001");
+    Cod(u"010100030001"_s);
     EXPECT_EQ(grid.DataSet(), dm->uqTermFer.get());
     EXPECT_EQ(grid.DataSet()->RecordCount(), 2);
     legaturi->TabelCuTermopane = false;
-    Cod("010100030001");
+    Cod(u"010100030001"_s);
     EXPECT_EQ(coloane(), "Cantitate 77, Cod_Mag 133");
     s.reset(); // stores once more
     Deschide(3, "FormTabel3Acc");
-    Cod("010100030001"); // the post does not show it
-    EXPECT_EQ(static_cast<TDBGrid&>(Control<QWidget>("dbgTabel")).ColumnCount(), 0);
+    Cod(u"010100030001"_s); // the post does not show it
+    EXPECT_EQ(static_cast<TDBGrid&>(Control<QWidget>(u"dbgTabel"_s)).ColumnCount(), 0);
 }
 
 TEST_F(FerestreSatelit, BufferMarksTheSelectedWindowAndCountersShowEveryPost) {
     Proba.Executa(
-        "UPDATE {P}ferestre_{Y} SET Post2='ion', Post2Data=NOW() WHERE CodUnicComanda=201 AND CodUnicElement IN "
-        "(1,2)");
+        u"UPDATE {P}ferestre_{Y} SET Post2='ion', Post2Data=NOW() WHERE CodUnicComanda=201 AND CodUnicElement IN "
+        "(1,2)"_s);
     Deschide(3, "FormTabelBuffer");
     dm->BufferFerIntrePosturi_NrPost = 2;
-    Cod("010100030001");
-    const auto& grid = static_cast<TDBGrid&>(Control<QWidget>("dbgTabel"));
+    Cod(u"010100030001"_s);
+    const auto& grid = static_cast<TDBGrid&>(Control<QWidget>(u"dbgTabel"_s));
     ASSERT_TRUE(grid.DataSet());
     ASSERT_EQ(grid.DataSet()->RecordCount(), 2);
-    grid.DataSet()->Locate("CodUnicElement", 2);
+    grid.DataSet()->Locate(u"CodUnicElement"_s, 2);
     Apasa("Button1");
-    EXPECT_EQ(Valoare("SELECT CodUnicElement FROM {P}ferestre_{Y} WHERE Post3='auto'"), "2");
+    EXPECT_EQ(Valoare(u"SELECT CodUnicElement FROM {P}ferestre_{Y} WHERE Post3='auto'"_s), "2");
     EXPECT_EQ(grid.DataSet()->RecordCount(), 1);
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post3='NO' WHERE CodUnicElement=2");
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='NO' WHERE CodUnicElement=2"_s);
     Apasa("Button2");
     EXPECT_EQ(grid.DataSet()->RecordCount(), 2);
 
     Deschide(3, "FormTabelContorCitiri");
-    Cod("010100040001");
-    const auto& contoare = static_cast<TDBGrid&>(Control<QWidget>("dbgTabel"));
+    Cod(u"010100040001"_s);
+    const auto& contoare = static_cast<TDBGrid&>(Control<QWidget>(u"dbgTabel"_s));
     ASSERT_TRUE(contoare.DataSet());
     EXPECT_EQ(contoare.DataSet()->RecordCount(), 8);
     dm->Proc_ReseteazaAfisari();
@@ -208,23 +208,23 @@ TEST_F(FerestreSatelit, BufferMarksTheSelectedWindowAndCountersShowEveryPost) {
 
 // Questions 3 and 7 are the first and second row; their answers go to columns 3 and 7.
 TEST_F(FerestreSatelit, QuestionnaireRegistersTheReadWithItsAnswers) {
-    Proba.Executa("UPDATE {P}Posturi SET NrIntreb='3,7' WHERE Cod=4");
-    Proba.Executa("INSERT INTO {P}IntrebariFormular (Numar, Intrebare, Raspunsuri, Lungime) VALUES (3, 'Geam?', "
-                  "'Curat\nMurdar', 20), (7, 'Maner?', 'Alb\nMaro', 20)");
+    Proba.Executa(u"UPDATE {P}Posturi SET NrIntreb='3,7' WHERE Cod=4"_s);
+    Proba.Executa(u"INSERT INTO {P}IntrebariFormular (Numar, Intrebare, Raspunsuri, Lungime) VALUES (3, 'Geam?', "
+                  "'Curat\nMurdar', 20), (7, 'Maner?', 'Alb\nMaro', 20)"_s);
     for (const char* c : {"Raspuns3", "Raspuns7"})
-        if (Valoare(QString("SELECT COUNT(*) FROM information_schema.columns WHERE table_name LIKE 'ferestre_%' AND "
-                            "column_name='%1'")
+        if (Valoare(QString(u"SELECT COUNT(*) FROM information_schema.columns WHERE table_name LIKE 'ferestre_%' AND "
+                            "column_name='%1'"_s)
                         .arg(c)) == "0")
-            Proba.Executa(QString("ALTER TABLE {P}ferestre_{Y} ADD %1 VARCHAR(20)").arg(c));
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Raspuns3='Spart' WHERE CodUnicElement=3");
+            Proba.Executa(u"ALTER TABLE {P}ferestre_{Y} ADD %1 VARCHAR(20)"_s.arg(c));
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Raspuns3='Spart' WHERE CodUnicElement=3"_s);
     Deschide(4, "FormFormular");
     const auto verde = [this] {
-        return Control<QFrame>("pnlOK").palette().color(QPalette::Window) == QColor(0, 128, 0);
+        return Control<QFrame>(u"pnlOK"_s).palette().color(QPalette::Window) == QColor(0, 128, 0);
     };
-    Cod("010100030001");
-    EXPECT_EQ(Control<QLabel>("memo0").text(), "Geam?");
-    EXPECT_EQ(Control<QLabel>("memo1").text(), "Maner?");
-    auto& geam = Control<QListWidget>("list0");
+    Cod(u"010100030001"_s);
+    EXPECT_EQ(Control<QLabel>(u"memo0"_s).text(), "Geam?");
+    EXPECT_EQ(Control<QLabel>(u"memo1"_s).text(), "Maner?");
+    auto& geam = Control<QListWidget>(u"list0"_s);
     ASSERT_EQ(geam.count(), 3); // the stored answer is no longer among the possible ones
     EXPECT_EQ(geam.currentItem()->text(), "Spart");
 
@@ -233,11 +233,11 @@ TEST_F(FerestreSatelit, QuestionnaireRegistersTheReadWithItsAnswers) {
     EXPECT_EQ(Mesaje.join('|'), "Nu sa răspuns la toate întrebările!");
     EXPECT_FALSE(verde());
     const QString sql =
-        "SELECT Post4, Raspuns3, Raspuns7 FROM {P}ferestre_{Y} WHERE CodUnicComanda=201 AND CodUnicElement=3";
+        u"SELECT Post4, Raspuns3, Raspuns7 FROM {P}ferestre_{Y} WHERE CodUnicComanda=201 AND CodUnicElement=3"_s;
     EXPECT_EQ(Valoare(sql), "NO|Spart|");
-    Control<QListWidget>("list1").setCurrentRow(1);
+    Control<QListWidget>(u"list1"_s).setCurrentRow(1);
     EXPECT_TRUE(verde());
-    Cod("PGDOWN"); // looks at the document meanwhile
+    Cod(u"PGDOWN"_s); // looks at the document meanwhile
     EXPECT_TRUE(verde());
     Apasa("btnSave");
     EXPECT_EQ(Valoare(sql), "ana|Spart|Maro");
@@ -246,32 +246,33 @@ TEST_F(FerestreSatelit, QuestionnaireRegistersTheReadWithItsAnswers) {
     EXPECT_FALSE(s->findChild<QListWidget*>());
     EXPECT_TRUE(s->SaRaspunsLaToateIntrebarile());
     EXPECT_FALSE(verde());
-    Cod("010100050000"); // an accessory is asked nothing
+    Cod(u"010100050000"_s); // an accessory is asked nothing
     EXPECT_FALSE(s->findChild<QListWidget*>());
 }
 
 TEST_F(FerestreSatelit, CodesAndTextsAreStoredWithTheWindow) {
     Deschide(3, "FormWndCode");
-    Cod("010100030001");
+    Cod(u"010100030001"_s);
     const auto culoare = [this] { return s->palette().color(QPalette::Window); };
     EXPECT_EQ(culoare(), QPalette().color(QPalette::Window));
-    Control<QLineEdit>("edtWndCode").setText("  NFC-77 ");
+    Control<QLineEdit>(u"edtWndCode"_s).setText(u"  NFC-77 "_s);
     Apasa("btnOK");
-    EXPECT_EQ(Valoare("SELECT WndCode FROM {P}ferestre_{Y} WHERE CodUnicComanda=201 AND CodUnicElement=3"), "NFC-77");
-    EXPECT_EQ(Control<QLineEdit>("edtWndCode").text(), "NFC-77");
+    EXPECT_EQ(Valoare(u"SELECT WndCode FROM {P}ferestre_{Y} WHERE CodUnicComanda=201 AND CodUnicElement=3"_s),
+              "NFC-77");
+    EXPECT_EQ(Control<QLineEdit>(u"edtWndCode"_s).text(), "NFC-77");
     EXPECT_EQ(culoare(), QColor(0, 255, 0));
     s->Reseteaza();
-    EXPECT_EQ(Control<QLineEdit>("edtWndCode").text(), "");
+    EXPECT_EQ(Control<QLineEdit>(u"edtWndCode"_s).text(), "");
 
-    Proba.Executa("UPDATE {P}Posturi SET NrTextFer='20' WHERE Cod=8");
+    Proba.Executa(u"UPDATE {P}Posturi SET NrTextFer='20' WHERE Cod=8"_s);
     Deschide(8, "FormModifText20");
-    legaturi->PrefixModifText20 = "Atentie: ";
-    Cod("010100030001");
-    auto& text = Control<QPlainTextEdit>("MemoText");
+    legaturi->PrefixModifText20 = u"Atentie: "_s;
+    Cod(u"010100030001"_s);
+    auto& text = Control<QPlainTextEdit>(u"MemoText"_s);
     EXPECT_EQ(text.toPlainText(), "Atentie: ");
-    text.setPlainText("maner\nalb");
+    text.setPlainText(u"maner\nalb"_s);
     Apasa("btnSeteazaPeOferta");
-    EXPECT_EQ(Valoare("SELECT Text20, COUNT(*) FROM {P}ferestre2_{W} WHERE Text20<>'' GROUP BY Text20"),
+    EXPECT_EQ(Valoare(u"SELECT Text20, COUNT(*) FROM {P}ferestre2_{W} WHERE Text20<>'' GROUP BY Text20"_s),
               "maner\nalb|4");
     s->Reseteaza();
     EXPECT_EQ(text.toPlainText(), "");
@@ -291,41 +292,42 @@ void LaDialog(const std::function<void(QDialog&)>& ce) {
 }
 
 TEST_F(FerestreSatelit, DefectNoteIsAskedForAndCanBeGivenUp) {
-    Proba.Executa("UPDATE {P}Posturi SET BlocareRescanare='', TexteDefect=:t WHERE Cod=3", {"t", "zgariat\nspart"});
+    Proba.Executa(u"UPDATE {P}Posturi SET BlocareRescanare='', TexteDefect=:t WHERE Cod=3"_s,
+                  {u"t"_s, u"zgariat\nspart"_s});
     Deschide(3, "FormText");
     int intrebari = 0;
     dm->Proc_DEFECT_Info = [&](bool cuText) {
         ++intrebari;
         return FerestreModale().InfoDefect(nullptr, *legaturi, cuText);
     };
-    const QString sql = "SELECT Defect_info FROM {P}ferestre_{Y} WHERE CodUnicComanda=201 AND CodUnicElement=3";
+    const QString sql = u"SELECT Defect_info FROM {P}ferestre_{Y} WHERE CodUnicComanda=201 AND CodUnicElement=3"_s;
 
-    Cod("010100030001");
+    Cod(u"010100030001"_s);
     LaDialog([](QDialog& d) { d.close(); });
-    Cod("DEFECT");
+    Cod(u"DEFECT"_s);
     EXPECT_EQ(Valoare(sql), "");
 
-    Cod("010100030001");
+    Cod(u"010100030001"_s);
     LaDialog([](QDialog& d) {
-        EXPECT_TRUE(d.findChild<QRadioButton*>("rbtnFerAccTerm")->isChecked());
-        auto* texte = d.findChild<QComboBox*>("cbxMesajPredefinit");
-        auto* memo = d.findChild<QPlainTextEdit*>("Memo1");
-        memo->setPlainText("colt");
+        EXPECT_TRUE(d.findChild<QRadioButton*>(u"rbtnFerAccTerm"_s)->isChecked());
+        auto* texte = d.findChild<QComboBox*>(u"cbxMesajPredefinit"_s);
+        auto* memo = d.findChild<QPlainTextEdit*>(u"Memo1"_s);
+        memo->setPlainText(u"colt"_s);
         Q_EMIT texte->textActivated(texte->itemText(1));
         EXPECT_EQ(memo->toPlainText(), "colt\nspart");
-        d.findChild<QAbstractButton*>("btnOK")->click();
+        d.findChild<QAbstractButton*>(u"btnOK"_s)->click();
     });
-    Cod("DEFECT");
+    Cod(u"DEFECT"_s);
     EXPECT_EQ(Valoare(sql), "colt\nspart");
     EXPECT_EQ(intrebari, 2);
 
     // Only what was found can be chosen; without a text to type the group is away.
     dm->FGasitRame.clear();
-    dm->FGasitProfileUnice = "profileunice";
+    dm->FGasitProfileUnice = u"profileunice"_s;
     LaDialog([](QDialog& d) {
-        EXPECT_FALSE(d.findChild<QWidget*>("gbMesaj")->isVisible());
-        EXPECT_FALSE(d.findChild<QWidget*>("rbtnRama")->isEnabled());
-        d.findChild<QAbstractButton*>("rbtnProfil")->click();
+        EXPECT_FALSE(d.findChild<QWidget*>(u"gbMesaj"_s)->isVisible());
+        EXPECT_FALSE(d.findChild<QWidget*>(u"rbtnRama"_s)->isEnabled());
+        d.findChild<QAbstractButton*>(u"rbtnProfil"_s)->click();
         d.accept();
     });
     const auto raspuns = FerestreModale().InfoDefect(nullptr, *legaturi, false);
@@ -336,10 +338,10 @@ TEST_F(FerestreSatelit, DefectNoteIsAskedForAndCanBeGivenUp) {
 TEST(IntarzierePornire, CountsDownOrEndsAtOnce) {
     QElapsedTimer ceas;
     ceas.start();
-    LaDialog([](QDialog& d) { EXPECT_EQ(d.findChild<QLabel*>("Label1")->text(), "1 secunde"); });
+    LaDialog([](QDialog& d) { EXPECT_EQ(d.findChild<QLabel*>(u"Label1"_s)->text(), "1 secunde"); });
     FerestreModale().IntarzierePornire(1);
     EXPECT_GE(ceas.restart(), 950);
-    LaDialog([](QDialog& d) { d.findChild<QAbstractButton*>("Button1")->click(); });
+    LaDialog([](QDialog& d) { d.findChild<QAbstractButton*>(u"Button1"_s)->click(); });
     FerestreModale().IntarzierePornire(30);
     EXPECT_LT(ceas.elapsed(), 3000);
 }

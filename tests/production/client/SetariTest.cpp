@@ -26,7 +26,7 @@ namespace {
 class SetariClient : public testing::Test, protected TFereastraProba {
 protected:
     void SetUp() override {
-        Proba.Executa("UPDATE {P}Utilizatori SET PrefixLogin='ADM', Parola='x1' WHERE UserName='Admin'");
+        Proba.Executa(u"UPDATE {P}Utilizatori SET PrefixLogin='ADM', Parola='x1' WHERE UserName='Admin'"_s);
     }
     bool PanouDeschis() {
         Control<QAction>("mnuSetari")->trigger();
@@ -37,16 +37,16 @@ protected:
 TEST_F(SetariClient, OnlyTheAdministratorChangesAWorkingPost) {
     Deschide(3);
     EXPECT_FALSE(PanouDeschis());
-    Scaneaza("ANAparola1");
+    Scaneaza(u"ANAparola1"_s);
     EXPECT_FALSE(PanouDeschis());
-    Scaneaza("ADMx1");
+    Scaneaza(u"ADMx1"_s);
     EXPECT_TRUE(PanouDeschis());
-    Scrie("7");
+    Scrie(u"7"_s);
     Asteapta([] { return false; }, 200);
     EXPECT_EQ(Eticheta("lblNumeUser"), "Utilizator: Admin ()") << "keys belong to the panel now";
 
     Control<QLineEdit>("edtCititor")->clear();
-    Scaneaza("LOGOUT");
+    Scaneaza(u"LOGOUT"_s);
     EXPECT_FALSE(Control<QWidget>("pnlSetari")->isVisible()) << "open to the next one";
 
     Deschide(3);
@@ -56,19 +56,19 @@ TEST_F(SetariClient, OnlyTheAdministratorChangesAWorkingPost) {
 
 TEST_F(SetariClient, SavingStoresConnectionAndPostAndAsksForANewRun) {
     Deschide(3);
-    F->dmTalvikC().NVConn().Setari.PortList = "7000, 7001, 3306";
-    Scaneaza("ADMx1");
+    F->dmTalvikC().NVConn().Setari.PortList = u"7000, 7001, 3306"_s;
+    Scaneaza(u"ADMx1"_s);
     ASSERT_TRUE(PanouDeschis());
     EXPECT_EQ(Control<QLineEdit>("edtPort")->text(), "3306");
-    Control<QLineEdit>("edtPort")->setText("3307");
-    Control<QLineEdit>("edtLocatie")->setText(" R1 ");
+    Control<QLineEdit>("edtPort")->setText(u"3307"_s);
+    Control<QLineEdit>("edtLocatie")->setText(u" R1 "_s);
     Control<QSpinBox>("UpDownPost")->setValue(8);
     Control<QPushButton>("btnSalveazaSiInchide")->click();
     EXPECT_TRUE(F->TrebuieRepornit());
     EXPECT_FALSE(F->isVisible());
     Inchide();
-    EXPECT_EQ(Setare("NrPost"), "8");
-    EXPECT_EQ(Setare("Locatie"), "R1");
+    EXPECT_EQ(Setare(u"NrPost"_s), "8");
+    EXPECT_EQ(Setare(u"Locatie"_s), "R1");
     TSetariConexiune s;
     s.Citeste(false);
     EXPECT_EQ(s.PortList, "7000, 7001,3307") << "the ports that are knocked stay";
@@ -76,12 +76,12 @@ TEST_F(SetariClient, SavingStoresConnectionAndPostAndAsksForANewRun) {
 }
 
 TEST_F(SetariClient, LocalSettingsActAtOnceAndAreKept) {
-    Seteaza("rgrpEtichetaTextAuto", "7");
-    Seteaza("edtCoefMulAfisCitiri", "2.5");
-    Seteaza("cbxTabelTipContorCitiri", "1");
-    Seteaza("dscboxInputPort", "/dev/nu-este");
+    Seteaza(u"rgrpEtichetaTextAuto"_s, u"7"_s);
+    Seteaza(u"edtCoefMulAfisCitiri"_s, u"2.5"_s);
+    Seteaza(u"cbxTabelTipContorCitiri"_s, u"1"_s);
+    Seteaza(u"dscboxInputPort"_s, u"/dev/nu-este"_s);
     Deschide(3);
-    Scaneaza("ADMx1");
+    Scaneaza(u"ADMx1"_s);
     ASSERT_TRUE(PanouDeschis());
     EXPECT_EQ(Control<QComboBox>("dscboxInputPort")->currentText(), "Tip tastatura");
 
@@ -95,10 +95,10 @@ TEST_F(SetariClient, LocalSettingsActAtOnceAndAreKept) {
 
     Control<QCheckBox>("cbxDoiUtilizatoriSimultan")->click();
     EXPECT_TRUE(F->dmTalvikC().DoiUtilizatoriSimultan);
-    Control<QLineEdit>("edtCaleFisierBarcodeTXT")->insert("/usr");
+    Control<QLineEdit>("edtCaleFisierBarcodeTXT")->insert(u"/usr"_s);
     QTimer::singleShot(0, [] {
         auto& alege = *static_cast<QDialog*>(QApplication::activeModalWidget());
-        alege.findChild<QPushButton*>("Button1")->click();
+        alege.findChild<QPushButton*>(u"Button1"_s)->click();
     });
     Control<QPushButton>("btnCaleFisierBarcodeTXT")->click();
     EXPECT_EQ(F->dmTalvikC().CaleFisierBarcodeTXT, "/usr/");
@@ -125,7 +125,7 @@ TEST_F(SetariClient, LocalSettingsActAtOnceAndAreKept) {
 // A pair of pseudo-terminals stands for the reader; a link keeps its name when it is plugged in again.
 class TCititorProba {
 public:
-    TCititorProba() : Port(FFolder.filePath("cititor")) { Conecteaza(); }
+    TCititorProba() : Port(FFolder.filePath(u"cititor"_s)) { Conecteaza(); }
     ~TCititorProba() { Deconecteaza(); }
     void Conecteaza() {
         FMaster = posix_openpt(O_RDWR | O_NOCTTY);
@@ -146,7 +146,7 @@ public:
 
 TEST_F(SetariClient, AReaderOnAPort) {
     TCititorProba cititor;
-    Seteaza("dscboxInputPort", cititor.Port);
+    Seteaza(u"dscboxInputPort"_s, cititor.Port);
     Deschide(3);
     ASSERT_EQ(Dialoguri.join('|'), "");
     EXPECT_TRUE(Control<QCheckBox>("cbxManual")->isHidden());
@@ -163,13 +163,13 @@ TEST_F(SetariClient, AReaderOnAPort) {
     cititor.Trimite("doc2\r\n");
     EXPECT_TRUE(Asteapta([] { return TSatelitProba::Auzite.contains("ArataDocument 2"); }));
     Inchide();
-    EXPECT_EQ(Setare("dscboxInputPort"), cititor.Port);
+    EXPECT_EQ(Setare(u"dscboxInputPort"_s), cititor.Port);
 }
 
 // A program of the desktop plays the sound; this one only notes it.
 TEST_F(SetariClient, AReadIsHeard) {
     QTemporaryDir folder;
-    const QString sunet = folder.filePath("ok.wav"), auzit = folder.filePath("auzit");
+    const QString sunet = folder.filePath(u"ok.wav"_s), auzit = folder.filePath(u"auzit"_s);
     const auto scrie = [](const QString& cale, const QByteArray& text) {
         QFile f(cale);
         EXPECT_TRUE(f.open(QIODevice::WriteOnly));
@@ -177,59 +177,59 @@ TEST_F(SetariClient, AReadIsHeard) {
         f.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
     };
     scrie(sunet, "RIFF");
-    Seteaza("edtFisierSunetOK", sunet);
+    Seteaza(u"edtFisierSunetOK"_s, sunet);
     const QByteArray cale = qgetenv("PATH");
     qputenv("PATH", QFile::encodeName(folder.path()));
     Deschide(3);
     EXPECT_EQ(Dialoguri.join('|').toStdString(), "Fișier de sunet la înregistrarea citirii:\n" + sunet.toStdString());
 
-    scrie(folder.filePath("paplay"), "#!/bin/sh\necho \"$1\" >" + QFile::encodeName(auzit));
+    scrie(folder.filePath(u"paplay"_s), "#!/bin/sh\necho \"$1\" >" + QFile::encodeName(auzit));
     Deschide(3);
     qputenv("PATH", cale);
     EXPECT_EQ(Dialoguri.size(), 1);
-    Scaneaza("ANAparola1");
-    Scaneaza("010100030001");
+    Scaneaza(u"ANAparola1"_s);
+    Scaneaza(u"010100030001"_s);
     EXPECT_TRUE(Asteapta([&] { return QFileInfo(auzit).size() > 0; }));
 }
 
 TEST_F(SetariClient, TheWindowSpeaksTheChosenLanguage) {
     struct TLimbi { // beside the program
-        const QString Folder = FolderProgram() + "Translation";
+        const QString Folder = FolderProgram() + u"Translation"_s;
         explicit TLimbi(const std::vector<std::array<QString, 2>>& texte) {
             QDir().mkpath(Folder);
             TClientDataSet t;
             for (const char* camp : {"Nume", "Text", "Traducere"}) t.FieldDefs().Add(camp, ftWideString, 100);
-            t.FieldDefs().Add("Categorie", ftInteger);
+            t.FieldDefs().Add(u"Categorie"_s, ftInteger);
             t.CreateDataSet();
-            t.SaveToFile(Folder + "/Romana.cds");
+            t.SaveToFile(Folder + u"/Romana.cds"_s);
             for (const auto& [text, tradus] : texte) {
                 t.Append();
-                t.Fields(0).SetAsString(text.startsWith("rs") ? text : "");
+                t.Fields(0).SetAsString(text.startsWith(u"rs"_s) ? text : u""_s);
                 t.Fields(1).SetAsString(text);
                 t.Fields(2).SetAsString(tradus);
                 t.Fields(3).SetAsInteger(0);
                 t.Post();
             }
-            t.SaveToFile(Folder + "/English.cds");
+            t.SaveToFile(Folder + u"/English.cds"_s);
         }
         ~TLimbi() { QDir(Folder).removeRecursively(); }
-    } limbi({{"Setări", "Settings"}, {"Text", "Notes"}, {"rsUtilizator", "User"}});
+    } limbi({{u"Setări"_s, u"Settings"_s}, {u"Text"_s, u"Notes"_s}, {u"rsUtilizator"_s, u"User"_s}});
 
-    Seteaza("Lang", "Romana");
+    Seteaza(u"Lang"_s, u"Romana"_s);
     Deschide(3);
     QAction& setari = *Control<QAction>("mnuSetari");
     EXPECT_EQ(setari.text(), "Setări");
-    Scaneaza("ADMx1");
+    Scaneaza(u"ADMx1"_s);
     ASSERT_TRUE(PanouDeschis());
     QComboBox& limba = *Control<QComboBox>("cbxLimba");
     EXPECT_EQ(limba.currentText(), "Română");
-    limba.setCurrentText("English");
-    Q_EMIT limba.textActivated("English");
+    limba.setCurrentText(u"English"_s);
+    Q_EMIT limba.textActivated(u"English"_s);
     EXPECT_EQ(setari.text(), "Settings");
-    EXPECT_EQ(F->findChild<QWidget*>("FormText")->windowTitle(), "Notes");
+    EXPECT_EQ(F->findChild<QWidget*>(u"FormText"_s)->windowTitle(), "Notes");
     Deschide(3);
     EXPECT_EQ(Control<QAction>("mnuSetari")->text(), "Settings");
-    Scaneaza("ANAparola1");
+    Scaneaza(u"ANAparola1"_s);
     EXPECT_EQ(Eticheta("lblNumeUser"), "User: ana (Ana)");
 }
 
@@ -239,19 +239,19 @@ TEST_F(SetariClient, TheSQLWindowIsForTheAdministrator) {
         const auto toate = Qt::ControlModifier | Qt::AltModifier | Qt::ShiftModifier;
         Tasta(Qt::Key_Minus, toate | Qt::KeypadModifier);
         Tasta(Qt::Key_Insert, toate);
-        return F->findChild<QWidget*>("FormSQL");
+        return F->findChild<QWidget*>(u"FormSQL"_s);
     };
-    Scaneaza("ANAparola1");
+    Scaneaza(u"ANAparola1"_s);
     EXPECT_FALSE(coarda());
-    Scaneaza("ADMx1");
+    Scaneaza(u"ADMx1"_s);
     auto* sql = static_cast<TFormSQL*>(coarda());
     ASSERT_TRUE(sql);
     EXPECT_EQ(coarda(), sql);
-    Control<QPlainTextEdit>("MemoSQL")->setPlainText(Proba.Completat("SELECT Cod FROM {P}Posturi"));
+    Control<QPlainTextEdit>("MemoSQL")->setPlainText(Proba.Completat(u"SELECT Cod FROM {P}Posturi"_s));
     Control<QPushButton>("btnExecuta")->click();
     EXPECT_EQ(sql->uq1().RecordCount(), 8);
-    Scaneaza("ANAparola1");
-    EXPECT_FALSE(F->findChild<QWidget*>("FormSQL"));
+    Scaneaza(u"ANAparola1"_s);
+    EXPECT_FALSE(F->findChild<QWidget*>(u"FormSQL"_s));
 }
 
 } // namespace

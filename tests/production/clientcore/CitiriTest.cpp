@@ -16,16 +16,16 @@ using S = std::string;
 
 class Citiri : public testing::TestWithParam<QString> {
 protected:
-    std::unique_ptr<TDataModuleTalvikClient> Logat(int post, const QString& cod = "ANAparola1") {
+    std::unique_ptr<TDataModuleTalvikClient> Logat(int post, const QString& cod = u"ANAparola1"_s) {
         auto dm = Proba.Logat(post, cod);
-        Proba.Executa("DELETE FROM {P}log_{Y}");
+        Proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
         return dm;
     }
     // Which rows of a table this post has marked: keys of the rows and who read them.
-    S Marcate(const QString& tabel, int post, const QString& cheie = "CodUnicElement") {
+    S Marcate(const QString& tabel, int post, const QString& cheie = u"CodUnicElement"_s) {
         return Proba
-            .Randuri(QString("SELECT %1, Post%2, Post%2Secundar FROM {P}%3 WHERE Post%2<>'NO' ORDER BY "
-                             "IDUnicOferta, CodUnicElement, %1")
+            .Randuri(QString(u"SELECT %1, Post%2, Post%2Secundar FROM {P}%3 WHERE Post%2<>'NO' ORDER BY "
+                             "IDUnicOferta, CodUnicElement, %1"_s)
                          .arg(cheie)
                          .arg(post)
                          .arg(tabel))
@@ -33,7 +33,7 @@ protected:
             .toStdString();
     }
     S Log() {
-        return Proba.Randuri("SELECT Actiune, Msg, CodBare, Obiect FROM {P}log_{Y} ORDER BY Data").toStdString();
+        return Proba.Randuri(u"SELECT Actiune, Msg, CodBare, Obiect FROM {P}log_{Y} ORDER BY Data"_s).toStdString();
     }
     S Valoare(const QString& sql) { return Proba.Randuri(sql).toStdString(); }
 
@@ -65,16 +65,16 @@ TEST_P(Citiri, EachKindOfElementMarksItsRows) {
         EXPECT_EQ(sunete, 1) << c.Cod;
         EXPECT_EQ(Marcate(c.Tabel, c.Post, c.Cheie), c.Marcate) << c.Cod;
         EXPECT_TRUE(Log().starts_with("InregistreazaCitirea|OK|" + S(c.Cod))) << Log();
-        EXPECT_EQ(Valoare(QString("SELECT COUNT(*) FROM {P}%1 WHERE Post%2Statie='Statia 1' AND Post%2Data IS NOT NULL")
+        EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}%1 WHERE Post%2Statie='Statia 1' AND Post%2Data IS NOT NULL"_s
                               .arg(c.Tabel)
                               .arg(c.Post)),
                   "1")
             << c.Cod;
     }
     // The other tables of the same element stayed as they were.
-    EXPECT_EQ(Marcate("rame_{Y}", 3), "");
-    EXPECT_EQ(Marcate("profileunice_{Y}", 2), "");
-    EXPECT_EQ(Marcate("ferestre_{Y}", 6), "");
+    EXPECT_EQ(Marcate(u"rame_{Y}"_s, 3), "");
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 2), "");
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 6), "");
 }
 
 TEST_P(Citiri, CodesThatAreNoElement) {
@@ -90,11 +90,11 @@ TEST_P(Citiri, CodesThatAreNoElement) {
         dm->LogCodBareNegasit(c.Cod);
     }
     // A longer code whose first 12 characters are a profile's finds that profile.
-    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat("010100030001-A5-99"));
+    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(u"010100030001-A5-99"_s));
     EXPECT_EQ(dm->CodBare(), "010100030001");
-    dm->LogCodBareNegasit("ANAparola2");
-    dm->LogCodBareNegasit("USER00003secret");
-    const S log = Proba.Randuri("SELECT CodBare, Text FROM {P}log_{Y}").toStdString();
+    dm->LogCodBareNegasit(u"ANAparola2"_s);
+    dm->LogCodBareNegasit(u"USER00003secret"_s);
+    const S log = Proba.Randuri(u"SELECT CodBare, Text FROM {P}log_{Y}"_s).toStdString();
     EXPECT_EQ(log.find("parola"), S::npos) << log;
     EXPECT_EQ(log.find("secret"), S::npos) << log;
 }
@@ -102,7 +102,7 @@ TEST_P(Citiri, CodesThatAreNoElement) {
 // One post setting widens a read to the cycle, the order or the cutting file.
 TEST_P(Citiri, ScopesOfARead) {
     // Of the profiles only the one that is read has a cycle of its own.
-    Proba.Executa("UPDATE {P}profileunice_{Y} SET CodCicluProd=0");
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET CodCicluProd=0"_s);
     struct {
         const char* Setare;
         int Post;
@@ -120,8 +120,8 @@ TEST_P(Citiri, ScopesOfARead) {
     };
     for (const auto& c : cazuri) {
         for (const QString tabel : {"ferestre_{Y}", "profileunice_{Y}"})
-            Proba.Executa(QString("UPDATE {P}%1 SET Post1='NO', Post5='NO'").arg(tabel));
-        Proba.Executa(QString("UPDATE {P}Posturi SET %1 WHERE Cod=%2").arg(c.Setare).arg(c.Post));
+            Proba.Executa(u"UPDATE {P}%1 SET Post1='NO', Post5='NO'"_s.arg(tabel));
+        Proba.Executa(u"UPDATE {P}Posturi SET %1 WHERE Cod=%2"_s.arg(c.Setare).arg(c.Post));
         Logat(c.Post)->VerificaCodBare_FiindLogat(c.Cod);
         EXPECT_EQ(Marcate(c.Tabel, c.Post), c.Marcate) << c.Setare << ' ' << c.Cod;
     }
@@ -129,64 +129,66 @@ TEST_P(Citiri, ScopesOfARead) {
 
 TEST_P(Citiri, PostsOfTheChainAndLocations) {
     // Somebody has read window 2 at post 2 already: a read of the whole order leaves that as it is.
-    Proba.Executa("UPDATE {P}Posturi SET BifeazaFerSauAccPerComanda='X' WHERE Cod=3");
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post2='ion' WHERE CodUnicElement=2");
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaFerSauAccPerComanda='X' WHERE Cod=3"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post2='ion' WHERE CodUnicElement=2"_s);
     Proba.Executa(
-        "UPDATE {P}ferestre_{Y} SET DataLocatie='2026-01-02 03:04:05', Locatie_user='ion' WHERE CodUnicElement=3");
+        u"UPDATE {P}ferestre_{Y} SET DataLocatie='2026-01-02 03:04:05', Locatie_user='ion' WHERE CodUnicElement=3"_s);
     auto dm = Logat(3);
     dm->ListaPosturiAuto = {7, 2, 3, 5}; // in the order of the plant, not of the numbers
-    dm->SetLocatie("Raft 9");
-    dm->VerificaCodBare_FiindLogat("010100010001");
-    EXPECT_EQ(Valoare("SELECT CodUnicElement, Post7, Post2, Post3, Post5, Locatie, LocatiiTrecute FROM {P}ferestre_{Y} "
-                      "WHERE CodUnicComanda=201 ORDER BY CodUnicElement"),
-              "1|[auto]|[auto]|ana|NO|Raft 9|\n2|[auto]|ion|ana|NO|Raft 9|\n"
-              "3|[auto]|[auto]|ana|NO|Raft 9|2026.01.02 03:04:05 R1 (ion)\n4|[auto]|[auto]|ana|NO|Raft 9|");
+    dm->SetLocatie(u"Raft 9"_s);
+    dm->VerificaCodBare_FiindLogat(u"010100010001"_s);
+    EXPECT_EQ(
+        Valoare(u"SELECT CodUnicElement, Post7, Post2, Post3, Post5, Locatie, LocatiiTrecute FROM {P}ferestre_{Y} "
+                "WHERE CodUnicComanda=201 ORDER BY CodUnicElement"_s),
+        "1|[auto]|[auto]|ana|NO|Raft 9|\n2|[auto]|ion|ana|NO|Raft 9|\n"
+        "3|[auto]|[auto]|ana|NO|Raft 9|2026.01.02 03:04:05 R1 (ion)\n4|[auto]|[auto]|ana|NO|Raft 9|");
 
     // A location scanned by itself: each row keeps a history of its own.
-    Proba.Executa("UPDATE {P}Posturi SET BifeazaFerSauAccPerComanda='' WHERE Cod=3");
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaFerSauAccPerComanda='' WHERE Cod=3"_s);
     dm->CitesteSetariPost();
-    dm->VerificaCodBare_FiindLogat("010100030005");
-    dm->VerificaCodBare_FiindLogat("LOCRaft x");
+    dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    dm->VerificaCodBare_FiindLogat(u"LOCRaft x"_s);
     EXPECT_EQ(
-        Valoare("SELECT Locatie, Locatie_user FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"),
+        Valoare(u"SELECT Locatie, Locatie_user FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"_s),
         "Raft x|ana");
     EXPECT_EQ(dm->GetLocatieElementCitit(), "Raft x");
     EXPECT_EQ(dm->LocatiiCcv(), "C1, C2");
     EXPECT_EQ(dm->LocatiiBndStulp(), "Raft 9"); // set by the read of the whole order
 
     // The cutting post marks what was cut before a profile; a location is that profile's alone.
-    Proba.Executa("UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1");
-    Proba.Executa("UPDATE {P}profileunice_{Y} SET Locatie=NULL");
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Locatie=NULL"_s);
     auto debitare = Logat(1);
-    debitare->VerificaCodBare_FiindLogat("010100030005");
-    debitare->VerificaCodBare_FiindLogat("LOCCarucior 1");
-    EXPECT_EQ(Valoare("SELECT CodBare, Locatie FROM {P}profileunice_{Y} WHERE Locatie<>''"), "010100030005|Carucior 1");
+    debitare->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    debitare->VerificaCodBare_FiindLogat(u"LOCCarucior 1"_s);
+    EXPECT_EQ(Valoare(u"SELECT CodBare, Locatie FROM {P}profileunice_{Y} WHERE Locatie<>''"_s),
+              "010100030005|Carucior 1");
 }
 
 // A profile whose window or accessory is not in production is read, and taken back, by itself.
 TEST_P(Citiri, AProfileAlone) {
-    Proba.Executa("DELETE FROM {P}ferestre_{Y} WHERE CodUnicElement=3");
+    Proba.Executa(u"DELETE FROM {P}ferestre_{Y} WHERE CodUnicElement=3"_s);
     auto dm = Logat(1);
-    dm->VerificaCodBare_FiindLogat("010100030005");
-    EXPECT_EQ(Marcate("profileunice_{Y}", 1, "IDUnicProfil"), "5|ana|NO");
+    dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"IDUnicProfil"_s), "5|ana|NO");
     dm->NVConn().swAnulareCitireProprie = true;
-    dm->VerificaCodBare_FiindLogat("CANCEL");
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
     EXPECT_EQ(dm->pnlMesajMare.Text, "Cercevea 60 - ANULAT");
-    EXPECT_EQ(Marcate("profileunice_{Y}", 1, "IDUnicProfil"), "");
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"IDUnicProfil"_s), "");
 }
 
 // The exporter makes a week's tables when the workstations are at work already.
 TEST_P(Citiri, TextsOfATableThatWasMadeAMomentAgo) {
     TProbaProductie proba(GetParam(), true);
-    proba.Executa("UPDATE {P}Posturi SET NrTextFer='1' WHERE Cod=8");
-    proba.Executa("CREATE TABLE {P}pastrate AS SELECT * FROM {P}ferestre2_{W}");
-    proba.Executa("DROP TABLE {P}ferestre2_{W}");
+    proba.Executa(u"UPDATE {P}Posturi SET NrTextFer='1' WHERE Cod=8"_s);
+    proba.Executa(u"CREATE TABLE {P}pastrate AS SELECT * FROM {P}ferestre2_{W}"_s);
+    proba.Executa(u"DROP TABLE {P}ferestre2_{W}"_s);
     auto dm = proba.Post(8);
-    dm->LoginNVTalvik("ANAparola1", true);
-    proba.Executa("CREATE TABLE {P}ferestre2_{W} AS SELECT * FROM {P}pastrate");
-    dm->VerificaCodBare_FiindLogat("010100030001");
-    ASSERT_TRUE(dm->uqFerAccTerm->FindField("Text1"));
-    EXPECT_EQ(dm->uqFerAccTerm->FieldByName("Text1").AsString(), "Text fereastra 2");
+    dm->LoginNVTalvik(u"ANAparola1"_s, true);
+    proba.Executa(u"CREATE TABLE {P}ferestre2_{W} AS SELECT * FROM {P}pastrate"_s);
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    ASSERT_TRUE(dm->uqFerAccTerm->FindField(u"Text1"_s));
+    EXPECT_EQ(dm->uqFerAccTerm->FieldByName(u"Text1"_s).AsString(), "Text fereastra 2");
 }
 
 TEST_P(Citiri, APostRefusesASecondRead) {
@@ -203,13 +205,13 @@ TEST_P(Citiri, APostRefusesASecondRead) {
         {"BlocareRescanare='', BlocarePeUtilizator='X'", "ANAparola1", "ana", "", true},
         {"BlocareRescanare='', BlocarePeUtilizator=''", "USER00003parola2", "ion", "", true},
     };
-    Proba.Executa("UPDATE {P}Posturi SET BlocareRescanare='' WHERE Cod=8");
-    Logat(8)->VerificaCodBare_FiindLogat("010100030001");
+    Proba.Executa(u"UPDATE {P}Posturi SET BlocareRescanare='' WHERE Cod=8"_s);
+    Logat(8)->VerificaCodBare_FiindLogat(u"010100030001"_s);
     for (const auto& c : cazuri) {
-        Proba.Executa(QString("UPDATE {P}Posturi SET %1 WHERE Cod=8").arg(c.Setare));
+        Proba.Executa(u"UPDATE {P}Posturi SET %1 WHERE Cod=8"_s.arg(c.Setare));
         auto dm = Logat(8, c.Cine);
-        dm->VerificaCodBare_FiindLogat("010100030001");
-        EXPECT_EQ(Marcate("ferestre_{Y}", 8), "3|" + c.User + "|NO") << c.Setare;
+        dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+        EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 8), "3|" + c.User + "|NO") << c.Setare;
         EXPECT_EQ(dm->pnlMesajMare.Visible ? dm->pnlMesajMare.Text.toStdString() : "", c.Text);
         EXPECT_EQ(Log().empty(), !c.Scris) << c.Setare << Log();
     }
@@ -218,24 +220,24 @@ TEST_P(Citiri, APostRefusesASecondRead) {
 // A post with questions waits for the answers.
 TEST_P(Citiri, AnswersAreStoredWithTheRead) {
     auto dm = Logat(4);
-    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat("010100030001"));
-    EXPECT_EQ(Marcate("ferestre_{Y}", 4), "");
-    dm->SalveazaRaspunsuri({"Da", "zgarietura"});
-    EXPECT_EQ(Valoare("SELECT Post4, Raspuns1, Raspuns2 FROM {P}ferestre_{Y} WHERE CodUnicElement=3"),
+    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(u"010100030001"_s));
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 4), "");
+    dm->SalveazaRaspunsuri({u"Da"_s, u"zgarietura"_s});
+    EXPECT_EQ(Valoare(u"SELECT Post4, Raspuns1, Raspuns2 FROM {P}ferestre_{Y} WHERE CodUnicElement=3"_s),
               "ana|Da|zgarietura");
 
     // A question of length 0 is asked, but its answer has no column.
-    Proba.Executa("INSERT INTO {P}IntrebariFormular (Numar, Intrebare, Lungime) VALUES (9, 'Curat?', 0)");
-    Proba.Executa("UPDATE {P}Posturi SET NrIntreb='9,1' WHERE Cod=4");
+    Proba.Executa(u"INSERT INTO {P}IntrebariFormular (Numar, Intrebare, Lungime) VALUES (9, 'Curat?', 0)"_s);
+    Proba.Executa(u"UPDATE {P}Posturi SET NrIntreb='9,1' WHERE Cod=4"_s);
     auto cuTrei = Logat(4);
-    cuTrei->VerificaCodBare_FiindLogat("010100040001");
-    cuTrei->SalveazaRaspunsuri({"Da", "Nu"});
-    EXPECT_EQ(Valoare("SELECT Post4, Raspuns1 FROM {P}ferestre_{Y} WHERE CodUnicElement=4"), "ana|Nu");
+    cuTrei->VerificaCodBare_FiindLogat(u"010100040001"_s);
+    cuTrei->SalveazaRaspunsuri({u"Da"_s, u"Nu"_s});
+    EXPECT_EQ(Valoare(u"SELECT Post4, Raspuns1 FROM {P}ferestre_{Y} WHERE CodUnicElement=4"_s), "ana|Nu");
 }
 
 // Command codes after a scan: what they call, what the panel says, what the row holds.
 TEST_P(Citiri, CommandCodes) {
-    Proba.Executa("UPDATE {P}Posturi SET TexteDefect=:t WHERE Cod=3", {"t", "zgariat\nspart\nstramb"});
+    Proba.Executa(u"UPDATE {P}Posturi SET TexteDefect=:t WHERE Cod=3"_s, {u"t"_s, u"zgariat\nspart\nstramb"_s});
     struct {
         const char* Comenzi;
         S Chemate, Panou, Rand; // Post3, Defect_user, Defect_info, Defect_user_cancel, Defect_user_ok
@@ -251,10 +253,10 @@ TEST_P(Citiri, CommandCodes) {
     };
     for (const auto& c : cazuri) {
         Proba.Executa(
-            "UPDATE {P}ferestre_{Y} SET Post3='NO', Defect_user=NULL, Defect_info=NULL, Defect_user_cancel=NULL, "
-            "Defect_user_ok=NULL");
+            u"UPDATE {P}ferestre_{Y} SET Post3='NO', Defect_user=NULL, Defect_info=NULL, Defect_user_cancel=NULL, "
+            "Defect_user_ok=NULL"_s);
         auto dm = Logat(3);
-        dm->VerificaCodBare_FiindLogat("010100030001");
+        dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
         S chemate;
         dm->Proc_DOC = [&](int n) { chemate += "D" + std::to_string(n) + " "; };
         dm->Proc_PRINTDOC = [&](int n) { chemate += "P" + std::to_string(n) + " "; };
@@ -270,57 +272,58 @@ TEST_P(Citiri, CommandCodes) {
         EXPECT_EQ(chemate, c.Chemate) << c.Comenzi;
         EXPECT_EQ(dm->pnlMesajMare.Visible ? dm->pnlMesajMare.Text.toStdString() : "", c.Panou) << c.Comenzi;
         EXPECT_EQ(
-            Valoare("SELECT Post3, Defect_user, Defect_info, Defect_user_cancel, Defect_user_ok FROM {P}ferestre_{Y} "
-                    "WHERE CodUnicElement=3 AND CodUnicComanda=201"),
+            Valoare(u"SELECT Post3, Defect_user, Defect_info, Defect_user_cancel, Defect_user_ok FROM {P}ferestre_{Y} "
+                    "WHERE CodUnicElement=3 AND CodUnicComanda=201"_s),
             c.Rand)
             << c.Comenzi;
     }
     auto dm = Logat(3);
-    EXPECT_THROW(dm->VerificaCodBare_FiindLogat("DOCA"), EConvertError);
-    EXPECT_THROW(dm->VerificaCodBare_FiindLogat("PRINTDOC"), EConvertError);
+    EXPECT_THROW(dm->VerificaCodBare_FiindLogat(u"DOCA"_s), EConvertError);
+    EXPECT_THROW(dm->VerificaCodBare_FiindLogat(u"PRINTDOC"_s), EConvertError);
 }
 
 TEST_P(Citiri, DefectsOfOthersAndGlassUnits) {
     // ion may clear only his own defects.
-    Proba.Executa("UPDATE {P}Utilizatori SET AnulareDoarDefectPropriu='X' WHERE UserName='ion'");
+    Proba.Executa(u"UPDATE {P}Utilizatori SET AnulareDoarDefectPropriu='X' WHERE UserName='ion'"_s);
     auto ana = Logat(6);
     ana->Proc_DEFECT_Info = [](bool) {
-        return std::optional(TDataModuleTalvikClient::TInfoDefect{TTipDefect::FerAccTerm, "ciobit"});
+        return std::optional(TDataModuleTalvikClient::TInfoDefect{TTipDefect::FerAccTerm, u"ciobit"_s});
     };
-    ana->VerificaCodBare_FiindLogat("T0101000300002");
-    ana->VerificaCodBare_FiindLogat("DEFECT");
-    const QString defecte = "SELECT NrTermopan, Defect_user FROM {P}termopane_{Y} WHERE Defect_user<>''";
+    ana->VerificaCodBare_FiindLogat(u"T0101000300002"_s);
+    ana->VerificaCodBare_FiindLogat(u"DEFECT"_s);
+    const QString defecte = u"SELECT NrTermopan, Defect_user FROM {P}termopane_{Y} WHERE Defect_user<>''"_s;
     EXPECT_EQ(Valoare(defecte), "2|ana"); // the other unit of the window is whole
-    Proba.Executa("UPDATE {P}Posturi SET UtilizatoriPermisi='' WHERE Cod=6");
-    auto ion = Logat(6, "USER00003parola2");
-    ion->VerificaCodBare_FiindLogat("T0101000300002");
-    EXPECT_TRUE(ion->pnlMesajMare.Text.contains("ciobit"));
-    ion->VerificaCodBare_FiindLogat("NOTDEFECT");
+    Proba.Executa(u"UPDATE {P}Posturi SET UtilizatoriPermisi='' WHERE Cod=6"_s);
+    auto ion = Logat(6, u"USER00003parola2"_s);
+    ion->VerificaCodBare_FiindLogat(u"T0101000300002"_s);
+    EXPECT_TRUE(ion->pnlMesajMare.Text.contains(u"ciobit"_s));
+    ion->VerificaCodBare_FiindLogat(u"NOTDEFECT"_s);
     EXPECT_EQ(Valoare(defecte), "2|ana");
 
     // Who gives the question up marks nothing.
     ion->Proc_DEFECT_Info = [](bool) { return std::nullopt; };
-    ion->VerificaCodBare_FiindLogat("T0101000300001");
-    ion->VerificaCodBare_FiindLogat("DEFECT");
+    ion->VerificaCodBare_FiindLogat(u"T0101000300001"_s);
+    ion->VerificaCodBare_FiindLogat(u"DEFECT"_s);
     EXPECT_EQ(Valoare(defecte), "2|ana");
 }
 
 TEST_P(Citiri, ACodeIsLinkedToAWindow) {
-    Proba.Executa("DELETE FROM {P}ExportWndCode");
+    Proba.Executa(u"DELETE FROM {P}ExportWndCode"_s);
     auto dm = Logat(3);
-    dm->VerificaCodBare_FiindLogat("010100030001");
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     EXPECT_EQ(dm->WndCodeReading(), TWndCodeReading::wcrNo);
     for (const QString cod : {"WNDCODEREAD", "CANCEL", "Nfc-77", "WNDCODEOK"}) dm->VerificaCodBare_FiindLogat(cod);
     EXPECT_EQ(dm->WndCodeReading(), TWndCodeReading::wcrOK);
-    EXPECT_EQ(Valoare("SELECT WndCode, Post3 FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"),
+    EXPECT_EQ(Valoare(u"SELECT WndCode, Post3 FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"_s),
               "Nfc-77|ana");
-    EXPECT_EQ(Valoare("SELECT AnOferta, CodUnicElement FROM {P}ExportWndCode"), Proba.Completat("{Y}|3").toStdString());
+    EXPECT_EQ(Valoare(u"SELECT AnOferta, CodUnicElement FROM {P}ExportWndCode"_s),
+              Proba.Completat(u"{Y}|3"_s).toStdString());
 
-    dm->VerificaCodBare_FiindLogat("010100030001");
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     EXPECT_EQ(dm->TempWndCode(), "Nfc-77");
     for (const QString cod : {"WNDCODEREAD", "altul", "WNDCODECANCEL"}) dm->VerificaCodBare_FiindLogat(cod);
     EXPECT_EQ(dm->TempWndCode(), "Nfc-77");
-    EXPECT_EQ(Valoare("SELECT COUNT(*) FROM {P}ExportWndCode"), "1");
+    EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}ExportWndCode"_s), "1");
 
     // Without a found window nothing is stored, and nothing looks as if it were.
     dm->ReseteazaCodBareGasit();
@@ -333,11 +336,11 @@ TEST_P(Citiri, ReadsThatMarkNothing) {
     QTemporaryDir folder;
     auto dm = Logat(3);
     dm->CaleFisierBarcodeTXT = folder.path();
-    dm->NVConn().UserNameTalvik = "Admin";
-    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat("010100030001"));
-    EXPECT_EQ(Marcate("ferestre_{Y}", 3), "");
+    dm->NVConn().UserNameTalvik = u"Admin"_s;
+    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(u"010100030001"_s));
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 3), "");
     EXPECT_EQ(Log(), "");
-    QFile fisier(folder.filePath("Barcode.txt"));
+    QFile fisier(folder.filePath(u"Barcode.txt"_s));
     ASSERT_TRUE(fisier.open(QIODevice::ReadOnly));
     EXPECT_EQ(fisier.readAll(), "010100030001");
 }
@@ -352,11 +355,11 @@ TEST(CitiriFaraServer, ScansSurviveAServerThatComesAndGoes) {
         int intrebari = 0;
         setari.MessageDlg = [&](const QString&, TTipDialog) { return ++intrebari, true; }; // tries again at once
         auto dm = proba.Post(8, std::move(setari));
-        dm->LoginNVTalvik("ANAparola1", true);
-        proba.Executa("DELETE FROM {P}log_{Y}");
+        dm->LoginNVTalvik(u"ANAparola1"_s, true);
+        proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
         proba.Con.SetConnected(false);
 
-        const QStringList coduri = {"010100010001", "010100030001", "010100040001"};
+        const QStringList coduri = {u"010100010001"_s, u"010100030001"_s, u"010100040001"_s};
         QMap<QString, int> facute;
         QString cod;
         dm->Proc_ExecutaSunetOK = [&] { ++facute[cod]; };
@@ -387,12 +390,12 @@ TEST(CitiriFaraServer, ScansSurviveAServerThatComesAndGoes) {
         for (const QString& c : coduri) {
             EXPECT_GT(facute[c], 0);
             EXPECT_EQ(
-                proba.Randuri("SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='InregistreazaCitirea' AND CodBare='" + c +
-                              "'"),
+                proba.Randuri(u"SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='InregistreazaCitirea' AND CodBare='"_s +
+                              c + u"'"_s),
                 QString::number(facute[c]))
                 << server.toStdString() << ' ' << c.toStdString() << ", refused " << refuzate;
         }
-        EXPECT_EQ(proba.Randuri("SELECT Post8 FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"),
+        EXPECT_EQ(proba.Randuri(u"SELECT Post8 FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"_s),
                   "ana");
     }
 }

@@ -15,16 +15,16 @@ protected:
     void Conecteaza() {
         ASSERT_EQ(Conn.EroareSetari(), "");
         ASSERT_EQ(Conn.Connect(), "");
-        Utilizatori.SetSQLText("SELECT * FROM " + Conn.TblNames().Utilizatori);
+        Utilizatori.SetSQLText(u"SELECT * FROM "_s + Conn.TblNames().Utilizatori);
         Utilizatori.Open();
     }
     QString Login(const QString& cod, bool doi = false) {
         const bool reusit = Conn.LoginNVTalvik(Utilizatori, cod, true, doi);
-        return reusit ? Conn.UserNameTalvik + '+' + Conn.UserNameTalvikSecundar : QString("-");
+        return reusit ? Conn.UserNameTalvik + '+' + Conn.UserNameTalvikSecundar : u"-"_s;
     }
 
     TProbaProductie Proba{GetParam()};
-    TNVTrsEngineV2 Traduceri{{}, "Romana"};
+    TNVTrsEngineV2 Traduceri{{}, u"Romana"_s};
     TNVConnection Conn{false, Traduceri};
     TSqlQuery Utilizatori{&Conn.ucDL()};
 };
@@ -35,20 +35,20 @@ TEST_P(Conexiune, FindsTheProductionTablesAndTheNumberOfPosts) {
     EXPECT_EQ(Conn.NrMaxPosturi(), 10);
     EXPECT_EQ(NrMaxPosturi(), 10);
     EXPECT_TRUE(Conn.TableExists_Talvik(Conn.TblNames().Posturi));
-    EXPECT_FALSE(Conn.TableExists_Talvik("Posturi")); // only by its qualified name
-    EXPECT_TRUE(Conn.TableExists_DL("UsersList"));
-    EXPECT_FALSE(Conn.TableExists_DL("Posturi"));
+    EXPECT_FALSE(Conn.TableExists_Talvik(u"Posturi"_s)); // only by its qualified name
+    EXPECT_TRUE(Conn.TableExists_DL(u"UsersList"_s));
+    EXPECT_FALSE(Conn.TableExists_DL(u"Posturi"_s));
     EXPECT_LT(std::abs(Conn.DataDePeServer() - TDateTime::Now()), 1.0 / 24);
 
-    Conn.SetariNVTalvik()->WriteValStr("a", "b", "c");
+    Conn.SetariNVTalvik()->WriteValStr(u"a"_s, u"b"_s, u"c"_s);
     EXPECT_EQ(Conn.Connect(), ""); // again
     Conn.SetariNVTalvik()->SalveazaSetari();
-    EXPECT_EQ(Proba.Randuri("SELECT ValStr FROM {P}SetariNVTalvik"), "c");
+    EXPECT_EQ(Proba.Randuri(u"SELECT ValStr FROM {P}SetariNVTalvik"_s), "c");
 }
 
 TEST_P(Conexiune, CodesLogUsersIn) {
     Conecteaza();
-    Proba.Executa("INSERT INTO {P}Utilizatori (ID, UserName, PrefixLogin) VALUES (12, 'gol', 'GOL')");
+    Proba.Executa(u"INSERT INTO {P}Utilizatori (ID, UserName, PrefixLogin) VALUES (12, 'gol', 'GOL')"_s);
     for (const auto& [cod, cine] : std::initializer_list<std::pair<const char*, const char*>>{
              {"ANAparola1", "ana+"},
              {"anaparola1", "-"},
@@ -66,55 +66,55 @@ TEST_P(Conexiune, CodesLogUsersIn) {
          })
         EXPECT_EQ(Login(cod), cine) << cod;
     EXPECT_TRUE(Conn.swAnulareCitireProprie); // ana's
-    Login("USER00003parola2");
+    Login(u"USER00003parola2"_s);
     EXPECT_FALSE(Conn.swAnulareCitireProprie);
 }
 
 TEST_P(Conexiune, TwoUsersWorkTogetherUntilAThirdComes) {
     Conecteaza();
-    EXPECT_EQ(Login("ANAparola1", true), "ana+");
-    EXPECT_EQ(Login("ANAparola1", true), "ana+");
-    EXPECT_EQ(Login("USER00003parola2", true), "ana+ion");
-    EXPECT_EQ(Login("VECclar3", true), "vechi+");
-    EXPECT_EQ(Login("ANAparola1", false), "ana+");
+    EXPECT_EQ(Login(u"ANAparola1"_s, true), "ana+");
+    EXPECT_EQ(Login(u"ANAparola1"_s, true), "ana+");
+    EXPECT_EQ(Login(u"USER00003parola2"_s, true), "ana+ion");
+    EXPECT_EQ(Login(u"VECclar3"_s, true), "vechi+");
+    EXPECT_EQ(Login(u"ANAparola1"_s, false), "ana+");
 }
 
 TEST_P(Conexiune, APasswordInTheClearIsReplacedAtItsFirstUse) {
     Conecteaza();
-    EXPECT_EQ(Login("VECclar"), "-");
-    EXPECT_EQ(Proba.Randuri("SELECT Parola FROM {P}Utilizatori WHERE ID=4"), "clar3");
-    EXPECT_EQ(Login("VECclar3"), "vechi+");
-    EXPECT_FALSE(Proba.Randuri("SELECT Parola FROM {P}Utilizatori WHERE ID=4").contains("clar3"));
-    EXPECT_EQ(Login("VECclar3"), "vechi+");
+    EXPECT_EQ(Login(u"VECclar"_s), "-");
+    EXPECT_EQ(Proba.Randuri(u"SELECT Parola FROM {P}Utilizatori WHERE ID=4"_s), "clar3");
+    EXPECT_EQ(Login(u"VECclar3"_s), "vechi+");
+    EXPECT_FALSE(Proba.Randuri(u"SELECT Parola FROM {P}Utilizatori WHERE ID=4"_s).contains(u"clar3"_s));
+    EXPECT_EQ(Login(u"VECclar3"_s), "vechi+");
 }
 
 TEST_P(Conexiune, DesignUsersBringTheirRights) {
     Conecteaza();
     TSqlQuery useri(&Conn.ucDL());
-    useri.SetSQLText("SELECT * FROM UsersList");
+    useri.SetSQLText(u"SELECT * FROM UsersList"_s);
     useri.Open();
-    EXPECT_EQ(Conn.LoginNV(useri, "maria", "maria2"), mlUserParolaGresita);
+    EXPECT_EQ(Conn.LoginNV(useri, u"maria"_s, u"maria2"_s), mlUserParolaGresita);
     EXPECT_EQ(Conn.UserNameNV, "");
-    EXPECT_EQ(Conn.LoginNV(useri, "maria", "maria1"), mlOK);
+    EXPECT_EQ(Conn.LoginNV(useri, u"maria"_s, u"maria1"_s), mlOK);
     EXPECT_EQ(Conn.RightsNV, (std::vector{2, 10}));
     EXPECT_EQ(Conn.FiltruObligOferte, "O.SerieProfile='Sigma 60'");
 }
 
 TEST_P(Conexiune, DeliveryDispositionsAreMadeOnce) {
     Conecteaza();
-    Conn.UserNameNV = "livrare";
+    Conn.UserNameNV = u"livrare"_s;
     EXPECT_FALSE(Conn.AdaugaDispozitieLivrare(15));
     EXPECT_TRUE(Conn.AdaugaDispozitieLivrare(20));
     EXPECT_FALSE(Conn.AdaugaDispozitieLivrare(20));
-    EXPECT_EQ(Proba.Randuri("SELECT CreatDe, CreatIn FROM {P}DispLivrare WHERE Numar=20"),
-              "livrare|" + FormatDateTime("yyyymmdd", Conn.DataDePeServer()));
+    EXPECT_EQ(Proba.Randuri(u"SELECT CreatDe, CreatIn FROM {P}DispLivrare WHERE Numar=20"_s),
+              u"livrare|"_s + FormatDateTime(u"yyyymmdd"_s, Conn.DataDePeServer()));
 }
 
 TEST_P(Conexiune, SummarySheetsGetTheColumnsOfTheirList) {
     Conecteaza();
-    Proba.Executa("INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip, Lungime, Contor_TabelSursa, Contor_Tip, "
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip, Lungime, Contor_TabelSursa, Contor_Tip, "
                   "RetineCineAModificat) VALUES (2, 'Nota', 'string', 30, '', '', 'X'), (1, 'Asamblate', '', 0, "
-                  "'Ferestre', 'NumarCititePerTotal', ''), (3, 'Ciudat', 'Float', 0, '', '', '')");
+                  "'Ferestre', 'NumarCititePerTotal', ''), (3, 'Ciudat', 'Float', 0, '', '', '')"_s);
     const TNVTalvikTableNames& nume = Conn.TblNames();
     const auto coloane = [&] {
         QStringList noi;
@@ -125,13 +125,13 @@ TEST_P(Conexiune, SummarySheetsGetTheColumnsOfTheirList) {
     Conn.ActualizeazaCampuriCentralizator(nume.CentrComenzi_Campuri, nume.CentrComenzi);
     EXPECT_EQ(coloane(), "asamblate asamblatetotal nota30 notamodificat20 notamodificatdata");
 
-    Proba.Executa("UPDATE {P}CentrComenzi_Campuri SET Lungime=50 WHERE Nume='Nota'");
+    Proba.Executa(u"UPDATE {P}CentrComenzi_Campuri SET Lungime=50 WHERE Nume='Nota'"_s);
     for (int i = 0; i < 2; ++i) Conn.ActualizeazaCampuriCentralizator(nume.CentrComenzi_Campuri, nume.CentrComenzi);
     Proba.Con.Connect();
     Proba.Con.SetConnected(false), Proba.Con.Connect(); // forgets what it knew of the table
     EXPECT_EQ(coloane(), "asamblate asamblatetotal nota50 notamodificat20 notamodificatdata");
     for (const char* c : {"Asamblate", "AsamblateTotal", "Nota", "NotaModificat", "NotaModificatData"})
-        Proba.Executa(QString("ALTER TABLE {P}CentrComenzi DROP COLUMN ") + c);
+        Proba.Executa(u"ALTER TABLE {P}CentrComenzi DROP COLUMN "_s + c);
 }
 
 TEST_P(Conexiune, ALostConnectionComesBackUnlessTheProgramStops) {
@@ -150,11 +150,11 @@ TEST_P(Conexiune, ALostConnectionComesBackUnlessTheProgramStops) {
     // Half a transaction is lost: whoever ran it must hear of it, also from a question in its middle.
     EXPECT_THROW(Conn.ucDL().AllOrNothing([&] {
         StopTestServer(GetParam());
-        Conn.TableExists_DL("UsersList", true);
+        Conn.TableExists_DL(u"UsersList"_s, true);
     }),
                  Exception);
     EXPECT_EQ(intrebari, 2);
-    EXPECT_TRUE(Conn.TableExists_DL("UsersList", true));
+    EXPECT_TRUE(Conn.TableExists_DL(u"UsersList"_s, true));
 
     StopTestServer(GetParam());
     Conn.ServiceTerminated = [] { return true; };

@@ -33,10 +33,10 @@ INSTANTIATE_TEST_SUITE_P(Servere, ListeStatie, testing::ValuesIn(ServereProducti
 TEST_P(ListeStatie, CountersOfAPost) {
     auto dm = Proba.Logat(8);
     dm->DoiUtilizatoriSimultan = true;
-    dm->VerificaCodBare_FiindLogat("010100010001"); // ana alone
+    dm->VerificaCodBare_FiindLogat(u"010100010001"_s); // ana alone
     EXPECT_EQ(dm->lblNrFerAziCaption(1), "Ferestre: 1/zi, 1/lună");
-    dm->LoginNVTalvik("USER00003parola2", true);
-    dm->VerificaCodBare_FiindLogat("010100030001"); // both
+    dm->LoginNVTalvik(u"USER00003parola2"_s, true);
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s); // both
     dm->VerificaSiPostSecundarLaContorCitiri = true;
     dm->ActualizeazaContoareCitiri();
     const TNrCitiriPost citiri = dm->NrCitiriPostCurent();
@@ -47,31 +47,31 @@ TEST_P(ListeStatie, CountersOfAPost) {
     EXPECT_EQ(dm->GetNrCitiriPost(1000).CititeAzi, 0);
 
     // 60 minutes for two pieces of window 1, 90 for window 3, the latter by two users.
-    Proba.Executa("UPDATE {P}Posturi SET CoduriManopere='M01\r\n', MinuteManopera=10 WHERE Cod=8");
+    Proba.Executa(u"UPDATE {P}Posturi SET CoduriManopere='M01\r\n', MinuteManopera=10 WHERE Cod=8"_s);
     dm->VerificaContorCitiri_TipTotal = TTipTotalCitiri::Ore;
     dm->uqPosturi->Refresh();
     dm->FormTabContorCitiriVizibil = true;
     dm->ActualizeazaContoareCitiri();
     EXPECT_EQ(dm->NrCitiriPostCurent().CititeAzi, 1.2); // 0.5 + 0.75 = 1.25, halves to even
     TKSClientDataSet& tabel = dm->cdsTabContorCitiri();
-    ASSERT_TRUE(tabel.Locate("User;Post", {"ana", "Livrare"}));
-    EXPECT_EQ(tabel.FieldByName("PerZi").AsFloat(), 1.2);
-    EXPECT_EQ(tabel.FieldByName("Tip").AsString(), "ore");
-    EXPECT_TRUE(tabel.Locate("User;Post", {"ion", "Livrare"}));
+    ASSERT_TRUE(tabel.Locate(u"User;Post"_s, {u"ana"_s, u"Livrare"_s}));
+    EXPECT_EQ(tabel.FieldByName(u"PerZi"_s).AsFloat(), 1.2);
+    EXPECT_EQ(tabel.FieldByName(u"Tip"_s).AsString(), "ore");
+    EXPECT_TRUE(tabel.Locate(u"User;Post"_s, {u"ion"_s, u"Livrare"_s}));
 
     // A cancelled read counts for nobody, the second user included.
     dm->VerificaContorCitiri_TipTotal = TTipTotalCitiri::Numar;
     dm->NVConn().swAnulareCitireProprie = true;
-    dm->VerificaCodBare_FiindLogat("CANCEL");
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
     EXPECT_EQ(dm->NrCitiriPostCurent().CititeAzi, 1);
     EXPECT_EQ(dm->NrCitiriPostCurent().CititeAziSec, 0);
 }
 
 TEST_P(ListeStatie, DocumentsImagesAndTablesOfTheElement) {
-    Proba.Executa("UPDATE {P}Posturi SET NrDocFer='1,2', NrDocAcc='1', NrDocTerm='1', DocFerBorder='1 2 3 4', "
-                  "NrImgPr='1', NrTabPr='1', CoduriTabPr='', FaraCantitate0InTabel='X' WHERE Cod=8");
+    Proba.Executa(u"UPDATE {P}Posturi SET NrDocFer='1,2', NrDocAcc='1', NrDocTerm='1', DocFerBorder='1 2 3 4', "
+                  "NrImgPr='1', NrTabPr='1', CoduriTabPr='', FaraCantitate0InTabel='X' WHERE Cod=8"_s);
     auto dm = Proba.Logat(8);
-    dm->VerificaCodBare_FiindLogat("010100030001");
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     struct {
         int Index;
         int PrimulOctet; // 137 PNG, 1 EMF, -1 none
@@ -88,14 +88,15 @@ TEST_P(ListeStatie, DocumentsImagesAndTablesOfTheElement) {
     TTabeleAfisate& tabele = *dm->TabeleAfisate();
     tabele.SetIndexTabel(0);
     ASSERT_TRUE(tabele.dsTabel().DataSet()->Active());
-    EXPECT_EQ(Randuri(*tabele.dsTabel().DataSet(), {"Cod_Mag", "Cantitate"}), "T60|2"); // B60 has quantity 0
+    EXPECT_EQ(Randuri(*tabele.dsTabel().DataSet(), {u"Cod_Mag"_s, u"Cantitate"_s}), "T60|2"); // B60 has quantity 0
     tabele.SetIndexTabel(5);
     EXPECT_FALSE(tabele.dsTabel().DataSet()->Active());
 
     // A glass unit shows the documents of its window and its own.
-    Proba.Executa("UPDATE {P}Posturi SET NrDocFer='1', NrDocAcc='', NrDocTerm='1', UtilizatoriPermisi='' WHERE Cod=6");
+    Proba.Executa(
+        u"UPDATE {P}Posturi SET NrDocFer='1', NrDocAcc='', NrDocTerm='1', UtilizatoriPermisi='' WHERE Cod=6"_s);
     auto geam = Proba.Logat(6);
-    geam->VerificaCodBare_FiindLogat("T0101000300001");
+    geam->VerificaCodBare_FiindLogat(u"T0101000300001"_s);
     EXPECT_TRUE(geam->CreateBlobStreamDocument(0));
     EXPECT_TRUE(geam->CreateBlobStreamDocument(1));
 }
@@ -103,118 +104,118 @@ TEST_P(ListeStatie, DocumentsImagesAndTablesOfTheElement) {
 TEST_P(ListeStatie, TheReportOfTheCuttingFileIsFoundInItsMonth) {
     const TDateTime luna = TDateTime::Now().AddMonths(-2);
     const QString tabel = TDataModuleTalvikClient::NumeTabelOptimizari(luna);
-    const bool postgres = GetParam() == "PostgreSQL";
-    Proba.Executa("DROP TABLE IF EXISTS " + tabel);
-    Proba.Executa("CREATE TABLE " + tabel + " (NrFisierCNC INTEGER, NrOpti INTEGER, Opti_NDR " +
-                  (postgres ? "BYTEA" : "BLOB") + ", Opti2_PDF " + (postgres ? "BYTEA" : "BLOB") + ")");
-    Proba.Executa("INSERT INTO " + tabel + " VALUES (7, 1, :a, :b)",
-                  {"a", ArhiveazaStreamZip("principal"), "b", ArhiveazaStreamZip("secundar")});
+    const bool postgres = GetParam() == u"PostgreSQL"_s;
+    Proba.Executa(u"DROP TABLE IF EXISTS "_s + tabel);
+    Proba.Executa(u"CREATE TABLE "_s + tabel + u" (NrFisierCNC INTEGER, NrOpti INTEGER, Opti_NDR "_s +
+                  (postgres ? "BYTEA" : "BLOB") + u", Opti2_PDF "_s + (postgres ? "BYTEA" : "BLOB") + u")"_s);
+    Proba.Executa(u"INSERT INTO "_s + tabel + u" VALUES (7, 1, :a, :b)"_s,
+                  {u"a"_s, ArhiveazaStreamZip("principal"), u"b"_s, ArhiveazaStreamZip("secundar")});
     auto dm = Proba.Logat(8);
     dm->NVConn().TableExists_DL(tabel, true);
     QTemporaryDir folder;
-    const QString fisier = folder.filePath("Opti.pdf");
+    const QString fisier = folder.filePath(u"Opti.pdf"_s);
     EXPECT_FALSE(dm->SalveazaRaportOpti(fisier));
-    dm->VerificaCodBare_FiindLogat("010100030001");
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     EXPECT_TRUE(dm->SalveazaRaportOpti(fisier));
     QFile f(fisier);
     ASSERT_TRUE(f.open(QIODevice::ReadOnly));
     EXPECT_EQ(f.readAll(), "principal");
-    dm->VerificaCodBare_FiindLogat("010100040001"); // another cutting file
+    dm->VerificaCodBare_FiindLogat(u"010100040001"_s); // another cutting file
     EXPECT_FALSE(dm->SalveazaRaportOpti(fisier));
-    Proba.Executa("DROP TABLE " + tabel);
+    Proba.Executa(u"DROP TABLE "_s + tabel);
 }
 
 TEST_P(ListeStatie, WindowsThatWaitForAPost) {
     // Post 2 has read windows 1, 3 and last year's; post 8 works behind it.
     const auto citita = [&](const QString& tabel, int element, const char* cand, const char* statie) {
-        Proba.Executa("UPDATE {P}" + tabel +
-                          " SET Post2='ion', Post2Statie=:s, Post2Data=:d WHERE CodUnicElement=:e AND "
-                          "CodUnicComanda IN (199, 201)",
-                      {"s", statie, "d", cand, "e", element});
+        Proba.Executa(u"UPDATE {P}"_s + tabel +
+                          u" SET Post2='ion', Post2Statie=:s, Post2Data=:d WHERE CodUnicElement=:e AND "
+                          "CodUnicComanda IN (199, 201)"_s,
+                      {u"s"_s, statie, u"d"_s, cand, u"e"_s, element});
     };
-    citita("ferestre_{Y}", 1, "2026-03-02 10:00:00", "Sudura 1");
-    citita("ferestre_{Y}", 3, "2026-03-01 10:00:00", "Sudura 1");
-    citita("ferestre_{Y}", 4, "2026-02-01 10:00:00", "Sudura 2");
-    citita("ferestre_{Y-1}", 1, "2025-12-30 10:00:00", "Sudura 1");
+    citita(u"ferestre_{Y}"_s, 1, "2026-03-02 10:00:00", "Sudura 1");
+    citita(u"ferestre_{Y}"_s, 3, "2026-03-01 10:00:00", "Sudura 1");
+    citita(u"ferestre_{Y}"_s, 4, "2026-02-01 10:00:00", "Sudura 2");
+    citita(u"ferestre_{Y-1}"_s, 1, "2025-12-30 10:00:00", "Sudura 1");
     auto dm = Proba.Logat(8);
     dm->FormTabBufferVizibil = true;
     dm->BufferFerIntrePosturi_NrPost = 2;
-    dm->BufferFerIntrePosturi_Statie = "Sudura 1";
-    dm->VerificaCodBare_FiindLogat("010100040001");
+    dm->BufferFerIntrePosturi_Statie = u"Sudura 1"_s;
+    dm->VerificaCodBare_FiindLogat(u"010100040001"_s);
     TSqlQuery& buffer = *dm->uqBufferFerIntrePosturi;
-    EXPECT_EQ(Randuri(buffer, {"CodUnicElement", "Text6"}), "1| 3|Text sase 1|"); // the oldest first
+    EXPECT_EQ(Randuri(buffer, {u"CodUnicElement"_s, u"Text6"_s}), "1| 3|Text sase 1|"); // the oldest first
     buffer.First();
     dm->BufferFerIntrePosturi_MarcheazaCaCitita();
-    EXPECT_EQ(Randuri(buffer, {"CodUnicElement"}), "3 1");
-    EXPECT_EQ(Proba.Randuri("SELECT Post8 FROM {P}ferestre_{Y-1}"), "auto");
+    EXPECT_EQ(Randuri(buffer, {u"CodUnicElement"_s}), "3 1");
+    EXPECT_EQ(Proba.Randuri(u"SELECT Post8 FROM {P}ferestre_{Y-1}"_s), "auto");
 
     dm->FerRamase_Refresh();
     EXPECT_EQ(dm->uqTabFerRamase->RecordCount(), 5); // of this year's six, window 4 was scanned
 }
 
 TEST_P(ListeStatie, TextsOfTheElement) {
-    Proba.Executa("UPDATE {P}Posturi SET NrTextFer='1,20', NrTextPr='1,3', LocatiiCcvInFormText='X', "
-                  "LocatiiBndStulpInFormText='X' WHERE Cod=8");
+    Proba.Executa(u"UPDATE {P}Posturi SET NrTextFer='1,20', NrTextPr='1,3', LocatiiCcvInFormText='X', "
+                  "LocatiiBndStulpInFormText='X' WHERE Cod=8"_s);
     auto dm = Proba.Logat(8);
     EXPECT_EQ(dm->TextPentruFormText(), "");
-    dm->VerificaCodBare_FiindLogat("010100030001");
-    EXPECT_EQ(dm->TextPentruFormText().replace("\r\n", "/").toStdString(),
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    EXPECT_EQ(dm->TextPentruFormText().replace(u"\r\n"_s, u"/"_s).toStdString(),
               "Fereastra 2//Text fereastra 2///Text profil//Cotă mâner: 400/Locații cercevele: C1, C2/Locații bandou, "
               "ștulp: S1/");
-    EXPECT_EQ(dm->TextPentruModifText20("Atentie: "), "Atentie: ");
-    dm->SeteazaText20(TTipGrupareProduse::ElementScanat, "x");
-    dm->SeteazaText20(TTipGrupareProduse::IDUnicOferta, "Urgent");
+    EXPECT_EQ(dm->TextPentruModifText20(u"Atentie: "_s), "Atentie: ");
+    dm->SeteazaText20(TTipGrupareProduse::ElementScanat, u"x"_s);
+    dm->SeteazaText20(TTipGrupareProduse::IDUnicOferta, u"Urgent"_s);
     const QString texte =
-        "SELECT CodUnicElement FROM {P}ferestre2_{W} WHERE Text20='%1' ORDER BY IDUnicOferta, CodUnicElement";
-    EXPECT_EQ(Proba.Randuri(texte.arg("Urgent")), "1\n2\n3\n4");
-    dm->SeteazaText20(TTipGrupareProduse::CicluProd, "Ciclu"); // shared with another order
-    EXPECT_EQ(Proba.Randuri(texte.arg("Ciclu")), "1\n2\n3\n4\n1\n2");
-    dm->VerificaCodBare_FiindLogat("010100030001");
-    EXPECT_EQ(dm->TextPentruModifText20("Atentie: "), "Ciclu");
+        u"SELECT CodUnicElement FROM {P}ferestre2_{W} WHERE Text20='%1' ORDER BY IDUnicOferta, CodUnicElement"_s;
+    EXPECT_EQ(Proba.Randuri(texte.arg(u"Urgent"_s)), "1\n2\n3\n4");
+    dm->SeteazaText20(TTipGrupareProduse::CicluProd, u"Ciclu"_s); // shared with another order
+    EXPECT_EQ(Proba.Randuri(texte.arg(u"Ciclu"_s)), "1\n2\n3\n4\n1\n2");
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    EXPECT_EQ(dm->TextPentruModifText20(u"Atentie: "_s), "Ciclu");
 
     // Windows without a production cycle have nothing in common.
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET CodCicluProd=0");
-    dm->VerificaCodBare_FiindLogat("010100030001");
-    dm->SeteazaText20(TTipGrupareProduse::CicluProd, "Zero");
-    EXPECT_EQ(Proba.Randuri(texte.arg("Zero")), "");
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET CodCicluProd=0"_s);
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    dm->SeteazaText20(TTipGrupareProduse::CicluProd, u"Zero"_s);
+    EXPECT_EQ(Proba.Randuri(texte.arg(u"Zero"_s)), "");
 }
 
 TEST_P(ListeStatie, SummarySheetsCountReadsAgainstTotals) {
     TProbaProductie proba(GetParam(), true); // adds columns
     proba.Executa(
-        "INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip, Contor_TabelSursa, Contor_Tip, Contor_NrPost, "
+        u"INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip, Contor_TabelSursa, Contor_Tip, Contor_NrPost, "
         "Contor_Filtru) VALUES (1, 'Fer', '', 'Ferestre', 'NumarCititePerTotal', 8, 'NrFer<3'), "
         "(2, 'Manopera', '', 'Ferestre', 'OreCititePerTotal', 1, NULL), "
         "(3, 'Nota', 'String', '', 'NumarCompletatePerTotal', 0, NULL), "
-        "(4, 'Termen', 'Date', '', 'NumarCompletatePerTotal', 0, NULL), "
+        "(4, 'Termen', 'Date', '', 'NumarCompletatePerTotal', 0, NULL), "_s
         // A post that nobody has chosen; a condition on a column that the consumption has too.
         "(5, 'Geam', '', 'Termopan', 'NumarCititePerTotal', 0, NULL), "
         "(6, 'Rulouri', '', 'Ferestre', 'OreCititePerTotal', 1, 'Denumire<>''Denumire'' AND a.NrFer>0')");
-    proba.Executa("UPDATE {P}CentrComenzi_Campuri SET Lungime=30");
-    proba.Executa("INSERT INTO {P}CentrComenzi_Numar (ID, Obs) VALUES ('S1', 'obs')");
+    proba.Executa(u"UPDATE {P}CentrComenzi_Campuri SET Lungime=30"_s);
+    proba.Executa(u"INSERT INTO {P}CentrComenzi_Numar (ID, Obs) VALUES ('S1', 'obs')"_s);
     proba.Executa(
-        "INSERT INTO {P}CentrComenzi (Numar, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES (1, 201, 101, 'a')");
+        u"INSERT INTO {P}CentrComenzi (Numar, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES (1, 201, 101, 'a')"_s);
     auto dm = proba.Post(8);
-    dm->LoginNVTalvik("ANAparola1", true);
-    dm->VerificaCodBare_FiindLogat("010100030001");
+    dm->LoginNVTalvik(u"ANAparola1"_s, true);
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     const TNVTalvikTableNames& t = dm->NVConn().TblNames();
     dm->NVConn().ActualizeazaCampuriCentralizator(t.CentrComenzi_Campuri, t.CentrComenzi);
     // Everything read at the cutting post: hours read and hours in all meet.
-    proba.Executa("UPDATE {P}ferestre_{Y} SET Post1='ana'");
+    proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post1='ana'"_s);
 
     TSqlQuery randuri(&dm->NVConn().ucDL());
-    randuri.SetSQLText("SELECT * FROM " + t.CentrComenzi);
+    randuri.SetSQLText(u"SELECT * FROM "_s + t.CentrComenzi);
     randuri.Open();
-    dm->CompleteazaCampuriTotalCentralizator(randuri, *dm->uqCentrComenzi_Campuri, "CodUnicComanda", 201);
-    EXPECT_EQ(proba.Randuri("SELECT Fer, FerTotal FROM {P}CentrComenzi"), "1|3");
-    EXPECT_EQ(proba.Randuri("SELECT Manopera, ManoperaTotal FROM {P}CentrComenzi"), "2.5|2.5");
-    EXPECT_EQ(proba.Randuri("SELECT Rulouri, RulouriTotal, Geam FROM {P}CentrComenzi"), "2.5|2.5|0");
+    dm->CompleteazaCampuriTotalCentralizator(randuri, *dm->uqCentrComenzi_Campuri, u"CodUnicComanda"_s, 201);
+    EXPECT_EQ(proba.Randuri(u"SELECT Fer, FerTotal FROM {P}CentrComenzi"_s), "1|3");
+    EXPECT_EQ(proba.Randuri(u"SELECT Manopera, ManoperaTotal FROM {P}CentrComenzi"_s), "2.5|2.5");
+    EXPECT_EQ(proba.Randuri(u"SELECT Rulouri, RulouriTotal, Geam FROM {P}CentrComenzi"_s), "2.5|2.5|0");
 
     TSqlQuery lista(&dm->NVConn().ucDL());
     for (int cod : {0, 201, 999}) {
         dm->GenereazaSQL_ListaCentr(lista, *dm->uqCentrComenzi_Campuri, TTipCentr::Comezi, cod);
         lista.Open();
-        EXPECT_EQ(Randuri(lista, {"Obs", "T_Fer", "T_FerTotal", "T_Nota", "T_NotaTotal", "T_Termen"}),
+        EXPECT_EQ(Randuri(lista, {u"Obs"_s, u"T_Fer"_s, u"T_FerTotal"_s, u"T_Nota"_s, u"T_NotaTotal"_s, u"T_Termen"_s}),
                   cod == 999 ? "" : "obs|1|3|0|1|0");
     }
 }
@@ -226,12 +227,12 @@ TEST_P(ListeStatie, Periods) {
     EXPECT_EQ(perioade.first(), "");
     EXPECT_TRUE(perioade.contains(QString::number(an)));
     EXPECT_FALSE(perioade.contains(QString::number(an - 3)));
-    TPerioada p = dm->Perioada("2024");
+    TPerioada p = dm->Perioada(u"2024"_s);
     EXPECT_EQ(p.DataAnComplet, TDateTime::FromDate(2024, 1, 1));
     EXPECT_EQ(p.DataEnd, TDateTime::FromDate(2024, 12, 31));
-    p = dm->Perioada("6 luni în urmă");
+    p = dm->Perioada(u"6 luni în urmă"_s);
     EXPECT_EQ(p.DataStart, p.DataEnd.AddMonths(-6));
     EXPECT_EQ(p.AnEnd, an);
-    EXPECT_TRUE(dm->Perioada("0").DataStart.IsZero());
+    EXPECT_TRUE(dm->Perioada(u"0"_s).DataStart.IsZero());
 }
 } // namespace

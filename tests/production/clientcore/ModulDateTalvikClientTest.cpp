@@ -18,20 +18,20 @@ using S = std::string;
 
 class ModulDate : public testing::TestWithParam<QString> {
 protected:
-    QString Log() { return Proba.Randuri("SELECT Actiune, Msg, UserName, CodBare, Post FROM {P}log_{Y}"); }
+    QString Log() { return Proba.Randuri(u"SELECT Actiune, Msg, UserName, CodBare, Post FROM {P}log_{Y}"_s); }
     TProbaProductie Proba{GetParam()};
 };
 INSTANTIATE_TEST_SUITE_P(Servere, ModulDate, testing::ValuesIn(ServereProductie()), TestServerName);
 
 TEST_P(ModulDate, ReadsItsPost) {
-    Proba.Executa("UPDATE {P}Posturi SET NrDocFer=' 1 ,,2', TexteDefect=:t, DocFerBorder=:b, CoduriTabPr=:c, "
-                  "TipCitiri2=7, BlocareRescanare=' ' WHERE Cod=3",
-                  {"t", "zgariat\r\n\r\n rupt ", "b", "5 10\r\n\r\n1 2 3 4", "c", "T60\r\n\r\n B60"});
+    Proba.Executa(u"UPDATE {P}Posturi SET NrDocFer=' 1 ,,2', TexteDefect=:t, DocFerBorder=:b, CoduriTabPr=:c, "
+                  "TipCitiri2=7, BlocareRescanare=' ' WHERE Cod=3"_s,
+                  {u"t"_s, u"zgariat\r\n\r\n rupt "_s, u"b"_s, u"5 10\r\n\r\n1 2 3 4"_s, u"c"_s, u"T60\r\n\r\n B60"_s});
     auto dm = Proba.Post(3);
     const TPost& p = dm->Post;
-    EXPECT_EQ(p.SListDocFer, (TStringList{"1", "2"}));
-    EXPECT_EQ(p.SListTexteDefect, (TStringList{"zgariat", "", " rupt "}));
-    EXPECT_EQ(p.SListCoduriTabPr, (TStringList{"T60", "B60"}));
+    EXPECT_EQ(p.SListDocFer, (TStringList{u"1"_s, u"2"_s}));
+    EXPECT_EQ(p.SListTexteDefect, (TStringList{u"zgariat"_s, u""_s, u" rupt "_s}));
+    EXPECT_EQ(p.SListCoduriTabPr, (TStringList{u"T60"_s, u"B60"_s}));
     EXPECT_EQ(p.DocFerBorder, (std::vector<TNVBorder>{{5, 10, 0, 0}, {}, {1, 2, 3, 4}}));
     EXPECT_EQ(p.TipCitiri, TTipCitiri::Ferestre);
     EXPECT_EQ(p.TipCitiri2, TTipCitiri::Fara);
@@ -50,7 +50,7 @@ TEST_P(ModulDate, ReadsItsPost) {
 
 TEST_P(ModulDate, KeepsTheWorkstationsOwnValues) {
     auto dm = Proba.Post(3);
-    dm->SetLocatie("  Raftul 7 din hala de langa poarta ");
+    dm->SetLocatie(u"  Raftul 7 din hala de langa poarta "_s);
     EXPECT_EQ(dm->Locatie(), "Raftul 7 din hala de");
     dm->SaveSettings();
     const TDataModuleTalvikClient altul;
@@ -62,12 +62,12 @@ TEST_P(ModulDate, KeepsTheWorkstationsOwnValues) {
 
 TEST_P(ModulDate, LoginsAreLoggedWithoutTheirPassword) {
     auto dm = Proba.Post(6); // ana's alone
-    dm->LoginNVTalvik("ANAparola1", true);
+    dm->LoginNVTalvik(u"ANAparola1"_s, true);
     EXPECT_EQ(dm->lblNumeUser(), "Utilizator: ana (Ana)");
     dm->DoiUtilizatoriSimultan = true;
-    EXPECT_THROW(dm->LoginNVTalvik("USER00003parola2", true), EMesajUtilizator);
+    EXPECT_THROW(dm->LoginNVTalvik(u"USER00003parola2"_s, true), EMesajUtilizator);
     EXPECT_EQ(dm->NVConn().UserNameTalvik + '+' + dm->NVConn().UserNameTalvikSecundar, "ana+");
-    EXPECT_FALSE(dm->LoginNVTalvik("010100010001", true));
+    EXPECT_FALSE(dm->LoginNVTalvik(u"010100010001"_s, true));
     dm->LogOffNVTalvik();
     dm->LogOffNVTalvik(); // nobody to log off
     EXPECT_EQ(Log(), "Login|OK|ana|ANA|6\n"
@@ -75,14 +75,14 @@ TEST_P(ModulDate, LoginsAreLoggedWithoutTheirPassword) {
                      "Logout|OK|ana|LOGOUT|6");
     dm->SetNrPost(3);
     dm->CitesteSetariPost();
-    dm->LoginNVTalvik("ANAparola1", true);
-    dm->LoginNVTalvik("USER00003parola2", true);
+    dm->LoginNVTalvik(u"ANAparola1"_s, true);
+    dm->LoginNVTalvik(u"USER00003parola2"_s, true);
     EXPECT_EQ(dm->lblNumeUser(), "Utilizator: ana, ion (Ana, Ion)");
 }
 
 TEST_P(ModulDate, MistypedLoginsShowNoPassword) {
     auto dm = Proba.Post(3);
-    Proba.Executa("INSERT INTO {P}Utilizatori (ID, UserName, PrefixLogin) VALUES (12, 'anatol', 'ANApar')");
+    Proba.Executa(u"INSERT INTO {P}Utilizatori (ID, UserName, PrefixLogin) VALUES (12, 'anatol', 'ANApar')"_s);
     dm->uqUser->Refresh();
     for (const auto& [cod, deLogat] : std::initializer_list<std::pair<const char*, const char*>>{
              {"ANAparola", "ANA"},
@@ -100,19 +100,19 @@ TEST_P(ModulDate, LogsWhatFitsItsColumns) {
     dm->LogLocal({.LogTime = ieri,
                   .CodUnicOferta = 101,
                   .CodBare = QString(60, '1'),
-                  .Actiune = "DEFECT",
+                  .Actiune = u"DEFECT"_s,
                   .Msg = QString(5000, u'ș')});
-    EXPECT_EQ(
-        Proba.Randuri("SELECT CodUnicOferta, CodBare, Msg, Text, Statie FROM {P}log_" + QString::number(ieri.Year())),
-        "101|" + QString(40, '1') + '|' + QString(250, u'ș') + "||Statia 1");
-    dm->LogLocal({.Actiune = "acum"});
-    EXPECT_EQ(Proba.Randuri("SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='acum' AND Data>='" +
-                            FormatDateTime("yyyy-mm-dd", ieri) + "'"),
+    EXPECT_EQ(Proba.Randuri(u"SELECT CodUnicOferta, CodBare, Msg, Text, Statie FROM {P}log_"_s +
+                            QString::number(ieri.Year())),
+              u"101|"_s + QString(40, '1') + '|' + QString(250, u'ș') + u"||Statia 1"_s);
+    dm->LogLocal({.Actiune = u"acum"_s});
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='acum' AND Data>='"_s +
+                            FormatDateTime(u"yyyy-mm-dd"_s, ieri) + u"'"_s),
               "1");
     // In January the year's table may still be missing.
-    dm->LogLocal({.LogTime = Proba.Azi.AddMonths(12), .Actiune = "ianuarie"});
-    EXPECT_EQ(Proba.Randuri("SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='ianuarie'"), "1");
-    dm->LogLocal({.LogTime = Proba.Azi.AddMonths(60), .Actiune = "departe"}); // nowhere to write
+    dm->LogLocal({.LogTime = Proba.Azi.AddMonths(12), .Actiune = u"ianuarie"_s});
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='ianuarie'"_s), "1");
+    dm->LogLocal({.LogTime = Proba.Azi.AddMonths(60), .Actiune = u"departe"_s}); // nowhere to write
 }
 
 TEST_P(ModulDate, AScreenConfigurationBringsItsPost) {
@@ -120,7 +120,7 @@ TEST_P(ModulDate, AScreenConfigurationBringsItsPost) {
     TConfigClientSrv& config = *dm->ConfigClient();
     EXPECT_EQ(config.ListaDenumiri().join(','), "Alt ecran,Ecran web");
     EXPECT_EQ(config.ListaCoduri().join(','), "ALT,WEB");
-    config.SetDenConfig("Ecran web");
+    config.SetDenConfig(u"Ecran web"_s);
     EXPECT_EQ(config.CodConfig(), "WEB");
     EXPECT_EQ(config.DenConfig(), "Ecran web");
     EXPECT_EQ(config.Urmarire_PosturiFinalFer, "3\r\n5\r\n8");
@@ -130,11 +130,11 @@ TEST_P(ModulDate, AScreenConfigurationBringsItsPost) {
     EXPECT_EQ(dm->BufferFerIntrePosturi_Statie, "Sudura 1");
     EXPECT_TRUE(dm->DoiUtilizatoriSimultan);
 
-    Proba.Executa("UPDATE {P}ConfigClient SET Post=4 WHERE Cod='WEB'");
+    Proba.Executa(u"UPDATE {P}ConfigClient SET Post=4 WHERE Cod='WEB'"_s);
     config.RefreshConfiguratie();
     EXPECT_EQ(dm->NrPost(), 4);
     for (const char* cod : {"DOAR", "", "altul"}) {
-        config.SetCodConfig("WEB");
+        config.SetCodConfig(u"WEB"_s);
         config.SetCodConfig(cod);
         EXPECT_EQ(config.CodConfig() + config.DenConfig(), "");
         EXPECT_EQ(config.Post, 0);
@@ -143,12 +143,12 @@ TEST_P(ModulDate, AScreenConfigurationBringsItsPost) {
     }
 
     TConfigGestMob& terminal = *dm->ConfigGestMob();
-    terminal.SetCodConfig("HH");
+    terminal.SetCodConfig(u"HH"_s);
     EXPECT_EQ(terminal.Optiuni().ToBits(), 0b11111111110u);
-    terminal.SetDenConfig("Doar locatii");
+    terminal.SetDenConfig(u"Doar locatii"_s);
     EXPECT_EQ(terminal.Optiuni().ToBits(), 0b10u);
     EXPECT_EQ(terminal.Post, 2);
-    terminal.SetCodConfig("");
+    terminal.SetCodConfig(u""_s);
     EXPECT_EQ(terminal.Optiuni().ToBits() + terminal.Post, 0u);
 }
 
@@ -156,8 +156,8 @@ TEST_P(ModulDate, SharedSettingsAreTheSameEverywhere) {
     auto dm = Proba.Post(1);
     EXPECT_EQ(dm->DefaultClientTheme + dm->DefaultClientLang, "neptuneEnglish");
     EXPECT_EQ(dm->CoefMulAfisCitiri, 1);
-    Proba.Executa("INSERT INTO {P}SetariNVTalvik (Categorie, Denumire, ValStr) VALUES ('NVTalvikClientSrv', "
-                  "'ListaPosturiAuto', ' 4 , x , 6 ')");
+    Proba.Executa(u"INSERT INTO {P}SetariNVTalvik (Categorie, Denumire, ValStr) VALUES ('NVTalvikClientSrv', "
+                  "'ListaPosturiAuto', ' 4 , x , 6 ')"_s);
     dm->LoadSettingsSetariNVTalvik();
     EXPECT_EQ(dm->ListaPosturiAuto, (std::vector{4, 6}));
     dm->CoefMulAfisCitiri = 1.5;
@@ -168,7 +168,7 @@ TEST_P(ModulDate, SharedSettingsAreTheSameEverywhere) {
     EXPECT_EQ(altul.CoefMulAfisCitiri, 1.5);
     EXPECT_EQ(altul.VerificaContorCitiri_TipTotal, TTipTotalCitiri::Pret);
     EXPECT_TRUE(altul.VerificaPerStatieLaContorCitiri);
-    EXPECT_EQ(Proba.Randuri("SELECT ValStr FROM {P}SetariNVTalvik WHERE Denumire='ListaPosturiAuto'"), "4,6");
+    EXPECT_EQ(Proba.Randuri(u"SELECT ValStr FROM {P}SetariNVTalvik WHERE Denumire='ListaPosturiAuto'"_s), "4,6");
 }
 
 TEST_P(ModulDate, StartsWithoutAServerAndWorksOnceItAnswers) {
@@ -180,7 +180,7 @@ TEST_P(ModulDate, StartsWithoutAServerAndWorksOnceItAnswers) {
     EXPECT_EQ(secunde, 7);
     EXPECT_EQ(dm.MesajeCreare().Count(), 1);
     EXPECT_EQ(dm.ConfigClient(), nullptr);
-    EXPECT_THROW(dm.LoginNVTalvik("ANAparola1", true), EDoNotSendException);
+    EXPECT_THROW(dm.LoginNVTalvik(u"ANAparola1"_s, true), EDoNotSendException);
     EXPECT_THROW(dm.VerificaConectareaLaServer(), Exception);
 
     StartTestServer(GetParam());
@@ -189,15 +189,15 @@ TEST_P(ModulDate, StartsWithoutAServerAndWorksOnceItAnswers) {
     ASSERT_NE(dm.ConfigClient(), nullptr);
     EXPECT_EQ(dm.Post.SListDocFer.Count(), 2);
     EXPECT_EQ(dm.GetNrCitiriPost(10).CititeAzi, 0);
-    EXPECT_TRUE(dm.LoginNVTalvik("ANAparola1", true));
+    EXPECT_TRUE(dm.LoginNVTalvik(u"ANAparola1"_s, true));
 }
 
 TEST_P(ModulDate, RefusesAnotherProductsDatabase) {
     TProbaProductie proba(GetParam(), true);
-    proba.Executa("DROP TABLE {P}Posturi");
+    proba.Executa(u"DROP TABLE {P}Posturi"_s);
     TDataModuleTalvikClient dm;
     EXPECT_EQ(dm.MesajeCreare().Text(),
-              QString("Baza de date %1 nu este o bază de date NVTalvik validă!\r\n").arg(dm.NVConn().DatabaseTalvik()));
+              u"Baza de date %1 nu este o bază de date NVTalvik validă!\r\n"_s.arg(dm.NVConn().DatabaseTalvik()));
     EXPECT_FALSE(dm.NVConn().Connected());
     EXPECT_EQ(dm.ConfigClient(), nullptr);
     EXPECT_THROW(dm.VerificaConectareaLaServer(), Exception);
@@ -206,7 +206,7 @@ TEST_P(ModulDate, RefusesAnotherProductsDatabase) {
 
 TEST(ModulDateNume, TablesOfADate) {
     using M = TDataModuleTalvikClient;
-    EXPECT_EQ(M::CreazaNumeTabelX_Saptamana("ferestre2", TDateTime::FromDate(2027, 1, 1)), "ferestre2_2026_53");
+    EXPECT_EQ(M::CreazaNumeTabelX_Saptamana(u"ferestre2"_s, TDateTime::FromDate(2027, 1, 1)), "ferestre2_2026_53");
     EXPECT_EQ(M::NumeTabelOptimizari(TDateTime::FromDate(2026, 3, 5)), "Optimizari_2026_03");
     EXPECT_EQ(M::NumeTabelStocProfile(7), "StocProfile07");
 }

@@ -20,9 +20,9 @@ using S = std::string;
 class Urmarire : public testing::TestWithParam<QString> {
 protected:
     void SetUp() override {
-        dm->LoginNVTalvik("ANAparola1", true);
+        dm->LoginNVTalvik(u"ANAparola1"_s, true);
         baza.PerioadaOf_TextTradus = QString::number(Proba.Azi.Year());
-        baza.PosturiFinalFer.SetText("3\r\n8");
+        baza.PosturiFinalFer.SetText(u"3\r\n8"_s);
     }
     static S Randuri(TDataSet& ds, const QStringList& campuri) {
         QStringList randuri;
@@ -35,7 +35,7 @@ protected:
         EXPECT_TRUE(loc == ds.GetBookmark());
         return randuri.join(' ').toStdString();
     }
-    S Oferte(const QStringList& campuri = {"CodUnicOferta"}) { return Randuri(*baza.uqOferte, campuri); }
+    S Oferte(const QStringList& campuri = {u"CodUnicOferta"_s}) { return Randuri(*baza.uqOferte, campuri); }
     S Reimprospateaza() {
         baza.Refresh_2(true);
         return Oferte();
@@ -48,40 +48,41 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Servere, Urmarire, testing::ValuesIn(ServereProductie()), TestServerName);
 
 TEST_P(Urmarire, OffersOfAPeriodWithWhatIsLeft) {
-    baza.PosturiFinalFer.SetText("8\r\n3\r\n0\r\nx\r\n99\r\n3");
-    baza.PosturiFinalAcc.SetText("7");
-    baza.PosturiFinalRame.SetText("2");
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post3='ana' WHERE CodUnicOferta=101 AND CodUnicElement<=3");
-    Proba.Executa("UPDATE {P}accesorii_{Y} SET Post7='ion' WHERE CodUnicOferta=101");
+    baza.PosturiFinalFer.SetText(u"8\r\n3\r\n0\r\nx\r\n99\r\n3"_s);
+    baza.PosturiFinalAcc.SetText(u"7"_s);
+    baza.PosturiFinalRame.SetText(u"2"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='ana' WHERE CodUnicOferta=101 AND CodUnicElement<=3"_s);
+    Proba.Executa(u"UPDATE {P}accesorii_{Y} SET Post7='ion' WHERE CodUnicOferta=101"_s);
     // The newest first; offer 102 has no elements in production.
     Reimprospateaza();
-    EXPECT_EQ(Oferte({"CodUnicOferta", "FinalFer8", "FinalFer3", "FinalAcc7", "FinalRame2", "Urgenta"}),
-              "103|2|2|1000000|2| 102|1000000|1000000|1000000|1000000| 101|4|1|0|7|da");
-    EXPECT_EQ(baza.uqOferte->FindField("FinalFer99"), nullptr);
+    EXPECT_EQ(
+        Oferte({u"CodUnicOferta"_s, u"FinalFer8"_s, u"FinalFer3"_s, u"FinalAcc7"_s, u"FinalRame2"_s, u"Urgenta"_s}),
+        "103|2|2|1000000|2| 102|1000000|1000000|1000000|1000000| 101|4|1|0|7|da");
+    EXPECT_EQ(baza.uqOferte->FindField(u"FinalFer99"_s), nullptr);
 
     // A period of several years reads those between its first and its last.
     baza.PerioadaOf_TextTradus = dm->TS().rsPerioada3An;
     Reimprospateaza();
-    EXPECT_EQ(Oferte({"CodUnicOferta", "TableYear", "FinalFer3"}),
-              Proba.Completat("103|{Y}|2 102|{Y}|1000000 101|{Y}|1 99|{Y-1}|1").toStdString());
+    EXPECT_EQ(Oferte({u"CodUnicOferta"_s, u"TableYear"_s, u"FinalFer3"_s}),
+              Proba.Completat(u"103|{Y}|2 102|{Y}|1000000 101|{Y}|1 99|{Y-1}|1"_s).toStdString());
     baza.Oferte_2_NrArticoleMax = 2;
     EXPECT_EQ(Reimprospateaza(), "103 102");
 
     // The row and the order stay, also through a column that is no longer there.
     baza.Oferte_2_NrArticoleMax = 0;
     Reimprospateaza();
-    baza.uqOferte->SetIndexFieldNames("CodUnicOferta");
-    baza.uqOferte->Locate("CodUnicOferta", 102);
+    baza.uqOferte->SetIndexFieldNames(u"CodUnicOferta"_s);
+    baza.uqOferte->Locate(u"CodUnicOferta"_s, 102);
     EXPECT_EQ(Reimprospateaza(), "99 101 102 103");
-    EXPECT_EQ(baza.uqOferte->FieldByName("CodUnicOferta").AsInteger(), 102);
-    baza.uqOferte->SetIndexFieldNames("FinalFer8");
-    baza.PosturiFinalFer.SetText("3");
+    EXPECT_EQ(baza.uqOferte->FieldByName(u"CodUnicOferta"_s).AsInteger(), 102);
+    baza.uqOferte->SetIndexFieldNames(u"FinalFer8"_s);
+    baza.PosturiFinalFer.SetText(u"3"_s);
     EXPECT_EQ(Reimprospateaza(), "103 102 101 99");
 }
 
 TEST_P(Urmarire, Filters) {
     const TDateTime azi = Proba.Azi.Date();
-    Proba.Executa("UPDATE UsersList SET R12='X' WHERE UserName='dan'");
+    Proba.Executa(u"UPDATE UsersList SET R12='X' WHERE UserName='dan'"_s);
     TUrmarireCl& filtru = baza.UrmarireCl;
     const auto cazuri = std::vector<std::pair<std::function<void()>, S>>{
         {[&] { filtru.CicluProductiePtFiltru = 301; }, "103 101"},
@@ -91,27 +92,27 @@ TEST_P(Urmarire, Filters) {
         // A day of years ago has its own tables.
         {[&] { filtru.DataProductiePtFiltru = TDateTime::FromDate(azi.Year() - 1, 3, 10); }, "99"},
         {[&] {
-             baza.SetFiltruDBGridOferte("O.Nume LIKE :1000", {1000, "%Vest%"});
+             baza.SetFiltruDBGridOferte(u"O.Nume LIKE :1000"_s, {1000, u"%Vest%"_s});
          },
          "103"},
         {[&] {
-             baza.SetFiltruDBGridOferte("O.Nume=:1000", {1000, "' OR '1'='1"});
+             baza.SetFiltruDBGridOferte(u"O.Nume=:1000"_s, {1000, u"' OR '1'='1"_s});
          },
          ""},
         // Columns that the offers' table does not have: four windows are left, no windows at all.
         {[&] {
-             baza.SetFiltruDBGridOferte("(O.finalfer3 = :1000)", {1000, 4});
+             baza.SetFiltruDBGridOferte(u"(O.finalfer3 = :1000)"_s, {1000, 4});
          },
          "101"},
         {[&] {
-             baza.SetFiltruDBGridOferte("(O.FinalFer3 > :1000) AND (O.TableYear<>'')", {1000, 4});
+             baza.SetFiltruDBGridOferte(u"(O.FinalFer3 > :1000) AND (O.TableYear<>'')"_s, {1000, 4});
          },
          "102"},
         {[&] { baza.SetDoarOferteleDinTalvik(true); }, "103 101"},
-        {[&] { dm->LoginNV("maria", "maria1"); }, "102 101"}, // her own, of the system that she may see
-        {[&] { dm->LoginNV("admin", "admin1"); }, ""},        // has none, and no right to see others'
-        {[&] { dm->LoginNV("dan", "dan1"); }, "103 102 101"}, // has it
-        {[&] { filtru.DoarComandaCurenta = true; }, ""},      // nothing scanned yet
+        {[&] { dm->LoginNV(u"maria"_s, u"maria1"_s); }, "102 101"}, // her own, of the system that she may see
+        {[&] { dm->LoginNV(u"admin"_s, u"admin1"_s); }, ""},        // has none, and no right to see others'
+        {[&] { dm->LoginNV(u"dan"_s, u"dan1"_s); }, "103 102 101"}, // has it
+        {[&] { filtru.DoarComandaCurenta = true; }, ""},            // nothing scanned yet
     };
     for (std::size_t i = 0; i < cazuri.size(); ++i) {
         SCOPED_TRACE(i);
@@ -126,13 +127,13 @@ TEST_P(Urmarire, Filters) {
 TEST_P(Urmarire, UnfinishedOffers) {
     baza.DoarNefinalizateLaPostX = true;
     EXPECT_EQ(Reimprospateaza(), "103 102 101"); // no post chosen yet
-    baza.SetPostFerComNefin("3");
+    baza.SetPostFerComNefin(u"3"_s);
     EXPECT_TRUE(baza.DoarOferteleDinTalvik());
     EXPECT_EQ(Reimprospateaza(), "103 101");
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post3='ana' WHERE CodUnicOferta=101");
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='ana' WHERE CodUnicOferta=101"_s);
     EXPECT_EQ(Reimprospateaza(), "103");
     // None is left: the list is empty, and so are the lists of elements.
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post3='ana'");
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='ana'"_s);
     EXPECT_EQ(Reimprospateaza(), "");
     EXPECT_FALSE(baza.uqListaFer->Active());
     baza.SetDoarOferteleDinTalvik(false);
@@ -141,13 +142,13 @@ TEST_P(Urmarire, UnfinishedOffers) {
 }
 
 TEST_P(Urmarire, TheScannedElementsOffer) {
-    dm->VerificaCodBare_FiindLogat("009900010001"); // of last year
+    dm->VerificaCodBare_FiindLogat(u"009900010001"_s); // of last year
     baza.UrmarireCl.DoarComandaCurenta = true;
     EXPECT_EQ(Reimprospateaza(), "99");
-    dm->VerificaCodBare_FiindLogat("010100030001");
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     EXPECT_EQ(Reimprospateaza(), "101");
-    EXPECT_EQ(baza.uqListaFer->FieldByName("CodUnicElement").AsInteger(), 3);
-    EXPECT_EQ(Randuri(*baza.dsListaFerClona.DataSet(), {"CodUnicElement"}), "3");
+    EXPECT_EQ(baza.uqListaFer->FieldByName(u"CodUnicElement"_s).AsInteger(), 3);
+    EXPECT_EQ(Randuri(*baza.dsListaFerClona.DataSet(), {u"CodUnicElement"_s}), "3");
     // For other programs there is no current element.
     baza.UrmarireCl.DoarComandaCurenta = false;
     baza.Refresh_2(false);
@@ -159,14 +160,15 @@ TEST_P(Urmarire, AServerThatAnswersLate) {
     StopTestServer(GetParam());
     TDataModuleTalvikClient tarziu;
     TNVTalvikWathBaza urmarire(tarziu);
-    urmarire.PosturiFinalFer.SetText("3");
+    urmarire.PosturiFinalFer.SetText(u"3"_s);
     urmarire.PerioadaOf_TextTradus = baza.PerioadaOf_TextTradus;
     urmarire.Refresh_2(true);
     EXPECT_FALSE(urmarire.uqOferte->Active());
     StartTestServer(GetParam());
     tarziu.VerificaConectareaLaServer();
     urmarire.Refresh_2(true);
-    EXPECT_EQ(Randuri(*urmarire.uqOferte, {"CodUnicOferta", "FinalFer3", "Urgenta"}), "103|2| 102|1000000| 101|4|da");
+    EXPECT_EQ(Randuri(*urmarire.uqOferte, {u"CodUnicOferta"_s, u"FinalFer3"_s, u"Urgenta"_s}),
+              "103|2| 102|1000000| 101|4|da");
     EXPECT_EQ(urmarire.NrUqTemp(), tarziu.NVConn().NrMaxPosturi());
 }
 
@@ -175,8 +177,8 @@ TEST_P(Urmarire, FieldsThatAnAdministratorAdds) {
         TNVTalvikWathBaza alta(*dm);
         return alta.ListaCampuriSupOfCom(tip).toStdString();
     };
-    Proba.Executa("INSERT INTO CampuriSupOfCom (Nume, VizibilInOferte, UtilizatoriVizualizare) VALUES "
-                  "('Div1_Cod', 'X', 'ion\r\nana'), ('CP_Cod', 'X', 'Ana'), ('1 FROM UsersList --', 'X', '')");
+    Proba.Executa(u"INSERT INTO CampuriSupOfCom (Nume, VizibilInOferte, UtilizatoriVizualizare) VALUES "
+                  "('Div1_Cod', 'X', 'ion\r\nana'), ('CP_Cod', 'X', 'Ana'), ('1 FROM UsersList --', 'X', '')"_s);
     EXPECT_EQ(campuri(tlOferte), "Urgenta, Div1_Cod");
     EXPECT_EQ(campuri(tlComenzi), "Urgenta");
     EXPECT_EQ(campuri(tlNu), "");
@@ -184,22 +186,22 @@ TEST_P(Urmarire, FieldsThatAnAdministratorAdds) {
 
 TEST_P(Urmarire, ElementsFollowTheOfferAndTheWindow) {
     // Two picture tables, one of which is gone, and a window without any.
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET NumeFisFerestre2='ferestre2_1999_01' WHERE CodUnicElement=1");
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET NumeFisFerestre2='' WHERE CodUnicElement=2");
-    Proba.Executa("UPDATE {P}accesorii_{Y} SET CodUnicElementFereastra=3 WHERE CodUnicElement=5");
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET NumeFisFerestre2='ferestre2_1999_01' WHERE CodUnicElement=1"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET NumeFisFerestre2='' WHERE CodUnicElement=2"_s);
+    Proba.Executa(u"UPDATE {P}accesorii_{Y} SET CodUnicElementFereastra=3 WHERE CodUnicElement=5"_s);
     baza.AccVizibil = baza.TermVizibil = baza.RameVizibil = baza.PrUnicVizibil = true;
     std::vector<int> ultima;
     baza.After_uqOferteAfterScroll = [&](TDataSet&, int n) { ultima.push_back(n); };
     Reimprospateaza();
-    baza.uqOferte->Locate("CodUnicOferta", 102);
+    baza.uqOferte->Locate(u"CodUnicOferta"_s, 102);
     EXPECT_FALSE(baza.uqListaFer->Active());
     EXPECT_FALSE(baza.dsListaFerClona.DataSet()->Active());
-    baza.uqOferte->Locate("CodUnicOferta", 101);
+    baza.uqOferte->Locate(u"CodUnicOferta"_s, 101);
     EXPECT_EQ(ultima, (std::vector<int>{1, -1, 3}));
-    EXPECT_EQ(Randuri(*baza.uqListaFer, {"NrCrt", "CodUnicElement"}), "0|1 1|2 2|3 3|4");
+    EXPECT_EQ(Randuri(*baza.uqListaFer, {u"NrCrt"_s, u"CodUnicElement"_s}), "0|1 1|2 2|3 3|4");
     std::vector<bool> cuImagine;
     for (TBookmark b : baza.uqListaFer->VisibleRows())
-        cuImagine.push_back(!baza.uqListaFer->Row(b).IsNull(baza.uqListaFer->FieldByName("Img1").Index()));
+        cuImagine.push_back(!baza.uqListaFer->Row(b).IsNull(baza.uqListaFer->FieldByName(u"Img1"_s).Index()));
     EXPECT_EQ(cuImagine, (std::vector<bool>{false, false, true, true}));
 
     const auto detalii = [&] {
@@ -209,22 +211,22 @@ TEST_P(Urmarire, ElementsFollowTheOfferAndTheWindow) {
         return n;
     };
     EXPECT_EQ(detalii(), (QList<int>{4, 2, 7, 5}));
-    baza.uqListaFer->Locate("CodUnicElement", 3);
+    baza.uqListaFer->Locate(u"CodUnicElement"_s, 3);
     baza.SetFiltruPerFerDetaliiCom(true);
     EXPECT_EQ(detalii(), (QList<int>{1, 2, 3, 3}));
     baza.uqListaFer->Next();
-    EXPECT_EQ(Randuri(*baza.dsListaFerClona.DataSet(), {"CodUnicElement"}), "4");
+    EXPECT_EQ(Randuri(*baza.dsListaFerClona.DataSet(), {u"CodUnicElement"_s}), "4");
     EXPECT_EQ(detalii(), (QList<int>{0, 0, 2, 1}));
 }
 
 TEST_P(Urmarire, PartsOfAWindowReadAtAPost) {
-    Proba.Executa("UPDATE {P}rame_{Y} SET Post2='ana' WHERE CodUnicElement=3 AND NrRama=1");
-    Proba.Executa("UPDATE {P}profileunice_{Y} SET Post1='ana' WHERE CodUnicElement=3 AND NrRama<>0");
-    Proba.Executa("UPDATE {P}accesorii_{Y} SET CodUnicElementFereastra=3 WHERE CodUnicElement=5");
-    Proba.Executa("UPDATE {P}Posturi SET FiltruCitiri='TipProfilSimplu<>5' WHERE Cod=1");
-    Proba.Executa("UPDATE {P}Posturi SET FiltruCitiri='Nimic=' WHERE Cod=6");
+    Proba.Executa(u"UPDATE {P}rame_{Y} SET Post2='ana' WHERE CodUnicElement=3 AND NrRama=1"_s);
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ana' WHERE CodUnicElement=3 AND NrRama<>0"_s);
+    Proba.Executa(u"UPDATE {P}accesorii_{Y} SET CodUnicElementFereastra=3 WHERE CodUnicElement=5"_s);
+    Proba.Executa(u"UPDATE {P}Posturi SET FiltruCitiri='TipProfilSimplu<>5' WHERE Cod=1"_s);
+    Proba.Executa(u"UPDATE {P}Posturi SET FiltruCitiri='Nimic=' WHERE Cod=6"_s);
     Reimprospateaza();
-    baza.uqOferte->Locate("CodUnicOferta", 101);
+    baza.uqOferte->Locate(u"CodUnicOferta"_s, 101);
     const auto procent = [&](int cod, int post) {
         return baza.ProcentScanatePerFereastraLaPostul(cod, baza.IndexPost(post));
     };
@@ -239,17 +241,16 @@ TEST_P(Urmarire, PartsOfAWindowReadAtAPost) {
 // ---- What is painted -------------------------------------------------------------------------------------------------
 
 TEST_P(Urmarire, CellsOfFinalPosts) {
-    Proba.Executa("UPDATE {P}Posturi SET Culoare=32768 WHERE Cod=3"); // green
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post3='ana' WHERE CodUnicOferta=103 OR CodUnicElement=1");
-    baza.PosturiFinalAcc.SetText("7");
-    dm->VerificaCodBare_FiindLogat("010100030001");
+    Proba.Executa(u"UPDATE {P}Posturi SET Culoare=32768 WHERE Cod=3"_s); // green
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='ana' WHERE CodUnicOferta=103 OR CodUnicElement=1"_s);
+    baza.PosturiFinalAcc.SetText(u"7"_s);
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     Reimprospateaza();
     const auto celula = [&](int oferta, const char* camp) {
-        baza.uqOferte->Locate("CodUnicOferta", oferta);
+        baza.uqOferte->Locate(u"CodUnicOferta"_s, oferta);
         const auto c = baza.CelulaFinala(*baza.uqOferte, camp);
         if (!c) return S("-");
-        return QString("%1%2%3 %4 %5")
-            .arg(c->ComandaCurenta ? "C" : "", c->Numarat ? "N" : "", c->Citit ? "X" : "", c->Text)
+        return u"%1%2%3 %4 %5"_s.arg(c->ComandaCurenta ? "C" : "", c->Numarat ? "N" : "", c->Citit ? "X" : "", c->Text)
             .arg(c->Fractie.value_or(-1))
             .toStdString();
     };
@@ -260,11 +261,11 @@ TEST_P(Urmarire, CellsOfFinalPosts) {
     EXPECT_EQ(celula(103, "Nume"), "-");
 
     const auto deseneaza = [&](int oferta) {
-        baza.uqOferte->Locate("CodUnicOferta", oferta);
+        baza.uqOferte->Locate(u"CodUnicOferta"_s, oferta);
         QImage imagine(100, 20, QImage::Format_RGB32);
         imagine.fill(Qt::gray);
         QPainter painter(&imagine);
-        baza.DeseneazaCampListaOferte(painter, *baza.uqOferte, "FinalFer3", {10, 2, 80, 16});
+        baza.DeseneazaCampListaOferte(painter, *baza.uqOferte, u"FinalFer3"_s, {10, 2, 80, 16});
         return imagine;
     };
     const QColor verde(0, 128, 0);
@@ -277,10 +278,10 @@ TEST_P(Urmarire, CellsOfFinalPosts) {
 }
 
 TEST_P(Urmarire, PicturesOfWindows) {
-    Proba.Executa("UPDATE {P}Posturi SET Culoare=32768");
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post8='ana', Defect_user='ion' WHERE CodUnicElement=1");
+    Proba.Executa(u"UPDATE {P}Posturi SET Culoare=32768"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8='ana', Defect_user='ion' WHERE CodUnicElement=1"_s);
     Reimprospateaza();
-    baza.uqOferte->Locate("CodUnicOferta", 101);
+    baza.uqOferte->Locate(u"CodUnicOferta"_s, 101);
     const auto imagine = [&](int nrCrt) {
         QBuffer jpeg;
         jpeg.open(QIODevice::WriteOnly);
@@ -299,25 +300,25 @@ TEST_P(Urmarire, PicturesOfWindows) {
     baza.swRefresh_2 = true;
     EXPECT_EQ(culoare(imagine(0), 5, 130), 'w');
 
-    EXPECT_EQ(baza.EtichetaFereastra(7, "Usa", ""), "F7");
-    EXPECT_EQ(baza.EtichetaFereastra(2003, "Usa", "R1"), "P2-F3 (R1)");
-    EXPECT_EQ(baza.EtichetaFereastra(1000005, "Usa", ""), "Usa");
-    EXPECT_EQ(baza.EtichetaFereastra(2000005, "Usa", ""), "");
+    EXPECT_EQ(baza.EtichetaFereastra(7, u"Usa"_s, u""_s), "F7");
+    EXPECT_EQ(baza.EtichetaFereastra(2003, u"Usa"_s, u"R1"_s), "P2-F3 (R1)");
+    EXPECT_EQ(baza.EtichetaFereastra(1000005, u"Usa"_s, u""_s), "Usa");
+    EXPECT_EQ(baza.EtichetaFereastra(2000005, u"Usa"_s, u""_s), "");
 }
 
 TEST_P(Urmarire, ColumnNames) {
     Reimprospateaza();
-    EXPECT_EQ(baza.NrPostDinCampFinal("FINALFER12"), 12);
-    EXPECT_EQ(baza.NrPostDinCampFinal("Nume"), 0);
-    EXPECT_THROW(baza.NrPostDinCampFinal("FinalFerX"), EConvertError);
-    EXPECT_EQ(baza.TitluCampFinal("finalfer3"), "Asamblare (FinalFer3)");
-    EXPECT_EQ(baza.NumeTabelDinCampFinal("FinalPrUnic1", TDateTime::FromDate(2024, 5, 1)),
-              Proba.Nume.profileunice + "_2024");
-    EXPECT_EQ(baza.NrPostDinCamp("post12Statie"), 12);
-    EXPECT_EQ(baza.ColoanaElement("Post3Data").Titlu, "Asamblare");
-    EXPECT_EQ(baza.ColoanaElement("Post99").Titlu, "");
-    EXPECT_TRUE(baza.ColoanaElement("defect_info").Vizibil);
-    EXPECT_FALSE(baza.ColoanaElement("NrCrt").Vizibil);
+    EXPECT_EQ(baza.NrPostDinCampFinal(u"FINALFER12"_s), 12);
+    EXPECT_EQ(baza.NrPostDinCampFinal(u"Nume"_s), 0);
+    EXPECT_THROW(baza.NrPostDinCampFinal(u"FinalFerX"_s), EConvertError);
+    EXPECT_EQ(baza.TitluCampFinal(u"finalfer3"_s), "Asamblare (FinalFer3)");
+    EXPECT_EQ(baza.NumeTabelDinCampFinal(u"FinalPrUnic1"_s, TDateTime::FromDate(2024, 5, 1)),
+              Proba.Nume.profileunice + u"_2024"_s);
+    EXPECT_EQ(baza.NrPostDinCamp(u"post12Statie"_s), 12);
+    EXPECT_EQ(baza.ColoanaElement(u"Post3Data"_s).Titlu, "Asamblare");
+    EXPECT_EQ(baza.ColoanaElement(u"Post99"_s).Titlu, "");
+    EXPECT_TRUE(baza.ColoanaElement(u"defect_info"_s).Vizibil);
+    EXPECT_FALSE(baza.ColoanaElement(u"NrCrt"_s).Vizibil);
 }
 
 } // namespace

@@ -35,20 +35,20 @@ protected:
         Baza.Assign(Gazda.Con);
         Gazda.Con.Connect();
         Gazda.Con.Execute(
-            "CREATE TABLE SetariDateLoc (Categorie VARCHAR(100), Denumire VARCHAR(100), ValStr VARCHAR(100),"
-            " ValAnsiStr VARCHAR(100), ValInt INTEGER, ValFloat FLOAT, ValBool VARCHAR(1))");
-        Gazda.Con.Execute("INSERT INTO SetariDateLoc (Categorie, Denumire, ValInt) VALUES"
-                          " ('NVTalvik', 'NVTalvik_NrMAX_Posturi', 3)");
+            u"CREATE TABLE SetariDateLoc (Categorie VARCHAR(100), Denumire VARCHAR(100), ValStr VARCHAR(100),"
+            " ValAnsiStr VARCHAR(100), ValInt INTEGER, ValFloat FLOAT, ValBool VARCHAR(1))"_s);
+        Gazda.Con.Execute(u"INSERT INTO SetariDateLoc (Categorie, Denumire, ValInt) VALUES"
+                          " ('NVTalvik', 'NVTalvik_NrMAX_Posturi', 3)"_s);
         Gazda.Tabel = std::make_unique<TSqlTable>();
         Gazda.Tabel->SetConnection(&Gazda.Con);
-        Gazda.Tabel->SetTableName("SetariDateLoc");
+        Gazda.Tabel->SetTableName(u"SetariDateLoc"_s);
         Gazda.Setari = std::make_unique<TSetariDateCDS>(*Gazda.Tabel);
     }
     void TearDown() override { SetNrMaxPosturi(20); }
 
     void CreeazaBazaDeProductie() {
-        Gazda.Con.Execute(GetParam() == "PostgreSQL" ? QString("CREATE SCHEMA nvtalvik")
-                                                     : "CREATE DATABASE " + Baza.Database + "_nvtalvik");
+        Gazda.Con.Execute(GetParam() == u"PostgreSQL"_s ? u"CREATE SCHEMA nvtalvik"_s
+                                                        : u"CREATE DATABASE "_s + Baza.Database + u"_nvtalvik"_s);
     }
     QVariant Valoare(const QString& sql) {
         TSqlQuery uq(&Gazda.Con);
@@ -62,7 +62,7 @@ protected:
         TStringList indecsi;
         ListaIndecsiSQL(Gazda.Con, tabel, indecsi);
         indecsi.Sort();
-        return coloane.join('\n') + "\n" + indecsi.Text();
+        return coloane.join('\n') + u"\n"_s + indecsi.Text();
     }
 
     TTestDatabase Baza;
@@ -74,7 +74,7 @@ TEST_P(DateNVTalvik, WithoutAProductionDatabaseNothingIsMade) {
     const QStringList inainte = Gazda.Con.GetTableNames();
     TDateNVTalvik date(Gazda);
     EXPECT_FALSE(date.BazaTalvikExista());
-    EXPECT_FALSE(date.OfertaExista("A"));
+    EXPECT_FALSE(date.OfertaExista(u"A"_s));
     EXPECT_EQ(Gazda.Con.GetTableNames(), inainte);
 }
 
@@ -96,15 +96,16 @@ TEST_P(DateNVTalvik, MakesEveryTableOnceAndLeavesThemAlone) {
             EXPECT_EQ(structura, structuri[nume]) << nume.toStdString();
         }
         if (conectare == 1) { // as if another program had made it older: every step runs again over new tables
-            Gazda.Con.Execute("UPDATE " + date.TblNames().NV_Ver + " SET Ver=17000000");
-            Gazda.Con.Execute("UPDATE SetariDateLoc SET ValInt=17000 WHERE Categorie='ServerTalvikDBVer'");
+            Gazda.Con.Execute(u"UPDATE "_s + date.TblNames().NV_Ver + u" SET Ver=17000000"_s);
+            Gazda.Con.Execute(u"UPDATE SetariDateLoc SET ValInt=17000 WHERE Categorie='ServerTalvikDBVer'"_s);
             Gazda.Setari->ReimprospateazaDacaEstePeServer();
         }
-        EXPECT_EQ(Valoare("SELECT Ver FROM " + date.TblNames().NV_Ver).toInt(), conectare == 1 ? 17000000 : 17001089);
-        EXPECT_EQ(Valoare("SELECT COUNT(*) FROM " + date.TblNames().Utilizatori).toInt(), 1);
-        EXPECT_EQ(date.SetariNVTalvik()->ReadValInt("a", "b", 7), 7);
+        EXPECT_EQ(Valoare(u"SELECT Ver FROM "_s + date.TblNames().NV_Ver).toInt(),
+                  conectare == 1 ? 17000000 : 17001089);
+        EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM "_s + date.TblNames().Utilizatori).toInt(), 1);
+        EXPECT_EQ(date.SetariNVTalvik()->ReadValInt(u"a"_s, u"b"_s, 7), 7);
     }
-    EXPECT_TRUE(structuri.firstKey().contains("nvtalvik"));
+    EXPECT_TRUE(structuri.firstKey().contains(u"nvtalvik"_s));
 }
 
 TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
@@ -113,37 +114,38 @@ TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
     CompleteazaNumeTabeleTalvik(nume, LocDateTalvik(GetParam(), Baza.Database).Prefix);
     const int an = TDateTime::Now().Year();
     TSqlConnection& con = Gazda.Con;
-    con.Execute("CREATE TABLE " + nume.NV_Ver + " (Ver INTEGER)");
-    con.Execute("INSERT INTO " + nume.NV_Ver + " (Ver) VALUES (16000000)");
-    con.Execute("CREATE TABLE " + nume.Posturi +
-                " (Cod INTEGER, Nume VARCHAR(50), BlocareRescanareRama VARCHAR(1), TipContorCitiri INTEGER)");
-    con.Execute("INSERT INTO " + nume.Posturi + " VALUES (1, 'a', 'X', 1), (2, 'b', '', 4), (3, 'c', NULL, 5)");
-    con.Execute("CREATE TABLE " + nume.Utilizatori + " (ID INTEGER, UserName VARCHAR(20), ExportKemraSarnix INTEGER)");
+    con.Execute(u"CREATE TABLE "_s + nume.NV_Ver + u" (Ver INTEGER)"_s);
+    con.Execute(u"INSERT INTO "_s + nume.NV_Ver + u" (Ver) VALUES (16000000)"_s);
+    con.Execute(u"CREATE TABLE "_s + nume.Posturi +
+                u" (Cod INTEGER, Nume VARCHAR(50), BlocareRescanareRama VARCHAR(1), TipContorCitiri INTEGER)"_s);
+    con.Execute(u"INSERT INTO "_s + nume.Posturi + u" VALUES (1, 'a', 'X', 1), (2, 'b', '', 4), (3, 'c', NULL, 5)"_s);
+    con.Execute(u"CREATE TABLE "_s + nume.Utilizatori +
+                u" (ID INTEGER, UserName VARCHAR(20), ExportKemraSarnix INTEGER)"_s);
     // Windows of this year, of two years ago and of fourteen years ago: a gap of more than eleven years ends the walk.
     const QList<int> ani = {an, an - 2, an - 14};
     for (int a : ani) {
-        con.Execute(QString("CREATE TABLE %1_%2 (IDUnicOferta VARCHAR(20) NOT NULL, CodUnicElement INTEGER NOT NULL, "
+        con.Execute(QString(u"CREATE TABLE %1_%2 (IDUnicOferta VARCHAR(20) NOT NULL, CodUnicElement INTEGER NOT NULL, "
                             "Culoare VARCHAR(10) NOT NULL, NrFisiereCNC VARCHAR(30), NrFer INTEGER, "
-                            "NrBucataFereastra INTEGER, CodUnicComanda INTEGER)")
+                            "NrBucataFereastra INTEGER, CodUnicComanda INTEGER)"_s)
                         .arg(nume.ferestre)
                         .arg(a));
-        con.Execute(QString("INSERT INTO %1_%2 (IDUnicOferta, CodUnicElement, Culoare) VALUES ('A', 1, 'Alb')")
-                        .arg(nume.ferestre)
-                        .arg(a));
+        con.Execute(
+            u"INSERT INTO %1_%2 (IDUnicOferta, CodUnicElement, Culoare) VALUES ('A', 1, 'Alb')"_s.arg(nume.ferestre)
+                .arg(a));
     }
 
     // Glass units from before locations and deliveries.
-    const QString termopane = QString("%1_%2").arg(nume.termopane).arg(an);
-    con.Execute("CREATE TABLE " + termopane +
-                " (CodBare VARCHAR(12), IDUnicOferta VARCHAR(20), CodUnicElement INTEGER, NrTermopan INTEGER)");
-    con.Execute("INSERT INTO " + termopane + " VALUES ('T01010003001', 'A', 3, 1)");
+    const QString termopane = u"%1_%2"_s.arg(nume.termopane).arg(an);
+    con.Execute(u"CREATE TABLE "_s + termopane +
+                u" (CodBare VARCHAR(12), IDUnicOferta VARCHAR(20), CodUnicElement INTEGER, NrTermopan INTEGER)"_s);
+    con.Execute(u"INSERT INTO "_s + termopane + u" VALUES ('T01010003001', 'A', 3, 1)"_s);
 
     EXPECT_FALSE(TDateNVTalvik(Gazda).BazaTalvikExista()); // upgraded on the spot, usable from the next connection on
     TDateNVTalvik date(Gazda);
     EXPECT_TRUE(date.BazaTalvikExista());
 
     TSqlQuery uq(&con);
-    uq.SetSQLText("SELECT Cod, BlocareRescanare, TipCitiri FROM " + nume.Posturi + " ORDER BY Cod");
+    uq.SetSQLText(u"SELECT Cod, BlocareRescanare, TipCitiri FROM "_s + nume.Posturi + u" ORDER BY Cod"_s);
     uq.Open();
     QStringList randuri;
     for (; !uq.Eof(); uq.Next())
@@ -154,109 +156,112 @@ TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
             if (c.Name.compare(coloana, Qt::CaseInsensitive) == 0) return true;
         return false;
     };
-    EXPECT_FALSE(are(nume.Posturi, "TipContorCitiri"));
-    EXPECT_FALSE(are(nume.Posturi, "BlocareRescanareRama"));
-    EXPECT_FALSE(are(nume.Utilizatori, "ExportKemraSarnix"));
+    EXPECT_FALSE(are(nume.Posturi, u"TipContorCitiri"_s));
+    EXPECT_FALSE(are(nume.Posturi, u"BlocareRescanareRama"_s));
+    EXPECT_FALSE(are(nume.Utilizatori, u"ExportKemraSarnix"_s));
     for (int a : ani) {
         const QString tabel = date.NumeTabelFerestreAn(a);
-        EXPECT_EQ(are(tabel, "Post3Statie"), a > an - 10) << a;
+        EXPECT_EQ(are(tabel, u"Post3Statie"_s), a > an - 10) << a;
         if (a == an - 14) continue;
-        EXPECT_EQ(Valoare("SELECT Post2 FROM " + tabel).toString(), "NO");
-        EXPECT_EQ(Valoare("SELECT Culoare FROM " + tabel).toString(), "Alb");
-        EXPECT_TRUE(date.TableExists(QString("%1_%2").arg(nume.log).arg(a)));
+        EXPECT_EQ(Valoare(u"SELECT Post2 FROM "_s + tabel).toString(), "NO");
+        EXPECT_EQ(Valoare(u"SELECT Culoare FROM "_s + tabel).toString(), "Alb");
+        EXPECT_TRUE(date.TableExists(u"%1_%2"_s.arg(nume.log).arg(a)));
     }
 
     for (const char* coloana : {"Locatie", "LocatiiTrecute", "NrDispLivrare", "Post3Statie"})
         EXPECT_TRUE(are(termopane, coloana)) << coloana;
 
     // More posts and questions: their columns come with the next connection.
-    con.Execute("INSERT INTO " + nume.IntrebariFormular + " (Numar, Lungime) VALUES (7, 40), (8, 0), (NULL, 5)");
+    con.Execute(u"INSERT INTO "_s + nume.IntrebariFormular + u" (Numar, Lungime) VALUES (7, 40), (8, 0), (NULL, 5)"_s);
     TDateNVTalvik cuIntrebari(Gazda);
-    EXPECT_TRUE(are(date.NumeTabelFerestreAn(an), "Raspuns7"));
-    EXPECT_FALSE(are(date.NumeTabelFerestreAn(an), "Raspuns8"));
-    con.Execute("UPDATE SetariDateLoc SET ValInt=5 WHERE Denumire='NVTalvik_NrMAX_Posturi'");
+    EXPECT_TRUE(are(date.NumeTabelFerestreAn(an), u"Raspuns7"_s));
+    EXPECT_FALSE(are(date.NumeTabelFerestreAn(an), u"Raspuns8"_s));
+    con.Execute(u"UPDATE SetariDateLoc SET ValInt=5 WHERE Denumire='NVTalvik_NrMAX_Posturi'"_s);
     Gazda.Setari->ReimprospateazaDacaEstePeServer();
     TDateNVTalvik cuMaiMultePosturi(Gazda);
-    EXPECT_TRUE(are(date.NumeTabelFerestreAn(an), "Post5Secundar"));
-    EXPECT_EQ(Valoare("SELECT Post5 FROM " + date.NumeTabelFerestreAn(an)).toString(), "NO");
+    EXPECT_TRUE(are(date.NumeTabelFerestreAn(an), u"Post5Secundar"_s));
+    EXPECT_EQ(Valoare(u"SELECT Post5 FROM "_s + date.NumeTabelFerestreAn(an)).toString(), "NO");
 }
 
 // A year's table without its indexes would be read from end to end at every code, all year long.
 TEST_P(DateNVTalvik, ATableComesWithItsIndexesOrNotAtAll) {
-    TDefinitieTabel def{.Coloane = {{"A", Coloana::Intreg()}}, .Indecsi = {{"A", "A"}, {"B", "Lipsa"}}};
-    EXPECT_THROW(CreeazaTabel(def, Gazda.Con, "proba", "InnoDB"), ESqlError);
+    TDefinitieTabel def{.Coloane = {{u"A"_s, Coloana::Intreg()}}, .Indecsi = {{u"A"_s, u"A"_s}, {u"B"_s, u"Lipsa"_s}}};
+    EXPECT_THROW(CreeazaTabel(def, Gazda.Con, u"proba"_s, u"InnoDB"_s), ESqlError);
     EXPECT_FALSE(Gazda.Con.GetTableNames().contains("proba"));
-    def.Indecsi[1] = {"B", "A", true};
-    CreeazaTabel(def, Gazda.Con, "proba", "InnoDB");
+    def.Indecsi[1] = {u"B"_s, u"A"_s, true};
+    CreeazaTabel(def, Gazda.Con, u"proba"_s, u"InnoDB"_s);
     TStringList indecsi;
-    ListaIndecsiSQL(Gazda.Con, "proba", indecsi);
+    ListaIndecsiSQL(Gazda.Con, u"proba"_s, indecsi);
     EXPECT_EQ(indecsi.Count(), 2);
 }
 
 // Two indexes a post are more than MySQL takes for one table; the columns come all the same.
 TEST_P(DateNVTalvik, ManyPosts) {
     CreeazaBazaDeProductie();
-    Gazda.Setari->WriteValInt("NVTalvik", "NVTalvik_NrMAX_Posturi", 30);
+    Gazda.Setari->WriteValInt(u"NVTalvik"_s, u"NVTalvik_NrMAX_Posturi"_s, 30);
     TDateNVTalvik date(Gazda);
-    EXPECT_EQ(Valoare("SELECT COUNT(Post30) FROM " + NumeTabelAn(date.TblNames().ferestre, date.DataDePeServer())), 0);
+    EXPECT_EQ(Valoare(u"SELECT COUNT(Post30) FROM "_s + NumeTabelAn(date.TblNames().ferestre, date.DataDePeServer())),
+              0);
 }
 
 TEST_P(DateNVTalvik, DatabasesOfOtherVersionsAreRefused) {
     CreeazaBazaDeProductie();
     TNVTalvikTableNames nume;
     CompleteazaNumeTabeleTalvik(nume, LocDateTalvik(GetParam(), Baza.Database).Prefix);
-    Gazda.Con.Execute("CREATE TABLE " + nume.NV_Ver + " (Ver INTEGER)");
-    Gazda.Con.Execute("CREATE TABLE " + nume.Posturi + " (Cod INTEGER)");
-    Gazda.Con.Execute("INSERT INTO " + nume.NV_Ver + " (Ver) VALUES (18000000)");
+    Gazda.Con.Execute(u"CREATE TABLE "_s + nume.NV_Ver + u" (Ver INTEGER)"_s);
+    Gazda.Con.Execute(u"CREATE TABLE "_s + nume.Posturi + u" (Cod INTEGER)"_s);
+    Gazda.Con.Execute(u"INSERT INTO "_s + nume.NV_Ver + u" (Ver) VALUES (18000000)"_s);
     {
         TDateNVTalvik date(Gazda);
         EXPECT_FALSE(date.BazaTalvikExista());
-        EXPECT_TRUE(Gazda.Mesaje.join('\n').contains("18.0.0"));
+        EXPECT_TRUE(Gazda.Mesaje.join('\n').contains(u"18.0.0"_s));
         EXPECT_FALSE(date.TableExists(nume.Utilizatori, true)); // a newer program makes them in their newer shape
     }
     Gazda.Mesaje.clear();
     // A later release of the same major version; the design database has been put back from an older copy.
-    Gazda.Con.Execute("UPDATE " + nume.NV_Ver + " SET Ver=17002000");
+    Gazda.Con.Execute(u"UPDATE "_s + nume.NV_Ver + u" SET Ver=17002000"_s);
     EXPECT_TRUE(TDateNVTalvik(Gazda).BazaTalvikExista());
-    EXPECT_EQ(Valoare("SELECT Ver FROM " + nume.NV_Ver).toInt(), 17002000);
+    EXPECT_EQ(Valoare(u"SELECT Ver FROM "_s + nume.NV_Ver).toInt(), 17002000);
 
-    Gazda.Con.Execute("UPDATE " + nume.NV_Ver + " SET Ver=4001000");
+    Gazda.Con.Execute(u"UPDATE "_s + nume.NV_Ver + u" SET Ver=4001000"_s);
     TDateNVTalvik date(Gazda);
     EXPECT_TRUE(Gazda.Inchis);
-    EXPECT_TRUE(Gazda.Mesaje.join('\n').contains("4.2.19"));
-    EXPECT_EQ(Valoare("SELECT Ver FROM " + nume.NV_Ver).toInt(), 4001000);
+    EXPECT_TRUE(Gazda.Mesaje.join('\n').contains(u"4.2.19"_s));
+    EXPECT_EQ(Valoare(u"SELECT Ver FROM "_s + nume.NV_Ver).toInt(), 4001000);
 }
 
 TEST_P(DateNVTalvik, TakesAnOrderOutOfProductionWhole) {
     CreeazaBazaDeProductie();
     TDateNVTalvik date(Gazda);
     const TDateTime azi = date.DataDePeServer();
-    const QString saptamana = NumeTabelSaptamana("ferestre2", azi);
+    const QString saptamana = NumeTabelSaptamana(u"ferestre2"_s, azi);
     const QString ferestre = NumeTabelAn(date.TblNames().ferestre, azi),
                   ferestre2 = NumeTabelSaptamana(date.TblNames().ferestre2, azi);
     for (const QString id : {"A", "B"}) {
-        Gazda.Con.Execute("INSERT INTO " + date.TblNames().IDUnicOferta + " (IDUnicOferta) VALUES (:id)", {"id", id});
-        Gazda.Con.Execute("INSERT INTO " + ferestre2 + " (IDUnicOferta, CodUnicElement, Text1) VALUES (:id, 1, 't')",
-                          {"id", id});
-        Gazda.Con.Execute("INSERT INTO " + ferestre +
-                              " (IDUnicOferta, CodUnicElement, NrFer, NrBucataFereastra, NrBucatiTotal, NrFisiereCNC,"
+        Gazda.Con.Execute(u"INSERT INTO "_s + date.TblNames().IDUnicOferta + u" (IDUnicOferta) VALUES (:id)"_s,
+                          {u"id"_s, id});
+        Gazda.Con.Execute(u"INSERT INTO "_s + ferestre2 +
+                              u" (IDUnicOferta, CodUnicElement, Text1) VALUES (:id, 1, 't')"_s,
+                          {u"id"_s, id});
+        Gazda.Con.Execute(u"INSERT INTO "_s + ferestre +
+                              u" (IDUnicOferta, CodUnicElement, NrFer, NrBucataFereastra, NrBucatiTotal, NrFisiereCNC,"
                               " CodUnicComanda, CodCicluProd, Denumire, SerieProfile, Culoare, Tip, FormaNereg,"
                               " NumeFisFerestre2, Post1, Post1Secundar, Post2, Post2Secundar, Post3, Post3Secundar)"
                               " VALUES (:id, 1, 1, 1, 1, '', 201, 0, '', '', '', '', '', :sapt,"
-                              " 'NO', 'NO', 'NO', 'NO', 'NO', 'NO')",
-                          {"id", id, "sapt", saptamana});
+                              " 'NO', 'NO', 'NO', 'NO', 'NO', 'NO')"_s,
+                          {u"id"_s, id, u"sapt"_s, saptamana});
     }
-    date.MarcheazaCicluProdLaComenzi(301, "200, 201");
-    EXPECT_EQ(Valoare("SELECT CodCicluProd FROM " + ferestre).toInt(), 301);
+    date.MarcheazaCicluProdLaComenzi(301, u"200, 201"_s);
+    EXPECT_EQ(Valoare(u"SELECT CodCicluProd FROM "_s + ferestre).toInt(), 301);
 
-    EXPECT_TRUE(date.OfertaExista("A"));
-    date.StergeOfertaDinTALVIK("A", azi);
-    EXPECT_FALSE(date.OfertaExista("A"));
+    EXPECT_TRUE(date.OfertaExista(u"A"_s));
+    date.StergeOfertaDinTALVIK(u"A"_s, azi);
+    EXPECT_FALSE(date.OfertaExista(u"A"_s));
     for (const QString& tabel : {ferestre, ferestre2, date.TblNames().IDUnicOferta}) {
-        EXPECT_EQ(Valoare("SELECT COUNT(*) FROM " + tabel).toInt(), 1) << tabel.toStdString();
-        EXPECT_EQ(Valoare("SELECT IDUnicOferta FROM " + tabel).toString(), "B");
+        EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM "_s + tabel).toInt(), 1) << tabel.toStdString();
+        EXPECT_EQ(Valoare(u"SELECT IDUnicOferta FROM "_s + tabel).toString(), "B");
     }
     date.GolesteDatePostProductie(azi);
-    EXPECT_EQ(Valoare("SELECT COUNT(*) FROM " + ferestre2 + " WHERE Text1='t' AND Doc1 IS NULL").toInt(), 1);
+    EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM "_s + ferestre2 + u" WHERE Text1='t' AND Doc1 IS NULL"_s).toInt(), 1);
 }
 } // namespace

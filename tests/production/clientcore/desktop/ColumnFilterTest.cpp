@@ -11,35 +11,39 @@ namespace {
 QString ParametersText(const TColumnFilter& f) {
     QStringList texts;
     for (const QVariant& v : f.Parameters)
-        texts += v.canConvert<TDateTime>() ? FormatDateTime("yyyymmdd", TDateTime::FromVariant(v)) : v.toString();
+        texts += v.canConvert<TDateTime>() ? FormatDateTime(u"yyyymmdd"_s, TDateTime::FromVariant(v)) : v.toString();
     return texts.join(u' ');
 }
 
 TColumnCondition Typed(TFieldType type, const QString& first, const QString& second,
                        TTextCondition condition = tcContains) {
-    return {.FieldName = "F", .DataType = type, .First = first, .Second = second, .TextCondition = condition};
+    return {.FieldName = u"F"_s, .DataType = type, .First = first, .Second = second, .TextCondition = condition};
 }
 
 TEST(ColumnFilter, NumbersAndTexts) {
-    TColumnCondition memo = Typed(ftWideMemo, "", "Ab", tcStartsWith);
+    TColumnCondition memo = Typed(ftWideMemo, u""_s, u"Ab"_s, tcStartsWith);
     memo.KeepCase = true;
     const struct {
         TColumnCondition Typed;
         QString Literal, WithParams, Parameters;
     } cases[] = {
-        {Typed(ftInteger, "", "5"), "(F = 5)", "(F = :1000)", "1000 5"},
-        {Typed(ftInteger, "3", "7"), "((F >= 3) and (F <= 7))", "((F >= :1000) and (F <= :1001))", "1000 3 1001 7"},
-        {Typed(ftInteger, "x", "-10"), "", "", ""},
-        {Typed(ftLargeint, "9000000000", ""), "(F = 9000000000)", "(F = :1000)", "1000 9000000000"},
-        {Typed(ftFloat, "2.5", "7"), "((F >= 2.4999999999) and (F <= 2.5000000001))", "((F >= :1000) and (F <= :1001))",
-         "1000 2.4999999999 1001 2.5000000001"},
-        {Typed(ftWideString, "not used", "O'Ab"), "(LOWER(F) LIKE '%o''ab%')", "(LOWER(F) LIKE :1000)", "1000 %o'ab%"},
-        {Typed(ftWideString, "", "ab", tcEndsWith), "(LOWER(F) LIKE '%ab')", "(LOWER(F) LIKE :1000)", "1000 %ab"},
-        {Typed(ftWideString, "", "ab", tcDiffers), "NOT(LOWER(F) LIKE '%ab%')", "NOT(LOWER(F) LIKE :1000)",
-         "1000 %ab%"},
-        {Typed(ftWideString, "", "", tcEmpty), "((F IS NULL) OR (F=''))", "((F IS NULL) OR (F=''))", ""},
-        {Typed(ftWideString, "", "", tcNotEmpty), "(NOT(F IS NULL) AND (F<>''))", "(NOT(F IS NULL) AND (F<>''))", ""},
-        {memo, "(F LIKE 'Ab%')", "(LOWER(F) LIKE :1000)", "1000 ab%"},
+        {Typed(ftInteger, u""_s, u"5"_s), u"(F = 5)"_s, u"(F = :1000)"_s, u"1000 5"_s},
+        {Typed(ftInteger, u"3"_s, u"7"_s), u"((F >= 3) and (F <= 7))"_s, u"((F >= :1000) and (F <= :1001))"_s,
+         u"1000 3 1001 7"_s},
+        {Typed(ftInteger, u"x"_s, u"-10"_s), u""_s, u""_s, u""_s},
+        {Typed(ftLargeint, u"9000000000"_s, u""_s), u"(F = 9000000000)"_s, u"(F = :1000)"_s, u"1000 9000000000"_s},
+        {Typed(ftFloat, u"2.5"_s, u"7"_s), u"((F >= 2.4999999999) and (F <= 2.5000000001))"_s,
+         u"((F >= :1000) and (F <= :1001))"_s, u"1000 2.4999999999 1001 2.5000000001"_s},
+        {Typed(ftWideString, u"not used"_s, u"O'Ab"_s), u"(LOWER(F) LIKE '%o''ab%')"_s, u"(LOWER(F) LIKE :1000)"_s,
+         u"1000 %o'ab%"_s},
+        {Typed(ftWideString, u""_s, u"ab"_s, tcEndsWith), u"(LOWER(F) LIKE '%ab')"_s, u"(LOWER(F) LIKE :1000)"_s,
+         u"1000 %ab"_s},
+        {Typed(ftWideString, u""_s, u"ab"_s, tcDiffers), u"NOT(LOWER(F) LIKE '%ab%')"_s, u"NOT(LOWER(F) LIKE :1000)"_s,
+         u"1000 %ab%"_s},
+        {Typed(ftWideString, u""_s, u""_s, tcEmpty), u"((F IS NULL) OR (F=''))"_s, u"((F IS NULL) OR (F=''))"_s, u""_s},
+        {Typed(ftWideString, u""_s, u""_s, tcNotEmpty), u"(NOT(F IS NULL) AND (F<>''))"_s,
+         u"(NOT(F IS NULL) AND (F<>''))"_s, u""_s},
+        {memo, u"(F LIKE 'Ab%')"_s, u"(LOWER(F) LIKE :1000)"_s, u"1000 ab%"_s},
     };
     for (const auto& c : cases) {
         const TColumnFilter f = MakeColumnFilter({c.Typed}, {});
@@ -51,10 +55,10 @@ TEST(ColumnFilter, NumbersAndTexts) {
 
 TEST(ColumnFilter, DatesReachToTheEndOfTheLastDay) {
     const auto date = [](int y, int m, int d) { return TDateTime::FromDate(y, m, d); };
-    TColumnCondition c{.FieldName = "D", .DataType = ftDateTime};
+    TColumnCondition c{.FieldName = u"D"_s, .DataType = ftDateTime};
     c.FirstDate = date(2025, 3, 1) + 0.5;
     c.SecondDate = date(2025, 3, 31);
-    TColumnFilter f = MakeColumnFilter({c}, {.TableAlias = "O", .ForSQL = true});
+    TColumnFilter f = MakeColumnFilter({c}, {.TableAlias = u"O"_s, .ForSQL = true});
     EXPECT_EQ(f.Literal, "((O.D >= '2025-03-01 00:00:00') and (O.D < '2025-04-01 00:00:00'))");
     EXPECT_EQ(f.WithParams, "((O.D >= :1000) and (O.D < :1001))");
     EXPECT_EQ(ParametersText(f), "1000 20250301 1001 20250401");
@@ -67,7 +71,7 @@ TEST(ColumnFilter, DatesReachToTheEndOfTheLastDay) {
 // What the dataset's own filter makes of it, whatever the user's formats.
 TEST(ColumnFilter, TheLiteralFormFiltersADataset) {
     const TFormatSettings before = FormatSettings();
-    SetFormatSettings({u',', u'.', "dd.mm.yyyy", "hh:nn:ss", "ro"});
+    SetFormatSettings({u',', u'.', u"dd.mm.yyyy"_s, u"hh:nn:ss"_s, u"ro"_s});
     TClientDataSet ds;
     Create(ds, "F:F D:DT T:W20 M:WM");
     for (int i = 1; i <= 4; ++i)
@@ -77,28 +81,29 @@ TEST(ColumnFilter, TheLiteralFormFiltersADataset) {
         ds.SetFiltered(true);
         return Column(ds, "F");
     };
-    EXPECT_EQ(rows({.FieldName = "F", .DataType = ftFloat, .Second = "2,5"}), "2.5");
-    EXPECT_EQ(rows({.FieldName = "D",
+    EXPECT_EQ(rows({.FieldName = u"F"_s, .DataType = ftFloat, .Second = u"2,5"_s}), "2.5");
+    EXPECT_EQ(rows({.FieldName = u"D"_s,
                     .DataType = ftDateTime,
                     .FirstDate = TDateTime::FromDate(2025, 3, 31),
                     .SecondDate = TDateTime::FromDate(2025, 3, 31)}),
               "1.5,3.5");
-    EXPECT_EQ(rows({.FieldName = "T", .DataType = ftWideString, .Second = "BARĂ"}), "4.5");
-    EXPECT_EQ(rows({.FieldName = "T", .DataType = ftWideString, .TextCondition = tcEmpty}), "1.5,2.5,3.5");
-    EXPECT_EQ(rows({.FieldName = "M", .DataType = ftWideMemo, .Second = "Ab", .KeepCase = true}), "2.5");
+    EXPECT_EQ(rows({.FieldName = u"T"_s, .DataType = ftWideString, .Second = u"BARĂ"_s}), "4.5");
+    EXPECT_EQ(rows({.FieldName = u"T"_s, .DataType = ftWideString, .TextCondition = tcEmpty}), "1.5,2.5,3.5");
+    EXPECT_EQ(rows({.FieldName = u"M"_s, .DataType = ftWideMemo, .Second = u"Ab"_s, .KeepCase = true}), "2.5");
     SetFormatSettings(before);
 }
 
 TEST(ColumnFilter, SeveralColumnsCancellingAndNationalTexts) {
-    const std::vector<TColumnCondition> columns = {Typed(ftInteger, "1", "2"), Typed(ftWideString, "", "x='y"),
-                                                   Typed(ftWideString, "", "", tcEmpty)};
+    const std::vector<TColumnCondition> columns = {Typed(ftInteger, u"1"_s, u"2"_s),
+                                                   Typed(ftWideString, u""_s, u"x='y"_s),
+                                                   Typed(ftWideString, u""_s, u""_s, tcEmpty)};
     const TColumnFilter f = MakeColumnFilter(columns, {});
     EXPECT_EQ(f.WithParams,
               "((((F >= :1000) and (F <= :1001))) AND ((LOWER(F) LIKE :1002))) AND (((F IS NULL) OR (F='')))");
-    EXPECT_EQ(WithNationalTexts(f.Literal).section(") AND (", 1),
+    EXPECT_EQ(WithNationalTexts(f.Literal).section(u") AND ("_s, 1),
               "(LOWER(F) LIKE N'%x=''y%'))) AND (((F IS NULL) OR (F=N'')))"); // what was typed stays as it was
     EXPECT_EQ(ParametersText(MakeColumnFilter(columns, {.Cancelling = true})), "1000 1 1001 2 1002 %x='y%");
-    EXPECT_FALSE(MakeColumnFilter(columns, {.Cancelling = true}).Literal.contains("NULL"));
+    EXPECT_FALSE(MakeColumnFilter(columns, {.Cancelling = true}).Literal.contains(u"NULL"_s));
 
     TTextCondition condition = tcContains;
     QStringList captions;

@@ -23,7 +23,7 @@ protected:
         Create(Ds, "N:I Name:W20 D:DT Flag:W1 Note:WM");
         const char* names[] = {"Ana", "Barbu", "Ana", "Călin"};
         for (int i = 1; i <= 4; ++i)
-            Add(Ds, {i, names[i - 1], TDateTime::FromDate(2025, i, 28), i % 2 ? "X" : "", "Note"});
+            Add(Ds, {i, names[i - 1], TDateTime::FromDate(2025, i, 28), i % 2 ? "X" : "", u"Note"_s});
         Ds.First();
         Panel.resize(900, 300);
         Panel.SetCDS(&Ds);
@@ -51,29 +51,29 @@ protected:
 };
 
 TEST_F(GridFilter, FiltersWhatIsTypedAndEscapeClearsIt) {
-    Panel.Focus_edtCondJ("name");
-    Type("AN");
+    Panel.Focus_edtCondJ(u"name"_s);
+    Type(u"AN"_s);
     EXPECT_EQ(Rows(), "1,2,3,4"); // not yet
     Press(Qt::Key_Return);
     EXPECT_EQ(Rows(), "1,3");
-    ButtonWith("avand inclus")->click(); // the next kind of comparison, and the editor has the focus again
+    ButtonWith(u"avand inclus"_s)->click(); // the next kind of comparison, and the editor has the focus again
     Press(Qt::Key_Return);
     EXPECT_EQ(Rows(), "");
     Press(Qt::Key_Escape);
     EXPECT_EQ(Rows(), "1,2,3,4");
-    EXPECT_TRUE(ButtonWith("terminadu-se cu"));
+    EXPECT_TRUE(ButtonWith(u"terminadu-se cu"_s));
 
     Panel.SetInstantFilter(true);
     ASSERT_TRUE(Panel.FocusPePrimaCasuteDeFiltru());
     Press(Qt::Key_Up);
-    Type("2");
+    Type(u"2"_s);
     EXPECT_EQ(Rows(), "2");
     Press(Qt::Key_Down);
-    Type("3");
+    Type(u"3"_s);
     EXPECT_EQ(Rows(), "2,3");
-    Panel.SetFiltruSuplimentar("Name='Ana'");
+    Panel.SetFiltruSuplimentar(u"Name='Ana'"_s);
     EXPECT_EQ(Rows(), "3");
-    Panel.SeteazaFiltreSuplimentare("", "no such field=1"); // refused: told, and the old filter stays
+    Panel.SeteazaFiltreSuplimentare(u""_s, u"no such field=1"_s); // refused: told, and the old filter stays
     EXPECT_EQ(Errors.size(), 1);
     EXPECT_EQ(Rows(), "3");
 }
@@ -81,27 +81,27 @@ TEST_F(GridFilter, FiltersWhatIsTypedAndEscapeClearsIt) {
 TEST_F(GridFilter, EditorsFollowTheirColumns) {
     const auto edit = [&] {
         for (QLineEdit* e : Panel.findChildren<QLineEdit*>()) {
-            if (e->text() == "ana") return e;
+            if (e->text() == u"ana"_s) return e;
         }
         return static_cast<QLineEdit*>(nullptr);
     };
-    Panel.Focus_edtCondJ("Name");
-    Type("ana");
+    Panel.Focus_edtCondJ(u"Name"_s);
+    Type(u"ana"_s);
     const auto left = [&] { return edit()->mapTo(&Panel, QPoint()).x(); };
     const auto titleLeft = [&] {
         TKSDBGrid& grid = Panel.DBGrid();
-        return grid.viewport()->mapTo(&Panel, grid.TitleRect(grid.FindColumn("Name")->Index()).topLeft()).x();
+        return grid.viewport()->mapTo(&Panel, grid.TitleRect(grid.FindColumn(u"Name"_s)->Index()).topLeft()).x();
     };
     EXPECT_NEAR(left(), titleLeft(), 3);
-    Panel.DBGrid().FindColumn("N")->SetWidth(200);
+    Panel.DBGrid().FindColumn(u"N"_s)->SetWidth(200);
     QApplication::processEvents();
     EXPECT_NEAR(left(), titleLeft(), 3);
-    Panel.DBGrid().FindColumn("Name")->SetIndex(3);
+    Panel.DBGrid().FindColumn(u"Name"_s)->SetIndex(3);
     QApplication::processEvents();
     EXPECT_NEAR(left(), titleLeft(), 3);
     Panel.AplicaFiltru();
     EXPECT_EQ(Rows(), "1,3");
-    Panel.DBGrid().FindColumn("Name")->SetVisible(false);
+    Panel.DBGrid().FindColumn(u"Name"_s)->SetVisible(false);
     QApplication::processEvents();
     EXPECT_FALSE(edit()->isVisible());
     Panel.Open2(false); // open already: what was typed stays
@@ -115,15 +115,15 @@ TEST_F(GridFilter, EditorsFollowTheirColumns) {
 TEST_F(GridFilter, OwnersFilterOnTheServer) {
     QString filter, params, told;
     Panel.SetFiltrareLocalaPeCDS(false);
-    Panel.SetTableSQLAlias("O");
+    Panel.SetTableSQLAlias(u"O"_s);
     Panel.InainteDeFiltrare = [&](TDBGridFilter&, const QString& literal, const QString& withParams,
                                   const QVariantList& param, bool&) {
         told = literal;
         filter = withParams;
         params = u"%1=%2"_s.arg(param.value(0).toString(), param.value(1).toString());
     };
-    Panel.Focus_edtCondJ("Name");
-    Type("Ana");
+    Panel.Focus_edtCondJ(u"Name"_s);
+    Type(u"Ana"_s);
     Press(Qt::Key_Return);
     EXPECT_EQ(filter, "(LOWER(O.Name) LIKE :1000)");
     EXPECT_EQ(params, "1000=%ana%");
@@ -132,9 +132,9 @@ TEST_F(GridFilter, OwnersFilterOnTheServer) {
 }
 
 TEST_F(GridFilter, MonthsFillBothDates) {
-    Panel.SeteazaData(2, 2025, "D");
+    Panel.SeteazaData(2, 2025, u"D"_s);
     EXPECT_EQ(Rows(), "2");
-    Panel.DeseteazaData("D");
+    Panel.DeseteazaData(u"D"_s);
     EXPECT_EQ(Rows(), "1,2,3,4");
     // A date typed into one editor is taken over by the empty other one.
     std::vector<TDateEdit*> dates;
@@ -152,8 +152,8 @@ TEST_F(GridFilter, MonthsFillBothDates) {
 
 TEST_F(GridFilter, AnExpressionOfOnesOwnTakesThePlaceOfTheEditors) {
     Panel.SetFiltruAvansat(true);
-    Panel.Focus_edtCondJ("Name");
-    Type("barbu");
+    Panel.Focus_edtCondJ(u"Name"_s);
+    Type(u"barbu"_s);
     Press(Qt::Key_Return);
     QLineEdit* line = nullptr;
     for (QLineEdit* e : Panel.findChildren<QLineEdit*>()) {
@@ -162,7 +162,7 @@ TEST_F(GridFilter, AnExpressionOfOnesOwnTakesThePlaceOfTheEditors) {
     ASSERT_TRUE(line);
     line->setFocus();
     line->selectAll();
-    Type("N>2");
+    Type(u"N>2"_s);
     Press(Qt::Key_Return);
     EXPECT_EQ(Rows(), "3,4");
     Press(Qt::Key_Escape);
@@ -174,9 +174,9 @@ TEST_F(GridFilter, TitlesSort) {
     EXPECT_EQ(Rows(), "1,3,2,4");
     Ds.First();
     for (QAction* action : Panel.findChild<QMenu*>()->actions()) {
-        if (action->text().startsWith("Caută")) action->trigger(); // the next duplicate
+        if (action->text().startsWith(u"Caută"_s)) action->trigger(); // the next duplicate
     }
-    EXPECT_EQ(Ds.FieldByName("N").AsInteger(), 3);
+    EXPECT_EQ(Ds.FieldByName(u"N"_s).AsInteger(), 3);
     ClickTitle("N", Qt::ControlModifier);
     EXPECT_EQ(Panel.IndexFieldNames(), "Name;N");
     ClickTitle("Flag");
@@ -191,7 +191,7 @@ TEST_F(GridFilter, TheSortMarkTakesAFontOfAnyUnit) {
     QFont font = Panel.font();
     font.setPixelSize(20);
     Panel.setFont(font);
-    Panel.SetIndexFieldNames("Name;N");
+    Panel.SetIndexFieldNames(u"Name;N"_s);
     static QStringList warnings;
     const auto before =
         qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& text) { warnings += text; });
@@ -201,19 +201,19 @@ TEST_F(GridFilter, TheSortMarkTakesAFontOfAnyUnit) {
 }
 
 TEST_F(GridFilter, UsersChooseColumnsAndHiddenOnesAreKeptAsText) {
-    Panel.HideColumn("note");
+    Panel.HideColumn(u"note"_s);
     Panel.AlegeColoane();
     auto* list = Panel.findChild<QListWidget*>();
     EXPECT_EQ(list->count(), 4);
-    Type("na"); // finds "Name"
+    Type(u"na"_s); // finds "Name"
     ASSERT_EQ(list->count(), 1);
     list->item(0)->setCheckState(Qt::Unchecked);
-    ButtonWith("Anulează")->click();
+    ButtonWith(u"Anulează"_s)->click();
     EXPECT_EQ(Panel.GetUserHidenColumns(), "");
     Panel.AlegeColoane();
     list->item(0)->setCheckState(Qt::Unchecked);
     list->item(2)->setCheckState(Qt::Unchecked);
-    ButtonWith("OK")->click();
+    ButtonWith(u"OK"_s)->click();
     const QString hidden = Panel.GetUserHidenColumns();
     EXPECT_EQ(hidden.split(',').size(), 2);
     const auto visible = [&] {
@@ -224,7 +224,7 @@ TEST_F(GridFilter, UsersChooseColumnsAndHiddenOnesAreKeptAsText) {
     };
     const QString left = visible();
     EXPECT_EQ(left.split(' ', Qt::SkipEmptyParts).size(), 2);
-    Panel.SetUserHidenColumns("");
+    Panel.SetUserHidenColumns(u""_s);
     EXPECT_EQ(visible(), "N Name D Flag ");
     Panel.Open();
     Panel.SetUserHidenColumns(hidden);
@@ -234,7 +234,7 @@ TEST_F(GridFilter, UsersChooseColumnsAndHiddenOnesAreKeptAsText) {
 TEST_F(GridFilter, MarksFlagsAndFullLists) {
     TKSDBGrid& grid = Panel.DBGrid();
     const QImage screen = grid.viewport()->grab().toImage();
-    const int column = grid.FindColumn("Flag")->Index();
+    const int column = grid.FindColumn(u"Flag"_s)->Index();
     const auto corner = [&](int recNo) {
         return screen.pixelColor(grid.CellRect(column, recNo).center() +
                                  QPoint(grid.Column(column).Width() / 2 - 7, 0));
@@ -245,7 +245,7 @@ TEST_F(GridFilter, MarksFlagsAndFullLists) {
     const auto warned = [&](int most) {
         Panel.SetNrArticoleMax(most);
         Panel.VerificaArticoleMax();
-        return Panel.findChild<QWidget*>("max")->isVisible();
+        return Panel.findChild<QWidget*>(u"max"_s)->isVisible();
     };
     EXPECT_TRUE(warned(4));
     EXPECT_FALSE(warned(5));
@@ -261,7 +261,7 @@ TEST_F(GridFilter, EditingIsSwitchedInModes) {
     EXPECT_TRUE(grid.ReadOnly() && !grid.Options().Contains(goEditing) && grid.Options().Contains(goRowSelect));
     Panel.DisableEditingWithInstantFilter(true);
     EXPECT_TRUE(grid.ReadOnly() && grid.Options().Contains(goEditing) && !grid.Options().Contains(goRowSelect));
-    EXPECT_FALSE(ButtonWith("Filtrează"));
+    EXPECT_FALSE(ButtonWith(u"Filtrează"_s));
     EXPECT_FALSE(Panel.SetariRefacute());
     Panel.SetSetariRefacute(true);
     EXPECT_TRUE(Panel.SetariRefacute());

@@ -40,7 +40,7 @@ struct TTiparit {
 };
 TTiparit Tipareste(QByteArray imagine, int nrPagini, TKSClientDataSet* texte = nullptr) {
     QTemporaryDir folder;
-    const QString pdf = folder.filePath("doc.pdf");
+    const QString pdf = folder.filePath(u"doc.pdf"_s);
     QPrinter imprimanta(QPrinter::HighResolution);
     imprimanta.setOutputFormat(QPrinter::PdfFormat);
     imprimanta.setOutputFileName(pdf);
@@ -51,11 +51,11 @@ TTiparit Tipareste(QByteArray imagine, int nrPagini, TKSClientDataSet* texte = n
 
     TTiparit rezultat;
     if (!QFile::exists(pdf)) return rezultat;
-    QProcess::execute("pdftoppm", {"-r", "72", "-png", pdf, folder.filePath("p")});
-    for (const QString& f : QDir(folder.path()).entryList({"p*.png"}, QDir::Files, QDir::Name))
+    QProcess::execute(u"pdftoppm"_s, {u"-r"_s, u"72"_s, u"-png"_s, pdf, folder.filePath(u"p"_s)});
+    for (const QString& f : QDir(folder.path()).entryList({u"p*.png"_s}, QDir::Files, QDir::Name))
         rezultat.Pagini.emplace_back(folder.filePath(f));
     QProcess text;
-    text.start("pdftotext", {"-bbox", pdf, "-"});
+    text.start(u"pdftotext"_s, {u"-bbox"_s, pdf, u"-"_s});
     text.waitForFinished();
     rezultat.Text = QString::fromUtf8(text.readAllStandardOutput());
     return rezultat;
@@ -89,15 +89,15 @@ TEST(TiparireDocument, OnePageForEachPieceWhenThePictureHasStrips) {
 TEST(TiparireDocument, DateAndTimeStandWhereTheSettingsPutThem) {
     TKSClientDataSet texte;
     for (const char* camp : {"NrDoc", "X", "Y", "FontSize"}) texte.FieldDefs().Add(camp, ftInteger);
-    texte.FieldDefs().Add("Variabila", ftString, 20);
+    texte.FieldDefs().Add(u"Variabila"_s, ftString, 20);
     texte.CreateDataSet();
     const auto adauga = [&texte](int doc, QVariant x, int y, int font, const char* variabila) {
         texte.Append();
-        texte.FieldByName("NrDoc").SetAsInteger(doc);
-        texte.FieldByName("X").SetValue(x);
-        texte.FieldByName("Y").SetAsInteger(y);
-        texte.FieldByName("FontSize").SetAsInteger(font);
-        texte.FieldByName("Variabila").SetAsString(variabila);
+        texte.FieldByName(u"NrDoc"_s).SetAsInteger(doc);
+        texte.FieldByName(u"X"_s).SetValue(x);
+        texte.FieldByName(u"Y"_s).SetAsInteger(y);
+        texte.FieldByName(u"FontSize"_s).SetAsInteger(font);
+        texte.FieldByName(u"Variabila"_s).SetAsString(variabila);
     };
     adauga(1, 100, 100, 12, "time"); // of another document
     adauga(2, {}, 100, 12, "time");
@@ -105,14 +105,14 @@ TEST(TiparireDocument, DateAndTimeStandWhereTheSettingsPutThem) {
     adauga(2, 1200, 2400, 0, "DATE"); // one inch, two inches at 1200 dots; still being edited
     const TTiparit t = Tipareste(Imagine({600, 800}), 1, &texte);
     EXPECT_EQ(texte.State(), dsBrowse);
-    ASSERT_EQ(t.Text.count("<word"), 1) << t.Text.toStdString();
+    ASSERT_EQ(t.Text.count(u"<word"_s), 1) << t.Text.toStdString();
     EXPECT_TRUE(t.Text.contains('>' + FormatDateTime(FormatSettings().ShortDateFormat, TDateTime::Now()) + '<'));
     const auto loc = [&t](const QString& nume) {
-        return t.Text.section(nume + "=\"", 1, 1).section('"', 0, 0).toDouble();
+        return t.Text.section(nume + u"=\""_s, 1, 1).section('"', 0, 0).toDouble();
     };
-    EXPECT_NEAR(loc("xMin"), 72, 2);
-    EXPECT_NEAR(loc("yMin"), 144, 4);
-    EXPECT_NEAR(loc("yMax") - loc("yMin"), 14, 4); // 12 points
+    EXPECT_NEAR(loc(u"xMin"_s), 72, 2);
+    EXPECT_NEAR(loc(u"yMin"_s), 144, 4);
+    EXPECT_NEAR(loc(u"yMax"_s) - loc(u"yMin"_s), 14, 4); // 12 points
 }
 
 TEST(PreviewImg, ZoomPagesAndFit) {

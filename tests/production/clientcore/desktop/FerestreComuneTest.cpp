@@ -26,20 +26,20 @@ T& Cu(T* obiect, const char* nume) {
 TEST(FerestreComune, WindowsTakeAnotherLanguageAndGiveItBack) {
     QWidget fereastra;
     fereastra.setObjectName("FormProba");
-    fereastra.setWindowTitle("Probă");
-    QPushButton& buton = Cu(new QPushButton("Salvează", &fereastra), "btnSave");
-    buton.setToolTip("Sfat");
-    QLabel& user = Cu(new QLabel("___", &fereastra), "lblUser");
-    QLineEdit& caseta = Cu(new QLineEdit("Salvează", &fereastra), "edt");
-    QAction& actiune = Cu(Cu(new QMenu("Diverse", &fereastra), "mnu").addAction("Setări"), "mnuSetari");
+    fereastra.setWindowTitle(u"Probă"_s);
+    QPushButton& buton = Cu(new QPushButton(u"Salvează"_s, &fereastra), "btnSave");
+    buton.setToolTip(u"Sfat"_s);
+    QLabel& user = Cu(new QLabel(u"___"_s, &fereastra), "lblUser");
+    QLineEdit& caseta = Cu(new QLineEdit(u"Salvează"_s, &fereastra), "edt");
+    QAction& actiune = Cu(Cu(new QMenu(u"Diverse"_s, &fereastra), "mnu").addAction(u"Setări"_s), "mnuSetari");
     auto* zona = new QMdiArea(&fereastra);
-    QLabel& altaFereastra = Cu(new QLabel("Salvează"), "lbl");
+    QLabel& altaFereastra = Cu(new QLabel(u"Salvează"_s), "lbl");
     zona->addSubWindow(&altaFereastra);
 
     QStringList nume;
     const auto traduce = [&](const QString& n, const QString& text) {
         nume << n;
-        return "EN " + text;
+        return u"EN "_s + text;
     };
     TTexteFereastra(fereastra).ParcurgeTexte(traduce);
     EXPECT_EQ(buton.text(), "EN Salvează");
@@ -50,7 +50,7 @@ TEST(FerestreComune, WindowsTakeAnotherLanguageAndGiveItBack) {
     nume.sort();
     EXPECT_EQ(nume.join(' ').toStdString(), "Caption btnSave btnSave.Hint lblUser mnu mnuSetari");
 
-    user.setText("Utilizator: ana");
+    user.setText(u"Utilizator: ana"_s);
     TTexteFereastra(fereastra).ParcurgeTexte([](const QString&, const QString& text) { return text; });
     EXPECT_EQ(buton.text(), "Salvează");
     EXPECT_EQ(buton.toolTip(), "Sfat");
@@ -59,17 +59,17 @@ TEST(FerestreComune, WindowsTakeAnotherLanguageAndGiveItBack) {
 
 TEST(FerestreComune, StatementsShowTheirRows) {
     TSqlConnection con;
-    NewTestDatabase("SQLite").Assign(con);
+    NewTestDatabase(u"SQLite"_s).Assign(con);
     con.Connect();
-    con.Execute("CREATE TABLE t (a INTEGER)");
-    TFormSQL sql(nullptr, con, {.Text = "SELECT a FROM t", .CuNumarRanduri = true});
+    con.Execute(u"CREATE TABLE t (a INTEGER)"_s);
+    TFormSQL sql(nullptr, con, {.Text = u"SELECT a FROM t"_s, .CuNumarRanduri = true});
     const auto executa = [&] {
-        sql.findChild<QPushButton*>("btnExecuta")->click();
+        sql.findChild<QPushButton*>(u"btnExecuta"_s)->click();
         return sql.findChild<QLabel*>()->text().toStdString();
     };
     EXPECT_EQ(sql.findChild<QLabel*>()->text(), "...");
     EXPECT_EQ(executa(), "0 records");
-    con.Execute("INSERT INTO t VALUES (7)");
+    con.Execute(u"INSERT INTO t VALUES (7)"_s);
     EXPECT_EQ(executa(), "1 records");
     EXPECT_EQ(sql.uq1().Fields(0).AsInteger(), 7);
 }

@@ -19,22 +19,22 @@ class Centralizator : public testing::Test {
 protected:
     Centralizator() {
         SetEventErrorHandler([](const Exception& e) { ADD_FAILURE() << e.Message().toStdString(); });
-        Proba.Executa("DELETE FROM {P}CentrComenzi_Campuri");
-        Proba.Executa("DELETE FROM {P}CentrComenzi_Numar");
-        Proba.Executa("DELETE FROM {P}CentrComenzi");
+        Proba.Executa(u"DELETE FROM {P}CentrComenzi_Campuri"_s);
+        Proba.Executa(u"DELETE FROM {P}CentrComenzi_Numar"_s);
+        Proba.Executa(u"DELETE FROM {P}CentrComenzi"_s);
         Proba.Executa(
-            "INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Descriere, Tip, Lungime, RetineCineAModificat, "
+            u"INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Descriere, Tip, Lungime, RetineCineAModificat, "
             "Contor_TabelSursa, Contor_Tip, Contor_NrPost) VALUES (1, 'Asamblate', 'Gata', '', 0, '', 'Ferestre', "
             "'NumarCititePerTotal', 3), (2, 'Nota', '', 'String', 50, 'X', '', '', 0), "
-            "(3, 'Sofer', '', 'String', 50, '', '', '', 0)");
+            "(3, 'Sofer', '', 'String', 50, '', '', '', 0)"_s);
         Proba.Executa(
-            "UPDATE {P}Utilizatori SET CampuriModifCentrComenzi='nota\nAsamblate\nNumar' WHERE UserName='ana'");
+            u"UPDATE {P}Utilizatori SET CampuriModifCentrComenzi='nota\nAsamblate\nNumar' WHERE UserName='ana'"_s);
         DirSalvareSetari() = Folder.path() + '/';
         dm = Proba.Post(3);
         const TNVTalvikTableNames& t = dm->NVConn().TblNames();
         dm->NVConn().ActualizeazaCampuriCentralizator(t.CentrComenzi_Campuri, t.CentrComenzi);
         dm->uqCentrComenzi_Campuri->Close();
-        EXPECT_TRUE(dm->LoginNVTalvik("ANAparola1", true));
+        EXPECT_TRUE(dm->LoginNVTalvik(u"ANAparola1"_s, true));
         Deschide();
     }
     ~Centralizator() override { DirSalvareSetari().clear(); }
@@ -43,17 +43,17 @@ protected:
         F = std::make_unique<TFrameCentr>();
         F->resize(1000, 600);
         F->show();
-        F->Initializare(*dm, TTipCentr::Comezi, Folder.filePath("centr.ini"));
+        F->Initializare(*dm, TTipCentr::Comezi, Folder.filePath(u"centr.ini"_s));
         F->InitAndOpenListaCentr();
     }
     int FoaieNoua() {
         const int numar = F->AdaugaCentralizator(dm->DataDePeServer());
-        EXPECT_TRUE(F->uqListaCentr().Locate("Numar", numar));
+        EXPECT_TRUE(F->uqListaCentr().Locate(u"Numar"_s, numar));
         return numar;
     }
     S Valoare(const QString& sql) { return Proba.Randuri(sql).toStdString(); }
 
-    TProbaProductie Proba{"MySQL"};
+    TProbaProductie Proba{u"MySQL"_s};
     QTemporaryDir Folder;
     std::unique_ptr<TDataModuleTalvikClient> dm;
     std::unique_ptr<TFrameCentr> F;
@@ -61,35 +61,35 @@ protected:
 
 TEST_F(Centralizator, MembersComeOnceWithTheirCounters) {
     const int unu = FoaieNoua(), doi = FoaieNoua();
-    EXPECT_EQ(ValoareCampInt(F->uqListaCentr(), "Numar"), doi);
-    Proba.Executa("UPDATE {P}ferestre_{Y} SET Post3='ana' WHERE CodUnicComanda=201 AND CodUnicElement IN (1,2,3)");
+    EXPECT_EQ(ValoareCampInt(F->uqListaCentr(), u"Numar"_s), doi);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='ana' WHERE CodUnicComanda=201 AND CodUnicElement IN (1,2,3)"_s);
     for (int i = 0; i < 2; ++i) F->AdaugaComanda(201, 101, QString(130, 'x'));
-    F->AdaugaComanda(203, 103, "Oferta 103");
+    F->AdaugaComanda(203, 103, u"Oferta 103"_s);
     EXPECT_EQ(
-        Valoare("SELECT Numar, CodUnicComanda, LENGTH(NumeFisier), Asamblate, AsamblateTotal FROM {P}CentrComenzi "
-                "ORDER BY CodUnicComanda"),
-        QString("%1|201|100|3|4\n%1|203|10|0|2").arg(doi).toStdString());
+        Valoare(u"SELECT Numar, CodUnicComanda, LENGTH(NumeFisier), Asamblate, AsamblateTotal FROM {P}CentrComenzi "
+                "ORDER BY CodUnicComanda"_s),
+        u"%1|201|100|3|4\n%1|203|10|0|2"_s.arg(doi).toStdString());
 
     // An order that stands on another sheet is refused, and nothing is left half done.
-    F->uqListaCentr().Locate("Numar", unu);
+    F->uqListaCentr().Locate(u"Numar"_s, unu);
     EXPECT_EQ(F->uqCentr().RecordCount(), 0);
-    EXPECT_THROW(F->AdaugaComanda(201, 101, ""), Exception);
+    EXPECT_THROW(F->AdaugaComanda(201, 101, u""_s), Exception);
     EXPECT_EQ(F->uqCentr().State(), dsBrowse);
-    F->uqListaCentr().Locate("Numar", doi);
+    F->uqListaCentr().Locate(u"Numar"_s, doi);
     EXPECT_EQ(F->uqCentr().RecordCount(), 2);
 
     // What is complete is green, the rest shows how far it is.
-    Proba.Executa("UPDATE {P}CentrComenzi SET Asamblate=4 WHERE CodUnicComanda=201");
+    Proba.Executa(u"UPDATE {P}CentrComenzi SET Asamblate=4 WHERE CodUnicComanda=201"_s);
     F->ReincarcaCentralizator();
     TDBGrid& grid = F->dbgCentr();
-    const int coloana = grid.FindColumn("Asamblate")->Index();
+    const int coloana = grid.FindColumn(u"Asamblate"_s)->Index();
     EXPECT_EQ(grid.Column(coloana).Title(), "Gata");
-    EXPECT_EQ(F->dbgfListaCentr().DBGrid().FindColumn("T_Asamblate")->Title(), "Gata");
+    EXPECT_EQ(F->dbgfListaCentr().DBGrid().FindColumn(u"T_Asamblate"_s)->Title(), "Gata");
     const QImage desen = grid.viewport()->grab().toImage();
     const auto culoare = [&](int rand) {
         return desen.pixelColor(grid.CellRect(coloana, rand).topLeft() + QPoint(8, 5));
     };
-    F->uqCentr().Locate("CodUnicComanda", 201);
+    F->uqCentr().Locate(u"CodUnicComanda"_s, 201);
     const int gata = F->uqCentr().RecNo();
     EXPECT_EQ(culoare(gata), QColor(0, 128, 0));
     EXPECT_EQ(culoare(3 - gata), QColor(Qt::white));
@@ -97,24 +97,23 @@ TEST_F(Centralizator, MembersComeOnceWithTheirCounters) {
 
 TEST_F(Centralizator, SheetsOlderThanTenMinutesAreComputedAgain) {
     const int numar = FoaieNoua();
-    F->AdaugaComanda(201, 101, "Oferta 101");
+    F->AdaugaComanda(201, 101, u"Oferta 101"_s);
     const auto dupa = [&](int minute) {
-        Proba.Executa(
-            QString("UPDATE {P}CentrComenzi_Numar SET UltimulRefresh=NOW() - INTERVAL %1 MINUTE").arg(minute));
-        Proba.Executa("UPDATE {P}CentrComenzi SET AsamblateTotal=99");
+        Proba.Executa(u"UPDATE {P}CentrComenzi_Numar SET UltimulRefresh=NOW() - INTERVAL %1 MINUTE"_s.arg(minute));
+        Proba.Executa(u"UPDATE {P}CentrComenzi SET AsamblateTotal=99"_s);
         F->RefreshSauRecalculeazaCentralizator();
-        return Valoare("SELECT AsamblateTotal FROM {P}CentrComenzi");
+        return Valoare(u"SELECT AsamblateTotal FROM {P}CentrComenzi"_s);
     };
     EXPECT_EQ(dupa(9), "99");
-    EXPECT_EQ(F->uqCentr().FieldByName("AsamblateTotal").AsInteger(), 99);
+    EXPECT_EQ(F->uqCentr().FieldByName(u"AsamblateTotal"_s).AsInteger(), 99);
     EXPECT_EQ(dupa(11), "4");
-    EXPECT_EQ(Valoare("SELECT UltimulRefresh > NOW() - INTERVAL 1 MINUTE FROM {P}CentrComenzi_Numar"), "1");
-    EXPECT_EQ(ValoareCampInt(F->uqListaCentr(), "Numar"), numar);
+    EXPECT_EQ(Valoare(u"SELECT UltimulRefresh > NOW() - INTERVAL 1 MINUTE FROM {P}CentrComenzi_Numar"_s), "1");
+    EXPECT_EQ(ValoareCampInt(F->uqListaCentr(), u"Numar"_s), numar);
 }
 
 TEST_F(Centralizator, UsersChangeTheirColumnsAndAreRemembered) {
     FoaieNoua();
-    F->AdaugaComanda(201, 101, "Oferta 101");
+    F->AdaugaComanda(201, 101, u"Oferta 101"_s);
     const auto editabile = [this] {
         QStringList nume;
         for (int i = 0; i < F->dbgCentr().ColumnCount(); ++i)
@@ -124,12 +123,12 @@ TEST_F(Centralizator, UsersChangeTheirColumnsAndAreRemembered) {
     EXPECT_EQ(editabile(), "Nota"); // neither counters nor keys, whatever the list says
     TSqlQuery& uq = F->uqCentr();
     uq.Edit();
-    uq.FieldByName("Sofer").SetAsString("Ion");
+    uq.FieldByName(u"Sofer"_s).SetAsString(u"Ion"_s);
     uq.Post();
-    const QString sql = "SELECT Sofer, Nota, NotaModificat, NotaModificatData IS NULL FROM {P}CentrComenzi";
+    const QString sql = u"SELECT Sofer, Nota, NotaModificat, NotaModificatData IS NULL FROM {P}CentrComenzi"_s;
     EXPECT_EQ(Valoare(sql), "Ion|||1");
     uq.Edit();
-    uq.FieldByName("Nota").SetAsString("urgent");
+    uq.FieldByName(u"Nota"_s).SetAsString(u"urgent"_s);
     F->uqListaCentr().First(); // leaving the sheet stores it
     F->ReincarcaCentralizator();
     EXPECT_EQ(Valoare(sql), "Ion|urgent|ana|0");
@@ -137,11 +136,11 @@ TEST_F(Centralizator, UsersChangeTheirColumnsAndAreRemembered) {
     F->RefaceReadOnly_Centr();
     EXPECT_EQ(editabile(), "");
 
-    F->dbgCentr().FindColumn("Nota")->SetWidth(123);
+    F->dbgCentr().FindColumn(u"Nota"_s)->SetWidth(123);
     F->SaveSettings();
     F.reset();
     Deschide();
-    EXPECT_EQ(F->dbgCentr().FindColumn("Nota")->Width(), 123);
+    EXPECT_EQ(F->dbgCentr().FindColumn(u"Nota"_s)->Width(), 123);
 }
 
 } // namespace

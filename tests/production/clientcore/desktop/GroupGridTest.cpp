@@ -16,9 +16,9 @@ namespace {
 class GroupGrid : public testing::Test {
 protected:
     GroupGrid() {
-        Tabel.FieldDefs().Add("Comanda", ftWideString, 100);
-        Tabel.FieldDefs().Add("Ciclu", ftInteger);
-        Tabel.FieldDefs().Add("Metri", ftFloat);
+        Tabel.FieldDefs().Add(u"Comanda"_s, ftWideString, 100);
+        Tabel.FieldDefs().Add(u"Ciclu"_s, ftInteger);
+        Tabel.FieldDefs().Add(u"Metri"_s, ftFloat);
         Tabel.CreateDataSet();
         Adauga("beta", 2, 1.5);
         Adauga("Alfa", 10, 2);
@@ -35,7 +35,7 @@ protected:
         Tabel.Fields(2).SetValue(metri);
         Tabel.Post();
     }
-    std::string Linii() const { return Grid.Lines().mid(1).join(" / ").toStdString(); }
+    std::string Linii() const { return Grid.Lines().mid(1).join(u" / "_s).toStdString(); }
     void
     Schimba(const std::function<void(TGroupGridColumn& comanda, TGroupGridColumn& ciclu, TGroupGridColumn& metri)>& f) {
         auto c = Grid.Columns();
@@ -55,13 +55,13 @@ TEST_F(GroupGrid, SortsGroupsAndSums) {
     Schimba([](auto&, auto& ciclu, auto& metri) {
         ciclu.GroupIndex = 0, ciclu.SortOrder = soDescending;
         metri.GroupFooter.Kind = skSum;
-        metri.Footer = {skAverage, "0.00"};
+        metri.Footer = {skAverage, u"0.00"_s};
     });
     Grid.SetFooterVisible(true);
     EXPECT_EQ(Linii(),
               "Ciclu: 10  (1) / Alfa|2 / |2 / Ciclu: 2  (2) / alfa|4 / beta|1.5 / |5.5 / Ciclu:   (1) / Gama| / | / "
               "|2.50");
-    Grid.SetFilter("comanda", "ALF");
+    Grid.SetFilter(u"comanda"_s, u"ALF"_s);
     EXPECT_EQ(Linii(), "Ciclu: 10  (1) / Alfa|2 / |2 / Ciclu: 2  (1) / alfa|4 / |4 / |3.00");
 
     // New rows come by themselves; a closed table shows nothing.
@@ -88,7 +88,7 @@ TEST_F(GroupGrid, AClosedGroupStaysClosed) {
 
 TEST_F(GroupGrid, KeepsItsLayout) {
     QTemporaryDir folder;
-    const QString fisier = folder.filePath("grid.ini");
+    const QString fisier = folder.filePath(u"grid.ini"_s);
     Schimba([](auto& comanda, auto& ciclu, auto& metri) {
         std::swap(comanda, metri); // the order on the screen
         comanda.Width = 111;
@@ -96,14 +96,14 @@ TEST_F(GroupGrid, KeepsItsLayout) {
         metri.GroupIndex = 0;
     });
     Grid.SetFooterVisible(true);
-    SalveazaSetariCXGrid(Grid, "S", fisier, true, false);
-    EXPECT_EQ(TMemIniFile(fisier).ReadInteger("S", "cxGridDBTableView1Column.Metri.Width", 0), 111);
+    SalveazaSetariCXGrid(Grid, u"S"_s, fisier, true, false);
+    EXPECT_EQ(TMemIniFile(fisier).ReadInteger(u"S"_s, u"cxGridDBTableView1Column.Metri.Width"_s, 0), 111);
 
     TGroupGrid alta;
     alta.setObjectName("cxGrid");
     alta.resize(200, 100);
     alta.SetDataSource(&Sursa);
-    CitesteSetariCXGrid(alta, "S", fisier, true, false);
+    CitesteSetariCXGrid(alta, u"S"_s, fisier, true, false);
     EXPECT_EQ(alta.width(), 600);
     EXPECT_TRUE(alta.FooterVisible());
     const auto c = alta.Columns();
@@ -114,11 +114,11 @@ TEST_F(GroupGrid, KeepsItsLayout) {
     EXPECT_EQ(c[2].GroupIndex, 0);
 
     // A file that knows nothing: widths as the fields need them.
-    CitesteSetariCXGrid(alta, "Alta", fisier, false, false);
+    CitesteSetariCXGrid(alta, u"Alta"_s, fisier, false, false);
     EXPECT_EQ(alta.Columns()[0].Width, 300);
     EXPECT_LT(alta.Columns()[1].Width, 100);
     alta.resize(90, 100);
-    EXPECT_EQ(alta.DefaultWidth(Tabel.FindField("Comanda")), 60);
+    EXPECT_EQ(alta.DefaultWidth(Tabel.FindField(u"Comanda"_s)), 60);
     EXPECT_EQ(alta.DefaultWidth(nullptr), 60);
 }
 

@@ -11,25 +11,25 @@ namespace {
 
 TEST(KSCheckListBox, TicksAndTextsOfTheProgramWhateverIsShown) {
     TKSCheckListBox lista;
-    lista.addItems({" Toc ", "Cercevea", "Stulp"});
+    lista.addItems({u" Toc "_s, u"Cercevea"_s, u"Stulp"_s});
     EXPECT_EQ(lista.SelectedItemText(), "");
     EXPECT_EQ(lista.ItemTextToShow(0), "Toc");
-    lista.SetExt_TraduceLocal([](const QString& text) { return text == "Toc" ? "Frame" : text; });
+    lista.SetExt_TraduceLocal([](const QString& text) { return text == u"Toc"_s ? u"Frame"_s : text; });
     EXPECT_EQ(lista.ItemTextToShow(0), "Frame");
     EXPECT_EQ(lista.ItemTextToShow(-1), "");
     ShowActive(lista);
     lista.setFocus();
     lista.setCurrentRow(2);
-    Press(Qt::Key_Space, {}, " ");
+    Press(Qt::Key_Space, {}, u" "_s);
     Press(Qt::Key_Home);
-    Press(Qt::Key_Space, {}, " ");
+    Press(Qt::Key_Space, {}, u" "_s);
     EXPECT_EQ(lista.CheckedItemsText().join('|'), " Toc |Stulp");
     EXPECT_EQ(lista.SelectedItemText(), " Toc ");
 }
 
 TEST(KSCheckListBox, ColoursShowUnchangedAndTakeTheirRoom) {
     TKSCheckListBox lista;
-    lista.addItems({"Alb", "Stejar auriu și antracit"});
+    lista.addItems({u"Alb"_s, u"Stejar auriu și antracit"_s});
     lista.resize(100, 200);
     const int faraCulori = lista.MaxNecessaryCompWidth();
     lista.SetColorsNbr(TKSListBoxColorsNbr::Two);

@@ -11,7 +11,8 @@ namespace {
 class KSComboBox : public testing::Test {
 protected:
     KSComboBox() {
-        combo.addItems({"Toc", "Toc alb", "Toc șampanie", "Cercevea", "Cercevea albă", "Stulp", "Țeavă albă mică"});
+        combo.addItems({u"Toc"_s, u"Toc alb"_s, u"Toc șampanie"_s, u"Cercevea"_s, u"Cercevea albă"_s, u"Stulp"_s,
+                        u"Țeavă albă mică"_s});
         combo.SeteazaTitluriGrupe({0, 3});
         QObject::connect(&combo, &QComboBox::activated, [this](int i) { Alese << QString::number(i); });
         combo.show();
@@ -35,22 +36,22 @@ protected:
 
 TEST_F(KSComboBox, TypingFindsEntriesByAnyOfTheirWords) {
     EXPECT_EQ(combo.currentIndex(), 1); // the first one is a title
-    Scrie("alba ce");
+    Scrie(u"alba ce"_s);
     EXPECT_EQ(combo.currentText(), "Cercevea albă");
-    Scrie("x"); // nothing has an x: the choice and the text typed stay
+    Scrie(u"x"_s); // nothing has an x: the choice and the text typed stay
     EXPECT_EQ(combo.currentIndex(), 4);
-    Tasta(Qt::Key_T, "t", 1300); // a new search
+    Tasta(Qt::Key_T, u"t"_s, 1300); // a new search
     EXPECT_EQ(combo.currentIndex(), 1);
     std::string locuri;
-    for (int i = 0; i < 4; ++i) Tasta(Qt::Key_T, "t"), locuri += std::to_string(combo.currentIndex());
+    for (int i = 0; i < 4; ++i) Tasta(Qt::Key_T, u"t"_s), locuri += std::to_string(combo.currentIndex());
     EXPECT_EQ(locuri, "2612"); // all that begin with it, round and round
     Ales();
     Tasta(Qt::Key_Down);
     EXPECT_EQ(combo.currentIndex(), 2);
-    Tasta(Qt::Key_S, "s", 1300);
+    Tasta(Qt::Key_S, u"s"_s, 1300);
     EXPECT_EQ(Ales(), "5");
-    EXPECT_EQ(combo.CautaItemDupaTextAfisat(" "), -1);
-    EXPECT_EQ(combo.CautaItemDupaTextAfisat("SAMP"), 2);
+    EXPECT_EQ(combo.CautaItemDupaTextAfisat(u" "_s), -1);
+    EXPECT_EQ(combo.CautaItemDupaTextAfisat(u"SAMP"_s), 2);
 }
 
 TEST_F(KSComboBox, TitlesCannotBeChosenAndTheListWaitsForEnter) {
@@ -62,9 +63,9 @@ TEST_F(KSComboBox, TitlesCannotBeChosenAndTheListWaitsForEnter) {
     EXPECT_EQ(combo.currentIndex(), -1);
     combo.SeteazaTitluriGrupe({0, 3});
     combo.setCurrentIndex(1);
-    combo.SetExt_TraduceLocal([](const QString& text) { return text == "Stulp" ? "Mullion" : text; });
+    combo.SetExt_TraduceLocal([](const QString& text) { return text == u"Stulp"_s ? u"Mullion"_s : text; });
     combo.showPopup();
-    Scrie("mul");
+    Scrie(u"mul"_s);
     EXPECT_EQ(combo.currentIndex(), 1);
     EXPECT_EQ(combo.view()->currentIndex().row(), 5);
     Tasta(Qt::Key_Return);
