@@ -15,7 +15,7 @@ class TDataSet;
 
 // ---- Exchange rates ----
 
-enum TPreluareAutomataCurs { pacNu, pacZiPrecedenta, pacUltimul }; // not read, of the day before, the newest
+enum TPreluareAutomataCurs : int { pacNu, pacZiPrecedenta, pacUltimul }; // not read, of the day before, the newest
 
 // The newest rates are those of dataCurs: whether to ask the bank for newer ones. It publishes on workdays about 13
 // o'clock.
