@@ -35,7 +35,7 @@ class TVariabile_NV;
 class TVCLCanvasEml;
 struct TAccDetaliiWebMod;
 struct TAccesoriu;
-struct TDateFerUsaNoua;
+struct TDateFerUsa;
 struct TProfil;
 
 // Position codes. Own windows and panels share the numbers 1 to UltimaPozitie without gaps. Member k of panel p has the
@@ -364,10 +364,9 @@ public:
     // ---- Adding; each returns the new position code and throws EMesajUtilizator beyond PozitieMaxima ----
 
     // A window on that shape, which is required. The colour comes from the shape's first side.
-    int AdaugaFerUsa(const TDateFerUsaNoua& Date, bool ExcludePlacarea, std::unique_ptr<TFormaNereg> FormaN);
+    int AdaugaFerUsa(const TDateFerUsa& Date, bool ExcludePlacarea, std::unique_ptr<TFormaNereg> FormaN);
     // The same as a member of the selected panel; -1 when there is none.
-    int AdaugaFerUsaLaPanouSelectat(const TDateFerUsaNoua& Date, bool ExcludePlacarea,
-                                    std::unique_ptr<TFormaNereg> FormaN);
+    int AdaugaFerUsaLaPanouSelectat(const TDateFerUsa& Date, bool ExcludePlacarea, std::unique_ptr<TFormaNereg> FormaN);
     int AdaugaFereastraUsa(std::unique_ptr<TFereastraUsa> Fereastra);
     int AdaugaPanou(std::unique_ptr<TPanou> Panou);
     int AdaugaPanou(int NrBucati, const QString& Serie, const QString& SubSerie, const QString& Destinatie,

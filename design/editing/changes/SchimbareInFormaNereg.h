@@ -10,7 +10,7 @@ class TSchimbareInFormaNereg {
 public:
     explicit TSchimbareInFormaNereg(TNVEngine* Eng) : FNVEng(Eng) {}
 
-    // Puts the new window into the order in the place of Fer, which is DESTROYED, and returns it. Returns null and
+    // Puts the new window into the order in the place of Fer, which the order retires, and returns it. Returns null and
     // keeps Fer when it is irregular or has no order, when there is no catalogue, or when the conversion fails.
     // swSelecteazaPtBolta leaves selected what an arch is set on: the bar that was selected, else the top side.
     TFereastraUsa* SchimbaInFormaNereg(TFereastraUsa* Fer, bool swSelecteazaPtBolta);

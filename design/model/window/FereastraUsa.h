@@ -28,6 +28,7 @@ class TRama;
 class TVariabile_DefOchiuri;
 class TVariabile_NV;
 struct TAccesoriu;
+struct TSprosuriRefuzate;
 
 enum TTipSelectie { tsOchiuri, tsBandouri, tsAdausToc }; // openings, bars, sides of the outline
 using TSetTipSelectie = TSet<TTipSelectie>;
@@ -70,14 +71,6 @@ struct TLocBandou { // a bar record and its place: index in FOchiuri, index in t
     int IndexOchi = -1, IndexBnd = -1;
 };
 
-struct TPrindereBandouSimpla { // a bar that ends on a side
-    double C_Ax = 0;           // distance from P_Ref to P_Ax
-    TKSPointD P_Ax, P_Ref;     // the bar's end, the side's start
-    TProfil* ProfilBnd = nullptr;
-    TImpartLat* ImpLat = nullptr;
-    TOchi *OchiNeImp1 = nullptr, *OchiNeImp2 = nullptr; // for the caller to fill
-};
-
 struct TRezultatSeturi { // of placing several hardware sets; true when all were placed
     TOchi* OchiCuEroare = nullptr;
     explicit operator bool() const { return !OchiCuEroare; }
@@ -87,10 +80,6 @@ struct TTermopanComun { // true when one glass unit is everywhere
     bool Acelasi = true;
     QString ExempluDiferit; // a unit that differs
     explicit operator bool() const { return Acelasi; }
-};
-
-struct TGeamuriRefuzate { // glass that stays because the new unit takes no inner glazing bars
-    QStringList Geamuri, TermopaneRefuzate;
 };
 
 struct TListeCodDen {
@@ -362,7 +351,7 @@ public:
     void SetHeight(double v) override;
     double TotalWidth() override { return FStare.FTotalWidth; }
     double TotalHeight() override { return FStare.FTotalHeight; }
-    // An irregular window is rebuilt by its owner, which DESTROYS this object: look it up again by its position.
+    // An irregular window is rebuilt by its owner, which retires this object: look it up again by its position.
     void SetTotalWidth(double v);
     void SetTotalHeight(double v);
     void SetTotalWidthAndHeight(double AWidth, double AHeight);
@@ -490,7 +479,7 @@ public:
 
     // ==== Equalising openings ====
     // A rectangular window changes in place. An irregular one is rebuilt, and the new window takes its place in the
-    // order, which DESTROYS this object: go on with the window returned.
+    // order, which retires this object: go on with the window returned.
 
     // Add the neighbour under the point to FOchiuriSel, or take it out. Without swCoordDesen the point is the window's.
     bool SelecteazaOchiuriPtEgalizare(int CoordX, int CoordY, bool swCoordDesen);
@@ -704,8 +693,8 @@ public:
     TTermopanComun ToateOchiurileAuTermopanulFerestrei() const;
     void SchimbaTermopan(const TTermopan& Nou, const QString& DenDeSchimbat) override;
     void SchimbaSimpluTermopan(const TTermopan& Nou); // only the default
-    TGeamuriRefuzate GeamuriCuSprosuriIntRefuzate(const TTermopan& Nou, const QString& DenDeSchimbat) const;
-    QString MesajGeamuriCuSprosuriIntRefuzate(const TGeamuriRefuzate& Refuzate);
+    TSprosuriRefuzate GeamuriCuSprosuriIntRefuzate(const TTermopan& Nou, const QString& DenDeSchimbat) const;
+    QString MesajGeamuriCuSprosuriIntRefuzate(const TSprosuriRefuzate& Refuzate);
 
     void AddSprosuriLaOchiSel(const QString& CodS, const QString& DenS, const QString& CodSExt, const QString& DenSExt,
                               TTipSpros TipS);
