@@ -212,8 +212,8 @@ public:
                                               const std::vector<TComandaCFU*>& comenzi) const;
     TRama* IdentificaRama(const TDeOptimizat& profil, TFereastraUsa& fer) const;
     TLocAccesoriu IdentificaAccesoriu(const TDeOptimizat& profil, const std::vector<TComandaCFU*>& comenzi) const;
-    TLocBandou IdentificaBandouDupaID(int idUnicProfil, TFereastraUsa& fer) const;
-    TLocBandou IdentificaBandou(const TDeOptimizat& profil, TFereastraUsa& fer) const;
+    TBandouIdentificat IdentificaBandouDupaID(int idUnicProfil, TFereastraUsa& fer) const;
+    TBandouIdentificat IdentificaBandou(const TDeOptimizat& profil, TFereastraUsa& fer) const;
     // Returns the piece that is cut for that side of that piece of its window.
     TDeOptimizat* IdentificaProfilDO(TLatura& latura, int nrBucataFereastra,
                                      std::vector<TListaProfile>& listaOpti) const;

@@ -79,7 +79,7 @@ struct TLocFerUsa { // where a cut piece belongs
     TRama* Rama = nullptr;
 };
 
-struct TLocBandou {                                              // a mullion or transom in its window
+struct TBandouIdentificat {                                      // a mullion or transom in its window
     TOchi* OchiBnd = nullptr;                                    // the opening that it divides
     TOchi *OchiStBnd = nullptr, *OchiDrBnd = nullptr;            // left of it or above; right of it or below
     int IndexBandou = -1;                                        // among the bars of that opening
