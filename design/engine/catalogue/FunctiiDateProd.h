@@ -85,15 +85,15 @@ private:
 
     TFolderCache& Cache() const;
     void DeschideArhiva();
-    int CitesteVersiuneNVInBD();
+    void DeschideSetariDate();
     void CitesteSetariSiParole();
     void RaporteazaTabel(const QString& nume) const;
 
-    void VerificaIntegritateTabele();
+    bool VerificaIntegritateTabele();
     void ConvertesteTabelSchimbat(const QString& cale);
     void ActualizeazaDataModificarii(const QString& cale) const;
 
-    bool ActualizeazaCampuriTipuriUmplutura(TKSClientDataSet& cds, bool alCatalogului) const;
+    void ActualizeazaTipuriUmpluturaAleCatalogului(TKSClientDataSet& cds) const;
     void PreiaImaginileTermopanelor(TKSClientDataSet& cds) const;
     void ActualizeazaTabelAditionalGlazing() const;
     void ActualizeazaTipuriUmpluturaDealer() const;
