@@ -5,6 +5,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/FolderCache.h"
 #include "design/engine/catalogue/TabeleCatalog.h"
+#include "design/reports/tables/DateList.h"
 #include "platform/data/Filter.h"
 
 #include <QScopeGuard>
@@ -173,14 +174,8 @@ void TFunctiiDateProd::CreazaTabelAccesoriiCuloriApl(const QString& nume) const 
     Cache().SaveTable(*TabelNou(TabeleCatalog::AccesoriiCuloriApl), u"AccesoriiCuloriApl"_s + nume + u".cds"_s);
 }
 
-std::unique_ptr<TKSClientDataSet> TFunctiiDateProd::CreazaCdsBlocatori() const {
-    auto tabel = TabelNou(TabeleCatalog::Blocatori);
-    tabel->SetIndexFieldNames(u"IndexCota;Cota;StDr;MinX;MaxX;MinY;MaxY"_s);
-    return tabel;
-}
+std::unique_ptr<TKSClientDataSet> TFunctiiDateProd::CreazaCdsBlocatori() const { return TDateList::CreazaTabelBlocatori(); }
 
 std::unique_ptr<TKSClientDataSet> TFunctiiDateProd::CreazaCdsDiagramaGreutate() const {
-    auto tabel = TabelNou(TabeleCatalog::DiagramaGreutate);
-    tabel->SetIndexFieldNames(u"KgPerMP"_s);
-    return tabel;
+    return TDateList::CreazaTabelDiagramaGreutate();
 }

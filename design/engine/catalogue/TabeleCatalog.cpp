@@ -6,7 +6,7 @@
 TFieldDefs CampuriDinText(const QString& campuri) {
     static const QHash<QString, TFieldType> tipuri = {
         {u"W"_s, ftWideString}, {u"A"_s, ftString},   {u"WM"_s, ftWideMemo}, {u"M"_s, ftMemo},
-        {u"I"_s, ftInteger},    {u"S"_s, ftSmallint}, {u"F"_s, ftFloat},     {u"G"_s, ftGraphic}};
+        {u"I"_s, ftInteger},    {u"F"_s, ftFloat},     {u"G"_s, ftGraphic}};
     TFieldDefs definitii;
     for (const QString& camp : campuri.split(u',')) {
         const QStringList parti = camp.split(u' ', Qt::SkipEmptyParts);
@@ -73,10 +73,6 @@ const QString AccesoriiCulori =
     "tau_FactorTransmisieExt F, rho_FactorReflexieExt F, OptiPtConsum A1, MinOrderQty F"_s;
 const QString AccesoriiCuloriApl = u"Culoare W50, CodCuloare W20, ExVizualizare W1, RGB I, DbImage W80, "
                                    "tau_FactorTransmisieExt F, rho_FactorReflexieExt F"_s;
-const QString Blocatori =
-    u"IndexCota S, Cota F, Cod W30, StDr A1, MinX S, MaxX S, MinY S, MaxY S, Functii WM, PtPrelungiri A1"_s;
-const QString DiagramaGreutate = u"KgPerMP I, X0 I, Y0 I, X1 I, Y1 I, X2 I, Y2 I, X3 I, Y3 I, X4 I, Y4 I, X5 I, Y5 I, "
-                                 "X6 I, Y6 I, X7 I, Y7 I, X8 I, Y8 I, X9 I, Y9 I"_s;
 const QString ExportPreturi =
     u"TabelSursa W50, Cod_Mag W150, CategorieCuloare W30, CategoriePretBaza W30, CategoriePretInt W30, "
     "CategoriePretExt W30, CategoriePretFlt W30, Denumire W200, UM W10, Pret F, PretCulAplDiferite F, ProcentRabat F, "

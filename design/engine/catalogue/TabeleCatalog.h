@@ -1,7 +1,7 @@
 // The layouts of the tables that the catalogue upkeep creates, and the way from a layout to a table.
 //
 // A layout is a text of "Name Type" items joined by commas. Types: Wn wide text and An 8-bit text of n characters, WM wide
-// memo, M memo, I integer, S 16-bit integer, F double, G picture. A flag is an A1 that holds "X" or nothing.
+// memo, M memo, I integer, F double, G picture. A flag is an A1 that holds "X" or nothing.
 #pragma once
 
 #include "KSComponents/data/KSClientDataSet.h"
@@ -16,6 +16,6 @@ namespace TabeleCatalog {
 extern const QString NV_Ver, ValoriGlobale, TipuriUmpluturaEtichete, FiltreOfertarePeSisteme, FormeOfertarePeSisteme,
     ScriptTrsTables, ConfigurariAtrium, AccesoriiComp, SetariOptiPtConsum, FunctiiDXF, ZoneOf;
 extern const QString AdausuriAccesorii, ArticoleMontaj, AdausuriMontaj, ImaginiSerii, DesenArtFer;
-extern const QString AccesoriiCulori, AccesoriiCuloriApl, Blocatori, DiagramaGreutate, ExportPreturi;
+extern const QString AccesoriiCulori, AccesoriiCuloriApl, ExportPreturi;
 
 } // namespace TabeleCatalog
