@@ -17,7 +17,8 @@ int TCFUList::Add(std::unique_ptr<TComandaCFU> comanda) {
 }
 
 TComandaCFU* TCFUList::GetItem(int index) const {
-    if (index < 0 || index >= Count()) throw EArgumentOutOfRangeException(u"No open order has the index %1"_s.arg(index));
+    if (index < 0 || index >= Count())
+        throw EArgumentOutOfRangeException(u"No open order has the index %1"_s.arg(index));
     return FList[index].get();
 }
 

@@ -137,7 +137,8 @@ void TNVEngine::Construieste(const TCaiNilvo& cai) {
 void TNVEngine::PregatesteCaiSiCache(const TCaiNilvo& cai) {
     CopiazaCai(cai);
     if (!FCuBazaDeDate) return;
-    FVarNV->FccDateCache = std::make_unique<TFolderCache>(cai.sDatePath, FGestContainere, cai.sRootPath, NumeContainer());
+    FVarNV->FccDateCache =
+        std::make_unique<TFolderCache>(cai.sDatePath, FGestContainere, cai.sRootPath, NumeContainer());
     FTrsEng->SetDateCache(FVarNV->FccDateCache.get());
     SetariLocale_Create();
 }
@@ -233,7 +234,9 @@ void TNVEngine::SetDateList(std::unique_ptr<TDateList> dateList) {
     FDateList = std::move(dateList);
 }
 
-void TNVEngine::SetDateNVTalvik(std::unique_ptr<IDateNVTalvik> dateNVTalvik) { FDateNVTalvik = std::move(dateNVTalvik); }
+void TNVEngine::SetDateNVTalvik(std::unique_ptr<IDateNVTalvik> dateNVTalvik) {
+    FDateNVTalvik = std::move(dateNVTalvik);
+}
 
 void TNVEngine::SetListare(std::unique_ptr<TListare> listare) { FListare = std::move(listare); }
 

@@ -77,8 +77,9 @@ void TFunctiiDateProd::Anuleaza_swBazaDateDisponibila() {
 bool TFunctiiDateProd::VersiuneNVInBDEsteOK() const { return FVerNilvoInBD / 1000000 == VersiuneProgram().Major; }
 
 void TFunctiiDateProd::DeschideSetariDate() {
-    FVarNV->SetariDate = std::make_unique<TSetariDateCDS>(
-        Cache(), u"SetariDate.cds"_s, false, false, [engine = FNVEng](const QString& text) { engine->ShowMessage(text); });
+    FVarNV->SetariDate =
+        std::make_unique<TSetariDateCDS>(Cache(), u"SetariDate.cds"_s, false, false,
+                                         [engine = FNVEng](const QString& text) { engine->ShowMessage(text); });
 }
 
 void TFunctiiDateProd::CitesteSetariSiParole() {

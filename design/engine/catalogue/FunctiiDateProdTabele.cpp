@@ -29,7 +29,9 @@ QVariantList CheiaSetului(const TDataSet& rand) {
     return cheie;
 }
 
-QString CheiaSetuluiCaText(const TDataSet& rand) { return QVariant(CheiaSetului(rand)).toStringList().join(u'|').toUpper(); }
+QString CheiaSetuluiCaText(const TDataSet& rand) {
+    return QVariant(CheiaSetului(rand)).toStringList().join(u'|').toUpper();
+}
 
 QSet<QString> SeturiCuOptionale(TDataSet* optionale) {
     QSet<QString> seturi;
@@ -46,7 +48,8 @@ void AdaugaSetInLista(TDataSet& lista, const TDataSet& articol) {
     lista.Append();
     for (const QString& camp : CampuriCheieSet) ScrieCampText(lista, camp, ValoareCampText(articol, camp));
     const QString fel = ValoareCampText(articol, u"FU"_s);
-    for (const auto& [camp, felVizibil] : VizibilitatiSet) ScrieCampText(lista, camp, fel == felVizibil ? u"X"_s : u""_s);
+    for (const auto& [camp, felVizibil] : VizibilitatiSet)
+        ScrieCampText(lista, camp, fel == felVizibil ? u"X"_s : u""_s);
     lista.Post();
 }
 
@@ -118,7 +121,8 @@ bool TFunctiiDateProd::ActualizeazaContinutTabel_ListaSeturi(TDataSet& cdsLista,
     cdsFeronerie.SetIndexFieldNames(CheieSet);
     for (TBookmark rand : cdsLista.VisibleRows()) {
         cdsLista.GotoBookmark(rand);
-        if (cdsFeronerie.FindKey(CheiaSetului(cdsLista)) || cuOptionale.contains(CheiaSetuluiCaText(cdsLista))) continue;
+        if (cdsFeronerie.FindKey(CheiaSetului(cdsLista)) || cuOptionale.contains(CheiaSetuluiCaText(cdsLista)))
+            continue;
         cdsLista.Delete();
         schimbata = true;
     }
@@ -174,7 +178,9 @@ void TFunctiiDateProd::CreazaTabelAccesoriiCuloriApl(const QString& nume) const 
     Cache().SaveTable(*TabelNou(TabeleCatalog::AccesoriiCuloriApl), u"AccesoriiCuloriApl"_s + nume + u".cds"_s);
 }
 
-std::unique_ptr<TKSClientDataSet> TFunctiiDateProd::CreazaCdsBlocatori() const { return TDateList::CreazaTabelBlocatori(); }
+std::unique_ptr<TKSClientDataSet> TFunctiiDateProd::CreazaCdsBlocatori() const {
+    return TDateList::CreazaTabelBlocatori();
+}
 
 std::unique_ptr<TKSClientDataSet> TFunctiiDateProd::CreazaCdsDiagramaGreutate() const {
     return TDateList::CreazaTabelDiagramaGreutate();

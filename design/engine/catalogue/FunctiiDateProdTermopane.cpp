@@ -35,8 +35,8 @@ QString CampStrat(int nr) { return u"CodUmplutura"_s + QString::number(nr); }
 enum TOperatie { opAdauga, opLargeste, opSterge };
 struct TPasColoane {
     TOperatie Operatie;
-    QString Campuri;       // a layout; for opSterge one name
-    QString Dupa = {};     // the first one goes behind this field and each other behind the one before; empty: to the end
+    QString Campuri;   // a layout; for opSterge one name
+    QString Dupa = {}; // the first one goes behind this field and each other behind the one before; empty: to the end
     QVariant Valoare = {}; // for the rows that are there
 };
 

@@ -28,7 +28,8 @@ void TFunctiiDateProd::UpgradeTraducereLaV12(const TAfisMesaj& afisMesaj, const 
     traducere.FLoadFromOldDBTrs = true;
     for (const QString& limba : ListaLimbiTraducere(FVarNV->sAppExePath + u"Translation\\"_s, false))
         if (traducere.OLD_ExistaFolderVechi(limba))
-            ConvertesteTraducerea(limba, afisMesaj ? afisMesaj : [](const QString&) {});
+            ConvertesteTraducerea(
+                limba, afisMesaj ? afisMesaj : [](const QString&) {});
     traducere.SetLangASCIIName(limbaCurenta, QString(traducere.DatePath()));
 }
 

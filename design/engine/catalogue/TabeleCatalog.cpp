@@ -5,8 +5,8 @@
 
 TFieldDefs CampuriDinText(const QString& campuri) {
     static const QHash<QString, TFieldType> tipuri = {
-        {u"W"_s, ftWideString}, {u"A"_s, ftString},   {u"WM"_s, ftWideMemo}, {u"M"_s, ftMemo},
-        {u"I"_s, ftInteger},    {u"F"_s, ftFloat},     {u"G"_s, ftGraphic}};
+        {u"W"_s, ftWideString}, {u"A"_s, ftString}, {u"WM"_s, ftWideMemo}, {u"M"_s, ftMemo},
+        {u"I"_s, ftInteger},    {u"F"_s, ftFloat},  {u"G"_s, ftGraphic}};
     TFieldDefs definitii;
     for (const QString& camp : campuri.split(u',')) {
         const QStringList parti = camp.split(u' ', Qt::SkipEmptyParts);
@@ -41,7 +41,8 @@ const QString ConfigurariAtrium =
     "ModulActualizeazaCoteProfil A1, ModulValutaLocal A1, ModulValutaAscunsa A1, ModulTVALocal A1, "
     "ModulSchimbaInValutaBaza A1, ModulDenAdaosNetradus A1, ZoneOfertare W50"_s;
 const QString AccesoriiComp =
-    u"Cod_Mag W30, TabelCulori W30, TabelCuloriInt W30, TabelCuloriExt W30, CategorieCuloare W30, Denumire W60, UM W10, "
+    u"Cod_Mag W30, TabelCulori W30, TabelCuloriInt W30, TabelCuloriExt W30, CategorieCuloare W30, Denumire W60, UM "
+    u"W10, "
     "Pret F, Valuta W3, ProcentAlteTaxe F, ProcentAlteTaxe2 F, ProcentAlteTaxe3 F, ProcentAlteTaxe4 F, AdaosFix F, "
     "ProcentRabat F, GrupaRabat W10, ProcentVama F, Grupa W50, CategorieConsum W30, Functii WM, ProcentPierdere F, "
     "Impachetare F, DimDebitare A1, FisaMontaj A1, MaterialeMontaj A1, CatCentralizMontaj W70, Cat1Centralizator W70, "

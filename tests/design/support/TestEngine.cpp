@@ -43,7 +43,9 @@ TTestEngine::TTestEngine(const TTestEngineOptions& options)
     Start(options);
 }
 
-TTestEngine::TTestEngine(const TTestPlant& plant, const TTestEngineOptions& options) : FPlant(&plant) { Start(options); }
+TTestEngine::TTestEngine(const TTestPlant& plant, const TTestEngineOptions& options) : FPlant(&plant) {
+    Start(options);
+}
 
 TTestEngine::~TTestEngine() = default;
 
@@ -68,7 +70,8 @@ TNVEngine& SharedEngine() {
         engine = std::make_unique<TTestEngine>();
         qAddPostRoutine([] { engine.reset(); }); // while the application object still exists
     }
-    if (const auto* test = testing::UnitTest::GetInstance()->current_test_info(); std::exchange(servedTest, test) != test) {
+    if (const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+        std::exchange(servedTest, test) != test) {
         (*engine)->Log.clear();
         (*engine)->VarNV()->ClearMesaje();
     }
