@@ -1,4 +1,4 @@
-// Scales a grid's font, rows and columns together.
+// Finds, stores and restores the size of a grid, or of the panel that it fills.
 #include "production/clientcore/desktop/MarimeGrid.h"
 
 #include "platform/desktop/DBGrid.h"

@@ -88,6 +88,7 @@ TEST_P(Citiri, CodesThatAreNoElement) {
         EXPECT_TRUE(dm->pnlMesajMare.Visible);
         EXPECT_EQ(dm->pnlMesajMare.Text, "Cod bare negăsit!");
         dm->LogCodBareNegasit(c.Cod);
+        EXPECT_EQ(Valoare(u"SELECT Msg, MsgColor FROM {P}log_{Y} WHERE CodBare='%1'"_s.arg(c.Cod)), c.Msg + S("|RED"));
     }
     // A longer code whose first 12 characters are a profile's finds that profile.
     EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(u"010100030001-A5-99"_s));
@@ -177,6 +178,135 @@ TEST_P(Citiri, AProfileAlone) {
     EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"IDUnicProfil"_s), "");
 }
 
+TEST_P(Citiri, LocationsOfSashesAndBarsBelongToTheWindow) {
+    Proba.Executa(u"UPDATE {P}rame_{Y} SET Locatie=NULL WHERE NrRama=1"_s);
+    Proba.Executa(u"DELETE FROM {P}profileunice_{Y} WHERE CodBare='010100030001'"_s);
+    auto dm = Logat(3);
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    EXPECT_EQ(dm->LocatiiCcv(), u", C2"_s); // the place in the list tells the sash
+    EXPECT_EQ(dm->LocatiiBndStulp(), u"S1"_s);
+}
+
+// The code finds all accessories of the order; the one that is shown and checked is the one that is marked.
+TEST_P(Citiri, TheCodeOfAllAccessories) {
+    Proba.Executa(u"UPDATE {P}profile_{Y} SET CodBare='01010000ACC0', CodUnicElement=6 WHERE CodUnicElement=5"_s);
+    Proba.Executa(u"UPDATE {P}accesorii_{Y} SET Defect_user='ion' WHERE CodUnicElement=5"_s);
+    for (const QString& documente : {u""_s, u"1"_s}) {
+        Proba.Executa(u"UPDATE {P}accesorii_{Y} SET Post7='NO'"_s);
+        Proba.Executa(u"UPDATE {P}Posturi SET NrDocAcc=:d WHERE Cod=7"_s, {u"d"_s, documente});
+        auto dm = Logat(7);
+        dm->VerificaCodBare_FiindLogat(u"01010000ACC0"_s);
+        EXPECT_EQ(dm->uqFerAccTerm->FieldByName(u"CodUnicElement"_s).AsInteger(), 6);
+        EXPECT_FALSE(dm->pnlMesajMare.Visible);
+        EXPECT_EQ(Marcate(u"accesorii_{Y}"_s, 7), "6|ana|NO");
+    }
+}
+
+// Each kind of row refuses its own second read, and only that.
+TEST_P(Citiri, SecondReadsOfRingsAndProfiles) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BlocareRescanare='X'"_s);
+    struct {
+        int Post;
+        QString Pregatire, Tabel, Cheie;
+        S Marcate;
+    } const cazuri[] = {
+        {2, {}, u"rame_{Y}"_s, u"NrRama"_s, "1|ana|NO 2|ion|NO"},
+        {1, u"DELETE FROM {P}ferestre_{Y} WHERE CodUnicElement=3"_s, u"profileunice_{Y}"_s, u"IDUnicProfil"_s, "5|ana|NO 9|ion|NO"},
+    };
+    for (const auto& c : cazuri) {
+        if (!c.Pregatire.isEmpty()) Proba.Executa(c.Pregatire);
+        Logat(c.Post)->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        auto ion = Logat(c.Post, u"USER00003parola2"_s);
+        ion->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        EXPECT_EQ(ion->pnlMesajMare.Text, u"Rescanare blocată. Scanat anterior de ana"_s) << c.Post;
+        ion->VerificaCodBare_FiindLogat(u"010100030009"_s);
+        EXPECT_EQ(Marcate(c.Tabel, c.Post, c.Cheie), c.Marcate);
+    }
+}
+
+// Everything is read at post 5, order 203 in a cycle of its own; then a sash of window 3 of order 201 is cancelled.
+TEST_P(Citiri, WhatACancelReaches) {
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET CodCicluProd=302 WHERE CodUnicComanda=203 OR CodUnicElement=4"_s);
+    struct {
+        QString Cine, Setare;
+        S Ferestre, Rame, Profile; // the rows that are unread afterwards
+    } const cazuri[] = {
+        {u"USER00003parola2"_s, u"BifeazaCicluProd=''"_s, "", "", ""}, // has no right to
+        {u"ANAparola1"_s, u"BifeazaCicluProd=''"_s, "201|3", "3|1", "3|5"},
+        {u"ANAparola1"_s, u"BifeazaCicluProd='X'"_s, "201|1\n201|2\n201|3", "", ""},
+        {u"ANAparola1"_s, u"BifeazaCicluProd='', BifeazaFerSauAccPerComanda='X'"_s, "201|1\n201|2\n201|3\n201|4", "", ""},
+    };
+    for (const auto& c : cazuri) {
+        for (const QString& tabel : {u"ferestre"_s, u"rame"_s, u"profileunice"_s})
+            Proba.Executa(u"UPDATE {P}%1_{Y} SET Post5='ion'"_s.arg(tabel));
+        Proba.Executa(u"UPDATE {P}Posturi SET %1 WHERE Cod=5"_s.arg(c.Setare));
+        auto dm = Logat(5, c.Cine);
+        dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+        const auto necitite = [&](const QString& coloane, const QString& tabel) {
+            return Valoare(u"SELECT %1 FROM {P}%2_{Y} WHERE Post5='NO' ORDER BY %1"_s.arg(coloane, tabel));
+        };
+        EXPECT_EQ(necitite(u"CodUnicComanda, CodUnicElement"_s, u"ferestre"_s), c.Ferestre);
+        EXPECT_EQ(necitite(u"CodUnicElement, NrRama"_s, u"rame"_s), c.Rame);
+        EXPECT_EQ(necitite(u"CodUnicElement, IDUnicProfil"_s, u"profileunice"_s), c.Profile);
+        EXPECT_EQ(dm->pnlMesajMare.Visible, !c.Ferestre.empty());
+    }
+}
+
+TEST_P(Citiri, ADefectCoversWhatWasChosenAndStopsReads) {
+    struct {
+        TTipDefect Tip;
+        S Rame, Profile;
+    } const cazuri[] = {{TTipDefect::FerAccTerm, "", ""}, {TTipDefect::Rama, "3|1", ""}, {TTipDefect::Profil, "", "3|5"}};
+    for (const auto& c : cazuri) {
+        for (const QString& tabel : {u"ferestre"_s, u"rame"_s, u"profileunice"_s})
+            Proba.Executa(u"UPDATE {P}%1_{Y} SET Defect_user=NULL"_s.arg(tabel));
+        auto dm = Logat(3);
+        dm->Proc_DEFECT_Info = [&](bool) { return std::optional(TDataModuleTalvikClient::TInfoDefect{c.Tip, u"rupt"_s}); };
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='NO'"_s);
+        dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        dm->VerificaCodBare_FiindLogat(u"DEFECT"_s);
+        EXPECT_EQ(Valoare(u"SELECT CodUnicElement, NrRama FROM {P}rame_{Y} WHERE Defect_user='ana'"_s), c.Rame);
+        EXPECT_EQ(Valoare(u"SELECT CodUnicElement, IDUnicProfil FROM {P}profileunice_{Y} WHERE Defect_user='ana'"_s), c.Profile);
+    }
+    Logat(8)->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    Logat(1)->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 8), "");
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1), "");
+}
+
+// Also when other codes came between the element's and its answers.
+TEST_P(Citiri, AReadPrintsAndTellsOtherProgramsItsCode) {
+    QTemporaryDir folder;
+    auto dm = Logat(4);
+    dm->CaleFisierBarcodeTXT = folder.path();
+    dm->PrintDocXAuto = 2;
+    std::vector<int> tiparite;
+    dm->Proc_PRINTDOC = [&](int n) { tiparite.push_back(n); };
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    dm->VerificaCodBare_FiindLogat(u"DOC2"_s);
+    EXPECT_TRUE(tiparite.empty());
+    dm->SalveazaRaspunsuri({u"Da"_s, u"-"_s});
+    EXPECT_EQ(tiparite, std::vector{2});
+    QFile fisier(folder.filePath(u"Barcode.txt"_s));
+    ASSERT_TRUE(fisier.open(QIODevice::ReadOnly));
+    EXPECT_EQ(fisier.readAll(), "010100030001");
+}
+
+// Sessions of one server share process, computer and often the post.
+TEST(CitiriFaraServer, AnotherSessionsReadDoesNotVouchForALostOne) {
+    TProbaProductie proba(u"PostgreSQL"_s, true);
+    auto ana = proba.Logat(8);
+    ana->VerificaCodBare_FiindLogat(u"010100010001"_s);
+    proba.Logat(8, u"USER00003parola2"_s)->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    proba.Executa(u"CREATE FUNCTION moare() RETURNS trigger LANGUAGE plpgsql AS "
+                  "'BEGIN PERFORM pg_terminate_backend(pg_backend_pid()); PERFORM pg_sleep(5); RETURN NULL; END'"_s);
+    proba.Executa(u"CREATE CONSTRAINT TRIGGER la_commit AFTER INSERT ON {P}log_{Y} INITIALLY DEFERRED "
+                  "FOR EACH ROW EXECUTE FUNCTION moare()"_s);
+    EXPECT_THROW(ana->VerificaCodBare_FiindLogat(u"010100030001"_s), ESqlError);
+    EXPECT_THROW(ana->VerificaCodBare_FiindLogat(u"010100010001"_s), ESqlError); // nor does its own earlier read
+}
+
 // The exporter makes a week's tables when the workstations are at work already.
 TEST_P(Citiri, TextsOfATableThatWasMadeAMomentAgo) {
     TProbaProductie proba(GetParam(), true);
@@ -246,7 +376,7 @@ TEST_P(Citiri, CommandCodes) {
         {"CANCEL", "R C ", "Fereastra 2 - ANULAT", "NO||||"},
         {"DEFECT2", "R C ", "Fereastra 2 - DEFECT\r\nspart", "ana|ana|spart||"},
         {"DEFECT7", "?1 R C ", "Fereastra 2 - DEFECT\r\ntext scris", "ana|ana|text scris||"},
-        {"DEFECT1 CANCEL", "R C R ", "Fereastra 2 - DEFECT\r\nzgariat",
+        {"DEFECT1 CANCEL", "R C R ", "",
          "ana|ana|zgariat||"}, // closed: needs a new scan
         {"DEFECT1 010100030001 NOTDEFECT", "R C ?0 R C ", "Fereastra 2 - OK", "ana|||ana|"},
         {"DEFECT1 010100030001 CORRECTED", "R C ?0 R C ", "Fereastra 2 - CORECTAT", "ana||zgariat||ana"},

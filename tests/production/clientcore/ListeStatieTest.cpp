@@ -67,6 +67,35 @@ TEST_P(ListeStatie, CountersOfAPost) {
     EXPECT_EQ(dm->NrCitiriPostCurent().CititeAziSec, 0);
 }
 
+// Window 1 was read today, window 2 on another day of this month, window 3 last month. A piece of the first two takes 30
+// minutes at 0.2 a minute.
+TEST_P(ListeStatie, CountersKeepToTheirDayMonthAndKind) {
+    const TDateTime azi = Proba.Azi.Date(), luna = TDateTime::FromDate(azi.Year(), azi.Month(), 1);
+    for (int element = 1; const TDateTime data : {azi, azi == luna ? luna + 1 : luna, luna - 0.001})
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8='ana', Post8Data=:d WHERE CodUnicComanda=201 AND CodUnicElement=:e"_s,
+                      {u"d"_s, data, u"e"_s, element++});
+    Proba.Executa(u"UPDATE {P}Posturi SET CoduriManopere='M01' WHERE Cod=8"_s);
+    struct {
+        int Stocat;
+        double Azi, Luna;
+    } const cazuri[] = {{0, 1, 2}, {1, 0.5, 1}, {2, 6, 12}, {7, 1, 2}};
+    for (const auto& c : cazuri) {
+        auto dm = Proba.Logat(8);
+        dm->VerificaContorCitiri_TipTotal = TTipTotalCitiri(c.Stocat);
+        dm->SaveSettingsSetariNVTalvik();
+        dm->LoadSettingsSetariNVTalvik();
+        dm->ActualizeazaContoareCitiri();
+        EXPECT_EQ(dm->NrCitiriPostCurent().CititeAzi, c.Azi) << c.Stocat;
+        EXPECT_EQ(dm->NrCitiriPostCurent().CititeLuna, c.Luna) << c.Stocat;
+    }
+}
+
+TEST_P(ListeStatie, NothingRemainsForAWorkstationWithoutAPost) {
+    auto dm = Proba.Post(0);
+    dm->FerRamase_Refresh();
+    EXPECT_FALSE(dm->uqTabFerRamase->Active());
+}
+
 TEST_P(ListeStatie, DocumentsImagesAndTablesOfTheElement) {
     Proba.Executa(u"UPDATE {P}Posturi SET NrDocFer='1,2', NrDocAcc='1', NrDocTerm='1', DocFerBorder='1 2 3 4', "
                   "NrImgPr='1', NrTabPr='1', CoduriTabPr='', FaraCantitate0InTabel='X' WHERE Cod=8"_s);

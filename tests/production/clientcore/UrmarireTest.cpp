@@ -89,6 +89,13 @@ TEST_P(Urmarire, Filters) {
         {[&] { filtru.CicluProductiePtFiltru = 999; }, ""},
         {[&] { filtru.DataProductiePtFiltru = azi; }, "103 101"},
         {[&] { filtru.DataProductiePtFiltru = azi + 1; }, ""},
+        // The cycle wins over the day.
+        {[&] {
+             filtru.DataProductiePtFiltru = TDateTime::FromDate(azi.Year() - 1, 3, 10);
+             filtru.CicluProductiePtFiltru = 301;
+         },
+         "103 101"},
+        {[&] { filtru.DataProductiePtFiltru = TDateTime::FromDate(azi.Year() - 5, 3, 10); }, ""}, // no offers then
         // A day of years ago has its own tables.
         {[&] { filtru.DataProductiePtFiltru = TDateTime::FromDate(azi.Year() - 1, 3, 10); }, "99"},
         {[&] {
