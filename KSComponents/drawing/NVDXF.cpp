@@ -62,9 +62,13 @@ TLimite Limits(const std::vector<TEntitateDXF>& entities) {
         all.Include({l.XMin, l.YMin});
         all.Include({l.XMax, l.YMax});
     };
-    auto arc = [&](const TArc& a) { // in numbers, the geometry's clockwise with Y downwards is this drawing's turn
-        include(LimiteArc(OnCircle(a.X, a.Y, a.Radius, a.From), OnCircle(a.X, a.Y, a.Radius, a.To), {a.X, a.Y},
-                          a.Radius, 1));
+    auto arc = [&](const TArc& a) { // by its angles: the ends of an arc that is nearly closed tell nothing
+        all.Include(OnCircle(a.X, a.Y, a.Radius, a.From));
+        all.Include(OnCircle(a.X, a.Y, a.Radius, a.To));
+        const TKSPointD outermost[] = {
+            {a.X + a.Radius, a.Y}, {a.X, a.Y + a.Radius}, {a.X - a.Radius, a.Y}, {a.X, a.Y - a.Radius}};
+        for (int quarter = 0; quarter < 4; ++quarter)
+            if (Normal(90 * quarter - a.From) <= Sweep(a.From, a.To)) all.Include(outermost[quarter]);
     };
     auto circle = [&](const TEntitateDXF& e) { include({e.X1 - e.Raza, e.Y1 - e.Raza, e.X1 + e.Raza, e.Y1 + e.Raza}); };
     for (const TEntitateDXF& e : entities) {
@@ -72,12 +76,7 @@ TLimite Limits(const std::vector<TEntitateDXF>& entities) {
         case tedLinie: all.Include({e.X2, e.Y2}); [[fallthrough]];
         case tedText: all.Include({e.X1, e.Y1}); break;
         case tedCerc: circle(e); break;
-        case tedArc:
-            if (Sweep(e.Unghi1, e.Unghi2) == 360)
-                circle(e);
-            else
-                arc({e.X1, e.Y1, e.Raza, e.Unghi1, e.Unghi2});
-            break;
+        case tedArc: arc({e.X1, e.Y1, e.Raza, e.Unghi1, e.Unghi2}); break;
         case tedPolilinie:
         case tedPlin:
             for (const TEntitateDXF::TVarf& v : e.Varfuri) all.Include({v.X, v.Y});

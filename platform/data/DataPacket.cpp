@@ -67,7 +67,7 @@ TFieldType FieldTypeOf(int type, int width, const QByteArray& subtype) {
     TFieldType found = ftUnknown;
     for (const TPacketColumn& column : Columns) {
         if ((column.Type & ptBase) != type || (column.Width != 0 && column.Width != width && type != ptBCD)) continue;
-        if (subtype == column.Subtype) return column.Field;
+        if (subtype.compare(column.Subtype, Qt::CaseInsensitive) == 0) return column.Field;
         if (found == ftUnknown && column.Subtype[0] == 0) found = column.Field;
     }
     return found;

@@ -34,6 +34,7 @@ constexpr TXmlType XmlTypes[] = {
 
 // The XML reader compares each attribute of a tag with all others of it, which takes minutes for a hostile tag of 200,000.
 constexpr int MaxAttributes = 2000;
+constexpr int UnstatedDecimals = 8; // more than any price or size has
 
 void CheckTags(const QString& xml) {
     int attributes = 0;
@@ -92,8 +93,7 @@ private:
     QXmlStreamReader FXml;
     TDataPacket& FPacket;
     QStringList FFields;          // the names of all columns; empty for one that is left out
-    QHash<QString, int> FColumns; // in the rows, by the attribute's name
-    int FPage = 0;                // code page of 8-bit memos
+    QHash<QString, int> FColumns; // in the rows, by the attribute's name in lower case
     qint64 FAutoInc = 0;
 
     [[noreturn]] void Fail(const QString& what) const {
@@ -102,7 +102,11 @@ private:
     void CheckXml() const {
         if (FXml.hasError()) Fail(FXml.errorString());
     }
-    QString Attribute(const char* name) const { return FXml.attributes().value(QLatin1String(name)).toString(); }
+    QString Attribute(const char* name) const {
+        for (const QXmlStreamAttribute& a : FXml.attributes())
+            if (a.name().compare(QLatin1String(name), Qt::CaseInsensitive) == 0) return a.value().toString();
+        return {};
+    }
 
     void ReadMetadata() {
         while (FXml.readNextStartElement()) {
@@ -122,7 +126,7 @@ private:
 
     void AddField() {
         const QString attribute = Attribute("attrname"), fieldName = Attribute("fieldname"),
-                      type = Attribute("fieldtype");
+                      type = Attribute("fieldtype").toLower();
         TFieldDef def{fieldName.isEmpty() ? attribute : fieldName, ftUnknown};
         if (type == u"nested") {
             TNVLog::ScrieInLog(u"Client dataset: nested table '%1' left out"_s.arg(def.Name));
@@ -132,21 +136,21 @@ private:
         const int width = std::max(Attribute("WIDTH").toInt(), 0);
         const QString subtype = Attribute("SUBTYPE");
         for (const TXmlType& t : XmlTypes) {
-            if (type != QLatin1String(t.Name)) continue;
+            if (type.compare(QLatin1String(t.Name), Qt::CaseInsensitive) != 0) continue;
             const bool isShort = t.Type == ptBytes && subtype.isEmpty() && width > 0;
             def.DataType = FieldTypeOf(t.Type, isShort ? 2 : t.Width, subtype.toLatin1());
-            if (t.Type == ptBCD) def.Precision = std::clamp(Attribute("DECIMALS").toInt(), 0, 32);
+            if (t.Type == ptBCD)
+                def.Precision = std::clamp(TextInIntreg(Attribute("DECIMALS")).value_or(UnstatedDecimals), 0, 32);
             if (t.Type == ptBCD || t.Type == ptText || isShort) def.Size = width;
             if (t.Type == ptWideText) def.Size = width / 2; // counts bytes here
         }
         if (def.DataType == ftUnknown) Fail(u"unknown column type %1 of '%2'"_s.arg(type, def.Name));
-        FColumns.insert(attribute, FPacket.Fields.Count());
+        FColumns.insert(attribute.toLower(), FPacket.Fields.Count());
         FPacket.Fields.Add(def);
         FFields += def.Name;
     }
 
     void ReadParams() {
-        FPage = PageOfLocale(Attribute("LCID").toUInt());
         FAutoInc = Attribute("AUTOINCVALUE").toLongLong();
         QStringList order;
         for (const QString& number : Attribute("DEFAULT_ORDER").split(u' ', Qt::SkipEmptyParts))
@@ -161,7 +165,7 @@ private:
             if (FXml.name() == u"ROW" && !(Attribute("RowState").toInt() & rsNotCurrent)) {
                 const TRow row = FPacket.Rows.Append();
                 for (const QXmlStreamAttribute& a : FXml.attributes()) {
-                    const auto column = FColumns.constFind(a.name().toString());
+                    const auto column = FColumns.constFind(a.name().toString().toLower());
                     if (column != FColumns.cend())
                         FPacket.Rows.Writable(*column).SetCell(row,
                                                                Value(a.value().toString(), FPacket.Fields[*column]));
@@ -204,6 +208,7 @@ private:
     }
 
     TCell Bytes(const QString& text, TFieldType type) const {
+        if (type == ftMemo) return text;
         const auto decoded =
             QByteArray::fromBase64Encoding(text.toLatin1().replace(' ', ""), QByteArray::AbortOnBase64DecodingErrors);
         if (!decoded) {
@@ -211,7 +216,7 @@ private:
             throw EConvertError(text);
         }
         if (type == ftWideMemo) return TextOfUtf16((*decoded).constData(), (*decoded).size());
-        return type == ftMemo ? TCell(ANSIInText(*decoded, FPage)) : TCell(*decoded);
+        return *decoded;
     }
 };
 

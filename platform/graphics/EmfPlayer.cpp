@@ -143,6 +143,7 @@ void EmfPlayer::PlayRecord(const EmfRecord& r) {
     case emrCreateFont: {
         TFont f;
         f.Height = r.I32(12);
+        f.Width = std::abs(double(r.I32(16)));
         f.Turn = r.I32(20) / 10.;
         f.Bold = r.I32(28) > 550;
         f.Italic = r.U8(32) != 0;

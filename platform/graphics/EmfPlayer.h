@@ -44,6 +44,7 @@ private:
     struct TFont {
         QString Face = u"Arial"_s;
         double Height = 0; // logical: negative the em, positive ascent + descent, 0: 12 pixels of the metafile
+        double Width = 0;  // logical, of an average letter; 0: as the font has it
         double Turn = 0;   // degrees, counter-clockwise
         bool Bold = false, Italic = false, Underline = false, StrikeOut = false;
     };

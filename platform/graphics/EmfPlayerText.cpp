@@ -32,6 +32,12 @@ qsizetype EndOfCharacter(const QString& text, qsizetype from) {
     while (end < text.size() && (text[end].isLowSurrogate() || text[end].isMark())) ++end;
     return end;
 }
+
+// The width that a metafile's font calls average: that of small letters and blanks, as often as they stand in a text.
+double AverageLetter(const QFontMetricsF& metrics) {
+    static const QString sample = u"the width of a letter is that of a line like this one over its length"_s;
+    return std::max(metrics.horizontalAdvance(sample) / double(sample.size()), 1.0);
+}
 } // namespace
 
 void EmfPlayer::Text(const EmfRecord& r) {
@@ -70,10 +76,11 @@ void EmfPlayer::DrawText(QPointF reference, const QString& text, const QList<dou
     QTransform page = world.inverted() * FToPixels;
     double pageX = std::abs(page.m11()), pageY = std::abs(page.m22());
     double em = f.Height < 0 ? -f.Height : f.Height > 0 ? f.Height * FontPixels / metrics.height() : 12 / pageY;
-    double scale = em / FontPixels;
+    const double upwards = em / FontPixels;
+    const double scale = f.Width > 0 ? f.Width / AverageLetter(metrics) : upwards; // along the baseline
     QTransform pixels(FPixelsToTarget.m11(), FPixelsToTarget.m12(), FPixelsToTarget.m21(), FPixelsToTarget.m22(), 0, 0);
     QTransform turn = QTransform().rotate(-f.Turn);
-    QTransform t = QTransform::fromScale(scale, scale) * turn * world * QTransform::fromScale(pageX, pageY) * pixels;
+    QTransform t = QTransform::fromScale(scale, upwards) * turn * world * QTransform::fromScale(pageX, pageY) * pixels;
     const double across = std::hypot(t.m11(), t.m12()) * FontPixels, down = std::hypot(t.m21(), t.m22()) * FontPixels;
     if (!(across > 0.1 && across < LargestEm && down > 0.1 && down < LargestEm)) return;
     // The painter's own letters fail when they are stretched or slanted out of proportion; their outlines do not.

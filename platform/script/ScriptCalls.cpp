@@ -133,6 +133,7 @@ ScriptCompiler::TOperand ScriptCompiler::CallSymbol(const TSymbol& symbol, int n
 ScriptCompiler::TOperand ScriptCompiler::ConvertTo(const TSymbol& type, const TNodes& args, int place, int into) {
     int mark = FScope->Top, reg = Temp(place);
     EvaluateTo(args[0], reg);
+    if (type.Type->Type == stChar) Emit(opCharacter, 0, reg, 0, 0, place);
     if (type.Type->Conv) Emit(opConvert, type.Type->Conv, reg, 0, 0, place);
     if (type.Type->Type == stInteger || type.Type->Type == stInt64) // rounds
         Emit(opDivideWholeK, 0, reg, reg, Constant(1), place);
@@ -201,6 +202,16 @@ void ScriptCompiler::PutBack(const std::vector<TArgument>& taken) {
     for (const TArgument& argument : taken) Store(argument.Place, argument.Copy);
 }
 
+void ScriptCompiler::AlsoAfterError(int from, int way, int place, const std::function<void()>& code) {
+    const int to = Here();
+    code();
+    const int end = EmitLong(opJump, 0, 0, 0, place);
+    FProgram->Tries.push_back({from, to, Here(), quint16(way), true});
+    code();
+    Emit(opEndFinally, 0, way, 0, 0, place);
+    Direct(end, Here());
+}
+
 void ScriptCompiler::EmitRoutineCall(int routine, int base, int count, int place) {
     const ScriptRoutineCode& code = RoutineAt(routine);
     CheckCount(code.Name, count, code.Required, int(code.Params.size()), place);
@@ -226,10 +237,37 @@ ScriptCompiler::TOperand ScriptCompiler::CallRoutine(int routine, const TNodes& 
     TParams params = ParamsOf(routine);
     int mark = FScope->Top;
     std::vector<TArgument> taken = TakeOut(args, params);
+    struct TOpenArray { // an argument that counts from 0 during the call
+        int Index, Low, Variable;
+    };
+    std::vector<TOpenArray> arrays;
+    for (std::size_t i = 0; i < std::min(args.size(), RoutineAt(routine).Params.size()); ++i)
+        if (const ScriptRoutineCode::TParam& param = RoutineAt(routine).Params[i]; param.Type.Open)
+            arrays.push_back({int(i), Temp(place), param.ByRef ? Temp(place) : -1});
+    // What the routine has stored into an element stays there when it raises; a property is written only after its end.
+    const auto properties = std::stable_partition(taken.begin(), taken.end(),
+                                                  [](const TArgument& a) { return a.Place.Kind == TPlace::Element; });
+    const bool restores =
+        properties != taken.begin() ||
+        std::any_of(arrays.begin(), arrays.end(), [](const TOpenArray& a) { return a.Variable >= 0; });
+    const int way = restores ? Temp(place) : -1;
+
     int base = FScope->Top, count = Arguments(args, params, taken);
+    for (const TOpenArray& a : arrays) {
+        EmitLong(opLoad, 0, a.Low, Constant(0), place);
+        if (a.Variable >= 0) Emit(opMove, 0, a.Variable, base + a.Index, 0, place);
+        Emit(opSwapLow, 0, base + a.Index, a.Low, 0, place);
+    }
+    const int from = Here();
     EmitRoutineCall(routine, base, count, place);
     FScope->Top = base + 1;
-    PutBack(taken);
+    if (restores)
+        AlsoAfterError(from, way, place, [&] {
+            for (const TOpenArray& a : arrays)
+                if (a.Variable >= 0) Emit(opSwapLow, 0, a.Variable, a.Low, 0, place);
+            PutBack({taken.begin(), properties});
+        });
+    PutBack({properties, taken.end()});
     const ScriptRoutineCode& code = RoutineAt(routine);
     return Deliver(base, mark, into, code.Function ? Keep(code.Type) : nullptr, place);
 }

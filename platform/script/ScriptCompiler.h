@@ -221,6 +221,8 @@ private:
     TParams ParamsOf(int routine) const;
     std::vector<TArgument> TakeOut(const TNodes& args, const TParams& params);
     void PutBack(const std::vector<TArgument>& taken);
+    // Code that follows the instructions since "from" also when they raise; "way" is a register below theirs.
+    void AlsoAfterError(int from, int way, int place, const std::function<void()>& code);
     // Evaluates them into the next registers; their number. What a host function gets is only lent to it.
     enum ELend : quint8 { LendNothing, LendConstants, LendVariables };
     int Arguments(const TNodes& args, const TParams& params, const std::vector<TArgument>& taken = {},

@@ -146,6 +146,10 @@ QString ScriptFormat::Format(const QString& format, const std::vector<ScriptValu
         }
         qsizetype start = i++;
         auto number = [&](int otherwise) {
+            if (i < format.size() && format[i] == u'*' && next < args.size()) { // the next argument gives it
+                ++i;
+                return int(std::clamp<qint64>(ScriptOps::Whole(args[next++], c.Formats), 0, Most));
+            }
             if (i >= format.size() || !(format[i] >= u'0' && format[i] <= u'9')) return otherwise;
             int n = 0;
             for (; i < format.size() && format[i] >= u'0' && format[i] <= u'9'; ++i)
@@ -191,9 +195,11 @@ QString ScriptFormat::Format(const QString& format, const std::vector<ScriptValu
                 piece = (negative ? u"-"_s : QString()) + piece.sliced(negative).rightJustified(digits, u'0');
             break;
         }
+        case 'u':
         case 'x': {
             qint64 v = ScriptOps::Whole(arg, c.Formats);
-            piece = QString::number(v < 0 && v >= INT_MIN ? quint64(quint32(v)) : quint64(v), 16).toUpper();
+            piece = QString::number(v < 0 && v >= INT_MIN ? quint64(quint32(v)) : quint64(v), type == 'x' ? 16 : 10)
+                        .toUpper();
             if (digits > 0) piece = piece.rightJustified(digits, u'0');
             break;
         }

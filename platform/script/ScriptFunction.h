@@ -11,7 +11,8 @@ class ScriptTree;
 struct ScriptTypeInfo {
     ScriptType Type = stVariant;
     quint8 Conv = cvNone;
-    QString Class; // the name of a class
+    QString Class;     // the name of a class
+    bool Open = false; // an array without bounds: as a parameter it counts from 0, whatever is passed
 };
 
 // A function, method, property or constructor of a host.

@@ -193,7 +193,15 @@ V Frac(ScriptCall& c) {
     return Checked(c, x - std::trunc(x));
 }
 
+// Moves a character through the codes; false for any other value.
+bool StepCharacter(ScriptCall& c, int sign) {
+    if (c[0].Kind() != V::kText || c[0].Text().size() != 1) return false;
+    c[0] = QString(QChar(char16_t(c[0].Text()[0].unicode() + sign * (Whole(c, 1) % 0x10000))));
+    return true;
+}
+
 V Inc(ScriptCall& c) {
+    if (StepCharacter(c, 1)) return {};
     V sum;
     ScriptOps::Add(sum, c[0], c[1], Context(c));
     c[0] = std::move(sum);
@@ -201,6 +209,7 @@ V Inc(ScriptCall& c) {
 }
 
 V Dec(ScriptCall& c) {
+    if (StepCharacter(c, -1)) return {};
     c[0] = ScriptOps::Subtract(c[0], c[1], Context(c));
     return {};
 }

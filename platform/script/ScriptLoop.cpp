@@ -511,6 +511,23 @@ op_NewArray : {
     MakeArray(R + i->A, i->B, i->T);
     NEXT;
 }
+op_SwapLow : {
+    V& v = Target(R[i->A]);
+    if (v.FKind == V::kArray && v.FArray->Low != R[i->B].FInt) {
+        SAVE;
+        std::swap(ScriptOps::OwnArray(v, *this).Low, R[i->B].FInt);
+    }
+    NEXT;
+}
+op_Character : {
+    SAVE;
+    V& v = R[i->A];
+    if (i->T && v.FKind == kText)
+        SetInt(v, ScriptOps::TextOf(v).isEmpty() ? 0 : ScriptOps::TextOf(v)[0].unicode());
+    else if (!i->T && (v.FKind == kInt || v.FKind == kReal))
+        v = QString(QChar(char16_t(ScriptOps::Whole(v, Formats))));
+    NEXT;
+}
 op_ReportValue : {
     SAVE;
     R[i->A] = ReportValue(ScriptOps::TextOf(K[i->D]));

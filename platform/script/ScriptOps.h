@@ -150,6 +150,7 @@ public:
         if (v.FKind == ScriptValue::kArray) return v.FArray->Weight;
         return v.FText ? 64 + 2 * v.FText->S.size() : 0;
     }
+    static ScriptArray& OwnArray(ScriptValue& v, ScriptContext& c); // not shared with other values any more
     // The text or array belongs to this value alone and may change in place.
     static bool IsOwn(const ScriptValue& v) {
         const std::atomic<int>* refs = v.FKind == ScriptValue::kArray ? &v.FArray->Refs
@@ -164,7 +165,6 @@ public:
 private:
     static qint64 WholeOf(const ScriptValue& v, const TFormatSettings& formats);
     static void SetLength(ScriptValue& array, qint64 length, ScriptContext& c, const ScriptValue& first);
-    static ScriptArray& OwnArray(ScriptValue& v, ScriptContext& c); // not shared with other values any more
     static QString& OwnText(ScriptValue& v, ScriptContext& c);
     static void Append(ScriptArray& array, ScriptValue&& item, ScriptContext& c);
     static void Weigh(ScriptArray& array, const ScriptValue& item, qint64 before, ScriptContext& c);

@@ -83,6 +83,8 @@
     X(List)          /* R[A] = [B items from R[A] on] */                                                               \
     X(Range)         /* R[A] = R[A] .. R[A + 1] */                                                                     \
     X(NewArray)      /* R[A] = array of B dimensions, bounds from R[A] on, elements as T */                            \
+    X(SwapLow)       /* the first index of array R[A] and the number R[B] change places */                             \
+    X(Character)     /* R[A], when a number, becomes the character of that code; T: a character becomes its code */    \
     X(ReportValue)   /* R[A] = the value behind <K[D]> */                                                              \
     X(Finally)       /* runs the part at D and comes back; R[A] keeps the way */                                       \
     X(EndFinally)    /* back to where R[A] tells, or on with the error */                                              \

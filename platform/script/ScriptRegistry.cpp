@@ -288,13 +288,14 @@ std::vector<const ScriptClassBase*> ScriptNamesInScope::ClassesOf(const ScriptVi
 
 ScriptTypeInfo ScriptTypeOf(const ScriptNode* type, const ScriptTree& tree, const ScriptNamesInScope& names) {
     if (!type->Flag) return names.Type(tree.Spelling(type->Name)).value_or(ScriptTypeInfo());
+    const bool open = !type->B;
     int dimensions = 0;
     for (; type->Flag; type = type->A) {
         ++dimensions;
         for (const ScriptNode* more = type->B; more && more->Next; more = more->Next) ++dimensions;
     }
     ScriptTypeInfo item = ScriptTypeOf(type, tree, names);
-    return {stArray, quint8(dimensions > 31 ? 0 : item.Conv + cvArray * dimensions), {}};
+    return {stArray, quint8(dimensions > 31 ? 0 : item.Conv + cvArray * dimensions), {}, open};
 }
 
 std::optional<ScriptValue> ScriptConstantOf(const ScriptNode* expression, const ScriptTree& tree,

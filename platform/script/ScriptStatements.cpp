@@ -219,6 +219,12 @@ void ScriptCompiler::For(ScriptNode* node) {
     int counter = Temp(node->Place), limit = Temp(node->Place);
     EvaluateTo(node->B, counter);
     EvaluateTo(node->C, limit);
+    const bool characters = variable.Type && variable.Type->Type == stChar; // counted by their codes
+    const auto toCode = [&](int reg) {
+        if (characters) Emit(opCharacter, 1, reg, 0, 0, node->Place);
+    };
+    toCode(counter);
+    toCode(limit);
     if (direct) {
         Emit(opTake, 0, variable.Index, counter, 0, node->Place);
         counter = variable.Index;
@@ -227,6 +233,7 @@ void ScriptCompiler::For(ScriptNode* node) {
         if (direct) return;
         int copy = Temp(node->Place);
         Emit(opMove, 0, copy, counter, 0, node->Place);
+        if (characters) Emit(opCharacter, 0, copy, 0, 0, node->Place);
         StoreVariable(variable, copy, node->Place);
         FScope->Top = copy;
     };
@@ -241,6 +248,7 @@ void ScriptCompiler::For(ScriptNode* node) {
     if (!direct) {
         int mark = FScope->Top;
         Put(Read(variable, counter, node->Place), counter, node->Place);
+        toCode(counter);
         FScope->Top = mark;
     }
     Direct(EmitJump(opForLoop, node->Flag, counter, limit, node->Place), start);

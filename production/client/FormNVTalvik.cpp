@@ -312,8 +312,8 @@ void TFormNVTalvik::Spune(const std::function<void(TFormSatelit&)>& ce) {
 void TFormNVTalvik::Porneste() {
     windowHandle()->installEventFilter(this);
     for (const TTipSatelit& tip : FLegaturi.Sateliti) FSateliti.push_back({tip});
-    if (!FSunetOK.Deschide(FSetari.FisierSunetOK))
-        Mesaj(u"Fișier de sunet la înregistrarea citirii:\n"_s + FSetari.FisierSunetOK, TTipDialog::Eroare);
+    if (const QString eroare = FSunetOK.Deschide(FSetari.FisierSunetOK); !eroare.isEmpty())
+        Mesaj(u"Fișier de sunet la înregistrarea citirii:\n"_s + eroare, TTipDialog::Eroare);
     Attempt([this] { DeschideCititorul(); });
     AplicaSetari();
     Traduce();

@@ -5,10 +5,11 @@
 
 class TSunetOK {
 public:
-    // The file to play from now on. A missing one or an empty name is silence. False: there is one, but it cannot be played.
-    bool Deschide(const QString& fisier);
+    // The file to play from now on. A missing one or an empty name is silence. Returns why a file that is there cannot be
+    // played, else nothing.
+    QString Deschide(const QString& fisier);
     void Reda() const; // does not wait; errors are ignored
 
 private:
-    QString FFisier, FProgram; // the program that plays it, where the system itself has no player
+    QString FFisier, FProgram; // the program that plays it
 };

@@ -77,6 +77,7 @@ void TDataModuleTalvikClient::BufferFerIntrePosturi_MarcheazaCaCitita() {
 
 void TDataModuleTalvikClient::FerRamase_Refresh() {
     uqTabFerRamase->Close();
+    if (FNrPost < 1 || FNrPost > FNVConn->NrMaxPosturi()) return; // has no columns
     const TDateTime data = DataDePeServer();
     const QString ferestre = NumeTabelFerestre(data), oferte = NumeTabelOferte(data);
     if (!FNVConn->TableExists_Talvik(ferestre)) return;

@@ -37,6 +37,7 @@ bool EsteDefect(const TDataSet& rand) { return rand.Active() && !CitesteCampText
 
 bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare) {
     FCodBare = codBare;
+    FVarstaOreiServerului.invalidate();
     const QString s = codBare.toUpper();
     bool gasit = true;
 
@@ -45,6 +46,7 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
         const TDataSet* element = RandElement();
         const QString denumire = element ? element->FieldByName(u"Denumire"_s).AsString() : QString();
         const bool executat = element && executa();
+        pnlMesajMare.Reset();
         Proc_ReseteazaAfisari();
         if (executat) {
             pnlMesajMare = {true, denumire + rezultat, culoare, false};
@@ -249,8 +251,8 @@ bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane() {
     const bool cautaTermopan = FCodBare.startsWith('T') || (lungime >= 13 && lungime <= 15);
     const QString ferestre = FGasitFerestre; // accessories belong to a window
     const bool gasit = cautaTermopan ? GasesteTermopan() : GasesteFereastra() || GasesteAccesoriu(ferestre);
-    if (!gasit) return false;
-    if (CitireaEsteBlocata()) return false;
+    // A profile without its element is read by itself, and so has its second read refused too.
+    if ((RandElement() && CitireaEsteBlocata()) || !gasit) return false;
 
     if (FerAccTerm_EsteDefect()) {
         const auto text = [this](const char* camp) {
@@ -352,7 +354,7 @@ bool TDataModuleTalvikClient::GasesteAccesoriu(const QString& ferestre) {
     FGasitFerestre2.clear();
     FGasitRame.clear();
     // The code that ends so stands for all accessories of the offer.
-    const QString conditie = FCodBare.endsWith(u"ACC0"_s) ? u"A.IDUnicOferta=:ID"_s : ConditieElement;
+    QString conditie = FCodBare.endsWith(u"ACC0"_s) ? u"A.IDUnicOferta=:ID"_s : ConditieElement;
     const QVariantList valori = ValoriProfil();
     if (FNVConn->TableExists_Talvik(FGasitAccesorii))
         uqFerAccTerm->Open(u"SELECT A.* FROM %1 A WHERE "_s.arg(FGasitAccesorii) + conditie, valori);
@@ -361,6 +363,9 @@ bool TDataModuleTalvikClient::GasesteAccesoriu(const QString& ferestre) {
         FGasitFerAccTerm.clear();
         return false;
     }
+    // A read marks the accessory that the profile names: that one is shown and checked.
+    if (uqFerAccTerm->Locate(u"CodUnicElement"_s, uqProfil->FieldByName(u"CodUnicElement"_s).Value()))
+        conditie = ConditieElement;
     FGasitFerAccTerm = FGasitAccesorii;
     FGasitAccesorii2 = NumeTabelDinRand(uqFerAccTerm->FieldByName(u"NumeFisAccesorii2"_s).AsString());
 
@@ -397,12 +402,12 @@ bool TDataModuleTalvikClient::CitireaEsteBlocata() {
     else if (Post.TipCitiri == TTipCitiri::ProfileUnice && !FGasitProfileUnice.isEmpty() &&
              !uqProfil->FieldByName(u"NrRama"_s).IsNull() && FNVConn->TableExists_Talvik(FGasitProfileUnice))
         v = cititDe(FGasitProfileUnice, u"CodBare=:C"_s);
-    else if (const TField* camp = uqFerAccTerm->FindField(post))
+    else if (const TField* camp = RandElement()->FindField(post))
         v = camp->AsString();
 
     pnlMesajMare.Visible = false;
     if (v.isEmpty() || v == u"NO"_s) return false;
-    if (Post.swBlocareReScanare && !FerAccTerm_EsteDefect()) {
+    if (Post.swBlocareReScanare && !EsteDefect(*RandElement())) {
         Proc_ReseteazaAfisari();
         pnlMesajMare = {true, FormateazaMesaj(TS().rsRescanareBlocataScanatAnteriorDeX, {v}), cmRosu, false};
         FRescanareBlocata = true;

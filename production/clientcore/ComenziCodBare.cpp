@@ -139,15 +139,14 @@ void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
     });
 }
 
-QString TDataModuleTalvikClient::ValoareDinDomeniu(const TDomeniuCitire& domeniu, const QString& coloana) const {
-    if (domeniu.Tabel.isEmpty()) return {};
+QStringList TDataModuleTalvikClient::Locatii(const TDomeniuCitire& domeniu) const {
+    if (!FNVConn->TableExists_Talvik(domeniu.Tabel)) return {};
     TSqlQuery uq(&FNVConn->ucDL());
-    uq.SetSQLText(u"SELECT %1 FROM %2 WHERE "_s.arg(coloana, domeniu.Tabel) + domeniu.Conditie);
-    uq.Params().AssignPairs(domeniu.Valori);
-    QStringList valori;
-    for (uq.Open(); !uq.Eof(); uq.Next())
-        if (const QString v = uq.Fields(0).AsString(); !v.isEmpty()) valori << v;
-    return valori.join(u", "_s);
+    QStringList locatii;
+    for (uq.Open(u"SELECT Locatie FROM %1 WHERE "_s.arg(domeniu.Tabel) + domeniu.Conditie, domeniu.Valori); !uq.Eof();
+         uq.Next())
+        locatii << uq.Fields(0).AsString();
+    return locatii;
 }
 
 QString TDataModuleTalvikClient::GetLocatieElementCitit() {
@@ -156,20 +155,24 @@ QString TDataModuleTalvikClient::GetLocatieElementCitit() {
     const TDomeniuCitire& domeniu = Post.TipCitiri == TTipCitiri::Rame           ? d.Rama
                                     : Post.TipCitiri == TTipCitiri::ProfileUnice ? d.ProfilUnic
                                                                                  : d.Element;
-    return ValoareDinDomeniu(domeniu, u"Locatie"_s);
+    return Locatii(domeniu).value(0);
+}
+
+// Of the found element's rows in that table of its year, whichever of them the scanned profile has itself.
+QString TDataModuleTalvikClient::LocatiileElementului(const QString& tabel, const QString& conditie) const {
+    if (!RandElement()) return {};
+    const QString an = FGasitProfile.right(5); // "_yyyy"
+    return Locatii({tabel + an, u"IDUnicOferta=:ID AND CodUnicElement=:CU AND "_s + conditie, ValoriProfil(), {}})
+        .join(u", "_s);
 }
 
 QString TDataModuleTalvikClient::LocatiiCcv() {
-    TDomeniuCitire d = DomeniiElement().Rama;
-    d.Conditie = QStringLiteral("IDUnicOferta=:D0 AND CodUnicElement=:D1 AND NrRama>0 " // ring 0 is the outer frame
-                                "ORDER BY NrRama");
-    return ValoareDinDomeniu(d, u"Locatie"_s);
+    return LocatiileElementului(FNVConn->TblNames().rame, u"NrRama>0 ORDER BY NrRama"_s); // ring 0 is the outer frame
 }
 
 QString TDataModuleTalvikClient::LocatiiBndStulp() {
-    TDomeniuCitire d = DomeniiElement().ProfilUnic;
-    d.Conditie = u"IDUnicOferta=:D0 AND CodUnicElement=:D1 AND "_s + ConditieBandouStulp + u" ORDER BY IDUnicProfil"_s;
-    return ValoareDinDomeniu(d, u"Locatie"_s);
+    return LocatiileElementului(FNVConn->TblNames().profileunice,
+                                ConditieBandouStulp + u" AND Locatie<>'' ORDER BY IDUnicProfil"_s);
 }
 
 QString TDataModuleTalvikClient::ReadWndCode() {

@@ -113,13 +113,11 @@ void TNVConnection::PregatesteDateTalvik() {
     const TLocDateTalvik loc = LocDateTalvik(Setari.ServerType, Setari.Database);
     if (!loc.Cunoscut()) return;
 
-    // Other sessions of the process size arrays by this number: it is told once, when it is certain.
     FNrMaxPosturi = 20;
     TSqlQuery uq(FucDL.get());
     uq.Open(u"SELECT ValInt FROM SetariDateLoc WHERE Categorie='NVTalvik' AND "
             "Denumire='NVTalvik_NrMAX_Posturi'"_s);
     if (!uq.IsEmpty()) FNrMaxPosturi = uq.Fields(0).AsInteger();
-    SetNrMaxPosturi(FNrMaxPosturi);
 
     CompleteazaNumeTabeleTalvik(FTblNames, loc.Prefix);
     FuqSetariNVTalvik = std::make_unique<TSqlQuery>(FucDL.get());

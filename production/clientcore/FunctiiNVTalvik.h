@@ -1,6 +1,6 @@
 // The production programs' one link to the database server: settings of the shared registry key, the connection, who is
 // logged in, where the production tables are. One object per workstation screen, browser session or handheld session;
-// it belongs to one thread at a time.
+// it belongs to the thread that connects it.
 #pragma once
 
 #include "design/definitions/Utilizatori.h"

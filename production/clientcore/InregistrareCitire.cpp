@@ -131,8 +131,10 @@ void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri
         Proc_ExecutaSunetOK();
         if (PrintDocXAuto > 0) ExecutaPrintDoc(u"PRINTDOC"_s + QString::number(PrintDocXAuto));
     }
+    // Commands may have come between the element's code and its answers.
     if (!CaleFisierBarcodeTXT.isEmpty())
-        ScrieTextInFisier(FCodBare, QDir(CaleFisierBarcodeTXT).filePath(u"Barcode.txt"_s));
+        ScrieTextInFisier(gasit ? CitesteCampText(*uqProfil, u"CodBare"_s) : FCodBare,
+                          QDir(CaleFisierBarcodeTXT).filePath(u"Barcode.txt"_s));
 }
 
 void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
@@ -183,41 +185,46 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
         if (!FLocatie.isEmpty()) PastreazaLocatiileTrecute(domeniu);
         return ScrieInDomeniu(domeniu, atribuiri + suplimentar, valori + valoriSuplimentare);
     };
-    const auto scrieInLog = [&](const TDataSet& rand) {
-        LogLocal(LinieLogElement(rand, u"InregistreazaCitirea"_s, u"OK"_s));
-    };
-
-    if (FPrimaCitire.IsZero()) FPrimaCitire = DataDePeServer();
+    const TDateTime ora = OraPentruLog();
+    if (ora != FOraUltimeiCitiri) FRanduriLog.clear();
+    FOraUltimeiCitiri = ora;
     const QString cod = CitesteCampText(*uqProfil, u"CodBare"_s);
     int randuriLog = 0;
+    const auto scrieInLog = [&](const TDataSet& rand) {
+        TLinieLog linie = LinieLogElement(rand, u"InregistreazaCitirea"_s, u"OK"_s);
+        linie.LogTime = ora;
+        LogLocal(linie);
+        ++randuriLog;
+    };
     FNVConn->ucDL().AllOrNothing(
         [&] {
             if (element) {
                 const int scrise = scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
-                if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) {
-                    scrieInLog(*uqFerAccTerm);
-                    ++randuriLog;
-                }
+                if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) scrieInLog(*uqFerAccTerm);
             }
-            if (profilUnic && scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) {
-                scrieInLog(*uqProfileUnice);
-                ++randuriLog;
-            }
+            if (profilUnic && scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) scrieInLog(*uqProfileUnice);
         },
-        [&] { return randuriLog > 0 && RanduriInLog(cod) >= FRanduriLog[cod] + randuriLog; });
+        [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
     FRanduriLog[cod] += randuriLog;
 }
 
-// How often this workstation's reads of a code stand in the log, since its first read.
-int TDataModuleTalvikClient::RanduriInLog(const QString& cod) {
-    const QString tabel = NumeTabelLog(FPrimaCitire);
-    if (!FNVConn->TableExists_Talvik(tabel)) return 0;
+// The server's time as its log column keeps it, so that a row can be found by it again.
+TDateTime TDataModuleTalvikClient::OraPentruLog() {
+    TDateTime::TParti ora = DataDePeServer().Parti();
+    ora.MSec -= ora.MSec % (FNVConn->ucDL().Kind() == svMySQL ? 1000 : 10);
+    return *TDateTime::FromParti(ora);
+}
+
+// How many log rows this user's reads of a code at this station and time have. The sessions of one server share process
+// and computer, and many of them their post.
+int TDataModuleTalvikClient::RanduriInLog(const QString& cod, TDateTime ora) {
+    const QString tabel = TabelLog(ora);
+    if (tabel.isEmpty()) return 0;
     TSqlQuery uq(&FNVConn->ucDL());
-    uq.SetSQLText(u"SELECT COUNT(*) FROM %1 WHERE ProcessId=:P AND ComputerName=:C AND Post=:N AND "
-                  "CodBare=:B AND Actiune='InregistreazaCitirea' AND Data>=:D"_s.arg(tabel));
-    constexpr double OSecunda = 1 / 86400.0; // MySQL keeps whole seconds
-    uq.Params().AssignPairs({u"P"_s, FProcessId, u"C"_s, FComputerName.left(50), u"N"_s, FNrPost, u"B"_s, cod, u"D"_s,
-                             FPrimaCitire - OSecunda});
-    uq.Open();
+    uq.Open(u"SELECT COUNT(*) FROM %1 WHERE UserName=:U AND Actiune='InregistreazaCitirea' AND IDUnicOferta=:ID AND "
+            "CodBare=:B AND Data=:D AND Post=:N AND Statie=:S AND ProcessId=:P AND ComputerName=:C"_s.arg(tabel),
+            ValoriProfil() + QVariantList{u"U"_s, FNVConn->UserNameTalvik, u"B"_s, cod, u"D"_s, ora, u"N"_s, FNrPost,
+                                          u"S"_s, u""_s + FNumeStatie.left(20), u"P"_s, FProcessId, u"C"_s,
+                                          FComputerName.left(50)});
     return uq.Fields(0).AsInteger();
 }

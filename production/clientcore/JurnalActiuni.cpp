@@ -9,11 +9,16 @@ namespace {
 constexpr int LungimeMaximaCod = 40;
 }
 
+QString TDataModuleTalvikClient::TabelLog(TDateTime data) const {
+    for (const QString& tabel : {NumeTabelLog(data), NumeTabelLog(data.AddMonths(-12))}) // the second serves in January
+        if (FNVConn->TableExists_Talvik(tabel)) return tabel;
+    return {};
+}
+
 void TDataModuleTalvikClient::LogLocal(const TLinieLog& linie) {
     const TDateTime data = linie.LogTime.IsZero() ? DataDePeServer() : linie.LogTime;
-    QString tabel = NumeTabelLog(data);
-    if (!FNVConn->TableExists_Talvik(tabel)) tabel = NumeTabelLog(data.AddMonths(-12)); // in January
-    if (!FNVConn->TableExists_Talvik(tabel)) return;
+    const QString tabel = TabelLog(data);
+    if (tabel.isEmpty()) return;
 
     const int lungimeCod = LungimeCodBareLog(tabel);
     const std::pair<const char*, QVariant> valori[] = {
@@ -59,7 +64,7 @@ int TDataModuleTalvikClient::LungimeCodBareLog(const QString& tabel) {
         FTabelLog = tabel;
     }
     const int marime = FuqStructuraLog->FieldByName(u"CodBare"_s).Size();
-    const bool declarata = marime > 0 && FNVConn->Setari.ServerType != u"SQLite"_s;
+    const bool declarata = marime > 0 && FNVConn->ucDL().Kind() != svSQLite;
     return declarata ? std::min(marime, LungimeMaximaCod) : LungimeMaximaCod;
 }
 

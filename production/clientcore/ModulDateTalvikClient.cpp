@@ -210,11 +210,7 @@ QString TDataModuleTalvikClient::NumePost(int numarPost) const {
 }
 
 QString TDataModuleTalvikClient::GetRootPath() {
-#ifdef Q_OS_WIN
-    const QString date = qEnvironmentVariable("APPDATA");
-#else
     const QString date = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
-#endif
     return date.isEmpty() ? FolderProgram() : QDir::fromNativeSeparators(date) + u"/Corvano/NVTalvik_Client/"_s;
 }
 
@@ -268,6 +264,16 @@ bool TDataModuleTalvikClient::UtilizatorFaraInregistrare() const {
 }
 
 // ---- Table names of a date ---------------------------------------------------------------------------------------------
+
+// One code needs the time in several places; it is asked once for them.
+TDateTime TDataModuleTalvikClient::DataDePeServer() {
+    constexpr int Valabil = 1000; // ms
+    if (!FVarstaOreiServerului.isValid() || FVarstaOreiServerului.hasExpired(Valabil)) {
+        FOraServerului = FNVConn->DataDePeServer();
+        FVarstaOreiServerului.start();
+    }
+    return FOraServerului;
+}
 
 QString TDataModuleTalvikClient::NumeTabelFerestre(TDateTime data) const {
     return NumeTabelAn(FNVConn->TblNames().ferestre, data);

@@ -2,7 +2,7 @@
 // locations and linked codes, and keeps what the screen shows. The same class runs under the desktop client, once per
 // browser session, once per handheld session and in the supervision programs.
 //
-// One object per screen or session, used by one thread at a time. What it needs from the screen it calls through the
+// One object per screen or session, bound like its connection to the thread that makes it. What it needs from the screen it calls through the
 // Proc_ fields, which do nothing until the screen sets them; what the screen shows it reads from the object.
 //
 // The class is split by subject: ModulDateTalvikClient.cpp (life, settings, logins), CautareCodBare.cpp (codes and
@@ -15,6 +15,7 @@
 #include "production/clientcore/FunctiiNVTalvik.h"
 #include "production/clientcore/Post.h"
 
+#include <QElapsedTimer>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -138,7 +139,7 @@ public:
     bool UtilizatorFaraInregistrare() const; // "INFO" and "ADMIN" look codes up without marking anything
 
     // ---- Table names of a date
-    TDateTime DataDePeServer() { return FNVConn->DataDePeServer(); }
+    TDateTime DataDePeServer(); // the server's date and time, at most a second old
     QString NumeTabelFerestre(TDateTime data) const;
     QString NumeTabelRame(TDateTime data) const;
     QString NumeTabelProfileUnice(TDateTime data) const;
@@ -351,8 +352,11 @@ private:
     // Answers how many rows there were to write.
     int ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri, const QVariantList& valori);
     void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu); // before their location changes
-    QString ValoareDinDomeniu(const TDomeniuCitire& domeniu, const QString& coloana) const; // joined with ", "
-    int RanduriInLog(const QString& cod);
+    QStringList Locatii(const TDomeniuCitire& domeniu) const;
+    QString LocatiileElementului(const QString& tabel, const QString& conditie) const;
+    QString TabelLog(TDateTime data) const; // that takes the rows of this date; "" when there is none
+    TDateTime OraPentruLog();
+    int RanduriInLog(const QString& cod, TDateTime ora);
     const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
     TLinieLog LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const;
 
@@ -377,8 +381,11 @@ private:
     std::unique_ptr<TSqlQuery> FuqStructuraLog;
 
     // What tells, after a connection lost at the end of a read, whether the server has stored it.
-    TDateTime FPrimaCitire;          // server time of this object's first read
-    QHash<QString, int> FRanduriLog; // log rows of its reads since, by code
+    TDateTime FOraUltimeiCitiri;
+    QHash<QString, int> FRanduriLog; // log rows that this object has stored with that very time, by code
+
+    TDateTime FOraServerului;
+    QElapsedTimer FVarstaOreiServerului;
 
     std::unique_ptr<TConfigClientSrv> FConfigClient;
     std::unique_ptr<TConfigGestMob> FConfigGestMob;

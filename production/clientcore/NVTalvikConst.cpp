@@ -2,11 +2,8 @@
 #include "production/clientcore/NVTalvikConst.h"
 
 #include <QDate>
-#include <atomic>
 
 namespace {
-std::atomic<int> MaximPosturi = 20;
-
 struct TNumeTabel {
     QString TNVTalvikTableNames::*Camp;
     const char* Nume;
@@ -66,9 +63,6 @@ QString NumeTabelSaptamana(const QString& nume, TDateTime data) {
     const int saptamana = QDate(data.Year(), data.Month(), data.Day()).weekNumber(&an);
     return u"%1_%2_%3"_s.arg(nume).arg(an).arg(saptamana, 2, 10, QChar('0'));
 }
-
-int NrMaxPosturi() { return MaximPosturi; }
-void SetNrMaxPosturi(int n) { MaximPosturi = n; }
 
 TFieldType TipCampDupaNume(const QString& tip) {
     static constexpr std::pair<const char*, TFieldType> tipuri[] = {

@@ -1,5 +1,5 @@
 // The vocabulary that every production program shares: the names of the production tables and how a qualified name is
-// formed, the number of posts that the element tables carry columns for, and the choices an administrator makes by name.
+// formed, and the choices an administrator makes by name.
 #pragma once
 
 #include "platform/base/DateTime.h"
@@ -37,11 +37,6 @@ TLocDateTalvik LocDateTalvik(const QString& serverType, const QString& bazaDeDat
 QString NumeTabelAn(const QString& nume, TDateTime data); // nume + "_" + calendar year
 QString NumeTabelSaptamana(const QString& nume,
                            TDateTime data); // nume + "_" + ISO week-numbering year + "_" + ISO week
-
-// How many posts the element tables have columns for: 20 until a production connection has read the plant's setting.
-// One value for the whole process, written once per connection; objects that size arrays by it keep their own copy.
-int NrMaxPosturi();
-void SetNrMaxPosturi(int n);
 
 // "String", "Binary", "Integer", "Decimal", "Date", "DateTime", "Boolean" in any letter case; ftUnknown for another text.
 TFieldType TipCampDupaNume(const QString& tip);

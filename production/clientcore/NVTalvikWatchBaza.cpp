@@ -254,7 +254,7 @@ void TNVTalvikWathBaza::AlegeElementulCurent(bool ptUrmarireClient) {
 TPerioada TNVTalvikWathBaza::PerioadaListei() const {
     if (UrmarireCl.DoarComandaCurenta && !UrmarireCl.IDUnicOferta_Curent.isEmpty())
         return dm.Perioada(QString::number(FAnulCurent));
-    if (UrmarireCl.SeFiltreazaDupaDataProd()) {
+    if (UrmarireCl.SeFiltreazaDupaDataProd() && !UrmarireCl.SeFiltreazaDupaCicluProd()) {
         TPerioada p;
         p.DataEnd = UrmarireCl.DataProductiePtFiltru;
         p.DataStart = p.DataEnd.AddMonths(-12);
@@ -318,10 +318,12 @@ void TNVTalvikWathBaza::CitesteOfertele() {
     const auto existaOferte = [&](int an) {
         return con.TableExists_DL(TDataModuleTalvikClient::NumeTabelOferte(PrimaZi(an)));
     };
-    if (!existaOferte(perioada.AnEnd)) return;
-    std::vector<int> ani; // the newest first
+    const bool dupaCiclu = UrmarireCl.SeFiltreazaDupaCicluProd(), dupaData = UrmarireCl.SeFiltreazaDupaDataProd();
+    if (!existaOferte(perioada.AnEnd) && !dupaCiclu && !dupaData) return; // a new year that has no offer yet
+    std::vector<int> ani;                                                 // the newest first
     for (int an = perioada.AnEnd; an >= perioada.AnStart; --an)
         if (existaOferte(an)) ani.push_back(an);
+    if (ani.empty()) return uqOferte->Close();
 
     // Which offers. Texts that users type travel as parameters; the mandatory filter is the administrator's own SQL.
     QString conditie;
@@ -329,7 +331,6 @@ void TNVTalvikWathBaza::CitesteOfertele() {
     const auto areDreptul = [&](TDrept drept) {
         return con.UserNameNV.isEmpty() || UtilizatorulAreDreptul(con.UserNameNV, drept, con.RightsNV);
     };
-    const bool dupaCiclu = UrmarireCl.SeFiltreazaDupaCicluProd(), dupaData = UrmarireCl.SeFiltreazaDupaDataProd();
     if (UrmarireCl.DoarComandaCurenta) {
         conditie = u"O.IDUnicOferta=:ID"_s;
         perechi = {u"ID"_s, UrmarireCl.IDUnicOferta_Curent};

@@ -20,7 +20,9 @@ void TDataModuleTalvikClient::LoadSettingsSetariNVTalvik() {
     DefaultClientLang = setari->ReadValStr(Categorie, Limba, u"English"_s);
     VerificaSiPostSecundarLaContorCitiri = setari->ReadValBool(Categorie, SiPostSecundar);
     VerificaPerStatieLaContorCitiri = setari->ReadValBool(Categorie, PerStatie);
-    VerificaContorCitiri_TipTotal = TTipTotalCitiri(setari->ReadValInt(Categorie, TipTotal));
+    const auto fel = TTipTotalCitiri(setari->ReadValInt(Categorie, TipTotal));
+    VerificaContorCitiri_TipTotal =
+        fel == TTipTotalCitiri::Ore || fel == TTipTotalCitiri::Pret ? fel : TTipTotalCitiri::Numar;
     CoefMulAfisCitiri = setari->ReadValFloat(Categorie, Coeficient, 1);
     ListaPosturiAuto.clear();
     for (const QString& post : ImparteTextInLista(setari->ReadValStr(Categorie, PosturiAuto), u','))

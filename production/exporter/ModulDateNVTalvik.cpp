@@ -46,7 +46,7 @@ void TDateNVTalvik::Conectare_NVTalvik() {
     FswBazaTalvikExista = FTipServer == PostgreSQL ? SchemaExistaSQL(FucDL, FLoc.BazaDeDate, u"nvtalvik"_s)
                                                    : BazaDeDateExistaSQL(FucDL, FLoc.BazaDeDate);
     CompleteazaNumeTabeleTalvik(FTblNames, FLoc.Prefix);
-    SetNrMaxPosturi(FGazda.SetariDateLoc().ReadValInt(u"NVTalvik"_s, u"NVTalvik_NrMAX_Posturi"_s, 20));
+    FNrMaxPosturi = FGazda.SetariDateLoc().ReadValInt(u"NVTalvik"_s, u"NVTalvik_NrMAX_Posturi"_s, 20);
     if (!FswBazaTalvikExista) return; // the database itself is made outside the system
 
     const auto ascundeMesaj = [this] {
@@ -107,7 +107,7 @@ bool TDateNVTalvik::TableExists(const QString& nume, bool listaProaspata) {
 TDateTime TDateNVTalvik::DataDePeServer() { return DataOraDePeServer(FucDL, FLoc.SQL_NOW); }
 
 TContextTabele TDateNVTalvik::Context() {
-    TContextTabele context{NrMaxPosturi(), {}};
+    TContextTabele context{FNrMaxPosturi, {}};
     if (!TableExists(FTblNames.IntrebariFormular)) return context;
     TSqlQuery uq(&FucDL);
     uq.SetSQLText(u"SELECT Numar, Lungime FROM %1 WHERE Numar>=0"_s.arg(FTblNames.IntrebariFormular));
@@ -231,7 +231,7 @@ QStringList TDateNVTalvik::CompleteazaCoduriBareCuFiltru(const QString& filtru, 
 
 QString TDateNVTalvik::FldPostInex(const TDataSet& ds, const QString& sufix) const {
     QStringList lipsa;
-    for (int i = 1; i <= NrMaxPosturi(); ++i)
+    for (int i = 1; i <= FNrMaxPosturi; ++i)
         if (const QString nume = u"Post%1"_s.arg(i) + sufix; !ds.FindField(nume)) lipsa << nume;
     return lipsa.join(',');
 }

@@ -92,6 +92,7 @@ private:
     TSqlConnection& FucDL;
     QString FTipServer;
     TLocDateTalvik FLoc;
+    int FNrMaxPosturi = 20; // that this container's element tables have columns for
     TNVTalvikTableNames FTblNames;
     TListaTabeleServer FTabele;
     std::unique_ptr<TSqlTable> FutSetariNVTalvik; // below the settings

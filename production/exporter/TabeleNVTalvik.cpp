@@ -25,7 +25,8 @@ TColoane ColoanePosturi(int n) {
 void AdaugaIndecsiPosturi(TDefinitieTabel& def, int n) {
     for (int i = 1; i <= n; ++i) {
         const QString post = u"Post%1"_s.arg(i);
-        def.Indecsi.push_back({post, post});
+        // With the date in it, counting one user's month after each scan does not walk everybody's.
+        def.Indecsi.push_back({post, u"%1, %1Data, %1Secundar"_s.arg(post)});
         def.Indecsi.push_back({post + u"Data"_s, u"%1Data, %1, %1Secundar"_s.arg(post)});
     }
 }

@@ -99,6 +99,7 @@ TEST(NVDXF, ReadsTheEntitiesOfTheFormat) {
     TNVDXF half = Read(File("0 ELLIPSE 10 0 20 0 11 10 21 0 40 0.5 41 0 42 3.14159265358979"));
     EXPECT_EQ(half.GetEntity(0).Varfuri.size(), 37u);
     EXPECT_EQ(Limits(half), "-10 5 10 0");
+    EXPECT_EQ(Limits(Read(File("0 ARC 10 0 20 0 40 10 50 0 51 359.99999427"))), "-10 10 10 -10");
     for (const char* wholeTurn : {"6.28318530", "6.28318531435918"})
         EXPECT_EQ(Limits(Read(File(QByteArray("0 ELLIPSE 10 0 20 0 11 0 21 10 40 0.5 41 0 42 ") + wholeTurn))),
                   "-5 10 5 -10");

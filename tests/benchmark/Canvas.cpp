@@ -2,7 +2,6 @@
 #include "KSComponents/drawing/KSGraphicsGlobal.h"
 #include "KSComponents/drawing/VCLCanvasEml.h"
 
-#include <QGuiApplication>
 #include <QPainter>
 #include <benchmark/benchmark.h>
 
@@ -10,10 +9,6 @@ namespace {
 
 struct TPanza {
     static TKSGraphicsGlobal& G() {
-        static int argc = 1;
-        static char nume[] = "benchmark", *argv[] = {nume, nullptr};
-        if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
-        static QGuiApplication app(argc, argv);
         static TKSGraphicsGlobal g;
         return g;
     }

@@ -4,7 +4,6 @@
 #include "platform/sql/SqlQuery.h"
 #include "tests/support/TestServers.h"
 
-#include <QCoreApplication>
 #include <QSqlDatabase>
 #include <QSqlQuery>
 #include <benchmark/benchmark.h>
@@ -56,9 +55,6 @@ struct TFilled {
 };
 
 const TFilled& Filled(const QString& kind) {
-    static int argc = 0;
-    static QCoreApplication* app = QCoreApplication::instance() ? nullptr : new QCoreApplication(argc, nullptr);
-    (void)app;
     static std::map<QString, std::unique_ptr<TFilled>> all;
     auto& filled = all[kind];
     if (!filled) filled = std::make_unique<TFilled>(kind);

@@ -48,22 +48,25 @@ TProbaProductie::TProbaProductie(const QString& server, bool doarAiMei)
     Nume = FBaza.Plant->Names();
     Azi = FBaza.Plant->Today();
 
-    const QByteArray folder = QFile::encodeName(FSetari.path());
-    qputenv("NVTALVIK_MACHINE_SETTINGS", folder + "/machine");
-    qputenv("NVTALVIK_USER_SETTINGS", folder + "/user");
-    qputenv("XDG_DATA_HOME", folder + "/data");
     Setari.ServerType = server;
     Setari.Database = FBaza.Test.Database;
     Setari.HostN = FBaza.Test.Server;
     Setari.UserN = FBaza.Test.UserName;
     Setari.Password = FBaza.Test.Password;
     Setari.PortList = QString::number(FBaza.Test.Port);
+    PointSettingsHere();
     for (bool server : {false, true}) Setari.Scrie(server);
+}
+
+void TProbaProductie::PointSettingsHere() const {
+    const QByteArray folder = QFile::encodeName(FSetari.path());
+    qputenv("NVTALVIK_MACHINE_SETTINGS", folder + "/machine");
+    qputenv("NVTALVIK_USER_SETTINGS", folder + "/user");
+    qputenv("XDG_DATA_HOME", folder + "/data");
 }
 
 TProbaProductie::~TProbaProductie() {
     for (const char* nume : {"NVTALVIK_MACHINE_SETTINGS", "NVTALVIK_USER_SETTINGS", "XDG_DATA_HOME"}) qunsetenv(nume);
-    SetNrMaxPosturi(20);
 }
 
 std::unique_ptr<TDataModuleTalvikClient> TProbaProductie::Post(int nrPost, TSetariCreareModul setari) {

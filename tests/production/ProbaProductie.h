@@ -37,6 +37,8 @@ public:
     TDateTime Azi; // the server's date and time at the start
     TSetariConexiune Setari;
 
+    void PointSettingsHere() const; // again, after another object has taken them
+
     // A workstation, connected: one that could not connect fails the test.
     std::unique_ptr<TDataModuleTalvikClient> Post(int nrPost, TSetariCreareModul setari = {});
     std::unique_ptr<TDataModuleTalvikClient> Logat(int nrPost, const QString& cod = u"ANAparola1"_s);

@@ -358,6 +358,15 @@ TEST(DataPacket, ReadsTheXmlForm) {
     EXPECT_EQ(packet.Rows.NextAutoInc, 8);
 }
 
+TEST(DataPacket, ReadsXmlAsOtherProgramsSpellIt) {
+    const TDataPacket packet = Read(R"(<DATAPACKET><METADATA><FIELDS>
+<FIELD AttrName="Obs" FieldType="BIN.HEX" subtype="text"/><FIELD attrname="Suma" fieldtype="fixed"/>
+<FIELD attrname="Clipa" fieldtype="datetime"/><FIELD attrname="Den" fieldtype="String" width="10"/>
+</FIELDS></METADATA><ROWDATA><ROW OBS="Test" suma="12.345" Clipa="20240229" Den="abc"/><ROW rowstate="2"/></ROWDATA></DATAPACKET>)");
+    EXPECT_THAT(Rows(packet), testing::ElementsAre("Obs=Test|Suma=12.345|Clipa=2024-02-29T00:00:00.000|Den=abc"));
+    EXPECT_EQ(packet.Fields[3].Size, 10);
+}
+
 TEST(DataPacket, ReadsXmlWithByteOrderMarkAndComments) {
     const QString xml = u"<?xml version='1.0'?><!-- don't <ROW --><DATAPACKET><METADATA><FIELDS><FIELD attrname='N' "
                         u"fieldtype='string'/>"

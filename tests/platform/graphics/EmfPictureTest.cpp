@@ -195,9 +195,10 @@ TEST(EmfPicture, DrawsWhatEachRecordSays) {
 
 TEST(EmfPicture, PlacesTexts) {
     // 8-bit and 16-bit texts of three letters in a font of 20 pixels, at (60, 60).
-    auto text = [](qint64 align, qint64 turn, TFields spacing, bool wide = true, qint64 options = 0) {
-        QByteArray font =
-            Record(82, {1, -20, 0, turn, turn, 400, 0, 0}, QByteArray("A\0r\0i\0a\0l\0", 10) + QByteArray(282, 0));
+    auto text = [](qint64 align, qint64 turn, TFields spacing, bool wide = true, qint64 options = 0,
+                   qint64 letterWidth = 0) {
+        QByteArray font = Record(82, {1, -20, letterWidth, turn, turn, 400, 0, 0},
+                                 QByteArray("A\0r\0i\0a\0l\0", 10) + QByteArray(282, 0));
         QByteArray letters = wide ? QByteArray("H\0H\0H\0\0\0", 8) : QByteArray("HHH\0", 4);
         qint64 at = 76, places = spacing.empty() ? 0 : at + letters.size();
         for (qint64 s : spacing) letters += Record(0, {s}).mid(8);
@@ -215,6 +216,11 @@ TEST(EmfPicture, PlacesTexts) {
     const QRect wide = ink(text(24, 0, {20, 20, 20})); // the letters stand where the file says
     EXPECT_NEAR(wide.width(), 40 + plain.width() / 3., 3);
     EXPECT_EQ(ink(text(24, 0, {0, 0, 0})), plain);
+    // Letters of 4 where this font's are about 9 on average: narrow enough for places 7 apart, and as high as before.
+    const QRect condensed = ink(text(24, 0, {7, 7, 7}, true, 0, 4));
+    EXPECT_LE(condensed.width(), 21);
+    EXPECT_GE(condensed.width(), 18);
+    EXPECT_NEAR(condensed.height(), plain.height(), 1);
     EXPECT_NEAR(ink(text(24 + 2, 0, {20, 20, 20})).left(), wide.left() - 60, 1);
     EXPECT_NEAR(ink(text(24 + 6, 0, {20, 20, 20})).left(), wide.left() - 30, 1);
     EXPECT_GT(ink(text(0, 0, {})).top(), 60);

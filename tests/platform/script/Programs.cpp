@@ -125,7 +125,29 @@ const TProgram Programs[] = {
     {"uses CommonUnit; const K = 2; L: Double = K * 1.5; begin R := Twice(L) end.", "6"},
     {"procedure MemoBeforePrint; begin end; begin R := @memobeforeprint end.", "\"MemoBeforePrint\""},
     {"uses Other; begin end.", "!!1:6 Unit not found: Other"},
+    {"procedure P(var X: Integer); begin X := 5; RaiseException('no') end; var A: array[1] of Integer; "
+     "begin try P(A[0]) except end; R := A[0] end.",
+     "5"},
+    {"procedure P(var X: Integer); begin X := 5; RaiseException('no') end; var A: array[1] of Integer; begin P(A[0]) "
+     "end.",
+     "!1:44 no"},
+    {"function F(V: array of Integer): Integer; begin Result := V[0] * 10 + High(V) end; var A: array[1..3] of "
+     "Integer; "
+     "begin A[1] := 7; R := F(A) * 10 + A[1] end.",
+     "727"},
+    {"procedure P(var V: array of Integer); begin V[0] := 4; RaiseException('no') end; var A: array[1..3] of Integer; "
+     "begin try P(A) except end; R := A[1] * 10 + Low(A) end.",
+     "41"},
+    {"procedure P(var V: array of Integer); begin V[2] := 4 end; var A: array[1..3] of Integer; begin P(A); R := A[3] "
+     "end.",
+     "4"},
+    {"R := Char(66) + Char('x')", "\"Bx\""},
+    {"var C: Char; S: String; begin for C := 'A' to 'E' do S := S + C; for C := '9' downto '7' do S := S + C; R := S "
+     "end.",
+     "\"ABCDE987\""},
+    {"var C: Char; begin C := 'A'; Inc(C, 3); Dec(C); R := C end.", "\"C\""},
     // The functions of the language
+    {"R := Format('%u;%u;%*d;%.*f', [7, -1, 4, 12, 1, 2.26])", "\"7;4294967295;  12;2,3\""},
     {"R := Copy('abc', 0, 2) + Copy('abc', 3, 9) + Copy('abc', 5, 1)", "\"abc\""},
     {"var S: String; begin S := 'abcdef'; Delete(S, 2, 2); Insert('X', S, 99); R := S + IntToStr(Pos('', S)) end.",
      "\"adefX0\""},

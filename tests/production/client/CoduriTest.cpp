@@ -1,9 +1,12 @@
 // Codes at the workstation, from the keys to the rows and the screen.
+#include "platform/sql/SqlQuery.h"
 #include "tests/production/client/FereastraProba.h"
 
 #include "platform/base/Exception.h"
 
 #include <QTimer>
+
+#include <QPlainTextEdit>
 
 namespace {
 
@@ -46,6 +49,28 @@ TEST_F(Coduri, AnOperatorLogsInScansAndLeaves) {
     EXPECT_FALSE(Logat());
     EXPECT_EQ(Eticheta("lblNumeUser"), "Utilizator:");
     EXPECT_EQ(Jurnal(), "CodBareNegasit|019999999999\nInregistreazaCitirea|010100030001\nLogin|ANA\nLogout|LOGOUT");
+}
+
+// The program's own windows, with empty settings: first without a post, then over a read and its cancelling.
+TEST_F(Coduri, TheRealSatellitesFollowTheCodes) {
+    CuSatelitiiReali = true;
+    Deschide(0);
+    EXPECT_EQ(Dialoguri, QStringList());
+    EXPECT_FALSE(Mesaj().Text().contains(u"Post0"_s, Qt::CaseInsensitive));
+
+    Deschide(3);
+    const auto text = [this] { return Control<QPlainTextEdit>("MemoPrelucrare")->toPlainText(); };
+    const auto ramase = [this] { return F->dmTalvikC().uqTabFerRamase->RecordCount(); };
+    Scaneaza(u"ANAparola1"_s);
+    Scaneaza(u"010100030001"_s);
+    EXPECT_TRUE(text().contains(u"Text fereastra 2"_s));
+    EXPECT_EQ(ramase(), 5);
+    Scaneaza(u"DOC2"_s);
+    EXPECT_TRUE(Control<QAbstractButton>("sbtnDoc2")->isChecked());
+    Scaneaza(u"CANCEL"_s);
+    EXPECT_EQ(text(), u""_s);
+    EXPECT_EQ(ramase(), 6);
+    EXPECT_EQ(Dialoguri, QStringList());
 }
 
 // Readers type with or without Enter, on any keyboard layout.

@@ -70,7 +70,7 @@ public:
             return false;
         };
         legaturi.OpresteCalculatorul = [this] { ++Opriri; };
-        legaturi.Sateliti = tipuri;
+        if (!CuSatelitiiReali) legaturi.Sateliti = tipuri;
         F = std::make_unique<TFormNVTalvik>(std::move(legaturi));
         F->resize(1280, 800);
         F->show();
@@ -117,6 +117,7 @@ public:
     QStringList Dialoguri;
     std::function<void()> LaDialog;
     int Opriri = 0;
+    bool CuSatelitiiReali = false; // the windows of the program itself, in place of the one that notes
 
 private:
     const QString FServer;

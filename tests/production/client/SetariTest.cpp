@@ -181,7 +181,8 @@ TEST_F(SetariClient, AReadIsHeard) {
     const QByteArray cale = qgetenv("PATH");
     qputenv("PATH", QFile::encodeName(folder.path()));
     Deschide(3);
-    EXPECT_EQ(Dialoguri.join('|').toStdString(), "Fișier de sunet la înregistrarea citirii:\n" + sunet.toStdString());
+    EXPECT_EQ(Dialoguri.join('|').toStdString(), "Fișier de sunet la înregistrarea citirii:\n" + sunet.toStdString() +
+                                                     ": lipsește un program de redare (pw-play, paplay, aplay)");
 
     scrie(folder.filePath(u"paplay"_s), "#!/bin/sh\necho \"$1\" >" + QFile::encodeName(auzit));
     Deschide(3);

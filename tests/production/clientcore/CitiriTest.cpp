@@ -211,7 +211,8 @@ TEST_P(Citiri, SecondReadsOfRingsAndProfiles) {
         S Marcate;
     } const cazuri[] = {
         {2, {}, u"rame_{Y}"_s, u"NrRama"_s, "1|ana|NO 2|ion|NO"},
-        {1, u"DELETE FROM {P}ferestre_{Y} WHERE CodUnicElement=3"_s, u"profileunice_{Y}"_s, u"IDUnicProfil"_s, "5|ana|NO 9|ion|NO"},
+        {1, u"DELETE FROM {P}ferestre_{Y} WHERE CodUnicElement=3"_s, u"profileunice_{Y}"_s, u"IDUnicProfil"_s,
+         "5|ana|NO 9|ion|NO"},
     };
     for (const auto& c : cazuri) {
         if (!c.Pregatire.isEmpty()) Proba.Executa(c.Pregatire);
@@ -234,7 +235,8 @@ TEST_P(Citiri, WhatACancelReaches) {
         {u"USER00003parola2"_s, u"BifeazaCicluProd=''"_s, "", "", ""}, // has no right to
         {u"ANAparola1"_s, u"BifeazaCicluProd=''"_s, "201|3", "3|1", "3|5"},
         {u"ANAparola1"_s, u"BifeazaCicluProd='X'"_s, "201|1\n201|2\n201|3", "", ""},
-        {u"ANAparola1"_s, u"BifeazaCicluProd='', BifeazaFerSauAccPerComanda='X'"_s, "201|1\n201|2\n201|3\n201|4", "", ""},
+        {u"ANAparola1"_s, u"BifeazaCicluProd='', BifeazaFerSauAccPerComanda='X'"_s, "201|1\n201|2\n201|3\n201|4", "",
+         ""},
     };
     for (const auto& c : cazuri) {
         for (const QString& tabel : {u"ferestre"_s, u"rame"_s, u"profileunice"_s})
@@ -257,17 +259,21 @@ TEST_P(Citiri, ADefectCoversWhatWasChosenAndStopsReads) {
     struct {
         TTipDefect Tip;
         S Rame, Profile;
-    } const cazuri[] = {{TTipDefect::FerAccTerm, "", ""}, {TTipDefect::Rama, "3|1", ""}, {TTipDefect::Profil, "", "3|5"}};
+    } const cazuri[] = {
+        {TTipDefect::FerAccTerm, "", ""}, {TTipDefect::Rama, "3|1", ""}, {TTipDefect::Profil, "", "3|5"}};
     for (const auto& c : cazuri) {
         for (const QString& tabel : {u"ferestre"_s, u"rame"_s, u"profileunice"_s})
             Proba.Executa(u"UPDATE {P}%1_{Y} SET Defect_user=NULL"_s.arg(tabel));
         auto dm = Logat(3);
-        dm->Proc_DEFECT_Info = [&](bool) { return std::optional(TDataModuleTalvikClient::TInfoDefect{c.Tip, u"rupt"_s}); };
+        dm->Proc_DEFECT_Info = [&](bool) {
+            return std::optional(TDataModuleTalvikClient::TInfoDefect{c.Tip, u"rupt"_s});
+        };
         Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='NO'"_s);
         dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
         dm->VerificaCodBare_FiindLogat(u"DEFECT"_s);
         EXPECT_EQ(Valoare(u"SELECT CodUnicElement, NrRama FROM {P}rame_{Y} WHERE Defect_user='ana'"_s), c.Rame);
-        EXPECT_EQ(Valoare(u"SELECT CodUnicElement, IDUnicProfil FROM {P}profileunice_{Y} WHERE Defect_user='ana'"_s), c.Profile);
+        EXPECT_EQ(Valoare(u"SELECT CodUnicElement, IDUnicProfil FROM {P}profileunice_{Y} WHERE Defect_user='ana'"_s),
+                  c.Profile);
     }
     Logat(8)->VerificaCodBare_FiindLogat(u"010100030005"_s);
     Logat(1)->VerificaCodBare_FiindLogat(u"010100030005"_s);
@@ -376,8 +382,7 @@ TEST_P(Citiri, CommandCodes) {
         {"CANCEL", "R C ", "Fereastra 2 - ANULAT", "NO||||"},
         {"DEFECT2", "R C ", "Fereastra 2 - DEFECT\r\nspart", "ana|ana|spart||"},
         {"DEFECT7", "?1 R C ", "Fereastra 2 - DEFECT\r\ntext scris", "ana|ana|text scris||"},
-        {"DEFECT1 CANCEL", "R C R ", "",
-         "ana|ana|zgariat||"}, // closed: needs a new scan
+        {"DEFECT1 CANCEL", "R C R ", "", "ana|ana|zgariat||"}, // closed: needs a new scan
         {"DEFECT1 010100030001 NOTDEFECT", "R C ?0 R C ", "Fereastra 2 - OK", "ana|||ana|"},
         {"DEFECT1 010100030001 CORRECTED", "R C ?0 R C ", "Fereastra 2 - CORECTAT", "ana||zgariat||ana"},
     };

@@ -33,7 +33,7 @@ INSTANTIATE_TEST_SUITE_P(Servere, Conexiune, testing::ValuesIn(ServereProductie(
 TEST_P(Conexiune, FindsTheProductionTablesAndTheNumberOfPosts) {
     Conecteaza();
     EXPECT_EQ(Conn.NrMaxPosturi(), 10);
-    EXPECT_EQ(NrMaxPosturi(), 10);
+    EXPECT_EQ(Conn.NrMaxPosturi(), 10);
     EXPECT_TRUE(Conn.TableExists_Talvik(Conn.TblNames().Posturi));
     EXPECT_FALSE(Conn.TableExists_Talvik(u"Posturi"_s)); // only by its qualified name
     EXPECT_TRUE(Conn.TableExists_DL(u"UsersList"_s));

@@ -72,9 +72,12 @@ TEST_P(ListeStatie, CountersOfAPost) {
 TEST_P(ListeStatie, CountersKeepToTheirDayMonthAndKind) {
     const TDateTime azi = Proba.Azi.Date(), luna = TDateTime::FromDate(azi.Year(), azi.Month(), 1);
     for (int element = 1; const TDateTime data : {azi, azi == luna ? luna + 1 : luna, luna - 0.001})
-        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8='ana', Post8Data=:d WHERE CodUnicComanda=201 AND CodUnicElement=:e"_s,
-                      {u"d"_s, data, u"e"_s, element++});
+        Proba.Executa(
+            u"UPDATE {P}ferestre_{Y} SET Post8='ana', Post8Data=:d WHERE CodUnicComanda=201 AND CodUnicElement=:e"_s,
+            {u"d"_s, data, u"e"_s, element++});
     Proba.Executa(u"UPDATE {P}Posturi SET CoduriManopere='M01' WHERE Cod=8"_s);
+    Proba.Executa(u"INSERT INTO {P}consumelement_{Y} SELECT * FROM {P}consumelement_{Y}"_s); // two rows of half as much
+    Proba.Executa(u"UPDATE {P}consumelement_{Y} SET MinuteNormareTotal=MinuteNormareTotal/2"_s);
     struct {
         int Stocat;
         double Azi, Luna;

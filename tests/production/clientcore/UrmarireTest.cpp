@@ -38,7 +38,7 @@ protected:
     S Oferte(const QStringList& campuri = {u"CodUnicOferta"_s}) { return Randuri(*baza.uqOferte, campuri); }
     S Reimprospateaza() {
         baza.Refresh_2(true);
-        return Oferte();
+        return baza.uqOferte->Active() ? Oferte() : S();
     }
 
     TProbaProductie Proba{GetParam()};

@@ -44,7 +44,6 @@ protected:
         Gazda.Tabel->SetTableName(u"SetariDateLoc"_s);
         Gazda.Setari = std::make_unique<TSetariDateCDS>(*Gazda.Tabel);
     }
-    void TearDown() override { SetNrMaxPosturi(20); }
 
     void CreeazaBazaDeProductie() {
         Gazda.Con.Execute(GetParam() == u"PostgreSQL"_s ? u"CREATE SCHEMA nvtalvik"_s
@@ -241,8 +240,8 @@ TEST_P(DateNVTalvik, TakesAnOrderOutOfProductionWhole) {
         Gazda.Con.Execute(u"INSERT INTO "_s + date.TblNames().IDUnicOferta + u" (IDUnicOferta) VALUES (:id)"_s,
                           {u"id"_s, id});
         Gazda.Con.Execute(u"INSERT INTO "_s + ferestre2 +
-                              u" (IDUnicOferta, CodUnicElement, Text1) VALUES (:id, 1, 't')"_s,
-                          {u"id"_s, id});
+                              u" (IDUnicOferta, CodUnicElement, Text1, Doc1) VALUES (:id, 1, 't', :doc)"_s,
+                          {u"id"_s, id, u"doc"_s, QByteArray("foaie")});
         Gazda.Con.Execute(u"INSERT INTO "_s + ferestre +
                               u" (IDUnicOferta, CodUnicElement, NrFer, NrBucataFereastra, NrBucatiTotal, NrFisiereCNC,"
                               " CodUnicComanda, CodCicluProd, Denumire, SerieProfile, Culoare, Tip, FormaNereg,"
@@ -261,7 +260,16 @@ TEST_P(DateNVTalvik, TakesAnOrderOutOfProductionWhole) {
         EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM "_s + tabel).toInt(), 1) << tabel.toStdString();
         EXPECT_EQ(Valoare(u"SELECT IDUnicOferta FROM "_s + tabel).toString(), "B");
     }
-    date.GolesteDatePostProductie(azi);
+
+    // Emptying goes back over a gap of ten weeks, not over one of eleven.
+    const auto saptamanaVeche = [&](int cuCateInUrma) {
+        return NumeTabelSaptamana(date.TblNames().ferestre2, azi - 7 * cuCateInUrma);
+    };
+    for (int inUrma : {11, 23})
+        Gazda.Con.Execute(u"CREATE TABLE %1 AS SELECT * FROM %2"_s.arg(saptamanaVeche(inUrma), ferestre2));
+    TDateNVTalvik(Gazda).GolesteDatePostProductie(azi);
+    EXPECT_EQ(Valoare(u"SELECT COUNT(Doc1) FROM "_s + saptamanaVeche(11)).toInt(), 0);
+    EXPECT_EQ(Valoare(u"SELECT COUNT(Doc1) FROM "_s + saptamanaVeche(23)).toInt(), 1);
     EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM "_s + ferestre2 + u" WHERE Text1='t' AND Doc1 IS NULL"_s).toInt(), 1);
 }
 } // namespace
