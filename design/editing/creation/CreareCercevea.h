@@ -9,10 +9,12 @@
 #include "platform/data/DataSource.h"
 
 #include <functional>
+#include <memory>
 #include <optional>
 
 class IFunctiiNV;
 class TFereastraUsa;
+class TFormaNereg;
 class TNVEngine;
 class TOchi;
 class TRama;
@@ -32,7 +34,7 @@ public:
     // When false, MesajEroare may tell why.
     bool PuneCerceveaua(TKSClientDataSet* cdsSetFeroVechi = nullptr, TKSClientDataSet* cdsSetFeroOrigVechi = nullptr);
     // Does now what the destructor would: saves changed defaults and rebuilds a window that asks for it. Returns the
-    // window as it stands in the order.
+    // window as it stands in the order; the editor is bound to none afterwards.
     TFereastraUsa* Finalizeaza();
     // Makes the chosen sash profile the default of the sub-series.
     void RetineProfilImplicit();
@@ -91,6 +93,7 @@ public:
 private:
     void DeschideTabeleSerie();
     bool EsteUsaVazutaDupaDeschidere() const;
+    void SelecteazaLaturaBalamale();
     bool swActiv() const;
     bool EsteStulp(const TProfil& profil) const;
     QString CodImplicit(const QString& sufix) const;
@@ -102,9 +105,10 @@ private:
 
     bool AdunaProfilele(bool activ);
     bool AdunaProfileleDinSet(bool activ);
-    bool CitesteDinSet(TProfil& profil, TKSClientDataSet& lista, const QString& cod, const QString& codOtel);
+    bool CitesteDinSet(TProfil& profil, const QString& cod, const QString& codOtel, bool jos);
     TProfil CitesteProfil(const TDataSet& rand, TKSClientDataSet* otel);
     void AdapteazaCuloareFeronerie();
+    std::unique_ptr<TFormaNereg> FormaCercevelei(TOchi& ochi);
     TRama* Introduce(bool activ, TKSClientDataSet* cdsSetFeroVechi, TKSClientDataSet* cdsSetFeroOrigVechi);
     void PuneCanatulPereche(TOchi& principal);
     void PunePerechea(TOchi& principal, TOchi& pereche, TModDeschidere mod);
@@ -115,7 +119,7 @@ private:
     TFereastraUsa* FFereastraUsa = nullptr;
     std::function<void()> FcdsCerceveaAfterScroll_Extern;
 
-    TKSClientDataSet FcdsSeriiProfile, FcdsSetariSeriiProfile, FcdsProfile, FcdsImbColt, FcdsOtelAltePr;
+    TKSClientDataSet FcdsSetariSeriiProfile, FcdsProfile, FcdsImbColt, FcdsOtelAltePr;
     QString CoduriProfileAcceptate, CoduriProfileExcluse, FCuloriAcceptate;
 
     TProfil ProfilSt, ProfilDr, ProfilSus, ProfilJos, ProfilLacrimar;

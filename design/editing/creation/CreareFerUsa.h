@@ -22,6 +22,7 @@ class TLatura;
 class TNVEngine;
 class TObjComanda;
 class TPanou;
+struct TCuloriProfilCerute;
 struct TProfil;
 
 enum TTipCreareFerUsa { tcfuFereastra, tcfuUsa, tcfuUsaBalcon };
@@ -66,8 +67,8 @@ public:
     // Returns the kind for "Fereastra", "Usa" or "UsaBalcon". Throws for any other text.
     static TTipCreareFerUsa TipCreareFerUsa(const QString& tipObj);
 
-    // Prepares one creation with the order's defaults. When objSel is a panel or a part of one, the window joins that
-    // panel and takes its defaults.
+    // Prepares one creation with the order's defaults. When objSel is a panel or one of its members, the window joins
+    // that panel and takes its defaults; for a connecting profile pass its panel.
     void SetariInitiale(TComandaCFU& comanda, TObjComanda* objSel, TTipCreareFerUsa tip,
                         TDupaDerulare dupaDerulare = {});
     // Checks the choices and adds the window.
@@ -150,7 +151,11 @@ public:
     bool TelemetruReading() const;
 
 private:
-    struct TLista; // the frame or the threshold list with its steels
+    struct TLista { // the frame or the threshold list with its steels
+        TKSClientDataSet &Profile, &Otel;
+        bool EstePrag;
+        QString CampImplicit; // the column of the series' settings that names its default
+    };
     struct TProfilAles {
         QString Cod, Varianta;
     };
@@ -158,6 +163,7 @@ private:
     bool EsteUsa() const { return FTipFerUsa != tcfuFereastra; }
     TLista Toc();
     TLista Prag();
+    std::vector<TLista> Liste(); // those that this kind of window uses
     void DeschideTabeleSerie(const QString& serie);
     void AlegeCuloareaSubSeriei();
     bool CuloareOferibila(const TCuloareSimplu& culoare);
@@ -173,18 +179,22 @@ private:
     void CopiazaListelePeForme();
     void RefaceOtel(const TLista& lista);
     void AlegeImplicit(TDataSet& lista, const QString& campImplicit, const TProfilAles& curent = {});
+    void AlegeOtelImplicit(const TLista& lista);
+    void ArataLatura(const TLista& lista, const TLatura& latura);
     TLatura* LaturaEditata(const TLista& lista) const;
     void DupaDerulareProfil(const TLista& lista);
     void DupaDerulareOtel(const TLista& lista);
 
     TMesajCreareFerUsa Verifica();
     std::unique_ptr<TFormaNereg> FormaCuProfile();
-    TProfil CitesteProfilLatura(TLatura& latura, const TLista& lista, TPozitieProfilSDSJ pozitie);
-    TProfil CitesteProfil(const TDataSet& rand, TPozitieProfilSDSJ pozitie);
+    TCuloriProfilCerute CuloriCerute();
+    TProfil CitesteProfil(const TProfil& alLaturii, const TLista& lista, TPozitieProfilSDSJ pozitie,
+                          const TCuloriProfilCerute& culori);
     void AlegeScurgereaSiGarniturile();
-    TFereastraUsa& Adauga(std::unique_ptr<TFormaNereg> forma, double latime, double inaltime);
+    TFereastraUsa& Adauga(std::unique_ptr<TFormaNereg> forma);
     void Completeaza(TFereastraUsa& fer);
     void PornesteTelemetrul();
+    void LasaTelemetrul();
 
     TNVEngine& FNVEng;
     IFunctiiNV& FFunctiiNV;
@@ -193,7 +203,7 @@ private:
     TTipCreareFerUsa FTipFerUsa = tcfuFereastra;
     QString FTipFerUsaStringRO;
 
-    TKSClientDataSet FcdsSeriiProfile, FcdsSetariSeriiProfile, FcdsProfile, FcdsImbColt, FcdsScurgere, FcdsSeturiPrToc;
+    TKSClientDataSet FcdsSetariSeriiProfile, FcdsProfile, FcdsImbColt, FcdsScurgere, FcdsSeturiPrToc;
     TKSClientDataSet FcdsClonaCulori;
     QString FiltruCuloare;
     QString CoduriProfileAcceptate, CoduriProfileExcluse, FCuloriAcceptate; // of the sub-series, one a line
@@ -203,7 +213,6 @@ private:
     TCuloareSimplu FCuloareSelectata; // as chosen
     TCuloareSimplu FCuloare;          // without the applied colours that the frame profile refuses
     std::optional<TCuloareInlocuita> FCuloareInlocuita;
-    QString FCuloarePlc, FCuloarePlcObs; // cladding of the window that is being created
     TTermopan FTermopan;
     std::array<QString, 5> FUmpluturi;
     int FNrBuc = 1;
