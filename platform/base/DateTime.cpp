@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <ctime>
 
 namespace {
 constexpr double MsPeZi = 86400000.0;
@@ -48,7 +49,15 @@ int ZiDinCalendar(std::chrono::year_month_day data) {
 }
 } // namespace
 
-TDateTime TDateTime::Now() { return FromQDateTime(QDateTime::currentDateTime()); }
+TDateTime TDateTime::Now() {
+    timespec now{};
+    tm t{};
+    clock_gettime(CLOCK_REALTIME, &now);
+    localtime_r(&now.tv_sec, &t); // Qt's way looks at the time zone's file at every call
+    return FromParti({t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, std::min(t.tm_sec, 59),
+                      int(now.tv_nsec / 1'000'000)})
+        .value_or(TDateTime());
+}
 
 std::optional<TDateTime> TDateTime::FromParti(const TParti& p) {
     if (p.Year < 1 || p.Year > 9999 || p.Month < 1 || p.Month > 12 || p.Day < 1 || p.Day > 31) return {};

@@ -5,6 +5,7 @@
 #include "platform/sql/SqlText.h"
 
 #include <mysql.h>
+#include <span>
 
 namespace {
 
@@ -121,9 +122,7 @@ private:
         }
     }
 
-    void Read(MYSQL_RES* result, TSqlReader& reader) {
-        const int columns = int(mysql_num_fields(result));
-        const MYSQL_FIELD* declared = mysql_fetch_fields(result);
+    static std::vector<TSqlResultColumn> ColumnsOf(const MYSQL_FIELD* declared, int columns) {
         std::vector<TSqlResultColumn> fields{std::size_t(columns)};
         for (int c = 0; c < columns; ++c) {
             TSqlResultColumn& field = fields[std::size_t(c)];
@@ -135,7 +134,23 @@ private:
             field.Column.AutoIncrement = field.Declared && declared[c].flags & AUTO_INCREMENT_FLAG;
             ReadSqlType(svMySQL, field.Column);
         }
-        reader.Begin(svMySQL, std::move(fields));
+        return fields;
+    }
+
+    void Read(MYSQL_RES* result, TSqlReader& reader) {
+        const int columns = int(mysql_num_fields(result));
+        const MYSQL_FIELD* declared = mysql_fetch_fields(result);
+        QByteArray description;
+        description.reserve(100 * columns);
+        for (const MYSQL_FIELD& f : std::span(declared, std::size_t(columns))) {
+            const quint32 numbers[] = {f.type,      quint32(f.length), f.decimals,        f.flags,
+                                       f.charsetnr, f.name_length,     f.org_name_length, f.org_table_length};
+            description.append(reinterpret_cast<const char*>(numbers), sizeof numbers);
+            description.append(f.name, f.name_length)
+                .append(f.org_name, f.org_name_length)
+                .append(f.org_table, f.org_table_length);
+        }
+        reader.Begin(Shape(description, [&] { return ColumnsOf(declared, columns); }));
         while (const MYSQL_ROW values = mysql_fetch_row(result)) {
             const unsigned long* sizes = mysql_fetch_lengths(result);
             const TRow row = reader.Append();

@@ -158,11 +158,22 @@ private:
 
     void Read(const PGresult* result, TSqlReader& reader) {
         const int columns = PQnfields(result), rows = PQntuples(result);
-        std::vector<TSqlResultColumn> fields;
-        for (int c = 0; c < columns; ++c) fields.push_back(ColumnOf(result, c));
         std::vector<Oid> types;
-        for (int c = 0; c < columns; ++c) types.push_back(PQftype(result, c));
-        reader.Begin(svPostgreSQL, std::move(fields));
+        QByteArray description;
+        description.reserve(40 * columns);
+        for (int c = 0; c < columns; ++c) {
+            types.push_back(PQftype(result, c));
+            const quint32 numbers[] = {types.back(), quint32(PQfmod(result, c)), PQftable(result, c),
+                                       quint32(PQftablecol(result, c))};
+            description.append(reinterpret_cast<const char*>(numbers), sizeof numbers)
+                .append(PQfname(result, c))
+                .append('\0');
+        }
+        reader.Begin(Shape(description, [&] {
+            std::vector<TSqlResultColumn> fields;
+            for (int c = 0; c < columns; ++c) fields.push_back(ColumnOf(result, c));
+            return fields;
+        }));
         for (int r = 0; r < rows; ++r) {
             const TRow row = reader.Append();
             for (int c = 0; c < columns; ++c) {

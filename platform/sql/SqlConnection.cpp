@@ -139,20 +139,20 @@ void TSqlConnection::Lost(const ESqlError& lost) {
 // ---- Statements ------------------------------------------------------------------------------------------------------
 
 int TSqlConnection::Execute(const QString& sql, const QVariantList& perechi) {
-    const TSqlText text(sql, Kind() == svMySQL);
+    const auto text = TSqlText::Shared(sql, Kind() == svMySQL);
     TSqlParams params;
-    params.TakeNames(text.Params());
+    params.TakeNames(text->Params());
     params.AssignPairs(perechi);
-    return int(Run(text, params));
+    return int(Run(*text, params));
 }
 
 TDataPacket TSqlConnection::Select(const QString& sql, const QVariantList& perechi) {
-    const TSqlText text(sql, Kind() == svMySQL);
+    const auto text = TSqlText::Shared(sql, Kind() == svMySQL);
     TSqlParams params;
-    params.TakeNames(text.Params());
+    params.TakeNames(text->Params());
     params.AssignPairs(perechi);
     TSqlReader reader;
-    Run(text, params, &reader);
+    Run(*text, params, &reader);
     return reader.Finish();
 }
 

@@ -28,6 +28,7 @@ void TSqlDataSet::Prepare() {
 }
 
 void TSqlDataSet::SetFieldType(const QString& field, TFieldType t, int size) {
+    FShapeJudged = false;
     std::erase_if(FFieldTypes, [&](const TFieldDef& def) { return SameName(def.Name, field); });
     if (t != ftUnknown) FFieldTypes.push_back({field, t, size, 0, false, false});
 }
@@ -43,8 +44,12 @@ TDataPacket TSqlDataSet::Read() {
     if (rows.Fields.Count() == 0) throw EDatabaseError(Name() + u": the statement gives no rows"_s);
 
     const QString target = SplitSqlName(FConnection->Kind(), TargetTable()).Name;
+    if (reader.Shape() == FShape && target == FOriginsFor) return rows;
+    FShape = reader.Shape();
+    FOriginsFor = target;
+    FShapeJudged = false;
     FOrigins.clear();
-    for (const TSqlResultColumn& column : reader.Columns()) {
+    for (const TSqlResultColumn& column : FShape->Columns) {
         const bool own = !target.isEmpty() && SameName(SplitSqlName(FConnection->Kind(), column.Table).Name, target) &&
                          FieldOf(column.Origin) < 0; // a column selected twice is written by its first field
         FOrigins.push_back(own ? column.Origin : QString());
@@ -69,8 +74,12 @@ void TSqlDataSet::Refresh() {
 // Field settings stay over closing and opening, so each field is judged once for a statement.
 void TSqlDataSet::JudgeFields() {
     const QString statement = TargetTable() + u'\n' + FStatement.Text();
-    if (statement != FJudgedFor) FJudged.clear();
+    if (statement != FJudgedFor)
+        FJudged.clear();
+    else if (FShapeJudged)
+        return;
     FJudgedFor = statement;
+    FShapeJudged = true;
     for (int i = 0; i < int(FOrigins.size()); ++i) {
         TField& field = Fields(i);
         TFieldType& judged = FJudged[field.FieldName().toLower()];

@@ -7,6 +7,8 @@
 #include <QHash>
 #include <optional>
 
+struct TSqlResultShape;
+
 // What query and table share. Does not own the connection. Field types and sizes are those that the database declares.
 class TSqlDataSet : public TDataSet {
 public:
@@ -81,6 +83,9 @@ private:
     std::vector<QString> FOrigins;      // by field: its column in the updating table, or empty
     QHash<QString, TFieldType> FJudged; // fields that were made read-only or writable for this statement
     QString FJudgedFor;
+    std::shared_ptr<const TSqlResultShape> FShape; // of the last result; with FOriginsFor, what FOrigins was found for
+    QString FOriginsFor;
+    bool FShapeJudged = false;
     bool FPrepared = false;
     bool FDefaultValues = false;
     bool FLocalUpdates = false;

@@ -64,25 +64,34 @@ bool FitsColumn(TFieldType type, qint64 v) {
 
 } // namespace
 
-void TSqlReader::Begin(TSqlServerKind server, std::vector<TSqlResultColumn> columns) {
-    FResult = std::move(columns);
-    FGrown.resize(FResult.size(), ftUnknown);
-    FMustRepeat = false;
-    FTargets.clear();
-    TFieldDefs fields;
+TSqlResultShape::TSqlResultShape(TSqlServerKind server, std::vector<TSqlResultColumn> columns)
+    : Columns(std::move(columns)) {
     QSet<QString> names;
-    for (std::size_t i = 0; i < FResult.size(); ++i) {
-        TSqlResultColumn& result = FResult[i];
+    for (TSqlResultColumn& result : Columns) {
         TSqlColumn& column = result.Column;
         // Joins bring a name twice.
         const QString name = column.Name;
         for (int n = 1; names.contains(column.Name.toLower()); ++n) column.Name = u"%1_%2"_s.arg(name).arg(n);
         names.insert(column.Name.toLower());
         if (!result.Declared && KindOf(column.DataType) == ckText) column.DataType = ftWideString;
+        Padded.push_back(IsPaddedSqlType(server, column.TypeText));
+    }
+}
 
+void TSqlReader::Begin(std::shared_ptr<const TSqlResultShape> shape) {
+    FShape = std::move(shape);
+    const std::size_t count = FShape->Columns.size();
+    FGrown.resize(count, ftUnknown);
+    FMustRepeat = false;
+    FTargets.clear();
+    FTargets.reserve(count);
+    TFieldDefs fields;
+    for (std::size_t i = 0; i < count; ++i) {
+        const TSqlResultColumn& result = FShape->Columns[i];
+        const TSqlColumn& column = result.Column;
         TTarget target;
         target.From = column.DataType;
-        target.Padded = IsPaddedSqlType(server, column.TypeText);
+        target.Padded = FShape->Padded[i];
         target.Declared = result.Declared;
         target.Def = {column.Name, column.DataType, column.Size, column.Precision, false, false};
         if (FGrown[i] != ftUnknown) target.Def.DataType = target.From = FGrown[i];
@@ -97,7 +106,8 @@ void TSqlReader::Begin(TSqlServerKind server, std::vector<TSqlResultColumn> colu
         fields.Add(target.Def);
         FTargets.push_back(std::move(target));
     }
-    FPacket = {fields, TRows(fields), {}};
+    TRows rows(fields);
+    FPacket = {std::move(fields), std::move(rows), {}};
     for (std::size_t i = 0; i < FTargets.size(); ++i) FTargets[i].Column = &FPacket.Rows.Writable(int(i));
 }
 

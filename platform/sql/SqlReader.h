@@ -11,13 +11,24 @@ struct TSqlResultColumn {
     QString Table, Origin; // the table's column behind it, when there is one
 };
 
+// The columns of a result, made ready for reading. Results with the same columns can share one.
+struct TSqlResultShape {
+    TSqlResultShape(TSqlServerKind server, std::vector<TSqlResultColumn> columns);
+
+    std::vector<TSqlResultColumn> Columns; // no two of one name
+    std::vector<bool> Padded;              // blanks at the end of this column's values are the server's
+};
+
 class TSqlReader {
 public:
     // "types": fields to be read as another type than their column's.
     explicit TSqlReader(std::vector<TFieldDef> types = {}) : FTypes(std::move(types)) {}
 
     // Called once for every attempt: forgets what was read before.
-    void Begin(TSqlServerKind server, std::vector<TSqlResultColumn> columns);
+    void Begin(std::shared_ptr<const TSqlResultShape> shape);
+    void Begin(TSqlServerKind server, std::vector<TSqlResultColumn> columns) {
+        Begin(std::make_shared<TSqlResultShape>(server, std::move(columns)));
+    }
     TRow Append() { return FPacket.Rows.Append(); }
     // The server's text form: numbers with ".", dates "yyyy-mm-dd hh:nn:ss", texts in UTF-8, the bytes of a blob.
     void ReadText(int column, TRow row, const char* value, qsizetype size);
@@ -29,7 +40,7 @@ public:
     bool MustRepeat() const { return FMustRepeat; }
     TDataPacket Finish();
 
-    const std::vector<TSqlResultColumn>& Columns() const { return FResult; }
+    const std::shared_ptr<const TSqlResultShape>& Shape() const { return FShape; }
 
 private:
     struct TTarget {
@@ -52,7 +63,7 @@ private:
     void Grow(const TTarget& to, TFieldType type);
 
     std::vector<TFieldDef> FTypes;
-    std::vector<TSqlResultColumn> FResult;
+    std::shared_ptr<const TSqlResultShape> FShape;
     std::vector<TTarget> FTargets;
     std::vector<TFieldType> FGrown; // ftUnknown: as declared
     TDataPacket FPacket;

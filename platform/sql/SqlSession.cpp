@@ -2,6 +2,7 @@
 #include "platform/sql/SqlSession.h"
 
 #include "platform/base/Formate.h"
+#include "platform/sql/SqlReader.h"
 #include "platform/sql/SqlText.h"
 
 #include <algorithm>
@@ -29,7 +30,15 @@ std::unique_ptr<TSqlSession> TSqlSession::Open(const TSqlSettings& settings) {
     return nullptr;
 }
 
-void TSqlSession::RunText(const QString& sql) { Run(TSqlText(sql), {}, nullptr); }
+void TSqlSession::RunText(const QString& sql) { Run(*TSqlText::Shared(sql, false), {}, nullptr); }
+
+std::shared_ptr<const TSqlResultShape>
+TSqlSession::Shape(const QByteArray& description, const std::function<std::vector<TSqlResultColumn>()>& columns) {
+    constexpr int MostShapes = 64;
+    if (const auto known = FShapes.constFind(description); known != FShapes.cend()) return *known;
+    if (FShapes.size() >= MostShapes) FShapes.clear();
+    return *FShapes.insert(description, std::make_shared<TSqlResultShape>(FKind, columns()));
+}
 
 void TSqlSession::Begin() { RunText(u"BEGIN"_s); }
 void TSqlSession::Commit() { RunText(u"COMMIT"_s); }
@@ -98,18 +107,13 @@ TSqlErrorKind SqlErrorKind(TSqlServerKind server, const QString& code, const QSt
 
 QString DateForSql(double days, TFieldType type) {
     const TDateTime::TParti p = TDateTime::FromDouble(days).Parti();
-    QString text;
-    if (type != ftTime)
-        text = u"%1-%2-%3"_s.arg(p.Year, 4, 10, QChar(u'0'))
-                   .arg(p.Month, 2, 10, QChar(u'0'))
-                   .arg(p.Day, 2, 10, QChar(u'0'));
-    if (type == ftDate) return text;
-    if (type != ftTime) text += u' ';
-    text += u"%1:%2:%3"_s.arg(p.Hour, 2, 10, QChar(u'0'))
-                .arg(p.Minute, 2, 10, QChar(u'0'))
-                .arg(p.Second, 2, 10, QChar(u'0'));
-    if (p.MSec != 0) text += u".%1"_s.arg(p.MSec, 3, 10, QChar(u'0'));
-    return text;
+    char text[80];
+    int size = 0;
+    if (type != ftTime) size = std::snprintf(text, sizeof text, "%04d-%02d-%02d", p.Year, p.Month, p.Day);
+    if (type != ftDate)
+        size += std::snprintf(text + size, 30, size ? " %02d:%02d:%02d" : "%02d:%02d:%02d", p.Hour, p.Minute, p.Second);
+    if (type != ftDate && p.MSec != 0) size += std::snprintf(text + size, 15, ".%03d", p.MSec);
+    return QString::fromLatin1(text, size);
 }
 
 QString CellForSql(const TCell& cell, TFieldType type) {

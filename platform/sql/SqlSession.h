@@ -7,11 +7,15 @@
 #include "platform/sql/SqlError.h"
 #include "platform/sql/SqlParams.h"
 
+#include <QHash>
+#include <functional>
 #include <map>
 #include <memory>
 
 class TSqlReader;
 class TSqlText;
+struct TSqlResultColumn;
+struct TSqlResultShape;
 
 struct TSqlSettings {
     QString ProviderName = u"SQLite"_s;
@@ -55,9 +59,14 @@ public:
 
 protected:
     explicit TSqlSession(TSqlServerKind kind) : FKind(kind) {}
+    // The shape of a result whose columns the server describes by these bytes. Working out a hundred columns takes longer
+    // than reading their one row, so "columns" is called only for a description not met lately.
+    std::shared_ptr<const TSqlResultShape> Shape(const QByteArray& description,
+                                                 const std::function<std::vector<TSqlResultColumn>()>& columns);
 
 private:
     const TSqlServerKind FKind;
+    QHash<QByteArray, std::shared_ptr<const TSqlResultShape>> FShapes;
 };
 
 TSqlErrorKind SqlErrorKind(TSqlServerKind server, const QString& code, const QString& message);

@@ -14,10 +14,10 @@ const TSqlText& TSqlStatement::Read(const TSqlConnection* connection) {
     if (Changed() || backslashes != FBackslashes) {
         FSeen = FLines;
         FBackslashes = backslashes;
-        FText = TSqlText(Text(), backslashes);
-        FParams.TakeNames(FText.Params());
+        FText = TSqlText::Shared(Text(), backslashes);
+        FParams.TakeNames(FText->Params());
     }
-    return FText;
+    return *FText;
 }
 
 TSqlParams& TSqlStatement::Params(const TSqlConnection* connection) {

@@ -23,7 +23,7 @@ public:
 
 private:
     TStringList FLines, FSeen;
-    TSqlText FText;
+    std::shared_ptr<const TSqlText> FText = TSqlText::Shared({}, false);
     TSqlParams FParams;
     bool FBackslashes = false;
 };

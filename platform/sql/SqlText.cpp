@@ -62,6 +62,7 @@ TSqlText::TSqlText(const QString& text, bool backslashes) : FText(text) {
         if (c == u'(') ++depth;
     }
     FindValuesGroup();
+    FOnlyTable = FindOnlyTable();
 }
 
 bool TSqlText::Is(int token, const char* word) const {
@@ -88,7 +89,17 @@ bool TSqlText::ChangesStructure() const {
     return Is(0, "CREATE") || Is(0, "ALTER") || Is(0, "DROP") || Is(0, "RENAME") || Is(0, "TRUNCATE");
 }
 
-QString TSqlText::OnlyTable() const {
+std::shared_ptr<const TSqlText> TSqlText::Shared(const QString& text, bool backslashes) {
+    constexpr int LongestKept = 4000, MostKept = 128;
+    if (text.size() > LongestKept) return std::make_shared<TSqlText>(text, backslashes);
+    thread_local QHash<QString, std::shared_ptr<const TSqlText>> kept[2];
+    auto& texts = kept[backslashes];
+    if (const auto known = texts.constFind(text); known != texts.cend()) return *known;
+    if (texts.size() >= MostKept) texts.clear();
+    return *texts.insert(text, std::make_shared<TSqlText>(text, backslashes));
+}
+
+QString TSqlText::FindOnlyTable() const {
     if (!Is(0, "SELECT") || Is(1, "DISTINCT")) return {};
     const int from = Find("FROM");
     if (from < 0) return {};

@@ -4,6 +4,7 @@
 #include <QString>
 #include <QStringList>
 #include <functional>
+#include <memory>
 #include <vector>
 
 // A parameter is ":" and letters, digits or "_", outside texts, quoted names and comments; "::" and ":=" are none.
@@ -12,6 +13,9 @@ public:
     TSqlText() = default;
     // "backslashes": a backslash in a text quotes the character after it, as on MySQL.
     explicit TSqlText(const QString& text, bool backslashes = false);
+
+    // The same; programs send the same few statements again and again, and each thread reads those once.
+    static std::shared_ptr<const TSqlText> Shared(const QString& text, bool backslashes);
 
     const QString& Text() const { return FText; }
     const QStringList& Params() const { return FParams; } // each name once, in the order of first use; case ignored
@@ -22,7 +26,7 @@ public:
 
     // The table whose rows a SELECT gives one by one, as written ("nvtalvik.Posturi"). Empty for joins, unions,
     // groupings and selects from other selects.
-    QString OnlyTable() const;
+    const QString& OnlyTable() const { return FOnlyTable; }
     // What a column of a SELECT was called in its table: "A AS B" gives A for B. Empty when it is an expression.
     QString ColumnBehind(const QString& field) const;
 
@@ -54,8 +58,9 @@ private:
     QString Name(const TToken& token) const;        // without its quotes
     int FindCall(const char* function, int from) const;
     void FindValuesGroup();
+    QString FindOnlyTable() const;
 
-    QString FText;
+    QString FText, FOnlyTable;
     QStringList FParams;
     std::vector<TPlace> FPlaces;
     std::vector<TToken> FTokens;

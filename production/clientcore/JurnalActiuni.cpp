@@ -5,9 +5,20 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
+#include <atomic>
+
 namespace {
 constexpr int LungimeMaximaCod = 40;
+
+// Counting walks the heap and holds up the other sessions of a server meanwhile: once a second is enough.
+int MemorieKB() {
+    static std::atomic<qint64> secunda = 0;
+    static std::atomic<int> kb = int(MemorieAlocata() / 1024);
+    if (const qint64 acum = QDateTime::currentSecsSinceEpoch(); secunda.exchange(acum) != acum)
+        kb = int(MemorieAlocata() / 1024);
+    return kb;
 }
+} // namespace
 
 QString TDataModuleTalvikClient::TabelLog(TDateTime data) const {
     for (const QString& tabel : {NumeTabelLog(data), NumeTabelLog(data.AddMonths(-12))}) // the second serves in January
@@ -33,7 +44,7 @@ void TDataModuleTalvikClient::LogLocal(const TLinieLog& linie) {
         {"Actiune", linie.Actiune},
         {"Msg", linie.Msg},
         {"MsgColor", linie.MsgColor},
-        {"MemoryUsedKB", int(MemorieAlocata() / 1024)},
+        {"MemoryUsedKB", MemorieKB()},
         {"Text", linie.Text},
         {"ProcessId", FProcessId},
         {"ComputerName", FComputerName},

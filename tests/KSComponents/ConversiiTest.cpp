@@ -43,7 +43,8 @@ TEST_F(Conversii, RealNumbers) {
     EXPECT_EQ(TextPunctInFloatDef(u""_s, -1), -1);
     EXPECT_FALSE(EsteNumar(u"1 2"_s));
     EXPECT_EQ(TextInFloatDef(u"12.5"_s, -1, FormatSettings()), -1);
-    EXPECT_EQ(TextInFloatDef(u"12.5"_s, -1, FormatSettings()), 12.5);
+    EXPECT_EQ(TextInFloatDef(u"12,5"_s, -1, FormatSettings()), 12.5);
+    EXPECT_EQ(TextInFloatDef(u"12.5"_s, -1), 12.5); // the point, whatever the machine has
     EXPECT_EQ(TextInFloatNAN(u"NAN"_s, 4), 4);
     EXPECT_EQ(TextInFloatNAN(u"-INF"_s), -double(std::numeric_limits<float>::max()));
     EXPECT_EQ(TextInFloatNAN(u"x"_s, 4), 0);

@@ -31,16 +31,24 @@ void OneScan(benchmark::State& state, const QString& server, int user) {
     const auto onSample = sample.Logat(post);
     TYearOfWork& year = TYearOfWork::On(server);
     const auto onYear = year.Logat(post, TYearOfWork::LoginCode(user));
+    onYear->NVConn().swAnulareCitireProprie = true;
     TBareConnection bare(year.Setari);
 
-    std::vector<double> sampleTimes, yearTimes, replayTimes;
+    std::vector<double> sampleTimes, yearTimes, againTimes, replayTimes;
     QByteArrayList statements;
     int window = TYearOfWork::FirstUnread();
     for (auto _ : state) {
         const QString code = TYearOfWork::Code(window++, 0);
         sampleTimes.push_back(Milliseconds([&] { NV_CHECK(onSample->VerificaCodBare_FiindLogat(u"010100030005"_s)); }));
-        yearTimes.push_back(Milliseconds(
-            [&] { statements = RecordStatements([&] { NV_CHECK(onYear->VerificaCodBare_FiindLogat(code)); }); }));
+        const auto scan = [&] {
+            const double time = Milliseconds(
+                [&] { statements = RecordStatements([&] { NV_CHECK(onYear->VerificaCodBare_FiindLogat(code)); }); });
+            onYear->VerificaCodBare_FiindLogat(u"CANCEL"_s); // so that the next one has a row to change too
+            return time;
+        };
+        yearTimes.push_back(scan());
+        // The replay finds the rows in the server's memory: so does the scan that it is compared with.
+        againTimes.push_back(scan());
         replayTimes.push_back(Milliseconds([&] { bare.Replay(statements); }));
         state.SetIterationTime(yearTimes.back() / 1000);
     }
@@ -48,7 +56,7 @@ void OneScan(benchmark::State& state, const QString& server, int user) {
     state.counters["sample_ms"] = Median(sampleTimes);
     state.counters["year_ms"] = Median(yearTimes);
     state.counters["to_sample"] = Median(yearTimes) / Median(sampleTimes);
-    state.counters["to_replay"] = Median(yearTimes) / Median(replayTimes);
+    state.counters["to_replay"] = Median(againTimes) / Median(replayTimes);
 }
 
 // Every workstation has its own thread, connection and user, and scans without a pause. Those of one post share its

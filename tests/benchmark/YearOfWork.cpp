@@ -1,14 +1,14 @@
 // The server makes the rows itself, as copies of the sample plant's with other keys.
 #include "tests/benchmark/YearOfWork.h"
 
-#include "production/clientcore/ParoleUtilizatori.h"
+#include "KSComponents/text/TexteCifrate.h"
 
 namespace {
 constexpr int Posts[] = {1, 2, 3, 8};
 constexpr qint64 FirstCode = 500'000'000'000;
 
 // In statements, "n" is the number of the row that is made.
-QString Div(const QString& a, int b) { return u"FLOOR(%1/%2)"_s.arg(a).arg(b); }
+QString Div(const QString& a, int b) { return u"CAST(FLOOR(%1/%2) AS INTEGER)"_s.arg(a).arg(b); }
 QString Mod(const QString& a, int b) { return u"MOD(%1, %2)"_s.arg(a).arg(b); }
 } // namespace
 

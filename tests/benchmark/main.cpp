@@ -4,6 +4,7 @@
 
 int main(int argc, char** argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("NV_SHARED_BUFFERS", "1GB"); // PostgreSQL gets a plant's memory, not a test's
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
     QGuiApplication app(argc, argv);

@@ -61,7 +61,8 @@ if [ ! -d data ]; then
     "$programs/initdb" -D data -N -U tester -A scram-sha-256 --pwfile=password -E UTF8 --locale=C.UTF-8
 fi
 run_until QUIT "$programs/postgres" -D data -p $2 -c listen_addresses=127.0.0.1 -c unix_socket_directories= \
-    -c fsync=off -c full_page_writes=off -c autovacuum=off -c jit=off -c shared_buffers=32MB -c max_wal_size=256MB
+    -c fsync=off -c full_page_writes=off -c autovacuum=off -c jit=off -c max_wal_size=256MB \
+    -c shared_buffers=${NV_SHARED_BUFFERS:-32MB}
 )";
 
 [[noreturn]] void Fail(const QString& text) { throw std::runtime_error(text.toStdString()); }
