@@ -1,0 +1,264 @@
+// What follows from the record of a bar: its orientation and arch, the angles at which it meets the sides, and the
+// differences between its lengths for cutting.
+#include "design/model/shape/ImpartLat.h"
+
+#include "KSComponents/text/Numere.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/shape/FormaNereg.h"
+#include "platform/base/Check.h"
+
+#include <numbers>
+
+namespace {
+
+template <class T>
+T LaCapat(TNumarLatInt capat, T laCapatul1, T laCapatul2) {
+    if (capat == nrl1) return laCapatul1;
+    if (capat == nrl2) return laCapatul2;
+    throw Exception(capat == nrlNu ? u"nrlNu"_s : u"nrl necunoscut"_s);
+}
+
+const TLatura& Latura(const TLatura* intalnita) {
+    NV_CHECK(intalnita);
+    return *intalnita;
+}
+
+double Sin(double grade) { return std::sin(grade * std::numbers::pi / 180); }
+bool Apropiate(TKSPointD a, TKSPointD b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y) < 0.1; }
+
+// One face at one end of a bar, on the total line.
+struct TCapatFata {
+    TKSPointD Aici, LaCelalaltCapat;
+    const TLatura* LaturaIntalnita;
+};
+
+// The cut runs to the other face; it runs to the side's corner only where the end is pointed or the bar has no width.
+TKSPointD DirectiaTaieturii(const TCapatFata& fata, const TCapatFata& cealalta, TKSPointD colt, double latime) {
+    const bool dintrOBucata = fata.LaturaIntalnita == cealalta.LaturaIntalnita || Apropiate(fata.Aici, colt);
+    return latime > 0 && dintrOBucata ? cealalta.Aici : colt;
+}
+
+// Of the two faces at an end, the one that lies later in the ring meets its side after that side's start.
+double UnghiFataUrmatoare(const TCapatFata& fata, const TCapatFata& cealalta, double latime) {
+    const TKSPointD colt = Latura(fata.LaturaIntalnita).P1C(cpTotal);
+    return Unghi3Puncte(fata.Aici, DirectiaTaieturii(fata, cealalta, colt, latime), fata.LaCelalaltCapat);
+}
+
+double UnghiFataAnterioara(const TCapatFata& fata, const TCapatFata& cealalta, double latime) {
+    const TKSPointD colt = Latura(fata.LaturaIntalnita).FLDr->P1C(cpTotal);
+    return Unghi3Puncte(fata.Aici, fata.LaCelalaltCapat, DirectiaTaieturii(fata, cealalta, colt, latime));
+}
+
+TCapatFata Fata1St(const TImpartLat& b) { return {{b.X1stT, b.Y1stT}, {b.X2stT, b.Y2stT}, b.LatInt1StT}; }
+TCapatFata Fata1Dr(const TImpartLat& b) { return {{b.X1drT, b.Y1drT}, {b.X2drT, b.Y2drT}, b.LatInt1DrT}; }
+TCapatFata Fata2St(const TImpartLat& b) { return {{b.X2stT, b.Y2stT}, {b.X1stT, b.Y1stT}, b.LatInt2StT}; }
+TCapatFata Fata2Dr(const TImpartLat& b) { return {{b.X2drT, b.Y2drT}, {b.X1drT, b.Y1drT}, b.LatInt2DrT}; }
+
+// "inLipsa" is the side of the sash that counts when none lies on the side met.
+double LuftCcvInactiva(TOchi* ochiLateral, const TLatura* intalnita, TPozitieProfilSDSJ inLipsa) {
+    TOchi* inactiv = ochiLateral ? ochiLateral->OchiInactivOricare() : nullptr;
+    if (!inactiv || !inactiv->FRama) return 0;
+    TLatura* laturaToc = inactiv->FFormaNereg
+                             ? inactiv->FFormaNereg->LaturaDupaIDProfil(Latura(intalnita).FProfil.IDUnicProfil)
+                             : nullptr;
+    const TLatura* laturaCcv = laturaToc ? inactiv->FRama->LaturaCcvDupaLaturaToc(laturaToc) : nullptr;
+    return (laturaCcv ? laturaCcv->FProfil : *inactiv->FRama->PProfilLatura(inLipsa)).C_LuftSupCcvTotal();
+}
+
+} // namespace
+
+// ---- Ends ----
+
+TKSPointD TImpartLat::P(TNumarLatInt ANrLatura) const { return LaCapat(ANrLatura, P1(), P2()); }
+TLatura* TImpartLat::LatInt(TNumarLatInt ANrLatura) const { return LaCapat(ANrLatura, LatInt1, LatInt2); }
+double TImpartLat::XT(TNumarLatInt ANrLatura) const { return LaCapat(ANrLatura, X1T, X2T); }
+double TImpartLat::YT(TNumarLatInt ANrLatura) const { return LaCapat(ANrLatura, Y1T, Y2T); }
+double TImpartLat::XstT(TNumarLatInt ANrLatura) const { return LaCapat(ANrLatura, X1stT, X2stT); }
+double TImpartLat::YstT(TNumarLatInt ANrLatura) const { return LaCapat(ANrLatura, Y1stT, Y2stT); }
+double TImpartLat::XdrT(TNumarLatInt ANrLatura) const { return LaCapat(ANrLatura, X1drT, X2drT); }
+double TImpartLat::YdrT(TNumarLatInt ANrLatura) const { return LaCapat(ANrLatura, Y1drT, Y2drT); }
+
+void TImpartLat::InlocuiesteLatura(const TLatura* Veche, TLatura* Noua) {
+    for (TLatura** latura : {&LatInt1,    &LatInt2,    &LatInt1St,  &LatInt2St,  &LatInt1Dr,  &LatInt2Dr,
+                             &LatInt1StI, &LatInt2StI, &LatInt1DrI, &LatInt2DrI, &LatInt1StG, &LatInt2StG,
+                             &LatInt1DrG, &LatInt2DrG, &LatInt1T,   &LatInt2T,   &LatInt1StT, &LatInt2StT,
+                             &LatInt1DrT, &LatInt2DrT, &LatInt1St0, &LatInt2St0, &LatInt1Dr0, &LatInt2Dr0})
+        if (*latura == Veche) *latura = Noua;
+}
+
+// ---- The axis ----
+
+double TImpartLat::LungAx() const { return DistantaPuncte(P1(), P2()); }
+double TImpartLat::LungAprox() const { return LungAx() - Latura(LatInt1).FProfil.C_Int - Latura(LatInt2).FProfil.C_Int; }
+TEcuatieDreapta TImpartLat::EcuatieDr() const { return EcuatieDreapta(P1(), P2()); }
+double TImpartLat::UnghiDreaptaInSensulAcelorDeLaAxaX() const { return UnghiInSensulAcelorDeLaAxaX(P1(), P2()); }
+
+TImpartire TImpartLat::TipImpartLat() const {
+    if (EsteOrizontal()) return imORIZONTAL;
+    return EsteVertical() ? imVERTICAL : imNU;
+}
+
+TPozitieProfil TImpartLat::PozitieProfilOV() const {
+    return std::abs(Y1 - Y2) > std::abs(X1 - X2) ? ppVERTICAL : ppORIZONTAL;
+}
+
+TPozitieProfil TImpartLat::PozitieStrictaProfilOV() const {
+    if (std::abs(X1 - X2) < 1) return ppVERTICAL;
+    return std::abs(Y1 - Y2) < 1 ? ppORIZONTAL : ppDIAGONAL;
+}
+
+// ---- The arch ----
+
+bool TImpartLat::HBoltaEste0(double Precizie) const { return std::abs(HBolta) <= (Precizie == 0 ? 1e-12 : Precizie); }
+
+void TImpartLat::SeteazaHBoltaSiDirectia(double Value) {
+    HBolta = std::abs(Value);
+    DirBolta = (Value > 0) - (Value < 0);
+}
+
+double TImpartLat::RazaCerc() const { return RazaDinSageata(HBolta, LungAx()); }
+double TImpartLat::RazaCercC_Total() const { return std::abs(HBolta) < 0.001 ? 0 : RazaCerc() + Profil.C_Total; }
+double TImpartLat::HBoltaC_Total() const { return std::abs(HBolta) < 0.001 ? 0 : HBolta + Profil.C_Total; }
+
+double TImpartLat::CoardaCercC_Total() const {
+    const double sageata = HBoltaC_Total();
+    return std::sqrt(8 * sageata * (RazaCercC_Total() - sageata / 2));
+}
+
+double TImpartLat::RazaCercCota(TDirBandou Dir, TTipCotaProfil TipCota) const {
+    return std::max(RazaCerc() + (Dir == dbndSt ? 1 : -1) * Profil.Cota(TipCota) * DirBolta, 0.0);
+}
+
+TKSPointD TImpartLat::PCentruCerc() const { return CentruArc(P1(), P2(), DirBolta, HBolta); }
+
+// ---- Where it meets the sides ----
+
+bool TImpartLat::Int1PeProfileColiniare() const {
+    return LatInt1Dr != LatInt1St && Latura(LatInt1Dr).EsteColiniaraCuLaturaDr();
+}
+
+bool TImpartLat::Int2PeProfileColiniare() const {
+    return LatInt2St != LatInt2Dr && Latura(LatInt2St).EsteColiniaraCuLaturaDr();
+}
+
+bool TImpartLat::IntSusDr1PeProfileColiniare() const {
+    if (EsteDiagonal()) return false;
+    return (EsteVertical() ? Y2 > Y1 : X1 > X2) ? Int1PeProfileColiniare() : Int2PeProfileColiniare();
+}
+
+bool TImpartLat::IntJosSt2PeProfileColiniare() const {
+    if (EsteDiagonal()) return false;
+    return (EsteVertical() ? Y1 > Y2 : X2 > X1) ? Int1PeProfileColiniare() : Int2PeProfileColiniare();
+}
+
+double TImpartLat::Unghi1Bandou() const { return Unghi3Puncte(P1(), P2(), Latura(LatInt1).P2()); }
+double TImpartLat::Unghi2Bandou() const { return Unghi3Puncte(P2(), P1(), Latura(LatInt2).P1()); }
+
+double TImpartLat::Unghi1StBandou() const {
+    if (Int1PeProfileColiniare()) return Unghi3Puncte(P1(), P2(), Latura(LatInt1St).P2());
+    return UnghiFataUrmatoare(Fata1St(*this), Fata1Dr(*this), Profil.C_Total);
+}
+
+double TImpartLat::Unghi1DrBandou() const {
+    if (Int1PeProfileColiniare()) return Unghi1StBandou();
+    return UnghiFataAnterioara(Fata1Dr(*this), Fata1St(*this), Profil.C_Total);
+}
+
+double TImpartLat::Unghi2DrBandou() const {
+    if (Int2PeProfileColiniare()) return Unghi3Puncte(P2(), P1(), Latura(LatInt2Dr).P2());
+    return UnghiFataUrmatoare(Fata2Dr(*this), Fata2St(*this), Profil.C_Total);
+}
+
+double TImpartLat::Unghi2StBandou() const {
+    if (Int2PeProfileColiniare()) return Unghi2DrBandou();
+    return UnghiFataAnterioara(Fata2St(*this), Fata2Dr(*this), Profil.C_Total);
+}
+
+bool TImpartLat::Unghi1TaiereEste45sau90(double Precizie) const {
+    return Unghi45sau90(Unghi1StBandou(), Precizie) && Unghi45sau90(Unghi1DrBandou(), Precizie) && HBoltaEste0(Precizie);
+}
+
+bool TImpartLat::Unghi1TaiereEste90sau270(double Precizie) const {
+    return Unghi90sau270(Unghi1StBandou(), Precizie) && Unghi90sau270(Unghi1DrBandou(), Precizie) &&
+           HBoltaEste0(Precizie);
+}
+
+bool TImpartLat::Unghi2TaiereEste45sau90(double Precizie) const {
+    return Unghi45sau90(Unghi2StBandou(), Precizie) && Unghi45sau90(Unghi2DrBandou(), Precizie) && HBoltaEste0(Precizie);
+}
+
+bool TImpartLat::Unghi2TaiereEste90sau270(double Precizie) const {
+    return Unghi90sau270(Unghi2StBandou(), Precizie) && Unghi90sau270(Unghi2DrBandou(), Precizie) &&
+           HBoltaEste0(Precizie);
+}
+
+// ---- Cutting ----
+
+TUnghiuriDebBandou TImpartLat::UnghiuriDebitare() const {
+    TUnghiuriDebBandou unghiuri;
+    if (!(Profil.C_Total > 0) || AreBolta()) return unghiuri;
+    unghiuri.Unghi1St = Unghi1StBandou();
+    unghiuri.Unghi1Dr = Unghi1DrBandou();
+    unghiuri.Unghi2St = Unghi2StBandou();
+    unghiuri.Unghi2Dr = Unghi2DrBandou();
+    unghiuri.UnghiuriSt = !MaiMicRotunjit(-1, std::max(unghiuri.Unghi1Dr, unghiuri.Unghi2Dr),
+                                          std::max(unghiuri.Unghi1St, unghiuri.Unghi2St));
+    unghiuri.Unghi1 = unghiuri.UnghiuriSt ? unghiuri.Unghi1St : unghiuri.Unghi1Dr;
+    unghiuri.Unghi2 = unghiuri.UnghiuriSt ? unghiuri.Unghi2St : unghiuri.Unghi2Dr;
+    return unghiuri;
+}
+
+double TImpartLat::LungimeBruta(bool UnghuiriSt, double ASetariDiverse_edtAdausLaBolte) const {
+    if (AreBolta()) return LungimeArcScurt(LungAx(), RazaCerc()) + 2 * ASetariDiverse_edtAdausLaBolte;
+    const bool coliniar1 = Int1PeProfileColiniare(), coliniar2 = Int2PeProfileColiniare();
+    if (UnghuiriSt)
+        return DistantaPuncte(coliniar1 ? TKSPointD{X1St0, Y1St0} : TKSPointD{X1stT, Y1stT},
+                              coliniar2 ? TKSPointD{X2St0, Y2St0} : TKSPointD{X2stT, Y2stT});
+    return DistantaPuncte(coliniar1 ? TKSPointD{X1Dr0, Y1Dr0} : TKSPointD{X1drT, Y1drT},
+                          coliniar2 ? TKSPointD{X2Dr0, Y2Dr0} : TKSPointD{X2drT, Y2drT});
+}
+
+double TImpartLat::C_DifSt(bool AEsteStulp, TOchi* AOchiLateral) const {
+    if (Int1PeProfileColiniare()) return 0;
+    const double luft = AEsteStulp ? C_LuftSupCcvTotal_PePartea1(AOchiLateral) : 0;
+    return -Latura(LatInt1).FProfil.C_Int - Profil.C_Bandou1 - luft;
+}
+
+double TImpartLat::C_DifDr(bool AEsteStulp, TOchi* AOchiLateral) const {
+    if (Int2PeProfileColiniare()) return 0;
+    const double luft = AEsteStulp ? C_LuftSupCcvTotal_PePartea2(AOchiLateral) : 0;
+    return -Latura(LatInt2).FProfil.C_Int - Profil.C_Bandou2 - luft;
+}
+
+double TImpartLat::Dif1_LungimeBruta_LungBagheta(double AUnghi1) const {
+    const TProfil& intalnit = Latura(LatInt1).FProfil;
+    return (intalnit.C_Total - intalnit.C_Int) / Sin(AUnghi1);
+}
+
+double TImpartLat::Dif2_LungimeBruta_LungBagheta(double AUnghi2) const {
+    const TProfil& intalnit = Latura(LatInt2).FProfil;
+    return (intalnit.C_Total - intalnit.C_Int) / Sin(AUnghi2);
+}
+
+double TImpartLat::Dif1_LungimeBruta_LungDebitare(double AUnghi1, bool AEsteStulp, TOchi* AOchiLateral) const {
+    if (Int1PeProfileColiniare()) return 0;
+    const TProfil& intalnit = Latura(LatInt1).FProfil;
+    const double luft = AEsteStulp ? C_LuftSupCcvTotal_PePartea1(AOchiLateral) : 0;
+    return (intalnit.C_Total - intalnit.C_Int - Profil.C_Bandou1) / Sin(AUnghi1) - luft;
+}
+
+double TImpartLat::Dif2_LungimeBruta_LungDebitare(double AUnghi2, bool AEsteStulp, TOchi* AOchiLateral) const {
+    if (Int2PeProfileColiniare()) return 0;
+    const TProfil& intalnit = Latura(LatInt2).FProfil;
+    const double luft = AEsteStulp ? C_LuftSupCcvTotal_PePartea2(AOchiLateral) : 0;
+    return (intalnit.C_Total - intalnit.C_Int - Profil.C_Bandou2) / Sin(AUnghi2) - luft;
+}
+
+double TImpartLat::C_LuftSupCcvTotal_PePartea1(TOchi* AOchiLateral) const {
+    return LuftCcvInactiva(AOchiLateral, LatInt1, PozitieProfilOV() == ppVERTICAL ? ppSus : ppDr);
+}
+
+double TImpartLat::C_LuftSupCcvTotal_PePartea2(TOchi* AOchiLateral) const {
+    return LuftCcvInactiva(AOchiLateral, LatInt2, PozitieProfilOV() == ppVERTICAL ? ppJos : ppSt);
+}

@@ -1,0 +1,261 @@
+// The dimension lines of a side: lines that run inside its profile at fixed depths. Here are the points where they meet
+// the lines of the neighbouring sides, and the lengths, radii and boxes that follow from those points.
+#include "design/definitions/FunctiiNVIntf.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/shape/Latura.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr double TolerantaColiniar = 0.001;
+
+// The fields that hold the ends of each dimension line, by TTipCotaProfil. The side's own line has no entry.
+struct TCampuriLinie {
+    double TLatura::*X1, TLatura::*Y1, TLatura::*X2, TLatura::*Y2;
+};
+constexpr TCampuriLinie CampuriLinie[] = {
+    {},
+    {&TLatura::FXC_Int, &TLatura::FYC_Int, &TLatura::FX2C_Int, &TLatura::FY2C_Int},
+    {&TLatura::FXC_Geam, &TLatura::FYC_Geam, &TLatura::FX2C_Geam, &TLatura::FY2C_Geam},
+    {&TLatura::FXC_Falt, &TLatura::FYC_Falt, &TLatura::FX2C_Falt, &TLatura::FY2C_Falt},
+    {&TLatura::FXC_Total, &TLatura::FYC_Total, &TLatura::FX2C_Total, &TLatura::FY2C_Total},
+    {&TLatura::FXC_Buza, &TLatura::FYC_Buza, &TLatura::FX2C_Buza, &TLatura::FY2C_Buza},
+};
+
+bool EsteLinieInterioara(TTipCotaProfil tipCota) { return tipCota > cp0 && tipCota <= cpBuza; }
+
+TEcuatieDreapta DreaptaLaAdancimea(const TLatura& latura, double adancime) {
+    const auto [p1, p2] = SegmentParalelLaDistantaInvers(latura.P1(), latura.P2(), adancime);
+    return EcuatieDreapta(p1, p2);
+}
+
+TCerc CercLaAdancimea(const TLatura& latura, double adancime) {
+    return {latura.PCentruCerc(), latura.RazaCerc() - adancime * latura.FDirBolta};
+}
+
+std::optional<TKSPointD> CelMaiApropiat(const std::optional<TPerechePuncte>& puncte, TKSPointD colt) {
+    if (!puncte) return {};
+    return DistantaPuncte(puncte->first, colt) < DistantaPuncte(puncte->second, colt) ? puncte->first : puncte->second;
+}
+
+// An arch that runs out tangentially misses the line of a narrower neighbour; it is then taken at that one's depth.
+std::optional<TKSPointD> IntersectieCuBolta(const TLatura& dreapta, double adancimeDreapta, const TLatura& bolta,
+                                            double adancimeBolta, TKSPointD colt) {
+    const TEcuatieDreapta linie = DreaptaLaAdancimea(dreapta, adancimeDreapta);
+    auto puncte = IntersectieDreaptaCerc(linie, CercLaAdancimea(bolta, adancimeBolta));
+    if (!puncte) puncte = IntersectieDreaptaCerc(linie, CercLaAdancimea(bolta, adancimeDreapta));
+    return CelMaiApropiat(puncte, colt);
+}
+
+// The side and the one before it are straight and lie in one line.
+bool ContinuaDrept(const TLatura& latura) {
+    return latura.FEsteColiniaraCuLaturaSt && latura.NuAreBolta() && latura.FLSt->NuAreBolta();
+}
+
+bool EsteColiniara(const TLatura& latura) {
+    const TLatura* inainte = latura.FLSt;
+    while (inainte != &latura && inainte->Length() == 0) inainte = inainte->FLSt;
+    if (inainte == &latura || inainte == latura.FLDr) return false;
+    if (latura.Length() == 0) return true;
+    return latura.NuAreBolta() && latura.FLSt->NuAreBolta() &&
+           PunctPeSegment(latura.P1(), inainte->P1(), latura.P2(), TolerantaColiniar);
+}
+
+void ActualizeazaIndicatorii(TLatura& latura) {
+    latura.FEsteColiniaraCuLaturaSt = EsteColiniara(latura);
+    latura.FEsteParalelaCuLaturaSt = PunctPeSegment(latura.FLSt->P1(), latura.P1(), latura.P2(), TolerantaColiniar);
+}
+
+// The lip line of an inactive sash that has its rebate on the false mullion moves out to that rebate.
+double ReducereBuzaLaStulp(const TLatura& latura, const TLatura* laturaRamaParinte) {
+    if (!laturaRamaParinte || !laturaRamaParinte->FParinteOchi || !laturaRamaParinte->FParinteOchi->Inactiv()) return 0;
+    const TRama* rama = latura.FParinteOchi ? latura.FParinteOchi->RamaInCareEste() : nullptr;
+    if (!rama || rama->FAreFaltSubStulp) return 0;
+    const TProfil& stulp = laturaRamaParinte->FProfil;
+    return latura.FFunctiiNV->RO_ProfilStulp(stulp.TipProfilConsDeb) ? stulp.CotaDeAdausDeLaFaltPeCcvLaFaltPeStulp() : 0;
+}
+
+double Adancime(const TLatura& latura, TTipCotaProfil tipCota, const TLatura* laturaCcv,
+                const TLatura* laturaRamaParinte) {
+    const double cota = latura.FProfil.Cota(tipCota);
+    if (tipCota == cpFalt && laturaCcv) return laturaCcv->FProfil.C_LuftSupCcvTotal() + cota;
+    if (tipCota == cpBuza) return cota - ReducereBuzaLaStulp(latura, laturaRamaParinte);
+    return cota;
+}
+
+double AdancimeCcv(const TLatura& latura, const TLatura& laturaCcv) {
+    return laturaCcv.FProfil.C_LuftSupCcvTotal() + latura.FProfil.C_Luft - laturaCcv.FProfil.C_Buza;
+}
+
+const TLatura* Inainte(const TLatura* latura) { return latura ? latura->FLSt : nullptr; }
+const TLatura* Dupa(const TLatura* latura) { return latura ? latura->FLDr : nullptr; }
+
+double ScurtareDesen(double cotaImbinare, double unghi) {
+    const double sinus = std::sin(unghi * std::numbers::pi / 180);
+    return std::abs(sinus) <= 0.000001 ? 100000 : cotaImbinare / sinus;
+}
+
+} // namespace
+
+// ---- Computing the points ----
+
+TKSPointD TLatura::CalculeazaPunctInterior(double d0, double dSt) const {
+    if (ContinuaDrept(*this)) return SpreInterior(PLaDistDeP1(FProfil.CotaImbSt), d0);
+
+    std::optional<TKSPointD> punct;
+    if (AreBolta() && FLSt->AreBolta())
+        punct = CelMaiApropiat(IntersectieCercuri(CercLaAdancimea(*this, d0), CercLaAdancimea(*FLSt, dSt)), P1());
+    else if (AreBolta())
+        punct = IntersectieCuBolta(*FLSt, dSt, *this, d0, P1());
+    else if (FLSt->AreBolta())
+        punct = IntersectieCuBolta(*this, d0, *FLSt, dSt, P1());
+    else
+        punct = IntersectieDrepte(DreaptaLaAdancimea(*this, d0), DreaptaLaAdancimea(*FLSt, dSt));
+    if (punct) return *punct;
+
+    // Lines that do not meet: the corner moves square to this side.
+    return AreBolta() ? PunctLaDistantaDeP1(P1(), PCentruCerc(), d0) : SpreInterior(P1(), d0);
+}
+
+TKSPointD TLatura::CalculeazaPunctInterior2(double d0, double dDr) const {
+    if (ContinuaDrept(*FLDr)) return SpreInterior(PunctLaDistantaDeP1(P2(), P1(), FProfil.CotaImbDr), d0);
+    return FLDr->CalculeazaPunctInterior(dDr, d0);
+}
+
+void TLatura::CalculeazaPunctInteriorTipCota(TTipCotaProfil TipCota, const TLatura* LCcv, const TLatura* LRamaParinte) {
+    if (!EsteLinieInterioara(TipCota)) return;
+    SetP1C(TipCota, CalculeazaPunctInterior(Adancime(*this, TipCota, LCcv, LRamaParinte),
+                                            Adancime(*FLSt, TipCota, Inainte(LCcv), Inainte(LRamaParinte))));
+}
+
+void TLatura::CalculeazaPunctInterior2TipCota(TTipCotaProfil TipCota, const TLatura* LCcv,
+                                              const TLatura* LRamaParinte) {
+    if (!EsteLinieInterioara(TipCota)) return;
+    SetP2C(TipCota, CalculeazaPunctInterior2(Adancime(*this, TipCota, LCcv, LRamaParinte),
+                                             Adancime(*FLDr, TipCota, Dupa(LCcv), Dupa(LRamaParinte))));
+}
+
+void TLatura::CalculeazaPuncteInterioare(const TLatura* LCcv, const TLatura* LRamaParinte) {
+    ActualizeazaIndicatorii(*this);
+    ActualizeazaIndicatorii(*FLDr);
+    for (TTipCotaProfil tipCota : {cpTotal, cpInt, cpGeam, cpBuza, cpFalt}) {
+        CalculeazaPunctInteriorTipCota(tipCota, LCcv, LRamaParinte);
+        CalculeazaPunctInterior2TipCota(tipCota, LCcv, LRamaParinte);
+    }
+    FUnghi = UnghiCuLatSt();
+    CalculeazaInceputulDesenat();
+    CalculeazaSfarsitulDesenat();
+}
+
+void TLatura::CalculeazaInceputulDesenat() {
+    TKSPointD exterior = P1(), interior = P1C(cpTotal);
+    if (FProfil.UnghiIntregSt && ContinuaDrept(*this)) {
+        exterior = PLaDistDeP1(FProfil.CotaImbStDesen);
+        interior = SpreInterior(exterior, FProfil.C_Total);
+    } else if (FProfil.UnghiIntregSt) {
+        exterior = CalculeazaPunctInterior(0, FProfil.CotaImbStDesen);
+        interior = CalculeazaPunctInterior(FProfil.C_Total, FProfil.CotaImbStDesen);
+    }
+    FX1Dsn = exterior.X, FY1Dsn = exterior.Y;
+    FX1DsnC_Total = interior.X, FY1DsnC_Total = interior.Y;
+}
+
+void TLatura::CalculeazaSfarsitulDesenat() {
+    TKSPointD exterior = P2(), interior;
+    if (!FProfil.UnghiIntregDr) {
+        FLDr->CalculeazaPunctInteriorTipCota(cpTotal, nullptr, nullptr);
+        interior = FLDr->P1C(cpTotal);
+    } else if (ContinuaDrept(*FLDr)) {
+        exterior = PunctLaDistantaDeP1(P2(), P1(), FProfil.CotaImbDrDesen);
+        interior = SpreInterior(exterior, FProfil.C_Total);
+    } else {
+        exterior = FLDr->CalculeazaPunctInterior(FProfil.CotaImbDrDesen, 0);
+        interior = FLDr->CalculeazaPunctInterior(FProfil.CotaImbDrDesen, FProfil.C_Total);
+    }
+    FX2Dsn = exterior.X, FY2Dsn = exterior.Y;
+    FX2DsnC_Total = interior.X, FY2DsnC_Total = interior.Y;
+}
+
+void TLatura::CalculeazaPunctInteriorCcv_DeLaCotaInt(const TLatura* LCcv) {
+    const TKSPointD punct = CalculeazaPunctInterior(AdancimeCcv(*this, *LCcv), AdancimeCcv(*FLSt, *LCcv->FLSt));
+    FXCcv = punct.X, FYCcv = punct.Y;
+}
+
+void TLatura::CalculeazaPunctInterior2Ccv_DeLaCotaInt(const TLatura* LCcv) {
+    const TKSPointD punct = FLDr->CalculeazaPunctInterior(AdancimeCcv(*FLDr, *LCcv->FLDr), AdancimeCcv(*this, *LCcv));
+    FX2Ccv = punct.X, FY2Ccv = punct.Y;
+}
+
+double TLatura::HBoltaCcv_DeLaCotaInt(const TLatura* LCcv) const {
+    if (!AreBolta()) return 0;
+    const TCerc cerc = CercLaAdancimea(*this, AdancimeCcv(*this, *LCcv));
+    return SageataDinRazaPuncte(LCcv->P1(), LCcv->P2(), cerc.Centru, FDirBolta, cerc.Raza);
+}
+
+// ---- Reading them ----
+
+TKSPointD TLatura::P1C(TTipCotaProfil TipCota) const {
+    if (!EsteLinieInterioara(TipCota)) return P1();
+    return {this->*CampuriLinie[TipCota].X1, this->*CampuriLinie[TipCota].Y1};
+}
+
+TKSPointD TLatura::P2C(TTipCotaProfil TipCota) const {
+    if (!EsteLinieInterioara(TipCota)) return P2();
+    return {this->*CampuriLinie[TipCota].X2, this->*CampuriLinie[TipCota].Y2};
+}
+
+void TLatura::SetP1C(TTipCotaProfil TipCota, TKSPointD P) {
+    if (!EsteLinieInterioara(TipCota)) return;
+    this->*CampuriLinie[TipCota].X1 = P.X;
+    this->*CampuriLinie[TipCota].Y1 = P.Y;
+}
+
+void TLatura::SetP2C(TTipCotaProfil TipCota, TKSPointD P) {
+    if (!EsteLinieInterioara(TipCota)) return;
+    this->*CampuriLinie[TipCota].X2 = P.X;
+    this->*CampuriLinie[TipCota].Y2 = P.Y;
+}
+
+TKSPointD TLatura::P1CColiniar(TTipCotaProfil TipCota) const { return SpreInterior(P1(), FProfil.Cota(TipCota)); }
+TKSPointD TLatura::P2CColiniar(TTipCotaProfil TipCota) const { return SpreInterior(P2(), FProfil.Cota(TipCota)); }
+
+TKSPointD TLatura::P1CDesen(TTipCotaProfil TipCota) const {
+    return PunctLaDistantaDeP1(P1C(TipCota), P2C(TipCota), ScurtareDesen(FProfil.CotaImbStDesen, FUnghi));
+}
+
+TKSPointD TLatura::P2CDesen(TTipCotaProfil TipCota) const {
+    return PunctLaDistantaDeP1(P2C(TipCota), P1C(TipCota), ScurtareDesen(FProfil.CotaImbDrDesen, FLDr->FUnghi));
+}
+
+TEcuatieDreapta TLatura::EcuatieDr(TTipCotaProfil TipCota) const { return EcuatieDreapta(P1C(TipCota), P2C(TipCota)); }
+double TLatura::LengthC(TTipCotaProfil TipCota) const { return DistantaPuncte(P1C(TipCota), P2C(TipCota)); }
+double TLatura::CoardaCerc(TTipCotaProfil TipCota) const { return FHBolta == 0 ? 0 : LengthC(TipCota); }
+
+double TLatura::RazaCercC(TTipCotaProfil TipCota) const {
+    return std::max(RazaCerc() - FProfil.Cota(TipCota) * FDirBolta, 0.0);
+}
+
+double TLatura::HBoltaC(TTipCotaProfil TipCota) const {
+    if (!AreBolta()) return 0;
+    return SageataDinRaza(HBoltaMaiMareCaRaza(), RazaCerc() - FProfil.Cota(TipCota) * FDirBolta, LengthC(TipCota));
+}
+
+double TLatura::LengthProfileC(TTipCotaProfil TipCota) const {
+    return AreBolta() ? LungimeArcScurt(LengthC(TipCota), RazaCercC(TipCota)) : LengthC(TipCota);
+}
+
+double TLatura::LengthC_Buza() const { return DistantaPuncte(P1C(cpBuza), FLDr->P1C(cpBuza)); }
+double TLatura::LengthC_Falt() const { return BoltaCompleta() ? LengthC(cpFalt) : LengthProfileC(cpFalt); }
+double TLatura::LengthFaltC_Buza() const { return BoltaCompleta() ? LengthC(cpBuza) : LengthProfileC(cpBuza); }
+double TLatura::YFaltJosPropriu() const { return std::max(FYC_Buza, FLDr->FYC_Buza); }
+
+TLimite TLatura::Margini(TTipCotaProfil TipCota) const {
+    if (AreBolta() && HBoltaC(TipCota) > 0.1)
+        return LimiteArc(P1C(TipCota), P2C(TipCota), PCentruCerc(), RazaCercC(TipCota), FDirBolta);
+    TLimite limite;
+    limite.Include(P1C(TipCota));
+    limite.Include(P2C(TipCota));
+    return limite;
+}
