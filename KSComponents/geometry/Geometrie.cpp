@@ -69,6 +69,11 @@ void TLimite::Include(const TKSPointD& p) {
     YMin = std::min(YMin, p.Y), YMax = std::max(YMax, p.Y);
 }
 
+void TLimite::Include(const TLimite& alta) {
+    XMin = std::min(XMin, alta.XMin), XMax = std::max(XMax, alta.XMax);
+    YMin = std::min(YMin, alta.YMin), YMax = std::max(YMax, alta.YMax);
+}
+
 // Points
 
 TKSPointD KSPointDRotunjit(double x, double y, int zecimale) {

@@ -13,6 +13,7 @@
 #include <QPointF>
 #include <cmath>
 #include <limits>
+#include <numbers>
 #include <optional>
 #include <utility>
 #include <vector>
@@ -64,6 +65,7 @@ struct TLimite { // an extent; without points its minimum lies above its maximum
     double XMin = std::numeric_limits<double>::infinity(), YMin = XMin;
     double XMax = -std::numeric_limits<double>::infinity(), YMax = XMax;
     void Include(const TKSPointD& p); // an empty point changes nothing
+    void Include(const TLimite& alta);
 };
 
 // Points of drawings.
@@ -138,6 +140,7 @@ bool Unghi90sau270(double unghi, double toleranta);
 bool Unghi45sau90sau270(double unghi, double toleranta);
 bool Unghi0sau180sau360(double unghi, double toleranta);
 
+inline double InRadiani(double grade) { return grade * std::numbers::pi / 180; }
 double ArcSin(double x); // radians; beyond -1 and 1, and within 1e-10 of them, x * pi / 2
 
 // Arcs: h height, c chord, R radius
@@ -147,11 +150,15 @@ double SageataDinRaza(bool arcLung, double R, double c); // 0 when no such arc s
 double SageataDinRazaPuncte(const TKSPointD& p1, const TKSPointD& p2, const TKSPointD& centru, int dirBolta, double R);
 TKSPointD CentruArc(const TKSPointD& p1, const TKSPointD& p2, int dirBolta, double h); // p1 for a chord below 1e-5
 double LungimeArc(double c, double h); // the long arc when h is above the radius
+double LungimeArcScurt(double c, double R); // the shorter arc of that radius; the chord for a radius of 0
 double LungimeArcDinUnghi(double grade, double R);
 double SuprafataSegmentCerc(double h, double c);                 // between arc and chord
 double SuprafataPoligonMP(const std::vector<TKSPointD>& puncte); // square metres from millimetres
 TKSPointD PunctPeCercLaDistanta(const TKSPointD& p, const TKSPointD& centru,
                                 double lungime); // p moved along its circle
+
+// A point on the tangent at p, in the direction in which an arc about that centre leaves p.
+TKSPointD PunctPeTangenta(const TKSPointD& p, const TKSPointD& centru, bool inSensulAcelor);
 
 // The direction of p lies in the sector swept from start to end, clockwise for direction +1, ends included.
 bool PunctInSectorulArcului(const TKSPointD& start, const TKSPointD& end, const TKSPointD& centru, int dirBolta,

@@ -58,6 +58,12 @@ TKSPointD PunctPeCercLaDistanta(const TKSPointD& p, const TKSPointD& centru, dou
     return R > 0 ? RotestePunct(centru, p, lungime / R) : p;
 }
 
+double LungimeArcScurt(double c, double R) { return R > 0 ? 2 * R * ArcSin(c / (2 * R)) : c; }
+
+TKSPointD PunctPeTangenta(const TKSPointD& p, const TKSPointD& centru, bool inSensulAcelor) {
+    return inSensulAcelor ? RotestePunctMinus90(p, centru) : RotestePunctPlus90(p, centru);
+}
+
 bool PunctInSectorulArcului(const TKSPointD& start, const TKSPointD& end, const TKSPointD& centru, int dirBolta,
                             const TKSPointD& p) {
     constexpr double Toleranta = 1e-6; // radians: a thousandth of a millimetre on a radius of one metre

@@ -87,6 +87,8 @@ struct TProfil {
 
     double Cota(TTipCotaProfil k) const; // place of a dimension line; Exception for an unknown one
     double C_LuftSupCcvTotal() const { return C_LuftSpreToc + C_LuftSupCcv + C_LuftSupCcvUser; }
+    // Of a false mullion: from the rebate on the sash to the rebate on the mullion.
+    double CotaDeAdausDeLaFaltPeCcvLaFaltPeStulp() const { return 2 * C_Int + C_Luft; }
     void SeteazaC_Geam(double d) { C_Geam = C_GeamBaza + d; }
     // For a sash side over an opening side with the air gap LuftOchi: widens the user's extra gap to what the hardware
     // asks for. Answers whether it had to.

@@ -15,6 +15,7 @@ class TKSClientDataSet;
 class TNVEngine;
 class TOchi;
 class TRama;
+struct TTermopan;
 
 // Owned by its window, panel or order; a panel's members use the panel's list. Indexes run from 0. Look-ups answer null
 // outside the list; what reads or writes one accessory throws there.
@@ -136,6 +137,8 @@ private:
     TAccesoriu& Acc(int Index);
     const TAccesoriu& Acc(int Index) const;
     void MarcheazaSchimbat();
+    TTermopan TermopanAcc(int i) const;
+    const TProfil* ProfilJosAcc(int i) const;
     TRama* RamaAcc(int i) const;      // the ring in which its opening lies
     TOchi* OchiCuCcvAcc(int i) const; // the opening that holds that ring
 };

@@ -18,6 +18,9 @@ NV_ENUM(TImbProfileSup, // the corner between an earlier and a later list of add
 
 using TArrayOfTProfilSupLatura = std::vector<TProfilSupLatura*>;
 
+// Gives an additional profile new ids from its owner's counter: its own, those of its steels and functions, no beads.
+void GenereazaIDuriProfilSup(TProfil& Profil, TObjComanda& Parinte);
+
 // Owned by its side; owns its profiles. INDEXES RUN FROM 1, next to the frame, to Count. Of a collinear run of sides
 // only the first side's list takes part in corners. The geometry is valid after TProfileSupPeLaturi::Recalculeaza; its
 // queries throw for an index outside the list.
@@ -96,7 +99,6 @@ public:
 
 private:
     TProfilSupLatura& Profil(int AIndex) const;
-    void MarcheazaParintele();
     void RefaceTotalurile();
 
     std::vector<std::unique_ptr<TProfilSupLatura>> FProfile; // profile 1 first

@@ -7,6 +7,7 @@
 
 class TFormaNereg;
 class TVCLCanvasEml;
+struct TAccesoriu;
 
 // Owned by its window or panel. While the owner has no shape, or the shape no lists, every query answers "none" and
 // every change does nothing. Points and totals are valid after Recalculeaza.
@@ -93,9 +94,8 @@ private:
     std::vector<TProfileSupLatura*> ListeLaColturi() const; // of the first sides of the collinear runs
     static TImbProfileSup ImbIntre(TProfileSupLatura* A, TProfileSupLatura* B);
     void SeteazaColtul(TProfileSupLatura* A, TProfileSupLatura* B, TImbProfileSup Value);
-    const struct TAccesoriu* AccesoriuOrizontal(const TProfilSupLatura& Profil) const;
+    const TAccesoriu* AccesoriuOrizontal(const TProfilSupLatura& Profil) const;
     void ScurteazaAccesoriile();
     void CalculeazaPuncteIntersectie();
     void CalculeazaPuncteProfile();
-    void MarcheazaParintele();
 };

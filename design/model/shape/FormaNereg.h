@@ -144,6 +144,8 @@ public:
     TKSPointD CentruDeGreutateGeam() const; // the same on the total line
     // A point of the window's drawing lies inside. The ring is taken to be convex.
     bool PunctInterior(int CoordX, int CoordY) const;
+    // A point of the window's drawing, with its margins and seen from either side, in the shape's coordinates.
+    TKSPointD PunctDinDesen(int CoordX, int CoordY) const;
 
     // ---- Inner points. The two sides, which may be null, walk their own rings in step; see TLatura. ----
     void CalculeazaPuncteInterioare(const TLatura* LCcv = nullptr, const TLatura* LRamaParinte = nullptr);
@@ -190,6 +192,13 @@ public:
 
 private:
     void MutaPunctulSelectat(TKSPointD P);
+    template <class TMasura>
+    TLatura* LaturaCuMinim(TMasura masura) const { // the first of those with the smallest measure
+        TLatura* gasita = FLatura;
+        for (TLatura* latura : *this)
+            if (masura(*latura) < masura(*gasita)) gasita = latura;
+        return gasita;
+    }
 
     std::vector<std::unique_ptr<TLatura>> FLaturiDetinute; // every side that it ever made
 };

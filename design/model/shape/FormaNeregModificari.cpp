@@ -7,8 +7,6 @@
 #include "design/model/window/FereastraUsa.h"
 #include "platform/base/Check.h"
 
-#include <numbers>
-
 namespace {
 
 void LimiteazaLaSemicerc(TLatura& latura) { latura.FHBolta = std::min(latura.FHBolta, latura.Length() / 2); }
@@ -149,7 +147,7 @@ std::unique_ptr<TFormaNereg> TFormaNereg::CopieForma(bool AOglindireStDr) const 
 
 std::unique_ptr<TFormaNereg> TFormaNereg::FormaRotita(double Unghi, bool AOglindireStDr) const {
     auto copie = CopieForma(AOglindireStDr);
-    for (TLatura* latura : *copie) latura->SetP1(RotestePunct({}, latura->P1(), Unghi * std::numbers::pi / 180));
+    for (TLatura* latura : *copie) latura->SetP1(RotestePunct({}, latura->P1(), InRadiani(Unghi)));
     copie->Repozitioneaza();
     PuneLiniilePeContur(*copie);
     return copie;

@@ -8,8 +8,6 @@
 #include "design/model/shape/FormaNereg.h"
 #include "platform/base/Check.h"
 
-#include <numbers>
-
 namespace {
 
 template <class T>
@@ -24,7 +22,7 @@ const TLatura& Latura(const TLatura* intalnita) {
     return *intalnita;
 }
 
-double Sin(double grade) { return std::sin(grade * std::numbers::pi / 180); }
+double Sin(double grade) { return std::sin(InRadiani(grade)); }
 bool Apropiate(TKSPointD a, TKSPointD b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y) < 0.1; }
 
 // One face at one end of a bar, on the total line.

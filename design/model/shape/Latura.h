@@ -227,6 +227,18 @@ public:
     void SeteazaCodOtelLaProfil(const QString& Cod, const QString& Den, const QString& FunctieDXF, bool swIx);
     std::vector<TCodOtelDXF> CoduriOtel();      // the steels that its profile may have here
     TProfil ProfilBuzaFictivCaAdausToc() const; // the frame's lip as a frame extension without codes
+
+private:
+    TKSPointD SpreInterior(TKSPointD P, double Dist) const; // P moved along the chord's inward normal
+    TKSPointD CentruDupaFormula() const;
+    TKSPointD PunctInainteLaP1() const; // a point in the direction in which the side leaves its start
+    TKSPointD PunctInapoiLaP2() const;  // one in the direction from which it reaches its end
+    bool EsteBoltaCuplabila() const;
+    void CalculeazaInceputulDesenat();
+    void CalculeazaSfarsitulDesenat();
 };
 
 using TArrayOfTLatura = std::vector<TLatura*>;
+
+// The angle as a saw can cut it: 90 for one within a degree of 0 or 180.
+double UnghiDeTaiere(double Unghi);

@@ -5,12 +5,10 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 
-#include <numbers>
-
 namespace {
 
-double Sin(double grade) { return std::sin(grade * std::numbers::pi / 180); }
-double Tan(double grade) { return std::tan(grade * std::numbers::pi / 180); }
+double Sin(double grade) { return std::sin(InRadiani(grade)); }
+double Tan(double grade) { return std::tan(InRadiani(grade)); }
 
 // What one corner adds to the length of a bar.
 struct TCorectieCapat {

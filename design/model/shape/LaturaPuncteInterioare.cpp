@@ -5,8 +5,6 @@
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/Latura.h"
 
-#include <numbers>
-
 namespace {
 
 constexpr double TolerantaColiniar = 0.001;
@@ -93,7 +91,7 @@ const TLatura* Inainte(const TLatura* latura) { return latura ? latura->FLSt : n
 const TLatura* Dupa(const TLatura* latura) { return latura ? latura->FLDr : nullptr; }
 
 double ScurtareDesen(double cotaImbinare, double unghi) {
-    const double sinus = std::sin(unghi * std::numbers::pi / 180);
+    const double sinus = std::sin(InRadiani(unghi));
     return std::abs(sinus) <= 0.000001 ? 100000 : cotaImbinare / sinus;
 }
 

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "KSComponents/drawing/Culori.h"
+#include "KSComponents/geometry/Geometrie.h"
 #include "design/definitions/Enumerari.h"
 #include "design/model/ReferinteMotor.h"
 
@@ -138,6 +139,7 @@ public:
 
 private:
     void MarcheazaFereastra();
+    TKSPointD OrigineInPanou() const;
     void AddSprosIntre(double CotaFer, bool Oriz);
     double Intindere(bool Oriz) const { return Oriz ? HeightT() : WidthT(); } // of the pane, across such a bar
     void PreiaVederea();
