@@ -38,3 +38,8 @@ QString TCuloareSimplu::CuloareCompletaTradusa(const std::function<QString(const
 bool TCuloareSimplu::AreCuloriAplicate() const { return !AplInt.isEmpty() || !AplExt.isEmpty() || !AplFlt.isEmpty(); }
 
 void SchimbaCulori(TCuloare& a, TCuloare& b) { std::swap(a, b); }
+
+bool CuloareEsteRosiatica(TColor culoare) {
+    const int rosu = culoare & 255, verde = culoare >> 8 & 255, albastru = culoare >> 16 & 255;
+    return rosu > 200 && verde + albastru < 300;
+}

@@ -49,6 +49,7 @@ struct TCuloareSimplu { // a composite colour by its names: base, applied inside
 };
 
 void SchimbaCulori(TCuloare& a, TCuloare& b); // exchanges them
+bool CuloareEsteRosiatica(TColor culoare);    // reddish: a red highlight would not show on it
 
 // The kind of a profile by its use, in cutting and optimisation. Stored by number.
 enum class TTipProfilSimplu {

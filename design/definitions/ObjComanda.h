@@ -101,6 +101,8 @@ public:
     // flags and leave the bar-fastening rules alone.
     void MarcheazaModificat() { FValori.FswModificat = true; }
     void MarcheazaSchimbat() { FValori.FswModificat = FValori.FswReConsum = true; } // and its consumption due
+    // The same two marks through the writers, with all that follows from them.
+    void SetModificatSiReConsum() { SetswModificat(true), SetswReConsum(true); }
 
     // ---- Readers ----
     TCustomComandaCFU* ParinteCustomComanda() const { return FValori.FParinteCustomComanda; }

@@ -32,7 +32,9 @@ void TSelectedAcc::AddDrawTarget(const QString& AName) {
     if (!AName.isEmpty() && !HasDrawTarget(AName)) DrawTargets.append(AName);
 }
 
-bool TSelectedAcc::HasDrawTarget(const QString& AName) const { return DrawTargets.contains(AName, Qt::CaseInsensitive); }
+bool TSelectedAcc::HasDrawTarget(const QString& AName) const {
+    return DrawTargets.contains(AName, Qt::CaseInsensitive);
+}
 
 TVariabile_DefOchiuri::TVariabile_DefOchiuri(TNVEngine* NVEngine)
     : FNVEng(NVEngine), FRS(NVEngine->RS()), FVarNV(NVEngine->VarNV()), FFunctiiNV(NVEngine->FunctiiNV()) {

@@ -50,12 +50,14 @@ void TVariabile_DefOchiuri::ModificaC_LuftSupCcv(TOchi& Ochi, TModDeschidere Tip
         for (TProfil* profil : {&PrStCcv, &PrSusCcv, &PrDrCcv, &PrJosCcv}) profil->C_LuftSupCcv = setari.LuftFix;
     if (!(setari.AdancimeProfil > 0)) return;
 
-    const TProfil &st = *Ochi.PProfilSt(), &dr = *Ochi.PProfilDr(), &sus = *Ochi.PProfilSus(), &jos = *Ochi.PProfilJos();
+    const TProfil &st = *Ochi.PProfilSt(), &dr = *Ochi.PProfilDr(), &sus = *Ochi.PProfilSus(),
+                  &jos = *Ochi.PProfilJos();
     const double latime = Ochi.FWidth - st.C_Int - dr.C_Int, inaltime = Ochi.FHeight - sus.C_Int - jos.C_Int;
 
     // While it swings the sash needs the room of its diagonal. Where two edges share that, each gives half.
     const auto seteaza = [&](TProfil& ccv, const TProfil& toc, double deschidere, bool peJumatate) {
-        const double ramas = toc.C_Luft + ccv.C_LuftSpreToc - (std::hypot(setari.AdancimeProfil, deschidere) - deschidere);
+        const double ramas =
+            toc.C_Luft + ccv.C_LuftSpreToc - (std::hypot(setari.AdancimeProfil, deschidere) - deschidere);
         const double luft = std::max(RotunjesteLa(-2, setari.LuftMin - ramas), 0.0) + setari.LuftFix;
         ccv.C_LuftSupCcv = peJumatate ? luft / 2 : luft;
     };

@@ -57,8 +57,8 @@ std::optional<TEcuatieDreapta> DreaptaPentruValoare(const TImpartLat& bandou, fl
 // What has to move for an opening to get wider or higher.
 struct TMargineMobila {
     TImpartLat* Bandou = nullptr;
-    int Semn = 0;        // +1: the bar lies right of or below the opening
-    bool Tocul = false;  // no bar on either side: the search reached the outer frame
+    int Semn = 0;       // +1: the bar lies right of or below the opening
+    bool Tocul = false; // no bar on either side: the search reached the outer frame
 };
 
 TMargineMobila CautaMargineaMobila(TOchi* ochi, bool peLatime) {
@@ -154,7 +154,8 @@ std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimOchiFerUsaNereg
     const TMargineMobila peX = difX != 0 ? CautaMargineaMobila(ochi, true) : TMargineMobila();
     if (peX.Bandou) {
         peX.Bandou->DreaptaImp = DreaptaDeplasataPeX(peX.Bandou->DreaptaImp, difX * peX.Semn);
-        TFereastraUsa::MiscaIntersectieTocPragDupaBandouVert(peX.Bandou, copie->FFormaNereg, peX.Bandou->DreaptaImp.X(0));
+        TFereastraUsa::MiscaIntersectieTocPragDupaBandouVert(peX.Bandou, copie->FFormaNereg,
+                                                             peX.Bandou->DreaptaImp.X(0));
     }
     const TMargineMobila peY = difY != 0 ? CautaMargineaMobila(ochi, false) : TMargineMobila();
     if (peY.Bandou) peY.Bandou->DreaptaImp = DreaptaDeplasataPeY(peY.Bandou->DreaptaImp, difY * peY.Semn);

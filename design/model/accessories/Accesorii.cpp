@@ -12,6 +12,7 @@
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
+#include "platform/base/TextRules.h"
 
 #include <tuple>
 
@@ -60,8 +61,12 @@ TAccesorii::TAccesorii(TNVEngine* NVEngine) : FNVEng(NVEngine), FcdsPretPerCat(C
     }
 }
 
-TAccesorii::TAccesorii(TObjComanda* ParinteObj, TNVEngine* NVEngine) : TAccesorii(NVEngine) { FParinteObj = ParinteObj; }
-TAccesorii::TAccesorii(TComandaCFU* ParinteCom, TNVEngine* NVEngine) : TAccesorii(NVEngine) { FParinteCom = ParinteCom; }
+TAccesorii::TAccesorii(TObjComanda* ParinteObj, TNVEngine* NVEngine) : TAccesorii(NVEngine) {
+    FParinteObj = ParinteObj;
+}
+TAccesorii::TAccesorii(TComandaCFU* ParinteCom, TNVEngine* NVEngine) : TAccesorii(NVEngine) {
+    FParinteCom = ParinteCom;
+}
 TAccesorii::~TAccesorii() = default;
 
 // ---- The records ----
@@ -109,7 +114,8 @@ void TAccesorii::PostAdd(int AIndex) {
     MarcheazaSchimbat();
     accesoriu.ResetCache();
     const TPanou* panou = CaPanou(FParinteObj);
-    TFereastraUsa* fereastra = panou ? panou->GetFereastraUsaDupaPozitie(accesoriu.PozitieFerUsa) : CaFereastra(FParinteObj);
+    TFereastraUsa* fereastra =
+        panou ? panou->GetFereastraUsaDupaPozitie(accesoriu.PozitieFerUsa) : CaFereastra(FParinteObj);
     if (!fereastra) return;
     fereastra->RefaceDimensiuniAcc(accesoriu, FParinteObj);
     accesoriu.ApartineDe = ApartineDe(AIndex);

@@ -40,7 +40,9 @@ TMuchie Muchia(const TProfileSup& lista) {
 }
 
 const TLatura* LaturaPeMuchie(const TFormaNereg& forma, const TMuchie& muchie) {
-    const auto estePeMuchie = [&](TKSPointD p) { return DistantaPunctDreapta(p, muchie.Inceput, muchie.Sfarsit) <= 0.1; };
+    const auto estePeMuchie = [&](TKSPointD p) {
+        return DistantaPunctDreapta(p, muchie.Inceput, muchie.Sfarsit) <= 0.1;
+    };
     for (const TLatura* latura : forma)
         if (latura->NuAreBolta() && estePeMuchie(latura->P1()) && estePeMuchie(latura->P2())) return latura;
     return nullptr;
@@ -55,10 +57,12 @@ void ScurteazaLaColturi(TProfileSup& lista) {
     const TColturi colturi = Colturi(lista);
     const double proprie = lista.C_TotalIntSauExt();
     for (TProfilSup& profil : lista.FProfile) {
-        profil.CotaImbSt = ScurtareLaColt(colturi.ImbInceput, colturi.ImbInceput == ips1Complet || profil.C_Bandou1 != 0,
-                                          colturi.Inainte.C_TotalIntSauExt(), proprie);
-        profil.CotaImbDr = ScurtareLaColt(colturi.ImbSfarsit, colturi.ImbSfarsit == ips2Complet || profil.C_Bandou2 != 0,
-                                          colturi.Dupa.C_TotalIntSauExt(), proprie);
+        profil.CotaImbSt =
+            ScurtareLaColt(colturi.ImbInceput, colturi.ImbInceput == ips1Complet || profil.C_Bandou1 != 0,
+                           colturi.Inainte.C_TotalIntSauExt(), proprie);
+        profil.CotaImbDr =
+            ScurtareLaColt(colturi.ImbSfarsit, colturi.ImbSfarsit == ips2Complet || profil.C_Bandou2 != 0,
+                           colturi.Dupa.C_TotalIntSauExt(), proprie);
     }
 }
 

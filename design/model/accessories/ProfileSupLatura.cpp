@@ -49,7 +49,8 @@ void Renumeroteaza(TProfil& profil, TObjComanda& parinte) {
 }
 
 // Each profile of the list stops at the first profile of the other list that it would run through.
-void Cedeaza(const TProfileSupLatura& lista, TSuprapunere aEi, const TProfileSupLatura& cealalta, TSuprapunere aCeleilalte) {
+void Cedeaza(const TProfileSupLatura& lista, TSuprapunere aEi, const TProfileSupLatura& cealalta,
+             TSuprapunere aCeleilalte) {
     for (int i = 1; i <= lista.Count(); ++i) {
         int& suprapunere = lista.GetProfile(i)->*aEi;
         for (int j = 1; j <= cealalta.Count() && j <= suprapunere; ++j) {
@@ -76,7 +77,8 @@ bool CeleDedesubtSeSuprapunMaiPutin(const TProfileSupLatura& lista, int index, T
 QString CodulProfiluluiCareAcopera(const TProfileSupLatura& vecin, int nivel, TSuprapunere capat,
                                    double TProfil::*scurtare) {
     const TProfilSupLatura* gasit = vecin.GetProfile(PrimulIndex(vecin, [&](const TProfilSupLatura& profil) {
-        return !profil.FProfil.Cod.isEmpty() && profil.*capat >= nivel && profil.FProfil.*scurtare < profil.FProfil.C_Total;
+        return !profil.FProfil.Cod.isEmpty() && profil.*capat >= nivel &&
+               profil.FProfil.*scurtare < profil.FProfil.C_Total;
     }));
     return gasit ? gasit->FProfil.Cod : QString();
 }
@@ -227,7 +229,8 @@ int TProfileSupLatura::IndexProfilDupaID(int AIDUnicPr) const {
 }
 
 int TProfileSupLatura::NrProfileVizibile() const {
-    return int(std::ranges::count_if(FProfile, [](const auto& profil) { return profil->Vizibil() && profil->EsteProfil(); }));
+    return int(
+        std::ranges::count_if(FProfile, [](const auto& profil) { return profil->Vizibil() && profil->EsteProfil(); }));
 }
 
 int TProfileSupLatura::NrProfileSauAccVizibile() const {
@@ -326,7 +329,8 @@ double TProfileSupLatura::LungInteriorPr(int AIndex) const {
 
 double TProfileSupLatura::HBolta(int AIndex) const {
     const TProfilSupLatura& profil = Profil(AIndex);
-    return SageataDinRazaPuncte(profil.FP2, profil.FP3, profil.FCercExt.Centru, FLatura->FDirBolta, profil.FCercExt.Raza);
+    return SageataDinRazaPuncte(profil.FP2, profil.FP3, profil.FCercExt.Centru, FLatura->FDirBolta,
+                                profil.FCercExt.Raza);
 }
 
 double TProfileSupLatura::RazaCerc(int AIndex) const { return Profil(AIndex).FCercExt.Raza; }

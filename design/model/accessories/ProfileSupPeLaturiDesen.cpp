@@ -15,7 +15,8 @@ using TInPixeli = std::function<TKSPointD(TKSPointD)>;
 void AdaugaMuchia(TArrayOfTPointF& contur, const TInPixeli& inPixeli, double zoom, TKSPointD start, TKSPointD sfarsit,
                   const TCerc& cerc, bool inSensulAcelor) {
     start = inPixeli(start), sfarsit = inPixeli(sfarsit);
-    if (cerc.Raza > 0 && AdaugaPuncteArc(contur, inSensulAcelor, cerc.Raza * zoom, inPixeli(cerc.Centru), sfarsit, start))
+    if (cerc.Raza > 0 &&
+        AdaugaPuncteArc(contur, inSensulAcelor, cerc.Raza * zoom, inPixeli(cerc.Centru), sfarsit, start))
         return;
     contur << QPointF(start.X, start.Y) << QPointF(sfarsit.X, sfarsit.Y);
 }
@@ -56,7 +57,8 @@ void TProfileSupPeLaturi::Deseneaza(TVCLCanvasEml& Suprafata, double DPI, double
             if (!profil->Vizibil() || profil->FFaraDesen) continue;
             Suprafata.FKSBrush.SetStyle(bsSolid);
             if (AColor && comanda)
-                comanda->SeteazaBrushProfil(Suprafata, profil->FProfil, true, profil->UnghiDreaptaInSensulAcelorDeAxaX());
+                comanda->SeteazaBrushProfil(Suprafata, profil->FProfil, true,
+                                            profil->UnghiDreaptaInSensulAcelorDeAxaX());
             else
                 Suprafata.FKSBrush.SetColor(AColor ? ColorTrsProfil(profil->FProfil) : ColorTrs(clWhite));
             Suprafata.FKSPen.SetColor(ColorTrs(clBlack));

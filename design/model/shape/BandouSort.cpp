@@ -33,8 +33,12 @@ TRama* TBandouSort::CcvInactivaOricare() const {
 
 bool TBandouSort::CompletInDrFataDe(const TBandouSort& Other) const { return Other.PImpLat->Right() - 1 < Left(); }
 bool TBandouSort::CompletInJosFataDe(const TBandouSort& Other) const { return Other.PImpLat->Bottom() - 1 < Top(); }
-int TBandouSort::MaiInDrFataDe(const TBandouSort& Other) const { return MaiMareInainte(CentruBnd().X, Other.CentruBnd().X); }
-int TBandouSort::MaiInJosFataDe(const TBandouSort& Other) const { return MaiMareInainte(CentruBnd().Y, Other.CentruBnd().Y); }
+int TBandouSort::MaiInDrFataDe(const TBandouSort& Other) const {
+    return MaiMareInainte(CentruBnd().X, Other.CentruBnd().X);
+}
+int TBandouSort::MaiInJosFataDe(const TBandouSort& Other) const {
+    return MaiMareInainte(CentruBnd().Y, Other.CentruBnd().Y);
+}
 
 bool TBandouSort::DifCentruMaiMarePeX(const TBandouSort& Other) const {
     const TKSPointD diferenta = ScadePuncte(CentruBnd(), Other.CentruBnd());

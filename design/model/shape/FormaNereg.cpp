@@ -207,8 +207,9 @@ void TFormaNereg::SetLaturaSelectata(TLatura* Value) {
 }
 
 void TFormaNereg::SelecteazaLatura(double X, double Y) {
-    FLaturaSelectata =
-        LaturaCuMinim([&](const TLatura& latura) { return DistantaPunctDreapta({X, Y}, latura.P1(), latura.P2()); });
+    FLaturaSelectata = LaturaCuMinim([&](const TLatura& latura) {
+        return DistantaPunctDreapta({X, Y}, latura.P1(), latura.P2());
+    });
 }
 
 // ---- Its form ----

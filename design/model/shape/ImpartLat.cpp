@@ -78,17 +78,19 @@ double TImpartLat::XdrT(TNumarLatInt ANrLatura) const { return LaCapat(ANrLatura
 double TImpartLat::YdrT(TNumarLatInt ANrLatura) const { return LaCapat(ANrLatura, Y1drT, Y2drT); }
 
 void TImpartLat::InlocuiesteLatura(const TLatura* Veche, TLatura* Noua) {
-    for (TLatura** latura : {&LatInt1,    &LatInt2,    &LatInt1St,  &LatInt2St,  &LatInt1Dr,  &LatInt2Dr,
-                             &LatInt1StI, &LatInt2StI, &LatInt1DrI, &LatInt2DrI, &LatInt1StG, &LatInt2StG,
-                             &LatInt1DrG, &LatInt2DrG, &LatInt1T,   &LatInt2T,   &LatInt1StT, &LatInt2StT,
-                             &LatInt1DrT, &LatInt2DrT, &LatInt1St0, &LatInt2St0, &LatInt1Dr0, &LatInt2Dr0})
+    for (TLatura** latura :
+         {&LatInt1,    &LatInt2,    &LatInt1St,  &LatInt2St,  &LatInt1Dr,  &LatInt2Dr,  &LatInt1StI, &LatInt2StI,
+          &LatInt1DrI, &LatInt2DrI, &LatInt1StG, &LatInt2StG, &LatInt1DrG, &LatInt2DrG, &LatInt1T,   &LatInt2T,
+          &LatInt1StT, &LatInt2StT, &LatInt1DrT, &LatInt2DrT, &LatInt1St0, &LatInt2St0, &LatInt1Dr0, &LatInt2Dr0})
         if (*latura == Veche) *latura = Noua;
 }
 
 // ---- The axis ----
 
 double TImpartLat::LungAx() const { return DistantaPuncte(P1(), P2()); }
-double TImpartLat::LungAprox() const { return LungAx() - Latura(LatInt1).FProfil.C_Int - Latura(LatInt2).FProfil.C_Int; }
+double TImpartLat::LungAprox() const {
+    return LungAx() - Latura(LatInt1).FProfil.C_Int - Latura(LatInt2).FProfil.C_Int;
+}
 TEcuatieDreapta TImpartLat::EcuatieDr() const { return EcuatieDreapta(P1(), P2()); }
 double TImpartLat::UnghiDreaptaInSensulAcelorDeLaAxaX() const { return UnghiInSensulAcelorDeLaAxaX(P1(), P2()); }
 
@@ -174,7 +176,8 @@ double TImpartLat::Unghi2StBandou() const {
 }
 
 bool TImpartLat::Unghi1TaiereEste45sau90(double Precizie) const {
-    return Unghi45sau90(Unghi1StBandou(), Precizie) && Unghi45sau90(Unghi1DrBandou(), Precizie) && HBoltaEste0(Precizie);
+    return Unghi45sau90(Unghi1StBandou(), Precizie) && Unghi45sau90(Unghi1DrBandou(), Precizie) &&
+           HBoltaEste0(Precizie);
 }
 
 bool TImpartLat::Unghi1TaiereEste90sau270(double Precizie) const {
@@ -183,7 +186,8 @@ bool TImpartLat::Unghi1TaiereEste90sau270(double Precizie) const {
 }
 
 bool TImpartLat::Unghi2TaiereEste45sau90(double Precizie) const {
-    return Unghi45sau90(Unghi2StBandou(), Precizie) && Unghi45sau90(Unghi2DrBandou(), Precizie) && HBoltaEste0(Precizie);
+    return Unghi45sau90(Unghi2StBandou(), Precizie) && Unghi45sau90(Unghi2DrBandou(), Precizie) &&
+           HBoltaEste0(Precizie);
 }
 
 bool TImpartLat::Unghi2TaiereEste90sau270(double Precizie) const {

@@ -13,8 +13,8 @@ double Tan(double grade) { return std::tan(InRadiani(grade)); }
 // What one corner adds to the length of a bar.
 struct TCorectieCapat {
     double Total = 0;
-    double Buza = 0;        // its share for the lip
-    double DifLatime = 0;   // its share for a neighbour of another width
+    double Buza = 0;      // its share for the lip
+    double DifLatime = 0; // its share for a neighbour of another width
 };
 
 TCorectieCapat CorectieCapat(const TProfil& profil, const TProfil& vecin, double cotaImbinare, bool taiatIntreg,
@@ -105,8 +105,10 @@ std::optional<TCuttingLengths> TLatura::CuttingLengths(bool swUnghiLaBolte, doub
     bara.C_DifDr = dr.Total, bara.C_DifDr_Buza = dr.Buza;
 
     if (!FaraCotaDeSudura(*this)) {
-        if (!FProfil.PrindereMecSt && !FProfil.UnghiIntregSt) bara.C_SuduraSt = std::abs(AC_Sudura90 / Sin(bara.Unghi1));
-        if (!FProfil.PrindereMecDr && !FProfil.UnghiIntregDr) bara.C_SuduraDr = std::abs(AC_Sudura90 / Sin(bara.Unghi2));
+        if (!FProfil.PrindereMecSt && !FProfil.UnghiIntregSt)
+            bara.C_SuduraSt = std::abs(AC_Sudura90 / Sin(bara.Unghi1));
+        if (!FProfil.PrindereMecDr && !FProfil.UnghiIntregDr)
+            bara.C_SuduraDr = std::abs(AC_Sudura90 / Sin(bara.Unghi2));
     }
 
     bara.LungInit = LungimeDesfasurata(*this, prima, ultima, swUnghiLaBolte) + (prima.NuAreBolta() ? st.Total : 0) +

@@ -72,7 +72,8 @@ double ReducereBuzaLaStulp(const TLatura& latura, const TLatura* laturaRamaParin
     const TRama* rama = latura.FParinteOchi ? latura.FParinteOchi->RamaInCareEste() : nullptr;
     if (!rama || rama->FAreFaltSubStulp) return 0;
     const TProfil& stulp = laturaRamaParinte->FProfil;
-    return latura.FFunctiiNV->RO_ProfilStulp(stulp.TipProfilConsDeb) ? stulp.CotaDeAdausDeLaFaltPeCcvLaFaltPeStulp() : 0;
+    return latura.FFunctiiNV->RO_ProfilStulp(stulp.TipProfilConsDeb) ? stulp.CotaDeAdausDeLaFaltPeCcvLaFaltPeStulp()
+                                                                     : 0;
 }
 
 double Adancime(const TLatura& latura, TTipCotaProfil tipCota, const TLatura* laturaCcv,

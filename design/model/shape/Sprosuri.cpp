@@ -25,7 +25,8 @@ std::optional<TCapete> CapeteLaContur(const TFormaNereg& contur, TKSPointD origi
     const TIntersectieLaturi taieturi = IntersectieLaturiLaCota(contur.FLatura, nullptr, cp0, linie);
     if (taieturi.NrPuncte < 2) return {};
     const TKSPointD a = ScadePuncte(taieturi.P1.Punct, origine), b = ScadePuncte(taieturi.P2.Punct, origine);
-    return orizontal ? TCapete{std::min(a.X, b.X), std::max(a.X, b.X)} : TCapete{std::min(a.Y, b.Y), std::max(a.Y, b.Y)};
+    return orizontal ? TCapete{std::min(a.X, b.X), std::max(a.X, b.X)}
+                     : TCapete{std::min(a.Y, b.Y), std::max(a.Y, b.Y)};
 }
 
 struct TCapeteSpros {
@@ -52,7 +53,8 @@ int NumaraImbinari(const std::vector<TSpros>& sprosuri, bool inTeu) {
     int numar = 0;
     for (const TSpros& orizontal : sprosuri)
         for (const TSpros& vertical : sprosuri)
-            if (orizontal.Oriz && !vertical.Oriz && Ajunge(vertical, orizontal.Cota) && Ajunge(orizontal, vertical.Cota))
+            if (orizontal.Oriz && !vertical.Oriz && Ajunge(vertical, orizontal.Cota) &&
+                Ajunge(orizontal, vertical.Cota))
                 numar += inTeu == (SeTerminaLa(vertical, orizontal.Cota) || SeTerminaLa(orizontal, vertical.Cota));
     return numar;
 }
@@ -98,7 +100,9 @@ TFormaNereg* TSprosuri::FormaC_Total() {
     return FParinteOchi->FFormaNC_Total.get();
 }
 
-TFormaNereg* TSprosuri::FormaC_Geam() { return (FParinteOchi->FFormaNC_Geam ? FParinteOchi->FFormaNC_Geam : FFormaOLD).get(); }
+TFormaNereg* TSprosuri::FormaC_Geam() {
+    return (FParinteOchi->FFormaNC_Geam ? FParinteOchi->FFormaNC_Geam : FFormaOLD).get();
+}
 TFormaNereg* TSprosuri::Forma() { return FTip == tsAPLICAT ? FormaC_Total() : FParinteOchi->FFormaNC_Geam.get(); }
 
 TKSPointD TSprosuri::OrigineInPanou() const {
@@ -201,7 +205,8 @@ bool TSprosuri::SchimbaTipSprosuri(const QString& CodS, const QString& DenS, con
 
 void TSprosuri::ScaleazaSprosuri(double ZoomX, double ZoomY, double OldW, double OldH) {
     MarcheazaFereastra();
-    const TKSPointD noua = FormaC_Total() ? FormaC_Total()->DeterminaDimensiuni(cp0) : KSPointD(OldW * ZoomX, OldH * ZoomY);
+    const TKSPointD noua =
+        FormaC_Total() ? FormaC_Total()->DeterminaDimensiuni(cp0) : KSPointD(OldW * ZoomX, OldH * ZoomY);
     for (TSpros& spros : FItem) {
         if (std::abs(spros.CotaT - FC_Total) <= TolerantaMargine)
             spros.CotaT = FC_Total;

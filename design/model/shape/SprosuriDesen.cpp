@@ -80,7 +80,8 @@ struct TRandCote {
 
     void CuText(double deLa, double panaLa, const QString& text) const {
         const QPoint mijloc = Segment(deLa, panaLa);
-        Suprafata.TextOut(mijloc.x() - Suprafata.TextWidth(text) / 2, mijloc.y() - Suprafata.TextHeight(text) / 2, text);
+        Suprafata.TextOut(mijloc.x() - Suprafata.TextWidth(text) / 2, mijloc.y() - Suprafata.TextHeight(text) / 2,
+                          text);
     }
 
     void CuEdit(double deLa, double panaLa, TEditButtonRight* edit) const {
@@ -111,7 +112,8 @@ void CoteazaMarginile(const TSprosuri& sprosuri, const TSpros& spros, const TRan
     const double origine = spros.Oriz ? sprosuri.FXMin : sprosuri.FYMin;
     rand.CuEdit(origine + spros.Int1, origine + spros.Capat1(), sprosuri.EditMarg1());
     rand.CuEdit(origine + spros.Capat2(), origine + spros.Int2, sprosuri.EditMarg2());
-    rand.CuText(origine + spros.Capat1(), origine + spros.Capat2(), FormatFloat(u"0"_s, spros.Capat2() - spros.Capat1()));
+    rand.CuText(origine + spros.Capat1(), origine + spros.Capat2(),
+                FormatFloat(u"0"_s, spros.Capat2() - spros.Capat1()));
 }
 
 void CoteazaVecinii(const TSprosuri& sprosuri, const TSpros& spros, const TRandCote& rand) {
@@ -195,8 +197,12 @@ void TSprosuri::DeseneazaCoteSprosuri(TVCLCanvasEml& Suprafata, double DPI, doub
     const double pixeliPeMm = DPI / 25.4;
     const TProiectie proiectie{*FVarDefO, DepX, DepY, pixeliPeMm * Scara, pixeliPeMm * Scara, WidthOglindire};
     const auto rand = [&](bool orizontal, int margine, double mm) {
-        return TRandCote{Suprafata, proiectie, orizontal, margine + RoundSigur(mm * pixeliPeMm),
-                         RoundSigur(1.5 * pixeliPeMm), FDefRapoarte->swDesenInSistemImperial};
+        return TRandCote{Suprafata,
+                         proiectie,
+                         orizontal,
+                         margine + RoundSigur(mm * pixeliPeMm),
+                         RoundSigur(1.5 * pixeliPeMm),
+                         FDefRapoarte->swDesenInSistemImperial};
     };
     const auto dedesubt = [&](double mm) { return rand(true, proiectie.Y(FYMaxT), mm); };
     const auto alaturi = [&](double mm) { return rand(false, std::max(proiectie.X(FXMinT), proiectie.X(FXMaxT)), mm); };
