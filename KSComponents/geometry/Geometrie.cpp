@@ -69,7 +69,7 @@ void TLimite::Include(const TKSPointD& p) {
     YMin = std::min(YMin, p.Y), YMax = std::max(YMax, p.Y);
 }
 
-void TLimite::Include(const TLimite& alta) {
+void TLimite::Cuprinde(const TLimite& alta) {
     XMin = std::min(XMin, alta.XMin), XMax = std::max(XMax, alta.XMax);
     YMin = std::min(YMin, alta.YMin), YMax = std::max(YMax, alta.YMax);
 }

@@ -64,8 +64,8 @@ struct TDreaptaSauCerc {      // a line through P1 and P2, or a circle
 struct TLimite { // an extent; without points its minimum lies above its maximum
     double XMin = std::numeric_limits<double>::infinity(), YMin = XMin;
     double XMax = -std::numeric_limits<double>::infinity(), YMax = XMax;
-    void Include(const TKSPointD& p); // an empty point changes nothing
-    void Include(const TLimite& alta);
+    void Include(const TKSPointD& p);   // an empty point changes nothing
+    void Cuprinde(const TLimite& alta); // grows to hold the other extent
 };
 
 // Points of drawings.

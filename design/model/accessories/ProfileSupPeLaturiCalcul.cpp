@@ -147,7 +147,7 @@ void TProfileSupPeLaturi::CalculeazaC_TotalLaturi() {
     if (!spreInterior)
         for (const TProfileSupLatura* lista : Liste())
             for (const TProfilSupLatura* profil : lista->ListaProfile())
-                totale.Include(MarginiProfile(*profil, *lista->FLatura));
+                totale.Cuprinde(MarginiProfile(*profil, *lista->FLatura));
     FC_TotalExtSt = aleFormei.XMin - totale.XMin;
     FC_TotalExtDr = totale.XMax - aleFormei.XMax;
     FC_TotalExtSus = aleFormei.YMin - totale.YMin;

@@ -249,7 +249,7 @@ bool TFormaNereg::AreUnghiuri() const {
 TLimite TFormaNereg::DeterminaMargini(TTipCotaProfil TipCota) const {
     if (TipCota > cpBuza) return {0, 0, 0, 0};
     TLimite limite;
-    for (const TLatura* latura : *this) limite.Include(latura->Margini(TipCota));
+    for (const TLatura* latura : *this) limite.Cuprinde(latura->Margini(TipCota));
     return limite;
 }
 
