@@ -35,6 +35,7 @@ public:
     QString GetAttribute(const QString& name) const;              // empty when absent
     void SetAttribute(const QString& name, const QString& value); // a new one at the end, a known one keeps its place
     int AttributesCount() const { return int(FAtribute.size()); }
+    int LocAtribut(const QString& name) const; // index of the attribute, -1 when absent
     const QString& AttributeName(int i) const; // EArgumentOutOfRangeException outside the range
     const QString& AttributeValue(int i) const;
 
@@ -48,8 +49,6 @@ private:
     };
     // From name to first place; made when a big element is first asked for a name.
     using TIndex = QHash<const TNumeXML*, int>;
-
-    int LocAtribut(const QString& name) const; // -1 when absent
 
     const TNumeXML* const FNume;
     TNumeXMLuri* const FNumele; // the document's

@@ -150,3 +150,8 @@ void TObjComanda::AddMesajeCalculareConsum(const QString& s) {
 void TObjComanda::AdaugaMesaj(TStringList& lista, const QString& s) {
     if (!s.isEmpty() && lista.IndexOf(s) < 0) lista.Add(s);
 }
+
+bool TObjComanda::SeNumara(TModInsumareElemente Mod) const {
+    if (Mod == mnfuInclusInComanda) return InclusInComanda();
+    return Mod == mnfuToate || !ExclusLaListare();
+}

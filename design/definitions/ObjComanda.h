@@ -163,9 +163,10 @@ public:
     void SeteazaFortat_ExclusLaListare(bool v) { FValori.FExclusLaListare = v; }
 
     // ---- Computed ----
-    bool InclusInComanda() const;      // counts in its order; in an offer always, without an order never
-    bool ExclusLaListare() const;      // left out of listings
-    bool DesenareTransparenta() const; // drawn faded
+    bool InclusInComanda() const;                  // counts in its order; in an offer always, without an order never
+    bool ExclusLaListare() const;                  // left out of listings
+    bool DesenareTransparenta() const;             // drawn faded
+    bool SeNumara(TModInsumareElemente Mod) const; // a count or sum of that mode takes it
     int PozitieBaza() const {
         return FValori.FPozitie >= 1000 ? FValori.FPozitie / 1000 : FValori.FPozitie;
     }                                                                       // of the panel for its members

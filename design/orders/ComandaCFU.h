@@ -18,6 +18,7 @@
 #include <vector>
 
 class IGenericProgressBar;
+class QImage;
 class TAccesorii;
 class TDataSet;
 class TDefinitiiRapoarte;
@@ -37,6 +38,7 @@ struct TAccDetaliiWebMod;
 struct TAccesoriu;
 struct TDateFerUsa;
 struct TProfil;
+struct TTipSprosuriNou;
 
 // Position codes. Own windows and panels share the numbers 1 to UltimaPozitie without gaps. Member k of panel p has the
 // code p * 1000 + k, its connecting profile k the code p * 1000000 + k.
@@ -301,9 +303,7 @@ public:
     // Returns nothing when all openings have the order's glass (ToateObiecteleAuTermopanulCom), else another one's name.
     std::optional<QString> TermopanDiferitDeAlComenzii() const;
     // Changes all glazing bars. Returns the number of openings whose glass refuses inner ones.
-    int SchimbaTipSprosuri(const QString& CodS, const QString& DenS, const QString& CodSExt, const QString& DenSExt,
-                           TTipSpros TipS, double C_TotalS, const TCuloare& CuloareS, const TCuloare& CuloareIntS,
-                           const TCuloare& CuloareExtS);
+    int SchimbaTipSprosuri(const TTipSprosuriNou& Nou);
     void SchimbaCuloarePlacare(const TCuloare& Culoare); // cladding of the order and of the positions of its series
     void Set_CuloarePlcObs(const QString& Obs, const QString& CulDeVerificat); // where the cladding has that colour
     // The default hardware colour; when asked, also of the windows whose series offers it.
@@ -363,7 +363,7 @@ public:
 
     // ---- Adding; each returns the new position code and throws EMesajUtilizator beyond PozitieMaxima ----
 
-    // A window on that shape, which is required. The colour comes from the shape's first side.
+    // A window on that shape, which is required. It takes the colour of the shape's first side and the next position.
     int AdaugaFerUsa(const TDateFerUsa& Date, bool ExcludePlacarea, std::unique_ptr<TFormaNereg> FormaN);
     // The same as a member of the selected panel; -1 when there is none.
     int AdaugaFerUsaLaPanouSelectat(const TDateFerUsa& Date, bool ExcludePlacarea, std::unique_ptr<TFormaNereg> FormaN);
@@ -439,6 +439,7 @@ public:
 
     // ---- Messages of the positions (MesajeComanda.cpp) ----
 
+    QString DenumirePozitie(const TObjComanda& Obj) const; // as messages name it, with its pieces
     bool AreMsgErr() override;
     QString MsgErrText() override;
     TStringList MsgErrStrings() override;
@@ -553,7 +554,7 @@ public:
 
     TAccesorii* AccesoriiObj(const TObjComanda* Obj) const; // a member's list is its panel's
     TAccesorii* AccesoriiPozObj(int Pozitie) const { return AccesoriiObj(ObiectDupaPozitie(Pozitie)); }
-    std::vector<TAccesorii*> ListaToateAcc() const; // the order's, then by position number; null for a missing position
+    std::vector<TAccesorii*> ListaToateAcc() const; // the order's, then by position number
     TLocAccesoriu AccesoriiDupaCodElm(int PrimulCodUnicElm) const;
     TAccesoriu AccesoriuDupaCodElm(int PrimulCodUnicElm) const; // an empty record when there is none
     TAccesoriu AccesoriuPtGenereazaDocumenteAccesoriu() const;  // the one whose documents are being made
@@ -594,6 +595,8 @@ public:
 
     void Genereaza_ConsumElementPozitieBaza(); // splits FConsumElement into a table per position
     TKSClientDataSet* ConsumElementPozitieBaza(int PozitieBaza) const; // one of those; null when it has no rows
+    // Deletes the rows of those positions from both consumption tables, which are ordered by position afterwards.
+    void StergeConsumulPozitiilor(const std::vector<int>& Pozitii);
     static void ModificaPozitieInConsum(TDataSet& cds, int PozVeche, int PozNoua); // renumbers the rows of a position
     static void InverseazaPozitieInConsum(TDataSet& cds, int Poz1, int Poz2);      // swaps those of two
     // Complete a row just copied from a cutting table, a hardware set of an older layout.
@@ -645,9 +648,13 @@ public:
 
 private:
     friend class TPastreazaPozitiile;
-    friend class TPozitiiCitite; // the file readers put positions in as they are stored
+    friend class FileReadContext; // puts positions in as they are stored
 
     void CreeazaTabele();
+    // Puts a table of series settings on the row of the sub-series, else on one of the series.
+    static bool CautaSetariSerie(TDataSet& Setari, const QString& Serie, const QString& SubSerie);
+    QString TipGarnituri(const QString& Camp) const;
+    void SetTipGarnituri(const QString& Camp, const QString& v);
     template <class T>
     bool Schimba(T& Camp, const T& v); // stores a value that differs and marks the order's own flag
     int PozitieNoua() const;           // the next number; throws when there is none
@@ -655,6 +662,12 @@ private:
     void PreiaDinFereastra(TFereastraUsa& Fereastra);
     void InchideGolul(int Pozitie, bool CuReConsum);
     void MutaPozitia(int Pozitie, int Pas);
+    std::vector<TAccesorii*> ListeAccesorii() const; // the order's, the own windows', the panels'
+    static std::vector<const TAccesoriu*> AccesoriiIncluse(const TAccesorii& Lista);
+    TStringList GrupeleAccesoriilorIncluse();
+    QStringList ElementeleGrupeiDeAccesorii(bool Detaliat) const;
+    void IncludeTotul(bool Inclus);
+    QImage TexturaProfil(const QString& DbImage, double Unghi);
     void DupaCitire(const TParametriDeschidere& Parametri, IGenericProgressBar* iProg, TRezultatDeschidere& Rezultat);
 
     std::vector<std::unique_ptr<TFereastraUsa>> FFerestreUsi; // not sorted by position

@@ -821,6 +821,9 @@ public:
     void DeseneazaSprosuriUmpl(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara,
                                double GrosimeLinii, int NrUmpluturaOchi, bool swColor) override;
     bool DeseneazaFeroneria(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara) override;
+    // Hardware from the sashes' own sets. SaDesenatFeroVeche: it is drawn already, only its positions are computed.
+    void DeseneazaFeroneriaDinSet(TVCLCanvasEml& Suprafata, int TipDesen, bool SaDesenatFeroVeche, double DPI,
+                                  double DepX, double DepY, double Scara);
 
 private:
     void PreiaDatele(const TDateFerUsa& Date);
