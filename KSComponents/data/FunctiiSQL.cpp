@@ -4,7 +4,9 @@
 #include "platform/base/NVLog.h"
 #include "platform/base/TextRules.h"
 #include "platform/data/DataSet.h"
+#include "platform/sql/SqlCatalogue.h"
 #include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
 #include "platform/sql/SqlParams.h"
 
 #include <QSet>
@@ -36,14 +38,6 @@ auto CuReluare(TSqlConnection& con, const TIntrebare& intrebare) {
     }
 }
 
-QStringList Nume(const QString& lista) {
-    QStringList nume;
-    for (const QString& parte : QString(lista).replace(u',', u';').split(u';')) {
-        if (!parte.trimmed().isEmpty()) nume.push_back(parte.trimmed());
-    }
-    return nume;
-}
-
 // False when another program has added one of the columns.
 bool IncearcaAdaugare(TSqlConnection& con, const QString& tabel, const std::vector<TCampDeAdaugatSQL>& campuri,
                       int zecimale) {
@@ -65,9 +59,17 @@ bool IncearcaAdaugare(TSqlConnection& con, const QString& tabel, const std::vect
 
 // ---- Columns ---------------------------------------------------------------------------------------------------------
 
+QStringList NumeDeColoane(const QString& lista) {
+    QStringList nume;
+    for (const QString& parte : QString(lista).replace(u',', u';').split(u';')) {
+        if (!parte.trimmed().isEmpty()) nume.push_back(parte.trimmed());
+    }
+    return nume;
+}
+
 bool AdaugaCampSQL(TDataSet& sonda, TSqlConnection& con, const QString& tabel, const TCampDeAdaugatSQL& camp,
                    std::optional<QVariant> umple, int zecimale) {
-    const QStringList nume = Nume(camp.FieldN);
+    const QStringList nume = NumeDeColoane(camp.FieldN);
     if (nume.isEmpty() || sonda.FindField(nume.first())) return false;
     std::vector<TCampDeAdaugatSQL> campuri;
     for (const QString& n : nume) {
@@ -112,6 +114,7 @@ namespace {
 
 // Whether a column may stay as it is.
 bool CampPotrivit(const TSqlColumn& coloana, const QString& tip, const TCampDeAdaugatSQL& camp, int zecimale) {
+    if (camp.FieldT == ftAutoInc) return coloana.AutoIncrement;
     if (TipuriSQLEgale(TipCampSQL(tip, camp.FieldT, camp.VarChar, camp.FieldS, zecimale), coloana.TypeText))
         return true;
     const TFieldType cerut = camp.FieldT, prezent = coloana.DataType;
@@ -127,15 +130,15 @@ bool CampPotrivit(const TSqlColumn& coloana, const QString& tip, const TCampDeAd
 
 } // namespace
 
+bool CampPotrivitSQL(TSqlConnection& con, const QString& tabel, const TCampDeAdaugatSQL& camp, int zecimale) {
+    return std::ranges::any_of(con.GetColumns(tabel), [&](const TSqlColumn& coloana) {
+        return SameName(coloana.Name, camp.FieldN) && CampPotrivit(coloana, con.ProviderName(), camp, zecimale);
+    });
+}
+
 bool ModifyFieldOnlyToSQL(TDataSet* sonda, TSqlConnection& con, const QString& tabel, const TCampDeAdaugatSQL& camp,
                           const TCreareTabelSQL& creare, bool fortat, int zecimale) {
-    if (sonda && !fortat) {
-        if (!sonda->FindField(camp.FieldN)) return false;
-        for (const TSqlColumn& coloana : con.GetColumns(tabel)) {
-            if (SameName(coloana.Name, camp.FieldN) && CampPotrivit(coloana, con.ProviderName(), camp, zecimale))
-                return false;
-        }
-    }
+    if (sonda && !fortat && (!sonda->FindField(camp.FieldN) || CampPotrivitSQL(con, tabel, camp, zecimale))) return false;
     if (con.Kind() == svSQLite && creare) {
         RefaTabelSQLite(sonda, con, tabel, creare);
         return true;
@@ -190,6 +193,62 @@ void RefaTabelSQLite(TDataSet* sonda, TSqlConnection& con, const QString& tabel,
     if (!sonda) return;
     sonda->Close();
     sonda->Open();
+}
+
+namespace {
+
+QString DeclaratiaSQLite(const TSqlColumn& coloana) {
+    const QString nume = QuoteSqlName(svSQLite, coloana.Name) + u' ';
+    if (coloana.AutoIncrement) return nume + TipCampSQL(u"SQLite"_s, ftAutoInc, false, 0);
+    return nume + coloana.TypeText + (coloana.Nullable ? QString() : u" NOT NULL"_s) +
+           (coloana.Default.isEmpty() ? QString() : u" DEFAULT "_s + coloana.Default);
+}
+
+// The statements that made the table's indexes, without those on one column.
+QStringList IndecsiiSQLite(TSqlConnection& con, const QString& tabel, const QString& faraColoana) {
+    TSqlQuery indecsi(&con);
+    indecsi.Open(u"SELECT m.sql FROM sqlite_master m WHERE m.type='index' AND m.sql IS NOT NULL AND m.tbl_name=:tabel "
+                 u"COLLATE NOCASE AND NOT EXISTS (SELECT 1 FROM pragma_index_info(m.name) c WHERE c.name=:coloana COLLATE NOCASE)"_s,
+                 {u"tabel"_s, tabel, u"coloana"_s, faraColoana});
+    QStringList texte;
+    for (; !indecsi.Eof(); indecsi.Next()) texte << indecsi.Fields(0).AsString();
+    return texte;
+}
+
+TCreareTabelSQL CreatorSQLite(const QString& vechi, const QString& coloanaStearsa,
+                              std::function<void(std::vector<TSqlColumn>&)> schimba) {
+    return [=, indecsi = std::make_shared<QStringList>()](const QString& tabel, bool, TModCreareTabelSQL mod, TSqlConnection& con) {
+        if (mod == mctsqlIndex) {
+            for (const QString& sql : *indecsi) con.Execute(sql);
+            return;
+        }
+        *indecsi = IndecsiiSQLite(con, vechi, coloanaStearsa);
+        std::vector<TSqlColumn> coloane = con.GetColumns(vechi);
+        schimba(coloane);
+        QStringList declaratii;
+        for (const TSqlColumn& coloana : coloane) declaratii << DeclaratiaSQLite(coloana);
+        con.Execute(u"CREATE TABLE %1 (%2)"_s.arg(tabel, declaratii.join(u',' + CRLF)));
+    };
+}
+
+} // namespace
+
+TCreareTabelSQL CreatorSQLiteCuColoana(const QString& tabel, const TCampDeAdaugatSQL& camp, int zecimale) {
+    return CreatorSQLite(tabel, {}, [=](std::vector<TSqlColumn>& coloane) {
+        const auto veche = std::ranges::find_if(coloane, [&](const TSqlColumn& c) { return SameName(c.Name, camp.FieldN); });
+        TSqlColumn& coloana = veche != coloane.end() ? *veche : coloane.emplace_back();
+        coloana.Name = camp.FieldN;
+        coloana.TypeText = TipCampSQL(u"SQLite"_s, camp.FieldT, camp.VarChar, camp.FieldS, zecimale);
+        coloana.AutoIncrement = camp.FieldT == ftAutoInc;
+        coloana.Nullable = !camp.NotNULL;
+        coloana.Default = camp.swDefault ? u"'%1'"_s.arg(QString(camp.DefaultValue).replace(u'\'', u"''"_s)) : QString();
+    });
+}
+
+TCreareTabelSQL CreatorSQLiteFaraColoana(const QString& tabel, const QString& coloana) {
+    return CreatorSQLite(tabel, coloana, [=](std::vector<TSqlColumn>& coloane) {
+        std::erase_if(coloane, [&](const TSqlColumn& c) { return SameName(c.Name, coloana); });
+    });
 }
 
 bool CampExclusDeLaUnicode(const QString& coloana) {

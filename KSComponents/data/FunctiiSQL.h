@@ -47,6 +47,13 @@ bool StergeCampSQL(TDataSet& sonda, TSqlConnection& con, const QString& tabel, c
                    const TCreareTabelSQL& creare = {}); // false when the column is missing
 // Makes the table anew with its creator and moves the rows over, in one transaction; reopens the probe.
 void RefaTabelSQLite(TDataSet* sonda, TSqlConnection& con, const QString& tabel, const TCreareTabelSQL& creare);
+// Creators for it that keep the table as it is, with its indexes and the columns of other programs, but for one column:
+// that one gets this type, or is added with it, or goes with the indexes on it. Each serves for one rebuild.
+TCreareTabelSQL CreatorSQLiteCuColoana(const QString& tabel, const TCampDeAdaugatSQL& camp, int zecimale = 2);
+TCreareTabelSQL CreatorSQLiteFaraColoana(const QString& tabel, const QString& coloana);
+// Whether the table has the column in a type that ModifyFieldOnlyToSQL would leave as it is.
+bool CampPotrivitSQL(TSqlConnection& con, const QString& tabel, const TCampDeAdaugatSQL& camp, int zecimale = 2);
+QStringList NumeDeColoane(const QString& lista); // the names of "A;B" or "A, B"
 bool CampExclusDeLaUnicode(const QString& coloana); // stays of 8-bit characters
 
 // ---- Indexes. They are called table and "_" and name, except on MySQL. ----

@@ -27,11 +27,11 @@ struct TDefinitieTabel;
 // Where the local database is, as "Local.INI" tells it or a caller in its place.
 struct TDateConexiuneServerSQL {
     bool FolosesteAcesteDateDeConexiune = false; // this record counts, not "Local.INI"
-    QString ServerType, DataBase, HostName, UserName;
-    QString PortNum; // "7000,7001,5432": the ports to knock, then the server's
-    QString Password;
+    QString ServerType{}, DataBase{}, HostName{}, UserName{};
+    QString PortNum{}; // "7000,7001,5432": the ports to knock, then the server's
+    QString Password{};
     bool SSL = false;
-    QString SSLMode, SSLCACert;
+    QString SSLMode{}, SSLCACert{};
     bool SSLTrustServerCert = false;
 };
 
@@ -352,7 +352,10 @@ private:
     void PregatesteSeturileDeDate();
     TDateConexiuneServerSQL CitesteDateleConexiunii() const;
     void DeschideConexiunea(const TDateConexiuneServerSQL& date);
+    void SeteazaDialectul(const TDateConexiuneServerSQL& date);
+    void PregatesteSesiunea();
     void TreciPeFisierulLocal();
+    static QStringList NumeleTabelelor(TSqlConnection& con);
     TRetryMode ucDLConnectionLost();
     TRetryMode ucDLUpdateOptiConnectionLost();
     TRetryMode IntreabaDeReconectare();
@@ -366,6 +369,11 @@ private:
     QStringList ColoaneSup(const QString& NumeTabel, bool ADoarCeleVizibile);
     QString CuCampuriSup(const QString& coloane, const QString& tabel);
     void LeagaTabelDeStoc(TSqlTable& tabel, int numar);
+    static void PregatesteInterogarea(TSqlQuery& sqlq, const QString& sql, const QVariantList& parametri = {});
+    static QString ClauzaWhere(const QString& conditie);
+    QString Top(int randuri) const;
+    QString Limit(int randuri) const;
+    QStringList TabeleleOfertelor(TDateTime DataTabel, TDateTime DataTabel2, TDateTime DataStart);
     void PregatesteClient(TSqlQuery& sqlq, const QString& id);
     std::optional<QByteArrayList> CitesteBloburi(const QString& campuri, const QString& tabel, const QString& cheie,
                                                  const QVariant& valoare);

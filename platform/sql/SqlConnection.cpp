@@ -159,6 +159,7 @@ TDataPacket TSqlConnection::Select(const QString& sql, const QVariantList& perec
 qint64 TSqlConnection::LastInsertId() { return Session().LastInsertId(); }
 
 qint64 TSqlConnection::Run(const TSqlText& sql, const TSqlParams& params, TSqlReader* reader) {
+    if (BeforeExecute) BeforeExecute(sql.Text());
     qint64 changed = 0;
     Retrying([&] {
         changed = 0;

@@ -18,3 +18,9 @@ private:
     TSqlErrorKind FKind;
     QString FCode;
 };
+
+// For code that goes on after an error of one statement: after this one no other will succeed.
+inline bool EsteConexiunePierduta(const EDatabaseError& error) {
+    const auto* ofServer = dynamic_cast<const ESqlError*>(&error);
+    return ofServer && ofServer->Kind() == skConnectionLost;
+}

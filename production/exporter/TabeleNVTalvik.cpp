@@ -74,10 +74,6 @@ std::vector<TPasActualizare> PasiAdauga(const TColoane& coloane) {
     for (const TColoana& c : coloane) pasi.push_back(Pas::Adauga(c.Nume.toLatin1().constData(), c.Tip));
     return pasi;
 }
-void operator+=(std::vector<TPasActualizare>& pasi, const std::vector<TPasActualizare>& altii) {
-    pasi.insert(pasi.end(), altii.begin(), altii.end());
-}
-
 // Texts and pictures of 10 MB.
 TTipColoana Document() { return Blob(10485760); }
 

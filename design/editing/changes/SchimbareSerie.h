@@ -7,6 +7,8 @@ class TSchimbareSerie {
 public:
     explicit TSchimbareSerie(TNVEngine* engine) : FNVEng(engine) {}
 
+    bool FPermiteSchimbareDupaModel = false; // from the settings
+
 protected:
     TNVEngine* const FNVEng;
 };

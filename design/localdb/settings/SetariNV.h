@@ -197,7 +197,6 @@ private:
     void PredaFiltrareaTermopanelor();
     void PredaFiltrulZonelor();
     void PregatesteSelectiaCulorilor(TSelectieCuloriBaza* model);
-    void CitesteListeleDeRapoarte(const TSetariDateCDS& setari, bool peServer);
     void ScrieListeleDeRapoarte(TSetariDateCDS& setari, bool peServer);
     void ScrieParolaEMail();
     void PotrivesteTelemetrul();
