@@ -39,7 +39,8 @@ namespace Pas {
 TPasActualizare Adauga(const QString& nume, const TTipColoana& tip, TPasiActualizare apoi) {
     return {.Fel = TPasActualizare::Adauga, .Nume = nume, .Tip = tip, .Pasi = std::move(apoi)};
 }
-TPasActualizare AdaugaNotNull(const QString& nume, const TTipColoana& tip, const QString& implicit, TPasiActualizare apoi) {
+TPasActualizare AdaugaNotNull(const QString& nume, const TTipColoana& tip, const QString& implicit,
+                              TPasiActualizare apoi) {
     TPasActualizare pas = Adauga(nume, tip, std::move(apoi));
     pas.NotNull = true;
     pas.Implicit = implicit;
@@ -50,7 +51,9 @@ TPasActualizare AdaugaSiUmple(const QString& nume, const TTipColoana& tip, const
     pas.Umple = valoare;
     return pas;
 }
-TPasActualizare AdaugaCuIndex(const QString& nume, const TTipColoana& tip) { return Adauga(nume, tip, {Indexeaza({nume, nume})}); }
+TPasActualizare AdaugaCuIndex(const QString& nume, const TTipColoana& tip) {
+    return Adauga(nume, tip, {Indexeaza({nume, nume})});
+}
 TPasActualizare AdaugaFiecare(const QString& nume, const TTipColoana& tip, std::optional<QString> implicitNotNull) {
     TPasActualizare pas = implicitNotNull ? AdaugaNotNull(nume, tip, *implicitNotNull) : Adauga(nume, tip);
     pas.Fiecare = true;
@@ -71,7 +74,8 @@ TPasActualizare Daca(std::function<bool(const TStareActualizare&)> conditie, TPa
     return {.Fel = TPasActualizare::Daca, .Conditie = std::move(conditie), .Pasi = std::move(pasi)};
 }
 TPasActualizare DacaExista(const QString& coloana, TPasiActualizare pasi) {
-    return Daca([coloana](const TStareActualizare& stare) { return stare.Sonda.FindField(coloana) != nullptr; }, std::move(pasi));
+    return Daca([coloana](const TStareActualizare& stare) { return stare.Sonda.FindField(coloana) != nullptr; },
+                std::move(pasi));
 }
 TPasActualizare DoarPe(TSqlServerKind server, TPasiActualizare pasi) {
     return Daca([server](const TStareActualizare& stare) { return stare.Con.Kind() == server; }, std::move(pasi));
@@ -88,7 +92,8 @@ QStringList TextCreareTabel(const TDefinitieTabel& def, const QString& tabel, co
     for (const TColoana& c : def.Coloane) {
         const QString tip = c.Tip.SQL(tipServer);
         const bool cuImplicit = c.ImplicitGol && !(tipServer == u"MySQL"_s && tip.contains(u"TEXT"_s));
-        linii << c.Nume + ' ' + tip + (c.NotNull ? u" NOT NULL"_s : QString()) + (cuImplicit ? u" DEFAULT ''"_s : QString()) + ',';
+        linii << c.Nume + ' ' + tip + (c.NotNull ? u" NOT NULL"_s : QString()) +
+                     (cuImplicit ? u" DEFAULT ''"_s : QString()) + ',';
     }
     linii.last().chop(1);
     QString sfarsit = u")"_s;
@@ -119,7 +124,8 @@ public:
         if (!FExistenti) ListaIndecsiSQL(FCon, FTabel, FExistenti.emplace());
         if (FCon.Kind() == svMySQL && (index.FaraMySQL || FExistenti->Count() >= MaximIndecsiMySQL)) return;
         if (FCon.Kind() == svSQLite && index.FaraSQLite) return;
-        if (CreazaIndexSQL(FCon, FTabel, index.Nume, index.Coloane, index.Unic, &*FExistenti, false, index.IgnoraDubluri))
+        if (CreazaIndexSQL(FCon, FTabel, index.Nume, index.Coloane, index.Unic, &*FExistenti, false,
+                           index.IgnoraDubluri))
             FExistenti->Add(NumeIndexSQL(FCon.ProviderName(), FTabel, index.Nume));
     }
     void Uita() { FExistenti.reset(); } // something else has changed the indexes
@@ -156,7 +162,8 @@ void CreeazaTabel(const TDefinitieTabel& def, TSqlConnection& con, const QString
 
 namespace {
 
-TCampDeAdaugatSQL Camp(const QString& nume, const TTipColoana& tip, bool notNull, const std::optional<QString>& implicit = {}) {
+TCampDeAdaugatSQL Camp(const QString& nume, const TTipColoana& tip, bool notNull,
+                       const std::optional<QString>& implicit = {}) {
     return CampDeAdaugatSQL(nume, tip.Tip == ftUnknown ? ftInteger : tip.Tip, tip.VarChar, tip.Marime, notNull,
                             implicit.has_value(), implicit.value_or(QString()));
 }
@@ -166,8 +173,8 @@ class TActualizare {
 public:
     TActualizare(TSqlConnection& con, const QString& tabel, const std::function<void(const QString&)>& progres,
                  int versiune, IJurnalActualizare* jurnal)
-        : FCon(con), FTabel(tabel), FProgres(progres), FJurnal(jurnal), FSonda(&con), FIndecsi(con, tabel),
-          FStare{con, tabel, FSonda, versiune} {
+        : FCon(con), FTabel(tabel), FProgres(progres), FJurnal(jurnal), FSonda(&con),
+          FIndecsi(con, tabel), FStare{con, tabel, FSonda, versiune} {
         FSonda.Open(u"SELECT * FROM "_s + tabel + u" WHERE 1=0"_s);
     }
 
@@ -246,8 +253,8 @@ private:
         if (!actual || (!pas.Fortat && CampPotrivitSQL(FCon, FTabel, camp, pas.Tip.Zecimale))) return;
         if (pas.NotNull && KindOf(actual->DataType()) == ckText) InlocuiesteNull(nume, u""_s);
         try {
-            ModifyFieldOnlyToSQL(nullptr, FCon, FTabel, camp, CreatorSQLiteCuColoana(FTabel, camp, pas.Tip.Zecimale), true,
-                                 pas.Tip.Zecimale);
+            ModifyFieldOnlyToSQL(nullptr, FCon, FTabel, camp, CreatorSQLiteCuColoana(FTabel, camp, pas.Tip.Zecimale),
+                                 true, pas.Tip.Zecimale);
         } catch (const EDatabaseError&) {
             if (!pas.IgnoraEroarea) throw;
         }

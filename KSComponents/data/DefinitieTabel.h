@@ -55,7 +55,7 @@ TColoane ColoaneNumerotate(const QString& nume, int deLa, int panaLa, const TTip
 struct TIndexTabel {
     QString Nume{}, Coloane{}; // "A, B"
     bool Unic = false;
-    bool FaraMySQL = false; // MySQL has the key from the creating statement, or does without
+    bool FaraMySQL = false;     // MySQL has the key from the creating statement, or does without
     bool FaraSQLite = false;    // there an auto-number is the primary key
     bool IgnoraDubluri = false; // MySQL drops the rows that a unique index would refuse
 };
@@ -80,10 +80,10 @@ struct TPasActualizare {
     bool Fiecare = false;              // each column that is missing, not all when the first one is
     bool Fortat = false;               // Schimba: also a column that seems to have the type
     bool IgnoraEroarea = false;
-    TColoane Coloane{};  // AdaugaLipsa
-    TIndexTabel Index{}; // Indexeaza
-    QString SQL{};       // Ruleaza: "%1" is the table
-    QString Progres{};   // what the user reads meanwhile, behind the table's name
+    TColoane Coloane{};                                       // AdaugaLipsa
+    TIndexTabel Index{};                                      // Indexeaza
+    QString SQL{};                                            // Ruleaza: "%1" is the table
+    QString Progres{};                                        // what the user reads meanwhile, behind the table's name
     std::function<bool(const TStareActualizare&)> Conditie{}; // Daca
     std::function<void(const TStareActualizare&)> Cod{};      // Cheama
     std::vector<TPasActualizare> Pasi{};                      // Daca: run when it holds. Adauga: run once it is added.

@@ -6,8 +6,8 @@
 #include "platform/data/DataSet.h"
 #include "platform/sql/SqlCatalogue.h"
 #include "platform/sql/SqlConnection.h"
-#include "platform/sql/SqlQuery.h"
 #include "platform/sql/SqlParams.h"
+#include "platform/sql/SqlQuery.h"
 
 #include <QSet>
 #include <algorithm>
@@ -138,7 +138,8 @@ bool CampPotrivitSQL(TSqlConnection& con, const QString& tabel, const TCampDeAda
 
 bool ModifyFieldOnlyToSQL(TDataSet* sonda, TSqlConnection& con, const QString& tabel, const TCampDeAdaugatSQL& camp,
                           const TCreareTabelSQL& creare, bool fortat, int zecimale) {
-    if (sonda && !fortat && (!sonda->FindField(camp.FieldN) || CampPotrivitSQL(con, tabel, camp, zecimale))) return false;
+    if (sonda && !fortat && (!sonda->FindField(camp.FieldN) || CampPotrivitSQL(con, tabel, camp, zecimale)))
+        return false;
     if (con.Kind() == svSQLite && creare) {
         RefaTabelSQLite(sonda, con, tabel, creare);
         return true;
@@ -207,9 +208,10 @@ QString DeclaratiaSQLite(const TSqlColumn& coloana) {
 // The statements that made the table's indexes, without those on one column.
 QStringList IndecsiiSQLite(TSqlConnection& con, const QString& tabel, const QString& faraColoana) {
     TSqlQuery indecsi(&con);
-    indecsi.Open(u"SELECT m.sql FROM sqlite_master m WHERE m.type='index' AND m.sql IS NOT NULL AND m.tbl_name=:tabel "
-                 u"COLLATE NOCASE AND NOT EXISTS (SELECT 1 FROM pragma_index_info(m.name) c WHERE c.name=:coloana COLLATE NOCASE)"_s,
-                 {u"tabel"_s, tabel, u"coloana"_s, faraColoana});
+    indecsi.Open(
+        u"SELECT m.sql FROM sqlite_master m WHERE m.type='index' AND m.sql IS NOT NULL AND m.tbl_name=:tabel "
+        u"COLLATE NOCASE AND NOT EXISTS (SELECT 1 FROM pragma_index_info(m.name) c WHERE c.name=:coloana COLLATE NOCASE)"_s,
+        {u"tabel"_s, tabel, u"coloana"_s, faraColoana});
     QStringList texte;
     for (; !indecsi.Eof(); indecsi.Next()) texte << indecsi.Fields(0).AsString();
     return texte;
@@ -217,7 +219,8 @@ QStringList IndecsiiSQLite(TSqlConnection& con, const QString& tabel, const QStr
 
 TCreareTabelSQL CreatorSQLite(const QString& vechi, const QString& coloanaStearsa,
                               std::function<void(std::vector<TSqlColumn>&)> schimba) {
-    return [=, indecsi = std::make_shared<QStringList>()](const QString& tabel, bool, TModCreareTabelSQL mod, TSqlConnection& con) {
+    return [=, indecsi = std::make_shared<QStringList>()](const QString& tabel, bool, TModCreareTabelSQL mod,
+                                                          TSqlConnection& con) {
         if (mod == mctsqlIndex) {
             for (const QString& sql : *indecsi) con.Execute(sql);
             return;
@@ -235,13 +238,15 @@ TCreareTabelSQL CreatorSQLite(const QString& vechi, const QString& coloanaStears
 
 TCreareTabelSQL CreatorSQLiteCuColoana(const QString& tabel, const TCampDeAdaugatSQL& camp, int zecimale) {
     return CreatorSQLite(tabel, {}, [=](std::vector<TSqlColumn>& coloane) {
-        const auto veche = std::ranges::find_if(coloane, [&](const TSqlColumn& c) { return SameName(c.Name, camp.FieldN); });
+        const auto veche =
+            std::ranges::find_if(coloane, [&](const TSqlColumn& c) { return SameName(c.Name, camp.FieldN); });
         TSqlColumn& coloana = veche != coloane.end() ? *veche : coloane.emplace_back();
         coloana.Name = camp.FieldN;
         coloana.TypeText = TipCampSQL(u"SQLite"_s, camp.FieldT, camp.VarChar, camp.FieldS, zecimale);
         coloana.AutoIncrement = camp.FieldT == ftAutoInc;
         coloana.Nullable = !camp.NotNULL;
-        coloana.Default = camp.swDefault ? u"'%1'"_s.arg(QString(camp.DefaultValue).replace(u'\'', u"''"_s)) : QString();
+        coloana.Default =
+            camp.swDefault ? u"'%1'"_s.arg(QString(camp.DefaultValue).replace(u'\'', u"''"_s)) : QString();
     });
 }
 

@@ -53,7 +53,7 @@ TCreareTabelSQL CreatorSQLiteCuColoana(const QString& tabel, const TCampDeAdauga
 TCreareTabelSQL CreatorSQLiteFaraColoana(const QString& tabel, const QString& coloana);
 // Whether the table has the column in a type that ModifyFieldOnlyToSQL would leave as it is.
 bool CampPotrivitSQL(TSqlConnection& con, const QString& tabel, const TCampDeAdaugatSQL& camp, int zecimale = 2);
-QStringList NumeDeColoane(const QString& lista); // the names of "A;B" or "A, B"
+QStringList NumeDeColoane(const QString& lista);    // the names of "A;B" or "A, B"
 bool CampExclusDeLaUnicode(const QString& coloana); // stays of 8-bit characters
 
 // ---- Indexes. They are called table and "_" and name, except on MySQL. ----

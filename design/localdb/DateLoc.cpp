@@ -69,7 +69,13 @@ void TDateLoc::PregatesteSeturileDeDate() {
         QString Chei{};
         QString Tabel{}; // whose rows it shows, all of them
     } seturi[] = {
-        {&uq}, {&UniQuery1}, {&UniQuery1FR}, {&UniQuery2FR}, {&UniQuery3FR}, {&uqActiuni}, {&uqTabelSursaOferta},
+        {&uq},
+        {&UniQuery1},
+        {&UniQuery1FR},
+        {&UniQuery2FR},
+        {&UniQuery3FR},
+        {&uqActiuni},
+        {&uqTabelSursaOferta},
         {&uqSetariDateLoc, u"Categorie;Denumire"_s, u"SetariDateLoc"_s},
         {&uqUsers, utilizator, u"UsersList"_s},
         {&uqUserSettings, utilizator},
@@ -127,11 +133,14 @@ void TDateLoc::PregatesteSeturileDeDate() {
     utSetariCNCDeb.AfterInsert = utSetariCNCDebAfterInsert;
 
     const std::pair<QString, TDataSet*> publicate[] = {
-        {u"ListaOferte"_s, &vtListaOferte}, {u"TabelSursaOferta"_s, &uqTabelSursaOferta}, {u"Oferte"_s, &uqOferteB},
-        {u"Comenzi"_s, &uqComenziB}, {u"ComenziEx"_s, &uqComenziEx2}, {u"Clienti"_s, &uqClienti2},
-        {u"Clienti2"_s, &uqClienti2_2}, {u"StocProfile"_s, &utStocProfile}, {u"UniQuery1FR"_s, &UniQuery1FR},
-        {u"UniQuery2FR"_s, &UniQuery2FR}, {u"UniQuery3FR"_s, &UniQuery3FR}};
-    for (const auto& [nume, set] : publicate) FLegaturiRaport.push_back({nume + u"DS"_s, nume, set, set == &utStocProfile});
+        {u"ListaOferte"_s, &vtListaOferte}, {u"TabelSursaOferta"_s, &uqTabelSursaOferta},
+        {u"Oferte"_s, &uqOferteB},          {u"Comenzi"_s, &uqComenziB},
+        {u"ComenziEx"_s, &uqComenziEx2},    {u"Clienti"_s, &uqClienti2},
+        {u"Clienti2"_s, &uqClienti2_2},     {u"StocProfile"_s, &utStocProfile},
+        {u"UniQuery1FR"_s, &UniQuery1FR},   {u"UniQuery2FR"_s, &UniQuery2FR},
+        {u"UniQuery3FR"_s, &UniQuery3FR}};
+    for (const auto& [nume, set] : publicate)
+        FLegaturiRaport.push_back({nume + u"DS"_s, nume, set, set == &utStocProfile});
 }
 
 void TDateLoc::CloseAll() {
@@ -250,7 +259,8 @@ void TDateLoc::DeschideConexiunea(const TDateConexiuneServerSQL& date) {
 }
 
 void TDateLoc::SeteazaDialectul(const TDateConexiuneServerSQL& date) {
-    const QString aplicatie = u"Nilvo %1, %2, %3"_s.arg(VersiuneCompletaText(), NumeCalculator(), NumeUtilizatorWindows());
+    const QString aplicatie =
+        u"Nilvo %1, %2, %3"_s.arg(VersiuneCompletaText(), NumeCalculator(), NumeUtilizatorWindows());
     ucDL.SetSpecificOption(u"ApplicationName"_s, aplicatie);
     switch (ucDL.Kind()) {
     case svSQLServer:
@@ -334,7 +344,8 @@ TRetryMode TDateLoc::IntreabaDeReconectare() {
 
 bool TDateLoc::SaMarcatReadUnCommited() {
     return TableExists(u"SetariDateLoc"_s) &&
-           CitesteDirectDin_SetariDateLoc(u"SQL"_s, u"IsolationLevel"_s, u"ValStr"_s).toString() == u"ReadUnCommitted"_s;
+           CitesteDirectDin_SetariDateLoc(u"SQL"_s, u"IsolationLevel"_s, u"ValStr"_s).toString() ==
+               u"ReadUnCommitted"_s;
 }
 
 TDateTime TDateLoc::DataDePeServer() {
@@ -342,7 +353,8 @@ TDateTime TDateLoc::DataDePeServer() {
     TSqlQuery ceas(&ucDL);
     ceas.Open(u"SELECT %1 AS D"_s.arg(FSQL_NOW));
     const TField& acum = ceas.Fields(0);
-    return IsDateType(acum.DataType()) ? acum.AsDateTime() : TDateTime::FromVariant(DataOraSQLInVariant(acum.AsString()));
+    return IsDateType(acum.DataType()) ? acum.AsDateTime()
+                                       : TDateTime::FromVariant(DataOraSQLInVariant(acum.AsString()));
 }
 
 QString TDateLoc::StareCriptareConexiune() {
@@ -351,8 +363,9 @@ QString TDateLoc::StareCriptareConexiune() {
     TSqlQuery stare(&ucDL);
     try {
         stare.Open(ucDL.Kind() == svPostgreSQL ? u"SELECT ssl, version FROM pg_stat_ssl WHERE pid = pg_backend_pid()"_s
-                   : ucDL.Kind() == svMySQL    ? u"SHOW SESSION STATUS LIKE 'Ssl_version'"_s
-                                               : u"SELECT encrypt_option FROM sys.dm_exec_connections WHERE session_id = @@SPID"_s);
+                   : ucDL.Kind() == svMySQL
+                       ? u"SHOW SESSION STATUS LIKE 'Ssl_version'"_s
+                       : u"SELECT encrypt_option FROM sys.dm_exec_connections WHERE session_id = @@SPID"_s);
     } catch (const EDatabaseError& e) {
         TNVLog::ScrieInLog(e.Message());
         return {};

@@ -72,7 +72,7 @@ public:
     QStringList GetProcedureNames(const QString& schema = {});
     std::vector<TSqlColumn> GetColumns(const QString& tabel); // as declared; empty for an unknown table
 
-    std::function<void()> BeforeConnect, AfterConnect; // BeforeConnect: port knocking
+    std::function<void()> BeforeConnect, AfterConnect;     // BeforeConnect: port knocking
     std::function<void(const QString& sql)> BeforeExecute; // sees every statement; what it raises stops that statement
     // A statement found the connection gone. The handler may wait or ask the user; without one the error is raised.
     // rmReconnectExecute connects, asking again while that fails, and repeats the statement. What ran in a transaction is

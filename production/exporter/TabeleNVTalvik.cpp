@@ -71,9 +71,10 @@ const TColoane ColoaneDefect = {{u"Defect_user"_s, Text(20)},     {u"Defect_user
 // The steps that add such columns to an older table.
 std::vector<TPasActualizare> PasiAdauga(const TColoane& coloane) {
     std::vector<TPasActualizare> pasi;
-    for (const TColoana& c : coloane) pasi.push_back(Pas::Adauga(c.Nume.toLatin1().constData(), c.Tip));
+    for (const TColoana& c : coloane) pasi.push_back(Pas::Adauga(c.Nume, c.Tip));
     return pasi;
 }
+
 // Texts and pictures of 10 MB.
 TTipColoana Document() { return Blob(10485760); }
 

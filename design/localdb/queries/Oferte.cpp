@@ -6,9 +6,9 @@
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
-#include "platform/base/Formate.h"
 #include "design/localdb/schema/Perioade.h"
 #include "platform/base/Cai.h"
+#include "platform/base/Formate.h"
 #include "platform/base/NVLog.h"
 #include "platform/base/TextRules.h"
 
@@ -18,40 +18,45 @@
 
 namespace {
 
-const QString IDUnicOferta = u"IDUnicOferta"_s, ParametruID = u"pIDUnicOferta"_s, DupaID = u"IDUnicOferta=:pIDUnicOferta"_s;
+const QString IDUnicOferta = u"IDUnicOferta"_s, ParametruID = u"pIDUnicOferta"_s,
+              DupaID = u"IDUnicOferta=:pIDUnicOferta"_s;
 
-const QString ColoaneleUneiOferte = u"CreatDe, InregistratDe, TrimisDe, CodUnicOferta, Container, IDUnicClient, CodClient, "
-u"Nume, Nume2, Nume3, CIF, NrOferta, Obs, DataCreare, DataInregistrare, DataModificare, "
-u"DataLivrare, DataMontaj, ComandaFerma, DataComandaFerma, AprobatTehnic, "
-u"DataAprobatTehnic, TrecutInProdDe, TrecutInProductie, DataTrecutInProd, StradaLivrare, "
-u"CodPostalLivrare, OrasLivrare, JudetLivrare, TaraLivrare, TotalSuprafata, "
-u"TotalFerestreUsi, TotalFerestre, TotalUsi, TotalUsiBalcon, TotalTermopane, "
-u"TotalPaneluri, TotalRame, TotalPret, TotalPretVal, ProcentAdaus, ProcentRabat, "
-u"ProcentRabat2, CodIntern, CodIntern2, IDUnicOferta, NumeFisier, CodPunctOfertare, "
-u"Dealer, DZ_Cod, CP_Cod, FT_Cod, Div1_Cod, Label_Cod, SerieProfile, SubSerieProfile, "
-u"Culoare, CuloareAplInt, CuloareAplExt, CuloareAplFlt, CuloarePlcExt, CuloarePlcExtObs, "
-u"Bolte, AreFormeNereg, AreFeronerieDeUsa, GrupeAccesorii, FurnizoriFeronerie, "
-u"GrupeFeronerie, SeturiFeronerie, MarciFeronerie, TipuriMontaj, TipuriFerestre, "
-u"OptiuniSelectabile, DeschisDe, CodSetariMasini, NrFisiereCNC, CoduriUniceComanda, "
-u"CoduriCicluProd, NrDispLivrare"_s;
+const QString ColoaneleUneiOferte =
+    u"CreatDe, InregistratDe, TrimisDe, CodUnicOferta, Container, IDUnicClient, CodClient, "
+    u"Nume, Nume2, Nume3, CIF, NrOferta, Obs, DataCreare, DataInregistrare, DataModificare, "
+    u"DataLivrare, DataMontaj, ComandaFerma, DataComandaFerma, AprobatTehnic, "
+    u"DataAprobatTehnic, TrecutInProdDe, TrecutInProductie, DataTrecutInProd, StradaLivrare, "
+    u"CodPostalLivrare, OrasLivrare, JudetLivrare, TaraLivrare, TotalSuprafata, "
+    u"TotalFerestreUsi, TotalFerestre, TotalUsi, TotalUsiBalcon, TotalTermopane, "
+    u"TotalPaneluri, TotalRame, TotalPret, TotalPretVal, ProcentAdaus, ProcentRabat, "
+    u"ProcentRabat2, CodIntern, CodIntern2, IDUnicOferta, NumeFisier, CodPunctOfertare, "
+    u"Dealer, DZ_Cod, CP_Cod, FT_Cod, Div1_Cod, Label_Cod, SerieProfile, SubSerieProfile, "
+    u"Culoare, CuloareAplInt, CuloareAplExt, CuloareAplFlt, CuloarePlcExt, CuloarePlcExtObs, "
+    u"Bolte, AreFormeNereg, AreFeronerieDeUsa, GrupeAccesorii, FurnizoriFeronerie, "
+    u"GrupeFeronerie, SeturiFeronerie, MarciFeronerie, TipuriMontaj, TipuriFerestre, "
+    u"OptiuniSelectabile, DeschisDe, CodSetariMasini, NrFisiereCNC, CoduriUniceComanda, "
+    u"CoduriCicluProd, NrDispLivrare"_s;
 
 // In the order in which a list over several years shows them.
-const QString ColoaneleListei = u"Container, NumeFisier, DataCreare, SerieProfile, SubSerieProfile, Culoare, "
-u"CuloareAplInt, CuloareAplExt, CuloareAplFlt, CuloarePlcExt, CuloarePlcExtObs, Bolte, "
-u"CreatDe, InregistratDe, TrimisDe, CodUnicOferta, IDUnicClient, CodClient, Nume, Nume2, "
-u"Nume3, CIF, NrOferta, Obs, DataInregistrare, DataModificare, DataLivrare, DataMontaj, "
-u"ComandaFerma, DataComandaFerma, AprobatTehnic, DataAprobatTehnic, TrecutInProdDe, "
-u"TrecutInProductie, DataTrecutInProd, StradaLivrare, CodPostalLivrare, OrasLivrare, "
-u"JudetLivrare, TaraLivrare, TotalSuprafata, TotalFerestreUsi, TotalFerestre, TotalUsi, "
-u"TotalUsiBalcon, TotalTermopane, TotalPaneluri, TotalRame, TotalPret, TotalPretVal, "
-u"ProcentAdaus, ProcentRabat, ProcentRabat2, CodIntern, CodIntern2, IDUnicOferta, "
-u"CodPunctOfertare, Dealer, DZ_Cod, CP_Cod, FT_Cod, Div1_Cod, Label_Cod, AreFormeNereg, "
-u"AreFeronerieDeUsa, GrupeAccesorii, FurnizoriFeronerie, GrupeFeronerie, SeturiFeronerie, "
-u"MarciFeronerie, TipuriMontaj, TipuriFerestre, OptiuniSelectabile, DeschisDe, "
-u"CodSetariMasini, NrFisiereCNC, CoduriUniceComanda, CoduriCicluProd, NrDispLivrare, "
-u"Salvari"_s;
+const QString ColoaneleListei =
+    u"Container, NumeFisier, DataCreare, SerieProfile, SubSerieProfile, Culoare, "
+    u"CuloareAplInt, CuloareAplExt, CuloareAplFlt, CuloarePlcExt, CuloarePlcExtObs, Bolte, "
+    u"CreatDe, InregistratDe, TrimisDe, CodUnicOferta, IDUnicClient, CodClient, Nume, Nume2, "
+    u"Nume3, CIF, NrOferta, Obs, DataInregistrare, DataModificare, DataLivrare, DataMontaj, "
+    u"ComandaFerma, DataComandaFerma, AprobatTehnic, DataAprobatTehnic, TrecutInProdDe, "
+    u"TrecutInProductie, DataTrecutInProd, StradaLivrare, CodPostalLivrare, OrasLivrare, "
+    u"JudetLivrare, TaraLivrare, TotalSuprafata, TotalFerestreUsi, TotalFerestre, TotalUsi, "
+    u"TotalUsiBalcon, TotalTermopane, TotalPaneluri, TotalRame, TotalPret, TotalPretVal, "
+    u"ProcentAdaus, ProcentRabat, ProcentRabat2, CodIntern, CodIntern2, IDUnicOferta, "
+    u"CodPunctOfertare, Dealer, DZ_Cod, CP_Cod, FT_Cod, Div1_Cod, Label_Cod, AreFormeNereg, "
+    u"AreFeronerieDeUsa, GrupeAccesorii, FurnizoriFeronerie, GrupeFeronerie, SeturiFeronerie, "
+    u"MarciFeronerie, TipuriMontaj, TipuriFerestre, OptiuniSelectabile, DeschisDe, "
+    u"CodSetariMasini, NrFisiereCNC, CoduriUniceComanda, CoduriCicluProd, NrDispLivrare, "
+    u"Salvari"_s;
 
-QString CuTabelulSursa(const QString& coloane, const QString& tabel) { return u"%1, '%2' AS SourceTable"_s.arg(coloane, tabel); }
+QString CuTabelulSursa(const QString& coloane, const QString& tabel) {
+    return u"%1, '%2' AS SourceTable"_s.arg(coloane, tabel);
+}
 
 QString CuIdentificator(const QString& coloane) {
     return coloane.contains(IDUnicOferta, Qt::CaseInsensitive) ? coloane : IDUnicOferta + u", "_s + coloane;
@@ -105,7 +110,8 @@ QString TDateLoc::ListaCampuriOferte(const QString& ANumeTabel, bool InclusivCam
     return InclusivCampuriSup ? CuCampuriSup(coloane, ANumeTabel) : coloane;
 }
 
-bool TDateLoc::SeteazaSQLQueryOferteXCuFiltru(TSqlQuery& sqlq, const QString& FiltruOferta, const QString& sListaCampuri, const QString& sTabelOferte) {
+bool TDateLoc::SeteazaSQLQueryOferteXCuFiltru(TSqlQuery& sqlq, const QString& FiltruOferta,
+                                              const QString& sListaCampuri, const QString& sTabelOferte) {
     const QString tabel = sTabelOferte.isEmpty() ? FsNumeTabelOferte : sTabelOferte;
     if (!TableExists(tabel)) return false;
     const QString coloane = sListaCampuri.isEmpty() ? ListaCampuriOferte(tabel, false) : CuIdentificator(sListaCampuri);
@@ -113,7 +119,8 @@ bool TDateLoc::SeteazaSQLQueryOferteXCuFiltru(TSqlQuery& sqlq, const QString& Fi
     return true;
 }
 
-bool TDateLoc::SeteazaSQLQueryOferteXCuID(TSqlQuery& sqlq, const QString& ID_Oferta, const QString& sListaCampuri, const QString& sTabelOferte) {
+bool TDateLoc::SeteazaSQLQueryOferteXCuID(TSqlQuery& sqlq, const QString& ID_Oferta, const QString& sListaCampuri,
+                                          const QString& sTabelOferte) {
     if (!SeteazaSQLQueryOferteXCuFiltru(sqlq, DupaID, sListaCampuri, sTabelOferte)) return false;
     SetParamIDUnicOferta(sqlq.Params().ParamByName(ParametruID), ID_Oferta);
     return true;
@@ -126,8 +133,12 @@ bool TDateLoc::SeteazaSQLQueryOferteBCuID(const QString& ID_Oferta, const QStrin
 // ---- Lists over several years ----------------------------------------------------------------------------------------
 
 // A limit on the rows stands behind "SELECT" on SQL Server, at the end on the others. 0: none.
-QString TDateLoc::Top(int randuri) const { return randuri > 0 && ucDL.Kind() == svSQLServer ? u"TOP (%1) "_s.arg(randuri) : QString(); }
-QString TDateLoc::Limit(int randuri) const { return randuri > 0 && ucDL.Kind() != svSQLServer ? u"\r\nLIMIT %1"_s.arg(randuri) : QString(); }
+QString TDateLoc::Top(int randuri) const {
+    return randuri > 0 && ucDL.Kind() == svSQLServer ? u"TOP (%1) "_s.arg(randuri) : QString();
+}
+QString TDateLoc::Limit(int randuri) const {
+    return randuri > 0 && ucDL.Kind() != svSQLServer ? u"\r\nLIMIT %1"_s.arg(randuri) : QString();
+}
 
 // Returns the usable tables of these years, each once; none when the first year is not usable.
 QStringList TDateLoc::TabeleleOfertelor(TDateTime DataTabel, TDateTime DataTabel2, TDateTime DataStart) {
@@ -146,7 +157,9 @@ QStringList TDateLoc::TabeleleOfertelor(TDateTime DataTabel, TDateTime DataTabel
     return tabele;
 }
 
-std::optional<TTexteListaOferte> TDateLoc::SeteazaSQLQueryOferteX(TSqlQuery& sqlq, TDateTime DataTabel, TDateTime DataTabel2, TDateTime DataStart, const TSelectieOferte& selectie) {
+std::optional<TTexteListaOferte> TDateLoc::SeteazaSQLQueryOferteX(TSqlQuery& sqlq, TDateTime DataTabel,
+                                                                  TDateTime DataTabel2, TDateTime DataStart,
+                                                                  const TSelectieOferte& selectie) {
     PregatesteInterogarea(sqlq, sqlq.SQLText());
     const QStringList tabele = TabeleleOfertelor(DataTabel, DataTabel2, DataStart);
     if (tabele.isEmpty()) return {};
@@ -163,7 +176,9 @@ std::optional<TTexteListaOferte> TDateLoc::SeteazaSQLQueryOferteX(TSqlQuery& sql
     }
     const QString reuniune = u"\r\nUNION ALL\r\n"_s;
     QString sql = membri.join(reuniune) + Limit(limita);
-    if (paginata) sql = SQLSelectOrdonatPaginat(ucDL.ProviderName(), sql, selectie.OrderBy, selectie.NrMaxArticole, selectie.Offset);
+    if (paginata)
+        sql = SQLSelectOrdonatPaginat(ucDL.ProviderName(), sql, selectie.OrderBy, selectie.NrMaxArticole,
+                                      selectie.Offset);
     PregatesteInterogarea(sqlq, sql, selectie.Parametri);
     return TTexteListaOferte{coloane, SQLSelectNumarTotal(deNumarat.join(reuniune))};
 }
@@ -173,15 +188,21 @@ QStringList TDateLoc::CompleteazaPerioadeOferte(TDateTime DataServer) {
     for (const int luni : {3, 6, 12, 24, 36}) perioade << FormateazaMesaj(FRS->rsXLuniInUrma, {QString::number(luni)});
     const QString sufix = u" (%1)"_s.arg(FRS->rsAnInregistrare);
     perioade << u"%1+%2"_s.arg(DataServer.Year()).arg(DataServer.Year() - 1) + sufix;
-    const auto exista = [this](TDateTime an) { return TableExists(NumeTabelOferte(an)) && TableExists(NumeTabelOferte2(an)); };
-    for (const TDateTime an : PerioadeInUrma(DataServer, PeAni, 1, exista)) perioade << QString::number(an.Year()) + sufix;
+    const auto exista = [this](TDateTime an) {
+        return TableExists(NumeTabelOferte(an)) && TableExists(NumeTabelOferte2(an));
+    };
+    for (const TDateTime an : PerioadeInUrma(DataServer, PeAni, 1, exista))
+        perioade << QString::number(an.Year()) + sufix;
     return perioade;
 }
 
-std::optional<TTexteListaOferte> TDateLoc::SeteazaSQLQueryOferteXPePerioada(const QString& StrPerioada, TSqlQuery& uqOferte, const std::function<void()>& uqDoOpen,
-                                                                            int PozitieInTabel_CodUnicOf, const QStringList& conditii, TSelectieOferte selectie) {
+std::optional<TTexteListaOferte>
+TDateLoc::SeteazaSQLQueryOferteXPePerioada(const QString& StrPerioada, TSqlQuery& uqOferte,
+                                           const std::function<void()>& uqDoOpen, int PozitieInTabel_CodUnicOf,
+                                           const QStringList& conditii, TSelectieOferte selectie) {
     const TPerioadaOferte perioada = CitestePerioada(StrPerioada, *FRS);
-    QString filtru = perioada.Start.IsZero() ? QString() : u"CreatIn>="_s + FormatDateTime(u"yyyymmdd"_s, perioada.Start);
+    QString filtru =
+        perioada.Start.IsZero() ? QString() : u"CreatIn>="_s + FormatDateTime(u"yyyymmdd"_s, perioada.Start);
     FNVEng->FunctiiNV()->AdaugaFiltruVizualizareOferte(filtru, selectie.Parametri);
     for (const QString& conditie : conditii) AdaugaConditieAND(filtru, conditie);
     selectie.Filtru = CombinaConditiiAND(filtru, selectie.Filtru);
@@ -202,7 +223,8 @@ std::optional<TTexteListaOferte> TDateLoc::SeteazaSQLQueryOferteXPePerioada(cons
 
 // ---- Files and documents ---------------------------------------------------------------------------------------------
 
-std::optional<QByteArray> TDateLoc::SalveazaInStreamCampDinOferte2(const QString& NumeTabOferte2, const QString& ID_Oferta, const QString& FieldName) {
+std::optional<QByteArray> TDateLoc::SalveazaInStreamCampDinOferte2(const QString& NumeTabOferte2,
+                                                                   const QString& ID_Oferta, const QString& FieldName) {
     if (!TableExists(NumeTabOferte2)) return {};
     VerificaNumeSQL(FieldName);
     TSqlQuery rand(&ucDL);
@@ -229,7 +251,9 @@ std::optional<QByteArray> TDateLoc::SalveazaInStreamCampDinOferte2(const QString
     return rand.Fields(0).AsBytes();
 }
 
-std::optional<QByteArrayList> TDateLoc::SalveazaInStreamCampuriDinOferte2(const QString& NumeTabOferte2, const QString& ID_Oferta, const QString& FieldNames) {
+std::optional<QByteArrayList> TDateLoc::SalveazaInStreamCampuriDinOferte2(const QString& NumeTabOferte2,
+                                                                          const QString& ID_Oferta,
+                                                                          const QString& FieldNames) {
     if (!TableExists(NumeTabOferte2)) return {};
     return CitesteBloburi(FieldNames, NumeTabOferte2, IDUnicOferta, ID_Oferta);
 }

@@ -10,7 +10,9 @@
 
 namespace {
 
-int NumarulTabelului(const QString& tabel, QStringView numeDeBaza) { return TextInIntreg(tabel.mid(numeDeBaza.size())).value_or(1); }
+int NumarulTabelului(const QString& tabel, QStringView numeDeBaza) {
+    return TextInIntreg(tabel.mid(numeDeBaza.size())).value_or(1);
+}
 
 void NullDevineGol(TDataSet& ds, const QString& nume) {
     TField& camp = ds.FieldByName(nume);
@@ -43,7 +45,9 @@ void TDateLoc::LeagaTabelDeStoc(TSqlTable& tabel, int numar) {
 void TDateLoc::SeteazaTabel_StocProfile(int numar) { LeagaTabelDeStoc(utStocProfile, numar); }
 void TDateLoc::SeteazaTabel_StocProfileResturi(int numar) { LeagaTabelDeStoc(utStocProfileResturi, numar); }
 int TDateLoc::NrTabel_StocProfile() const { return NumarulTabelului(utStocProfile.TableName(), u"StocProfile"); }
-int TDateLoc::NrTabel_StocProfileResturi() const { return NumarulTabelului(utStocProfileResturi.TableName(), u"StocProfile"); }
+int TDateLoc::NrTabel_StocProfileResturi() const {
+    return NumarulTabelului(utStocProfileResturi.TableName(), u"StocProfile");
+}
 
 // ---- Movements -------------------------------------------------------------------------------------------------------
 
@@ -52,12 +56,16 @@ bool TDateLoc::SeteazaSQLQueryMiscari(TDateTime Data) {
     FDataTabelMiscari = Data;
     FsNumeTabelMiscari = NumeTabelMiscari(Data);
     if (!TableExists(FsNumeTabelMiscari)) return false;
-    uqMiscari.SetSQLText(u"SELECT DataOperare, OperatDe, Tip, CodUnic, CodIntern, CreatDe, IDUnicClient, Nume, NrOferta, Elemente, "
-                         u"Obs, TrecutInProdDe, DataTrecutInProd, IDUnicOferta, NumeFisier, ID FROM "_s + FsNumeTabelMiscari);
+    uqMiscari.SetSQLText(
+        u"SELECT DataOperare, OperatDe, Tip, CodUnic, CodIntern, CreatDe, IDUnicClient, Nume, NrOferta, Elemente, "
+        u"Obs, TrecutInProdDe, DataTrecutInProd, IDUnicOferta, NumeFisier, ID FROM "_s +
+        FsNumeTabelMiscari);
     return true;
 }
 
-void TDateLoc::CreazaTabelMiscariDacaNuExista(TDateTime Data) { CreeazaDacaLipseste(TabelLocal::Miscari(), NumeTabelMiscari(Data), true); }
+void TDateLoc::CreazaTabelMiscariDacaNuExista(TDateTime Data) {
+    CreeazaDacaLipseste(TabelLocal::Miscari(), NumeTabelMiscari(Data), true);
+}
 
 std::optional<QByteArray> TDateLoc::SalveazaInStreamCampDinMiscari(const QString& ID) {
     return CitesteBlob(u"Tabel"_s, FsNumeTabelMiscari, u"ID"_s, ID);
@@ -77,7 +85,9 @@ void TDateLoc::SeteazaTabel_SetariOptiProfile(int numar) {
     FsNumeTabelSetariOptiProfile = SeteazaTabel_SetariOptiProfileInUQ(numar, uqSetariOptiProfile);
 }
 
-int TDateLoc::NrTabel_SetariOptiProfile() const { return NumarulTabelului(FsNumeTabelSetariOptiProfile, u"SetariOptiProfile"); }
+int TDateLoc::NrTabel_SetariOptiProfile() const {
+    return NumarulTabelului(FsNumeTabelSetariOptiProfile, u"SetariOptiProfile");
+}
 
 // The number of bars cut at once and the older switch for two of them follow whichever the user has changed.
 void TDateLoc::uqSetariOptiProfileBeforePost(TDataSet& ds) const {
@@ -104,16 +114,19 @@ bool TDateLoc::SeteazaSQLQueryOptimizari(const QString& sOrderBy, bool swCreazaD
     FsNumeTabelOptimizari = NumeTabelOptimizari(Data);
     if (swCreazaDacaNuExista) CreeazaDacaLipseste(TabelLocal::Optimizari(), FsNumeTabelOptimizari);
     if (!TableExists(FsNumeTabelOptimizari)) return false;
-    uqOptimizari.SetSQLText(u"SELECT OptimizatDe, NrOpti, Data, CodCicluProd, NrFisierCNC, NrStoc, NrStocResturi, NumeComenzi, "
-                            u"ResturiSterse, OptiPrExOpti, DenSetariMasini, CoduriUniceOferta, CoduriUniceComanda, EroriNVTalvik, "
-                            u"EroriCNC FROM %1\r\n%2"_s.arg(FsNumeTabelOptimizari, sOrderBy));
+    uqOptimizari.SetSQLText(
+        u"SELECT OptimizatDe, NrOpti, Data, CodCicluProd, NrFisierCNC, NrStoc, NrStocResturi, NumeComenzi, "
+        u"ResturiSterse, OptiPrExOpti, DenSetariMasini, CoduriUniceOferta, CoduriUniceComanda, EroriNVTalvik, "
+        u"EroriCNC FROM %1\r\n%2"_s.arg(FsNumeTabelOptimizari, sOrderBy));
     return true;
 }
 
 bool TDateLoc::SeteazaSQLQueryOptimizariCuNrOpti(int NrOpti) {
     if (!TableExists(FsNumeTabelOptimizari)) return false;
-    PregatesteInterogarea(uqOptimizari, u"SELECT OptimizatDe, NrOpti, Data, CodCicluProd, NrFisierCNC, NumeComenzi, ResturiSterse, "
-                          u"OptiPrExOpti, DenSetariMasini FROM %1 WHERE NrOpti=:numar"_s.arg(FsNumeTabelOptimizari), {u"numar"_s, NrOpti});
+    PregatesteInterogarea(uqOptimizari,
+                          u"SELECT OptimizatDe, NrOpti, Data, CodCicluProd, NrFisierCNC, NumeComenzi, ResturiSterse, "
+                          u"OptiPrExOpti, DenSetariMasini FROM %1 WHERE NrOpti=:numar"_s.arg(FsNumeTabelOptimizari),
+                          {u"numar"_s, NrOpti});
     return true;
 }
 

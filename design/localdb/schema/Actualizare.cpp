@@ -20,17 +20,21 @@ int VersiuneaBazeiDeDate(TSqlConnection& con) {
     return versiune.Fields(0).AsInteger();
 }
 
-void ScrieSetareaDirect(TSqlConnection& con, const QString& categorie, const QString& denumire, const QString& coloana, const QVariant& valoare) {
+void ScrieSetareaDirect(TSqlConnection& con, const QString& categorie, const QString& denumire, const QString& coloana,
+                        const QVariant& valoare) {
     const QString rand = u" WHERE Categorie=:categorie AND Denumire=:denumire"_s;
     const QVariantList valori = {u"categorie"_s, categorie, u"denumire"_s, denumire, u"valoare"_s, valoare};
     TSqlQuery existent(&con);
     existent.Open(u"SELECT Categorie FROM SetariDateLoc"_s + rand, valori);
-    const QString sql = existent.IsEmpty() ? u"INSERT INTO SetariDateLoc (Categorie, Denumire, %1) VALUES(:categorie, :denumire, :valoare)"_s
-                                           : u"UPDATE SetariDateLoc SET %1=:valoare"_s + rand;
+    const QString sql =
+        existent.IsEmpty()
+            ? u"INSERT INTO SetariDateLoc (Categorie, Denumire, %1) VALUES(:categorie, :denumire, :valoare)"_s
+            : u"UPDATE SetariDateLoc SET %1=:valoare"_s + rand;
     con.Execute(sql.arg(coloana), valori);
 }
 
-TActualizareDateLoc::TActualizareDateLoc(TDateLoc& dateLoc, TDateTime azi) : FDateLoc(dateLoc), FCon(dateLoc.ucDL), FAzi(azi) {}
+TActualizareDateLoc::TActualizareDateLoc(TDateLoc& dateLoc, TDateTime azi)
+    : FDateLoc(dateLoc), FCon(dateLoc.ucDL), FAzi(azi) {}
 
 bool TActualizareDateLoc::ActualizeazaStructuraTabele() {
     FVersiune = VersiuneaBazeiDeDate(FCon);
@@ -55,8 +59,10 @@ void TActualizareDateLoc::ActualizeazaToate() {
     Actualizeaza(Comenzi(), u"Comenzi"_s);
     UpdateTableComenziEx();
     UpdateTableMiscari();
-    for (int numar = 1; numar <= 10; ++numar) Actualizeaza(SetariOptiProfile(), TDateLoc::NumeTabelSetariOptiProfile(numar));
-    for (const int numar : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 99}) Actualizeaza(StocProfile(), TDateLoc::NumeTabelStocProfile(numar));
+    for (int numar = 1; numar <= 10; ++numar)
+        Actualizeaza(SetariOptiProfile(), TDateLoc::NumeTabelSetariOptiProfile(numar));
+    for (const int numar : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 99})
+        Actualizeaza(StocProfile(), TDateLoc::NumeTabelStocProfile(numar));
     UpdateTableStoc();
     Actualizeaza(FisaMagazie(), u"FisaMagazie"_s);
     Actualizeaza(SetariMasini(), u"SetariMasini"_s);
@@ -68,7 +74,8 @@ void TActualizareDateLoc::ActualizeazaToate() {
     Actualizeaza(Optimizari_Detalii(), u"Optimizari_Detalii"_s);
     Actualizeaza(Dealer(), u"Dealer"_s);
     Actualizeaza(DepozitZonal(), u"DepozitZonal"_s);
-    for (const QString& tabel : {u"CentruProductie"_s, u"FurnizorTermopan"_s, u"ListaDiverse1"_s}) Actualizeaza(CoduriCuCuloare(), tabel);
+    for (const QString& tabel : {u"CentruProductie"_s, u"FurnizorTermopan"_s, u"ListaDiverse1"_s})
+        Actualizeaza(CoduriCuCuloare(), tabel);
     Actualizeaza(CodComandaUnic(), u"CodComandaUnic"_s);
     Actualizeaza(Logo(), u"Logo"_s);
     Actualizeaza(IntInc(), u"IntInc"_s);
@@ -136,8 +143,8 @@ void TActualizareDateLoc::UpdateTableOptimizari() {
 
 void TActualizareDateLoc::UpdateTableConsumSiElemente() {
     const auto exista = [this](TDateTime an) { // this year has the tables in any case
-        return an.Year() == FAzi.Year() ||
-               (FDateLoc.TableExists(TDateLoc::NumeTabelOferte(an)) && FDateLoc.TableExists(TDateLoc::NumeTabelOferte2(an)));
+        return an.Year() == FAzi.Year() || (FDateLoc.TableExists(TDateLoc::NumeTabelOferte(an)) &&
+                                            FDateLoc.TableExists(TDateLoc::NumeTabelOferte2(an)));
     };
     for (const TDateTime an : PerioadeInUrma(UltimaPerioada(FAzi, PeAni, exista), PeAni, 11, exista)) {
         Actualizeaza(TabelLocal::ConsumElement(), TDateLoc::NumeTabelConsumElement(an));
@@ -150,7 +157,8 @@ void TActualizareDateLoc::UpdateTableStoc() {
     Actualizeaza(TabelLocal::Stoc(), u"Stoc"_s);
     const QStringList dubluri = TabelLocal::VerificaDubluriStoc(FCon);
     if (dubluri.isEmpty()) return;
-    FDateLoc.FNVEng->ShowMessage(u"In tabelul Stoc sunt articole duble dupa cheia: Cod, CodCuloare\r\n"_s + dubluri.join(u"\r\n"_s));
+    FDateLoc.FNVEng->ShowMessage(u"In tabelul Stoc sunt articole duble dupa cheia: Cod, CodCuloare\r\n"_s +
+                                 dubluri.join(u"\r\n"_s));
 }
 
 // ---- The journal -----------------------------------------------------------------------------------------------------
@@ -168,6 +176,7 @@ void TActualizareDateLoc::Incepe(const QString& cheie) {
 }
 
 void TActualizareDateLoc::Termina(const QString& cheie) {
-    FCon.Execute(u"DELETE FROM SetariDateLoc WHERE Categorie=:categorie AND Denumire=:cheie"_s, {u"categorie"_s, CategorieJurnal, u"cheie"_s, cheie});
+    FCon.Execute(u"DELETE FROM SetariDateLoc WHERE Categorie=:categorie AND Denumire=:cheie"_s,
+                 {u"categorie"_s, CategorieJurnal, u"cheie"_s, cheie});
     FNeterminate.remove(cheie);
 }

@@ -15,15 +15,16 @@
 
 namespace {
 
-const QString Nume = u"Nume"_s, Descriere = u"Descriere"_s, Tip = u"Tip"_s, Lungime = u"Lungime"_s, Ordine = u"Ordine"_s,
-              Editabil = u"Editabil"_s, ListaValori = u"ListaValori"_s, DoarListaValori = u"DoarListaValori"_s,
-              DataSiUserModif = u"DataSiUserModif"_s, UtilizatoriVizualizare = u"UtilizatoriVizualizare"_s;
+const QString Nume = u"Nume"_s, Descriere = u"Descriere"_s, Tip = u"Tip"_s, Lungime = u"Lungime"_s,
+              Ordine = u"Ordine"_s, Editabil = u"Editabil"_s, ListaValori = u"ListaValori"_s,
+              DoarListaValori = u"DoarListaValori"_s, DataSiUserModif = u"DataSiUserModif"_s,
+              UtilizatoriVizualizare = u"UtilizatoriVizualizare"_s;
 // The companion columns: when and by whom the value was last changed.
 const QString SufixData = u"_date"_s, SufixUtilizator = u"_user"_s;
 
 // The texts of a definition that are handed on trimmed, with their fields in the table of ListaCDSCampuriSupOfCom.
 const TFieldDef Texte[] = {
-    {u"UtilizatoriEditare"_s, ftWideMemo},     {UtilizatoriVizualizare, ftWideMemo},
+    {u"UtilizatoriEditare"_s, ftWideMemo},        {UtilizatoriVizualizare, ftWideMemo},
     {u"ParametriAccesorii"_s, ftWideString, 200}, {u"ListaOptiuniSel"_s, ftWideString, 200},
     {u"VariabilaRaport"_s, ftWideString, 100},    {u"VarFormarePret"_s, ftWideString, 100},
     {u"FuncPostProcesare"_s, ftWideString, 100},
@@ -48,7 +49,9 @@ TTipListaComanda ListaTabelului(const QString& tabel) {
 
 // REQUIRES a list other than tlNu.
 const TFanioane& Fanioane(TTipListaComanda lista) {
-    return Fanioane(lista == tlOferte ? TTipTabelDateLoc::Oferte : lista == tlComenzi ? TTipTabelDateLoc::Comenzi : TTipTabelDateLoc::ComenziEx);
+    return Fanioane(lista == tlOferte    ? TTipTabelDateLoc::Oferte
+                    : lista == tlComenzi ? TTipTabelDateLoc::Comenzi
+                                         : TTipTabelDateLoc::ComenziEx);
 }
 
 // A column that the table of an older database lacks counts as not set.
@@ -56,16 +59,18 @@ bool Bifat(const TDataSet& definitie, const QString& fanion) { return CitesteCam
 
 // Names come from users and from catalogue files, and become part of statements.
 bool EsteNumeDeColoana(const QString& nume) {
-    return !nume.isEmpty() && !nume[0].isDigit() && std::ranges::all_of(nume, [](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
+    return !nume.isEmpty() && !nume[0].isDigit() &&
+           std::ranges::all_of(nume, [](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
 }
 
 // Returns nothing for a type name that gives no column.
 std::optional<TTipColoana> TipulColoanei(const TDataSet& definitie) {
     static const std::pair<QString, TFieldType> tipuri[] = {
-        {u"String"_s, ftWideString}, {u"Binary"_s, ftBlob}, {u"Integer"_s, ftInteger}, {u"Decimal"_s, ftFloat},
-        {u"Date"_s, ftDate}, {u"DateTime"_s, ftDateTime}, {u"Boolean"_s, ftBoolean}};
+        {u"String"_s, ftWideString}, {u"Binary"_s, ftBlob},       {u"Integer"_s, ftInteger}, {u"Decimal"_s, ftFloat},
+        {u"Date"_s, ftDate},         {u"DateTime"_s, ftDateTime}, {u"Boolean"_s, ftBoolean}};
     for (const auto& [nume, tip] : tipuri)
-        if (SameName(nume, ValoareCampText(definitie, Tip))) return TTipColoana{{}, tip, true, ValoareCampInt(definitie, Lungime)};
+        if (SameName(nume, ValoareCampText(definitie, Tip)))
+            return TTipColoana{{}, tip, true, ValoareCampInt(definitie, Lungime)};
     return {};
 }
 
@@ -83,14 +88,16 @@ TPasiActualizare PasiiDefinitiei(const TDataSet& definitie, const TTipColoana& t
 void CopiazaCampurile(TDataSet& tinta, const TDataSet& sursa, std::initializer_list<QString> campuri) {
     for (const QString& camp : campuri)
         if (const TField* valoare = sursa.FindField(camp)) tinta.FieldByName(camp).SetValue(valoare->Value());
-    for (const TFieldDef& text : Texte) tinta.FieldByName(text.Name).SetAsString(TrimText(CitesteCampText(sursa, text.Name)).toString());
+    for (const TFieldDef& text : Texte)
+        tinta.FieldByName(text.Name).SetAsString(TrimText(CitesteCampText(sursa, text.Name)).toString());
 }
 
 std::unique_ptr<TKSClientDataSet> TabelDeDefinitii() {
     auto tabel = std::make_unique<TKSClientDataSet>();
-    const TFieldDef campuri[] = {{Ordine, ftWideString, 50}, {Nume, ftString, 50}, {Descriere, ftWideString, 100},
-                                 {Tip, ftString, 30}, {Lungime, ftInteger}, {Editabil, ftBoolean}, {ListaValori, ftBlob},
-                                 {DoarListaValori, ftBoolean}, {DataSiUserModif, ftBoolean}};
+    const TFieldDef campuri[] = {
+        {Ordine, ftWideString, 50}, {Nume, ftString, 50},         {Descriere, ftWideString, 100},
+        {Tip, ftString, 30},        {Lungime, ftInteger},         {Editabil, ftBoolean},
+        {ListaValori, ftBlob},      {DoarListaValori, ftBoolean}, {DataSiUserModif, ftBoolean}};
     for (const TFieldDef& camp : campuri) tabel->FieldDefs().Add(camp);
     for (const TFieldDef& camp : Texte) tabel->FieldDefs().Add(camp);
     tabel->CreateDataSet();
@@ -103,7 +110,8 @@ std::unique_ptr<TKSClientDataSet> TabelDeDefinitii() {
 
 // ---- Definitions become columns --------------------------------------------------------------------------------------
 
-void TDateLoc::ActualizeazaCampuriSupOfCom(const QString& NumeTabel, TTipTabelDateLoc TipTabel, bool swDoarModificarile, bool swModifyField, TSqlConnection& sqlc) {
+void TDateLoc::ActualizeazaCampuriSupOfCom(const QString& NumeTabel, TTipTabelDateLoc TipTabel, bool swDoarModificarile,
+                                           bool swModifyField, TSqlConnection& sqlc) {
     TSqlTable& definitii = utCampuriSupOfCom;
     definitii.Open();
     for (definitii.First(); !definitii.Eof(); definitii.Next()) {
@@ -136,7 +144,8 @@ void TDateLoc::ActualizeazaToateTabeleleCuCampuriSupOfCom(bool AToateCampurile) 
         AplicaCampuriSupPeOferte(doarModificarile);
         ActualizeazaCampuriSupOfCom(u"Comenzi"_s, TTipTabelDateLoc::Comenzi, doarModificarile, true, ucDL);
         for (const TDateTime an : PerioadeInUrma(DataDePeServer(), PeAni, 1, exista))
-            ActualizeazaCampuriSupOfCom(NumeTabelComenziEx(an), TTipTabelDateLoc::ComenziEx, doarModificarile, true, ucDL);
+            ActualizeazaCampuriSupOfCom(NumeTabelComenziEx(an), TTipTabelDateLoc::ComenziEx, doarModificarile, true,
+                                        ucDL);
         utCampuriSupOfCom.ApplyUpdates();
     });
 }
@@ -190,7 +199,8 @@ QStringList TDateLoc::ColoaneSup(const QString& NumeTabel, bool ADoarCeleVizibil
     if (lista == tlNu) return {};
     TSqlTable& definitii = utCampuriSupOfCom;
     const auto ilVede = [&] {
-        const QStringList utilizatori = ListaDinText(CitesteCampText(definitii, UtilizatoriVizualizare)).ToQStringList();
+        const QStringList utilizatori =
+            ListaDinText(CitesteCampText(definitii, UtilizatoriVizualizare)).ToQStringList();
         return utilizatori.isEmpty() || utilizatori.contains(FVarNV->sUserName, Qt::CaseInsensitive);
     };
     QStringList coloane;
@@ -219,7 +229,8 @@ QString TDateLoc::CuCampuriSup(const QString& coloane, const QString& tabel) {
     return (QStringList(coloane) + ColoaneSup(tabel, true)).join(u", "_s);
 }
 
-std::unique_ptr<TKSClientDataSet> TDateLoc::ListaCDSCampuriSupOfCom(TTipListaComanda TipTabel, bool ADoarCelePentruAtrium) {
+std::unique_ptr<TKSClientDataSet> TDateLoc::ListaCDSCampuriSupOfCom(TTipListaComanda TipTabel,
+                                                                    bool ADoarCelePentruAtrium) {
     if (TipTabel == tlNu) return nullptr;
     std::unique_ptr<TKSClientDataSet> tabel;
     TSqlTable& definitii = utCampuriSupOfCom;
@@ -231,14 +242,16 @@ std::unique_ptr<TKSClientDataSet> TDateLoc::ListaCDSCampuriSupOfCom(TTipListaCom
         tabel->Append();
         CopiazaCampurile(*tabel, definitii, {Ordine, Nume, Descriere, Tip, Lungime, ListaValori});
         tabel->FieldByName(Editabil).SetAsBoolean(Bifat(definitii, Fanioane(TipTabel).Editabil));
-        for (const QString& fanion : {DoarListaValori, DataSiUserModif}) tabel->FieldByName(fanion).SetAsBoolean(Bifat(definitii, fanion));
+        for (const QString& fanion : {DoarListaValori, DataSiUserModif})
+            tabel->FieldByName(fanion).SetAsBoolean(Bifat(definitii, fanion));
         tabel->Post();
     }
     if (tabel) tabel->First();
     return tabel;
 }
 
-std::unique_ptr<TKSClientDataSet> TDateLoc::ListaCDSCampuriSupOfCom(const QString& NumeTabel, bool ADoarCelePentruAtrium) {
+std::unique_ptr<TKSClientDataSet> TDateLoc::ListaCDSCampuriSupOfCom(const QString& NumeTabel,
+                                                                    bool ADoarCelePentruAtrium) {
     return ListaCDSCampuriSupOfCom(ListaTabelului(NumeTabel), ADoarCelePentruAtrium);
 }
 

@@ -11,14 +11,17 @@
 
 void TDateLoc::ScrieVersiuneActualaDacaEsteMaiMica() {
     if (TableExists(u"NV_Ver"_s))
-        ucDL.Execute(u"UPDATE NV_Ver SET Ver=:versiune WHERE :versiune < Ver"_s, {u"versiune"_s, VersiuneProgram().ToInteger()});
+        ucDL.Execute(u"UPDATE NV_Ver SET Ver=:versiune WHERE :versiune < Ver"_s,
+                     {u"versiune"_s, VersiuneProgram().ToInteger()});
     if (TableExists(u"SetariDateLoc"_s)) {
-        ucDL.Execute(u"UPDATE SetariDateLoc SET ValInt=:marcaj WHERE Categorie='ServerDBVer' AND Denumire='Value' AND ValInt > :marcaj"_s,
-                     {u"marcaj"_s, MarcajSchema});
+        ucDL.Execute(
+            u"UPDATE SetariDateLoc SET ValInt=:marcaj WHERE Categorie='ServerDBVer' AND Denumire='Value' AND ValInt > :marcaj"_s,
+            {u"marcaj"_s, MarcajSchema});
     }
 }
 
-void TDateLoc::CreateTable(const TDefinitieTabel& def, const QString& sNumeTabel, TSqlConnection& sqlc, TModCreareTabelSQL ModCreare) {
+void TDateLoc::CreateTable(const TDefinitieTabel& def, const QString& sNumeTabel, TSqlConnection& sqlc,
+                           TModCreareTabelSQL ModCreare) {
     VerificaNumeSQL(sNumeTabel);
     ScrieVersiuneActualaDacaEsteMaiMica();
     const bool aBazeiLocale = &sqlc == &ucDL && ModCreare == mctsqlComplet;
@@ -35,26 +38,33 @@ void TDateLoc::CreeazaDacaLipseste(const TDefinitieTabel& def, const QString& ta
     if (!TableExists(tabel, swListaProaspata)) CreateTable(def, tabel, ucDL);
 }
 
-void TDateLoc::CreeazaCuCampuriSup(const TDefinitieTabel& def, TTipTabelDateLoc tip, const QString& tabel, TSqlConnection& sqlc, TModCreareTabelSQL mod) {
+void TDateLoc::CreeazaCuCampuriSup(const TDefinitieTabel& def, TTipTabelDateLoc tip, const QString& tabel,
+                                   TSqlConnection& sqlc, TModCreareTabelSQL mod) {
     CreateTable(def, tabel, sqlc, mod);
     if (mod != mctsqlIndex) ActualizeazaCampuriSupOfCom(tabel, tip, false, false, sqlc);
 }
 
 // Whether a table made on that connection gets its documents table and the rows of its older file.
-bool TDateLoc::EsteBazaProprie(const TSqlConnection& sqlc) const { return !swSeExportaPeAltServer && sqlc.Kind() == ucDL.Kind(); }
+bool TDateLoc::EsteBazaProprie(const TSqlConnection& sqlc) const {
+    return !swSeExportaPeAltServer && sqlc.Kind() == ucDL.Kind();
+}
 
 // The documents table comes first, so that an interrupted creation is completed by whoever finds the main table missing.
-void TDateLoc::CreateTableOferte(const QString& sNumeTabel, const QString& sNumeTabel2, TSqlConnection& sqlc, TModCreareTabelSQL ModCreare) {
+void TDateLoc::CreateTableOferte(const QString& sNumeTabel, const QString& sNumeTabel2, TSqlConnection& sqlc,
+                                 TModCreareTabelSQL ModCreare) {
     const bool cuDocumente = !sNumeTabel2.isEmpty() && EsteBazaProprie(sqlc);
     if (cuDocumente && (ModCreare == mctsqlIndex || !TableExistsInDB(sNumeTabel2, sqlc)))
         CreateTable(TabelLocal::Oferte2(), sNumeTabel2, sqlc, ModCreare);
     CreeazaCuCampuriSup(TabelLocal::Oferte(), TTipTabelDateLoc::Oferte, sNumeTabel, sqlc, ModCreare);
     const TSetariNV* setari = FNVEng->SetariNV();
-    if (cuDocumente && !(setari && setari->MediuDeLucru_SeLucreazaDoarCuFisiereDeOf)) UmpleSQLDinCDS(sNumeTabel, sNumeTabel2);
+    if (cuDocumente && !(setari && setari->MediuDeLucru_SeLucreazaDoarCuFisiereDeOf))
+        UmpleSQLDinCDS(sNumeTabel, sNumeTabel2);
 }
 
-void TDateLoc::CreateTableComenziEx(const QString& sNumeTabel, const QString& sNumeTabel2, TSqlConnection& sqlc, TModCreareTabelSQL ModCreare) {
-    if (!sNumeTabel2.isEmpty() && EsteBazaProprie(sqlc) && (ModCreare == mctsqlIndex || !TableExistsInDB(sNumeTabel2, sqlc)))
+void TDateLoc::CreateTableComenziEx(const QString& sNumeTabel, const QString& sNumeTabel2, TSqlConnection& sqlc,
+                                    TModCreareTabelSQL ModCreare) {
+    if (!sNumeTabel2.isEmpty() && EsteBazaProprie(sqlc) &&
+        (ModCreare == mctsqlIndex || !TableExistsInDB(sNumeTabel2, sqlc)))
         CreateTable(TabelLocal::ComenziEx2(), sNumeTabel2, sqlc, ModCreare);
     CreeazaCuCampuriSup(TabelLocal::ComenziEx(), TTipTabelDateLoc::ComenziEx, sNumeTabel, sqlc, ModCreare);
 }
@@ -75,7 +85,8 @@ void TDateLoc::CreateTableFerOptiAnterior_DacaNuExista(const QString& sNumeTabel
 void TDateLoc::ActualizeazaMySQLTableEngine(const QStringList& AListaTabele) {
     if (ucDL.Kind() != svMySQL) return;
     for (const QString& tabel : AListaTabele) {
-        RaporteazaProgres(u"%1 (change to %2: %3)"_s.arg(FRS->rsSeActualizeazaDateleLocale, FMySQLDefaultEngine, tabel));
+        RaporteazaProgres(
+            u"%1 (change to %2: %3)"_s.arg(FRS->rsSeActualizeazaDateleLocale, FMySQLDefaultEngine, tabel));
         VerificaNumeSQL(tabel);
         ucDL.Execute(u"ALTER TABLE %1 ENGINE = %2"_s.arg(tabel, FMySQLDefaultEngine));
     }

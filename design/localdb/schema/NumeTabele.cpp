@@ -44,9 +44,15 @@ QString TDateLoc::NumeTabelSursa(TDateTime ADataTabel, TTipListaComanda ATipTabe
     }
 }
 
-QString TDateLoc::NumeTabelOferte2DinOferte(const QString& nume) { return nume.left(Oferte.size()) + u'2' + nume.mid(Oferte.size()); }
-QString TDateLoc::NumeTabelOferteDinOferte2(const QString& nume) { return nume.left(Oferte.size()) + nume.mid(Oferte2.size()); }
-QString TDateLoc::NumeTabelComenziEx2DinComenziEx(const QString& nume) { return nume.left(ComenziEx.size()) + u'2' + nume.mid(ComenziEx.size()); }
+QString TDateLoc::NumeTabelOferte2DinOferte(const QString& nume) {
+    return nume.left(Oferte.size()) + u'2' + nume.mid(Oferte.size());
+}
+QString TDateLoc::NumeTabelOferteDinOferte2(const QString& nume) {
+    return nume.left(Oferte.size()) + nume.mid(Oferte2.size());
+}
+QString TDateLoc::NumeTabelComenziEx2DinComenziEx(const QString& nume) {
+    return nume.left(ComenziEx.size()) + u'2' + nume.mid(ComenziEx.size());
+}
 
 TDateTime TDateLoc::DataTabelOferteDinNume(const QString& nume) { return InceputulAnului(nume, Oferte); }
 TDateTime TDateLoc::DataTabelOferte2DinNume(const QString& nume) { return InceputulAnului(nume, Oferte2); }

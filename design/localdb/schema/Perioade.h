@@ -10,7 +10,8 @@ enum TPerioada { PeLuni = 1, PeAni = 12 }; // in months
 using TExistaPerioada = std::function<bool(TDateTime)>;
 
 // Returns the periods that exist, from the start backwards, until that many in a row do not.
-inline std::vector<TDateTime> PerioadeInUrma(TDateTime start, TPerioada pas, int lipsaLaRand, const TExistaPerioada& exista) {
+inline std::vector<TDateTime> PerioadeInUrma(TDateTime start, TPerioada pas, int lipsaLaRand,
+                                             const TExistaPerioada& exista) {
     std::vector<TDateTime> gasite;
     for (int inUrma = 0, lipsa = 0; lipsa < lipsaLaRand; ++inUrma) {
         const TDateTime data = start.AddMonths(-inUrma * pas);

@@ -27,13 +27,16 @@ const QString TabelSetari = u"SetariDateLoc"_s, TabelVersiune = u"NV_Ver"_s, Ofe
 const QString TabelCoduriOferte = u"CodUnicOferta"_s;
 
 // A new settings table says that its database needs no conversions.
-const QString RanduriInitiale = u"INSERT INTO SetariDateLoc (Categorie, Denumire, ValBool, ValStr) VALUES "
+const QString RanduriInitiale =
+    u"INSERT INTO SetariDateLoc (Categorie, Denumire, ValBool, ValStr) VALUES "
     u"('Unicode', 'TransformareOK', 'X', NULL), ('MySQL', 'DefaultENGINE', NULL, 'InnoDB'), ('MySQL', 'CurrentENGINE', NULL, 'InnoDB')"_s;
 
 // Returns what a column of an older server database becomes; nothing when it stays as it is.
 std::optional<TCampDeAdaugatSQL> ColoanaUnicode(const QString& tabel, const TSqlColumn& coloana) {
     const QString& nume = coloana.Name;
-    const auto este = [&](const QString& una, const QString& alta) { return SameName(nume, una) || SameName(nume, alta); };
+    const auto este = [&](const QString& una, const QString& alta) {
+        return SameName(nume, una) || SameName(nume, alta);
+    };
     if (CampExclusDeLaUnicode(nume)) return {};
     if (tabel.startsWith(u"Miscari"_s, Qt::CaseInsensitive) && este(u"Tip"_s, u"ID"_s)) return {};
     if (SameName(tabel, u"Clienti"_s) && este(u"CodClient"_s, u"Nume1"_s))
@@ -53,13 +56,17 @@ bool TPornireDateLoc::VersiuneaEsteAcceptata() {
     if (stocata == 0) return true; // its first start has not ended
     const TKSVersion versiune = VersiuneDinIntreg(stocata);
     if (versiune.Major > VersiuneProgram().Major) {
-        const QString aBazei = VersiuneMajoraText(versiune.Major, versiune.Minor) + u'.' + QString::number(versiune.Release);
-        FDateLoc.FNVEng->ShowMessageActualizare(FormateazaMesaj(FDateLoc.FRS->rsVersiuneXMaiVecheDecatXPeServer, {VersiuneCompletaText(), aBazei}));
+        const QString aBazei =
+            VersiuneMajoraText(versiune.Major, versiune.Minor) + u'.' + QString::number(versiune.Release);
+        FDateLoc.FNVEng->ShowMessageActualizare(
+            FormateazaMesaj(FDateLoc.FRS->rsVersiuneXMaiVecheDecatXPeServer, {VersiuneCompletaText(), aBazei}));
     }
     return versiune.Major == VersiuneProgram().Major;
 }
 
-bool TPornireDateLoc::EsteBazaDeProiectare() { return !FDateLoc.TableExists(TabelVersiune) || FDateLoc.TableExists(u"Clienti"_s); }
+bool TPornireDateLoc::EsteBazaDeProiectare() {
+    return !FDateLoc.TableExists(TabelVersiune) || FDateLoc.TableExists(u"Clienti"_s);
+}
 
 void TPornireDateLoc::Ruleaza() {
     AscundeMesajul();
@@ -91,7 +98,9 @@ void TPornireDateLoc::AscundeMesajul() const {
     if (FDateLoc.FFataCD_AscundeMesajDacaSePoate) FDateLoc.FFataCD_AscundeMesajDacaSePoate();
 }
 
-bool TPornireDateLoc::AreRanduri(const QString& tabel) const { return FDateLoc.NumaraRanduriSQL(u"SELECT COUNT(*) FROM "_s + tabel) > 0; }
+bool TPornireDateLoc::AreRanduri(const QString& tabel) const {
+    return FDateLoc.NumaraRanduriSQL(u"SELECT COUNT(*) FROM "_s + tabel) > 0;
+}
 
 // ---- Older databases -------------------------------------------------------------------------------------------------
 
@@ -129,8 +138,10 @@ void TPornireDateLoc::ConvertesteLaUnicode() {
         {u"UsersList"_s, u"Password, Rights"_s, Blob(10485760)},
         {u"Comenzi"_s, u"DocumenteListate"_s, Memo(10485760)},
         {u"SetariMasini"_s, u"Grupe, NVTalvik_GrupeAcc"_s, Memo(1000)},
-        {u"SetariMasini"_s, u"LocSalvareCNC, LocSalvareCNC_Sudura, CentruP_LocSalvareCNC, CentruP_LocSalvareCNC2, "
-u"CentruPFero_LocSalvareCNC, NVTalvik_Documente"_s, Memo(4000)},
+        {u"SetariMasini"_s,
+         u"LocSalvareCNC, LocSalvareCNC_Sudura, CentruP_LocSalvareCNC, CentruP_LocSalvareCNC2, "
+         u"CentruPFero_LocSalvareCNC, NVTalvik_Documente"_s,
+         Memo(4000)},
         {u"Logo"_s, u"Subsol, Subsol2"_s, Memo(4000)},
     };
     for (const auto& [tabel, coloane, tip] : lungi) {
@@ -188,7 +199,9 @@ void TPornireDateLoc::CreeazaTabeleleLipsa() {
     }
     creeaza({{SetariDateLoc(), u"SetariNVServer"_s}, {CampuriSupOfCom(), u"CampuriSupOfCom"_s}});
     if (!FDateLoc.TableExists(TabelCoduriOferte)) PreiaFisiereleVechi();
-    creeaza({{CodComandaUnic(), u"CodComandaUnic"_s}, {CodCicluProd(), u"CodCicluProd"_s}, {CodUnicOferta(), TabelCoduriOferte}});
+    creeaza({{CodComandaUnic(), u"CodComandaUnic"_s},
+             {CodCicluProd(), u"CodCicluProd"_s},
+             {CodUnicOferta(), TabelCoduriOferte}});
     CreeazaTabeleleOfertelor();
     creeaza({
         {FerOptiAnterior(), FDateLoc.FsNumeTabelFerOptiAnterior},
@@ -277,7 +290,8 @@ void TPornireDateLoc::PreiaFisiereleVechi() {
         return StareFisier(CalePeDisc(FDateLoc.FVarNV->sDateLocalePath + tabel + u".cds"_s)).Exista();
     };
     const auto cuFisier = [&](QString (*numeTabel)(TDateTime), TPerioada pas, int lipsaLaRand) {
-        return PerioadeInUrma(TDateTime::Now(), pas, lipsaLaRand, [&](TDateTime data) { return areFisier(numeTabel(data)); });
+        return PerioadeInUrma(TDateTime::Now(), pas, lipsaLaRand,
+                              [&](TDateTime data) { return areFisier(numeTabel(data)); });
     };
     // An empty table is what an interrupted start leaves, too.
     const auto umple = [this](const QString& tabel, const QString& documente, const QString& autonumar) {
@@ -314,8 +328,9 @@ void TPornireDateLoc::PreiaFisiereleVechi() {
 
 // The file of a table is deleted by its conversion; one that is still there holds rows that the database lacks, and stays.
 void TPornireDateLoc::StergeFisiereleCDS() const {
-    static const QRegularExpression alUnuiTabel(uR"(^(Oferte|ComenziEx|Miscari|Optimizari|StocProfile|SetariOptiProfile)[_\d]+\.cds$)"_s,
-                                                QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression alUnuiTabel(
+        uR"(^(Oferte|ComenziEx|Miscari|Optimizari|StocProfile|SetariOptiProfile)[_\d]+\.cds$)"_s,
+        QRegularExpression::CaseInsensitiveOption);
     QDir folder(CalePeDisc(FDateLoc.FVarNV->sDateLocalePath));
     for (const QString& fisier : folder.entryList({u"*.cds"_s}, QDir::Files))
         if (!fisier.contains(alUnuiTabel)) folder.remove(fisier);
@@ -325,7 +340,8 @@ void TPornireDateLoc::StergeFisiereleCDS() const {
 
 void TPornireDateLoc::CitesteSetarile() {
     TNVEngine* engine = FDateLoc.FNVEng;
-    FDateLoc.FSetariDateLoc = std::make_unique<TSetariDateCDS>(FDateLoc.uqSetariDateLoc, [engine](const QString& text) { engine->ShowMessage(text); });
+    FDateLoc.FSetariDateLoc = std::make_unique<TSetariDateCDS>(
+        FDateLoc.uqSetariDateLoc, [engine](const QString& text) { engine->ShowMessage(text); });
     if (engine->SetariNV() && engine->DateLoc() == &FDateLoc) engine->SetariNV()->CitesteSetariDateLoc();
 }
 
@@ -341,7 +357,8 @@ void TPornireDateLoc::PregatesteCampurileSup() {
 }
 
 void TPornireDateLoc::RefaceListele() {
-    for (TSqlQuery* dupaDenumire : {&FDateLoc.uqLogo, &FDateLoc.uqLogo2, &FDateLoc.uqIntInc}) dupaDenumire->SetIndexFieldNames(u"Denumire"_s);
+    for (TSqlQuery* dupaDenumire : {&FDateLoc.uqLogo, &FDateLoc.uqLogo2, &FDateLoc.uqIntInc})
+        dupaDenumire->SetIndexFieldNames(u"Denumire"_s);
     FDateLoc.utSetariCNCDeb.SetIndexFieldNames(u"DenumireDoc"_s);
     FDateLoc.uqUsers.SetIndexFieldNames(u"UserName"_s);
 

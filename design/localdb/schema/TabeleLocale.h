@@ -18,7 +18,7 @@ const TDefinitieTabel& Dealer();
 const TDefinitieTabel& Logo();
 const TDefinitieTabel& IntInc(); // opening and closing texts of offers
 const TDefinitieTabel& DepozitZonal();
-const TDefinitieTabel& CoduriCuCuloare();  // "CentruProductie", "FurnizorTermopan", "ListaDiverse1"
+const TDefinitieTabel& CoduriCuCuloare();   // "CentruProductie", "FurnizorTermopan", "ListaDiverse1"
 const TDefinitieTabel& CoduriFaraCuloare(); // "LabelType", "TipuriFerestre"
 const TDefinitieTabel& Variabile();
 const TDefinitieTabel& CoduriExProfile();

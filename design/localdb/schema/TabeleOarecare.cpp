@@ -53,7 +53,8 @@ QStringList NumeleCampurilor(const TDataSet& ds) {
 }
 
 QString TextInsert(const QString& tabel, const QStringList& coloane) {
-    return u"INSERT INTO %1 (%2) VALUES(%3)"_s.arg(tabel, coloane.join(u", "_s), ListaParametriSQL(int(coloane.size()), 1));
+    return u"INSERT INTO %1 (%2) VALUES(%3)"_s.arg(tabel, coloane.join(u", "_s),
+                                                   ListaParametriSQL(int(coloane.size()), 1));
 }
 
 // Runs the statement once for each of these rows; parameter n is the dataset's field n, counted from 1.
@@ -123,7 +124,7 @@ void TDateLoc::SalveazaCDSInTabelCuUpdate(TDataSet& cds, const QString& ANumeTab
     QStringList egalitati;
     for (int i = 0; i < nume.size(); ++i) egalitati << u"%1=:%2"_s.arg(nume[i]).arg(i + 1);
     const QString update = u"UPDATE %1 SET %2 WHERE %3"_s.arg(ANumeTabel, egalitati.mid(AKeyFieldCount).join(u", "_s),
-                                                             egalitati.mid(0, AKeyFieldCount).join(u" AND "_s));
+                                                              egalitati.mid(0, AKeyFieldCount).join(u" AND "_s));
     ucDL.AllOrNothing([&] {
         RuleazaPeRanduri(ucDL, TextInsert(ANumeTabel, nume), cds, noi);
         if (nume.size() > AKeyFieldCount) RuleazaPeRanduri(ucDL, update, cds, deActualizat);
@@ -143,11 +144,13 @@ TValoareVeche SursaColoanei(const QString& coloana, const TDataSet& fisier) {
     if (cale && SameName(coloana, u"Fisier"_s)) {
         return [=]() -> QVariant {
             const QString peDisc = CalePeDisc(cale->AsString());
-            if (!cale->AsString().isEmpty() && QFileInfo(peDisc).isFile()) return CitesteFisierPartajat(peDisc).Continut;
+            if (!cale->AsString().isEmpty() && QFileInfo(peDisc).isFile())
+                return CitesteFisierPartajat(peDisc).Continut;
             return omonim ? omonim->Value() : QVariant();
         };
     }
-    if (SameName(coloana, u"CreatIn"_s)) return [=] { return id ? TextInIntreg(id->AsString().left(8)).value_or(0) : 0; };
+    if (SameName(coloana, u"CreatIn"_s))
+        return [=] { return id ? TextInIntreg(id->AsString().left(8)).value_or(0) : 0; };
     if (incheiere && SameName(coloana, u"IncheiereExec"_s))
         return [=] { return incheiere->IsNull() ? QString() : FormatDateTime(u"yyyymm"_s, incheiere->AsDateTime()); };
     return omonim ? TValoareVeche([=] { return omonim->Value(); }) : TValoareVeche();
@@ -172,7 +175,8 @@ void CopiazaRandurile(TSqlConnection& con, TDataSet& fisier, const QString& tabe
     TSqlCommand insert(&con);
     insert.SetSQLText(TextInsert(tabel, nume));
     TSqlParams& parametri = insert.Params();
-    for (int i = 0; i < nume.size(); ++i) parametri[i].SetDataType(coloane[i].AutoIncrement ? ftLargeint : coloane[i].DataType);
+    for (int i = 0; i < nume.size(); ++i)
+        parametri[i].SetDataType(coloane[i].AutoIncrement ? ftLargeint : coloane[i].DataType);
     for (fisier.First(); !fisier.Eof(); fisier.Next()) {
         for (int i = 0; i < nume.size(); ++i) {
             const QVariant valoare = surse[i] ? surse[i]() : QVariant();

@@ -77,25 +77,37 @@ void Scrie(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TTinta& tinta
             if (cheie.Regula == TCheieSetare::DoarCitire) continue;
             if (const auto* text = std::get_if<QString TValoriSetari::*>(&cheie.Camp))
                 AplicaRegula(valori.**text, cheie.Regula);
-            std::visit([&](auto camp) { ScrieSetarea(tinta, sectiune.Nume, cheie.Cheie, InFormaStocata(valori.*camp)); },
-                       cheie.Camp);
+            std::visit(
+                [&](auto camp) { ScrieSetarea(tinta, sectiune.Nume, cheie.Cheie, InFormaStocata(valori.*camp)); },
+                cheie.Camp);
         }
     }
 }
 
 } // namespace
 
-void PuneValorileImplicite(TValoriSetari& valori, const TSectiuniSetari& sectiuni) { Citeste(valori, sectiuni, TFaraSursa{}); }
-void CitesteCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, const TSetariDateCDS& sursa) { Citeste(valori, sectiuni, sursa); }
-void CitesteCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, const TMemIniFile& sursa) { Citeste(valori, sectiuni, sursa); }
-void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TSetariDateCDS& tinta) { Scrie(valori, sectiuni, tinta); }
-void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TMemIniFile& tinta) { Scrie(valori, sectiuni, tinta); }
+void PuneValorileImplicite(TValoriSetari& valori, const TSectiuniSetari& sectiuni) {
+    Citeste(valori, sectiuni, TFaraSursa{});
+}
+void CitesteCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, const TSetariDateCDS& sursa) {
+    Citeste(valori, sectiuni, sursa);
+}
+void CitesteCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, const TMemIniFile& sursa) {
+    Citeste(valori, sectiuni, sursa);
+}
+void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TSetariDateCDS& tinta) {
+    Scrie(valori, sectiuni, tinta);
+}
+void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TMemIniFile& tinta) {
+    Scrie(valori, sectiuni, tinta);
+}
 
 QString DescifreazaSecretul(const QString& numeFraza, const std::function<QString(const QString&)>& descifreaza) {
     try {
         return descifreaza(FrazaInstalare(numeFraza));
     } catch (const Exception& e) {
-        TNVLog::ScrieInLog(u"A stored secret cannot be read with the pass phrase %1: %2"_s.arg(numeFraza, e.ClassName()));
+        TNVLog::ScrieInLog(
+            u"A stored secret cannot be read with the pass phrase %1: %2"_s.arg(numeFraza, e.ClassName()));
         return {};
     }
 }

@@ -51,8 +51,10 @@ constexpr TVariabilaPret VariabilePret[] = {
     {&S::FormarePret_cbxVarNrBucFerUsi, &S::FormarePret_edtCodVarNrBucFerUsi, &S::FormarePret_edtDenVarNrBucFerUsi},
     {&S::FormarePret_cbxVarSupBruta, &S::FormarePret_edtCodVarSupBruta, &S::FormarePret_edtDenVarSupBruta},
     {&S::FormarePret_cbxVarSupNeta, &S::FormarePret_edtCodVarSupNeta, &S::FormarePret_edtDenVarSupNeta},
-    {&S::FormarePret_cbxVarSupBrutaPozBaza, &S::FormarePret_edtCodVarSupBrutaPozBaza, &S::FormarePret_edtDenVarSupBrutaPozBaza},
-    {&S::FormarePret_cbxVarSupBrutaPanou, &S::FormarePret_edtCodVarSupBrutaPanou, &S::FormarePret_edtDenVarSupBrutaPanou},
+    {&S::FormarePret_cbxVarSupBrutaPozBaza, &S::FormarePret_edtCodVarSupBrutaPozBaza,
+     &S::FormarePret_edtDenVarSupBrutaPozBaza},
+    {&S::FormarePret_cbxVarSupBrutaPanou, &S::FormarePret_edtCodVarSupBrutaPanou,
+     &S::FormarePret_edtDenVarSupBrutaPanou},
     {&S::FormarePret_cbxVarDistLivKm, &S::FormarePret_edtCodVarDistLivKm, &S::FormarePret_edtDenVarDistLivKm},
 };
 
@@ -70,7 +72,8 @@ void ScrieCheiaHartilor(TSetariDateCDS& setari, const QString& cheie) {
 } // namespace
 
 TSetariNV::TSetariNV(TNVEngine* NVEngine) : TSetariNVBaza(NVEngine, NVEngine->VarNV()) {
-    for (TStringList* lista : {&MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer, &MediuDeLucru_mmImparteCom_TipFereastra_Grupe}) {
+    for (TStringList* lista :
+         {&MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer, &MediuDeLucru_mmImparteCom_TipFereastra_Grupe}) {
         lista->SetCaseSensitive(true);
         lista->SetUseLocale(false);
     }
@@ -101,7 +104,9 @@ TSetariDateCDS& TSetariNV::SetariDateLoc() const {
     return *FNVEng->DateLoc()->FSetariDateLoc;
 }
 
-QString TSetariNV::NumeContainer() const { return FVarNV->FccDateCache ? FVarNV->FccDateCache->NumeContainer() : QString(); }
+QString TSetariNV::NumeContainer() const {
+    return FVarNV->FccDateCache ? FVarNV->FccDateCache->NumeContainer() : QString();
+}
 
 void TSetariNV::CitesteToateSetarile() {
     CitesteSetariINI();
@@ -221,7 +226,8 @@ QString TSetariNV::CreazaListaVariabileSuplimentareCalculatePtTEST() const {
     FVarNV->FccDateCache->OpenTable(globale, u"ValoriGlobale.cds"_s);
     const TField &cod = globale.FieldByName(u"Cod"_s), &denumire = globale.FieldByName(u"Denumire"_s),
                  &valoare = globale.FieldByName(u"Valoare"_s);
-    for (globale.First(); !globale.Eof(); globale.Next()) adauga(cod.AsString(), denumire.AsString(), valoare.AsFloat());
+    for (globale.First(); !globale.Eof(); globale.Next())
+        adauga(cod.AsString(), denumire.AsString(), valoare.AsFloat());
 
     adauga(u"NV_Adaus"_s, u"Adaus oferta"_s, 0);
     adauga(u"NV_Rabat"_s, u"Rabat oferta"_s, 0);
@@ -264,7 +270,9 @@ QString TSetariNV::FiltruZoneOfertareDupaZone(const QString& AZoneOf) {
 
 bool TSetariNV::ZoneOfertareOK(const QString& ZoneOf) const { return ZoneOfertareOKDupaBaza(FZoneOfertare, ZoneOf); }
 
-bool TSetariNV::ZoneOfertareOKDupaBaza(const QString& ZoneOfBaza, const QString& ZoneOf) { return ZoneComune(ZoneOfBaza, ZoneOf); }
+bool TSetariNV::ZoneOfertareOKDupaBaza(const QString& ZoneOfBaza, const QString& ZoneOf) {
+    return ZoneComune(ZoneOfBaza, ZoneOf);
+}
 
 // ---- Selection models ------------------------------------------------------------------------------------------------
 

@@ -44,7 +44,8 @@ std::vector<TZiDeCurs> ZileleCursurilor(const TNVXMLDocument& feed) {
 TNVXMLDocument IncarcaCursurile(const QString& fisier) {
     TNVXMLDocument feed;
     try {
-        if (StareFisier(fisier).Exista() && !feed.LoadFromFile(fisier)) TNVLog::ScrieInLog(fisier + u": "_s + feed.ErrorText());
+        if (StareFisier(fisier).Exista() && !feed.LoadFromFile(fisier))
+            TNVLog::ScrieInLog(fisier + u": "_s + feed.ErrorText());
     } catch (const Exception& e) {
         TNVLog::ScrieInLog(e.Message());
     }
@@ -137,14 +138,17 @@ void TSetariNV::DescarcaSiPreiaCursBNR() {
 }
 
 void TSetariNV::DescarcaFisierulCursurilor() const {
-    const QString adresa = DeschideIniCuReincercare(FVarNV->sRootPath + u"Local.INI"_s)->ReadString(u"CursBNR"_s, u"URL"_s, {});
-    if (adresa.isEmpty()) throw EMesajUtilizator(FormateazaMesaj(FNVEng->RS()->rsNuExistaX, {u"Local.INI [CursBNR] URL"_s}));
+    const QString adresa =
+        DeschideIniCuReincercare(FVarNV->sRootPath + u"Local.INI"_s)->ReadString(u"CursBNR"_s, u"URL"_s, {});
+    if (adresa.isEmpty())
+        throw EMesajUtilizator(FormateazaMesaj(FNVEng->RS()->rsNuExistaX, {u"Local.INI [CursBNR] URL"_s}));
     QByteArray continut = DescarcaURLInStream(adresa);
     QBuffer flux(&continut);
     flux.open(QIODevice::ReadOnly);
     TNVXMLDocument feed;
     if (!feed.LoadFromStream(flux))
-        throw EMesajUtilizator(FormateazaMesaj(FNVEng->RS()->rsRaspunsulDeLaXNuContineXML, {adresa}) + u"\r\n"_s + feed.ErrorText());
+        throw EMesajUtilizator(FormateazaMesaj(FNVEng->RS()->rsRaspunsulDeLaXNuContineXML, {adresa}) + u"\r\n"_s +
+                               feed.ErrorText());
     if (ZileleCursurilor(feed).empty())
         throw EMesajUtilizator(FormateazaMesaj(FNVEng->RS()->rsRaspunsulDeLaXNuContineCursuriValutare, {adresa}));
     ScrieFisierPartajat(FisierulCursurilor(), continut);
@@ -154,7 +158,8 @@ void TSetariNV::DescarcaFisierulCursurilor() const {
 
 TDateTime TSetariNV::UltimulCursBNR() const {
     TDateTime ultima;
-    for (const TZiDeCurs& zi : ZileleCursurilor(IncarcaCursurile(FisierulCursurilor()))) ultima = std::max(ultima, zi.Data);
+    for (const TZiDeCurs& zi : ZileleCursurilor(IncarcaCursurile(FisierulCursurilor())))
+        ultima = std::max(ultima, zi.Data);
     return ultima;
 }
 

@@ -42,16 +42,15 @@ TValoriSetari ConexiuneImplicita() {
 // The keys of the connection in one section of "Local.INI"; absent ones take the given values.
 TSectiuniSetari CheiConexiune(const QString& sectiune, const TValoriSetari& implicite) {
     const auto cheie = [&](const QString& nume, auto camp) { return TCheieSetare{nume, camp, implicite.*camp}; };
-    return {{sectiune,
-             {cheie(u"ServerType"_s, &S::ConectareDateLocale_ServerType),
-              cheie(CheieBazaDeDate, &S::ConectareDateLocale_DataBase),
-              cheie(u"HostName"_s, &S::ConectareDateLocale_HostName),
-              cheie(u"UserName"_s, &S::ConectareDateLocale_UserName),
-              cheie(u"PortNum"_s, &S::ConectareDateLocale_PortNum),
-              cheie(u"SSL"_s, &S::ConectareDateLocale_SSL),
-              cheie(u"SSLMode"_s, &S::ConectareDateLocale_SSLMode),
-              cheie(u"SSLCACert"_s, &S::ConectareDateLocale_SSLCACert),
-              cheie(u"SSLTrustServerCert"_s, &S::ConectareDateLocale_SSLTrustServerCert)}}};
+    return {
+        {sectiune,
+         {cheie(u"ServerType"_s, &S::ConectareDateLocale_ServerType),
+          cheie(CheieBazaDeDate, &S::ConectareDateLocale_DataBase),
+          cheie(u"HostName"_s, &S::ConectareDateLocale_HostName),
+          cheie(u"UserName"_s, &S::ConectareDateLocale_UserName), cheie(u"PortNum"_s, &S::ConectareDateLocale_PortNum),
+          cheie(u"SSL"_s, &S::ConectareDateLocale_SSL), cheie(u"SSLMode"_s, &S::ConectareDateLocale_SSLMode),
+          cheie(u"SSLCACert"_s, &S::ConectareDateLocale_SSLCACert),
+          cheie(u"SSLTrustServerCert"_s, &S::ConectareDateLocale_SSLTrustServerCert)}}};
 }
 
 // The other keys of "Local.INI" that depend on the container or the program's version.
@@ -65,10 +64,11 @@ TSectiuniSetari CheiINIVariabile(const QString& container) {
 
 // The workstation's keys that depend on the container or on the mail account.
 TSectiuniSetari CheiLocaleVariabile(const QString& container, const TValoriSetari& valori) {
-    return {{SetariEMail,
-             {{u"EMail_Name"_s, &S::SetariEMail_EMail_Name, valori.SetariEMail_EMail_UserName},
-              {u"SCerePLaTrimitere"_s, &S::SetariEMail_SCerePLaTrimitere, !valori.SetariEMail_EMail_Password.isEmpty()}}},
-            {u"SetariDiverse"_s, {{container + u"cbxDeseneazaDescFero"_s, &S::SetariDiverse_cbxDeseneazaDescFero, true}}}};
+    return {
+        {SetariEMail,
+         {{u"EMail_Name"_s, &S::SetariEMail_EMail_Name, valori.SetariEMail_EMail_UserName},
+          {u"SCerePLaTrimitere"_s, &S::SetariEMail_SCerePLaTrimitere, !valori.SetariEMail_EMail_Password.isEmpty()}}},
+        {u"SetariDiverse"_s, {{container + u"cbxDeseneazaDescFero"_s, &S::SetariDiverse_cbxDeseneazaDescFero, true}}}};
 }
 
 // The lists of reports that are saved automatically: those kept on the server, or those kept on the workstation.
@@ -78,7 +78,8 @@ TSectiuniSetari CheiListeDeRapoarte(const TValoriSetari& valori, bool peServer) 
         chei.push_back({u"memoRapoarteSalvateAutoOferte"_s, &S::Rapoarte_memoRapoarteSalvateAutoOferte});
     if (valori.Rapoarte_cbxRetinePeServerListaDeRapoarteSalvateAutomatPtComenzi == peServer) {
         chei.push_back({u"memoRapoarteSalvateAutoComenzi"_s, &S::Rapoarte_memoRapoarteSalvateAutoComenzi});
-        chei.push_back({u"cbxSalveazaRapoarteLaTrecereaInProd"_s, &S::Rapoarte_cbxSalveazaRapoarteLaTrecereaInProd, true});
+        chei.push_back(
+            {u"cbxSalveazaRapoarteLaTrecereaInProd"_s, &S::Rapoarte_cbxSalveazaRapoarteLaTrecereaInProd, true});
     }
     return {{Rapoarte, chei}};
 }
@@ -242,7 +243,8 @@ void TSetariNV::SalveazaSetariAsistentAI() {
 QString TSetariNV::Read_Administrator_cbxAIAssistantKey(const QString& AService, bool AInBD) const {
     const QString stocata = SetariAsistentAI(AInBD).ReadValStr(Administrator, u"cbxAIAssistantKey_"_s + AService);
     if (stocata.isEmpty()) return {};
-    return DescifreazaSecretul(FrazaAsistent, [&](const QString& fraza) { return DecripteazaTextBase64(stocata, fraza); });
+    return DescifreazaSecretul(FrazaAsistent,
+                               [&](const QString& fraza) { return DecripteazaTextBase64(stocata, fraza); });
 }
 
 void TSetariNV::Write_Administrator_cbxAIAssistantKey(const QString& AService, const QString& AValue, bool AInBD) {
@@ -256,5 +258,6 @@ QString TSetariNV::Read_Administrator_cbxAIAssistantModel(const QString& AServic
 }
 
 void TSetariNV::Write_Administrator_cbxAIAssistantModel(const QString& AService, const QString& AValue, bool AInBD) {
-    SetariAsistentAI(AInBD).WriteValStr(Administrator, u"cbxAIAssistantModel_"_s + AService, TrimText(AValue).toString());
+    SetariAsistentAI(AInBD).WriteValStr(Administrator, u"cbxAIAssistantModel_"_s + AService,
+                                        TrimText(AValue).toString());
 }

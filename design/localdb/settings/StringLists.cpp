@@ -22,15 +22,44 @@ namespace {
 
 using RS = TNVTrsStringsV2;
 
-constexpr QString RS::*TipuriDeProfil[] = {
-    &RS::vtpAccesoriu, &RS::vtpToc, &RS::vtpCercevea, &RS::vtpCerceveaExt, &RS::vtpCerceveaBandou, &RS::vtpCerceveaFaraBg,
-    &RS::vtpCerceveaExtFaraBg, &RS::vtpCerceveaInversor, &RS::vtpStulp, &RS::vtpTipStulp, &RS::vtpBandou, &RS::vtpBandouC,
-    &RS::vtpBandouT, &RS::vtpBandouCFaraBg, &RS::vtpTipBandou, &RS::vtpSprosT, &RS::vtpSprosT_C, &RS::vtpImbinare,
-    &RS::vtpImbinare90, &RS::vtpImbinare135, &RS::vtpImbinareVar, &RS::vtpElementImbinare, &RS::vtpTipImbinare, &RS::vtpPrag,
-    &RS::vtpPragAuto, &RS::vtpPragNul, &RS::vtpOtel, &RS::vtpSipca, &RS::vtpPrSupSipca, &RS::vtpLacrimar, &RS::vtpAdausToc,
-    &RS::vtpTipAdausToc, &RS::vtpProfilAuxiliar, &RS::vtpProfilPlacare, &RS::vtpSpros};
+constexpr QString RS::*TipuriDeProfil[] = {&RS::vtpAccesoriu,
+                                           &RS::vtpToc,
+                                           &RS::vtpCercevea,
+                                           &RS::vtpCerceveaExt,
+                                           &RS::vtpCerceveaBandou,
+                                           &RS::vtpCerceveaFaraBg,
+                                           &RS::vtpCerceveaExtFaraBg,
+                                           &RS::vtpCerceveaInversor,
+                                           &RS::vtpStulp,
+                                           &RS::vtpTipStulp,
+                                           &RS::vtpBandou,
+                                           &RS::vtpBandouC,
+                                           &RS::vtpBandouT,
+                                           &RS::vtpBandouCFaraBg,
+                                           &RS::vtpTipBandou,
+                                           &RS::vtpSprosT,
+                                           &RS::vtpSprosT_C,
+                                           &RS::vtpImbinare,
+                                           &RS::vtpImbinare90,
+                                           &RS::vtpImbinare135,
+                                           &RS::vtpImbinareVar,
+                                           &RS::vtpElementImbinare,
+                                           &RS::vtpTipImbinare,
+                                           &RS::vtpPrag,
+                                           &RS::vtpPragAuto,
+                                           &RS::vtpPragNul,
+                                           &RS::vtpOtel,
+                                           &RS::vtpSipca,
+                                           &RS::vtpPrSupSipca,
+                                           &RS::vtpLacrimar,
+                                           &RS::vtpAdausToc,
+                                           &RS::vtpTipAdausToc,
+                                           &RS::vtpProfilAuxiliar,
+                                           &RS::vtpProfilPlacare,
+                                           &RS::vtpSpros};
 
-const QString ArticoleDeFeronerie = u"Maner Cremon CasetaManer MecanismStulp Broasca BalamaUsa Blocator Butuc TijaCremon PinPeTija"_s;
+const QString ArticoleDeFeronerie =
+    u"Maner Cremon CasetaManer MecanismStulp Broasca BalamaUsa Blocator Butuc TijaCremon PinPeTija"_s;
 const QString UnitatiDeMasura = u"m ml mp mc buc per set ex tabel functii script km kg g"_s;
 const QString Materiale = u"Otel Aluminiu Lemn PVC"_s;
 const QString Deschideri = u"OBD OBS OD OS BJOS BSUS GLTN GLTNJ CBD CBS CRD CRS CD CS CF PVT PVTVS PVTVD PRLL"_s;
@@ -124,10 +153,10 @@ private:
 } // namespace
 
 TStringLists::TStringLists(TNVEngine* NVEng, const TNVTrsStringsV2* RString) : FNVEng(NVEng), FRS(RString) {
-    for (TStringList* lista : {&ListaTipProfile, &ListaTipArtFero, &ListaUM, &ListaMateriale, &ListaValute, &ListaFurnizoriFer,
-          &ListaDenSeriiProfile, &ListaDenSeriiProfileOfertare, &ListaDenSeriiProfileOfertareLite,
-          &ListaFiltru1SeriiProfileOfertare, &ListaTermopane, &ListaSetAdausuri, &ListaSetAdausuriOfertare, &ListaGrupeAcc,
-          &ListaLogo, &ListaIntInc})
+    for (TStringList* lista : {&ListaTipProfile, &ListaTipArtFero, &ListaUM, &ListaMateriale, &ListaValute,
+                               &ListaFurnizoriFer, &ListaDenSeriiProfile, &ListaDenSeriiProfileOfertare,
+                               &ListaDenSeriiProfileOfertareLite, &ListaFiltru1SeriiProfileOfertare, &ListaTermopane,
+                               &ListaSetAdausuri, &ListaSetAdausuriOfertare, &ListaGrupeAcc, &ListaLogo, &ListaIntInc})
         ComparaDupaCoduri(*lista);
     for (TListaDeschideri* lista : {&ListaDeschideri, &ListaDeschideriStDrX})
         for (TStringList* coloana : {&lista->CodRO, &lista->CodTradus, &lista->Den}) ComparaDupaCoduri(*coloana);
@@ -145,7 +174,8 @@ TStringLists::TStringLists(TNVEngine* NVEng, const TNVTrsStringsV2* RString) : F
 
 TStringLists::~TStringLists() = default;
 
-void TStringLists::RefaceToateListele(TFolderCache& DataCache, const QString& FiltruZoneOf, const TZoneOfertareOK& ZoneOfertareOK) {
+void TStringLists::RefaceToateListele(TFolderCache& DataCache, const QString& FiltruZoneOf,
+                                      const TZoneOfertareOK& ZoneOfertareOK) {
     RefaceListaTipProfileRO();
     RefaceListaTipArtFeroRO();
     RefaceListaUM_RO();
@@ -220,13 +250,15 @@ void TStringLists::RefaceListaFurnizoriFer(TDataSet& ds) {
     if (ds.FindField(Ordine)) ds.SetIndexFieldNames(Ordine);
     const TField &marca = ds.FieldByName(u"Marca"_s), &vizibil = ds.FieldByName(u"Vizibil"_s);
     for (ds.First(); !ds.Eof(); ds.Next())
-        if (!marca.AsString().isEmpty() && !vizibil.AsString().isEmpty()) AdaugaOData(ListaFurnizoriFer, marca.AsString());
+        if (!marca.AsString().isEmpty() && !vizibil.AsString().isEmpty())
+            AdaugaOData(ListaFurnizoriFer, marca.AsString());
 }
 
 void TStringLists::RefaceListaGrupeAccesorii(TDataSet& ds, const TZoneOfertareOK& ZoneOfertareOK) {
     if (!Deschide(ds)) return;
     ListaGrupeAcc.Clear();
-    const TField &grupa = ds.FieldByName(u"GRUPA"_s), &vizibil = ds.FieldByName(u"Vizibil"_s), &zone = ds.FieldByName(ZoneOf);
+    const TField &grupa = ds.FieldByName(u"GRUPA"_s), &vizibil = ds.FieldByName(u"Vizibil"_s),
+                 &zone = ds.FieldByName(ZoneOf);
     for (ds.First(); !ds.Eof(); ds.Next()) {
         if (!grupa.AsString().isEmpty() && !vizibil.AsString().isEmpty() && ZoneOfertareOK(zone.AsString()))
             ListaGrupeAcc.Add(grupa.AsString());
@@ -273,7 +305,9 @@ void TStringLists::RefaceToateListeleSeriilor(TFolderCache& DataCache, const QSt
 
     TCititorDeTabele catalog(DataCache);
     const TField &cod = serii.FieldByName(u"Cod"_s), &denumire = serii.FieldByName(Denumire);
-    const auto tabel = [&](const QString& fel) -> TKSClientDataSet& { return catalog.Tabel(cod.AsString() + fel + u".cds"_s); };
+    const auto tabel = [&](const QString& fel) -> TKSClientDataSet& {
+        return catalog.Tabel(cod.AsString() + fel + u".cds"_s);
+    };
     for (serii.First(); !serii.Eof(); serii.Next()) {
         const QString serie = denumire.AsString();
         RefaceListaMontajSerii(serie, tabel(u"Montaj"_s), FiltruZoneOf);
@@ -288,7 +322,8 @@ void TStringLists::RefaceToateListeleSeriilor(TFolderCache& DataCache, const QSt
 
 void TStringLists::RefaceListaDenSeriiProfile(TDataSet& ds, TDataSet& dsSetariSerii) {
     if (!Deschide(ds)) return;
-    for (TStringList* lista : {&ListaDenSeriiProfile, &ListaDenSeriiProfileOfertare, &ListaDenSeriiProfileOfertareLite, &ListaFiltru1SeriiProfileOfertare})
+    for (TStringList* lista : {&ListaDenSeriiProfile, &ListaDenSeriiProfileOfertare, &ListaDenSeriiProfileOfertareLite,
+                               &ListaFiltru1SeriiProfileOfertare})
         lista->Clear();
 
     const QStringList& permise = FNVEng->VarNV()->SL_UserName_SeriiPermise;
@@ -299,7 +334,8 @@ void TStringLists::RefaceListaDenSeriiProfile(TDataSet& ds, TDataSet& dsSetariSe
         if (!ascunsLaTest.AsString().isEmpty()) continue;
         const QString serie = denumire.AsString();
         ListaDenSeriiProfile.Add(serie);
-        if (ascuns.AsString().isEmpty() && dsSetariSerii.Locate(SerieProfile, serie) && (permise.isEmpty() || permise.contains(serie)))
+        if (ascuns.AsString().isEmpty() && dsSetariSerii.Locate(SerieProfile, serie) &&
+            (permise.isEmpty() || permise.contains(serie)))
             ListaDenSeriiProfileOfertare.Add(serie);
     }
 
@@ -307,12 +343,14 @@ void TStringLists::RefaceListaDenSeriiProfile(TDataSet& ds, TDataSet& dsSetariSe
     for (dsSetariSerii.First(); !dsSetariSerii.Eof(); dsSetariSerii.Next()) {
         if (ListaDenSeriiProfileOfertare.IndexOf(serie.AsString()) < 0) continue;
         if (!grup.AsString().isEmpty()) AdaugaOData(ListaFiltru1SeriiProfileOfertare, grup.AsString());
-        if (CitesteCampBool(dsSetariSerii, u"AtriumLite"_s, false)) AdaugaOData(ListaDenSeriiProfileOfertareLite, serie.AsString());
+        if (CitesteCampBool(dsSetariSerii, u"AtriumLite"_s, false))
+            AdaugaOData(ListaDenSeriiProfileOfertareLite, serie.AsString());
     }
     ListaFiltru1SeriiProfileOfertare.Sort();
 }
 
-QStringList TStringLists::ListaDenSeriiProfileOfertareCuFiltru1(TDataSet& cdsSetariSerii, const QString& AFiltru1) const {
+QStringList TStringLists::ListaDenSeriiProfileOfertareCuFiltru1(TDataSet& cdsSetariSerii,
+                                                                const QString& AFiltru1) const {
     QStringList serii;
     for (const QString& serie : ListaDenSeriiProfileOfertare)
         if (cdsSetariSerii.Locate(u"SerieProfile;Filtru1"_s, {serie, AFiltru1})) serii << serie;
@@ -333,22 +371,41 @@ TKSClientDataSet& TStringLists::cdsCuloriSerii(const QString& DenSerie) { return
 TKSClientDataSet& TStringLists::cdsCuloriPlcSerii(const QString& DenSerie) { return ListeSerie(DenSerie).cdsCuloriPlc; }
 TKSClientDataSet& TStringLists::cdsCuloriAplSerii(const QString& DenSerie) { return ListeSerie(DenSerie).cdsCuloriApl; }
 TKSClientDataSet& TStringLists::cdsSipciGSerii(const QString& DenSerie) { return ListeSerie(DenSerie).cdsSipciG; }
-TKSClientDataSet& TStringLists::cdsTipGarnituriCcvSerii(const QString& DenSerie) { return ListeSerie(DenSerie).cdsTipGarnituriCcv; }
+TKSClientDataSet& TStringLists::cdsTipGarnituriCcvSerii(const QString& DenSerie) {
+    return ListeSerie(DenSerie).cdsTipGarnituriCcv;
+}
 TKSClientDataSet& TStringLists::cdsScurgereSerii(const QString& DenSerie) { return ListeSerie(DenSerie).cdsScurgere; }
 
-void TStringLists::RefaceListaMontajSerii(const QString& DenSerie, TClientDataSet& cds, const QString& FiltruZoneOf) { CopiazaTabelulSeriei(cdsMontajSerii(DenSerie), cds, FiltruZoneOf); }
-void TStringLists::RefaceListaCuloriSerii(const QString& DenSerie, TClientDataSet& cds, const QString& FiltruZoneOf) { CopiazaTabelulSeriei(cdsCuloriSerii(DenSerie), cds, FiltruZoneOf); }
-void TStringLists::RefaceListaCuloriPlcSerii(const QString& DenSerie, TClientDataSet& cds, const QString& FiltruZoneOf) { CopiazaTabelulSeriei(cdsCuloriPlcSerii(DenSerie), cds, FiltruZoneOf); }
-void TStringLists::RefaceListaCuloriAplSerii(const QString& DenSerie, TClientDataSet& cds, const QString& FiltruZoneOf) { CopiazaTabelulSeriei(cdsCuloriAplSerii(DenSerie), cds, FiltruZoneOf); }
-void TStringLists::RefaceListaSipciGSerii(const QString& DenSerie, TClientDataSet& cds) { CopiazaTabelulSeriei(cdsSipciGSerii(DenSerie), cds); }
-void TStringLists::RefaceListaTipGarnituriCcvSerii(const QString& DenSerie, TClientDataSet& cds) { CopiazaTabelulSeriei(cdsTipGarnituriCcvSerii(DenSerie), cds); }
-void TStringLists::RefaceListaScurgereSerii(const QString& DenSerie, TClientDataSet& cds) { CopiazaTabelulSeriei(cdsScurgereSerii(DenSerie), cds); }
+void TStringLists::RefaceListaMontajSerii(const QString& DenSerie, TClientDataSet& cds, const QString& FiltruZoneOf) {
+    CopiazaTabelulSeriei(cdsMontajSerii(DenSerie), cds, FiltruZoneOf);
+}
+void TStringLists::RefaceListaCuloriSerii(const QString& DenSerie, TClientDataSet& cds, const QString& FiltruZoneOf) {
+    CopiazaTabelulSeriei(cdsCuloriSerii(DenSerie), cds, FiltruZoneOf);
+}
+void TStringLists::RefaceListaCuloriPlcSerii(const QString& DenSerie, TClientDataSet& cds,
+                                             const QString& FiltruZoneOf) {
+    CopiazaTabelulSeriei(cdsCuloriPlcSerii(DenSerie), cds, FiltruZoneOf);
+}
+void TStringLists::RefaceListaCuloriAplSerii(const QString& DenSerie, TClientDataSet& cds,
+                                             const QString& FiltruZoneOf) {
+    CopiazaTabelulSeriei(cdsCuloriAplSerii(DenSerie), cds, FiltruZoneOf);
+}
+void TStringLists::RefaceListaSipciGSerii(const QString& DenSerie, TClientDataSet& cds) {
+    CopiazaTabelulSeriei(cdsSipciGSerii(DenSerie), cds);
+}
+void TStringLists::RefaceListaTipGarnituriCcvSerii(const QString& DenSerie, TClientDataSet& cds) {
+    CopiazaTabelulSeriei(cdsTipGarnituriCcvSerii(DenSerie), cds);
+}
+void TStringLists::RefaceListaScurgereSerii(const QString& DenSerie, TClientDataSet& cds) {
+    CopiazaTabelulSeriei(cdsScurgereSerii(DenSerie), cds);
+}
 
 bool TStringLists::cdsMontajSerii_TipMontajExistent(const QString& ADenSerie, const QString& ATipMontaj) {
     return cdsMontajSerii(ADenSerie).Locate(TipMontaj, ATipMontaj);
 }
 
-QString TStringLists::cdsMontajSerii_TipMontaj_ImplicitPtZonaOf(const QString& DenSerie, const QString& TipMontajImplicitSubSerie) {
+QString TStringLists::cdsMontajSerii_TipMontaj_ImplicitPtZonaOf(const QString& DenSerie,
+                                                                const QString& TipMontajImplicitSubSerie) {
     const TSetariNV& setari = *FNVEng->SetariNV();
     if (setari.ZoneOfertare().isEmpty()) return TipMontajImplicitSubSerie;
     TDataSet& montaj = cdsMontajSerii(DenSerie);
@@ -360,7 +417,8 @@ QString TStringLists::cdsMontajSerii_TipMontaj_ImplicitPtZonaOf(const QString& D
     return ValoareCampText(montaj, TipMontaj);
 }
 
-QString TStringLists::cdsMontajSerii_DibluriConform(const QString& ADenSerie, const QString& ATipMontaj, const QString& ADibluriCurent) {
+QString TStringLists::cdsMontajSerii_DibluriConform(const QString& ADenSerie, const QString& ATipMontaj,
+                                                    const QString& ADibluriCurent) {
     TDataSet& montaj = cdsMontajSerii(ADenSerie);
     if (ATipMontaj.isEmpty() || !montaj.Active() || !montaj.Locate(TipMontaj, ATipMontaj)) return ADibluriCurent;
     const QString dibluri = CitesteCampText(montaj, u"Dibluri"_s);
@@ -377,8 +435,8 @@ TStringList TStringLists::ListaOptiuniSelFerestre(const QString& ASerieProfile, 
     TDataSet& optiuni = catalog->cdsOptiuniSel;
     if (!optiuni.Active()) return coduri;
     for (optiuni.First(); !optiuni.Eof(); optiuni.Next()) {
-        if (CitesteCampText(optiuni, u"ExVizualizare"_s, u"X"_s).isEmpty() && CitesteCampBool(optiuni, u"FerestreUsi"_s, false) &&
-            CampGolSauEgal(optiuni, u"SubSerie"_s, ASubSerie))
+        if (CitesteCampText(optiuni, u"ExVizualizare"_s, u"X"_s).isEmpty() &&
+            CitesteCampBool(optiuni, u"FerestreUsi"_s, false) && CampGolSauEgal(optiuni, u"SubSerie"_s, ASubSerie))
             AdaugaOData(coduri, ValoareCampText(optiuni, u"Cod"_s));
     }
     return coduri;

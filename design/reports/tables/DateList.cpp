@@ -20,7 +20,7 @@ enum TInsusire {
 
 struct TTabelListare {
     TKSClientDataSet TDateList::*Tabel;
-    QString Nume; // without "cds"
+    QString Nume;       // without "cds"
     TFieldDefs Campuri; // none: made by other code
     TSet<TInsusire> Insusiri;
     // The order for reports: fields, with "%1" for those that sort the orders; "Index1"; empty for none. Nothing: the table
@@ -35,7 +35,8 @@ std::vector<TTabelListare> DescrieTabelele() {
     using T = TDateList;
     using namespace Macheta;
     const auto din = [](auto... machete) { return CampurileMachetelor({machete...}); };
-    const TSet<TInsusire> listat{Publicat, CuSursa}, golit = listat + TSet{SeGoleste}, cuJurnal{CuJurnal}, faraSursa{Publicat};
+    const TSet<TInsusire> listat{Publicat, CuSursa}, golit = listat + TSet{SeGoleste}, cuJurnal{CuJurnal},
+                                                     faraSursa{Publicat};
     const QString fara, articole = u"Pozitie;OrdineCategorie;Cod_Mag"_s, comanda = u"OrdineCategorie;Cod_Mag"_s,
                         suduri = u"Ordine;CodP;CuloareP;Sertar"_s;
     return {
@@ -45,15 +46,19 @@ std::vector<TTabelListare> DescrieTabelele() {
         {&T::cdsListareConsum, u"ListareConsum"_s, din(ListareConsum), golit, articole},
         {&T::cdsListConsInsumat, u"ListConsInsumat"_s, din(ListareConsum), golit, articole},
         {&T::cdsFormarePret, u"FormarePret"_s, din(FormarePret), golit + cuJurnal, articole},
-        {&T::cdsFormarePretFerUsi, u"FormarePretFerUsi"_s, din(FormarePretFerUsi, FormarePret), golit + cuJurnal, u"Pozitie;PozitieFerUsa;OrdineCategorie;Cod_Mag"_s},
-        {&T::cdsFormarePretAcc, u"FormarePretAcc"_s, din(FormarePretAcc, FormarePret), golit + cuJurnal, u"Pozitie;IndexAccesoriu;OrdineCategorie;Cod_Mag"_s},
+        {&T::cdsFormarePretFerUsi, u"FormarePretFerUsi"_s, din(FormarePretFerUsi, FormarePret), golit + cuJurnal,
+         u"Pozitie;PozitieFerUsa;OrdineCategorie;Cod_Mag"_s},
+        {&T::cdsFormarePretAcc, u"FormarePretAcc"_s, din(FormarePretAcc, FormarePret), golit + cuJurnal,
+         u"Pozitie;IndexAccesoriu;OrdineCategorie;Cod_Mag"_s},
         {&T::cdsComandaProfile, u"ComandaProfile"_s, din(ComandaProfile), golit + cuJurnal, comanda},
         {&T::cdsComandaFeronerie, u"ComandaFeronerie"_s, din(ComandaFeronerie), golit + cuJurnal, comanda},
-        {&T::cdsComandaGeam, u"ComandaGeam"_s, din(ComandaGeam), listat + cuJurnal, u"DenTermopan;FisierComanda;PozFerUsa;DimX;DimY"_s},
+        {&T::cdsComandaGeam, u"ComandaGeam"_s, din(ComandaGeam), listat + cuJurnal,
+         u"DenTermopan;FisierComanda;PozFerUsa;DimX;DimY"_s},
         {&T::cdsComandaAcc, u"ComandaAcc"_s, din(AccesoriiProdus, ComandaAcc), golit, fara},
         {&T::cdsDimGeam, u"DimGeam"_s, din(DimGeam), golit + cuJurnal, u"%1;DenTermopan;PozFerUsa;DimX;DimY"_s},
         {&T::cdsDimFalt, u"DimFalt"_s, din(DimFalt), listat + cuJurnal},
-        {&T::cdsDimDebitare, u"DimDebitare"_s, din(DimDebitare), golit, u"%1;Grupare;Ordine;CodProfil;CodOtel;InitialaProdus;PozitieProdus;NrRama;PozitieProfil;DimProfil"_s},
+        {&T::cdsDimDebitare, u"DimDebitare"_s, din(DimDebitare), golit,
+         u"%1;Grupare;Ordine;CodProfil;CodOtel;InitialaProdus;PozitieProdus;NrRama;PozitieProfil;DimProfil"_s},
         {&T::cdsListaSuduri, u"ListaSuduri"_s, din(ListaSuduri), listat, suduri},
         {&T::cdsListaSuduri2, u"ListaSuduri2"_s, din(ListaSuduri), faraSursa, suduri},
         {&T::cdsListaSuduri3, u"ListaSuduri3"_s, din(ListaSuduri), faraSursa, suduri},
@@ -62,8 +67,14 @@ std::vector<TTabelListare> DescrieTabelele() {
         {&T::cdsListaSuduriEx3, u"ListaSuduriEx3"_s, din(ListaSuduri), faraSursa, suduri},
         {&T::cdsListaFerUsi, u"ListaFerUsi"_s, din(ListaFerUsi), golit + cuJurnal, u"%1;Grupare;Pozitie"_s},
         {&T::cdsListareDimDebGen, u"ListareDimDebGen"_s, din(ListareDimDebGen), golit + cuJurnal, fara},
-        {&T::cdsListaDebitareProfile, u"ListaDebitareProfile"_s, din(ListaDebitareProfile), golit, Index1, u"Ordine;Cod;Culoare;Lung"_s},
-        {&T::cdsArmaturiProfileOpti, u"ArmaturiProfileOpti"_s, din(ArmaturiProfileOpti), {Publicat, SeGoleste}, Index1, u"ExOpti;Cod;Lung;Unghi1;Unghi2"_s},
+        {&T::cdsListaDebitareProfile, u"ListaDebitareProfile"_s, din(ListaDebitareProfile), golit, Index1,
+         u"Ordine;Cod;Culoare;Lung"_s},
+        {&T::cdsArmaturiProfileOpti,
+         u"ArmaturiProfileOpti"_s,
+         din(ArmaturiProfileOpti),
+         {Publicat, SeGoleste},
+         Index1,
+         u"ExOpti;Cod;Lung;Unghi1;Unghi2"_s},
         {&T::cdsImaginiProfileList, u"ImaginiProfileList"_s, din(ImaginiProfileList), listat, u"Ordine;Cod;Culoare"_s},
         {&T::cdsOptiProfile, u"OptiProfile"_s, din(OptiProfile), listat, u"Ordine"_s},
         {&T::cdsEticOptiProfile, u"EticOptiProfile"_s, din(EticOptiProfile), listat, fara},
@@ -109,8 +120,10 @@ TDateList::TDateList() {
         TKSClientDataSet& tabel = this->*descriere.Tabel;
         tabel.SetName(u"cds"_s + descriere.Nume);
         tabel.SetDisableStringTrim(true);
-        if (descriere.Insusiri.Contains(Publicat)) FLegaturiRaport.push_back({descriere.Nume + u"DS"_s, descriere.Nume, &tabel});
-        if (descriere.Insusiri.Contains(CuSursa)) FSurse.emplace_back(u"ds"_s + descriere.Nume, std::make_unique<TDataSource>(&tabel));
+        if (descriere.Insusiri.Contains(Publicat))
+            FLegaturiRaport.push_back({descriere.Nume + u"DS"_s, descriere.Nume, &tabel});
+        if (descriere.Insusiri.Contains(CuSursa))
+            FSurse.emplace_back(u"ds"_s + descriere.Nume, std::make_unique<TDataSource>(&tabel));
     }
 }
 
@@ -194,7 +207,8 @@ void TDateList::SeteazaFiltruSiIndexTabeleListare() {
 
 void TDateList::SeteazaIndex_cdsDimDebGen() {
     const QString prefix = PrefixSortare();
-    cdsDimDebGen.KS_AddIndex(u"IndexPrelucrareProfil"_s, prefix + u";PozFerUsa;Ordine;CodP;TipProfil;LungP;LungO;PozProfil"_s, {}, u"LungP"_s);
+    cdsDimDebGen.KS_AddIndex(u"IndexPrelucrareProfil"_s,
+                             prefix + u";PozFerUsa;Ordine;CodP;TipProfil;LungP;LungO;PozProfil"_s, {}, u"LungP"_s);
     cdsDimDebGen.KS_AddIndex(u"IndexPrelucrareOtel"_s, prefix + u";PozFerUsa;Ordine;LungO;PozProfil"_s, {}, u"LungO"_s);
     cdsDimDebGen.KS_AddIndex(u"IndexInversOrdineGenerare"_s, u"OrdineGenerare"_s, {}, u"OrdineGenerare"_s);
 }
@@ -253,4 +267,6 @@ std::unique_ptr<TKSClientDataSet> TDateList::CreazaTabelBlocatori() {
     return TabelNou(Macheta::Blocatori, u"IndexCota;Cota;StDr;MinX;MaxX;MinY;MaxY"_s);
 }
 
-std::unique_ptr<TKSClientDataSet> TDateList::CreazaTabelDiagramaGreutate() { return TabelNou(Macheta::DiagramaGreutate, u"KgPerMP"_s); }
+std::unique_ptr<TKSClientDataSet> TDateList::CreazaTabelDiagramaGreutate() {
+    return TabelNou(Macheta::DiagramaGreutate, u"KgPerMP"_s);
+}

@@ -184,12 +184,8 @@ constexpr TCampuriMacheta CampuriFormarePretFerUsi[] = {
 };
 
 constexpr TCampuriMacheta CampuriFormarePretAcc[] = {
-    {Intreg, u"ListaAccScriptIndex"},
-    {Logic, u"ListaAccScriptImage"},
-    {Memo, u"DescriereDinScript"},
-    {Text(80), u"DbImage"},
-    {Text(100), u"DenumireAccBaza"},
-    {Ingust(1), u"EsteAccBaza"},
+    {Intreg, u"ListaAccScriptIndex"}, {Logic, u"ListaAccScriptImage"}, {Memo, u"DescriereDinScript"},
+    {Text(80), u"DbImage"},           {Text(100), u"DenumireAccBaza"}, {Ingust(1), u"EsteAccBaza"},
 };
 
 constexpr TCampuriMacheta CampuriTabelGol[] = {
@@ -214,9 +210,9 @@ constexpr TCampuriMacheta CampuriDimDebGen[] = {
     {Text(50), u"ObjSubSerie"},
     {Text(100), u"ObjCuloare"},
     {Text(50), u"ObjCuloareBaza ObjCuloareAplInt ObjCuloareAplExt ObjCuloareAplFlt ObjCuloarePlcExt "
-u"ObjCuloarePlcExtObs"},
+               u"ObjCuloarePlcExtObs"},
     {Memo, u"ObjObs ObjObs2 ObjObs3 ObjObs4 ObjObs5 OptiuniSelFerUsa OptiuniSelComplet OptionaleFeronerie "
-u"ObjObsOferta"},
+           u"ObjObsOferta"},
     {Text(40), u"ObjOrasLivrare"},
     {Text(20), u"ObjJudetLivrare ObjTaraLivrare ObjJudetClient"},
     {Text(50), u"ObjGarnituriBataieFer ObjGarnituriBataieUsa ObjGarnituriTermopanToc ObjGarnituriTermopanCcv"},
@@ -228,7 +224,7 @@ u"ObjObsOferta"},
     {Text(50), u"Amplasare"},
     {Real, u"Suprafata SuprafataBrut"},
     {Intreg, u"ID_Sertar MaxID_Sertar ID_SertarBagheta ID_SertarPrSup ID_Rama ID_RamaDeLaToc ID_FerUsa "
-u"SertarBnd"},
+             u"SertarBnd"},
     {MemoIngust, u"ID_Sertare_Cercevele ID_Sertare_Bagheta ID_Sertare_Bagheta_Ochi"},
     {Intreg, u"PrimulCodUnicElement CodUnicElement CodUnicElementFereastra"},
     {Text(100), u"FisierComanda"},
@@ -355,7 +351,7 @@ u"SertarBnd"},
     {Real, u"LungPOrig LungPTotal LungPInterior LungP_UnCap LungPInitial LungProfilBaza LungBandouFrezat"},
     {Text(20), u"CodPtPrelucrari"},
     {Real, u"C_TotalP C_LatimeP C_BuzaP C_BuzaPFinal HBoltaCerc RazaCerc CoardaCerc LungO "
-u"LungO_Nerotunjit C_OtelA C_OtelB C_DifA C_DifB C_DifA_Buza C_DifB_Buza C_SuduraA C_SuduraB"},
+           u"LungO_Nerotunjit C_OtelA C_OtelB C_DifA C_DifB C_DifA_Buza C_DifB_Buza C_SuduraA C_SuduraB"},
     {Text(20), u"CodPrindereA CodPrindereB"},
     {Text(50), u"DenImbinareA DenImbinareB"},
     {Intreg, u"NrBucati"},
@@ -380,14 +376,14 @@ u"LungO_Nerotunjit C_OtelA C_OtelB C_DifA C_DifB C_DifA_Buza C_DifB_Buza C_Sudur
     {Memo, u"CotePeProfil PiesePeProfil"},
     {Logic, u"LivrarePeFer"},
     {Memo, u"LabelCod0 LabelVal0 LabelCod1 LabelVal1 LabelCod2 LabelVal2 LabelCod3 LabelVal3 LabelCod4 "
-u"LabelVal4 LabelCod5 LabelVal5 LabelCod6 LabelVal6 LabelCod7 LabelVal7 LabelCod8 LabelVal8 "
-u"LabelCod9 LabelVal9"},
+           u"LabelVal4 LabelCod5 LabelVal5 LabelCod6 LabelVal6 LabelCod7 LabelVal7 LabelCod8 LabelVal8 "
+           u"LabelCod9 LabelVal9"},
     {Intreg, u"OptiPtConsum ImpartPrInDebLaBara"},
     {Logic, u"EsteDreptunghi ToateLaturileAuAcelasiPr AreAccSauPrCuLivrarePeFer"},
     {Text(50), u"ObsProfil"},
     {Real, u"AjustareOA0 AjustareOB0 AjustareOA1 AjustareOB1 AjustareOA2 AjustareOB2 AjustareOA3 "
-u"AjustareOB3 AjustareOA4 AjustareOB4 AjustareOA5 AjustareOB5 AjustareOA6 AjustareOB6 "
-u"AjustareOA7 AjustareOB7 AjustareOA8 AjustareOB8 AjustareOA9 AjustareOB9"},
+           u"AjustareOB3 AjustareOA4 AjustareOB4 AjustareOA5 AjustareOB5 AjustareOA6 AjustareOB6 "
+           u"AjustareOA7 AjustareOB7 AjustareOA8 AjustareOB8 AjustareOA9 AjustareOB9"},
     {Logic, u"CotaManerODinCapatB"},
     {Intreg, u"ImpartPrInDebLaBaraO0"},
     {Memo, u"BucatiDebO0"},
@@ -429,7 +425,7 @@ constexpr TCampuriMacheta CampuriListareDimDebGen[] = {
     {Text(30), u"ObiectSerie ObiectSubSerie"},
     {Text(200), u"ObiectCul"},
     {Text(50), u"ObiectCulBaza ObiectCulAplInt ObiectCulAplExt ObiectCulAplFlt ObiectCulPlcExt "
-u"ObiectCulPlcExtObs"},
+               u"ObiectCulPlcExtObs"},
     {Memo, u"ObiectObs ObiectObs2 ObiectObs3 ObiectObs4 ObiectObs5 OptiuniSelFerUsa OptiuniSelComplet"},
     {Text(50), u"ObjGarnituriBataieFer ObjGarnituriBataieUsa ObjGarnituriTermopanToc ObjGarnituriTermopanCcv"},
     {Text(100), u"ObjFeroMarcaCuloare"},
@@ -496,10 +492,10 @@ u"ObiectCulPlcExtObs"},
     {Text(20), u"Sertar_v2_PrSup"},
     {Intreg, u"Carucior_v2_PrSup"},
     {Memo, u"Geam_NrOchi Geam_Latime Geam_Inaltime Geam_x Geam_Denumire Geam_Cantitate Geam_CodBagheta "
-u"Geam_CodGarnituraGeam"},
+           u"Geam_CodGarnituraGeam"},
     {Text(20), u"Imagine"},
     {Memo, u"Falt_NrOchi Falt_Latime Falt_Inaltime Falt_x Falt_Denumire Falt_Cantitate Acc_NrOchi "
-u"Acc_Latime Acc_Inaltime Acc_x Acc_Denumire Acc_Cantitate Acc_Obs"},
+           u"Acc_Latime Acc_Inaltime Acc_x Acc_Denumire Acc_Cantitate Acc_Obs"},
     {MemoIngust, u"Acc_LivrarePeFer"},
     {Memo, u"DenArtFeroColorAdaugate"},
     {Real, u"GreutateKg"},
@@ -567,20 +563,13 @@ constexpr TCampuriMacheta CampuriListaDebitareProfile[] = {
 };
 
 constexpr TCampuriMacheta CampuriArmaturiProfileOpti[] = {
-    {Ingust(1), u"ExOpti"},
-    {Text(60), u"SerieProfile"},
-    {Text(30), u"Cod"},
-    {Text(50), u"Den"},
-    {Real, u"Lung Unghi1 Unghi2"},
-    {Intreg, u"Cantitate"},
+    {Ingust(1), u"ExOpti"}, {Text(60), u"SerieProfile"},   {Text(30), u"Cod"},
+    {Text(50), u"Den"},     {Real, u"Lung Unghi1 Unghi2"}, {Intreg, u"Cantitate"},
 };
 
 constexpr TCampuriMacheta CampuriImaginiProfileList[] = {
-    {Intreg, u"Ordine"},
-    {Text(60), u"SerieProfile"},
-    {Text(200), u"Culoare"},
-    {Text(30), u"Cod"},
-    {Imagine, u"Imagine"},
+    {Intreg, u"Ordine"}, {Text(60), u"SerieProfile"}, {Text(200), u"Culoare"},
+    {Text(30), u"Cod"},  {Imagine, u"Imagine"},
 };
 
 constexpr TCampuriMacheta CampuriListaFerUsi[] = {
@@ -605,22 +594,22 @@ constexpr TCampuriMacheta CampuriListaFerUsi[] = {
     {Text(20), u"RO_Obiect"},
     {Intreg, u"PozitieBaza Pozitie CodUnicElement"},
     {Text(50), u"ProdusPrescurtatNV ProdusPrescurtat2NV ProdusPrescurtat ProdusPrescurtat2 CodObiect "
-u"Amplasare"},
+               u"Amplasare"},
     {Memo, u"ObiectObs ObiectObs2 ObiectObs3 ObiectObs4 ObiectObs5 OptiuniSelFerUsa OptiuniSelComplet"},
     {Intreg, u"NrBucati"},
     {Text(20), u"Imagine"},
     {Real, u"Transmitanta Transmitanta_Uf Transmitanta_Af Transmitanta_Ug Transmitanta_Ag "
-u"Transmitanta_PSIg Transmitanta_lg Transmitanta_Aw FactorSolar_Sf FactorSolar_Sg "
-u"FactorSolar_Sw FactorSolar_alfa g_FactorSolarTotal Acc_alfa_FactorAbsorbtieExt "
-u"Acc_rho_FactorReflexieExt Acc_tau_FactorTransmisieExt"},
+           u"Transmitanta_PSIg Transmitanta_lg Transmitanta_Aw FactorSolar_Sf FactorSolar_Sg "
+           u"FactorSolar_Sw FactorSolar_alfa g_FactorSolarTotal Acc_alfa_FactorAbsorbtieExt "
+           u"Acc_rho_FactorReflexieExt Acc_tau_FactorTransmisieExt"},
     {Ingust(15), u"IzolareFonica"},
     {Intreg, u"IzolareFonicaTerm_Rw IzolareFonicaTerm_C IzolareFonicaTerm_Ctr"},
     {Real, u"TransLuminoasa PermLaEnergTotala"},
     {Ingust(50), u"ParamPerformanta0 ParamPerformanta1 ParamPerformanta2 ParamPerformanta3 ParamPerformanta4 "
-u"ParamPerformanta5 ParamPerformanta6 ParamPerformanta7 ParamPerformanta8 ParamPerformanta9 "
-u"ParamPerformanta10 ParamPerformanta11 ParamPerformanta12 ParamPerformanta13 "
-u"ParamPerformanta14 ParamPerformanta15 ParamPerformanta16 ParamPerformanta17 "
-u"ParamPerformanta18 ParamPerformanta19 ParamPerformanta20"},
+                 u"ParamPerformanta5 ParamPerformanta6 ParamPerformanta7 ParamPerformanta8 ParamPerformanta9 "
+                 u"ParamPerformanta10 ParamPerformanta11 ParamPerformanta12 ParamPerformanta13 "
+                 u"ParamPerformanta14 ParamPerformanta15 ParamPerformanta16 ParamPerformanta17 "
+                 u"ParamPerformanta18 ParamPerformanta19 ParamPerformanta20"},
     {Text(50), u"Tipologie"},
     {Intreg, u"Latime Inaltime"},
     {Text(70), u"Produs ProdusBaza"},
@@ -633,7 +622,7 @@ u"ParamPerformanta18 ParamPerformanta19 ParamPerformanta20"},
     {Text(40), u"DenMontaj DenMontaj_Dibluri"},
     {Real, u"Suprafata SuprafataBruta GreutateKg"},
     {Memo, u"CodToc DenToc CodOtelToc DenOtelToc CodCulAplIntToc CodCulAplExtToc CodCcv DenCcv CodOtelCcv "
-u"DenOtelCcv CodBandou DenBandou CodOtelBnd DenOtelBnd CodPrag DenPrag CodStulp DenStulp"},
+           u"DenOtelCcv CodBandou DenBandou CodOtelBnd DenOtelBnd CodPrag DenPrag CodStulp DenStulp"},
     {Text(50), u"TipSGToc TipSGCcv"},
     {Text(30), u"CodBagheta"},
     {Text(50), u"DenBagheta"},
@@ -645,9 +634,9 @@ u"DenOtelCcv CodBandou DenBandou CodOtelBnd DenOtelBnd CodPrag DenPrag CodStulp 
     {Memo, u"DenBalamaUsa"},
     {Text(20), u"CantitateBalamaUsa"},
     {Memo, u"Fero_Desc Geam_NrOchi Geam_Latime Geam_Inaltime Geam_x Geam_Denumire Geam_Cantitate "
-u"Geam_CodBagheta Geam_CodGarnituraGeam Falt_NrOchi Falt_Latime Falt_Inaltime Falt_x "
-u"Falt_Denumire Falt_Cantitate Acc_NrOchi Acc_Latime Acc_Inaltime Acc_x Acc_Denumire "
-u"Acc_Cantitate Acc_Obs"},
+           u"Geam_CodBagheta Geam_CodGarnituraGeam Falt_NrOchi Falt_Latime Falt_Inaltime Falt_x "
+           u"Falt_Denumire Falt_Cantitate Acc_NrOchi Acc_Latime Acc_Inaltime Acc_x Acc_Denumire "
+           u"Acc_Cantitate Acc_Obs"},
     {Real, u"C_BuzaSt C_BuzaDr C_BuzaSus C_BuzaJos"},
     {Memo, u"Sertar_v2_FerUsa Carucior_v2_FerUsa"},
 };
@@ -825,9 +814,9 @@ constexpr TCampuriMacheta CampuriFisaMontaj[] = {
     {Real, u"Suprafata SuprafataBruta"},
     {Text(20), u"Imagine"},
     {Memo, u"TipScurgere Geam_NrOchi Geam_Latime Geam_Inaltime Geam_x Geam_Denumire Geam_Cantitate "
-u"Geam_CodBagheta Geam_CodGarnituraGeam Falt_NrOchi Falt_Latime Falt_Inaltime Falt_x "
-u"Falt_Denumire Falt_Cantitate Acc_NrOchi Acc_Latime Acc_Inaltime Acc_x Acc_Denumire "
-u"Acc_Cantitate Acc_Obs"},
+           u"Geam_CodBagheta Geam_CodGarnituraGeam Falt_NrOchi Falt_Latime Falt_Inaltime Falt_x "
+           u"Falt_Denumire Falt_Cantitate Acc_NrOchi Acc_Latime Acc_Inaltime Acc_x Acc_Denumire "
+           u"Acc_Cantitate Acc_Obs"},
     {Intreg, u"CodUnicComanda"},
     {Real, u"GreutateKg"},
     {Intreg, u"TermenAprovizionare"},
@@ -878,8 +867,8 @@ constexpr TCampuriMacheta CampuriOptiProfile[] = {
     {Text(30), u"TextCompletRest"},
     {Text(10), u"GrupaSertarRest"},
     {Intreg, u"SertarRestIntrat IDRestIntrat CodCicluProdRestIntrat NrFisierCNCRestIntrat "
-u"SertarRestRezultat SertarRest2Rezultat IDRestRezultat IDRest2Rezultat "
-u"CodCicluProdRestRezultat NrFisierCNCRestRezultat"},
+             u"SertarRestRezultat SertarRest2Rezultat IDRestRezultat IDRest2Rezultat "
+             u"CodCicluProdRestRezultat NrFisierCNCRestRezultat"},
     {Ingust(1), u"swRestulSeTaieInDoua"},
     {Intreg, u"LungRest2 SW"},
     {Ingust(1), u"EsteBara"},
@@ -897,7 +886,7 @@ u"CodCicluProdRestRezultat NrFisierCNCRestRezultat"},
     {Intreg, u"NrUnicProfil CodUnicElement"},
     {Ingust(1), u"ScurtareProfilStart"},
     {Real, u"Lung LungTotal LungInterior LungAfisata LungTotalAfisata LungInteriorAfisata LungInitial "
-u"LungBandouFrezat GrosT LungO"},
+           u"LungBandouFrezat GrosT LungO"},
     {Text(20), u"TipProfil TipProfilPVC"},
     {Text(30), u"CodPrag"},
     {Text(50), u"DenPrag"},
@@ -1070,7 +1059,7 @@ constexpr TCampuriMacheta CampuriEticOptiProfile[] = {
     {Text(30), u"TextCompletRest"},
     {Text(10), u"GrupaSertarRest"},
     {Intreg, u"SertarRestIntrat IDRestIntrat CodCicluProdRestIntrat NrFisierCNCRestIntrat "
-u"SertarRestRezultat IDRestRezultat CodCicluProdRestRezultat NrFisierCNCRestRezultat"},
+             u"SertarRestRezultat IDRestRezultat CodCicluProdRestRezultat NrFisierCNCRestRezultat"},
     {Ingust(1), u"swRestulSeTaieInDoua"},
     {Intreg, u"LungRest2"},
     {Ingust(1), u"EsteBara"},
@@ -1088,7 +1077,7 @@ u"SertarRestRezultat IDRestRezultat CodCicluProdRestRezultat NrFisierCNCRestRezu
     {Intreg, u"NrUnicProfil CodUnicElement"},
     {Ingust(1), u"ScurtareProfilStart"},
     {Real, u"Lung LungTotal LungInterior LungInitial LungAlaturi LungAfisata LungTotalAfisata "
-u"LungInteriorAfisata LungBandouFrezat GrosT"},
+           u"LungInteriorAfisata LungBandouFrezat GrosT"},
     {Text(30), u"CodOtel"},
     {Text(60), u"DenOtel"},
     {Real, u"LungO"},
@@ -1152,7 +1141,7 @@ u"LungInteriorAfisata LungBandouFrezat GrosT"},
     {Ingust(21), u"CodBareSTURTZ"},
     {Ingust(22), u"CodBareSTURTZ209"},
     {Memo, u"LabelVal0 LabelVal1 LabelVal2 LabelVal3 LabelVal4 LabelVal5 LabelVal6 LabelVal7 LabelVal8 "
-u"LabelVal9"},
+           u"LabelVal9"},
     {Ingust(1), u"ExDebInOpti"},
     {Intreg, u"LungPierdere"},
 };
@@ -1179,7 +1168,7 @@ constexpr TCampuriMacheta CampuriEticExOpti[] = {
     {Intreg, u"NrUnicProfil CodUnicElement"},
     {Ingust(1), u"ScurtareProfilStart"},
     {Real, u"Lung LungTotal LungInterior LungInitial LungAlaturi LungAfisata LungTotalAfisata "
-u"LungInteriorAfisata LungBandouFrezat GrosT"},
+           u"LungInteriorAfisata LungBandouFrezat GrosT"},
     {Text(30), u"CodOtel"},
     {Text(60), u"DenOtel"},
     {Real, u"LungO"},
@@ -1236,7 +1225,7 @@ u"LungInteriorAfisata LungBandouFrezat GrosT"},
     {Text(50), u"ObsOchiuri"},
     {Ingust(1), u"LivrarePeFer DeschidereExt"},
     {Memo, u"LabelVal0 LabelVal1 LabelVal2 LabelVal3 LabelVal4 LabelVal5 LabelVal6 LabelVal7 LabelVal8 "
-u"LabelVal9"},
+           u"LabelVal9"},
 };
 
 constexpr TCampuriMacheta CampuriListaSuduri[] = {
@@ -1262,7 +1251,7 @@ constexpr TCampuriMacheta CampuriListaSuduri[] = {
     {Text(30), u"TipProfil CodPSt CodPDr CodPSus CodPJos CodRealPJos"},
     {Ingust(1), u"PrJosUnghiIntreg"},
     {Text(30), u"CodPSupSudatSt CodPSupSudatDr CodPSupSudatSus CodPSupSudatJos CodPrStParinte CodPrDrParinte "
-u"CodPrSusParinte CodPrJosParinte"},
+               u"CodPrSusParinte CodPrJosParinte"},
     {Intreg, u"TipPrStParinte TipPrDrParinte TipPrSusParinte TipPrJosParinte"},
     {Text(30), u"CodMasina"},
     {Text(200), u"CuloareP"},
@@ -1285,7 +1274,7 @@ u"CodPrSusParinte CodPrJosParinte"},
     {Text(30), u"CodBalamaJosCcv"},
     {Text(1), u"SW_TOC"},
     {Ingust(100), u"ToateBalamaleToc_PozLat ToateBalamaleToc_PozRef ToateBalamaleToc_Cod ToateBalamaleToc_Cota "
-u"ToateBalamaleToc_IDUnicProfil"},
+                  u"ToateBalamaleToc_IDUnicProfil"},
     {Intreg, u"NrLaturi"},
     {Text(30), u"BndVert1_Cod"},
     {Real, u"BndVert1_Cota BndVert1_Lung"},
@@ -1294,8 +1283,8 @@ u"ToateBalamaleToc_IDUnicProfil"},
     {Ingust(30), u"BndVert1_Balamale"},
     {Text(60), u"BndVert1_CoduriBalamale"},
     {Ingust(60), u"BndVert1_ToateBalamaleBnd_PozLat BndVert1_ToateBalamaleBnd_PozRef "
-u"BndVert1_ToateBalamaleBnd_Cod BndVert1_ToateBalamaleBnd_Cota "
-u"BndVert1_ToateBalamaleBnd_IDUnicProfil"},
+                 u"BndVert1_ToateBalamaleBnd_Cod BndVert1_ToateBalamaleBnd_Cota "
+                 u"BndVert1_ToateBalamaleBnd_IDUnicProfil"},
     {Text(30), u"BndOriz1_Cod"},
     {Real, u"BndOriz1_Cota BndOriz1_Lung"},
     {Intreg, u"BndOriz1_IDUnicProfil"},
@@ -1303,8 +1292,8 @@ u"BndVert1_ToateBalamaleBnd_IDUnicProfil"},
     {Ingust(30), u"BndOriz1_Balamale"},
     {Text(60), u"BndOriz1_CoduriBalamale"},
     {Ingust(60), u"BndOriz1_ToateBalamaleBnd_PozLat BndOriz1_ToateBalamaleBnd_PozRef "
-u"BndOriz1_ToateBalamaleBnd_Cod BndOriz1_ToateBalamaleBnd_Cota "
-u"BndOriz1_ToateBalamaleBnd_IDUnicProfil"},
+                 u"BndOriz1_ToateBalamaleBnd_Cod BndOriz1_ToateBalamaleBnd_Cota "
+                 u"BndOriz1_ToateBalamaleBnd_IDUnicProfil"},
     {Text(30), u"BndVert2_Cod"},
     {Real, u"BndVert2_Cota BndVert2_Lung"},
     {Intreg, u"BndVert2_IDUnicProfil"},
@@ -1312,8 +1301,8 @@ u"BndOriz1_ToateBalamaleBnd_IDUnicProfil"},
     {Ingust(30), u"BndVert2_Balamale"},
     {Text(60), u"BndVert2_CoduriBalamale"},
     {Ingust(60), u"BndVert2_ToateBalamaleBnd_PozLat BndVert2_ToateBalamaleBnd_PozRef "
-u"BndVert2_ToateBalamaleBnd_Cod BndVert2_ToateBalamaleBnd_Cota "
-u"BndVert2_ToateBalamaleBnd_IDUnicProfil"},
+                 u"BndVert2_ToateBalamaleBnd_Cod BndVert2_ToateBalamaleBnd_Cota "
+                 u"BndVert2_ToateBalamaleBnd_IDUnicProfil"},
     {Text(30), u"BndOriz2_Cod"},
     {Real, u"BndOriz2_Cota BndOriz2_Lung"},
     {Intreg, u"BndOriz2_IDUnicProfil"},
@@ -1321,22 +1310,22 @@ u"BndVert2_ToateBalamaleBnd_IDUnicProfil"},
     {Ingust(30), u"BndOriz2_Balamale"},
     {Text(60), u"BndOriz2_CoduriBalamale"},
     {Ingust(60), u"BndOriz2_ToateBalamaleBnd_PozLat BndOriz2_ToateBalamaleBnd_PozRef "
-u"BndOriz2_ToateBalamaleBnd_Cod BndOriz2_ToateBalamaleBnd_Cota "
-u"BndOriz2_ToateBalamaleBnd_IDUnicProfil"},
+                 u"BndOriz2_ToateBalamaleBnd_Cod BndOriz2_ToateBalamaleBnd_Cota "
+                 u"BndOriz2_ToateBalamaleBnd_IDUnicProfil"},
     {Memo, u"BndVertNeSud_Cod BndVertNeSud_Cota BndVertNeSud_Lung BndVertNeSud_IDUnicProfil "
-u"BndVertNeSud_CodBare"},
+           u"BndVertNeSud_CodBare"},
     {MemoIngust, u"BndVertNeSud_ToateBalamaleBnd_PozLat BndVertNeSud_ToateBalamaleBnd_PozRef"},
     {Memo, u"BndVertNeSud_ToateBalamaleBnd_Cod"},
     {MemoIngust, u"BndVertNeSud_ToateBalamaleBnd_Cota BndVertNeSud_ToateBalamaleBnd_IDUnicProfil"},
     {Memo, u"BndOrizNeSud_Cod BndOrizNeSud_Cota BndOrizNeSud_Lung BndOrizNeSud_IDUnicProfil "
-u"BndOrizNeSud_CodBare"},
+           u"BndOrizNeSud_CodBare"},
     {MemoIngust, u"BndOrizNeSud_ToateBalamaleBnd_PozLat BndOrizNeSud_ToateBalamaleBnd_PozRef"},
     {Memo, u"BndOrizNeSud_ToateBalamaleBnd_Cod"},
     {MemoIngust, u"BndOrizNeSud_ToateBalamaleBnd_Cota BndOrizNeSud_ToateBalamaleBnd_IDUnicProfil"},
     {Ingust(1), u"UsaDupaDen UsaDupaFero UsaDupaFeroBroasca UsaBalcon"},
     {Text(100), u"NrUnicProfil"},
     {Intreg, u"NrUnicProfilSt NrUnicProfilDr NrUnicProfilSus NrUnicProfilJos Toc_NrUnicProfilSt "
-u"Toc_NrUnicProfilDr Toc_NrUnicProfilSus Toc_NrUnicProfilJos NrTotalCercevele"},
+             u"Toc_NrUnicProfilDr Toc_NrUnicProfilSus Toc_NrUnicProfilJos NrTotalCercevele"},
     {Ingust(12), u"CodBareProfilSt CodBareProfilDr CodBareProfilSus CodBareProfilJos"},
     {Intreg, u"TipImbColt"},
     {Text(50), u"CuloarePlc"},
@@ -1344,13 +1333,8 @@ u"Toc_NrUnicProfilDr Toc_NrUnicProfilSus Toc_NrUnicProfilJos NrTotalCercevele"},
 };
 
 constexpr TCampuriMacheta CampuriBlocatori[] = {
-    {IntregMic, u"IndexCota"},
-    {Real, u"Cota"},
-    {Text(30), u"Cod"},
-    {Ingust(1), u"StDr"},
-    {IntregMic, u"MinX MaxX MinY MaxY"},
-    {Memo, u"Functii"},
-    {Ingust(1), u"PtPrelungiri"},
+    {IntregMic, u"IndexCota"},           {Real, u"Cota"},    {Text(30), u"Cod"},           {Ingust(1), u"StDr"},
+    {IntregMic, u"MinX MaxX MinY MaxY"}, {Memo, u"Functii"}, {Ingust(1), u"PtPrelungiri"},
 };
 
 constexpr TCampuriMacheta CampuriDiagramaGreutate[] = {
