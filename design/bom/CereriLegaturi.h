@@ -18,12 +18,6 @@ struct TTextLegaturi {
     TStringTreeNode *Nod = nullptr, *NodWarn = nullptr;
 };
 
-// The accessory for which a text runs, if any.
-struct TLocAccesoriu {
-    TAccesorii* Accesorii = nullptr;
-    int Index = -1;
-};
-
 // The profile piece whose link text runs.
 struct TProfilDeLegat {
     TKSClientDataSet *Table = nullptr, *TablePreturi = nullptr, *TableCulori = nullptr;

@@ -12,6 +12,7 @@ class TFormaNereg;
 class TLatura;
 class TNVEngine;
 class TProfileSupLatura;
+enum TDirBandou : quint8;
 enum TImbProfileSup : quint8;
 struct TImpartLat;
 
@@ -19,10 +20,8 @@ struct TImpartLat;
 // more of them. A catalogue row with fewer than two points gives a null entry.
 std::vector<std::unique_ptr<TFormaNereg>> ListaFormeNeregPredefinite(bool CuPrag, TNVEngine* NVEngine);
 
-enum TFataBandou { fbAx, fbSt, fbDr }; // a bar's axis, its left and right face
-
-// That face at a dimension line. The base points and the filter are stored as given.
-TDreaptaSauCerc DreaptaSauCercBandou(TFataBandou Fata, TTipCotaProfil TipCota, const TImpartLat& Bandou,
+// The bar's axis, or one of its faces at a dimension line. The base points and the filter are stored as given.
+TDreaptaSauCerc DreaptaSauCercBandou(TDirBandou Fata, TTipCotaProfil TipCota, const TImpartLat& Bandou,
                                      int DirBoltaFiltru = 0, const TKSPointD& P1Baza = {},
                                      const TKSPointD& P2Baza = {});
 

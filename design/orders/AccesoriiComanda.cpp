@@ -65,7 +65,7 @@ TLocAccesoriu TComandaCFU::AccesoriiDupaCodElm(int PrimulCodUnicElm) const {
 
 TAccesoriu TComandaCFU::AccesoriuDupaCodElm(int PrimulCodUnicElm) const {
     const TLocAccesoriu loc = AccesoriiDupaCodElm(PrimulCodUnicElm);
-    return loc.Lista ? loc.Lista->GetAccesorii(loc.Index) : TAccesoriu();
+    return loc.Accesorii ? loc.Accesorii->GetAccesorii(loc.Index) : TAccesoriu();
 }
 
 TAccesoriu TComandaCFU::AccesoriuPtGenereazaDocumenteAccesoriu() const {

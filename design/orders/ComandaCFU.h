@@ -5,6 +5,7 @@
 #pragma once
 
 #include "KSComponents/drawing/Culori.h"
+#include "design/definitions/LocAccesoriu.h"
 #include "design/definitions/NVOrder.h"
 #include "design/definitions/Termopan.h"
 #include "design/definitions/Variabila.h"
@@ -92,12 +93,6 @@ struct TObiectSelectat {
     TProfilLegatura* ProfilLegatura = nullptr;
 
     TObjComanda* ObjComanda() const; // the window or the panel
-};
-
-// An accessory by its list and index; Lista is null when there is none.
-struct TLocAccesoriu {
-    TAccesorii* Lista = nullptr;
-    int Index = -1;
 };
 
 // How a profile is painted: by the image when it has one, else by the colour.

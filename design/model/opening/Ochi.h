@@ -8,6 +8,7 @@
 #include "design/definitions/OptionaleFer.h"
 #include "design/definitions/Profil.h"
 #include "design/definitions/Termopan.h"
+#include "design/model/ReferinteMotor.h"
 #include "platform/base/StringList.h"
 
 #include <QMap>
@@ -16,23 +17,18 @@
 #include <optional>
 #include <vector>
 
-class IFunctiiNV;
 class TAccesorii;
+class TBazaDateCDS;
 class TComandaCFU;
 class TDataSet;
-class TDefinitiiRapoarte;
 class TFereastraUsa;
 class TFormaNereg;
 class TFuncScriptVal;
 class TIntroduceSetFeronerie;
 class TKSClientDataSet;
 class TLatura;
-class TNVEngine;
-class TNVTrsStringsV2;
 class TRama;
 class TSprosuri;
-class TVariabile_DefOchiuri;
-class TVariabile_NV;
 enum TTipImpNereg : quint8;
 struct TAccesoriu;
 struct TBandouSort;
@@ -77,7 +73,7 @@ struct TAccesoriiPeOchi {
 // A ring owns its inner opening, an opening its children and its sash. Pointers returned are references into that tree,
 // null when there is none. What needs a shape answers null, 0 or false for a rectangular opening, and so does an index
 // out of range. Readers and copies write the fields directly; the Set... methods also mark the window as changed.
-class TOchi : public TCustomOchi {
+class TOchi : public TCustomOchi, public TReferinteMotor {
 public:
     // A rectangular opening. Exactly one of ParinteO and ParinteR is given.
     TOchi(int NrOchi, double CoordX, double CoordY, double dimX, double dimY, TOchi* ParinteO, TRama* ParinteR,
@@ -91,14 +87,6 @@ public:
     ~TOchi() override;
     TOchi(const TOchi&) = delete;
     TOchi& operator=(const TOchi&) = delete;
-
-    // The engine and its shared objects.
-    TNVEngine* const FNVEng;
-    TVariabile_DefOchiuri* const FVarDefO;
-    TVariabile_NV* const FVarNV;
-    IFunctiiNV* const FFunctiiNV;
-    TNVTrsStringsV2* const FRS;
-    TDefinitiiRapoarte* const FDefRapoarte;
 
     // Place in the tree.
     int FNrOchi = 0;               // unique within the window
@@ -266,6 +254,7 @@ public:
     TProfil* PProfilJos() override;
     TProfil* PProfilPrag() override; // of the sill side, else of the bottom
     TProfil* PProfilLatura(TPozitieProfilSDSJ Pos);
+    TProfil* PProfilLaturaNr(int Nr);
     // Copies; an empty record where there is no such side.
     TProfil ProfilSt() override { return *PProfilSt(); }
     TProfil ProfilDr() override { return *PProfilDr(); }
@@ -280,6 +269,7 @@ public:
     QString RightPrCode() override { return PProfilDr()->Cod; }
     QString TopPrCode() override { return PProfilSus()->Cod; }
     QString BottomPrCode() override { return PProfilJos()->Cod; }
+    bool EsteStulp(TPozitieProfilSDSJ Pos); // that side is a false mullion
     // Of the profile on that side.
     QString PrLat_Cod(TPozitieProfilSDSJ Pos);
     int PrLat_IDUnicProfil(TPozitieProfilSDSJ Pos);
@@ -362,7 +352,6 @@ public:
     TKSPointD CentruDeGreutate();
     TKSPointD CentruDeGreutateGeam();
     TKSPointD CentruDeGreutateLumina();
-    double CotaVedereIntExt(double LatimeMax, double Cota) const; // an X as seen from the side being drawn
 
     double SuprafataMP(); // m2
     // Of a leaf, else 0: glass area, visible glass area in m2, visible perimeter in m.
@@ -370,7 +359,7 @@ public:
     double SuprafataMP_GeamVizibil();
     double PerimetruML_GeamVizibil();
 
-    // The rebate sizes by which hardware is chosen (OchiFalt.cpp).
+    // The rebate sizes by which hardware is chosen.
     TDimFalt CalculeazaDimFalt();
     TDimFaltExtrem CalculeazaDimFaltMax(); // the enclosing rectangle
     TDimFaltExtrem CalculeazaDimFaltMin(); // the shortest sides of a shape; INT_MAX where there is none
@@ -520,6 +509,8 @@ public:
     void SeteazaOptionaleFer_FaraReintroducere(const QString& AValori); // stores only
     const QString& OptionaleFerEfective(); // the choices that count, with defaults: lines "group=code"
     void RecalculeazaOptionaleFerEfective();
+    // The groups and values that apply to its set, of the series that the catalogue stands on.
+    TCatalogOptionaleFer OptionaleFerValabile(TBazaDateCDS& ACatalog);
     QStringList AlegeriOptionaleFer(); // the user's choices; none while the settings switch optional hardware off
     TCheieSetOptFer CheieOptionaleFer(TDataSet* AcdsListaSeturi); // selects the optional groups and values that apply
     TOptFerTipCanat TipCanatOptionaleFer(bool AswActiv);          // its kind of leaf in that role
@@ -570,8 +561,15 @@ public:
     void PreiaModificari_BalamaUsa_Butuc_Broasca(TDataSet* cdsV); // door hinges, cylinder and lock chosen by hand
 
 private:
+    bool CalculeazaIntersectiileBandourilor(); // false when a bar does not meet the shape twice
+
     explicit TOchi(TNVEngine* NVEngine);
+    TOchi(int NrOchi, TOchi* ParinteO, TRama* ParinteR, TFereastraUsa* ParinteF, const QString& TipSG,
+          const TTermopan& ATermopan);
 };
 
-// Draws the six ids of a new side or bar from the window's counter, unless bPastreaza and the profile has an id.
-void GenereazaIDuriProfil(TProfil& Profil, TObjComanda& Fereastra, bool bPastreaza = false);
+// Returns the position of side 0 to 3 of a rectangle; ppNu for another number.
+TPozitieProfilSDSJ PozitieLaturaDreptunghi(int Nr);
+
+// Draws the six ids of a new side or bar from the window's counter, unless PastreazaExistente and the profile has an id.
+void GenereazaIDuriProfil(TProfil& Profil, TObjComanda& Fereastra, bool PastreazaExistente = false);

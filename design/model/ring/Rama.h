@@ -5,28 +5,22 @@
 #include "design/definitions/CustomClase.h"
 #include "design/definitions/FunctiiNVTipuri.h"
 #include "design/definitions/Profil.h"
+#include "design/model/ReferinteMotor.h"
 
 #include <memory>
 #include <vector>
 
-class IFunctiiNV;
 class TComandaCFU;
-class TDefinitiiRapoarte;
 class TFormaNereg;
 class TKSClientDataSet;
 class TLatura;
-class TNVEngine;
-class TNVTrsStringsV2;
-class TVariabile_DefOchiuri;
-class TVariabile_NV;
 
 // The window owns its outer frame, an opening its sash. Pointers returned are references, null when there is none.
 // Questions about hardware answer ppNu, null, 0 or an empty text for the outer frame.
-class TRama : public TCustomRama {
+class TRama : public TCustomRama, public TReferinteMotor {
 public:
     // Both make the inner opening, with the number NrOchi, and give the sides new profile ids. ParinteO holds the sash;
-    // null for the outer frame. The caller enters ring and opening into the window's registers, and on a shape does so
-    // for the ring's place in FRame beforehand: a sash in the outer frame takes that list's length as its plane.
+    // null for the outer frame. The caller enters ring and opening into the window's registers.
     TRama(int NrRama, int NrOchi, double CoordX, double CoordY, double dimX, double dimY, TOchi* ParinteO,
           TFereastraUsa* ParinteF, TProfil ProfilSt, TProfil ProfilSus, TProfil ProfilDr, TProfil ProfilJos);
     TRama(int NrRama, int NrOchi, TOchi* ParinteO, TFereastraUsa* ParinteF, std::unique_ptr<TFormaNereg> FormaN);
@@ -35,14 +29,6 @@ public:
     ~TRama() override;
     TRama(const TRama&) = delete;
     TRama& operator=(const TRama&) = delete;
-
-    // The engine and its shared objects.
-    TNVEngine* const FNVEng;
-    TVariabile_DefOchiuri* const FVarDefO;
-    TVariabile_NV* const FVarNV;
-    IFunctiiNV* const FFunctiiNV;
-    TNVTrsStringsV2* const FRS;
-    TDefinitiiRapoarte* const FDefRapoarte;
 
     int FNrRama = 0;               // within the window; 1 for the outer frame
     std::unique_ptr<TOchi> FOchi;  // the inner opening; it owns the ring's shape, see FN

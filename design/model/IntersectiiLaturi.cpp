@@ -1,0 +1,156 @@
+// The geometry that cuts shapes (declared in FormePredefinite.h): the lines of a bar, and where a line or a circle meets
+// the sides of a shape.
+#include "design/model/FormePredefinite.h"
+
+#include "KSComponents/text/Numere.h"
+#include "design/definitions/FunctiiNVIntf.h"
+#include "design/model/accessories/ProfileSup4Laturi.h"
+#include "design/model/accessories/ProfileSupLatura.h"
+#include "design/model/shape/FormaNereg.h"
+#include "design/model/shape/ImpartLat.h"
+#include "design/model/shape/Latura.h"
+
+#include <algorithm>
+
+namespace {
+
+// How far beyond its end a straight side still counts as met. Line equations are scaled by their distance from the
+// origin, so a crossing some metres away is good to about 1e-9.
+constexpr double TolerantaCapat = 1e-7;
+
+bool IntreCapete(TKSPointD p, TKSPointD capat1, TKSPointD capat2) {
+    return ValoareIntreCapete(p.X, capat1.X, capat2.X, TolerantaCapat) &&
+           ValoareIntreCapete(p.Y, capat1.Y, capat2.Y, TolerantaCapat);
+}
+
+// A point of an arch's circle lies on the side of the chord to which the arch bulges.
+bool PeArc(TKSPointD p, TKSPointD capat1, TKSPointD capat2, int dirBolta) {
+    const TKSPointD reper = dirBolta == 1 ? RotestePunctMinus90(capat1, capat2) : RotestePunctPlus90(capat1, capat2);
+    return PuncteDeAceeasiParte(capat1, capat2, p, reper);
+}
+
+struct TLinieLatura { // one dimension line of a side
+    TKSPointD P1, P2;
+};
+
+TLinieLatura LiniaLaturii(const TLatura& latura, TTipCotaProfil cota) {
+    return {latura.FEsteColiniaraCuLaturaSt ? latura.P1CColiniar(cota) : latura.P1C(cota),
+            latura.EsteColiniaraCuLaturaDr() ? latura.P2CColiniar(cota) : latura.P2C(cota)};
+}
+
+std::vector<TKSPointD> IntersectiiCuLatura(const TLatura& latura, const TLinieLatura& linie, TTipCotaProfil cota,
+                                           const TDreaptaSauCerc& c) {
+    std::vector<TKSPointD> puncte;
+    const auto adauga = [&](const std::optional<TPerechePuncte>& pereche) {
+        if (pereche) puncte = {pereche->first, pereche->second};
+    };
+    if (latura.AreBolta()) {
+        const TCerc cerc = {latura.PCentruCerc(), latura.RazaCercC(cota)};
+        adauga(c.EsteCerc() ? IntersectieCercuri(cerc, c.Cerc())
+                            : IntersectieDreaptaCerc(EcuatieDreapta(c.P1, c.P2), cerc));
+        std::erase_if(puncte, [&](TKSPointD p) {
+            return !PeArc(KSPointDRotunjit(p.X, p.Y, -2), linie.P1, linie.P2, latura.FDirBolta);
+        });
+        return puncte;
+    }
+    const TEcuatieDreapta dreapta = EcuatieDreapta(linie.P1, linie.P2);
+    if (c.EsteCerc())
+        adauga(IntersectieDreaptaCerc(dreapta, c.Cerc()));
+    else if (const auto punct = IntersectieDrepte(dreapta, EcuatieDreapta(c.P1, c.P2)))
+        puncte = {*punct};
+    std::erase_if(puncte, [&](TKSPointD p) { return !IntreCapete(p, linie.P1, linie.P2); });
+    return puncte;
+}
+
+// In the order of the sides. A corner is given to the first side that meets it.
+std::vector<TPunctPeLatura> IntersectiiCuLaturile(TLatura* prima, const TLatura* ultima, TTipCotaProfil cota,
+                                                  const TDreaptaSauCerc& c) {
+    std::vector<TPunctPeLatura> solutii;
+    for (TLatura* latura = prima;; latura = latura->FLDr) {
+        for (TKSPointD punct : IntersectiiCuLatura(*latura, LiniaLaturii(*latura, cota), cota, c))
+            if (std::ranges::none_of(solutii, [&](const auto& s) { return s.Punct.SimilarTo(punct, 0.001); }))
+                solutii.push_back({punct, latura});
+        if (latura == ultima || latura->FLDr == prima) return solutii;
+    }
+}
+
+// The first point is the one nearer to the line of L1; of two on different sides of it, the outer one.
+bool SuntInOrdineInversa(const TLatura& l1, TKSPointD p1, TKSPointD p2) {
+    const double d1 = DistantaCuSemnPunctDreapta(p1, l1.P1(), l1.P2());
+    const double d2 = DistantaCuSemnPunctDreapta(p2, l1.P1(), l1.P2());
+    return d1 * d2 >= 0 ? std::abs(d1) > std::abs(d2) + 1e-7 : d1 > 0;
+}
+
+double UnghiLaCapatul2(TKSPointD p1, const TPunctPeLatura& p2) {
+    const TLatura* latura = p2.Punct.SimilarTo(p2.Latura->P1(), 0.1) ? p2.Latura->FLDr : p2.Latura;
+    return Unghi3Puncte(p2.Punct, latura->P1(), p1);
+}
+
+TPunctPeLatura PrimaLaturaLovita(const TLatura& deLa, const TDreaptaSauCerc& dreapta) {
+    for (TLatura* latura = deLa.FLDr; latura != &deLa; latura = latura->FLDr) {
+        const std::vector<TKSPointD> puncte = IntersectiiCuLatura(*latura, {latura->P1(), latura->P2()}, cp0, dreapta);
+        if (!puncte.empty()) return {puncte.front(), latura};
+    }
+    return {};
+}
+
+} // namespace
+
+TDreaptaSauCerc DreaptaSauCercBandou(TDirBandou Fata, TTipCotaProfil TipCota, const TImpartLat& Bandou,
+                                     int DirBoltaFiltru, const TKSPointD& P1Baza, const TKSPointD& P2Baza) {
+    TDreaptaSauCerc linie = {Bandou.P1(), Bandou.P2(), {}, 0, P1Baza, P2Baza, DirBoltaFiltru};
+    if (Bandou.AreBolta()) {
+        linie.PCC = Bandou.PCentruCerc();
+        linie.Raza = Bandou.RazaCercCota(Fata, TipCota);
+    } else if (Fata != dbndAx) {
+        const auto paralel = Fata == dbndSt ? SegmentParalelLaDistanta : SegmentParalelLaDistantaInvers;
+        std::tie(linie.P1, linie.P2) = paralel(Bandou.P1(), Bandou.P2(), Bandou.Profil.Cota(TipCota));
+    }
+    return linie;
+}
+
+TIntersectieLaturi IntersectieLaturiLaCota(TLatura* L1, TLatura* L2, TTipCotaProfil TipCota, const TDreaptaSauCerc& C) {
+    std::vector<TPunctPeLatura> solutii = IntersectiiCuLaturile(L1, L2, TipCota, C);
+    if (C.ArePuncteBaza()) {
+        if (C.EsteCerc() && C.DirBoltaFiltru != 0)
+            std::erase_if(solutii, [&](const TPunctPeLatura& s) {
+                return !PunctInSectorulArcului(C.P1Baza, C.P2Baza, C.PCC, C.DirBoltaFiltru, s.Punct) &&
+                       !s.Punct.SimilarTo(C.P1Baza, 0.5) && !s.Punct.SimilarTo(C.P2Baza, 0.5);
+            });
+        if (solutii.empty()) return {};
+        const auto langa = [&](TKSPointD baza) {
+            return std::ranges::min(solutii, {},
+                                    [&](const TPunctPeLatura& s) { return DistantaPuncte(s.Punct, baza); });
+        };
+        return {int(solutii.size()), langa(C.P1Baza), langa(C.P2Baza), {}};
+    }
+    if (solutii.size() == 1 && L1 == L2) return {1, solutii[0], {}, {}};
+    if (solutii.size() < 2) return {};
+    if (solutii[0].Latura != L1 && SuntInOrdineInversa(*L1, solutii[0].Punct, solutii[1].Punct))
+        std::swap(solutii[0], solutii[1]);
+    return {2, solutii[0], solutii[1], UnghiLaCapatul2(solutii[0].Punct, solutii[1])};
+}
+
+TPunctPeLatura LaturaLovitaDinMijloc(TFormaNereg& Forma, TLatura* L) {
+    TDreaptaSauCerc perpendiculara;
+    perpendiculara.P1 = L->PMijloc();
+    perpendiculara.P2 = RotestePunctPlus90(L->PMijloc(), L->P1());
+    const TPunctPeLatura lovita = PrimaLaturaLovita(*L, perpendiculara);
+
+    TLatura* opusa = Forma.LaturaDupaPozitie(Forma.FFunctiiNV->PozitieProfilOpus(Forma.PozProfilLaturaSDSJ(L)));
+    if (!opusa) return lovita;
+    const bool langaCapat = lovita.Punct.SimilarTo(opusa->P1(), 100) || lovita.Punct.SimilarTo(opusa->P2(), 100);
+    return lovita.Latura == opusa && !langaCapat ? lovita : TPunctPeLatura{opusa->PMijloc(), opusa};
+}
+
+TImbProfileSup SuprapunereProfileSupLaColt(TProfileSupLatura& Lista1, TProfileSupLatura& Lista2) {
+    if (Lista1.Count() == 0 || Lista2.Count() == 0) return ips1Complet;
+    const TProfilSupLatura *primul1 = Lista1.PrimulProfilSauAccVizibil(), *primul2 = Lista2.PrimulProfilSauAccVizibil();
+    if (!primul1 || primul1->FSuprDr <= 0) return ips2Complet;
+    return primul2 && primul2->FSuprSt > 0 ? ips12Complet : ips1Complet;
+}
+
+TImbProfileSup UrmatorulTipImbProfileSup(TImbProfileSup Tip) {
+    if (Tip == ips1Complet) return ips2Complet;
+    return Tip == ips12Complet ? ips1Complet : ips12Complet;
+}

@@ -1,0 +1,49 @@
+// Computes where the axis and the faces of a bar meet the sides of the shape that it divides.
+#include "design/model/opening/CapeteBandou.h"
+
+#include "design/model/FormePredefinite.h"
+#include "design/model/shape/ImpartLat.h"
+#include "design/model/shape/Latura.h"
+
+#include <numbers>
+
+void TCapeteBandou::Scrie(TImpartLat& Bandou, const TPunctPeLatura& P1, const TPunctPeLatura& P2) const {
+    Bandou.*X1 = P1.Punct.X;
+    Bandou.*Y1 = P1.Punct.Y;
+    Bandou.*Latura1 = P1.Latura;
+    Bandou.*X2 = P2.Punct.X;
+    Bandou.*Y2 = P2.Punct.Y;
+    Bandou.*Latura2 = P2.Latura;
+}
+
+bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start, const TDreaptaSauCerc& Linie) {
+    const TIntersectieLaturi capete = IntersectieLaturiLaCota(Start, nullptr, cp0, Linie);
+    if (capete.NrPuncte < 2) return false;
+    CapeteAx.Scrie(Bandou, capete.P1, capete.P2);
+    Bandou.Unghi2Impartire = capete.Unghi.value_or(Bandou.Unghi2Impartire);
+    return true;
+}
+
+bool CalculeazaCapeteBandou(TImpartLat& Bandou, TLatura* Start, std::initializer_list<TCapeteBandou> Grupe) {
+    for (const TCapeteBandou& grupa : Grupe) {
+        const TDreaptaSauCerc linie =
+            DreaptaSauCercBandou(grupa.Fata, grupa.CotaBandou, Bandou, 0, Bandou.P1(), Bandou.P2());
+        const TIntersectieLaturi capete = IntersectieLaturiLaCota(Start, nullptr, grupa.CotaLaturi, linie);
+        if (capete.NrPuncte < 2) return false;
+        grupa.Scrie(Bandou, capete.P1, capete.P2);
+    }
+    return true;
+}
+
+TDreaptaSauCerc DreaptaDinEcuatie(const TEcuatieDreapta& Ecuatie) {
+    TDreaptaSauCerc dreapta;
+    PuncteDinEcuatieDreapta(Ecuatie, dreapta);
+    dreapta.ReseteazaFiltru();
+    return dreapta;
+}
+
+TEcuatieDreapta DreaptaLaUnghiDeLatura(const TLatura& Latura, double Distanta, double Unghi) {
+    const TKSPointD pivot = Distanta == 0 ? Latura.P1() : PunctLaDistantaDeP1(Latura.P1(), Latura.P2(), Distanta);
+    const TKSPointD capat = Distanta == 0 ? Latura.P2() : Latura.P1();
+    return EcuatieDreapta(pivot, RotestePunct(pivot, capat, Unghi * std::numbers::pi / 180));
+}

@@ -1,0 +1,160 @@
+// The three outlines that an opening on a shape derives from it: on the inner line of its profiles, on the glass line,
+// on the daylight line. A child's outline runs along the faces of its parent's bars and along the parent's sides.
+#include "design/model/opening/Ochi.h"
+
+#include "design/model/opening/CapeteBandou.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/shape/FormaNereg.h"
+#include "design/model/shape/ImpartLat.h"
+#include "design/model/shape/Latura.h"
+#include "design/model/shape/Sprosuri.h"
+
+namespace {
+
+// Builds one outline; the sides keep the circles of the sides that they are made from.
+class TContur {
+public:
+    TContur(TOchi& ochi, const TCapeteBandou& fataSt, const TCapeteBandou& fataDr)
+        : FOchi(ochi), FFataSt(fataSt), FFataDr(fataDr), FCota(fataSt.CotaLaturi) {}
+
+    // Null for a child whose parent's bars are missing or not computed.
+    std::unique_ptr<TFormaNereg> Construieste() {
+        if (!FOchi.FParinteOchi)
+            DinFormaProprie();
+        else if (!DinBandourileParintelui())
+            return nullptr;
+        for (TLatura* latura : *FForma)
+            if (latura->AreBolta())
+                latura->FHBolta = SageataDinRazaPuncte(latura->P1(), latura->P2(), latura->FPCentruCercNecesar,
+                                                       latura->FDirBolta, latura->FRazaCercNecesara);
+        for (TLatura* latura : *FForma) latura->FUnghi = latura->UnghiCuLatSt();
+        return std::move(FForma);
+    }
+
+private:
+    // Where two sides in one line differ in width, the glass steps from one to the other.
+    void DinFormaProprie() {
+        for (const TLatura* sursa : *FOchi.FFormaNereg) {
+            if (!FForma) {
+                Adauga(*sursa, sursa->P1C(FCota));
+                continue;
+            }
+            AdaugaLaturaIntreaga(*sursa);
+            const bool cuTreapta =
+                FCota == cpGeam || (FCota == cpTotal && sursa->FProfil.C_Geam != sursa->FLDr->FProfil.C_Geam);
+            if (!cuTreapta || !sursa->EsteColiniaraCuLaturaDr()) continue;
+            const TKSPointD capat = sursa->P2C(FCota);
+            FForma->AdaugaLatura(capat.X, capat.Y);
+        }
+    }
+
+    bool DinBandourileParintelui() {
+        const int index = FOchi.IndexInOchiParinte();
+        const bool ultimul = index == FOchi.FParinteOchi->HighOchiuri();
+        const TImpartLat* urmator = ultimul ? nullptr : BandouCalculat(index, FFataDr);
+        const TImpartLat* precedent = BandouCalculat(index - 1, FFataSt);
+        if (ultimul ? !precedent : !urmator || (index > 0 && !precedent)) return false;
+
+        const TLatura& prima = *FOchi.FFormaNereg->FLatura;
+        const TPunctPeLatura inceput = ultimul ? FFataSt.Capat2(*precedent) : FFataDr.Capat1(*urmator);
+        TPunctPeLatura sfarsit = ultimul ? FFataSt.Capat1(*precedent) : FFataDr.Capat2(*urmator);
+        Adauga(prima, inceput.Punct);
+        Adauga(*sfarsit.Latura, sfarsit.Punct);
+        if (urmator && precedent) {
+            const TLatura* peBandou = FOchi.FFormaNereg->LaturaDupaIDProfil(precedent->Profil.IDUnicProfil);
+            if (!peBandou) return false;
+            const TPunctPeLatura intoarcere = FFataSt.Capat2(*precedent);
+            if (sfarsit.Latura != intoarcere.Latura) AdaugaLaturile(sfarsit.Latura, intoarcere.Latura);
+            Adauga(*peBandou, intoarcere.Punct);
+            sfarsit = FFataSt.Capat1(*precedent);
+            Adauga(*sfarsit.Latura, sfarsit.Punct);
+        } else if (sfarsit.Latura == inceput.Latura) {
+            // Both ends of the bar lie on one side: the child is the piece that it cuts off, or all the rest.
+            const TKSPointD colt = sfarsit.Latura->P2();
+            if (DistantaPuncte(colt, sfarsit.Punct) < DistantaPuncte(colt, inceput.Punct))
+                AdaugaLaturile(sfarsit.Latura, inceput.Latura);
+        }
+        if (sfarsit.Latura != inceput.Latura) AdaugaLaturile(sfarsit.Latura, inceput.Latura);
+        return true;
+    }
+
+    // The parent's bar, when that face of it is known to end on two of the parent's sides.
+    const TImpartLat* BandouCalculat(int index, const TCapeteBandou& fata) const {
+        const TImpartLat* bandou = FOchi.FParinteOchi->PImpartLatNereg(index);
+        if (!bandou) return nullptr;
+        const TFormaNereg& forma = *FOchi.FParinteOchi->FFormaNereg;
+        return forma.NrLatura(bandou->*fata.Latura1) >= 0 && forma.NrLatura(bandou->*fata.Latura2) >= 0 ? bandou
+                                                                                                        : nullptr;
+    }
+
+    // Those after the first, up to and including the last; the whole ring when the two are the same.
+    void AdaugaLaturile(const TLatura* dupa, const TLatura* ultima) {
+        do {
+            dupa = dupa->FLDr;
+            AdaugaLaturaIntreaga(*dupa);
+        } while (dupa != ultima);
+    }
+
+    // On the inner line, sides in one line count as one.
+    void AdaugaLaturaIntreaga(const TLatura& sursa) {
+        if (FCota != cpInt || !sursa.FEsteColiniaraCuLaturaSt) Adauga(sursa, sursa.P1C(FCota));
+    }
+
+    void Adauga(const TLatura& sursa, TKSPointD start) {
+        TLatura* latura;
+        if (FForma) {
+            latura = FForma->AdaugaLatura(start.X, start.Y, sursa.FHBolta, sursa.FDirBolta, sursa.FswPrag);
+        } else {
+            FForma = std::make_unique<TFormaNereg>(start.X, start.Y, sursa.FHBolta, sursa.FDirBolta, sursa.FswPrag,
+                                                   &FOchi, FOchi.FNVEng);
+            latura = FForma->FLatura;
+        }
+        if (sursa.AreBolta()) {
+            latura->FRazaCercNecesara = sursa.RazaCercC(FCota);
+            latura->FPCentruCercNecesar = sursa.PCentruCerc();
+        }
+        if (FCota != cpInt) return;
+        latura->FProfil = sursa.FProfil;
+        latura->SetP1C(cpTotal, sursa.P1C(cpTotal));
+    }
+
+    TOchi& FOchi;
+    const TCapeteBandou &FFataSt, &FFataDr;
+    const TTipCotaProfil FCota;
+    std::unique_ptr<TFormaNereg> FForma;
+};
+
+bool AreFormaNeimpartita(const TOchi& ochi) { return ochi.FFormaNereg && ochi.FFormaNereg->FDimImpartLat.empty(); }
+
+} // namespace
+
+void TOchi::CalculeazaPuncteInterioareForma() {
+    if (!FFormaNereg) return;
+    const auto primaLatura = [](const TFormaNereg* forma) { return forma ? forma->FLatura : nullptr; };
+    const TOchi* gazda = FParinteRama ? FParinteRama->FParinteOchi : nullptr;
+    FFormaNereg->CalculeazaPuncteInterioare(FRama ? primaLatura(FRama->FN()) : nullptr,
+                                            gazda ? primaLatura(gazda->FFormaNereg.get()) : nullptr);
+}
+
+void TOchi::Reface_FormaNCote() {
+    CalculeazaPuncteInterioareForma();
+    Reface_FormaNC_Int();
+    Reface_FormaNC_Geam();
+    Reface_FormaNC_Total();
+    if (FSprosuri) FSprosuri->CalculeazaInt1Int2();
+}
+
+void TOchi::Reface_FormaNC_Int() {
+    FFormaNC_Int = AreFormaNeimpartita(*this) ? TContur(*this, CapeteStInt, CapeteDrInt).Construieste() : nullptr;
+}
+
+void TOchi::Reface_FormaNC_Geam() {
+    FFormaNC_Geam =
+        AreFormaNeimpartita(*this) && !FRama ? TContur(*this, CapeteStGeam, CapeteDrGeam).Construieste() : nullptr;
+    if (FFormaNC_Geam) FFormaNC_Geam->ScaleazaLaturileCuCota(FDifC_Geam, FDifC_GeamAccSus);
+}
+
+void TOchi::Reface_FormaNC_Total() {
+    FFormaNC_Total =
+        AreFormaNeimpartita(*this) && !FRama ? TContur(*this, CapeteStTotal, CapeteDrTotal).Construieste() : nullptr;
+}

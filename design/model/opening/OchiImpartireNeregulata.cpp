@@ -1,0 +1,290 @@
+// Dividing an opening on a shape: its bars are laid across the shape, and each child's shape is cut out between two of
+// them. Child k lies on the right face of bar k, whose end 1 starts its first side; the last child lies on the left
+// face of the last bar.
+#include "design/model/opening/Ochi.h"
+
+#include "KSComponents/text/ListeTexte.h"
+#include "containers/BazaDateCDS.h"
+#include "containers/NVTrsStringsV2.h"
+#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/FunctiiSimple.h"
+#include "design/engine/NVEngine.h"
+#include "design/model/FormePredefinite.h"
+#include "design/model/VariabileDefOchiuri.h"
+#include "design/model/shape/FormaNereg.h"
+#include "design/model/shape/ImpartLat.h"
+#include "design/model/shape/Latura.h"
+#include "design/model/window/FereastraUsa.h"
+
+#include "design/model/opening/CapeteBandou.h"
+#include <algorithm>
+
+namespace {
+
+// ---- The bars ----
+
+// Puts parallel bars in order along the shape's first side, or its second when they run along the first.
+void OrdoneazaBandourileParalele(const TFormaNereg& forma, TDimImpartLat& bandouri) {
+    const TEcuatieDreapta directie = bandouri.front().DreaptaImp;
+    if (!std::ranges::all_of(bandouri, [&](const auto& b) { return DrepteParalele(b.DreaptaImp, directie); })) return;
+    const TLatura* reper = forma.FLatura;
+    if (DrepteParalele(EcuatieDreapta(reper->P1(), reper->P2()), directie)) reper = reper->FLDr;
+
+    const double intindere = DistantaPunctEcuatie(reper->P1(), EcuatieParalelaPrinPunct(reper->P2(), directie));
+    const auto distanta = [&](const TImpartLat& b) { return DistantaPunctEcuatie(reper->P1(), b.DreaptaImp); };
+    const auto inainteDeReper = [&](const TImpartLat& b) {
+        return std::abs(DistantaPunctEcuatie(reper->P2(), b.DreaptaImp) - distanta(b) - intindere) <= 0.001;
+    };
+    // Bars on both sides of the side's start must form one row; else the nearest comes first.
+    const bool toateInainte = std::ranges::all_of(bandouri, inainteDeReper);
+    std::ranges::stable_sort(bandouri, {}, [&](const TImpartLat& b) {
+        return inainteDeReper(b) && !toateInainte ? -distanta(b) : distanta(b);
+    });
+}
+
+// A bar of a group takes the part of the group's line or arc that lies in this shape.
+bool AseazaBandouGrupat(const TOchi& ochi, TImpartLat& bandou) {
+    const TImpartLat* grupa = ochi.FParinteFereastraUsa->ImpartLatGrupa(bandou.IDGrupa);
+    if (!grupa) return false;
+    TLatura* start = ochi.FFormaNereg->FLatura;
+    if (grupa->NuAreBolta()) {
+        bandou.DreaptaImp = grupa->DreaptaImp;
+        return CalculeazaAxaBandou(bandou, start, DreaptaDinEcuatie(bandou.DreaptaImp));
+    }
+    const TDreaptaSauCerc arc = DreaptaSauCercBandou(dbndAx, cp0, *grupa, grupa->DirBolta, grupa->P1(), grupa->P2());
+    if (!CalculeazaAxaBandou(bandou, start, arc)) return false;
+    bandou.DreaptaImp = EcuatieDreapta(bandou.P1(), bandou.P2());
+    bandou.HBolta = SageataDinRazaPuncte(bandou.P1(), bandou.P2(), arc.PCC, grupa->DirBolta, arc.Raza);
+    bandou.DirBolta = grupa->DirBolta;
+    return true;
+}
+
+// Which end comes first depends on the sides that a bar meets, so bars that meet different sides may run against each
+// other. Turns those around that would have the next bar on their right, or the previous one on their left.
+void OrienteazaBandourile(TDimImpartLat& bandouri) {
+    for (std::size_t i = 0; bandouri.size() > 1 && i < bandouri.size(); ++i) {
+        TImpartLat& bandou = bandouri[i];
+        const TImpartLat& vecin = bandouri[i == 0 ? 1 : i - 1];
+        if (bandou.AreBolta() || vecin.AreBolta()) continue;
+        const double inDreapta =
+            DistantaCuSemnPunctDreapta(MijloculSegmentului(vecin.P1(), vecin.P2()), bandou.P1(), bandou.P2());
+        if (i == 0 ? inDreapta > 0 : inDreapta < 0)
+            CapeteAx.Scrie(bandou, CapeteAx.Capat2(bandou), CapeteAx.Capat1(bandou));
+    }
+}
+
+// Tells the user when a bar may not be fastened to the profile at one of its ends.
+bool SePoatePrinde(const TOchi& ochi, const TImpartLat& bandou) {
+    const auto peStulp = [&](const TLatura* l) { return ochi.FFunctiiNV->RO_ProfilStulp(l->FProfil.TipProfil); };
+    if (peStulp(bandou.LatInt1) || peStulp(bandou.LatInt2)) {
+        ochi.FNVEng->ShowMessage(ochi.FRS->rsImpartireaNuSePoatePoateFacePeStulp);
+        return false;
+    }
+    const QStringList excluse = RanduriInListaStringuri(bandou.Profil.PrindereBndProfileEx);
+    for (const auto& [latura, peColiniare] : {std::pair(bandou.LatInt1, bandou.Int1PeProfileColiniare()),
+                                              std::pair(bandou.LatInt2, bandou.Int2PeProfileColiniare())}) {
+        if (peColiniare || !ContineTextCaseIns(excluse, latura->FProfil.Cod)) continue;
+        ochi.FNVEng->ShowMessage(FormateazaMesaj(ochi.FRS->rsImpartireaCuBandoulXNuSePoatePoateFacePeProfilulX,
+                                                 {bandou.Profil.Cod, latura->FProfil.Cod}));
+        return false;
+    }
+    return true;
+}
+
+bool AseazaBandourile(TOchi& ochi, TDimImpartLat& bandouri) {
+    TFormaNereg& forma = *ochi.FFormaNereg;
+    for (TImpartLat& bandou : bandouri) {
+        if (bandou.IDGrupa != 0) {
+            if (!AseazaBandouGrupat(ochi, bandou)) return false;
+            continue;
+        }
+        if (forma.FImpartireInainteDeVer6) forma.FLaturaImp = forma.FLaturaSelectata;
+        TLatura* start = forma.FLaturaImp ? forma.FLaturaImp : forma.FLatura;
+        if (!CalculeazaAxaBandou(bandou, start, DreaptaDinEcuatie(bandou.DreaptaImp))) return false;
+    }
+    OrienteazaBandourile(bandouri);
+
+    for (TImpartLat& bandou : bandouri) {
+        if (!CalculeazaCapeteBandou(bandou, forma.FLatura, {CapeteSt, CapeteDr, CapeteStGeam, CapeteDrGeam}) ||
+            !SePoatePrinde(ochi, bandou))
+            return false;
+        // An end in a corner belongs to the side that lies on the bar's right.
+        if (bandou.P1().SimilarTo(bandou.LatInt1->P1(), 1e-7)) bandou.LatInt1 = bandou.LatInt1->FLSt;
+        if (bandou.P2().SimilarTo(bandou.LatInt2->P2(), 1e-7)) bandou.LatInt2 = bandou.LatInt2->FLDr;
+    }
+    return true;
+}
+
+// ---- The children's shapes ----
+
+// A bar as one child has it for a side: from one end to the other, with the sides that its near face meets there.
+struct TMargine {
+    const TImpartLat* Bandou;
+    TPunctPeLatura Inceput, Sfarsit;
+    const TLatura *FataLaInceput, *FataLaSfarsit;
+    int DirBolta;
+};
+
+TMargine MargineDreapta(const TImpartLat& b) {
+    return {&b, CapeteAx.Capat1(b), CapeteAx.Capat2(b), b.LatInt1Dr, b.LatInt2Dr, b.DirBolta};
+}
+
+TMargine MargineStanga(const TImpartLat& b) {
+    return {&b, CapeteAx.Capat2(b), CapeteAx.Capat1(b), b.LatInt2St, b.LatInt1St, -b.DirBolta};
+}
+
+// How far along its side a point of it lies; only for comparing.
+double DrumPeLatura(const TPunctPeLatura& p) {
+    const TLatura& latura = *p.Latura;
+    if (latura.NuAreBolta()) return DistantaPuncte(latura.P1(), p.Punct);
+    if (p.Punct.SimilarTo(latura.P1(), 0.01)) return 0;
+    const TKSPointD centru = latura.PCentruCerc();
+    const double unghi =
+        UnghiInSensulAcelorDeLaAxaX(centru, p.Punct) - UnghiInSensulAcelorDeLaAxaX(centru, latura.P1());
+    return std::fmod(720 + (latura.FDirBolta < 0 ? -unghi : unghi), 360);
+}
+
+// Cuts out the region that one or two bars bound together with the parent's sides.
+class TDecupareForma {
+public:
+    std::unique_ptr<TFormaNereg> Decupeaza(const std::vector<TMargine>& margini, TNVEngine* engine) {
+        const TKSPointD start = margini[0].Inceput.Punct;
+        FForma = std::make_unique<TFormaNereg>(start.X, start.Y, 0, 0, false, nullptr, engine);
+        for (std::size_t i = 0; i < margini.size(); ++i) {
+            const TMargine& margine = margini[i];
+            TLatura* latura =
+                i == 0 ? FForma->FLatura : FForma->AdaugaLatura(margine.Inceput.Punct.X, margine.Inceput.Punct.Y);
+            latura->FProfil = margine.Bandou->Profil;
+            latura->FHBolta = margine.Bandou->HBolta;
+            latura->FDirBolta = margine.DirBolta;
+            UrmeazaParintele(margine, margini[(i + 1) % margini.size()]);
+        }
+        PotrivesteBoltele();
+        for (TLatura* colt : FColturiAcoperite)
+            if (FForma->NrLaturi() > 2 && FForma->NrLatura(colt) >= 0) FForma->ExcludeLatura(colt);
+        for (TLatura* latura : FForma->Laturi())
+            if (latura != FForma->FLatura && FForma->NrLaturi() > 2 && latura->Length() < 1)
+                FForma->ScoateLatura(latura);
+        PotrivesteBoltele();
+        return std::move(FForma);
+    }
+
+private:
+    // Adds the parent's sides from the end of one bar to the start of the next.
+    void UrmeazaParintele(const TMargine& deLa, const TMargine& panaLa) {
+        TLatura *sursa = deLa.Sfarsit.Latura, *ultima = panaLa.Inceput.Latura;
+        TLatura* bucata = AdaugaBucata(sursa, deLa.Sfarsit.Punct);
+        if (sursa == ultima && DrumPeLatura(panaLa.Inceput) >= DrumPeLatura(deLa.Sfarsit) - 1e-6) return;
+        if (deLa.FataLaSfarsit == sursa->FLDr) FColturiAcoperite.push_back(bucata);
+        do {
+            sursa = sursa->FLDr;
+            bucata = AdaugaBucata(sursa, sursa->P1());
+        } while (sursa != ultima);
+        if (panaLa.FataLaInceput == ultima->FLSt) FColturiAcoperite.push_back(bucata);
+    }
+
+    TLatura* AdaugaBucata(TLatura* sursa, TKSPointD start) {
+        TLatura* bucata = FForma->AdaugaLatura(start.X, start.Y, 0, sursa->FDirBolta, sursa->FswPrag);
+        bucata->FProfil = sursa->FProfil;
+        bucata->SetLBaza(sursa);
+        if (sursa->AreBolta()) FBolte.emplace_back(bucata, sursa);
+        return bucata;
+    }
+
+    // A part of an arch stays on its circle.
+    void PotrivesteBoltele() {
+        for (const auto& [bucata, sursa] : FBolte) {
+            if (FForma->NrLatura(bucata) < 0) continue;
+            const TKSPointD p1 = bucata->P1(), p2 = bucata->P2();
+            if (p1.SimilarTo(sursa->P1(), 1e-6) && p2.SimilarTo(sursa->P2(), 1e-6))
+                bucata->FHBolta = sursa->FHBolta;
+            else if (bucata->Length() >= 1)
+                bucata->FHBolta =
+                    SageataDinRazaPuncte(p1, p2, sursa->PCentruCerc(), sursa->FDirBolta, sursa->RazaCerc());
+        }
+    }
+
+    std::unique_ptr<TFormaNereg> FForma;
+    std::vector<std::pair<TLatura*, const TLatura*>> FBolte; // pieces of arches, each with the parent's side
+    std::vector<TLatura*> FColturiAcoperite; // pieces between a bar's axis and a corner that the bar's face passes
+};
+
+} // namespace
+
+bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartLat> DimImpNereg, int NrUltimuluiOchi) {
+    MarcheazaReConsum();
+    if (DimImpNereg.empty() || !FFormaNereg) return false;
+    if (TipImpartire == tinLaturaUnghi) {
+        double distanta = 0;
+        for (TImpartLat& bandou : DimImpNereg)
+            bandou.DreaptaImp =
+                DreaptaLaUnghiDeLatura(*FFormaNereg->FLaturaSelectata, distanta += bandou.Dim, bandou.Unghi1Impartire);
+        TipImpartire = tinDreapta;
+    }
+    OrdoneazaBandourileParalele(*FFormaNereg, DimImpNereg);
+    for (const TImpartLat& bandou : DimImpNereg)
+        FParinteFereastraUsa->VerificaSiRefaceUltimulIDGrupaBandou(bandou.IDGrupa);
+
+    GolesteOchiul();
+    FFormaNereg->FLaturaImp = nullptr;
+    FFormaNereg->FTipImpNereg = TipImpartire;
+    if (TipImpartire == tinNu) return false;
+    for (TImpartLat& bandou : DimImpNereg)
+        GenereazaIDuriProfil(bandou.Profil, *FParinteFereastraUsa, FVarDefO->swPastreazaIDUnicProfilLaRecreare);
+    if (!AseazaBandourile(*this, DimImpNereg)) return false;
+
+    const TDimImpartLat& bandouri = FFormaNereg->FDimImpartLat = std::move(DimImpNereg);
+    for (std::size_t k = 0; k <= bandouri.size(); ++k) {
+        std::vector<TMargine> margini;
+        if (k < bandouri.size()) margini.push_back(MargineDreapta(bandouri[k]));
+        if (k > 0) margini.push_back(MargineStanga(bandouri[k - 1]));
+        FOchiuri.push_back(std::make_unique<TOchi>(NrUltimuluiOchi + int(k) + 1, this, nullptr, FParinteFereastraUsa,
+                                                   FTipSipciSiGarnituri, FTermopan,
+                                                   TDecupareForma().Decupeaza(margini, FNVEng)));
+    }
+    SeteazaImbinariBandouriPeToc();
+    for (const auto& copil : FOchiuri) copil->CalculeazaPuncteInterioareForma();
+    if (CalculeazaIntersectiileBandourilor()) return true;
+    GolesteOchiul();
+    return false;
+}
+
+void TOchi::GolesteOchiul() {
+    Goleste();
+    if (!FFormaNereg) return;
+    FFormaNereg->FDimImpartLat.clear();
+    FFormaNereg->FDimImpartLatGrupa.clear();
+    Reface_FormaNCote();
+}
+
+// Where a bar stands between frame and threshold, it forms a corner with each.
+void TOchi::SeteazaImbinariBandouriPeToc() {
+    TFereastraUsa& fereastra = *FParinteFereastraUsa;
+    for (int i = 0; TImpartLat* bandou = PImpartLatNereg(i); ++i) {
+        TLatura* dupa = fereastra.BandouPeTocSiPragL(this, i, 2);
+        if (!dupa) dupa = fereastra.BandouPeTocSiPragL(this, i, 1);
+        TBazaDateCDS* catalog = FVarDefO->FTab.get();
+        if (!dupa || !catalog || !catalog->SeteazaSerie(fereastra.FSerieProfile) || !catalog->cdsImbinariColt.Active())
+            continue;
+        TLatura* inainte = dupa->FLSt;
+        const auto imbina = [&](TProfil& p1, TProfil& p2) {
+            FFunctiiNV->SeteazaImbinarileLaColturiP1P2(catalog->cdsImbinariColt, EOchiInTocCuDescExt(), p1, p2, true,
+                                                       false, TProfile0123Coliniare::Nu);
+        };
+        imbina(bandou->Profil, inainte->FProfil);
+        imbina(dupa->FProfil, bandou->Profil);
+        for (const TLatura* latura : {inainte, dupa}) fereastra.AplicaTProfilInToataFerestra(TProfil(latura->FProfil));
+        CalculeazaPuncteInterioareForma();
+    }
+}
+
+TImpartire TOchi::ImpartirePrimulBnd() {
+    if (!FFormaNereg) return FImpartire;
+    return FFormaNereg->FDimImpartLat.empty() ? imNU : FFormaNereg->FDimImpartLat.front().TipImpartLat();
+}
+
+void TOchi::Copiaza_DimImpartLatGrupa(TFormaNereg* FormaN) {
+    if (!FFormaNereg || !FormaN) return;
+    FFormaNereg->Copiaza_DimImpartLatGrupa(*FormaN);
+    RecalculeazaImpartireNeregGrupata();
+}
