@@ -3,6 +3,7 @@
 #pragma once
 
 #include "design/bom/ContextLegaturi.h"
+#include "design/definitions/LocAccesoriu.h"
 
 #include <QVariant>
 
