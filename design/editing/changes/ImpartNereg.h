@@ -9,6 +9,7 @@
 #include "platform/data/DataSource.h"
 
 #include <functional>
+#include <span>
 
 class TFereastraUsa;
 class TVCLCanvasEml;
@@ -101,23 +102,28 @@ public:
     void DeseneazaCote(TVCLCanvasEml& Canvas); // the current bar's dimensions over the host's own drawing
 
 private:
+    struct TProiectie;
+
     void DeschideTabeleleSeriei();
     void AlegeLaturaDeReferinta(TPozitieProfil PozLaturaImp);
     TLatura& LaturaReferinta() const;
-    TImpartLat& BandouCurent();
-    bool AreBandouCurent() const { return FIndexBandou < int(DimImpN.size()); }
+    const TImpartLat& BandouCurent() const { return DimImpN[FIndexBandou]; }
+    std::span<TImpartLat> BandouriDeSchimbat();
+    bool AreBandouCurent() const { return FFerUsa && FIndexBandou < int(DimImpN.size()); }
     double FixeazaBandourileDePePrag();
-    void ImparteRestul(int DeLaBandoul, double Rest, int NrOchiuri);
+    void ImparteRestul(int DeLaBandoul, double Rest);
     double DimDinCotaDeLaMargine(double Cota) const;
     void CompleteazaProfilul(TImpartLat& Bandou);
-    void ImparteCu(TImpartLat Bandou, double Dim);
+    void ImparteCu(TImpartLat Bandou);
+    void TreciLaBandoulUrmator();
     void SelecteazaOchiulDoiPentruImpartire();
     void Incheie();
     void cdsBandouAfterScroll();
     void Redeseneaza() const;
     void AplicaAtribute(const TAtributeImp& Atribute);
     TRefuzBare RezolvaAtribute(TArrayOfAtributeImp& AtributeImp, bool ASemanticaApi) const;
-    void DeseneazaLinieCota(TVCLCanvasEml& Canvas, const std::function<QPoint(TKSPointD)>& InPixeli) const;
+    void DeseneazaLinieCota(TVCLCanvasEml& Canvas, const TProiectie& Proiectie) const;
+    void DeseneazaCapatul(TVCLCanvasEml& Canvas, const TProiectie& Proiectie, TKSPointD Capat, const TLatura& Latura) const;
 
     TFereastraUsa* FFerUsa = nullptr;
     TTipImpNereg FTipImpartire = tinLaturaUnghi;

@@ -38,7 +38,5 @@ public:
 
     std::vector<TBlocator> outBlocList; // the blockers that the last run placed
     int FNrCrtArticolMarcat = -1;       // "NrCrt" of the article to draw highlighted; -1: none
-
-private:
-    TNVEngine* FNVEng;
+    TNVEngine* const FNVEng;
 };

@@ -2,6 +2,7 @@
 // the words for colours and fonts.
 #pragma once
 
+#include "KSComponents/geometry/Geometrie.h"
 #include "KSComponents/text/TexteFunctii.h"
 #include "platform/base/Color.h"
 #include "platform/base/Set.h"
@@ -16,6 +17,14 @@ class TVCLCanvasEml;
 enum TFlip { fltFlipX, fltFlipY, fltFlipDiagonal, fltFlipOriz = fltFlipX, fltFlipVert = fltFlipY };
 using TFlipTypes = TSet<TFlip>;
 
+TKSPointD Oglindeste(TKSPointD P, TFlipTypes Flip); // the point mirrored about the origin
+QPoint PixelRotunjit(TKSPointD P);                  // halves go to the even pixel
+
+struct TCuloareNumita {
+    QStringView Nume;
+    TColor Culoare;
+};
+
 struct TVariabilaDesen {
     QStringView Nume;
     double Valoare;
@@ -26,10 +35,11 @@ QStringList LiniiScriptDesen(const QString& Script);
 // The value of an expression; of equal names the first counts. Returns 0 for a text that cannot be evaluated.
 double EvalueazaArgumentDesen(const QString& Expresie, std::span<const TVariabilaDesen> Variabile);
 
+std::optional<TColor> CuloareDupaNume(const QString& Cuvant, std::span<const TCuloareNumita> Culori); // in any case
 // BLACK, WHITE, RED, GREEN, SILVER or MAROON, in any letter case.
 std::optional<TColor> CuloareStandardDesen(const QString& Cuvant);
-// Sets the brush style for CLEAR and SOLID; returns whether the word was one of them.
-bool SeteazaStilPensula(TVCLCanvasEml& Suprafata, const QString& Cuvant);
+// Sets the brush style for CLEAR and SOLID; any other word changes nothing.
+void SeteazaStilPensula(TVCLCanvasEml& Suprafata, const QString& Cuvant);
 // Sets those of size, name and style that are not empty. Throws EConvertError for a size that is no integer.
 void SeteazaFontDesen(TVCLCanvasEml& Suprafata, const QString& Marime, const QString& Nume, const QString& Stil);
 // A thin black pen and a white brush, both solid, with the pen at that point.

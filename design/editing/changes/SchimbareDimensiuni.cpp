@@ -1,0 +1,451 @@
+// Rebuilds a window on a changed outline: the frame, then the divisions, then the sashes, then all that the old window
+// carried besides.
+#include "design/editing/changes/SchimbareDimensiuni.h"
+
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/Mesaje.h"
+#include "KSComponents/text/StringTree.h"
+#include "containers/NVTrsStringsV2.h"
+#include "design/definitions/FunctiiNVIntf.h"
+#include "design/editing/changes/SchimbareCuloare.h"
+#include "design/engine/NVEngine.h"
+#include "design/model/VariabileDefOchiuri.h"
+#include "design/model/accessories/Accesorii.h"
+#include "design/model/accessories/ProfileSup4Laturi.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/shape/FormaNereg.h"
+#include "design/model/window/FereastraUsa.h"
+#include "platform/base/NVLog.h"
+
+#include <QScopedValueRollback>
+#include <numeric>
+
+namespace {
+
+// The sides with their profiles and angles; nothing is computed.
+std::unique_ptr<TFormaNereg> CopiazaLaturile(const TFormaNereg& forma) {
+    auto copie = forma.CopieForma(false);
+    const TLatura* sursa = forma.FLatura;
+    for (TLatura* latura : *copie) {
+        latura->FProfil = sursa->FProfil;
+        latura->FUnghi = sursa->FUnghi;
+        sursa = sursa->FLDr;
+    }
+    return copie;
+}
+
+// Carries bars that lie on given lines from the ring of an old opening into the ring of a new one.
+class TScalareRama {
+public:
+    TScalareRama(const TOchi& vechi, const TOchi& nou) {
+        if (vechi.FFormaNereg->FTipImpNereg == tinLaturaUnghi) return;
+        TRama &ramaVeche = *vechi.RamaInCareEste(), &ramaNoua = *nou.RamaInCareEste();
+        const TKSPointD inainte = ramaVeche.FN()->DeterminaDimensiuni(cp0), dupa = ramaNoua.FN()->DeterminaDimensiuni(cp0);
+        if (inainte.X > 0 && inainte.Y > 0) FZoom = {dupa.X / inainte.X, dupa.Y / inainte.Y};
+        FOrigineVeche = {ramaVeche.Left(), ramaVeche.Top()};
+        FOrigineNoua = {ramaNoua.Left(), ramaNoua.Top()};
+    }
+
+    // A ring that was only built again differs by rounding errors, and its bars must keep their lines.
+    void Aplica(TImpartLat& bandou) const {
+        if (FZoom.SimilarTo({1, 1}, 1e-9)) return;
+        bandou.SetP1(Muta(bandou.P1()));
+        bandou.SetP2(Muta(bandou.P2()));
+        bandou.DreaptaImp = bandou.EcuatieDr();
+    }
+
+private:
+    TKSPointD Muta(TKSPointD punct) const {
+        punct.SubPoint(FOrigineVeche);
+        punct.Zoom(FZoom.X, FZoom.Y);
+        return AdunaPuncte(punct, FOrigineNoua);
+    }
+
+    TKSPointD FZoom{1, 1}, FOrigineVeche, FOrigineNoua;
+};
+
+int Semn(double valoare) { return (valoare > 0) - (valoare < 0); }
+
+// Moves one of the bars that are measured along a side through a point, but not into a neighbour.
+void MutaBandoulPeLatura(TDimImpartLat& noi, const TFormaNereg& formaVeche, int index, TKSPointD tinta) {
+    const TDimImpartLat& vechi = formaVeche.FDimImpartLat;
+    const TImpartLat& bandou = vechi[index];
+    const double panaLaTinta = DistantaCuSemnPunctDreapta(tinta, bandou.P1(), bandou.P2());
+    const double panaLaInceput = DistantaCuSemnPunctDreapta(formaVeche.FLaturaImp->P1(), bandou.P1(), bandou.P2());
+    double deLaInceput = 0;
+    for (int i = 0; i <= index; ++i) deLaInceput += vechi[i].Dim;
+    const int sens = (Semn(panaLaTinta) == Semn(panaLaInceput) ? -1 : 1) * (deLaInceput < 0 ? -1 : 1);
+
+    const bool areUrmator = index + 1 < std::ssize(vechi);
+    double mutare = std::abs(panaLaTinta);
+    if (sens > 0 && areUrmator)
+        mutare = std::min(mutare, std::abs(noi[index + 1].Dim) - bandou.Profil.C_Total - vechi[index + 1].Profil.C_Total);
+    if (sens < 0 && index > 0)
+        mutare = std::min(mutare, std::abs(noi[index].Dim) - bandou.Profil.C_Total - vechi[index - 1].Profil.C_Total);
+    mutare = sens * std::max(mutare, 0.0);
+
+    noi[index].Dim = bandou.Dim + mutare;
+    if (areUrmator) noi[index + 1].Dim = vechi[index + 1].Dim - mutare;
+}
+
+// The side of the same number in another shape is selected.
+void PreiaLaturaSelectata(TFormaNereg* noua, const TFormaNereg* veche) {
+    if (noua && veche) noua->SetLaturaSelectata(noua->LaturaDupaNr(veche->NrLatura(veche->FLaturaSelectata)));
+}
+
+// All children get their old numbers at once: a provisional number may be the old number of another opening, and
+// openings are divided and selected by number.
+void PreiaNumereleCopiilor(TOchi& nou, const TOchi& vechi) {
+    for (int i = 0; i < std::min(nou.NrOchiuri(), vechi.NrOchiuri()); ++i)
+        nou.GetOchiuri(i)->SeteazaFortatNrOchi(vechi.GetOchiuri(i)->FNrOchi);
+}
+
+void PreiaSetarileOchiului(TOchi& nou, const TOchi& vechi) {
+    nou.SetFixHeight(vechi.FFixHeight);
+    nou.SetDifC_Geam(vechi.FDifC_Geam);
+    nou.FObsOchi = vechi.FObsOchi;
+    nou.FIDAccLegatDeTermopan = vechi.FIDAccLegatDeTermopan;
+}
+
+// The new opening's inner outline with the profiles of the old sash; null when it has no such outline.
+std::unique_ptr<TFormaNereg> FormaCcvPeOchiNou(TOchi& nou, const TRama& ccvVeche) {
+    nou.Reface_FormaNC_Int();
+    if (!nou.FFormaNC_Int || !ccvVeche.FN()) return nullptr;
+    auto forma = CopiazaLaturile(*nou.FFormaNC_Int);
+    const TLatura *interioara = nou.FFormaNC_Int->FLatura, *veche = ccvVeche.FN()->FLatura;
+    for (TLatura* latura : *forma) {
+        latura->FCodBare = interioara->FCodBare;
+        latura->FProfil = veche->FProfil;
+        interioara = interioara->FLDr, veche = veche->FLDr;
+    }
+    return forma;
+}
+
+TCerceveaNoua CerceveaCaInOchiul(TOchi& vechi) {
+    TCerceveaNoua ccv;
+    ccv.TipDeschidere = vechi.FModDeschidere;
+    ccv.GrupaFeronerie = vechi.FGrupaFeronerie;
+    ccv.Feronerie = vechi.FFeronerie;
+    ccv.swDeschidereInt = vechi.FDeschidereInterior;
+    ccv.swActiv = vechi.FActiv;
+    ccv.cdsSetFeroVechi = vechi.FcdsSetFer.get();
+    ccv.cdsSetFeroOrigVechi = vechi.FcdsSetFerOrig.get();
+    ccv.AuFostSchimbariManualeVechi = vechi.FAuFostSchimbariManualeInCdsSetFer;
+    ccv.CuloareFeronerieAleasaVechi = vechi.CuloareFeronerieAleasa();
+    ccv.InaltimeManerDinSetVechi = vechi.FRama->InaltimeManerCerutaDinSet();
+    return ccv;
+}
+
+// What the openings and sashes of the new window ask about while they are built.
+void PreiaLocul(TFereastraUsa& noua, TFereastraUsa& veche) {
+    noua.FDateCreare = veche.FDateCreare;
+    noua.AssignLeftTop(veche);
+    noua.StocatFerUsa().FTipFereastra = veche.TipFereastra();
+    using V = TValoriPozitie;
+    for (QString V::*text : {&V::FTipMontaj, &V::FTipMontaj_Dibluri, &V::FAmplasare, &V::FEtaj, &V::FApartament})
+        noua.Stocat().*text = veche.Stocat().*text;
+    noua.FParintePanou = veche.FParintePanou;
+    noua.SetParinteComanda(veche.ParinteCustomComanda());
+}
+
+void PreiaAccesoriile(TFereastraUsa& noua, TFereastraUsa& veche) {
+    for (const TAccesoriu& accesoriu : veche.FAccesorii->FAccesorii) noua.FAccesorii->AddSimple(accesoriu, false);
+    if (veche.FFormaNereg)
+        noua.FPrSup->CopiazaProfileSupLatura(*veche.FFormaNereg, true);
+    else
+        noua.FProfileSupOLD->Assign(*veche.FProfileSupOLD, true);
+}
+
+void PreiaTexteleSiPreturile(TFereastraUsa& noua, TFereastraUsa& veche) {
+    using V = TValoriPozitie;
+    for (QString V::*text : {&V::FAdausuri, &V::FAdausuriMontaj, &V::FCodObj, &V::FCodFormaPredef, &V::FCodFormaPredefBlocata,
+                             &V::FObservatii, &V::FObservatii2, &V::FObservatii3, &V::FObservatii4, &V::FObservatii5,
+                             &V::FCuloarePlc, &V::FCuloarePlcObs})
+        noua.Stocat().*text = veche.Stocat().*text;
+    using F = TFereastraUsa;
+    for (QString F::*text : {&F::FDenTipGarnituriBataie, &F::FDenTipGarnituriBataieInt, &F::FDenTipGarnituriBataieExt,
+                             &F::FDenTipGarnituriBataieFlt})
+        noua.*text = veche.*text;
+    using P = TObjComanda;
+    for (QString P::*text : {&P::FDenCuloare, &P::FDenCuloarePlc, &P::FCuloareBaza, &P::FCuloareInt, &P::FCuloareExt})
+        noua.*text = veche.*text;
+    noua.FDenTipSG = veche.DenTipSG();
+    noua.SetPretTamplarieFixat(veche.PretTamplarieFixat());
+    noua.SetPretMontajFixat(veche.PretMontajFixat());
+    noua.SetSetariTabelPret(veche.SetariTabelPret());
+}
+
+void PreiaOptiunile(TFereastraUsa& noua, TFereastraUsa& veche) {
+    noua.Stocat().FInclusInComanda = veche.Stocat().FInclusInComanda;
+    noua.SetExportatGeamOpti(veche.ExportatGeamOpti());
+    noua.SetCodUnicElement(veche.CodUnicElement());
+    noua.SetPermiteImbTehnoHFL(veche.PermiteImbTehnoHFL());
+    noua.SetTipInversareTocIntExt(veche.TipInversareTocIntExt());
+    noua.SetTipImbColtDorita(veche.TipImbColtDorita());
+    noua.SetBoltaCuplataCuProfileleAlaturate(veche.BoltaCuplataCuProfileleAlaturate());
+    noua.FOptiuniSel = veche.FOptiuniSel;
+    noua.FCreataCaFiindCuDeschidereExterior = veche.FCreataCaFiindCuDeschidereExterior;
+    noua.SetPunctSectiune(veche.PunctSectiune());
+    noua.StocatFerUsa().FEgalizareToateOriz = veche.EgalizareToateOriz();
+    noua.StocatFerUsa().FEgalizareToateVert = veche.EgalizareToateVert();
+}
+
+void PreiaSelectia(TFereastraUsa& noua, TFereastraUsa& veche) {
+    TBandouSelectat bandou = veche.BandouSelectat();
+    if (const TOchi* cuBandou = veche.GetOchiuri(bandou.IndexOchi)) {
+        bandou.IndexOchi = noua.IndexOchi(noua.GetOchiDupaNr(cuBandou->FNrOchi));
+        noua.SetBandouSelectat(bandou);
+    } else if (const TOchi* selectat = veche.OchiSelectat()) {
+        noua.SetOchiSel(selectat->FNrOchi);
+        if (noua.OchiSelectat()) PreiaLaturaSelectata(noua.OchiSelectat()->FFormaNereg.get(), selectat->FFormaNereg.get());
+    } else {
+        noua.DeselecteazaOchi();
+        PreiaLaturaSelectata(noua.FFormaNereg, veche.FFormaNereg);
+    }
+}
+
+// One rebuild of one window.
+class TRefacere {
+public:
+    // tintaBandou: the point through which the selected bar is to pass.
+    TRefacere(TFereastraUsa& veche, std::optional<TKSPointD> tintaBandou, TStringTreeNode* nod)
+        : FVeche(veche), FEng(*veche.FNVEng), FContext(*veche.FVarDefO), FTintaBandou(tintaBandou), FNod(nod) {}
+
+    std::unique_ptr<TFereastraUsa> Executa(const TFormaNereg* formaModif) {
+        FNoua = FVeche.FFormaNereg ? CreeazaPeForma(formaModif ? *formaModif : *FVeche.FFormaNereg) : CreeazaDreptunghiulara();
+        PreiaLocul(*FNoua, FVeche);
+        if (!RefaceOchiurile() || !RefaceCercevelele()) return nullptr;
+
+        PreiaAccesoriile(*FNoua, FVeche);
+        PreiaTexteleSiPreturile(*FNoua, FVeche);
+        PreiaSelectia(*FNoua, FVeche);
+        FNoua->Seteaza_TLatura_LBaza_si_LTocPeCareSta();
+        PreiaOptiunile(*FNoua, FVeche);
+        FNoua->FAccesorii->PostAddAll();
+        return Finiseaza() ? std::move(FNoua) : nullptr;
+    }
+
+private:
+    struct TCcvDeRefacut {
+        TOchi *OchiV, *OchiN;
+    };
+
+    void Raporteaza(const QString& mesaj) const {
+        if (FNod) FNod->AddChild(mesaj);
+    }
+
+    std::unique_ptr<TFereastraUsa> CreeazaPeForma(const TFormaNereg& model) const {
+        auto forma = FEng.SchimbDim()->CopieFormaNereg(model);
+        if (FTintaBandou && FVeche.ImpLatSelectat())
+            TFereastraUsa::MiscaIntersectieTocPragDupaBandouVert(FVeche.ImpLatSelectat(), forma.get(), FTintaBandou->X);
+        TDateFerUsa date = FVeche.DateFerUsa();
+        date.dimX = forma->Width();
+        date.dimY = forma->Height();
+        FContext.swPastreazaIDUnicProfilLaRecreare = true;
+        FContext.UltimulIDUnicProfilInainteDeRecreare = FVeche.FUltimulIDUnicProfil;
+        return std::make_unique<TFereastraUsa>(date, std::move(forma), &FEng);
+    }
+
+    std::unique_ptr<TFereastraUsa> CreeazaDreptunghiulara() const {
+        TRama& toc = *FVeche.Toc();
+        return std::make_unique<TFereastraUsa>(FVeche.DateFerUsa(), toc.ProfilSt(), toc.ProfilSus(), toc.ProfilDr(),
+                                               toc.ProfilJos(), &FEng);
+    }
+
+    bool RefaceOchiurile() { return RefaceOchi(*FVeche.OchiRadacina(), *FNoua->OchiRadacina()); }
+
+    // Inactive leaves first: the active one's hardware set covers both.
+    bool RefaceCercevelele() {
+        for (bool active : {false, true})
+            for (size_t i = 0; i < FCcvDeRefacut.size(); ++i)
+                if (const auto [vechi, nou] = FCcvDeRefacut[i]; vechi->FActiv == active && !RefaceCcv(*vechi, *nou))
+                    return false;
+        return true;
+    }
+
+    bool Finiseaza() {
+        if (auto egalizata = FNoua->FereastraEgalizataDacaSaBifat(FNod)) FNoua = std::move(egalizata);
+        if (!FNoua->RefaceSeturiFeronerieDacaTrebuie()) {
+            Raporteaza(FVeche.FFunctiiNV->FormateazaDenumire(FVeche, false, false, true) + u": "_s + FEng.RS()->rsCcvNuPoateFiPusa);
+            return false;
+        }
+        FNoua->RefaceAccAsociateCuTermopaneDacaTrebuie();
+        if (FNoua->FEsteNecesaraRecreareaFerestrei)
+            if (auto actualizata = FEng.SchimbCul()->ActualizeazaCote(*FNoua, FNod)) FNoua = std::move(actualizata);
+        return true;
+    }
+
+    // ---- Openings ----
+
+    bool RefaceOchi(TOchi& vechi, TOchi& nou) {
+        nou.SeteazaFortatNrOchi(vechi.FNrOchi);
+        if (vechi.FFormaNereg ? !vechi.FFormaNereg->FDimImpartLat.empty() : vechi.FImpartire != imNU) {
+            if (!(vechi.FFormaNereg ? ImparteNeregulat(vechi, nou) : ImparteDreptunghiular(vechi, nou))) return false;
+            PreiaNumereleCopiilor(nou, vechi);
+            for (int i = 0; i < std::min(nou.NrOchiuri(), vechi.NrOchiuri()); ++i)
+                if (!RefaceOchi(*vechi.GetOchiuri(i), *nou.GetOchiuri(i))) return false;
+        } else if (vechi.FRama) {
+            FCcvDeRefacut.push_back({&vechi, &nou});
+        } else {
+            nou.SchimbaSimpluTermopan(vechi.FTermopan);
+            nou.SetActiv(vechi.FActiv);
+            nou.SetDeschidereInterior(vechi.FDeschidereInterior);
+            FVeche.FFunctiiNV->CopiazaSprosuri(nou, vechi);
+        }
+        PreiaSetarileOchiului(nou, vechi);
+        return true;
+    }
+
+    // The last child takes up the change of size.
+    bool ImparteDreptunghiular(const TOchi& vechi, const TOchi& nou) {
+        std::vector<double> dimensiuni = vechi.FDimImpartire;
+        if (dimensiuni.empty()) return true;
+        dimensiuni.back() = (vechi.FImpartire == imORIZONTAL ? nou.FHeight : nou.FWidth) -
+                            std::accumulate(dimensiuni.begin(), dimensiuni.end() - 1, 0.0);
+        FNoua->ImparteOchiDupaNr(nou.FNrOchi, vechi.FImpartire, vechi.NrOchiuri(), dimensiuni, vechi.FProfilTeuri);
+        return true;
+    }
+
+    bool ImparteNeregulat(TOchi& vechi, TOchi& nou) {
+        const TFormaNereg& formaVeche = *vechi.FFormaNereg;
+        TFormaNereg& formaNoua = *nou.FFormaNereg;
+        TLatura* laturaImp = formaNoua.LaturaDupaNr(formaVeche.NrLatura(formaVeche.FLaturaImp));
+        formaNoua.SetLaturaSelectata(laturaImp);
+        formaNoua.FImpartireInainteDeVer6 = formaVeche.FImpartireInainteDeVer6;
+        const bool peLatura = formaVeche.FTipImpNereg == tinLaturaUnghi;
+        if (peLatura && !laturaImp) {
+            Raporteaza(FEng.RS()->rsNuAFostCreatInVer23);
+            return false;
+        }
+
+        const double lungimeVeche = peLatura ? formaVeche.FLaturaImp->Length() : 0;
+        TDimImpartLat bandouri = BandouriScalate(vechi, nou, lungimeVeche > 0 ? laturaImp->Length() / lungimeVeche : 1);
+        MutaBandoulSelectat(bandouri, vechi);
+        FNoua->ImparteOchiNeregDupaNr(nou.FNrOchi, formaVeche.FTipImpNereg, std::move(bandouri));
+        if (nou.NrOchiuri() != vechi.NrOchiuri()) Raporteaza(FEng.RS()->rsSauPierdutImpartiriLaRefacereaFerestrei);
+        RefaceImpartiriGrupa(vechi, nou);
+        return true;
+    }
+
+    static TDimImpartLat BandouriScalate(const TOchi& vechi, const TOchi& nou, double zoomDistante) {
+        const TScalareRama scalare(vechi, nou);
+        TDimImpartLat bandouri;
+        for (const TImpartLat& model : vechi.FFormaNereg->FDimImpartLat) {
+            TImpartLat& bandou = bandouri.emplace_back();
+            bandou.Dim = model.Dim * zoomDistante;
+            bandou.Unghi1Impartire = model.Unghi1Impartire;
+            bandou.HBolta = model.HBolta, bandou.DirBolta = model.DirBolta;
+            bandou.SetP1(model.P1()), bandou.SetP2(model.P2());
+            bandou.DreaptaImp = model.DreaptaImp;
+            bandou.IDGrupa = model.IDGrupa;
+            bandou.Profil = model.Profil;
+            scalare.Aplica(bandou);
+        }
+        return bandouri;
+    }
+
+    // A bar of a group moves with its group instead.
+    void MutaBandoulSelectat(TDimImpartLat& bandouri, const TOchi& vechi) const {
+        const TImpartLat* selectat = FTintaBandou ? FVeche.ImpLatSelectat() : nullptr;
+        if (!selectat || selectat->IDGrupa != 0 || FVeche.OchiParinteBandouSelectat() != &vechi) return;
+        const int index = FVeche.BandouSelectat().IndexBandou;
+        if (vechi.FFormaNereg->FTipImpNereg == tinLaturaUnghi)
+            MutaBandoulPeLatura(bandouri, *vechi.FFormaNereg, index, *FTintaBandou);
+        else if (vechi.FFormaNereg->FTipImpNereg == tinDreapta)
+            bandouri[index].DreaptaImp = EcuatieParalelaPrinPunct(*FTintaBandou, selectat->DreaptaImp);
+    }
+
+    void RefaceImpartiriGrupa(TOchi& vechi, TOchi& nou) {
+        if (vechi.FFormaNereg->FDimImpartLatGrupa.empty()) return;
+        nou.Copiaza_DimImpartLatGrupa(vechi.FFormaNereg.get());
+        const TScalareRama scalare(vechi, nou);
+        TDimImpartLat& grupe = nou.FFormaNereg->FDimImpartLatGrupa;
+        for (TImpartLat& grupa : grupe) scalare.Aplica(grupa);
+
+        const TImpartLat* selectat = FTintaBandou ? FVeche.ImpLatSelectat() : nullptr;
+        const TImpartLat* grupa = selectat && selectat->IDGrupa > 0 ? FVeche.ImpartLatGrupa(selectat->IDGrupa) : nullptr;
+        if (grupa && std::ranges::count(grupe, grupa->IDGrupa, &TImpartLat::IDGrupa) > 0)
+            FNoua->Seteaza_DimImpartLatGrupa_DreaptaImp(grupa->IDGrupa, EcuatieParalelaPrinPunct(*FTintaBandou, grupa->DreaptaImp));
+    }
+
+    // ---- Sashes ----
+
+    bool RefaceCcv(TOchi& vechi, TOchi& nou) {
+        FNoua->SetOchiSel(nou.FNrOchi);
+        IntroduceCcv(vechi, nou);
+        if (!nou.FRama) return false;
+        nou.FRama->SetProfilLacrimar(vechi.FRama->FProfilLacrimar);
+        nou.FRama->SetPlanCcv(vechi.FRama->FPlanCcv);
+        nou.SetAuFostSchimbariManualeInCdsSetFer(vechi.FAuFostSchimbariManualeInCdsSetFer);
+        if (vechi.FFormaNereg) RefaceImpartiriGrupa(vechi, nou);
+        RefaceOchi(*vechi.FRama->FOchi, *nou.FRama->FOchi); // when it fails, the sash stays undivided
+        return true;
+    }
+
+    // Without its hardware set: the sets are placed when all sashes are there.
+    void IntroduceCcv(TOchi& vechi, TOchi& nou) {
+        const QScopedValueRollback faraSet(FContext.swIntroduceRamaFaraSetFero, true);
+        nou.SeteazaOptionaleFer_FaraReintroducere(vechi.FOptionaleFer.Text());
+        TRama& ccv = *vechi.FRama;
+        if (!vechi.FFormaNereg) {
+            FNoua->IntroduceRama(CerceveaCaInOchiul(vechi), ccv.ProfilSt(), ccv.ProfilSus(), ccv.ProfilDr(), ccv.ProfilJos());
+        } else if (auto forma = FormaCcvPeOchiNou(nou, ccv)) {
+            TLatura* balamaleOchi = FVeche.FFunctiiNV->DeterminaLaturaBalamale(*nou.FFormaNereg, vechi.FModDeschidere);
+            TLatura* balamaleCcv = FVeche.FFunctiiNV->DeterminaLaturaBalamale(*forma, vechi.FModDeschidere);
+            FNoua->IntroduceRamaNereg(CerceveaCaInOchiul(vechi), std::move(forma), balamaleOchi, balamaleCcv);
+        }
+    }
+
+    TFereastraUsa& FVeche;
+    TNVEngine& FEng;
+    TVariabile_DefOchiuri& FContext;
+    const std::optional<TKSPointD> FTintaBandou;
+    TStringTreeNode* const FNod;
+    std::unique_ptr<TFereastraUsa> FNoua;
+    std::vector<TCcvDeRefacut> FCcvDeRefacut; // grows while it is walked, when a sash holds sashes
+};
+
+} // namespace
+
+std::unique_ptr<TFereastraUsa> TSchimbareDimensiuni::SchimbaDimFerUsa(TFereastraUsa& Fer, const TFormaNereg* FormaModif,
+                                                                      bool swSeMiscaBandou, double X_Bandou,
+                                                                      double Y_Bandou, TStringTreeNode* Nod) {
+    if (FormaModif && (FormaModif->Width() <= 0.1 || FormaModif->Height() <= 0.1)) return nullptr;
+    TVariabile_DefOchiuri& context = *FNVEng->VarDefO();
+    const QScopedValueRollback pastreazaID(context.swPastreazaIDUnicProfilLaRecreare);
+    const QScopedValueRollback ultimulID(context.UltimulIDUnicProfilInainteDeRecreare);
+    const auto tintaBandou = swSeMiscaBandou ? std::optional(KSPointD(X_Bandou, Y_Bandou)) : std::nullopt;
+    try {
+        return TRefacere(Fer, tintaBandou, Nod).Executa(FormaModif);
+    } catch (const std::exception& eroare) {
+        if (Nod)
+            Nod->AddChild(TextExceptie(&eroare));
+        else
+            TNVLog::ScrieInLog(u"A window could not be rebuilt: "_s + TextExceptie(&eroare));
+        return nullptr;
+    }
+}
+
+std::unique_ptr<TFormaNereg> TSchimbareDimensiuni::FormaNeregNoua(const TFormaNereg* FormaV, TKSPointD PNouLatSel,
+                                                                  double HNouLatSel, int DirBoltaNouLatSel,
+                                                                  TKSPointD PNouLatDr) const {
+    if (!FormaV) return nullptr;
+    auto forma = CopiazaLaturile(*FormaV);
+    TLatura& schimbata = *forma->LaturaDupaNr(FormaV->NrLatura(FormaV->FLaturaSelectata));
+    schimbata.SetP2(PNouLatDr);
+    schimbata.SetP1(PNouLatSel);
+    schimbata.FHBolta = std::abs(HNouLatSel);
+    schimbata.FDirBolta = schimbata.AreBolta() && DirBoltaNouLatSel == 0 ? 1 : DirBoltaNouLatSel;
+    forma->Repozitioneaza();
+    forma->CalculeazaPuncteInterioare();
+    return forma;
+}
+
+std::unique_ptr<TFormaNereg> TSchimbareDimensiuni::CopieFormaNereg(const TFormaNereg& FormaV) const {
+    auto forma = CopiazaLaturile(FormaV);
+    forma->FImpartireInainteDeVer6 = FormaV.FImpartireInainteDeVer6;
+    forma->CalculeazaPuncteInterioare();
+    return forma;
+}
