@@ -82,7 +82,7 @@ void TImpartNereg::InitializariDupaCreare(TFereastraUsa* FerUsa, int NrOchiuri,
 void TImpartNereg::DeschideTabeleleSeriei() {
     const QString& serie = FFerUsa->FSerieProfile;
     if (!FcdsSeriiProfile.Locate(u"DENUMIRE"_s, serie))
-        throw EMesajUtilizator(FormateazaMesaj(FRS->rsSeriaXNuExista, {serie}));
+        throw EMesajUtilizator(FormateazaMesaj(FRS->rsNuExistaSeriaDeProfile, {serie}));
     TFolderCache& cache = *FVarNV->FccDateCache;
     const QString cod = ValoareCampText(FcdsSeriiProfile, u"Cod"_s);
     cache.OpenTable(FcdsProfile, cod + u"Profile.cds"_s);
@@ -91,8 +91,9 @@ void TImpartNereg::DeschideTabeleleSeriei() {
     cache.OpenTable(FcdsCuloriPlc, cod + u"CuloriPlc.cds"_s, true);
     FcdsProfile.SetIndexFieldNames(u"Cod_Mag;Varianta"_s);
 
-    const bool areSetari = FcdsSetariSeriiProfile.Locate(u"SERIEPROFILE;SubSerie"_s, {serie, FFerUsa->FSubSerieProfile}) ||
-                           FcdsSetariSeriiProfile.Locate(u"SERIEPROFILE"_s, serie);
+    const bool areSetari =
+        FcdsSetariSeriiProfile.Locate(u"SERIEPROFILE;SubSerie"_s, {serie, FFerUsa->FSubSerieProfile}) ||
+        FcdsSetariSeriiProfile.Locate(u"SERIEPROFILE"_s, serie);
     const auto setare = [&](const QString& camp) {
         return areSetari ? CitesteCampText(FcdsSetariSeriiProfile, camp).trimmed() : QString();
     };
@@ -100,7 +101,8 @@ void TImpartNereg::DeschideTabeleleSeriei() {
     CoduriProfileExcluse = setare(u"CoduriProfileExcluse"_s);
     FCuloriAcceptate = setare(u"CuloriAcceptate"_s);
 
-    const bool dupaDenumire = FNVEng->SetariNV()->MediuDeLucru_TipSortareProfileLaCreare == TTipSortareProfileLaCreare::Denumire;
+    const bool dupaDenumire =
+        FNVEng->SetariNV()->MediuDeLucru_TipSortareProfileLaCreare == TTipSortareProfileLaCreare::Denumire;
     FcdsBandou.CloneCursor(FcdsProfile);
     FcdsBandou.SetIndexFieldNames(dupaDenumire ? u"Denumire"_s : u"Cod_Mag"_s);
     FcdsBandou.SetFiltered(true);
@@ -110,7 +112,8 @@ void TImpartNereg::AlegeLaturaDeReferinta(TPozitieProfil PozLaturaImp) {
     TFormaNereg& forma = *FFerUsa->OchiSelectat()->FFormaNereg;
     forma.SetLaturaSelectata(PozLaturaImp == ppVERTICAL ? forma.LaturaDr() : forma.LaturaSus());
     if (!SelecteazaPrimaLatura(forma, [&](const TLatura& latura) { return latura.PozProfilOV() == PozLaturaImp; }))
-        SelecteazaPrimaLatura(forma, [&](const TLatura& latura) { return latura.PozObligatorieProfilOV() == PozLaturaImp; });
+        SelecteazaPrimaLatura(forma,
+                              [&](const TLatura& latura) { return latura.PozObligatorieProfilOV() == PozLaturaImp; });
 }
 
 TLatura& TImpartNereg::LaturaReferinta() const {
@@ -153,7 +156,8 @@ TPerechePuncte TImpartNereg::PunctLiberPragColiniarCuToc(TOchi& Ochi) const {
     TKSPointD primul = TKSPointD::Gol(), alDoilea = TKSPointD::Gol();
     if (!Ochi.FFormaNereg) return {primul, alDoilea};
     for (const TLatura* latura : *Ochi.FFormaNereg) {
-        if (!FFunctiiNV->RO_ProfilPrag(latura->FProfil.TipProfilConsDeb) || latura->PozObligatorieProfil() != ppJos) continue;
+        if (!FFunctiiNV->RO_ProfilPrag(latura->FProfil.TipProfilConsDeb) || latura->PozObligatorieProfil() != ppJos)
+            continue;
         if (latura->EsteColiniaraCuLaturaDr()) primul = latura->P2();
         if (latura->FEsteColiniaraCuLaturaSt) (latura->EsteColiniaraCuLaturaDr() ? alDoilea : primul) = latura->P1();
     }
@@ -178,8 +182,12 @@ std::span<TImpartLat> TImpartNereg::BandouriDeSchimbat() {
 }
 
 double TImpartNereg::EditUnghi() const { return AreBandouCurent() ? BandouCurent().Unghi1Impartire : 0; }
-double TImpartNereg::EditHBolta() const { return AreBandouCurent() ? BandouCurent().HBolta * BandouCurent().DirBolta : 0; }
-TEcuatieDreapta TImpartNereg::EditDreaptaImp() const { return AreBandouCurent() ? BandouCurent().DreaptaImp : TEcuatieDreapta(); }
+double TImpartNereg::EditHBolta() const {
+    return AreBandouCurent() ? BandouCurent().HBolta * BandouCurent().DirBolta : 0;
+}
+TEcuatieDreapta TImpartNereg::EditDreaptaImp() const {
+    return AreBandouCurent() ? BandouCurent().DreaptaImp : TEcuatieDreapta();
+}
 
 double TImpartNereg::EditDim() const {
     if (!AreBandouCurent()) return 0;
@@ -282,8 +290,8 @@ void TImpartNereg::CompleteazaProfilul(TImpartLat& Bandou) {
     if (FcdsCuloriPlc.Active()) FcdsCuloriPlc.Locate(u"CULOARE"_s, FFerUsa->CuloarePlc());
     FFunctiiNV->ExtrageProfilDinTabel(Bandou.Profil, ppNu, FcdsBandou,
                                       {&FcdsCulori, dacaExista(FcdsCuloriApl), dacaExista(FcdsCuloriPlc), &FcdsOtel},
-                                      {FCuloare, FFerUsa->CuloarePlc(), FFerUsa->CuloarePlcObs()}, FFerUsa->FSerieProfile,
-                                      nullptr, u"TImpartNereg"_s);
+                                      {FCuloare, FFerUsa->CuloarePlc(), FFerUsa->CuloarePlcObs()},
+                                      FFerUsa->FSerieProfile, nullptr, u"TImpartNereg"_s);
 }
 
 void TImpartNereg::RetineProfilImplicit() {
@@ -358,7 +366,8 @@ void TImpartNereg::ButtonToateClick() {
         TImpartLat& bandou = DimImpN[FIndexBandou];
         CompleteazaProfilul(bandou);
         swFaraStulp = FIndexBandou > 0 && FFunctiiNV->RO_ProfilStulp(bandou.Profil.TipProfil);
-        if (swFaraStulp) SeteazaFiltruProfil(TTipPrImplicitImpartire::Bandou); // its preview gives the bar another profile
+        if (swFaraStulp)
+            SeteazaFiltruProfil(TTipPrImplicitImpartire::Bandou); // its preview gives the bar another profile
         ImparteCu(bandou);
         TreciLaBandoulUrmator();
     }
@@ -438,7 +447,8 @@ TRefuzBare TImpartNereg::RezolvaAtribute(TArrayOfAtributeImp& AtributeImp, bool 
     const TRezolvareBare rezolvare = RezolvaBareCerute(cerute, ASemanticaApi, LaturaReferinta().Length());
     if (rezolvare.Refuz.Index >= 0) return rezolvare.Refuz;
 
-    const bool cuUnghiuri = std::ranges::any_of(AtributeImp, [](const TAtributeImp& atribute) { return atribute.Unghi > 0; });
+    const bool cuUnghiuri =
+        std::ranges::any_of(AtributeImp, [](const TAtributeImp& atribute) { return atribute.Unghi > 0; });
     const double unghiImplicit = AtributeImp.front().Unghi > 0 ? AtributeImp.front().Unghi : 90;
     TArrayOfAtributeImp ordonate;
     double anterioara = 0;

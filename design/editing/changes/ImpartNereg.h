@@ -123,7 +123,8 @@ private:
     void AplicaAtribute(const TAtributeImp& Atribute);
     TRefuzBare RezolvaAtribute(TArrayOfAtributeImp& AtributeImp, bool ASemanticaApi) const;
     void DeseneazaLinieCota(TVCLCanvasEml& Canvas, const TProiectie& Proiectie) const;
-    void DeseneazaCapatul(TVCLCanvasEml& Canvas, const TProiectie& Proiectie, TKSPointD Capat, const TLatura& Latura) const;
+    void DeseneazaCapatul(TVCLCanvasEml& Canvas, const TProiectie& Proiectie, TKSPointD Capat,
+                          const TLatura& Latura) const;
 
     TFereastraUsa* FFerUsa = nullptr;
     TTipImpNereg FTipImpartire = tinLaturaUnghi;

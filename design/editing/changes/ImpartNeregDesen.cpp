@@ -45,7 +45,8 @@ void TImpartNereg::DeseneazaFerUsa(TVCLCanvasEml& Canvas, int AWidth, int AHeigh
     desen.GrosimeLinii = FVarDefO->GROSIME_LINII;
     desen.swAfisToateTipU = FNVEng->SetariNV()->SetariDiverse_cbxAfiseazaToateGeamurile_TShowGlassNames();
     FFerUsa->Deseneaza(Canvas, desen);
-    DeseneazaLinieCota(Canvas, {*FFerUsa, {desen.DepX + FFerUsa->DxfWidth() * zoom, desen.DepY + FFerUsa->DxfHeight() * zoom}, zoom});
+    DeseneazaLinieCota(
+        Canvas, {*FFerUsa, {desen.DepX + FFerUsa->DxfWidth() * zoom, desen.DepY + FFerUsa->DxfHeight() * zoom}, zoom});
 }
 
 void TImpartNereg::DeseneazaCote(TVCLCanvasEml& Canvas) {

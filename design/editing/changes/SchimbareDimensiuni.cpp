@@ -42,7 +42,8 @@ public:
     TScalareRama(const TOchi& vechi, const TOchi& nou) {
         if (vechi.FFormaNereg->FTipImpNereg == tinLaturaUnghi) return;
         TRama &ramaVeche = *vechi.RamaInCareEste(), &ramaNoua = *nou.RamaInCareEste();
-        const TKSPointD inainte = ramaVeche.FN()->DeterminaDimensiuni(cp0), dupa = ramaNoua.FN()->DeterminaDimensiuni(cp0);
+        const TKSPointD inainte = ramaVeche.FN()->DeterminaDimensiuni(cp0),
+                        dupa = ramaNoua.FN()->DeterminaDimensiuni(cp0);
         if (inainte.X > 0 && inainte.Y > 0) FZoom = {dupa.X / inainte.X, dupa.Y / inainte.Y};
         FOrigineVeche = {ramaVeche.Left(), ramaVeche.Top()};
         FOrigineNoua = {ramaNoua.Left(), ramaNoua.Top()};
@@ -81,7 +82,8 @@ void MutaBandoulPeLatura(TDimImpartLat& noi, const TFormaNereg& formaVeche, int 
     const bool areUrmator = index + 1 < std::ssize(vechi);
     double mutare = std::abs(panaLaTinta);
     if (sens > 0 && areUrmator)
-        mutare = std::min(mutare, std::abs(noi[index + 1].Dim) - bandou.Profil.C_Total - vechi[index + 1].Profil.C_Total);
+        mutare =
+            std::min(mutare, std::abs(noi[index + 1].Dim) - bandou.Profil.C_Total - vechi[index + 1].Profil.C_Total);
     if (sens < 0 && index > 0)
         mutare = std::min(mutare, std::abs(noi[index].Dim) - bandou.Profil.C_Total - vechi[index - 1].Profil.C_Total);
     mutare = sens * std::max(mutare, 0.0);
@@ -128,7 +130,7 @@ TCerceveaNoua CerceveaCaInOchiul(TOchi& vechi) {
     ccv.TipDeschidere = vechi.FModDeschidere;
     ccv.GrupaFeronerie = vechi.FGrupaFeronerie;
     ccv.Feronerie = vechi.FFeronerie;
-    ccv.swDeschidereInt = vechi.FDeschidereInterior;
+    ccv.swDeschidereInt = vechi.DeschidereInterior();
     ccv.swActiv = vechi.FActiv;
     ccv.cdsSetFeroVechi = vechi.FcdsSetFer.get();
     ccv.cdsSetFeroOrigVechi = vechi.FcdsSetFerOrig.get();
@@ -160,9 +162,9 @@ void PreiaAccesoriile(TFereastraUsa& noua, TFereastraUsa& veche) {
 
 void PreiaTexteleSiPreturile(TFereastraUsa& noua, TFereastraUsa& veche) {
     using V = TValoriPozitie;
-    for (QString V::*text : {&V::FAdausuri, &V::FAdausuriMontaj, &V::FCodObj, &V::FCodFormaPredef, &V::FCodFormaPredefBlocata,
-                             &V::FObservatii, &V::FObservatii2, &V::FObservatii3, &V::FObservatii4, &V::FObservatii5,
-                             &V::FCuloarePlc, &V::FCuloarePlcObs})
+    for (QString V::*text : {&V::FAdausuri, &V::FAdausuriMontaj, &V::FCodObj, &V::FCodFormaPredef,
+                             &V::FCodFormaPredefBlocata, &V::FObservatii, &V::FObservatii2, &V::FObservatii3,
+                             &V::FObservatii4, &V::FObservatii5, &V::FCuloarePlc, &V::FCuloarePlcObs})
         noua.Stocat().*text = veche.Stocat().*text;
     using F = TFereastraUsa;
     for (QString F::*text : {&F::FDenTipGarnituriBataie, &F::FDenTipGarnituriBataieInt, &F::FDenTipGarnituriBataieExt,
@@ -199,7 +201,8 @@ void PreiaSelectia(TFereastraUsa& noua, TFereastraUsa& veche) {
         noua.SetBandouSelectat(bandou);
     } else if (const TOchi* selectat = veche.OchiSelectat()) {
         noua.SetOchiSel(selectat->FNrOchi);
-        if (noua.OchiSelectat()) PreiaLaturaSelectata(noua.OchiSelectat()->FFormaNereg.get(), selectat->FFormaNereg.get());
+        if (noua.OchiSelectat())
+            PreiaLaturaSelectata(noua.OchiSelectat()->FFormaNereg.get(), selectat->FFormaNereg.get());
     } else {
         noua.DeselecteazaOchi();
         PreiaLaturaSelectata(noua.FFormaNereg, veche.FFormaNereg);
@@ -214,7 +217,8 @@ public:
         : FVeche(veche), FEng(*veche.FNVEng), FContext(*veche.FVarDefO), FTintaBandou(tintaBandou), FNod(nod) {}
 
     std::unique_ptr<TFereastraUsa> Executa(const TFormaNereg* formaModif) {
-        FNoua = FVeche.FFormaNereg ? CreeazaPeForma(formaModif ? *formaModif : *FVeche.FFormaNereg) : CreeazaDreptunghiulara();
+        FNoua = FVeche.FFormaNereg ? CreeazaPeForma(formaModif ? *formaModif : *FVeche.FFormaNereg)
+                                   : CreeazaDreptunghiulara();
         PreiaLocul(*FNoua, FVeche);
         if (!RefaceOchiurile() || !RefaceCercevelele()) return nullptr;
 
@@ -268,7 +272,8 @@ private:
     bool Finiseaza() {
         if (auto egalizata = FNoua->FereastraEgalizataDacaSaBifat(FNod)) FNoua = std::move(egalizata);
         if (!FNoua->RefaceSeturiFeronerieDacaTrebuie()) {
-            Raporteaza(FVeche.FFunctiiNV->FormateazaDenumire(FVeche, false, false, true) + u": "_s + FEng.RS()->rsCcvNuPoateFiPusa);
+            Raporteaza(FVeche.FFunctiiNV->FormateazaDenumire(FVeche, false, false, true) + u": "_s +
+                       FEng.RS()->rsCcvNuPoateFiPusa);
             return false;
         }
         FNoua->RefaceAccAsociateCuTermopaneDacaTrebuie();
@@ -291,7 +296,7 @@ private:
         } else {
             nou.SchimbaSimpluTermopan(vechi.FTermopan);
             nou.SetActiv(vechi.FActiv);
-            nou.SetDeschidereInterior(vechi.FDeschidereInterior);
+            nou.SetDeschidereInterior(vechi.DeschidereInterior());
             FVeche.FFunctiiNV->CopiazaSprosuri(nou, vechi);
         }
         PreiaSetarileOchiului(nou, vechi);
@@ -365,9 +370,11 @@ private:
         for (TImpartLat& grupa : grupe) scalare.Aplica(grupa);
 
         const TImpartLat* selectat = FTintaBandou ? FVeche.ImpLatSelectat() : nullptr;
-        const TImpartLat* grupa = selectat && selectat->IDGrupa > 0 ? FVeche.ImpartLatGrupa(selectat->IDGrupa) : nullptr;
+        const TImpartLat* grupa =
+            selectat && selectat->IDGrupa > 0 ? FVeche.ImpartLatGrupa(selectat->IDGrupa) : nullptr;
         if (grupa && std::ranges::count(grupe, grupa->IDGrupa, &TImpartLat::IDGrupa) > 0)
-            FNoua->Seteaza_DimImpartLatGrupa_DreaptaImp(grupa->IDGrupa, EcuatieParalelaPrinPunct(*FTintaBandou, grupa->DreaptaImp));
+            FNoua->Seteaza_DimImpartLatGrupa_DreaptaImp(grupa->IDGrupa,
+                                                        EcuatieParalelaPrinPunct(*FTintaBandou, grupa->DreaptaImp));
     }
 
     // ---- Sashes ----
@@ -390,7 +397,8 @@ private:
         nou.SeteazaOptionaleFer_FaraReintroducere(vechi.FOptionaleFer.Text());
         TRama& ccv = *vechi.FRama;
         if (!vechi.FFormaNereg) {
-            FNoua->IntroduceRama(CerceveaCaInOchiul(vechi), ccv.ProfilSt(), ccv.ProfilSus(), ccv.ProfilDr(), ccv.ProfilJos());
+            FNoua->IntroduceRama(CerceveaCaInOchiul(vechi), ccv.ProfilSt(), ccv.ProfilSus(), ccv.ProfilDr(),
+                                 ccv.ProfilJos());
         } else if (auto forma = FormaCcvPeOchiNou(nou, ccv)) {
             TLatura* balamaleOchi = FVeche.FFunctiiNV->DeterminaLaturaBalamale(*nou.FFormaNereg, vechi.FModDeschidere);
             TLatura* balamaleCcv = FVeche.FFunctiiNV->DeterminaLaturaBalamale(*forma, vechi.FModDeschidere);

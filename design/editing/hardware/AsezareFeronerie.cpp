@@ -16,16 +16,16 @@ constexpr TFlip X = fltFlipX, Y = fltFlipY, D = fltFlipDiagonal;
 struct TLaturaFalt {
     TFaltCcv::TColt Colt[2];
     TPozitieProfilSDSJ Vecina[2];
-    TEnd InceputOrar; // where a clockwise walk enters the side
+    TEnd InceputOrar;         // where a clockwise walk enters the side
     TFlipTypes Flip[2];       // of an article that runs from that end
     TFlipTypes FlipDeColt[2]; // of the second leg of a corner piece there
 };
 
 const TLaturaFalt LaturiFalt[] = {
     {},
-    {{TFaltCcv::StSus, TFaltCcv::DrSus}, {ppSt, ppDr}, A, {{D}, {Y, D}}, {{}, {X}}},          // ppSus
-    {{TFaltCcv::StJos, TFaltCcv::DrJos}, {ppSt, ppDr}, B, {{X, D}, {X, Y, D}}, {{Y}, {X, Y}}}, // ppJos
-    {{TFaltCcv::StSus, TFaltCcv::StJos}, {ppSus, ppJos}, B, {{}, {Y}}, {{D}, {X, D}}},        // ppSt
+    {{TFaltCcv::StSus, TFaltCcv::DrSus}, {ppSt, ppDr}, A, {{D}, {Y, D}}, {{}, {X}}},             // ppSus
+    {{TFaltCcv::StJos, TFaltCcv::DrJos}, {ppSt, ppDr}, B, {{X, D}, {X, Y, D}}, {{Y}, {X, Y}}},   // ppJos
+    {{TFaltCcv::StSus, TFaltCcv::StJos}, {ppSus, ppJos}, B, {{}, {Y}}, {{D}, {X, D}}},           // ppSt
     {{TFaltCcv::DrSus, TFaltCcv::DrJos}, {ppSus, ppJos}, A, {{X}, {X, Y}}, {{Y, D}, {X, Y, D}}}, // ppDr
 };
 
@@ -113,7 +113,8 @@ TKSPointD TAsezareFeronerie::PunctPeLatura(TCapat DeLa, double Distanta, TBratAr
         return punct;
     }
     if (latura) {
-        const TKSPointD peAxa = EsteOrizontala(DeLa.Latura) ? KSPointD(latura->XDr(), latura->FY) : KSPointD(latura->FX, latura->YDr());
+        const TKSPointD peAxa =
+            EsteOrizontala(DeLa.Latura) ? KSPointD(latura->XDr(), latura->FY) : KSPointD(latura->FX, latura->YDr());
         Brat.ULat = Unghi3Puncte(latura->P1(), latura->P2(), peAxa);
     }
     return PunctLaDistantaDeP1(Colt(DeLa), Colt(DeLa.Opus()), Distanta);
@@ -181,7 +182,8 @@ TArticolAsezat TAsezareFeronerie::AseazaInContinuare(const TCerereArticol& Cerer
 TArticolAsezat TAsezareFeronerie::AseazaDeLaManer(const TCerereArticol& Cerere, TCapat DeLa) {
     const QString spre = DeLa.End == A ? u"JosDr"_s : u"SusSt"_s;
     const QString& referinta = FFalt.ReferintaManer;
-    const bool manerDeLaCapatulOpus = referinta == spre || referinta == spre + u"Leg"_s || referinta == u"CotaManer"_s + spre;
+    const bool manerDeLaCapatulOpus =
+        referinta == spre || referinta == spre + u"Leg"_s || referinta == u"CotaManer"_s + spre;
     const double lungimeLatura = FFalt.Lungimi[DeLa.Latura];
     const double panaLaManer = manerDeLaCapatulOpus ? lungimeLatura - FFalt.InaltimeManer : FFalt.InaltimeManer;
 
@@ -208,7 +210,8 @@ TArticolAsezat TAsezareFeronerie::PozitioneazaArticol(const TCerereArticol& Cere
 
     const bool legat = referinta.endsWith(u"Leg");
     if (const auto capat = CapatulNumit(legat ? referinta.chopped(3) : referinta, Cerere.Latura, FFalt))
-        return legat ? AseazaInContinuare(Cerere, {Cerere.Latura, *capat}) : AseazaDeLaCapat(Cerere, {Cerere.Latura, *capat});
+        return legat ? AseazaInContinuare(Cerere, {Cerere.Latura, *capat})
+                     : AseazaDeLaCapat(Cerere, {Cerere.Latura, *capat});
 
     TArticolAsezat neasezat;
     neasezat.Brat1.Latura = neasezat.Brat2.Latura = Cerere.Latura;

@@ -27,10 +27,10 @@ struct TFaltCcv {
 struct TCerereArticol {
     int ID = 0;
     TPozitieProfilSDSJ Latura = ppNu;
-    QString Referinta;                 // the end, the neighbour or the handle from which it is measured
-    double Cota = 0;                   // its distance from there
-    double Lungime = 0, Lungime2 = 0;  // of its two legs
-    bool Invers = false;               // it extends backwards from its position
+    QString Referinta;                // the end, the neighbour or the handle from which it is measured
+    double Cota = 0;                  // its distance from there
+    double Lungime = 0, Lungime2 = 0; // of its two legs
+    bool Invers = false;              // it extends backwards from its position
 };
 
 // The room of an article: for its two legs, and where that room ends, measured clockwise along the side.
@@ -70,8 +70,10 @@ public:
     // Places an article after what FLungLegC holds, and adds the article to that. REQUIRES a side.
     TArticolAsezat PozitioneazaArticol(const TCerereArticol& Cerere);
     // One blocker for each pair of lines. A positive distance lies on the first leg, any other on the second.
-    static std::vector<TDesenSetFeronerieDinSET::TBlocator>
-    CalculeazaBlocatori(const TCerereArticol& Cerere, const TArticolAsezat& Articol, const QString& Cote, const QString& Coduri);
+    static std::vector<TDesenSetFeronerieDinSET::TBlocator> CalculeazaBlocatori(const TCerereArticol& Cerere,
+                                                                                const TArticolAsezat& Articol,
+                                                                                const QString& Cote,
+                                                                                const QString& Coduri);
     // The distance of a point from the corner where a clockwise walk enters that side, along the side's axis.
     double DistantaInSensulAcelor(TPozitieProfilSDSJ Latura, TKSPointD Punct) const;
 

@@ -19,7 +19,9 @@ struct TDesenArticol {
 
     double Valoare(const QString& expresie) const { return EvalueazaArgumentDesen(expresie, Variabile); }
 
-    TKSPointD FataDeOrigine(double x, double y) const { return AdunaPuncte(Origine, Oglindeste({x * Zoom, y * Zoom}, Flip)); }
+    TKSPointD FataDeOrigine(double x, double y) const {
+        return AdunaPuncte(Origine, Oglindeste({x * Zoom, y * Zoom}, Flip));
+    }
 
     QPoint PentruDeschidere(TKSPointD p) const {
         return PixelRotunjit({OpusX ? 2 * Origine.X - p.X + 1 : p.X, OpusY ? 2 * Origine.Y - p.Y + 1 : p.Y});
@@ -63,7 +65,8 @@ struct TDesenArticol {
     }
 
     void Rectangle(const QStringList& arg) const {
-        TKSPointD a = FataDeOrigine(Valoare(arg[0]), Valoare(arg[1])), b = FataDeOrigine(Valoare(arg[2]), Valoare(arg[3]));
+        TKSPointD a = FataDeOrigine(Valoare(arg[0]), Valoare(arg[1])),
+                  b = FataDeOrigine(Valoare(arg[2]), Valoare(arg[3]));
         ++(a.X > b.X ? a.X : b.X); // the canvas leaves out a box's right and bottom edge
         ++(a.Y > b.Y ? a.Y : b.Y);
         const QPoint colt1 = PentruDeschidere(a), colt2 = PentruDeschidere(b);
@@ -117,10 +120,10 @@ void TDesenArtFeronerie::DeseneazaArticolFeronerie(TVCLCanvasEml& Suprafata, dou
     if (InaltFinal == -1) InaltFinal = inaltime;
 
     TDesenArticol desen{Suprafata, {DepX, DepY}, DPI / 25.4 * Scara, Flip, swDescOpusaX, swDescOpusaY, {}};
-    desen.Variabile = {{u"OW", latime},     {u"OrigWidth", latime},    {u"OH", inaltime},   {u"OrigHeight", inaltime},
-                       {u"FX", XFinal},     {u"FinalX", XFinal},       {u"FY", YFinal},     {u"FinalY", YFinal},
-                       {u"FW", LatFinal},   {u"FinalWidth", LatFinal}, {u"FH", InaltFinal}, {u"FinalHeight", InaltFinal},
-                       {u"RW", LatFalt},    {u"RabbetWidth", LatFalt}, {u"RH", InaltFalt},  {u"RabbetHeight", InaltFalt}};
+    desen.Variabile = {{u"OW", latime},   {u"OrigWidth", latime},    {u"OH", inaltime},   {u"OrigHeight", inaltime},
+                       {u"FX", XFinal},   {u"FinalX", XFinal},       {u"FY", YFinal},     {u"FinalY", YFinal},
+                       {u"FW", LatFinal}, {u"FinalWidth", LatFinal}, {u"FH", InaltFinal}, {u"FinalHeight", InaltFinal},
+                       {u"RW", LatFalt},  {u"RabbetWidth", LatFalt}, {u"RH", InaltFalt},  {u"RabbetHeight", InaltFalt}};
     const TVariabilaDesen falt[] = {{u"RW", LatFalt}, {u"RH", InaltFalt}};
     for (int i = 0; i < Variabile.Count(); ++i)
         desen.Variabile.push_back({QStringView(Variabile[i]).first(Variabile.Names(i).size()),

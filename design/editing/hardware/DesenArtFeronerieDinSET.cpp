@@ -13,8 +13,8 @@
 
 namespace {
 
-constexpr TCuloareNumita CuloriDoarPentruPensula[] = {{u"BLUE", clBlue},        {u"YELLOW", clYellow},
-                                                      {u"BRONZ", 0x327FCD},     {u"CHAMPAGNE", 0x95FF95},
+constexpr TCuloareNumita CuloriDoarPentruPensula[] = {{u"BLUE", clBlue},         {u"YELLOW", clYellow},
+                                                      {u"BRONZ", 0x327FCD},      {u"CHAMPAGNE", 0x95FF95},
                                                       {u"ANTHRACITE", 0x382E26}, {u"GOLD", 0x00D7FF}};
 
 std::optional<TColor> CuloareDinNumarSauNume(const QString& cuvant) {
@@ -23,13 +23,15 @@ std::optional<TColor> CuloareDinNumarSauNume(const QString& cuvant) {
 }
 
 bool AreEticheta(const QStringList& etichete, QStringView cautata) {
-    return std::ranges::any_of(etichete, [&](const QString& eticheta) { return SameName(TrimText(eticheta), cautata); });
+    return std::ranges::any_of(etichete,
+                               [&](const QString& eticheta) { return SameName(TrimText(eticheta), cautata); });
 }
 
 // A line without numbers among its tags belongs to every kind of drawing.
 bool ApartineDesenului(const QStringList& etichete, int tipDesen) {
     return tipDesen <= 0 || AreEticheta(etichete, QString::number(tipDesen)) ||
-           std::ranges::none_of(etichete, [](const QString& eticheta) { return TextInIntreg(eticheta.trimmed()).has_value(); });
+           std::ranges::none_of(etichete,
+                                [](const QString& eticheta) { return TextInIntreg(eticheta.trimmed()).has_value(); });
 }
 
 // "R" with a radius or "H" with a height, between two points of a polygon.
@@ -128,7 +130,8 @@ private:
     // ---- From the script's millimetres to pixels ----
 
     TKSPointD DinFereastra(TKSPointD p) const {
-        return {FContext.CotaVedereIntExt(FParam.WidthOglindire, p.X) * FZoom + FParam.DepP.X, p.Y * FZoom + FParam.DepP.Y};
+        return {FContext.CotaVedereIntExt(FParam.WidthOglindire, p.X) * FZoom + FParam.DepP.X,
+                p.Y * FZoom + FParam.DepP.Y};
     }
 
     // What lies along the tangent at the article's position is wound onto the circle.
@@ -216,24 +219,29 @@ private:
         if (sageata <= 0.1) return;
         const TKSPointD centru = CentruArc(start, sfarsit, 1, sageata);
         const double parcurs = Unghi3Puncte(centru, sfarsit, start);
-        PuncteArc(contur, UnghiInSensulAcelorDeLaAxaX(centru, start), parcurs > 180 ? parcurs - 360 : parcurs, raza, centru);
+        PuncteArc(contur, UnghiInSensulAcelorDeLaAxaX(centru, start), parcurs > 180 ? parcurs - 360 : parcurs, raza,
+                  centru);
     }
 
     void DeseneazaMarcajul() {
-        const QPoint centru = PixelRotunjit({FParam.PosP.X * FZoom + FParam.DepP.X, FParam.PosP.Y * FZoom + FParam.DepP.Y});
+        const QPoint centru =
+            PixelRotunjit({FParam.PosP.X * FZoom + FParam.DepP.X, FParam.PosP.Y * FZoom + FParam.DepP.Y});
         FSuprafata.FKSPen.SetStyle(psSolid);
         FSuprafata.FKSPen.SetColor(Pal(clRed));
         FSuprafata.FKSPen.SetWidth(2);
         FSuprafata.FKSBrush.SetStyle(bsClear);
         FSuprafata.Circle(centru.x(), centru.y(), 20);
         FSuprafata.FKSPen.SetWidth(1);
-        for (QPoint diagonala : {QPoint(14, 14), QPoint(14, -14)}) FSuprafata.Line(centru - diagonala, centru + diagonala);
+        for (QPoint diagonala : {QPoint(14, 14), QPoint(14, -14)})
+            FSuprafata.Line(centru - diagonala, centru + diagonala);
     }
 
     // ---- Texts: x and y are millimetres of the window, dx and dy millimetres of the paper ----
 
     void TextOut(const QStringList& arg) { Scrie(arg, arg[4]); }
-    void TrsTextOut(const QStringList& arg) { Scrie(arg, FStare.FNVEng->TradDate()->Traduce(ttTrsTextOutFeronerie, arg[4])); }
+    void TrsTextOut(const QStringList& arg) {
+        Scrie(arg, FStare.FNVEng->TradDate()->Traduce(ttTrsTextOutFeronerie, arg[4]));
+    }
 
     void Scrie(const QStringList& arg, QString text) {
         const QString locLungime = u"[LENGTH]"_s;
@@ -243,7 +251,8 @@ private:
         FStare.ITextH = FSuprafata.TextHeight(text);
         RetineMarimeaTextului();
 
-        TKSPointD colt = Transforma({Valoare(arg[0]) + Valoare(arg[2]) / FParam.Scara, Valoare(arg[1]) + Valoare(arg[3]) / FParam.Scara});
+        TKSPointD colt = Transforma(
+            {Valoare(arg[0]) + Valoare(arg[2]) / FParam.Scara, Valoare(arg[1]) + Valoare(arg[3]) / FParam.Scara});
         // The text extends from its point in the direction that the article's own axes have on the paper.
         const TKSPointD directie = Oglindeste({1, 1}, FParam.Flip);
         if ((directie.X < 0) == FContext.swDesenVedereDinInterior) colt.X -= FStare.ITextW;
@@ -308,7 +317,8 @@ double TDesenArtFeronerieDinSET::CalculeazaLungDinDesen(const TParamDesenArtFero
     if (Param.sDesen.contains(u"SETLENGTH", Qt::CaseInsensitive))
         for (const QString& linie : LiniiScriptDesen(Param.sDesen)) {
             const TApelFunctie apel = ParseazaApelFunctie(linie.section(u':', -1));
-            if (SameName(apel.Nume, u"SETLENGTH") && !apel.Param.isEmpty()) return Evalueaza(apel.Param[0], Param, FUltimul);
+            if (SameName(apel.Nume, u"SETLENGTH") && !apel.Param.isEmpty())
+                return Evalueaza(apel.Param[0], Param, FUltimul);
         }
     return Param.Cuplare1 > 0 ? Param.Cuplare1 : -100000;
 }

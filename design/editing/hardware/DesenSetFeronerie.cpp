@@ -27,7 +27,7 @@ struct TDesenSet {
 
     double Valoare(const QString& expresie) const {
         const TVariabilaDesen variabile[] = {
-            {u"RW", LatFalt},          {u"RH", InaltFalt},           {u"RW2", LatFalt2},          {u"DHW", DHW},
+            {u"RW", LatFalt},          {u"RH", InaltFalt},           {u"RW2", LatFalt2},         {u"DHW", DHW},
             {u"RabbetWidth", LatFalt}, {u"RabbetHeight", InaltFalt}, {u"RabbetWidth2", LatFalt2}};
         return EvalueazaArgumentDesen(expresie, variabile);
     }
@@ -37,8 +37,8 @@ struct TDesenSet {
         if (!cdsDesenArt.Locate(u"Cod_Mag"_s, arg[0])) return;
         const double x = Valoare(arg[1]), y = Valoare(arg[2]), zoom = DPI / 25.4 * Scara;
         Articole.DeseneazaArticolFeronerie(Suprafata, DPI, origineX + (OpusX ? latimeFalt - x : x) * zoom,
-                                           DepY + (OpusY ? InaltFalt - y : y) * zoom, Scara, FlipDinLitere(arg[5]), x, y,
-                                           Valoare(arg[3]), Valoare(arg[4]), LatFalt, InaltFalt, OpusX, OpusY,
+                                           DepY + (OpusY ? InaltFalt - y : y) * zoom, Scara, FlipDinLitere(arg[5]), x,
+                                           y, Valoare(arg[3]), Valoare(arg[4]), LatFalt, InaltFalt, OpusX, OpusY,
                                            cdsDesenArt);
     }
 
@@ -72,8 +72,20 @@ bool TDesenSetFeronerie::DeseneazaSetFeronerie(TVCLCanvasEml& Suprafata, double 
                                                const QString& DoarArticolulCurent, bool swDeschidereOpusaX,
                                                bool swDeschidereOpusaY) {
     PregatesteSuprafata(Suprafata, DepX, DepY);
-    const TDesenSet desen{*FDesenArtFer, Suprafata, cdsDesenArt, DPI, DepX, DepY, DepX2, DHW, Scara, double(LatFalt),
-                          double(InaltFalt), double(LatFalt2), swDeschidereOpusaX, swDeschidereOpusaY};
+    const TDesenSet desen{*FDesenArtFer,
+                          Suprafata,
+                          cdsDesenArt,
+                          DPI,
+                          DepX,
+                          DepY,
+                          DepX2,
+                          DHW,
+                          Scara,
+                          double(LatFalt),
+                          double(InaltFalt),
+                          double(LatFalt2),
+                          swDeschidereOpusaX,
+                          swDeschidereOpusaY};
     if (!DoarArticolulCurent.isEmpty()) return desen.Ruleaza(DoarArticolulCurent);
 
     const auto camp = [&](const QString& nume) -> const TField& { return cdsDesenSetFer.FieldByName(nume); };
@@ -81,7 +93,8 @@ bool TDesenSetFeronerie::DeseneazaSetFeronerie(TVCLCanvasEml& Suprafata, double 
     const TField& script = camp(u"Desen"_s);
     bool reusit = false;
     for (cdsDesenSetFer.First(); !cdsDesenSetFer.Eof(); cdsDesenSetFer.Next())
-        if (ValoriInIntervale(LatFalt, minX.AsInteger(), maxX.AsInteger(), InaltFalt, minY.AsInteger(), maxY.AsInteger()))
+        if (ValoriInIntervale(LatFalt, minX.AsInteger(), maxX.AsInteger(), InaltFalt, minY.AsInteger(),
+                              maxY.AsInteger()))
             reusit |= desen.Ruleaza(script.AsString());
     return reusit;
 }

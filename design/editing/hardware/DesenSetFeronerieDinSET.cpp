@@ -34,7 +34,7 @@ struct TCampuriSet {
     TField &Latura = Camp(u"Latura"_s), &Referinta = Camp(u"Referinta"_s);
     TField &Cota = Camp(u"Cota"_s), &CotaProcent = Camp(u"CotaProcent"_s);
     TField &Lungime = Camp(u"Lungime"_s), &Lungime2 = Camp(u"Lungime2"_s);
-    TField &LungimeStabilita = Camp(u"LungimeStabilita"_s);
+    TField& LungimeStabilita = Camp(u"LungimeStabilita"_s);
     TField &Desen = Camp(u"Desen"_s), &DesenInvers = Camp(u"DesenInvers"_s);
     TField &CoteBlocatori = Camp(u"CoteBlocatori"_s), &CoduriBlocatori = Camp(u"CoduriBlocatori"_s);
 
@@ -60,7 +60,8 @@ std::array<TKSPointD, 4> ColturileFaltului(TRama& ccv) {
 TFaltCcv Faltul(TRama& ccv, const TDetaliiCremon& cremon) {
     TFaltCcv falt;
     falt.Colturi = ColturileFaltului(ccv);
-    for (TPozitieProfilSDSJ latura : {ppSus, ppJos, ppSt, ppDr}) falt.Lungimi[latura] = ccv.FOchi->LengthProfil(latura, cpBuza);
+    for (TPozitieProfilSDSJ latura : {ppSus, ppJos, ppSt, ppDr})
+        falt.Lungimi[latura] = ccv.FOchi->LengthProfil(latura, cpBuza);
     falt.Forma = ccv.FN();
     falt.LaturaManer = ccv.PozLaturaManerChiarSiFaraManer().Latura;
     falt.LaturaOpusaManer = ccv.FFunctiiNV->PozitieProfilOpus(falt.LaturaManer);
@@ -86,7 +87,8 @@ QString TextBlocatori(const std::vector<TBlocator>& blocatori) {
     QString text;
     for (const TBlocator& blocator : blocatori)
         text += u"%1,%2,%3,%4;"_s.arg(blocator.Cod, QString::number(int(blocator.PozLatura)),
-                                      FloatInText(RotunjesteLa(-2, blocator.P.X)), FloatInText(RotunjesteLa(-2, blocator.P.Y)));
+                                      FloatInText(RotunjesteLa(-2, blocator.P.X)),
+                                      FloatInText(RotunjesteLa(-2, blocator.P.Y)));
     return text;
 }
 
@@ -110,8 +112,8 @@ public:
     TParcurgereSet(TDesenSetFeronerieDinSET& rezultat, TRama& ccv, TKSClientDataSet& set, const TFaltCcv& falt,
                    const TParamDesenArtFeronerieDinSet& desen, int lungExplozie)
         : FRezultat(rezultat), FCcv(ccv), FOchi(*ccv.FParinteOchi), FFunctii(*ccv.FFunctiiNV),
-          FArticole(*rezultat.FNVEng->DesenArtFerDinSET()), FSet(set), FCamp{set}, FFalt(falt), FAsezare(falt), FDesen(desen),
-          FCampTipDesen(u"TipDesen"_s + QString::number(desen.TipDesen)), FLungExplozie(lungExplozie) {}
+          FArticole(*rezultat.FNVEng->DesenArtFerDinSET()), FSet(set), FCamp{set}, FFalt(falt), FAsezare(falt),
+          FDesen(desen), FCampTipDesen(u"TipDesen"_s + QString::number(desen.TipDesen)), FLungExplozie(lungExplozie) {}
 
     void CalculeazaCuplarile() {
         const auto calculeaza = [this](const QString& filtru) {
@@ -154,7 +156,8 @@ private:
 
     bool EsteRandulManerului() const {
         const QString referinta = FCamp.Referinta.AsString();
-        return (referinta == u"CotaManerJosDr" || referinta == u"CotaManerSusSt") && FFunctii.EsteManer(FSet, FOchi.FActiv);
+        return (referinta == u"CotaManerJosDr" || referinta == u"CotaManerSusSt") &&
+               FFunctii.EsteManer(FSet, FOchi.FActiv);
     }
 
     TCerereArticol Cererea(const QString& latura) const {
@@ -212,7 +215,8 @@ private:
         }
 
         const bool aratatMereu = FDesen.TipDesen == 2 || FDesen.TipDesen == 3;
-        if (aratatMereu || SeVede(FCamp.IntExt.AsString(), FCcv.FVarDefO->swDesenVedereDinInterior, FOchi.FDeschidereInterior))
+        if (aratatMereu ||
+            SeVede(FCamp.IntExt.AsString(), FCcv.FVarDefO->swDesenVedereDinInterior, FOchi.DeschidereInterior()))
             Deseneaza(param, blocatori);
     }
 
@@ -220,8 +224,10 @@ private:
         param.PosP = Explodeaza(articol.Pozitie, articol.Brat1.Latura);
         param.Flip = articol.Brat1.Flip;
         param.Cuplare1 = CuLungimeaStabilita(param.Cuplare1);
-        param.ULat1 = articol.Brat1.ULat, param.CCerc1 = articol.Brat1.CCerc, param.RazaLaFalt1 = articol.Brat1.RazaLaFalt;
-        param.ULat2 = articol.Brat2.ULat, param.CCerc2 = articol.Brat2.CCerc, param.RazaLaFalt2 = articol.Brat2.RazaLaFalt;
+        param.ULat1 = articol.Brat1.ULat, param.CCerc1 = articol.Brat1.CCerc,
+        param.RazaLaFalt1 = articol.Brat1.RazaLaFalt;
+        param.ULat2 = articol.Brat2.ULat, param.CCerc2 = articol.Brat2.CCerc,
+        param.RazaLaFalt2 = articol.Brat2.RazaLaFalt;
         param.WS1 = articol.WS1, param.WS2 = articol.WS2;
     }
 
@@ -231,7 +237,8 @@ private:
         const bool orizontala = latura == ppSus || latura == ppJos;
         const TKSPointD centru = FCcv.FOchi->CentruDeGreutate();
         punct.SubPoint(centru);
-        punct.Zoom(1 + FLungExplozie / FCcv.Width() / (orizontala ? 2 : 1), 1 + FLungExplozie / FCcv.Height() / (orizontala ? 1 : 2));
+        punct.Zoom(1 + FLungExplozie / FCcv.Width() / (orizontala ? 2 : 1),
+                   1 + FLungExplozie / FCcv.Height() / (orizontala ? 1 : 2));
         return AdunaPuncte(centru, punct);
     }
 
@@ -268,7 +275,8 @@ private:
     bool ApareInDesen(const TDataSet& articol) const { return !ValoareCampText(articol, FCampTipDesen).isEmpty(); }
 
     void Deseneaza(TParamDesenArtFeronerieDinSet& param, const std::vector<TBlocator>& blocatori) {
-        param.ArticolMarcat = FRezultat.FNrCrtArticolMarcat >= 0 && FCamp.NrCrt.AsInteger() == FRezultat.FNrCrtArticolMarcat;
+        param.ArticolMarcat =
+            FRezultat.FNrCrtArticolMarcat >= 0 && FCamp.NrCrt.AsInteger() == FRezultat.FNrCrtArticolMarcat;
         if (param.Suprafata && ApareInDesen(FSet)) {
             param.Cuplare1 = std::min(FCamp.Lungime.AsFloat(), param.Cuplare1);
             param.Cuplare2 = std::min(FCamp.Lungime2.AsFloat(), param.Cuplare2);

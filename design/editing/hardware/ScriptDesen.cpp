@@ -26,7 +26,8 @@ QStringList LiniiScriptDesen(const QString& Script) {
 
 double EvalueazaArgumentDesen(const QString& Expresie, std::span<const TVariabilaDesen> Variabile) {
     const auto cauta = [&](QStringView nume, double& valoare) {
-        const auto gasita = std::ranges::find_if(Variabile, [&](const TVariabilaDesen& v) { return SameName(v.Nume, nume); });
+        const auto gasita =
+            std::ranges::find_if(Variabile, [&](const TVariabilaDesen& v) { return SameName(v.Nume, nume); });
         if (gasita != Variabile.end()) valoare = gasita->Valoare;
         return gasita != Variabile.end();
     };
