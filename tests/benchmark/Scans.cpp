@@ -30,12 +30,14 @@ void OneScan(benchmark::State& state, const QString& server, int user) {
     sample.Executa(u"UPDATE {P}Posturi SET BlocareRescanare=''"_s);
     const auto onSample = sample.Logat(post);
     TYearOfWork& year = TYearOfWork::On(server);
-    const auto onYear = year.Logat(post, TYearOfWork::LoginCode(user));
+    std::unique_ptr<TDataModuleTalvikClient> onYear;
+    const QByteArrayList start = RecordStatements([&] { onYear = year.Logat(post, TYearOfWork::LoginCode(user)); });
     onYear->NVConn().swAnulareCitireProprie = true;
     TBareConnection bare(year.Setari);
+    bare.Replay(start); // the same settings of the session
 
     std::vector<double> sampleTimes, yearTimes, againTimes, replayTimes;
-    QByteArrayList statements;
+    QByteArrayList statements, cancel;
     int window = TYearOfWork::FirstUnread();
     for (auto _ : state) {
         const QString code = TYearOfWork::Code(window++, 0);
@@ -43,12 +45,14 @@ void OneScan(benchmark::State& state, const QString& server, int user) {
         const auto scan = [&] {
             const double time = Milliseconds(
                 [&] { statements = RecordStatements([&] { NV_CHECK(onYear->VerificaCodBare_FiindLogat(code)); }); });
-            onYear->VerificaCodBare_FiindLogat(u"CANCEL"_s); // so that the next one has a row to change too
+            cancel = RecordStatements(
+                [&] { onYear->VerificaCodBare_FiindLogat(u"CANCEL"_s); }); // the next one has a row to change too
             return time;
         };
         yearTimes.push_back(scan());
-        // The replay finds the rows in the server's memory: so does the scan that it is compared with.
+        // Scan and replay are compared in their second turns, when both find the rows in their server process's caches.
         againTimes.push_back(scan());
+        bare.Replay(statements + cancel);
         replayTimes.push_back(Milliseconds([&] { bare.Replay(statements); }));
         state.SetIterationTime(yearTimes.back() / 1000);
     }

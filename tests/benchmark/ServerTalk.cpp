@@ -60,7 +60,10 @@ void TBareConnection::Replay(const QByteArrayList& statements) {
             NV_CHECK(mysql_real_query(FMySQL, sql, sql.size()) == 0);
             mysql_free_result(mysql_store_result(FMySQL));
         } else {
-            PGresult* result = PQexec(FPostgreSQL, sql);
+            // As the programs do: a text with values in it goes by the call that takes one statement only.
+            PGresult* result = sql.contains('\'')
+                                   ? PQexecParams(FPostgreSQL, sql, 0, nullptr, nullptr, nullptr, nullptr, 0)
+                                   : PQexec(FPostgreSQL, sql);
             const ExecStatusType status = PQresultStatus(result);
             PQclear(result);
             NV_CHECK(status == PGRES_COMMAND_OK || status == PGRES_TUPLES_OK);
