@@ -11,7 +11,7 @@ void Filtreaza(TDataSet& tabel, const QString& filtru); // sets the filter and s
 // Runs the moves with the table's AfterScroll and controls silent, then calls AfterScroll once.
 void CaOSinguraMiscare(TDataSet& tabel, const std::function<void()>& miscari);
 
-QString ConditieEgal(const QString& camp, const QString& valoare);   // "Camp='valoare'"
+QString ConditieEgal(const QString& camp, const QString& valoare);  // "Camp='valoare'"
 QString ConditieIN(const QString& camp, const QStringList& valori); // "Camp IN ('a','b')". REQUIRES a value.
 QString ConditieCategorieCuloare(const QString& categorie);         // rows of that colour category or of none
 QString ConditieIntExt(bool deschidereExterior);                    // profiles that may be built to open that way

@@ -29,7 +29,7 @@ public:
 
     TDateLoc* FDateLoc = nullptr;            // the engine's local database; null until the host hands it over
     bool swLogica5_SeSudeazaBandouri = true; // fastening rule 5 may weld a mullion
-    QString FNrCheiePunctOfertare; // the number of the offer point that this installation is; a host sets it
+    QString FNrCheiePunctOfertare;           // the number of the offer point that this installation is; a host sets it
 
     // ---- Names, labels, positions ----
 
@@ -118,7 +118,7 @@ public:
     TSqlQuery* Get_uqIsUserRigthTrue(); // all users, at most a minute old; null without a connection
     // Narrows a WHERE text to the offers that the user may see, and appends its parameters' names and values.
     void AdaugaFiltruVizualizareOferte(QString& filtru, QVariantList& parametri);
-    void AdaugaRapoarteInParametrii(TComandaCFU&, TSqlParams&) const {} // no reports are stored with an offer
+    void AdaugaRapoarteInParametrii(TComandaCFU&, TSqlParams&) const {}   // no reports are stored with an offer
     bool LocateAtrium(TDataSet& dealer, TComandaCFU& comanda) const;      // stands on the order's offer point
     QStringList CompleteazaCoduriBareFerUsa(TFereastraUsa& ferUsa) const; // the bar codes of the window's profiles
 
@@ -662,7 +662,8 @@ private:
     TDateLoc& DateLoc() const;
 
     void ExtrageCulorileProfilului(TProfil& profil, const TDataSet& cdsProfil, const TTabeleCulori& tabele,
-                                   const TCuloriProfilCerute& culori, TStringTreeNode* nod, const QString& apelant) const;
+                                   const TCuloriProfilCerute& culori, TStringTreeNode* nod,
+                                   const QString& apelant) const;
     QString CautaAdausInTabel(bool montaj, QString& setA, const QString& serieA, bool preluare);
     TDataSet& SetariSerii() const; // the engine's settings of all sub-series, read anew and not filtered
     TDataSet* SetariSubSerie(const QString& serie, const QString& subSerie) const; // standing on it; null when absent

@@ -29,14 +29,19 @@ constexpr int NrColoaneTabel = 50;
 
 // ---- Sizes ----
 
-const QString DeLaAx = u"De la axul profilelor"_s, DeLaGeam = u"De la cota de geam"_s, DeLaLumina = u"De la cota de lumina"_s;
+const QString DeLaAx = u"De la axul profilelor"_s, DeLaGeam = u"De la cota de geam"_s,
+              DeLaLumina = u"De la cota de lumina"_s;
 
 // Between the axes of the outer profiles of one opening, or of two side by side.
 TDimensiuniFerUsi MasuraOchiurilor(TOchi& ochi, TOchi* ochi2) {
     TOchi *stanga = &ochi, *dreapta = &ochi;
     if (ochi2) (ochi.OchiDreapta() == ochi2 ? dreapta : stanga) = ochi2;
-    return {ochi.FWidth + (ochi2 ? ochi2->FWidth : 0), ochi.FHeight, ochi.PProfilSus(), ochi.PProfilJos(),
-            stanga->PProfilSt(),                       dreapta->PProfilDr()};
+    return {ochi.FWidth + (ochi2 ? ochi2->FWidth : 0),
+            ochi.FHeight,
+            ochi.PProfilSus(),
+            ochi.PProfilJos(),
+            stanga->PProfilSt(),
+            dreapta->PProfilDr()};
 }
 
 // Between one dimension line of those profiles.
@@ -84,13 +89,14 @@ QString DomeniulTabelului(const TField& camp, const TFormatSettings& format) {
     if (!tabel || tabel->IsEmpty()) return {};
     const double x1 = CitesteCampFloat(*tabel, u"C1"_s, 0);
     double xMax = x1;
-    for (int nr = 2; nr <= NrColoaneTabel; ++nr) xMax = std::max(xMax, CitesteCampFloat(*tabel, u"C"_s + IntInText(nr), 0));
+    for (int nr = 2; nr <= NrColoaneTabel; ++nr)
+        xMax = std::max(xMax, CitesteCampFloat(*tabel, u"C"_s + IntInText(nr), 0));
     tabel->Next();
     const double y1 = tabel->Eof() ? 0 : CitesteCampFloat(*tabel, u"H"_s, 0);
     double yMax = y1;
     for (; !tabel->Eof(); tabel->Next()) yMax = std::max(yMax, CitesteCampFloat(*tabel, u"H"_s, 0));
-    return u"X=(%1...%2), Y=(%3...%4)"_s.arg(FloatInText(x1, format), FloatInText(xMax, format), FloatInText(y1, format),
-                                            FloatInText(yMax, format));
+    return u"X=(%1...%2), Y=(%3...%4)"_s.arg(FloatInText(x1, format), FloatInText(xMax, format),
+                                             FloatInText(y1, format), FloatInText(yMax, format));
 }
 
 } // namespace
@@ -111,7 +117,8 @@ TOchiAcc TFunctiiNV::CalculeazaSiSeteazaCoteAcc(TAccesoriu& acc, TObjComanda* pa
         auto* panou = dynamic_cast<TPanou*>(parinte);
         if (!panou || (selectie != tsoOchiRadacinaSiPanou && selectie != tsoDimTotaleFerSiPanou)) return {};
         masura = panou->DeterminaDimensiuniDoarCuFerUsi();
-        if (selectie == tsoDimTotaleFerSiPanou && acc.TipCalcCote == DeLaAx) masura = {panou->TotalWidth(), panou->TotalHeight()};
+        if (selectie == tsoDimTotaleFerSiPanou && acc.TipCalcCote == DeLaAx)
+            masura = {panou->TotalWidth(), panou->TotalHeight()};
     }
 
     if (const auto dimensiuni = DimensiuniAcc(acc.TipCalcCote, masura, ochi)) {
@@ -134,14 +141,16 @@ bool TFunctiiNV::GasitXYPtAcc(const QString& s, QChar xy) const {
 
 // ---- Colours ----
 
-bool TFunctiiNV::CautaCuloareAccDupaCuloareParinteInModStrict(TDataSet& cdsAccCulori, const TCuloareSimplu& culParinte) const {
+bool TFunctiiNV::CautaCuloareAccDupaCuloareParinteInModStrict(TDataSet& cdsAccCulori,
+                                                              const TCuloareSimplu& culParinte) const {
     return culParinte.AreCuloriAplicate()
                ? cdsAccCulori.Locate(u"CuloareInt;CuloareExt"_s, {culParinte.AplInt, culParinte.AplExt})
                : cdsAccCulori.Locate(Culoare, culParinte.Baza);
 }
 
 bool TFunctiiNV::CautaCuloareAccDupaCuloareParinte(TDataSet& cdsAccCulori, const TCuloareSimplu& culParinte) const {
-    return CautaCuloareAccDupaCuloareParinteInModStrict(cdsAccCulori, culParinte) || cdsAccCulori.Locate(Culoare, culParinte.Baza);
+    return CautaCuloareAccDupaCuloareParinteInModStrict(cdsAccCulori, culParinte) ||
+           cdsAccCulori.Locate(Culoare, culParinte.Baza);
 }
 
 bool TFunctiiNV::DeschideSiPozitioneazaTabelCuloriAcc(const QString& denAcc, const TCuloareSimplu& culParinte,
@@ -163,7 +172,8 @@ bool TFunctiiNV::DeschideSiPozitioneazaTabelCuloriAcc(const QString& denAcc, con
         return true;
     };
 
-    const bool gasita = deschide(&cdsAccCulori, u"TabelCulori"_s) && CautaCuloareAccDupaCuloareParinte(cdsAccCulori, parinte);
+    const bool gasita =
+        deschide(&cdsAccCulori, u"TabelCulori"_s) && CautaCuloareAccDupaCuloareParinte(cdsAccCulori, parinte);
     if (deschide(cdsAccCuloriInt, u"TabelCuloriInt"_s) && !cdsAccCuloriInt->Locate(Culoare, parinte.AplInt))
         cdsAccCuloriInt->Locate(Culoare, parinte.Baza);
     if (deschide(cdsAccCuloriExt, u"TabelCuloriExt"_s) && !cdsAccCuloriExt->Locate(Culoare, parinte.AplExt))
@@ -187,7 +197,8 @@ std::optional<QString> TFunctiiNV::CautaAccDupaCodSiCuloare(TDataSet& cdsAccesor
     if (!automat && !CautaCuloareAccDupaCuloareParinte(culori, culParinte)) return {};
 
     const QString categorie = ValoareCampText(culori, CategorieCuloare);
-    if (cdsAccesorii.Locate(u"Cod_Mag;CategorieCuloare"_s, {codAcc, categorie})) return ValoareCampText(culori, Culoare);
+    if (cdsAccesorii.Locate(u"Cod_Mag;CategorieCuloare"_s, {codAcc, categorie}))
+        return ValoareCampText(culori, Culoare);
     if (automat) throw EDoNotSendException(FormateazaMesaj(FRS->rsNuExistaAccCuCodXCatCulX, {codAcc, categorie}));
     return {};
 }
@@ -197,7 +208,8 @@ bool TFunctiiNV::RefaceCuloareAcc(TAccesorii& accesorii, int indexAcc) {
     if (acc.Culoare.isEmpty()) return true;
     const TFereastraUsa* fer = accesorii.FereastraDeCareApartine(indexAcc);
     TDataSet& articol = TabConsDeb().cdsAccesorii;
-    const auto culoare = CautaAccDupaCodSiCuloare(articol, acc.CodOrig, fer ? fer->FCuloare : CuloareaListei(accesorii));
+    const auto culoare =
+        CautaAccDupaCodSiCuloare(articol, acc.CodOrig, fer ? fer->FCuloare : CuloareaListei(accesorii));
     if (!culoare) return false;
     acc.Denumire = ValoareCampText(articol, Denumire);
     acc.Culoare = *culoare;
@@ -217,13 +229,14 @@ QString TFunctiiNV::DescriereAccesoriuDinScript(const TDataSet& cdsAcc, TAccesor
     const TAccesoriu& accesoriu = acc.FAccesorii.at(std::size_t(indexAcc));
     if (rezultat.ErrorMsg.isEmpty()) return accesoriu.CacheDescriere.OutDescription(FNVEng->TrsEng()->LangASCIIName());
     FNVEng->ShowMessage(u"%1, %2\r\n%3 (at %4 in '%5')"_s.arg(accesoriu.Cod, accesoriu.Denumire, rezultat.ErrorMsg,
-                                                             rezultat.ErrorPos, rezultat.ErrorUnit));
+                                                              rezultat.ErrorPos, rezultat.ErrorUnit));
     return {};
 }
 
 bool TFunctiiNV::RefreshCacheDesenAccDinScriptDacaEsteCazul(TAccesorii& acc) {
     constexpr int pixeli = 1000;
-    if (!FNVEng->BazaDateDisponibila() || (acc.Comanda() && acc.Comanda()->FTipDeschidereCFU != tdcfuComplet)) return false;
+    if (!FNVEng->BazaDateDisponibila() || (acc.Comanda() && acc.Comanda()->FTipDeschidereCFU != tdcfuComplet))
+        return false;
     TDataSet& articol = TabConsDeb().cdsAccesorii;
     for (int i = 0; i < acc.Count(); ++i)
         for (TTipScriptAcc tip : {TTipScriptAcc::Desen, TTipScriptAcc::DesenVExt, TTipScriptAcc::Descriere}) {
@@ -254,7 +267,8 @@ std::unique_ptr<TKSClientDataSet> TFunctiiNV::CreazaTabAcc() const {
 }
 
 void TFunctiiNV::CopiazaCampuriAccesoriiPlusCeleCalculate(const TDataSet& cdsSursa, TClientDataSet& cdsDest) const {
-    static const TSet<TFieldType> necunoscute = {ftUnknown, ftLargeint, ftLongWord, ftBoolean, ftBCD, ftTimeStamp, ftVarBytes, ftBytes};
+    static const TSet<TFieldType> necunoscute = {ftUnknown, ftLargeint,  ftLongWord, ftBoolean,
+                                                 ftBCD,     ftTimeStamp, ftVarBytes, ftBytes};
     TFieldDefs& campuri = cdsDest.FieldDefs();
     for (int i = 0; i < cdsSursa.FieldCount(); ++i) {
         if (necunoscute.Contains(cdsSursa.Fields(i).DataType())) throw Exception(u"Tip camp Accesorii necunoscut!"_s);
@@ -284,7 +298,8 @@ std::unique_ptr<TKSClientDataSet> TFunctiiNV::CreazaSiDeschideCdsAccesorii() con
 void TFunctiiNV::cdsAccesoriiBeforePost(TDataSet& ds) {
     if (!AreUM(ds, u"ex")) return;
     const TField& afisata = ds.FieldByName(EXP);
-    if (afisata.AsString() != ValoareCampText(ds, Expresie).left(afisata.Size())) ScrieCampText(ds, Expresie, afisata.AsString());
+    if (afisata.AsString() != ValoareCampText(ds, Expresie).left(afisata.Size()))
+        ScrieCampText(ds, Expresie, afisata.AsString());
 }
 
 void TFunctiiNV::cdsAccesoriiCalcFields(TDataSet& ds) {
@@ -303,9 +318,12 @@ void TFunctiiNV::cdsAccesoriiCalcFields(TDataSet& ds) {
 
 bool TFunctiiNV::cdsAccesoriiPostError(TDataSet&, const Exception& e) {
     if (e.Message() != QLatin1StringView(DatabaseTexts::KeyViolation)) return false;
-    const auto titlu = [this](const QString& camp) { return QString(u'"' + FRS->FTrsFN->TranslateFieldName(camp) + u'"'); };
-    const QString chei = u"\r\n%1, %2, %3\r\n%4\r\n%5"_s.arg(titlu(u"Cod_Mag"_s), titlu(u"TabelCulori"_s),
-                                                            titlu(CategorieCuloare), titlu(u"CodMagMontaj"_s), titlu(Denumire));
+    const auto titlu = [this](const QString& camp) {
+        return QString(u'"' + FRS->FTrsFN->TranslateFieldName(camp) + u'"');
+    };
+    const QString chei =
+        u"\r\n%1, %2, %3\r\n%4\r\n%5"_s.arg(titlu(u"Cod_Mag"_s), titlu(u"TabelCulori"_s), titlu(CategorieCuloare),
+                                            titlu(u"CodMagMontaj"_s), titlu(Denumire));
     FNVEng->ShowMessage(FormateazaMesaj(FRS->rsArticolDubluCampuri, {chei}));
     return true;
 }

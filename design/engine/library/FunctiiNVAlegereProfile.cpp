@@ -19,7 +19,8 @@
 void CaOSinguraMiscare(TDataSet& tabel, const std::function<void()>& miscari) {
     const TControlsLock controale(tabel);
     {
-        const auto inapoi = qScopeGuard([&tabel, handler = std::exchange(tabel.AfterScroll, {})] { tabel.AfterScroll = handler; });
+        const auto inapoi =
+            qScopeGuard([&tabel, handler = std::exchange(tabel.AfterScroll, {})] { tabel.AfterScroll = handler; });
         miscari();
     }
     if (const auto handler = tabel.AfterScroll) handler(tabel);
@@ -80,7 +81,8 @@ QString CerceveaImplicita(const TDataSet& setariSerie, const QString& tipFerUsa,
 // The kinds that may take the profile's place; empty for any.
 QString FiltruTipInlocuitor(const TFunctiiNV& f, const TValoriSetari& setari, const QString& tip, TRama* rama,
                             TOchi* ochi, bool strict) {
-    const QString toc = f.RO_FiltruToc(Tip_Profil), prag = f.RO_FiltruPrag(Tip_Profil), stulp = f.RO_FiltruStulp(Tip_Profil);
+    const QString toc = f.RO_FiltruToc(Tip_Profil), prag = f.RO_FiltruPrag(Tip_Profil),
+                  stulp = f.RO_FiltruStulp(Tip_Profil);
     const QString bandou =
         !ochi || ochi->EOchiInToc() ? f.RO_FiltruBandouPtToc(Tip_Profil) : f.RO_FiltruBandouPtCcv(Tip_Profil);
     if (f.RO_ProfilBandou(tip) || f.RO_ProfilStulp(tip)) {
@@ -94,7 +96,8 @@ QString FiltruTipInlocuitor(const TFunctiiNV& f, const TValoriSetari& setari, co
     if (rama && rama->FParinteOchi) {
         QString cercevea = f.RO_FiltruCcv(Tip_Profil);
         if (strict || !setari.SetariDiverse_cbxPermiteSchimbCcvIntExt)
-            cercevea = rama->DeschidereInterior() ? f.RO_FiltruCcvInterior(Tip_Profil) : f.RO_FiltruCcvExterior(Tip_Profil);
+            cercevea =
+                rama->DeschidereInterior() ? f.RO_FiltruCcvInterior(Tip_Profil) : f.RO_FiltruCcvExterior(Tip_Profil);
         return Oricare({cercevea, f.RO_FiltruCcvBandou(Tip_Profil)});
     }
     const QStringList alteBare = {u"SprosT"_s, u"SprosT_C"_s, u"TipBandou"_s};
@@ -142,7 +145,8 @@ void TFunctiiNV::Impartire_SeteazaFiltruProfil(const TFiltruProfilImpartire& dat
     const bool inToc = !date.OchiImp || date.OchiImp->EOchiInToc();
     const QString filtru = ConditieIN(Tip_Profil, TipuriDeImpartire(date, inToc)) + SI + u'(' +
                            FiltruProfileExVizualizare(date.FerUsa->FTip) + u')' + SI +
-                           ConditieCategorieCuloare(date.CatCul) + SI + ConditieIntExt(date.FerUsa->EsteCuDeshidereExt());
+                           ConditieCategorieCuloare(date.CatCul) + SI +
+                           ConditieIntExt(date.FerUsa->EsteCuDeshidereExt());
 
     CaOSinguraMiscare(lista, [&] {
         FiltreazaCuSubSerie(*this, lista, filtru, date.CoduriProfileAcceptate, date.CoduriProfileExcluse);
@@ -174,14 +178,15 @@ void TFunctiiNV::Ccv_SeteazaFiltruProfil(const TFiltruProfilCcv& date) {
     const QString tip = date.swCcvInt ? u"Cercevea"_s : u"CerceveaExt"_s;
     const QString directie = ConditieIntExt(date.FerUsa && date.FerUsa->EsteCuDeshidereExt());
 
-    FiltreazaCuSubSerie(*this, cercevele, deTipul({tip, tip + u"FaraBg"_s}) + SI + directie, date.CoduriProfileAcceptate,
-                        date.CoduriProfileExcluse);
+    FiltreazaCuSubSerie(*this, cercevele, deTipul({tip, tip + u"FaraBg"_s}) + SI + directie,
+                        date.CoduriProfileAcceptate, date.CoduriProfileExcluse);
     if (date.cdsBandouJos)
         FiltreazaCuSubSerie(*this, *date.cdsBandouJos, deTipul({u"CerceveaBandou"_s}), date.CoduriProfileAcceptate,
                             date.CoduriProfileExcluse);
     if (date.cdsLacrimar) Filtreaza(*date.cdsLacrimar, deTipul({u"Lacrimar"_s}));
-    SeteazaProfilulImplicit(*date.cdsPr, cercevele, CerceveaImplicita(*date.cdsSetariSeriiPr, date.TipFerUsa, date.swCcvInt),
-                            curenta.Cod, curenta.Varianta);
+    SeteazaProfilulImplicit(*date.cdsPr, cercevele,
+                            CerceveaImplicita(*date.cdsSetariSeriiPr, date.TipFerUsa, date.swCcvInt), curenta.Cod,
+                            curenta.Varianta);
 }
 
 bool TFunctiiNV::Ccv_SeteazaTabelLacrimarDupaCcv(TOchi& ochiToc, TDataSet& cdsProfile, const TDataSet* cdsCercevea,
@@ -191,9 +196,12 @@ bool TFunctiiNV::Ccv_SeteazaTabelLacrimarDupaCcv(TOchi& ochiToc, TDataSet& cdsPr
     const QString campAcceptate = u"CoduriLacrimareAcceptate"_s, campCategorie = u"CategorieCuloare"_s;
     const QString codSiCategorie = u"Cod_Mag;CategorieCuloare"_s;
     profilLacrimarChecked = false;
-    const auto alCercevelei = [&](const QString& camp) { return cdsCercevea ? CitesteCampText(*cdsCercevea, camp) : QString(); };
+    const auto alCercevelei = [&](const QString& camp) {
+        return cdsCercevea ? CitesteCampText(*cdsCercevea, camp) : QString();
+    };
     const QStringList implicite = RanduriInListaStringuri(alCercevelei(u"CodLacrimar"_s));
-    const QString categorieLacrimar = alCercevelei(u"CatCulLacrimar"_s), praguri = alCercevelei(u"Lacrimar_CoduriPrag"_s);
+    const QString categorieLacrimar = alCercevelei(u"CatCulLacrimar"_s),
+                  praguri = alCercevelei(u"Lacrimar_CoduriPrag"_s);
     QStringList categorii = {alCercevelei(campCategorie), u""_s}, acceptate = {alCercevelei(campAcceptate)};
 
     const TProfil& jos = *ochiToc.PProfilJos();
@@ -217,7 +225,8 @@ bool TFunctiiNV::Ccv_SeteazaTabelLacrimarDupaCcv(TOchi& ochiToc, TDataSet& cdsPr
 
     const bool necesar = TrimText(praguri).isEmpty() || CodValoareInRanduri(jos.Cod, jos.Varianta, praguri);
     for (const QString& cod : implicite)
-        if (cdsLacrimar.Locate(codSiCategorie, {cod, categorieLacrimar}) || cdsLacrimar.Locate(codSiCategorie, {cod, u""_s})) {
+        if (cdsLacrimar.Locate(codSiCategorie, {cod, categorieLacrimar}) ||
+            cdsLacrimar.Locate(codSiCategorie, {cod, u""_s})) {
             profilLacrimarChecked = necesar;
             return true;
         }
@@ -235,9 +244,9 @@ QString TFunctiiNV::SchimbaProfil_FiltruProfil(const TProfil& profil, TLatura* l
     return CombinaConditiiAND(tipuri, FiltruAceeasiCota(*this, *latura, inCcv));
 }
 
-void TFunctiiNV::SchimbaProfil_SeteazaFiltru(TDataSet& cdsProfilSel, TDataSet& cdsCulori, TDataSet& cdsSetariSeriiProfile,
-                                             const QString& culBaza, const QString& filtruProfil,
-                                             TFereastraUsa* ferUsa) const {
+void TFunctiiNV::SchimbaProfil_SeteazaFiltru(TDataSet& cdsProfilSel, TDataSet& cdsCulori,
+                                             TDataSet& cdsSetariSeriiProfile, const QString& culBaza,
+                                             const QString& filtruProfil, TFereastraUsa* ferUsa) const {
     const TCodSiVarianta curent = ProfilulCurent(cdsProfilSel);
     QString filtru = ConditieCategorieCuloare(
         cdsCulori.Locate(u"Culoare"_s, culBaza) ? ValoareCampText(cdsCulori, u"CategorieCuloare"_s) : QString());
@@ -248,7 +257,10 @@ void TFunctiiNV::SchimbaProfil_SeteazaFiltru(TDataSet& cdsProfilSel, TDataSet& c
     cdsSetariSeriiProfile.SetFiltered(false);
     const bool cuSubSerie = ferUsa && cdsSetariSeriiProfile.Locate(u"SerieProfile;SubSerie"_s,
                                                                    {ferUsa->FSerieProfile, ferUsa->FSubSerieProfile});
-    const auto lista = [&](const QString& camp) { return cuSubSerie ? ValoareCampText(cdsSetariSeriiProfile, camp) : QString(); };
-    FiltreazaCuSubSerie(*this, cdsProfilSel, filtru, lista(u"CoduriProfileAcceptate"_s), lista(u"CoduriProfileExcluse"_s));
+    const auto lista = [&](const QString& camp) {
+        return cuSubSerie ? ValoareCampText(cdsSetariSeriiProfile, camp) : QString();
+    };
+    FiltreazaCuSubSerie(*this, cdsProfilSel, filtru, lista(u"CoduriProfileAcceptate"_s),
+                        lista(u"CoduriProfileExcluse"_s));
     if (!CautaProfil(cdsProfilSel, curent)) cdsProfilSel.Locate(Cod_Mag, curent.Cod);
 }

@@ -10,11 +10,11 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/Legaturi.h"
 #include "design/bom/scripts/ScriptFunctii.h"
+#include "design/definitions/NVOrder.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/window/FereastraUsa.h"
-#include "design/orders/ComandaCFU.h"
 #include "platform/base/TextRules.h"
 
 namespace {
@@ -45,7 +45,8 @@ TCodOtelDXF OtelDinDimDebGen(TDataSet& rand, int loc) {
     otel.LungBara = ValoareCampInt(rand, u"LungBaraO"_s + nr) / 1000.0;
     otel.LungBara2 = ValoareCampInt(rand, u"LungBara2O"_s + nr) / 1000.0;
     otel.LungBara3 = ValoareCampInt(rand, u"LungBara3O"_s + nr) / 1000.0;
-    otel.OptiPtConsum = MembruDinOrdinal<TTipAjustareConsum>(ValoareCampInt(rand, u"OptiPtConsumO"_s + nr)).value_or(tacNu);
+    otel.OptiPtConsum =
+        MembruDinOrdinal<TTipAjustareConsum>(ValoareCampInt(rand, u"OptiPtConsumO"_s + nr)).value_or(tacNu);
     otel.ImpartPrInDebLaBara = CitesteImpartPrInDebLaBaraO(rand, loc);
     return otel;
 }
@@ -133,8 +134,10 @@ QStringList TFunctiiNV::SelProfil_CompleteazaOtelInLista(TDataSet& cdsPr, const 
             if (!excludeProfileAscunse || !ProfileExVizualizare(cdsPr, tipFerUsaStringRO)) oferite << linie;
         } else if (const TApelFunctie apel = ExtrageNumeSiParamFunc(nume, nullptr, {});
                    legaturi.ScriptFunc().ExistaFunctie(apel.Nume) && ++apeluri <= maxApeluri) {
-            const QVariant raspuns = legaturi.FunctieArmaturaSel(apel.Nume, apel.Param, codProfil, culoarePr, nullptr, nullptr);
-            if (raspuns.typeId() != QMetaType::Bool) deVazut = ListaArmaturi(raspuns.toString()).ToQStringList() + deVazut;
+            const QVariant raspuns =
+                legaturi.FunctieArmaturaSel(apel.Nume, apel.Param, codProfil, culoarePr, nullptr, nullptr);
+            if (raspuns.typeId() != QMetaType::Bool)
+                deVazut = ListaArmaturi(raspuns.toString()).ToQStringList() + deVazut;
         }
     }
     return oferite;
@@ -146,7 +149,8 @@ void TFunctiiNV::SelProfil_CompleteazaTabelOtel(TClientDataSet& cdsOtel, TDataSe
     ales.Cod = ValoareCampText(cdsPrSel, Cod_Mag);
     CaOSinguraMiscare(cdsOtel, [&] {
         cdsOtel.EmptyDataSet();
-        for (const QString& linie : SelProfil_CompleteazaOtelInLista(cdsPr, cdsPrSel, culoarePr, tipFerUsaStringRO, true)) {
+        for (const QString& linie :
+             SelProfil_CompleteazaOtelInLista(cdsPr, cdsPrSel, culoarePr, tipFerUsaStringRO, true)) {
             if (linie.isEmpty()) {
                 cdsOtel.Append();
                 ScrieCampText(cdsOtel, Cod_Mag, u""_s);
@@ -165,7 +169,7 @@ void TFunctiiNV::SelProfil_CompleteazaTabelOtel(TClientDataSet& cdsOtel, TDataSe
 
 std::optional<std::vector<TCodOtelDXF>> TFunctiiNV::ArmaturiProfilDinDimDebGen(const TProfil& profil,
                                                                                TFereastraUsa& ferUsa) const {
-    const TComandaCFU* comanda = ferUsa.ParinteComanda();
+    const TCustomComandaCFU* comanda = ferUsa.ParinteCustomComanda();
     if (!comanda || !comanda->FcdsDimDebGen || !comanda->FcdsDimDebGen->Active()) return {};
     TDataSet& rand = *comanda->FcdsDimDebGen;
     if (rand.Filtered()) rand.SetFiltered(false);

@@ -37,10 +37,12 @@ bool CautaRand(TDataSet& set, const std::function<bool()>& potrivit) {
 }
 
 // "fata": the face asked for; "ambele": the code of a pair of handles that names that face first.
-bool CautaManerPeFata(const TFunctiiNV& functii, TDataSet& set, bool canatActiv, const QString& fata, const QString& ambele) {
+bool CautaManerPeFata(const TFunctiiNV& functii, TDataSet& set, bool canatActiv, const QString& fata,
+                      const QString& ambele) {
     const QVariant incercari[] = {fata, ambele, u""_s, QVariant()};
-    const bool gasit = std::ranges::any_of(
-        incercari, [&](const QVariant& intExt) { return set.Locate(u"TipArticol;IntExt"_s, {Maner, intExt}); });
+    const bool gasit = std::ranges::any_of(incercari, [&](const QVariant& intExt) {
+        return set.Locate(u"TipArticol;IntExt"_s, {Maner, intExt});
+    });
     if (functii.EsteManer(set, canatActiv)) return gasit;
     const QStringList acceptate = {fata, u"IE"_s, u"EI"_s, u""_s};
     return CautaRand(set, [&] {
@@ -158,7 +160,8 @@ bool TFunctiiNV::LocateTipArticol_RO_Maner(TDataSet& cdsSet, bool canatActiv, TP
     if (posProfil == ppNu || !ochiToc) return CautaRand(cdsSet, esteManer);
     if (cdsSet.Locate(u"TipArticol;Latura"_s, {Maner, PozitieProfilRO(posProfil)}) && esteManer()) return true;
     return CautaRand(cdsSet, [&] {
-        return esteManer() && PozitieLaturaDupaCampulLaturaFero(ValoareCampText(cdsSet, u"Latura"_s), *ochiToc) == posProfil;
+        return esteManer() &&
+               PozitieLaturaDupaCampulLaturaFero(ValoareCampText(cdsSet, u"Latura"_s), *ochiToc) == posProfil;
     });
 }
 
@@ -236,7 +239,8 @@ std::optional<int> TFunctiiNV::AreInaltimeManerFixa(const QString& cod) const {
 
 QString TFunctiiNV::ExtrageNumeFunc(const QString& sir) const { return sir.section(u'(', 0, 0); }
 
-TApelFunctie TFunctiiNV::ExtrageNumeSiParamFunc(const QString& sir, TStringTreeNode* nod, const QString& apelant) const {
+TApelFunctie TFunctiiNV::ExtrageNumeSiParamFunc(const QString& sir, TStringTreeNode* nod,
+                                                const QString& apelant) const {
     if (sir.isEmpty()) return {};
     TApelFunctie apel = ParseazaApelFunctie(sir);
     if (apel.Nume.isEmpty() && nod) nod->AddChild(FormateazaMesaj(FRS->rsXEroareDeSintaxa, {apelant, sir}));
@@ -295,8 +299,8 @@ TBlocatori TFunctiiNV::ExtrageBlocatori(const TCerereBlocatori& cerere) {
             if (cerere.FuncScriptVal) cerere.FuncScriptVal->SetArticleColor(ValoareCampText(*articol, u"Culoare"_s));
         }
         if (!BlocatorPentruFalt(*tabel, cerere) ||
-            !FNVEng->Legaturi()->PrelucreazaLegaturiPlusIF(conditii, cerere.OchiBaza, cerere.OchiPiesa, cerere.PosLatura,
-                                                           cerere.FuncScriptVal))
+            !FNVEng->Legaturi()->PrelucreazaLegaturiPlusIF(conditii, cerere.OchiBaza, cerere.OchiPiesa,
+                                                           cerere.PosLatura, cerere.FuncScriptVal))
             continue;
 
         const int index = ValoareCampInt(*tabel, u"IndexCota"_s);
@@ -306,7 +310,8 @@ TBlocatori TFunctiiNV::ExtrageBlocatori(const TCerereBlocatori& cerere) {
             cote << cota;
             coduri << cod;
         } else if (!cota.isEmpty()) {
-            FNVEng->ShowMessage(FormateazaMesaj(FRS->rsCotaBlocatorXLaPiesaXNuEsteNumar, {IntInText(index + 1), codPiesa}));
+            FNVEng->ShowMessage(
+                FormateazaMesaj(FRS->rsCotaBlocatorXLaPiesaXNuEsteNumar, {IntInText(index + 1), codPiesa}));
         }
     }
     return {cote.join(u"\r\n"_s), coduri.join(u"\r\n"_s)};

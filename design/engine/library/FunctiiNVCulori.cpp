@@ -83,7 +83,8 @@ struct TPerecheCulori { // two base colours and the columns from which they came
 };
 
 // Those that a foil or cladding demands; else the base colour's own for that face.
-TPerecheCulori CuloriDeBaza(TDataSet* acoperiri, const QString& acoperire, const TDataSet& culori, const QString& campFata) {
+TPerecheCulori CuloriDeBaza(TDataSet* acoperiri, const QString& acoperire, const TDataSet& culori,
+                            const QString& campFata) {
     const QString ceruta = u"CulBazaCeruta"_s, ceruta2 = u"CulBazaCeruta2"_s;
     if (!acoperire.isEmpty() && CautaCuloare(acoperiri, acoperire) && ValoareCampBool(*acoperiri, ceruta))
         return {ValoareCampText(*acoperiri, ceruta), ceruta, ValoareCampText(*acoperiri, ceruta2), ceruta2};
@@ -118,7 +119,8 @@ QString TFunctiiNV::SeparCodCodCulSerie(const QString& denSerieProfile) const {
 }
 
 QString TFunctiiNV::SeparCodCodCul(const TDataSet* tabelOrigine, const QString& denSerieProfile) const {
-    if (const TField* camp = tabelOrigine ? tabelOrigine->FindField(u"SeparatorCodCul"_s) : nullptr) return camp->AsString();
+    if (const TField* camp = tabelOrigine ? tabelOrigine->FindField(u"SeparatorCodCul"_s) : nullptr)
+        return camp->AsString();
     return denSerieProfile.isEmpty() ? Setari().ConsumSiOferta_edtSeparCodCodCul : SeparCodCodCulSerie(denSerieProfile);
 }
 
@@ -226,7 +228,8 @@ bool TFunctiiNV::ExtrageCuloriPrDinTabel(const TDataSet& cdsProfile, TDataSet* c
     profil.FunctieCodCuloare = CitesteCampText(cdsProfile, u"FunctieCodCuloare"_s, profil.FunctieCodCuloare);
 
     for (const TFata& fata : Fete) profil.*fata.Permisa = CitesteCampBool(cdsProfile, fata.Camp, false);
-    const TSoartaFetelor soarta = SoartaFetelor(quint8(CitesteCampInt(*cdsCulori, u"TipCuloriApl"_s, 0)), culori, profil);
+    const TSoartaFetelor soarta =
+        SoartaFetelor(quint8(CitesteCampInt(*cdsCulori, u"TipCuloriApl"_s, 0)), culori, profil);
     for (std::size_t i = 0; i < soarta.size(); ++i)
         if (soarta[i] == sfCautata && !CautaCuloareAplicata(Fete[i])) return false;
     for (std::size_t i = 0; i < soarta.size(); ++i) {

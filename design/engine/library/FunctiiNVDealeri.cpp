@@ -79,7 +79,8 @@ void TFunctiiNV::InitializeazaListaDealerSiPunctOfertare(TDataSet& uqDealer, IGe
     UmplePunctele(*this, uqDealer, {}, numeSiNrCheieOf);
     uqDealer.GotoBookmark(propriu);
     if (ValoareCampBool(uqDealer, Dealer)) dealer.SetItemIndex(dealer.IndexOf(ValoareCampText(uqDealer, Dealer)));
-    if (ValoareCampBool(uqDealer, CodPunctOfertare)) numeSiNrCheieOf.SetItemIndex(numeSiNrCheieOf.IndexOf(NumeSiNrCheie(uqDealer)));
+    if (ValoareCampBool(uqDealer, CodPunctOfertare))
+        numeSiNrCheieOf.SetItemIndex(numeSiNrCheieOf.IndexOf(NumeSiNrCheie(uqDealer)));
     if (!dealer.Text().isEmpty()) dealer.SetEnabled(false);
     if (!dealer.Text().isEmpty() || !numeSiNrCheieOf.Text().isEmpty()) numeSiNrCheieOf.SetEnabled(false);
 }
@@ -90,7 +91,8 @@ void TFunctiiNV::cboxDealerChange(TDataSet& uqDealer, IGenericComboBox& dealer, 
     if (punctOf.Count() > 0) punctOf.SetItemIndex(std::max(punctOf.IndexOf(ales), 0));
 }
 
-void TFunctiiNV::cboxNumeSiCodPunctOfChange(TDataSet& uqDealer, IGenericComboBox& dealer, IGenericComboBox& numeSiCodPunctOf) {
+void TFunctiiNV::cboxNumeSiCodPunctOfChange(TDataSet& uqDealer, IGenericComboBox& dealer,
+                                            IGenericComboBox& numeSiCodPunctOf) {
     const int ales = numeSiCodPunctOf.ItemIndex();
     if (ales >= 0 && uqDealer.Locate(NrCheie, NrCheieOfDinNumeSiNrCheie(numeSiCodPunctOf.Item(ales))))
         dealer.SetItemIndex(dealer.IndexOf(ValoareCampText(uqDealer, Dealer)));

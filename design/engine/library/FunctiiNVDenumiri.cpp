@@ -29,7 +29,7 @@ QString UltimeleCifre(QStringView text) {
     return text.mid(start).toString();
 }
 
-QString CuZerouri(int numar, int cifre) { return u"%1"_s.arg(numar, cifre, 10, u'0'); }
+QString CuZerouri(int numar, int cifre) { return IntInText(numar).rightJustified(cifre, u'0'); }
 
 bool EstePanou(const TObjComanda& obj) { return dynamic_cast<const TPanou*>(&obj); }
 
@@ -52,11 +52,12 @@ QString TFunctiiNV::FormateazaDenumire(const QString& nume, int nrNume, int nrBu
     return den;
 }
 
-QString TFunctiiNV::FormateazaDenumire(const TObjComanda& obj, bool swDoarCuCodificare, bool swRO, bool swCuNrBuc) const {
+QString TFunctiiNV::FormateazaDenumire(const TObjComanda& obj, bool swDoarCuCodificare, bool swRO,
+                                       bool swCuNrBuc) const {
     const int nrBuc = swCuNrBuc ? obj.NrBucati() : -1;
     if (swDoarCuCodificare && !obj.CodObj().isEmpty()) return FormateazaDenumire(obj.CodObj(), -1, nrBuc, {});
-    const QString tip = EstePanou(obj) ? (swRO ? Panou : FRS->toPanou)
-                                       : (swRO ? obj.FTip : FRS->TraduceTipFerUsaDinRO(obj.FTip));
+    const QString tip =
+        EstePanou(obj) ? (swRO ? Panou : FRS->toPanou) : (swRO ? obj.FTip : FRS->TraduceTipFerUsaDinRO(obj.FTip));
     return FormateazaDenumire(tip, obj.Pozitie(), nrBuc, obj.CodObj());
 }
 
@@ -112,7 +113,8 @@ QString TFunctiiNV::ROTipObjToROIndiceObj(const QString& tipObiectRO) const {
 
 QString TFunctiiNV::CodificareScurtaFerUsa(TFereastraUsa& fer) const {
     const int pozitie = fer.Pozitie();
-    return ROTipObjToIndiceObj(fer.FTip) + IntInText(pozitie <= FactorMembruPanou ? pozitie : pozitie / FactorMembruPanou);
+    return ROTipObjToIndiceObj(fer.FTip) +
+           IntInText(pozitie <= FactorMembruPanou ? pozitie : pozitie / FactorMembruPanou);
 }
 
 QString TFunctiiNV::ObiectComanda(int pozFerUsa, const QString& tipObj, const QString& fisCom, bool swCompact) const {
@@ -155,8 +157,8 @@ QString TFunctiiNV::CodTermopanInObj(TOchi& ochi) const {
     const QString litera = ROTipObjToIndiceObj(fer.FTip);
     QString fereastra = CuCodificare(fer) ? fer.CodObj() : litera + IntInText(fer.Pozitie());
     if (const TPanou* panou = fer.FParintePanou)
-        fereastra = (CuCodificare(fer) ? panou->CodObj() : FRS->rsIPPanou + IntInText(panou->Pozitie())) + u'-' + litera +
-                    IntInText(fer.Pozitie() % FactorMembruPanou);
+        fereastra = (CuCodificare(fer) ? panou->CodObj() : FRS->rsIPPanou + IntInText(panou->Pozitie())) + u'-' +
+                    litera + IntInText(fer.Pozitie() % FactorMembruPanou);
     return fereastra + u'-' + FRS->rsIPOchi + IntInText(fer.NrUmplutura(&ochi));
 }
 

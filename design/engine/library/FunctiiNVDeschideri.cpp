@@ -21,13 +21,13 @@ struct TDeschidere {
 
 // Where a language gives two modes one code, the earlier one is meant.
 const TDeschidere Deschideri[] = {
-    {mdOBD, u"OBD"_s, &RS::rsOBD},       {mdOBS, u"OBS"_s, &RS::rsOBS},       {mdOD, u"OD"_s, &RS::rsOD},
-    {mdOS, u"OS"_s, &RS::rsOS},          {mdBJOS, u"BJOS"_s, &RS::rsBJOS},    {mdBSUS, u"BSUS"_s, &RS::rsBSUS},
-    {mdCBD, u"CBD"_s, &RS::rsCBD},       {mdCBS, u"CBS"_s, &RS::rsCBS},       {mdCRD, u"CRD"_s, &RS::rsCRD},
-    {mdCRS, u"CRS"_s, &RS::rsCRS},       {mdCD, u"CD"_s, &RS::rsCD},          {mdCS, u"CS"_s, &RS::rsCS},
-    {mdCF, u"CF"_s, &RS::rsCF},          {mdFIX, u"Fix"_s, &RS::rsFIX},       {mdGLTN, u"GLTN"_s, &RS::rsGLTN},
-    {mdGLTNJ, u"GLTNJ"_s, &RS::rsGLTNJ}, {mdPVT, u"PVT"_s, &RS::rsPVT},       {mdPVTVS, u"PVTVS"_s, &RS::rsPVTVS},
-    {mdPVTVD, u"PVTVD"_s, &RS::rsPVTVD}, {mdPRLL, u"PRLL"_s, &RS::rsPRLL},    {mdNedefinit, {}, &RS::rsNedefinit},
+    {mdOBD, u"OBD"_s, &RS::rsOBD},       {mdOBS, u"OBS"_s, &RS::rsOBS},    {mdOD, u"OD"_s, &RS::rsOD},
+    {mdOS, u"OS"_s, &RS::rsOS},          {mdBJOS, u"BJOS"_s, &RS::rsBJOS}, {mdBSUS, u"BSUS"_s, &RS::rsBSUS},
+    {mdCBD, u"CBD"_s, &RS::rsCBD},       {mdCBS, u"CBS"_s, &RS::rsCBS},    {mdCRD, u"CRD"_s, &RS::rsCRD},
+    {mdCRS, u"CRS"_s, &RS::rsCRS},       {mdCD, u"CD"_s, &RS::rsCD},       {mdCS, u"CS"_s, &RS::rsCS},
+    {mdCF, u"CF"_s, &RS::rsCF},          {mdFIX, u"Fix"_s, &RS::rsFIX},    {mdGLTN, u"GLTN"_s, &RS::rsGLTN},
+    {mdGLTNJ, u"GLTNJ"_s, &RS::rsGLTNJ}, {mdPVT, u"PVT"_s, &RS::rsPVT},    {mdPVTVS, u"PVTVS"_s, &RS::rsPVTVS},
+    {mdPVTVD, u"PVTVD"_s, &RS::rsPVTVD}, {mdPRLL, u"PRLL"_s, &RS::rsPRLL}, {mdNedefinit, {}, &RS::rsNedefinit},
 };
 
 template <class T>

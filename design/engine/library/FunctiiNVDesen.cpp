@@ -10,8 +10,11 @@ TImagineFereastra TFunctiiNV::CreazaImagineFereastraPNG(const TCerereImagineFere
 TImagineFereastra TFunctiiNV::CreazaImagineFereastraJPG(const TCerereImagineFereastra&) { NotBuiltYet(); }
 TImagineFereastra TFunctiiNV::CreazaImagineFereastraEMF(const TCerereImagineFereastra&) { NotBuiltYet(); }
 void TFunctiiNV::CreazaImagineAccesoriuCanvas(const TCerereImagineAcc&, double, TVCLCanvasEml&) { NotBuiltYet(); }
-void TFunctiiNV::CreazaImagineAccesoriuCanvas(const TCerereImagineAcc&, int, int, TVCLCanvasEml&, bool) { NotBuiltYet(); }
-void TFunctiiNV::CreazaImagineAccesoriuCanvas(const TCerereImagineAcc&, const TScriptDesenAcc&, int, int, TVCLCanvasEml*, bool) {
+void TFunctiiNV::CreazaImagineAccesoriuCanvas(const TCerereImagineAcc&, int, int, TVCLCanvasEml&, bool) {
+    NotBuiltYet();
+}
+void TFunctiiNV::CreazaImagineAccesoriuCanvas(const TCerereImagineAcc&, const TScriptDesenAcc&, int, int,
+                                              TVCLCanvasEml*, bool) {
     NotBuiltYet();
 }
 QByteArray TFunctiiNV::CreazaImagineAccesoriuEMF(TAccesorii&, int, int, int, int) { NotBuiltYet(); }

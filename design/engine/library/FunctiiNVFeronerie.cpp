@@ -88,9 +88,9 @@ QStringList Seturi(const TFerestre& ferestre) {
 QStringList Descrieri(const TFunctiiNV& functii, const TFerestre& ferestre, TDataSet& listaSeturi) {
     return TexteleCercevelelor(ferestre, true, [&](TOchi& ochi) {
         const TFeronerie& f = ochi.FFeronerie;
-        const bool gasit = !f[feSet].isEmpty() &&
-                           listaSeturi.Locate(u"Deschidere;FU;Marca;SetF"_s,
-                                              {functii.DeschidereStDrX_RO(f[feDeschidere]), f[feFU], f[feMarca], f[feSet]});
+        const bool gasit = !f[feSet].isEmpty() && listaSeturi.Locate(u"Deschidere;FU;Marca;SetF"_s,
+                                                                     {functii.DeschidereStDrX_RO(f[feDeschidere]),
+                                                                      f[feFU], f[feMarca], f[feSet]});
         return gasit ? CitesteCampText(listaSeturi, u"Descriere"_s) : QString();
     });
 }
@@ -99,8 +99,9 @@ QStringList Descrieri(const TFunctiiNV& functii, const TFerestre& ferestre, TDat
 
 // ---- Defaults and groups ----
 
-QString TFunctiiNV::DeterminaCampDinSetariFeronerieImplicita(const QString& codifDesc, const QString& tipFero, TOchi& ochi,
-                                                             bool ochiActiv, const TDataSet& cdsSetariFeroImpl) const {
+QString TFunctiiNV::DeterminaCampDinSetariFeronerieImplicita(const QString& codifDesc, const QString& tipFero,
+                                                             TOchi& ochi, bool ochiActiv,
+                                                             const TDataSet& cdsSetariFeroImpl) const {
     QString fel = u"F"_s;
     if (tipFero == u"Usa" || (tipFero.isEmpty() && RO_ProfilPrag(ochi.PProfilJos()->TipProfil)))
         fel = u"U"_s;
@@ -110,7 +111,8 @@ QString TFunctiiNV::DeterminaCampDinSetariFeronerieImplicita(const QString& codi
     if (RO_ProfilStulp(ochi.PProfilSt()->TipProfil) || RO_ProfilStulp(ochi.PProfilDr()->TipProfil))
         stulp = ochiActiv ? u"StulpA"_s : u"StulpI"_s;
 
-    const QString caz = DeschidereStDrX_RO(codifDesc) + u'_' + fel + stulp, cuForma = PrefixForma(codifDesc, ochi) + caz;
+    const QString caz = DeschidereStDrX_RO(codifDesc) + u'_' + fel + stulp,
+                  cuForma = PrefixForma(codifDesc, ochi) + caz;
     return CitesteCampBool(cdsSetariFeroImpl, cuForma + SufixMarca, false) ? cuForma : caz;
 }
 
@@ -124,7 +126,8 @@ QString TFunctiiNV::SetFeronerieImplicit(TOchi& ochiFERO, const TFeronerie& fero
         if (!implicite.Locate(SerieSiSubSerie, {fer.FSerieProfile, subSerie})) continue;
         const QString caz = DeterminaCampDinSetariFeronerieImplicita(feronerieNoua[feDeschidere], feronerieNoua[feFU],
                                                                      ochiFERO, ochiFERO.FActiv, implicite);
-        if (implicite.Locate(SerieSiSubSerie + u';' + caz + SufixMarca, {fer.FSerieProfile, subSerie, feronerieNoua[feMarca]}))
+        if (implicite.Locate(SerieSiSubSerie + u';' + caz + SufixMarca,
+                             {fer.FSerieProfile, subSerie, feronerieNoua[feMarca]}))
             return ValoareCampText(implicite, caz + SufixSet);
     }
     return {};
@@ -193,7 +196,8 @@ QStringList TFunctiiNV::GrupeFeronerieLaSeria(const QString& serie, const QStrin
     if (!rand.Active()) return grupe;
     for (rand.First(); !rand.Eof(); rand.Next()) {
         const QString grupa = ValoareCampText(rand, u"Grupa"_s), aSubSeriei = ValoareCampText(rand, u"SubSerie"_s);
-        if (ValoareCampText(rand, u"SerieProfile"_s) != serie || (aSubSeriei != ToateSubSeriile && aSubSeriei != subSerie))
+        if (ValoareCampText(rand, u"SerieProfile"_s) != serie ||
+            (aSubSeriei != ToateSubSeriile && aSubSeriei != subSerie))
             continue;
         if (Setari().ZoneOfertareOK(CitesteCampText(rand, u"ZoneOf"_s)) && TextInRanduriSauGol(grupa, acceptate))
             grupe << (cuTraducere ? FTradDate->Traduce(ttGrupeFeronerie, grupa) : grupa);
@@ -257,7 +261,9 @@ QString TFunctiiNV::MarcaFeronerieFereastra(TFereastraUsa& fer) const {
     return TexteleCercevelelor({&fer}, false, marca).join(u", "_s);
 }
 
-QString TFunctiiNV::MarcaPlusCuloareFeronerieFereastra(TFereastraUsa& fer) const { return MarciCuCulori(*FTradDate, {&fer}); }
+QString TFunctiiNV::MarcaPlusCuloareFeronerieFereastra(TFereastraUsa& fer) const {
+    return MarciCuCulori(*FTradDate, {&fer});
+}
 
 QString TFunctiiNV::MarcaPlusCuloareFeroneriePanou(TPanou& panou) const {
     return MarciCuCulori(*FTradDate, panou.ListaFerUsi());
@@ -283,8 +289,9 @@ QString TFunctiiNV::OptionaleFeronerieFereastra(TFereastraUsa& fer, TBazaDateCDS
     for (const TOptFerGrupa& grupa : catalog.Grupe)
         for (TOchi* ochi : fer.OchiuriCuCcvSort()) {
             if (ochi->FFeronerie[feSet].isEmpty()) continue;
-            for (const QString& den : DenumiriOptionaleFerAlese({grupa}, catalog.Valori, ochi->FOptionaleFer.ToQStringList(),
-                                                                traduce, ochi->OptionaleFerEfective()))
+            for (const QString& den :
+                 DenumiriOptionaleFerAlese({grupa}, catalog.Valori, ochi->FOptionaleFer.ToQStringList(), traduce,
+                                           ochi->OptionaleFerEfective()))
                 AdaugaNou(denumiri, den);
         }
     return denumiri.join(u"\r\n"_s);
@@ -294,7 +301,8 @@ QString TFunctiiNV::OptionaleFeroneriePanou(TPanou& panou, TBazaDateCDS* tab) co
     if (!tab) return {};
     QStringList denumiri;
     for (TFereastraUsa* fer : panou.ListaFerUsi())
-        for (const QString& den : RanduriInListaStringuri(OptionaleFeronerieFereastra(*fer, tab))) AdaugaNou(denumiri, den);
+        for (const QString& den : RanduriInListaStringuri(OptionaleFeronerieFereastra(*fer, tab)))
+            AdaugaNou(denumiri, den);
     tab->SeteazaSerie(panou.FSerieProfile, {tabOptionaleFer});
     return denumiri.join(u"\r\n"_s);
 }

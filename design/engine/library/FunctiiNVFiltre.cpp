@@ -94,8 +94,12 @@ QString TFunctiiNV::RO_FiltruCcvInterior(const QString& denCamp) const {
 QString TFunctiiNV::RO_FiltruCcvExterior(const QString& denCamp) const {
     return FiltruTipuri(denCamp, u"CerceveaExt CerceveaExtFaraBg"_s);
 }
-QString TFunctiiNV::RO_FiltruCcvBandou(const QString& denCamp) const { return FiltruTipuri(denCamp, u"CerceveaBandou"_s); }
-QString TFunctiiNV::RO_FiltruCcvInv(const QString& denCamp) const { return FiltruTipuri(denCamp, u"CerceveaInversor"_s); }
+QString TFunctiiNV::RO_FiltruCcvBandou(const QString& denCamp) const {
+    return FiltruTipuri(denCamp, u"CerceveaBandou"_s);
+}
+QString TFunctiiNV::RO_FiltruCcvInv(const QString& denCamp) const {
+    return FiltruTipuri(denCamp, u"CerceveaInversor"_s);
+}
 QString TFunctiiNV::RO_FiltruCcvGeneral(const QString& denCamp) const {
     return u'(' + RO_FiltruCcv(denCamp) + u" OR "_s + RO_FiltruCcvBandou(denCamp) + u')';
 }
@@ -105,7 +109,9 @@ QString TFunctiiNV::RO_FiltruBandou(const QString& denCamp) const {
 QString TFunctiiNV::RO_FiltruBandouPtCcv(const QString& denCamp) const {
     return FiltruTipuri(denCamp, u"Bandou BandouC BandouFaraBg"_s);
 }
-QString TFunctiiNV::RO_FiltruBandouPtToc(const QString& denCamp) const { return FiltruTipuri(denCamp, u"Bandou BandouT"_s); }
+QString TFunctiiNV::RO_FiltruBandouPtToc(const QString& denCamp) const {
+    return FiltruTipuri(denCamp, u"Bandou BandouT"_s);
+}
 QString TFunctiiNV::RO_FiltruStulp(const QString& denCamp) const { return FiltruTipuri(denCamp, u"Stulp TipStulp"_s); }
 QString TFunctiiNV::RO_FiltruOtel(const QString& denCamp) const { return FiltruTipuri(denCamp, u"Otel"_s); }
 QString TFunctiiNV::RO_FiltruImbinare(const QString& denCamp) const {

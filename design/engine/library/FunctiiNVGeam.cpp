@@ -32,7 +32,8 @@ double Gramaj(const TTermopan& termopan, TBazaDateCDS* catalog) {
     double suma = 0;
     for (int nr = 1; nr <= 5; ++nr) {
         const QString cod = CitesteCampText(tip, u"CodUmplutura"_s + IntInText(nr));
-        if (!cod.isEmpty() && straturi.Active() && straturi.FindKey({cod}) && ValoareCampText(straturi, u"Consum"_s) == u"S")
+        if (!cod.isEmpty() && straturi.Active() && straturi.FindKey({cod}) &&
+            ValoareCampText(straturi, u"Consum"_s) == u"S")
             suma += CitesteCampFloat(straturi, campGramaj, 0);
     }
     return suma;
@@ -103,8 +104,9 @@ bool TFunctiiNV::CopiazaSprosuri(TOchi& ochiNou, TOchi& ochiV) const {
     noi.SetCuloareInt(vechi->FCuloareInt);
     for (const TSpros& spros : vechi->FItem) {
         const int index = noi.Count(); // stays outside the list when the bar does not fit
-        noi.AddSpros(spros.Oriz ? noi.FYMinT + CotaSprosCopiat(spros.CotaT, noi.FC_Total, vechi->HeightT(), noi.HeightT())
-                                : noi.FXMinT + CotaSprosCopiat(spros.CotaT, noi.FC_Total, vechi->WidthT(), noi.WidthT()),
+        noi.AddSpros(spros.Oriz
+                         ? noi.FYMinT + CotaSprosCopiat(spros.CotaT, noi.FC_Total, vechi->HeightT(), noi.HeightT())
+                         : noi.FXMinT + CotaSprosCopiat(spros.CotaT, noi.FC_Total, vechi->WidthT(), noi.WidthT()),
                      spros.Oriz);
         noi.SetMarg1(index, spros.Marg1 * (spros.Oriz ? zoomX : zoomY));
         noi.SetMarg2(index, spros.Marg2 * (spros.Oriz ? zoomX : zoomY));

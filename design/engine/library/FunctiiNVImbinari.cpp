@@ -108,7 +108,7 @@ void TFunctiiNV::SeteazaImbinarileLaColturi(TDataSet& cds, TFormaNereg& forma, b
             ImbinaColiniar(p1, p2);
             continue;
         }
-        const TProfile0123Coliniare coliniare = latura->FEsteColiniaraCuLaturaSt             ? P0P1Coliniare
+        const TProfile0123Coliniare coliniare = latura->FEsteColiniaraCuLaturaSt          ? P0P1Coliniare
                                                 : latura->FLDr->EsteColiniaraCuLaturaDr() ? P2P3Coliniare
                                                                                           : Nu;
         const bool inversat = latura->FParinteOchi && latura->FParinteOchi->EOchiInTocCuDescExt();
@@ -116,7 +116,8 @@ void TFunctiiNV::SeteazaImbinarileLaColturi(TDataSet& cds, TFormaNereg& forma, b
     }
 }
 
-void TFunctiiNV::SeteazaImbinarileLaColturi(TDataSet& cds, TProfil& pSt, TProfil& pDr, TProfil& pSus, TProfil& pJos) const {
+void TFunctiiNV::SeteazaImbinarileLaColturi(TDataSet& cds, TProfil& pSt, TProfil& pDr, TProfil& pSus,
+                                            TProfil& pJos) const {
     const std::pair<TProfil&, TProfil&> colturi[] = {{pSt, pSus}, {pSus, pDr}, {pDr, pJos}, {pJos, pSt}};
     for (const auto& [p1, p2] : colturi)
         SeteazaImbinarileLaColturiP1P2(cds, false, p1, p2, false, false, TProfile0123Coliniare::Nu);

@@ -24,11 +24,11 @@ struct TPozitie {
 
 const TPozitie& Pozitie(TPozitieProfilSDSJ poz, bool inverseazaStDr = false) {
     static const TPozitie pozitii[] = {
-        {ppNu, ppNu, ppNu, 0, {}, {}, {}},                         // ppNu
-        {ppJos, ppSt, ppDr, 1, u"Sus"_s, u"T"_s, u"Top"_s},        // ppSus
-        {ppSus, ppDr, ppSt, 3, u"Jos"_s, u"B"_s, u"Bottom"_s},     // ppJos
-        {ppDr, ppJos, ppSus, 4, u"St"_s, u"L"_s, u"Left"_s},       // ppSt
-        {ppSt, ppSus, ppJos, 2, u"Dr"_s, u"R"_s, u"Right"_s},      // ppDr
+        {ppNu, ppNu, ppNu, 0, {}, {}, {}},                     // ppNu
+        {ppJos, ppSt, ppDr, 1, u"Sus"_s, u"T"_s, u"Top"_s},    // ppSus
+        {ppSus, ppDr, ppSt, 3, u"Jos"_s, u"B"_s, u"Bottom"_s}, // ppJos
+        {ppDr, ppJos, ppSus, 4, u"St"_s, u"L"_s, u"Left"_s},   // ppSt
+        {ppSt, ppSus, ppJos, 2, u"Dr"_s, u"R"_s, u"Right"_s},  // ppDr
     };
     NV_CHECK(poz < std::size(pozitii));
     return pozitii[inverseazaStDr && (poz == ppSt || poz == ppDr) ? pozitii[poz].Opusa : poz];
@@ -40,9 +40,12 @@ struct TTextPozitie {
     QString RS::*Larg;
 };
 const TTextPozitie TextePozitii[] = {
-    {u"St"_s, &RS::rsPPStanga, &RS::rsStanga},           {u"Dr"_s, &RS::rsPPDreapta, &RS::rsDreapta},
-    {u"Sus"_s, &RS::rsPPSus, &RS::rsSus},                {u"Jos"_s, &RS::rsPPJos, &RS::rsJos},
-    {u"O"_s, &RS::rsPPOrizontal, &RS::rsPPDenOrizontal}, {u"V"_s, &RS::rsPPVertical, &RS::rsPPDenVertical},
+    {u"St"_s, &RS::rsPPStanga, &RS::rsStanga},
+    {u"Dr"_s, &RS::rsPPDreapta, &RS::rsDreapta},
+    {u"Sus"_s, &RS::rsPPSus, &RS::rsSus},
+    {u"Jos"_s, &RS::rsPPJos, &RS::rsJos},
+    {u"O"_s, &RS::rsPPOrizontal, &RS::rsPPDenOrizontal},
+    {u"V"_s, &RS::rsPPVertical, &RS::rsPPDenVertical},
 };
 
 // The two ends of a side: its upper or left one, its lower or right one.

@@ -84,7 +84,8 @@ void TConversieConsum::Converteste() const {
                 valuta.SetAsString(ValutaBaza);
                 Consum.Post();
             } else if (NodErr) {
-                NodErr->AddChild(Articol(u" "_s) + u": "_s + FormateazaMesaj(RS.rsNuExistaXInTabelulDeValuta, {valuta.AsString()}));
+                NodErr->AddChild(Articol(u" "_s) + u": "_s +
+                                 FormateazaMesaj(RS.rsNuExistaXInTabelulDeValuta, {valuta.AsString()}));
             }
             if (gratuit && NodWarn && Comanda && AreCantitate())
                 NodWarn->AddChild(FormateazaMesaj(RS.rsXArePretul0, {Proprietar() + Articol(u", "_s)}));
@@ -129,7 +130,8 @@ QString TFunctiiNV::ValutaPrincipala_cdsValuta(TDataSet& cdsVlt) const {
     return ValoareCampText(cdsVlt, Denumire);
 }
 
-bool TFunctiiNV::ConversieValuta(TDataSet& cdsVlt, const QString& valuta, double& valoare, const QString& valutaNoua) const {
+bool TFunctiiNV::ConversieValuta(TDataSet& cdsVlt, const QString& valuta, double& valoare,
+                                 const QString& valutaNoua) const {
     if (valuta == valutaNoua) return true;
     cdsVlt.Open();
     const double cursNou = Curs(cdsVlt, valutaNoua).value_or(0), curs = Curs(cdsVlt, valuta).value_or(0);
@@ -147,7 +149,8 @@ bool TFunctiiNV::ConversieValuta(TComandaCFU& comanda, const QString& valuta, do
 }
 
 void TFunctiiNV::TransformaInValutaPrincipala(TClientDataSet& cds, TDataSet& cdsVlt, const QString& valutaBaza,
-                                              TStringTreeNode* nodErr, TStringTreeNode* nodWarn, TComandaCFU* comanda) const {
+                                              TStringTreeNode* nodErr, TStringTreeNode* nodWarn,
+                                              TComandaCFU* comanda) const {
     cdsVlt.Open();
     const double cursBaza = Curs(cdsVlt, valutaBaza).value_or(0);
     if (cursBaza == 0) {
@@ -155,16 +158,20 @@ void TFunctiiNV::TransformaInValutaPrincipala(TClientDataSet& cds, TDataSet& cds
         return;
     }
     if (!cds.FindField(Cod_Mag)) nodErr = nodWarn = nullptr; // the messages name articles
-    const bool cuGreutate = Setari().ConsumSiOferta_cbxMesajDacaGreutateaEste0 && TabConsDeb().cdsCatListGreutate.Active();
-    TConversieConsum{*this,      *FRS,     Setari(), cds,     cdsVlt, cuGreutate ? &TabConsDeb().cdsCatListGreutate : nullptr,
-                     valutaBaza, cursBaza, nodErr,   nodWarn, comanda}
+    const bool cuGreutate =
+        Setari().ConsumSiOferta_cbxMesajDacaGreutateaEste0 && TabConsDeb().cdsCatListGreutate.Active();
+    TConversieConsum{
+        *this,      *FRS,     Setari(), cds,     cdsVlt, cuGreutate ? &TabConsDeb().cdsCatListGreutate : nullptr,
+        valutaBaza, cursBaza, nodErr,   nodWarn, comanda}
         .Converteste();
     cds.MergeChangeLog();
 }
 
 // ---- Positions and accessories ----
 
-double TFunctiiNV::CautaPretTamplarieObjCom(TObjComanda& obj) { return Variabila(obj.VariabileAdausuri(), PretTamplarie); }
+double TFunctiiNV::CautaPretTamplarieObjCom(TObjComanda& obj) {
+    return Variabila(obj.VariabileAdausuri(), PretTamplarie);
+}
 
 double TFunctiiNV::CautaPretMontajObjCom(TObjComanda& obj) { return Variabila(obj.VariabileAdausuri(), PretMontaj); }
 
@@ -172,7 +179,9 @@ double TFunctiiNV::CautaPretTamplarieDoarPanou(TPanou& panou) {
     return Variabila(panou.VariabileAdausuriFaraFer(), PretTamplarie);
 }
 
-double TFunctiiNV::CautaPretMontajDoarPanou(TPanou& panou) { return Variabila(panou.VariabileAdausuriFaraFer(), PretMontaj); }
+double TFunctiiNV::CautaPretMontajDoarPanou(TPanou& panou) {
+    return Variabila(panou.VariabileAdausuriFaraFer(), PretMontaj);
+}
 
 double TFunctiiNV::CautaPretObjCom(TObjComanda& obj) {
     return ZeroDacaNaN(CautaPretTamplarieObjCom(obj) + CautaPretMontajObjCom(obj));
@@ -228,12 +237,14 @@ double TFunctiiNV::CautaPretAccObjCom(TObjComanda& obj, int precizie) {
 // ---- Glazing bars ----
 
 double TFunctiiNV::PretSprosPeRand(const TDataSet& cdsSpr, TTipCalculSprosuri tipCalcul) const {
-    return tipCalcul == TTipCalculSprosuri::LaML ? cdsSpr.FieldByName(u"PretML"_s).AsFloat() : PretCuTaxe(cdsSpr, u"Pret"_s);
+    return tipCalcul == TTipCalculSprosuri::LaML ? cdsSpr.FieldByName(u"PretML"_s).AsFloat()
+                                                 : PretCuTaxe(cdsSpr, u"Pret"_s);
 }
 
 bool TFunctiiNV::LocateSprosCuCuloareCuPretMaiMare(TDataSet& cdsSpr, const QString& codLocate, const TCuloare& culoare1,
-                                                   const TCuloare& culoare2, TStringTreeNode* nod, TCuloare& culoareGasita,
-                                                   TTipSpros tipSpros, TTipCalculSprosuri tipCalculGeneral) const {
+                                                   const TCuloare& culoare2, TStringTreeNode* nod,
+                                                   TCuloare& culoareGasita, TTipSpros tipSpros,
+                                                   TTipCalculSprosuri tipCalculGeneral) const {
     const auto pretul = [&](const TCuloare& culoare) -> std::optional<double> {
         if (cdsSpr.Locate(u"Cod_Mag;CategorieCuloare"_s, {codLocate, culoare.CategorieCuloare}))
             return PretSprosPeRand(cdsSpr, TipCalculDinCamp(cdsSpr, tipSpros, tipCalculGeneral));
@@ -280,8 +291,9 @@ QString TFunctiiNV::CautaAdausInTabel(bool montaj, QString& setA, const QString&
         if (preluare && seturi.RecordCount() == 1) setA = ValoareCampText(seturi, DenumireSet);
         if (const auto adausuri = FormarePret(seturi, setA, serieA)) return *adausuri;
     }
-    FNVEng->ShowMessage(FormateazaMesaj(
-        montaj ? FRS->rsNuExistaSetulDeAdaosuriMontajXptSeriaX : FRS->rsNuExistaSetulDeAdausuriXptSeriaX, {setA, serieA}));
+    FNVEng->ShowMessage(FormateazaMesaj(montaj ? FRS->rsNuExistaSetulDeAdaosuriMontajXptSeriaX
+                                               : FRS->rsNuExistaSetulDeAdausuriXptSeriaX,
+                                        {setA, serieA}));
     return {};
 }
 
@@ -308,7 +320,8 @@ QString TFunctiiNV::CautaDenAdausDupaGrupaSet(const QString& denSetAdaosVechi, c
     TDataSet& seturi = Tab().cdsAdausuri;
     if (!seturi.Active()) return {};
     seturi.SetFiltered(false);
-    const QString grupa = FormarePret(seturi, denSetAdaosVechi, serieA) ? CitesteCampText(seturi, u"GrupaSet"_s) : QString();
+    const QString grupa =
+        FormarePret(seturi, denSetAdaosVechi, serieA) ? CitesteCampText(seturi, u"GrupaSet"_s) : QString();
     if (grupa.isEmpty()) return {};
     const auto faraFiltru = qScopeGuard([&] { seturi.SetFiltered(false); });
     FiltreazaSeturiOferite(seturi, Setari(), serieA);

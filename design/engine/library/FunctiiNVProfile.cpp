@@ -181,7 +181,8 @@ TTipProfilSimplu TFunctiiNV::TipProfilSimpluConsDeb(const TProfil& profil) const
     return TipProfilSimpluDinText(profil.TipProfilConsDeb);
 }
 
-bool TFunctiiNV::InverseazaProfilIntExt(const TProfil& profil, bool inversareProfileFereastraIntExt, TOchi* ochi) const {
+bool TFunctiiNV::InverseazaProfilIntExt(const TProfil& profil, bool inversareProfileFereastraIntExt,
+                                        TOchi* ochi) const {
     if (profil.InversareIntExtBlocata || inversareProfileFereastraIntExt == profil.BaghetaPeExterior) return false;
     const QString& tip = profil.TipProfilConsDeb;
     if (RO_ProfilToc(tip) || RO_ProfilPrag(tip) || RO_ProfilAdausToc(tip)) return true;

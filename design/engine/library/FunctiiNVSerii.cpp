@@ -38,7 +38,8 @@ QStringList SortateDupaTraducere(QStringList texte, const TTraducereDate& traduc
     TStringList traduse; // sorts by the user's language
     traduse.SetSorted(true);
     for (const QString& text : texte) traduse.Add(traducere.Traduce(ttMontaj, text));
-    std::ranges::stable_sort(texte, {}, [&](const QString& text) { return traduse.IndexOf(traducere.Traduce(ttMontaj, text)); });
+    std::ranges::stable_sort(texte, {},
+                             [&](const QString& text) { return traduse.IndexOf(traducere.Traduce(ttMontaj, text)); });
     return texte;
 }
 
@@ -63,7 +64,8 @@ QString FormeAcceptate(TDataSet& setari, const TNVTrsStringsV2& rs, const QStrin
         const QString nume = serie + u", "_s + subSerie;
         if (!setari.Locate(u"SerieProfile;SubSerie"_s, {serie, subSerie}))
             throw EDoNotSendException(FormateazaMesaj(rs.rsSubSeriaXNuEsteExista, {nume}));
-        if (!inEditie()) throw EDoNotSendException(FormateazaMesaj(rs.rsSubSeriaXNuEsteAcceptataPentruNilvoServer, {nume}));
+        if (!inEditie())
+            throw EDoNotSendException(FormateazaMesaj(rs.rsSubSeriaXNuEsteAcceptataPentruNilvoServer, {nume}));
         return CitesteCampText(setari, camp);
     }
     if (serie.isEmpty() && !ptNilvoServer) return {};
@@ -106,7 +108,8 @@ TArrayOfTSerieSubSerie TFunctiiNV::SubSerii(const QString& serie, const TFiltruS
     for (setari.First(); !setari.Eof(); setari.Next()) {
         const QString denSerie = ValoareCampText(setari, SerieProfile), denSubSerie = ValoareCampText(setari, SubSerie);
         if (TreceDeFiltru(setari, filtru) && serii.contains(denSerie))
-            subSerii.push_back({afisat(ttDenumireSerie, denSerie), afisat(ttSubSerie, denSubSerie), denSerie, denSubSerie});
+            subSerii.push_back(
+                {afisat(ttDenumireSerie, denSerie), afisat(ttSubSerie, denSubSerie), denSerie, denSubSerie});
     }
     return subSerii;
 }
@@ -126,7 +129,8 @@ bool TFunctiiNV::SerieSiSubSerieZoneOfOK(const QString& serie, const QString& su
 bool TFunctiiNV::SerieSiSubSerieVizibila(const QString& serie, const QString& subSerie, bool atriumLite) {
     if (!SerieSiSubSerieZoneOfOK(serie, subSerie)) return false; // else both tables stand on their rows
     const TDataSet& setari = TabConsDeb().cdsSetariSeriiProfile;
-    return !CitesteCampBool(Tab().cdsSeriiProfile, u"Ascuns"_s, false) && !CitesteCampBool(setari, u"ExVizualizare"_s, false) &&
+    return !CitesteCampBool(Tab().cdsSeriiProfile, u"Ascuns"_s, false) &&
+           !CitesteCampBool(setari, u"ExVizualizare"_s, false) &&
            (!atriumLite || CitesteCampBool(setari, u"AtriumLite"_s, false));
 }
 
@@ -209,7 +213,8 @@ std::shared_ptr<TComandaCFU> TFunctiiNV::GetCFUFormePredef(const QString& fisier
 
 TObjComanda* TFunctiiNV::AdaugaObjDinFormaPredef(TComandaCFU& comanda, TObjComanda& model, const QString& serieNoua,
                                                  const QString& subSerieNoua, TStringTreeNode* nod) {
-    TObjComanda* obj = TCreareDupaModel(FNVEng, false).CreareObjComanda(comanda, model, serieNoua, subSerieNoua, nod, false);
+    TObjComanda* obj =
+        TCreareDupaModel(FNVEng, false).CreareObjComanda(comanda, model, serieNoua, subSerieNoua, nod, false);
     if (!obj) return nullptr;
     obj->SetCodFormaPredefBlocata(obj->CodFormaPredef());
     if (const auto* panou = dynamic_cast<TPanou*>(obj))

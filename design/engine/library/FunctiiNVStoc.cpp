@@ -25,7 +25,8 @@ constexpr int DreptIgnoraOptimizarea = 24;
 QString CodLacat(int nrStoc) { return u"SeOptimizeaza"_s + FormatFloat(u"00"_s, nrStoc); }
 
 void ScrieLacatul(TSqlConnection& con, int nrStoc, const QString& detinator) {
-    con.Execute(u"UPDATE Variabile SET Valoare=:Valoare WHERE Cod=:Cod"_s, {u"Valoare"_s, detinator, u"Cod"_s, CodLacat(nrStoc)});
+    con.Execute(u"UPDATE Variabile SET Valoare=:Valoare WHERE Cod=:Cod"_s,
+                {u"Valoare"_s, detinator, u"Cod"_s, CodLacat(nrStoc)});
 }
 
 // Returns nothing while the stock has no row.
@@ -42,7 +43,8 @@ bool StocInFolosinta(TDataSet& stoc, const std::vector<TListaProfile>& profile, 
     stoc.Active() ? stoc.Refresh() : stoc.Open();
     return std::ranges::any_of(profile, [&](const TListaProfile& profil) {
         return !profil.Setari.IgnoraMsgFolosit &&
-               stoc.Locate(u"Cod;Culoare;SufixCod;Bara"_s, {profil.Cod, profil.Culoare.CuloareCompleta(), profil.SufixCod, u"X"_s}) &&
+               stoc.Locate(u"Cod;Culoare;SufixCod;Bara"_s,
+                           {profil.Cod, profil.Culoare.CuloareCompleta(), profil.SufixCod, u"X"_s}) &&
                stoc.FieldByName(u"OptiTime"_s).AsDateTime() > recent;
     });
 }
@@ -73,7 +75,8 @@ void TFunctiiNV::UpdateVariabilaSeOptimizeazaXX(int nrStoc) {
 void TFunctiiNV::ReseteazaVariabilaSeOptimizeazaXX(int nrStoc) { ScrieLacatul(DateLoc().ucDL, nrStoc, u""_s); }
 
 // With the stock's table only its bars count; without it the lock alone decides.
-bool TFunctiiNV::SePoateFolosiStoculDeOptimizare(int nrStoc, const std::vector<TListaProfile>& listaPr, TDataSet* utStoc) {
+bool TFunctiiNV::SePoateFolosiStoculDeOptimizare(int nrStoc, const std::vector<TListaProfile>& listaPr,
+                                                 TDataSet* utStoc) {
     TDateLoc& dateLoc = DateLoc();
     if (dateLoc.ucDL.Kind() == svSQLite) return true;
     dateLoc.ucDLUpdateOpti_Connect();
@@ -87,7 +90,8 @@ bool TFunctiiNV::SePoateFolosiStoculDeOptimizare(int nrStoc, const std::vector<T
         TMsgDlgButtons butoane = {mbAbort, mbRetry};
         if (IsCurrentUserRigthTrue(DreptIgnoraOptimizarea)) butoane.Include(mbIgnore);
         const QString cine = Detinator(dateLoc.ucDLUpdateOpti, nrStoc).value_or(QString());
-        const TModalResult raspuns = FNVEng->MessageDlgProc(FormateazaMesaj(FRS->rsCinevaEsteInOpti, {cine}), mtWarning, butoane);
+        const TModalResult raspuns =
+            FNVEng->MessageDlgProc(FormateazaMesaj(FRS->rsCinevaEsteInOpti, {cine}), mtWarning, butoane);
         if (raspuns == mrAbort || !FNVEng->AreUtilizator()) return false;
         if (raspuns == mrIgnore) {
             ocupa(); // another's lock stays his
@@ -97,7 +101,8 @@ bool TFunctiiNV::SePoateFolosiStoculDeOptimizare(int nrStoc, const std::vector<T
 }
 
 bool TFunctiiNV::GestiuneBareStocOpti() const {
-    return !FVarNV->SetariLocale || FVarNV->SetariLocale->ReadValBool(u"Optimizare"_s, u"cbxGestiuneBareStocOpti"_s, true);
+    return !FVarNV->SetariLocale ||
+           FVarNV->SetariLocale->ReadValBool(u"Optimizare"_s, u"cbxGestiuneBareStocOpti"_s, true);
 }
 
 // ---- Drawers and bar codes ----
@@ -122,7 +127,7 @@ QStringList TFunctiiNV::CompleteazaCoduriBareFerUsa(TFereastraUsa& ferUsa) const
     if (!productie || !ferUsa.ParinteComanda()) return {};
     std::vector<int> elemente(std::size_t(std::max(ferUsa.NrBucati(), 0)));
     std::iota(elemente.begin(), elemente.end(), ferUsa.CodUnicElement());
-    return productie->CompleteazaCoduriBareCuFiltru(
-        u"IDUnicOferta=:pIDUnicOferta AND "_s + ConditieSQLIN(u"CodUnicElement"_s, elemente),
-        {u"pIDUnicOferta"_s, ferUsa.ParinteComanda()->FIDUnicOferta});
+    return productie->CompleteazaCoduriBareCuFiltru(u"IDUnicOferta=:pIDUnicOferta AND "_s +
+                                                        ConditieSQLIN(u"CodUnicElement"_s, elemente),
+                                                    {u"pIDUnicOferta"_s, ferUsa.ParinteComanda()->FIDUnicOferta});
 }

@@ -31,12 +31,14 @@ void TFunctiiNV::CopiazaCDSIdentic(TDataSet& cdsSursa, TClientDataSet& cdsDest) 
     CopiazaDinCDS(cdsSursa, cdsDest);
 }
 
-void TFunctiiNV::CopiazaDinCDS(TDataSet& cdsSursa, TClientDataSet& cdsDest, const QString& campUnicitatePtFiltrare) const {
+void TFunctiiNV::CopiazaDinCDS(TDataSet& cdsSursa, TClientDataSet& cdsDest,
+                               const QString& campUnicitatePtFiltrare) const {
     cdsSursa.Open();
     cdsDest.Open();
     const TField* unic = campUnicitatePtFiltrare.isEmpty() ? nullptr : &cdsSursa.FieldByName(campUnicitatePtFiltrare);
     for (cdsSursa.First(); !cdsSursa.Eof(); cdsSursa.Next())
-        if (!unic || !cdsDest.Locate(campUnicitatePtFiltrare, unic->Value())) AdaugaInregistrareaCurenta(cdsDest, cdsSursa);
+        if (!unic || !cdsDest.Locate(campUnicitatePtFiltrare, unic->Value()))
+            AdaugaInregistrareaCurenta(cdsDest, cdsSursa);
     cdsDest.ApplyUpdates(-1);
 }
 
