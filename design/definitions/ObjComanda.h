@@ -315,12 +315,12 @@ public:
     virtual void Msg_Rezistenta_Clear() = 0; // empties the strength lists
 
 protected:
+    void CereRecalculare(); // through the virtual writers: modified, consumption due
     static void AdaugaMesaj(TStringList& lista, const QString& s); // unless the text is empty or there
 
 private:
     template <class T>
     void Schimba(T& camp, const T& v); // marks the position modified and stores, when the value differs
-    void CereRecalculare();            // through the virtual writers: modified, consumption due
 
     TValoriPozitie FValori;
 };

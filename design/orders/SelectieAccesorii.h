@@ -10,6 +10,7 @@
 class TAccesorii;
 class TDataSet;
 class TNVEngine;
+class TOchi;
 
 // Details of an accessory as a web editor changes them. Null leaves a detail as it is.
 struct TAccDetaliiWebMod {
@@ -28,6 +29,8 @@ public:
     // One row per accessory, with "CodInitial" and its index in the list, "IndexAccVechi". Deleting a row deletes it.
     virtual TDataSet& ListTable() = 0;
     virtual void AddCurrentCatalogueRow() = 0; // the new accessory becomes the current one
+    // Puts the current accessory on the opening and links it to its glass unit. Returns the id of the link.
+    virtual QString BindToGlass(TOchi& ochi) = 0;
     virtual void SetQuantity(double v) = 0;
     virtual void SetPrice(double v) = 0;
     virtual void SetRemark(const QString& v) = 0;

@@ -24,7 +24,7 @@ struct TValoriPanou {
 };
 
 // Owned by its order. Pointers that it returns are null when there is none, also for an index out of range.
-class TPanou final : public TCustomPanou {
+class TPanou final : public TCustomPanou, public TSprosuriDeAliniat {
 public:
     // ==== Construction, members and connecting profiles ====
 
@@ -52,9 +52,6 @@ public:
     TProfilLegatura* FProfilLegaturaSel = nullptr;
     TFerUsiSelectate FFerUsiSel;                  // several selected pieces
     std::vector<TProfilLegatura*> FProfileLegSel; // those between the members of the last common arch
-    // The two glazing bars picked for aligning: opening and index.
-    TOchi *FOchiSprosSel1 = nullptr, *FOchiSprosSel2 = nullptr;
-    int FNrSprosSel1 = 0, FNrSprosSel2 = 0;
 
     // Returns the panel's own values as stored, for file readers and copying: writing them marks nothing.
     TValoriPanou& StocatPanou() { return FStare; }

@@ -28,6 +28,7 @@ class TRama;
 class TVariabile_DefOchiuri;
 class TVariabile_NV;
 struct TAccesoriu;
+struct TFont;
 struct TSprosuriRefuzate;
 
 enum TTipSelectie { tsOchiuri, tsBandouri, tsAdausToc }; // openings, bars, sides of the outline
@@ -100,6 +101,17 @@ struct TTipSprosuriNou { // the kind of glazing bars to change to
     TCuloare Culoare, CuloareInt, CuloareExt;
 };
 
+// The two glazing bars picked for aligning, each by its opening and its index there. A base of windows and panels.
+struct TSprosuriDeAliniat {
+    TOchi *FOchiSprosSel1 = nullptr, *FOchiSprosSel2 = nullptr;
+    int FNrSprosSel1 = 0, FNrSprosSel2 = 0;
+
+    void UitaSprosurile(const TOchi* O) { // the opening is about to go
+        if (FOchiSprosSel1 == O) FOchiSprosSel1 = nullptr;
+        if (FOchiSprosSel2 == O) FOchiSprosSel2 = nullptr;
+    }
+};
+
 // The values of a window whose writers do more than store them. Order files hold them under these names.
 struct TValoriFerUsa {
     double FWidth = 0, FHeight = 0;           // of the outer frame
@@ -124,7 +136,7 @@ struct TValoriFerUsa {
 
 // Owned by its order or its panel. Pointers that it returns refer into the model and are null when there is none, also
 // for an index out of range. Pointers to bar records die when their opening is divided or emptied.
-class TFereastraUsa final : public TCustomFereastraUsa {
+class TFereastraUsa final : public TCustomFereastraUsa, public TSprosuriDeAliniat {
 public:
     // ==== Construction and registers ====
 
@@ -176,9 +188,6 @@ public:
 
     int FNrBucataSel = 0;         // selected piece
     std::vector<int> FOchiuriSel; // numbers of further selected openings
-    // The two glazing bars picked for aligning: opening and index.
-    TOchi *FOchiSprosSel1 = nullptr, *FOchiSprosSel2 = nullptr;
-    int FNrSprosSel1 = 0, FNrSprosSel2 = 0;
     std::vector<QRect> FNrUmpluturiRects; // boxes of the filling numbers drawn last
 
     // Returns the window's own values as stored, for file readers and copying: writing them marks nothing.
@@ -377,6 +386,8 @@ public:
     double TotalHeightPlusCote(double Scara, double DPI);
     int CoteWidthMM(TVCLCanvasEml* Suprafata) override;
     int CoteHeightMM(TVCLCanvasEml* Suprafata) override;
+    // Width and height of a text in paper mm, in the font's size and style; 0 without a canvas.
+    static TKSPointD DimensiuneTextMM(TVCLCanvasEml* Suprafata, const QString& Text, const TFont& Font);
     int CoteEditWidthMM() const; // paper mm for the boxes in which dimensions are typed
     int CoteEditHeightMM() const { return 9; }
 
@@ -732,6 +743,7 @@ public:
     // A list holds each value once, in the order met, and compares exactly.
 
     TStringList CreazaLista_CodToc() const;
+    TStringList CreazaLista_CodTocInDebitare() const; // of the sides that are cut as frame profiles
     TDenumiriToc CreazaLista_DenumireToc() const;
     TStringList CreazaLista_CodPrag() const;
     TStringList CreazaLista_DenumirePrag() const;
@@ -804,6 +816,7 @@ public:
     QString OptiuniSelComplet() const;             // its options and the order's
     QString OptionaleFerEfectiveFereastra() const; // optional hardware of all sashes
 
+    QString DenumireInMesaje() const; // how messages name it
     void ReportsMsgAdd(const QString& s) { AdaugaMesaj(FReportsMsg, s); }
     void ReportsMsg_RezistentaAdd(const QString& s) { AdaugaMesaj(FReportsMsg_Rezistenta, s); }
     void Msg_Rezistenta_Clear() override;
@@ -827,13 +840,29 @@ public:
 
 private:
     void PreiaDatele(const TDateFerUsa& Date);
+    void AsazaBucata(std::vector<double>& cote, int Nr, double v);
+    TKSPointD Colt(int Nr, bool Stanga, bool Sus) const;
+
     void InregistreazaCercevea(TOchi* O, std::unique_ptr<TRama> Rama, const TCerceveaNoua& Ccv);
+    void PuneSetulSauScoateCerceveaua(TOchi* O, const TCerceveaNoua& Ccv, int CotaManer);
     void InregistreazaCopiii(TOchi* O);
     void ScoateContinutulDinListe(TOchi* O);
-    void PuneSetulSauScoateCerceveaua(TOchi* O, const TCerceveaNoua& Ccv, int CotaManer);
+    void ScoateDinListe(TOchi* O);
+    void ScoateDinListe(TRama* R);
+    void GolesteOchiul(TOchi* O);
+
+    void RecalculeazaTotalurile();
     void RefaceDupaRedimensionare();
     void RefaceDupaMutareaPunctului();
-    void RecalculeazaTotalurile();
+    double LatimeSpreInterior() const; // of the additional profiles, when they lie inwards
+    double InaltimeSpreInterior() const;
+
+    TKSPointD PunctDinDesen(int CoordX, int CoordY); // in the window's own coordinates, whole mm
+    bool OchiulContinePunctul(TOchi* O, int CoordX, int CoordY);
+    template <class TTest>
+    int NrUltimuluiOchiLaPunct(int CoordX, int CoordY, TTest Test);
+    bool SelecteazaNumarul(int Nr);
+    bool SelecteazaCuPerecheaDePeStulp(int Nr);
     TImpartLat* BandouSauGrupaSelectata() const;
 
     TValoriFerUsa FStare;
