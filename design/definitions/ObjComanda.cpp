@@ -65,24 +65,19 @@ void TObjComanda::SetswModificat(bool v) {
     if (v) FswRe_AplicaLogica_PrindereBandou = true;
 }
 
-void TObjComanda::CereRecalculare() {
-    SetswModificat(true);
-    SetswReConsum(true);
-}
-
 void TObjComanda::SetParinteComanda(TCustomComandaCFU* v) {
     FValori.FParinteCustomComanda = v;
-    CereRecalculare();
+    SetModificatSiReConsum();
 }
 
 void TObjComanda::SetVariabileAdausuri(const TArrayOfTVariabila& v) {
     FValori.FVariabileAdausuri = v;
-    CereRecalculare();
+    SetModificatSiReConsum();
 }
 
 void TObjComanda::SeteazaSimplu_TipMontaj(const QString& v) {
     if (v == FValori.FTipMontaj) return;
-    CereRecalculare();
+    SetModificatSiReConsum();
     FValori.FTipMontaj = v;
 }
 
@@ -93,7 +88,7 @@ void TObjComanda::SetTipMontaj(const QString& v) {
 
 void TObjComanda::SetTipMontaj_Dibluri(const QString& v) {
     if (v == FValori.FTipMontaj_Dibluri) return;
-    CereRecalculare();
+    SetModificatSiReConsum();
     FValori.FTipMontaj_Dibluri = v;
 }
 

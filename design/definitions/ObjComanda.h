@@ -315,7 +315,6 @@ public:
     virtual void Msg_Rezistenta_Clear() = 0; // empties the strength lists
 
 protected:
-    void CereRecalculare(); // through the virtual writers: modified, consumption due
     static void AdaugaMesaj(TStringList& lista, const QString& s); // unless the text is empty or there
 
 private:

@@ -64,7 +64,8 @@ public:
     bool AdaugaFereastraUsa(std::unique_ptr<TFereastraUsa> FerUsa); // takes it over, with its accessories
     bool StergeFereastra(int Poz);                                  // with what belongs to it; later members move down
     bool StergeFereastraSelectata();
-    // Destroys the member at that position and puts Value there. Without such a member Value is dropped.
+    // Puts Value in the place of the member at that position, which the order retires.
+    // Without such a member Value is dropped.
     void SetFereastraUsaDupaPozitie(int Poz, std::unique_ptr<TFereastraUsa> Value);
     TFereastraUsa* GetFereastraUsaDupaPozitie(int Poz) const;
     int IndexFereastraDupaPozitie(int Poz) const; // -1 when absent
@@ -373,11 +374,15 @@ public:
 
 private:
     void MarcheazaComandaSchimbata();
+    void Adopta(TFereastraUsa& FerUsa, int Poz);
+    void Retrage(std::unique_ptr<TFereastraUsa> FerUsa);
+    void StergeLegaturileMembrului(int IndexMembru);
+    void StergeAccesoriileMembrului(int Poz);
     void SeteazaLaToate(QString TValoriPozitie::*camp, const QString& v);
-    void CautaAdausurileSeriei(TFereastraUsa& FerUsa) const;
-    void PreiaAccesoriile(TFereastraUsa& FerUsa);
-    void UitaSprosurileDin(const TFereastraUsa& FerUsa);
+    bool LipsesteDinComandaFerma() const;
+    void PotrivesteConturul(double AlConturului, double AlElementelor);
     void RedimensioneazaFerUsa(int Poz, std::optional<double> TotalWidth, std::optional<double> TotalHeight);
+    TFereastraUsa* SelecteazaMembrul(QPoint Punct);
     template <class TSelecteaza>
     bool SelecteazaInFereastra(int CoordX, int CoordY, TSelecteaza Selecteaza);
 

@@ -47,9 +47,8 @@ int IndexBandouLaPunct(TOchi& ochi, TKSPointD punct) {
 // Of a side or a bar. An arch stays the long or the short arc that it is.
 template <class TArc>
 double BoltaDinRaza(const TArc& arc, int directie, double raza) {
-    const double bolta = arc.NuAreBolta()
-                             ? SageataDinRaza(false, raza, DistantaPuncte(arc.P1(), arc.P2()))
-                             : SageataDinRazaPuncte(arc.P1(), arc.P2(), arc.PCentruCerc(), directie, raza);
+    const double bolta = arc.NuAreBolta() ? SageataDinRaza(false, raza, DistantaPuncte(arc.P1(), arc.P2()))
+                                          : SageataDinRazaPuncte(arc.P1(), arc.P2(), arc.PCentruCerc(), directie, raza);
     return directie != 0 ? bolta * directie : bolta;
 }
 

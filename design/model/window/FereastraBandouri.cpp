@@ -20,10 +20,9 @@ TOchi* CelDeLangaBandou(const std::vector<TOchi*>& ochiuri, TPozitieProfil direc
     const auto adanc = directiaBandoului == ppORIZONTAL ? &TOchi::FHeight : &TOchi::FWidth;
     TOchi* ales = nullptr;
     for (TOchi* ochi : ochiuri) {
-        const bool maiBun =
-            !ales || (MaiMareSauEgalRotunjit(rotunjire, ochi->*lung, ales->*lung) &&
-                      (ochi->*adanc < ales->*adanc ||
-                       (std::abs(ochi->*adanc - ales->*adanc) <= 0.1 && ochi->*lung > ales->*lung)));
+        const bool maiBun = !ales || (MaiMareSauEgalRotunjit(rotunjire, ochi->*lung, ales->*lung) &&
+                                      (ochi->*adanc < ales->*adanc ||
+                                       (std::abs(ochi->*adanc - ales->*adanc) <= 0.1 && ochi->*lung > ales->*lung)));
         if (maiBun) ales = ochi;
     }
     return ales;
@@ -128,15 +127,31 @@ double TFereastraUsa::LungimeAxBandouDupaID(int id) const {
 
 // ---- The openings beside a bar ----
 
-std::vector<TOchi*> TFereastraUsa::OchiuriStBandou(int IDBandou) const { return OchiuriCuBandoulPe(*this, ppDr, IDBandou); }
-std::vector<TOchi*> TFereastraUsa::OchiuriDrBandou(int IDBandou) const { return OchiuriCuBandoulPe(*this, ppSt, IDBandou); }
-std::vector<TOchi*> TFereastraUsa::OchiuriSusBandou(int IDBandou) const { return OchiuriCuBandoulPe(*this, ppJos, IDBandou); }
-std::vector<TOchi*> TFereastraUsa::OchiuriJosBandou(int IDBandou) const { return OchiuriCuBandoulPe(*this, ppSus, IDBandou); }
+std::vector<TOchi*> TFereastraUsa::OchiuriStBandou(int IDBandou) const {
+    return OchiuriCuBandoulPe(*this, ppDr, IDBandou);
+}
+std::vector<TOchi*> TFereastraUsa::OchiuriDrBandou(int IDBandou) const {
+    return OchiuriCuBandoulPe(*this, ppSt, IDBandou);
+}
+std::vector<TOchi*> TFereastraUsa::OchiuriSusBandou(int IDBandou) const {
+    return OchiuriCuBandoulPe(*this, ppJos, IDBandou);
+}
+std::vector<TOchi*> TFereastraUsa::OchiuriJosBandou(int IDBandou) const {
+    return OchiuriCuBandoulPe(*this, ppSus, IDBandou);
+}
 
-TOchi* TFereastraUsa::OchiStBandou(int IDBandou) const { return CelDeLangaBandou(OchiuriStBandou(IDBandou), ppVERTICAL, -1); }
-TOchi* TFereastraUsa::OchiDrBandou(int IDBandou) const { return CelDeLangaBandou(OchiuriDrBandou(IDBandou), ppVERTICAL, 1); }
-TOchi* TFereastraUsa::OchiSusBandou(int IDBandou) const { return CelDeLangaBandou(OchiuriSusBandou(IDBandou), ppORIZONTAL, 1); }
-TOchi* TFereastraUsa::OchiJosBandou(int IDBandou) const { return CelDeLangaBandou(OchiuriJosBandou(IDBandou), ppORIZONTAL, -1); }
+TOchi* TFereastraUsa::OchiStBandou(int IDBandou) const {
+    return CelDeLangaBandou(OchiuriStBandou(IDBandou), ppVERTICAL, -1);
+}
+TOchi* TFereastraUsa::OchiDrBandou(int IDBandou) const {
+    return CelDeLangaBandou(OchiuriDrBandou(IDBandou), ppVERTICAL, 1);
+}
+TOchi* TFereastraUsa::OchiSusBandou(int IDBandou) const {
+    return CelDeLangaBandou(OchiuriSusBandou(IDBandou), ppORIZONTAL, 1);
+}
+TOchi* TFereastraUsa::OchiJosBandou(int IDBandou) const {
+    return CelDeLangaBandou(OchiuriJosBandou(IDBandou), ppORIZONTAL, -1);
+}
 
 // ---- Sides ----
 

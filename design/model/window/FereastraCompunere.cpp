@@ -303,6 +303,7 @@ void TFereastraUsa::CalculeazaPuncteInterioareFormeNereg() {
 }
 
 void TFereastraUsa::AjusteazaDupaCreareaCompleta() {
-    if (!RefaceSeturiFeronerieDacaTrebuie()) throw EMesajUtilizator(DenumireInMesaje() + u": "_s + FRS->rsCcvNuPoateFiPusa);
+    if (!RefaceSeturiFeronerieDacaTrebuie())
+        throw EMesajUtilizator(DenumireInMesaje() + u": "_s + FRS->rsCcvNuPoateFiPusa);
     RefaceAccAsociateCuTermopaneDacaTrebuie();
 }

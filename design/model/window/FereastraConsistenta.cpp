@@ -27,9 +27,10 @@ bool PozitioneazaPeAccesoriu(TDataSet& catalog, const TOchi& ochi) {
 // Only a host's editor can add an accessory; it is opened when the first one is missing.
 void RefaceAccLegatDeTermopanOchi(TOchi& ochi, TAccesorii& accesorii, std::unique_ptr<ISelectieAccesorii>& editor) {
     TFereastraUsa& fereastra = *ochi.FParinteFereastraUsa;
-    const auto legat = ochi.FIDAccLegatDeTermopan.isEmpty()
-                           ? accesorii.FAccesorii.end()
-                           : std::ranges::find(accesorii.FAccesorii, ochi.FIDAccLegatDeTermopan, &TAccesoriu::IDAccLegatDeTermopan);
+    const auto legat =
+        ochi.FIDAccLegatDeTermopan.isEmpty()
+            ? accesorii.FAccesorii.end()
+            : std::ranges::find(accesorii.FAccesorii, ochi.FIDAccLegatDeTermopan, &TAccesoriu::IDAccLegatDeTermopan);
     const int index = legat == accesorii.FAccesorii.end() ? -1 : int(legat - accesorii.FAccesorii.begin());
     if (index >= 0 && legat->CodOrig == ochi.FTermopan.CodAcc && accesorii.OchiDeCareApartine(index) == &ochi) {
         legat->Cantitate = fereastra.NrBucatiTotal();
@@ -94,7 +95,8 @@ void SeteazaBazaDePeBandou(TLatura& latura, TOchi& ochi) {
 // The profiles of the sides of all rings, then of all bars.
 std::vector<TProfil*> ToateProfilele(const TFereastraUsa& fereastra) {
     std::vector<TProfil*> profile;
-    for (const TRama* rama : fereastra.FRame) std::ranges::copy(rama->FOchi->ProfileLaturi(), std::back_inserter(profile));
+    for (const TRama* rama : fereastra.FRame)
+        std::ranges::copy(rama->FOchi->ProfileLaturi(), std::back_inserter(profile));
     for (TOchi* ochi : fereastra.FOchiuri) std::ranges::copy(ProfileleBandourilor(ochi), std::back_inserter(profile));
     return profile;
 }

@@ -165,12 +165,14 @@ TKSPointD TFereastraUsa::DimensiuneTextMM(TVCLCanvasEml* Suprafata, const QStrin
 }
 
 int TFereastraUsa::CoteHeightMM(TVCLCanvasEml* Suprafata) {
-    const TKSPointD text = DimensiuneTextMM(Suprafata, FDefRapoarte->DimToText(TotalWidth(), 1), FDefRapoarte->FontImplicit);
+    const TKSPointD text =
+        DimensiuneTextMM(Suprafata, FDefRapoarte->DimToText(TotalWidth(), 1), FDefRapoarte->FontImplicit);
     return std::max(int(RotunjesteInSus(text.Y / 2 + 8)), 9) + (FVarDefO->swDeseneazaTextVedereIntExt() ? 6 : 0);
 }
 
 int TFereastraUsa::CoteWidthMM(TVCLCanvasEml* Suprafata) {
-    const TKSPointD text = DimensiuneTextMM(Suprafata, FDefRapoarte->DimToText(TotalHeight(), 1), FDefRapoarte->FontImplicit);
+    const TKSPointD text =
+        DimensiuneTextMM(Suprafata, FDefRapoarte->DimToText(TotalHeight(), 1), FDefRapoarte->FontImplicit);
     if (FDefRapoarte->swInghesuieCotele) return std::max(int(RotunjesteInSus(text.Y / 2 + 8)), 9); // written upright
     return std::max(int(RotunjesteInSus(text.X / 2 + 17)), 22);
 }

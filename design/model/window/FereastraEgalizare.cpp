@@ -18,15 +18,17 @@ using TFereastraNoua = std::unique_ptr<TFereastraUsa>; // null: the window stays
 // The openings of a column, which get equal heights, or of a row, which get equal widths.
 struct TDirectie {
     bool Coloana;
-    TPozitieProfilSDSJ Inainte, Dupa; // the sides towards the neighbours
+    TPozitieProfilSDSJ Inainte, Dupa;  // the sides towards the neighbours
     TPozitieProfilSDSJ Flanc1, Flanc2; // the other two
     double (TOchi::*Inceput)();
-    double TOchi::* Marime;
+    double TOchi::*Marime;
     TOchi* (TOchi::*Anterior)();
     TOchi* (TOchi::*Urmator)();
 };
-constexpr TDirectie Coloana{true, ppSus, ppJos, ppSt, ppDr, &TOchi::Top, &TOchi::FHeight, &TOchi::OchiSus, &TOchi::OchiJos};
-constexpr TDirectie Rand{false, ppSt, ppDr, ppSus, ppJos, &TOchi::Left, &TOchi::FWidth, &TOchi::OchiStanga, &TOchi::OchiDreapta};
+constexpr TDirectie Coloana{true,        ppSus,           ppJos,           ppSt,           ppDr,
+                            &TOchi::Top, &TOchi::FHeight, &TOchi::OchiSus, &TOchi::OchiJos};
+constexpr TDirectie Rand{
+    false, ppSt, ppDr, ppSus, ppJos, &TOchi::Left, &TOchi::FWidth, &TOchi::OchiStanga, &TOchi::OchiDreapta};
 
 struct TSelectie {
     int OchiSel = -1;
@@ -69,7 +71,7 @@ TFereastraUsa* InlocuitaSauEa(TFereastraUsa* veche, TFereastraNoua noua) {
 
 // The straight side of the opening beyond which the point lies.
 TPozitieProfilSDSJ LaturaSprePunct(const TFormaNereg& forma, TKSPointD punct) {
-    const auto inDreptul = [&](const TLatura* latura, double TKSPointD::* axa) {
+    const auto inDreptul = [&](const TLatura* latura, double TKSPointD::*axa) {
         return latura && ValoareIntreCapete(punct.*axa, latura->P1().*axa, latura->P2().*axa, 0);
     };
     const TLatura *stanga = forma.LaturaDreaptaVerticalaSt(), *dreapta = forma.LaturaDreaptaVerticalaDr();
@@ -89,7 +91,8 @@ TPozitieProfilSDSJ SelecteazaOchiulCuBandoulSpre(TFereastraUsa& fereastra, TKSPo
         if (ochi == fereastra.OchiRadacina() || !ochi->FFormaNereg) break;
         const TPozitieProfilSDSJ latura = LaturaSprePunct(*ochi->FFormaNereg, punct);
         if (latura == ppNu) break;
-        TOchi* intreg = fereastra.OchiParinteCuProfilulOriginalDupaPozitieSiID(latura, ochi->PrLat_IDUnicProfil(latura));
+        TOchi* intreg =
+            fereastra.OchiParinteCuProfilulOriginalDupaPozitieSiID(latura, ochi->PrLat_IDUnicProfil(latura));
         if (!intreg) break;
         if (intreg != ochi) fereastra.SetOchiSel(intreg->FNrOchi);
         if (!EsteInteriorulUneiCercevele(intreg)) return latura;
@@ -223,11 +226,14 @@ TFereastraUsa* EgalizeazaSelectia(TFereastraUsa* fereastra, bool laAx, TStringTr
 
 // ---- All openings ----
 
-bool AproapeEgale(double a, double b) { return std::abs(a - b) <= 1e-12 * std::max(std::min(std::abs(a), std::abs(b)), 1.0); }
+bool AproapeEgale(double a, double b) {
+    return std::abs(a - b) <= 1e-12 * std::max(std::min(std::abs(a), std::abs(b)), 1.0);
+}
 
 // The first column lies on the ring's left edge, the first row on its top; the last ones on the opposite edges.
 bool StaPeMargine(TOchi& ochi, TRama& rama, const TDirectie& directie, bool prima) {
-    if (directie.Coloana) return prima ? AproapeEgale(ochi.Left(), rama.Left()) : AproapeEgale(ochi.Right(), rama.Right());
+    if (directie.Coloana)
+        return prima ? AproapeEgale(ochi.Left(), rama.Left()) : AproapeEgale(ochi.Right(), rama.Right());
     return prima ? AproapeEgale(ochi.Top(), rama.Top()) : AproapeEgale(ochi.Bottom(), rama.Bottom());
 }
 
@@ -295,7 +301,8 @@ int TFereastraUsa::NrOchiFrateLaPunct(int x, int y) const {
     if (!selectat || !selectat->FParinteOchi) return -1;
     int numar = -1;
     for (const auto& frate : selectat->FParinteOchi->FOchiuri)
-        if (frate.get() != selectat && frate->Left() < x && x < frate->Right() && frate->Top() < y && y < frate->Bottom())
+        if (frate.get() != selectat && frate->Left() < x && x < frate->Right() && frate->Top() < y &&
+            y < frate->Bottom())
             numar = frate->FNrOchi;
     return numar;
 }
@@ -360,6 +367,7 @@ TFereastraUsa* TFereastraUsa::EgalizeazaToateOchiurileDacaSaBifat(TStringTreeNod
 std::unique_ptr<TFereastraUsa> TFereastraUsa::FereastraEgalizataDacaSaBifat(TStringTreeNode* Nod) {
     TFereastraNoua cuLatimiEgale, cuInaltimiEgale;
     if (EgalizareToateOriz()) cuLatimiEgale = EgalizataPesteTot(*this, ppVERTICAL, Nod);
-    if (EgalizareToateVert()) cuInaltimiEgale = EgalizataPesteTot(cuLatimiEgale ? *cuLatimiEgale : *this, ppORIZONTAL, Nod);
+    if (EgalizareToateVert())
+        cuInaltimiEgale = EgalizataPesteTot(cuLatimiEgale ? *cuLatimiEgale : *this, ppORIZONTAL, Nod);
     return cuInaltimiEgale ? std::move(cuInaltimiEgale) : std::move(cuLatimiEgale);
 }

@@ -32,7 +32,8 @@ bool AreArticolPeProfil(TOchi& ochi, int idProfil, const TStringList& coduri) {
         const TFormaNereg* forma = locMontaj.AsString() == u"T"_s ? ochi.FFormaNereg.get() : ochi.FRama->FN();
         const TLatura* latura = forma ? forma->LaturaDupaIDProfil(idProfil) : nullptr;
         if (!latura) continue;
-        const TPozitieProfilSDSJ pozitie = ochi.FFunctiiNV->PozitieLaturaDupaCampulLaturaFero(laturaRand.AsString(), ochi);
+        const TPozitieProfilSDSJ pozitie =
+            ochi.FFunctiiNV->PozitieLaturaDupaCampulLaturaFero(laturaRand.AsString(), ochi);
         are = pozitie != ppNu && pozitie == latura->PozitieProfil();
     }
     return are;
@@ -64,11 +65,6 @@ TProfil Copie(const TProfil* profil) { return profil ? *profil : TProfil(); }
 // ---- Shape ----
 
 TCustomFormaNereg* TFereastraUsa::FN() { return FFormaNereg; }
-
-bool TFereastraUsa::SeNumara(TModInsumareElemente Mod) const {
-    if (Mod == mnfuInclusInComanda) return InclusInComanda();
-    return Mod == mnfuToate || !ExclusLaListare();
-}
 
 bool TFereastraUsa::AreIntradevarFormeNereg(TModInsumareElemente Mod) {
     if (!FFormaNereg) return false;
@@ -120,11 +116,13 @@ bool TFereastraUsa::AreDeschidere(TSetModDeschidere Moduri) const {
 }
 
 bool TFereastraUsa::AreFeronerie(TSetModDeschidere Moduri) const {
-    return VreoCercevea(*this, [&](TOchi& ochi) { return Moduri.Contains(FFunctiiNV->ModDeschidere_RO(ochi.OpeningType())); });
+    return VreoCercevea(*this,
+                        [&](TOchi& ochi) { return Moduri.Contains(FFunctiiNV->ModDeschidere_RO(ochi.OpeningType())); });
 }
 
 bool TFereastraUsa::AreDeschidereCulisanta_PtFonic() const {
-    return VreoCercevea(*this, [](TOchi& ochi) { return ochi.OpeningType() == u"CS"_s || ochi.OpeningType() == u"CD"_s; });
+    return VreoCercevea(*this,
+                        [](TOchi& ochi) { return ochi.OpeningType() == u"CS"_s || ochi.OpeningType() == u"CD"_s; });
 }
 
 bool TFereastraUsa::AreFeronerieDeUsa() {
@@ -205,7 +203,8 @@ bool TFereastraUsa::TocInversatIntExt() {
 // ---- Options, accessories and additional profiles ----
 
 bool TFereastraUsa::AreOptiuneSel(const QString& Optiune) {
-    return FOptiuniSel.IndexOf(Optiune) >= 0 || (ParinteComanda() && ParinteComanda()->FOptiuniSel.IndexOf(Optiune) >= 0);
+    return FOptiuniSel.IndexOf(Optiune) >= 0 ||
+           (ParinteComanda() && ParinteComanda()->FOptiuniSel.IndexOf(Optiune) >= 0);
 }
 
 bool TFereastraUsa::HasAdditionalProfilesWithWeldingOnFrame() { return AreSuduraLaColturi(*FPrSup); }

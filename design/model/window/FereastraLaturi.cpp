@@ -125,7 +125,8 @@ TLatura* TFereastraUsa::LaturaSelectata() const { return FFormaNereg ? FFormaNer
 
 void TFereastraUsa::AplicaBoltaPeLatura(TLatura* Latura, double Bolta) {
     if (!Latura || !FFormaNereg) return;
-    if (FFunctiiNV->RO_ProfilPrag(Latura->FProfil.TipProfil)) return FVarDefO->AfiseazaMesaj(FRS->rsPragulNuPoateFiCurbat);
+    if (FFunctiiNV->RO_ProfilPrag(Latura->FProfil.TipProfil))
+        return FVarDefO->AfiseazaMesaj(FRS->rsPragulNuPoateFiCurbat);
 
     MarcheazaSchimbat();
     Latura->FHBolta = std::abs(Bolta);

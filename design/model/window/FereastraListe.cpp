@@ -44,7 +44,8 @@ TProfile DinToc(const TFereastraUsa& fereastra, TFelProfil fel) {
 
 TProfile DinCercevele(const TFereastraUsa& fereastra) {
     TProfile profile;
-    for (TRama* cercevea : fereastra.Cercevele()) std::ranges::copy(ProfileleRamei(cercevea), std::back_inserter(profile));
+    for (TRama* cercevea : fereastra.Cercevele())
+        std::ranges::copy(ProfileleRamei(cercevea), std::back_inserter(profile));
     return profile;
 }
 
@@ -121,11 +122,13 @@ void Continua(QString& text, const QString& separator, const QString& element) {
 }
 
 // Joins the handle heights that the function gives for the active sashes; nothing stands for none.
-QString CoteManer(const TFereastraUsa& fereastra, const std::function<std::optional<int>(TRama&, double inFalt)>& cota) {
+QString CoteManer(const TFereastraUsa& fereastra,
+                  const std::function<std::optional<int>(TRama&, double inFalt)>& cota) {
     QStringList cote;
     for (TRama* cercevea : fereastra.Cercevele())
         if (cercevea->FParinteOchi->FActiv)
-            if (const auto valoare = cota(*cercevea, cercevea->InaltimeManer(cmFaltCcv))) cote += QString::number(*valoare);
+            if (const auto valoare = cota(*cercevea, cercevea->InaltimeManer(cmFaltCcv)))
+                cote += QString::number(*valoare);
     return cote.join(u" / "_s);
 }
 
@@ -135,15 +138,25 @@ QString CoteManer(const TFereastraUsa& fereastra, const std::function<std::optio
 
 TStringList TFereastraUsa::CreazaLista_CodToc() const { return Valori(DinToc(*this, FelToc), &TProfil::Cod); }
 TStringList TFereastraUsa::CreazaLista_CodPrag() const { return Valori(DinToc(*this, FelPrag), &TProfil::Cod); }
-TStringList TFereastraUsa::CreazaLista_DenumirePrag() const { return Valori(DinToc(*this, FelPrag), &TProfil::Denumire); }
+TStringList TFereastraUsa::CreazaLista_DenumirePrag() const {
+    return Valori(DinToc(*this, FelPrag), &TProfil::Denumire);
+}
 TStringList TFereastraUsa::CreazaLista_CodCercevea() const { return Valori(DinCercevele(*this), &TProfil::Cod); }
-TStringList TFereastraUsa::CreazaLista_DenumireCercevea() const { return Valori(DinCercevele(*this), &TProfil::Denumire); }
+TStringList TFereastraUsa::CreazaLista_DenumireCercevea() const {
+    return Valori(DinCercevele(*this), &TProfil::Denumire);
+}
 TStringList TFereastraUsa::CreazaLista_CodLacrimar() const { return Valori(Lacrimare(*this), &TProfil::Cod); }
 TStringList TFereastraUsa::CreazaLista_DenumireLacrimar() const { return Valori(Lacrimare(*this), &TProfil::Denumire); }
-TStringList TFereastraUsa::CreazaLista_CodBandou() const { return Valori(DinBandouri(*this, FelBandou), &TProfil::Cod); }
-TStringList TFereastraUsa::CreazaLista_DenumireBandou() const { return Valori(DinBandouri(*this, FelBandou), &TProfil::Denumire); }
+TStringList TFereastraUsa::CreazaLista_CodBandou() const {
+    return Valori(DinBandouri(*this, FelBandou), &TProfil::Cod);
+}
+TStringList TFereastraUsa::CreazaLista_DenumireBandou() const {
+    return Valori(DinBandouri(*this, FelBandou), &TProfil::Denumire);
+}
 TStringList TFereastraUsa::CreazaLista_CodStulp() const { return Valori(DinBandouri(*this, FelStulp), &TProfil::Cod); }
-TStringList TFereastraUsa::CreazaLista_DenumireStulp() const { return Valori(DinBandouri(*this, FelStulp), &TProfil::Denumire); }
+TStringList TFereastraUsa::CreazaLista_DenumireStulp() const {
+    return Valori(DinBandouri(*this, FelStulp), &TProfil::Denumire);
+}
 
 TDenumiriToc TFereastraUsa::CreazaLista_DenumireToc() const {
     TDenumiriToc toc{Valori(DinToc(*this, FelToc), &TProfil::Denumire), {}};
@@ -151,7 +164,8 @@ TDenumiriToc TFereastraUsa::CreazaLista_DenumireToc() const {
     toc.Pozitii.resize(size_t(toc.Denumiri.Count()));
     for (const TLatura* latura : *FFormaNereg)
         if (FFunctiiNV->RO_ProfilToc(latura->FProfil.TipProfil))
-            toc.Pozitii.at(size_t(toc.Denumiri.IndexOf(latura->FProfil.Denumire))).Include(latura->PozObligatorieProfil());
+            toc.Pozitii.at(size_t(toc.Denumiri.IndexOf(latura->FProfil.Denumire)))
+                .Include(latura->PozObligatorieProfil());
     return toc;
 }
 
@@ -179,7 +193,8 @@ TListeCodDen TFereastraUsa::CreazaLista_CodDenOtelToc() const {
 TListeCodDen TFereastraUsa::CreazaLista_CodDenOtelCercevea() const {
     TListeCodDen liste{ListaNoua(), ListaNoua()};
     for (const TRama* cercevea : Cercevele())
-        for (TLatura* latura : Laturile(cercevea->FN())) AdaugaOteluri(*this, OtelurileLaturii(*cercevea, latura), liste);
+        for (TLatura* latura : Laturile(cercevea->FN()))
+            AdaugaOteluri(*this, OtelurileLaturii(*cercevea, latura), liste);
     return liste;
 }
 
@@ -221,10 +236,18 @@ TStringList TFereastraUsa::CreazaLista_CodBaghetaDinConsum() const {
 }
 
 TStringList TFereastraUsa::CreazaLista_ListaDenTermopan() const { return Valori(Geamuri(*this), &TOchi::DenTermopan); }
-TStringList TFereastraUsa::CreazaLista_DenBaghetaDinConsum() const { return Valori(Geamuri(*this), &TOchi::FDenBaghetaDinConsum); }
-TStringList TFereastraUsa::CreazaLista_CodPrSupBaghetaDinConsum() const { return Valori(Geamuri(*this), &TOchi::FCodPrSupBaghetaDinConsum); }
-TStringList TFereastraUsa::CreazaLista_DenPrSupBaghetaDinConsum() const { return Valori(Geamuri(*this), &TOchi::FDenPrSupBaghetaDinConsum); }
-TStringList TFereastraUsa::CreazaLista_CodGarnituraGeamDinConsum() const { return Valori(Geamuri(*this), &TOchi::FCodGarnituraGeamDinConsum); }
+TStringList TFereastraUsa::CreazaLista_DenBaghetaDinConsum() const {
+    return Valori(Geamuri(*this), &TOchi::FDenBaghetaDinConsum);
+}
+TStringList TFereastraUsa::CreazaLista_CodPrSupBaghetaDinConsum() const {
+    return Valori(Geamuri(*this), &TOchi::FCodPrSupBaghetaDinConsum);
+}
+TStringList TFereastraUsa::CreazaLista_DenPrSupBaghetaDinConsum() const {
+    return Valori(Geamuri(*this), &TOchi::FDenPrSupBaghetaDinConsum);
+}
+TStringList TFereastraUsa::CreazaLista_CodGarnituraGeamDinConsum() const {
+    return Valori(Geamuri(*this), &TOchi::FCodGarnituraGeamDinConsum);
+}
 
 // ---- Lists of hardware ----
 
@@ -281,7 +304,9 @@ QString TFereastraUsa::DenumireLacrimar() { return PeRanduri(CreazaLista_Denumir
 QString TFereastraUsa::DenumireSpros() { return PeRanduri(CreazaLista_DenumireSpros()); }
 QString TFereastraUsa::DenumireManer() { return PeRanduri(CreazaLista_DenumireManer()); }
 QString TFereastraUsa::ListaDenTermopan() { return PeRanduri(CreazaLista_ListaDenTermopan()); }
-QString TFereastraUsa::ArticoleFeronerieAfisatePeOferta() { return PeRanduri(CreazaLista_ArticoleFeronerieAfisatePeOferta()); }
+QString TFereastraUsa::ArticoleFeronerieAfisatePeOferta() {
+    return PeRanduri(CreazaLista_ArticoleFeronerieAfisatePeOferta());
+}
 QString TFereastraUsa::DenBaghetaDinConsum() { return CreazaLista_DenBaghetaDinConsum().Text(); }
 QString TFereastraUsa::DenPrSupBaghetaDinConsum() { return CreazaLista_DenPrSupBaghetaDinConsum().Text(); }
 
@@ -364,13 +389,13 @@ void TFereastraUsa::Msg_Rezistenta_Clear() {
         lista->Clear();
 }
 
-QString TFereastraUsa::MsgErrComplet() const { return TrimText(FMsgErr.Text()); }
-QString TFereastraUsa::MsgErrRezistentaComplet() const { return TrimText(FMsgErr_Rezistenta.Text()); }
+QString TFereastraUsa::MsgErrComplet() const { return TrimText(FMsgErr.Text()).toString(); }
+QString TFereastraUsa::MsgErrRezistentaComplet() const { return TrimText(FMsgErr_Rezistenta.Text()).toString(); }
 
 QString TFereastraUsa::ReportsMsgComplet() const {
     QString text;
     for (const TStringList* lista : {&FReportsMsg, &FReportsMsg_Rezistenta})
-        if (const QString note = TrimText(lista->Text()); !note.isEmpty()) text += note + u"\r\n"_s;
+        if (const QString note = TrimText(lista->Text()).toString(); !note.isEmpty()) text += note + u"\r\n"_s;
     for (const TOchi* ochi : FOchiuri) text += ochi->FMsgReports_IntroducereSetFeronerie.Text() + u"\r\n"_s;
-    return TrimText(text);
+    return TrimText(text).toString();
 }

@@ -38,14 +38,17 @@ int NumaraUmpluturi(const std::vector<TOchi*>& ochiuri, TTipGeam tip) {
 
 int TFereastraUsa::NrGeamuri() const { return int(std::ranges::count_if(FOchiuri, EOchiCuGeam)); }
 int TFereastraUsa::NrMaxUmplutura() const { return int(OchiuriCuGeamSort().size()); }
-int TFereastraUsa::NrTotalOchiFix() const { return int(std::ranges::count_if(FOchiuri, &TOchi::EOchiCuGeamDimPeste0mm)); }
+int TFereastraUsa::NrTotalOchiFix() const {
+    return int(std::ranges::count_if(FOchiuri, &TOchi::EOchiCuGeamDimPeste0mm));
+}
 int TFereastraUsa::NrTotalTermopane() const { return NumaraUmpluturi(FOchiuri, TTipGeam::Termopan); }
 int TFereastraUsa::NrTotalPaneluri() const { return NumaraUmpluturi(FOchiuri, TTipGeam::Panel); }
 
 int TFereastraUsa::NrCercevele() const { return std::max(NrTotalRame() - 1, 0); }
 
 int TFereastraUsa::NrCerceveleActive() const {
-    return int(std::ranges::count_if(Cercevele(), [](const TRama* cercevea) { return cercevea->FParinteOchi->FActiv; }));
+    return int(
+        std::ranges::count_if(Cercevele(), [](const TRama* cercevea) { return cercevea->FParinteOchi->FActiv; }));
 }
 
 int TFereastraUsa::NrMontant(int IndexRama) const { return NumaraMontanti(*this, std::max(IndexRama, OriceRama)); }
@@ -59,8 +62,12 @@ int TFereastraUsa::NrMontantV(int IndexRama) const {
 }
 
 int TFereastraUsa::NrMontantInCcv() const { return NumaraMontanti(*this, OriceCercevea); }
-int TFereastraUsa::NrMontantVInCcv() const { return NumaraMontanti(*this, OriceCercevea, &TImpartLat::EsteDreaptaVerticala); }
-int TFereastraUsa::NrMontantDiagonal() const { return NumaraMontanti(*this, OriceRama, &TImpartLat::EsteDreaptaDiagonala); }
+int TFereastraUsa::NrMontantVInCcv() const {
+    return NumaraMontanti(*this, OriceCercevea, &TImpartLat::EsteDreaptaVerticala);
+}
+int TFereastraUsa::NrMontantDiagonal() const {
+    return NumaraMontanti(*this, OriceRama, &TImpartLat::EsteDreaptaDiagonala);
+}
 
 int TFereastraUsa::NrStulp() const {
     int numar = 0;

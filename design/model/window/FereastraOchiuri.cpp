@@ -77,7 +77,8 @@ const std::vector<TOchi*>& TFereastraUsa::OchiuriCuGeamSort() const {
     if (!FOchiuriCuGeamSort.empty()) return FOchiuriCuGeamSort;
     std::vector<TOchi*> geamuri = Toate(FOchiuri, &TOchi::EOchiCuGeamDimPeste0mm);
     if (FFormaNereg)
-        SorteazaDupaLoc(geamuri, LoculGeamului, [](const auto& a, const auto& b) { return ComparaLocuri(a.second, b.second); });
+        SorteazaDupaLoc(geamuri, LoculGeamului,
+                        [](const auto& a, const auto& b) { return ComparaLocuri(a.second, b.second); });
     return FOchiuriCuGeamSort = std::move(geamuri);
 }
 

@@ -46,7 +46,7 @@ bool TFereastraUsa::swReConsumNecesarInConsum() {
 // ---- Texts ----
 
 void TFereastraUsa::SetCodObj(const QString& v) {
-    const QString cod = TrimText(v);
+    const QString cod = TrimText(v).toString();
     if (cod == CodObj()) return;
     SetswModificat(true);
     if (ComandaCodificaElementele(*this)) SetswReConsum(true);
@@ -57,13 +57,13 @@ bool TFereastraUsa::CodObjEsteUnic() { return CodulPozitieiEsteUnic(*this); }
 
 void TFereastraUsa::SetAdausuri(const QString& v) {
     if (TexteEgaleFaraCR(v, Adausuri())) return;
-    CereRecalculare();
+    SetModificatSiReConsum();
     Stocat().FAdausuri = v;
 }
 
 void TFereastraUsa::SetAdausuriMontaj(const QString& v) {
     if (v == AdausuriMontaj()) return;
-    CereRecalculare();
+    SetModificatSiReConsum();
     Stocat().FAdausuriMontaj = v;
 }
 
@@ -111,7 +111,7 @@ quint8 TFereastraUsa::TipImbColt(bool Recalculeaza, TStringTreeNode* Nod, TStrin
 }
 
 void TFereastraUsa::SetTipImbColtDorita(quint8 v) {
-    if (std::exchange(FStare.FTipImbColtDorita, v) != v) CereRecalculare();
+    if (std::exchange(FStare.FTipImbColtDorita, v) != v) SetModificatSiReConsum();
 }
 
 void TFereastraUsa::SetPermiteImbTehnoHFL(bool v) {
@@ -121,14 +121,14 @@ void TFereastraUsa::SetPermiteImbTehnoHFL(bool v) {
 // ---- The other writers ----
 
 void TFereastraUsa::SetTipSGTocImplicita(const QString& v) {
-    CereRecalculare();
+    SetModificatSiReConsum();
     FStare.FTipSGTocImplicita = v;
     for (TOchi* ochi : FOchiuri)
         if (ochi->EOchiInToc()) ochi->FTipSipciSiGarnituri = v;
 }
 
 void TFereastraUsa::SetTipSGCcvImplicita(const QString& v) {
-    CereRecalculare();
+    SetModificatSiReConsum();
     FStare.FTipSGCcvImplicita = v;
     for (TOchi* ochi : FOchiuri)
         if (ochi->EOchiInCcv()) ochi->FTipSipciSiGarnituri = v;
@@ -158,7 +158,7 @@ void TFereastraUsa::SetBoltaCuplataCuProfileleAlaturate(bool v) {
 }
 
 void TFereastraUsa::SetTipInversareTocIntExt(TTipInversareTocIntExt v) {
-    if (std::exchange(FStare.FTipInversareTocIntExt, v) != v) CereRecalculare();
+    if (std::exchange(FStare.FTipInversareTocIntExt, v) != v) SetModificatSiReConsum();
 }
 
 void TFereastraUsa::SetEgalizareToateOriz(bool v) {

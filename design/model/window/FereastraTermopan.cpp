@@ -17,7 +17,9 @@
 
 TTermopan TFereastraUsa::Termopan() const {
     const std::vector<TOchi*> geamuri = Toate(FOchiuri, &TOchi::EOchiCuGeamDimPeste0mm);
-    const auto areImplicitul = [&](const TOchi* ochi) { return ochi->FTermopan.Denumire == FTermopanImplicit.Denumire; };
+    const auto areImplicitul = [&](const TOchi* ochi) {
+        return ochi->FTermopan.Denumire == FTermopanImplicit.Denumire;
+    };
     return geamuri.empty() || Primul(geamuri, areImplicitul) ? FTermopanImplicit : geamuri[0]->FTermopan;
 }
 
@@ -26,7 +28,7 @@ QString TFereastraUsa::DecalajeGeamToc() const {
     if (!catalog || !catalog->cdsSetariSeriiProfile.Active()) return {};
     TDataSet& setari = catalog->cdsSetariSeriiProfile;
     if (!setari.Locate(u"SerieProfile;SubSerie"_s, {FSerieProfile, FSubSerieProfile})) return {};
-    return TrimText(CitesteCampText(setari, u"DecalajeGeamToc"_s));
+    return TrimText(CitesteCampText(setari, u"DecalajeGeamToc"_s)).toString();
 }
 
 // The name of a glass unit begins with its thickness in two digits.
@@ -37,9 +39,11 @@ TTermopan TFereastraUsa::TermopanImplicitDecalatPtToc(const QString& DenTermopan
     if (decalaje.isEmpty() || denumire.size() <= 2 || grosime <= 0) return FTermopanImplicit;
 
     TDataSet& termopane = FNVEng->TabConsDeb()->cdsTipuriUmplutura;
-    const auto exista = [&](const QString& nume) { return termopane.Active() && termopane.Locate(u"Denumire"_s, nume); };
+    const auto exista = [&](const QString& nume) {
+        return termopane.Active() && termopane.Locate(u"Denumire"_s, nume);
+    };
     for (const QString& element : decalaje.split(u',')) {
-        const QString text = TrimText(element);
+        const QString text = TrimText(element).toString();
         if (text.isEmpty()) continue;
         const std::optional<int> decalaj = TextInIntreg(text);
         if (!decalaj)
@@ -87,7 +91,8 @@ void TFereastraUsa::SchimbaSimpluTermopan(const TTermopan& Nou) {
     FTermopanImplicit = Nou;
 }
 
-TSprosuriRefuzate TFereastraUsa::GeamuriCuSprosuriIntRefuzate(const TTermopan& Nou, const QString& DenDeSchimbat) const {
+TSprosuriRefuzate TFereastraUsa::GeamuriCuSprosuriIntRefuzate(const TTermopan& Nou,
+                                                              const QString& DenDeSchimbat) const {
     if (!TermopanAcceptatDeSubSerie(Nou.Denumire)) return {};
     return OchiRadacina()->GeamuriCuSprosuriIntRefuzate(Nou, DenDeSchimbat);
 }

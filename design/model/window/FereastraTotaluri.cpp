@@ -95,7 +95,8 @@ double TFereastraUsa::LatimeGolTrecere() const {
     double latime = cercevea->FParinteOchi->WidthCota(cpTotal);
     if (TOchi* pereche = cercevea->FParinteOchi->OchiLangaStulp()) {
         latime += pereche->WidthCota(cpTotal);
-        for (const TProfil* profil : {pereche->PProfilSt(), pereche->PProfilDr()}) // a false mullion opens with its leaf
+        for (const TProfil* profil :
+             {pereche->PProfilSt(), pereche->PProfilDr()}) // a false mullion opens with its leaf
             if (FFunctiiNV->RO_ProfilStulp(profil->TipProfil)) latime += 2 * profil->C_Total;
     }
     return latime;

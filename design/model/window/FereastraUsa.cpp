@@ -49,7 +49,8 @@ TFereastraUsa::TFereastraUsa(const TDateFerUsa& Date, std::unique_ptr<TFormaNere
     FRame = {FToc.get()};
     FOchiuri = {FToc->FOchi.get()};
     FFormaNereg = FToc->FN();
-    for (const TLatura* latura : *FFormaNereg) FVarDefO->AfiseazaMesajCurburaMin(latura, latura->FProfil.RazaCurburaMin);
+    for (const TLatura* latura : *FFormaNereg)
+        FVarDefO->AfiseazaMesajCurburaMin(latura, latura->FProfil.RazaCurburaMin);
     FPrSup->CreazaProfileSupLatura();
     AdaugaAdausTocInLocDeBuzaToc();
 }

@@ -186,8 +186,8 @@ public:
     bool InCursDeModificare = false;                           // a change is under way: the repairs wait
     bool TrebuieStearsa = false;                               // its owner is to remove it
 
-    int FNrBucataSel = 0;         // selected piece
-    std::vector<int> FOchiuriSel; // numbers of further selected openings
+    int FNrBucataSel = 0;                 // selected piece
+    std::vector<int> FOchiuriSel;         // numbers of further selected openings
     std::vector<QRect> FNrUmpluturiRects; // boxes of the filling numbers drawn last
 
     // Returns the window's own values as stored, for file readers and copying: writing them marks nothing.
@@ -635,7 +635,6 @@ public:
     bool AreFormeNereg() override { return EsteFormaNereg(); }
     bool AreIntradevarFormeNereg(TModInsumareElemente Mod) override;
     bool AreUnghiuriSauBolte(TModInsumareElemente Mod); // it counts by Mod and has an angle or an arch
-    bool SeNumara(TModInsumareElemente Mod) const;      // it counts by Mod
     bool AreBolte() const;
     bool AreSusJosStDrClare() override;
     bool ToateLaturileToculuiAuAcelasiProfil() override;

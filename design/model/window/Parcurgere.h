@@ -74,7 +74,7 @@ std::vector<T*> Toate(const std::vector<T*>& lista, TTest test) {
     return gasite;
 }
 
-struct TLocInDesen { // where an opening, a ring or a bar lies
+struct TLocInDesen {                  // where an opening, a ring or a bar lies
     double YCentru = 0, YInceput = 0; // its middle; where it begins when rows are told apart
     double Left = 0, Top = 0;
 };

@@ -67,7 +67,7 @@ TGreutateTermen GreutateDinConsum(TNVEngine& engine, TKSClientDataSet& consum, c
     return GreutateKgConsumFiltrat(consum, CombinaConditiiAND(categorii, filtruPozitie));
 }
 
-double SumaAdausurilorDeToc(const TFormaNereg* forma, double TProfilSupLatura::* valoare) {
+double SumaAdausurilorDeToc(const TFormaNereg* forma, double TProfilSupLatura::*valoare) {
     double suma = 0;
     for (const TProfilSupLatura* profil : ProfileleSuplimentare(forma))
         if (profil->EstePrAdaus()) suma += profil->*valoare;
@@ -122,7 +122,7 @@ QString ObservatiiCuCoduri(const TObjComanda& pozitie) {
 
 QString CuOptiunileComenzii(const TObjComanda& pozitie, const QString& optiuni) {
     const TComandaCFU* comanda = ComandaPozitiei(pozitie);
-    return TrimText(optiuni + u"\r\n"_s + (comanda ? comanda->FOptiuniSel.Text() : QString()));
+    return TrimText(optiuni + u"\r\n"_s + (comanda ? comanda->FOptiuniSel.Text() : QString())).toString();
 }
 
 QString TextDenumiriToc(TNVEngine& engine, const TDenumiriToc& toc) {
@@ -141,7 +141,7 @@ QString TextDenumiriToc(TNVEngine& engine, const TDenumiriToc& toc) {
 TCodDen TextOteluri(TListeCodDen oteluri, QString (*unesteCodurile)(TStringList)) {
     oteluri.Cod.Sort();
     oteluri.Den.Sort();
-    return {unesteCodurile(std::move(oteluri.Cod)), TrimText(oteluri.Den.Text())};
+    return {unesteCodurile(std::move(oteluri.Cod)), TrimText(oteluri.Den.Text()).toString()};
 }
 
 void AdaugaBalama(TListeCodDenCant& balamale, const QString& cod, const QString& den, int cantitate) {
@@ -199,7 +199,8 @@ void StergeProfileleFaraAccesoriu(const TFormaNereg* forma, const TAccesorii& ac
 namespace {
 
 TSpros* SprosAles(const TOchi* ochi, int index) {
-    return ochi && ochi->FSprosuri && ochi->FSprosuri->ItemIndexInRange(index) ? ochi->FSprosuri->PItem(index) : nullptr;
+    return ochi && ochi->FSprosuri && ochi->FSprosuri->ItemIndexInRange(index) ? ochi->FSprosuri->PItem(index)
+                                                                               : nullptr;
 }
 
 TSprosuri* SprosuriSubCursor(const TOchiSubCursor& loc) {

@@ -19,7 +19,7 @@ double PretCuTVAFaraRabat(const TObjComanda& pozitie, double pret);
 // Of the rows that pass the filter and belong to a category that is weighed.
 TGreutateTermen GreutateDinConsum(TNVEngine& engine, TKSClientDataSet& consum, const QString& filtruPozitie);
 // Sums one value over the frame extensions of an outline.
-double SumaAdausurilorDeToc(const TFormaNereg* forma, double TProfilSupLatura::* valoare);
+double SumaAdausurilorDeToc(const TFormaNereg* forma, double TProfilSupLatura::*valoare);
 double SuprafataProfilelorSuplimentareMP(const TFormaNereg* forma);
 bool AreSuduraLaColturi(const TProfileSupPeLaturi& profile);
 

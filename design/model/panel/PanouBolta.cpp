@@ -1,0 +1,180 @@
+// One top edge over several members of a panel: each is rebuilt with its share of a common arch or straight line, and
+// the connecting profiles between them and the rest of the panel follow.
+#include "KSComponents/text/StringTree.h"
+#include "design/definitions/Variabile_NV.h"
+#include "design/editing/changes/SchimbareDimensiuni.h"
+#include "design/engine/NVEngine.h"
+#include "design/model/panel/Panou.h"
+#include "design/model/window/Parcurgere.h"
+
+namespace {
+
+constexpr double BoltaMinima = 5; // mm; up to it the edge is straight
+constexpr double TolerantaCapete = 0.00001, TolerantaColturi = 1, TolerantaNivel = 0.1;
+
+struct TMuchieComuna {
+    TKSPointD Stanga, Dreapta;
+    TCerc Cerc; // radius 0 for a straight edge
+
+    bool EsteBolta() const { return Cerc.Raza > 0; }
+
+    // Returns the point of the edge above or below the given one.
+    TKSPointD InDreptul(TKSPointD punct) const {
+        if (EsteBolta()) {
+            const double deLaCentru = punct.X - Cerc.Centru.X;
+            return {punct.X, Cerc.Centru.Y - std::sqrt(std::max(Cerc.Raza * Cerc.Raza - deLaCentru * deLaCentru, 0.0))};
+        }
+        const double y = EcuatieDreapta(Stanga, Dreapta).Y(punct.X);
+        return {punct.X, std::isnan(y) ? punct.Y : y};
+    }
+};
+
+// Members are replaced on the way, so a piece is always looked up by its position.
+class TBoltaComuna {
+public:
+    explicit TBoltaComuna(TPanou& panou) : FPanou(panou) {
+        std::ranges::copy_if(panou.FFerUsiSel, std::back_inserter(FBucati), [&](const TFerUsaSelectata& bucata) {
+            const TFereastraUsa* membru = panou.GetFereastraUsaDupaPozitie(bucata.Poz);
+            return membru && membru->EsteFormaNereg();
+        });
+    }
+
+    void Aplica(double bolta) {
+        if (FBucati.size() < 2) return;
+        FPanou.SetswModificat(true);
+        FPanou.SetswReConsum(true);
+        const double josInainte = Jos(FBucati[0]);
+        CautaLegaturileDintreBucati();
+        const std::optional<TMuchieComuna> muchie = MuchieComuna(bolta);
+        if (!muchie) return;
+
+        FPanou.FVarNV->Mesaje->Clear();
+        for (const TFerUsaSelectata& bucata : FBucati) Reconstruieste(bucata, *muchie, bolta > 0 ? 1 : 0);
+        if (muchie->EsteBolta())
+            AliniazaCentrele();
+        else if (std::abs(muchie->Stanga.Y - muchie->Dreapta.Y) <= TolerantaNivel)
+            AliniazaSus();
+        for (TProfilLegatura* legatura : FPanou.FProfileLegSel) Intinde(*legatura);
+        CoboaraRestul(Jos(FBucati[0]) - josInainte);
+    }
+
+private:
+    using TColt = TKSPointD (TFereastraUsa::*)(int) const;
+
+    TFereastraUsa& Membru(const TFerUsaSelectata& bucata) const {
+        return *FPanou.GetFereastraUsaDupaPozitie(bucata.Poz);
+    }
+    double Sus(const TFerUsaSelectata& bucata) const { return Membru(bucata).GetTop(bucata.NrBuc); }
+    double Jos(const TFerUsaSelectata& bucata) const { return Membru(bucata).GetBottom(bucata.NrBuc); }
+    TKSPointD Origine(const TFerUsaSelectata& bucata) const {
+        return {Membru(bucata).GetLeft(bucata.NrBuc), Sus(bucata)};
+    }
+    TLatura& LaturaSus(const TFerUsaSelectata& bucata) const { return *Membru(bucata).FFormaNereg->LaturaSus(); }
+
+    // The last piece whose corner touches the point.
+    TFerUsaSelectata BucataCuColtulIn(TColt colt, TKSPointD punct) const {
+        TFerUsaSelectata gasita;
+        for (const TFerUsaSelectata& bucata : FBucati)
+            if ((Membru(bucata).*colt)(bucata.NrBuc).SimilarTo(punct, TolerantaColturi)) gasita = bucata;
+        return gasita;
+    }
+
+    void CautaLegaturileDintreBucati() {
+        FPanou.FProfileLegSel.clear();
+        for (const auto& legatura : FPanou.FProfileLegatura) {
+            legatura->FFerUsaStSus = BucataCuColtulIn(&TFereastraUsa::GetRightTop, legatura->LeftTop());
+            legatura->FFerUsaStJos = BucataCuColtulIn(&TFereastraUsa::GetRightBottom, legatura->LeftBottom());
+            legatura->FFerUsaDrSus = BucataCuColtulIn(&TFereastraUsa::GetLeftTop, legatura->RightTop());
+            legatura->FFerUsaDrJos = BucataCuColtulIn(&TFereastraUsa::GetLeftBottom, legatura->RightBottom());
+            const bool areVecinSus = legatura->FFerUsaStSus.Poz >= 1 || legatura->FFerUsaDrSus.Poz >= 1;
+            const bool areVecinJos = legatura->FFerUsaStJos.Poz >= 1 || legatura->FFerUsaDrJos.Poz >= 1;
+            if (legatura->FPozitie == ppVERTICAL && areVecinSus && areVecinJos)
+                FPanou.FProfileLegSel.push_back(legatura.get());
+        }
+    }
+
+    std::optional<TMuchieComuna> MuchieComuna(double bolta) const {
+        TMuchieComuna muchie{{double(std::numeric_limits<int>::max()), 0}, {0, 0}, {}};
+        for (const TFerUsaSelectata& bucata : FBucati) {
+            const TKSPointD stanga = AdunaPuncte(LaturaSus(bucata).P1(), Origine(bucata));
+            const TKSPointD dreapta = AdunaPuncte(LaturaSus(bucata).P2(), Origine(bucata));
+            if (stanga.X < muchie.Stanga.X) muchie.Stanga = stanga;
+            if (dreapta.X > muchie.Dreapta.X) muchie.Dreapta = dreapta;
+        }
+        if (muchie.Stanga.SimilarTo(muchie.Dreapta, TolerantaCapete)) return {};
+        if (bolta > BoltaMinima)
+            muchie.Cerc = {CentruArc(muchie.Stanga, muchie.Dreapta, 1, bolta),
+                           RazaDinSageata(bolta, DistantaPuncte(muchie.Stanga, muchie.Dreapta))};
+        return muchie;
+    }
+
+    // A member whose rebuilding reports a problem stays as it is, and the problem stays in the message tree.
+    void Reconstruieste(const TFerUsaSelectata& bucata, const TMuchieComuna& muchie, int directie) {
+        TFereastraUsa& membru = Membru(bucata);
+        TLatura& sus = LaturaSus(bucata);
+        const TKSPointD origine = Origine(bucata);
+        const auto peMuchie = [&](TKSPointD propriu, TKSPointD capatComun) {
+            const TKSPointD inPanou = AdunaPuncte(propriu, origine);
+            return inPanou.SimilarTo(capatComun, TolerantaCapete) ? inPanou : muchie.InDreptul(inPanou);
+        };
+        const TKSPointD stanga = peMuchie(sus.P1(), muchie.Stanga), dreapta = peMuchie(sus.P2(), muchie.Dreapta);
+        const double bolta =
+            muchie.EsteBolta() ? SageataDinRazaPuncte(stanga, dreapta, muchie.Cerc.Centru, 1, muchie.Cerc.Raza) : 0;
+
+        TSchimbareDimensiuni& schimbare = *FPanou.FNVEng->SchimbDim();
+        membru.FFormaNereg->SetLaturaSelectata(&sus);
+        const auto contur = schimbare.FormaNeregNoua(membru.FFormaNereg, ScadePuncte(stanga, origine), bolta, directie,
+                                                     ScadePuncte(dreapta, origine));
+        TStringTreeNode* probleme = FPanou.FVarNV->Mesaje->AddChild(membru.DenumireInMesaje());
+        auto nou = schimbare.SchimbaDimFerUsa(membru, contur.get(), false, 0, 0, probleme);
+        TStringTreeNode::DeleteAndNilIfEmpty(probleme);
+        if (!probleme) FPanou.SetFereastraUsaDupaPozitie(bucata.Poz, std::move(nou));
+    }
+
+    void AliniazaCentrele() {
+        const auto centru = [&](const TFerUsaSelectata& bucata) {
+            return LaturaSus(bucata).YCentruCerc() + Sus(bucata);
+        };
+        TFerUsaSelectata reper;
+        for (const TFerUsaSelectata& bucata : FBucati) // one that could not be rebuilt has no arch
+            if (LaturaSus(bucata).FHBolta > 0 && (reper.Poz < 1 || centru(bucata) > centru(reper))) reper = bucata;
+        for (const TFerUsaSelectata& bucata : FBucati)
+            if (LaturaSus(bucata).FHBolta > 0 && bucata != reper)
+                Membru(bucata).SetTop(bucata.NrBuc, Sus(bucata) + centru(reper) - centru(bucata));
+    }
+
+    void AliniazaSus() {
+        const double sus = Sus(std::ranges::min(FBucati, {}, [&](const auto& bucata) { return Sus(bucata); }));
+        for (const TFerUsaSelectata& bucata : FBucati) Membru(bucata).SetTop(bucata.NrBuc, sus);
+    }
+
+    // The Y of that corner; NaN without such a neighbour, which fmin and fmax pass over.
+    double YColt(const TFerUsaSelectata& vecin, TColt colt) const {
+        return vecin.Poz < 1 ? std::nan("") : (Membru(vecin).*colt)(vecin.NrBuc).Y;
+    }
+
+    void Intinde(TProfilLegatura& legatura) const {
+        legatura.SetTop(std::fmin(YColt(legatura.FFerUsaStSus, &TFereastraUsa::GetRightTop),
+                                  YColt(legatura.FFerUsaDrSus, &TFereastraUsa::GetLeftTop)));
+        const double jos = std::fmax(YColt(legatura.FFerUsaStJos, &TFereastraUsa::GetRightBottom),
+                                     YColt(legatura.FFerUsaDrJos, &TFereastraUsa::GetLeftBottom));
+        legatura.Stocat().FLungime = jos - legatura.Top();
+    }
+
+    void CoboaraRestul(double cuCat) {
+        for (const auto& membru : FPanou.FFerestreUsi)
+            for (int nr = 0; nr < membru->NrBucati(); ++nr)
+                if (std::ranges::count(FBucati, TFerUsaSelectata{membru->Pozitie(), nr}) == 0)
+                    membru->SetTop(nr, membru->GetTop(nr) + cuCat);
+        for (const auto& legatura : FPanou.FProfileLegatura)
+            if (std::ranges::count(FPanou.FProfileLegSel, legatura.get()) == 0)
+                legatura->SetTop(legatura->Top() + cuCat);
+    }
+
+    TPanou& FPanou;
+    TFerUsiSelectate FBucati;
+};
+
+} // namespace
+
+void TPanou::SeteazaHBolta(double Value) { TBoltaComuna(*this).Aplica(std::abs(Value)); }
