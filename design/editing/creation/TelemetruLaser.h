@@ -2,6 +2,8 @@
 #pragma once
 
 #include <QString>
+#include <functional>
+#include <vector>
 
 // Destroying it ends its reading and waits for that.
 class TTelemetruLaser {
@@ -9,6 +11,14 @@ public:
     explicit TTelemetruLaser(const QString& ADeviceName) : FDeviceName(ADeviceName) {}
 
     const QString& DeviceName() const { return FDeviceName; } // as it is paired over Bluetooth
+
+    bool BluetoothAvailable() const;
+    bool BluetoothDeviceAvailable() const;
+    void StartReading();
+    void CancelReading();
+    bool Reading() const;
+
+    std::function<void(const std::vector<int>& mm)> OnReceive; // told of each finished measurement
 
 private:
     const QString FDeviceName;

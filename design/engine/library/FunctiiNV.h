@@ -16,7 +16,7 @@ struct TBandouSelectat;
 struct TTermopan;
 struct TDeOptimizat;
 struct TLocAccesoriu;
-struct TSalvarePregatita; // design/engine/offers/RandSQL.h
+struct TSalvarePregatita; // design/engine/offers/Salvare.h
 enum class TTipScriereSQL;
 
 // The engine owns it; everybody else keeps a plain pointer. What reads the catalogue raises when none is available.

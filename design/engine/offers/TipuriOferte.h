@@ -18,7 +18,6 @@ class TPanou;
 class TProfilLegatura;
 class TProfilSupLatura;
 class TRama;
-class TStringTree;
 struct TImpartLat;
 struct TProfil;
 
@@ -37,8 +36,8 @@ struct TOfertaDublata {
 // ---- Passing into production, splitting ----
 
 struct TOptiuniTrecereInProductie {
-    QStringList* ListaMesaje = nullptr;                     // takes the messages; null: the engine shows them
-    std::function<void(TStringTree&)> AfiseazaMesajeTree{}; // shows the messages of the consumption run
+    QStringList* ListaMesaje = nullptr;             // takes the messages; null: the engine shows them
+    std::function<void(bool)> AfiseazaMesajeTree{}; // shows the messages of the consumption run
     // Exports the consumption when the settings ask for it: the order's own table, or the summed one.
     std::function<void(const QString& denFisier, TDataSet& consum, TComandaCFU& cfu, bool totalPerComanda,
                        bool formatExcel)>

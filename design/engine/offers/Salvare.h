@@ -1,0 +1,37 @@
+// The steps that opening, saving, registering and splitting orders share.
+#pragma once
+
+#include "design/engine/offers/RandSQL.h"
+
+class IGenericProgressBar;
+class TNVEngine;
+
+// The statements that store one order, to be run in one transaction; none for an order that lives in a file.
+struct TSalvarePregatita {
+    std::vector<TInstructiuneSQL> Instructiuni;
+
+    void Executa(TSqlConnection& con) const;
+};
+
+// Saves the order with a line in the log of actions, inside the running transaction if there is one. Returns false, after a
+// message, when it may not be saved.
+bool ScrieComanda(TComandaCFU& cfu, const TOptiuniSalvareComanda& optiuni, IGenericProgressBar* prog);
+
+// Returns false, after a message, when the offer's row has a mark that the current user may not write over.
+bool MarcajelePermitModificarea(TComandaCFU& cfu);
+// Runs the offer report for the offer's total, where the engine has a report runner, and shows its message. Returns false
+// when the report gave no total.
+bool CalculeazaTotalulDinRaport(TComandaCFU& cfu);
+
+// Returns the assignments that move the file of an offer into its history; ":DataModificare1" is that file's date.
+QString AtribuiriIstoric();
+QByteArray ConsumArhivat(TComandaCFU& cfu);        // its consumption per element, as "Comenzi" stores it
+QString ObservatiePreturi(const TComandaCFU& cfu); // its totals, for the log of actions
+// Writes a line about the order into the log of actions.
+void InregistreazaActiunea(const QString& actiune, const TComandaCFU& cfu, int codUnicOferta, int codUnicComanda,
+                           const QString& obs);
+
+bool AreOferta(TDateLoc& dateLoc, const QString& tabel, const QString& idUnicOferta); // the table has a row of it
+QByteArray FisierulOfertei(TDateLoc& dateLoc, const QString& tabelOferte, const QString& idUnicOferta); // empty: none
+// Returns the question whether an offer stands in the production database; empty when the engine has none.
+std::function<bool(const QString&)> OfertaExistaInTalvik(const TNVEngine& engine);
