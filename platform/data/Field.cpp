@@ -85,7 +85,10 @@ void TField::SaveToStream(QIODevice& to) const {
 
 QString TField::DisplayText() const {
     FDataSet.CheckOpen();
-    const TCell cell = FDataSet.ValueOf(FIndex);
+    return DisplayText(FDataSet.ValueOf(FIndex));
+}
+
+QString TField::DisplayText(const TCell& cell) const {
     if (::IsNull(cell)) return {};
     const TFormatSettings& f = FormatSettings();
     if (IsDateType(FDef.DataType)) {

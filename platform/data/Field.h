@@ -60,8 +60,9 @@ public:
     void LoadFromStream(QIODevice& from);   // from the current position to the end
 
     // How it is shown.
-    QString DisplayText() const;         // in the user's formats; memos whole
-    const QString& DisplayLabel() const; // the field name at start
+    QString DisplayText() const;                  // in the user's formats; memos whole
+    QString DisplayText(const TCell& cell) const; // the same for this field's value in any row
+    const QString& DisplayLabel() const;          // the field name at start
     void SetDisplayLabel(const QString& v) { FDisplayLabel = v; }
     const QString& DisplayFormat() const { return FDisplayFormat; } // numbers: "0.00"; dates: "yyyy.mm.dd"
     void SetDisplayFormat(const QString& v) { FDisplayFormat = v; }

@@ -1,0 +1,50 @@
+// The sessions of a server, each with a thread of its own. A session's object is made, used and destroyed on that thread, so
+// it may hold datasets and a database connection; requests are queued to it and run one at a time, in their order.
+#pragma once
+
+#include <QString>
+#include <chrono>
+#include <condition_variable>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <thread>
+
+class TSession {
+public:
+    virtual ~TSession() = default;
+};
+
+// Any thread may call it, a session's own too.
+class TSessions {
+public:
+    using TWork = std::function<void(TSession&)>;
+    enum TUse { Use, Look }; // only use keeps a session from timing out
+
+    TSessions(int most, std::chrono::milliseconds timeout);
+    ~TSessions(); // closes all and waits for their threads
+
+    // Starts a session and returns its id, which cannot be guessed; nothing when there are too many. When "make" throws, the
+    // session ends.
+    std::optional<QString> Open(std::function<std::unique_ptr<TSession>()> make);
+    // False when there is no such session, or too much waits for it already. Work that has not begun when its session ends is
+    // destroyed without having run.
+    bool Post(const QString& id, TWork work, TUse use = Use);
+    void Close(const QString& id); // at once for new work; what runs is finished first
+    bool Exists(const QString& id) const;
+    int Count() const; // with those that are just ending
+
+private:
+    struct TEntry;
+    void Run(const QString& id, TEntry& entry, const std::function<std::unique_ptr<TSession>()>& make);
+    TWork NextWork(TEntry& entry); // waits; empty at the session's end
+
+    const int FMost;
+    const std::chrono::milliseconds FTimeout;
+    mutable std::mutex FLock;
+    std::condition_variable FEnded;
+    std::map<QString, std::unique_ptr<TEntry>> FEntries;
+    std::thread FLastEnded; // each thread that ends joins the one before it
+};
