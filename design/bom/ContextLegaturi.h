@@ -71,4 +71,5 @@ struct TContextLegaturi {
 
     TTipApelFunctieScript ITipApel = TTipApelFunctieScript::Consum;
     TFuncScriptVal* IFuncScriptVal = nullptr; // what user functions see as "Val"; never null in a link engine
+    bool IValoriDeCompletat = false;          // it has not been filled for this element yet
 };

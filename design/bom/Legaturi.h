@@ -25,6 +25,7 @@ class TScriptFunctii;
 class TSetariNV;
 struct TColoaneCunoscute;
 struct TFunctie;
+struct TRezultatFunctieScript;
 
 // One for each design engine, on its thread. Its base is the context of the current element: callers set the message
 // nodes and TabLeg there, walks the rest. Every operation leaves the context as it found it, also on an exception.
@@ -235,13 +236,18 @@ public:
     void Eroare(const QString& Mesaj, const QStringList& Valori) const;
     void EroareSauMesaj(const QString& Text) const;
 
-    // What the running cutting or steel function has added so far; the steels' length adjustments run parallel.
-    TArrayOfTProfilLung FProfileDinScript;
-    std::vector<double> FAjustareLungimeOtelDinScript;
+    // What a cutting or steel function adds.
+    struct TPieseDinScript {
+        TArrayOfTProfilLung Profile;
+        std::vector<double> AjustareLungimeOtel; // of a steel function: one for each piece
+    };
+    TPieseDinScript FPieseDinScript; // of the function that is running
+    TPieseDinScript PieseDinFunctie(const TApelFunctie& Apel, TTipApelFunctieScript Tip); // runs one and collects them
 
 private:
     friend class TAdaugareArticol;
     friend class TContextPropriu;
+    friend class TListaOteluri;
 
     struct TLinie { // of a link text, parsed
         QString Text;
@@ -253,9 +259,12 @@ private:
         double Pret = 0, GreutateKg = 0;
     };
 
+    static std::shared_ptr<TColoaneCunoscute> ColoaneNoi();
     TLinii Linii(const QString& Legaturi);
+    QString PrimulParametru(const QString& Legaturi, const QString& Regula) const;
     bool Parcurge(const TTextLegaturi& Text, bool CuPregatire, const std::function<void()>& SeteazaContextul);
     bool PrelucreazaLegaturi(const QString& Legaturi, bool CuPregatire);
+    void TrimiteMesajele(const TRezultatFunctieScript& Rezultat, TTipApelFunctieScript Tip);
     bool RuleazaLiniile(const std::vector<TLinie>& linii, bool CuPregatire);
     bool ApeleazaRegula(const TFunctie* Functie, const QString& Nume, const QStringList& Param);
     bool ExecutaFunctieDinScript(const QString& Nume, const QStringList& Param);
@@ -269,7 +278,7 @@ private:
 
     const std::unique_ptr<TFuncScriptVal> FValoriScript;
     const std::unique_ptr<TScriptFunctii> FScriptFunc;
-    const std::unique_ptr<TColoaneCunoscute> FColoane;
+    const std::shared_ptr<TColoaneCunoscute> FColoane; // the adder's fields of the tables that it has met
     QHash<QString, TLinii> FTexteCitite;
 
     int FNrContexte = 0;     // saved ones

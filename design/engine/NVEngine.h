@@ -5,6 +5,7 @@
 #include "design/engine/ApeluriNV.h"
 #include "design/engine/Dialog.h"
 #include "platform/base/DateTime.h"
+#include "platform/base/ScriptVisible.h"
 
 #include <QStringList>
 #include <memory>
@@ -55,7 +56,7 @@ struct TSetariProfile;
 //
 // Its parts are given the engine while it is still being built: an accessor returns null until its object exists, in the
 // order of the members below, and again once the object is being destroyed. Afterwards only those that say so are null.
-class TNVEngine {
+class TNVEngine : public ScriptVisible {
 public:
     // trsEng: outlives the engine. The container manager and the progress sinks may be null and are not owned.
     // cuBazaDeDate: works with a catalogue and settings. logMessages: starts in log mode.

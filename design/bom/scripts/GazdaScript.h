@@ -1,13 +1,13 @@
 // What the hosts of the users' scripts share: how a script is made, how its text is prepared, how its errors are told.
 #pragma once
 
-#include <QString>
+#include <QStringList>
+#include <QVariant>
 
 #include <memory>
 
 class Script;
 class TNVEngine;
-class ScriptValue;
 
 // A script that knows the system's classes and functions and is stopped when it runs for a minute.
 std::unique_ptr<Script> CreeazaScript();
@@ -22,6 +22,10 @@ QString IdentitateScript(const TNVEngine& NVEng);
 // A variable as a number or a text; 0 and empty when it is Null or missing.
 double NumarDinScript(Script& script, const QString& nume);
 QString TextDinScript(Script& script, const QString& nume);
+
+// A function's value as a condition: Null is false; what is neither true nor false, such as a code, is true.
+bool RezultatLogic(const QVariant& valoare);
+QString RezultatText(const QVariant& valoare); // empty for Null
 
 // How a run ended. Position and unit are empty for an error that the script reports itself.
 struct TMesajeScript {

@@ -11,7 +11,6 @@
 #include <memory>
 
 class Script;
-class ScriptCall;
 class TCustomComandaCFU;
 class TFuncScriptVal;
 class TMemIniFile;
@@ -95,7 +94,8 @@ public:
     bool EsteFunctieOtel(const QString& ANumeF) const { return FFunctiiOtel.IndexOf(ANumeF) >= 0; }
     bool EsteFunctiePlusIf(const QString& ANumeF) const { return FFunctiiPlusIf.IndexOf(ANumeF) >= 0; }
 
-    void NV_ClearPersistentVal() { FPersistentVal.clear(); } // what scripts keep between calls
+    // Forgets what scripts keep between calls, and which functions were stopped for never ending.
+    void NV_ClearPersistentVal();
     // Renames a quoted article code in the library's file; the compiled library stays.
     void ModificaCodInScript(const QString& CodV, const QString& CodN);
 
@@ -119,6 +119,7 @@ private:
     int FNrApeluri = 0;                       // running ones
     TStringList FFunctiiDebitare, FFunctiiOtel, FFunctiiPlusIf;
     QHash<QString, QVariant> FPersistentVal;
+    QHash<const ScriptRoutine*, QString> FOprite; // functions that passed a limit, with their errors
     std::unique_ptr<TMemIniFile> FDevicePersistentVal;
     QStringList FCheiSchimbate; // of that file
 };

@@ -180,7 +180,7 @@ public:
     TStringList FReportsMsg, FReportsMsg_Rezistenta;           // notes for reports; those of the strength check
     int FUltimulIDGrupaBandou = 0;                             // last id of a group of bars
     quint8 FTipImbColt = 255;                                  // corner joint as last computed; 255: not yet
-    int FTransmitantaSuprafataUf_DinScript = 0;                // frame transmittance that a script set
+    double FTransmitantaSuprafataUf_DinScript = 0;             // frame transmittance that a script set
     bool FCreataCaFiindCuDeschidereExterior = false;           // created as opening outwards
     bool FEsteNecesaraRecreareaFerestrei = false;              // must be rebuilt: the hardware wants more air gap
     bool InCursDeModificare = false;                           // a change is under way: the repairs wait

@@ -97,13 +97,6 @@ void CampImbinareColt(auto& nod, const QString& nume, quint8& tip) {
     tip = quint8(cuSemn);
 }
 
-// Files hold this whole number as a real.
-void CampTransmitanta(auto& nod, int& transmitanta) {
-    double real = transmitanta;
-    nod.Camp(u"FTransmitantaSuprafataUf_DinScript"_s, real);
-    transmitanta = RoundSigur(real);
-}
-
 void CampuriFereastra(auto& nod, TFereastraUsa& fereastra) {
     TValoriFerUsa& valori = fereastra.StocatFerUsa();
     CAMP(nod, fereastra, FTip);
@@ -140,7 +133,7 @@ void CampuriFereastra(auto& nod, TFereastraUsa& fereastra) {
     CAMP(nod, fereastra, FOptiuniSel);
     CampImbinareColt(nod, u"FTipImbColt"_s, fereastra.FTipImbColt);
     CampImbinareColt(nod, u"FTipImbColtDorita"_s, valori.FTipImbColtDorita);
-    CampTransmitanta(nod, fereastra.FTransmitantaSuprafataUf_DinScript);
+    nod.Camp(u"FTransmitantaSuprafataUf_DinScript"_s, fereastra.FTransmitantaSuprafataUf_DinScript);
     CampuriPunctSectiune(nod, fereastra);
     nod.Numere(u"FTop"_s, valori.FTop);
     nod.Numere(u"FLeft"_s, valori.FLeft);
