@@ -384,7 +384,8 @@ std::vector<TAccesoriuDebitare> TLegaturi::ArticoleDeDebitatDinAccExp(TKSClientD
             continue;
         }
         piese.push_back(PiesaDeAccesoriu(*d, acc, apel.Param));
-        if (Element.Acc.Accesorii) piese.back().NrOchi = Element.Acc.Accesorii->OchiDeCareApartineStr(Element.Acc.Index);
+        if (Element.Acc.Accesorii)
+            piese.back().NrOchi = Element.Acc.Accesorii->OchiDeCareApartineStr(Element.Acc.Index);
     }
     return piese;
 }
