@@ -120,7 +120,8 @@ void RegisterScriptDataSets(ScriptRegistry& registry) {
         .Property(Q("IsNull: Boolean"), &TField::IsNull)
         .Method(Q("procedure Clear"), &TField::Clear)
         .Property(Q("FieldName: String"), &TField::FieldName)
-        .Property(Q("DisplayText: String"), &TField::DisplayText);
+        .Property(Q("DisplayText: String"),
+                  [](ScriptCall& c) -> V { return ScriptClass<TField>::Self(c).DisplayText(); });
 
     registry.AddClass<TSqlQuery>(Q("TQuery"), Q("TDataSet"))
         .Property(Q("SQL: TStrings"), QuerySql, SetQuerySql)
