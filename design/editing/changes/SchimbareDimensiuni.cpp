@@ -7,6 +7,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/FunctiiNVIntf.h"
+#include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/VariabileDefOchiuri.h"
@@ -23,18 +24,6 @@
 #include <numeric>
 
 namespace {
-
-// The sides with their profiles and angles; nothing is computed.
-std::unique_ptr<TFormaNereg> CopiazaLaturile(const TFormaNereg& forma) {
-    auto copie = forma.CopieForma(false);
-    const TLatura* sursa = forma.FLatura;
-    for (TLatura* latura : *copie) {
-        latura->FProfil = sursa->FProfil;
-        latura->FUnghi = sursa->FUnghi;
-        sursa = sursa->FLDr;
-    }
-    return copie;
-}
 
 // Carries bars that lie on given lines from the ring of an old opening into the ring of a new one.
 class TScalareRama {
@@ -104,13 +93,6 @@ void PreiaNumereleCopiilor(TOchi& nou, const TOchi& vechi) {
         nou.GetOchiuri(i)->SeteazaFortatNrOchi(vechi.GetOchiuri(i)->FNrOchi);
 }
 
-void PreiaSetarileOchiului(TOchi& nou, const TOchi& vechi) {
-    nou.SetFixHeight(vechi.FFixHeight);
-    nou.SetDifC_Geam(vechi.FDifC_Geam);
-    nou.FObsOchi = vechi.FObsOchi;
-    nou.FIDAccLegatDeTermopan = vechi.FIDAccLegatDeTermopan;
-}
-
 // The new opening's inner outline with the profiles of the old sash; null when it has no such outline.
 std::unique_ptr<TFormaNereg> FormaCcvPeOchiNou(TOchi& nou, const TRama& ccvVeche) {
     nou.Reface_FormaNC_Int();
@@ -125,73 +107,12 @@ std::unique_ptr<TFormaNereg> FormaCcvPeOchiNou(TOchi& nou, const TRama& ccvVeche
     return forma;
 }
 
-TCerceveaNoua CerceveaCaInOchiul(TOchi& vechi) {
-    TCerceveaNoua ccv;
-    ccv.TipDeschidere = vechi.FModDeschidere;
-    ccv.GrupaFeronerie = vechi.FGrupaFeronerie;
-    ccv.Feronerie = vechi.FFeronerie;
-    ccv.swDeschidereInt = vechi.DeschidereInterior();
-    ccv.swActiv = vechi.FActiv;
-    ccv.cdsSetFeroVechi = vechi.FcdsSetFer.get();
-    ccv.cdsSetFeroOrigVechi = vechi.FcdsSetFerOrig.get();
-    ccv.AuFostSchimbariManualeVechi = vechi.FAuFostSchimbariManualeInCdsSetFer;
-    ccv.CuloareFeronerieAleasaVechi = vechi.CuloareFeronerieAleasa();
-    ccv.InaltimeManerDinSetVechi = vechi.FRama->InaltimeManerCerutaDinSet();
-    return ccv;
-}
-
-// What the openings and sashes of the new window ask about while they are built.
-void PreiaLocul(TFereastraUsa& noua, TFereastraUsa& veche) {
-    noua.FDateCreare = veche.FDateCreare;
-    noua.AssignLeftTop(veche);
-    noua.StocatFerUsa().FTipFereastra = veche.TipFereastra();
-    using V = TValoriPozitie;
-    for (QString V::*text : {&V::FTipMontaj, &V::FTipMontaj_Dibluri, &V::FAmplasare, &V::FEtaj, &V::FApartament})
-        noua.Stocat().*text = veche.Stocat().*text;
-    noua.FParintePanou = veche.FParintePanou;
-    noua.SetParinteComanda(veche.ParinteCustomComanda());
-}
-
 void PreiaAccesoriile(TFereastraUsa& noua, TFereastraUsa& veche) {
     for (const TAccesoriu& accesoriu : veche.FAccesorii->FAccesorii) noua.FAccesorii->AddSimple(accesoriu, false);
     if (veche.FFormaNereg)
         noua.FPrSup->CopiazaProfileSupLatura(*veche.FFormaNereg, true);
     else
         noua.FProfileSupOLD->Assign(*veche.FProfileSupOLD, true);
-}
-
-void PreiaTexteleSiPreturile(TFereastraUsa& noua, TFereastraUsa& veche) {
-    using V = TValoriPozitie;
-    for (QString V::*text : {&V::FAdausuri, &V::FAdausuriMontaj, &V::FCodObj, &V::FCodFormaPredef,
-                             &V::FCodFormaPredefBlocata, &V::FObservatii, &V::FObservatii2, &V::FObservatii3,
-                             &V::FObservatii4, &V::FObservatii5, &V::FCuloarePlc, &V::FCuloarePlcObs})
-        noua.Stocat().*text = veche.Stocat().*text;
-    using F = TFereastraUsa;
-    for (QString F::*text : {&F::FDenTipGarnituriBataie, &F::FDenTipGarnituriBataieInt, &F::FDenTipGarnituriBataieExt,
-                             &F::FDenTipGarnituriBataieFlt})
-        noua.*text = veche.*text;
-    using P = TObjComanda;
-    for (QString P::*text : {&P::FDenCuloare, &P::FDenCuloarePlc, &P::FCuloareBaza, &P::FCuloareInt, &P::FCuloareExt})
-        noua.*text = veche.*text;
-    noua.FDenTipSG = veche.DenTipSG();
-    noua.SetPretTamplarieFixat(veche.PretTamplarieFixat());
-    noua.SetPretMontajFixat(veche.PretMontajFixat());
-    noua.SetSetariTabelPret(veche.SetariTabelPret());
-}
-
-void PreiaOptiunile(TFereastraUsa& noua, TFereastraUsa& veche) {
-    noua.Stocat().FInclusInComanda = veche.Stocat().FInclusInComanda;
-    noua.SetExportatGeamOpti(veche.ExportatGeamOpti());
-    noua.SetCodUnicElement(veche.CodUnicElement());
-    noua.SetPermiteImbTehnoHFL(veche.PermiteImbTehnoHFL());
-    noua.SetTipInversareTocIntExt(veche.TipInversareTocIntExt());
-    noua.SetTipImbColtDorita(veche.TipImbColtDorita());
-    noua.SetBoltaCuplataCuProfileleAlaturate(veche.BoltaCuplataCuProfileleAlaturate());
-    noua.FOptiuniSel = veche.FOptiuniSel;
-    noua.FCreataCaFiindCuDeschidereExterior = veche.FCreataCaFiindCuDeschidereExterior;
-    noua.SetPunctSectiune(veche.PunctSectiune());
-    noua.StocatFerUsa().FEgalizareToateOriz = veche.EgalizareToateOriz();
-    noua.StocatFerUsa().FEgalizareToateVert = veche.EgalizareToateVert();
 }
 
 void PreiaSelectia(TFereastraUsa& noua, TFereastraUsa& veche) {
@@ -219,14 +140,17 @@ public:
     std::unique_ptr<TFereastraUsa> Executa(const TFormaNereg* formaModif) {
         FNoua = FVeche.FFormaNereg ? CreeazaPeForma(formaModif ? *formaModif : *FVeche.FFormaNereg)
                                    : CreeazaDreptunghiulara();
+        FNoua->FDateCreare = FVeche.FDateCreare;
         PreiaLocul(*FNoua, FVeche);
         if (!RefaceOchiurile() || !RefaceCercevelele()) return nullptr;
 
         PreiaAccesoriile(*FNoua, FVeche);
         PreiaTexteleSiPreturile(*FNoua, FVeche);
+        FNoua->FDenCuloarePlc = FVeche.FDenCuloarePlc;
         PreiaSelectia(*FNoua, FVeche);
         FNoua->Seteaza_TLatura_LBaza_si_LTocPeCareSta();
         PreiaOptiunile(*FNoua, FVeche);
+        FNoua->SetTipImbColtDorita(FVeche.TipImbColtDorita());
         FNoua->FAccesorii->PostAddAll();
         return Finiseaza() ? std::move(FNoua) : nullptr;
     }
@@ -294,10 +218,7 @@ private:
         } else if (vechi.FRama) {
             FCcvDeRefacut.push_back({&vechi, &nou});
         } else {
-            nou.SchimbaSimpluTermopan(vechi.FTermopan);
-            nou.SetActiv(vechi.FActiv);
-            nou.SetDeschidereInterior(vechi.DeschidereInterior());
-            FVeche.FFunctiiNV->CopiazaSprosuri(nou, vechi);
+            PreiaUmplutura(nou, vechi);
         }
         PreiaSetarileOchiului(nou, vechi);
         return true;

@@ -11,6 +11,7 @@
 #include "containers/TraducereDate.h"
 #include "design/definitions/CuloriVizibile.h"
 #include "design/definitions/Variabile_NV.h"
+#include "design/editing/creation/AlegeriCatalog.h"
 #include "design/editing/creation/TabeleSerie.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
@@ -32,11 +33,6 @@ const QString TexteTipuri[] = {u"Fereastra"_s, u"Usa"_s, u"UsaBalcon"_s}; // by 
 TPanou* PanouDin(TObjComanda* obj) {
     if (const auto* fer = dynamic_cast<TFereastraUsa*>(obj)) return fer->FParintePanou;
     return dynamic_cast<TPanou*>(obj);
-}
-
-template <class TTraduce>
-TCuloareSimplu CuFiecareNume(const TCuloareSimplu& culoare, TTraduce traduce) {
-    return {traduce(culoare.Baza), traduce(culoare.AplInt), traduce(culoare.AplExt), traduce(culoare.AplFlt)};
 }
 
 } // namespace
@@ -205,19 +201,7 @@ void TCreareFerUsa::PreiaImpliciteleComenzii() {
 // ---- Glass ----
 
 void TCreareFerUsa::SetDenTermopan(const QString& v) {
-    const QString denumire = v; // v may be the record's own name
-    TDataSet& tipuri = FNVEng.TabConsDeb()->cdsTipuriUmplutura;
-    FUmpluturi = {};
-    if (!tipuri.Locate(u"DENUMIRE"_s, denumire)) {
-        FTermopan.Reset();
-        FTermopan.Denumire = denumire;
-        return;
-    }
-    FTermopan.LoadFromDataSet(tipuri);
-    for (size_t strat = 0; strat < FUmpluturi.size(); strat++) {
-        const QString cod = CitesteCampText(tipuri, u"CODUMPLUTURA"_s + QString::number(strat + 1));
-        FUmpluturi[strat] = FNVEng.StrLists()->ListaCodDen_StraturiTermV.IntoarceDenumire(cod);
-    }
+    std::tie(FTermopan, FUmpluturi) = TermopanDinCatalog(FNVEng, v);
 }
 
 // ---- Colour ----
@@ -282,15 +266,9 @@ bool TCreareFerUsa::PermiteCulAplFlt() const { return !ValoareCampText(FcdsToc, 
 
 // ---- In the user's language ----
 
-TCuloareSimplu TCreareFerUsa::Culoare_Trad() const {
-    return CuFiecareNume(FCuloare,
-                         [&](const QString& nume) { return FNVEng.TradDate()->Traduce(ttCuloriProfile, nume); });
-}
+TCuloareSimplu TCreareFerUsa::Culoare_Trad() const { return CuloareTradusa(FNVEng, FCuloare); }
 
-void TCreareFerUsa::SetCuloare_Trad(const TCuloareSimplu& v) {
-    SetCuloare(
-        CuFiecareNume(v, [&](const QString& nume) { return FNVEng.TradDate()->TraduceInvers(ttCuloriProfile, nume); }));
-}
+void TCreareFerUsa::SetCuloare_Trad(const TCuloareSimplu& v) { SetCuloare(CuloareDinTraducere(FNVEng, v)); }
 
 QString TCreareFerUsa::DenTermopan_Trad() const { return FNVEng.TradDate()->Traduce(ttTermopan, DenTermopan()); }
 

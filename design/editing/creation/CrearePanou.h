@@ -3,7 +3,6 @@
 
 #include "KSComponents/drawing/Culori.h"
 #include "design/definitions/Termopan.h"
-#include "platform/base/StringList.h"
 
 #include <array>
 
@@ -60,12 +59,14 @@ public:
     void SetTipMontaj_Trad(const QString& v);
 
 private:
+    TBazaDateCDS& Catalog() const; // on its series
+
     TNVEngine* FNVEng;
-    TBazaDateCDS* FTabConsDeb;
+    TBazaDateCDS* FTabConsDeb; // never null
     TComandaCFU* FComanda;
     QString FSerie, FSubSerie, FCuloriAcceptate;
     TTermopan FTermopan;
     std::array<QString, 5> FUmpluturi;
     TCuloareSimplu FCuloare;
-    TStringList FCulAplIntAcceptate, FCulAplExtAcceptate, FCulAplFltAcceptate;
+    QString FCulAplIntAcceptate, FCulAplExtAcceptate, FCulAplFltAcceptate;
 };

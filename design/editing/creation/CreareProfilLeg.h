@@ -6,6 +6,7 @@
 #include "design/definitions/Profil.h"
 
 #include <functional>
+#include <optional>
 
 class TNVEngine;
 class TPanou;
@@ -48,12 +49,14 @@ private:
     void DeschideTabeleleSeriei();
     void Filtreaza();
     void DupaDerulare();
+    QString CodImplicit() const;
     std::optional<TProfil> ProfilulAles();
     bool PoateFiMontatPeFer(const QString& Cod) const;
 
     TNVEngine* FNVEng;
-    TKSClientDataSet FcdsSeriiProfile, FcdsSetariSeriiProfile, FcdsProfile, FcdsCulori, FcdsCuloriApl, FcdsCuloriPlc;
+    TKSClientDataSet FcdsSetariSeriiProfile, FcdsProfile, FcdsCulori, FcdsCuloriApl, FcdsCuloriPlc;
     TKSClientDataSet FcdsProfilLeg, FcdsOtel;
+    bool FAreSetari = false; // FcdsSetariSeriiProfile stands on the row of the series
     std::function<void()> FDupaAlegere;
     QString FSerie, FSubSerie, FFiltruCuloare, FCoduriProfileAcceptate, FCoduriProfileExcluse, FCuloriAcceptate;
     TCuloareSimplu FCuloare;
