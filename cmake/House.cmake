@@ -57,3 +57,14 @@ function(nv_test name)
     endif()
     set_tests_properties(${name} PROPERTIES TIMEOUT ${arg_TIMEOUT} ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8;TZ=Europe/Bucharest")
 endfunction()
+
+# nv_pages(LIBRARY PREFIX [file...]): the files of the current folder's "pages", and those named, become part of the library
+# under ":/PREFIX/", so that a program serves them from itself.
+function(nv_pages library prefix)
+    file(GLOB files CONFIGURE_DEPENDS pages/*)
+    foreach(file IN LISTS files ARGN)
+        get_filename_component(name ${file} NAME)
+        set_source_files_properties(${file} PROPERTIES QT_RESOURCE_ALIAS ${name})
+    endforeach()
+    qt_add_resources(${library} ${prefix} PREFIX /${prefix} FILES ${files} ${ARGN})
+endfunction()

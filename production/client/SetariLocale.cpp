@@ -8,6 +8,7 @@
 #include "platform/base/NVLog.h"
 #include "platform/settings/Registru.h"
 #include "production/client/Sateliti.h"
+#include "production/clientcore/Post.h"
 
 #include <variant>
 
@@ -78,11 +79,7 @@ void TSetariLocale::Scrie(TRegistru& registru) const {
 }
 
 void CreeazaTexteSup(TKSClientDataSet& cds, const QString& hex) {
-    cds.SetLogChanges(false);
-    cds.FieldDefs().Add(u"NrDoc"_s, ftInteger);
-    cds.FieldDefs().Add(u"Variabila"_s, ftWideString, 30);
-    for (const char* camp : {"X", "Y", "FontSize"}) cds.FieldDefs().Add(QLatin1String(camp), ftInteger);
-    cds.CreateDataSet();
+    CreeazaTabelTexteSup(cds);
     try {
         IncarcaCDSDinHexAdaptat(cds, hex);
     } catch (const Exception& e) {

@@ -37,26 +37,33 @@ QString LimbaDisponibila(const QStringList& limbi, const QString& langASCII) {
 
 class TSetariStatieUtilizator : public ISursaSetariStatie {
 public:
+    explicit TSetariStatieUtilizator(bool cuStatie) : FCuStatie(cuStatie) {}
+
     TSetariStatie Citeste() override {
-        const QString calculator = NumeCalculator();
+        const auto alStatiei = [this](const QString& nume) {
+            return FCuStatie ? FRegistru.ReadString(nume, NumeCalculator()) : QString();
+        };
         return {FRegistru.ReadInteger(NrPost, 0), FRegistru.ReadString(PosturiFinal, {}),
-                FRegistru.ReadString(PosturiFinalAcc, {}), FRegistru.ReadString(Statie, calculator),
-                FRegistru.ReadString(Locatie, calculator)};
+                FRegistru.ReadString(PosturiFinalAcc, {}), alStatiei(Statie), alStatiei(Locatie)};
     }
     void Scrie(const TSetariStatie& setari) override {
         FRegistru.WriteInteger(NrPost, setari.NrPost);
         FRegistru.WriteString(PosturiFinal, setari.MemoPosturiFinal);
         FRegistru.WriteString(PosturiFinalAcc, setari.MemoPosturiFinalAcc);
+        if (!FCuStatie) return;
         FRegistru.WriteString(Statie, setari.Statie);
         FRegistru.WriteString(Locatie, setari.Locatie);
     }
 
 private:
+    const bool FCuStatie;
     const QString NrPost = u"NrPost"_s, PosturiFinal = u"MemoPosturiFinal"_s,
                   PosturiFinalAcc = u"MemoPosturiFinalAcc"_s, Statie = u"Statie"_s, Locatie = u"Locatie"_s;
     TRegistru FRegistru{rdUtilizator, u"\\Software\\Corvano\\NVTalvik_Client 5.0"_s};
 };
 } // namespace
+
+std::unique_ptr<ISursaSetariStatie> SetariStatieDeServer() { return std::make_unique<TSetariStatieUtilizator>(false); }
 
 TDataModuleTalvikClient::TDataModuleTalvikClient(TSetariCreareModul setari)
     : FLimbiUnicodeV2(ListaLimbiTraducere(FolderTraduceri())),
@@ -70,7 +77,7 @@ TDataModuleTalvikClient::TDataModuleTalvikClient(TSetariCreareModul setari)
       uqIntrebariFormular(Interogare()), uqExportWndCode(Interogare()), FSetariStatie(std::move(setari.SetariStatie)),
       FAppName(NumeFisierFaraExtensie(QCoreApplication::applicationFilePath())), FComputerName(NumeCalculator()),
       FProcessId(QCoreApplication::applicationPid()), FuqStructuraLog(Interogare()) {
-    if (!FSetariStatie) FSetariStatie = std::make_unique<TSetariStatieUtilizator>();
+    if (!FSetariStatie) FSetariStatie = std::make_unique<TSetariStatieUtilizator>(true);
     FNVConn->MessageDlg = std::move(setari.MessageDlg);
     if (!FNVConn->EroareSetari().isEmpty()) FMesajeCreare.Add(FNVConn->EroareSetari());
     for (const char* camp : {"Text6", "Text20"})

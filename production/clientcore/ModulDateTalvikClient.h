@@ -73,6 +73,9 @@ public:
     virtual void Scrie(const TSetariStatie& setari) = 0;
 };
 
+// For servers: the same key, but without station and location, which each session has of its own.
+std::unique_ptr<ISursaSetariStatie> SetariStatieDeServer();
+
 struct TSetariCreareModul {
     std::function<void(int)> ProcIntarziereStart{}; // waits the given seconds before the first connect
     TFunctMsgDlg MessageDlg{};                      // asks the operator after a lost connection

@@ -67,3 +67,11 @@ void TPost::Citeste(const TDataSet& rand) {
     TipCitiri = TipCitiriDinNumar(numar("TipCitiri"));
     TipCitiri2 = TipCitiriDinNumar(numar("TipCitiri2"));
 }
+
+void CreeazaTabelTexteSup(TKSClientDataSet& cds) {
+    cds.SetLogChanges(false);
+    cds.FieldDefs().Add(u"NrDoc"_s, ftInteger);
+    cds.FieldDefs().Add(u"Variabila"_s, ftWideString, 30);
+    for (const QString& camp : {u"X"_s, u"Y"_s, u"FontSize"_s}) cds.FieldDefs().Add(camp, ftInteger);
+    cds.CreateDataSet();
+}

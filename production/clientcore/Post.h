@@ -16,6 +16,9 @@ TTipCitiri TipCitiriDinNumar(int n);
 // "Ferestre", "Rame", "ProfileUnice", "Termopan", "Accesorii" as they stand; Fara for any other text.
 TTipCitiri TipCitiriDinContorTabelSursa(const QString& text);
 
+// Makes the empty table of the texts that are printed over documents.
+void CreeazaTabelTexteSup(TKSClientDataSet& cds);
+
 struct TPost {
     // Which documents, texts, images and tables of an element the post shows: numbers, as texts.
     TStringList SListDocFer, SListDocAcc, SListDocTerm;

@@ -1,0 +1,140 @@
+// A row goes down as its key and then one cell for each column: the text, or the text and a colour.
+#include "platform/web/WebGrid.h"
+
+#include "platform/data/DataSet.h"
+#include "platform/data/Filter.h"
+#include "platform/web/WebSession.h"
+
+namespace {
+// An unposted new row has the key of no row.
+QString KeyOf(TBookmark row) { return u"%1.%2"_s.arg(row.Row()).arg(row.Serial()); }
+QString VisibilityName(const TWebColumn& column) { return u"Col.%1.V"_s.arg(column.Field); }
+
+QString CssColor(TColor color) {
+    const quint32 bgr = quint32(ColorToRGB(color));
+    return QString::asprintf("#%02x%02x%02x", bgr & 0xff, bgr >> 8 & 0xff, bgr >> 16 & 0xff);
+}
+} // namespace
+
+void WriteCell(TDataSet& dataSet, const QString& field, const QVariant& value) {
+    const auto write = [&] {
+        TField& written = dataSet.FieldByName(field);
+        value.typeId() == QMetaType::QString ? written.SetAsString(value.toString()) : written.SetValue(value);
+    };
+    if (dataSet.State() == dsInsert) return write();
+    try {
+        if (dataSet.State() == dsBrowse) dataSet.Edit();
+        write();
+        dataSet.Post();
+    } catch (...) {
+        dataSet.Cancel();
+        throw;
+    }
+}
+
+TWebGrid::TWebGrid(TWebPage& page, const QString& name) : TWebPart(page, name) {
+    On(u"select"_s, [this](const QJsonObject& args) { GoTo(args); });
+    On(u"edit"_s, [this](const QJsonObject& args) { Edit(args); });
+    On(u"show"_s, [this](const QJsonObject& args) { Show(args); });
+    On(u"sort"_s, [this](const QJsonObject& args) {
+        if (const TWebColumn* column = Column(args); column && Sort) Sort(column->Field);
+    });
+}
+
+void TWebGrid::SetDataSet(TDataSet* dataSet, const QString& cookie) {
+    FDataSet = dataSet;
+    FCookie = cookie.isEmpty() ? Page().PageName() + u'_' + PartName() : cookie;
+    FStructure = 0;
+}
+
+bool TWebGrid::Showing() const { return FDataSet && FDataSet->Active(); }
+
+void TWebGrid::MakeColumns() {
+    FColumns.clear();
+    FFields.clear();
+    FStructure = Showing() ? FDataSet->StructureStamp() : 0;
+    if (!Showing()) return;
+    const QStringList stored = Page().Session().Cookie(FCookie).split(u'|');
+    for (int i = 0; i < FDataSet->FieldCount(); ++i) {
+        const TField& field = FDataSet->Fields(i);
+        if (KindOf(field.DataType()) == ckBytes) continue;
+        TWebColumn column{.Field = field.FieldName(),
+                          .Title = field.FieldName(),
+                          .Check = KindOf(field.DataType()) == ckText && field.Size() == 1};
+        if (Prepare && !Prepare(column)) continue;
+        if (stored.contains(VisibilityName(column) + u"=1"_s)) column.Visible = true;
+        if (stored.contains(VisibilityName(column) + u"=0"_s)) column.Visible = false;
+        FColumns.push_back(column);
+        FFields.push_back(&field);
+    }
+}
+
+QJsonArray TWebGrid::Row(TBookmark row) const {
+    QJsonArray cells{KeyOf(row)};
+    const bool edited = row == FDataSet->GetBookmark() && FDataSet->State() != dsBrowse;
+    for (const TField* field : FFields) {
+        const QString text =
+            edited ? field->DisplayText() : field->DisplayText(FDataSet->Row(row).Cell(field->Index()));
+        const std::optional<TColor> color = CellColor && !edited ? CellColor(FDataSet->Row(row), *field) : std::nullopt;
+        cells.append(color ? QJsonValue(QJsonArray{text, CssColor(*color)}) : QJsonValue(text));
+    }
+    return cells;
+}
+
+void TWebGrid::Render() {
+    if (!Showing() || FStructure != FDataSet->StructureStamp()) MakeColumns();
+    QJsonArray columns, rows;
+    for (std::size_t i = 0; i < FColumns.size(); ++i) {
+        const TWebColumn& c = FColumns[i];
+        columns.append(
+            QJsonObject{{u"field"_s, c.Field},
+                        {u"title"_s, c.Title},
+                        {u"visible"_s, c.Visible},
+                        {u"editable"_s, c.Editable},
+                        {u"check"_s, c.Check},
+                        {u"lines"_s, c.Lines},
+                        {u"choices"_s, QJsonArray::fromStringList(c.Choices)},
+                        {u"number"_s, KindOf(FFields[i]->DataType()) != ckText && !IsDateType(FFields[i]->DataType())},
+                        {u"sorts"_s, bool(Sort)}});
+    }
+    if (Showing()) {
+        for (const TBookmark row : FDataSet->VisibleRows()) rows.append(Row(row));
+        if (FDataSet->State() == dsInsert) rows.append(Row({}));
+    }
+    Set(u"columns"_s, columns);
+    Set(u"rows"_s, rows);
+    Set(u"current"_s, Showing() ? KeyOf(FDataSet->GetBookmark()) : QString());
+}
+
+TWebColumn* TWebGrid::Column(const QJsonObject& args) {
+    const auto found = std::find_if(FColumns.begin(), FColumns.end(),
+                                    [&](const TWebColumn& c) { return c.Field == args[u"field"_s].toString(); });
+    return Showing() && found != FColumns.end() ? &*found : nullptr;
+}
+
+bool TWebGrid::GoTo(const QJsonObject& args) {
+    if (!Showing() || FDataSet->IsEmpty()) return false;
+    const QString key = args[u"row"_s].toString();
+    if (key == KeyOf(FDataSet->GetBookmark())) return true;
+    const TBookmark row(key.section(u'.', 0, 0).toUInt(), key.section(u'.', 1).toUInt());
+    if (!FDataSet->BookmarkValid(row)) return false;
+    FDataSet->GotoBookmark(row);
+    return true;
+}
+
+void TWebGrid::Edit(const QJsonObject& args) {
+    Tell(u"edited"_s); // whatever becomes of it, the cell shows what the dataset holds
+    const TWebColumn* column = Column(args);
+    if (!column || !column->Editable) return;
+    const QString field = column->Field, text = args[u"text"_s].toString();
+    if (GoTo(args)) WriteCell(*FDataSet, field, text);
+}
+
+void TWebGrid::Show(const QJsonObject& args) {
+    TWebColumn* column = Column(args);
+    if (!column) return;
+    column->Visible = args[u"visible"_s].toBool();
+    QString stored;
+    for (const TWebColumn& c : FColumns) stored += VisibilityName(c) + (c.Visible ? u"=1|"_s : u"=0|"_s);
+    Page().Session().SetCookie(FCookie, stored, 0);
+}

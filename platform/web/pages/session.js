@@ -1,0 +1,96 @@
+// The browser's end of a session. Events wait in one queue and go up one at a time, numbered; one whose answer does not come
+// is sent again under the same number, so that each is handled once and in its order.
+import { Page, translate, setTexts } from "/web/page.js";
+
+const LOOK_EVERY = 3000; // ms without an event until the page asks whether the server is still there
+const RETRY_AFTER = 1000;
+const RESTART_AFTER = 3000; // a session that had no page to show
+const ANSWER_WITHIN = 30000;
+
+const trouble = document.getElementById("trouble");
+const message = document.getElementById("message");
+const templates = new Map();
+const queue = [];
+let pages = [];
+let sessionId = "";
+let number = 0;
+let wake = () => {};
+
+const pause = (ms) => new Promise((resume) => setTimeout(resume, ms));
+
+function showTrouble(text) {
+  trouble.firstElementChild.textContent = text;
+  trouble.hidden = false;
+}
+
+function showMessage(text) {
+  const shown = message.querySelector("p");
+  shown.textContent = message.open ? `${shown.textContent}\n${text}` : text;
+  if (!message.open) message.showModal();
+}
+
+// Resolves with the body of the answer, or with null when the session is gone.
+async function post(address, body) {
+  for (;;) {
+    try {
+      const signal = AbortSignal.timeout(ANSWER_WITHIN);
+      const answer = await fetch(address, { method: "POST", headers: { "X-Session": sessionId || "-" }, body, signal });
+      if (answer.ok) return await answer.text();
+      if (answer.status !== 503) return null;
+    } catch {
+      // No answer: the same as a server that is too busy to give one.
+    }
+    showTrouble(translate("Connection Error"));
+    await pause(RETRY_AFTER);
+  }
+}
+
+function send(event) {
+  queue.push(event);
+  wake();
+}
+
+function show(answer) {
+  document.documentElement.dataset.theme = answer.theme;
+  if (answer.texts) setTexts(answer.texts);
+  for (const page of pages) if (!answer.pages.some(({ id }) => id === page.id)) page.remove();
+  pages = answer.pages.map(({ id, name }) => pages.find((page) => page.id === id) ?? new Page(id, templates.get(name), send));
+  pages.forEach((page, i) => page.show(answer.pages[i].parts, i === pages.length - 1));
+}
+
+// Returns when the session has ended.
+async function converse() {
+  for (let first = true; ; first = false) {
+    if (!first && queue.length === 0) await Promise.race([pause(LOOK_EVERY), new Promise((resume) => (wake = resume))]);
+    const event = first ? undefined : queue[0];
+    const text = await post(event ? "/event" : "/look", JSON.stringify({ ...event, number: ++number }));
+    if (text === null) return;
+    if (event) queue.shift();
+    const answer = JSON.parse(text);
+    show(answer);
+    if (answer.pages.length === 0) {
+      showTrouble(answer.messages.join("\n"));
+      return pause(RESTART_AFTER);
+    }
+    trouble.hidden = true;
+    answer.messages.forEach(showMessage);
+  }
+}
+
+message.querySelector("button").onclick = () => message.close();
+addEventListener("pagehide", () => fetch("/leave", { method: "POST", headers: { "X-Session": sessionId }, keepalive: true }));
+for (const template of document.querySelectorAll("template[data-page]")) {
+  const { page, script } = template.dataset;
+  templates.set(page, { name: page, content: template.content, start: script ? (await import(script)).default : null });
+}
+for (;;) {
+  sessionId = await post("/session");
+  if (sessionId === null) {
+    showTrouble(translate("Connection Error"));
+    await pause(RESTART_AFTER);
+    continue;
+  }
+  await converse();
+  if (queue.splice(0).some(({ name }) => name !== "size")) showMessage(translate("Ultima acțiune nu a primit răspuns. Repetați-o."));
+  for (const page of pages.splice(0)) page.remove();
+}

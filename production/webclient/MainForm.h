@@ -1,0 +1,48 @@
+// The workstation's screen after a login. Every scanned code comes here and goes to the data module, whose calls back make
+// the frames of the configuration's layout look again.
+#pragma once
+
+#include "platform/web/WebPage.h"
+
+#include <QDeadlineTimer>
+
+class TDataModuleTalvikClient;
+struct TpnlMesajMare;
+
+namespace ClientSrv {
+
+class TFrame;
+class TFrameDocument;
+class TFrameUrmarire;
+class TUniMainModule;
+
+class TMainForm : public TWebPage {
+public:
+    TMainForm(TUniMainModule& sesiune, bool ecranComplet);
+    ~TMainForm() override; // logs the users off
+
+private:
+    void Tick() override;
+    void LeagaModulul();
+    void PreiaSetarile();
+    void ConstruiesteFormaDinXML();
+    bool Are(int tipPanou) const { return FFrames.contains(tipPanou); }
+    TFrameDocument* FrameDocument() const; // null without such a panel, as the next one
+    TFrameUrmarire* FrameUrmarire() const;
+
+    void ProceseazaCodCitit(const QString& cod);
+    void TrateazaCod(const QString& cod);
+    void CitesteElementSauComanda(const QString& cod);
+    void AfiseazaMesajMare(const TpnlMesajMare& mesaj);
+    void ReseteazaAfisari();
+    void DupaLogin();
+    void RepornesteCeasul(); // of the idle log-off
+    void DeschideSetarile();
+
+    TUniMainModule& FSesiune;
+    TDataModuleTalvikClient& FdmTalvikC;
+    std::map<int, std::unique_ptr<TFrame>> FFrames; // by their types of panel
+    QDeadlineTimer FLogoff = QDeadlineTimer::Forever;
+};
+
+} // namespace ClientSrv

@@ -1,0 +1,29 @@
+// Reads the server's three settings itself: the connection's password is none of its business.
+#include "production/webclient/ServerModule.h"
+
+#include "platform/service/Service.h"
+#include "platform/settings/Registru.h"
+#include "production/webclient/MainModule.h"
+
+namespace ClientSrv {
+
+QString FolderPublic() { return ServiceFolder() + u"files/"_s; }
+QString FolderTemporar() { return ServiceFolder() + u"temp/"_s; }
+
+TWebServerSettings SetariServer() {
+    const TRegistru registru(rdMasina, u"\\SOFTWARE\\Corvano\\NVTalvik"_s);
+    TWebServerSettings setari{
+        .Title = u"NVTalvik ClientSrv"_s, .Pages = u"webclient"_s, .PublicFolder = FolderPublic()};
+    setari.SessionTimeout =
+        std::chrono::minutes(std::clamp(registru.ReadInteger(u"ClientSrv_SessionTimeout"_s, 60), 1, 1000));
+    setari.Http.Port = registru.ReadInteger(u"ClientSrv_Port"_s, 56000);
+    setari.Http.LargestBody = 4 << 20; // an uploaded sound
+    for (const QString& linie : registru.ReadString(u"ClientSrv_WhiteIPList"_s, {}).split(u'\n'))
+        if (!linie.trimmed().isEmpty()) setari.Http.AllowedAddresses << linie.trimmed();
+    return setari;
+}
+
+TUniServerModule::TUniServerModule(TWebServerSettings setari)
+    : TWebServer(std::move(setari), [] { return std::make_unique<TUniMainModule>(); }) {}
+
+} // namespace ClientSrv
