@@ -49,7 +49,7 @@ std::vector<TKSPointD> IntersectiiCuLatura(const TLatura& latura, const TLinieLa
         adauga(c.EsteCerc() ? IntersectieCercuri(cerc, c.Cerc())
                             : IntersectieDreaptaCerc(EcuatieDreapta(c.P1, c.P2), cerc));
         std::erase_if(puncte, [&](TKSPointD p) {
-            return !PeArc(KSPointDRotunjit(p.X, p.Y, -2), linie.P1, linie.P2, latura.FDirBolta);
+            return !PeArc(KSPointDRotunjit(p.X, p.Y, 2), linie.P1, linie.P2, latura.FDirBolta);
         });
         return puncte;
     }

@@ -136,7 +136,7 @@ public:
     std::unique_ptr<TSprosuri> FSprosuri; // glazing bars
     QString FTipSipciSiGarnituri;         // bead-and-gasket type
     QString FIDAccLegatDeTermopan;        // id of the accessory bound to the glass unit
-    // Corrections of the glass line: all around, and on top for accessories; each with its previous value.
+    // Corrections of the glass line: all around, and on top for accessories; each with the value last applied.
     double FDifC_Geam = 0, FDifC_GeamOLD = 0, FDifC_GeamAccSus = 0, FDifC_GeamAccSusOLD = 0;
     // Left by the consumption and cutting runs: thickness, bead, its additional profile, gasket, drawer, unit price.
     int FGrosimeTermopanDinConsum = 0;

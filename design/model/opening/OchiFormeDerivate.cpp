@@ -152,6 +152,7 @@ void TOchi::Reface_FormaNC_Geam() {
     FFormaNC_Geam =
         AreFormaNeimpartita(*this) && !FRama ? TContur(*this, CapeteStGeam, CapeteDrGeam).Construieste() : nullptr;
     if (FFormaNC_Geam) FFormaNC_Geam->ScaleazaLaturileCuCota(FDifC_Geam, FDifC_GeamAccSus);
+    FDifC_GeamOLD = FDifC_Geam;
 }
 
 void TOchi::Reface_FormaNC_Total() {

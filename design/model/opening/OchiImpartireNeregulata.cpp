@@ -268,7 +268,7 @@ void TOchi::SeteazaImbinariBandouriPeToc() {
             continue;
         TLatura* inainte = dupa->FLSt;
         const auto imbina = [&](TProfil& p1, TProfil& p2) {
-            FFunctiiNV->SeteazaImbinarileLaColturiP1P2(catalog->cdsImbinariColt, EOchiInTocCuDescExt(), p1, p2, true,
+            FFunctiiNV->SeteazaImbinarileLaColturiP1P2(catalog->cdsImbinariColt, EOchiInTocCuDescExt(), p1, p2, false,
                                                        false, TProfile0123Coliniare::Nu);
         };
         imbina(bandou->Profil, inainte->FProfil);

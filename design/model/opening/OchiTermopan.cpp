@@ -241,7 +241,6 @@ void TOchi::SeteazaC_GeamConformGrosimeTermopanDinConsum() {
     const bool neschimbat = FDifC_Geam == 0 && FDifC_GeamOLD == 0 && FDifC_GeamAccSus == FDifC_GeamAccSusOLD;
     if (neschimbat && !consumVechi) return;
     Reface_FormaNCote();
-    FDifC_GeamOLD = FDifC_Geam;
     FDifC_GeamAccSusOLD = FDifC_GeamAccSus;
 }
 

@@ -217,7 +217,8 @@ TPlasareSet::TGreutate TPlasareSet::VerificaGreutate(const TRandSet& Rand) {
     }
     diagrama->SetIndexFieldNames(u"KgPerMP"_s);
     const TField& kgPerMP = diagrama->FieldByName(u"KgPerMP"_s);
-    const bool inDiagrama = CautaRand(*diagrama, [&] { return kgPerMP.AsInteger() >= FGreutate.KgPerMP; }) &&
+    const double geam = RotunjesteLa(-1, FGreutate.KgPerMP); // it comes from whole grams: 25 may arrive as 25.0004
+    const bool inDiagrama = CautaRand(*diagrama, [&] { return kgPerMP.AsInteger() >= geam; }) &&
                             PunctInPoligonDinCampuriXY(*diagrama, Rand.FFB, Rand.InaltimeTest);
     return inDiagrama ? TGreutate::Acceptata : TGreutate::GrupaRespinsa;
 }
