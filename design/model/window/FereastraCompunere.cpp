@@ -282,7 +282,7 @@ void TFereastraUsa::GolesteOchiulSelectat() {
         ochi->SchimbaTermopan(alCercevelei, {});
     else if (!inToc)
         ochi->SchimbaSimpluTermopan(alCercevelei);
-    else if (!alTocului.Cod.isEmpty())
+    else if (!alTocului.Cod.isEmpty() || !alTocului.Denumire.isEmpty()) // a unit made of layers needs no code
         ochi->SchimbaSimpluTermopan(alTocului);
     else
         ochi->SchimbaTermopan(FTermopanImplicit, {});

@@ -1,0 +1,373 @@
+// A window's registers through every change of its tree, its selection, equalising, its lists, and the conversion of
+// a rectangular one.
+#include "FereastraDeTest.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/Sortare.h"
+#include "design/editing/changes/SchimbareInFormaNereg.h"
+#include "design/localdb/settings/SetariNV.h"
+#include "design/model/VariabileDefOchiuri.h"
+#include "design/model/accessories/Accesorii.h"
+#include "design/model/accessories/ProfileSup4Laturi.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/shape/Sprosuri.h"
+#include "design/model/window/FormaCercevea.h"
+#include "design/model/window/ReguliPozitie.h"
+
+#include <QScopedValueRollback>
+
+using Fereastra = TCuComanda;
+using TNumere = std::vector<int>;
+
+// ---- Composition ----
+
+TEST_F(Fereastra, RegistreleUrmeazaArboreleSiNumereleNuSeRefolosesc) {
+    TFereastraUsa& f = Dreptunghiulara(1000, 1200);
+    EXPECT_EQ(PuneCercevea(f, 1), 2);
+    ASSERT_EQ(Numere(f.FOchiuri), (TNumere{1, 2}));
+    EXPECT_NEAR(f.GetRame(1)->Left(), 44 + 12 - 20, 1e-9);
+    EXPECT_NEAR(f.GetRame(1)->Width(), 1000 - 2 * 36, 1e-9);
+    EXPECT_EQ(Numere(f.OchiuriCuGeamSort()), TNumere{2});
+
+    f.FOchiSprosSel1 = f.GetOchiDupaNr(2);
+    Imparte(f, 1, imVERTICAL, {500, 500}); // takes the sash out
+    EXPECT_EQ(Numere(f.FOchiuri), (TNumere{1, 3, 4}));
+    EXPECT_EQ(f.NrTotalRame(), 1);
+    EXPECT_EQ(f.FOchiSprosSel1, nullptr);
+    EXPECT_EQ(Numere(f.OchiuriCuGeamSort()), (TNumere{3, 4}));
+
+    EXPECT_EQ(PuneCercevea(f, 3), 3);
+    EXPECT_EQ(Numere(f.OchiuriPrinParcurgereRecursiva()), (TNumere{1, 3, 5, 4}));
+    f.GolesteOchiulDupaNr(1);
+    EXPECT_EQ(Numere(f.FOchiuri), TNumere{1});
+    EXPECT_EQ(f.FNrUltimuluiOchi, 5);
+    EXPECT_EQ(f.GetOchiuri(1), nullptr);
+    EXPECT_EQ(f.Frames(-1), nullptr);
+}
+
+TEST_F(Fereastra, CerceveauaFaraSetPotrivitEsteScoasa) {
+    TFereastraUsa& f = Dreptunghiulara(5000, 5000);
+    EXPECT_EQ(PuneCercevea(f, 1), 2); // the number stays used
+    EXPECT_FALSE(f.AreCercevea());
+    EXPECT_EQ(Numere(f.FOchiuri), TNumere{1});
+}
+
+TEST_F(Fereastra, OchiulGolitPastreazaGeamulCercevelei) {
+    TFereastraUsa& f = AddTransomOverSash(*Comanda);
+    TOchi& gazda = *f.GetRame(1)->FParinteOchi;
+    gazda.FRama->FOchi->FTermopan.Denumire = u"24 Mat"_s;
+    f.SelecteazaOchi(gazda.FNrOchi);
+    f.GolesteOchiulSelectat();
+    EXPECT_EQ(gazda.FTermopan.Denumire, u"24 Mat"_s);
+    EXPECT_EQ(f.NrTotalOchiuri(), 3);
+    EXPECT_FALSE(f.ToateOchiurileAuTermopanulFerestrei());
+}
+
+TEST_F(Fereastra, BandoulGrupatTreceSiPrinCercevea) {
+    TFereastraUsa& f = AddTransomOverSash(*Comanda);
+    TImpartLat bandou;
+    bandou.Profil = f.ProfilBandou();
+    bandou.DreaptaImp = EcuatieDreapta(600, 0, 600, 1000);
+    bandou.IDGrupa = f.GenereazaIDGrupaBandou();
+    f.ImparteOchiNeregDupaNr(1, tinDreapta, {bandou}, true);
+    EXPECT_EQ(f.NrGeamuri(), 4);
+    EXPECT_EQ((TNumere{f.NrMontanti(), f.NrMontant(0), f.NrMontantV(-1), f.NrMontantVInCcv()}), (TNumere{3, 2, 2, 1}));
+
+    f.StergeBandouGrupatLaOchiNr(1, {bandou});
+    EXPECT_EQ(f.NrGeamuri(), 2);
+    EXPECT_TRUE(f.AreCercevea());
+    EXPECT_EQ(f.ImpartLatGrupa(bandou.IDGrupa), nullptr);
+}
+
+TEST_F(Fereastra, CerceveauaPierdeLaturaMaiScurtaDecatProfilul) {
+    // A square with its top right corner cut off by a side of 28 mm, and by one of 283 mm.
+    for (const auto& [tesitura, laturi] : {std::pair{20.0, 4}, {200.0, 5}}) {
+        const auto contur = [&](const TProfil& profil) {
+            auto forma = std::make_unique<TFormaNereg>(0, 0, 0, 0, false, nullptr, &Motor);
+            for (const TKSPointD colt : {KSPointD(1000 - tesitura, 0), {1000, tesitura}, {1000, 1000}, {0, 1000}})
+                forma->AdaugaLatura(colt.X, colt.Y);
+            for (TLatura* latura : *forma) latura->FProfil = profil;
+            forma->CalculeazaPuncteInterioare();
+            return forma;
+        };
+        const auto cercevea = contur(Model().ProfilCcv()), ochi = contur({});
+        PotrivesteFormaCercevelei(*cercevea, *ochi);
+        EXPECT_EQ(cercevea->NrLaturi(), laturi);
+        EXPECT_EQ(cercevea->EsteDreptunghi(), laturi == 4);
+    }
+}
+
+// ---- Numbers and look-ups ----
+
+TEST_F(Fereastra, UmpluturileSeNumaraPeRanduriDarInVersiunea12DupaCreare) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda, 1200, 1400);
+    Divide(f, 600, 700, false, 400);
+    Divide(f, 600, 200, true); // the upper two are made last
+    TOchi *susSt = &OpeningAt(f, 300, 200), *susDr = &OpeningAt(f, 900, 200), *jos = &OpeningAt(f, 600, 900);
+    EXPECT_EQ((TNumere{f.NrUmplutura(susSt), f.NrUmplutura(susDr), f.NrUmplutura(jos)}), (TNumere{1, 2, 3}));
+    EXPECT_EQ(f.NrUmpluturaV12(jos), 1);
+    EXPECT_EQ(f.NrUmplutura(f.OchiRadacina()), -1);
+    EXPECT_EQ(f.OchiDupaNrUmplutura(2), susDr);
+
+    const int traversa = jos->PProfilSus()->IDUnicProfil;
+    EXPECT_NEAR(f.LungimeAxBandouDupaID(traversa), 1200, 1e-6);
+    EXPECT_EQ(f.OchiuriSusBandou(traversa).size(), 3u);
+    EXPECT_EQ(f.OchiSusBandou(traversa), susSt->FParinteOchi);
+    EXPECT_EQ(f.OchiJosBandou(traversa), jos);
+    EXPECT_EQ(f.OchiJosBandou(987654), nullptr);
+
+    const auto pozitii = f.GetMullionPositions(f.FFormaNereg->LaturaSt(), {plpBandou}, false);
+    ASSERT_EQ(pozitii.size(), 1u);
+    EXPECT_NEAR(pozitii[0], 1400 - 400, 1e-6); // the left side runs upwards
+    EXPECT_TRUE(f.GetMullionPositions(f.FFormaNereg->LaturaSt(), {plpStulp}, false).empty());
+}
+
+TEST(Sortare, SeIncheieOriceArRaspundeComparatia) {
+    TNumere numere{3, 1, 2, 5, 4};
+    int comparatii = 0;
+    SorteazaTolerant(numere, [&](int, int) { return ++comparatii; });
+    EXPECT_LT(comparatii, 25);
+    SorteazaTolerant(numere, [](int a, int b) { return a - b; });
+    EXPECT_EQ(numere, (TNumere{1, 2, 3, 4, 5}));
+}
+
+TEST_F(Fereastra, DouaCanaturiPeStulp) {
+    TFereastraUsa& f = AddTwoLeaves(*Comanda);
+    EXPECT_EQ((TNumere{f.NrCercevele(), f.NrCerceveleActive(), f.NrStulp(), f.NrMontanti()}), (TNumere{2, 1, 1, 0}));
+    EXPECT_EQ((QStringList{f.CodToc(), f.CodCercevea(), f.CodStulp(), f.CodBandou(), f.Fero_Desc(false)}),
+              (QStringList{u"T60"_s, u"C60"_s, u"V60"_s, {}, u"OBS, OD"_s}));
+    EXPECT_EQ(f.OpeningTypeList(f.PProfilToc()->IDUnicProfil), u"OBS,OD"_s);
+    EXPECT_NEAR(f.LatimeGolTrecere(), 1400 - 2 * 64, 1e-6);
+    EXPECT_NEAR(f.LatimeGolTrecereActiv(), 700 - 64 - 30, 1e-6);
+    EXPECT_NEAR(f.SuprafataOchiuriCuCerceveaFerMP(), 1.96, 1e-9);
+    EXPECT_EQ(f.SuprafataOchiuriCuCerceveaUsaMP(), 0);
+
+    ASSERT_TRUE(f.SelecteazaOchiCuCercevea(300, 700));
+    EXPECT_EQ(f.FOchiuriSel, TNumere{f.OchiuriCuCcvSort()[1]->FNrOchi});
+}
+
+TEST_F(Fereastra, GeamulToculuiEsteDecalatDupaSubSerie) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda);
+    EXPECT_EQ(f.TermopanImplicitDecalatPtToc().Denumire, u"24 Clar"_s);
+    f.FSubSerieProfile = u"Renov"_s; // 4 mm thicker
+    EXPECT_EQ(f.TermopanImplicitDecalatPtToc().Denumire, u"28 Clar"_s);
+    EXPECT_EQ(f.TermopanImplicitDecalatPtToc(u"24 Mat"_s).Denumire, u"24 Mat"_s); // there is no "28 Mat"
+}
+
+// ---- Selection ----
+
+TEST_F(Fereastra, PunctulAlegeBandoulSauOchiul) {
+    TFereastraUsa& f = Dreptunghiulara(1000, 1000);
+    Imparte(f, 1, imVERTICAL, {400, 600});
+    EXPECT_EQ((TNumere{f.NrOchiLaPunct(399, 500), f.NrOchiLaPunct(400, 500), f.NrOchiLaPunct(401, 500)}),
+              (TNumere{2, -1, 3}));
+    {
+        const QScopedValueRollback dinAfara(f.FVarDefO->swDesenVedereDinInterior, false);
+        EXPECT_EQ(f.NrOchiLaPunct(601, 500), 2);
+    }
+    EXPECT_FALSE(f.VerificaBandouApropiat(400 + 38, 500, true));
+    ASSERT_TRUE(f.Selecteaza(400 + 37, 500, {tsOchiuri, tsBandouri}));
+    EXPECT_EQ(f.OchiSel(), -1);
+    EXPECT_EQ(f.OchiStBandouSelectat(), f.GetOchiDupaNr(2));
+    EXPECT_TRUE(f.SeteazaPozitieBandouSelectat(550, 0));
+    EXPECT_NEAR(f.GetOchiDupaNr(3)->FWidth, 450, 1e-9);
+
+    f.GolesteOchiulDupaNr(1);
+    EXPECT_FALSE(f.BandouSelectatValid());
+}
+
+// ---- Equalising ----
+
+TEST_F(Fereastra, DreptunghiularaSeEgalizeazaLaAxSiLaGeam) {
+    TFereastraUsa& f = Dreptunghiulara(1500, 1000);
+    Imparte(f, 1, imVERTICAL, {300, 500, 700});
+    f.SelecteazaOchi(2);
+    EXPECT_TRUE(f.SelecteazaOchiuriPtEgalizare(500, 500, false));
+    EXPECT_TRUE(f.SelecteazaOchiuriPtEgalizare(1200, 500, false));
+    EXPECT_EQ(f.EgalizeazaOchiurileSelectateDupaAx(nullptr), &f);
+    for (const int nr : {2, 3, 4}) EXPECT_NEAR(f.GetOchiDupaNr(nr)->FWidth, 500, 1e-6);
+
+    f.EgalizeazaToateOchiurile(ppVERTICAL, nullptr);
+    for (const int nr : {2, 3, 4}) EXPECT_NEAR(f.GetOchiDupaNr(nr)->GlassWidth(), (1500 - 2 * 48 - 4 * 22) / 3.0, 1);
+}
+
+TEST_F(Fereastra, NeregulataEgalizataIiIaLoculInComanda) {
+    TFereastraUsa* f = &AddFixedWindow(*Comanda, 1500, 1000);
+    Divide(*f, 700, 500, true, 400);
+    f->SetEgalizareToateOriz(true);
+    f = f->EgalizeazaToateOchiurileDacaSaBifat(nullptr);
+    ASSERT_EQ(f, Comanda->FereastraUsaDupaPozitie(1));
+    EXPECT_NEAR(OpeningAt(*f, 100, 500).FWidth, 750, 0.1);
+    EXPECT_EQ(f->EgalizeazaToateOchiurile(ppVERTICAL, nullptr), f); // nothing left to do
+
+    f->SetTotalWidth(1800);
+    EXPECT_NEAR(OpeningAt(*Comanda->FereastraUsaDupaPozitie(1), 100, 500).FWidth, 900, 0.1);
+}
+
+// ---- Sides ----
+
+TEST_F(Fereastra, BoltaMutaConturulInOrigineDarPragulORefuza) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda, 1000, 1400);
+    f.AplicaBoltaPeLatura(f.FFormaNereg->LaturaSus(), 150);
+    EXPECT_NEAR(f.TotalHeight(), 1550, 1e-6);
+    EXPECT_NEAR(f.FFormaNereg->Top(), 0, 1e-6);
+    EXPECT_EQ(f.NrProfileCurbate(), 1);
+
+    TFereastraUsa& usa = AddFixedWindow(*Comanda);
+    usa.Toc()->PProfilJos()->Cod = u"P60"_s;
+    usa.Toc()->PProfilJos()->TipProfil = u"Prag"_s;
+    usa.AplicaBoltaPeLatura(usa.FFormaNereg->LaturaPrag(), 100);
+    EXPECT_FALSE(usa.AreBolte());
+    EXPECT_TRUE(Motor.Log.contains(u"Pragul nu poate fi curbat!"_s));
+    EXPECT_EQ(std::pair(usa.CodToc(), usa.CodPrag()), std::pair(u"T60"_s, u"P60"_s));
+}
+
+TEST_F(Fereastra, ProfileleVechiDePeOSinguraLaturaSuntMutateFaraMarcaj) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda, 1000, 1400);
+    TProfilSup adaus;
+    adaus.Cod = u"A60"_s;
+    adaus.C_Total = 30;
+    adaus.swVizibil = true;
+    f.FProfileSupOLD->FSus.FProfile.push_back(adaus);
+    f.Stocat().FswModificat = f.Stocat().FswReConsum = false;
+    f.ConvertesteProfileSupVechi();
+    EXPECT_EQ(f.CreazaLista_CodPrSup(), TStringList{u"A60"_s});
+    EXPECT_EQ(f.FProfileSupOLD->FSus.Count(), 0);
+    EXPECT_NEAR(f.TotalHeight(), 1430, 1e-6);
+    EXPECT_FALSE(f.swModificat() || f.swReConsum());
+}
+
+// ---- Properties and messages ----
+
+TEST_F(Fereastra, ScriereaMarcheazaCeTrebuie) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda);
+    f.SetCodObj(u"A1"_s);
+    f.SetAdausuri(u"a\r\nb"_s);
+    const struct {
+        std::function<void()> Scrie;
+        bool Modificat, ReConsum;
+    } cazuri[] = {{[&] { f.SetCodObj(u" A1 "_s); }, false, false},
+                  {[&] { f.SetCodObj(u"A2"_s); }, true, false},
+                  {[&] { f.SetAdausuri(u"a\nb"_s); }, false, false},
+                  {[&] { f.SetEgalizareToateVert(true); }, true, false},
+                  {[&] { f.SetNrBucati(0); }, false, false},
+                  {[&] { f.SetNrBucati(3); }, true, true},
+                  {[&] { f.SeteazaScurgere(u"?"_s, u"?"_s); }, false, false},
+                  {[&] { f.SeteazaScurgere({}, u"Jos"_s); }, true, true}};
+    for (const auto& caz : cazuri) {
+        f.Stocat().FswModificat = f.Stocat().FswReConsum = false;
+        caz.Scrie();
+        EXPECT_EQ(std::pair(f.swModificat(), f.swReConsum()), std::pair(caz.Modificat, caz.ReConsum)) << &caz - cazuri;
+    }
+    EXPECT_EQ(f.StocatFerUsa().FTop.size(), 3u);
+    EXPECT_EQ(f.FCodTipScurgere, u"SJ"_s);
+}
+
+TEST_F(Fereastra, NoteleDeRaportSeUnescCuAleOchiurilor) {
+    TFereastraUsa& f = Dreptunghiulara(1000, 1000);
+    Imparte(f, 1, imVERTICAL, {500, 500});
+    for (const QString& nota : {u"A"_s, u"a"_s, QString()}) f.ReportsMsgAdd(nota);
+    f.GetOchiuri(0)->MsgReports_IntroducereSetFeronerie_Add(u"B"_s);
+    f.GetOchiuri(2)->MsgReports_IntroducereSetFeronerie_Add(u"C"_s);
+    EXPECT_EQ(f.ReportsMsgComplet(), u"A\r\nB\r\n\r\n\r\nC"_s);
+}
+
+// ---- Fillings, accessories, weights and prices ----
+
+TEST_F(Fereastra, DoarAccesoriulGeamuluiDisparutEsteSters) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda, 1200, 1000);
+    Divide(f, 600, 500, true);
+    for (TOchi* ochi : f.OchiuriCuGeamSort()) {
+        TAccesoriu& accesoriu = f.FAccesorii->FAccesorii.emplace_back();
+        accesoriu.CodOrig = ochi->FTermopan.CodAcc = u"JAL"_s;
+        accesoriu.IDAccLegatDeTermopan = ochi->FIDAccLegatDeTermopan = QString::number(ochi->FNrOchi);
+        accesoriu.PozitieFerUsa = f.Pozitie();
+        accesoriu.NrOchi1 = ochi->FNrOchi;
+    }
+    f.OchiDupaNrUmplutura(1)->FTermopan.CodAcc.clear();
+    f.SetNrBucati(3);
+    ASSERT_EQ(f.FAccesorii->Count(), 1);
+    EXPECT_EQ(f.GetPAccesorii(0)->NrOchi1, f.OchiDupaNrUmplutura(2)->FNrOchi);
+    EXPECT_EQ(f.GetPAccesorii(0)->Cantitate, 3);
+}
+
+TEST_F(Fereastra, PrimulSprosSeAliniazaCuAlDoilea) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda, 1200, 1000);
+    Divide(f, 600, 500, true);
+    for (const auto& [x, y] : {std::pair{300, 400}, {900, 550}}) {
+        f.SelecteazaOchi(OpeningAt(f, x, y).FNrOchi);
+        f.AddSprosuriLaOchiSel(u"SA1"_s, u"Spros aplicat 25"_s, {}, {}, tsAPLICAT);
+        f.OchiSelectat()->FSprosuri->AddSpros(y, true);
+    }
+    EXPECT_TRUE(f.SelecteazaSprosuriPtAliniere(300, 400));
+    EXPECT_FALSE(f.SelecteazaSprosuriPtAliniere(300, 400)); // the same one stays the first
+    EXPECT_TRUE(f.SelecteazaSprosuriPtAliniere(900, 550));
+    f.AliniazaSprosuri();
+    EXPECT_NEAR(OpeningAt(f, 300, 400).FSprosuri->GetItem(0).CotaT, 550 - 64, 1e-6);
+}
+
+TEST_F(Fereastra, GreutateaNumaraDoarRandurileEiDinCategoriileCantarite) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda);
+    const struct {
+        int Pozitie;
+        QString SubPozitie, Categorie;
+        double Grame;
+    } randuri[] = {{1, u"F000"_s, u"Profile"_s, 1000},
+                   {1, u"F000T001"_s, u"Geam"_s, 20000},
+                   {1, u"F000"_s, u"Manopera"_s, 400},
+                   {2, u"F000"_s, u"Profile"_s, 8000}};
+    TKSClientDataSet& consum = *Comanda->FConsumElement;
+    for (const auto& rand : randuri) {
+        consum.Append();
+        consum.FieldByName(u"Pozitie"_s).SetAsInteger(rand.Pozitie);
+        consum.FieldByName(u"SubPozitie"_s).SetAsString(rand.SubPozitie);
+        consum.FieldByName(u"Categorie"_s).SetAsString(rand.Categorie);
+        consum.FieldByName(u"Gramaj"_s).SetAsFloat(rand.Grame);
+        consum.FieldByName(u"Cantitate"_s).SetAsFloat(2);
+        consum.Post();
+    }
+    EXPECT_NEAR(f.GreutateInKgDinConsum(true).Kg, 42, 1e-9);
+    EXPECT_NEAR(f.GreutateInKgDinConsum(false).Kg, 2, 1e-9);
+}
+
+TEST_F(Fereastra, AlDoileaRabatScadeDoarInCascada) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda);
+    Comanda->SetDiscount(10);
+    Comanda->SetDiscount2(5);
+    Comanda->SetTVA_Oferta(19);
+    for (const bool cascada : {false, true}) {
+        const QScopedValueRollback setare(Motor.SetariNV()->Rabat2InCascadaDupaRabat, cascada);
+        EXPECT_NEAR(PretCuRabatSiTVA(f, 100), cascada ? 101.745 : 107.1, 1e-9);
+    }
+}
+
+// ---- Conversion ----
+
+TEST_F(Fereastra, ConversiaPastreazaNumereleLocurileSiFeroneria) {
+    TFereastraUsa& veche = Dreptunghiulara(1600, 1600);
+    Imparte(veche, 1, imORIZONTAL, {400, 1200});
+    Imparte(veche, 3, imVERTICAL, {900, 700});
+    PuneCercevea(veche, 4);
+    ASSERT_TRUE(veche.AreCercevea());
+    Imparte(veche, 6, imORIZONTAL, {300, veche.GetOchiDupaNr(6)->FHeight - 300});
+    veche.SetObservatii3(u"la strada"_s);
+    veche.SelecteazaOchi(5);
+
+    const TPastreazaPozitiile pastreaza(Comanda.get());
+    TFereastraUsa* noua = Motor.SchimbInFN()->SchimbaInFormaNereg(&veche, false);
+    ASSERT_TRUE(noua && noua->EsteFormaNereg());
+    EXPECT_EQ(noua, Comanda->FereastraUsaDupaPozitie(veche.Pozitie()));
+    EXPECT_EQ(noua->NrTotalOchiuri(), 8);
+    for (TOchi* ochi : veche.FOchiuri) {
+        TOchi* pereche = noua->GetOchiDupaNr(ochi->FNrOchi);
+        ASSERT_TRUE(pereche) << ochi->FNrOchi;
+        EXPECT_TRUE(pereche->TopLeft().SimilarTo(ochi->TopLeft(), 0.01)) << ochi->FNrOchi;
+        EXPECT_NEAR(pereche->GlassWidth(), ochi->GlassWidth(), 0.01) << ochi->FNrOchi;
+        EXPECT_NEAR(pereche->GlassHeight(), ochi->GlassHeight(), 0.01) << ochi->FNrOchi;
+    }
+    ASSERT_TRUE(veche.GetOchiDupaNr(4)->FcdsSetFer);
+    EXPECT_EQ(noua->GetOchiDupaNr(4)->FcdsSetFer->RecordCount(), veche.GetOchiDupaNr(4)->FcdsSetFer->RecordCount());
+    EXPECT_FALSE(noua->GetRame(1)->FSetFeroTrebuieRefacut);
+    EXPECT_EQ(noua->Observatii3(), u"la strada"_s);
+    EXPECT_EQ(noua->OchiSel(), 5);
+    EXPECT_EQ(Motor.SchimbInFN()->SchimbaInFormaNereg(noua, false), nullptr);
+}
