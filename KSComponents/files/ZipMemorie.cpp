@@ -4,6 +4,8 @@
 #include "KSComponents/system/Sistem.h"
 #include "platform/base/Exception.h"
 
+#include <cstdlib>
+#include <cstring>
 #include <libdeflate.h>
 
 static constexpr zip_uint64_t MarimeMaxima = 1u << 30;
@@ -13,11 +15,22 @@ static constexpr zip_uint64_t RaportMaxim = 1032; // deflate cannot pack tighter
     throw Exception(u"ZIP archive: "_s + ce + (detaliu.isEmpty() ? QString() : u": "_s + detaliu));
 }
 
-TZipMemorie::TZipMemorie(QByteArray bytes) : FBytes(std::move(bytes)) {
-    const bool noua = FBytes.isEmpty();
+// A copy that libzip owns: when it rewrites an archive whose first entries stay, libzip 1.7 frees even lent bytes.
+static zip_source_t* SursaProprie(const QByteArray& bytes, zip_error_t& eroare) {
+    if (bytes.isEmpty()) return zip_source_buffer_create(nullptr, 0, 0, &eroare);
+    void* copie = std::malloc(std::size_t(bytes.size()));
+    if (!copie) throw std::bad_alloc();
+    std::memcpy(copie, bytes.constData(), std::size_t(bytes.size()));
+    zip_source_t* sursa = zip_source_buffer_create(copie, zip_uint64_t(bytes.size()), 1, &eroare);
+    if (!sursa) std::free(copie);
+    return sursa;
+}
+
+TZipMemorie::TZipMemorie(const QByteArray& bytes) : FMarime(zip_uint64_t(bytes.size())) {
+    const bool noua = bytes.isEmpty();
     zip_error_t eroare;
     zip_error_init(&eroare);
-    FSursa.reset(zip_source_buffer_create(FBytes.constData(), zip_uint64_t(FBytes.size()), 0, &eroare));
+    FSursa.reset(SursaProprie(bytes, eroare));
     if (FSursa) zip_source_keep(FSursa.get());
     FZip.reset(FSursa ? zip_open_from_source(FSursa.get(), noua ? ZIP_TRUNCATE : 0, &eroare) : nullptr);
     const QString text = QString::fromUtf8(zip_error_strerror(&eroare));
@@ -45,7 +58,7 @@ QByteArray TZipMemorie::Citeste(int i) const {
     if (stare.encryption_method != ZIP_EM_NONE || !(deflate || stare.comp_method == ZIP_CM_STORE))
         Ridica(nume + u" is packed in an unknown way"_s);
     if (stare.size > MarimeMaxima) Ridica(nume + u" is larger than 1 GB"_s);
-    if (stare.comp_size > zip_uint64_t(FBytes.size()) ||
+    if (stare.comp_size > FMarime ||
         (deflate ? stare.size / RaportMaxim > stare.comp_size : stare.size != stare.comp_size))
         Ridica(nume + u" tells a wrong size"_s);
 

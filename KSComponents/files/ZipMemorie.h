@@ -16,8 +16,8 @@ struct TElibereazaZip {
 // All errors raise Exception.
 class TZipMemorie {
 public:
-    // Over these bytes, which the object keeps; none: a new archive.
-    explicit TZipMemorie(QByteArray bytes = {});
+    // Over a copy of these bytes; none: a new archive.
+    explicit TZipMemorie(const QByteArray& bytes = {});
 
     zip_t* Zip() const { return FZip.get(); }            // for libzip's own functions
     [[noreturn]] void Greseala(const QString& ce) const; // raises with libzip's last error
@@ -31,7 +31,7 @@ public:
     QByteArray Inchide();                                        // the archive with its changes; the object is used up
 
 private:
-    QByteArray FBytes;
+    zip_uint64_t FMarime;
     QList<QByteArray> FAdaugate; // libzip reads them when it closes
     std::unique_ptr<zip_source_t, TElibereazaZip> FSursa;
     std::unique_ptr<zip_t, TElibereazaZip> FZip;
