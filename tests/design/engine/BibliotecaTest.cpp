@@ -1,0 +1,167 @@
+// The function library on texts, small tables and the sample plant's catalogue.
+#include "containers/BazaDateCDS.h"
+#include "design/definitions/Profil.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/engine/library/ListeBandouri.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/window/FereastraUsa.h"
+#include "design/orders/ComandaCFU.h"
+#include "tests/design/engine/Tabele.h"
+#include "tests/design/support/TestEngine.h"
+#include "tests/design/support/TestWindows.h"
+
+#include <gtest/gtest.h>
+#include <ranges>
+
+namespace {
+
+TFunctiiNV& Library() { return *SharedEngine().FunctiiNV(); }
+
+TEST(Biblioteca, NamesOfPositionsAreTakenApartAgain) {
+    const TDenumireDescompusa parts = Library().DeformateazaDenumire(Library().FormateazaDenumire(u"Fereastră"_s, 3, 2, u"A1"_s));
+    EXPECT_EQ(std::tie(parts.Nume, parts.NrNume, parts.NrBuc, parts.Codif), std::tuple(u"Fereastră"_s, 3, 2, u"A1"_s));
+}
+
+TEST(Biblioteca, OpeningModesGiveTheirSides) {
+    const TFunctiiNV& f = Library();
+    for (const QString& code : {u"OBS"_s, u"OBD"_s, u"OS"_s, u"OD"_s}) {
+        const TModDeschidere mode = f.ModDeschidere_RO(code);
+        EXPECT_EQ(f.CodDeschidere_RO(mode), code);
+        EXPECT_EQ(f.CodDeschidere_RO(f.DeschidereOpusa_StDr(mode)), f.DeschidereOpusa_RO(code));
+        EXPECT_EQ(f.PozitieLaturaBalamale(mode), code.endsWith(u'S') ? ppSt : ppDr);
+        EXPECT_EQ(f.PozitieLaturaManerDupaModDeschidere(mode).Latura, code.endsWith(u'S') ? ppDr : ppSt);
+    }
+    EXPECT_EQ(f.PozitieLaturaBalamale(mdFIX), ppNu);
+    EXPECT_EQ(f.PozitieLaturaManerDupaModDeschidere(mdBSUS).Latura, ppJos);
+    EXPECT_EQ(f.PozitieLaturaManerDupaModDeschidere(mdBSUS).Referinta, ppDr);
+    EXPECT_EQ(f.PozitieLaturaDupaCampulReferintaFero(u"CotaManerSusSt"_s, ppSt, ppSt, ppDr), ppSus);
+    EXPECT_EQ(f.PozitieLaturaDupaCampulReferintaFero(u"CotaManerSusSt"_s, ppSus, ppSus, ppJos), ppSt);
+    EXPECT_EQ(f.PozitieLaturaDupaCampulLaturaFero(u"sus"_s, mdBSUS, ppSus, ppJos), ppNu);
+    EXPECT_EQ(f.DeschidereRO(u"OBD"_s, false), u"OBD"_s);
+}
+
+TEST(Biblioteca, CatalogueTextsAreRead) {
+    const TFunctiiNV& f = Library();
+    for (const auto& [text, code, ix] : {std::tuple(u"R61,ix"_s, u"R61"_s, true), {u"R61, IX"_s, u"R61"_s, true}, {u"R61 IX"_s, u"R61 IX"_s, false}}) {
+        const TCodOtelSiIx steel = f.ExtrageCodOtelSiIx(text);
+        EXPECT_EQ(std::tie(steel.CodOtel, steel.swIx), std::tie(code, ix));
+    }
+    for (const auto& [formula, found] : {std::pair(u"X-20"_s, true), {u"2*X"_s, true}, {u"MAXIM"_s, false}, {u"X2"_s, false}})
+        EXPECT_EQ(f.GasitXYPtAcc(formula, u'X'), found) << qPrintable(formula);
+
+    const TDateFunctiePOS place = f.ExtrageDateDinFunctiePOS(u"POS(B, ParentPr, 12.5, K1)"_s, nullptr, {});
+    EXPECT_EQ(std::tie(place.CapatCota, place.StartCota, place.C_Dif, place.CodPtPrelucrari), std::tuple(ccpB, scpParentPr, -12.5, u"K1"_s));
+    EXPECT_EQ(f.NumeCamp_CoteXBlocatori(u"3"_s, false), u"Cote3Blocatori"_s);
+    EXPECT_EQ(f.NumeCamp_CoteXBlocatori(u"X"_s, false), u"Cote2Blocatori"_s);
+    EXPECT_EQ(f.StrToInaltimeMontaj({}), inm20_100m);
+    EXPECT_EQ(f.PregatesteStreamPentruSalvareInSQL("\x01\xAB\xFF", u"SQL Server"_s), u"0x01ABFF"_s);
+    double length = 2000;
+    f.AdaugaDeviatiiDebitare(length, 0.5, 1, true);
+    EXPECT_EQ(length, 2001);
+}
+
+TEST(Biblioteca, SubSeriesFilterAndTestAgree) {
+    const struct {
+        QString Accepted, Excluded, Passing;
+    } cases[] = {
+        {{}, {}, u"A1| B2| B2|x C'3|"_s},
+        {u"A1\nB2,x"_s, u"C'3"_s, u"A1| B2|x"_s},
+        {u"B2\nC'3"_s, u"B2,x"_s, u"B2| C'3|"_s},
+        {{}, u"B2,x"_s, u"A1| B2| C'3|"_s},
+        {u"absent"_s, {}, {}},
+    };
+    for (const auto& c : cases) {
+        const auto profiles = Table(u"Cod_Mag W9, Varianta W9"_s, {u"A1"_s, u"B2"_s, u"B2|x"_s, u"C'3"_s});
+        QStringList accepted;
+        for (; !profiles->Eof(); profiles->Next())
+            if (Library().ProfilAcceptatDeSubSerie(c.Accepted, c.Excluded, Row(*profiles, u"Cod_Mag"_s), Row(*profiles, u"Varianta"_s)))
+                accepted << Row(*profiles, u"Cod_Mag Varianta"_s);
+        EXPECT_EQ(accepted.join(u' '), c.Passing);
+        profiles->SetFilter(Library().CreazaFiltruExSubSerie(*profiles, c.Accepted, c.Excluded));
+        profiles->SetFiltered(true);
+        EXPECT_EQ(Rows(*profiles, u"Cod_Mag Varianta"_s), c.Passing);
+    }
+}
+
+TEST(Biblioteca, HardwareLinesKeepTheirIDsAndDuplicatesGetNewOnes) {
+    const auto set = Table(u"Cod W9, ID I, CantitateInit F, NrCrt I, Latura W9, Referinta W9, Cota F, CotaProcent F, Sortare I"_s,
+                           {u"A|5"_s, u"B|5"_s, u"C|7"_s});
+    EXPECT_EQ(Library().SeteazaIDulInSetulDeFeronerie(*set), 8);
+    EXPECT_EQ(Rows(*set, u"Cod ID"_s), u"A|5 B|8 C|7"_s);
+}
+
+TEST(Biblioteca, CurrenciesConvertOnlyWithBothRates) {
+    const auto rates = Table(u"Denumire W3, Valoare F"_s, {u"RON|1"_s, u"EUR|5"_s, u"NUL|0"_s});
+    const struct {
+        QString From, To;
+        bool Converted;
+        double Value;
+    } cases[] = {{u"EUR"_s, u"RON"_s, true, 50},  {u"RON"_s, u"EUR"_s, true, 2},    {u"USD"_s, u"USD"_s, true, 10},
+                 {u"USD"_s, u"RON"_s, false, 10}, {u"RON"_s, u"USD"_s, false, 10}, {u"RON"_s, u"NUL"_s, false, 10}};
+    for (const auto& c : cases) {
+        double value = 10;
+        EXPECT_EQ(Library().ConversieValuta(*rates, c.From, value, c.To), c.Converted);
+        EXPECT_DOUBLE_EQ(value, c.Value);
+    }
+}
+
+TEST(Biblioteca, ChoicesComeFromTheCatalogue) {
+    TFunctiiNV& f = Library();
+    EXPECT_EQ(f.MarcaProfile(u"Sigma 60"_s, false), u"Sigma"_s);
+    EXPECT_EQ(f.SeparCodCodCulSerie(u"Sigma 60"_s), u"."_s);
+    EXPECT_EQ(f.SubSerii(u"Sigma 60"_s, {}).size(), 2u);
+    EXPECT_EQ(f.SubSerii(u"Sigma 60"_s, {.AtriumLite = true}).size(), 1u);
+    EXPECT_EQ(f.GrupeFeronerieLaSeria(u"Sigma 60"_s, u"Renov"_s, false, false), QStringList{u"Standard"_s});
+    EXPECT_EQ(f.DenumireArtFero(u"CR1"_s), u"Cremon mic"_s);
+    EXPECT_EQ(f.AreInaltimeManerFixa(u"BRO"_s), 1050);
+    EXPECT_EQ(f.AreInaltimeManerFixa(u"CR1"_s), std::nullopt);
+    EXPECT_TRUE(f.TermopanFaraSprosuriInterioare(u"24 Mat"_s));
+    EXPECT_FALSE(f.TermopanFaraSprosuriInterioare(u"24 Clar"_s));
+
+    QString markups = u"Absent"_s; // the series' only set stands in for it
+    EXPECT_TRUE(f.CautaAdausPentruPreluareOrig(markups, u"Sigma 70"_s).endsWith(u"* 1.2"_s));
+    EXPECT_EQ(markups, u"Standard"_s);
+
+    const auto accessories = f.CreazaSiDeschideCdsAccesorii();
+    ASSERT_TRUE(accessories->Locate(u"Cod_Mag"_s, u"PLS"_s));
+    EXPECT_EQ(Row(*accessories, u"EXP"_s), u"X*Y/1000000*15"_s);
+}
+
+TEST(Biblioteca, WindowsTellTheirHardwareGlassAndMullions) {
+    const auto order = NewTestOrder(SharedEngine());
+    TFunctiiNV& f = Library();
+    TFereastraUsa& fixed = AddFixedWindow(*order);
+    EXPECT_DOUBLE_EQ(f.GreutateTermopane(OpeningAt(fixed, 500, 700)).KgPerMP, 20);
+    EXPECT_EQ(f.MarcaFeronerieFereastra(fixed), QString());
+
+    TFereastraUsa& transom = AddTransomOverSash(*order);
+    EXPECT_EQ(f.ObiectCom(transom, true, false), u"F2"_s);
+    EXPECT_EQ(f.MarcaFeronerieFereastra(transom), u"Feroline"_s);
+    EXPECT_TRUE(f.ToateCerceveleleSuntPeGrupaFero(transom));
+    const TListeBandouri bars = f.CautaBandouriOVInRama(*transom.FToc);
+    EXPECT_EQ(std::pair(bars.ListaBndOriz.size(), bars.ListaBndVert.size()), std::pair(1ul, 0ul));
+}
+
+// An upright bar from the top of the frame down to a transom.
+TEST(Biblioteca, FasteningRulesGiveEachEndItsKind) {
+    const TTestEngine engine;
+    const auto order = NewTestOrder(*engine);
+    TFereastraUsa& window = AddFixedWindow(*order, 1200, 1400);
+    Divide(window, 600, 700, false);
+    Divide(window, 600, 300, true);
+    const auto divided = std::ranges::find_if(window.FOchiuri | std::views::reverse, [](TOchi* o) { return o->NumarBandouri() == 1; });
+    TDataSet& profiles = engine->TabConsDeb()->cdsProfile;
+    ASSERT_TRUE(engine->TabConsDeb()->SeteazaSerie(u"Sigma 60"_s));
+    // The sample bar has fastenings of the kinds 1 and 2.
+    for (const auto& [rule, top, bottom] : {std::tuple(3, 1, 2), {8, 1, 1}, {9, 1, 2}, {1, 1, 1}, {12, 1, 2}, {10, 10, 10}, {4, 1, 1}}) {
+        for (profiles.First(); !profiles.Eof(); profiles.Next())
+            if (Row(profiles, u"Cod_Mag"_s) == u"B60") Set(profiles, {{u"RegulaPrindereBandou"_s, rule}});
+        engine->FunctiiNV()->AplicaLogica_PrindereBandou(window, profiles, nullptr);
+        const TProfil& bar = (*divided)->FProfilTeuri[0];
+        EXPECT_EQ(std::pair(bar.TipPrindere1, bar.TipPrindere2), std::pair(top, bottom)) << "rule " << rule;
+        EXPECT_EQ(bar.CodPrindere1, u"K63"_s);
+    }
+}
+
+} // namespace
