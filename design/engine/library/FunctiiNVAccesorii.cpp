@@ -298,6 +298,8 @@ std::unique_ptr<TKSClientDataSet> TFunctiiNV::CreazaSiDeschideCdsAccesorii() con
 void TFunctiiNV::cdsAccesoriiBeforePost(TDataSet& ds) {
     if (!AreUM(ds, u"ex")) return;
     const TField& afisata = ds.FieldByName(EXP);
+    // Nobody can type into a calculated column, and a stored one that is null never showed the expression.
+    if (afisata.IsCalculated() || afisata.IsNull()) return;
     if (afisata.AsString() != ValoareCampText(ds, Expresie).left(afisata.Size()))
         ScrieCampText(ds, Expresie, afisata.AsString());
 }

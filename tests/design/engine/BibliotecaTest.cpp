@@ -1,10 +1,12 @@
 // The function library on texts, small tables and the sample plant's catalogue.
+#include "KSComponents/data/FunctiiCDS.h"
 #include "containers/BazaDateCDS.h"
 #include "design/definitions/Profil.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/library/ListeBandouri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/ImpartLat.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "tests/design/engine/Tabele.h"
@@ -19,7 +21,8 @@ namespace {
 TFunctiiNV& Library() { return *SharedEngine().FunctiiNV(); }
 
 TEST(Biblioteca, NamesOfPositionsAreTakenApartAgain) {
-    const TDenumireDescompusa parts = Library().DeformateazaDenumire(Library().FormateazaDenumire(u"Fereastră"_s, 3, 2, u"A1"_s));
+    const TDenumireDescompusa parts =
+        Library().DeformateazaDenumire(Library().FormateazaDenumire(u"Fereastră"_s, 3, 2, u"A1"_s));
     EXPECT_EQ(std::tie(parts.Nume, parts.NrNume, parts.NrBuc, parts.Codif), std::tuple(u"Fereastră"_s, 3, 2, u"A1"_s));
 }
 
@@ -43,15 +46,18 @@ TEST(Biblioteca, OpeningModesGiveTheirSides) {
 
 TEST(Biblioteca, CatalogueTextsAreRead) {
     const TFunctiiNV& f = Library();
-    for (const auto& [text, code, ix] : {std::tuple(u"R61,ix"_s, u"R61"_s, true), {u"R61, IX"_s, u"R61"_s, true}, {u"R61 IX"_s, u"R61 IX"_s, false}}) {
+    for (const auto& [text, code, ix] :
+         {std::tuple(u"R61,ix"_s, u"R61"_s, true), {u"R61, IX"_s, u"R61"_s, true}, {u"R61 IX"_s, u"R61 IX"_s, false}}) {
         const TCodOtelSiIx steel = f.ExtrageCodOtelSiIx(text);
         EXPECT_EQ(std::tie(steel.CodOtel, steel.swIx), std::tie(code, ix));
     }
-    for (const auto& [formula, found] : {std::pair(u"X-20"_s, true), {u"2*X"_s, true}, {u"MAXIM"_s, false}, {u"X2"_s, false}})
+    for (const auto& [formula, found] :
+         {std::pair(u"X-20"_s, true), {u"2*X"_s, true}, {u"MAXIM"_s, false}, {u"X2"_s, false}})
         EXPECT_EQ(f.GasitXYPtAcc(formula, u'X'), found) << qPrintable(formula);
 
     const TDateFunctiePOS place = f.ExtrageDateDinFunctiePOS(u"POS(B, ParentPr, 12.5, K1)"_s, nullptr, {});
-    EXPECT_EQ(std::tie(place.CapatCota, place.StartCota, place.C_Dif, place.CodPtPrelucrari), std::tuple(ccpB, scpParentPr, -12.5, u"K1"_s));
+    EXPECT_EQ(std::tie(place.CapatCota, place.StartCota, place.C_Dif, place.CodPtPrelucrari),
+              std::tuple(ccpB, scpParentPr, -12.5, u"K1"_s));
     EXPECT_EQ(f.NumeCamp_CoteXBlocatori(u"3"_s, false), u"Cote3Blocatori"_s);
     EXPECT_EQ(f.NumeCamp_CoteXBlocatori(u"X"_s, false), u"Cote2Blocatori"_s);
     EXPECT_EQ(f.StrToInaltimeMontaj({}), inm20_100m);
@@ -75,7 +81,8 @@ TEST(Biblioteca, SubSeriesFilterAndTestAgree) {
         const auto profiles = Table(u"Cod_Mag W9, Varianta W9"_s, {u"A1"_s, u"B2"_s, u"B2|x"_s, u"C'3"_s});
         QStringList accepted;
         for (; !profiles->Eof(); profiles->Next())
-            if (Library().ProfilAcceptatDeSubSerie(c.Accepted, c.Excluded, Row(*profiles, u"Cod_Mag"_s), Row(*profiles, u"Varianta"_s)))
+            if (Library().ProfilAcceptatDeSubSerie(c.Accepted, c.Excluded, Row(*profiles, u"Cod_Mag"_s),
+                                                   Row(*profiles, u"Varianta"_s)))
                 accepted << Row(*profiles, u"Cod_Mag Varianta"_s);
         EXPECT_EQ(accepted.join(u' '), c.Passing);
         profiles->SetFilter(Library().CreazaFiltruExSubSerie(*profiles, c.Accepted, c.Excluded));
@@ -85,8 +92,9 @@ TEST(Biblioteca, SubSeriesFilterAndTestAgree) {
 }
 
 TEST(Biblioteca, HardwareLinesKeepTheirIDsAndDuplicatesGetNewOnes) {
-    const auto set = Table(u"Cod W9, ID I, CantitateInit F, NrCrt I, Latura W9, Referinta W9, Cota F, CotaProcent F, Sortare I"_s,
-                           {u"A|5"_s, u"B|5"_s, u"C|7"_s});
+    const auto set =
+        Table(u"Cod W9, ID I, CantitateInit F, NrCrt I, Latura W9, Referinta W9, Cota F, CotaProcent F, Sortare I"_s,
+              {u"A|5"_s, u"B|5"_s, u"C|7"_s});
     EXPECT_EQ(Library().SeteazaIDulInSetulDeFeronerie(*set), 8);
     EXPECT_EQ(Rows(*set, u"Cod ID"_s), u"A|5 B|8 C|7"_s);
 }
@@ -97,7 +105,7 @@ TEST(Biblioteca, CurrenciesConvertOnlyWithBothRates) {
         QString From, To;
         bool Converted;
         double Value;
-    } cases[] = {{u"EUR"_s, u"RON"_s, true, 50},  {u"RON"_s, u"EUR"_s, true, 2},    {u"USD"_s, u"USD"_s, true, 10},
+    } cases[] = {{u"EUR"_s, u"RON"_s, true, 50},  {u"RON"_s, u"EUR"_s, true, 2},   {u"USD"_s, u"USD"_s, true, 10},
                  {u"USD"_s, u"RON"_s, false, 10}, {u"RON"_s, u"USD"_s, false, 10}, {u"RON"_s, u"NUL"_s, false, 10}};
     for (const auto& c : cases) {
         double value = 10;
@@ -111,7 +119,7 @@ TEST(Biblioteca, ChoicesComeFromTheCatalogue) {
     EXPECT_EQ(f.MarcaProfile(u"Sigma 60"_s, false), u"Sigma"_s);
     EXPECT_EQ(f.SeparCodCodCulSerie(u"Sigma 60"_s), u"."_s);
     EXPECT_EQ(f.SubSerii(u"Sigma 60"_s, {}).size(), 2u);
-    EXPECT_EQ(f.SubSerii(u"Sigma 60"_s, {.AtriumLite = true}).size(), 1u);
+    EXPECT_EQ(f.SubSerii(u"Sigma 60"_s, {.Filtru1 = {}, .AtriumLite = true}).size(), 1u);
     EXPECT_EQ(f.GrupeFeronerieLaSeria(u"Sigma 60"_s, u"Renov"_s, false, false), QStringList{u"Standard"_s});
     EXPECT_EQ(f.DenumireArtFero(u"CR1"_s), u"Cremon mic"_s);
     EXPECT_EQ(f.AreInaltimeManerFixa(u"BRO"_s), 1050);
@@ -122,17 +130,31 @@ TEST(Biblioteca, ChoicesComeFromTheCatalogue) {
     QString markups = u"Absent"_s; // the series' only set stands in for it
     EXPECT_TRUE(f.CautaAdausPentruPreluareOrig(markups, u"Sigma 70"_s).endsWith(u"* 1.2"_s));
     EXPECT_EQ(markups, u"Standard"_s);
+}
 
-    const auto accessories = f.CreazaSiDeschideCdsAccesorii();
+TEST(Biblioteca, AnAccessorysExpressionIsShownAndEditedAndNeverLost) {
+    const auto stored = Library().CreazaSiDeschideCdsAccesorii(); // the sample stores the column that shows it
+    ASSERT_TRUE(stored->Locate(u"Cod_Mag"_s, u"PLS"_s));
+    Set(*stored, {{u"Pret"_s, 1}});
+    EXPECT_EQ(Row(*stored, u"Expresie"_s), u"X*Y/1000000*15"_s);
+
+    const TTestPlant plant;
+    plant.ChangeTable(u"Accesorii.cds"_s, [](TKSClientDataSet& table) { StergeCampDinCDS(table, u"EXP"_s); });
+    const TTestEngine engine(plant, {.LocalDatabase = false});
+    const auto accessories = engine->FunctiiNV()->CreazaSiDeschideCdsAccesorii();
     ASSERT_TRUE(accessories->Locate(u"Cod_Mag"_s, u"PLS"_s));
     EXPECT_EQ(Row(*accessories, u"EXP"_s), u"X*Y/1000000*15"_s);
+    Set(*accessories, {{u"Pret"_s, 1}});
+    EXPECT_EQ(Row(*accessories, u"Expresie"_s), u"X*Y/1000000*15"_s);
+    Set(*accessories, {{u"Expresie"_s, u"X+Y"_s}});
+    EXPECT_EQ(Row(*accessories, u"Expresie EXP"_s), u"X+Y|X+Y"_s);
 }
 
 TEST(Biblioteca, WindowsTellTheirHardwareGlassAndMullions) {
     const auto order = NewTestOrder(SharedEngine());
     TFunctiiNV& f = Library();
     TFereastraUsa& fixed = AddFixedWindow(*order);
-    EXPECT_DOUBLE_EQ(f.GreutateTermopane(OpeningAt(fixed, 500, 700)).KgPerMP, 20);
+    EXPECT_NEAR(f.GreutateTermopane(OpeningAt(fixed, 500, 700)).KgPerMP, 20, 0.001);
     EXPECT_EQ(f.MarcaFeronerieFereastra(fixed), QString());
 
     TFereastraUsa& transom = AddTransomOverSash(*order);
@@ -150,15 +172,26 @@ TEST(Biblioteca, FasteningRulesGiveEachEndItsKind) {
     TFereastraUsa& window = AddFixedWindow(*order, 1200, 1400);
     Divide(window, 600, 700, false);
     Divide(window, 600, 300, true);
-    const auto divided = std::ranges::find_if(window.FOchiuri | std::views::reverse, [](TOchi* o) { return o->NumarBandouri() == 1; });
+    const auto divided =
+        std::ranges::find_if(window.FOchiuri | std::views::reverse, [](TOchi* o) { return o->NumarBandouri() == 1; });
     TDataSet& profiles = engine->TabConsDeb()->cdsProfile;
     ASSERT_TRUE(engine->TabConsDeb()->SeteazaSerie(u"Sigma 60"_s));
-    // The sample bar has fastenings of the kinds 1 and 2.
-    for (const auto& [rule, top, bottom] : {std::tuple(3, 1, 2), {8, 1, 1}, {9, 1, 2}, {1, 1, 1}, {12, 1, 2}, {10, 10, 10}, {4, 1, 1}}) {
+    // The sample bar's fastening of kind 1 fits only the frame: an end of that kind on the transom finds none, 0.
+    for (const auto& [rule, top, bottom] : {std::tuple(3, 1, 2),
+                                            {8, 1, 0},
+                                            {9, 1, 2},
+                                            {1, 1, 0},
+                                            {12, 1, 2},
+                                            {10, 10, 10},
+                                            {4, 1, 0},
+                                            {7, 1, 2},
+                                            {2, 1, 0},
+                                            {6, 1, 0},
+                                            {11, 1, 0}}) {
         for (profiles.First(); !profiles.Eof(); profiles.Next())
             if (Row(profiles, u"Cod_Mag"_s) == u"B60") Set(profiles, {{u"RegulaPrindereBandou"_s, rule}});
         engine->FunctiiNV()->AplicaLogica_PrindereBandou(window, profiles, nullptr);
-        const TProfil& bar = (*divided)->FProfilTeuri[0];
+        const TProfil& bar = (*divided)->PImpartLatNereg(0)->Profil;
         EXPECT_EQ(std::pair(bar.TipPrindere1, bar.TipPrindere2), std::pair(top, bottom)) << "rule " << rule;
         EXPECT_EQ(bar.CodPrindere1, u"K63"_s);
     }

@@ -71,7 +71,8 @@ TEST(Catalog, ListOfSetsFollowsTheHardwareTableAndSetsAreRenumbered) {
                                  u"OX|Fereastra|M|Window|9||D"_s});
     const auto options = Table(key, {u"ox|usa|m|OPTION"_s});
     EXPECT_TRUE(upkeep.ActualizeazaContinutTabel_ListaSeturi(*list, *hardware, options.get()));
-    EXPECT_EQ(Rows(*list, u"SetF VizibilLaFereastra VizibilLaUsa VizibilLaUsaBalcon"_s), u"Window|X||X Door||X| Option|||"_s);
+    EXPECT_EQ(Rows(*list, u"SetF VizibilLaFereastra VizibilLaUsa VizibilLaUsaBalcon"_s),
+              u"Window|X||X Door||X| Option|||"_s);
     EXPECT_FALSE(upkeep.ActualizeazaContinutTabel_ListaSeturi(*list, *hardware, options.get()));
 
     upkeep.RenumeroteazaUnicSeturileDeFeronerie(*hardware);

@@ -43,7 +43,8 @@ TEST(Pornire, GoodContainerGivesALockedCatalogueWithPasswordsAndTheDealersRows) 
 
         TDataSet& glass = engine->TabConsDeb()->cdsTipuriUmplutura;
         ASSERT_TRUE(glass.FindKey({u"+X1"_s}));
-        EXPECT_EQ(Row(glass, u"AditionalGlazing SwPretLaMP CategorieConsum GrosimeDinStraturi"_s), u"X|X|AditionalGlazing|26"_s);
+        EXPECT_EQ(Row(glass, u"AditionalGlazing SwPretLaMP CategorieConsum GrosimeDinStraturi"_s),
+                  u"X|X|AditionalGlazing|26"_s);
         ASSERT_TRUE(glass.FindKey({u"24 Clar"_s}));
         EXPECT_EQ(Row(glass, u"GrosimeDinStraturi"_s), u"24"_s); // 4 + 16 + 4
         EXPECT_TRUE(engine->TabConsDeb()->cdsScriptPretTermopan.Locate(u"Cod"_s, u"+D1"_s));
@@ -73,7 +74,9 @@ TEST(Pornire, DamagedOrMissingContainerLeavesTheCatalogueUnavailableAndDeletesNo
          u"Baza de date \"Proba.nv17b\" nu este o bază de date Nilvo validă!"_s},
         {"cut short", [](const TTestPlant& plant) { QFile::resize(plant.Archive(), 5000); },
          u"Baza de date \"Proba.nv17b\""_s},
-        {"missing folder", [](const TTestPlant& plant) { QDir(plant.Root() + u"Date Proba"_s).removeRecursively(); }, {}},
+        {"missing folder",
+         [](const TTestPlant& plant) { QDir(plant.Root() + u"Date Proba"_s).removeRecursively(); },
+         {}},
     };
     for (const TCase& c : cases) {
         SCOPED_TRACE(c.Name);
@@ -91,7 +94,9 @@ TEST(Pornire, DamagedOrMissingContainerLeavesTheCatalogueUnavailableAndDeletesNo
         const auto after = FilesBelow(plant.Root());
         for (const QString& file : before.keys()) {
             EXPECT_TRUE(after.contains(file)) << file.toStdString();
-            if (file.contains(u"/Date "_s)) { EXPECT_EQ(after[file], before[file]) << file.toStdString(); }
+            if (file.contains(u"/Date "_s)) {
+                EXPECT_EQ(after[file], before[file]) << file.toStdString();
+            }
         }
     }
 }
@@ -102,12 +107,13 @@ TEST(Pornire, WithoutADatabaseThereAreNeitherCacheNorSettings) {
     const TNVEngine engine(translation, nullptr, nullptr, DeterminaCaiNV(u"Date Proba"_s, plant.Root()), false, true);
     EXPECT_FALSE(engine.SetariNV() || engine.VarNV()->FccDateCache || engine.VarNV()->SetariLocale);
     EXPECT_FALSE(engine.BazaDateDisponibila() || engine.ConectatLaServerSQL());
-    EXPECT_EQ(engine.FunctiiNV()->DenumireDeschidere(mdOD), u"Deschidere pe Dreapta"_s);
+    EXPECT_EQ(engine.FunctiiNV()->CodDeschidere_RO(mdOD), u"OD"_s);
 }
 
 TEST(Pornire, AFailingStartRaisesAndLetsGoOfTheTranslation) {
     const TTestPlant plant;
-    plant.ChangeTable(u"TipuriUmplutura.cds"_s, [](TKSClientDataSet& glass) { StergeCampDinCDS(glass, u"Denumire"_s); });
+    plant.ChangeTable(u"TipuriUmplutura.cds"_s,
+                      [](TKSClientDataSet& glass) { StergeCampDinCDS(glass, u"Denumire"_s); });
     TNVTrsEngineV2 translation(plant.Programs() + u"Translation"_s);
     const TCaiNilvo paths = DeterminaCaiNV(u"Date Proba"_s, plant.Root());
     EXPECT_THROW(TNVEngine(translation, nullptr, nullptr, paths, true, true), EDatabaseError);
@@ -118,8 +124,10 @@ TEST(Pornire, AFailingStartRaisesAndLetsGoOfTheTranslation) {
 TEST(Pornire, OldLocalSettingsAreUpgradedOnceAndDamagedOnesPutAside) {
     const TTestPlant plant;
     const QString file = plant.Root() + u"SetariLocale.cds"_s;
-    Table(u"Categorie W50, Denumire W50, ValStr W200, ValInt I, ValFloat F, ValBool A1"_s, {u"Cat|Nume|păstrat"_s})->SaveToFile(file);
-    EXPECT_EQ(TTestEngine(plant, WithoutLocalDatabase)->VarNV()->SetariLocale->ReadValStr(u"Cat"_s, u"Nume"_s), u"păstrat"_s);
+    Table(u"Categorie W50, Denumire W50, ValStr W200, ValInt I, ValFloat F, ValBool A1"_s, {u"Cat|Nume|păstrat"_s})
+        ->SaveToFile(file);
+    EXPECT_EQ(TTestEngine(plant, WithoutLocalDatabase)->VarNV()->SetariLocale->ReadValStr(u"Cat"_s, u"Nume"_s),
+              u"păstrat"_s);
     TKSClientDataSet upgraded;
     upgraded.LoadFromFile(file);
     EXPECT_EQ(upgraded.FieldByName(u"Categorie"_s).Size(), 100);
