@@ -42,7 +42,8 @@ public:
     }
 
     static QByteArray Response(const QByteArray& status, const QByteArray& body = {}, const QByteArray& headers = {}) {
-        return "HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + QByteArray::number(body.size()) + "\r\n\r\n" + body;
+        return "HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + QByteArray::number(body.size()) +
+               "\r\n\r\n" + body;
     }
 
 private:
@@ -55,7 +56,8 @@ private:
     void Serve(int client) {
         QByteArray request;
         char buffer[16384];
-        for (ssize_t got; !IsComplete(request) && (got = recv(client, buffer, sizeof buffer, 0)) > 0;) request.append(buffer, got);
+        for (ssize_t got; !IsComplete(request) && (got = recv(client, buffer, sizeof buffer, 0)) > 0;)
+            request.append(buffer, got);
         {
             const std::scoped_lock lock(FLock);
             FRequests << request;

@@ -35,7 +35,8 @@ protected:
 
     std::unique_ptr<TDateLoc> ModulNou() const {
         auto modul = std::make_unique<TDateLoc>();
-        modul->DateConexiuneServerSQL = {true, Baza.ProviderName, Baza.Database, Baza.Server, Baza.UserName, QString::number(Baza.Port), Baza.Password};
+        modul->DateConexiuneServerSQL = {true,          Baza.ProviderName,          Baza.Database, Baza.Server,
+                                         Baza.UserName, QString::number(Baza.Port), Baza.Password};
         return modul;
     }
 
@@ -83,4 +84,5 @@ protected:
     std::unique_ptr<TTestEngine> Motor;
 };
 
-#define PE_TOATE_SERVERELE(Suita) INSTANTIATE_TEST_SUITE_P(Servers, Suita, testing::ValuesIn(TestServerKinds()), TestServerName)
+#define PE_TOATE_SERVERELE(Suita)                                                                                      \
+    INSTANTIATE_TEST_SUITE_P(Servers, Suita, testing::ValuesIn(TestServerKinds()), TestServerName)

@@ -22,8 +22,10 @@ protected:
         const TDateTime data = Acum(luni);
         const QString zi = FormatDateTime(u"yyyymmdd"_s, data), id = zi + QString::number(cod);
         Modul->SeteazaTabelOferte(data, true);
-        Con.Execute(u"INSERT INTO %1 (CreatIn, CreatDe, InregistratDe, IDUnicClient, Salvari, IDUnicOferta, CodUnicOferta) VALUES(%2, '0', '0', '', '', :id, :cod)"_s.arg(Modul->FsNumeTabelOferte, zi),
-                    {u"id"_s, id, u"cod"_s, cod});
+        Con.Execute(
+            u"INSERT INTO %1 (CreatIn, CreatDe, InregistratDe, IDUnicClient, Salvari, IDUnicOferta, CodUnicOferta) VALUES(%2, '0', '0', '', '', :id, :cod)"_s
+                .arg(Modul->FsNumeTabelOferte, zi),
+            {u"id"_s, id, u"cod"_s, cod});
         return id;
     }
 
@@ -64,7 +66,8 @@ TEST_P(Interogari, AnOfferIsFoundAsFarBackAsAsked) {
     Scrie(Modul->uq, {u"Nume"_s, u"Pop"_s});
     EXPECT_THAT(Citeste(u"SELECT Nume FROM "_s + tabel), ElementsAre("Pop"));
 
-    Con.Execute(u"DROP TABLE "_s + TDateLoc::NumeTabelOferte2DinOferte(tabel)); // without its documents a year is absent
+    Con.Execute(u"DROP TABLE "_s +
+                TDateLoc::NumeTabelOferte2DinOferte(tabel)); // without its documents a year is absent
     EXPECT_FALSE(Modul->SeteazaTabelOferte(Acum(-24), true));
     EXPECT_FALSE(Modul->SeteazaSQLQueryOferteXCuID(Modul->uq, id, {}, u"Oferte_1999"_s));
 }
@@ -81,11 +84,14 @@ TEST_P(Interogari, PeriodsSelectTheirYearsAndDays) {
     EXPECT_EQ(perioade[7], u"%1+%2 (an înregistrare)"_s.arg(an).arg(an - 1));
 
     TSqlQuery lista(&Modul->ucDL);
-    const auto selecteaza = [&](const QString& perioada, const TSelectieOferte& selectie = {.OrderBy = u"CodUnicOferta"_s}) {
-        return Modul->SeteazaSQLQueryOferteXPePerioada(perioada, lista, [&] { lista.Open(); }, 3, {u"CodUnicOferta<>5"_s}, selectie);
+    const auto selecteaza = [&](const QString& perioada,
+                                const TSelectieOferte& selectie = {.OrderBy = u"CodUnicOferta"_s}) {
+        return Modul->SeteazaSQLQueryOferteXPePerioada(
+            perioada, lista, [&] { lista.Open(); }, 3, {u"CodUnicOferta<>5"_s}, selectie);
     };
-    const std::pair<QString, std::vector<int>> cazuri[] = {
-        {perioade[0], {1}}, {perioade[1], {1}}, {perioade[2], {1, 2}}, {u"12 luni"_s, {1, 2, 3}}, {u"36 luni"_s, {1, 2, 3, 4}}, {perioade[7], {1, 2, 3}}};
+    const std::pair<QString, std::vector<int>> cazuri[] = {{perioade[0], {1}},           {perioade[1], {1}},
+                                                           {perioade[2], {1, 2}},        {u"12 luni"_s, {1, 2, 3}},
+                                                           {u"36 luni"_s, {1, 2, 3, 4}}, {perioade[7], {1, 2, 3}}};
     for (const auto& [perioada, coduri] : cazuri) {
         ASSERT_TRUE(selecteaza(perioada));
         EXPECT_EQ(Valori(lista, Cod), coduri) << qPrintable(perioada);
@@ -94,7 +100,12 @@ TEST_P(Interogari, PeriodsSelectTheirYearsAndDays) {
     int anuntat = 0;
     lista.AfterScroll = [&](TDataSet& ds) { anuntat = ds.FieldByName(Cod).AsInteger(); };
     EXPECT_FALSE(selecteaza(u"2001 (an înregistrare)"_s));
-    const auto texte = selecteaza(u"36 luni"_s, {.Filtru = u"CodUnicOferta>:min"_s, .Parametri = {u"min"_s, 1}, .ListaCampuri = Cod, .NrMaxArticole = 2, .OrderBy = Cod, .Offset = 0});
+    const auto texte = selecteaza(u"36 luni"_s, {.Filtru = u"CodUnicOferta>:min"_s,
+                                                 .Parametri = {u"min"_s, 1},
+                                                 .ListaCampuri = Cod,
+                                                 .NrMaxArticole = 2,
+                                                 .OrderBy = Cod,
+                                                 .Offset = 0});
     ASSERT_TRUE(texte);
     EXPECT_EQ(anuntat, 3);
     EXPECT_EQ(texte->ListaCampuri, u"IDUnicOferta, CodUnicOferta"_s);
@@ -107,14 +118,19 @@ TEST_P(Interogari, PeriodsSelectTheirYearsAndDays) {
 
 TEST_P(Interogari, AnOffersFileComesFromDiskOrFromItsColumn) {
     const QString id = AdaugaOferta(0, 1), alta = AdaugaOferta(0, 2), documente = Modul->FsNumeTabelOferte2;
-    const auto fisierul = [&](const QString& oferta) { return Modul->SalveazaInStreamCampDinOferte2(documente, oferta, u"Fisier"_s); };
+    const auto fisierul = [&](const QString& oferta) {
+        return Modul->SalveazaInStreamCampDinOferte2(documente, oferta, u"Fisier"_s);
+    };
     EXPECT_EQ(fisierul(id), QByteArray()); // which adds the row
     fisierul(alta);
     const auto cuCalea = [&](const QString& cale) {
-        Con.Execute(u"UPDATE %1 SET Fisier=:continut, CaleFisier=:cale"_s.arg(documente), {u"continut"_s, QByteArray("din baza"), u"cale"_s, cale});
+        Con.Execute(u"UPDATE %1 SET Fisier=:continut, CaleFisier=:cale"_s.arg(documente),
+                    {u"continut"_s, QByteArray("din baza"), u"cale"_s, cale});
         return fisierul(id);
     };
-    const auto marcate = [&](const QString& tabel) { return Citeste(u"SELECT IDUnicOferta FROM %1 WHERE CaleFisier='?'"_s.arg(tabel)); };
+    const auto marcate = [&](const QString& tabel) {
+        return Citeste(u"SELECT IDUnicOferta FROM %1 WHERE CaleFisier='?'"_s.arg(tabel));
+    };
     ScrieFisier(Plant.Root() + u"a.cfu"_s, "de pe disc");
     EXPECT_EQ(cuCalea(Plant.Root() + u"a.cfu"_s), "de pe disc");
     EXPECT_EQ(cuCalea(uR"(\\server\oferte\a.cfu)"_s), "din baza");
@@ -126,7 +142,9 @@ TEST_P(Interogari, AnOffersFileComesFromDiskOrFromItsColumn) {
 }
 
 TEST_P(Interogari, EveryPreparedQueryOpens) {
-    Con.Execute(u"INSERT INTO Comenzi (CodUnic, IDUnicOferta, CreatDe, Salvari, TotalRame, TotalFerestreUsi, Consum) VALUES(7, 'a', '0', '', 5, 2, :consum)"_s, {u"consum"_s, QByteArray("c")});
+    Con.Execute(
+        u"INSERT INTO Comenzi (CodUnic, IDUnicOferta, CreatDe, Salvari, TotalRame, TotalFerestreUsi, Consum) VALUES(7, 'a', '0', '', 5, 2, :consum)"_s,
+        {u"consum"_s, QByteArray("c")});
     EXPECT_THAT(Valori(Modul->uqComenzi2, u"TotalCercevele"_s), ElementsAre(3));
     Modul->SeteazaSQLQueryComenzi2CuCodUnic(7);
     EXPECT_THAT(Valori(Modul->uqComenzi2, u"CodUnic"_s), ElementsAre(7));
@@ -136,7 +154,8 @@ TEST_P(Interogari, EveryPreparedQueryOpens) {
     EXPECT_TRUE(Modul->ListaCampuriComenziFaraBlob.contains(u",DocumenteListate,"_s, Qt::CaseInsensitive));
 
     EXPECT_FALSE(Modul->SeteazaSQLQueryComenziExX(Modul->uqComenziEx2, Acum(-12), {}));
-    EXPECT_TRUE(Modul->SeteazaSQLQueryComenziExX(Modul->uqComenziEx2, Acum(-12), u"CodUnic>:cod"_s, {u"cod"_s, 0}, 5, true));
+    EXPECT_TRUE(
+        Modul->SeteazaSQLQueryComenziExX(Modul->uqComenziEx2, Acum(-12), u"CodUnic>:cod"_s, {u"cod"_s, 0}, 5, true));
     EXPECT_EQ(Modul->SalveazaInStreamCampDinComandaEx2(1, u"Doc10"_s), std::nullopt);
     EXPECT_FALSE(Modul->SeteazaSQLQueryOptimizari({}, false, Acum(1)));
     EXPECT_TRUE(Modul->SeteazaSQLQueryOptimizari(u"ORDER BY NrOpti"_s, true, Acum(1)));
@@ -144,8 +163,10 @@ TEST_P(Interogari, EveryPreparedQueryOpens) {
     EXPECT_TRUE(Modul->SeteazaSQLQueryOferteXCuFiltru(Modul->uqOferteB, u"1=1"_s));
     EXPECT_TRUE(Modul->SeteazaSQLQueryOferteX(Modul->uqListaOferte, Acum(), Acum(), {}, {}));
     Modul->SeteazaSQLQueryClienti2(u"c"_s);
-    for (TDataSet* set : std::initializer_list<TDataSet*>{&Modul->uqComenziEx2, &Modul->uqOptimizari, &Modul->uqMiscari, &Modul->uqOferteB, &Modul->uqListaOferte, &Modul->uqClienti2,
-                          &Modul->uqLogo, &Modul->uqUsers, &Modul->uqActiuni, &Modul->utStoc, &Modul->utVariabile, &Modul->utGrupeSertarRest})
+    for (TDataSet* set : std::initializer_list<TDataSet*>{
+             &Modul->uqComenziEx2, &Modul->uqOptimizari, &Modul->uqMiscari, &Modul->uqOferteB, &Modul->uqListaOferte,
+             &Modul->uqClienti2, &Modul->uqLogo, &Modul->uqUsers, &Modul->uqActiuni, &Modul->utStoc,
+             &Modul->utVariabile, &Modul->utGrupeSertarRest})
         EXPECT_NO_THROW(set->Open());
     Modul->OpenUserSettings();
     Modul->OpenUserSettings();
@@ -154,8 +175,11 @@ TEST_P(Interogari, EveryPreparedQueryOpens) {
 
 TEST_P(Interogari, ActionsAreLoggedWithTheServersTimeAndCutToTheirColumns) {
     Modul->InregistrareActiunePeServer(u"Login"_s, 1, 2, QString(25, u'i'), u"a"_s, u"b"_s, QString(300, u'f'), u"o"_s);
-    EXPECT_THAT(Citeste(u"SELECT NrInreg, UserName, Actiune, CodUnicOferta, CodUnicComanda, LENGTH(IDUnicOferta), CodIntern, CodIntern2, LENGTH(NumeFisier), Obs FROM "_s + Modul->FsNumeTabelActiuni),
-                ElementsAre("1|0|Login|1|2|20|a|b|200|o"));
+    EXPECT_THAT(
+        Citeste(
+            u"SELECT NrInreg, UserName, Actiune, CodUnicOferta, CodUnicComanda, LENGTH(IDUnicOferta), CodIntern, CodIntern2, LENGTH(NumeFisier), Obs FROM "_s +
+            Modul->FsNumeTabelActiuni),
+        ElementsAre("1|0|Login|1|2|20|a|b|200|o"));
     Modul->uqActiuni.Open();
     EXPECT_NEAR(Modul->uqActiuni.FieldByName(u"Data"_s).AsDateTime() - Acum(), 0, 60.0 / 86400);
 }
@@ -164,7 +188,8 @@ TEST_P(Interogari, ExtraFieldsBecomeColumnsWhereTheyAreVisible) {
     const QString oferta = AdaugaOferta(-12, 1), anulTrecut = Modul->FsNumeTabelOferte;
     TDataSet& definitii = Modul->utCampuriSupOfCom;
     const auto defineste = [&](const QString& nume, const QString& tip, QVariantList altele) {
-        RandNou(definitii, altele << u"Nume"_s << nume << u"Ordine"_s << QString::number(definitii.RecordCount()) << u"Tip"_s << tip << u"Lungime"_s << 5 << u"VizibilInOferte"_s << X);
+        RandNou(definitii, altele << u"Nume"_s << nume << u"Ordine"_s << QString::number(definitii.RecordCount())
+                                  << u"Tip"_s << tip << u"Lungime"_s << 5 << u"VizibilInOferte"_s << X);
     };
     defineste(u"Santier"_s, u"string"_s, {u"DataSiUserModif"_s, X, u"Descriere"_s, u"Șantier"_s});
     defineste(u"a; DROP TABLE Clienti"_s, u"String"_s, {});
@@ -174,7 +199,8 @@ TEST_P(Interogari, ExtraFieldsBecomeColumnsWhereTheyAreVisible) {
     Modul->ActualizeazaToateTabeleleCuCampuriSupOfCom(false);
 
     const QStringList inOferte = {u"santier"_s, u"santier_date"_s, u"santier_user"_s, u"secret"_s};
-    for (const QString& tabel : {anulTrecut, TDateLoc::NumeTabelOferte(Acum()), u"Oferte_Temp"_s}) EXPECT_EQ(Coloane(tabel).last(4), inOferte);
+    for (const QString& tabel : {anulTrecut, TDateLoc::NumeTabelOferte(Acum()), u"Oferte_Temp"_s})
+        EXPECT_EQ(Coloane(tabel).last(4), inOferte);
     EXPECT_EQ(Coloane(u"Comenzi"_s).last(2), (QStringList{u"doc10"_s, u"secret"_s}));
     EXPECT_EQ(Coloane(Modul->FsNumeTabelComenziEx).last(), u"nrfisierecnc"_s);
     EXPECT_EQ(Engine().Log.size(), 2 * 3);
@@ -189,7 +215,8 @@ TEST_P(Interogari, ExtraFieldsBecomeColumnsWhereTheyAreVisible) {
 
     // A field that is widened while another is hidden: both keep their values.
     Con.Execute(u"UPDATE %1 SET Santier='abc', Secret=4"_s.arg(anulTrecut));
-    Executa({u"UPDATE CampuriSupOfCom SET Lungime=50 WHERE Nume='Santier'"_s, u"UPDATE CampuriSupOfCom SET VizibilInOferte='' WHERE Nume<>'Santier'"_s});
+    Executa({u"UPDATE CampuriSupOfCom SET Lungime=50 WHERE Nume='Santier'"_s,
+             u"UPDATE CampuriSupOfCom SET VizibilInOferte='' WHERE Nume<>'Santier'"_s});
     Modul = &Porneste();
     EXPECT_THAT(Citeste(u"SELECT Santier, Secret FROM "_s + anulTrecut), ElementsAre("abc|4"));
     EXPECT_EQ(Modul->CautaTabelOfertaDupaID(oferta, 1)->FieldByName(u"Santier"_s).Size(), 50);
@@ -198,7 +225,8 @@ TEST_P(Interogari, ExtraFieldsBecomeColumnsWhereTheyAreVisible) {
 }
 
 TEST_P(Interogari, TheExtraFieldsOfAnOlderCatalogueAreMergedOnce) {
-    Con.Execute(u"INSERT INTO CampuriSupOfCom (Ordine, Nume, Tip, Lungime, VizibilInComenzi) VALUES('7', 'Etaj', 'String', 5, 'X')"_s);
+    Con.Execute(
+        u"INSERT INTO CampuriSupOfCom (Ordine, Nume, Tip, Lungime, VizibilInComenzi) VALUES('7', 'Etaj', 'String', 5, 'X')"_s);
     TKSClientDataSet valori, vechi;
     for (const QString& camp : {u"Cod"_s, u"Denumire"_s, u"Vizibil"_s}) valori.FieldDefs().Add(camp, ftWideString, 20);
     valori.CreateDataSet();
@@ -206,7 +234,9 @@ TEST_P(Interogari, TheExtraFieldsOfAnOlderCatalogueAreMergedOnce) {
     QBuffer stocate;
     stocate.open(QIODevice::WriteOnly);
     valori.SaveToStream(stocate);
-    const TFieldDef campuri[] = {{u"Nume"_s, ftString, 50}, {u"Tip"_s, ftString, 30}, {u"Lungime"_s, ftInteger}, {u"Editabil"_s, ftBoolean}, {u"ListaValori"_s, ftBlob}, {u"VariabilaRaport"_s, ftString, 30}};
+    const TFieldDef campuri[] = {{u"Nume"_s, ftString, 50},  {u"Tip"_s, ftString, 30},
+                                 {u"Lungime"_s, ftInteger},  {u"Editabil"_s, ftBoolean},
+                                 {u"ListaValori"_s, ftBlob}, {u"VariabilaRaport"_s, ftString, 30}};
     for (const TFieldDef& camp : campuri) vechi.FieldDefs().Add(camp);
     vechi.CreateDataSet();
     Adauga(vechi, {u"ETAJ"_s, u"String"_s, 10, true, stocate.data(), u" v "_s});
@@ -215,7 +245,10 @@ TEST_P(Interogari, TheExtraFieldsOfAnOlderCatalogueAreMergedOnce) {
     Porneste();
     Porneste();
 
-    EXPECT_THAT(Citeste(u"SELECT Ordine, Nume, Lungime, VizibilInOferte, VizibilInComenzi, EditabilInOferte, VariabilaRaport FROM CampuriSupOfCom"_s), ElementsAre("7|Etaj|10|X|X|X|v"));
+    EXPECT_THAT(
+        Citeste(
+            u"SELECT Ordine, Nume, Lungime, VizibilInOferte, VizibilInComenzi, EditabilInOferte, VariabilaRaport FROM CampuriSupOfCom"_s),
+        ElementsAre("7|Etaj|10|X|X|X|v"));
     EXPECT_FALSE(Engine().VarNV()->FccDateCache->TableExists(u"!CampuriSupOferta"_s));
     const TListaCodDen* lista = Engine().StrLists()->ListeCodDenCampuriSup.ItemByName(u"Etaj"_s);
     ASSERT_NE(lista, nullptr);
@@ -228,7 +261,8 @@ TEST_P(Interogari, RowsAreBroughtIntoFormBeforeTheyArePosted) {
     EXPECT_EQ(std::pair(Modul->NrTabel_StocProfile(), Modul->NrTabel_StocProfileResturi()), std::pair(1, 3));
     RandNou(Modul->utStocProfileResturi, {u"Cod"_s, u"A"_s, u"Bara"_s, u"x"_s});
     RandNou(Modul->utStocProfileResturi, {u"Cod"_s, u"B"_s, u"Bara"_s, u" "_s});
-    EXPECT_THAT(Citeste(u"SELECT ID, Bara, Culoare, SufixCod FROM StocProfile03 ORDER BY 1"_s), ElementsAre("1|X||", "2|||"));
+    EXPECT_THAT(Citeste(u"SELECT ID, Bara, Culoare, SufixCod FROM StocProfile03 ORDER BY 1"_s),
+                ElementsAre("1|X||", "2|||"));
     RandNou(Modul->uqDealer, {u"Dealer"_s, u"D"_s});
     EXPECT_THAT(Citeste(u"SELECT NrCheie FROM Dealer"_s), ElementsAre("?"));
 
@@ -239,14 +273,17 @@ TEST_P(Interogari, RowsAreBroughtIntoFormBeforeTheyArePosted) {
     for (const auto& [valori, asteptat] : editari) {
         Modul->uqSetariOptiProfile.Edit();
         Scrie(Modul->uqSetariOptiProfile, valori);
-        EXPECT_THAT(Citeste(u"SELECT NrBareOdata, OptimizareDubla, ModificatDe FROM SetariOptiProfile01"_s), ElementsAre(asteptat));
+        EXPECT_THAT(Citeste(u"SELECT NrBareOdata, OptimizareDubla, ModificatDe FROM SetariOptiProfile01"_s),
+                    ElementsAre(asteptat));
     }
 }
 
 TEST_P(Interogari, AVariantIsLaidOverItsMachineSettings) {
     RandNou(Modul->utSetariCNCDeb, {u"DenumireDoc"_s, u"Hala"_s});
-    Con.Execute(u"INSERT INTO SetariMasini_Variante (DenumireDoc, Varianta, NumeCamp, Valoare) VALUES ('Hala', 'V', 'Aa_Sters', '1'), ('Hala', 'V', 'Domeniu1', ''), "
-                u"('Hala', 'V', 'Deb_GrosimeDisc', '4.5'), ('Hala', 'V', 'OptiPrToc', ''), ('Hala', 'W', 'Domeniu2', 'mult')"_s);
+    Con.Execute(
+        u"INSERT INTO SetariMasini_Variante (DenumireDoc, Varianta, NumeCamp, Valoare) VALUES ('Hala', 'V', "
+        u"'Aa_Sters', '1'), ('Hala', 'V', 'Domeniu1', ''), "
+        u"('Hala', 'V', 'Deb_GrosimeDisc', '4.5'), ('Hala', 'V', 'OptiPrToc', ''), ('Hala', 'W', 'Domeniu2', 'mult')"_s);
     const auto setari = Modul->CreazaUniQuerySetariMasiniCuVar(u"Hala"_s, u"V"_s, false, true);
     ASSERT_NE(setari, nullptr);
     EXPECT_TRUE(setari->FieldByName(u"Domeniu1"_s).IsNull());
@@ -255,7 +292,8 @@ TEST_P(Interogari, AVariantIsLaidOverItsMachineSettings) {
     EXPECT_EQ(setari->FieldByName(u"OptiPrToc"_s).AsString() + setari->FieldByName(u"OptiPrPrag"_s).AsString(), X);
     setari->First();
     EXPECT_THAT(Citeste(u"SELECT DenumireDoc FROM SetariMasiniCuVar"_s), IsEmpty());
-    EXPECT_THAT(Citeste(u"SELECT NumeCamp, ValoareBaza FROM SetariMasini_Variante ORDER BY 1"_s), ElementsAre("Deb_GrosimeDisc|3", "Domeniu1|300", "Domeniu2|-", "OptiPrToc|X"));
+    EXPECT_THAT(Citeste(u"SELECT NumeCamp, ValoareBaza FROM SetariMasini_Variante ORDER BY 1"_s),
+                ElementsAre("Deb_GrosimeDisc|3", "Domeniu1|300", "Domeniu2|-", "OptiPrToc|X"));
 
     EXPECT_EQ(Modul->CreazaUniQuerySetariMasiniCuVar(u"Alta"_s, {}), nullptr);
     EXPECT_EQ(Modul->CreazaUniQuerySetariMasiniCuVar(u"Hala"_s, u"Z"_s), nullptr);
@@ -269,7 +307,9 @@ TEST_P(Interogari, AVariantIsLaidOverItsMachineSettings) {
 TEST_P(Interogari, ACncNumberIsGivenBackOnlyWhileItIsTheLast) {
     const QString hala = u"Hala"_s;
     for (const QString& nume : {hala, u"Alta"_s}) RandNou(Modul->utSetariCNCDeb, {u"DenumireDoc"_s, nume});
-    const auto urmatorul = [&](const QString& nume) { return Modul->IntoarceSiIncrementeaza_NumarFisierCNC_utSetariCNCDeb(nume); };
+    const auto urmatorul = [&](const QString& nume) {
+        return Modul->IntoarceSiIncrementeaza_NumarFisierCNC_utSetariCNCDeb(nume);
+    };
     Modul->Salveaza_NumarFisierCNC_cdsSetariCNCDeb(hala, 6);
     EXPECT_EQ(urmatorul(hala), 7);
     EXPECT_EQ(urmatorul(hala), 8);
@@ -277,7 +317,8 @@ TEST_P(Interogari, ACncNumberIsGivenBackOnlyWhileItIsTheLast) {
     EXPECT_EQ(urmatorul(hala), 9);
     Modul->DecrementeazaDacaELaFel_NumarFisierCNC_cdsSetariCNCDeb(hala, 9);
     EXPECT_EQ(urmatorul(u"Niciuna"_s), 0);
-    EXPECT_THAT(Citeste(u"SELECT DenumireDoc, NrExportCNC FROM SetariMasini ORDER BY 1"_s), ElementsAre("Alta|0", "Hala|8"));
+    EXPECT_THAT(Citeste(u"SELECT DenumireDoc, NrExportCNC FROM SetariMasini ORDER BY 1"_s),
+                ElementsAre("Alta|0", "Hala|8"));
 }
 
 TEST_P(Interogari, EnginesThatRaceShareNoStockLockAndNoCncNumber) {

@@ -79,7 +79,8 @@ TEST_F(Setari, OlderAndOddValuesAreReadInTheirMeaning) {
     EXPECT_FALSE(Catalog().ReadValBool(Diverse, u"cbxSchimbaAutomatSiCuloareAcc"_s));
     TKSClientDataSet accesorii;
     Engine().VarNV()->FccDateCache->OpenTable(accesorii, u"Accesorii.cds"_s);
-    for (; !accesorii.Eof(); accesorii.Next()) EXPECT_EQ(accesorii.FieldByName(u"SchimbAutoCuloare"_s).AsString(), u"X"_s);
+    for (; !accesorii.Eof(); accesorii.Next())
+        EXPECT_EQ(accesorii.FieldByName(u"SchimbAutoCuloare"_s).AsString(), u"X"_s);
 }
 
 TEST_F(Setari, WhatIsSavedComesBackAtTheNextStart) {
@@ -103,9 +104,11 @@ TEST_F(Setari, WhatIsSavedComesBackAtTheNextStart) {
     EXPECT_THAT(S().MediuDeLucru_mmImparteCom_TipFereastra_Grupe.ToQStringList(), ElementsAre(u"A,B"_s, u"C"_s));
     EXPECT_EQ(S().MediuDeLucru_AfisComWidth, 640);
     EXPECT_FALSE(Locale().ReadValBool(Diverse, u"ProbacbxDeseneazaDescFero"_s, true));
-    EXPECT_EQ(S().Rapoarte_memoRapoarteSalvateAutoOferte + S().Rapoarte_memoRapoarteSalvateAutoComenzi, u"OfertaLista"_s);
+    EXPECT_EQ(S().Rapoarte_memoRapoarteSalvateAutoOferte + S().Rapoarte_memoRapoarteSalvateAutoComenzi,
+              u"OfertaLista"_s);
     EXPECT_EQ(Locale().ReadValStr(u"Rapoarte"_s, u"memoRapoarteSalvateAutoOferte"_s), QString());
-    EXPECT_EQ(Engine().DateLoc()->FSetariDateLoc->ReadValStr(u"Rapoarte"_s, u"memoRapoarteSalvateAutoComenzi"_s), QString());
+    EXPECT_EQ(Engine().DateLoc()->FSetariDateLoc->ReadValStr(u"Rapoarte"_s, u"memoRapoarteSalvateAutoComenzi"_s),
+              QString());
     ASSERT_NE(S().Telemetru(), nullptr);
     S().ConectareDate_cboxTelemetruLaser.clear();
     S().SalveazaSetariLocale();
@@ -114,10 +117,12 @@ TEST_F(Setari, WhatIsSavedComesBackAtTheNextStart) {
 
 TEST_F(Setari, TheContainersSectionOfLocalINIWinsAndSavingNamesNoOtherDatabase) {
     const QString fisier = Plant.Root() + u"Local.INI"_s, sectiune = u"ConectareDateLocaleProba"_s;
-    ScrieFisier(fisier, "[ConectareDateLocale]\nPerContainer=1\nHostName=general\nUserName=ana\nServerType=SQLServer\n[ConectareDateLocaleProba]\nUserName=ion\n");
+    ScrieFisier(fisier, "[ConectareDateLocale]\nPerContainer=1\nHostName=general\nUserName=ana\nServerType=SQLServer\n["
+                        "ConectareDateLocaleProba]\nUserName=ion\n");
     TDPAPI::EncryptStringToFile(u"veche"_s, Plant.Root() + u"Local.psw"_s);
     S().CitesteSetariINI();
-    EXPECT_EQ(S().ConectareDateLocale_HostName + S().ConectareDateLocale_UserName + S().ConectareDateLocale_ServerType, u"generalionSQL Server"_s);
+    EXPECT_EQ(S().ConectareDateLocale_HostName + S().ConectareDateLocale_UserName + S().ConectareDateLocale_ServerType,
+              u"generalionSQL Server"_s);
     S().SalveazaSetariINI();
     EXPECT_FALSE(TMemIniFile(fisier).ValueExists(sectiune, u"DataBase"_s));
     EXPECT_EQ(TDateLoc::ParolaServer(Plant.Root(), u"Proba"_s), u"veche"_s);
@@ -131,8 +136,10 @@ TEST_F(Setari, TheContainersSectionOfLocalINIWinsAndSavingNamesNoOtherDatabase) 
 }
 
 TEST_F(Setari, SecretsAreStoredEncipheredAndSurviveAWrongPhrase) {
-    for (const QString& nume : {u"CheieHarti"_s, u"ParolaEMail"_s, u"CheieAsistentAI"_s}) SetFrazaInstalare(nume, u"fraza "_s + nume);
-    const QString email = u"SetariEMail"_s, parola = u"EMail_Password"_s, administrator = u"Administrator"_s, cheie = u"cbxAIAssistantKey_S"_s;
+    for (const QString& nume : {u"CheieHarti"_s, u"ParolaEMail"_s, u"CheieAsistentAI"_s})
+        SetFrazaInstalare(nume, u"fraza "_s + nume);
+    const QString email = u"SetariEMail"_s, parola = u"EMail_Password"_s, administrator = u"Administrator"_s,
+                  cheie = u"cbxAIAssistantKey_S"_s;
     Locale().WriteValStr(email, parola, u"în clar"_s);
     S().CitesteSetariLocale();
     EXPECT_TRUE(S().SetariEMail_SCerePLaTrimitere);
@@ -165,12 +172,14 @@ TEST_F(Setari, SeriesSettingsFallBackAndMoveWithTheirSeries) {
     EXPECT_FALSE(S().Read_BaghetaLa90PrSup(S60));
     Catalog().WriteValBool(Mediu, u"cbxPermiteDescExtDoarInToc"_s, false);
     S().Write_PermiteDescExtDoarInToc(S70, true);
-    EXPECT_EQ(std::pair(S().Read_PermiteDescExtDoarInToc(S60), S().Read_PermiteDescExtDoarInToc(S70)), std::pair(false, true));
+    EXPECT_EQ(std::pair(S().Read_PermiteDescExtDoarInToc(S60), S().Read_PermiteDescExtDoarInToc(S70)),
+              std::pair(false, true));
 
     const QString noua = u"Noua"_s;
     S().Write_cbxSetImpl_CuLinieVida(S60, false);
     S().SchimbaDenumireSerieProfile(S60, noua);
-    EXPECT_EQ(std::tuple(S().Read_CotaSudura(S60), S().Read_CotaSudura(noua), S().Read_CotaSudura(S70)), std::tuple(0.0, 3.0, 3.0));
+    EXPECT_EQ(std::tuple(S().Read_CotaSudura(S60), S().Read_CotaSudura(noua), S().Read_CotaSudura(S70)),
+              std::tuple(0.0, 3.0, 3.0));
     EXPECT_FALSE(Catalog().ReadValBool(u"cbxSetImpl_CuLinieVida"_s, noua, true));
     EXPECT_EQ(Catalog().ReadValStr(u"SubSerieImplicita"_s, noua), u"Standard"_s);
     S().StergeDenumireSerieProfile(noua);
@@ -240,12 +249,15 @@ protected:
         return "<Cube date=\"" + FormatDateTime(u"yyyy-mm-dd"_s, data).toUtf8() + "\">" + cursuri + "</Cube>";
     }
     QByteArray Feed() const {
-        return "<DataSet><Body><Subject>x</Subject>" + Zi(Azi, "<Rate currency=\"EUR\">4.9712</Rate><Rate currency=\"RON\">2</Rate>") +
+        return "<DataSet><Body><Subject>x</Subject>" +
+               Zi(Azi, "<Rate currency=\"EUR\">4.9712</Rate><Rate currency=\"RON\">2</Rate>") +
                Zi(Azi - 1, "<Rate currency=\"EUR\" multiplier=\"100\">495.5</Rate><Rate currency=\"USD\">4.5</Rate>") +
                Zi(Azi - 2, "<Rate currency=\"EUR\">-</Rate>") + "</Body></DataSet>";
     }
     TDataSet& Valute() const { return Engine().TabConsDeb()->cdsValutaEx; }
-    double Curs(const QString& valuta) const { return Valute().Locate(u"Denumire"_s, valuta) ? Valute().FieldByName(u"Valoare"_s).AsFloat() : -1; }
+    double Curs(const QString& valuta) const {
+        return Valute().Locate(u"Denumire"_s, valuta) ? Valute().FieldByName(u"Valoare"_s).AsFloat() : -1;
+    }
 
     const TDateTime Azi = TDateTime::Now().Date();
     const QString Euro = u"EUR"_s;
@@ -285,7 +297,8 @@ TEST_F(Cursuri, AFailedDownloadKeepsTheLastFeedAndIsRecorded) {
         Raspuns = raspuns;
         Locale().DeleteVal(u"EditareValuta"_s, u"DataCereValutaZilnic"_s);
         EXPECT_TRUE(S().DescarcaCursBNR({}, true));
-        EXPECT_TRUE(S().MediuDeLucru_MesajErrDescarcaBnr.contains(mesaj)) << qPrintable(S().MediuDeLucru_MesajErrDescarcaBnr);
+        EXPECT_TRUE(S().MediuDeLucru_MesajErrDescarcaBnr.contains(mesaj))
+            << qPrintable(S().MediuDeLucru_MesajErrDescarcaBnr);
         EXPECT_EQ(S().UltimulCursBNR(), Azi);
         EXPECT_GE(Locale().ReadValFloat(u"EditareValuta"_s, u"DataCereValutaZilnic"_s), Azi.ToDouble());
     }
