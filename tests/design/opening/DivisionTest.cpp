@@ -1,0 +1,266 @@
+// Dividing openings on shapes, and dividing and resizing rectangular ones.
+#include "containers/NVTrsStringsV2.h"
+#include "design/model/FormePredefinite.h"
+#include "tests/design/opening/OpeningTest.h"
+
+namespace {
+
+// ---- Shapes ----
+
+class Division : public OpeningTest {
+protected:
+    // Returns the boxes of the children's glass.
+    static std::vector<std::string> Divide(TOchi& opening, const TDimImpartLat& bars, TTipImpNereg kind = tinDreapta) {
+        opening.FParinteFereastraUsa->ImparteOchiNeregDupaNr(opening.FNrOchi, kind, bars);
+        std::vector<std::string> boxes;
+        double area = 0;
+        for (const auto& child : opening.FOchiuri) {
+            boxes.push_back(Box(child->FFormaNC_Geam));
+            area += child->SuprafataMP();
+        }
+        if (!boxes.empty()) {
+            EXPECT_NEAR(area, opening.SuprafataMP(), 1e-6);
+        }
+        return boxes;
+    }
+    using Boxes = std::vector<std::string>;
+};
+
+TEST_F(Division, ParallelBarsAreSortedAndNumbered) {
+    TFereastraUsa& window = AddFixedWindow(*order);
+    TOchi& root = *window.OchiRadacina();
+    const int lastId = window.FUltimulIDUnicProfil;
+    EXPECT_EQ(Divide(root, {Mullion(800), Mullion(200), Mullion(500)}),
+              (Boxes{"48 48 178 1352", "222 48 478 1352", "522 48 778 1352", "822 48 952 1352"}));
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(root.GetOchiuri(i)->FNrOchi, i + 2);
+        EXPECT_EQ(root.PProfilBandou(i)->IDUnicProfil, lastId + 1 + 64 * i);
+    }
+    EXPECT_EQ(Box(root.GetOchiuri(1)->FFormaNC_Total), "238 64 462 1336");
+    root.Reface_FormaNCote();
+    EXPECT_EQ(Box(root.FFormaNC_Int), "none");
+
+    // A middle child has a bar on each side, and both learn of its steel.
+    root.SeteazaCodOtelLaBandou(0, u"R62"_s, {}, {}, true);
+    EXPECT_EQ(root.GetOchiuri(0)->PProfilDr()->CodOtel, u"R62"_s);
+    EXPECT_EQ(root.GetOchiuri(1)->PProfilSt()->CodOtel, u"R62"_s);
+    EXPECT_EQ(root.GetOchiuri(1)->PProfilDr()->IDUnicProfil, root.PProfilBandou(1)->IDUnicProfil);
+
+    // Children are divided in turn, from whatever side their shapes start.
+    EXPECT_EQ(Divide(*root.GetOchiuri(1), {Transom(1000), Transom(400)}),
+              (Boxes{"222 48 478 378", "222 422 478 978", "222 1022 478 1352"}));
+    EXPECT_EQ(Divide(*root.GetOchiuri(3), {Transom(400), Transom(1000)}),
+              (Boxes{"822 1022 952 1352", "822 422 952 978", "822 48 952 378"}));
+}
+
+TEST_F(Division, BarsMeasuredAlongTheSelectedSide) {
+    TOchi& root = *AddFixedWindow(*order).OchiRadacina();
+    TImpartLat first = Mullion(0), second = first;
+    first.Dim = 300;
+    second.Dim = 200;
+    first.Unghi1Impartire = second.Unghi1Impartire = 90;
+    EXPECT_EQ(Divide(root, {first, second}, tinLaturaUnghi),
+              (Boxes{"48 48 278 1352", "322 48 478 1352", "522 48 952 1352"}));
+}
+
+// The face of a bar at 45 degrees lies 22 x sqrt(2) = 31.1 from its axis, measured along a side.
+TEST_F(Division, BarsIntoCornersAndAcrossThem) {
+    TOchi& square = *AddFixedWindow(*order, 1000, 1000).OchiRadacina();
+    EXPECT_EQ(Divide(square, {Bar({0, 0}, {1000, 1000})}), (Boxes{"48 79.1 920.9 952", "79.1 48 952 920.9"}));
+    EXPECT_EQ(square.GetOchiuri(0)->NumarLaturi(), 3);
+    EXPECT_EQ(square.GetOchiuri(1)->NumarLaturi(), 3);
+    EXPECT_EQ(square.PozitieBandou(0), ppDIAGONAL);
+
+    EXPECT_EQ(Divide(square, {Bar({500, 0}, {0, 500})}), (Boxes{"48 48 420.9 420.9", "48 48 952 952"}));
+    EXPECT_EQ(square.GetOchiuri(1)->FFormaNC_Geam->NrLaturi(), 5);
+}
+
+// The glass line of the arch has its centre at (600, 750) and a radius of 702.
+TEST_F(Division, TransomsInBelowAndAtTheFootOfAnArch) {
+    TOchi& root = *AddArchedWindow(*order, 1200, 1600, 300).OchiRadacina();
+    // At 178 the circle is 407 wide to each side, at 278 it is 519.6.
+    EXPECT_EQ(Divide(root, {Transom(200)}), (Boxes{"48 222 1152 1552", "193 48 1007 178"}));
+    EXPECT_EQ(root.GetOchiuri(1)->NumarLaturi(), 2);
+    EXPECT_TRUE(root.GetOchiuri(1)->EOchiCuGeamDimPeste0mm());
+    EXPECT_TRUE(root.Capat1BandouPeBolta(0));
+
+    EXPECT_EQ(Divide(root, {Transom(900), Transom(200)}),
+              (Boxes{"193 48 1007 178", "48 222 1152 878", "48 922 1152 1552"}));
+
+    Boxes atTheFoot = Divide(root, {Transom(300)});
+    std::ranges::sort(atTheFoot);
+    EXPECT_EQ(atTheFoot, (Boxes{"48 322 1152 1552", "80.4 48 1119.6 278"}));
+}
+
+TEST_F(Division, AnArchedBarBulgesIntoOneChildAndOutOfTheOther) {
+    TOchi& root = *AddFixedWindow(*order).OchiRadacina();
+    TImpartLat bar = Transom(500);
+    bar.SeteazaHBoltaSiDirectia(-100); // runs from right to left, so it bulges upwards; radius 1300 about (500, 1700)
+    const Boxes boxes = Divide(root, {bar});
+    ASSERT_EQ(boxes.size(), 2u);
+    EXPECT_EQ(boxes[0], "48 48 952 457.7"); // 1700 - sqrt(1322^2 - 452^2)
+    EXPECT_EQ(boxes[1], "48 422 952 1352");
+    EXPECT_EQ(root.GetOchiuri(0)->FFormaNereg->FLatura->FDirBolta, -1);
+    EXPECT_EQ(root.GetOchiuri(1)->FFormaNereg->FLatura->FDirBolta, 1);
+}
+
+TEST_F(Division, RefusalsLeaveTheOpeningEmpty) {
+    TFereastraUsa& window = AddTwoLeaves(*order);
+    TOchi& leaf = SashAt(window, 350, 700);
+    engine.Log.clear();
+    EXPECT_EQ(Divide(leaf, {Transom(500)}), Boxes());
+    EXPECT_TRUE(engine.Log.contains(engine.RS()->rsImpartireaNuSePoatePoateFacePeStulp));
+    EXPECT_FALSE(leaf.FRama);
+    EXPECT_EQ(Box(leaf.FFormaNC_Geam), "48 48 686 1352");
+
+    TOchi& root = *AddFixedWindow(*order).OchiRadacina();
+    TImpartLat notOnFrames = Mullion(500);
+    notOnFrames.Profil.PrindereBndProfileEx = u"P60\r\n t60 "_s;
+    for (const TImpartLat& bar : {Mullion(1200), Mullion(90), notOnFrames}) {
+        EXPECT_FALSE(root.ImparteOchiNeregulat(tinDreapta, {bar}, 1));
+        EXPECT_TRUE(root.FFormaNereg->FDimImpartLat.empty());
+    }
+}
+
+TEST_F(Division, GroupedBarsAreLaidAllOrNone) {
+    TOchi& root = *AddFixedWindow(*order).OchiRadacina();
+    TDimImpartLat request(2, Mullion(0));
+    for (int i : {0, 1}) request[i].IDGrupa = i + 1, request[i].Dim = 300 - 100 * i, request[i].Unghi1Impartire = 90;
+    ASSERT_TRUE(root.CalculeazaImpartireNeregGrupata(tinLaturaUnghi, request));
+    EXPECT_NEAR(request[1].X1, 500, 1e-6);
+    EXPECT_NEAR(request[1].X1stT, 538, 1e-6);
+
+    request[0].Dim = 400;
+    request[1].Dim = 900;
+    EXPECT_FALSE(root.CalculeazaImpartireNeregGrupata(tinLaturaUnghi, request));
+    ASSERT_EQ(root.FFormaNereg->FDimImpartLatGrupa.size(), 2u);
+    EXPECT_NEAR(root.FFormaNereg->FDimImpartLatGrupa[0].X1, 300, 1e-6);
+}
+
+TEST_F(Division, PredefinedShapes) {
+    const auto all = ListaFormeNeregPredefinite(false, &engine), withSill = ListaFormeNeregPredefinite(true, &engine);
+    ASSERT_GE(all.size(), 16u);
+    ASSERT_GE(withSill.size(), 8u);
+    EXPECT_EQ(Box(all[1]), "0 0 400 200");
+    EXPECT_FALSE(all[0]->LaturaJos()->FswPrag);
+    EXPECT_EQ(withSill[7]->LaturaPrag()->P1(), (TKSPointD{67, 100}));
+
+    // In the gable, the perpendicular from the bottom's middle meets the top too near its end.
+    all[3]->Scaleaza(10, 10);
+    const TPunctPeLatura met = LaturaLovitaDinMijloc(*all[3], all[3]->LaturaJos());
+    EXPECT_EQ(met.Latura, all[3]->LaturaSus());
+    EXPECT_NEAR(met.Punct.Y, 200, 1e-6);
+}
+
+// ---- Rectangles ----
+
+class Rectangles : public OpeningTest {
+protected:
+    // Bars are 50 wide to each side, like the frame.
+    static void Divide(TOchi& opening, TImpartire kind, const std::vector<double>& sizes) {
+        opening.FParinteFereastraUsa->ImparteOchiDupaNr(
+            opening.FNrOchi, kind, int(sizes.size()), sizes,
+            TProfilTeuri(sizes.size() - 1, Profile(u"Bandou"_s, 50, 20, 25)));
+    }
+    // Returns where each child starts along the division, and where the last one ends.
+    static std::vector<double> Edges(TOchi& opening) {
+        const bool row = opening.FImpartire == imVERTICAL;
+        std::vector<double> edges;
+        for (int i = 0; TOchi* child = opening.GetOchiuri(i); ++i) {
+            const double start = row ? child->Left() : child->Top(), end = row ? child->Right() : child->Bottom();
+            if (i == 0) edges.push_back(start);
+            EXPECT_NEAR(start, edges.back(), 1e-9);
+            EXPECT_NEAR(opening.FDimImpartire[i], end - start, 1e-9);
+            edges.push_back(std::round(end * 1000) / 1000);
+        }
+        return edges;
+    }
+    using Values = std::vector<double>;
+};
+
+TEST_F(Rectangles, DividingAndScaling) {
+    const auto window = Rectangular(800, 1000);
+    TOchi& root = *window->OchiRadacina();
+    Divide(root, imORIZONTAL, {600, 400, 0});
+    EXPECT_FALSE(root.EOchiImpartit());
+
+    Divide(root, imORIZONTAL, {333, 333, 0});
+    EXPECT_EQ(Edges(root), (Values{0, 333, 666, 1000}));
+    EXPECT_EQ(root.GetOchiuri(0)->GlassHeight(), 333 - 35 - 25);
+    EXPECT_EQ(root.GetOchiuri(1)->GlassHeight(), 333 - 25 - 25);
+    EXPECT_EQ(root.LungAproxBandou(0), 740);
+    root.SeteazaTopSiHeight(0, 1500); // 499.5 goes to the even neighbour
+    EXPECT_EQ(Edges(root), (Values{0, 500, 1000, 1500}));
+
+    TProfil other = Profile(u"Other"_s, 60, 30, 35);
+    root.SeteazaProfilLaturaInSubarbore(2, other);
+    EXPECT_EQ(root.GetOchiuri(1)->BottomPrCode(), u"Bandou"_s);
+    EXPECT_EQ(root.GetOchiuri(2)->BottomPrCode(), u"Other"_s);
+}
+
+TEST_F(Rectangles, ANeighbourGivesWay) {
+    const auto window = Rectangular(1500, 1000);
+    TOchi& root = *window->OchiRadacina();
+    Divide(root, imVERTICAL, {600, 400, 500});
+    const struct {
+        int Child;
+        double Width;
+        Values Edges;
+    } steps[] = {
+        {0, 950, {0, 600, 1000, 1500}}, // the neighbour has only 300 to give
+        {0, 650, {0, 650, 1000, 1500}},
+        {2, 600, {0, 650, 900, 1500}}, // the last takes from the one before it
+        {1, 10, {0, 650, 750, 1500}},  // no narrower than its profiles
+    };
+    for (const auto& step : steps) {
+        EXPECT_TRUE(root.GetOchiuri(step.Child)->ChangeWidth(step.Width));
+        EXPECT_EQ(Edges(root), step.Edges);
+    }
+    EXPECT_TRUE(root.GetOchiuri(1)->ChangeHeight(1200)); // only the window can give that
+    EXPECT_EQ(window->Height(), 1200);
+    EXPECT_EQ(root.GetOchiuri(0)->FHeight, 1200);
+}
+
+TEST_F(Rectangles, EqualDaylightStaysEqualAndFixedHeightsStay) {
+    const auto window = Rectangular(1000, 1000);
+    TOchi& root = *window->OchiRadacina();
+    root.FProfilSt.C_Total = 150;
+    Divide(root, imVERTICAL, {550, 450}); // both show 350
+    root.SetWidth(1200);
+    EXPECT_EQ(Edges(root), (Values{0, 650, 1200}));
+    Divide(root, imVERTICAL, {800, 400});
+    root.SetWidth(1500);
+    EXPECT_EQ(Edges(root), (Values{0, 1000, 1500}));
+
+    Divide(root, imORIZONTAL, {300, 700});
+    root.GetOchiuri(0)->SetFixHeight(true);
+    root.SetHeight(1200);
+    EXPECT_EQ(Edges(root), (Values{0, 300, 1200}));
+    root.GetOchiuri(1)->SetFixHeight(true);
+    root.SetHeight(2000);
+    EXPECT_EQ(root.FHeight, 1200);
+}
+
+TEST_F(Rectangles, ASashFollowsItsOpening) {
+    const auto window = Rectangular(1600, 1200);
+    TOchi& root = *window->OchiRadacina();
+    Divide(root, imVERTICAL, {800, 800});
+    TOchi& right = *root.GetOchiuri(1);
+    TProfil sash = Profile(u"Cercevea"_s, 76, 56, 60);
+    sash.C_Buza = 20;
+    TCerceveaNoua kind;
+    kind.TipDeschidere = mdOBS;
+    kind.Feronerie = {u"OBS"_s, u"Fereastra"_s, u"Feroline"_s, u"OB13"_s};
+    window->SetOchiSel(right.FNrOchi);
+    window->IntroduceRama(kind, sash, sash, sash, sash);
+    ASSERT_TRUE(right.FRama);
+
+    EXPECT_TRUE(right.FRama->FOchi->ChangeWidth(right.FRama->Width() - 100));
+    EXPECT_EQ(Edges(root), (Values{0, 900, 1600}));
+    EXPECT_EQ(right.FRama->Left(), 900 + 32 - 20);
+    EXPECT_EQ(right.FaltWidth(), 700 - 32 - 42);
+    EXPECT_EQ(Rows(right), "B20*2 BLK*2 COL*1 CR2*1 MNA*1"); // 1116 high
+    EXPECT_FALSE(right.ChangeWidth(400));                    // below the set's range
+}
+
+} // namespace

@@ -1,0 +1,260 @@
+// Placing hardware sets on the test windows, and what happens to the user's changes when a set is placed again.
+//
+// Set OB13 takes rebates of 350-1400 by 450-2300. CR1 serves heights up to 1100, CR2 those above and brings the keeps
+// BLK; hinges B20 and B40 carry 20 and 40 kg.
+#include "design/localdb/settings/SetariNV.h"
+#include "design/model/opening/IntroduceSetFeronerie.h"
+#include "design/model/opening/TabelSetFeronerie.h"
+#include "platform/base/Exception.h"
+#include "tests/design/opening/OpeningTest.h"
+
+namespace {
+
+using Hardware = OpeningTest;
+
+const std::string SmallSash = "B20*2 COL*1 CR1*1 MNA*1", TallSash = "B20*2 BLK*2 COL*1 CR2*1 MNA*1";
+
+TOchi& SashOfNewWindow(TComandaCFU& order, double width, double height) {
+    return *PutSash(AddFixedWindow(order, width, height), width / 2, height / 2, mdOBS).OchiRadacina();
+}
+
+void Change(TDataSet& table, const QString& key, const QVariant& keyValue, const QString& field,
+            const QVariant& value) {
+    ASSERT_TRUE(table.Locate(key, keyValue));
+    table.Edit();
+    table.FieldByName(field).SetValue(value);
+    table.Post();
+}
+
+TEST_F(Hardware, RowsOfTheTestWindows) {
+    EXPECT_EQ(Rows(SashAt(AddTransomOverSash(*order), 600, 900)), SmallSash);           // 914 high, 16.8 kg
+    EXPECT_EQ(Rows(SashAt(AddArchedWithMullion(*order), 300, 900)), TallSash);          // 1225 on the handle side
+    EXPECT_EQ(Rows(*AddPanelOfTwo(*order).FereastraUsa(0)->OchiRadacina()), SmallSash); // 1088 high
+    EXPECT_EQ(Rows(AddSash(1000, 2100)), "B40*2 BLK*2 COL*1 CR2*1 MNA*1");              // 30.8 kg
+
+    TOchi& door = *AddDoor(*order).OchiRadacina();
+    EXPECT_EQ(Rows(door), "BRO*1 BUS*3 BUT*1 MNA*1");
+    EXPECT_EQ(door.FRama->InaltimeManerDinSet(), 1050);
+    EXPECT_TRUE(door.AreBalamaleUsaPeLatura(ppDr));
+    EXPECT_TRUE(door.FRama->FOchi->AreButucPeLatura(ppSt));
+    EXPECT_FALSE(door.AreButucPeLatura(ppDr));
+}
+
+TEST_F(Hardware, TheActiveLeafHoldsTheRowsOfBoth) {
+    TFereastraUsa& window = AddTwoLeaves(*order);
+    TOchi &active = SashAt(window, 350, 700), &inactive = SashAt(window, 1050, 700);
+    EXPECT_EQ(Rows(active), TallSash + " MST*1");
+    EXPECT_EQ(RowField(active, u"CR2"_s, u"PosLatura"_s), std::to_string(ppDr));
+    EXPECT_EQ(RowField(active, u"CR2"_s, u"LungFalt"_s), "1288");
+    EXPECT_EQ(RowField(active, u"CR2"_s, u"MaxFalt"_s), "2300");
+    EXPECT_EQ(RowField(active, u"B20"_s, u"PosLatura"_s), std::to_string(ppSt));
+    EXPECT_EQ(RowField(active, u"MST"_s, u"PosLatura"_s), std::to_string(ppSt));
+    EXPECT_EQ(RowField(active, u"MST"_s, u"CanatInactiv"_s), "X");
+    EXPECT_EQ(active.FCuloareFeronerieAleasa, u"Alb"_s);
+    EXPECT_TRUE(active.AreCremonSiManer());
+    EXPECT_FALSE(inactive.AreCremonSiManer());
+    EXPECT_EQ(inactive.CantitateArtFeroInSet(u"B20"_s), 2);
+    EXPECT_EQ(inactive.FRama->CoduriManereCcvActiva(), u"MNA"_s);
+    EXPECT_EQ(inactive.FRama->DenumiriManere(), QString());
+
+    // Without a height of its own the handle is in the middle: 36 + 1328 / 2 from the bottom.
+    TDetaliiCremon details;
+    EXPECT_FLOAT_EQ(inactive.FRama->InaltimeManerSiPtInactiv(cmDeJos, details), 700);
+    EXPECT_EQ(details.Cod, u"CR2"_s);
+}
+
+// The rebate is 1988 high; CR2 reaches 550 to 850 from its handle.
+TEST_F(Hardware, HandleHeightChoosesExtensions) {
+    TOchi& sash = AddSash(1000, 2100);
+    TRama& ring = *sash.FRama;
+    const std::string base = "B40*2 BLK*2 COL*1 CR2*1 MNA*1";
+    EXPECT_FLOAT_EQ(ring.InaltimeManer(cmFaltCcv), 994);
+
+    ring.SeteazaInaltimeManerInSet(1056, cmDeJos); // 138-438 missing above, 150-450 below
+    EXPECT_EQ(Rows(sash), base + " PR3*1 PR3*1");
+    EXPECT_FLOAT_EQ(ring.InaltimeManer(cmFaltCcv), 1000);
+    EXPECT_FLOAT_EQ(ring.InaltimeManer(cmMargineCcv), 1020);
+
+    ring.SeteazaInaltimeManerInSet(1200); // 350-650 missing below
+    EXPECT_EQ(Rows(sash), base + " PR5*1");
+    EXPECT_EQ(RowField(sash, u"PR5"_s, u"Referinta"_s), "JosDrLeg");
+
+    // Placing again keeps the height, also when one is asked for that no espagnolette reaches.
+    for (int asked : {0, 400}) {
+        EXPECT_TRUE(sash.ReintroduceSeturileFeronerie(asked));
+        EXPECT_EQ(Rows(sash), base + " PR5*1");
+        EXPECT_EQ(ring.InaltimeManerCerutaDinSet(), 1200);
+    }
+}
+
+TEST_F(Hardware, OptionalItemsJoinTheSetOnce) {
+    TOchi& sash = AddSash(900, 1200);
+    EXPECT_EQ(sash.OptionaleFerEfective().trimmed(), u"SIG=SIG0"_s);
+    sash.SeteazaOptionaleFer(u" SIG2 \r\n\r\nNONE"_s); // the catalogue has SIG2 for any set and for this one
+    EXPECT_EQ(Rows(sash), "B20*2 BLK*2 COL*1 CR1*1 MNA*1");
+    EXPECT_EQ(RowField(sash, u"BLK"_s, u"CodGrupaOpt"_s), "SIG");
+    EXPECT_TRUE(sash.AreOptionalFer(u"sig2"_s));
+    EXPECT_TRUE(sash.FMesajeIntroducereSetFeronerie.contains(u"\"NONE\""_s));
+    sash.SeteazaOptionaleFer({});
+    EXPECT_EQ(Rows(sash), SmallSash);
+}
+
+TEST_F(Hardware, ChangesByHandSurviveTheSameSetAndHandlesAnother) {
+    TOchi& sash = AddSash(900, 1200);
+    EXPECT_EQ(sash.SchimbaArticolFeronerie(u"MNA"_s, u"CR2"_s, false), 0);
+    EXPECT_EQ(sash.SchimbaArticolFeronerie(u"MNA"_s, u"MNM"_s, false), 1);
+    Change(*sash.FcdsSetFer, u"Cod"_s, u"COL"_s, u"Cantitate"_s, 3);
+    sash.SetAuFostSchimbariManualeInCdsSetFer(true);
+
+    ASSERT_TRUE(sash.ReintroduceSeturileFeronerie());
+    EXPECT_EQ(Rows(sash), "B20*2 COL*3 CR1*1 MNA*0 MNM*1");
+    EXPECT_EQ(RowField(sash, u"MNM"_s, u"CodVechi"_s), "MNA");
+    EXPECT_TRUE(sash.FAuFostSchimbariManualeInCdsSetFer);
+
+    sash.SeteazaOptionaleFer(u"SIG2"_s);
+    EXPECT_EQ(Rows(sash), "B20*2 BLK*2 COL*1 CR1*1 MNA*0 MNM*1");
+    EXPECT_FALSE(sash.FAuFostSchimbariManualeInCdsSetFer);
+
+    EXPECT_EQ(sash.SchimbaArticolFeronerie(u"MNM"_s, u"MNA"_s, false), 1); // back into the placed row
+    EXPECT_EQ(Rows(sash), "B20*2 BLK*2 COL*1 CR1*1 MNA*1");
+}
+
+TEST_F(Hardware, ASetThatCannotBePlacedLeavesTheFormerOne) {
+    TOchi& sash = AddSash(900, 1200);
+    sash.SchimbaArticolFeronerie(u"MNA"_s, u"MNM"_s, false);
+    const TFeronerie former = sash.FFeronerie;
+    const TLatura* hinges = sash.FRama->FN()->FLaturaBalamaleCcv;
+    // No such set; a door set, for which the sash is too low.
+    for (const TFeronerie& refused : {TFeronerie{u"OBD"_s, u"Fereastra"_s, u"Feroline"_s, u"XX"_s},
+                                      TFeronerie{u"OD"_s, u"Usa"_s, u"Feroline"_s, u"US65"_s}}) {
+        sash.SetFeronerie(refused);
+        EXPECT_EQ(sash.FFeronerie, former);
+        EXPECT_EQ(sash.FModDeschidere, mdOBS);
+        EXPECT_EQ(sash.FRama->FN()->FLaturaBalamaleCcv, hinges);
+        EXPECT_EQ(Rows(sash), "B20*2 COL*1 CR1*1 MNA*0 MNM*1");
+    }
+    sash.SetFeronerie({u"OBD"_s, u"Fereastra"_s, u"Feroline"_s, u"OB13"_s});
+    EXPECT_EQ(sash.FRama->FPozLaturaManer, ppSt);
+    EXPECT_EQ(Rows(sash), "B20*2 COL*1 CR1*1 MNA*0 MNM*1");
+}
+
+TEST_F(Hardware, GlassThatIsTooHeavyIsTakenBackEverywhere) {
+    TFereastraUsa& window = AddTransomOverSash(*order);
+    TOchi &pane = OpeningAt(window, 600, 200), &sash = SashAt(window, 600, 900), &inSash = *sash.FRama->FOchi;
+    pane.FTermopan.Denumire = u"28 Clar"_s;
+    inSash.FGrosimeTermopanDinConsum = 24;
+    TTermopan heavy = inSash.FTermopan;
+    heavy.Denumire = u"24 Greu"_s;
+
+    heavy.Gramaj = 60000; // 50 kg
+    EXPECT_THROW(window.OchiRadacina()->SchimbaTermopan(heavy, {}), EMesajUtilizator);
+    EXPECT_EQ(pane.DenTermopan(), u"28 Clar"_s);
+    EXPECT_EQ(inSash.DenTermopan(), u"24 Clar"_s);
+    EXPECT_EQ(inSash.FGrosimeTermopanDinConsum, 24);
+    EXPECT_EQ(Rows(sash), SmallSash);
+
+    heavy.Gramaj = 25000; // 21 kg
+    EXPECT_EQ(window.OchiRadacina()->SchimbaTermopan(heavy, u"24 Clar"_s), 0);
+    EXPECT_EQ(pane.DenTermopan(), u"28 Clar"_s);
+    EXPECT_EQ(inSash.FGrosimeTermopanDinConsum, 0);
+    EXPECT_EQ(Rows(sash), "B40*2 COL*1 CR1*1 MNA*1");
+}
+
+TEST(HardwareSettings, RangeAndWeightMayBeForced) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"S60Feronerie.cds"_s, [](TKSClientDataSet& set) { // a second row in the group of 40 kg
+        ASSERT_TRUE(set.Locate(u"SetF;Cod_Mag"_s, {u"OB13"_s, u"B40"_s}));
+        AdaugaInregistrareaCurenta(set, set,
+                                   {{u"NrCrt"_s, 11}, {u"Cod_Mag"_s, u"TIJ"_s}, {u"VerifDiagGreutate"_s, {}}});
+    });
+    const TTestEngine engine(plant);
+    const auto order = NewTestOrder(*engine);
+
+    engine->SetariNV()->SetariDiverse_cbxFortareDomeniuFeronerie = false;
+    EXPECT_ANY_THROW(SashOfNewWindow(*order, 1520, 1000));
+    engine->SetariNV()->SetariDiverse_cbxFortareDomeniuFeronerie = true;
+    const QString forced = SashOfNewWindow(*order, 1520, 1000).FMesajeIntroducereSetFeronerie; // 1408 x 888
+    EXPECT_TRUE(forced.contains(u"9mm"_s) && forced.contains(u"= 1399x888"_s)) << forced.toStdString();
+
+    TOchi& sash = SashOfNewWindow(*order, 1200, 1200);
+    const TFeronerie set = sash.FFeronerie;
+    sash.FRama->FOchi->FTermopan.Denumire = u"24 Greu"_s;
+    sash.FRama->FOchi->SetGramajTermopan(30000); // 30 kg, but the diagram for such glass ends at a width of 900
+    EXPECT_FALSE(sash.ReintroduceSeturileFeronerie());
+    EXPECT_EQ(Rows(sash), "");
+    EXPECT_EQ(sash.OpeningSet(), QString());
+
+    engine->SetariNV()->SetariDiverse_cbxFortareDiagramaGreutate = true;
+    sash.SetFeronerie(set);
+    EXPECT_EQ(Rows(sash), "B40*2 COL*1 CR1*1 MNA*1 TIJ*2");
+    EXPECT_EQ(sash.FMesajeIntroducereSetFeronerie.count(u"40 Kg"_s), 1);
+}
+
+TEST(HardwareCatalogue, ArticlesDecideProfilesHandlesAndAirGap) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"ArticoleFeronerie.cds"_s, [](TKSClientDataSet& articles) {
+        const QString key = u"Cod_Mag"_s;
+        Change(articles, key, u"BRO"_s, u"CerceveleAcceptate"_s, u"U70"_s);
+        Change(articles, key, u"CR1"_s, u"ManereComp"_s, u"MNA"_s);
+        Change(articles, key, u"MNM"_s, u"CoduriLaSchimbCuloare"_s, u"MNA"_s);
+        Change(articles, key, u"B20"_s, u"C_LuftMinCerut"_s, 14);
+    });
+    const TTestEngine engine(plant);
+    const auto order = NewTestOrder(*engine);
+    EXPECT_TRUE(AddDoor(*order).OchiRadacina()->FMesajeIntroducereSetFeronerie.contains(u"'BRO  Broasca'"_s));
+    engine->SetariNV()->SetariDiverse_cbxForteazaCcvSauTocAcceptat = false;
+    EXPECT_ANY_THROW(AddDoor(*order));
+
+    TOchi& sash = SashOfNewWindow(*order, 900, 1200);
+    EXPECT_EQ(sash.FRama->PProfilSt()->C_LuftSupCcvUser, 2); // the frame gives 12
+    EXPECT_EQ(sash.FRama->PProfilDr()->C_LuftSupCcvUser, 0);
+
+    // In the opening's colour the brown handle is the white one, which is there already.
+    EXPECT_EQ(sash.SchimbaArticolFeronerie(u"MNA"_s, u"MNM"_s, true), 0);
+    sash.SchimbaArticolFeronerie(u"MNA"_s, u"MNM"_s, false);
+    sash.SeteazaOptionaleFer(u"SIG2"_s);
+    EXPECT_EQ(Rows(sash), "B20*2 BLK*2 COL*1 CR1*1 MNA*1");
+    EXPECT_TRUE(engine->Log.join(u' ').contains(u"incompatibil: MNM"_s));
+}
+
+TEST(HardwareCatalogue, DoorHingesChosenByHandSurviveAnotherSet) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"ArticoleFeronerie.cds"_s, [](TKSClientDataSet& articles) {
+        ASSERT_TRUE(articles.Locate(u"Cod_Mag"_s, u"BUS"_s));
+        AdaugaInregistrareaCurenta(articles, articles, {{u"Cod_Mag"_s, u"BUS2"_s}});
+    });
+    const TTestEngine engine(plant);
+    const auto order = NewTestOrder(*engine);
+    TOchi& door = *AddDoor(*order).OchiRadacina();
+    EXPECT_EQ(door.SchimbaArticolFeronerie(u"BUS"_s, u"BUS2"_s, false), 0);
+    EXPECT_EQ(RowField(door, u"BUS2"_s, u"ID"_s), "-1");
+    door.SeteazaOptionaleFer(u"SIG2"_s);
+    EXPECT_EQ(Rows(door), "BLK*2 BRO*1 BUS*0 BUS2*3 BUT*1 MNA*1");
+}
+
+TEST_F(Hardware, AnErrorWhileWritingRowsBringsTheOldOnesBack) {
+    TOchi& sash = AddSash(900, 1200);
+    sash.FMesajeIntroducereSetFeronerie = u"former"_s;
+    // The user's changes are read last, and these old rows lack their columns.
+    TKSClientDataSet broken;
+    broken.FieldDefs().Add(u"Cod"_s, ftWideString, 30);
+    broken.CreateDataSet();
+    broken.Append();
+    broken.FieldByName(u"Cod"_s).SetAsString(u"OLD"_s);
+    broken.Post();
+    EXPECT_FALSE(sash.FIntrodSetFero->IntroduceSetFeronerieCuReincercareCotaManer(500, {&broken, nullptr, false, {}}));
+    EXPECT_EQ(Rows(sash), "OLD*");
+    EXPECT_EQ(sash.FMesajeIntroducereSetFeronerie, u"former"_s);
+    EXPECT_FALSE(engine.Log.isEmpty());
+}
+
+TEST(HardwareTable, HasTheColumnsThatOrderFilesHold) {
+    const auto table = CreeazaTabelSetFeronerie();
+    ASSERT_EQ(table->FieldCount(), 68);
+    EXPECT_EQ(table->Fields(37).FieldName(), u"UM"_s);
+    EXPECT_EQ(table->Fields(67).FieldName(), u"CodOpt"_s);
+    EXPECT_EQ(table->IndexFieldNames(), IndexSetFeronerie);
+    EXPECT_FALSE(table->LogChanges());
+}
+
+} // namespace
