@@ -1,0 +1,92 @@
+// The model context: view, colours, the bending radius, sash clearances and the profile dialog.
+#include "KSComponents/data/KSClientDataSet.h"
+#include "design/model/VariabileDefOchiuri.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/window/FereastraUsa.h"
+#include "design/orders/ComandaCFU.h"
+#include "tests/design/support/TestShapes.h"
+#include "tests/design/support/TestWindows.h"
+
+namespace {
+
+TEST(Context, ViewSideMirrorsAndChoosesTheFace) {
+    TVariabile_DefOchiuri context(&SharedEngine());
+    TProfil profile;
+    profile.CulAplInt.RGB = 1, profile.CulAplExt.RGB = 2, profile.CulPlcExt.RGB = 3;
+    EXPECT_EQ(context.CuloareProfil(profile), 1);
+    EXPECT_EQ(context.CotaVedereIntExt(1200, 200), 200);
+
+    context.SetTipVedereIntExt(wsGlobalSettings);
+    EXPECT_EQ(context.CotaVedereIntExt(1200, 200), 1000);
+    EXPECT_EQ(context.CotaVedereIntExt(0, 200), 200);
+    EXPECT_EQ(context.CuloareProfil(profile), 2);
+    profile.CulPlcExt.Culoare = u"Alu"_s;
+    EXPECT_EQ(context.CuloareProfil(profile), 3);
+
+    context.Transparenta = 7;
+    EXPECT_EQ(context.ColorTrs(0xFF8000), 0xFFEDDB);
+    EXPECT_EQ(context.ColorTrs(clWindow), clWindow);
+}
+
+TEST(Context, TightArchIsReported) {
+    TVariabile_DefOchiuri context(&SharedEngine());
+    context.CoefCurbura = 0.9189;
+    const auto shape = NewShape({{0, 400, 400, 1}, {800, 400}, {800, 1000}, {0, 1000}});
+    shape->FLatura->FProfil.C_Total = 70;
+    EXPECT_EQ(context.MesajCurburaMin(shape->FLatura, 0), u"Raza de curbură este prea mică (400 mm față de minim 466 mm)!"_s);
+    EXPECT_TRUE(context.MesajCurburaMin(shape->FLatura, 400).isEmpty());
+    EXPECT_TRUE(context.MesajCurburaMin(shape->LaturaJos(), 5000).isEmpty());
+}
+
+// Frame: interior 44, gap 12. Clear size 1000 x 700; a sash 70 deep swings 2.45 and 3.49 beyond it.
+TEST(Context, SashGetsClearanceWhereItSwings) {
+    TTestPlant plant;
+    plant.ChangeTable(u"SetariSeriiProfile.cds"_s, [](TKSClientDataSet& settings) {
+        ASSERT_TRUE(settings.Locate(u"SerieProfile;SubSerie"_s, {u"Sigma 60"_s, u"Standard"_s}));
+        settings.Edit();
+        settings.FieldByName(u"LuftAuto_AdancimeProfil"_s).SetAsFloat(70);
+        settings.FieldByName(u"LuftAuto_CotaLuftMin"_s).SetAsFloat(11);
+        settings.FieldByName(u"LuftAuto_LuftFixSuplimentar"_s).SetAsFloat(1);
+        settings.Post();
+    });
+    const TTestEngine engine(plant);
+    const auto order = NewTestOrder(*engine);
+    TFereastraUsa& window = AddFixedWindow(*order, 1088, 788);
+    const auto clearances = [&](TModDeschidere mode) {
+        TProfil left, top, right, bottom;
+        engine->VarDefO()->ModificaC_LuftSupCcv(*window.OchiRadacina(), mode, true, left, top, right, bottom);
+        return std::array{left.C_LuftSupCcv, top.C_LuftSupCcv, right.C_LuftSupCcv, bottom.C_LuftSupCcv};
+    };
+    const std::pair<TModDeschidere, std::array<double, 4>> cases[] = {{mdOBS, {1, 3.49, 2.45, 1}},
+                                                                      {mdOD, {2.45, 1, 1, 1}},
+                                                                      {mdBSUS, {1, 1, 1, 3.49}},
+                                                                      {mdPVT, {1, 1.745, 1, 1.745}}};
+    for (const auto& [mode, expected] : cases)
+        for (int side = 0; side < 4; ++side) EXPECT_NEAR(clearances(mode)[side], expected[side], 1e-9) << int(mode) << side;
+
+    window.FSerieProfile = u"Without settings"_s;
+    EXPECT_EQ(clearances(mdOBS), (std::array<double, 4>{}));
+}
+
+TEST(Context, CancelledProfileDialogWithdrawsItsUndoStep) {
+    struct TCancelled : IFormSelectieSchimbareProfil {
+        void SeteazaProfil(const TProfil&, TFereastraUsa&) override {}
+        void SeteazaTabele(TDataSet& profiles, TDataSet&, TDataSet&, TDataSet&, TDataSet&) override { EXPECT_FALSE(profiles.IsEmpty()); }
+        bool Executa() override { return false; }
+        TProfil ProfilAles() const override { return {}; }
+    };
+    const auto order = NewTestOrder(SharedEngine());
+    TFereastraUsa& window = AddFixedWindow(*order);
+    TVariabile_DefOchiuri context(&SharedEngine());
+    QString steps;
+    context.UndoRedo_RetineFerUsaPentruUndo = [&](TFereastraUsa&, const QString&) { steps += u'+'; };
+    context.UndoRedo_StergeUltimaFerUsaUndo = [&] { steps += u'-'; };
+    EXPECT_FALSE(context.SchimbaProfil(window.ProfilToc(), window));
+    EXPECT_EQ(steps, QString());
+
+    context.GetFormSelectieSchimbareProfil = [] { return std::make_shared<TCancelled>(); };
+    EXPECT_FALSE(context.SchimbaProfil(window.ProfilToc(), window));
+    EXPECT_EQ(steps, u"+-"_s);
+}
+
+} // namespace

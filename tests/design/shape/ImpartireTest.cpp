@@ -1,0 +1,218 @@
+// Dividing an opening of a real window, the records of its bars, and rebuilding the window after a change.
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/StringTree.h"
+#include "design/editing/changes/ImpartNereg.h"
+#include "design/editing/changes/SchimbareDimensiuni.h"
+#include "design/model/VariabileDefOchiuri.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/window/FereastraUsa.h"
+#include "design/orders/ComandaCFU.h"
+#include "tests/design/support/TestShapes.h"
+#include "tests/design/support/TestWindows.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+
+// Where the upright or the lying bars stand, in ascending order, to 0.01 mm; a group counts once.
+std::vector<double> Bars(TFereastraUsa& window, bool upright = true) {
+    std::set<double> places;
+    for (const TBandouSort& bar : window.BandouriSort())
+        if (bar.PImpLat->EsteVertical() == upright) places.insert(std::round((upright ? bar.Left() : bar.Top()) * 100) / 100);
+    return {places.begin(), places.end()};
+}
+
+class Impartire : public testing::Test {
+protected:
+    TFereastraUsa& Selected(double width, double height = 1400) {
+        TFereastraUsa& window = AddFixedWindow(*Order, width, height);
+        window.SelecteazaRadacina();
+        return window;
+    }
+
+    static void SelectBar(TFereastraUsa& window) { window.SetBandouSelectat({0, 0, 0}); }
+
+    TNVEngine& Engine = SharedEngine();
+    TVariabile_DefOchiuri& Context = *Engine.VarDefO();
+    std::unique_ptr<TComandaCFU> Order = NewTestOrder(Engine);
+};
+
+TEST_F(Impartire, EqualOpeningsShareTheOddMillimetres) {
+    TFereastraUsa& window = Selected(1003);
+    ASSERT_TRUE(TImpartNereg::ImparteOchiSelSimplu(window, 4, true, TTipPrImplicitImpartire::Bandou, 0));
+    EXPECT_THAT(Bars(window), ElementsAre(251, 502, 753));
+    EXPECT_EQ(window.ProfilBandouSelectat().Cod, u"B60"_s);
+
+    window.SelecteazaRadacina();
+    EXPECT_TRUE(TImpartNereg::ImparteOchiSelSimplu(window, 1, true, TTipPrImplicitImpartire::Bandou, 0));
+    EXPECT_EQ(window.NrTotalOchiuri(), 1);
+}
+
+TEST_F(Impartire, GroupedBarsRunAcrossTheExistingOnes) {
+    TFereastraUsa& window = Selected(1200, 1600);
+    Divide(window, 600, 800, true);
+    window.SelecteazaRadacina();
+    ASSERT_TRUE(TImpartNereg::ImparteOchiSelSimplu(window, 4, false, TTipPrImplicitImpartire::Bandou, 0));
+    EXPECT_THAT(Bars(window, false), ElementsAre(400, 800, 1200));
+    EXPECT_EQ(window.NrGeamuri(), 8);
+
+    const auto higher = Context.ModificaDimFerUsaNereg(window, 1200, 2000);
+    ASSERT_TRUE(higher);
+    EXPECT_THAT(Bars(*higher, false), ElementsAre(500, 1000, 1500));
+}
+
+TEST_F(Impartire, LeavingEarlyKeepsOnlyTheFixedBars) {
+    TFereastraUsa& window = Selected(2000);
+    {
+        TImpartNereg division(&Engine);
+        division.InitializariDupaCreare(&window, 5, {}, ppORIZONTAL);
+        division.SetEditUnghi(175);
+        EXPECT_EQ(division.EditUnghi(), 10);
+        division.SetEditUnghi(90);
+        division.SetEditDim(800);
+        division.ButtonOKClick();
+        EXPECT_EQ(division.EditDim(), 300); // the rest, shared by four
+        division.SetTipCota(tcJosAx);
+        EXPECT_EQ(division.EditDim(), 900); // from the right edge
+        division.SetEditDim(700);
+        division.ButtonOKClick();
+        EXPECT_EQ(Bars(window).size(), 3); // with the preview
+    }
+    EXPECT_THAT(Bars(window), ElementsAre(800, 1300));
+}
+
+TEST_F(Impartire, RequestedBarsAreSortedOrRefused) {
+    const auto fromEdge = [](double distance) {
+        TImpartNereg::TAtributeImp bar;
+        bar.Cota = distance, bar.TipCota = tcJosAx;
+        return bar;
+    };
+    TFereastraUsa& window = Selected(1000);
+    const TRefuzBare refusal = TImpartNereg::ImparteOchiSel(window, {fromEdge(500), fromEdge(500.05)}, false, true);
+    EXPECT_EQ(refusal.Index + refusal.IndexCoincident, 1);
+    EXPECT_EQ(window.NrTotalOchiuri(), 1);
+
+    EXPECT_EQ(TImpartNereg::ImparteOchiSel(window, {fromEdge(300), fromEdge(1000)}, false, true).Index, -1);
+    EXPECT_THAT(Bars(window, false), ElementsAre(400, 1100));
+}
+
+// Frame: total 64, interior 44. Bar: 38 on each side of its axis.
+TEST_F(Impartire, SquareBarIsCutBetweenTheFrameProfiles) {
+    TFereastraUsa& window = Selected(1000);
+    Divide(window, 500, 700, true);
+    const TImpartLat& bar = *window.OchiRadacina()->PImpartLatNereg(0);
+    const TUnghiuriDebBandou angles = bar.UnghiuriDebitare();
+    for (double angle : {angles.Unghi1St, angles.Unghi1Dr, angles.Unghi2St, angles.Unghi2Dr}) EXPECT_NEAR(angle, 90, 1e-6);
+    EXPECT_TRUE(angles.UnghiuriSt);
+    EXPECT_NEAR(bar.LungimeBruta(true, 0), 1272, 1e-6);
+    EXPECT_NEAR(bar.LungAprox(), 1312, 1e-6);
+    EXPECT_NEAR(bar.Dif1_LungimeBruta_LungBagheta(90), 20, 1e-9);
+    EXPECT_NEAR(bar.C_DifSt(false, nullptr), -44 - bar.Profil.C_Bandou1, 1e-9);
+    EXPECT_THROW(bar.P(nrlNu), Exception);
+}
+
+TEST_F(Impartire, SlantedBarHasOneSharpAndOneBluntEdgeAtEachEnd) {
+    TFereastraUsa& window = Selected(3000, 1000);
+    ASSERT_TRUE(TImpartNereg::ImparteOchiSelSimplu(window, 2, true, TTipPrImplicitImpartire::Bandou, 60));
+    const TImpartLat& bar = *window.ImpLatSelectat();
+    EXPECT_NEAR(std::min(bar.Unghi1StBandou(), bar.Unghi1DrBandou()), 60, 1e-6);
+    EXPECT_NEAR(bar.Unghi1StBandou() + bar.Unghi1DrBandou(), 180, 1e-6);
+    EXPECT_NEAR(bar.Unghi1StBandou() + bar.Unghi2StBandou(), 180, 1e-6);
+    EXPECT_NEAR(bar.LungimeBruta(true, 0), 872 / std::sin(InRadiani(60)), 1e-6);
+}
+
+TEST_F(Impartire, RebuildWithoutChangeGivesAnEqualWindow) {
+    for (TFereastraUsa* old : {&AddTwoLeaves(*Order), &AddArchedWithMullion(*Order), &AddTransomOverSash(*Order), &AddDoor(*Order)}) {
+        old->SetObservatii3(u"Etaj 2"_s);
+        old->SetPretTamplarieFixat(120.5);
+        old->SelecteazaOchi(old->FOchiuri.back()->FNrOchi);
+        TStringTree messages;
+        TStringTreeNode* node = messages.AddChild(u"-"_s);
+        const auto rebuilt = Engine.SchimbDim()->SchimbaDimFerUsa(*old, nullptr, false, 0, 0, node);
+        ASSERT_TRUE(rebuilt) << messages.Lines().join(u'|').toStdString();
+        EXPECT_FALSE(node->HasChildren());
+        EXPECT_FALSE(Context.swPastreazaIDUnicProfilLaRecreare || Context.swIntroduceRamaFaraSetFero);
+        EXPECT_EQ(rebuilt->Observatii3(), u"Etaj 2"_s);
+        EXPECT_EQ(rebuilt->PretTamplarieFixat(), 120.5);
+        EXPECT_EQ(rebuilt->OchiSel(), old->OchiSel());
+        ASSERT_EQ(rebuilt->NrTotalOchiuri(), old->NrTotalOchiuri());
+        for (TOchi* before : old->FOchiuri) {
+            TOchi* after = rebuilt->GetOchiDupaNr(before->FNrOchi);
+            ASSERT_TRUE(after);
+            EXPECT_TRUE(IsAt(after->TopLeft(), before->Left(), before->Top()));
+            EXPECT_TRUE(IsAt({after->FWidth, after->FHeight}, before->FWidth, before->FHeight));
+            EXPECT_EQ(after->PProfilSus()->IDUnicProfil, before->PProfilSus()->IDUnicProfil);
+            EXPECT_EQ(after->FFeronerie, before->FFeronerie);
+            EXPECT_EQ(after->FActiv, before->FActiv);
+            EXPECT_EQ(after->FcdsSetFer ? after->FcdsSetFer->RecordCount() : 0, before->FcdsSetFer ? before->FcdsSetFer->RecordCount() : 0);
+        }
+    }
+}
+
+TEST_F(Impartire, RebuildDividesTheRightOpeningsWhateverTheirNumbers) {
+    TFereastraUsa& window = Selected(2400, 2000);
+    Divide(window, 1200, 1000, true);
+    for (const auto& [x, y, upright] : {std::tuple(1800, 1000, false), {600, 1000, false}, {1800, 500, true}, {2100, 500, false}, {1500, 500, false}})
+        Divide(window, x, y, upright);
+    const auto rebuilt = Context.ModificaFerUsaNeregDirect(window, nullptr);
+    ASSERT_TRUE(rebuilt);
+    ASSERT_EQ(rebuilt->NrTotalOchiuri(), window.NrTotalOchiuri());
+    for (TOchi* before : window.FOchiuri)
+        EXPECT_TRUE(IsAt(rebuilt->GetOchiDupaNr(before->FNrOchi)->TopLeft(), before->Left(), before->Top()));
+}
+
+TEST_F(Impartire, NewTotalSizeScalesTheBars) {
+    TFereastraUsa& window = AddTransomOverSash(*Order, 1200, 1400, 400);
+    const auto larger = Context.ModificaDimFerUsaNereg(window, 1000, 1750);
+    ASSERT_TRUE(larger);
+    EXPECT_TRUE(IsAt({larger->Width(), larger->Height()}, 1000, 1750));
+    EXPECT_THAT(Bars(*larger, false), ElementsAre(500));
+    EXPECT_EQ(larger->NrCercevele(), 1);
+    EXPECT_EQ(larger->Pozitie(), window.Pozitie());
+    EXPECT_EQ(window.Height(), 1400);
+
+    EXPECT_FALSE(Context.ModificaDimFerUsaNereg(window, 0, 1400));
+    EXPECT_FALSE(Context.ModificaDimFerUsaNereg(window, 2000, 1400)); // no hardware set is that wide
+}
+
+TEST_F(Impartire, NewOpeningSizeMovesItsBarOrTheFrame) {
+    TFereastraUsa& window = Selected(1200);
+    Divide(window, 600, 700, true);
+    TOchi& right = OpeningAt(window, 900, 700);
+    EXPECT_FALSE(Context.ModificaDimOchiFerUsaNereg(right, right.FWidth, right.FHeight));
+
+    const auto wider = Context.ModificaDimOchiFerUsaNereg(right, 700, right.FHeight);
+    ASSERT_TRUE(wider);
+    EXPECT_THAT(Bars(*wider), ElementsAre(500));
+
+    const auto higher = Context.ModificaDimOchiFerUsaNereg(right, right.FWidth, 1500);
+    ASSERT_TRUE(higher);
+    EXPECT_NEAR(higher->Height(), 1500, 1e-6);
+}
+
+TEST_F(Impartire, SelectedBarFollowsAPointOrATypedValue) {
+    TFereastraUsa* window = &Selected(1000);
+    EXPECT_FALSE(Context.ModificaFormaNeregDirect(window, nullptr, true, false, 0, 0)); // a single opening
+    Divide(*window, 500, 700, true);
+    SelectBar(*window);
+    ASSERT_TRUE(Context.ModificaFormaNeregDirect(window, nullptr, true, true, 350, 700));
+    EXPECT_THAT(Bars(*window), ElementsAre(350));
+    EXPECT_EQ(Order->ObiectDupaOricePozitie(1), window);
+
+    ASSERT_TRUE(Context.ModificaValoareBandouSelNereg(window, 80, tcbsUnghi));
+    const TImpartLat& bar = *window->ImpLatSelectat();
+    EXPECT_NEAR(bar.Right() - bar.Left(), 1400 / std::tan(InRadiani(80)), 1e-3);
+    EXPECT_FALSE(Context.ModificaValoareBandouSelNereg(window, 300, tcbsLatBaza2P1T));
+}
+
+TEST_F(Impartire, NewOutlineChangesOneSide) {
+    const auto shape = NewRectangle();
+    const auto arched = Engine.SchimbDim()->FormaNeregNoua(shape.get(), {0, 0}, 200, 1, {1000, 0});
+    EXPECT_TRUE(HasCorners(*arched, {{0, 200}, {1000, 200}, {1000, 1000}, {0, 1000}}));
+    EXPECT_NEAR(arched->DeterminaMargini(cpTotal).YMin, 60, 1e-6);
+}
+
+} // namespace

@@ -1,0 +1,165 @@
+// Sides: arcs, angles, inner points and cutting lengths, against values worked out by hand.
+#include "design/localdb/settings/SetariNV.h"
+#include "design/model/window/FereastraUsa.h"
+#include "design/orders/ComandaCFU.h"
+#include "tests/design/support/TestShapes.h"
+#include "tests/design/support/TestWindows.h"
+
+#include <QScopedValueRollback>
+
+namespace {
+
+TEST(Latura, ArchHeightIsStoredWithoutSignAndGetsADirection) {
+    const auto shape = NewShape({{0, 0, -200}, {1000, 0, 0.3}, {1000, 800}});
+    const TLatura &arched = *shape->FLatura, &almostStraight = *arched.FLDr;
+    EXPECT_EQ(arched.FHBolta, 200);
+    EXPECT_EQ(arched.FDirBolta, 1);
+    EXPECT_EQ(almostStraight.FDirBolta, 0);
+    EXPECT_FALSE(almostStraight.AreBolta());
+    EXPECT_FALSE(almostStraight.EsteDreapta());
+    EXPECT_EQ(almostStraight.RazaCerc(), 0);
+    EXPECT_GT(almostStraight.CoardaCerc(cpTotal), 0);
+}
+
+TEST(Latura, ArcsBulgeOutwardsOrInwards) {
+    for (int direction : {1, -1}) {
+        const auto shape = NewShape({{0, 300, 300, direction}, {1200, 300}, {1200, 1600}, {0, 1600}});
+        const TLatura& arch = *shape->FLatura;
+        EXPECT_DOUBLE_EQ(arch.RazaCerc(), 750);
+        EXPECT_TRUE(IsAt(arch.PCentruCerc(), 600, 300 + direction * 450));
+        EXPECT_TRUE(IsAt(arch.PMijlocPeBolta(), 600, 300 - direction * 300));
+        EXPECT_TRUE(IsAt(arch.CalculeazaPunctPeMijlocBolta(10), 600, 290 - direction * 300));
+        EXPECT_NEAR(arch.LengthProfile(), 1390.943, 1e-3);                // 1500 asin(0.8)
+        EXPECT_NEAR(arch.UnghiCuLatSt(), 90 + direction * 53.130, 1e-3); // between the tangents
+        EXPECT_NEAR(arch.UnghiCuLatDr(), 90 + direction * 53.130, 1e-3);
+        EXPECT_DOUBLE_EQ(arch.RazaCercC(cpTotal), 750 - direction * 60);
+    }
+}
+
+TEST(Latura, ReentrantCornerIs270Degrees) {
+    const auto shape = NewShape({{0, 0}, {500, 0}, {500, 400}, {1000, 400}, {1000, 800}, {0, 800}});
+    const TLatura& inner = *shape->LaturaDupaNr(2);
+    EXPECT_NEAR(inner.FUnghi, 270, 1e-9);
+    EXPECT_TRUE(IsAt(inner.P1C(cpTotal), 440, 460));
+
+    const TCuttingLengths bar = *inner.CuttingLengths(false, 0);
+    EXPECT_NEAR(bar.Unghi1, 135, 1e-9);
+    EXPECT_NEAR(bar.LungT, 560, 1e-9);
+    EXPECT_NEAR(bar.LungUnCap, 560, 1e-9);
+    EXPECT_NEAR(bar.LungInterior, 500, 1e-9);
+}
+
+TEST(Latura, EveryDimensionLineLiesAtItsDepth) {
+    const auto shape = NewRectangle();
+    for (const auto& [line, depth] : {std::pair(cp0, 0), {cpInt, 40}, {cpGeam, 45}, {cpFalt, 52}, {cpTotal, 60}, {cpBuza, 8}}) {
+        EXPECT_TRUE(IsAt(shape->FLatura->P1C(line), depth, depth)) << int(line);
+        EXPECT_TRUE(IsAt(shape->FLatura->P2C(line), 1000 - depth, depth)) << int(line);
+        EXPECT_TRUE(IsAt(shape->DeterminaDimensiuni(line), 1000 - 2 * depth, 800 - 2 * depth)) << int(line);
+    }
+}
+
+TEST(Latura, SashClearanceMovesOnlyTheRebateLine) {
+    const auto frame = NewRectangle(), sash = NewRectangle();
+    sash->LaturaSt()->FProfil.C_LuftSupCcv = 3;
+    frame->CalculeazaPuncteInterioare(sash->FLatura);
+    EXPECT_TRUE(IsAt(frame->FLatura->P1C(cpFalt), 55, 52));
+    EXPECT_TRUE(IsAt(frame->LaturaJos()->P2C(cpFalt), 55, 748));
+    EXPECT_TRUE(IsAt(frame->FLatura->P1C(cpInt), 40, 40));
+
+    frame->CalculeazaPuncteInterioareCcv_DeLaCotaInt(sash->FLatura); // gap 12, less the lip 8
+    EXPECT_TRUE(IsAt({frame->FLatura->FXCcv, frame->FLatura->FYCcv}, 7, 4));
+}
+
+TEST(Latura, InnerLineOfAnArchIsConcentric) {
+    const auto shape = NewArchedShape();
+    const TLatura& arch = *shape->FLatura;
+    const double y = 750 - std::sqrt(690.0 * 690 - 540 * 540);
+    EXPECT_TRUE(IsAt(arch.P1C(cpTotal), 60, y));
+    EXPECT_TRUE(IsAt(arch.P2C(cpTotal), 1140, y));
+    EXPECT_NEAR(arch.HBoltaC(cpTotal), y - 60, 1e-6);
+    EXPECT_NEAR(shape->DeterminaMargini(cpTotal).YMin, 60, 1e-6);
+    EXPECT_NEAR(arch.LengthProfileC(cpTotal), 1380 * std::asin(540.0 / 690), 1e-6);
+}
+
+TEST(Latura, HalfCircleThatMissesANarrowerNeighbourTakesItsDepth) {
+    const auto shape = NewShape({{0, 500, 500, 1}, {1000, 500}, {1000, 1500}, {0, 1500}});
+    shape->FLatura->FProfil.C_Total = 80;
+    shape->CalculeazaPuncteInterioare();
+    EXPECT_TRUE(IsAt(shape->FLatura->P1C(cpTotal), 60, 500, 1e-3));
+    EXPECT_TRUE(IsAt(shape->FLatura->P2C(cpTotal), 940, 500, 1e-3));
+}
+
+TEST(Latura, CollinearSidesMeetAtTheirJoint) {
+    const auto shape = NewShape({{0, 0}, {400, 0}, {1000, 0}, {1000, 800}, {0, 800}});
+    TLatura &first = *shape->FLatura, &second = *first.FLDr;
+    second.FProfil.CotaImbSt = 5;
+    first.FProfil.CotaImbDr = 7;
+    shape->CalculeazaPuncteInterioare();
+    EXPECT_TRUE(second.FEsteColiniaraCuLaturaSt);
+    EXPECT_TRUE(IsAt(second.P1C(cpTotal), 405, 60));
+    EXPECT_TRUE(IsAt(first.P2C(cpTotal), 393, 60));
+    EXPECT_EQ(second.UnghiDebitareSt(false), 90);
+    EXPECT_NEAR(second.CuttingLengths(false, 0)->Lung, 595, 1e-9);
+}
+
+TEST(Latura, DegenerateRingsEndWithFinitePoints) {
+    const auto folded = NewShape({{100, 100}, {600, 100}, {300, 100}, {300, 500}});
+    EXPECT_TRUE(IsAt(folded->LaturaDupaNr(1)->P1C(cpTotal), 600, 40)); // square to the side that folds back
+
+    const auto point = NewShape({{5, 5}, {5, 5}, {5, 5}});
+    for (TLatura* side : *point) {
+        EXPECT_FALSE(side->FEsteColiniaraCuLaturaSt);
+        EXPECT_TRUE(side->P1C(cpTotal).IsNotNaN());
+        side->FEsteColiniaraCuLaturaSt = true; // as a damaged file may have it
+    }
+    EXPECT_EQ(point->FLatura->LStColiniarPrima(), point->FLatura);
+    EXPECT_EQ(point->FLatura->LDrSarindPesteColiniare(), point->FLatura->FLDr);
+}
+
+TEST(Latura, MitredBarGetsWeldAllowanceAndSquareOneItsJoint) {
+    const auto shape = NewRectangle();
+    TLatura& top = *shape->FLatura;
+    const TCuttingLengths mitred = *top.CuttingLengths(false, 3);
+    EXPECT_NEAR(mitred.Unghi1, 45, 1e-9);
+    EXPECT_NEAR(mitred.Lung, 1000 + 6 * std::sqrt(2), 1e-9);
+    EXPECT_NEAR(mitred.LungInterior, mitred.Lung - 120, 1e-9);
+
+    top.FProfil.UnghiIntregSt = true;
+    top.FProfil.CotaImbSt = top.FProfil.CotaImbStDesen = 60;
+    top.FLDr->FProfil.C_Total = 50; // a narrower neighbour at the mitred end
+    shape->CalculeazaPuncteInterioare();
+    const TCuttingLengths mixed = *top.CuttingLengths(false, 3);
+    EXPECT_NEAR(mixed.Unghi1, 90, 1e-9);
+    EXPECT_EQ(mixed.C_SuduraSt, 0);
+    EXPECT_NEAR(mixed.LungInit, 1000 - 60 + 10, 1e-9);
+    EXPECT_NEAR(mixed.LungInitPtSudura, 940, 1e-9);
+    EXPECT_TRUE(IsAt({top.FX1Dsn, top.FY1Dsn}, 60, 0));
+}
+
+TEST(Latura, ArchIsCutSquareWithItsAllowance) {
+    const QScopedValueRollback allowance(SharedEngine().SetariNV()->SetariDiverse_edtAdausLaBolte, 20);
+    const auto shape = NewArchedShape();
+    shape->LaturaSt()->FProfil.C_Total = 50;
+    const TCuttingLengths bar = *shape->FLatura->CuttingLengths(false, 0);
+    EXPECT_EQ(bar.Unghi1, 90);
+    EXPECT_NEAR(bar.LungInit, 1430.943, 1e-3);
+    EXPECT_NEAR(bar.LungInitPtSudura, 1430.943, 1e-3);
+
+    // With real angles the two cuts of a corner add up to it.
+    const TLatura& right = *shape->LaturaDr();
+    EXPECT_NEAR(shape->FLatura->UnghiDebitareDr(true) + right.UnghiDebitareSt(true), right.UnghiCuLatSt(), 1e-6);
+}
+
+TEST(Latura, CoupledHalfCircleIsOneBarWithItsLegs) {
+    const auto order = NewTestOrder(SharedEngine());
+    TFereastraUsa& window = AddArchedWindow(*order, 1000, 1500, 500);
+    window.SetBoltaCuplataCuProfileleAlaturate(true);
+    const TFormaNereg& shape = *window.FFormaNereg;
+    EXPECT_FALSE(shape.LaturaSt()->CuttingLengths(true, 0));
+    EXPECT_FALSE(shape.LaturaDr()->CuttingLengths(true, 0));
+    const TCuttingLengths bar = *shape.LaturaSus()->CuttingLengths(true, 0);
+    EXPECT_NEAR(bar.Lung, 2000 + 500 * std::numbers::pi, 1e-3);
+    EXPECT_NEAR(bar.Unghi1, 45, 1e-9);
+}
+
+} // namespace
