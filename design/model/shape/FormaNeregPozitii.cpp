@@ -19,7 +19,8 @@ struct TMargine {
 
 bool LaAcelasiNivel(double a, double b) { return std::abs(a - b) <= 1e-5; }
 
-// The side whose middle lies furthest out, or its longer neighbour at the same level.
+// The side whose middle lies furthest out, or its longer neighbour at the same level. A threshold yields only to
+// another threshold.
 TLatura* CandidatLaMargine(const TFormaNereg& forma, const TMargine& margine) {
     TLatura* candidat = forma.FLatura;
     double minim = 1000000;
@@ -30,7 +31,8 @@ TLatura* CandidatLaMargine(const TFormaNereg& forma, const TMargine& margine) {
     }
     for (TLatura* vecin : {candidat->FLDr, candidat->FLSt})
         if (LaAcelasiNivel(margine.Adancime(vecin->PMijloc()), minim) &&
-            (margine.Intindere(*vecin) > margine.Intindere(*candidat) || margine.EstePrag(*vecin)))
+            (margine.EstePrag(*vecin) ||
+             (margine.Intindere(*vecin) > margine.Intindere(*candidat) && !margine.EstePrag(*candidat))))
             return vecin;
     return candidat;
 }
