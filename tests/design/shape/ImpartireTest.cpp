@@ -175,7 +175,10 @@ TEST_F(Impartire, NewTotalSizeScalesTheBars) {
     EXPECT_EQ(window.Height(), 1400);
 
     EXPECT_FALSE(Context.ModificaDimFerUsaNereg(window, 0, 1400));
-    EXPECT_FALSE(Context.ModificaDimFerUsaNereg(window, 2000, 1400)); // no hardware set is that wide
+    const auto tooWide = Context.ModificaDimFerUsaNereg(window, 2000, 1400); // its hardware set is placed again
+    ASSERT_TRUE(tooWide);
+    EXPECT_TRUE(larger->Cercevele()[0]->FParinteOchi->FMesajeIntroducereSetFeronerie.isEmpty());
+    EXPECT_FALSE(tooWide->Cercevele()[0]->FParinteOchi->FMesajeIntroducereSetFeronerie.isEmpty());
 }
 
 TEST_F(Impartire, NewOpeningSizeMovesItsBarOrTheFrame) {
