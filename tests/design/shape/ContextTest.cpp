@@ -1,5 +1,7 @@
 // The model context: view, colours, the bending radius, sash clearances and the profile dialog.
 #include "KSComponents/data/KSClientDataSet.h"
+#include "containers/FolderCache.h"
+#include "design/definitions/Variabile_NV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/window/FereastraUsa.h"
@@ -40,21 +42,20 @@ TEST(Context, TightArchIsReported) {
 
 // Frame: interior 44, gap 12. Clear size 1000 x 700; a sash 70 deep swings 2.45 and 3.49 beyond it.
 TEST(Context, SashGetsClearanceWhereItSwings) {
-    TTestPlant plant;
-    plant.ChangeTable(u"SetariSeriiProfile.cds"_s, [](TKSClientDataSet& settings) {
-        ASSERT_TRUE(settings.Locate(u"SerieProfile;SubSerie"_s, {u"Sigma 60"_s, u"Standard"_s}));
-        settings.Edit();
-        settings.FieldByName(u"LuftAuto_AdancimeProfil"_s).SetAsFloat(70);
-        settings.FieldByName(u"LuftAuto_CotaLuftMin"_s).SetAsFloat(11);
-        settings.FieldByName(u"LuftAuto_LuftFixSuplimentar"_s).SetAsFloat(1);
-        settings.Post();
-    });
-    const TTestEngine engine(plant);
-    const auto order = NewTestOrder(*engine);
+    TVariabile_DefOchiuri context(&SharedEngine());
+    TKSClientDataSet& settings = *context.loc_cdsSetSeriiPr_LuftSup; // this context's own copy
+    context.FVarNV->FccDateCache->OpenTable(settings, u"SetariSeriiProfile.cds"_s);
+    ASSERT_TRUE(settings.Locate(u"SerieProfile;SubSerie"_s, {u"Sigma 60"_s, u"Standard"_s}));
+    settings.Edit();
+    settings.FieldByName(u"LuftAuto_AdancimeProfil"_s).SetAsFloat(70);
+    settings.FieldByName(u"LuftAuto_CotaLuftMin"_s).SetAsFloat(11);
+    settings.FieldByName(u"LuftAuto_LuftFixSuplimentar"_s).SetAsFloat(1);
+    settings.Post();
+    const auto order = NewTestOrder(SharedEngine());
     TFereastraUsa& window = AddFixedWindow(*order, 1088, 788);
     const auto clearances = [&](TModDeschidere mode) {
         TProfil left, top, right, bottom;
-        engine->VarDefO()->ModificaC_LuftSupCcv(*window.OchiRadacina(), mode, true, left, top, right, bottom);
+        context.ModificaC_LuftSupCcv(*window.OchiRadacina(), mode, true, left, top, right, bottom);
         return std::array{left.C_LuftSupCcv, top.C_LuftSupCcv, right.C_LuftSupCcv, bottom.C_LuftSupCcv};
     };
     const std::pair<TModDeschidere, std::array<double, 4>> cases[] = {{mdOBS, {1, 3.49, 2.45, 1}},

@@ -3,6 +3,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "design/editing/changes/ImpartNereg.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
+#include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
@@ -11,7 +12,9 @@
 #include "tests/design/support/TestShapes.h"
 #include "tests/design/support/TestWindows.h"
 
+#include <QScopedValueRollback>
 #include <gmock/gmock.h>
+#include <set>
 
 namespace {
 
@@ -175,10 +178,8 @@ TEST_F(Impartire, NewTotalSizeScalesTheBars) {
     EXPECT_EQ(window.Height(), 1400);
 
     EXPECT_FALSE(Context.ModificaDimFerUsaNereg(window, 0, 1400));
-    const auto tooWide = Context.ModificaDimFerUsaNereg(window, 2000, 1400); // its hardware set is placed again
-    ASSERT_TRUE(tooWide);
-    EXPECT_TRUE(larger->Cercevele()[0]->FParinteOchi->FMesajeIntroducereSetFeronerie.isEmpty());
-    EXPECT_FALSE(tooWide->Cercevele()[0]->FParinteOchi->FMesajeIntroducereSetFeronerie.isEmpty());
+    const QScopedValueRollback strict(Engine.SetariNV()->SetariDiverse_cbxFortareDomeniuFeronerie, false);
+    EXPECT_FALSE(Context.ModificaDimFerUsaNereg(window, 2000, 1400)); // no hardware set is that wide
 }
 
 TEST_F(Impartire, NewOpeningSizeMovesItsBarOrTheFrame) {
