@@ -42,7 +42,8 @@ TEST(AsezareFeronerie, EveryReferenceOnAnEmptySash) {
         TFlipTypes Flip;
         std::array<double, 4> Room;
     };
-    const TCase cases[] = { // 100 from its reference, 150 long
+    const TCase cases[] = {
+        // 100 from its reference, 150 long
         {ppSus, u"SusSt"_s, {200, 50}, daCeas, {D}, {700, 100, 800, 250}},
         {ppSus, u"LatManer"_s, {800, 50}, daInvCeas, {Y, D}, {700, 100, 0, 550}},
         {ppJos, u"LatBal"_s, {200, 1250}, daInvCeas, {X, D}, {700, 100, 0, 550}},
@@ -56,7 +57,8 @@ TEST(AsezareFeronerie, EveryReferenceOnAnEmptySash) {
     };
     for (const TCase& c : cases) {
         SCOPED_TRACE(c.Reference.toStdString() + std::to_string(c.Side));
-        const TArticolAsezat article = TAsezareFeronerie(Rebate()).PozitioneazaArticol({1, c.Side, c.Reference, 100, 150});
+        const TArticolAsezat article =
+            TAsezareFeronerie(Rebate()).PozitioneazaArticol({1, c.Side, c.Reference, 100, 150});
         EXPECT_TRUE(IsAt(article.Pozitie, c.Position.X, c.Position.Y));
         EXPECT_EQ(article.Directie, c.Direction);
         EXPECT_TRUE(article.Brat1.Flip == c.Flip);
@@ -82,7 +84,8 @@ TEST(AsezareFeronerie, BlockersLieOnBothLegs) {
     const TCerereArticol request{7, ppJos, u"JosDr"_s, 0, 300, 300};
     const TArticolAsezat corner = TAsezareFeronerie(Rebate()).PozitioneazaArticol(request);
     EXPECT_TRUE(IsAt({corner.WS1, corner.WS2}, 900, 200));
-    const auto blockers = TAsezareFeronerie::CalculeazaBlocatori(request, corner, u"80.5\r\n-60\r\nabc\r\n40"_s, u"A\nB\nC"_s);
+    const auto blockers =
+        TAsezareFeronerie::CalculeazaBlocatori(request, corner, u"80.5\r\n-60\r\nabc\r\n40"_s, u"A\nB\nC"_s);
     ASSERT_EQ(blockers.size(), 3);
     EXPECT_TRUE(IsAt(blockers[0].P, 819.5, 1250));
     EXPECT_TRUE(IsAt(blockers[1].P, 900, 1190));
@@ -114,7 +117,7 @@ protected:
                 const std::vector<TNVNameValuePair>& more = {}) {
         TDataSet& set = *Opening.FcdsSetFer;
         set.Append();
-        std::vector<TNVNameValuePair> values{{u"Cod"_s, code}, {u"Latura"_s, side}, {u"Referinta"_s, reference},
+        std::vector<TNVNameValuePair> values{{u"Cod"_s, code},      {u"Latura"_s, side},    {u"Referinta"_s, reference},
                                              {u"Cota"_s, distance}, {u"Lungime"_s, length}, {u"Cantitate"_s, 1}};
         values.insert(values.end(), more.begin(), more.end());
         for (const auto& [name, value] : values) set.FieldByName(name).SetValue(value);
@@ -126,7 +129,9 @@ protected:
         return Opening.FcdsSetFer->FieldByName(name);
     }
 
-    void Run(TVCLCanvasEml* canvas = nullptr, int kind = 1) { Layout.DeseneazaSetFeronerie(canvas, 25.4, {}, 1, 1000, 0, 1, kind, *Opening.FRama); }
+    void Run(TVCLCanvasEml* canvas = nullptr, int kind = 1) {
+        Layout.DeseneazaSetFeronerie(canvas, 25.4, {}, 1, 1000, 0, 1, kind, *Opening.FRama);
+    }
 
     std::unique_ptr<TComandaCFU> Order = NewTestOrder(SharedEngine());
     TOchi& Opening = *PutSash(AddFixedWindow(*Order, 1000, 1400), 500, 700, mdOBS).OchiRadacina();
@@ -134,7 +139,11 @@ protected:
 };
 
 TEST_F(SetFeronerie, OrderedRowsArePlacedFirstAndTheRestIsCutToFit) {
-    AddRow(u"LONG"_s, u"Dr"_s, u"JosDr"_s, 100, 1200, {{u"UM"_s, u"ML"_s}, {u"Desen"_s, u"1:SetLength(C1 - 8)"_s}, {u"CoteBlocatori"_s, u"200\nabc"_s}, {u"CoduriBlocatori"_s, u"BLK\nBLK"_s}});
+    AddRow(u"LONG"_s, u"Dr"_s, u"JosDr"_s, 100, 1200,
+           {{u"UM"_s, u"ML"_s},
+            {u"Desen"_s, u"1:SetLength(C1 - 8)"_s},
+            {u"CoteBlocatori"_s, u"200\nabc"_s},
+            {u"CoduriBlocatori"_s, u"BLK\nBLK"_s}});
     AddRow(u"CORNER"_s, u"Dr"_s, u"SusSt"_s, 0, 150, {{u"OrdinePozitionare"_s, 1}, {u"Lungime2"_s, 120}});
     AddRow(u"FIXED"_s, u"Sus"_s, u"JosDrLeg"_s, 0, 500, {{u"LungimeStabilita"_s, 350}});
     AddRow(u"OTHERLEAF"_s, u"Dr"_s, u"SusSt"_s, 0, 900, {{u"OrdinePozitionare"_s, 0}, {u"CanatInactiv"_s, u"X"_s}});
@@ -160,7 +169,8 @@ TEST_F(SetFeronerie, OrderedRowsArePlacedFirstAndTheRestIsCutToFit) {
 
 TEST_F(SetFeronerie, HandleHeightIsWrittenInsideTheSash) {
     AddRow(u"CR"_s, u"Dr"_s, u"JosDr"_s, 1, 1000, {{u"TipArticol"_s, u"Cremon"_s}, {u"InaltimeManer"_s, 500}});
-    AddRow(u"MN"_s, u"Dr"_s, u"CotaManerSusSt"_s, 77, 0, {{u"TipArticol"_s, u"Maner"_s}}); // its own distance is ignored
+    AddRow(u"MN"_s, u"Dr"_s, u"CotaManerSusSt"_s, 77, 0,
+           {{u"TipArticol"_s, u"Maner"_s}}); // its own distance is ignored
     Run();
     EXPECT_TRUE(IsAt(Opening.FRama->FPCotaManerDinDesen, 834, 844));
 }
@@ -174,7 +184,8 @@ TEST_F(SetFeronerie, OnlyArticlesOfThatDrawingAndFaceAreDrawn) {
     Run(&canvas);
     const QImage picture = canvas.Imagine();
     EXPECT_EQ(picture.pixelColor(934, 350), QColor(Qt::red));
-    for (QPoint empty : {QPoint(934, 365), QPoint(66, 250), QPoint(250, 66)}) EXPECT_EQ(picture.pixelColor(empty), QColor(Qt::white));
+    for (QPoint empty : {QPoint(934, 365), QPoint(66, 250), QPoint(250, 66)})
+        EXPECT_EQ(picture.pixelColor(empty), QColor(Qt::white));
 }
 
 } // namespace

@@ -62,7 +62,8 @@ TEST_F(ScripturiDesen, ArticleIsFlippedTurnedAndMirrored) {
 
 TEST_F(ScripturiDesen, LinesAreChosenByTheKindOfDrawing) {
     Article.TipDesen = 2;
-    for (const QString& skipped : {u"1:3:"_s + Box, u"//"_s + Box, u"Line(0,0,9)"_s, u"Nope(1)"_s, u"RectangleIfPositive(-1,0,0,9,9)"_s})
+    for (const QString& skipped :
+         {u"1:3:"_s + Box, u"//"_s + Box, u"Line(0,0,9)"_s, u"Nope(1)"_s, u"RectangleIfPositive(-1,0,0,9,9)"_s})
         EXPECT_EQ(Draw(skipped), Nothing) << skipped.toStdString();
     for (const QString& drawn : {u" 1 : 2 :"_s + Box, u"s1:"_s + Box, u"RectangleIfPositive(0,0,0,9,9)"_s})
         EXPECT_NE(Draw(drawn), Nothing) << drawn.toStdString();
@@ -81,7 +82,8 @@ TEST_F(ScripturiDesen, FlexibleArticleBendsAlongTheArch) {
     Article.CCerc1 = {200, 300};
     Article.RazaLaFalt1 = 100;
     // A quarter of the circle to each side.
-    EXPECT_EQ(Draw(u"S1:flex:Polygon(-157.08,0, 0,0, 157.08,0, 157.08,10, 0,10, -157.08,10)"_s), (TBox{100, 200, 300, 300}));
+    EXPECT_EQ(Draw(u"S1:flex:Polygon(-157.08,0, 0,0, 157.08,0, 157.08,10, 0,10, -157.08,10)"_s),
+              (TBox{100, 200, 300, 300}));
     EXPECT_EQ(Draw(u"S1:Polygon(0,0, 157,0, 157,10)"_s), (TBox{200, 200, 357, 210}));
 }
 
@@ -122,7 +124,8 @@ protected:
     ScripturiCatalog() {
         Articles.FieldDefs().Add(u"Cod_Mag"_s, ftWideString, 30);
         for (const QString& size : {u"Latime"_s, u"Inaltime"_s}) Articles.FieldDefs().Add(size, ftFloat);
-        for (const QString& limit : {u"MinX"_s, u"MaxX"_s, u"MinY"_s, u"MaxY"_s}) Sets.FieldDefs().Add(limit, ftInteger);
+        for (const QString& limit : {u"MinX"_s, u"MaxX"_s, u"MinY"_s, u"MaxY"_s})
+            Sets.FieldDefs().Add(limit, ftInteger);
         for (TKSClientDataSet* table : {&Articles, &Sets}) {
             table->FieldDefs().Add(u"Desen"_s, ftWideMemo);
             table->CreateDataSet();
@@ -139,8 +142,8 @@ protected:
 
     // The rebate starts at (100, 100) and is 200 high.
     bool DrawSet(const QString& script, int width = 200, bool opposite = false) {
-        return SetDrawer.DeseneazaSetFeronerie(Canvas, 25.4, 100, 100, TDesenSetFeronerie::FaraCanatulDoi, 0, 1, width, 200,
-                                               0, Sets, Articles, script, opposite, false);
+        return SetDrawer.DeseneazaSetFeronerie(Canvas, 25.4, 100, 100, TDesenSetFeronerie::FaraCanatulDoi, 0, 1, width,
+                                               200, 0, Sets, Articles, script, opposite, false);
     }
 
     TKSClientDataSet Articles, Sets;

@@ -1,6 +1,6 @@
 // Accessory lists of windows, panels and orders: flags, belonging, inclusion, quantities and what scripts are told.
-#include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"
+#include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/FereastraUsa.h"
@@ -58,7 +58,10 @@ TEST_F(Accesorii, InclusionAndListingInOffersAndFirmOrders) {
     TFereastraUsa& window = AddFixedWindow(*Order);
     TAccesorii& onWindow = *window.FAccesorii;
     Add(onWindow);
-    const auto included = [&] { return std::array{own.GetInclusInComandaV12(0), own.GetInclusInComandaV12(1), onWindow.GetInclusInComandaV12(0)}; };
+    const auto included = [&] {
+        return std::array{own.GetInclusInComandaV12(0), own.GetInclusInComandaV12(1),
+                          onWindow.GetInclusInComandaV12(0)};
+    };
     EXPECT_EQ(included(), (std::array{true, true, true}));
 
     Order->FTipListaLaDeschidere = tlComenzi;
@@ -74,7 +77,8 @@ TEST_F(Accesorii, InclusionAndListingInOffersAndFirmOrders) {
     Order->FGrupaAccInclusa = u"---"_s;
     EXPECT_EQ(included(), (std::array{false, false, false}));
 
-    const QScopedValueRollback tied(SharedEngine().SetariNV()->MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer, TStringList{u"Glafuri"_s});
+    const QScopedValueRollback tied(SharedEngine().SetariNV()->MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer,
+                                    TStringList{u"Glafuri"_s});
     onWindow.FAccesorii[0].Grupa = u"Glafuri"_s; // goes with its window, whatever group is included
     EXPECT_TRUE(onWindow.GetInclusInComandaV12(0));
 }
@@ -88,7 +92,8 @@ TEST_F(Accesorii, QuantitiesFollowThePieces) {
     Add(list, 5);
     Add(list, 5).TipSelectieOchi = u"Cercevea"_s;
     list.RefaceNrBucAccDacaTrebuie(2);
-    EXPECT_EQ((std::array{list.FAccesorii[0].Cantitate, list.FAccesorii[1].Cantitate, list.FAccesorii[2].Cantitate}), (std::array{3.0, 5.0, 3.0}));
+    EXPECT_EQ((std::array{list.FAccesorii[0].Cantitate, list.FAccesorii[1].Cantitate, list.FAccesorii[2].Cantitate}),
+              (std::array{3.0, 5.0, 3.0}));
 }
 
 TEST_F(Accesorii, PanelAccessoryFindsAndFollowsItsMember) {

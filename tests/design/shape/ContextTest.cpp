@@ -35,7 +35,8 @@ TEST(Context, TightArchIsReported) {
     context.CoefCurbura = 0.9189;
     const auto shape = NewShape({{0, 400, 400, 1}, {800, 400}, {800, 1000}, {0, 1000}});
     shape->FLatura->FProfil.C_Total = 70;
-    EXPECT_EQ(context.MesajCurburaMin(shape->FLatura, 0), u"Raza de curbură este prea mică (400 mm față de minim 466 mm)!"_s);
+    EXPECT_EQ(context.MesajCurburaMin(shape->FLatura, 0),
+              u"Raza de curbură este prea mică (400 mm față de minim 466 mm)!"_s);
     EXPECT_TRUE(context.MesajCurburaMin(shape->FLatura, 400).isEmpty());
     EXPECT_TRUE(context.MesajCurburaMin(shape->LaturaJos(), 5000).isEmpty());
 }
@@ -58,12 +59,11 @@ TEST(Context, SashGetsClearanceWhereItSwings) {
         context.ModificaC_LuftSupCcv(*window.OchiRadacina(), mode, true, left, top, right, bottom);
         return std::array{left.C_LuftSupCcv, top.C_LuftSupCcv, right.C_LuftSupCcv, bottom.C_LuftSupCcv};
     };
-    const std::pair<TModDeschidere, std::array<double, 4>> cases[] = {{mdOBS, {1, 3.49, 2.45, 1}},
-                                                                      {mdOD, {2.45, 1, 1, 1}},
-                                                                      {mdBSUS, {1, 1, 1, 3.49}},
-                                                                      {mdPVT, {1, 1.745, 1, 1.745}}};
+    const std::pair<TModDeschidere, std::array<double, 4>> cases[] = {
+        {mdOBS, {1, 3.49, 2.45, 1}}, {mdOD, {2.45, 1, 1, 1}}, {mdBSUS, {1, 1, 1, 3.49}}, {mdPVT, {1, 1.745, 1, 1.745}}};
     for (const auto& [mode, expected] : cases)
-        for (int side = 0; side < 4; ++side) EXPECT_NEAR(clearances(mode)[side], expected[side], 1e-9) << int(mode) << side;
+        for (int side = 0; side < 4; ++side)
+            EXPECT_NEAR(clearances(mode)[side], expected[side], 1e-9) << int(mode) << side;
 
     window.FSerieProfile = u"Without settings"_s;
     EXPECT_EQ(clearances(mdOBS), (std::array<double, 4>{}));
@@ -72,7 +72,9 @@ TEST(Context, SashGetsClearanceWhereItSwings) {
 TEST(Context, CancelledProfileDialogWithdrawsItsUndoStep) {
     struct TCancelled : IFormSelectieSchimbareProfil {
         void SeteazaProfil(const TProfil&, TFereastraUsa&) override {}
-        void SeteazaTabele(TDataSet& profiles, TDataSet&, TDataSet&, TDataSet&, TDataSet&) override { EXPECT_FALSE(profiles.IsEmpty()); }
+        void SeteazaTabele(TDataSet& profiles, TDataSet&, TDataSet&, TDataSet&, TDataSet&) override {
+            EXPECT_FALSE(profiles.IsEmpty());
+        }
         bool Executa() override { return false; }
         TProfil ProfilAles() const override { return {}; }
     };

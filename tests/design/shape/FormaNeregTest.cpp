@@ -14,7 +14,9 @@ TEST(FormaNereg, SidesByPosition) {
         {"started elsewhere", {{1000, 800}, {0, 800}, {0, 0}, {1000, 0}}, {2, 0, 1, 3}},
         {"the wider of two tops", {{0, 0}, {300, 0}, {1000, 0}, {1000, 800}, {0, 800}}, {1, 3, 4, 2}},
         {"arc over its chord", {{0, 300, 300, 1}, {1200, 300}}, {0, 1, 1, 1}},
-        {"a steep top yields to its flatter neighbour", {{0, 100}, {20, 0}, {1000, 300}, {1000, 800}, {0, 800}}, {1, 3, 4, 2}},
+        {"a steep top yields to its flatter neighbour",
+         {{0, 100}, {20, 0}, {1000, 300}, {1000, 800}, {0, 800}},
+         {1, 3, 4, 2}},
     };
     for (const TCase& c : cases) {
         const auto shape = NewShape(c.Corners);
@@ -65,7 +67,8 @@ TEST(FormaNereg, RectanglesWithinAMillimetre) {
 
 TEST(FormaNereg, ArcsCountInAreaAndInside) {
     const double segment = 750.0 * 750 * std::asin(0.8) - 600 * 450; // sector less triangle
-    const auto outwards = NewArchedShape(), inwards = NewShape({{0, 300, 300, -1}, {1200, 300}, {1200, 1600}, {0, 1600}});
+    const auto outwards = NewArchedShape(),
+               inwards = NewShape({{0, 300, 300, -1}, {1200, 300}, {1200, 1600}, {0, 1600}});
     EXPECT_NEAR(outwards->SuprafataAproxMP(), 1.56 + segment / 1e6, 1e-9);
     EXPECT_NEAR(inwards->SuprafataAproxMP(), 1.56 - segment / 1e6, 1e-9);
     EXPECT_NEAR(NewShape({{0, 300, 300, 1}, {1200, 300}})->SuprafataAproxMP(), segment / 1e6, 1e-9);
@@ -128,7 +131,8 @@ TEST(FormaNereg, RemovedSideLeavesNoReferenceBehind) {
     shape->FDimImpartLat.emplace_back().LatInt2StG = chamfer;
     shape->ExcludeLatura(chamfer);
     EXPECT_TRUE(HasCorners(*shape, {{0, 0}, {1000, 0}, {1000, 800}, {0, 800}}));
-    for (TLatura* reference : {shape->FLaturaSelectata, shape->FLaturaImp, shape->FLaturaBalamaleCcv, shape->FDimImpartLat[0].LatInt2StG})
+    for (TLatura* reference :
+         {shape->FLaturaSelectata, shape->FLaturaImp, shape->FLaturaBalamaleCcv, shape->FDimImpartLat[0].LatInt2StG})
         EXPECT_EQ(reference, top);
 
     shape->ExcludeLatura(top); // its neighbours are parallel

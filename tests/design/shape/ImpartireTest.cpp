@@ -24,7 +24,8 @@ using testing::ElementsAre;
 std::vector<double> Bars(TFereastraUsa& window, bool upright = true) {
     std::set<double> places;
     for (const TBandouSort& bar : window.BandouriSort())
-        if (bar.PImpLat->EsteVertical() == upright) places.insert(std::round((upright ? bar.Left() : bar.Top()) * 100) / 100);
+        if (bar.PImpLat->EsteVertical() == upright)
+            places.insert(std::round((upright ? bar.Left() : bar.Top()) * 100) / 100);
     return {places.begin(), places.end()};
 }
 
@@ -108,7 +109,8 @@ TEST_F(Impartire, SquareBarIsCutBetweenTheFrameProfiles) {
     Divide(window, 500, 700, true);
     const TImpartLat& bar = *window.OchiRadacina()->PImpartLatNereg(0);
     const TUnghiuriDebBandou angles = bar.UnghiuriDebitare();
-    for (double angle : {angles.Unghi1St, angles.Unghi1Dr, angles.Unghi2St, angles.Unghi2Dr}) EXPECT_NEAR(angle, 90, 1e-6);
+    for (double angle : {angles.Unghi1St, angles.Unghi1Dr, angles.Unghi2St, angles.Unghi2Dr})
+        EXPECT_NEAR(angle, 90, 1e-6);
     EXPECT_TRUE(angles.UnghiuriSt);
     EXPECT_NEAR(bar.LungimeBruta(true, 0), 1272, 1e-6);
     EXPECT_NEAR(bar.LungAprox(), 1312, 1e-6);
@@ -128,7 +130,8 @@ TEST_F(Impartire, SlantedBarHasOneSharpAndOneBluntEdgeAtEachEnd) {
 }
 
 TEST_F(Impartire, RebuildWithoutChangeGivesAnEqualWindow) {
-    for (TFereastraUsa* old : {&AddTwoLeaves(*Order), &AddArchedWithMullion(*Order), &AddTransomOverSash(*Order), &AddDoor(*Order)}) {
+    for (TFereastraUsa* old :
+         {&AddTwoLeaves(*Order), &AddArchedWithMullion(*Order), &AddTransomOverSash(*Order), &AddDoor(*Order)}) {
         old->SetObservatii3(u"Etaj 2"_s);
         old->SetPretTamplarieFixat(120.5);
         old->SelecteazaOchi(old->FOchiuri.back()->FNrOchi);
@@ -150,7 +153,8 @@ TEST_F(Impartire, RebuildWithoutChangeGivesAnEqualWindow) {
             EXPECT_EQ(after->PProfilSus()->IDUnicProfil, before->PProfilSus()->IDUnicProfil);
             EXPECT_EQ(after->FFeronerie, before->FFeronerie);
             EXPECT_EQ(after->FActiv, before->FActiv);
-            EXPECT_EQ(after->FcdsSetFer ? after->FcdsSetFer->RecordCount() : 0, before->FcdsSetFer ? before->FcdsSetFer->RecordCount() : 0);
+            EXPECT_EQ(after->FcdsSetFer ? after->FcdsSetFer->RecordCount() : 0,
+                      before->FcdsSetFer ? before->FcdsSetFer->RecordCount() : 0);
         }
     }
 }
@@ -158,7 +162,8 @@ TEST_F(Impartire, RebuildWithoutChangeGivesAnEqualWindow) {
 TEST_F(Impartire, RebuildDividesTheRightOpeningsWhateverTheirNumbers) {
     TFereastraUsa& window = Selected(2400, 2000);
     Divide(window, 1200, 1000, true);
-    for (const auto& [x, y, upright] : {std::tuple(1800, 1000, false), {600, 1000, false}, {1800, 500, true}, {2100, 500, false}, {1500, 500, false}})
+    for (const auto& [x, y, upright] :
+         {std::tuple(1800, 1000, false), {600, 1000, false}, {1800, 500, true}, {2100, 500, false}, {1500, 500, false}})
         Divide(window, x, y, upright);
     const auto rebuilt = Context.ModificaFerUsaNeregDirect(window, nullptr);
     ASSERT_TRUE(rebuilt);

@@ -29,7 +29,7 @@ TEST(Latura, ArcsBulgeOutwardsOrInwards) {
         EXPECT_TRUE(IsAt(arch.PCentruCerc(), 600, 300 + direction * 450));
         EXPECT_TRUE(IsAt(arch.PMijlocPeBolta(), 600, 300 - direction * 300));
         EXPECT_TRUE(IsAt(arch.CalculeazaPunctPeMijlocBolta(10), 600, 290 - direction * 300));
-        EXPECT_NEAR(arch.LengthProfile(), 1390.943, 1e-3);                // 1500 asin(0.8)
+        EXPECT_NEAR(arch.LengthProfile(), 1390.943, 1e-3);               // 1500 asin(0.8)
         EXPECT_NEAR(arch.UnghiCuLatSt(), 90 + direction * 53.130, 1e-3); // between the tangents
         EXPECT_NEAR(arch.UnghiCuLatDr(), 90 + direction * 53.130, 1e-3);
         EXPECT_DOUBLE_EQ(arch.RazaCercC(cpTotal), 750 - direction * 60);
@@ -51,7 +51,8 @@ TEST(Latura, ReentrantCornerIs270Degrees) {
 
 TEST(Latura, EveryDimensionLineLiesAtItsDepth) {
     const auto shape = NewRectangle();
-    for (const auto& [line, depth] : {std::pair(cp0, 0), {cpInt, 40}, {cpGeam, 45}, {cpFalt, 52}, {cpTotal, 60}, {cpBuza, 8}}) {
+    for (const auto& [line, depth] :
+         {std::pair(cp0, 0), {cpInt, 40}, {cpGeam, 45}, {cpFalt, 52}, {cpTotal, 60}, {cpBuza, 8}}) {
         EXPECT_TRUE(IsAt(shape->FLatura->P1C(line), depth, depth)) << int(line);
         EXPECT_TRUE(IsAt(shape->FLatura->P2C(line), 1000 - depth, depth)) << int(line);
         EXPECT_TRUE(IsAt(shape->DeterminaDimensiuni(line), 1000 - 2 * depth, 800 - 2 * depth)) << int(line);

@@ -14,8 +14,10 @@ namespace {
 
 class ProfileSup : public testing::Test {
 protected:
-    static TProfilSupLatura& Add(TProfileSupLatura* list, double height, TTipProfilSupLatura kind = TTipProfilSupLatura::Profil) {
-        auto profile = std::make_unique<TProfilSupLatura>(*SharedEngine().VarNV(), list->FParinteObj, list->FLatura->NrLatura(), kind, false);
+    static TProfilSupLatura& Add(TProfileSupLatura* list, double height,
+                                 TTipProfilSupLatura kind = TTipProfilSupLatura::Profil) {
+        auto profile = std::make_unique<TProfilSupLatura>(*SharedEngine().VarNV(), list->FParinteObj,
+                                                          list->FLatura->NrLatura(), kind, false);
         profile->FProfil.Cod = u"A"_s + QString::number(height);
         profile->FProfil.C_Total = height;
         return *list->Add(std::move(profile), true);
@@ -23,7 +25,8 @@ protected:
 
     static void Surround(TProfileSupPeLaturi& holder, TImbProfileSup joint) {
         for (TProfileSupLatura* list : {holder.St(), holder.Sus(), holder.Dr(), holder.Jos()}) Add(list, 30);
-        for (TProfileSupLatura* list : {holder.St(), holder.Sus(), holder.Dr(), holder.Jos()}) holder.SetImb1(list, joint);
+        for (TProfileSupLatura* list : {holder.St(), holder.Sus(), holder.Dr(), holder.Jos()})
+            holder.SetImb1(list, joint);
         holder.Recalculeaza();
     }
 
@@ -125,7 +128,8 @@ TEST_F(ProfileSup, RebuiltWindowOwnsItsProfiles) {
     EXPECT_TRUE(rebuilt->FPrSup->SpreInterior());
     EXPECT_EQ(rebuilt->FPrSup->ImbJosDr(), ips12Complet);
     ASSERT_EQ(rebuilt->FPrSup->NrTotalProfile(), 4);
-    for (const TProfilSupLatura* profile : rebuilt->FPrSup->ProfileSupLaturi()) EXPECT_EQ(profile->FParinteObj, rebuilt.get());
+    for (const TProfilSupLatura* profile : rebuilt->FPrSup->ProfileSupLaturi())
+        EXPECT_EQ(profile->FParinteObj, rebuilt.get());
 }
 
 TEST_F(ProfileSup, OldLayoutShortensProfilesAtTheCorners) {

@@ -1,10 +1,10 @@
 // Glazing bars on a real pane: their ends, joints, scaling, drawing and edit boxes.
+#include "design/model/shape/Sprosuri.h"
 #include "KSComponents/drawing/EditButtonRight.h"
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/ListaEditCote.h"
-#include "design/model/shape/Sprosuri.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "tests/design/support/TestShapes.h"
@@ -68,12 +68,17 @@ TEST_F(Sprosuri, JointsAndEndsFollowTheMargin) {
     EXPECT_NEAR(Bars.GetItem(1).Int2, 1000, 1e-6);
 
     // pieces, crosses, T joints, ends on the outline, ends in the air
-    const std::pair<double, std::array<int, 5>> cases[] = {
-        {0, {4, 1, 0, 4, 0}}, {300, {2, 0, 1, 3, 0}}, {299.5, {2, 0, 1, 3, 0}}, {250, {4, 1, 0, 3, 1}}, {350, {2, 0, 0, 3, 1}}};
+    const std::pair<double, std::array<int, 5>> cases[] = {{0, {4, 1, 0, 4, 0}},
+                                                           {300, {2, 0, 1, 3, 0}},
+                                                           {299.5, {2, 0, 1, 3, 0}},
+                                                           {250, {4, 1, 0, 3, 1}},
+                                                           {350, {2, 0, 0, 3, 1}}};
     for (const auto& [margin, expected] : cases) {
         Bars.SetMarg2(0, margin);
         EXPECT_EQ((std::array{Bars.NrBucatiSprosuri(), Bars.NrIntersectiiCruce(), Bars.NrIntersectiiTeu(),
-                              Bars.NrCapetiLaMargine(), Bars.NrCapetiInAer()}), expected) << margin;
+                              Bars.NrCapetiLaMargine(), Bars.NrCapetiInAer()}),
+                  expected)
+            << margin;
     }
     Bars.SetMarg2(0, 300);
     EXPECT_TRUE(Bars.GetItem(1).EsteIntersectatDe(Bars.GetItem(0), tsINTERIOR));
@@ -84,7 +89,9 @@ TEST_F(Sprosuri, InnerBarsAreMeasuredOnTheGlassAndFollowAnArch) {
     TSprosuri& bars = NewBars(AddArchedWindow(*Order, 1200, 1600, 300), tsINTERIOR);
     bars.AddSpros(400, false);
     const TSpros bar = bars.GetItem(0);
-    const auto fromTop = [](double radius, double x) { return radius - std::sqrt(radius * radius - (600 - x) * (600 - x)); };
+    const auto fromTop = [](double radius, double x) {
+        return radius - std::sqrt(radius * radius - (600 - x) * (600 - x));
+    };
     EXPECT_NEAR(bar.CotaT, 336, 1e-6);
     EXPECT_NEAR(bar.Cota, 352, 1e-6); // the glass line lies at 48
     EXPECT_NEAR(bar.Int1, fromTop(702, 400), 1e-6);

@@ -39,7 +39,8 @@ inline std::unique_ptr<TFormaNereg> NewArchedShape() {
 
 inline testing::AssertionResult IsAt(TKSPointD point, double x, double y, double tolerance = 1e-6) {
     if (point.SimilarTo({x, y}, tolerance)) return testing::AssertionSuccess();
-    return testing::AssertionFailure() << "(" << point.X << ", " << point.Y << ") instead of (" << x << ", " << y << ")";
+    return testing::AssertionFailure() << "(" << point.X << ", " << point.Y << ") instead of (" << x << ", " << y
+                                       << ")";
 }
 
 inline testing::AssertionResult HasCorners(const TFormaNereg& shape, const std::vector<TKSPointD>& corners) {
