@@ -1,0 +1,179 @@
+// Windows, sashes and panels as the editors create them, and their rebuilding in another colour.
+#include "design/editing/changes/SchimbareCuloare.h"
+#include "design/editing/creation/CreareFerUsa.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/panel/Panou.h"
+#include "design/model/ring/Rama.h"
+#include "design/orders/ComandaCFU.h"
+#include "tests/design/support/TestEngine.h"
+#include "tests/design/support/TestWindows.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Creare : public testing::Test {
+protected:
+    TNVEngine& engine = SharedEngine();
+    std::unique_ptr<TComandaCFU> order = NewTestOrder(engine);
+};
+
+// Returns the openings that hold a sash, from left to right.
+std::vector<TOchi*> Sashes(TFereastraUsa& window) {
+    std::vector<TOchi*> sashes;
+    for (TOchi* opening : window.FOchiuri)
+        if (opening && opening->EOchiCuCcv()) sashes.push_back(opening);
+    std::ranges::sort(sashes, {}, [](TOchi* opening) { return opening->Left(); });
+    return sashes;
+}
+
+TEST_F(Creare, FixedWindowHasTheAskedSizeAndOneOpening) {
+    TFereastraUsa& window = AddFixedWindow(*order, 1000, 1400, 2);
+    EXPECT_DOUBLE_EQ(window.Width(), 1000);
+    EXPECT_DOUBLE_EQ(window.Height(), 1400);
+    EXPECT_EQ(window.NrBucatiTotal(), 2);
+    TOchi& opening = OpeningAt(window, 500, 700);
+    EXPECT_NEAR(opening.Left(), 1000 - opening.Right(), 0.01);
+    EXPECT_EQ(opening.RamaInCareEste()->ProfilSt().Cod, u"T60"_s);
+}
+
+TEST_F(Creare, SashBesideAFalseMullionBringsItsInactivePartner) {
+    const auto sashes = Sashes(AddTwoLeaves(*order));
+    ASSERT_EQ(sashes.size(), 2u);
+    EXPECT_EQ(sashes[0]->FModDeschidere, mdOBS);
+    EXPECT_EQ(sashes[0]->OpeningSet(), u"OB13"_s);
+    EXPECT_EQ(sashes[1]->FModDeschidere, mdOD);
+    EXPECT_EQ(sashes[1]->OpeningSet(), u"O13"_s);
+    EXPECT_EQ(sashes[1]->FRama->ProfilSus().Cod, u"C60"_s);
+}
+
+TEST_F(Creare, ArchIsPartOfTheHeight) {
+    TFereastraUsa& window = AddArchedWithMullion(*order);
+    EXPECT_NEAR(window.Width(), 1200, 0.01);
+    EXPECT_NEAR(window.Height(), 1600, 0.01);
+    const auto sashes = Sashes(window);
+    ASSERT_EQ(sashes.size(), 1u);
+    EXPECT_LE(sashes[0]->Right(), 600.01);
+    EXPECT_LT(sashes[0]->Top(), 150); // it reaches up into the arch
+}
+
+TEST_F(Creare, TransomIsMeasuredFromTheTop) {
+    const auto sashes = Sashes(AddTransomOverSash(*order));
+    ASSERT_EQ(sashes.size(), 1u);
+    EXPECT_NEAR(sashes[0]->Top(), 400, 0.01);
+}
+
+TEST_F(Creare, DoorStandsOnItsThreshold) {
+    const auto sashes = Sashes(AddDoor(*order));
+    ASSERT_EQ(sashes.size(), 1u);
+    EXPECT_EQ(sashes[0]->RamaInCareEste()->ProfilJos().Cod, u"P60"_s);
+    EXPECT_EQ(sashes[0]->FRama->ProfilSt().Cod, u"U60"_s);
+    EXPECT_EQ(sashes[0]->OpeningSet(), u"US65"_s);
+}
+
+TEST_F(Creare, PanelPutsItsWindowsSideBySide) {
+    TPanou& panel = AddPanelOfTwo(*order);
+    const auto members = panel.ListaFerUsi();
+    ASSERT_EQ(members.size(), 2u);
+    EXPECT_EQ(Sashes(*members[0]).size(), 1u);
+    ASSERT_EQ(panel.FProfileLegatura.size(), 1u);
+    EXPECT_NEAR(panel.Width(), 1800, 0.01); // a connecting profile is as thick as its C_Int, which is 0 for I60
+    EXPECT_NEAR(panel.Height(), 1200, 0.01);
+}
+
+TEST_F(Creare, SizesAreCheckedAfterTheDeduction) {
+    const struct {
+        double X, Y;
+        int Deduction;
+        TTipMesajCreareFerUsa Message;
+    } cases[] = {{0, 1000, 0, mcfuX0}, {1000, 0, 0, mcfuY0}, {20, 1000, 10, mcfuX0}, {1000, 1200, 10, mcfuNu}};
+    for (const auto& c : cases) {
+        TCreareFerUsa editor(&engine);
+        editor.SetariInitiale(*order, nullptr, tcfuFereastra);
+        editor.FDimX = c.X;
+        editor.FDimY = c.Y;
+        editor.FCotaScazuta = c.Deduction;
+        const auto made = editor.CreazaFereastraUsa();
+        EXPECT_EQ(made.Mesaj.Tip, c.Message) << c.X << " x " << c.Y;
+        EXPECT_EQ(made.FerUsa != nullptr, c.Message == mcfuNu);
+    }
+    ASSERT_EQ(order->ListaObjComanda().size(), 1u);
+    EXPECT_NEAR(order->ListaObjComanda()[0]->Width(), 980, 0.01);
+    EXPECT_NEAR(order->ListaObjComanda()[0]->Height(), 1180, 0.01);
+}
+
+TEST_F(Creare, PositionCodesMustBeGivenAndUnique) {
+    order->SetswSeFolosesteCodifElemente(true);
+    const std::pair<QString, TTipMesajCreareFerUsa> cases[] = {
+        {u" "_s, mcfuCodObjVid}, {u"F1"_s, mcfuNu}, {u"F1"_s, mcfuCodObjNonUnic}};
+    for (const auto& [code, message] : cases) {
+        TCreareFerUsa editor(&engine);
+        editor.SetariInitiale(*order, nullptr, tcfuFereastra);
+        editor.FDimX = editor.FDimY = 1000;
+        editor.FCodificare = code;
+        EXPECT_EQ(editor.CreazaFereastraUsa().Mesaj.Tip, message);
+    }
+}
+
+TEST_F(Creare, MeasuredHoleLosesTheFittingGapOnEachSide) {
+    TCreareFerUsa editor(&engine);
+    editor.SetariInitiale(*order, nullptr, tcfuFereastra);
+    std::vector<double> told;
+    editor.SetOnSizeChange_Extern([&](double x, double y) { told.insert(told.end(), {x, y}); });
+    editor.PrimesteMasuratoare({2500});
+    editor.PrimesteMasuratoare({2500, 1500});
+    EXPECT_EQ(told, (std::vector<double>{2480, 1480}));
+}
+
+TEST_F(Creare, NewColourRebuildsTheWindowAndLeavesTheOldOne) {
+    for (TFereastraUsa* old : {&AddTwoLeaves(*order), &AddArchedWithMullion(*order), &AddDoor(*order)}) {
+        const auto rebuilt = engine.SchimbCul()->SchimbaCuloareFerUsa(*old, {u"Maro"_s}, opSchimbCul, nullptr);
+        ASSERT_TRUE(rebuilt) << engine.Log.join(u'|').toStdString();
+        EXPECT_NEAR(rebuilt->Height(), old->Height(), 0.01);
+        const auto before = Sashes(*old), after = Sashes(*rebuilt);
+        ASSERT_EQ(after.size(), before.size());
+        for (size_t i = 0; i < after.size(); i++) {
+            EXPECT_NEAR(after[i]->Right(), before[i]->Right(), 0.01);
+            EXPECT_EQ(after[i]->OpeningSet(), before[i]->OpeningSet());
+            EXPECT_EQ(after[i]->FRama->ProfilSt().CulBaza.Culoare, u"Maro"_s);
+            EXPECT_EQ(before[i]->FRama->ProfilSt().CulBaza.Culoare, u"Alb"_s);
+        }
+    }
+}
+
+TEST_F(Creare, PanelTakesOnlyAColourOfItsSeries) {
+    TPanou& old = AddPanelOfTwo(*order);
+    EXPECT_FALSE(engine.SchimbCul()->SchimbaCuloarePanou(old, {u"Verde"_s}, opSchimbCul, nullptr));
+    const auto rebuilt = engine.SchimbCul()->SchimbaCuloarePanou(old, {u"Maro"_s}, opSchimbCul, nullptr);
+    ASSERT_TRUE(rebuilt) << engine.Log.join(u'|').toStdString();
+    EXPECT_NEAR(rebuilt->Width(), old.Width(), 0.01);
+    ASSERT_EQ(rebuilt->ListaFerUsi().size(), 2u);
+    EXPECT_EQ(Sashes(*rebuilt->ListaFerUsi()[0]).at(0)->FRama->ProfilSt().CulBaza.Culoare, u"Maro"_s);
+}
+
+TEST_F(Creare, OrderColourReachesItsPositionsOnlyWhenAsked) {
+    const int position = AddTransomOverSash(*order).Pozitie();
+    const auto colour = [&] {
+        return Sashes(*order->FereastraUsaDupaPozitie(position)).at(0)->FRama->ProfilSt().CulBaza.Culoare;
+    };
+    engine.SchimbCul()->SchimbaCuloareComanda(*order, {u"Alb/Maro"_s}, opSchimbCul, nullptr, false);
+    EXPECT_EQ(colour(), u"Alb"_s);
+    engine.SchimbCul()->SchimbaCuloareComanda(*order, {u"Maro"_s}, opSchimbCul, nullptr, true);
+    EXPECT_EQ(colour(), u"Maro"_s) << engine.Log.join(u'|').toStdString();
+}
+
+TEST_F(Creare, OneSashProfileGoesOnEverySashOfTheWindow) {
+    const TProfil wide = Sashes(AddDoor(*order)).at(0)->FRama->ProfilSt();
+    TFereastraUsa& old = AddTwoLeaves(*order);
+    const int position = old.Pozitie();
+    TFereastraUsa* rebuilt = engine.SchimbCul()->SchimbareProfilFerUsa(&old, nullptr, &wide);
+    ASSERT_TRUE(rebuilt) << engine.Log.join(u'|').toStdString();
+    EXPECT_EQ(order->FereastraUsaDupaPozitie(position), rebuilt);
+    ASSERT_EQ(Sashes(*rebuilt).size(), 2u);
+    for (TOchi* sash : Sashes(*rebuilt)) {
+        EXPECT_EQ(sash->FRama->ProfilJos().Cod, u"U60"_s);
+        EXPECT_EQ(sash->RamaInCareEste()->ProfilJos().Cod, u"T60"_s);
+    }
+}
+
+} // namespace
