@@ -1,6 +1,7 @@
 // The function library on texts, small tables and the sample plant's catalogue.
 #include "KSComponents/data/FunctiiCDS.h"
 #include "containers/BazaDateCDS.h"
+#include "design/definitions/OptiProfileBaza.h"
 #include "design/definitions/Profil.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/library/ListeBandouri.h"
@@ -13,8 +14,10 @@
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestWindows.h"
 
+#include <QBuffer>
 #include <gtest/gtest.h>
 #include <ranges>
+#include <set>
 
 namespace {
 
@@ -163,6 +166,96 @@ TEST(Biblioteca, WindowsTellTheirHardwareGlassAndMullions) {
     EXPECT_TRUE(f.ToateCerceveleleSuntPeGrupaFero(transom));
     const TListeBandouri bars = f.CautaBandouriOVInRama(*transom.FToc);
     EXPECT_EQ(std::pair(bars.ListaBndOriz.size(), bars.ListaBndVert.size()), std::pair(1ul, 0ul));
+}
+
+TEST(Biblioteca, TheBaseColoursRuleDecidesWhichFacesTakeAFoil) {
+    const auto profileRow =
+        Table(u"VariantaCodCuloare I, PermiteCulAplInt A1, PermiteCulAplExt A1, PermiteCulAplFlt A1"_s, {u"0|X|X|X"_s});
+    const auto foils =
+        Table(u"Culoare W9, CodCuloare W9, CategoriePret W9, RGB I, DbImage W9"_s, {u"In"_s, u"Out"_s, u"Rebate"_s});
+    TCuloareSimplu wanted;
+    wanted.Baza = u"Maro"_s, wanted.AplInt = u"In"_s, wanted.AplExt = u"Out"_s, wanted.AplFlt = u"Rebate"_s;
+    const auto faces = [&](int rule) {
+        const auto bases = Table(u"Culoare W9, CodCuloare W9, CategorieCuloare W9, TipCuloriApl I"_s,
+                                 {u"Maro|08|Color|%1"_s.arg(rule)});
+        TProfil p;
+        if (!Library().ExtrageCuloriPrDinTabel(*profileRow, bases.get(), foils.get(), wanted, p, nullptr, {}))
+            return u"refused"_s;
+        return QStringList{p.CulAplInt.Culoare, p.CulAplExt.Culoare, p.CulAplFlt.Culoare}.join(u'|');
+    };
+    const QStringList byRule = u"|| In|Out|Rebate In|Out|Rebate In|Out| In|Out| In|| In|| |Out|"_s.split(u' ');
+    for (int rule = 0; rule < byRule.size(); ++rule) EXPECT_EQ(faces(rule), byRule[rule]) << "rule " << rule;
+    EXPECT_THROW(faces(8), Exception);
+    wanted.AplInt = u"Absent"_s;
+    EXPECT_THROW(faces(1), Exception);
+    wanted.Baza = u"Absent"_s;
+    EXPECT_EQ(faces(1), u"refused"_s);
+}
+
+TEST(Biblioteca, ACornerKeepsItsJointElseGetsTheDefault) {
+    TBazaDateCDS& catalogue = *SharedEngine().TabConsDeb();
+    ASSERT_TRUE(catalogue.SeteazaSerie(u"Sigma 60"_s));
+    for (const auto& [present, joint] : {std::pair(u""_s, u"TT45"_s), {u"TT90"_s, u"TT90"_s}, {u"gone"_s, u"TT45"_s}}) {
+        TProfil left;
+        left.Cod = u"T60"_s;
+        left.IDUnicImbinareSt = left.IDUnicImbinareDr = present;
+        TProfil right = left, top = left, bottom = left;
+        Library().SeteazaImbinarileLaColturi(catalogue.cdsImbinariColt, left, right, top, bottom);
+        for (const TProfil& side : {left, right, top, bottom})
+            EXPECT_EQ(side.IDUnicImbinareSt + side.IDUnicImbinareDr, joint + joint) << qPrintable(present);
+    }
+}
+
+TEST(Biblioteca, DrawersFillRowByRowThenTheNextTrolley) {
+    const struct {
+        int Columns, Rows, Piece;
+        QString Drawer;
+        int Trolley;
+    } cases[] = {{4, 3, 1, u"1A"_s, 1}, {4, 3, 5, u"2A"_s, 1}, {4, 3, 13, u"1A"_s, 2},
+                 {4, 1, 3, u"C"_s, 1},  {1, 3, 3, u"3"_s, 1},  {4, 3, 0, {}, 0}};
+    for (const auto& c : cases) {
+        TSetariCNC machine;
+        machine.Initializat = true, machine.ColoaneRastel = c.Columns, machine.LiniiRastel = c.Rows;
+        const TSertarCarucior place = Library().GenereazaSertarCarucior(machine, c.Piece, u"St"_s, u"Cercevea"_s);
+        EXPECT_EQ(std::tie(place.Sertar, place.Carucior), std::tie(c.Drawer, c.Trolley));
+    }
+}
+
+// Two upright bars in line, above and below a transom.
+TEST(Biblioteca, BarsThatCrossATransomTakeDifferentKinds) {
+    const TTestEngine engine;
+    const auto order = NewTestOrder(*engine);
+    TFereastraUsa& window = AddFixedWindow(*order, 1200, 1400);
+    Divide(window, 600, 700, false);
+    Divide(window, 600, 300, true);
+    Divide(window, 600, 1100, true);
+    ASSERT_TRUE(engine->TabConsDeb()->SeteazaSerie(u"Sigma 60"_s));
+    TDataSet& profiles = engine->TabConsDeb()->cdsProfile;
+    const auto fastenings =
+        Table(u"TipPrindere I, Profile W20, Cod W9, C_Otel F, C_Bandou F"_s, {u"1"_s, u"2"_s, u"5"_s, u"6"_s, u"7"_s});
+    for (const auto& [rule, kinds] : {std::pair(20, std::set{5, 6}), {21, {6, 7}}, {4, {1, 2}}, {3, {2}}}) {
+        for (profiles.First(); !profiles.Eof(); profiles.Next()) {
+            if (Row(profiles, u"Cod_Mag"_s) != u"B60") continue;
+            profiles.Edit();
+            profiles.FieldByName(u"RegulaPrindereBandou"_s).SetAsInteger(rule);
+            QBuffer blob;
+            blob.open(QIODevice::ReadWrite);
+            fastenings->SaveToStream(blob);
+            blob.seek(0);
+            profiles.FieldByName(u"PrindereBandou"_s).LoadFromStream(blob);
+            profiles.Post();
+        }
+        engine->FunctiiNV()->AplicaLogica_PrindereBandou(window, profiles, nullptr);
+        const TListeBandouri bars = engine->FunctiiNV()->CautaBandouriOVInRama(*window.FToc);
+        ASSERT_EQ(bars.ListaBndVert.size(), 2u);
+        std::multiset<int> ends;
+        for (const TBandouSelectat& at : bars.ListaBndVert) {
+            const TProfil& bar = window.FOchiuri[at.IndexOchi]->PImpartLatNereg(at.IndexBandou)->Profil;
+            ends.insert({bar.TipPrindere1, bar.TipPrindere2});
+        }
+        // The two ends on the frame are of kind 1.
+        EXPECT_EQ(ends, (std::multiset{1, 1, *kinds.begin(), *kinds.rbegin()})) << "rule " << rule;
+    }
 }
 
 // An upright bar from the top of the frame down to a transom.
