@@ -88,6 +88,24 @@ TEST_F(Impartire, LeavingEarlyKeepsOnlyTheFixedBars) {
     EXPECT_THAT(Bars(window), ElementsAre(800, 1300));
 }
 
+TEST_F(Impartire, FirstBarStandsWhereTheThresholdEnds) {
+    TFereastraUsa& window = Selected(1500);
+    TFormaNereg& frame = *window.FFormaNereg;
+    TLatura* bottom = frame.LaturaJos();
+    frame.ImparteInDoua(bottom, 600); // it runs from the right
+    bottom->FLDr->FProfil.TipProfil = bottom->FLDr->FProfil.TipProfilConsDeb = u"Prag"_s;
+    frame.CalculeazaPuncteInterioare();
+    ASSERT_TRUE(TImpartNereg::ImparteOchiSelSimplu(window, 2, true, TTipPrImplicitImpartire::Bandou, 0));
+    EXPECT_THAT(Bars(window), ElementsAre(900));
+
+    // The joint of threshold and frame goes with the bar.
+    TFereastraUsa* moved = &window;
+    SelectBar(window);
+    ASSERT_TRUE(Context.ModificaFormaNeregDirect(moved, nullptr, true, true, 1000, 700));
+    EXPECT_THAT(Bars(*moved), ElementsAre(1000));
+    EXPECT_TRUE(IsAt(moved->FFormaNereg->LaturaJos()->P1(), 1000, 1400));
+}
+
 TEST_F(Impartire, RequestedBarsAreSortedOrRefused) {
     const auto fromEdge = [](double distance) {
         TImpartNereg::TAtributeImp bar;
