@@ -1,0 +1,503 @@
+// The link engine around its rules: texts that end or lead back to themselves, the context, the adder, user functions,
+// and link texts read for steels and cut pieces.
+#include "tests/design/bom/LinkBench.h"
+
+#include "containers/FolderCache.h"
+#include "design/bom/rules/Regula.h"
+#include "design/bom/scripts/ScriptFunctii.h"
+#include "design/definitions/Accesoriu.h"
+#include "design/localdb/settings/SetariNV.h"
+#include "design/orders/ComandaCFU.h"
+#include "platform/script/Script.h"
+
+#include <QScopeGuard>
+#include <QScopedValueRollback>
+
+using enum On;
+using enum TLegaturi::TTipModificareArticol;
+
+namespace {
+
+using Texts = LinkBench;
+using UserFunctions = LinkBench;
+
+class Adder : public LinkBench {
+protected:
+    // 11 m of steel R61 (1500 g a metre) with 10 % loss, at 3 EUR = 15 RON.
+    TArticolConsum Steel() {
+        Catalogue.cdsProfile.Locate(u"Cod_Mag"_s, u"R61"_s);
+        Catalogue.cdsProfilePreturi.Locate(u"Cod_Mag"_s, u"R61"_s);
+        return {.Pozitie = 1,
+                .Cod = u"R61"_s,
+                .Denumire = u"Armatura"_s,
+                .UM = u"m"_s,
+                .Cantitate = 11,
+                .NrBuc = 2,
+                .Pierdere = 10,
+                .PretCuTaxe = 3,
+                .Valuta = u"EUR"_s,
+                .TabelOrigine = &Catalogue.cdsProfile,
+                .TabelPretOrigine = &Catalogue.cdsProfilePreturi};
+    }
+
+    void MeasuredLoss(double percent) {
+        TDataSet& losses = *Links.FcdsPierderiP;
+        losses.Append();
+        losses.FieldByName(u"CodSimplu"_s).SetAsString(u"R61"_s);
+        losses.FieldByName(u"Pierdere"_s).SetAsFloat(percent);
+        losses.Post();
+    }
+
+    static std::string Column(TDataSet& table, const QString& name) {
+        QStringList values;
+        for (table.First(); !table.Eof(); table.Next()) {
+            const TField& field = table.FieldByName(name);
+            values += field.DataType() == ftFloat ? QString::number(field.AsFloat()) : field.AsString();
+        }
+        return Str(values.join(u' '));
+    }
+};
+
+class Cutting : public LinkBench {
+protected:
+    // Of a profile whose row has that text.
+    TArrayOfTCodOtelDXF Steels(On element, const QString& text, bool withChosen = false) {
+        const TProfilDeLegat p = Profile(element);
+        SetLinks(p.Profil->Cod, text);
+        Catalogue.cdsProfile.Locate(u"Cod_Mag"_s, p.Profil->Cod);
+        return Links.CoduriOtelDinProfil({p.Table,
+                                          p.TablePreturi,
+                                          p.Profil,
+                                          1000,
+                                          p.Ochi,
+                                          p.Pozitie,
+                                          p.Latura,
+                                          p.ImpartLat,
+                                          p.NrTeu,
+                                          {},
+                                          withChosen,
+                                          900});
+    }
+
+    // "code:parent" of each.
+    static std::string Tree(const TArrayOfTCodOtelDXF& steels) {
+        QStringList items;
+        for (const TCodOtelDXF& steel : steels) items += steel.Cod + u':' + QString::number(steel.IndexParinte);
+        return Str(items.join(u' '));
+    }
+
+    TArrayOfTProfilLung Pieces(On element, const QString& text) {
+        const TProfilDeLegat p = Profile(element);
+        SetLinks(u"I69"_s, text);
+        Catalogue.cdsProfile.Locate(u"Cod_Mag"_s, u"I69"_s);
+        return Links.ProfileDinMLPerML({p.Table,
+                                        p.Table,
+                                        p.TablePreturi,
+                                        p.TableCulori,
+                                        p.Latura,
+                                        p.ImpartLat,
+                                        nullptr,
+                                        nullptr,
+                                        p.Profil,
+                                        {},
+                                        1000,
+                                        2,
+                                        0,
+                                        0,
+                                        p.Pozitie,
+                                        nullptr,
+                                        &Window(element),
+                                        p.Ochi,
+                                        Node,
+                                        Node});
+    }
+};
+
+} // namespace
+
+TEST_F(Texts, OnlyCheckingRunsPastAFalseCondition) {
+    const QScopedValueRollback checking(Links.swSeVerificaLegaturi, true);
+    EXPECT_FALSE(Run(FrameTop, u"+ifSerie(X)\nMT(MA)"_s));
+    EXPECT_EQ(Str(Rows()), "MA 2/2");
+}
+
+TEST_F(Texts, ATextThatLeadsBackToItselfEndsWithAMessage) {
+    SetLinks(u"K63"_s, u"BucPerArt(K63, 1)"_s);
+    EXPECT_TRUE(Run(FrameTop, u"BucPerArt(K63, 1)"_s));
+    EXPECT_EQ(Str(Rows()), "K63 202/202"); // 101 texts
+    EXPECT_EQ(Str(Messages()), "K63: se apelează el pe el (apel recursiv)");
+
+    // Two such lines would be 2^100 runs; and the next line of the outermost text has its links again.
+    SetLinks(u"K63"_s, u"BucPerArt(K63, 1)\nmlPerml(K63, 0)"_s);
+    SetLinks(u"K61"_s, u"MT(MA)"_s);
+    Run(FrameTop, u"BucPerArt(K63, 1)\nBucPerArt(K61, 1)"_s);
+    EXPECT_TRUE(Rows().endsWith(u"MA 2/2"_s)) << Str(Rows());
+    EXPECT_TRUE(Messages().contains(u"apel recursiv"_s));
+
+    Run(FrameTop, u"IfWithInstallation("_s + u"IfWithInstallation, "_s.repeated(5000) + u"MT, MA)"_s);
+    EXPECT_EQ(Str(Rows() + Messages()), "Element: se apelează el pe el (apel recursiv)");
+}
+
+TEST_F(Texts, TheContextComesBackAfterNestedWalksAndExceptions) {
+    Run(Installation, u"UseTable(0, mlPerml, I60, -1000)\nVolumPerPFer(SPUMA, 4800)"_s);
+    EXPECT_TRUE(Rows().endsWith(u"SPUMA 2/2"_s)) << Str(Rows());
+
+    Links.FcdsCnsPart = nullptr;
+    EXPECT_THROW(Run(Hardware, u"UseTable(2, BucPerArt, BLK, 1)"_s), Exception);
+    EXPECT_FALSE(Links.IOchi || Links.ITable || Links.FArticolChematDinFeronerie);
+    EXPECT_EQ(Links.TabLeg.cdsPreturi, &Catalogue.cdsProfilePreturi);
+}
+
+TEST_F(Texts, CodesAreRenamedAndRead) {
+    QString text = u"BucPerArt(A1, 2)\nX(2, A1 )\nBucPerArt(A12, 2)\nBucPerArt(XA1, 2)\nA1(A1"_s;
+    EXPECT_EQ(TLegaturi::ModificaCodInLegaturi(text, u"A1"_s, u"A1,A1"_s), 2);
+    EXPECT_EQ(Str(text), "BucPerArt(A1,A1, 2)\nX(2, A1,A1 )\nBucPerArt(A12, 2)\nBucPerArt(XA1, 2)\nA1(A1");
+
+    Set(Catalogue.cdsSprAplPr, u"SA1"_s, u"Functii"_s, u"teusp(T1)\nCapatSp(C1)\nTeuSp(T2)\nmlPermlGeam(SI1)"_s);
+    const TCoduriPieseSpros codes = Links.CodTeuCruceCapatDinSprosuri(Catalogue.cdsSprAplPr, u"SA1"_s, u"Color"_s);
+    EXPECT_EQ(Str(codes.CodTeu + u'|' + codes.CodCruce + u'|' + codes.CodCapat), "T1||C1");
+    EXPECT_EQ(Str(Links.CodSpIntPtSpApl(Catalogue.cdsSprAplPr)), "SI1");
+}
+
+// ---- The adder ----
+
+TEST_F(Adder, MergesRowsAndTotalsPriceAndWeight) {
+    Set(Catalogue.cdsProfile, u"R61"_s, u"MinuteNormare"_s, 1.5);
+    Set(Catalogue.cdsProfile, u"R61"_s, u"Cat2Centralizator"_s, u"x"_s);
+    EXPECT_EQ(Links.AdaugaArticol(Steel()).tma, Adaugare);
+    Links.PushAndResetPretTotal_Elm();
+    TArticolConsum more = Steel();
+    more.Cantitate = 10;
+    more.Pierdere = 0;
+    const auto merged = Links.AdaugaArticol(more);
+    EXPECT_EQ(merged.tma, Modificare);
+    EXPECT_EQ(merged.CantitateInit_Anterioara.toDouble(), 11);
+    EXPECT_DOUBLE_EQ(Links.PretTotal_Elm(), 150);
+    Links.PopPretTotal_Elm();
+
+    EXPECT_EQ(Str(Rows()), "R61 21/4");
+    EXPECT_EQ(Column(Consumption, u"ProcentPierdere"_s), "5"); // 21 for 20
+    EXPECT_EQ(Column(Consumption, u"Cat2Centralizator"_s), "Armatura");
+    EXPECT_EQ(Column(Elements, u"MinuteNormareTotal"_s), "6");
+    EXPECT_EQ(Column(Prices, u"PretCuTaxe"_s), "63");
+    EXPECT_DOUBLE_EQ(Links.PretTotal_Elm(), 165);
+    EXPECT_DOUBLE_EQ(Links.PretTotalCat()[u"Profile"_s], 315);
+    EXPECT_DOUBLE_EQ(Links.GreutateTotalaKg(), 30);
+
+    const QScopedValueRollback other(Links.sSubPozitie2, u"2"_s);
+    Links.AdaugaArticol(Steel());
+    EXPECT_EQ(Column(Elements, u"Cantitate"_s), "21 11");
+    EXPECT_EQ(Column(Elements, u"ID"_s), "1 2");
+}
+
+TEST_F(Adder, KeepsApartWhatDiffersInPriceOrDelivery) {
+    for (const double price : {3.0, 3.0005, 4.0, 5.0}) {
+        TArticolConsum article = Steel();
+        article.DubleazaArticol = true;
+        article.PretCuTaxe = price;
+        Links.AdaugaArticol(article);
+    }
+    const QScopedValueRollback mounted(Links.FswLivrarePeFer, QVariant(true));
+    Links.AdaugaArticol(Steel());
+    EXPECT_EQ(Str(Rows()), "R61 22/4; R61_1 11/2; R61_2 11/2; R61_3 11/2");
+}
+
+TEST_F(Adder, AppliesTheMeasuredLoss) {
+    MeasuredLoss(8);
+    EXPECT_DOUBLE_EQ(Links.AdaugaArticol(Steel()).CantitateFinala, 10.8);
+    TArticolConsum pieces = Steel();
+    pieces.UM = u"BUC"_s;
+    EXPECT_DOUBLE_EQ(Links.AdaugaArticol(pieces).CantitateFinala, 11);
+    EXPECT_EQ(Str(Rows()), "R61 21.8/4");
+}
+
+TEST_F(Adder, BooksLossesInCategoriesOfTheirOwn) {
+    MeasuredLoss(8);
+    Set(Catalogue.cdsProfilePreturi, u"R61"_s, u"ProcentPierdInCatSeparat"_s, 5);
+    const QScopedValueRollback apart(Engine.SetariNV()->OptiPtConsumInCategorieSeparata, true);
+    Links.AdaugaArticol(Steel());
+    Links.AdaugaArticol(Steel());
+    for (TDataSet* table : {&Consumption, &Elements}) {
+        EXPECT_EQ(Column(*table, u"Categorie"_s), "Profile Profile_Opti Profile_Loss");
+        EXPECT_EQ(Column(*table, u"OrdineCat"_s), "1 2000001 3000001");
+        EXPECT_EQ(Column(*table, u"Cantitate"_s), "22 -0.4 1");
+    }
+    EXPECT_EQ(Column(Prices, u"PretCuTaxe"_s), "66 -1.2 3");
+    EXPECT_NEAR(Links.PretTotal(), 21.6 * 15, 1e-9);
+}
+
+TEST_F(Adder, TellsWhatItCannotPrice) {
+    TArticolConsum article = Steel();
+    article.Valuta = u"USD"_s;
+    const QScopedValueRollback category(Links.CategorieConsumExtern, u"Alta"_s);
+    Links.AdaugaArticol(article);
+    article.Pierdere = -100;
+    EXPECT_EQ(Links.AdaugaArticol(article).tma, Nu);
+    EXPECT_EQ(Str(Messages()), "R61 Armatura: nu există categorie consum \"Alta\"\n"
+                               "R61 Armatura: Nu Există USD în tabelul de valută!\n"
+                               "R61 Armatura - Parametrul '-100' nu este definit pt. ProcentPIERDERE !");
+    EXPECT_EQ(Column(Consumption, u"OrdineCat"_s), "2147483647");
+    EXPECT_EQ(Links.PretTotal(), 0);
+}
+
+TEST_F(Adder, AddsNothingWhenToldSo) {
+    {
+        const QScopedValueRollback ignore(Links.FIgnoraAdaugaArticol, true);
+        EXPECT_EQ(Links.AdaugaArticol(Steel()).tma, Adaugare);
+    }
+    Set(Catalogue.cdsProfile, u"R61"_s, u"ExConsum"_s, u"X"_s);
+    EXPECT_EQ(Links.AdaugaArticol(Steel()).tma, Nu);
+    EXPECT_EQ(Consumption.RecordCount() + Elements.RecordCount() + Prices.RecordCount() + Links.PretTotal(), 0);
+}
+
+TEST_F(Adder, LabourIsPricedByTheHourOrByThePiece) {
+    Run(Arch, u"MT(M01)\nMT(M84)"_s);
+    EXPECT_EQ(Column(Consumption, u"UM"_s), "min buc");
+    EXPECT_DOUBLE_EQ(Links.PretTotal(), 4 * 12 / 60.0 * 5 + 2 * 5);
+}
+
+// ---- User functions ----
+
+TEST_F(UserFunctions, AddArticlesAndCallRules) {
+    Library(uR"(
+        procedure Items(Factor: Double);
+        begin
+          NV_AddItem('Q61', Factor);
+          NV_AddCutItem('A60', 1500, 2, 0, 90, 90, 0, 'Maro');
+          NV_AddItem('BLK', 3, 2);
+          ExecFunc('BucPerArt', 'K63', Val.PrLength / 400, '');
+        end;
+        function Wide: Boolean; begin Result := Val.Up > 1000 end;
+        procedure Steel; begin NV_AddCutItem('R61', 5, 1, 1, 90, 90, 0, '', '', '', '', False, '', -100) end;
+        procedure Labour; begin NV_AddItem('M01', 1, 4) end;
+        procedure Missing; begin NV_AddItem('A60', 1, 0, 'Roz') end;)"_s,
+            {u"Steel"_s});
+    EXPECT_FALSE(Run(FrameTop, u"Items(0.5)\nSteel()\nWide()\nMT(MA)"_s));
+    EXPECT_EQ(Str(Rows() + Messages()), "A60.08 6.3/4; BLK 6/6; K63 5/5; Q61 1.05/2; R61 1.68/2");
+
+    Run(FrameTop, u"Labour()\nMissing()\nItems()\nWide(1)"_s);
+    EXPECT_EQ(Str(Rows() + Messages()),
+              "Script Exception (TScriptFunctii)(Labour): Pentru adaugarea de manopera folositi functia ExecFunc()\n"
+              "Element (Missing) - Nu există culoarea Roz la seria Sigma 60\n"
+              " - Funcția Items necesită minim 1 parametrii !\n"
+              " - Funcția Wide necesită maxim 0 parametrii !");
+}
+
+TEST_F(UserFunctions, SeeTheirElement) {
+    Library(uR"(
+        procedure Tell;
+        begin
+          WarnMsg := Val.CallerCode + ' ' + Val.FrameCode + ' ' + Val.BasePrCode + ' ' + Val.OpeningType + ' ' +
+            Val.FalseMullionCode + ' ' + Val.PrBaseColor + ' ' + IntToStr(Val.Left) + ' ' + FloatToStr(Val.CallerQty);
+        end;
+        procedure TellHardware; begin WarnMsg := Val.SashCode + ' ' + Val.FrameCode + ' ' + IntToStr(Val.Left) end;
+        procedure Change; begin Val.WindowUfValue := 1.3; Val.SquareRemark := 'mat'; BlockSaveMsg := 'Nu' end;)"_s);
+    Run(SashRight, u"Tell()"_s);
+    EXPECT_TRUE(Messages().startsWith(u"COD V60 "_s) && Messages().endsWith(u" OBS V60 Alb 1328 2"_s))
+        << Str(Messages());
+    Run(Hardware, u"TellHardware()"_s);
+    EXPECT_EQ(Str(Messages()), "C60 V60 1288"); // the rebate: 1400 - 2 x 56
+
+    // In the links of an added article too, though no function ran before for this element.
+    SetLinks(u"K63"_s, u"Tell()"_s);
+    Run(BrownFrame, u"BucPerArt(K63, 3)"_s);
+    EXPECT_TRUE(Messages().startsWith(u"K63 "_s) && Messages().endsWith(u" Maro 1400 6"_s)) << Str(Messages());
+
+    Run(FrameTop, u"Change()"_s);
+    EXPECT_EQ(Window(FrameTop).FTransmitantaSuprafataUf_DinScript, 1.3);
+    EXPECT_EQ(Str(Window(FrameTop).OchiRadacina()->FObsOchi + Window(FrameTop).FMsgBlockSave[0]), "matNu");
+}
+
+TEST_F(UserFunctions, ThatFailOrNeverEndAreNamedWithTheirPlace) {
+    Library(u"procedure Fails;\nbegin RaiseException('gata') end;\n"
+            u"procedure Endless;\nbegin while True do; end;\n"
+            u"procedure Again; begin ExecFunc('BucPerArt', 'K63', 1) end;"_s);
+    Script& script = Links.ScriptFunc().ScriptEng();
+    script.SetLimits({.Time = std::chrono::milliseconds(300)});
+    const auto restore = qScopeGuard([&] { script.SetLimits({.Time = std::chrono::seconds(60)}); });
+
+    // A hundred calls wait for it once.
+    const auto start = std::chrono::steady_clock::now();
+    Run(FrameTop, u"Fails()\n"_s + u"Endless()\n"_s.repeated(100) + u"MT(MA)"_s);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(15));
+    EXPECT_EQ(Str(Messages()), "gata (at 2:7 in 'Fails')\nScript stopped: out of time (at 4:7 in 'Endless')");
+    EXPECT_EQ(Str(Rows()), "MA 2/2");
+    EXPECT_EQ(Window(FrameTop).FMsgErr.Count(), 2);
+
+    script.SetLimits({});
+    SetLinks(u"K63"_s, u"Again()\nAgain()"_s);
+    Run(FrameTop, u"Again()"_s);
+    EXPECT_EQ(Str(Messages()), "K63: se apelează el pe el (apel recursiv)");
+}
+
+TEST_F(UserFunctions, InnerCallsLeaveTheOuterOneAlone) {
+    Library(uR"(
+        function NoDeburringWelding: Boolean; begin Result := Val.PrLength = 0 end;
+        procedure Inner; begin end;
+        procedure Outer;
+        begin
+          WarnMsg := 'a';
+          ExecFunc('BucPerArt', 'K63', 1);
+          WarnMsg := WarnMsg + Val.SteelCode(0) + ' ' + FloatToStr(Val.PrLength);
+        end;)"_s);
+    SetLinks(u"K63"_s, u"Inner()"_s);
+    Run(Arch, u"Outer()\nMT(M96)\nBucPerml(K61, 500)"_s);
+    EXPECT_EQ(Str(Messages()), "aR61 1000");
+    EXPECT_EQ(Str(Rows()), "K61 4/4; K63 2/2");
+    EXPECT_TRUE(Links.FunctieNoDeburringWelding(Window(Arch), Node, Node));
+}
+
+TEST_F(UserFunctions, ConditionsOfAnOpeningAddNothing) {
+    Library(u"function No: Boolean; begin Result := False end;\n"
+            u"function Bad: Boolean; begin BlockSaveMsg := 'stop'; ErrorMsg := 'rau' end;"_s,
+            {u"No"_s, u"Bad"_s});
+    TOchi* opening = Window(FrameTop).OchiRadacina();
+    const auto holds = [&](const QString& text, TFuncScriptVal* values) {
+        return Links.PrelucreazaLegaturiPlusIF(text, opening, opening, ppSus, values);
+    };
+    EXPECT_TRUE(holds(u"+ifSerie(Sigma 60)\nMT(MA)\nNo()"_s, nullptr));
+    EXPECT_FALSE(holds(u"No()"_s, Links.IFuncScriptVal));
+    EXPECT_THROW(holds(u"Bad()"_s, Links.IFuncScriptVal), EDoNotSendException);
+    EXPECT_EQ(opening->FMsgBlockSave_IntroducereSetFeronerie.IndexOf(u"stop"_s), 0);
+    EXPECT_EQ(Str(Rows()), "");
+}
+
+TEST_F(UserFunctions, OfTheCatalogueChangeColourAndSupplyTerm) {
+    Library(uR"(
+        function Code: String;
+        begin Result := Val.CallerCode + Val.PrBaseColorCode; Val.PrBaseColorCode := '08'; Val.PrExtAplColorCode := '00' end;
+        procedure Term; begin Val.MinOrderQty := Val.SupplyTerm + 1 end;
+        function Twice(Text: String): String; begin Result := Text + Text end;)"_s);
+    TProfil profile = *Profile(FrameTop).Profil;
+    Set(Catalogue.cdsProfile, u"T60"_s, u"FunctieCodCuloare"_s, u"Code"_s);
+    Set(Catalogue.cdsProfile, u"T60"_s, u"FunctieTermenAprovizionare"_s, u"Term"_s);
+    EXPECT_EQ(Str(Links.FunctieCodCuloare(profile, nullptr, Catalogue.cdsProfile, false, &Catalogue.cdsCulori,
+                                          &Catalogue.cdsCuloriApl, Node, Node)),
+              "T60");
+    EXPECT_EQ(Str(profile.CuloareCompleta()), "Maro");
+    EXPECT_EQ(Str(Messages()), "Nu există codul de culoare aplicată \"00\"!");
+
+    const TAprovizionare supply = Links.FunctieTermenAprovizionareProfil(&profile, {7, 2, tacOptiPtConsum_Manual},
+                                                                         &Catalogue.cdsProfile, Node, Node);
+    EXPECT_EQ(std::tuple(supply.TermenAprovizionare, supply.MinOrderQty, supply.OptiPtConsum),
+              std::tuple(7, 8.0, tacOptiPtConsum_Manual));
+
+    EXPECT_EQ(Str(Links.FunctiePostProcesareCampSup(u"Twice"_s, u"ab"_s, Node, Node)), "abab");
+    EXPECT_EQ(Str(Links.FunctiePostProcesareCampSup(u"Absent"_s, u"ab"_s, Node, Node)), "ab");
+    EXPECT_TRUE(Messages().endsWith(u"Nu există funcția Absent pentru postprocesarea câmpurilor suplimentare"_s));
+}
+
+TEST_F(UserFunctions, LeaveTheOrdersTablesAsTheyWere) {
+    Library(u"procedure Sort; begin cdsCons.IndexFieldNames := 'UM'; cdsCons.Filter := 'NrBuc > 1';\n"
+            u"cdsCons.Filtered := True; RaiseException(cdsCons.IndexFieldNames) end;"_s);
+    const QString index = Order->FConsum->IndexName(), fields = Order->FConsum->IndexFieldNames();
+    Run(FrameTop, u"Sort()"_s);
+    EXPECT_TRUE(Messages().startsWith(u"UM (at "_s)) << Str(Messages());
+    EXPECT_FALSE(Order->FConsum->Filtered());
+    EXPECT_EQ(Str(Order->FConsum->IndexName() + Order->FConsum->IndexFieldNames()), Str(index + fields));
+}
+
+TEST_F(UserFunctions, DeviceValuesOfTwoHostsBothSurvive) {
+    Library(u"procedure Put(Name: String; Value: Double); begin NV_SetDevicePersistentVal(Name, Value) end;\n"
+            u"function Get(Name: String): Variant; begin Result := NV_GetDevicePersistentVal(Name) end;"_s);
+    {
+        TScriptFunctii first(Engine), second(Engine);
+        first.Execute(u"Put"_s, {u"a"_s, u"1.5"_s}, nullptr);
+        second.Execute(u"Put"_s, {u"b"_s, u"2.5"_s}, nullptr);
+    }
+    TScriptFunctii later(Engine);
+    EXPECT_EQ(later.Execute(u"Get"_s, {u"a"_s}, nullptr).Rezultat, QVariant(1.5));
+    EXPECT_EQ(later.Execute(u"Get"_s, {u"b"_s}, nullptr).Rezultat, QVariant(2.5));
+    EXPECT_FALSE(later.Execute(u"Get"_s, {u"c"_s}, nullptr).Rezultat.isValid());
+}
+
+// ---- Steels and cut pieces ----
+
+TEST_F(Cutting, SteelsAreListedWithTheirOwnSteels) {
+    Library(u"procedure Mine; begin NV_AddCutItem('Q62;V', 1, 1, 1, 90, 90, 0, '', '', '', '', False, '', -7) end;"_s,
+            {u"Mine"_s});
+    const auto steels = Steels(SashRight, u"OtelCcv(OTEL2(X, 0, Y, 1), R62) >DXF(a) >DXF(b) >DXF(c) >LEN(-5)\n"
+                                          u"IfPrag(Otel, R61, x)\nIfNotSubSerie(Renov, Otel, R61)\nMine() >LEN(2)"_s);
+    ASSERT_EQ(Tree(steels), "R62:-1 R61:-1 Q62:-1");
+    EXPECT_EQ(Str(steels[0].FunctieDXF + steels[0].Denumire), "DXF(c)Armatura 2");
+    EXPECT_EQ(std::tuple(steels[0].AjustareLungime, steels[0].OptiPtConsum),
+              std::tuple(-5.0, tacRotunjesteInSusLaBara));
+    EXPECT_EQ(steels[2].AjustareLungime, -5);
+
+    // The sash's chosen steel is R61. R62 leads back to itself.
+    SetLinks(u"R61"_s, u"Otel(Q61)"_s);
+    SetLinks(u"R62"_s, u"Otel(Q62)\nOtel(R62)"_s);
+    EXPECT_EQ(Tree(Steels(SashLeft, u"Otel(R62)\nOtelAles()\nOtel(K61)"_s, true)), "Q61:3 R62:-1 Q62:1 R61:-1 K61:-1");
+    EXPECT_EQ(Str(Rows()), "");
+}
+
+TEST_F(Cutting, LinesDerivePieces) {
+    const auto pieces =
+        Pieces(BrownFrame, u"mlPerml(Q61, 30) >DXF(F1) >POS(B, BasePr, 12.5, M7)\nmlPerml(Q61, 1200)\nMT(MA)\n"
+                           u"IfPrag(mlPerml, Q61, 0)\nIfNotPrag(mlPermlCul, B60, 100)\nmlPermlAlb(A60, 0)\n"
+                           u"ProfilExp(A60, Alb/Maro, Y/2000, 3, , 45)"_s);
+    QStringList lines;
+    for (const TProfilLung& p : pieces)
+        lines +=
+            u"%1 %2x%3 %4 %5"_s.arg(p.Profil.Cod).arg(p.NrBuc).arg(p.Lungime).arg(p.U1).arg(p.Profil.CuloareCompleta());
+    ASSERT_EQ(Str(lines.join(u'|')), "Q61 1x970 -1 |B60 1x900 -1 Maro;Nuc;;|A60 1x1000 -1 Alb|A60 3x700 45 Alb/Maro");
+    EXPECT_EQ(std::tuple(pieces[0].CapatCotaDif, pieces[0].StartCotaDif, pieces[0].C_Dif),
+              std::tuple(ccpB, scpBasePr, -12.5));
+    EXPECT_EQ(Str(pieces[0].FunctieDXF + pieces[0].CodPtPrelucrari), "DXF(F1)M7");
+    EXPECT_EQ(std::tuple(pieces[0].OptiPtConsum, pieces[1].OptiPtConsum), std::tuple(tacNu, tacOptiPtConsum));
+    EXPECT_EQ(pieces[1].Profil.C_Total, 38);
+    EXPECT_EQ(Pieces(LeavesFrame, u"ifCCV_LmC(C60, L60, 6)"_s).size(), 2u);
+    EXPECT_EQ(Str(Rows() + Messages()), "");
+}
+
+TEST_F(Cutting, ACuttingFunctionGivesItsOwnPieces) {
+    Library(
+        u"procedure Cut; begin NV_AddCutItem('Q61', 500, 1, 2); Val.SteelCode(0); ProfilExp('A60', 'Maro', 0.25, 3); "
+        u"NV_AddItem('K63', 1) end;"_s,
+        {u"Cut"_s});
+    const auto pieces = Pieces(Arch, u"Cut()"_s);
+    ASSERT_EQ(pieces.size(), 2u) << Str(Messages());
+    EXPECT_EQ(std::tuple(pieces[0].Lungime, pieces[0].NrBuc, pieces[1].Lungime, pieces[1].NrBuc),
+              std::tuple(500.0, 2, 250.0, 3));
+    EXPECT_EQ(Str(pieces[1].CodCuloare), "08");
+    EXPECT_EQ(Str(Rows() + Messages()), "");
+}
+
+TEST_F(Cutting, AccessoryLinesDerivePieces) {
+    Set(Catalogue.cdsAccesorii, u"SPR"_s, u"Functii"_s,
+        u"AccExp(CLM, 1)\nAccExp(LAM, X/1000, 2.5, Sus, parent, parent, 30)"_s);
+    Catalogue.FCache->OpenTable(Catalogue.cdsAccesoriiCulori, u"AccesoriiCuloriRulou.cds"_s);
+    TAccesoriu accessory;
+    accessory.Denumire = u"Set prindere"_s;
+    accessory.X = 1200;
+    accessory.U1 = 45;
+    accessory.TabelCulori = u"Rulou"_s;
+    accessory.Culoare = u"Maro"_s;
+    const auto pieces = Links.ArticoleDeDebitatDinAccExp(Catalogue.cdsAccesorii,
+                                                         {&Catalogue.cdsAccesorii,
+                                                          &Catalogue.cdsAccesoriiComp,
+                                                          &Catalogue.cdsAccesoriiCulori,
+                                                          nullptr,
+                                                          nullptr,
+                                                          {},
+                                                          &accessory},
+                                                         Node, Node);
+    ASSERT_EQ(pieces.size(), 1u); // CLM is not cut
+    EXPECT_EQ(std::tuple(pieces[0].Lung, pieces[0].NrBuc, pieces[0].U1, pieces[0].U2),
+              std::tuple(1200.0, 2, 45.0, 30.0));
+    EXPECT_EQ(Str(pieces[0].Cod + pieces[0].CodCuloare + pieces[0].Pozitie + Messages()), "LAM08Sus");
+}
+
+TEST(NamedProfiles, AreListedWithoutEvaluating) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"OTEL2(S1, 1000, S2, 2000)", "S1 S2"},      {"OTEL3(SusJos, S1, 800, S2)", "S1"},
+        {"OtelCcv2(St, OS, S1, 0, S2, 1)", "S1 S2"}, {"OtelCcv(OTEL2(S1, 900, S2, 1500), S3)", "S1 S2 S3"},
+        {"IFPRAG(mlPerml, P1;V2, 0)", "P1;V2"},      {"ifCCV_LmC2(A, B, L1, 5)", "L1"},
+        {"IfAdditionalBaseColor(INT)", ""},          {"mlPerml", ""},
+    };
+    for (const auto& [line, expected] : cases) {
+        QStringList codes;
+        TLegaturi::AdaugaProfileDinFunctieDebitareFaraExecutie(QString::fromUtf8(line), codes);
+        EXPECT_EQ(Str(codes.join(u' ')), expected) << line;
+    }
+}
