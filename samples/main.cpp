@@ -37,7 +37,7 @@ void MakeWorkstation(const TSetariConexiune& connection) {
     TPlantDatabase plant(con);
     if (!plant.Exists()) {
         plant.Create();
-        con.Execute(plant.Completed(u"UPDATE {P}Posturi SET BlocareRescanare=NULL WHERE Cod=3"_s));
+        con.Execute(plant.Completed(u"UPDATE {P}Posturi SET BlocareRescanare=NULL, NrTabPr='1' WHERE Cod=3"_s));
     }
 
     for (bool server : {false, true}) connection.Scrie(server);
@@ -86,6 +86,7 @@ int main(int argc, char** argv) {
     option("port", "its port", "5432");
     option("baza", "design database, which exists and is empty", "nilvo");
     option("utilizator", "user; the password stands in NVTALVIK_PASSWORD", "nilvo");
+    option("port-web", "where the workstation in a browser is served", "56000");
     line.addHelpOption();
     line.addPositionalArgument(u"what"_s, u"fisiere FOLDER PROGRAMS, statie, or captura FILE [CODE...]"_s);
     line.process(app);
@@ -100,6 +101,8 @@ int main(int argc, char** argv) {
             connection.UserN = line.value(u"utilizator"_s);
             connection.Password = qEnvironmentVariable("NVTALVIK_PASSWORD");
             MakeWorkstation(connection);
+            TRegistru services(rdMasina, CheieSetariNVTalvik);
+            services.WriteInteger(u"ClientSrv_Port"_s, line.value(u"port-web"_s).toInt());
         } else if (what.value(0) == u"fisiere" && what.size() == 3) {
             MakePlantFiles(what[1], what[2]);
         } else if (what.value(0) == u"captura" && what.size() > 1) {

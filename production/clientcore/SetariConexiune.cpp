@@ -15,7 +15,6 @@
 
 namespace {
 
-const QString Cheie = u"\\SOFTWARE\\Corvano\\NVTalvik"_s;
 const QString CheieVecheClient = u"\\Software\\Corvano\\NVTalvik_Client 5.0"_s;
 
 using S = TSetariConexiune;
@@ -113,7 +112,7 @@ QString CitesteParola(const QString& stocata) {
 } // namespace
 
 void TSetariConexiune::Citeste(bool swWebServer) {
-    TRegistru registru(swWebServer ? rdMasina : rdUtilizator, Cheie);
+    TRegistru registru(swWebServer ? rdMasina : rdUtilizator, CheieSetariNVTalvik);
     if (!swWebServer) PreiaCheiaVeche(registru);
     const auto citeste = [this](const TRegistru& r, const TValoare& v) {
         std::visit([&](auto camp) { CitesteValoare(r, QLatin1String(v.Nume), v.FaraMargini, this->*camp); }, v.Camp);
@@ -124,13 +123,13 @@ void TSetariConexiune::Citeste(bool swWebServer) {
     PortList = registru.ReadString(u"PortNumStr"_s, QString::number(registru.ReadInteger(u"PortNum"_s, 0)));
     IntarzierePornire = registru.ReadInteger(u"IntarzierePornire"_s, 0);
 
-    const TRegistru masina(rdMasina, Cheie);
+    const TRegistru masina(rdMasina, CheieSetariNVTalvik);
     for (const TValoare& v : ValoriServere) citeste(masina, v);
     ClientSrv_SessionTimeout = std::clamp(ClientSrv_SessionTimeout, 1, 1380);
 }
 
 void TSetariConexiune::Scrie(bool swWebServer) const {
-    TRegistru registru(swWebServer ? rdMasina : rdUtilizator, Cheie);
+    TRegistru registru(swWebServer ? rdMasina : rdUtilizator, CheieSetariNVTalvik);
     const auto scrie = [&](const TValoare& v) {
         std::visit([&](auto camp) { ScrieValoare(registru, QLatin1String(v.Nume), v.FaraMargini, this->*camp); },
                    v.Camp);

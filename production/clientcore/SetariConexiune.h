@@ -5,6 +5,9 @@
 #include "platform/base/StringList.h"
 #include "production/clientcore/NVTalvikConst.h"
 
+// Of the connection, and of the services' own settings.
+inline const QString CheieSetariNVTalvik = u"\\SOFTWARE\\Corvano\\NVTalvik"_s;
+
 struct TSetariConexiune {
     // The connection. Desktop programs have their user's own values, servers those of the machine.
     QString ServerType; // "MySQL", "SQL Server", "PostgreSQL"

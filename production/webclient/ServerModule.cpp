@@ -3,6 +3,7 @@
 
 #include "platform/service/Service.h"
 #include "platform/settings/Registru.h"
+#include "production/clientcore/SetariConexiune.h"
 #include "production/webclient/MainModule.h"
 
 namespace ClientSrv {
@@ -11,7 +12,7 @@ QString FolderPublic() { return ServiceFolder() + u"files/"_s; }
 QString FolderTemporar() { return ServiceFolder() + u"temp/"_s; }
 
 TWebServerSettings SetariServer() {
-    const TRegistru registru(rdMasina, u"\\SOFTWARE\\Corvano\\NVTalvik"_s);
+    const TRegistru registru(rdMasina, CheieSetariNVTalvik);
     TWebServerSettings setari{
         .Title = u"NVTalvik ClientSrv"_s, .Pages = u"webclient"_s, .PublicFolder = FolderPublic()};
     setari.SessionTimeout =

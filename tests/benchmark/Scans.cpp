@@ -1,9 +1,13 @@
-// What a scan costs: on the sample plant, on a year's work, beside the bare replay of its statements, and while 50
-// workstations scan at once.
+// What a scan costs: on the sample plant, on a year's work, beside the bare replay of its statements, while 50 workstations
+// scan at once, and while 100 browsers do.
 #include "platform/base/Check.h"
+#include "production/webclient/ServerModule.h"
+#include "samples/PlantFiles.h"
 #include "tests/benchmark/ServerTalk.h"
 #include "tests/benchmark/YearOfWork.h"
+#include "tests/support/browser/TestTab.h"
 
+#include <QCoreApplication>
 #include <QElapsedTimer>
 #include <benchmark/benchmark.h>
 #include <latch>
@@ -109,6 +113,80 @@ void FiftyWorkstations(benchmark::State& state, const QString& server) {
         count(u"(SELECT DISTINCT CodBare, Post FROM %1) T"_s.arg(logged)) != answered)
         state.SkipWithError("not every answered read is in the database once");
 }
+
+using TScan = std::function<void(const QString& code)>;
+constexpr int Browsers = 100, ScansPerBrowser = 20;
+
+// The median of all scans. Each station is made on its own thread; every turn has windows of its own.
+double ScanAtOnce(int turn, const std::function<TScan(int station)>& make) {
+    std::vector<double> times(Browsers * ScansPerBrowser);
+    std::latch ready(Browsers), done(Browsers);
+    std::vector<std::jthread> threads;
+    for (int station = 0; station < Browsers; ++station)
+        threads.emplace_back([&, station] {
+            const TScan scan = make(station);
+            ready.arrive_and_wait();
+            for (int i = 0; i < ScansPerBrowser; ++i) {
+                const int window = TYearOfWork::FirstUnread() + 200 + (turn * Browsers + station) * ScansPerBrowser + i;
+                times[station * ScansPerBrowser + i] = Milliseconds([&] { scan(TYearOfWork::Code(window, 0)); });
+            }
+            done.arrive_and_wait();
+        });
+    threads.clear();
+    return Median(times);
+}
+
+// The assembly post with a text and a table, in browsers and on bare data modules; then browsers with the default layout,
+// for which the server also draws a document and a picture.
+void HundredBrowsers(benchmark::State& state, const QString& server) {
+    TYearOfWork& year = TYearOfWork::On(server);
+    const QTemporaryDir folder;
+    qputenv("STATE_DIRECTORY", QFile::encodeName(folder.path()));
+    MakePlantFiles(folder.path(), QCoreApplication::applicationDirPath());
+    year.Executa(
+        uR"(UPDATE {P}ConfigClient SET Post=3, Forma='<Base ID="1"><SidePanel Region="west" PanelType="9" ID="2"/>)"
+        uR"(<CenterPanel PanelType="4" ID="3"/></Base>' WHERE Cod='ALT')"_s);
+    TWebServerSettings settings = ClientSrv::SetariServer();
+    settings.Http.Port = 0;
+    const ClientSrv::TUniServerModule web(settings);
+
+    std::atomic<int> answered = 0;
+    const auto browser = [&](const QByteArray& configuration, int station) -> TScan {
+        const bool english = station % 2 == 1;
+        const auto tab = std::make_shared<TTestTab>(
+            web.Port(), "NVTalvik_ClientSrv_Statie=Browser; NVTalvik_ClientSrv_CodConfig=" + configuration +
+                            "; NVTalvik_ClientSrv_Lang=" + (english ? "English" : "Romana"));
+        tab->Send({}, u"newbarcode"_s, {{u"barcode"_s, TYearOfWork::LoginCode(station % TYearOfWork::Users)}});
+        for (const QString& frame : {u"document"_s, u"img1"_s})
+            tab->Send(frame, u"size"_s, {{u"width"_s, 960}, {u"height"_s, 500}, {u"devicePixelRatio"_s, 1}});
+        return [=, &answered](const QString& code) {
+            tab->Send({}, u"newbarcode"_s, {{u"barcode"_s, code}});
+            answered += tab->Told({}, u"cod"_s) == u"acceptat"_s &&
+                        tab->Value({}, u"lblNrFerAzi"_s).toString().startsWith(english ? u"Windows"_s : u"Ferestre"_s);
+        };
+    };
+    for (auto _ : state) {
+        const double bare = ScanAtOnce(0, [&](int station) -> TScan {
+            const std::shared_ptr dm = year.Logat(3, TYearOfWork::LoginCode(station % TYearOfWork::Users));
+            return [dm](const QString& code) { NV_CHECK(dm->VerificaCodBare_FiindLogat(code)); };
+        });
+        const double browsers = ScanAtOnce(1, std::bind_front(browser, "ALT"));
+        state.SetIterationTime(browsers / 1000);
+        state.counters["bare_ms"] = bare;
+        state.counters["to_bare"] = browsers / bare;
+        state.counters["with_pictures_ms"] = ScanAtOnce(2, std::bind_front(browser, "WEB"));
+    }
+    const int all = 2 * Browsers * ScansPerBrowser;
+    if (answered != all ||
+        year.Randuri(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE Post3Statie='Browser'"_s).toInt() != all ||
+        year.Randuri(u"SELECT COUNT(*) FROM {P}log_{Y} WHERE Statie='Browser' AND Actiune='InregistreazaCitirea'"_s)
+                .toInt() != all)
+        state.SkipWithError("not every scan is answered in its language and in the database once");
+}
+BENCHMARK_CAPTURE(HundredBrowsers, PostgreSQL, u"PostgreSQL"_s)
+    ->UseManualTime()
+    ->Iterations(1)
+    ->Unit(benchmark::kMillisecond);
 
 #define SCANS(server)                                                                                                  \
     BENCHMARK_CAPTURE(OneScan, server##_window, u"" #server ""_s, 2)                                                   \

@@ -24,7 +24,7 @@ int TYearOfWork::Windows() {
     const int asked = qEnvironmentVariableIntValue("NV_WINDOWS");
     return asked > 0 ? asked : 100'000;
 }
-int TYearOfWork::FirstUnread() { return Windows() - std::min(Windows() / 2, 3000); }
+int TYearOfWork::FirstUnread() { return Windows() - std::min(Windows() / 2, 8000); }
 QString TYearOfWork::Code(int window, int profile) {
     return QString::number(FirstCode + qint64(window) * ProfilesPerWindow + profile);
 }

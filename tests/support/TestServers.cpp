@@ -62,7 +62,7 @@ if [ ! -d data ]; then
 fi
 run_until QUIT "$programs/postgres" -D data -p $2 -c listen_addresses=127.0.0.1 -c unix_socket_directories= \
     -c fsync=off -c full_page_writes=off -c autovacuum=off -c jit=off -c max_wal_size=256MB \
-    -c shared_buffers=${NV_SHARED_BUFFERS:-32MB}
+    -c shared_buffers=${NV_SHARED_BUFFERS:-32MB} -c max_connections=${NV_CONNECTIONS:-100}
 )";
 
 [[noreturn]] void Fail(const QString& text) { throw std::runtime_error(text.toStdString()); }

@@ -1,0 +1,284 @@
+// The real program on a real database, worked in Chromium by keys and clicks.
+#include "KSComponents/text/Limbi.h"
+#include "production/webclient/FormaXML.h"
+#include "tests/production/webclient/ProbaWeb.h"
+#include "tests/support/browser/TestBrowser.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QRandomGenerator>
+
+using namespace ClientSrv;
+
+namespace {
+
+class InBrowser : public testing::Test, protected TProbaWeb {
+protected:
+    void SetUp() override {
+        Serviciu.Start();
+        B.Open(Port);
+        B.Choose(u"#cbxLimba"_s, NumeLimbaNativ(u"Romana"_s));
+        B.WaitForText(u".card"_s, u"Limbă"_s);
+    }
+    void TearDown() override {
+        EXPECT_EQ(Serviciu.Stop(), 0);
+        for (const char* parola : {"parola1", "sef12345"}) EXPECT_FALSE(Serviciu.Written().toLower().contains(parola));
+    }
+
+    void Intra(const QString& cod = u"ANAparola1"_s) {
+        B.Choose(u"#cbxDenConfig"_s, u"Ecran web"_s);
+        B.Type(cod + u'\n');
+        B.WaitFor(u"#lblNumeUser"_s);
+    }
+    void Iesi() {
+        B.Click(u"#btnLogout"_s);
+        B.WaitFor(u"#cbxDenConfig"_s);
+    }
+    void Scaneaza(const QString& cod, const QString& stare = u"acceptat"_s) {
+        B.Type(cod + u'\n');
+        B.WaitFor(u"#edtInput[data-stare=%1]"_s.arg(stare));
+    }
+    QString Proprietate(const QString& selector, const QString& nume) {
+        return B.Run(u"return String(await page.$eval(%1, (e) => e.%2));"_s.arg(B.Quoted(selector), nume)).toString();
+    }
+
+    TTestService Serviciu{QStringLiteral(NV_PROGRAM), Port};
+    TTestBrowser B;
+};
+
+TEST_F(InBrowser, AnOperatorLogsInScansCancelsAndLeaves) {
+    Proba.Executa(u"UPDATE {P}Posturi SET NrTabPr='1' WHERE Cod=3"_s);
+    B.Open(Port);
+    B.WaitFor(u"#cbxDenConfig"_s);
+    B.Type(u"ANAgresit\n"_s);
+    B.WaitFor(u"#edtInput[data-stare=refuzat]"_s);
+    B.Screenshots(u"login"_s);
+    Intra();
+    B.WaitForText(u"#lblNumeUser"_s, u"ana (Ana)"_s);
+    B.WaitUntilGone(u"#btnSetari"_s);
+
+    Scaneaza(u"010100030001"_s);
+    EXPECT_EQ(Fereastra(3), u"ana"_s);
+    B.WaitFor(u"[data-part=document] img"_s);
+    B.WaitFor(u"[data-part=img1] img"_s);
+    B.WaitForText(u"[data-grid=dbgTabel]"_s, u"T60"_s);
+    B.WaitForText(u"#lblNrFerAzi"_s, u"Ferestre: 1/zi, 1/lună"_s);
+    B.Screenshots(u"implicit"_s);
+
+    const QString primul = Proprietate(u"[data-part=document] img"_s, u"src"_s);
+    Scaneaza(u"DOC2"_s);
+    B.WaitFor(u"[data-part=document] [data-index='1'][aria-pressed=true]"_s);
+    EXPECT_NE(Proprietate(u"[data-part=document] img"_s, u"src"_s), primul);
+
+    Scaneaza(u"LOCRaft 7"_s);
+    EXPECT_EQ(Fereastra(3, u"Locatie, Locatie_user"_s), u"Raft 7|ana"_s);
+    Scaneaza(u"CANCEL"_s);
+    B.WaitForText(u"#pnlMesajMare"_s, u"Fereastra 2 - ANULAT"_s);
+    EXPECT_EQ(Fereastra(3), u"NO"_s);
+    Scaneaza(u"019999999999"_s, u"refuzat"_s);
+    B.WaitForText(u"#pnlMesajMare"_s, u"Cod bare negăsit!"_s);
+    B.Screenshots(u"negasit"_s);
+
+    B.Type(u"LOGOFF\n"_s);
+    B.WaitFor(u"#cbxDenConfig"_s);
+    Scaneaza(u"010100010001"_s, u"refuzat"_s);
+    EXPECT_EQ(Fereastra(1), u"NO"_s);
+    EXPECT_EQ(B.Cookie(u"NVTalvik_ClientSrv_CodConfig"_s), u"WEB"_s);
+    EXPECT_FALSE(B.Run(u"return JSON.stringify(await context.cookies());"_s).toString().contains(u"parola1"_s));
+}
+
+TEST_F(InBrowser, CodesArriveWholeOnceAndInOrder) {
+    Intra();
+    B.Run(uR"(kept.coduri = [];
+              page.on("request", (r) => r.url().endsWith("/event") && r.postDataJSON().name === "newbarcode" &&
+                                        kept.coduri.push(r.postDataJSON().args.barcode));)"_s);
+    QStringList trimise;
+    for (const int ms : {0, 5, 30}) {
+        trimise << u"0199000000%1"_s.arg(ms, 2, 10, QChar(u'0')) << u"T019900Ab-%1"_s.arg(ms);
+        B.Type(trimise.last(2).join(u'\n') + u'\n', ms);
+    }
+    B.Type(u"010100030001"_s); // a reader that sends no Enter
+    B.WaitFor(u"#edtInput[data-stare=acceptat]"_s);
+    EXPECT_EQ(B.Run(u"return kept.coduri;"_s).toVariant().toStringList(), trimise << u"010100030001"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='CodBareNegasit'"_s), u"6"_s);
+    EXPECT_EQ(Citiri(), u"010100030001"_s);
+}
+
+TEST_F(InBrowser, ThePanelsThatWriteStoreWhatIsTyped) {
+    SeteazaForma({tpModifLocatie, tpWndCode, tpModifText20});
+    B.Open(Port);
+    Intra();
+    Scaneaza(u"010100030001"_s);
+    EXPECT_EQ(Proprietate(u"[data-part=locatie] textarea"_s, u"value"_s), u"R1"_s);
+    B.Fill(u"[data-part=locatie] textarea"_s, u"Șopron"_s);
+    B.Click(u"[data-part=locatie] button"_s);
+    B.Fill(u"[data-part=text20] textarea"_s, u"Atenție la prag"_s);
+    B.Click(u"[data-click=peOferta]"_s);
+
+    Scaneaza(u"WNDCODEREAD"_s);
+    B.WaitFor(u"[data-part=wndCode][data-stare=wcrRead]"_s);
+    Scaneaza(u"04a1B2c3"_s);
+    Scaneaza(u"WNDCODEOK"_s);
+    B.WaitFor(u"[data-part=wndCode][data-stare=wcrOK]"_s);
+    B.Screenshots(u"panouri-scriere"_s);
+    EXPECT_EQ(Fereastra(3, u"Locatie, WndCode"_s), u"Șopron|04a1B2c3"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}ferestre2_{W} WHERE Text20 LIKE '%Atenție la prag'"_s), u"4"_s);
+}
+
+TEST_F(InBrowser, ThePanelsThatShowFollowTheScanAndShowNamesAsText) {
+    Proba.Executa(
+        u"UPDATE {P}ferestre_{Y} SET Denumire='<script>x()</script><img src=x>', Post2='ion', Post2Data=Data, "
+        "Post2Statie='Sudura 1' WHERE CodUnicOferta=101 AND CodUnicElement IN (1, 4)"_s);
+    Proba.Executa(
+        u"UPDATE {P}ConfigClient SET Urmarire_ListaOf='X', Urmarire_ListaDesenFer='X', Urmarire_DetaliiFer='X', "
+        "Urmarire_ListaAcc='X'"_s);
+    struct TCaz {
+        std::vector<int> Tipuri;
+        std::vector<std::array<QString, 2>> Texte;
+    };
+    const TCaz cazuri[] = {
+        {{tpText, tpImagine2, tpTabTermFer},
+         {{u"[data-part=text]"_s, u"Text fereastra 2"_s}, {u"[data-grid=dbgTabelTermFer]"_s, u"24 Clar"_s}}},
+        {{tpTabBuffer, tpTabFerRamase},
+         {{u"[data-grid=dbgTabBuffer]"_s, u"<script>x()</script>"_s},
+          {u"[data-grid=dbgTabFerRamase]"_s, u"Oferta 103"_s}}},
+        {{tpTabContorCitiri, tpTab3Acc, tpFormular, tpRaportOpti}, {{u"[data-grid=dbgTabContorCitiri]"_s, u"ana"_s}}},
+        {{tpUrmarire, tpImagine1},
+         {{u"[data-grid=dbgfOferte]"_s, u"Oferta 101"_s}, {u"[data-grid=dbgAccesorii]"_s, u"Cheie"_s}}}};
+    for (const TCaz& caz : cazuri) {
+        SeteazaForma(caz.Tipuri);
+        B.Open(Port);
+        Intra();
+        Scaneaza(u"010100030001"_s);
+        B.Screenshots(u"panouri-%1"_s.arg(caz.Tipuri.front()));
+        for (const auto& [selector, text] : caz.Texte) B.WaitForText(selector, text);
+        Scaneaza(u"CANCEL"_s);
+    }
+    Scaneaza(u"010100040001"_s);
+    Scaneaza(u"CANCEL"_s);
+    B.WaitForText(u"#pnlMesajMare"_s, u"<script>x()</script><img src=x> - ANULAT"_s);
+}
+
+TEST_F(InBrowser, ALayoutAndSettingsAreThereAfterTheNextLogin) {
+    PermiteAdmin();
+    Intra(u"ADMsef12345"_s);
+    B.Click(u"#btnSetari"_s);
+    B.Click(u"[data-grid=dbgConfigClient] .tabulator-row:has-text('Ecran web') .tabulator-cell >> nth=0"_s);
+    B.WaitFor(u"#DoiUtilizatoriSimultan:checked"_s);
+    B.Screenshots(u"setari"_s);
+    B.Click(u"#btnModifica"_s);
+    B.Click(u"#btnVertical"_s);
+    B.Click(u"#arbore button:has-text('SidePanel')"_s);
+    B.Choose(u"#cbxPanelType"_s, u"Text"_s);
+    B.Choose(u"#cbxRegion"_s, u"Sus"_s);
+    B.Fill(u"#edtMarime"_s, u"25"_s);
+    B.Click(u"#arbore button:has-text('CenterPanel')"_s);
+    B.WaitUntilGone(u"#cbxRegion"_s);
+    B.Choose(u"#cbxPanelType"_s, u"Document"_s);
+    B.WaitForText(u"#pnlBaza"_s, u"Document"_s);
+    B.Screenshots(u"editor"_s);
+    B.Click(u"#btnOK"_s);
+
+    B.Click(u"[data-tab=tabAjustareDoc]"_s);
+    B.Click(u"[data-grid=dbgPosturi] .tabulator-row:has-text('Asamblare') .tabulator-cell >> nth=0"_s);
+    B.WaitFor(u"[data-grid=dbgPosturi] .current:has-text('Asamblare')"_s);
+    B.Fill(u"#edtSus"_s, u"12"_s);
+    B.Click(u"#btnAplica"_s);
+    B.Screenshots(u"setari-documente"_s);
+    B.Click(u"[data-tab=tabSetariGeneraleLoc]"_s);
+    B.Fill(u"#edtStatie"_s, u"Masă 2; nouă"_s);
+    B.Screenshots(u"setari-locale"_s);
+    B.Click(u"[data-tab=tabSetariGeneraleSrv]"_s);
+    B.Fill(u"#edtCoeficient"_s, u"2.5"_s);
+    B.Screenshots(u"setari-server"_s);
+    B.Click(u"#btnInchide"_s);
+    Iesi();
+
+    B.Open(Port); // another session
+    B.WaitForText(u"#cbxDenConfig"_s, u"Ecran web"_s);
+    B.Type(u"ANAparola1\n"_s);
+    B.WaitFor(u"#lblNumeUser"_s);
+    Scaneaza(u"010100030001"_s);
+    B.WaitForText(u"[data-part=text]"_s, u"Text fereastra 2"_s);
+    B.WaitFor(u"[data-part=document] img"_s);
+    EXPECT_NEAR(Proprietate(u"[data-part=text]"_s, u"offsetHeight"_s).toInt() * 4,
+                Proprietate(u"#pnlFormaXML"_s, u"offsetHeight"_s).toInt(), 8);
+    EXPECT_EQ(Fereastra(3, u"Post3Statie"_s), u"Masă 2; nouă"_s);
+    EXPECT_EQ(Proba.Post(3)->CoefMulAfisCitiri, 2.5);
+    EXPECT_TRUE(Proba.Randuri(u"SELECT * FROM {P}Posturi WHERE Cod=3"_s).contains(u"12"_s));
+}
+
+TEST_F(InBrowser, DocumentsGoToThePrintAgent) {
+    // The agent's port is fixed, so it gets an address of its own.
+    const QString gazda = u"127.1.%1.%2"_s.arg(Port / 256).arg(Port % 256);
+    B.Run(uR"(const { wsServer } = (await import("playwright-core/lib/utilsBundle")).default;
+              kept.agent = new wsServer({ host: "%1", port: 56001 });
+              kept.conectat = new Promise((gata) => kept.agent.on("connection", gata));
+              kept.tiparit = new Promise((gata) => kept.agent.on("connection", (socket) => socket.on("message", (text) => {
+                  const PrnList = Buffer.from("Birou\r\nEtichete ș\r\n", "utf16le").toString("hex").toUpperCase();
+                  if (JSON.parse(text).action === "GetSettings") socket.send(JSON.stringify({ action: "settings", PrnList }));
+                  else gata(String(text));
+              })));
+              await context.addCookies([{ name: "NVTalvik_ClientSrv_PrinterSrv", value: "%1", url: page.url() }]);)"_s
+              .arg(gazda));
+    PermiteAdmin();
+    Intra(u"ADMsef12345"_s);
+    B.Run(u"await kept.conectat;"_s);
+    B.Click(u"#btnSetari"_s);
+    B.Click(u"[data-tab=tabSetariGeneraleLoc]"_s);
+    B.Choose(u"#cbxImprimanta2"_s, u"Etichete ș"_s);
+    B.Run(u"kept.conectat = new Promise((gata) => kept.agent.once('connection', gata));"_s);
+    B.Click(u"#btnInchide"_s);
+    B.WaitUntilGone(u"#btnInchide"_s);
+
+    Scaneaza(u"010100010001"_s);
+    Scaneaza(u"PRINTDOC2"_s);
+    const QJsonObject mesaj =
+        QJsonDocument::fromJson(B.Run(u"return await kept.tiparit;"_s).toString().toUtf8()).object();
+    EXPECT_EQ(mesaj[u"action"_s], u"print"_s);
+    EXPECT_EQ(mesaj[u"docIndex"_s], 1);
+    EXPECT_EQ(mesaj[u"NrBucatiTotal"_s], 2);
+    EXPECT_EQ(mesaj[u"PrnName"_s], u"4500740069006300680065007400650020001902"_s);
+    EXPECT_TRUE(mesaj[u"doc"_s].toString().startsWith(u"FFD8"_s)) << "the stored JPEG";
+    B.Run(u"kept.agent.clients.forEach((socket) => socket.terminate()); kept.agent.close();"_s);
+}
+
+TEST_F(InBrowser, AScanWithoutDatabaseOrServerNeverLooksAccepted) {
+    Intra();
+    Scaneaza(u"010100010001"_s);
+    StopTestServer(u"PostgreSQL"_s);
+    Scaneaza(u"010100030001"_s, u"refuzat"_s);
+    B.WaitFor(u"#pnlMesajMare"_s);
+    B.Screenshots(u"fara-baza"_s);
+    StartTestServer(u"PostgreSQL"_s);
+    Proba.Con.Disconnect(), Proba.Con.Connect();
+    EXPECT_EQ(Fereastra(3), u"NO"_s);
+    Scaneaza(u"010100030001"_s);
+    EXPECT_EQ(Fereastra(3), u"ana"_s);
+
+    Serviciu.Kill();
+    Scaneaza(u"010100040001"_s, u"citire"_s);
+    B.WaitForText(u"#trouble"_s, u"Connection Error"_s);
+    B.Screenshots(u"fara-server"_s);
+    Serviciu.Start();
+    B.WaitForText(u"#message"_s, u"Ultima acțiune nu a primit răspuns"_s);
+    B.Click(u"#message button"_s);
+    EXPECT_EQ(Fereastra(4), u"NO"_s);
+    Intra();
+    Scaneaza(u"010100040001"_s);
+    EXPECT_EQ(Fereastra(4), u"ana"_s);
+}
+
+TEST_F(InBrowser, LanguageAndThemeAreTheBrowsersOwn) {
+    B.Choose(u"#cbxLimba"_s, u"English"_s);
+    B.Choose(u"#cbxTheme"_s, u"graphite"_s);
+    B.WaitForText(u".card"_s, u"Language"_s);
+    B.Open(Port);
+    B.WaitFor(u"html[data-theme=graphite] .card"_s);
+    Intra();
+    Scaneaza(u"010100030001"_s);
+    B.WaitForText(u"#lblNrFerAzi"_s, u"Windows: 1/day"_s);
+    B.Screenshots(u"graphite"_s);
+}
+
+} // namespace

@@ -1,0 +1,166 @@
+// What a browser may do and what not, and many of them at once; the server runs in this process.
+#include "production/webclient/ServerModule.h"
+#include "tests/production/webclient/ProbaWeb.h"
+#include "tests/support/browser/TestTab.h"
+
+#include <QDeadlineTimer>
+#include <QDir>
+#include <thread>
+
+using namespace ClientSrv;
+
+namespace {
+
+const QByteArray Web = "NVTalvik_ClientSrv_CodConfig=WEB";
+
+QString Scaneaza(TTestTab& tab, const QString& cod) {
+    tab.Send({}, u"newbarcode"_s, {{u"barcode"_s, cod}});
+    return tab.Told({}, u"cod"_s).toString();
+}
+
+template <class TConditie>
+bool Asteapta(const TConditie& conditie) {
+    for (const QDeadlineTimer sfarsit(20'000); !conditie() && !sfarsit.hasExpired();)
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    return conditie();
+}
+
+class Sesiuni : public testing::Test, protected TProbaWeb {
+protected:
+    Sesiuni() { qputenv("STATE_DIRECTORY", QFile::encodeName(Folder.path())); }
+    ~Sesiuni() override { qunsetenv("STATE_DIRECTORY"); }
+
+    QTemporaryDir Folder;
+};
+
+TEST_F(Sesiuni, NothingWorksBeforeTheLoginAndTheSettingsOnlyForAdmin) {
+    PermiteAdmin();
+    const TUniServerModule server;
+    TTestTab tab(Port, Web);
+    for (const int pagina : {tab.PageId(), tab.PageId() + 1}) {
+        tab.SendTo(pagina, {}, u"newbarcode"_s, {{u"barcode"_s, u"010100030001"_s}});
+        tab.SendTo(pagina, {}, u"btnSetari"_s);
+        tab.SendTo(pagina, u"tabConfiguratii"_s, u"sterge"_s);
+        EXPECT_EQ(tab.PageName(), u"login"_s);
+    }
+
+    Scaneaza(tab, u"ANAparola1"_s);
+    const int aAnei = tab.PageId();
+    tab.Send({}, u"esteAdmin"_s, {{u"value"_s, true}});
+    tab.Send({}, u"btnSetari"_s);
+    tab.Send(u"tabConfiguratii"_s, u"sterge"_s);
+    EXPECT_EQ(tab.PageName(), u"main"_s);
+    tab.Send({}, u"btnLogout"_s);
+    tab.SendTo(aAnei, {}, u"newbarcode"_s, {{u"barcode"_s, u"010100030001"_s}});
+    EXPECT_EQ(Citiri(), u""_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}ConfigClient"_s), u"3"_s);
+
+    Scaneaza(tab, u"ADMsef12345"_s);
+    tab.Send({}, u"btnSetari"_s);
+    EXPECT_EQ(tab.PageName(), u"setari"_s);
+}
+
+TEST_F(Sesiuni, AnUploadStaysInThePublicFolderAndOnlySoundsLeaveIt) {
+    PermiteAdmin();
+    const TUniServerModule server;
+    TTestTab tab(Port, Web);
+    Scaneaza(tab, u"ADMsef12345"_s);
+    tab.Send({}, u"btnSetari"_s);
+    const auto incarca = [&](const QString& nume) {
+        tab.Send(u"tabConfiguratii"_s, u"upload"_s, {{u"name"_s, nume}, {u"content"_s, u"UklGRg=="_s}});
+    };
+    incarca(u"../../bip.wav"_s);
+    incarca(u"pagina.html"_s);
+    EXPECT_EQ(tab.Messages.size(), 1);
+    EXPECT_EQ(QDir(FolderPublic()).entryList(QDir::Files), QStringList{u"bip.wav"_s});
+
+    QFile::copy(FolderPublic() + u"bip.wav"_s, FolderTemporar() + u"alt.wav"_s);
+    TTestConnection browser(Port);
+    EXPECT_EQ(browser.Get("/files/bip.wav").Body, "RIFF");
+    for (const char* cale : {"/files/../temp/alt.wav", "/files/..%2Ftemp%2Falt.wav", "/files/%2E%2E/temp/alt.wav",
+                             "/temp/alt.wav", "/files/", "/web/../../etc/passwd", "/files/bip.wav%00.txt"})
+        EXPECT_EQ(browser.Get(cale).Status, 404) << cale;
+}
+
+TEST_F(Sesiuni, AnAddressOffTheWhiteListIsRefused) {
+    for (const auto& [lista, stare] :
+         {std::pair(u"10.1.2.3\r\n127.0.0.11"_s, 403), {u"10.1.2.3\r\n127.0.0.1\r\n"_s, 200}}) {
+        Masina().WriteString(u"ClientSrv_WhiteIPList"_s, lista);
+        const TUniServerModule server;
+        EXPECT_EQ(TTestConnection(Port).Get("/").Status, stare);
+        EXPECT_EQ(TTestConnection(Port).Post("/session", "X-Session: -\r\n").Status, stare);
+    }
+}
+
+TEST_F(Sesiuni, AScanWhoseAnswerWasLostCountsOnce) {
+    const TUniServerModule server;
+    TTestTab tab(Port, Web);
+    Scaneaza(tab, u"ANAparola1"_s);
+    Scaneaza(tab, u"010100030001"_s);
+    tab.Repeat();
+    EXPECT_EQ(tab.Told({}, u"cod"_s), u"acceptat"_s);
+    EXPECT_EQ(tab.Value({}, u"cuMesajMare"_s), false) << "no rescan";
+    EXPECT_EQ(Citiri(), u"010100030001"_s);
+}
+
+TEST_F(Sesiuni, WithoutADatabaseTheFirstPageSaysSo) {
+    const TUniServerModule server;
+    StopTestServer(u"PostgreSQL"_s);
+    const TTestTab fara(Port);
+    EXPECT_EQ(fara.PageName(), u""_s);
+    EXPECT_EQ(fara.Messages.size(), 1);
+    StartTestServer(u"PostgreSQL"_s);
+    EXPECT_EQ(TTestTab(Port).PageName(), u"login"_s);
+}
+
+TEST_F(Sesiuni, ASessionThatTimesOutGivesBackThreadConnectionAndFolder) {
+    TWebServerSettings setari = SetariServer();
+    setari.SessionTimeout = std::chrono::seconds(2);
+    const TUniServerModule server(setari);
+    const auto ocupate = [this] {
+        return u"%1 %2 %3"_s.arg(QDir(u"/proc/self/task"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size())
+            .arg(Proba.Randuri(u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s))
+            .arg(QDir(FolderTemporar()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size());
+    };
+    TTestTab(Port).Look(); // starts what the libraries keep for good
+    ASSERT_TRUE(Asteapta([&] { return server.SessionCount() == 0; }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    const QString inainte = ocupate();
+
+    TTestTab tab(Port, Web);
+    EXPECT_NE(ocupate(), inainte);
+    EXPECT_TRUE(Asteapta([&] { return tab.Look() == 410; })) << "looking is no use of it";
+    EXPECT_TRUE(Asteapta([&] { return ocupate() == inainte; })) << qPrintable(ocupate() + u", "_s + inainte);
+}
+
+// Also for the thread sanitizer.
+TEST_F(Sesiuni, ConcurrentSessionsKeepTheirOwnUsersStationsAndLanguages) {
+    constexpr int Browsere = 8, Scanari = 5;
+    Proba.Executa(u"UPDATE {P}Posturi SET BlocareRescanare=NULL"_s);
+    const TUniServerModule server;
+    std::vector<std::jthread> browsere;
+    for (int nr = 0; nr < Browsere; ++nr)
+        browsere.emplace_back([this, nr] {
+            const bool engleza = nr % 2 == 1;
+            TTestTab tab(Port, Web + "; NVTalvik_ClientSrv_Statie=S" + QByteArray::number(nr) +
+                                   "; NVTalvik_ClientSrv_Lang=" + (engleza ? "English" : "Romana"));
+            Scaneaza(tab, engleza ? u"VECclar3"_s : u"ANAparola1"_s);
+            for (const QString& cadran : {u"document"_s, u"img1"_s})
+                tab.Send(cadran, u"size"_s, {{u"width"_s, 400}, {u"height"_s, 300}, {u"devicePixelRatio"_s, 1}});
+            for (int i = 0; i < Scanari; ++i) {
+                EXPECT_EQ(Scaneaza(tab, i % 2 ? u"010100030001"_s : u"010100010001"_s), u"acceptat"_s);
+                EXPECT_TRUE(
+                    tab.Value({}, u"lblNrFerAzi"_s).toString().startsWith(engleza ? u"Windows"_s : u"Ferestre"_s));
+                EXPECT_TRUE(tab.Value(u"document"_s, u"imagine"_s).toString().startsWith(u"data:image/"_s));
+                Scaneaza(tab, u"DOC2"_s);
+            }
+        });
+    browsere.clear();
+    EXPECT_EQ(
+        Proba.Randuri(u"SELECT Statie, MIN(UserName), MAX(UserName), COUNT(*) FROM {P}log_{Y} "
+                      "WHERE Actiune='InregistreazaCitirea' AND Statie IN ('S6', 'S7') GROUP BY Statie ORDER BY 1"_s),
+        u"S6|ana|ana|5\nS7|vechi|vechi|5"_s);
+    EXPECT_EQ(Citiri().split(u'\n').size(), Browsere * Scanari);
+}
+
+} // namespace
