@@ -240,7 +240,7 @@ void CitesteProfileSup(TCititorBinar& flux, TProfileSup4Laturi& profile) {
             for (int ramase = flux.Numar(); ramase > 0; --ramase)
                 lista->Add({CitesteProfil(flux), flux.Logic(), false}, true);
         } else if (const TProfil profil = CitesteProfil(flux); !profil.Cod.isEmpty()) {
-            lista->Add({profil, true, false}, true); // there were no invisible ones yet
+            lista->Add({profil}, true);
         }
     }
     for (TImbProfileSup* colt : {&profile.FImbSusSt, &profile.FImbSusDr, &profile.FImbJosDr, &profile.FImbJosSt})
