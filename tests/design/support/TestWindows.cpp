@@ -18,7 +18,7 @@
 namespace {
 
 [[noreturn]] void Refused(const TNVEngine& engine, const QString& what, const QString& reason) {
-    throw Exception(what + u" was refused: "_s + reason + u" "_s + engine.Log.join(u" | "_s));
+    throw ETestRefused(what + u" was refused: "_s + reason + u" "_s + engine.Log.join(u" | "_s));
 }
 
 // Without a shape: a rectangle.
@@ -124,7 +124,7 @@ TOchi& OpeningAt(TFereastraUsa& window, double x, double y) {
         const bool inside = x > opening->Left() && x < opening->Right() && y > opening->Top() && y < opening->Bottom();
         if (inside && TFereastraUsa::EOchiCuGeam(opening)) return *opening;
     }
-    throw Exception(u"No glass at %1, %2"_s.arg(x).arg(y));
+    throw ETestRefused(u"No glass at %1, %2"_s.arg(x).arg(y));
 }
 
 void Divide(TFereastraUsa& window, double x, double y, bool upright, double at, TTipPrImplicitImpartire bar) {

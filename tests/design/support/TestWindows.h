@@ -3,6 +3,7 @@
 #pragma once
 
 #include "design/definitions/Enumerari.h"
+#include "platform/base/Exception.h"
 
 #include <QString>
 #include <memory>
@@ -12,6 +13,8 @@ class TFereastraUsa;
 class TNVEngine;
 class TOchi;
 class TPanou;
+
+NV_EXCEPTION(ETestRefused, Exception);
 
 // An empty offer with the defaults of the sub-series: its colour (Alb), glass unit, installation and markups.
 std::unique_ptr<TComandaCFU> NewTestOrder(TNVEngine& engine, const QString& serie = u"Sigma 60"_s,
