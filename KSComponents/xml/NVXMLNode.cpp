@@ -105,5 +105,6 @@ TNVXMLNode* CautaNod(const TNVXMLNode* nod, const QString& name) { return nod ? 
 
 bool EsteNumeXML(const QString& name) {
     if (name.isEmpty() || name[0] == u'!' || name[0] == u'?') return false;
-    return std::none_of(name.begin(), name.end(), [](QChar c) { return QStringView(u" \t\r\n=/<>\"'").contains(c); });
+    return std::none_of(name.begin(), name.end(),
+                        [](QChar c) { return c <= u'>' && QStringView(u" \t\r\n=/<>\"'").contains(c); });
 }

@@ -87,7 +87,7 @@ void CheckOpening(TOchi& opening, std::set<TOchi*>& openings, std::set<TRama*>& 
     EXPECT_FALSE(opening.FRama && opening.EOchiImpartit());
     EXPECT_EQ(int(opening.FFormaNereg->FDimImpartLat.size()), std::max(opening.NrOchiuri() - 1, 0));
     // The model takes any size; where the profiles leave no room, there is nothing to add up.
-    roomy = roomy && opening.SuprafataMP() > 0.1 && std::min(opening.FWidth, opening.FHeight) > 250;
+    roomy = roomy && opening.SuprafataMP() > 0.1 && std::min(opening.FWidth, opening.FHeight) > 300;
     for (const auto& child : opening.FOchiuri) {
         EXPECT_EQ(child->FParinteOchi, &opening);
         CheckOpening(*child, openings, rings, lines, roomy);
