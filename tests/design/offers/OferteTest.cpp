@@ -1,10 +1,13 @@
 // Offers in the local database, on every kind of server: created, saved, opened, held, copied, passed into production.
+#include "KSComponents/data/KSClientDataSet.h"
+#include "design/definitions/OptiProfileBaza.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/engine/ScrieConsumElement.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/GrupeElemente.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/ValoriSetari.h"
+#include "design/model/opening/Ochi.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/tables/DateList.h"
@@ -12,6 +15,7 @@
 #include "tests/design/support/TestWindows.h"
 #include "tests/support/TestServers.h"
 
+#include <QFile>
 #include <QScopedValueRollback>
 #include <barrier>
 #include <future>
@@ -156,6 +160,27 @@ TEST_P(Oferte, MarksAreWrittenAndReadBack) {
     EXPECT_TRUE(functii.EsteAprobatTehnicSQL(*order)) << Log();
 }
 
+TEST_P(Oferte, AnOfferInProductionKeepsItsMarksItsFileAndItsCodes) {
+    const QString id = Register();
+    functii.MarcheazaComandaFerma(table, id);
+    EXPECT_TRUE(functii.CodUnicElementPoateFiResetat(id));
+    functii.TreceOfertaInProductie(table, id);
+    EXPECT_FALSE(functii.CodUnicElementPoateFiResetat(id));
+    const auto order = functii.DeschideFisierDinListaOferte(table, id, false, tvcNu);
+    functii.AnuleazaComandaFerma(table, id);
+    EXPECT_TRUE(functii.EsteComandaFermaSQL(*order));
+
+    TSqlConnection& con = engine.DateLoc()->ucDL;
+    con.Execute(u"DELETE FROM UsersList"_s);
+    con.Execute(
+        u"INSERT INTO UsersList(UserName, R2, R33, R41) VALUES('maria', 'X', 'X', 'X'), ('dan', 'X', 'X', '')"_s);
+    functii.IsUserRigthRefresh();
+    for (const QString& user : {u"maria"_s, u"dan"_s}) {
+        engine.VarNV()->sUserName = user;
+        EXPECT_EQ(functii.SalveazaComanda(*order, {}, nullptr), user == u"maria"_s) << Log();
+    }
+}
+
 TEST_P(Oferte, RightsDecideWhoseOffersAUserMayChange) {
     TSqlConnection& con = engine.DateLoc()->ucDL;
     con.Execute(u"DELETE FROM UsersList"_s);
@@ -190,6 +215,112 @@ TEST_P(OferteComune, SavingReplacesTheElementRows) {
         EXPECT_EQ(count(telmPanou), 1);
         EXPECT_EQ(count(telmPrLeg), 1);
     }
+}
+
+TEST_P(OferteComune, ConsumptionRowsAreStoredPerPieceAndLabourApart) {
+    const auto order = functii.DeschideFisierDinListaOferte(table, Register(), true, tvcNu);
+    ASSERT_TRUE(order) << Log();
+    TDataSet& rows = *order->FConsumElement;
+    for (const auto& [pieces, minutes] : {std::pair(2, 0), {0, 5}}) {
+        rows.Append();
+        rows.FieldByName(u"NrBucTotalElement"_s).SetAsInteger(pieces);
+        rows.FieldByName(u"MinuteNormareTotal"_s).SetAsFloat(minutes);
+        rows.FieldByName(u"Cantitate"_s).SetAsFloat(9);
+        rows.FieldByName(u"Cod_Mag_Initial2"_s).SetAsString(u"A%1"_s.arg(pieces));
+        rows.Post();
+    }
+    for (int time = 0; time < 2; time++) functii.SalveazaInDateLocConsumElement(*order);
+    const QString labour = TDateLoc::NumeTabelConsumElement(order->FDataTabelOferta);
+    const QString all = TDateLoc::NumeTabelConsumElementComplet(order->FDataTabelOferta);
+    EXPECT_EQ(Value(u"SELECT CONCAT(COUNT(*), MAX(Cod_Mag)) FROM "_s + labour).toString(), u"1A0"_s);
+    EXPECT_EQ(Value(u"SELECT COUNT(*) FROM "_s + all).toInt(), 2);
+    EXPECT_EQ(Value(u"SELECT SUM(Cantitate) FROM "_s + all).toDouble(), 4.5);
+}
+
+TEST_P(Oferte, ClosingDeletesOnlyAnOfferThatWasNeverSaved) {
+    const QString saved = Register(), never = NewOffer().IDUnicOferta, other = NewOffer().IDUnicOferta;
+    const auto order = functii.DeschideFisierDinListaOferte(table, saved, true, tvcNu);
+    functii.InchideCFU(order.get());
+    order->FIDUnicOferta = never;
+    functii.InchideCFU(order.get());
+    EXPECT_EQ(functii.OfertaEsteInListaDeOferte(never), QString());
+    for (const QString& id : {saved, other}) EXPECT_EQ(functii.OfertaEsteInListaDeOferte(id), table);
+}
+
+TEST_P(Oferte, ExtraFieldsAreCopiedOrWorkedOutForTheOrder) {
+    TSqlConnection& con = engine.DateLoc()->ucDL;
+    TDataSet& fields = engine.DateLoc()->utCampuriSupOfCom;
+    fields.SetActive(true);
+    for (const auto& [name, options] : {std::pair(u"Santier"_s, u""_s), {u"Optiuni"_s, u"Z,A,M"_s}}) {
+        fields.Append();
+        for (const auto& [field, value] :
+             std::initializer_list<std::pair<QString, QString>>{{u"Nume"_s, name},
+                                                                {u"Tip"_s, u"String"_s},
+                                                                {u"Lungime"_s, u"20"_s},
+                                                                {u"ListaOptiuniSel"_s, options},
+                                                                {u"VizibilInOferte"_s, u"X"_s},
+                                                                {u"VizibilInComenzi"_s, u"X"_s},
+                                                                {u"SeCopiazaDinOferteInCom"_s, u"X"_s}})
+            fields.FieldByName(field).SetAsString(value);
+        fields.Post();
+    }
+    engine.DateLoc()->ActualizeazaToateTabeleleCuCampuriSupOfCom(true);
+    const QString id = Register();
+    const auto order = functii.DeschideFisierDinListaOferte(table, id, true, tvcNu);
+    order->FOptiuniSel.SetText(u"Z\nB\nA"_s);
+    ASSERT_TRUE(functii.SalveazaComanda(*order, {}, nullptr)) << Log();
+    con.Execute(u"UPDATE "_s + table + u" SET Santier='Iasi', Optiuni='vechi'"_s);
+    ASSERT_EQ(functii.TreceOfertaInProductie(table, id).size(), 1u) << Log();
+    EXPECT_EQ(Value(u"SELECT Santier FROM Comenzi"_s).toString(), u"Iasi"_s);
+    EXPECT_EQ(Value(u"SELECT Optiuni FROM Comenzi"_s).toString(), u"A, Z"_s);
+}
+
+// A bar of 6 m gave 2 m to offer 7 and 1 m to offer 8; the other 3 m went back to the stock.
+TEST_P(Oferte, AnOptimisationGivesEachOfferItsShareAndCanBeUndone) {
+    TListaProfile list;
+    list.Cod = u"T60"_s;
+    list.Culoare.Baza = u"Alb"_s;
+    TOptimizat& bar = list.Opti.emplace_back();
+    bar.Lung = 6000, bar.LungRamas = 3000, bar.Bara = bar.swCeARamasEsteRest = true;
+    for (const auto& [offer, length] : {std::pair(7, 2000), {8, 1000}}) {
+        bar.Profile.emplace_back().CodUnicOferta = offer;
+        bar.Profile.back().LungTaiere = length;
+    }
+    TDateLoc& db = *engine.DateLoc();
+    for (const int number : {1, 2})
+        db.ucDL.Execute(
+            u"INSERT INTO "_s + db.FsNumeTabelOptimizari + u"(NrOpti, CoduriUniceOferta, Opti) VALUES(:N, :C, :O)"_s,
+            {u"N"_s, number, u"C"_s, number == 1 ? u"|7|8|"_s : u"|77|"_s, u"O"_s, ScrieListaProfileInStream({list})});
+
+    TKSClientDataSet rows;
+    for (const QString& text : {u"CodSimplu"_s, u"Culoare"_s}) rows.FieldDefs().Add(text, ftWideString, 20);
+    rows.FieldDefs().Add(u"Cantitate"_s, ftFloat);
+    rows.CreateDataSet();
+    for (const auto& [code, metres] : {std::pair(u"T60"_s, 1), {u"T60"_s, 3}, {u"C60"_s, 5}}) {
+        rows.Append();
+        rows.Fields(0).SetAsString(code), rows.Fields(1).SetAsString(u"Alb"_s), rows.Fields(2).SetAsFloat(metres);
+        rows.Post();
+    }
+    functii.AjusteazaConsumCuOptimizariFinale_ResturiIncluse(rows, 7, nullptr, nullptr, nullptr, {});
+    std::vector<double> metres;
+    for (rows.First(); !rows.Eof(); rows.Next()) metres.push_back(rows.Fields(2).AsFloat());
+    EXPECT_EQ(metres, (std::vector<double>{0.5, 1.5, 5}));
+
+    db.SeteazaTabel_StocProfile(1);
+    TDataSet& stock = db.utStocProfile;
+    stock.SetActive(true);
+    for (const int remnant : {40, 41}) {
+        functii.AddProfilInStocOpti(stock, {{}, list.Cod, list.Culoare, {}, {}, 1, 3000, false});
+        stock.Edit();
+        stock.FieldByName(u"IDRest"_s).SetAsInteger(remnant);
+        stock.Post();
+    }
+    bar.IDRestRezultat = 41;
+    functii.StergeCompletOptimizarea(1, 1, {list, list}, &stock, nullptr, 1, 0, {});
+    const QString ofStock = u" FROM "_s + TDateLoc::NumeTabelStocProfile(1);
+    EXPECT_EQ(Value(u"SELECT NrBucati"_s + ofStock + u" WHERE Lung=6000 AND Bara='X'"_s).toInt(), 2);
+    EXPECT_EQ(Value(u"SELECT SUM(IDRest)"_s + ofStock + u" WHERE Lung=3000"_s).toInt(), 40);
+    EXPECT_EQ(Value(u"SELECT SUM(NrOpti) FROM "_s + db.FsNumeTabelOptimizari).toInt(), 2);
 }
 
 TEST_P(OferteComune, TwoEnginesNeverBothGetOneOffer) {
@@ -249,6 +380,37 @@ TEST(NumeFisierSalvat, FollowsTheChosenFormat) {
         variables.Tip_NumeFisierSalvat++;
         EXPECT_EQ(SharedEngine().FunctiiNV()->NumeFisierSalvat(date), name + u".cfu"_s);
     }
+}
+
+TEST(SalvareInFisier, ANewNameReplacesTheOldFileAndAnEmptyOneSavesNothing) {
+    const TTestEngine engine;
+    engine->BlocheazaCompletCalculareConsum = true;
+    const auto order = NewTestOrder(*engine);
+    const QString old = engine.Plant().Root() + u"Veche.cfu"_s;
+    order->SetFisierComanda(old);
+    ASSERT_TRUE(engine->FunctiiNV()->SalveazaComanda(*order, {}, nullptr));
+    for (const QString& answer : {QString(), engine.Plant().Root() + u"Noua.cfu"_s}) {
+        TOptiuniSalvareComanda options;
+        options.CereCaleSiNumeSalvare = [&] { return answer; };
+        EXPECT_EQ(engine->FunctiiNV()->SalveazaComanda(*order, options, nullptr), !answer.isEmpty());
+        EXPECT_EQ(QFile::exists(old), answer.isEmpty());
+    }
+    EXPECT_TRUE(engine->FunctiiNV()->DeschideFisier(order->FisierComanda(), tdcfuComplet, nullptr));
+}
+
+TEST(Identificare, PanelsAreListedByMembersAndBarsFoundByTheirIDs) {
+    TFunctiiNV& functii = *SharedEngine().FunctiiNV();
+    const auto order = NewTestOrder(SharedEngine());
+    TFereastraUsa& window = AddTransomOverSash(*order);
+    AddPanelOfTwo(*order);
+    EXPECT_EQ(functii.AjusteazaElementeLaV12(*order, u"1, 2,Accesorii"_s), u"1,2000,2001,2002,Accesorii"_s);
+
+    TOchi& root = *window.OchiRadacina();
+    const TBandouIdentificat bar = functii.IdentificaBandouDupaID(root.PProfilBandou(0)->IDUnicProfil, window);
+    EXPECT_EQ(bar.TipImpBandou, imORIZONTAL);
+    EXPECT_EQ(bar.OchiStBnd, &OpeningAt(window, 600, 200));
+    EXPECT_EQ(bar.PrTocPrindere1->IDUnicProfil, root.PProfilDr()->IDUnicProfil);
+    EXPECT_EQ(functii.IdentificaBandouDupaID(-5, window).IndexBandou, -1);
 }
 
 TEST(GrupeElemente, WindowsAreGroupedByWhatTheSettingsName) {
