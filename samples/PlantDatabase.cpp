@@ -28,7 +28,7 @@ const std::pair<const char*, const char*> DesignTables[] = {
      "Categorie:100 Denumire:100 ValAnsiStr:100 ValStr:100 ValInt:int ValFloat:real ValBool:1 ValBlob:blob"},
     {"NV_Ver", "Ver:int"},
     {"UsersList", "UserName:20 Password:blob NewPassword:blob Dezactivat:1 FiltruObligOferte:500 R0:1 R1:1 R2:1 R10:1 "
-                  "R12:1 R13:1 R26:1"},
+                  "R12:1 R13:1 R26:1 R27:1"},
     {"Clienti", "IDUnicClient:int Nume:100 TaraLivrare:50"},
     {"CampuriSupOfCom", "Nume:50 VizibilInOferte:1 VizibilInComenzi:1 VizibilInComenziEx:1 UtilizatoriVizualizare:500"},
     {"Oferte_{Y}", nullptr},
@@ -47,7 +47,7 @@ const char OrderColumns[] =
     "CuloareAplInt:50 CuloareAplExt:50 CuloareAplFlt:50 CuloarePlcExt:50 AreFormeNereg:1 AreFeronerieDeUsa:1 "
     "GrupeAccesorii:100 FurnizoriFeronerie:100 GrupeFeronerie:100 SeturiFeronerie:100 TipuriMontaj:100 "
     "TipuriFerestre:100 OptiuniSelectabile:100 DeschisDe:20 NrFisiereCNC:100 CoduriUniceComanda:100 "
-    "CoduriCicluProd:100 NrDispLivrare:100 TotalPret:real Urgenta:20";
+    "CoduriCicluProd:100 NrDispLivrare:100 TotalPret:real Urgenta:20 CodClient:20";
 
 TDefinitieTabel Definition(const QString& text) {
     TDefinitieTabel def;

@@ -87,6 +87,8 @@ int main(int argc, char** argv) {
     option("baza", "design database, which exists and is empty", "nilvo");
     option("utilizator", "user; the password stands in NVTALVIK_PASSWORD", "nilvo");
     option("port-web", "where the workstation in a browser is served", "56000");
+    option("port-livrari", "where the delivery pages are served", "57000");
+    option("port-terminale", "where handhelds are answered", "57001");
     line.addHelpOption();
     line.addPositionalArgument(u"what"_s, u"fisiere FOLDER PROGRAMS, statie, or captura FILE [CODE...]"_s);
     line.process(app);
@@ -103,6 +105,8 @@ int main(int argc, char** argv) {
             MakeWorkstation(connection);
             TRegistru services(rdMasina, CheieSetariNVTalvik);
             services.WriteInteger(u"ClientSrv_Port"_s, line.value(u"port-web"_s).toInt());
+            services.WriteInteger(u"PortGestMobSrv"_s, line.value(u"port-livrari"_s).toInt());
+            services.WriteInteger(u"GestMobSrv_TransportPort"_s, line.value(u"port-terminale"_s).toInt());
         } else if (what.value(0) == u"fisiere" && what.size() == 3) {
             MakePlantFiles(what[1], what[2]);
         } else if (what.value(0) == u"captura" && what.size() > 1) {

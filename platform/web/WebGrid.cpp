@@ -1,6 +1,7 @@
 // A row goes down as its key and then one cell for each column: the text, or the text and a colour.
 #include "platform/web/WebGrid.h"
 
+#include "platform/base/Formate.h"
 #include "platform/data/DataSet.h"
 #include "platform/data/Filter.h"
 #include "platform/web/WebSession.h"
@@ -14,7 +15,29 @@ QString CssColor(TColor color) {
     const quint32 bgr = quint32(ColorToRGB(color));
     return QString::asprintf("#%02x%02x%02x", bgr & 0xff, bgr >> 8 & 0xff, bgr >> 16 & 0xff);
 }
+
+// Empty for a kind of field that is not filtered.
+QString Condition(const TField& field, const QString& value) {
+    if (KindOf(field.DataType()) == ckText)
+        return u"LOWER(%1) LIKE %2"_s.arg(field.FieldName(), TextInFiltru(u'%' + value.toLower() + u'%'));
+    if (KindOf(field.DataType()) == ckBytes || IsDateType(field.DataType()) || field.DataType() == ftBoolean) return {};
+    const std::optional<double> number = TextInFloat(value, FormatSettings());
+    if (!number) throw EMesajUtilizator(u"'%1' is not a valid number"_s.arg(value));
+    return field.FieldName() + u'=' + NumarInFiltru(*number);
+}
 } // namespace
+
+void FiltreazaDataSetDupaColoana(TDataSet& dataSet, QMap<QString, QString>& filters, const QString& field,
+                                 const QString& value) {
+    QMap<QString, QString> changed = filters;
+    value.isEmpty() ? void(changed.remove(field)) : void(changed.insert(field, value));
+    QStringList conditions;
+    for (const auto& [name, text] : changed.asKeyValueRange()) conditions << Condition(dataSet.FieldByName(name), text);
+    conditions.removeAll(QString());
+    dataSet.SetFilter(conditions.join(u" AND "_s));
+    dataSet.SetFiltered(true);
+    filters = changed;
+}
 
 void WriteCell(TDataSet& dataSet, const QString& field, const QVariant& value) {
     const auto write = [&] {
@@ -37,8 +60,10 @@ TWebGrid::TWebGrid(TWebPage& page, const QString& name) : TWebPart(page, name) {
     On(u"edit"_s, [this](const QJsonObject& args) { Edit(args); });
     On(u"show"_s, [this](const QJsonObject& args) { Show(args); });
     On(u"sort"_s, [this](const QJsonObject& args) {
-        if (const TWebColumn* column = Column(args); column && Sort) Sort(column->Field);
+        if (const TWebColumn* column = Column(args); column && column->Sorts && Sort) Sort(column->Field);
     });
+    On(u"filter"_s, [this](const QJsonObject& args) { Filter(args); });
+    On(u"clearFilters"_s, [this] { ClearFilters(); });
 }
 
 void TWebGrid::SetDataSet(TDataSet* dataSet, const QString& cookie) {
@@ -55,12 +80,12 @@ void TWebGrid::MakeColumns() {
     FStructure = Showing() ? FDataSet->StructureStamp() : 0;
     if (!Showing()) return;
     const QStringList stored = Page().Session().Cookie(FCookie).split(u'|');
-    for (int i = 0; i < FDataSet->FieldCount(); ++i) {
-        const TField& field = FDataSet->Fields(i);
+    for (int i = 0; i < (Fields.isEmpty() ? FDataSet->FieldCount() : Fields.size()); ++i) {
+        const TField& field = Fields.isEmpty() ? FDataSet->Fields(i) : FDataSet->FieldByName(Fields[i]);
         if (KindOf(field.DataType()) == ckBytes) continue;
-        TWebColumn column{.Field = field.FieldName(),
-                          .Title = field.FieldName(),
-                          .Check = KindOf(field.DataType()) == ckText && field.Size() == 1};
+        const QString name = Fields.value(i, field.FieldName()); // a server may spell it in lower case
+        TWebColumn column{
+            .Field = name, .Title = name, .Check = KindOf(field.DataType()) == ckText && field.Size() == 1};
         if (Prepare && !Prepare(column)) continue;
         if (stored.contains(VisibilityName(column) + u"=1"_s)) column.Visible = true;
         if (stored.contains(VisibilityName(column) + u"=0"_s)) column.Visible = false;
@@ -95,12 +120,17 @@ void TWebGrid::Render() {
                         {u"lines"_s, c.Lines},
                         {u"choices"_s, QJsonArray::fromStringList(c.Choices)},
                         {u"number"_s, KindOf(FFields[i]->DataType()) != ckText && !IsDateType(FFields[i]->DataType())},
-                        {u"sorts"_s, bool(Sort)}});
+                        {u"sorts"_s, c.Sorts && Sort},
+                        {u"filters"_s, c.Filters},
+                        {u"flex"_s, c.Flex}});
     }
     if (Showing()) {
         for (const TBookmark row : FDataSet->VisibleRows()) rows.append(Row(row));
         if (FDataSet->State() == dsInsert) rows.append(Row({}));
     }
+    QJsonObject filters;
+    for (const auto& [field, text] : FFilters.asKeyValueRange()) filters[field] = text;
+    Set(u"filters"_s, filters);
     Set(u"columns"_s, columns);
     Set(u"rows"_s, rows);
     Set(u"current"_s, Showing() ? KeyOf(FDataSet->GetBookmark()) : QString());
@@ -137,4 +167,16 @@ void TWebGrid::Show(const QJsonObject& args) {
     QString stored;
     for (const TWebColumn& c : FColumns) stored += VisibilityName(c) + (c.Visible ? u"=1|"_s : u"=0|"_s);
     Page().Session().SetCookie(FCookie, stored, 0);
+}
+
+void TWebGrid::Filter(const QJsonObject& args) {
+    Tell(u"filtered"_s); // the input of a refused value shows the one that holds
+    if (const TWebColumn* column = Column(args); column && column->Filters)
+        FiltreazaDataSetDupaColoana(*FDataSet, FFilters, column->Field, args[u"text"_s].toString());
+}
+
+void TWebGrid::ClearFilters() {
+    if (!FDataSet || FFilters.isEmpty()) return;
+    FFilters.clear();
+    FDataSet->SetFiltered(false);
 }

@@ -20,6 +20,10 @@ void TWebSession::Push(std::unique_ptr<TWebPage> page) {
 
 void TWebSession::ShowMessage(const QString& text) { FMessages.append(text); }
 
+void TWebSession::Download(const QString& fileName, const QByteArray& contents) {
+    FDownloads.append(QJsonObject{{u"name"_s, fileName}, {u"base64"_s, QString::fromLatin1(contents.toBase64())}});
+}
+
 void TWebSession::SetCookie(const QString& name, const QString& value, int days) {
     FCookies[name] = value;
     QByteArray line =
@@ -88,6 +92,7 @@ THttpServerResponse TWebSession::Answer(const THttpServerRequest& request, const
     QJsonArray pages;
     for (const auto& page : FPages) pages.append(page->TakeChanges());
     QJsonObject answer{{u"pages"_s, pages}, {u"theme"_s, FTheme}, {u"messages"_s, std::exchange(FMessages, {})}};
+    if (!FDownloads.isEmpty()) answer[u"downloads"_s] = std::exchange(FDownloads, {});
     if (!std::exchange(FTextsSent, true)) {
         QJsonObject texts;
         for (const QString& caption : captions) texts[caption] = Translate(caption);

@@ -20,6 +20,8 @@ public:
     }
     void ShowMessage(const QString& text); // in a box; what an event's handler throws is shown so too
 
+    void Download(const QString& fileName, const QByteArray& contents); // the browser saves it
+
     const QString& RemoteAddress() const { return FRemoteAddress; }
     QString Cookie(const QString& name) const { return FCookies.value(name); }
     bool HasCookie(const QString& name) const { return FCookies.contains(name); }
@@ -52,7 +54,7 @@ private:
     int FLastPageId = 0;
     QString FRemoteAddress, FTheme;
     QHash<QString, QString> FCookies;
-    QJsonArray FMessages;
+    QJsonArray FMessages, FDownloads;
     bool FTextsSent = false, FFailed = false;
     qint64 FLastNumber = -1;
     THttpServerResponse FResponse; // to the request of that number

@@ -171,6 +171,11 @@ void TDataModuleTalvikClient::SetLimba(const QString& langASCII) {
     FTrsEngV2->SetLangASCIIName(langASCII, FTrsEngV2->DatePath());
 }
 
+// The name leads to a file.
+void TDataModuleTalvikClient::SetLimbaCunoscuta(const QString& langASCII) {
+    SetLimba(FLimbiUnicodeV2.contains(NumeLimbaNativ(langASCII)) ? langASCII : QString());
+}
+
 // ---- Workstation -------------------------------------------------------------------------------------------------------
 
 void TDataModuleTalvikClient::LoadSettings() {

@@ -106,6 +106,7 @@ public:
     const TNVTrsStringsV2& TS() const;
     const QStringList& LimbiUnicodeV2() const { return FLimbiUnicodeV2; } // languages to choose from
     void SetLimba(const QString& langASCII);
+    void SetLimbaCunoscuta(const QString& langASCII); // for a name from outside: an unknown one gives Romanian
 
     // Null until a usable database was connected.
     TConfigClientSrv* ConfigClient() const { return FConfigClient.get(); }

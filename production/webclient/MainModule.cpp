@@ -3,7 +3,6 @@
 
 #include "KSComponents/files/Fisiere.h"
 #include "KSComponents/text/IDUnic.h"
-#include "KSComponents/text/Limbi.h"
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
@@ -78,9 +77,7 @@ QString TUniMainModule::GazdaAgent() const {
 }
 
 void TUniMainModule::SetLimba(const QString& langASCII) {
-    // The name comes from the browser and leads to a file.
-    const bool cunoscuta = FdmTalvikC->LimbiUnicodeV2().contains(NumeLimbaNativ(langASCII));
-    FdmTalvikC->SetLimba(cunoscuta ? langASCII : QString());
+    FdmTalvikC->SetLimbaCunoscuta(langASCII);
     LanguageChanged();
 }
 

@@ -1,5 +1,7 @@
-// Shows a TWebGrid with Tabulator. The server sorts, selects and stores; a right click on a title chooses the columns.
+// Shows a TWebGrid with Tabulator. The server sorts, filters, selects and stores; a right click on a title chooses the
+// columns and clears the filters.
 import { TabulatorFull as Tabulator } from "/web/tabulator_esm.min.js";
+import { translate } from "/web/page.js";
 
 const escaped = (text) => Object.assign(document.createElement("span"), { textContent: text }).innerHTML;
 const measure = document.createElement("canvas").getContext("2d");
@@ -9,6 +11,8 @@ export function inkOn(color) {
   const [r, g, b] = [1, 3, 5].map((at) => parseInt(color.slice(at, at + 2), 16));
   return 0.299 * r + 0.587 * g + 0.114 * b > 140 ? "#000" : "#fff";
 }
+
+const PAGER = { first: "«", prev: "‹", next: "›", last: "»", first_title: "", prev_title: "", next_title: "", last_title: "", page_title: "" };
 
 export class Grid {
   #page;
@@ -25,6 +29,9 @@ export class Grid {
       layout: "fitColumns",
       index: "key",
       keybindings: false,
+      pagination: "rows" in element.dataset,
+      paginationSize: Number(element.dataset.rows ?? 0),
+      langs: { default: { pagination: PAGER } },
       popupContainer: page.root,
       rowFormatter: (row) => row.getElement().classList.toggle("current", row.getIndex() === this.#value("current")),
     });
@@ -43,6 +50,7 @@ export class Grid {
       if (!this.#element.isConnected) return;
       if (changed.columns) this.#table.setColumns(changed.columns.map((column, i) => this.#column(column, i)));
       if (changed.columns || changed.rows || told.length) await this.#showRows(Boolean(changed.columns));
+      if (changed.columns || changed.filters || told.length) this.#showFilters();
       for (const row of this.#table.getRows()) row.getElement().classList.toggle("current", row.getIndex() === this.#value("current"));
     });
   }
@@ -63,12 +71,14 @@ export class Grid {
   }
 
   #column(column, i) {
-    const { field, title, visible, editable, check, lines, choices, number, sorts } = column;
+    const { field, title, visible, editable, check, lines, choices, number, sorts, filters, flex } = column;
     const edit = (cell, text) => this.#send("edit", { row: cell.getRow().getIndex(), field, text });
     return {
       field: `c${i}`,
       title: escaped(title),
+      titleFormatter: filters ? () => this.#titleWithFilter(field, title) : undefined,
       visible,
+      widthGrow: flex,
       minWidth: this.#width(column, i),
       hozAlign: check ? "center" : number ? "right" : "left",
       variableHeight: lines,
@@ -88,6 +98,21 @@ export class Grid {
     };
   }
 
+  #titleWithFilter(field, title) {
+    const input = Object.assign(document.createElement("input"), { type: "search", name: field, ariaLabel: title });
+    input.onclick = (click) => click.stopPropagation(); // it is no click on the title
+    input.onchange = () => this.#send("filter", { field, text: input.value });
+    input.oninput = () => input.value || input.onchange();
+    const both = Object.assign(document.createElement("div"), { className: "filtered", textContent: title });
+    both.append(input);
+    return both;
+  }
+
+  #showFilters() {
+    for (const input of this.#element.querySelectorAll(".filtered input"))
+      if (input !== document.activeElement) input.value = this.#value("filters")[input.name] ?? "";
+  }
+
   // Wide enough for the title and for the texts of the first rows.
   #width({ title }, i) {
     const { fontSize, fontFamily } = getComputedStyle(this.#element);
@@ -97,9 +122,11 @@ export class Grid {
   }
 
   #menu() {
-    return this.#value("columns").map(({ field, title, visible }) => ({
+    const entries = this.#value("columns").map(({ field, title, visible }) => ({
       label: escaped(`${visible ? "☑" : "☐"} ${title}`),
       action: () => this.#send("show", { field, visible: !visible }),
     }));
+    const clear = { label: escaped(translate("Șterge filtrele")), action: () => this.#send("clearFilters") };
+    return Object.keys(this.#value("filters")).length ? [clear, { separator: true }, ...entries] : entries;
   }
 }

@@ -29,6 +29,12 @@ function showMessage(text) {
   if (!message.open) message.showModal();
 }
 
+function download({ name, base64 }) {
+  const href = URL.createObjectURL(new Blob([Uint8Array.from(atob(base64), (byte) => byte.charCodeAt(0))]));
+  Object.assign(document.createElement("a"), { href, download: name }).click();
+  setTimeout(() => URL.revokeObjectURL(href), ANSWER_WITHIN);
+}
+
 // Resolves with the body of the answer, or with null when the session is gone.
 async function post(address, body) {
   for (;;) {
@@ -74,6 +80,7 @@ async function converse() {
     }
     trouble.hidden = true;
     answer.messages.forEach(showMessage);
+    answer.downloads?.forEach(download);
   }
 }
 

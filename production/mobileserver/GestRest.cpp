@@ -1,0 +1,150 @@
+// A stock row is an offcut when its column Bara is empty; SertarRest is its drawer.
+#include "production/mobileserver/GestRest.h"
+
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/files/ArhivaZip.h"
+#include "KSComponents/text/Conversii.h"
+#include "containers/NVTrsStringsV2.h"
+#include "design/definitions/OptiProfileBaza.h"
+#include "platform/base/Formate.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
+
+#include <mutex>
+
+namespace GestMobSrv {
+namespace {
+
+// Held from the choice of a drawer until its stock row is stored. The database has no row that could be locked instead: a
+// group need not have one, and a free drawer has none.
+std::mutex LacatSertare;
+
+void StergeRestul(TSqlConnection& con, const QString& tabelStoc, const TListaProfile& lista, const TOptimizat& bara) {
+    const QString sterge = u"DELETE FROM %1 WHERE "_s.arg(tabelStoc);
+    if (bara.IDRestIntrat > 0)
+        con.Execute(sterge + u"IDRest=:ID"_s, {u"ID"_s, bara.IDRestIntrat});
+    else if (bara.ID_InStoc > 0)
+        con.Execute(sterge + u"ID=:ID"_s, {u"ID"_s, bara.ID_InStoc});
+    else if (bara.SertarRestIntrat > 0)
+        con.Execute(sterge + u"SertarRest=:S AND Cod=:C AND Lung=:L AND GrupaSertarRest=:G AND RestFolosit='X'"_s,
+                    {u"S"_s, bara.SertarRestIntrat, u"C"_s, u""_s + lista.Cod, u"L"_s, bara.Lung, u"G"_s,
+                     u""_s + lista.Setari.GrupaSertarRest});
+}
+
+} // namespace
+
+TRaspuns TTalvikClientGestRest::PrelucreazaCodBare(const QString& sBC) {
+    if (!sBC.startsWith(u'O') && !sBC.startsWith(u'R')) return {FdmTalvikC.TS().rsCodBareNerecunoscut, cmRosu};
+    Reconecteaza(FdmTalvikC);
+    return sBC.startsWith(u'O') ? ScoateResturiOptimizare(sBC) : PuneRestInSertar(sBC);
+}
+
+TRaspuns TTalvikClientGestRest::ScoateResturiOptimizare(const QString& sBC) {
+    const int an = IntregDinText(sBC.mid(1, 4)), luna = IntregDinText(sBC.mid(5, 2)), numar = IntregDinText(sBC.mid(7));
+    const QString tabel = FdmTalvikC.NumeTabelOptimizari(TDateTime::FromDate(an, luna, 1));
+    TSqlConnection& con = FdmTalvikC.NVConn().ucDL();
+    const auto arhiva = CitesteBlobInStream(con, tabel, u"Opti"_s, u"NrOpti=:N"_s, {u"N"_s, numar});
+    const auto rezultat = arhiva ? DezarhiveazaPrimulFisierZip(*arhiva) : std::nullopt;
+    if (!rezultat) return {FdmTalvikC.TS().rsOptimizareaNuEsteGasita, cmRosu};
+
+    const std::vector<TListaProfile> liste = CitesteListaProfileDinStream(rezultat->Continut);
+    if (liste.empty()) throw EMesajUtilizator(FdmTalvikC.TS().rsOptimizareaNuEsteGasita);
+    ScoateResturiDinStoc(con, liste, tabel, FdmTalvikC.NumeTabelStocProfile(liste.front().NrStoc), numar);
+    return {u"OK. Resturile au fost scoase din stoc."_s, cmVerde};
+}
+
+TRaspuns TTalvikClientGestRest::PuneRestInSertar(const QString& sBC) {
+    // As a number: MySQL would find offcut 12 for the text "12x".
+    const std::optional<qint64> id = TextInIntreg64(sBC.mid(1));
+    TSqlQuery rest(&FdmTalvikC.NVConn().ucDL());
+    if (id) rest.Open(u"SELECT * FROM ResturiOpti WHERE IDRest=:ID"_s, {u"ID"_s, *id});
+    if (!id || rest.IsEmpty()) return {u"IDRest inexistent!"_s, cmRosu};
+
+    const std::optional<int> sertar = SertarulRestului(rest);
+    const TNVTrsStringsV2& ts = FdmTalvikC.TS();
+    const QStringList linii{ts.rsSertar + u": "_s + (sertar ? QString::number(*sertar) : QString()),
+                            {},
+                            {},
+                            ts.rsStoc + u":  "_s + ValoareCampText(rest, u"NrStocImplicit"_s),
+                            ts.rsGrupa + u": "_s + ValoareCampText(rest, u"GrupaSertarRest"_s)};
+    return {linii.join(RandNou), cmVerde};
+}
+
+std::optional<int> TTalvikClientGestRest::SertarulRestului(const TDataSet& rest) {
+    TSqlConnection& con = FdmTalvikC.NVConn().ucDL();
+    const QString stoc = FdmTalvikC.NumeTabelStocProfile(ValoareCampInt(rest, u"NrStocImplicit"_s));
+    TSqlQuery inStoc(&con), grupe(&con);
+    grupe.Open(u"SELECT Grupa, ProfilePerSertar FROM GrupeSertarRest"_s);
+
+    const std::lock_guard lacat(LacatSertare);
+    inStoc.Open(u"SELECT SertarRest FROM %1 WHERE IDRest=:ID ORDER BY SertarRest"_s.arg(stoc),
+                {u"ID"_s, rest.FieldByName(u"IDRest"_s).Value()});
+    if (!inStoc.IsEmpty())
+        return inStoc.Fields(0).IsNull() ? std::nullopt : std::optional(inStoc.Fields(0).AsInteger());
+    const auto sertar = AlegeSertarRest(stoc, con, grupe, ValoareCampText(rest, u"GrupaSertarRest"_s), 1);
+    AdaugaInStoc(stoc, rest, sertar);
+    return sertar;
+}
+
+void TTalvikClientGestRest::AdaugaInStoc(const QString& stoc, const TDataSet& rest, std::optional<int> sertar) {
+    const auto inSertar = [&](const QString& camp) { return sertar ? rest.FieldByName(camp).Value() : QVariant(); };
+    std::vector<std::pair<QString, QVariant>> valori{{u"Lung"_s, ValoareCampInt(rest, u"Lung"_s)},
+                                                     {u"NrBucati"_s, 1},
+                                                     {u"Bara"_s, u""_s},
+                                                     {u"SertarRest"_s, sertar ? QVariant(*sertar) : QVariant()},
+                                                     {u"IDRest"_s, rest.FieldByName(u"IDRest"_s).Value()},
+                                                     {u"DataCreare"_s, FdmTalvikC.DataDePeServer()},
+                                                     {u"CodCicluProdSertarRest"_s, inSertar(u"CodCicluProd"_s)},
+                                                     {u"NrFisierCNCSertarRest"_s, inSertar(u"NrFisierCNC"_s)}};
+    for (const QString& text : {u"SerieProfile"_s, u"Cod"_s, u"Culoare"_s, u"CulBaza"_s, u"CulAplInt"_s, u"CulAplExt"_s,
+                                u"CulAplFlt"_s, u"SufixCod"_s, u"Denumire"_s, u"GrupaSertarRest"_s})
+        valori.emplace_back(text, u""_s + ValoareCampText(rest, text));
+
+    QStringList coloane;
+    QVariantList parametri;
+    for (const auto& [coloana, valoare] : valori) {
+        coloane << coloana;
+        parametri << coloana << valoare;
+    }
+    const QString sql = u"INSERT INTO %1 (%2) VALUES (:%3)"_s.arg(stoc, coloane.join(u", "_s), coloane.join(u", :"_s));
+    // Outside a transaction the statement would be repeated after a lost connection, and could store the offcut twice.
+    Tranzactie(FdmTalvikC, [&] { FdmTalvikC.NVConn().ucDL().Execute(sql, parametri); });
+}
+
+std::optional<int> AlegeSertarRest(const QString& tabelStoc, TSqlConnection& con, TDataSet& grupeSertarRest,
+                                   const QString& grupa, int nrBucati) {
+    if (grupa.isEmpty()) return {};
+    const int capacitate =
+        grupeSertarRest.Locate(u"Grupa"_s, grupa) ? ValoareCampInt(grupeSertarRest, u"ProfilePerSertar"_s) : 1;
+    TSqlQuery sertare(&con);
+    sertare.Open(u"SELECT SertarRest, SUM(NrBucati) AS Bucati FROM %1 WHERE GrupaSertarRest=:G AND SertarRest>0 AND "
+                 "(Bara='' OR Bara IS NULL) GROUP BY SertarRest ORDER BY SertarRest"_s.arg(tabelStoc),
+                 {u"G"_s, grupa});
+    int candidat = 1, bucati = 0;
+    for (; !sertare.Eof(); sertare.Next()) {
+        const int sertar = sertare.Fields(0).AsInteger();
+        bucati = sertare.Fields(1).AsInteger();
+        if (sertar > candidat + 1) return candidat + 1;
+        if (bucati + nrBucati <= capacitate) return sertar;
+        candidat = sertar;
+    }
+    return bucati + nrBucati > capacitate ? candidat + 1 : candidat;
+}
+
+void ScoateResturiDinStoc(TSqlConnection& con, const std::vector<TListaProfile>& liste, const QString& tabelOptimizari,
+                          const QString& tabelStoc, int nrOpti) {
+    con.AllOrNothing([&] {
+        for (const TListaProfile& lista : liste)
+            for (const TOptimizat& bara : lista.Opti) StergeRestul(con, tabelStoc, lista, bara);
+        con.Execute(u"UPDATE %1 SET ResturiSterse='X' WHERE NrOpti=:N"_s.arg(tabelOptimizari), {u"N"_s, nrOpti});
+    });
+}
+
+std::optional<QByteArray> CitesteBlobInStream(TSqlConnection& con, const QString& tabel, const QString& coloana,
+                                              const QString& conditie, const QVariantList& parametri) {
+    TSqlQuery uq(&con);
+    uq.Open(u"SELECT %1 FROM %2 WHERE %3"_s.arg(coloana, tabel, conditie), parametri);
+    return uq.IsEmpty() ? std::nullopt : std::optional(uq.Fields(0).AsBytes());
+}
+
+} // namespace GestMobSrv

@@ -1,0 +1,227 @@
+// Several handhelds may load the same truck: each judges a product on its locked row, and lists after it has stored.
+#include "production/mobileserver/Livrare.h"
+
+#include "KSComponents/data/Conditii.h"
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "containers/NVTrsStringsV2.h"
+#include "production/mobileserver/OferteLivrare.h"
+
+#include <QSet>
+
+namespace GestMobSrv {
+
+TTalvikClientLivrare::TTalvikClientLivrare(TDataModuleTalvikClient& dmTalvikC)
+    : FdmTalvikC(dmTalvikC), FuqOferte(&dmTalvikC.NVConn().ucDL()) {}
+
+// ---- Choosing ----------------------------------------------------------------------------------------------------------
+
+void TTalvikClientLivrare::UitaAlegerea() {
+    FNrDispLivrare = FGrupaDispLivrare = 0;
+    FFiltruNrDispLivrare.clear();
+    FAddFromDevice = false;
+    FCoduriTransport.clear();
+    FuqOferte.Close();
+    FuqOferte.SetSQLText({});
+}
+
+TAlegereLivrare TTalvikClientLivrare::SetNrDispLivrare2(int numar) {
+    UitaAlegerea();
+    Reconecteaza(FdmTalvikC);
+    TSqlQuery uq(&FdmTalvikC.NVConn().ucDL());
+    uq.Open(
+        u"SELECT CodTransport, AddFromDevice FROM %1 WHERE Numar=:N"_s.arg(FdmTalvikC.NVConn().TblNames().DispLivrare),
+        {u"N"_s, numar});
+    if (uq.IsEmpty()) return {};
+    FNrDispLivrare = numar;
+    FFiltruNrDispLivrare = u"NrDispLivrare=%1"_s.arg(numar);
+    FCoduriTransport[numar] = uq.Fields(0).AsString();
+    FAddFromDevice = !uq.Fields(1).AsString().isEmpty();
+    return DeschideOfertele({.NrDispLivrare = numar}, FCoduriTransport[numar]);
+}
+
+TAlegereLivrare TTalvikClientLivrare::SetGrupaDispLivrare(int grupa) {
+    UitaAlegerea();
+    Reconecteaza(FdmTalvikC);
+    TSqlQuery uq(&FdmTalvikC.NVConn().ucDL());
+    uq.Open(u"SELECT Numar, CodTransport FROM %1 WHERE Grupa=:G"_s.arg(FdmTalvikC.NVConn().TblNames().DispLivrare),
+            {u"G"_s, grupa});
+    if (uq.IsEmpty()) return {};
+    std::vector<int> numere;
+    QStringList coduri;
+    for (; !uq.Eof(); uq.Next()) {
+        numere.push_back(uq.Fields(0).AsInteger());
+        coduri << uq.Fields(1).AsString();
+        FCoduriTransport[numere.back()] = coduri.last();
+    }
+    FGrupaDispLivrare = grupa;
+    FFiltruNrDispLivrare = ConditieSQLIN(u"NrDispLivrare"_s, numere);
+    return DeschideOfertele({.Grupa = grupa}, coduri.join(u','));
+}
+
+// A disposition without products is not "found", but stays chosen: it may take products in from the device.
+TAlegereLivrare TTalvikClientLivrare::DeschideOfertele(const TFiltruOferteLivrare& filtru,
+                                                       const QString& coduriTransport) {
+    const TDateTime azi = FdmTalvikC.DataDePeServer();
+    for (const TDateTime an : {azi, azi.AddMonths(-12)}) AdaugaSQLOferteLivrare(FdmTalvikC, FuqOferte, an, filtru);
+    if (FuqOferte.SQL().IsEmpty()) return {};
+    FuqOferte.SetIndexFieldNames(u"IDUnicOferta"_s);
+    FuqOferte.Open();
+    return {true, coduriTransport, ListaArticole()};
+}
+
+// ---- Scanning ----------------------------------------------------------------------------------------------------------
+
+TRaspunsLivrare TTalvikClientLivrare::PrelucreazaCodBare(const QString& sBC) {
+    TRaspunsLivrare raspuns;
+    const auto eroare = EroareaScanarii(FdmTalvikC, [&] {
+        if (FFiltruNrDispLivrare.isEmpty()) throw EMesajUtilizator(u"Nu este aleasă nicio dispoziție de livrare."_s);
+        if (EsteCodPachet(sBC) || EsteCodPachetLivrare(sBC))
+            IncarcaPachetul(sBC, raspuns);
+        else if (sBC.startsWith(u"CDPK"_s))
+            InchidePachetul(sBC.mid(1), raspuns);
+        else
+            IncarcaProdusul(sBC, raspuns);
+        raspuns.Lista = ListaArticole();
+    });
+    if (eroare) {
+        raspuns.Spune(u"Error"_s, cmRosu);
+        raspuns.Lista = {*eroare};
+    }
+    return raspuns;
+}
+
+std::optional<int> TTalvikClientLivrare::DispozitiaPachetului(const std::vector<TRandElement>& randuri) {
+    const TNVConnection& con = FdmTalvikC.NVConn();
+    TSqlQuery uq(&con.ucDL());
+    for (const TRandElement& rand : randuri) {
+        uq.Open(u"SELECT %1 NrDispLivrare FROM %2 WHERE %3 AND %4 %5"_s.arg(con.TOP1(), rand.TableN, rand.CondSQL,
+                                                                            FFiltruNrDispLivrare, con.LIMIT1()),
+                rand.Valori);
+        if (!uq.IsEmpty()) return uq.Fields(0).AsInteger();
+    }
+    return {};
+}
+
+void TTalvikClientLivrare::IncarcaPachetul(const QString& pachet, TRaspuns& raspuns) {
+    std::vector<TRandElement> randuri = RandurilePachetului(FdmTalvikC, pachet);
+    const std::optional<int> dispozitie = DispozitiaPachetului(randuri);
+    if (!dispozitie) return raspuns.Spune(FdmTalvikC.TS().rsNuSeLivreaza, cmRosu);
+    const QString& transport = FCoduriTransport.at(*dispozitie);
+    if (transport.isEmpty()) return raspuns.Spune(FdmTalvikC.TS().rsLocatieVida, cmRosu);
+
+    if (EsteCodPachetLivrare(pachet)) // their labels are used again for other deliveries
+        for (TRandElement& rand : randuri) rand.CondSQL += u" AND NrDispLivrare=%1"_s.arg(*dispozitie);
+    if (ScrieInToate(FdmTalvikC, randuri, InLocatie(FdmTalvikC, transport)) > 0)
+        raspuns.Spune(u"OK"_s, cmVerde);
+    else
+        raspuns.Spune(FdmTalvikC.TS().rsNuSeLivreaza, cmRosu);
+}
+
+void TTalvikClientLivrare::InchidePachetul(const QString& pachet, TRaspuns& raspuns) {
+    const int scrise = ScrieInToate(FdmTalvikC, FListaBC, InLocatie(FdmTalvikC, pachet).Si(u"Pachet"_s, pachet));
+    FListaBC.clear();
+    if (scrise > 0)
+        raspuns.Spune({}, cmVerde);
+    else
+        raspuns.Spune(TextArticole(0), cmRosu);
+}
+
+QString TTalvikClientLivrare::Refuz(const TDataSet& produs, int dispozitie) const {
+    const TNVTrsStringsV2& ts = FdmTalvikC.TS();
+    if (!FCoduriTransport.contains(dispozitie)) return ts.rsNuSeLivreaza;
+    if (const auto post = PostNerealizat(FdmTalvikC, produs))
+        return FormateazaMesaj(ts.rsXNerealizatNuSeIncarca, {*post});
+    if (EsteDefect(produs)) return ts.rsDefectNuSeIncarca;
+    if (FCoduriTransport.at(dispozitie).isEmpty()) return ts.rsLocatieVida; // it would never count as loaded
+    return {};
+}
+
+void TTalvikClientLivrare::IncarcaProdusul(const QString& sBC, TRaspuns& raspuns) {
+    const TCautareProdus cautare = CautaProdus(FdmTalvikC, sBC);
+    if (cautare != TCautareProdus::Negasit) raspuns.Numeste(*FdmTalvikC.uqFerAccTerm);
+    if (cautare != TCautareProdus::Gasit) return raspuns.Spune(MesajRefuz(FdmTalvikC, cautare), cmRosu);
+
+    const TRandElement rand = RandProdus(FdmTalvikC);
+    QString refuz;
+    Tranzactie(FdmTalvikC, [&] {
+        const auto produs = BlocheazaRandul(FdmTalvikC, rand);
+        int dispozitie = ValoareCampInt(*produs, u"NrDispLivrare"_s);
+        if (dispozitie == 0 && FAddFromDevice) dispozitie = FNrDispLivrare;
+        refuz = Refuz(*produs, dispozitie);
+        if (!refuz.isEmpty()) return;
+        TAtribuiri atribuiri = InLocatie(FdmTalvikC, FCoduriTransport.at(dispozitie), *produs).Si(u"Pachet"_s, u""_s);
+        if (FAddFromDevice && FNrDispLivrare > 0) atribuiri.Si(u"NrDispLivrare"_s, FNrDispLivrare);
+        Scrie(FdmTalvikC, rand, atribuiri);
+        FdmTalvikC.VerificaCodBare_FiindLogat_NrPostGestMobSrv(sBC);
+    });
+    if (!refuz.isEmpty()) return raspuns.Spune(refuz, cmRosu);
+    if (std::ranges::find(FListaBC, rand) == FListaBC.end()) FListaBC.push_back(rand);
+    raspuns.Spune(u"OK"_s, cmVerde);
+}
+
+// ---- The list ----------------------------------------------------------------------------------------------------------
+
+QString TTalvikClientLivrare::LinieProdus(const QString& locatie, const QString& denumire,
+                                          const QString& idUnicOferta) {
+    using enum TAfisProdLivrare;
+    if (!FuqOferte.Active() || !FuqOferte.Locate(u"IDUnicOferta"_s, idUnicOferta)) return locatie + u", , "_s;
+    const TAfisProdLivrare afisare = FdmTalvikC.NVConn().Setari.AfisProdLiv;
+    const bool dupaCodUnic = afisare == CodUnicOferta || afisare == DirectCodUnicOferta;
+    const QString oferta = ValoareCampText(FuqOferte, dupaCodUnic       ? u"CodUnicOferta"_s
+                                                      : afisare == Nume ? u"Nume"_s
+                                                                        : u"CodIntern"_s);
+    const bool direct = afisare == DirectCodIntern || afisare == DirectCodUnicOferta;
+    return (direct ? QStringList{oferta, denumire, locatie} : QStringList{locatie, oferta, denumire}).join(u", "_s);
+}
+
+TListaLivrare TTalvikClientLivrare::ListaArticole() {
+    // One statement, so that the list is that of one moment.
+    QStringList parti;
+    for (const TTabelProduse& tabel : TabeleProduse(FdmTalvikC))
+        parti << u"SELECT NrDispLivrare, Pachet, Locatie, DataLocatie, Denumire, IDUnicOferta FROM %1 WHERE %2"_s.arg(
+            tabel.Nume, CombinaConditiiAND(FFiltruNrDispLivrare, tabel.Ferestre ? QString() : NemontatPeFereastra));
+    if (parti.isEmpty()) return {{}, true};
+    TSqlQuery uq(&FdmTalvikC.NVConn().ucDL());
+    uq.Open(parti.join(u" UNION ALL "_s));
+    const TField &dispozitie = uq.Fields(0), &pachet = uq.Fields(1), &locatie = uq.Fields(2), &data = uq.Fields(3),
+                 &denumire = uq.Fields(4), &oferta = uq.Fields(5);
+
+    QStringList ramase, incarcate;
+    QSet<QString> pachete;
+    TDateTime ultimaIncarcare;
+    for (; !uq.Eof(); uq.Next()) {
+        const QString loc = locatie.AsString().isEmpty() ? u"--"_s : locatie.AsString(), codPachet = pachet.AsString();
+        const bool incarcat = loc == FCoduriTransport.at(dispozitie.AsInteger());
+        if (incarcat) ultimaIncarcare = std::max(ultimaIncarcare, data.AsDateTime());
+        QStringList& lista = incarcat ? incarcate : ramase;
+        if (codPachet.isEmpty()) {
+            lista << LinieProdus(loc, denumire.AsString(), oferta.AsString());
+        } else if (!pachete.contains(codPachet)) {
+            pachete << codPachet;
+            lista << loc + u", "_s + codPachet;
+        }
+    }
+    if (ramase.isEmpty() && ultimaIncarcare > TDateTime()) MarcheazaLivrata(ultimaIncarcare);
+
+    ramase.sort(Qt::CaseInsensitive);
+    QString text = ramase.join(RandNou);
+    while (!text.isEmpty() && text.back() <= u' ') text.chop(1);
+    if (!incarcate.isEmpty()) text += RandNou + QString(50, u'_') + RandNou + incarcate.join(RandNou) + RandNou;
+    return {text, ramase.isEmpty()};
+}
+
+void TTalvikClientLivrare::MarcheazaLivrata(TDateTime ora) {
+    const QString dispozitii = FdmTalvikC.NVConn().TblNames().DispLivrare;
+    const std::vector<TTabelProduse> tabele = TabeleProduse(FdmTalvikC);
+    const QVariantList laOra{u"Ora"_s, ora};
+    TranzactieLaRand(FdmTalvikC, [&] {
+        if (FNrDispLivrare > 0)
+            Scrie(FdmTalvikC, {dispozitii, u"Numar=:N"_s, {u"N"_s, FNrDispLivrare}}, {u"Livrat=:Ora"_s, laOra});
+        else if (FGrupaDispLivrare > 0)
+            Scrie(FdmTalvikC, {dispozitii, u"Grupa=:G"_s, {u"G"_s, FGrupaDispLivrare}}, {u"Livrat=:Ora"_s, laOra});
+        for (const TTabelProduse& tabel : tabele)
+            Scrie(FdmTalvikC, {tabel.Nume, FFiltruNrDispLivrare, {}}, {u"DataLivrare=:Ora"_s, laOra});
+    });
+}
+
+} // namespace GestMobSrv

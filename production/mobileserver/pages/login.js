@@ -1,0 +1,14 @@
+// Enter goes from the name to the password, and from there logs in.
+export default (page) => {
+  const [user, password] = ["#edtUser", "#edtPassword"].map(page.find);
+  user.onkeydown = (event) => {
+    if (event.key !== "Enter") return;
+    event.preventDefault();
+    password.focus();
+  };
+  page.find("form").onsubmit = (event) => {
+    event.preventDefault();
+    page.send("", "btnOK", { user: user.value, password: password.value });
+    password.value = "";
+  };
+};

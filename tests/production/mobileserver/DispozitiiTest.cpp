@@ -1,0 +1,158 @@
+// The logic behind the delivery pages, on both database servers.
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "platform/web/WebGrid.h"
+#include "production/mobileserver/DispLivBaza.h"
+#include "tests/production/ProbaProductie.h"
+
+using namespace GestMobSrv;
+
+namespace {
+
+QString Coloana(TDataSet& ds, const QString& camp, bool sortata = false) {
+    QStringList valori;
+    for (int i = 1; ds.Active() && i <= ds.RecordCount(); ++i) {
+        const TRowLook rand(ds, i);
+        valori << ValoareCampText(ds, camp);
+    }
+    if (sortata) valori.sort();
+    return valori.join(u',');
+}
+
+class Dispozitii : public testing::TestWithParam<QString> {
+protected:
+    void Intra(const QString& user) {
+        ASSERT_EQ(Dm->LoginNV(user, user + u'1'), mlOK);
+        Baza.DeschideTabele();
+        Baza.FerestreChecked = true;
+        Baza.SetPerioada(u"2 ani în urmă"_s);
+    }
+    void AlegeOferta(int cod) { ASSERT_TRUE(Baza.uqOferte.Locate(u"CodUnicOferta"_s, cod)); }
+    QString Oferte() { return Coloana(Baza.uqOferte, u"CodUnicOferta"_s, true); }
+    QString Numere(const QString& tabel) {
+        return Proba.Randuri(u"SELECT NrDispLivrare FROM {P}%1 ORDER BY IDUnicOferta, CodUnicElement"_s.arg(tabel))
+            .replace(u'\n', u',');
+    }
+
+    TProbaProductie Proba{GetParam()};
+    const std::unique_ptr<TDataModuleTalvikClient> Dm = CreeazaModulDate();
+    TDispLivBaza Baza{*Dm};
+};
+INSTANTIATE_TEST_SUITE_P(Servere, Dispozitii, testing::ValuesIn(ServereProductie()), TestServerName);
+
+TEST_P(Dispozitii, AUserSeesHisOwnUnlessHeMaySeeAll) {
+    Proba.Executa(u"UPDATE {P}DispLivrare SET CreatDe='admin' WHERE Numar=16"_s);
+    Proba.Executa(u"UPDATE {P}DispLivrare SET CreatIn={Y-1}0101 WHERE Numar=15"_s);
+    Proba.Executa(u"UPDATE UsersList SET R27='X' WHERE UserName='dan'"_s);
+    for (const auto& [user, numere] :
+         {std::pair(u"admin"_s, u"16"_s), {u"livrare"_s, u"17,16"_s}, {u"dan"_s, u"17,16"_s}}) {
+        Intra(user);
+        EXPECT_EQ(Coloana(Baza.uqDispLiv, u"Numar"_s), numere);
+    }
+}
+
+TEST_P(Dispozitii, OrdersAreIncludedByKindAndFoundAgain) {
+    Proba.Executa(u"UPDATE {P}termopane_{Y} SET LivrarePeFer='X' WHERE NrTermopan=2"_s);
+    Proba.Executa(u"UPDATE Oferte_{Y} SET CodIntern='A-1' WHERE CodUnicOferta=103"_s);
+    Intra(u"livrare"_s);
+    EXPECT_EQ(Oferte(), u"101,103,99"_s); // also the year between the period's first and last
+    AlegeOferta(101);
+    Baza.TermopaneChecked = true;
+    Baza.InclExclOfertaSelInLivrare(TDispLivBaza::Include);
+    EXPECT_EQ(Numere(u"ferestre_{Y}"_s) + u' ' + Numere(u"accesorii_{Y}"_s) + u' ' + Numere(u"termopane_{Y}"_s),
+              u"17,17,17,17,, ,,, 17,17"_s);
+    EXPECT_EQ(Coloana(Baza.uqTerm, u"NrDispLivrare"_s), u"17"_s); // the mounted one is not shown
+    QStringList inOferta =
+        Proba.Randuri(u"SELECT NrDispLivrare FROM Oferte_{Y} WHERE CodUnicOferta=101"_s).split(u", "_s);
+    inOferta.sort();
+    EXPECT_EQ(inOferta, (QStringList{{}, u"17"_s}));
+
+    EXPECT_EQ(Baza.IncludeComenziDupaCodIntern({u"a-1"_s, u" "_s}), u"Nu există codul intern: \"a-1\"\r\n"_s);
+    EXPECT_EQ(Baza.IncludeComenziDupaCodUnicOferta({u" 99\r"_s, u"x"_s}),
+              u"Nu există codul unic de ofertă: \"x\"\r\n"_s);
+    EXPECT_EQ(Numere(u"ferestre_{Y-1}"_s), u"17"_s);
+    Baza.SetDoarDispCurenta(true);
+    EXPECT_EQ(Oferte(), u"101,99"_s);
+    AlegeOferta(101);
+    EXPECT_TRUE(Baza.uqAcc.IsEmpty());
+    Baza.InclExclOfertaSelInLivrare(TDispLivBaza::Exclude);
+    EXPECT_EQ(Numere(u"ferestre_{Y}"_s), u",,,,,"_s);
+    Baza.SetDoarDispCurenta(false);
+    Baza.SetFaraDispLivrare(true);
+    EXPECT_EQ(Oferte(), u"101,103"_s);
+
+    Baza.Tara = u"AUS"_s;
+    Baza.NumeFisier = u"TA 1"_s;
+    Baza.RefreshComplet();
+    EXPECT_EQ(Oferte(), u"103"_s);
+    Baza.SetPerioada(u"cândva"_s);
+    EXPECT_FALSE(Baza.uqOferte.Active() || Baza.uqFer.Active());
+    Baza.InclExclOfertaSelInLivrare(TDispLivBaza::Include);
+}
+
+TEST_P(Dispozitii, ADeliveredDispositionTakesTheRightToChange) {
+    Proba.Executa(u"UPDATE {P}DispLivrare SET Livrat=NOW(), CreatDe='admin'"_s);
+    for (const auto& [user, numar] : {std::pair(u"livrare"_s, u""_s), {u"admin"_s, u"17"_s}}) {
+        Intra(user);
+        AlegeOferta(103);
+        Baza.InclExclOfertaSelInLivrare(TDispLivBaza::Include);
+        Baza.IncludeComenziDupaCodUnicOferta({u"99"_s});
+        EXPECT_EQ(Numere(u"ferestre_{Y}"_s) + Numere(u"ferestre_{Y-1}"_s), u",,,,%1,%1%1"_s.arg(numar));
+    }
+}
+
+TEST_P(Dispozitii, ElementsShowTheirLastScanAndStoreOnlyWhatWasEdited) {
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post1Data='2020-01-01 08:00:00', Post3Data='2020-02-03 04:05:06', "
+                  "Post7Data='2020-02-03 04:05:06' WHERE CodUnicElement=1"_s);
+    Intra(u"livrare"_s);
+    AlegeOferta(101);
+    const QStringList scanari = Coloana(Baza.uqFer, u"UltimaScanare"_s).split(u',');
+    EXPECT_TRUE(scanari[0].startsWith(u"Asamblare - "_s) && scanari[0].contains(u":05:06"_s))
+        << scanari[0].toStdString();
+    EXPECT_EQ(scanari.last(), QString(75, u'-'));
+
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Locatie='nou'"_s); // a handheld, meanwhile
+    WriteCell(Baza.uqFer, u"Pachet"_s, u"PK'1"_s);
+    WriteCell(Baza.uqFer, u"RastelLivrare"_s, u"4"_s);
+    WriteCell(Baza.uqTerm, u"NrDispLivrare"_s, u"15"_s);
+    EXPECT_EQ(
+        Proba.Randuri(u"SELECT CodUnicOferta, CodUnicElement, Pachet, RastelLivrare, Locatie FROM {P}ferestre_{Y} "
+                      "WHERE Pachet<>''"_s),
+        u"101|1|PK'1|4|nou"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT NrTermopan FROM {P}termopane_{Y} WHERE NrDispLivrare=15"_s), u"1"_s);
+    WriteCell(Baza.uqTerm, u"NrDispLivrare"_s, u""_s);
+    EXPECT_EQ(Numere(u"termopane_{Y}"_s), u","_s);
+}
+
+TEST_P(Dispozitii, AnOrderIsMarkedDeliveredAndBackAndLosesItsBox) {
+    Proba.Executa(u"UPDATE Oferte_{Y} SET CodIntern='A-1' WHERE CodUnicOferta=101"_s);
+    Intra(u"livrare"_s);
+    AlegeOferta(103);
+    Baza.StergeCutiaCuDiverseAccLaOfertaSel(TNrCutieDiverseComp::Cutie1);
+    Baza.MarcheazaOfertaSelCaFiindLivrata();
+    AlegeOferta(101);
+    Baza.StergeCutiaCuDiverseAccLaOfertaSel(TNrCutieDiverseComp::Cutie2);
+    EXPECT_EQ(Coloana(Baza.uqAcc, u"CodUnicElement"_s), u"5,6,7,600000"_s);
+    Baza.StergeCutiaCuDiverseAccLaOfertaSel(TNrCutieDiverseComp::Cutie1);
+    EXPECT_EQ(Coloana(Baza.uqAcc, u"CodUnicElement"_s), u"5,6,7"_s);
+    Baza.MarcheazaOfertaSelCaFiindLivrata();
+    EXPECT_EQ(Oferte(), u"99"_s);
+    EXPECT_THROW(Baza.MarcheazaOfertaCaNelivrata(u"A-2"_s), EMesajUtilizator);
+    Baza.MarcheazaOfertaCaNelivrata(u"A-1"_s);
+    EXPECT_EQ(Oferte(), u"101,99"_s);
+}
+
+TEST_P(Dispozitii, ColumnFiltersAddUp) {
+    Proba.Executa(u"UPDATE {P}DispLivrare SET Observatii='L''Est' WHERE Numar<17"_s);
+    Intra(u"livrare"_s);
+    QMap<QString, QString> filtre;
+    const auto filtreaza = [&](const QString& camp, const QString& valoare) {
+        FiltreazaDataSetDupaColoana(Baza.uqDispLiv, filtre, camp, valoare);
+        return Coloana(Baza.uqDispLiv, u"Numar"_s);
+    };
+    EXPECT_EQ(filtreaza(u"Observatii"_s, u"'eS"_s), u"16,15"_s);
+    EXPECT_THROW(filtreaza(u"Numar"_s, u"1 OR 1=1"_s), EMesajUtilizator);
+    EXPECT_EQ(filtreaza(u"Numar"_s, u"17"_s), u""_s);
+    EXPECT_EQ(filtreaza(u"Observatii"_s, {}), u"17"_s);
+}
+
+} // namespace
