@@ -122,6 +122,7 @@ void TWebGrid::Render() {
                         {u"number"_s, KindOf(FFields[i]->DataType()) != ckText && !IsDateType(FFields[i]->DataType())},
                         {u"sorts"_s, c.Sorts && Sort},
                         {u"filters"_s, c.Filters},
+                        {u"date"_s, IsDateType(FFields[i]->DataType())},
                         {u"flex"_s, c.Flex}});
     }
     if (Showing()) {

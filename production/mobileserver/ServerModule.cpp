@@ -1,6 +1,7 @@
 // Reads the servers' settings itself, at every start.
 #include "production/mobileserver/ServerModule.h"
 
+#include "KSComponents/text/ListeTexte.h"
 #include "design/definitions/VersiuneProgram.h"
 #include "platform/base/Exception.h"
 #include "platform/settings/Registru.h"
@@ -14,6 +15,7 @@ TWebServerSettings SetariServerWeb() {
     TWebServerSettings setari{.Title = u"NVTalvik GestMobSrv "_s + VersiuneProgramText(), .Pages = u"mobileserver"_s};
     setari.Http.Port = registru.ReadInteger(u"PortGestMobSrv"_s, 57000);
     if (setari.Http.Port > 65535) throw EDoNotSendException(u"PortGestMobSrv is above 65535."_s);
+    setari.Http.AllowedAddresses = RanduriInListaStringuri(registru.ReadString(u"GestMobSrv_WhiteIPList"_s, {}));
     setari.SessionTimeout = std::chrono::minutes(registru.ReadInteger(u"GestMobSrv_SessionTimeout"_s, 10));
     if (!std::in_range<qint32>(setari.SessionTimeout.count()))
         throw EDoNotSendException(u"GestMobSrv_SessionTimeout is above 35791 minutes."_s);

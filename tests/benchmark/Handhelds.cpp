@@ -15,9 +15,8 @@ constexpr int Handhelds = 50, WindowsEach = 10, Trucks = 5;
 void FiftyHandhelds(benchmark::State& state, const QString& server) {
     TYearOfWork& year = TYearOfWork::On(server);
     for (int truck = 0; truck < Trucks; ++truck)
-        year.Executa(
-            u"INSERT INTO {P}DispLivrare (Numar, CodTransport, AddFromDevice) VALUES (%1, 'Camion', 'X')"_s.arg(100 +
-                                                                                                                truck));
+        year.Executa(u"INSERT INTO {P}DispLivrare (Numar, CreatIn, CreatDe, CodTransport, AddFromDevice) "
+                     "VALUES (%1, {Y}0101, 'livrare', 'Camion', 'X')"_s.arg(100 + truck));
     const GestMobSrv::TDataModuleDSServer handhelds({.Port = 0});
 
     std::mutex lock;

@@ -114,10 +114,11 @@ export class Grid {
   }
 
   // Wide enough for the title and for the texts of the first rows.
-  #width({ title }, i) {
+  #width({ title, date }, i) {
     const { fontSize, fontFamily } = getComputedStyle(this.#element);
     measure.font = `600 ${fontSize} ${fontFamily}`;
     const texts = this.#value("rows").slice(0, 50).map((row) => [row[i + 1]].flat()[0].split("\n")[0].slice(0, 40));
+    if (date) texts.push("0000-00-00 00:00:00"); // also before a row has one
     return Math.ceil(Math.max(...[title, ...texts].map((text) => measure.measureText(text).width))) + 26;
   }
 

@@ -167,6 +167,11 @@ TEST_F(Pagini, NobodyGetsInWithoutTheRight) {
     tab.Send({}, u"btnModifica"_s);
     EXPECT_EQ(tab.PageName(), u"frmMainForm"_s);
     EXPECT_EQ(TTestConnection(PortWeb).Post("/session", {}).Status, 403); // as another site's page would ask
+
+    Serviciu.Stop();
+    Registru.WriteString(u"GestMobSrv_WhiteIPList"_s, u"10.1.2.3"_s);
+    Serviciu.Start();
+    EXPECT_EQ(TTestConnection(PortWeb).Get("/").Status, 403);
 }
 
 TEST_F(Pagini, TheyTellWhenTheDatabaseIsAwayAndWorkAgainAfterwards) {
