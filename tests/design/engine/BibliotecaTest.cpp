@@ -1,8 +1,10 @@
 // The function library on texts, small tables and the sample plant's catalogue.
 #include "KSComponents/data/FunctiiCDS.h"
 #include "containers/BazaDateCDS.h"
+#include "design/definitions/Accesoriu.h"
 #include "design/definitions/OptiProfileBaza.h"
 #include "design/definitions/Profil.h"
+#include "design/definitions/Variabile_NV.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/library/ListeBandouri.h"
 #include "design/model/opening/Ochi.h"
@@ -22,6 +24,40 @@
 namespace {
 
 TFunctiiNV& Library() { return *SharedEngine().FunctiiNV(); }
+
+void PutTable(TDataSet& row, const QString& field, TKSClientDataSet& table) {
+    QBuffer blob;
+    blob.open(QIODevice::ReadWrite);
+    table.SaveToStream(blob);
+    blob.seek(0);
+    row.Edit();
+    row.FieldByName(field).LoadFromStream(blob);
+    row.Post();
+}
+
+// Gives the bar B60 a fastening rule, and a fastening of every kind for whatever it meets. Returns the series' profiles.
+TDataSet& ProfilesWithRule(TNVEngine& engine, int rule) {
+    NV_CHECK(engine.TabConsDeb()->SeteazaSerie(u"Sigma 60"_s));
+    TDataSet& profiles = engine.TabConsDeb()->cdsProfile;
+    const auto fastenings =
+        Table(u"TipPrindere I, Profile W20, Cod W9, C_Otel F, C_Bandou F"_s, u"1 2 3 5 6 7 11"_s.split(u' '));
+    for (profiles.First(); !profiles.Eof(); profiles.Next()) {
+        if (Row(profiles, u"Cod_Mag"_s) != u"B60") continue;
+        Set(profiles, {{u"RegulaPrindereBandou"_s, rule}});
+        PutTable(profiles, u"PrindereBandou"_s, *fastenings);
+    }
+    return profiles;
+}
+
+// The kinds at both ends of the upright bars, in the order of the openings: "3/3 1/1".
+QString KindsOfUprights(TFereastraUsa& window) {
+    QStringList kinds;
+    for (const TBandouSelectat& at : window.FNVEng->FunctiiNV()->CautaBandouriOVInRama(*window.FToc).ListaBndVert) {
+        const TProfil& bar = window.FOchiuri[at.IndexOchi]->PImpartLatNereg(at.IndexBandou)->Profil;
+        kinds << u"%1/%2"_s.arg(bar.TipPrindere1).arg(bar.TipPrindere2);
+    }
+    return kinds.join(u' ');
+}
 
 TEST(Biblioteca, NamesOfPositionsAreTakenApartAgain) {
     const TDenumireDescompusa parts =
@@ -229,23 +265,8 @@ TEST(Biblioteca, BarsThatCrossATransomTakeDifferentKinds) {
     Divide(window, 600, 700, false);
     Divide(window, 600, 300, true);
     Divide(window, 600, 1100, true);
-    ASSERT_TRUE(engine->TabConsDeb()->SeteazaSerie(u"Sigma 60"_s));
-    TDataSet& profiles = engine->TabConsDeb()->cdsProfile;
-    const auto fastenings =
-        Table(u"TipPrindere I, Profile W20, Cod W9, C_Otel F, C_Bandou F"_s, {u"1"_s, u"2"_s, u"5"_s, u"6"_s, u"7"_s});
     for (const auto& [rule, kinds] : {std::pair(20, std::set{5, 6}), {21, {6, 7}}, {4, {1, 2}}, {3, {2}}}) {
-        for (profiles.First(); !profiles.Eof(); profiles.Next()) {
-            if (Row(profiles, u"Cod_Mag"_s) != u"B60") continue;
-            profiles.Edit();
-            profiles.FieldByName(u"RegulaPrindereBandou"_s).SetAsInteger(rule);
-            QBuffer blob;
-            blob.open(QIODevice::ReadWrite);
-            fastenings->SaveToStream(blob);
-            blob.seek(0);
-            profiles.FieldByName(u"PrindereBandou"_s).LoadFromStream(blob);
-            profiles.Post();
-        }
-        engine->FunctiiNV()->AplicaLogica_PrindereBandou(window, profiles, nullptr);
+        engine->FunctiiNV()->AplicaLogica_PrindereBandou(window, ProfilesWithRule(*engine, rule), nullptr);
         const TListeBandouri bars = engine->FunctiiNV()->CautaBandouriOVInRama(*window.FToc);
         ASSERT_EQ(bars.ListaBndVert.size(), 2u);
         std::multiset<int> ends;
@@ -288,6 +309,101 @@ TEST(Biblioteca, FasteningRulesGiveEachEndItsKind) {
         EXPECT_EQ(std::pair(bar.TipPrindere1, bar.TipPrindere2), std::pair(top, bottom)) << "rule " << rule;
         EXPECT_EQ(bar.CodPrindere1, u"K63"_s);
     }
+}
+
+TEST(Biblioteca, RuleFiveWeldsOneMullionThatCarriesNoHinges) {
+    const TTestEngine engine;
+    const auto order = NewTestOrder(*engine);
+    for (const auto& [width, height, mode, kinds] : {std::tuple(1800, 1500, mdOBS, u"3/3 1/1"_s),
+                                                     {1800, 1500, mdOBD, u"1/1 3/3"_s},
+                                                     {1800, 1501, mdOBS, u"1/1 1/1"_s},
+                                                     {3000, 1400, mdOBS, u"1/1 1/1"_s}}) {
+        TFereastraUsa& fixed = AddFixedWindow(*order, width, height);
+        Divide(fixed, 300, 700, true, 600);
+        Divide(fixed, 900, 700, true);
+        TFereastraUsa& window = PutSash(fixed, 300, 700, mode);
+        engine->FunctiiNV()->AplicaLogica_PrindereBandou(window, ProfilesWithRule(*engine, 5), nullptr);
+        EXPECT_EQ(KindsOfUprights(window), kinds) << width << " x " << height << ", mode " << mode;
+    }
+}
+
+// Uprights at 600 and 1200 of 1800 x 1400.
+TEST(Biblioteca, TheWeldingLineTakesTheMullionsThatItCanHold) {
+    const TTestEngine engine;
+    const auto order = NewTestOrder(*engine);
+    TFereastraUsa& window = AddFixedWindow(*order, 1800, 1400);
+    Divide(window, 300, 700, true, 600);
+    Divide(window, 900, 700, true);
+    using S = TVariabile_NV_Baza&;
+    const std::pair<void (*)(S), QString> cases[] = {
+        {[](S) {}, u"11/11 11/11"_s},
+        {[](S s) { s.NrCapete_SuduraX = 6; }, u"1/1 11/11"_s},
+        {[](S s) { s.NrCapete_SuduraX = 6, s.ToateBndSauNu_SuduraX = true; }, u"1/1 1/1"_s},
+        {[](S s) { s.NrCapete_SuduraX = 5; }, u"1/1 1/1"_s},
+        {[](S s) { s.Domeniu2X_Sudura = 1799, s.Domeniu2Y_Sudura = 3000; }, u"1/1 1/1"_s},
+        {[](S s) { s.DimRamaMax_SuduraX = 1400, s.DimMinAxAxTocBnd_SuduraX = 600; }, u"11/11 11/11"_s},
+        {[](S s) { s.DimRamaMax_SuduraX = 1399; }, u"1/1 1/1"_s},
+        {[](S s) { s.DimMinAxAxTocBnd_SuduraX = 601; }, u"1/1 1/1"_s},
+        {[](S s) { s.DimMinAxAxBndBnd_SuduraX = 601; }, u"1/1 11/11"_s},
+        {[](S s) { s.PerechiBndToc_SuduraX = {u"B60,T70"_s}; }, u"1/1 1/1"_s},
+        {[](S s) { s.DoarBndCuWeld_SuduraX = true; }, u"1/1 1/1"_s},
+    };
+    for (int i = 0; const auto& [set, kinds] : cases) {
+        engine->VarNV()->Reset_SetariCNC_Sudura();
+        engine->VarNV()->NrCapete_SuduraX = 8;
+        set(*engine->VarNV());
+        engine->FunctiiNV()->AplicaLogica_PrindereBandou(window, ProfilesWithRule(*engine, 20), nullptr);
+        EXPECT_EQ(KindsOfUprights(window), kinds) << "case " << i;
+        ++i;
+    }
+}
+
+TEST(Biblioteca, AnAccessoryIsMeasuredOnItsOpenings) {
+    const auto order = NewTestOrder(SharedEngine());
+    TFereastraUsa& window = AddFixedWindow(*order, 1200, 1400);
+    Divide(window, 600, 700, true, 500);
+    TOchi *left = &OpeningAt(window, 200, 700), *right = &OpeningAt(window, 900, 700);
+    const TProfil &frame = *left->PProfilSt(), &bar = *left->PProfilDr();
+    const struct {
+        QString Where, Rule;
+        TOchiAcc Openings;
+        double X, Y;
+    } cases[] = {
+        {u"Dimensiunea totala a ferestrei"_s, u"De la axul profilelor"_s, {left}, 1200, 1400},
+        {u"Oricare"_s, u"De la axul profilelor"_s, {right}, 700, 1400},
+        {u"Oricare"_s, u"De la cota de lumina"_s, {left}, 500 - frame.C_Total - bar.C_Total, 1400 - 2 * frame.C_Total},
+        {u"Oricare"_s, u"De la cota de lumina"_s, {right, left}, 1200 - 2 * frame.C_Total, 1400 - 2 * frame.C_Total},
+        {u"Oricare"_s, u"De la cota de geam"_s, {left}, 500 - frame.C_Geam - bar.C_Geam, 1400 - 2 * frame.C_Geam},
+    };
+    for (const auto& c : cases) {
+        TAccesoriu accessory;
+        accessory.TipSelectieOchi = c.Where;
+        accessory.TipCalcCote = c.Rule;
+        accessory.CotaCalcX = 20;
+        Library().CalculeazaSiSeteazaCoteAcc(accessory, &window, c.Openings);
+        EXPECT_EQ(std::pair(accessory.X, accessory.Y), std::pair(c.X - 20, c.Y)) << qPrintable(c.Rule);
+    }
+}
+
+TEST(Biblioteca, BlockersAreThoseOfTheRebateAndThePiece) {
+    const auto order = NewTestOrder(SharedEngine());
+    TOchi* sash = AddTransomOverSash(*order).OchiuriCuCcvSort().front();
+    const auto article = Table(u"Cod_Mag W9, Blocatori G"_s, {u"CR"_s});
+    PutTable(
+        *article, u"Blocatori"_s,
+        *Table(u"Cod W9, IndexCota I, Cota F, MinX I, MaxX I, StDr W2, PtPrelungiri A1, MinY I, MaxY I, Functii WM"_s,
+               {u"B1|1"_s, u"Fix|-1|12.5"_s, u"B0|0||500|900"_s, u"Lat|0||901|2000"_s, u"Dr|0||||Dr"_s,
+                u"Prel|0|||||X"_s, u"Text|2"_s, u"Afara|7"_s}));
+    const TBlocatori found = Library().ExtrageBlocatori({.OchiBaza = sash,
+                                                         .OchiPiesa = sash,
+                                                         .Cote = u"100\r\n 250 \r\nsus"_s,
+                                                         .Blocatori = &article->FieldByName(u"Blocatori"_s),
+                                                         .FFB = 900,
+                                                         .FFH = 800,
+                                                         .StDrNecesar = u"St"_s});
+    EXPECT_EQ(found.Coduri, u"Fix\r\nB0\r\nB1"_s);
+    EXPECT_EQ(found.Cote, u"12.5\r\n100\r\n250"_s);
+    EXPECT_EQ(SharedEngine().Log, QStringList{u"Cota blocatorului 3 la piesa CR nu este număr"_s});
 }
 
 } // namespace

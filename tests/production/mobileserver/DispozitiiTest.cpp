@@ -65,6 +65,7 @@ TEST_P(Dispozitii, OrdersAreIncludedByKindAndFoundAgain) {
         Proba.Randuri(u"SELECT NrDispLivrare FROM Oferte_{Y} WHERE CodUnicOferta=101"_s).split(u", "_s);
     inOferta.sort();
     EXPECT_EQ(inOferta, (QStringList{{}, u"17"_s}));
+    EXPECT_EQ(Proba.Randuri(u"SELECT CodUnicOferta FROM Oferte_{Y} WHERE NrDispLivrare LIKE '%17%'"_s), u"101"_s);
 
     EXPECT_EQ(Baza.IncludeComenziDupaCodIntern({u"a-1"_s, u" "_s}), u"Nu există codul intern: \"a-1\"\r\n"_s);
     EXPECT_EQ(Baza.IncludeComenziDupaCodUnicOferta({u" 99\r"_s, u"x"_s}),
