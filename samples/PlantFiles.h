@@ -8,7 +8,7 @@
 //     Translation\             languages
 //     Fraze.ini, NVTalvik_ExportWndDB.ini
 //
-// Left for the parts of the system that write them: the orders, as Comanda1.cfu to Comanda3.cfu in the root, and the
+// The orders are made on an engine (orders/SampleOrders.h). Not written yet: their files Comanda1.cfu to Comanda3.cfu in the root, and the
 // predefined shape FormePredef\Standard\Fix.cfu in the container.
 #pragma once
 

@@ -172,8 +172,13 @@ struct THttpServer::TState : std::enable_shared_from_this<TState> {
             static_cast<TState*>(state)->Note(connection, code == MHD_CONNECTION_NOTIFY_STARTED);
         };
         constexpr std::size_t LargestHead = 128 * 1024;
+        const bool secure = !Settings.KeyPem.isEmpty();
+        MHD_OptionItem tls[] = {{secure ? MHD_OPTION_HTTPS_MEM_KEY : MHD_OPTION_END, 0, Settings.KeyPem.data()},
+                                {MHD_OPTION_HTTPS_MEM_CERT, 0, Settings.CertificatePem.data()},
+                                {MHD_OPTION_END, 0, nullptr}};
         // clang-format off
-        return MHD_start_daemon(MHD_USE_AUTO_INTERNAL_THREAD | MHD_ALLOW_SUSPEND_RESUME | family, quint16(Settings.Port),
+        return MHD_start_daemon(MHD_USE_AUTO_INTERNAL_THREAD | MHD_ALLOW_SUSPEND_RESUME | family | (secure ? MHD_USE_TLS : 0),
+                                quint16(Settings.Port),
                                 nullptr, nullptr, receive, this,
                                 MHD_OPTION_URI_LOG_CALLBACK, begin, nullptr,
                                 MHD_OPTION_NOTIFY_COMPLETED, end, nullptr,
@@ -181,6 +186,7 @@ struct THttpServer::TState : std::enable_shared_from_this<TState> {
                                 MHD_OPTION_CONNECTION_LIMIT, unsigned(Settings.MostConnections),
                                 MHD_OPTION_PER_IP_CONNECTION_LIMIT, unsigned(Settings.MostPerAddress),
                                 MHD_OPTION_CONNECTION_MEMORY_LIMIT, LargestHead,
+                                MHD_OPTION_ARRAY, tls,
                                 MHD_OPTION_END);
         // clang-format on
     }

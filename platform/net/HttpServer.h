@@ -35,8 +35,9 @@ struct THttpServerSettings {
     int MostRequests = 200;          // that wait for their answers; more get 503
     qsizetype LargestBody = 1 << 20; // a larger one gets 413
     std::chrono::milliseconds RequestTime =
-        std::chrono::seconds(60);   // a connection that completes no request in it is closed
-    QStringList AllowedAddresses{}; // others get 403; empty: all
+        std::chrono::seconds(60);          // a connection that completes no request in it is closed
+    QStringList AllowedAddresses{};        // others get 403; empty: all
+    QByteArray KeyPem{}, CertificatePem{}; // with them it speaks HTTPS
 };
 
 class THttpServer {

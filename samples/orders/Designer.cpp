@@ -1,4 +1,5 @@
-#include "tests/design/support/TestWindows.h"
+// The steps of a designer, through the editors.
+#include "samples/orders/Designer.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/IDUnic.h"

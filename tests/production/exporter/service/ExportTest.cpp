@@ -1,0 +1,264 @@
+// The exporter on real engines and database servers, against an endpoint of the test's own.
+#include "KSComponents/files/DPAPI.h"
+#include "KSComponents/files/Fisiere.h"
+#include "design/definitions/Variabile_NV.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/localdb/DateLoc.h"
+#include "design/model/accessories/Accesorii.h"
+#include "design/orders/ComandaCFU.h"
+#include "platform/base/NVLog.h"
+#include "production/exporter/ModulDateNVTalvik.h"
+#include "production/exporter/service/DocumenteExport.h"
+#include "production/exporter/service/ExportBaza.h"
+#include "production/exporter/service/HttpThread.h"
+#include "samples/SampleEndpoint.h"
+#include "samples/orders/SampleOrders.h"
+#include "tests/design/support/TestEngine.h"
+#include "tests/design/support/TestWindows.h"
+#include "tests/support/TestHttpServer.h"
+#include "tests/support/TestServers.h"
+
+#include <QDeadlineTimer>
+#include <QDirIterator>
+#include <QProcess>
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+std::string Compact(QByteArray xml) { return xml.simplified().replace("> <", "><").toStdString(); }
+
+class Export : public testing::TestWithParam<QString> {
+protected:
+    void SetUp() override {
+        qputenv("SSL_CERT_FILE", endpoint.CertificateFile.toUtf8());
+        qputenv("STATE_DIRECTORY", plant.Programs().toUtf8());
+        qputenv("NVTALVIK_MACHINE_SETTINGS", plant.Root().toUtf8() + "machine");
+        ScrieTextInFisier(
+            u"[ConectareDateLocale]\nServerType=%1\nDataBase=%2\nHostName=%3\nUserName=%4\nPortNum=%5\n"_s.arg(
+                GetParam(), db.Database, db.Server, db.UserName, QString::number(db.Port)),
+            plant.Root() + u"Local.INI"_s);
+        TDPAPI::EncryptStringToFile(db.Password, plant.Root() + u"Local.psw"_s);
+        ScrieTextInFisier(u"[General]\nRootPath=%1\nContainer1=Proba\n[Server]\nURL=%2\n"
+                          "Header_Field_X_Vexa_APIKey=test-key\n"_s.arg(plant.Root(), endpoint.Url()),
+                          plant.Programs() + u"NVTalvik_ExportWndDB.ini"_s);
+        db.Assign(con);
+        con.OnConnectionLost = [](const ESqlError&) { return rmReconnectExecute; };
+        con.Connect();
+        con.Execute(GetParam() == u"MySQL"_s ? u"CREATE DATABASE %1_nvtalvik"_s.arg(db.Database)
+                                             : u"CREATE SCHEMA nvtalvik"_s);
+        TExport::SetNVRootPath();
+        exporter = std::make_unique<TExport>();
+        ASSERT_TRUE(exporter->StartNVEng()) << exporter->LogIntern().join(u'|').toStdString();
+        prefix = exporter->NVEng(0).DateNVTalvik()->SQL_DB();
+    }
+
+    QString Sql(QString text) const { return text.replace(u"{P}"_s, prefix).replace(u"{Y}"_s, year); }
+    int Number(const QString& sql) {
+        TSqlQuery query(&con);
+        query.Open(Sql(sql));
+        return query.Fields(0).AsInteger();
+    }
+    int Queued() { return Number(u"SELECT COUNT(*) FROM {P}ExportWndCode"_s); }
+
+    // Registers an order of one window, and queues that window with the code "NFC-3" twice. Returns the order's ID.
+    QString QueueOrder() {
+        TNVEngine& engine = exporter->NVEng(0);
+        engine.BlocheazaCompletCalculareConsum = true;
+        const auto order = NewTestOrder(engine);
+        AddFixedWindow(*order);
+        order->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+        const QString id = engine.FunctiiNV()
+                               ->InregistreazaCopieInBazaDeDate(order->Salveaza(), true, {}, nullptr, false)
+                               .IDUnicOferta;
+        con.Execute(Sql(u"INSERT INTO {P}IDUnicOferta (IDUnicOferta) VALUES (:ID)"_s), {u"ID"_s, id});
+        QString columns = u"IDUnicOferta,CodUnicElement,NrFer,WndCode"_s, values = u":ID,1,12015,'NFC-3'"_s;
+        for (const TSqlColumn& column : con.GetColumns(Sql(u"{P}ferestre_{Y}"_s))) {
+            if (column.Nullable || column.AutoIncrement ||
+                columns.split(u',').contains(column.Name, Qt::CaseInsensitive))
+                continue;
+            columns += u',' + column.Name;
+            values += u",'0'"_s;
+        }
+        con.Execute(Sql(u"INSERT INTO {P}ferestre_{Y} (%1) VALUES (%2)"_s.arg(columns, values)), {u"ID"_s, id});
+        for (int turn = 0; turn < 2; ++turn)
+            con.Execute(
+                Sql(u"INSERT INTO {P}ExportWndCode (AnOferta,IDUnicOferta,CodUnicElement) VALUES ({Y},:ID,1)"_s),
+                {u"ID"_s, id});
+        return id;
+    }
+
+    std::string Written() const { // all that the service's folder holds
+        QByteArray all;
+        for (QDirIterator files(plant.Programs(), QDir::Files, QDirIterator::Subdirectories); files.hasNext();)
+            if (QFile file(files.next()); file.open(QIODevice::ReadOnly)) all += file.readAll();
+        return all.toStdString();
+    }
+
+    // Runs the real program until the condition holds, then stops or kills it.
+    void RunProgramUntil(const std::function<bool()>& done, bool kill) {
+        QProcess program;
+        program.start(QString::fromUtf8(NV_PROGRAM), {});
+        for (const QDeadlineTimer end(60'000); !done() && !end.hasExpired() && !program.waitForFinished(20);) {
+        }
+        kill ? program.kill() : program.terminate();
+        ASSERT_TRUE(program.waitForFinished());
+        EXPECT_TRUE(kill || (program.exitStatus() == QProcess::NormalExit && program.exitCode() == 0));
+    }
+
+    const TTestPlant plant;
+    const TTestDatabase db = NewTestDatabase(GetParam());
+    const QString year = QString::number(TDateTime::Now().Year());
+    TSampleEndpoint endpoint{plant.Root()};
+    TSqlConnection con;
+    QString prefix;
+    std::unique_ptr<TExport> exporter;
+};
+INSTANTIATE_TEST_SUITE_P(Servers, Export, testing::Values(u"MySQL"_s, u"PostgreSQL"_s), TestServerName);
+
+TEST_P(Export, TheProgramKilledBeforeRecordingSendsTheOrderAgainAndThenTheTags) {
+    EXPECT_EQ(exporter->NVEng(0).VarNV()->sDateTalvikPeServerX, GetParam());
+    const std::string id = QueueOrder().toStdString();
+    endpoint.Status = 0;
+    RunProgramUntil([&] { return !endpoint.Requests().empty(); }, true);
+    EXPECT_EQ(Queued(), 2);
+    endpoint.Status = 200;
+    RunProgramUntil([&] { return Queued() == 0; }, false);
+
+    const auto requests = endpoint.Requests();
+    ASSERT_EQ(requests.size(), 3);
+    EXPECT_EQ(requests[1].Headers.value("x-vexa-apikey"), "test-key");
+    EXPECT_THAT(Compact(requests[1].Body), HasSubstr("<orderId>" + id + "</orderId>"));
+    EXPECT_THAT(Compact(requests[2].Body), HasSubstr("<tags><tag><documentId>" + id +
+                                                     "</documentId><documentLineId>12</documentLineId><elementId>15"
+                                                     "</elementId><tagId>NFC-3</tagId></tag></tags>"));
+    EXPECT_THAT(Written(), HasSubstr("ServiceExecute() end"));
+    EXPECT_THAT(Written(), Not(HasSubstr("test-key")));
+}
+
+TEST_P(Export, FailuresLoseNothingAndHoldUpNoOtherOrder) {
+    const QString damaged = QueueOrder(), good = QueueOrder();
+    exporter->NVEng(0).DateLoc()->ucDL.Execute(Sql(u"UPDATE Oferte2_{Y} SET Fisier='PKxx' WHERE IDUnicOferta=:ID"_s),
+                                               {u"ID"_s, damaged});
+    qunsetenv("SSL_CERT_FILE");
+    exporter->ExportaAutomat();
+    EXPECT_TRUE(endpoint.Requests().empty()); // it is not trusted
+    qputenv("SSL_CERT_FILE", endpoint.CertificateFile.toUtf8());
+    exporter->FReadTimeOut = 1500;
+    for (const auto& [answer, state] :
+         {std::pair(400, seNetrimisa), {0, seNetrimisa}, {500, seRefuzata}, {200, seRefuzata}}) {
+        endpoint.Status = answer;
+        exporter->ExportaAutomat();
+        EXPECT_EQ(exporter->StareExportOferta(good), state) << answer;
+        EXPECT_EQ(Queued(), 4) << answer;
+    }
+    EXPECT_EQ(endpoint.Requests().size(), 3); // a refused order is not sent again
+    EXPECT_THAT(Written(), HasSubstr("<orderId>" + good.toStdString()));
+    EXPECT_THAT(Written() + exporter->LogIntern().join(u' ').toStdString(), Not(HasSubstr("test-key")));
+
+    exporter->FReadTimeOut = 60000;
+    con.Execute(Sql(u"UPDATE {P}IDUnicOferta SET ExportKemraSarnix=0"_s));
+    exporter->ExportaAutomat();
+    EXPECT_EQ(exporter->StareExportOferta(good), seAcceptata);
+    EXPECT_EQ(exporter->StareExportOferta(damaged), seNetrimisa);
+    EXPECT_EQ(Queued(), 2);
+}
+
+TEST_P(Export, ALostServerOrAChangedContainerEndsTheCycle) {
+    QueueOrder();
+    StopTestServer(GetParam());
+    EXPECT_THROW(exporter->ExportaAutomat(), Exception);
+    EXPECT_FALSE(exporter->ConexiuniBDSuntOK());
+    EXPECT_FALSE(exporter->StartNVEng()); // and not on the local file
+    StartTestServer(GetParam());
+    ASSERT_TRUE(exporter->StartNVEng());
+    exporter->ExportaAutomat();
+    EXPECT_EQ(Queued(), 0);
+
+    EXPECT_TRUE(exporter->NoNewDB());
+    QFile archive(plant.Archive());
+    ASSERT_TRUE(archive.open(QIODevice::Append));
+    archive.setFileTime(QDateTime::currentDateTime().addSecs(5), QFile::FileModificationTime);
+    EXPECT_FALSE(exporter->NoNewDB());
+}
+
+TEST_P(Export, TheSampleOrdersAreRegisteredAndSent) {
+    const std::vector<std::vector<const char*>> expected = {
+        {"<country>rou<", "<orderLineId>acc.5<", "<orderLineId>acc.7<", "<longText>24 Panou<"},
+        {"<longText>24 Mat<", "<designText>Maro;Nuc", "<componentId>2<", "<componentId>acc.6<", "<title>Rulou<"},
+        {"<firstName>SC Vest SRL<", "<typeText>Sigma 70<", "<componentId>3<", "<componentId>acc.4<",
+         "<orderLineId>acc.5<"}};
+    for (int number = 1; number <= 3; ++number) {
+        EXPECT_EQ(exporter->CreazaXMLComanda(year.toInt(), RegisterSampleOrder(exporter->NVEng(0), number)),
+                  seAcceptata);
+        for (const char* part : expected[number - 1])
+            EXPECT_THAT(Compact(endpoint.Requests().at(number - 1).Body), HasSubstr(part));
+    }
+}
+
+TEST_P(Export, AHundredCyclesDoNotGrowTheProcess) {
+    if (GetParam() != u"MySQL"_s) GTEST_SKIP() << "one server shows it";
+    QueueOrder();
+    endpoint.Status = 400; // the order stays queued
+    qint64 settled = 0;
+    for (int cycle = 1; cycle <= 100; ++cycle) {
+        TExport another;
+        ASSERT_TRUE(another.StartNVEng());
+        another.ExportaAutomat();
+        another.StopNVEng();
+        if (cycle == 10) settled = MemorieAlocata();
+    }
+    EXPECT_EQ(endpoint.Requests().size(), 100);
+    EXPECT_LT(MemorieAlocata() - settled, 1 << 20); // the endpoint keeps what it got
+}
+
+TEST(HttpExecutor, FallsBackOnlyWhenAllowedAndReadsTheMessage) {
+    const TTestHttpServer server(
+        [](const QByteArray&) { return TTestHttpServer::Response("404 Gone", "a=1\n123 no"); });
+    TExecHttpParametrs request;
+    request.TransmisionType = ttPostBody;
+    request.URL = u"https://127.0.0.1:1"_s;
+    TExecHttp(request).Execute();
+    EXPECT_TRUE(request.CommunicationErr && request.StatusCode == -1 && !request.UsedHttpFallback);
+    request.AllowHttpFallback = true;
+    TExecHttp(request).Execute();
+    EXPECT_EQ(request.URL, u"http://127.0.0.1:1"_s);
+
+    request.URL = server.Url(u"/b"_s);
+    request.ComandaPHP = u"c"_s;
+    TExecHttp(request).Execute();
+    EXPECT_TRUE(server.Requests().value(0).startsWith("POST /b/c "));
+    EXPECT_EQ(request.Msg, u"404 Gone"_s);
+    request.ExtrageMesaj();
+    EXPECT_EQ(request.MsgID, 123);
+    EXPECT_EQ(request.ResponseParams, QStringList{u"a=1"_s});
+}
+
+TEST(OrderDocument, HoldsLinesSashesAndLoosePieces) {
+    const auto order = NewTestOrder(SharedEngine());
+    AddFixedWindow(*order, 1000, 1400, 2);
+    AddPanelOfTwo(*order);
+    TAccesoriu key;
+    key.Denumire = u"Cheie"_s;
+    key.UM = u"buc"_s;
+    key.Cantitate = 2;
+    order->FAccesorii->AddSimple(key, false);
+    order->FFunctiiNV->GenereazaCodUnicElement(*order, false); // windows 1 to 4, connecting profile 5, keys 6 and 7
+    const std::string xml = Compact(DocumentComanda(*order).SaveToString(true).toUtf8());
+    for (const char* part :
+         {"<quantity>2</quantity><orderLineId>1</orderLineId><orderLineDescription>Fereastră01 - 2 buc.<",
+          "<width>1000</width><height>1400</height><weight>0</weight>", "<coverFrame><elementId>2</elementId>",
+          "<gasketStopLongText>Oscilo-Batant Stânga<", "<longText>24 Clar<", "<componentId>5<", "<orderLineId>acc.6<",
+          "<orderLineId>acc.7<"})
+        EXPECT_THAT(xml, HasSubstr(part));
+    EXPECT_THAT(xml, Not(HasSubstr("<country")));
+
+    for (const auto& [text, code] :
+         {std::pair("ro ", "rou"), {"România", "rou"}, {"DE", "deu"}, {"wls", "wls"}, {"Germania", ""}})
+        EXPECT_EQ(CodTaraISO3(QString::fromUtf8(text)).toStdString(), code);
+    EXPECT_EQ(FormateazaGreutateXML(12.5), u"12.5"_s);
+}
+
+} // namespace
