@@ -43,7 +43,8 @@ public:
         if (FBucati.size() < 2) return;
         FPanou.SetswModificat(true);
         FPanou.SetswReConsum(true);
-        const double josInainte = Jos(FBucati[0]);
+        std::vector<double> josInainte;
+        for (const TFerUsaSelectata& bucata : FBucati) josInainte.push_back(Jos(bucata));
         CautaLegaturileDintreBucati();
         const std::optional<TMuchieComuna> muchie = MuchieComuna(bolta);
         if (!muchie) return;
@@ -54,8 +55,10 @@ public:
             AliniazaCentrele();
         else if (std::abs(muchie->Stanga.Y - muchie->Dreapta.Y) <= TolerantaNivel)
             AliniazaSus();
+        else
+            PastreazaJos(josInainte);
         for (TProfilLegatura* legatura : FPanou.FProfileLegSel) Intinde(*legatura);
-        CoboaraRestul(Jos(FBucati[0]) - josInainte);
+        CoboaraRestul(Jos(FBucati[0]) - josInainte[0]);
     }
 
 private:
@@ -146,6 +149,12 @@ private:
     void AliniazaSus() {
         const double sus = Sus(std::ranges::min(FBucati, {}, [&](const auto& bucata) { return Sus(bucata); }));
         for (const TFerUsaSelectata& bucata : FBucati) Membru(bucata).SetTop(bucata.NrBuc, sus);
+    }
+
+    // A rebuilt member keeps its top, so under a sloped edge it would leave the edge by as much as its height changed.
+    void PastreazaJos(const std::vector<double>& josInainte) {
+        for (size_t i = 0; i < FBucati.size(); ++i)
+            Membru(FBucati[i]).SetTop(FBucati[i].NrBuc, Sus(FBucati[i]) + josInainte[i] - Jos(FBucati[i]));
     }
 
     // The Y of that corner; NaN without such a neighbour, which fmin and fmax pass over.

@@ -24,7 +24,7 @@ QString CuVirgule(const TPanou& panou, TValori valori) {
 
 template <class TValori>
 QString PeRanduri(const TPanou& panou, TValori valori) {
-    return ListaStringuriInRanduri(Unite(panou, valori).ToQStringList());
+    return TrimText(Unite(panou, valori).Text()).toString();
 }
 
 // Each member's text in its turn, repeats and empty ones included.

@@ -110,7 +110,7 @@ void TFereastraUsa::AplicaTProfilInToataFerestra(const TProfil& Pr) {
 void TFereastraUsa::SeteazaCodOtelTocLatura(int NrLatura, const QString& Cod, const QString& Den,
                                             const QString& FunctieDXF, bool swIx) {
     TOchi* radacina = OchiRadacina();
-    TProfil* profil = radacina ? ElementSau(radacina->ProfileLaturi(), NrLatura) : nullptr;
+    TProfil* profil = radacina ? radacina->PProfilLaturaNr(NrLatura) : nullptr;
     if (!profil) return;
     profil->CodOtel = Cod;
     profil->DenOtel = Den;

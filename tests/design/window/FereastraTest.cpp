@@ -2,16 +2,21 @@
 // a rectangular one.
 #include "FereastraDeTest.h"
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/text/Sortare.h"
+#include "design/definitions/DefinitiiRapoarte.h"
+#include "design/definitions/Variabile_NV.h"
 #include "design/editing/changes/SchimbareInFormaNereg.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
+#include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/shape/Sprosuri.h"
 #include "design/model/window/FormaCercevea.h"
 #include "design/model/window/ReguliPozitie.h"
+#include "design/orders/SelectieAccesorii.h"
 
 #include <QScopedValueRollback>
 
@@ -62,6 +67,18 @@ TEST_F(Fereastra, OchiulGolitPastreazaGeamulCercevelei) {
     EXPECT_FALSE(f.ToateOchiurileAuTermopanulFerestrei());
 }
 
+TEST_F(Fereastra, OchiulGolitDinTocDecaleazaGeamulCercevelei) {
+    for (const auto& [dinCercevea, inToc] : {std::pair{u"24 Clar"_s, u"28 Clar"_s}, {u"24 Mat"_s, u"24 Mat"_s}}) {
+        TFereastraUsa& f = AddTransomOverSash(*Comanda);
+        f.FSubSerieProfile = u"Renov"_s; // 4 mm thicker in the frame; there is no "28 Mat"
+        TOchi& gazda = *f.GetRame(1)->FParinteOchi;
+        gazda.FRama->FOchi->FTermopan.Denumire = dinCercevea;
+        f.SelecteazaOchi(gazda.FNrOchi);
+        f.GolesteOchiulSelectat();
+        EXPECT_EQ(gazda.FTermopan.Denumire, inToc);
+    }
+}
+
 TEST_F(Fereastra, BandoulGrupatTreceSiPrinCercevea) {
     TFereastraUsa& f = AddTransomOverSash(*Comanda);
     TImpartLat bandou;
@@ -76,6 +93,21 @@ TEST_F(Fereastra, BandoulGrupatTreceSiPrinCercevea) {
     EXPECT_EQ(f.NrGeamuri(), 2);
     EXPECT_TRUE(f.AreCercevea());
     EXPECT_EQ(f.ImpartLatGrupa(bandou.IDGrupa), nullptr);
+}
+
+TEST_F(Fereastra, BandoulFaraDistantaSeLipesteDeProfilulVecin) {
+    for (const auto& [distanta, axa] :
+         {std::pair{TFereastraUsa::DimLaInceput, 64 + 38}, {TFereastraUsa::DimLaSfarsit, 1000 - 64 - 38}}) {
+        TFereastraUsa& f = AddFixedWindow(*Comanda, 1000, 1400);
+        TImpartLat bandou;
+        bandou.Profil = Model().ProfilBandou();
+        bandou.Dim = distanta;
+        bandou.Unghi1Impartire = 90;
+        f.FFormaNereg->SetLaturaSelectata(f.FFormaNereg->LaturaSus());
+        f.ImparteOchiNeregDupaNr(1, tinLaturaUnghi, {bandou});
+        ASSERT_EQ(f.NrTotalOchiuri(), 3);
+        EXPECT_NEAR(f.BandouriSort().at(0).Left(), axa, 1e-6);
+    }
 }
 
 TEST_F(Fereastra, CerceveauaPierdeLaturaMaiScurtaDecatProfilul) {
@@ -145,12 +177,68 @@ TEST_F(Fereastra, DouaCanaturiPeStulp) {
     EXPECT_EQ(f.FOchiuriSel, TNumere{f.OchiuriCuCcvSort()[1]->FNrOchi});
 }
 
+TEST_F(Fereastra, DeschidereaInAfaraInverseazaToculDupaRegulaAleasa) {
+    TFereastraUsa& f = AddTransomOverSash(*Comanda);
+    EXPECT_FALSE(f.EsteCuDeshidereExt() || f.ProfileInversateIntExt());
+    f.GetRame(1)->FParinteOchi->SeteazaSimplu_DeschidereInterior(false);
+    EXPECT_TRUE(f.EsteCuDeshidereExt() && f.ProfileInversateIntExt());
+    EXPECT_FALSE(f.EsteUsaCuDeshidereExt());
+    f.SetTipInversareTocIntExt(ttbDescExtInTocSiNuAreOchiFixNiciDescIntInToc); // its fixed glass forbids it
+    EXPECT_FALSE(f.ProfileInversateIntExt());
+}
+
+TEST_F(Fereastra, GeamulImplicitSeSchimbaDoarCandElEsteCelInlocuit) {
+    TFereastraUsa& f = AddTransomOverSash(*Comanda);
+    f.OchiDupaNrUmplutura(1)->FTermopan.Denumire = u"24 Mat"_s;
+    TTermopan panou = f.FTermopanImplicit;
+    panou.Denumire = u"24 Panou"_s;
+    f.SchimbaTermopan(panou, u"24 Mat"_s);
+    EXPECT_EQ(std::pair(f.ListaDenTermopan(), f.DenTermopanImplicit()),
+              std::pair(u"24 Panou\r\n24 Clar"_s, u"24 Clar"_s));
+    f.SchimbaTermopan(panou, u"24 Clar"_s);
+    EXPECT_EQ(std::pair(f.ListaDenTermopan(), f.DenTermopanImplicit()), std::pair(u"24 Panou"_s, u"24 Panou"_s));
+}
+
 TEST_F(Fereastra, GeamulToculuiEsteDecalatDupaSubSerie) {
     TFereastraUsa& f = AddFixedWindow(*Comanda);
     EXPECT_EQ(f.TermopanImplicitDecalatPtToc().Denumire, u"24 Clar"_s);
     f.FSubSerieProfile = u"Renov"_s; // 4 mm thicker
     EXPECT_EQ(f.TermopanImplicitDecalatPtToc().Denumire, u"28 Clar"_s);
     EXPECT_EQ(f.TermopanImplicitDecalatPtToc(u"24 Mat"_s).Denumire, u"24 Mat"_s); // there is no "28 Mat"
+}
+
+TEST_F(Fereastra, ListeleDeOteluriSiDeFeronerie) {
+    TFereastraUsa& f = AddTransomOverSash(*Comanda, 1000, 1400);
+    EXPECT_EQ((QStringList{f.CodDenOtelToc().Cod, f.CodDenOtelToc().Den, f.CodDenOtelBandou().Cod}),
+              (QStringList{u"R61"_s, u"Armatura 1,5"_s, u"R61"_s}));
+    EXPECT_EQ(f.CreazaLista_CodDenCant_BalamaleUsa().Cod.Count(), 0); // a window's hinges are no door hinges
+    EXPECT_EQ(Dreptunghiulara(1000, 1000).CodDenOtelToc().Cod, QString());
+
+    TFereastraUsa& usa = AddDoor(*Comanda);
+    const TListeCodDenCant balamale = usa.CreazaLista_CodDenCant_BalamaleUsa();
+    EXPECT_EQ(balamale.Cod.ToQStringList() + balamale.Den.ToQStringList() + balamale.Cant.ToQStringList(),
+              (QStringList{u"BUS"_s, u"Balama usa"_s, u"3"_s}));
+    EXPECT_EQ((QStringList{usa.CodDenOtelCercevea().Cod, usa.DenumireManer(), usa.CoteManerFalt()}),
+              (QStringList{u"R62"_s, u"Maner alb"_s, u"1050"_s}));
+    EXPECT_TRUE(usa.AreFeronerieCuBroasca());
+    EXPECT_FALSE(f.AreFeronerieCuBroasca());
+}
+
+TEST_F(Fereastra, CuloareaFeronerieiSeSchimbaPesteTotSauDeloc) {
+    TFereastraUsa* f = &AddFixedWindow(*Comanda, 1600, 1200);
+    Divide(*f, 800, 600, true);
+    f = &PutSash(PutSash(*f, 400, 600, mdOBS), 1200, 600, mdOBD);
+    const auto culori = [&] {
+        return QStringList{f->CuloareFeronerieImplicita(), f->GetRame(1)->FParinteOchi->FCuloareFeronerieAleasa,
+                           f->GetRame(2)->FParinteOchi->FCuloareFeronerieAleasa, f->DenumireManer()};
+    };
+    const QStringList maro{u"Maro"_s, u"Maro"_s, u"Maro"_s, u"Maner maro"_s};
+    f->SetCuloareFeronerieImplicita_IntrodSetSef(u"Maro"_s);
+    EXPECT_EQ(culori(), maro);
+
+    f->GetRame(2)->FParinteOchi->FFeronerie[3] = u"Lipsa"_s; // the first sash takes the colour, the second fails
+    f->SetCuloareFeronerieImplicita_IntrodSetSef(u"Alb"_s);
+    EXPECT_EQ(culori(), maro);
 }
 
 // ---- Selection ----
@@ -203,7 +291,29 @@ TEST_F(Fereastra, NeregulataEgalizataIiIaLoculInComanda) {
     EXPECT_NEAR(OpeningAt(*Comanda->FereastraUsaDupaPozitie(1), 100, 500).FWidth, 900, 0.1);
 }
 
+TEST_F(Fereastra, ColoanaCuCerceveaPrimesteGeamuriLaFelDeInalte) {
+    TFereastraUsa& f = *AddTransomOverSash(*Comanda).EgalizeazaToateOchiurile(ppORIZONTAL, nullptr);
+    ASSERT_TRUE(f.AreCercevea());
+    EXPECT_NEAR(f.OchiDupaNrUmplutura(1)->GlassHeight(), f.OchiDupaNrUmplutura(2)->GlassHeight(), 0.2);
+    EXPECT_NEAR(f.TotalHeight(), 1400, 1e-6);
+}
+
 // ---- Sides ----
+
+TEST_F(Fereastra, OtelulAjungeDoarPeLaturaAleasa) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda, 1200, 1000);
+    const int dreapta = f.IntoarceLaturaAdausTocSelectata(1230, 500);
+    ASSERT_EQ(dreapta, f.FFormaNereg->LaturaDr()->NrLatura());
+    f.SeteazaCodOtelTocLatura(dreapta, u"R62"_s, u"Armatura 2"_s, {}, true);
+    EXPECT_EQ(f.Toc()->PProfilDr()->CodOtel, u"R62"_s);
+    EXPECT_NE(f.Toc()->PProfilSus()->CodOtel, u"R62"_s);
+
+    TFereastraUsa& veche = Dreptunghiulara(1200, 1000);
+    Imparte(veche, 1, imVERTICAL, {600, 600});
+    veche.SeteazaCodOtelTocLatura(1, u"R62"_s, u"Armatura 2"_s, {}, true);
+    EXPECT_EQ(veche.GetOchiDupaNr(3)->FProfilDr.CodOtel, u"R62"_s);
+    EXPECT_NE(veche.GetOchiDupaNr(2)->FProfilDr.CodOtel, u"R62"_s);
+}
 
 TEST_F(Fereastra, BoltaMutaConturulInOrigineDarPragulORefuza) {
     TFereastraUsa& f = AddFixedWindow(*Comanda, 1000, 1400);
@@ -234,6 +344,38 @@ TEST_F(Fereastra, ProfileleVechiDePeOSinguraLaturaSuntMutateFaraMarcaj) {
     EXPECT_EQ(f.FProfileSupOLD->FSus.Count(), 0);
     EXPECT_NEAR(f.TotalHeight(), 1430, 1e-6);
     EXPECT_FALSE(f.swModificat() || f.swReConsum());
+}
+
+TEST_F(Fereastra, ProfileleVechiSeSuprapunDupaImbinareaColtului) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda, 1000, 1400);
+    TProfilSup adaus;
+    adaus.C_Total = 30;
+    f.FProfileSupOLD->FSus.FProfile = {adaus};
+    f.FProfileSupOLD->FSt.FProfile = {adaus, adaus};
+    f.FProfileSupOLD->FImbSusSt = ips2Complet; // the top list runs over the left one
+    f.ConvertesteProfileSupVechi();
+    EXPECT_EQ(f.FFormaNereg->LaturaSus()->FProfileSupLatura->GetProfile(1)->FSuprSt, 2);
+    EXPECT_EQ(f.FFormaNereg->LaturaSt()->FProfileSupLatura->GetProfile(1)->FSuprDr, 0);
+}
+
+TEST_F(Fereastra, LoculCotelorCresteCuFontul) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda);
+    const int vedere = f.FVarDefO->swDeseneazaTextVedereIntExt() ? 6 : 0;
+    for (const bool inghesuite : {false, true}) {
+        const QScopedValueRollback setare(f.FDefRapoarte->swInghesuieCotele, inghesuite);
+        EXPECT_EQ(std::pair(f.CoteWidthMM(nullptr), f.CoteHeightMM(nullptr)),
+                  std::pair(inghesuite ? 9 : 22, 9 + vedere));
+    }
+    TVCLCanvasEml suprafata(*Motor.VarNV()->FKSGraphicsGlobal, QSize(100, 100), 254, ldtGdi); // 10 pixels a mm
+    const QScopedValueRollback fontMare(f.FDefRapoarte->FontImplicit.Size, 200);
+    const QScopedValueRollback larg(f.FDefRapoarte->swInghesuieCotele, false);
+    suprafata.FKSFont.SetSize(200);
+    suprafata.FKSFont.SetStyle(f.FDefRapoarte->FontImplicit.Style);
+    const int latime = int(std::ceil(suprafata.TextWidth(u"1400"_s) / 20.0 + 17));
+    const int inaltime = int(std::ceil(suprafata.TextHeight(u"1000"_s) / 20.0 + 8)) + vedere;
+    suprafata.FKSFont.SetSize(7);
+    EXPECT_EQ(std::pair(f.CoteWidthMM(&suprafata), f.CoteHeightMM(&suprafata)), std::pair(latime, inaltime));
+    EXPECT_EQ(suprafata.FKSFont.Font().Size, 7);
 }
 
 // ---- Properties and messages ----
@@ -288,6 +430,55 @@ TEST_F(Fereastra, DoarAccesoriulGeamuluiDisparutEsteSters) {
     ASSERT_EQ(f.FAccesorii->Count(), 1);
     EXPECT_EQ(f.GetPAccesorii(0)->NrOchi1, f.OchiDupaNrUmplutura(2)->FNrOchi);
     EXPECT_EQ(f.GetPAccesorii(0)->Cantitate, 3);
+}
+
+// Offers the one article "JAL", and writes into the list on saving, as a host's editor does.
+class TEditorDeTest : public ISelectieAccesorii {
+public:
+    explicit TEditorDeTest(TAccesorii& lista) : FLista(lista) {}
+    void Open() override {
+        FCatalog.FieldDefs().Add(u"Cod_Mag"_s, ftWideString, 9);
+        FCatalog.CreateDataSet();
+        FCatalog.Append();
+        FCatalog.FieldByName(u"Cod_Mag"_s).SetAsString(u"JAL"_s);
+        FCatalog.Post();
+    }
+    TDataSet& CatalogueTable() override { return FCatalog; }
+    TDataSet& ListTable() override { return FCatalog; }
+    void AddCurrentCatalogueRow() override { FNoi.emplace_back().CodOrig = u"JAL"_s; }
+    QString BindToGlass(TOchi& ochi) override {
+        FNoi.back().PozitieFerUsa = ochi.FParinteFereastraUsa->Pozitie();
+        FNoi.back().NrOchi1 = ochi.FNrOchi;
+        return FNoi.back().IDAccLegatDeTermopan = QString::number(ochi.FNrOchi);
+    }
+    void SetQuantity(double v) override { FNoi.back().Cantitate = v; }
+    void SetPrice(double) override {}
+    void SetRemark(const QString&) override {}
+    void SetDetails(const TAccDetaliiWebMod&) override {}
+    bool Save() override {
+        std::ranges::copy(FNoi, std::back_inserter(FLista.FAccesorii));
+        return true;
+    }
+
+private:
+    TAccesorii& FLista;
+    TKSClientDataSet FCatalog;
+    std::vector<TAccesoriu> FNoi;
+};
+
+TEST_F(Fereastra, GeamulPrimesteOSinguraDataAccesoriulDinCatalog) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda, 1200, 1000, 2);
+    Divide(f, 600, 500, true);
+    const QScopedValueRollback<decltype(FabricaSelectieAccesorii)> editor(
+        FabricaSelectieAccesorii, [](TNVEngine&, TAccesorii& lista) { return std::make_unique<TEditorDeTest>(lista); });
+    f.OchiDupaNrUmplutura(1)->FTermopan.CodAcc = u"Lipsa"_s;
+    f.OchiDupaNrUmplutura(2)->FTermopan.CodAcc = u"JAL"_s;
+    for (int i = 0; i < 2; ++i) {
+        f.RefaceAccAsociateCuTermopaneDacaTrebuie();
+        ASSERT_EQ(f.FAccesorii->Count(), 1);
+        EXPECT_EQ(f.OchiDupaNrUmplutura(2)->AccesoriuLegatDeTermopan(), f.GetPAccesorii(0));
+        EXPECT_EQ(f.GetPAccesorii(0)->Cantitate, 2);
+    }
 }
 
 TEST_F(Fereastra, PrimulSprosSeAliniazaCuAlDoilea) {
@@ -349,6 +540,8 @@ TEST_F(Fereastra, ConversiaPastreazaNumereleLocurileSiFeroneria) {
     PuneCercevea(veche, 4);
     ASSERT_TRUE(veche.AreCercevea());
     Imparte(veche, 6, imORIZONTAL, {300, veche.GetOchiDupaNr(6)->FHeight - 300});
+    veche.GetOchiDupaNr(4)->FObsOchi = u"cu plasa"_s;
+    veche.GetOchiDupaNr(4)->SeteazaOptionaleFer_FaraReintroducere(u"SIG2"_s);
     veche.SetObservatii3(u"la strada"_s);
     veche.SelecteazaOchi(5);
 
@@ -367,6 +560,8 @@ TEST_F(Fereastra, ConversiaPastreazaNumereleLocurileSiFeroneria) {
     ASSERT_TRUE(veche.GetOchiDupaNr(4)->FcdsSetFer);
     EXPECT_EQ(noua->GetOchiDupaNr(4)->FcdsSetFer->RecordCount(), veche.GetOchiDupaNr(4)->FcdsSetFer->RecordCount());
     EXPECT_FALSE(noua->GetRame(1)->FSetFeroTrebuieRefacut);
+    EXPECT_EQ(noua->GetOchiDupaNr(4)->FObsOchi, u"cu plasa"_s);
+    EXPECT_EQ(noua->GetOchiDupaNr(4)->FOptionaleFer, TStringList{u"SIG2"_s});
     EXPECT_EQ(noua->Observatii3(), u"la strada"_s);
     EXPECT_EQ(noua->OchiSel(), 5);
     EXPECT_EQ(Motor.SchimbInFN()->SchimbaInFormaNereg(noua, false), nullptr);

@@ -88,6 +88,16 @@ TEST_F(Panou, ValorileTrecLaMembri) {
     EXPECT_EQ(std::pair(panou.FereastraUsa(1)->Pozitie(), panou.FUltimaPozitie), std::pair(5002, 5002));
 }
 
+TEST_F(Panou, ListeleMembrilorSeUnescFaraRepetari) {
+    TPanou& panou = *TCrearePanou(&Motor, Comanda.get()).CreazaPanou().Panou;
+    for (TFereastraUsa* membru : {&AddDoor(*Comanda), &AddTransomOverSash(*Comanda), &AddDoor(*Comanda)})
+        panou.AdaugaFereastraUsa(CloneazaFereastraUsa(*membru, &Motor, {}));
+    EXPECT_EQ(panou.CodCercevea(), u"U60, C60"_s);
+    EXPECT_EQ(panou.DenumireCercevea(), u"Cercevea usa 60\r\nCercevea 60"_s); // the line breaks of a window's texts
+    EXPECT_EQ(panou.CodDenOtelToc().Cod, u"R61"_s);
+    EXPECT_EQ(panou.CreazaLista_CodDenCant_BalamaleUsa().Cant, TStringList{u"6"_s});
+}
+
 TEST_F(Panou, PunctulAlegeLegaturaInainteaMembrului) {
     TPanou& panou = PanouDin({1000, 800});
     panou.Selecteaza(995, 700, 0.5);
@@ -123,6 +133,30 @@ TEST_F(Panou, OBoltaPesteTreiMembri) {
     const TProfilLegatura& legatura = *panou.GetProfileLegatura(0); // up to the corner 500 mm from the middle
     EXPECT_NEAR(legatura.Top(), Raza - std::sqrt(Raza * Raza - 500 * 500), 0.01);
     EXPECT_NEAR(legatura.Bottom(), 1700, 0.01);
+}
+
+TEST_F(Panou, FaraBoltaMuchiaComunaEsteODreaptaInclinata) {
+    TPanou& panou = PanouDin({970, 970});
+    panou.SetTotalHeightFerUsaPoz(1002, 1200);
+    panou.FereastraUsa(1)->SetTop(0, 200);
+    panou.SelecteazaToateFerUsi();
+    panou.SeteazaHBolta(0); // from (0, 0) to (2000, 200)
+    EXPECT_TRUE(panou.FereastraUsa(0)->GetRightTop(0).SimilarTo({970, 97}, 0.01));
+    EXPECT_NEAR(panou.FereastraUsa(1)->TotalHeight(), 1400 - 103, 0.01);
+    EXPECT_NEAR(panou.FereastraUsa(1)->GetBottom(0), 1400, 0.01);
+    EXPECT_NEAR(panou.GetProfileLegatura(0)->Lungime(), 1400 - 97, 0.01);
+}
+
+TEST_F(Panou, MembrulEgalizatRamaneInPanouLaLoculSau) {
+    TPanou& panou = PanouDin({800, 1500});
+    Divide(*panou.FereastraUsa(1), 700, 500, true, 400);
+    TFereastraUsa* noua = panou.FereastraUsa(1)->EgalizeazaToateOchiurile(ppVERTICAL, nullptr);
+    ASSERT_EQ(noua, panou.GetFereastraUsaDupaPozitie(1002));
+    EXPECT_NEAR(OpeningAt(*noua, 100, 500).FWidth, 750, 0.1);
+    EXPECT_EQ(noua->GetLeft(0), 860);
+    EXPECT_EQ(panou.GetProfileLegatura(0)->PozProfilSTDR(), ppDr);
+    panou.GetProfileLegatura(0)->SetIndexFerPtLivrare(1);
+    EXPECT_EQ(panou.GetProfileLegatura(0)->PozProfilSTDR(), ppSt);
 }
 
 TEST_F(Panou, PlacareaAjungeDoarLaMembriiSerieiPanoului) {
@@ -173,4 +207,29 @@ TEST_F(Panou, EditorulLegaturiiIaLungimeaMembruluiSiPastreazaIDurile) {
     EXPECT_EQ(std::pair(legatura->Lungime(), legatura->Profil().IDUnicProfil), std::pair(1200.0, id));
     editor.SetLungime(0);
     EXPECT_EQ(editor.CreazaProfil(), nullptr);
+}
+
+TEST(EditorulLegaturii, MembrulSelectatCedeazaLoculLegaturii) {
+    const TTestPlant fabrica;
+    fabrica.ChangeTable(u"S60Profile.cds"_s, [](TKSClientDataSet& profile) {
+        for (profile.First(); !profile.Eof(); profile.Next()) {
+            if (profile.FieldByName(u"Cod_Mag"_s).AsString() != u"I60"_s) continue;
+            profile.Edit();
+            profile.FieldByName(u"C_Int"_s).SetAsFloat(70);
+            profile.Post();
+        }
+    });
+    const TTestEngine motor(fabrica);
+    const std::unique_ptr<TComandaCFU> comanda = NewTestOrder(*motor);
+    for (const auto& [directie, ramas] : {std::pair{ppORIZONTAL, KSPointD(1000, 1430)}, {ppVERTICAL, {930, 1500}}}) {
+        TPanou& panou = *TCrearePanou(motor.get(), comanda.get()).CreazaPanou().Panou;
+        panou.AdaugaFereastraUsa(CloneazaFereastraUsa(AddFixedWindow(*comanda, 1000, 1500), motor.get(), {}));
+        panou.SetPozFereastraUsaSel(panou.FUltimaPozitie);
+        TCreareProfilLeg editor(motor.get());
+        editor.Initializeaza(&panou, directie);
+        editor.FScadeDinFerUsaSel = true;
+        ASSERT_TRUE(editor.CreazaProfil());
+        EXPECT_EQ(panou.FereastraUsa(0)->GetRightBottom(0), ramas);
+        EXPECT_EQ(KSPointD(panou.TotalWidth(), panou.TotalHeight()), KSPointD(1000, 1500));
+    }
 }
