@@ -62,14 +62,20 @@ std::vector<TKSPointD> IntersectiiCuLatura(const TLatura& latura, const TLinieLa
     return puncte;
 }
 
-// In the order of the sides. A corner is given to the first side that meets it.
+// In the order of the sides. A corner is given to the first side that meets it, also where two sides in one line differ
+// in width, so that each has a point of its own there.
 std::vector<TPunctPeLatura> IntersectiiCuLaturile(TLatura* prima, const TLatura* ultima, TTipCotaProfil cota,
                                                   const TDreaptaSauCerc& c) {
     std::vector<TPunctPeLatura> solutii;
+    const auto gasit = [&](TKSPointD punct) {
+        return std::ranges::any_of(solutii, [&](const auto& s) { return s.Punct.SimilarTo(punct, 0.001); });
+    };
+    bool coltGasit = false; // at the end of the side before
     for (TLatura* latura = prima;; latura = latura->FLDr) {
-        for (TKSPointD punct : IntersectiiCuLatura(*latura, LiniaLaturii(*latura, cota), cota, c))
-            if (std::ranges::none_of(solutii, [&](const auto& s) { return s.Punct.SimilarTo(punct, 0.001); }))
-                solutii.push_back({punct, latura});
+        const TLinieLatura linie = LiniaLaturii(*latura, cota);
+        for (TKSPointD punct : IntersectiiCuLatura(*latura, linie, cota, c))
+            if (!gasit(punct) && !(coltGasit && punct.SimilarTo(linie.P1, 0.001))) solutii.push_back({punct, latura});
+        coltGasit = gasit(linie.P2);
         if (latura == ultima || latura->FLDr == prima) return solutii;
     }
 }

@@ -6,8 +6,8 @@
 #include "design/definitions/ObjComanda.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/orders/ComandaCFU.h"
-
 #include "design/reports/tables/DateList.h"
+
 #include <span>
 
 namespace {

@@ -6,12 +6,12 @@
 #include "design/definitions/FuncScriptVal.h"
 #include "design/definitions/FunctiiNVIntf.h"
 #include "design/model/opening/Ochi.h"
+#include "design/model/opening/PlasareSet.h"
 #include "design/model/opening/TabelSetFeronerie.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/window/FereastraUsa.h"
 #include "platform/base/Check.h"
 
-#include "design/model/opening/PlasareSet.h"
 #include <algorithm>
 
 namespace {

@@ -1,15 +1,15 @@
 // The life of an opening, and the properties whose writing marks its window as changed.
 #include "design/model/opening/Ochi.h"
 
+#include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "design/model/opening/IntroduceSetFeronerie.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
+#include "design/model/shape/Sprosuri.h"
 #include "design/model/window/FereastraUsa.h"
 #include "platform/base/Check.h"
 
-#include "KSComponents/data/KSClientDataSet.h"
-#include "design/model/shape/Sprosuri.h"
 #include <algorithm>
 
 namespace {

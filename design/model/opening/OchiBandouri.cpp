@@ -3,6 +3,7 @@
 #include "design/model/opening/Ochi.h"
 
 #include "design/definitions/FunctiiNVIntf.h"
+#include "design/model/opening/CapeteBandou.h"
 #include "design/model/shape/BandouSort.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ImpartLat.h"
@@ -10,7 +11,6 @@
 #include "design/model/window/FereastraUsa.h"
 #include "platform/base/NVLog.h"
 
-#include "design/model/opening/CapeteBandou.h"
 #include <algorithm>
 
 namespace {

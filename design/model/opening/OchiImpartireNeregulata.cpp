@@ -11,12 +11,12 @@
 #include "design/engine/NVEngine.h"
 #include "design/model/FormePredefinite.h"
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/model/opening/CapeteBandou.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ImpartLat.h"
 #include "design/model/shape/Latura.h"
 #include "design/model/window/FereastraUsa.h"
 
-#include "design/model/opening/CapeteBandou.h"
 #include <algorithm>
 
 namespace {
@@ -257,7 +257,7 @@ void TOchi::GolesteOchiul() {
     Reface_FormaNCote();
 }
 
-// Where a bar stands between frame and threshold, it forms a corner with each.
+// Where a bar stands between frame and threshold, it forms a corner with the end of the one and the start of the other.
 void TOchi::SeteazaImbinariBandouriPeToc() {
     TFereastraUsa& fereastra = *FParinteFereastraUsa;
     for (int i = 0; TImpartLat* bandou = PImpartLatNereg(i); ++i) {
@@ -271,8 +271,8 @@ void TOchi::SeteazaImbinariBandouriPeToc() {
             FFunctiiNV->SeteazaImbinarileLaColturiP1P2(catalog->cdsImbinariColt, EOchiInTocCuDescExt(), p1, p2, false,
                                                        false, TProfile0123Coliniare::Nu);
         };
-        imbina(bandou->Profil, inainte->FProfil);
-        imbina(dupa->FProfil, bandou->Profil);
+        imbina(inainte->FProfil, bandou->Profil);
+        imbina(bandou->Profil, dupa->FProfil);
         for (const TLatura* latura : {inainte, dupa}) fereastra.AplicaTProfilInToataFerestra(TProfil(latura->FProfil));
         CalculeazaPuncteInterioareForma();
     }

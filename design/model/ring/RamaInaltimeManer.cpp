@@ -214,7 +214,7 @@ double TRama::DifSuduraCapatReferintaManer() {
     TDataSet* debitare = comanda ? comanda->FcdsDimDebGen.get() : nullptr;
     if (!profil || !debitare || !debitare->Active()) return 0;
     debitare->SetFiltered(false);
-    if (!debitare->Locate(u"CodUnicElement;IDUnicProfil"_s,
+    if (!debitare->Locate(u"PrimulCodUnicElement;IDUnicProfil"_s,
                           {FParinteFereastraUsa->CodUnicElement(), profil->IDUnicProfil}))
         return 0;
     // End A is the start of the side, going clockwise.

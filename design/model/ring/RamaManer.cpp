@@ -5,13 +5,13 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "design/definitions/FunctiiNVIntf.h"
+#include "design/editing/hardware/DesenSetFeronerieDinSET.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/Latura.h"
 #include "design/model/window/FereastraUsa.h"
 
-#include "design/editing/hardware/DesenSetFeronerieDinSET.h"
 #include <QScopeGuard>
 #include <algorithm>
 #include <map>

@@ -53,6 +53,21 @@ TEST_F(Division, ParallelBarsAreSortedAndNumbered) {
               (Boxes{"822 1022 952 1352", "822 422 952 978", "822 48 952 378"}));
 }
 
+TEST_F(Division, NeighboursAcrossBarsAndAtCorners) {
+    TFereastraUsa& window = AddFixedWindow(*order);
+    Divide(*window.OchiRadacina(), {Mullion(400)});
+    Divide(OpeningAt(window, 700, 700), {Transom(500)});
+    TOchi &left = OpeningAt(window, 200, 700), &upper = OpeningAt(window, 700, 200),
+          &lower = OpeningAt(window, 700, 900);
+    EXPECT_EQ(left.OchiDrSus(), &upper);
+    EXPECT_EQ(left.OchiDrJos(), &lower);
+    EXPECT_EQ(upper.OchiStSus(), &left);
+    EXPECT_EQ(upper.OchiStJos(), nullptr);
+    EXPECT_EQ(upper.OchiJos(), &lower);
+    EXPECT_EQ(lower.OchiSus(), &upper);
+    EXPECT_EQ(lower.OchiStanga(), &left);
+}
+
 TEST_F(Division, BarsMeasuredAlongTheSelectedSide) {
     TOchi& root = *AddFixedWindow(*order).OchiRadacina();
     TImpartLat first = Mullion(0), second = first;
@@ -135,6 +150,64 @@ TEST_F(Division, GroupedBarsAreLaidAllOrNone) {
     EXPECT_FALSE(root.CalculeazaImpartireNeregGrupata(tinLaturaUnghi, request));
     ASSERT_EQ(root.FFormaNereg->FDimImpartLatGrupa.size(), 2u);
     EXPECT_NEAR(root.FFormaNereg->FDimImpartLatGrupa[0].X1, 300, 1e-6);
+}
+
+// The arch has its centre at (500, 1700) and a radius of 1300; the glass lies 22 off it.
+TEST_F(Division, AGroupedArchRunsThroughBothLeaves) {
+    TFereastraUsa& window = AddFixedWindow(*order);
+    TOchi& root = *window.OchiRadacina();
+    Divide(root, {Mullion(400)});
+    TImpartLat arch = Transom(500);
+    arch.SeteazaHBoltaSiDirectia(-100);
+    arch.IDGrupa = window.GenereazaIDGrupaBandou();
+    window.ImparteOchiNeregGrupat(&root, tinDreapta, {arch});
+
+    Boxes boxes;
+    for (const auto& leaf : root.FOchiuri)
+        for (const auto& pane : leaf->FOchiuri) boxes.push_back(Box(pane->FFormaNC_Geam));
+    EXPECT_EQ(boxes, (Boxes{"48 48 378 457.7", "48 427.8 378 1352", "422 48 952 457.7", "422 422 952 1352"}));
+}
+
+// The bottom is frame from the right corner to the bar, and threshold from there to the left corner.
+TEST(DivisionJoints, ABarBetweenFrameAndThresholdIsJoinedToTheirNearEnds) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"S60ImbinariColt.cds"_s, [](TKSClientDataSet& joints) {
+        for (const QString& pair : {u"Toc Bandou"_s, u"Bandou Toc"_s, u"Prag Bandou"_s, u"Bandou Prag"_s}) {
+            ASSERT_TRUE(joints.Locate(u"IDUnicImbinare"_s, u"TP90"_s));
+            AdaugaInregistrareaCurenta(joints, joints,
+                                       {{u"CodProfil1"_s, pair.section(u' ', 0, 0)},
+                                        {u"CodProfil2"_s, pair.section(u' ', 1)},
+                                        {u"IDUnicImbinare"_s, pair}});
+        }
+    });
+    const TTestEngine engine(plant);
+    const auto order = NewTestOrder(*engine);
+    auto shape = std::make_unique<TFormaNereg>(0, 0, 0, 0, false, nullptr, &*engine);
+    shape->AdaugaLatura(1000, 0);
+    const TLatura* frame = shape->AdaugaLatura(1000, 2000);
+    TLatura* threshold = shape->AdaugaLatura(600, 2000, 0, 0, true);
+    shape->AdaugaLatura(0, 2000);
+    for (TLatura* side : *shape) side->FProfil = OpeningTest::Profile(u"Toc"_s, 64, 44, 48);
+    threshold->FProfil = OpeningTest::Profile(u"Prag"_s, 20, 4, 8);
+    shape->CalculeazaPuncteInterioare();
+    TFereastraUsa door(AddFixedWindow(*order, 1000, 2000).DateFerUsa(), std::move(shape), &*engine);
+    TOchi& root = *door.OchiRadacina();
+
+    door.ImparteOchiNeregDupaNr(root.FNrOchi, tinDreapta, {OpeningTest::Mullion(600)});
+    ASSERT_EQ(root.NrOchiuri(), 2);
+    EXPECT_EQ(Box(root.GetOchiuri(0)->FFormaNC_Geam), "48 48 578 1992");
+    EXPECT_EQ(Box(root.GetOchiuri(1)->FFormaNC_Geam), "622 48 952 1952");
+
+    const auto joints = [](const TProfil& p) { return (p.IDUnicImbinareSt + u'|' + p.IDUnicImbinareDr).toStdString(); };
+    const TImpartLat& bar = *root.PImpartLatNereg(0);
+    EXPECT_EQ(joints(frame->FProfil), "|Toc Bandou");
+    EXPECT_EQ(joints(bar.Profil), "Toc Bandou|Bandou Prag");
+    EXPECT_EQ(joints(threshold->FProfil), "Bandou Prag|");
+    EXPECT_EQ(joints(*root.GetOchiuri(0)->PProfilJos()), "Bandou Prag|");
+
+    // The axis ends on the side that comes first in the ring.
+    EXPECT_EQ(bar.LatInt2T, frame);
+    EXPECT_NEAR(bar.Y2T, 2000 - 64, 1e-6);
 }
 
 TEST_F(Division, PredefinedShapes) {

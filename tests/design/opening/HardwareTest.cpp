@@ -119,6 +119,39 @@ TEST_F(Hardware, ChangesByHandSurviveTheSameSetAndHandlesAnother) {
     EXPECT_EQ(Rows(sash), "B20*2 BLK*2 COL*1 CR1*1 MNA*1");
 }
 
+TEST_F(Hardware, ARowDeletedByHandStaysUnused) {
+    TOchi& sash = AddSash(900, 1200);
+    ASSERT_TRUE(sash.FcdsSetFer->Locate(u"Cod"_s, u"COL"_s));
+    sash.FcdsSetFer->Delete();
+    const auto placed = CopiazaTabelSetFeronerie(sash.FcdsSetFerOrig.get());
+    const auto changed = std::exchange(sash.FcdsSetFer, CopiazaTabelSetFeronerie(placed.get()));
+    Change(*sash.FcdsSetFer, u"Cod"_s, u"B20"_s, u"Cantitate"_s, 5); // more than the old rows had
+    sash.FIntrodSetFero->PreiaModificariDinSetFeronerieVechi(*sash.FcdsSetFer, *changed, placed.get());
+    EXPECT_EQ(Rows(sash), "B20*2 COL*0 CR1*1 MNA*1");
+}
+
+TEST_F(Hardware, TheFirstColourOfTheWindowThatTheSetHasIsTaken) {
+    TOchi& sash = AddSash(900, 1200);
+    sash.FParinteFereastraUsa->SetCuloareFeronerieImplicita(u"Auriu, Maro,Alb"_s);
+    EXPECT_TRUE(sash.ReintroduceSeturileFeronerie());
+    EXPECT_EQ(Rows(sash), "B20*2 COL*1 CR1*1 MNM*1");
+
+    sash.FParinteFereastraUsa->SetCuloareFeronerieImplicita(u"Auriu"_s);
+    EXPECT_FALSE(sash.ReintroduceSeturileFeronerie());
+    EXPECT_TRUE(sash.FMesajeIntroducereSetFeronerie.contains(u"\"Auriu\""_s));
+}
+
+TEST_F(Hardware, AHandleOutOfReachIsPulledBackToHalfTheEspagnolette) {
+    TOchi& sash = AddSash(900, 1200);
+    Change(*sash.FcdsSetFer, u"Cod"_s, u"CR1"_s, u"MaxFalt"_s, 1601);
+    Change(*sash.FcdsSetFer, u"Cod"_s, u"CR1"_s, u"LungFalt"_s, 2000);
+    for (const auto& [height, corrected] : {std::pair(900, 800), std::pair(700, 700), std::pair(1200, 1200)}) {
+        sash.FRama->SeteazaInaltimeManerInSetFortat(height);
+        sash.FRama->CorecteazaInaltimeManer();
+        EXPECT_EQ(sash.FRama->InaltimeManerDinSet(), corrected);
+    }
+}
+
 TEST_F(Hardware, ASetThatCannotBePlacedLeavesTheFormerOne) {
     TOchi& sash = AddSash(900, 1200);
     sash.SchimbaArticolFeronerie(u"MNA"_s, u"MNM"_s, false);
@@ -215,6 +248,90 @@ TEST(HardwareCatalogue, ArticlesDecideProfilesHandlesAndAirGap) {
     sash.SeteazaOptionaleFer(u"SIG2"_s);
     EXPECT_EQ(Rows(sash), "B20*2 BLK*2 COL*1 CR1*1 MNA*1");
     EXPECT_TRUE(engine->Log.join(u' ').contains(u"incompatibil: MNM"_s));
+}
+
+// The rebate is 1388 high: in the range of CR2, and 288 more than CR1 reaches.
+TEST(HardwareCatalogue, OfFixedHandleHeightsTheNearestIsTaken) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"ArticoleFeronerie.cds"_s, [](TKSClientDataSet& articles) {
+        for (const auto& [code, height] : {std::pair(u"CR1"_s, 400), std::pair(u"CR2"_s, 1000)}) {
+            Change(articles, u"Cod_Mag"_s, code, u"InaltimeManer"_s, height);
+            Change(articles, u"Cod_Mag"_s, code, u"InaltimeManerFixa"_s, u"X"_s);
+        }
+    });
+    plant.ChangeTable(u"S60Feronerie.cds"_s, [](TKSClientDataSet& set) {
+        Change(set, u"Cod_Mag"_s, u"CR1"_s, u"PrelungiriCremon"_s, u"PR5"_s);
+        Change(set, u"Cod_Mag"_s, u"CR1"_s, u"MaxPrelungire"_s, 288);
+    });
+    const TTestEngine engine(plant);
+    const auto order = NewTestOrder(*engine);
+    TOchi& sash = SashOfNewWindow(*order, 900, 1500);
+    const std::string extended = SmallSash + " PR5*1";
+    const struct {
+        int Asked;
+        std::string Rows;
+        int Height, Remembered;
+    } steps[] = {
+        {0, TallSash, 1000, 0},     {699, extended, 400, 699},  {0, extended, 400, 400},
+        {701, TallSash, 1000, 701}, {700, TallSash, 1000, 700}, // equally near: the one that needs no extension
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.Asked);
+        EXPECT_TRUE(sash.ReintroduceSeturileFeronerie(step.Asked));
+        EXPECT_EQ(Rows(sash), step.Rows);
+        EXPECT_EQ(sash.FRama->InaltimeManerDinSet(), step.Height);
+        EXPECT_EQ(sash.FRama->InaltimeManerCerutaDinSet(), step.Remembered);
+    }
+
+    TOchi& taller = SashOfNewWindow(*order, 900, 1501); // 1 mm more than CR1 may be extended
+    EXPECT_TRUE(taller.ReintroduceSeturileFeronerie(400));
+    EXPECT_EQ(Rows(taller), TallSash);
+}
+
+// The rebate is 112 less than the window.
+TEST(HardwareCatalogue, RangesOfSingleSidesRefuseASash) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"S60Feronerie.cds"_s, [](TKSClientDataSet& set) {
+        for (const auto& [side, maxX, maxY] : {std::tuple(u"Sus"_s, 900, 500), std::tuple(u"Maner"_s, 400, 1200)}) {
+            ASSERT_TRUE(set.Locate(u"SetF;NrCrt"_s, {u"OB13"_s, 1}));
+            AdaugaInregistrareaCurenta(
+                set, set, {{u"NrCrt"_s, 20 + maxX}, {u"Latura"_s, side}, {u"MaxX"_s, maxX}, {u"MaxY"_s, maxY}});
+        }
+    });
+    const TTestEngine engine(plant);
+    const auto order = NewTestOrder(*engine);
+    EXPECT_EQ(Rows(SashOfNewWindow(*order, 1012, 1312)), TallSash);
+    EXPECT_THROW(SashOfNewWindow(*order, 1013, 1312), ETestRefused);
+    EXPECT_THROW(SashOfNewWindow(*order, 1012, 1313), ETestRefused);
+}
+
+TEST_F(Hardware, TheWeldCountsAtTheEndFromWhichTheHandleIsMeasured) {
+    TRama& ring = *AddSash(900, 1200).FRama;
+    ring.FParinteFereastraUsa->StocatFerUsa().FCodUnicElement = 7;
+    EXPECT_EQ(ring.DifSuduraCapatReferintaManer(), 0);
+
+    TDataSet& cuts = *order->FcdsDimDebGen;
+    for (int element : {6, 7})
+        for (TPozitieProfilSDSJ side : {ppSus, ppJos, ppSt, ppDr}) {
+            cuts.Append();
+            cuts.FieldByName(u"PrimulCodUnicElement"_s).SetAsInteger(element);
+            cuts.FieldByName(u"IDUnicProfil"_s).SetAsInteger(ring.PProfilLatura(side)->IDUnicProfil);
+            cuts.FieldByName(u"C_DifA"_s).SetAsFloat(100 * element + 10 * side);
+            cuts.FieldByName(u"C_DifB"_s).SetAsFloat(-100 * element - 10 * side);
+            cuts.FieldByName(u"C_SuduraA"_s).SetAsFloat(3);
+            cuts.FieldByName(u"C_SuduraB"_s).SetAsFloat(-2);
+            cuts.Post();
+        }
+    const struct {
+        TPozitieProfilSDSJ Side, Reference;
+        double Expected;
+    } cases[] = {{ppSt, ppJos, 733}, {ppDr, ppJos, -742}, {ppSus, ppDr, -712}, {ppSus, ppNu, 713},
+                 {ppJos, ppDr, 723}, {ppJos, ppNu, -722}, {ppNu, ppNu, 0}};
+    for (const auto& c : cases) {
+        ring.FPozLaturaManer = c.Side;
+        ring.FRefLaturaManer = c.Reference;
+        EXPECT_EQ(ring.DifSuduraCapatReferintaManer(), c.Expected);
+    }
 }
 
 TEST(HardwareCatalogue, DoorHingesChosenByHandSurviveAnotherSet) {

@@ -42,6 +42,7 @@ protected:
         return std::make_unique<TFereastraUsa>(data, frame, frame, frame, frame, &engine);
     }
 
+public:
     static TProfil Profile(const QString& kind, double total, double inner, double glass) {
         TProfil profile;
         profile.Cod = profile.TipProfil = profile.TipProfilConsDeb = kind;
