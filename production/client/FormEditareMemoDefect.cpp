@@ -82,6 +82,6 @@ std::optional<TDataModuleTalvikClient::TInfoDefect>
 IntreabaDefectul(QWidget* parinte, const TLegaturiSateliti& legaturi, bool cuIntrodMesaj) {
     TFormEditareMemoDefect forma(parinte, legaturi.dmTalvikC, cuIntrodMesaj);
     TraduceFereastra(forma, legaturi.dmTalvikC.TrsEngV2());
-    if (forma.exec() != QDialog::Accepted) return std::nullopt;
+    forma.exec();
     return forma.Raspuns();
 }

@@ -3,6 +3,6 @@
 
 #include "production/client/Satelit.h"
 
-// Nothing when the operator closes the window instead of answering.
+// There is no way to cancel: closing the window counts as OK, so that a scanned defect is never lost.
 std::optional<TDataModuleTalvikClient::TInfoDefect>
 IntreabaDefectul(QWidget* parinte, const TLegaturiSateliti& legaturi, bool cuIntrodMesaj);

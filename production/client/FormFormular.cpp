@@ -90,8 +90,9 @@ void TFormFormular::AdaugaIntrebarea(const QString& numar) {
     TSqlQuery& intrebari = *dmTalvikC().uqIntrebariFormular;
     if (intrebari.Active() && intrebari.Locate(u"Numar"_s, numar)) {
         intrebare->setText(intrebari.FieldByName(u"Intrebare"_s).AsString());
-        const QString texte = intrebari.FieldByName(u"Raspunsuri"_s).AsString().remove(u'\r');
-        if (!texte.isEmpty()) raspunsuri->addItems(texte.split(u'\n'));
+        TStringList texte;
+        texte.SetText(intrebari.FieldByName(u"Raspunsuri"_s).AsString());
+        raspunsuri->addItems(texte.ToQStringList());
     }
     const TField* dat = dmTalvikC().uqFerAccTerm->FindField(u"Raspuns"_s + numar);
     if (dat && !dat->IsNull()) {

@@ -400,6 +400,7 @@ void TFormNVTalvik::InchideSetari() {
 }
 
 void TFormNVTalvik::SalveazaSetari() {
+    FPreluareSetariLaPornireOK = true; // what the administrator saves is written, whatever was read
     pnlSetari->Salveaza();
     pnlSetari->hide();
     FswRestart = true; // post, connection and reader are read at start

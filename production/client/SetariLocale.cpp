@@ -66,6 +66,8 @@ void TSetariLocale::Citeste(const TRegistru& registru) {
     for (const TTipSatelit& tip : Sateliti())
         if (tip.Comutator && registru.ReadBool(QLatin1String(tip.Comutator), tip.Implicit))
             Ferestre.insert(QLatin1String(tip.Comutator));
+    if (VerificaPerStatie) Ferestre.remove(u"cbxTabelTipContorCitiri"_s);
+    BufferNrPost = std::max(BufferNrPost, 1);
 }
 
 void TSetariLocale::Scrie(TRegistru& registru) const {

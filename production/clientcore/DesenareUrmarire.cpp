@@ -189,8 +189,8 @@ bool TNVTalvikWathBaza::DeseneazaFereastra(QPainter& painter, int nrCrt, const Q
 
     const QRect loc = rect.adjusted(5, 5 + inaltime - 3, -5, -5);
     const double puncte = painter.device()->devicePixelRatioF();
-    if (QImage desen = FImagini->Desen(FFerestre->FieldByName(u"Img1"_s).AsBytes(), loc.size() * puncte);
-        !desen.isNull()) {
+    const TField* imagine = fereastra.FindField(u"Img1"_s);
+    if (QImage desen = imagine ? FImagini->Desen(imagine->AsBytes(), loc.size() * puncte) : QImage(); !desen.isNull()) {
         const QSizeF marime = QSizeF(desen.size()) / puncte;
         painter.drawImage(QRectF({loc.left() + (loc.width() - marime.width()) / 2, double(loc.top())}, marime), desen);
     }

@@ -33,6 +33,37 @@ const std::pair<const char*, TGroupGridColumn::TSummary TGroupGridColumn::*> Sum
     {"Group", &TGroupGridColumn::Group},
 };
 
+void ScrieOptiuni(TMemIniFile& ini, const QString& sectiune, const TGroupGrid& grid) {
+    const QString cheie = Vedere(grid) + u".OptionsView."_s;
+    const TGroupGridOptions& optiuni = grid.OptionsView();
+    ini.WriteBool(sectiune, cheie + u"Footer"_s, grid.FooterVisible());
+    ini.WriteInteger(sectiune, cheie + u"GridLines"_s, optiuni.GridLines);
+    ini.WriteBool(sectiune, cheie + u"GroupByBox"_s, grid.GroupBoxVisible());
+    ini.WriteBool(sectiune, cheie + u"GroupFooterMultiSummaries"_s, optiuni.GroupFooterMultiSummaries);
+    ini.WriteInteger(sectiune, cheie + u"GroupFooters"_s, optiuni.GroupFooters);
+    ini.WriteInteger(sectiune, cheie + u"GroupRowHeight"_s, optiuni.GroupRowHeight);
+    ini.WriteInteger(sectiune, cheie + u"GroupRowStyle"_s, optiuni.GroupRowStyle);
+}
+
+// An option that the file lacks, or holds out of range, stays as it is.
+void CitesteOptiuni(TMemIniFile& ini, const QString& sectiune, TGroupGrid& grid) {
+    const QString cheie = Vedere(grid) + u".OptionsView."_s;
+    const auto citeste = [&]<class T>(const QString& nume, T& valoare, T maxim) {
+        const int citit = ini.ReadInteger(sectiune, cheie + nume, valoare);
+        if (citit >= 0 && citit <= int(maxim)) valoare = T(citit);
+    };
+    grid.SetFooterVisible(ini.ReadBool(sectiune, cheie + u"Footer"_s, grid.FooterVisible()));
+    grid.SetGroupBoxVisible(ini.ReadBool(sectiune, cheie + u"GroupByBox"_s, grid.GroupBoxVisible()));
+    TGroupGridOptions optiuni = grid.OptionsView();
+    optiuni.GroupFooterMultiSummaries =
+        ini.ReadBool(sectiune, cheie + u"GroupFooterMultiSummaries"_s, optiuni.GroupFooterMultiSummaries);
+    citeste(u"GridLines"_s, optiuni.GridLines, glHorizontal);
+    citeste(u"GroupFooters"_s, optiuni.GroupFooters, gfAlwaysVisible);
+    citeste(u"GroupRowHeight"_s, optiuni.GroupRowHeight, 1000);
+    citeste(u"GroupRowStyle"_s, optiuni.GroupRowStyle, grsFlat);
+    grid.SetOptionsView(optiuni);
+}
+
 } // namespace
 
 void SalveazaSetariCXGrid(const TGroupGrid& grid, const QString& sectiune, const QString& fisier, bool latime,
@@ -43,8 +74,7 @@ void SalveazaSetariCXGrid(const TGroupGrid& grid, const QString& sectiune, const
     if (inaltime) ini->WriteInteger(sectiune, grid.objectName() + u".Height"_s, marime.height());
     if (grid.DataSet()) {
         const QString vedere = Vedere(grid);
-        ini->WriteBool(sectiune, vedere + u".OptionsView.Footer"_s, grid.FooterVisible());
-        ini->WriteBool(sectiune, vedere + u".OptionsView.GroupByBox"_s, grid.GroupBoxVisible());
+        ScrieOptiuni(*ini, sectiune, grid);
         int loc = 0;
         for (const TGroupGridColumn& c : grid.Columns()) {
             const QString cheie = vedere + u"Column."_s + c.FieldName + u'.';
@@ -63,6 +93,8 @@ void SalveazaSetariCXGrid(const TGroupGrid& grid, const QString& sectiune, const
                 ini->WriteInteger(sectiune, inceput + u"Kind"_s, (c.*suma).Kind);
                 ini->WriteString(sectiune, inceput + u"Format"_s, (c.*suma).Format);
             }
+            ini->WriteBool(sectiune, cheie + u"Summary.SortByGroupFooterSummary"_s, c.SortByGroupFooterSummary);
+            ini->WriteBool(sectiune, cheie + u"Summary.SortByGroupSummary"_s, c.SortByGroupSummary);
         }
     }
     ini->UpdateFile();
@@ -80,8 +112,7 @@ void CitesteSetariCXGrid(TGroupGrid& grid, const QString& sectiune, const QStrin
     if (!ds) return;
 
     const QString vedere = Vedere(grid);
-    grid.SetFooterVisible(ini->ReadBool(sectiune, vedere + u".OptionsView.Footer"_s, grid.FooterVisible()));
-    grid.SetGroupBoxVisible(ini->ReadBool(sectiune, vedere + u".OptionsView.GroupByBox"_s, grid.GroupBoxVisible()));
+    CitesteOptiuni(*ini, sectiune, grid);
     std::vector<std::pair<int, TGroupGridColumn>> coloane;
     for (int i = 0; i < ds->FieldCount(); ++i) {
         const TField& camp = ds->Fields(i);
@@ -101,6 +132,8 @@ void CitesteSetariCXGrid(TGroupGrid& grid, const QString& sectiune, const QStrin
             (c.*suma).Kind = fel >= skNone && fel <= skAverage ? TSummaryKind(fel) : skNone;
             (c.*suma).Format = ini->ReadString(sectiune, inceput + u"Format"_s, {});
         }
+        c.SortByGroupFooterSummary = ini->ReadBool(sectiune, cheie + u"Summary.SortByGroupFooterSummary"_s, false);
+        c.SortByGroupSummary = ini->ReadBool(sectiune, cheie + u"Summary.SortByGroupSummary"_s, false);
         coloane.emplace_back(citeste("Index", FaraLoc), std::move(c));
     }
     std::stable_sort(coloane.begin(), coloane.end(), [](const auto& a, const auto& b) { return a.first < b.first; });

@@ -56,10 +56,11 @@ protected:
     void drawRow(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& i) const override {
         const QRect row(0, option.rect.top(), viewport()->width(), option.rect.height());
         const QColor line = palette().color(QPalette::Mid).lighter(130);
+        const TGridLines lines = FModel.Options.GridLines;
         if (FModel.IsGroup(i)) {
             int level = 0;
             for (QModelIndex outer = i.parent(); outer.isValid(); outer = outer.parent()) ++level;
-            painter->fillRect(row, palette().button());
+            painter->fillRect(row, FModel.Options.GroupRowStyle == grsFlat ? palette().base() : palette().button());
             painter->setFont(header()->font());
             painter->setPen(palette().color(QPalette::ButtonText));
             painter->drawText(row.adjusted(4 + level * GroupStep, 0, 0, 0), Qt::AlignVCenter | Qt::TextSingleLine,
@@ -69,13 +70,14 @@ protected:
             QTreeView::drawRow(painter, option, i);
             painter->setPen(line);
             for (int column = 0; column < header()->count(); ++column)
-                if (!header()->isSectionHidden(column)) {
+                if ((lines == glBoth || lines == glVertical) && !header()->isSectionHidden(column)) {
                     const int right = header()->sectionViewportPosition(column) + header()->sectionSize(column) - 1;
                     painter->drawLine(right, row.top(), right, row.bottom());
                 }
         }
         painter->setPen(line);
-        painter->drawLine(row.bottomLeft(), row.bottomRight());
+        if (lines == glBoth || lines == glHorizontal || FModel.IsGroup(i))
+            painter->drawLine(row.bottomLeft(), row.bottomRight());
     }
 
 private:
@@ -139,7 +141,7 @@ struct TGroupGrid::TPrivate {
         QObject::connect(Tree->horizontalScrollBar(), &QScrollBar::valueChanged, &owner, place);
         // Typing and changes of the dataset come in bursts: the rows are arranged once, when they are over.
         Later.setSingleShot(true);
-        QObject::connect(&Later, &QTimer::timeout, &owner, [this] { Build(); });
+        QObject::connect(&Later, &QTimer::timeout, &owner, [this] { Refresh(); });
     }
 
     // ---- Columns on the screen and in the model
@@ -192,12 +194,14 @@ struct TGroupGrid::TPrivate {
             if (!Tree->isExpanded(i)) closed.insert(Model.GroupPath(i));
         });
         const int scrolled = Tree->verticalScrollBar()->value();
+        Tree->setUniformRowHeights(Model.Options.GroupRowHeight <= 0);
         Model.Build(Owner.DataSet());
         QHeaderView* header = Tree->header();
         for (int i = 0; i < Model.columnCount(); ++i) {
             const TGroupGridColumn& c = Model.Cols[std::size_t(i)];
             header->resizeSection(i, c.Width);
             header->setSectionHidden(i, !c.Visible || c.GroupIndex >= 0); // the groups' titles tell its values
+            Editors[std::size_t(i)]->setPlaceholderText(Model.Chosen.value(c.FieldName.toLower()).join(u"; "_s));
         }
         Tree->expandAll();
         if (!closed.isEmpty())
@@ -214,6 +218,10 @@ struct TGroupGrid::TPrivate {
         TakeWidths();
         change();
         Build();
+    }
+
+    void Refresh() {
+        Change([] {});
     }
 
     void Sort(int column, bool further) {
@@ -285,10 +293,27 @@ struct TGroupGrid::TPrivate {
         Footer->update();
     }
 
+    // Ticked values are the only ones that the column lets pass.
+    void FillFilterList(QMenu& list, int column) {
+        const QString name = Model.Cols[std::size_t(column)].FieldName.toLower();
+        list.addAction(u"(Toate)"_s, &Owner, [=, this] { Change([&] { Model.Chosen.remove(name); }); });
+        for (const QString& value : Model.FilterList(column)) {
+            const QString caption = value.isEmpty() ? u"(Goale)"_s : QString(value).replace(u'&', u"&&"_s);
+            QAction* action = list.addAction(caption, &Owner, [=, this] {
+                Change([&] {
+                    if (!Model.Chosen[name].removeOne(value)) Model.Chosen[name] << value;
+                });
+            });
+            action->setCheckable(true);
+            action->setChecked(Model.Chosen.value(name).contains(value));
+        }
+    }
+
     void ShowMenu(int column, QPoint at) {
         QMenu menu(&Owner);
         if (column >= 0) {
             const TGroupGridColumn& c = Model.Cols[std::size_t(column)];
+            FillFilterList(*menu.addMenu(u"Filtru"_s), column);
             menu.addAction(u"Grupează după această coloană"_s, &Owner, [=, this] { Group(column, true); });
             menu.addAction(u"Ascunde coloana"_s, &Owner,
                            [=, this] { Change([&] { Model.Cols[std::size_t(column)].Visible = false; }); });
@@ -402,14 +427,20 @@ void TGroupGrid::SetGroupBoxVisible(bool v) {
     d->ShowGroups();
 }
 
+const TGroupGridOptions& TGroupGrid::OptionsView() const { return d->Model.Options; }
+
+void TGroupGrid::SetOptionsView(const TGroupGridOptions& options) {
+    d->Change([&] { d->Model.Options = options; });
+}
+
 void TGroupGrid::SetFilter(const QString& fieldName, const QString& text) {
     for (std::size_t i = 0; i < d->Editors.size(); ++i)
         if (d->Model.Cols[i].FieldName.compare(fieldName, Qt::CaseInsensitive) == 0) d->Editors[i]->setText(text);
-    d->Build();
+    d->Refresh();
 }
 
 QStringList TGroupGrid::Lines() const {
-    if (d->Later.isActive()) d->Build();
+    if (d->Later.isActive()) d->Refresh();
     QStringList lines{d->Line([this](int column) { return d->Model.Title(column); })};
     d->AddLines({}, lines);
     if (FooterVisible()) lines << d->Line([this](int column) { return d->Model.Total(column); });

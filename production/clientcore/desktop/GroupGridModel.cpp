@@ -7,8 +7,11 @@
 
 #include <QFontMetrics>
 #include <QGuiApplication>
+#include <numeric>
 
 namespace {
+
+constexpr int FilterListSize = 20;
 
 bool IsNumber(const TField& field) {
     const TCellKind kind = KindOf(field.DataType());
@@ -57,27 +60,11 @@ void TGroupGridModel::Build(TDataSet* ds) {
         std::stable_sort(sorted.begin(), sorted.end(), by(&TGroupGridColumn::SortIndex));
         std::vector<int> keys = groups;
         keys.insert(keys.end(), sorted.begin(), sorted.end());
-        for (int column : keys) {
-            const TField& field = *FFields[std::size_t(column)];
-            std::vector<QVariant>& values = FKeys[std::size_t(column)];
-            const TCellKind kind = KindOf(field.DataType());
-            for (TBookmark b : FRows) {
-                const TRowView row = ds->Row(b);
-                values.push_back(row.IsNull(field.Index()) ? QVariant()
-                                 : kind == ckWhole         ? QVariant(double(row.Whole(field.Index())))
-                                 : kind == ckReal          ? QVariant(row.Real(field.Index()))
-                                                           : QVariant(row.AsString(field.Index()).toCaseFolded()));
-            }
-        }
+        for (int column : keys)
+            for (int record = 0; record < int(FRows.size()); ++record)
+                FKeys[std::size_t(column)].push_back(Key(record, column));
 
-        std::vector<std::pair<int, QString>> searched; // column and text
-        for (int column = 0; column < int(Cols.size()); ++column)
-            if (const QString text = Filters.value(Cols[std::size_t(column)].FieldName.toLower()); !text.isEmpty())
-                searched.emplace_back(column, text);
-        for (int i = 0; i < int(FRows.size()); ++i)
-            if (std::ranges::all_of(
-                    searched, [&](const auto& s) { return Text(i, s.first).contains(s.second, Qt::CaseInsensitive); }))
-                FOrder.push_back(i);
+        FOrder = Passing();
         std::stable_sort(FOrder.begin(), FOrder.end(), [&](int a, int b) {
             for (int column : keys) {
                 const std::vector<QVariant>& values = FKeys[std::size_t(column)];
@@ -89,6 +76,47 @@ void TGroupGridModel::Build(TDataSet* ds) {
         AddLevel(groups, 0, -1, 0, int(FOrder.size()));
     }
     endResetModel();
+}
+
+QVariant TGroupGridModel::Key(int record, int column) const {
+    const TField& field = *FFields[std::size_t(column)];
+    const TRowView row = FDataSet->Row(FRows[std::size_t(record)]);
+    if (row.IsNull(field.Index())) return {};
+    switch (KindOf(field.DataType())) {
+    case ckWhole: return double(row.Whole(field.Index()));
+    case ckReal: return row.Real(field.Index());
+    default: return row.AsString(field.Index()).toCaseFolded();
+    }
+}
+
+std::vector<int> TGroupGridModel::Passing(int listLeftOut) const {
+    std::vector<int> records(FRows.size());
+    std::iota(records.begin(), records.end(), 0);
+    for (int column = 0; column < columnCount(); ++column) {
+        const QString name = Cols[std::size_t(column)].FieldName.toLower();
+        const QString searched = Filters.value(name);
+        const QStringList chosen = column == listLeftOut ? QStringList() : Chosen.value(name);
+        if (searched.isEmpty() && chosen.isEmpty()) continue;
+        std::erase_if(records, [&](int record) {
+            const QString text = Text(record, column);
+            return !text.contains(searched, Qt::CaseInsensitive) ||
+                   (!chosen.isEmpty() && !chosen.contains(text, Qt::CaseInsensitive));
+        });
+    }
+    return records;
+}
+
+QStringList TGroupGridModel::FilterList(int column) const {
+    QStringList values = Chosen.value(Cols[std::size_t(column)].FieldName.toLower());
+    if (!FDataSet || !FFields[std::size_t(column)]) return values;
+    std::vector<std::pair<QVariant, int>> records;
+    for (int record : Passing(column)) records.emplace_back(Key(record, column), record);
+    std::ranges::stable_sort(records, [](const auto& a, const auto& b) { return Compare(a.first, b.first) < 0; });
+    for (const auto& [key, record] : records) {
+        if (values.size() >= FilterListSize) break;
+        if (const QString text = Text(record, column); !values.contains(text, Qt::CaseInsensitive)) values << text;
+    }
+    return values;
 }
 
 int TGroupGridModel::Add(TKind kind, int parent, int from, int to, int column) {
@@ -103,21 +131,42 @@ int TGroupGridModel::Add(TKind kind, int parent, int from, int to, int column) {
 void TGroupGridModel::AddLevel(const std::vector<int>& groups, std::size_t level, int parent, int from, int to) {
     if (level == groups.size()) {
         for (int i = from; i < to; ++i) Add(nkRecord, parent, i, i + 1, -1);
-    } else {
-        const std::vector<QVariant>& values = FKeys[std::size_t(groups[level])];
-        const auto value = [&](int i) -> const QVariant& { return values[std::size_t(FOrder[std::size_t(i)])]; };
-        for (int first = from; first < to;) {
-            int last = first + 1;
-            while (last < to && Compare(value(first), value(last)) == 0) ++last;
-            const int group = Add(nkGroup, parent, first, last, groups[level]);
-            FNodes[std::size_t(group)].Value = Text(FOrder[std::size_t(first)], groups[level]);
-            AddLevel(groups, level + 1, group, first, last);
-            first = last;
-        }
+        return;
     }
-    const bool sums = std::any_of(Cols.begin(), Cols.end(),
-                                  [](const TGroupGridColumn& c) { return c.Visible && c.GroupFooter.Kind != skNone; });
-    if (parent >= 0 && sums) Add(nkFooter, parent, from, to, -1);
+    const int column = groups[level];
+    const std::vector<QVariant>& values = FKeys[std::size_t(column)];
+    const auto value = [&](int i) -> const QVariant& { return values[std::size_t(FOrder[std::size_t(i)])]; };
+    std::vector<TRange> ranges;
+    for (int first = from; first < to; first = ranges.back().second) {
+        int last = first + 1;
+        while (last < to && Compare(value(first), value(last)) == 0) ++last;
+        ranges.emplace_back(first, last);
+    }
+    SortBySummary(ranges, Cols[std::size_t(column)].SortOrder);
+
+    const bool sums = Options.GroupFooters != gfInvisible && std::ranges::any_of(Cols, [](const TGroupGridColumn& c) {
+                          return c.Visible && c.GroupFooter.Kind != skNone;
+                      });
+    for (const auto& [first, last] : ranges) {
+        const int group = Add(nkGroup, parent, first, last, column);
+        FNodes[std::size_t(group)].Value = Text(FOrder[std::size_t(first)], column);
+        AddLevel(groups, level + 1, group, first, last);
+        // Beside its group instead of inside it, the line of sums stays when the group is closed.
+        if (sums) Add(nkFooter, Options.GroupFooters == gfAlwaysVisible ? parent : group, first, last, -1);
+    }
+}
+
+void TGroupGridModel::SortBySummary(std::vector<TRange>& groups, TGridSortOrder order) const {
+    const auto by = std::ranges::find_if(
+        Cols, [](const TGroupGridColumn& c) { return c.SortByGroupSummary || c.SortByGroupFooterSummary; });
+    if (by == Cols.end()) return;
+    const TSummaryKind kind = (by->SortByGroupSummary ? by->Group : by->GroupFooter).Kind;
+    QHash<int, std::optional<double>> sums; // by the group's first record
+    for (const auto& [from, to] : groups) sums[from] = SummaryValue(int(by - Cols.begin()), kind, from, to);
+    std::ranges::stable_sort(groups, [&](const TRange& a, const TRange& b) {
+        return order == soDescending ? sums.value(b.first) < sums.value(a.first)
+                                     : sums.value(a.first) < sums.value(b.first);
+    });
 }
 
 QString TGroupGridModel::Text(int record, int column) const {
@@ -127,10 +176,10 @@ QString TGroupGridModel::Text(int record, int column) const {
     return field->DisplayText().simplified();
 }
 
-QString TGroupGridModel::Summary(int column, const TGroupGridColumn::TSummary& summary, int from, int to) const {
+std::optional<double> TGroupGridModel::SummaryValue(int column, TSummaryKind kind, int from, int to) const {
     const TField* field = std::size_t(column) < FFields.size() ? FFields[std::size_t(column)] : nullptr;
-    if (!FDataSet || !field || summary.Kind == skNone) return {};
-    if (summary.Kind == skCount) return QString::number(to - from);
+    if (!FDataSet || !field || kind == skNone) return {};
+    if (kind == skCount) return to - from;
     if (!IsNumber(*field)) return {};
     double sum = 0, least = 0, most = 0;
     int n = 0;
@@ -145,11 +194,13 @@ QString TGroupGridModel::Summary(int column, const TGroupGridColumn::TSummary& s
         ++n;
     }
     if (n == 0) return {};
-    const double v = summary.Kind == skSum   ? sum
-                     : summary.Kind == skMin ? least
-                     : summary.Kind == skMax ? most
-                                             : sum / n;
-    return FormatFloat(summary.Format.isEmpty() ? u"0.##"_s : summary.Format, v, FormatSettings());
+    return kind == skSum ? sum : kind == skMin ? least : kind == skMax ? most : sum / n;
+}
+
+QString TGroupGridModel::Summary(int column, const TGroupGridColumn::TSummary& summary, int from, int to) const {
+    const std::optional<double> value = SummaryValue(column, summary.Kind, from, to);
+    if (!value) return {};
+    return FormatFloat(summary.Format.isEmpty() ? u"0.##"_s : summary.Format, *value, FormatSettings());
 }
 
 bool TGroupGridModel::IsGroup(const QModelIndex& i) const {
@@ -208,7 +259,9 @@ QVariant TGroupGridModel::data(const QModelIndex& i, int role) const {
                                        : QString();
     case Qt::TextAlignmentRole:
         return int((FFields[column] && IsNumber(*FFields[column]) ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
-    case Qt::SizeHintRole: return QSize(0, QFontMetrics(QGuiApplication::font()).height() + 7);
+    case Qt::SizeHintRole:
+        if (node.Kind == nkGroup && Options.GroupRowHeight > 0) return QSize(0, Options.GroupRowHeight);
+        return QSize(0, QFontMetrics(QGuiApplication::font()).height() + 7);
     case Qt::FontRole: {
         if (node.Kind == nkRecord) return {};
         QFont font;

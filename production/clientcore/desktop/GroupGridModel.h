@@ -6,12 +6,16 @@
 
 #include <QAbstractItemModel>
 #include <QHash>
+#include <QStringList>
 #include <functional>
+#include <optional>
 
 class TGroupGridModel : public QAbstractItemModel {
 public:
     std::vector<TGroupGridColumn> Cols; // call Build after a change
     QHash<QString, QString> Filters;    // by field name in lower case
+    QHash<QString, QStringList> Chosen; // likewise: the values ticked in the filter lists; none: all pass
+    TGroupGridOptions Options;
 
     void Build(TDataSet* ds); // null: no rows
     void Forget();            // the dataset's rows are others now: nothing is read until Build
@@ -22,6 +26,8 @@ public:
     QString GroupPath(const QModelIndex& i) const; // names the group as long as its values exist
     void ForEachGroup(const std::function<void(const QModelIndex&)>& f) const;
     QString Title(int column) const;
+    // The column's filter list: at most 20 values, the ticked ones and the first of those that the other filters let pass.
+    QStringList FilterList(int column) const;
     QString Total(int column) const { return Summary(column, Cols[std::size_t(column)].Footer, 0, int(FOrder.size())); }
     int RowCount() const { return int(FOrder.size()); } // records that pass the filters
 
@@ -44,7 +50,12 @@ private:
     };
     int Add(TKind kind, int parent, int from, int to, int column);
     void AddLevel(const std::vector<int>& groups, std::size_t level, int parent, int from, int to);
+    using TRange = std::pair<int, int>; // from and to in FOrder
+    void SortBySummary(std::vector<TRange>& groups, TGridSortOrder order) const;
+    std::vector<int> Passing(int listLeftOut = -1) const; // records that pass the filters
+    QVariant Key(int record, int column) const;           // what the record is sorted by
     QString Text(int record, int column) const;
+    std::optional<double> SummaryValue(int column, TSummaryKind kind, int from, int to) const;
     QString Summary(int column, const TGroupGridColumn::TSummary& summary, int from, int to) const;
 
     TDataSet* FDataSet = nullptr;

@@ -20,6 +20,12 @@ const QColor CuloareGasit(255, 204, 0);
 
 QStringList Cuvinte(const QString& text) { return text.split(u' ', Qt::SkipEmptyParts); }
 bool Contine(const QString& text, const QString& cautat) { return CautaTextNLS(text, cautat, false).Pozitie >= 0; }
+
+// Light letters would not show on the marking colour.
+void InchideLiterele(QPalette& paleta) {
+    for (const QPalette::ColorRole rol : {QPalette::Text, QPalette::ButtonText, QPalette::HighlightedText})
+        if (const QColor c = paleta.color(rol); c.red() + c.green() + c.blue() >= 200) paleta.setColor(rol, Qt::black);
+}
 } // namespace
 
 // Entries of the open list: their shown text, with the letters that the search has found.
@@ -35,6 +41,10 @@ protected:
             o->font.setBold(true);
             o->state |= QStyle::State_Enabled; // grey would say that it may be chosen at other times
             o->backgroundBrush = o->palette.button();
+        } else if (FCombo.FMarkText) {
+            o->backgroundBrush = CuloareGasit;
+            o->palette.setColor(QPalette::Highlight, CuloareGasit.darker(115));
+            InchideLiterele(o->palette);
         }
     }
 
@@ -76,6 +86,11 @@ TKSComboBox::TKSComboBox(QWidget* parinte) : QComboBox(parinte) {
 
 void TKSComboBox::SetExt_TraduceLocal(std::function<QString(const QString&)> v) {
     FExt_TraduceLocal = std::move(v);
+    update();
+}
+
+void TKSComboBox::SetMarkText(bool v) {
+    FMarkText = v;
     update();
 }
 
@@ -222,5 +237,10 @@ void TKSComboBox::paintEvent(QPaintEvent*) {
     initStyleOption(&o);
     o.currentText = TextTradus();
     p.drawComplexControl(QStyle::CC_ComboBox, o);
+    if (FMarkText) {
+        p.fillRect(style()->subControlRect(QStyle::CC_ComboBox, &o, QStyle::SC_ComboBoxEditField, this), CuloareGasit);
+        InchideLiterele(o.palette);
+        p.setPen(o.palette.color(QPalette::Text));
+    }
     p.drawControl(QStyle::CE_ComboBoxLabel, o);
 }

@@ -28,6 +28,9 @@ public:
 
     void SetDropDownFixedWidth(int pixeli) { FDropDownFixedWidth = pixeli; } // 0: as wide as its widest entry
 
+    bool MarkText() const { return FMarkText; } // the box and its entries stand on the marking colour
+    void SetMarkText(bool v);
+
     void showPopup() override;
     void hidePopup() override;
 
@@ -45,6 +48,7 @@ private:
     std::function<QString(const QString&)> FExt_TraduceLocal;
     std::vector<int> FIndecsiTitluri;
     bool FQuickSearch = true;
+    bool FMarkText = false;
     int FDropDownFixedWidth = 0;
     QString FSearchText;
     quint64 FSearchTick = 0; // when the last key came, ms

@@ -210,7 +210,7 @@ TEST_F(FerestreSatelit, BufferMarksTheSelectedWindowAndCountersShowEveryPost) {
 TEST_F(FerestreSatelit, QuestionnaireRegistersTheReadWithItsAnswers) {
     Proba.Executa(u"UPDATE {P}Posturi SET NrIntreb='3,7' WHERE Cod=4"_s);
     Proba.Executa(u"INSERT INTO {P}IntrebariFormular (Numar, Intrebare, Raspunsuri, Lungime) VALUES (3, 'Geam?', "
-                  "'Curat\nMurdar', 20), (7, 'Maner?', 'Alb\nMaro', 20)"_s);
+                  "'Curat\r\nMurdar\r\n', 20), (7, 'Maner?', 'Alb\nMaro', 20)"_s);
     for (const char* c : {"Raspuns3", "Raspuns7"})
         if (Valoare(QString(u"SELECT COUNT(*) FROM information_schema.columns WHERE table_name LIKE 'ferestre_%' AND "
                             "column_name='%1'"_s)
@@ -305,7 +305,11 @@ TEST_F(FerestreSatelit, DefectNoteIsAskedForAndCanBeGivenUp) {
     Cod(u"010100030001"_s);
     LaDialog([](QDialog& d) { d.close(); });
     Cod(u"DEFECT"_s);
-    EXPECT_EQ(Valoare(sql), "");
+    EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE CodUnicComanda=201 AND CodUnicElement=3 AND "
+                      "Defect_user<>''"_s),
+              "1")
+        << "closing counts as OK";
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Defect_user=NULL, Defect_info=NULL"_s);
 
     Cod(u"010100030001"_s);
     LaDialog([](QDialog& d) {

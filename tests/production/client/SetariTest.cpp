@@ -144,6 +144,16 @@ public:
     const QString Port;
 };
 
+TEST_F(SetariClient, StoredSettingsObeyTheRulesOfThePanel) {
+    TRegistru registru(rdUtilizator, CheieSetariClient);
+    registru.WriteBool(u"cbxTabelTipContorCitiri"_s, true);
+    registru.WriteBool(u"cbxVerifPerStatieLaContorCitiri"_s, true);
+    TSetariLocale setari;
+    setari.Citeste(registru);
+    EXPECT_FALSE(setari.Ferestre.contains(u"cbxTabelTipContorCitiri"_s));
+    EXPECT_EQ(setari.BufferNrPost, 1);
+}
+
 TEST_F(SetariClient, AReaderOnAPort) {
     TCititorProba cititor;
     Seteaza(u"dscboxInputPort"_s, cititor.Port);

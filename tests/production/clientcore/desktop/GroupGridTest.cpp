@@ -7,7 +7,10 @@
 #include "tests/support/WindowEvents.h"
 
 #include <QApplication>
+#include <QHeaderView>
+#include <QMenu>
 #include <QTemporaryDir>
+#include <QTimer>
 #include <QTreeView>
 #include <gtest/gtest.h>
 
@@ -84,6 +87,69 @@ TEST_F(GroupGrid, AClosedGroupStaysClosed) {
     Grid.Lines();
     EXPECT_TRUE(arbore.isExpanded(grupa(1)));
     EXPECT_FALSE(arbore.isExpanded(grupa(2)));
+}
+
+TEST_F(GroupGrid, FilterListsOfferTheColumnsValues) {
+    ShowActive(Grid);
+    QHeaderView& titluri = *Grid.findChild<QTreeView*>()->header();
+    // Opens the column's list, picks an entry and returns all entries.
+    const auto alege = [&](int coloana, const QString& valoare) {
+        QStringList lista;
+        QTimer::singleShot(0, &Grid, [&] {
+            auto* meniu = Grid.findChild<QMenu*>();
+            for (QAction* intrare : meniu->findChild<QMenu*>()->actions()) {
+                lista << intrare->text();
+                if (intrare->text() == valoare) intrare->trigger();
+            }
+            meniu->close();
+        });
+        Q_EMIT titluri.customContextMenuRequested({titluri.sectionViewportPosition(coloana) + 5, 5});
+        return lista;
+    };
+    Adauga("Alfa 2", 2, 1);
+    Grid.Lines();
+    EXPECT_EQ(alege(0, u"Alfa"_s).join(u'|'), u"(Toate)|Alfa|Alfa 2|beta|Gama"_s);
+    EXPECT_EQ(Linii(), "Alfa|10|2 / alfa|2|4");
+    alege(0, u"Gama"_s);
+    EXPECT_EQ(alege(1, u"(Goale)"_s).join(u'|'), u"(Toate)|(Goale)|2|10"_s);
+    EXPECT_EQ(Linii(), "Gama||");
+    alege(1, u"(Toate)"_s);
+    alege(0, u"Alfa"_s); // the tick goes
+    EXPECT_EQ(Linii(), "Gama||");
+
+    for (int i = 0; i < 30; ++i) Adauga("Gama", i, 1);
+    Grid.Lines();
+    EXPECT_EQ(alege(1, {}).size(), 1 + 20);
+}
+
+TEST_F(GroupGrid, ADraggedWidthOutlivesNewRows) {
+    Grid.findChild<QTreeView*>()->header()->resizeSection(1, 123);
+    Adauga("Alta", 1, 1);
+    Grid.Lines();
+    EXPECT_EQ(Grid.Columns()[1].Width, 123);
+}
+
+TEST_F(GroupGrid, KeepsAndObeysTheViewOptionsAndTheOrderBySums) {
+    QTemporaryDir folder;
+    const QString fisier = folder.filePath(u"grid.ini"_s);
+    Schimba([](auto&, auto& ciclu, auto& metri) {
+        ciclu.GroupIndex = 0, ciclu.SortOrder = soDescending;
+        metri.GroupFooter.Kind = skSum, metri.SortByGroupFooterSummary = true;
+    });
+    EXPECT_EQ(Grid.findChild<QTreeView*>()->model()->rowCount(), 6) << "the sums stay when the groups are closed";
+    Grid.SetOptionsView({glNone, gfInvisible, false, 40, grsFlat});
+    SalveazaSetariCXGrid(Grid, u"S"_s, fisier, false, false);
+    EXPECT_EQ(TMemIniFile(fisier).ReadInteger(u"S"_s, u"cxGridDBTableView1.OptionsView.GroupRowHeight"_s, 0), 40);
+
+    Grid.SetOptionsView({});
+    Grid.SetColumns({});
+    CitesteSetariCXGrid(Grid, u"S"_s, fisier, false, false);
+    EXPECT_EQ(Linii(), "Ciclu: 2  (2) / beta|1.5 / alfa|4 / Ciclu: 10  (1) / Alfa|2 / Ciclu:   (1) / Gama|");
+    EXPECT_EQ(Grid.OptionsView().GridLines, glNone);
+    EXPECT_EQ(Grid.OptionsView().GroupRowStyle, grsFlat);
+    EXPECT_FALSE(Grid.OptionsView().GroupFooterMultiSummaries);
+    const auto& arbore = *Grid.findChild<QTreeView*>();
+    EXPECT_EQ(arbore.visualRect(arbore.model()->index(0, 0)).height(), 40);
 }
 
 TEST_F(GroupGrid, KeepsItsLayout) {

@@ -34,6 +34,22 @@ protected:
     quint64 timp = 100000;
 };
 
+TEST_F(KSComboBox, MarkingColoursTheBoxAndItsEntriesButNoTitle) {
+    const QColor marcaj(255, 204, 0);
+    combo.resize(300, 30);
+    const auto cutie = [&] { return combo.grab().toImage().pixelColor(200, 15); };
+    EXPECT_NE(cutie(), marcaj);
+    combo.SetMarkText(true);
+    EXPECT_EQ(cutie(), marcaj);
+    combo.showPopup();
+    const QImage lista = combo.view()->viewport()->grab().toImage();
+    const auto rand = [&](int i) {
+        return lista.pixelColor(200, combo.view()->visualRect(combo.model()->index(i, 0)).center().y());
+    };
+    EXPECT_EQ(rand(2), marcaj);
+    EXPECT_NE(rand(3), marcaj);
+}
+
 TEST_F(KSComboBox, TypingFindsEntriesByAnyOfTheirWords) {
     EXPECT_EQ(combo.currentIndex(), 1); // the first one is a title
     Scrie(u"alba ce"_s);
