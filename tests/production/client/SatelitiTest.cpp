@@ -291,7 +291,7 @@ void LaDialog(const std::function<void(QDialog&)>& ce) {
     });
 }
 
-TEST_F(FerestreSatelit, DefectNoteIsAskedForAndCanBeGivenUp) {
+TEST_F(FerestreSatelit, DefectNoteIsAskedForAndClosingItCountsAsOK) {
     Proba.Executa(u"UPDATE {P}Posturi SET BlocareRescanare='', TexteDefect=:t WHERE Cod=3"_s,
                   {u"t"_s, u"zgariat\nspart"_s});
     Deschide(3, "FormText");
