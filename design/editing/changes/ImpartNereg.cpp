@@ -296,6 +296,8 @@ void TImpartNereg::CompleteazaProfilul(TImpartLat& Bandou) {
 
 void TImpartNereg::RetineProfilImplicit() {
     NV_CHECK(FFerUsa && FFerUsa->OchiSelectat());
+    // A series without settings has no row to keep it in; the table then stands on another series.
+    if (ValoareCampText(FcdsSetariSeriiProfile, u"SERIEPROFILE"_s) != FFerUsa->FSerieProfile) return;
     FcdsSetariSeriiProfile.Edit();
     ScrieCampText(FcdsSetariSeriiProfile, FFerUsa->OchiSelectat()->EOchiInToc() ? u"CodBandou"_s : u"CodBandouCcv"_s,
                   ValoareCampText(FcdsBandou, u"COD_MAG"_s));
@@ -366,8 +368,8 @@ void TImpartNereg::ButtonToateClick() {
         TImpartLat& bandou = DimImpN[FIndexBandou];
         CompleteazaProfilul(bandou);
         swFaraStulp = FIndexBandou > 0 && FFunctiiNV->RO_ProfilStulp(bandou.Profil.TipProfil);
-        if (swFaraStulp)
-            SeteazaFiltruProfil(TTipPrImplicitImpartire::Bandou); // its preview gives the bar another profile
+        // Only the first bar may be a false mullion: the new filter's preview gives this one another profile.
+        if (swFaraStulp) SeteazaFiltruProfil(TTipPrImplicitImpartire::Bandou);
         ImparteCu(bandou);
         TreciLaBandoulUrmator();
     }

@@ -184,12 +184,14 @@ private:
 
     bool RefaceOchiurile() { return RefaceOchi(*FVeche.OchiRadacina(), *FNoua->OchiRadacina()); }
 
-    // Inactive leaves first: the active one's hardware set covers both.
+    // Inactive leaves first: the active one's hardware set covers both. Sashes inside these follow in the next round.
     bool RefaceCercevelele() {
-        for (bool active : {false, true})
-            for (size_t i = 0; i < FCcvDeRefacut.size(); ++i)
-                if (const auto [vechi, nou] = FCcvDeRefacut[i]; vechi->FActiv == active && !RefaceCcv(*vechi, *nou))
-                    return false;
+        while (!FCcvDeRefacut.empty()) {
+            const std::vector<TCcvDeRefacut> runda = std::exchange(FCcvDeRefacut, {});
+            for (bool active : {false, true})
+                for (const auto& [vechi, nou] : runda)
+                    if (vechi->FActiv == active && !RefaceCcv(*vechi, *nou)) return false;
+        }
         return true;
     }
 
@@ -333,7 +335,7 @@ private:
     const std::optional<TKSPointD> FTintaBandou;
     TStringTreeNode* const FNod;
     std::unique_ptr<TFereastraUsa> FNoua;
-    std::vector<TCcvDeRefacut> FCcvDeRefacut; // grows while it is walked, when a sash holds sashes
+    std::vector<TCcvDeRefacut> FCcvDeRefacut; // the sashes that wait to be put back
 };
 
 } // namespace

@@ -188,4 +188,36 @@ TEST_F(SetFeronerie, OnlyArticlesOfThatDrawingAndFaceAreDrawn) {
         EXPECT_EQ(picture.pixelColor(empty), QColor(Qt::white));
 }
 
+TEST_F(SetFeronerie, InOldSetsLinkedArticlesStartAtTheCorner) {
+    AddRow(u"FIRST"_s, u"Dr"_s, u"SusSt"_s, 10, 300);
+    AddRow(u"LINKED"_s, u"Dr"_s, u"SusStLeg"_s, 20, 200);
+    Opening.FDesenFeronerieV8 = true;
+    Run();
+    EXPECT_NEAR(Field(u"FIRST"_s, u"C1"_s).AsFloat(), 1278, 1e-6);
+    EXPECT_TRUE(Field(u"LINKED"_s, u"C1"_s).IsNull());
+    EXPECT_NEAR(Field(u"LINKED"_s, u"PunctY"_s).AsFloat(), 76, 1e-6);
+}
+
+// The sash is 928 x 1328 about (500, 700). An explosion of 93 moves (944, 156) by (44.5, -19).
+TEST_F(SetFeronerie, ExplosionMovesTheDrawnArticleButNotItsBlockerOrItsRow) {
+    const TNVNameValuePair kind1{u"TipDesen1"_s, u"X"_s};
+    AddRow(u"BOLT"_s, u"Dr"_s, u"SusSt"_s, 100, 200,
+           {{u"Desen"_s, u"Brush(red)\nCircle(0, 0, 5)"_s},
+            kind1,
+            {u"CoteBlocatori"_s, u"300\n400"_s},
+            {u"CoduriBlocatori"_s, u"BLK\nUNKNOWN"_s}});
+    TDataSet& details = *Order->FDetaliiBlocatori;
+    details.Append();
+    for (const auto& [name, value] : {{u"Cod"_s, u"BLK"_s}, {u"Desen"_s, u"Brush(blue)\nCircle(0, 0, 5)"_s}, kind1})
+        details.FieldByName(name).SetValue(value);
+    details.Post();
+    TVCLCanvasEml canvas(*SharedEngine().VarNV()->FKSGraphicsGlobal, QSize(1000, 1400), 96, ldtGdi);
+    Layout.DeseneazaSetFeronerie(&canvas, 25.4, {}, 1, 1000, 93, 1, 1, *Opening.FRama);
+    const QImage picture = canvas.Imagine();
+    EXPECT_EQ(picture.pixelColor(988, 137), QColor(Qt::red));
+    EXPECT_EQ(picture.pixelColor(944, 456), QColor(Qt::blue));
+    EXPECT_EQ(picture.pixelColor(944, 556), QColor(Qt::white));
+    EXPECT_NEAR(Field(u"BOLT"_s, u"PunctY"_s).AsFloat(), 156, 1e-6);
+}
+
 } // namespace

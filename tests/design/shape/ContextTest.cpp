@@ -1,9 +1,12 @@
 // The model context: view, colours, the bending radius, sash clearances and the profile dialog.
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/drawing/VCLCanvasEml.h"
+#include "KSComponents/text/StringTree.h"
 #include "containers/FolderCache.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
+#include "design/model/ring/Rama.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "tests/design/support/TestShapes.h"
@@ -90,6 +93,40 @@ TEST(Context, CancelledProfileDialogWithdrawsItsUndoStep) {
     context.GetFormSelectieSchimbareProfil = [] { return std::make_shared<TCancelled>(); };
     EXPECT_FALSE(context.SchimbaProfil(window.ProfilToc(), window));
     EXPECT_EQ(steps, u"+-"_s);
+}
+
+TEST(Context, ConfirmedProfileDialogChangesTheWindow) {
+    struct TConfirmed : IFormSelectieSchimbareProfil {
+        void SeteazaProfil(const TProfil& clicked, TFereastraUsa&) override { Chosen = clicked; }
+        void SeteazaTabele(TDataSet&, TDataSet&, TDataSet&, TDataSet&, TDataSet&) override {}
+        bool Executa() override { return true; }
+        TProfil ProfilAles() const override { return Chosen; }
+        TProfil Chosen;
+    };
+    const auto order = NewTestOrder(SharedEngine());
+    TFereastraUsa& window = AddFixedWindow(*order);
+    const TProfil frame = window.ProfilToc();
+    TVariabile_DefOchiuri context(&SharedEngine());
+    QStringList steps;
+    context.UndoRedo_RetineFerUsaPentruUndo = [](TFereastraUsa&, const QString&) {};
+    context.UndoRedo_SchimbaTextUltimulUndo = [&](const QString& caption) { steps << caption; };
+    context.UndoRedo_UndoFerUsa = [&](TComandaCFU&, int) { steps << u"undo"_s; };
+    context.DesenPaintBoxRefresh = [&] { steps << u"repaint"_s; };
+    context.GetFormSelectieSchimbareProfil = [] { return std::make_shared<TConfirmed>(); };
+    EXPECT_TRUE(context.SchimbaProfil(*window.Toc()->PProfilSus(), window));
+    EXPECT_EQ(steps, (QStringList{u"T60  "_s + frame.Denumire, u"repaint"_s}));
+    EXPECT_EQ(context.FVarNV->Mesaje->Count(), 0);
+}
+
+TEST(Context, MeasuringLineIsMirroredFromOutside) {
+    TVariabile_DefOchiuri context(&SharedEngine());
+    context.SetTipVedereIntExt(wsFromOutside);
+    TVCLCanvasEml canvas(*context.FVarNV->FKSGraphicsGlobal, QSize(600, 200), 96, ldtGdi);
+    context.DeseneazaCotaIntreDouaPuncte(canvas, 254, 10, 20, 0.5, 0.5, 1000, {100, 160}, {300, 160});
+    const QImage picture = canvas.Imagine();
+    for (QPoint drawn : {QPoint(400, 100), QPoint(460, 88), QPoint(360, 112)}) // the ticks reach 15 pixels
+        EXPECT_EQ(picture.pixelColor(drawn), QColor(Qt::red));
+    for (QPoint empty : {QPoint(100, 100), QPoint(460, 82)}) EXPECT_EQ(picture.pixelColor(empty), QColor(Qt::white));
 }
 
 } // namespace

@@ -1,7 +1,11 @@
 // Dividing an opening of a real window, the records of its bars, and rebuilding the window after a change.
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/text/StringTree.h"
+#include "containers/FolderCache.h"
+#include "design/definitions/Variabile_NV.h"
 #include "design/editing/changes/ImpartNereg.h"
+#include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
@@ -240,6 +244,155 @@ TEST_F(Impartire, NewOutlineChangesOneSide) {
     const auto arched = Engine.SchimbDim()->FormaNeregNoua(shape.get(), {0, 0}, 200, 1, {1000, 0});
     EXPECT_TRUE(HasCorners(*arched, {{0, 200}, {1000, 200}, {1000, 1000}, {0, 1000}}));
     EXPECT_NEAR(arched->DeterminaMargini(cpTotal).YMin, 60, 1e-6);
+}
+
+TEST_F(Impartire, OnlyTheFirstOfSeveralBarsIsAFalseMullion) {
+    TFereastraUsa& window = Selected(2100);
+    ASSERT_TRUE(TImpartNereg::ImparteOchiSelSimplu(window, 3, true, TTipPrImplicitImpartire::Stulp, 0));
+    std::map<int, QString> codes;
+    for (const TBandouSort& bar : window.BandouriSort()) codes[std::lround(bar.Left())] = bar.PImpLat->Profil.Cod;
+    EXPECT_EQ(codes, (std::map<int, QString>{{700, u"V60"_s}, {1400, u"B60"_s}}));
+}
+
+TEST_F(Impartire, BarsOnGivenLinesFindTheirOpeningInAnyOrder) {
+    for (const auto& places : {std::array{400.0, 1000.0}, std::array{1000.0, 400.0}}) {
+        TImpartNereg::TArrayOfAtributeImp bars(2);
+        for (int i : {0, 1})
+            bars[i].AreDreapta = true, bars[i].DreaptaImp = EcuatieDreapta({places[i], 0}, {places[i], 100});
+        TFereastraUsa& window = Selected(1500);
+        TImpartNereg::ImparteOchiSel(window, bars, true, true);
+        EXPECT_THAT(Bars(window), ElementsAre(400, 1000));
+    }
+}
+
+// Over a chord of 1000, an arch of 100 has the radius 1300.
+TEST_F(Impartire, ArchedBarIsCutSquareAlongItsArcAndSurvivesARebuild) {
+    TFereastraUsa& window = Selected(1000);
+    TImpartNereg division(&Engine);
+    division.InitializariDupaCreare(&window, 2, {}, ppVERTICAL);
+    division.SetEditHBolta(-100);
+    division.ButtonOKClick();
+    const auto rebuilt = Context.ModificaFerUsaNeregDirect(window, nullptr);
+    ASSERT_TRUE(rebuilt);
+    for (TFereastraUsa* divided : {&window, rebuilt.get()}) {
+        const TImpartLat& bar = *divided->OchiRadacina()->PImpartLatNereg(0);
+        EXPECT_EQ(bar.DirBolta, -1);
+        EXPECT_NEAR(bar.LungimeBruta(true, 20), 2600 * std::asin(500.0 / 1300) + 40, 1e-6);
+        EXPECT_EQ(bar.UnghiuriDebitare().Unghi1St, 90);
+        EXPECT_NEAR(bar.RazaCercC_Total(), 1338, 1e-6);
+        EXPECT_NEAR(bar.RazaCercCota(dbndSt, cpTotal), 1262, 1e-6);
+        EXPECT_NEAR(bar.RazaCercCota(dbndAx, cpTotal), 1338, 1e-6);
+    }
+}
+
+TEST_F(Impartire, PreviewShowsTheDistanceAndTheEndsOfTheBar) {
+    TFereastraUsa& window = Selected(1000, 800);
+    TImpartNereg division(&Engine);
+    division.InitializariDupaCreare(&window, 2, {}, ppORIZONTAL);
+    int repaints = 0;
+    division.InitializariDesenExt(2, 0.25, 20, 30, 0, 0, [&] { ++repaints; });
+    division.SetEditDim(300);
+    EXPECT_EQ(repaints, 1);
+    const auto picture = [&] {
+        TVCLCanvasEml canvas(*Engine.VarNV()->FKSGraphicsGlobal, QSize(600, 500), 96, ldtGdi);
+        division.DeseneazaCote(canvas);
+        return canvas.Imagine();
+    };
+    EXPECT_EQ(picture().pixelColor(40, 30), QColor(Qt::green));
+    EXPECT_EQ(picture().pixelColor(500, 30), QColor(Qt::white));
+    EXPECT_EQ(picture().pixelColor(170, 430), QColor(Qt::red));
+    division.SetTipCota(tcJosAx);
+    EXPECT_EQ(picture().pixelColor(40, 30), QColor(Qt::white));
+    EXPECT_EQ(picture().pixelColor(500, 30), QColor(Qt::green));
+}
+
+TEST(ImpartireImplicita, ChosenBarBecomesTheDefaultOfItsOwnSeriesOnly) {
+    const TTestEngine engine;
+    const auto order = NewTestOrder(*engine);
+    TFereastraUsa& window = AddFixedWindow(*order);
+    const auto remember = [&](TTipPrImplicitImpartire bar) {
+        window.SelecteazaRadacina();
+        TImpartNereg division(engine.get());
+        division.InitializariDupaCreare(&window, 2, {}, ppORIZONTAL);
+        division.SeteazaFiltruProfil(bar);
+        division.RetineProfilImplicit();
+    };
+    TFolderCache& cache = *engine->VarNV()->FccDateCache;
+    TKSClientDataSet settings;
+    const auto rowsWithFalseMullion = [&] {
+        cache.OpenTable(settings, u"SetariSeriiProfile.cds"_s);
+        int rows = 0;
+        for (settings.First(); !settings.Eof(); settings.Next())
+            rows += settings.FieldByName(u"CodBandou"_s).AsString() == u"V60"_s;
+        return rows;
+    };
+    remember(TTipPrImplicitImpartire::Stulp);
+    EXPECT_EQ(rowsWithFalseMullion(), 1);
+
+    while (settings.Locate(u"SerieProfile"_s, u"Sigma 60"_s)) settings.Delete();
+    ASSERT_FALSE(settings.IsEmpty());
+    cache.SaveTable(settings);
+    remember(TTipPrImplicitImpartire::Stulp);
+    EXPECT_EQ(rowsWithFalseMullion(), 0);
+}
+
+TEST_F(Impartire, RebuildKeepsSashesInsideASash) {
+    const QScopedValueRollback withoutSets(Context.swIntroduceRamaFaraSetFero, true);
+    TFereastraUsa& window = PutSash(Selected(1200), 600, 700, mdOBS);
+    TOchi& inner = *window.OchiRadacina()->FRama->FOchi;
+    inner.Reface_FormaNC_Int();
+    auto outline = CopiazaLaturile(*inner.FFormaNC_Int);
+    outline->SchimbaProfile({inner.FFormaNereg->FLatura->FProfil});
+    TCerceveaNoua sash = CerceveaCaInOchiul(*window.OchiRadacina());
+    sash.swActiv = false;
+    TLatura* hinges = outline->LaturaSt();
+    window.SelecteazaOchi(inner.FNrOchi);
+    window.IntroduceRamaNereg(sash, std::move(outline), inner.FFormaNereg->LaturaSt(), hinges);
+    ASSERT_TRUE(inner.FRama);
+
+    const auto rebuilt = Context.ModificaFerUsaNeregDirect(window, nullptr);
+    ASSERT_TRUE(rebuilt);
+    EXPECT_TRUE(rebuilt->OchiRadacina()->FRama->FOchi->FRama);
+}
+
+TEST_F(Impartire, RectangularWindowIsRebuiltWithItsBarAndSash) {
+    TFereastraUsa& model = AddTransomOverSash(*Order, 1200, 1400, 400);
+    TRama& frame = *model.Toc();
+    TOchi& withSash = *model.GetRame(1)->FParinteOchi;
+    TRama& sash = *withSash.FRama;
+    TFereastraUsa old(model.DateFerUsa(), frame.ProfilSt(), frame.ProfilSus(), frame.ProfilDr(), frame.ProfilJos(),
+                      &Engine);
+    old.SetParinteComanda(Order.get());
+    old.ImparteOchiDupaNr(old.OchiRadacina()->FNrOchi, imORIZONTAL, 2, {400, 1000},
+                          {model.OchiRadacina()->PImpartLatNereg(0)->Profil});
+    old.SelecteazaOchi(old.OchiRadacina()->GetOchiuri(1)->FNrOchi);
+    old.IntroduceRama(CerceveaCaInOchiul(withSash), sash.ProfilSt(), sash.ProfilSus(), sash.ProfilDr(),
+                      sash.ProfilJos());
+    ASSERT_EQ(old.NrCercevele(), 1);
+
+    const auto rebuilt = Engine.SchimbDim()->SchimbaDimFerUsa(old, nullptr, false, 0, 0, nullptr);
+    ASSERT_TRUE(rebuilt);
+    EXPECT_FALSE(rebuilt->FFormaNereg);
+    EXPECT_THAT(rebuilt->OchiRadacina()->FDimImpartire, ElementsAre(400, 1000));
+    const TOchi& lower = *rebuilt->OchiRadacina()->GetOchiuri(1);
+    ASSERT_TRUE(lower.FRama && lower.FcdsSetFer);
+    EXPECT_NEAR(lower.FRama->Height(), sash.Height(), 1e-6);
+    EXPECT_EQ(lower.FcdsSetFer->RecordCount(), withSash.FcdsSetFer->RecordCount());
+}
+
+TEST(BandouSort, BarsWithinAMillimetreAreLevel) {
+    TImpartLat left, right;
+    left.SetP1({100, 0}), left.SetP2({100, 500});
+    const TBandouSort first{nullptr, 0, &left}, second{nullptr, 0, &right};
+    for (const auto& [x, order, wholly] :
+         {std::tuple(101.5, -1, true), {100.6, 0, true}, {99.5, 0, true}, {98.5, 1, false}}) {
+        right.SetP1({x, 499.5}), right.SetP2({x, 900});
+        EXPECT_EQ(second.MaiInDrFataDe(first), order) << x;
+        EXPECT_EQ(second.CompletInDrFataDe(first), wholly) << x;
+    }
+    EXPECT_EQ(second.MaiInJosFataDe(first), -1);
+    EXPECT_TRUE(second.CompletInJosFataDe(first));
+    EXPECT_FALSE(second.DifCentruMaiMarePeX(first));
 }
 
 } // namespace

@@ -159,4 +159,33 @@ TEST_F(ProfileSup, OldLayoutKeepsOnlyStraightEdges) {
     EXPECT_NEAR(old.FSt.Lung(0), 1300, 1e-6);
 }
 
+TEST_F(ProfileSup, ArchAndGrilleAreDrawnInsideTheirProfilesFromBothSides) {
+    TFereastraUsa& arched = AddArchedWindow(*Order, 1200, 1600, 300);
+    Add(arched.FPrSup->Sus(), 40);
+    TAccesoriu grille;
+    grille.TipAccesoriu = TTipAccesoriu::GrilaVentJosProfil;
+    grille.IDUnicProfilAdausToc = Add(arched.FPrSup->Jos(), 80, TTipProfilSupLatura::Acc).FProfil.IDUnicProfil;
+    arched.FAccesorii->AddSimple(grille, false);
+    arched.FPrSup->Recalculeaza();
+    TVariabile_DefOchiuri& context = *SharedEngine().VarDefO();
+    const TTipViewSide before = context.TipVedereIntExt();
+    for (TTipViewSide view : {wsFromInside, wsFromOutside}) {
+        context.SetTipVedereIntExt(view);
+        TVCLCanvasEml canvas(*SharedEngine().VarNV()->FKSGraphicsGlobal, QSize(1220, 1740), 96, ldtGdi);
+        arched.FPrSup->Deseneaza(canvas, 96, 10, 10, 1, 1, false, 0.1);
+        const QImage picture = canvas.Imagine();
+        const auto inked = [&](const QRect& area) {
+            for (int y = area.top(); y <= area.bottom(); ++y)
+                for (int x = area.left(); x <= area.right(); ++x)
+                    if (picture.pixelColor(x, y) != Qt::white) return true;
+            return false;
+        };
+        EXPECT_TRUE(inked({610, 8, 1, 5}) && inked({610, 48, 1, 5})); // the two edges at the apex
+        EXPECT_FALSE(inked({610, 55, 1, 1590}));
+        EXPECT_TRUE(inked({100, 1690, 30, 1})); // hatching, which keeps 80 from the ends and 20 from the edges
+        EXPECT_FALSE(inked({15, 1690, 70, 1}) || inked({1135, 1690, 70, 1}) || inked({100, 1660, 30, 1}));
+    }
+    context.SetTipVedereIntExt(before);
+}
+
 } // namespace
