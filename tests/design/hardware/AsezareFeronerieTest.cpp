@@ -93,6 +93,19 @@ TEST(AsezareFeronerie, BlockersLieOnBothLegs) {
     EXPECT_TRUE(blockers[2].P.IsZero());
 }
 
+TEST(AsezareFeronerie, BottomSideHasItsOwnRulesFromTheRight) {
+    TAsezareFeronerie layout(Rebate());
+    const auto blockerOf = [&](const TCerereArticol& request) {
+        return TAsezareFeronerie::CalculeazaBlocatori(request, layout.PozitioneazaArticol(request), u"30"_s, u"A"_s)[0];
+    };
+    EXPECT_TRUE(IsAt(blockerOf({1, ppJos, u"SusSt"_s, 10, 40}).P, 140, 1250));
+    EXPECT_TRUE(IsAt(blockerOf({2, ppJos, u"JosDr"_s, 100, 20}).P, 830, 1250)); // towards its own corner
+
+    // 50 are taken on the left and 120 on the right; the two change places in the room.
+    EXPECT_EQ(Room(layout.PozitioneazaArticol({3, ppJos, u"CotaManerSusSt"_s, 10, 100})),
+              (std::array<double, 4>{800 - 500 - 120 - 10, 500 - 50 + 10, 750, 120}));
+}
+
 TEST(AsezareFeronerie, ArticlesFollowAnArch) {
     const auto shape = NewArchedShape(); // the lip line's radius is 742
     TFaltCcv rebate = Rebate();

@@ -151,6 +151,19 @@ TEST_F(Impartire, SlantedBarHasOneSharpAndOneBluntEdgeAtEachEnd) {
     EXPECT_NEAR(bar.LungimeBruta(true, 0), 872 / std::sin(InRadiani(60)), 1e-6);
 }
 
+TEST_F(Impartire, BarIsCutByTheAnglesOfItsLongerFace) {
+    TFereastraUsa& window = Selected(1000);
+    Divide(window, 500, 700, true);
+    for (bool left : {true, false}) {
+        TImpartLat bar = *window.OchiRadacina()->PImpartLatNereg(0);
+        (left ? bar.Y2stT : bar.Y2drT) += bar.Y2 > bar.Y1 ? 76 : -76; // by the bar's whole width
+        const TUnghiuriDebBandou angles = bar.UnghiuriDebitare();
+        EXPECT_EQ(angles.UnghiuriSt, left);
+        EXPECT_NEAR(angles.Unghi2, 45, 1e-6);
+        EXPECT_NEAR(bar.LungimeBruta(angles.UnghiuriSt, 0), 1272 + 76, 1e-6);
+    }
+}
+
 TEST_F(Impartire, RebuildWithoutChangeGivesAnEqualWindow) {
     for (TFereastraUsa* old :
          {&AddTwoLeaves(*Order), &AddArchedWithMullion(*Order), &AddTransomOverSash(*Order), &AddDoor(*Order)}) {

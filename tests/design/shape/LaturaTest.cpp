@@ -163,4 +163,18 @@ TEST(Latura, CoupledHalfCircleIsOneBarWithItsLegs) {
     EXPECT_NEAR(bar.Unghi1, 45, 1e-9);
 }
 
+TEST(Latura, HflCornersSpareTheWeldAllowanceOnlyAtTopAndBottom) {
+    const auto order = NewTestOrder(SharedEngine());
+    TFereastraUsa& window = AddFixedWindow(*order);
+    const QScopedValueRollback setting(SharedEngine().SetariNV()->SetariDiverse_cbxImbColtHFLFaraCotaSuduraLa90, true);
+    for (int joint : {0, 1}) {
+        window.FTipImbColt = joint;
+        for (TPozitieProfilSDSJ side : {ppSus, ppJos, ppSt, ppDr}) {
+            const bool spared = joint == 1 && (side == ppSus || side == ppJos);
+            EXPECT_NEAR(window.FFormaNereg->LaturaDupaPozitie(side)->CuttingLengths(false, 3)->C_SuduraDr,
+                        spared ? 0 : 3 * std::sqrt(2), 1e-9);
+        }
+    }
+}
+
 } // namespace

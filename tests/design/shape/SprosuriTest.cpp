@@ -3,6 +3,7 @@
 #include "KSComponents/drawing/EditButtonRight.h"
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "design/definitions/Variabile_NV.h"
+#include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/ListaEditCote.h"
 #include "design/model/window/FereastraUsa.h"
@@ -124,6 +125,13 @@ TEST_F(Sprosuri, ScalingKeepsBarsAgainstTheEdges) {
     EXPECT_NEAR(Bars.FItem[1].CotaT, 990, 1e-6);
     EXPECT_NEAR(Bars.FItem[2].CotaT, 500, 1e-6);
     EXPECT_NEAR(Bars.FItem[2].Marg1, 45, 1e-6);
+}
+
+TEST_F(Sprosuri, WindowOfANewSizeKeepsItsBars) {
+    Bars.AddSpros(64 + 250, true);
+    const auto higher = SharedEngine().VarDefO()->ModificaDimFerUsaNereg(Window, 728, 1328);
+    ASSERT_TRUE(higher && higher->OchiRadacina()->FSprosuri);
+    EXPECT_NEAR(higher->OchiRadacina()->FSprosuri->GetItem(0).CotaT, 300, 1e-6);
 }
 
 TEST_F(Sprosuri, GlassMayRefuseInnerBars) {
