@@ -155,7 +155,7 @@ void TComandaCFU::CalculeazaCotePrinDesenareFeronerieDinSet() {
     QImage ciorna(100, 100, QImage::Format_RGB32);
     TVCLCanvasEml suprafata(*FVarNV->FKSGraphicsGlobal, ciorna, DPI);
     for (TFereastraUsa* fereastra : ListaToateFerUsi())
-        fereastra->DeseneazaFeroneriaDinSet(suprafata, TipDesen, false, DPI, 0, 0, Scara);
+        fereastra->DeseneazaFeroneriaDinSet(&suprafata, TipDesen, DPI, 0, 0, Scara);
 }
 
 // ---- Blockers ----

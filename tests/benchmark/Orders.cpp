@@ -10,6 +10,7 @@
 #include "tests/design/support/TestWindows.h"
 
 #include <QElapsedTimer>
+#include <QImage>
 #include <benchmark/benchmark.h>
 #include <pugixml.hpp>
 
@@ -50,6 +51,12 @@ TTimes Measure(TNVEngine& engine, int positions) {
         const QByteArray xml = DezarhiveazaInStream(file);
         NV_CHECK(pugi::xml_document().load_buffer(xml.constData(), xml.size()));
     });
+    times.Draw = Fastest([&] {
+        QImage picture;
+        for (TObjComanda* position : order->ListaFerUsiSiPanouri())
+            engine.FunctiiNV()->CreazaImagineFereastraBMP(
+                {.Obj = position, .Width = 400, .Height = 400, .DeseneazaCote = TTipDesenCoteFU::Complet}, picture);
+    });
     return times;
 }
 
@@ -60,6 +67,8 @@ void Order(benchmark::State& state) {
         state.SetIterationTime(usual.Open / 1000);
         state.counters["open_to_pugixml"] = usual.Open / usual.Peer;
         state.counters["save_ms"] = usual.Save;
+        state.counters["draw_ms"] = usual.Draw;
+        state.counters["tenfold_draw"] = large.Draw / small.Draw;
         state.counters["tenfold_open"] = large.Open / small.Open;
         state.counters["tenfold_save"] = large.Save / small.Save;
     }

@@ -5,6 +5,7 @@
 #include "design/definitions/FunctiiNVIntf.h"
 #include "design/engine/offers/TipuriOferte.h"
 
+class QImage;
 class TDateLoc;
 class TSetariNV;
 class TSqlQuery;
@@ -540,6 +541,17 @@ public:
     // Pictures
     TKSGraphicsGlobal* KSGraphicsGlobal() const override;
     int CorectieDimEMF(int dim) const override;
+    // Smoothed, in the format of the extension; a width or height of 0 follows from the other and is handed back.
+    TImagineFereastra CreazaImagineFereastra(TCerereImagineFereastra& cerere, const QString& extensie,
+                                             bool pentruDocumente, TColor fundal = clWhite);
+    double CreazaImagineFereastraBMP(const TCerereImagineFereastra& cerere, QImage& bitmap); // returns the scale
+    QByteArray CreazaImagineFereastraPCX(const TCerereImagineFereastra& cerere);             // of one bit, for labels
+    // Of the glass unit of one opening: its outline, or its glazing bars.
+    double CreazaImagineTermopanBMP(TTipDesenTermopan tip, TOchi& ochi, int dpi, int border, int width, int height,
+                                    QImage& bitmap);
+    TImagineFereastra CreazaImagineTermopanPNG(TTipDesenTermopan tip, TOchi& ochi, int dpi, int border, int width,
+                                               int height);
+    TImagineFereastra CreazaImagineTermopanEMF(TTipDesenTermopan tip, TOchi& ochi, int dpi, int width, int height);
     TImagineFereastra CreazaImagineFereastraPNG(const TCerereImagineFereastra& cerere) override;
     TImagineFereastra CreazaImagineFereastraJPG(const TCerereImagineFereastra& cerere) override;
     TImagineFereastra CreazaImagineFereastraEMF(const TCerereImagineFereastra& cerere) override;

@@ -17,10 +17,12 @@
 #include <optional>
 #include <vector>
 
+class QRectF;
 class TAccesorii;
 class TBazaDateCDS;
 class TComandaCFU;
 class TDataSet;
+class TEditButtonRight;
 class TFereastraUsa;
 class TFormaNereg;
 class TFuncScriptVal;
@@ -34,6 +36,8 @@ struct TAccesoriu;
 struct TBandouSort;
 struct TCodOtelDXF;
 struct TImpartLat;
+struct TParametriDesenFerUsa;
+struct TPlansa;
 
 enum TTipCautareTermopan { tctToate, tctInToc, tctInCcv }; // glass anywhere, in the outer frame, in sashes
 
@@ -559,6 +563,33 @@ public:
     std::optional<QString> PreiaModificariManere(TDataSet& cdsV, TDataSet& cdsArtFer, TDataSet* cdsListaSeturi);
     std::optional<QString> PreiaModificariSetFer(TOchi* OchiCuFero, TDataSet& cdsArtFer, TDataSet* cdsListaSeturi);
     void PreiaModificari_BalamaUsa_Butuc_Broasca(TDataSet* cdsV); // door hinges, cylinder and lock chosen by hand
+
+    // ---- Drawing (drawing/DesenOchi.cpp, DesenAccesorii.cpp) ----
+
+    // With all inside it but the sashes. DeseneazaFix: fillings get the cross of fixed glass.
+    void Deseneaza(const TPlansa& Plansa, const TParametriDesenFerUsa& p, bool DeseneazaFix);
+    void DeseneazaBandouri(const TPlansa& Plansa, bool Color, double GrosimeLinii);
+    bool DesenCoteBandouDreptunghiular(int IndexBnd); // that bar can be dimensioned as in a rectangle
+    TLimite CutiaLuminii();                           // the box inside its profiles
+    TKSPointD CentruUmplutura();                      // where the marks of its filling stand
+    // The picture that the order holds of its filling's plate, cut to the filling's size. The places are pixels.
+    void DeseneazaImaginePlacaInDreptunghi(const TPlansa& Plansa, const QRectF& Cutie, TDimensiuniOchi Umplutura);
+    void DeseneazaImaginePlacaInPoligon(const TPlansa& Plansa, const TArrayOfTPointF& Poligon,
+                                        TDimensiuniOchi Umplutura, bool Dreptunghi);
+    void DeseneazaSelectie(const TPlansa& Plansa, TColor Culoare, int PenWidth, bool SiLaturaSelectata = false,
+                           const std::vector<TEditButtonRight*>& EditProfile = {});
+    // Its glass alone, at the origin, with the glazing bars; their dimensions.
+    void DeseneazaGeam(const TPlansa& Plansa, TColor CuloareConturGeam, bool swColor);
+    void DeseneazaCoteSprosuri(const TPlansa& Plansa);
+    // Its accessories behind the window; in front of it, those built into it or the others.
+    void DeseneazaAccesoriulDinSpateleFerestreiCarePicaDirectPeAcestOchi(const TPlansa& Plansa);
+    void DeseneazaAccesoriulDinFataFerestreiCarePicaDirectPeAcestOchi(const TPlansa& Plansa, bool AColor,
+                                                                      bool ACeleIntegrate);
+    void DeseneazaLameleDeRulou(const TPlansa& Plansa); // roller-shutter slats, with the present pen and brush
+    void DeseneazaPlasaInsecte(const TPlansa& Plansa);  // insect screen
+    // Ventilation grilles: on the top or bottom profile, above the glass. REQUIRE a shape.
+    void DeseneazaGrilaVentSusJosProfil(const TPlansa& Plansa, bool AColor, bool ASus);
+    void DeseneazaGrilaVentSusTerm(const TPlansa& Plansa);
 
 private:
     bool CalculeazaIntersectiileBandourilor(); // false when a bar does not meet the shape twice

@@ -371,8 +371,11 @@ public:
 
     void DeseneazaPanou(TVCLCanvasEml& Suprafata, const TParametriDesenPanou& p) override;
     bool DesenareTransparentaPrLegAdausTocAcc() const; // what is the panel's own is drawn faded
+    bool DesenareTransparentaCote() const;             // its dimension lines are
+    void DeseneazaSprosuriSelPtAliniere(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara);
 
 private:
+    void DeseneazaCotePanou(const TPlansa& Plansa, bool Color, double GrosimeLinii);
     void MarcheazaComandaSchimbata();
     void Adopta(TFereastraUsa& FerUsa, int Poz);
     void Retrage(std::unique_ptr<TFereastraUsa> FerUsa);

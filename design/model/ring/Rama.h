@@ -10,10 +10,15 @@
 #include <memory>
 #include <vector>
 
+class QPoint;
 class TComandaCFU;
+class TEditButtonRight;
 class TFormaNereg;
 class TKSClientDataSet;
 class TLatura;
+class TListaEditCote;
+struct TParametriDesenFerUsa;
+struct TPlansa;
 
 // The window owns its outer frame, an opening its sash. Pointers returned are references, null when there is none.
 // Questions about hardware answer ppNu, null, 0 or an empty text for the outer frame.
@@ -170,6 +175,23 @@ public:
     double XMijlocLatManer();                              // middle of the handle side
     double YFaltJosPropriuLatManer();                      // lower end of its rebate
     double DifSuduraCapatReferintaManer(); // cut difference and weld allowance where the height is measured from
+
+    // ---- Drawing (drawing/DesenRama.cpp, DesenDeschideri.cpp) ----
+
+    void Deseneaza(const TPlansa& Plansa, const TParametriDesenFerUsa& p, bool DeseneazaFix); // with its inner opening
+    void DeseneazaProfilul(const TPlansa& Plansa, bool Color); // the four of a rectangular ring
+    void DeseneazaDenumireSetFeronerie(const TPlansa& Plansa); // the name of its hardware set
+    void DeseneazaSimbolDeschidere(const TPlansa& Plansa, bool Color, double GrosimeLinii); // how it opens
+    // The handle at the point P, and its height.
+    void DeseneazaManerSiCotaManer(const TPlansa& Plansa, const TParametriDesenFerUsa& p,
+                                   const TDetaliiCremon& DetaliiCremon, TKSPointD P);
+    double YReferintaCotaManer(TTipDesenCotaManer Tip); // from which that height is measured; 0 for none
+    // The dimension line at the pixel X with its figure at Text; with a list, the box that stands there instead.
+    TEditButtonRight* DeseneazaCotaManer(const TPlansa& Plansa, bool Color, TListaEditCote* EditCote, int X,
+                                         double YManer, double Cota, QPoint Text);
+    // A bar is in the way of a handle at that point; the answer stays in FMullionTooCloseToTheHandle.
+    bool VerificaBandouPreaAproapeDeManer(TKSPointD P, const TDetaliiCremon& DetaliiCremon);
+    void EdtCotaManerKeyDown(TEditButtonRight& Sender, quint16 Key); // Enter, Up and Down set the handle's height
 
 private:
     explicit TRama(TNVEngine* NVEngine);

@@ -10,8 +10,6 @@
 #include <memory>
 #include <vector>
 
-class TVCLCanvasEml;
-
 // Owns its sides, and keeps even a side that has left the ring until it ends itself: other shapes and division records
 // may still point at it. The ring is closed at all times; a finished one has at least two sides.
 //
@@ -185,12 +183,27 @@ public:
     void SetParinteOchi(TOchi* AOchi);                                           // of every side
     void SetParinteFerUsa(TFereastraUsa* AFereastraUsa);
 
-    // ---- Drawing ----
-    void Deseneaza(TVCLCanvasEml& Suprafata, bool Exterior, bool Interior, bool LegaturaIntExt, bool GolesteInterior,
-                   bool Color, int DepX, int DepY, double ZoomX, double ZoomY, TOchi* OchiParinte,
-                   TColor Culoare = clBlack, TColor CuloarePrag = clBlack);
+    // ---- Drawing (drawing/DesenFormaNereg.cpp) ----
+
+    // The lines of its profiles, mirrored over its window's width or else its own.
+    void Deseneaza(const TPlansa& Plansa, bool Exterior, bool Interior, bool LegaturaIntExt, bool GolesteInterior,
+                   const TOchi* OchiParinte, TColor Culoare = clBlack, TColor CuloarePrag = clBlack) const;
+    void DeseneazaSimplu(const TPlansa& Plansa, TColor Culoare) const;                // its outline
+    void DeseneazaProfilul(const TPlansa& Plansa, bool Color, bool NrLaLaturi) const; // its profiles, filled
+    // The glass of the opening whose shape it is.
+    void UmpleInteriorGeamLaCotaTotal(const TPlansa& Plansa, TColor CuloareGeam, bool Color, TOchi& OchiParinte) const;
+    void DeseneazaSelectie(const TPlansa& Plansa, TColor Culoare, int PenWidth, bool SiLaturaSelectata,
+                           const std::vector<TEditButtonRight*>& EditProfile);
+    // Its outline in pixels; corners above YMinim are brought down to it.
+    TArrayOfTPointF GenereazaPoligon(const TPlansa& Plansa,
+                                     double YMinim = std::numeric_limits<double>::lowest()) const;
+    // These three draw it alone, with the box of that line at the origin.
+    void DeseneazaGeam(const TPlansa& Plansa, TColor Culoare) const;
+    TPlansa DeseneazaFalt(const TPlansa& Plansa, TColor Culoare) const; // returns where its points fell
+    void DeseneazaCote(const TPlansa& Plansa, TTipCotaProfil TipCota, bool AFaraZecimale) const;
 
 private:
+    void PreiaVederea() const; // the side from which its window is seen
     void MutaPunctulSelectat(TKSPointD P);
     template <class TMasura>
     TLatura* LaturaCuMinim(TMasura masura) const { // the first of those with the smallest measure

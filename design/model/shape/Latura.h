@@ -16,10 +16,12 @@
 #include <vector>
 
 class TComandaCFU;
+class TEditButtonRight;
 class TFereastraUsa;
 class TFormaNereg;
 class TOchi;
 class TProfileSupLatura;
+struct TPlansa;
 
 // How the bar of one side is cut. 1 and "St" are its start, 2 and "Dr" its end.
 struct TCuttingLengths {
@@ -227,6 +229,21 @@ public:
     void SeteazaCodOtelLaProfil(const QString& Cod, const QString& Den, const QString& FunctieDXF, bool swIx);
     std::vector<TCodOtelDXF> CoduriOtel();      // the steels that its profile may have here
     TProfil ProfilBuzaFictivCaAdausToc() const; // the frame's lip as a frame extension without codes
+
+    // ---- Drawing (drawing/DesenLatura.cpp) ----
+
+    // The lines of its profile: the outer one, the inner one, the joints. They are dotted on a sash that opens away.
+    void Deseneaza(const TPlansa& Plansa, bool Exterior, bool Interior, bool LegaturaIntExt, bool DeshidereSprePrivitor,
+                   TColor Culoare) const;
+    // The same in a colour that shows on the profile's.
+    void DeseneazaDupaCulPr(const TPlansa& Plansa, bool Exterior, bool Interior, bool LegaturaIntExt,
+                            bool DeshidereSprePrivitor, TColor ACuloareProfil) const;
+    void DeseneazaSimplu(const TPlansa& Plansa, TColor Culoare) const; // its own line, its glass line, its rebate line
+    void DeseneazaGeam(const TPlansa& Plansa, TColor Culoare) const;
+    void DeseneazaFalt(const TPlansa& Plansa, TColor Culoare) const;
+    // The box, which may be null, shows the profile's code; a click on it lets the user change the profile.
+    void DeseneazaSelectie(const TPlansa& Plansa, TColor Culoare, int PenWidth, TEditButtonRight* EditProfil, int NrPr);
+    void EditProfile_OnClick();
 
 private:
     TKSPointD SpreInterior(TKSPointD P, double Dist) const; // P moved along the chord's inward normal

@@ -4,6 +4,7 @@
 #include "KSComponents/text/Numere.h"
 #include "design/definitions/DefinitiiRapoarte.h"
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/Sprosuri.h"
@@ -178,10 +179,9 @@ void TSprosuri::DeseneazaContur(TVCLCanvasEml& Suprafata, double DPI, double Dep
     PreiaVederea();
     Suprafata.FKSPen.SetStyle(psSolid);
     Suprafata.FKSPen.SetColor(ColorTrs(clBlue));
-    const double zoom = DPI / 25.4 * Scara;
-    if (TFormaNereg* contur = FormaC_Total())
-        contur->Deseneaza(Suprafata, true, false, false, false, false, RoundSigur(DepX), RoundSigur(DepY), zoom, zoom,
-                          nullptr, clBlue, clBlue);
+    if (const TFormaNereg* contur = FormaC_Total())
+        contur->Deseneaza({Suprafata, *FVarDefO, DPI, DepX, DepY, Scara}, true, false, false, false, nullptr, clBlue,
+                          clBlue);
 }
 
 void TSprosuri::DeseneazaCoteSprosuri(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara,

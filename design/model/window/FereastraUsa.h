@@ -17,8 +17,10 @@ class IFunctiiNV;
 class TAccesorii;
 class TComandaCFU;
 class TDefinitiiRapoarte;
+class TEditButtonRight;
 class TFormaNereg;
 class TLatura;
+class TListaEditCote;
 class TNVTrsStringsV2;
 class TOchi;
 class TPanou;
@@ -29,6 +31,7 @@ class TVariabile_DefOchiuri;
 class TVariabile_NV;
 struct TAccesoriu;
 struct TFont;
+struct TPlansa;
 struct TSprosuriRefuzate;
 
 enum TTipSelectie { tsOchiuri, tsBandouri, tsAdausToc }; // openings, bars, sides of the outline
@@ -823,7 +826,7 @@ public:
     QString MsgErrRezistentaComplet() const;
     QString ReportsMsgComplet() const; // with the notes of the openings' hardware sets
 
-    // ==== Drawing ====
+    // ==== Drawing; its sources are in drawing/ ====
 
     void Deseneaza(TVCLCanvasEml& Suprafata, const TParametriDesenFerUsa& p) override;
     void DeseneazaFormaNeregUmpl(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara,
@@ -833,11 +836,39 @@ public:
     void DeseneazaSprosuriUmpl(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara,
                                double GrosimeLinii, int NrUmpluturaOchi, bool swColor) override;
     bool DeseneazaFeroneria(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara) override;
-    // Hardware from the sashes' own sets. SaDesenatFeroVeche: it is drawn already, only its positions are computed.
-    void DeseneazaFeroneriaDinSet(TVCLCanvasEml& Suprafata, int TipDesen, bool SaDesenatFeroVeche, double DPI,
-                                  double DepX, double DepY, double Scara);
+    // Hardware from the sashes' own sets. Without a canvas only its positions are computed.
+    void DeseneazaFeroneriaDinSet(TVCLCanvasEml* Suprafata, int TipDesen, double DPI, double DepX, double DepY,
+                                  double Scara);
+    void DeseneazaFeroneriaDinSetDoarPentruCalcul() { DeseneazaFeroneriaDinSet(nullptr, 1, 96, 0, 0, 0.01); }
+
+    // For an editor. The window with the selected opening's glazing bars in front, and the boxes of the selected bar: from
+    // the two edges, its two margins, from its two neighbours.
+    void DeseneazaOchiCuSprosuri(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara,
+                                 const std::array<TEditButtonRight*, 6>& Edituri);
+    void DeseneazaSprosuriSelPtAliniere(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY, double Scara);
+    std::optional<QPoint> CoordonateInOchi(TOchi* O); // a point of the drawing, in mm, inside that irregular opening
+
+    // Enter in a box of the drawing applies what was typed; a change that fails is undone.
+    void EditWidthOchiKeyDown(TEditButtonRight& Sender, quint16 Key) { SchimbaOchiul(Sender, Key, true); }
+    void EditHeightOchiKeyDown(TEditButtonRight& Sender, quint16 Key) { SchimbaOchiul(Sender, Key, false); }
+    void EditTotalWidthKeyDown(TEditButtonRight& Sender, quint16 Key) { SchimbaTotalul(Sender, Key, true); }
+    void EditTotalHeightKeyDown(TEditButtonRight& Sender, quint16 Key) { SchimbaTotalul(Sender, Key, false); }
+    void EditBandouNeregKeyDown(TEditButtonRight& Sender, quint16 Key);
 
 private:
+    // The passes of Deseneaza. "Plansa" has its origin at the outer frame, "Foaie" at the corner of the whole drawing.
+    TPlansa PlansaTocului(const TPlansa& Foaie);
+    void DeseneazaNrUmpluturi(const TPlansa& Plansa);
+    void DeseneazaNrLaturi(const TPlansa& Plansa);
+    void DeseneazaPentruExportDXF(const TPlansa& Foaie);
+    void DeseneazaCotaManerDupaPCotaManerDinDesen(const TPlansa& Plansa, const TParametriDesenFerUsa& p);
+    void DeseneazaCoteFereastra(const TPlansa& Foaie, const TParametriDesenFerUsa& p);
+    void DeseneazaCoteOchi(const TPlansa& Plansa, TListaEditCote& EditCote, TOchi& Ochi);
+    void DeseneazaSelectia(const TPlansa& Plansa, const TParametriDesenFerUsa& p);
+    void DeseneazaBandoulEditat(const TPlansa& Plansa, TListaEditCote* EditCote);
+    void SchimbaOchiul(TEditButtonRight& Sender, quint16 Key, bool Latimea);
+    void SchimbaTotalul(TEditButtonRight& Sender, quint16 Key, bool Latimea);
+
     void PreiaDatele(const TDateFerUsa& Date);
     void AsazaBucata(std::vector<double>& cote, int Nr, double v);
     TKSPointD Colt(int Nr, bool Stanga, bool Sus) const;

@@ -1,0 +1,126 @@
+// The drawings of windows and panels: the figures that they carry, where their parts stand, and the picture files. With
+// NV_DRAWINGS naming a folder, the test windows are left there to be looked at.
+#include "KSComponents/drawing/NVDXF.h"
+#include "design/engine/NVEngine.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/model/drawing/Plansa.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/panel/Panou.h"
+#include "design/orders/ComandaCFU.h"
+#include "platform/graphics/EmfPicture.h"
+#include "tests/design/support/TestEngine.h"
+#include "tests/design/support/TestWindows.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Desen : public testing::Test {
+protected:
+    // The texts of the position's drawing at 1:10, each with the X of its left end in mm of paper.
+    QMultiMap<QString, double> Texts(TObjComanda& position, TTipViewSide side) {
+        TNVDXF drawing;
+        TVCLCanvasEml canvas(*Library.KSGraphicsGlobal(), drawing, 96);
+        const TParametriDesen p{.Scara = 0.1, .DeseneazaCote = TTipDesenCoteFU::Complet, .NrLaUmpluturi = true};
+        Engine->VarDefO()->SetTipVedereIntExt(side);
+        if (auto* panel = dynamic_cast<TPanou*>(&position))
+            panel->DeseneazaPanou(canvas, {p, false, false});
+        else
+            static_cast<TFereastraUsa&>(position).Deseneaza(canvas, {p, false, -1, nullptr, {}});
+        QMultiMap<QString, double> texts;
+        for (int i = 0; i < drawing.Count(); ++i)
+            if (const TEntitateDXF& entity = drawing.GetEntity(i); entity.Tip == tedText)
+                texts.insert(entity.Text, entity.X1);
+        return texts;
+    }
+
+    TTestEngine Engine;
+    TFunctiiNV& Library = *Engine->FunctiiNV();
+    std::unique_ptr<TComandaCFU> Order = NewTestOrder(*Engine);
+};
+
+TEST_F(Desen, ChainsBreakAtBarsAndMembersAndOnlyThenGetATotal) {
+    const std::pair<TObjComanda*, QMap<QString, int>> cases[] = {
+        {&AddFixedWindow(*Order, 1000, 1400), {{u"1000"_s, 1}, {u"1400"_s, 1}}},
+        {&AddTransomOverSash(*Order, 1200, 1400, 400), {{u"1200"_s, 1}, {u"400"_s, 1}, {u"1000"_s, 1}, {u"1400"_s, 1}}},
+        {&AddArchedWithMullion(*Order, 1200, 1600, 300),
+         {{u"600"_s, 2}, {u"1200"_s, 1}, {u"300"_s, 1}, {u"1300"_s, 1}, {u"1600"_s, 1}}},
+        {&AddPanelOfTwo(*Order, 900, 1200), {{u"900"_s, 2}, {u"1800"_s, 1}, {u"1200"_s, 2}}}};
+    for (const auto& [position, figures] : cases)
+        for (const QString& figure : figures.keys())
+            EXPECT_EQ(Texts(*position, wsFromInside).count(figure), figures[figure])
+                << position->Pozitie() << ": " << figure.toStdString();
+}
+
+TEST_F(Desen, FromOutsideChainAndFillingsChangeSides) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 1200, 1400);
+    Divide(window, 600, 700, true, 400);
+    const auto inside = Texts(window, wsFromInside), outside = Texts(window, wsFromOutside);
+    EXPECT_NEAR(outside.value(u"400"_s) - inside.value(u"400"_s), 80, 0.5); // from 200 to 1000 mm
+    EXPECT_LT(inside.value(u"1"_s), inside.value(u"2"_s));
+    EXPECT_GT(outside.value(u"1"_s), outside.value(u"2"_s));
+}
+
+TEST_F(Desen, TheMarkedProfileIsGreenOnTheSideFromWhichItIsSeen) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 1200, 1400);
+    for (const auto& [side, x] : {std::pair(wsFromInside, 20), {wsFromOutside, 410}}) {
+        const TImagineFereastra png =
+            Library.CreazaImagineFereastraPNG({.Obj = &window,
+                                               .IDUnicProfil = window.OchiRadacina()->PProfilSt()->IDUnicProfil,
+                                               .Border = 10,
+                                               .Width = 500,
+                                               .Height = 500,
+                                               .TipVedereIntExt = side});
+        EXPECT_NEAR(png.Scara, 479.0 / 96 / (1400 / 25.4), 1e-9);
+        const QImage picture = QImage::fromData(png.Date);
+        EXPECT_EQ(picture.pixelColor(x, 250), QColor(Qt::green));
+        EXPECT_NE(picture.pixelColor(430 - x, 250), QColor(Qt::green));
+    }
+    EXPECT_EQ(Engine->DefRapoarte()->MARCARE_IDUnicProfil, -2);
+    EXPECT_EQ(Engine->VarDefO()->TipVedereIntExt(), wsFromInside);
+}
+
+TEST_F(Desen, SizesOfPictureFiles) {
+    TCerereImagineFereastra request{.Obj = &AddFixedWindow(*Order, 1000, 2000), .Border = 10, .Height = 420};
+    EXPECT_EQ(QImage::fromData(Library.CreazaImagineFereastra(request, u"png"_s, false).Date).size(), QSize(220, 420));
+    request.Width = 160, request.Height = 200;
+    const QByteArray pcx = Library.CreazaImagineFereastraPCX(request);
+    EXPECT_EQ(pcx.size(), 128 + 200 * 21 * 2);
+    EXPECT_EQ(pcx.mid(128, 2), "\xC1\x00"_qba); // the top of the frame
+}
+
+TEST(PozitiiCote, AValueIsComparedOnlyWithTheNextOneOrTheLast) {
+    TPozitiiCote breaks{{0, 200, 500}};
+    for (double value : {199.6, 500.4, 200.4}) breaks.AdaugaDeparte(value);
+    EXPECT_EQ(breaks.Valori, (std::vector<double>{0, 200, 200.4, 500}));
+}
+
+TEST_F(Desen, EveryTestWindowMakesItsPictures) {
+    TFereastraUsa& arched = AddArchedWithMullion(*Order);
+    const std::vector<TObjComanda*> positions{&AddFixedWindow(*Order),     &AddTwoLeaves(*Order),  &arched,
+                                              &AddTransomOverSash(*Order), &AddPanelOfTwo(*Order), &AddDoor(*Order)};
+    const auto keep = [folder = qEnvironmentVariable("NV_DRAWINGS")](const QImage& picture, const QString& name) {
+        EXPECT_GT(picture.convertToFormat(QImage::Format_Indexed8).colorCount(), 1) << name.toStdString();
+        if (!folder.isEmpty()) picture.save(folder + u'/' + name + u".png"_s);
+    };
+    for (TObjComanda* position : positions)
+        for (const TTipViewSide side : {wsFromInside, wsFromOutside}) {
+            const TCerereImagineFereastra request{.Obj = position,
+                                                  .Border = 5,
+                                                  .Width = 440,
+                                                  .Height = 440,
+                                                  .DeseneazaCote = TTipDesenCoteFU::Complet,
+                                                  .NrLaUmpluturi = true,
+                                                  .TipDesenCotaManer = dcmDeJos,
+                                                  .TipVedereIntExt = side};
+            const QString name = u"%1-%2"_s.arg(NumeMembru(side)).arg(position->Pozitie());
+            keep(QImage::fromData(Library.CreazaImagineFereastraPNG(request).Date), u"png-"_s + name);
+            keep(EmfPicture::Load(Library.CreazaImagineFereastraEMF(request).Date).value().ToImage({440, 440}),
+                 u"emf-"_s + name);
+        }
+    keep(QImage::fromData(
+             Library.CreazaImagineTermopanPNG(tdtForma, OpeningAt(arched, 900, 900), 96, 15, 440, 440).Date),
+         u"glass"_s);
+}
+
+} // namespace
