@@ -10,6 +10,7 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ListaEditCote.h"
 #include "design/model/window/FereastraUsa.h"
+#include "design/orders/ComandaCFU.h"
 
 namespace {
 
@@ -156,7 +157,8 @@ void TRama::DeseneazaManerSiCotaManer(const TPlansa& Plansa, const TParametriDes
     const TPlansa laManer = Plansa.La(Plansa.XExact(P.X), Plansa.YExact(P.Y), 0);
     const bool lateral = FPozLaturaManer == ppSt || FPozLaturaManer == ppDr;
     const bool inDreapta = !lateral || (FPozLaturaManer == ppDr) == Plansa.DinInterior();
-    Plansa.Pensula(p.Color ? CuloareProfil(*PProfilLatura(FPozLaturaManer)) : clWhite);
+    const TComandaCFU* comanda = ParinteComanda();
+    Plansa.Pensula(p.Color && comanda ? comanda->CuloareProfil(*PProfilLatura(FPozLaturaManer)).RGB : clWhite);
     Plansa.Creion(clBlack);
     DeseneazaManerul(laManer, DetaliiCremon.TipArt, FPozLaturaManer, inDreapta);
     if (VerificaBandouPreaAproapeDeManer(P, DetaliiCremon))
