@@ -58,15 +58,22 @@ struct TSimbolInCutie {
     void Cruce() const {
         const TKSPointD centru = Plansa.Exact(Punct({0.5, 0.5}));
         const double mm = Plansa.Mm();
-        Plansa.Suprafata.Line(centru.X - mm, centru.Y, centru.X + mm, centru.Y);
-        Plansa.Suprafata.Line(centru.X, centru.Y - 2 * mm, centru.X, centru.Y + 2 * mm);
+        for (const TKSPointD brat : {KSPointD(mm, 0), KSPointD(0, 2 * mm)}) {
+            Plansa.Suprafata.MoveTo(RoundSigur(centru.X - brat.X), RoundSigur(centru.Y - brat.Y));
+            Plansa.Suprafata.LinieIngrosata(RoundSigur(centru.X + brat.X), RoundSigur(centru.Y + brat.Y));
+        }
     }
 
     // About the axis between two points: the half that comes forward, then the other one dotted.
     void Pivot(TKSPointD ax1, TKSPointD ax2, TKSPointD inFata, TKSPointD inSpate) const {
-        Linii({ax1, inFata, ax2}, false);
+        const TPlansa drept = Plansa.FaraOglindire();
+        const auto jumatate = [&](TKSPointD deLa, TKSPointD varf, TKSPointD panaLa) {
+            drept.Linie(Punct(deLa), Punct(varf));
+            drept.Linie(Punct(varf), Punct(panaLa));
+        };
+        jumatate(ax1, inFata, ax2);
         Plansa.Suprafata.FKSPen.SetStyle(psDot);
-        Linii({ax2, inSpate, ax1}, false);
+        jumatate(ax2, inSpate, ax1);
         Plansa.Suprafata.FKSPen.SetStyle(psSolid);
     }
 

@@ -157,7 +157,7 @@ void TRama::DeseneazaManerSiCotaManer(const TPlansa& Plansa, const TParametriDes
     const TPlansa laManer = Plansa.La(Plansa.XExact(P.X), Plansa.YExact(P.Y), 0);
     const bool lateral = FPozLaturaManer == ppSt || FPozLaturaManer == ppDr;
     const bool inDreapta = !lateral || (FPozLaturaManer == ppDr) == Plansa.DinInterior();
-    const TComandaCFU* comanda = ParinteComanda();
+    const TComandaCFU* comanda = ParinteComanda(); // knows the colour of a profile without foil too
     Plansa.Pensula(p.Color && comanda ? comanda->CuloareProfil(*PProfilLatura(FPozLaturaManer)).RGB : clWhite);
     Plansa.Creion(clBlack);
     DeseneazaManerul(laManer, DetaliiCremon.TipArt, FPozLaturaManer, inDreapta);
