@@ -18,6 +18,7 @@ public:
         }();
         std::ignore = traduceri;
         Registru.WriteInteger(u"PortGestMobSrv"_s, PortWeb);
+        Proba.Setari.PortGestMobSrv = PortWeb; // for the tests that write all settings again
         Registru.WriteInteger(u"GestMobSrv_TransportPort"_s, Port);
         Proba.Executa(u"UPDATE Oferte_{Y} SET CodIntern=CASE CodUnicOferta WHEN 101 THEN '1234' WHEN 102 THEN '2222' "
                       "ELSE '11234' END"_s);
