@@ -10,13 +10,15 @@
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
 
-TConsum::TConsum(TStringTree* StringTree, TStringTree* StringTreeWarn, std::function<void(bool)> AfiseazaMesajeTree,
-                 TNVEngine* NVEngine)
-    : FNVEng(NVEngine), FTree(StringTree), FTreeWarn(StringTreeWarn),
-      FAfiseazaMesajeTree(std::move(AfiseazaMesajeTree)) {}
+class TContextConsum {};
+
+TConsum::TConsum(TStringTree*, TStringTree*, std::function<void(bool)> AfiseazaMesajeTree, TNVEngine*)
+    : FAfiseazaMesajeTree(std::move(AfiseazaMesajeTree)) {}
+
+TConsum::~TConsum() = default;
 
 bool TConsum::CalculatieConsum(TComandaCFU& CFU, double, bool) {
-    if (FNVEng->BlocheazaCompletCalculareConsum || CFU.FBlocareCalculareConsum) return false;
+    if (CFU.FNVEng->BlocheazaCompletCalculareConsum || CFU.FBlocareCalculareConsum) return false;
     NotBuiltYet();
 }
 

@@ -1,0 +1,120 @@
+// What all steps of a consumption run share: the parts of the engine, the order and position at hand, the message nodes,
+// the selected series, and the look-ups in the catalogue that several steps make.
+#pragma once
+
+#include "KSComponents/data/KSClientDataSet.h"
+#include "design/bom/CereriLegaturi.h"
+#include "design/definitions/FunctiiNVTipuri.h"
+
+#include <memory>
+#include <optional>
+
+class TBazaDateCDS;
+class TCalculareAdausuriObj;
+class TComandaCFU;
+class TDateList;
+class TFunctiiNV;
+class TLegaturi;
+class TNVEngine;
+class TNVTrsStringsV2;
+class TSetariNV;
+class TStringTree;
+struct TPretCuValuta;
+
+// Owned by one calculator.
+class TContextConsum {
+public:
+    TContextConsum(TNVEngine& NVEngine, TStringTree& Tree, TStringTree& TreeWarn);
+    ~TContextConsum();
+
+    TNVEngine& FNVEng;
+    const TNVTrsStringsV2& FRS;
+    TFunctiiNV& FFunctiiNV;
+    TSetariNV& FSetariNV;
+    TLegaturi& FLegaturi;
+    TDateList& FDateList;
+    TBazaDateCDS& FTab;
+    TStringTree &FTree, &FTreeWarn; // errors, warnings
+    const std::unique_ptr<TCalculareAdausuriObj> FCalculareAdausuri;
+
+    // ---- The run ----
+
+    TComandaCFU* FComanda = nullptr;
+    int FPoz = 0;    // the position that the rows are written for
+    QString FProdus; // its name
+    TTipCalculSprosuri FTipCalculSprGeneral = TTipCalculSprosuri::Materiale;
+    bool FswInversareProfileFereastraIntExt = false; // the window's profiles are turned inside out
+    TKSClientDataSet FConsVechi, FConsElmVechi;      // the order's tables before the run; open after changes by hand
+    QStringList FOptiuniSelNegasite;                 // selected options that no window has found
+
+    // ---- Messages; the nodes are null outside a run ----
+
+    TStringTreeNode *FNodTreeGeneral = nullptr, *FNodTreeWarnGeneral = nullptr;
+    TStringTreeNode* NodTree() const { return FNodTree; } // of the position at hand
+    TStringTreeNode* NodTreeWarn() const { return FNodTreeWarn; }
+    void SetNodTree(TStringTreeNode* Nod); // also for the link engine and the markups
+    void SetNodTreeWarn(TStringTreeNode* Nod);
+    // Add a text with its values: to the current error node, to the general warning node.
+    void Eroare(const QString& Mesaj, const QStringList& Valori = {}) const;
+    void AvertizareGenerala(const QString& Mesaj, const QStringList& Valori = {}) const;
+    void Arata(const QString& Mesaj, const QStringList& Valori) const; // shows it through the engine, at once
+
+    // ---- The catalogue ----
+
+    void PregatesteTabeleleConsum(); // opens the global tables, drops filters, sets the orders of the look-ups
+    // Selects the series; false, with a message, when the catalogue lacks it.
+    bool SeteazaSeria(const QString& Serie, const QString& SubSerie);
+    QString FSeriePrecedenta;         // selected last; emptying it makes the next selection a full one
+    double C_Sudura = 0;              // welding allowance of the series, mm
+    bool FImbColtObligatorii = false; // a corner without a joint is reported
+    // Cursors of their own on the series' profiles: by code; by code, colour category and kind.
+    TKSClientDataSet FcdsProfile_Cod, FcdsProfile_Cod_CCul;
+
+    TTabeleCulori TabeleCulori() const;
+    bool ExistaCuloarea(const QString& Culoare) const;      // stands on it; one that is named and missing is reported
+    QString CategorieCuloare(const QString& Culoare) const; // empty for a missing one, which is reported
+    bool EsteFaraMontaj(const QString& TipMontaj) const;    // the name says "no installation"
+    bool AreMontaj(const QString& TipMontaj) const;         // neither its name nor its row says so
+    // Price of a minute of the labour on which the table stands.
+    TPretCuValuta PretPeMinut(const TDataSet& Manopera) const;
+
+    // ---- Rows ----
+
+    QString TraduceText(const QString& Text) const;                                   // when the settings ask for it
+    QString DenumireCuCuloare(const QString& Denumire, const QString& Culoare) const; // "Toc, Alb", both translated
+    QString PrimaValuta() const; // of the catalogue; the link engine's totals are in it
+    // Returns the price in the order's base currency; unchanged, with a message, when a rate is missing.
+    TPretCuValuta ConvertesteInValutaBaza(TPretCuValuta Pret) const;
+
+    // Books the article for the position at hand. Returns its quantity with the optimisation's loss.
+    double Adauga(TArticolConsum Articol) const;
+    TTextLegaturi Legaturi(const QString& Text, const QString& Apelant, const QString& CodApelant = {}) const;
+    void SeteazaSubPozitii(const QString& SubPozitie, const QString& SubPozitie2) const;
+
+    // The part tables hold the rows of one position until they are merged into the order's.
+    void GolesteTabelelePartiale() const;
+    void ConvertesteTabelelePartiale() const; // into the order's base currency
+    void PreiaModificarileManuale();          // of the position at hand
+    void UnesteTabelelePartiale() const;
+
+private:
+    TStringTreeNode *FNodTree = nullptr, *FNodTreeWarn = nullptr;
+};
+
+// Makes a node of that name current in both trees for a block; afterwards the general ones are current again, and a node
+// that stayed empty is gone.
+class TNoduriCurente {
+public:
+    TNoduriCurente(TContextConsum& Context, const QString& Nume);
+    ~TNoduriCurente();
+    TNoduriCurente(const TNoduriCurente&) = delete;
+    TNoduriCurente& operator=(const TNoduriCurente&) = delete;
+
+private:
+    TContextConsum& FContext;
+    TStringTreeNode *FNod, *FNodWarn;
+};
+
+// Stands on the first row with those leading values of the table's order; false also for a closed table.
+bool CautaCheia(TDataSet& Tabel, const QVariantList& Valori);
+QString NumarCuZerouri(int Numar, int Cifre); // 7, 3: "007"
