@@ -13,6 +13,8 @@
 #include <memory>
 
 class IFormSelectieArticol;
+class IFormSelectLogo;
+class IFormSetariComandaGeam;
 class IFunctiiNV;
 class IGenericProgressBar;
 class TBazaDateCDS;
@@ -154,11 +156,13 @@ public:
     std::function<void(bool)> FAfiseazaMesajeTree; // shows the engine's message tree
     std::function<std::shared_ptr<IFormSelectieSchimbareProfil>()> GetFormSelectieSchimbareProfil;
     std::function<std::shared_ptr<IFormSelectieArticol>()> GetFormSelectieArticol;
+    std::function<std::shared_ptr<IFormSelectLogo>()> GetFormSelectLogo;
+    std::function<std::shared_ptr<IFormSetariComandaGeam>()> GetFormSetariComandaGeam;
     std::function<std::shared_ptr<IGenericProgressBar>()> GetProgress = GetGenericProgressBar;
     // Dialogs that only the editing interface itself knows and opens.
     std::function<std::shared_ptr<void>()> GetOptiUI, GetFormEditComFer, GetFormEditComProfile,
-        GetFormSetariComandaProfile, GetFormSetariComandaFeronerie, GetFormSetariComandaGeam, GetFormSetariComandaAcc,
-        GetFormSelectLogo, GetFormEditareTabel, GetFormSelSetareMasini;
+        GetFormSetariComandaProfile, GetFormSetariComandaFeronerie, GetFormSetariComandaAcc, GetFormEditareTabel,
+        GetFormSelSetareMasini;
     static std::shared_ptr<IGenericProgressBar> GetGenericProgressBar(); // one that shows nothing
 
     // Lets the user choose another profile and applies it to the window. Returns whether he confirmed.
