@@ -6,6 +6,7 @@
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
 #include "design/definitions/Utilizatori.h"
+#include "design/localtables/TabeleLocale.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlConnection.h"
@@ -22,44 +23,25 @@ namespace {
 
 const QString PostgreSQL = u"PostgreSQL"_s, Questions = u"IntrebariFormular"_s;
 
-// The design database's tables, as far as production reads them: column and type, "100" a text of that length.
-const std::pair<const char*, const char*> DesignTables[] = {
-    {"SetariDateLoc",
-     "Categorie:100 Denumire:100 ValAnsiStr:100 ValStr:100 ValInt:int ValFloat:real ValBool:1 ValBlob:blob"},
-    {"NV_Ver", "Ver:int"},
-    {"UsersList", "UserName:20 Password:blob NewPassword:blob Dezactivat:1 FiltruObligOferte:500 R0:1 R1:1 R2:1 R10:1 "
-                  "R12:1 R13:1 R26:1 R27:1"},
-    {"Clienti", "IDUnicClient:int Nume:100 TaraLivrare:50"},
-    {"CampuriSupOfCom", "Nume:50 VizibilInOferte:1 VizibilInComenzi:1 VizibilInComenziEx:1 UtilizatoriVizualizare:500"},
-    {"Oferte_{Y}", nullptr},
-    {"Oferte_{Y-1}", nullptr},
-    {"Oferte2_{Y}", "IDUnicOferta:20"},
-    {"Oferte2_{Y-1}", "IDUnicOferta:20"},
-    {"Optimizari_{Y}_{M}", "NrFisierCNC:int NrOpti:int Opti_NDR:blob Opti2_PDF:blob"},
-};
-const char OrderColumns[] =
-    "IDUnicOferta:20 CodUnicOferta:int IDUnicClient:int NrOferta:int CreatIn:int NumeFisier:100 CreatDe:20 "
-    "InregistratDe:20 TrimisDe:20 Nume:100 Obs:100 DataCreare:data DataInregistrare:data DataModificare:data "
-    "DataLivrare:data DataMontaj:data ComandaFerma:20 DataComandaFerma:data AprobatTehnic:20 DataAprobatTehnic:data "
-    "TrecutInProdDe:20 TrecutInProductie:20 DataTrecutInProd:data StradaLivrare:100 CodPostalLivrare:20 OrasLivrare:50 "
-    "TaraLivrare:50 TotalSuprafata:real TotalFerestreUsi:int TotalRame:int CodIntern:50 CodIntern2:50 "
-    "CodPunctOfertare:20 Dealer:50 DZ_Cod:20 CP_Cod:20 FT_Cod:20 Div1_Cod:20 Label_Cod:20 SerieProfile:50 Culoare:50 "
-    "CuloareAplInt:50 CuloareAplExt:50 CuloareAplFlt:50 CuloarePlcExt:50 AreFormeNereg:1 AreFeronerieDeUsa:1 "
-    "GrupeAccesorii:100 FurnizoriFeronerie:100 GrupeFeronerie:100 SeturiFeronerie:100 TipuriMontaj:100 "
-    "TipuriFerestre:100 OptiuniSelectabile:100 DeschisDe:20 NrFisiereCNC:100 CoduriUniceComanda:100 "
-    "CoduriCicluProd:100 NrDispLivrare:100 TotalPret:real Urgenta:20 CodClient:20";
-
-TDefinitieTabel Definition(const QString& text) {
-    TDefinitieTabel def;
-    for (const QString& column : text.split(u' ', Qt::SkipEmptyParts)) {
-        const QString type = column.section(u':', 1);
-        def.Coloane.push_back({column.section(u':', 0, 0), type == u"int"    ? Coloana::Intreg()
-                                                           : type == u"real" ? Coloana::Real()
-                                                           : type == u"data" ? Coloana::DataOra()
-                                                           : type == u"blob" ? Coloana::Blob(10485760)
-                                                                             : Coloana::Text(type.toInt())});
-    }
-    return def;
+// The design database's tables that production reads or the plant has rows for; an engine adds the others when it starts.
+std::vector<std::pair<QString, TDefinitieTabel>> DesignTables() {
+    using namespace TabelLocal;
+    TDefinitieTabel offers = Oferte();
+    offers.Coloane.push_back({u"Urgenta"_s, Coloana::Text(20)}); // the plant's extra field
+    return {{u"SetariDateLoc"_s, SetariDateLoc()},
+            {u"NV_Ver"_s, NV_Ver()},
+            {u"UsersList"_s, UsersList()},
+            {u"Clienti"_s, Clienti()},
+            {u"Dealer"_s, Dealer()},
+            {u"CampuriSupOfCom"_s, CampuriSupOfCom()},
+            {u"Oferte_{Y}"_s, offers},
+            {u"Oferte_{Y-1}"_s, offers},
+            {u"Oferte2_{Y}"_s, Oferte2()},
+            {u"Oferte2_{Y-1}"_s, Oferte2()},
+            {u"Optimizari_{Y}_{M}"_s, Optimizari()},
+            {u"StocProfile01"_s, StocProfile()},
+            {u"SetariOptiProfile01"_s, SetariOptiProfile()},
+            {u"SetariMasini"_s, SetariMasini()}};
 }
 
 QByteArray Sheet(const QString& text, const char* format) {
@@ -147,8 +129,7 @@ void TPlantDatabase::Create() {
     const auto create = [&](const TDefinitieTabel& def, const QString& table) {
         CreeazaTabel(def, FCon, table, u"InnoDB"_s);
     };
-    for (const auto& [table, columns] : DesignTables)
-        create(Definition(QLatin1String(columns ? columns : OrderColumns)), Completed(QLatin1String(table)));
+    for (const auto& [table, definition] : DesignTables()) create(definition, Completed(table));
     // The windows table has a column for every question that there is when it is made.
     create(TabelNVTalvik(&TNVTalvikTableNames::IntrebariFormular).Definitie({}), FNames.IntrebariFormular);
     Fill(Design, {});

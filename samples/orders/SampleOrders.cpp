@@ -47,6 +47,8 @@ void AddFrameExtensions(TFereastraUsa& window) {
         profile.C_Total = 30;
         side->FProfileSupLatura->Add(std::move(extension), true);
     }
+    window.FPrSup->SetImbSusSt(ips12Complet); // mitred at the top, butted at the bottom
+    window.FPrSup->SetImbSusDr(ips12Complet);
     window.FPrSup->Recalculeaza();
 }
 
@@ -93,7 +95,10 @@ std::unique_ptr<TComandaCFU> Shapes(TNVEngine& engine) {
 
 std::unique_ptr<TComandaCFU> Panel(TNVEngine& engine) {
     auto order = NewTestOrder(engine, u"Sigma 70"_s);
-    AddAccessory(*AddPanelOfTwo(*order).FAccesorii, u"Plasa"_s, 0, 1, 900, 1200);
+    TPanou& panel = AddPanelOfTwo(*order);
+    for (TOchi* opening : panel.ListaFerUsi().front()->FOchiuri)
+        if (opening->FModDeschidere == mdOBS) opening->SeteazaOptionaleFer(u"SIG2"_s);
+    AddAccessory(*panel.FAccesorii, u"Plasa"_s, 0, 1, 900, 1200);
     AddAccessory(*order->FAccesorii, u"Set prindere"_s, 0, 1);
     return order;
 }

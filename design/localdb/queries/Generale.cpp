@@ -3,7 +3,7 @@
 #include "containers/SetariDateCDS.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
-#include "design/localdb/schema/TabeleLocale.h"
+#include "design/localtables/TabeleLocale.h"
 
 namespace {
 const QString SelectClienti =

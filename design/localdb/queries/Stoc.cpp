@@ -3,7 +3,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
-#include "design/localdb/schema/TabeleLocale.h"
+#include "design/localtables/TabeleLocale.h"
 #include "platform/base/TextRules.h"
 
 #include <QScopeGuard>

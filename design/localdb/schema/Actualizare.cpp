@@ -7,7 +7,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/schema/Perioade.h"
-#include "design/localdb/schema/TabeleLocale.h"
+#include "design/localtables/TabeleLocale.h"
 
 namespace {
 const QString CategorieMarcaj = u"ServerDBVer"_s, CheieMarcaj = u"Value"_s, ColoanaMarcaj = u"ValInt"_s;

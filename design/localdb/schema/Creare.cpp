@@ -6,8 +6,8 @@
 #include "design/engine/NVEngine.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/schema/Actualizare.h"
-#include "design/localdb/schema/TabeleLocale.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/localtables/TabeleLocale.h"
 
 void TDateLoc::ScrieVersiuneActualaDacaEsteMaiMica() {
     if (TableExists(u"NV_Ver"_s))

@@ -1,7 +1,7 @@
 // The names of the yearly, monthly and numbered tables, and which of them are the current ones.
 #include "KSComponents/text/Conversii.h"
 #include "design/localdb/DateLoc.h"
-#include "design/localdb/schema/TabeleLocale.h"
+#include "design/localtables/TabeleLocale.h"
 #include "platform/base/Formate.h"
 
 namespace {

@@ -57,7 +57,7 @@ TEST_P(Urmarire, OffersOfAPeriodWithWhatIsLeft) {
     Reimprospateaza();
     EXPECT_EQ(
         Oferte({u"CodUnicOferta"_s, u"FinalFer8"_s, u"FinalFer3"_s, u"FinalAcc7"_s, u"FinalRame2"_s, u"Urgenta"_s}),
-        "103|2|2|1000000|2| 102|1000000|1000000|1000000|1000000| 101|4|1|0|7|da");
+        "103|2|2|1000000|3| 102|1000000|1000000|1000000|1000000| 101|4|1|0|7|da");
     EXPECT_EQ(baza.uqOferte->FindField(u"FinalFer99"_s), nullptr);
 
     // A period of several years reads those between its first and its last.
@@ -82,7 +82,7 @@ TEST_P(Urmarire, OffersOfAPeriodWithWhatIsLeft) {
 
 TEST_P(Urmarire, Filters) {
     const TDateTime azi = Proba.Azi.Date();
-    Proba.Executa(u"UPDATE UsersList SET R12='X' WHERE UserName='dan'"_s);
+    Proba.Executa(u"UPDATE UsersList SET R12=CASE UserName WHEN 'dan' THEN 'X' END"_s);
     TUrmarireCl& filtru = baza.UrmarireCl;
     const auto cazuri = std::vector<std::pair<std::function<void()>, S>>{
         {[&] { filtru.CicluProductiePtFiltru = 301; }, "103 101"},

@@ -42,7 +42,7 @@ INSTANTIATE_TEST_SUITE_P(Servere, Dispozitii, testing::ValuesIn(ServereProductie
 TEST_P(Dispozitii, AUserSeesHisOwnUnlessHeMaySeeAll) {
     Proba.Executa(u"UPDATE {P}DispLivrare SET CreatDe='admin' WHERE Numar=16"_s);
     Proba.Executa(u"UPDATE {P}DispLivrare SET CreatIn={Y-1}0101 WHERE Numar=15"_s);
-    Proba.Executa(u"UPDATE UsersList SET R27='X' WHERE UserName='dan'"_s);
+    Proba.Executa(u"UPDATE UsersList SET R27=CASE UserName WHEN 'dan' THEN 'X' END"_s);
     for (const auto& [user, numere] :
          {std::pair(u"admin"_s, u"16"_s), {u"livrare"_s, u"17,16"_s}, {u"dan"_s, u"17,16"_s}}) {
         Intra(user);

@@ -163,7 +163,8 @@ TEST_F(Pagini, NobodyGetsInWithoutTheRight) {
     tab.Send({}, u"logout"_s);
     tab.SendTo(lista, {}, u"btnModifica"_s);
     EXPECT_EQ(tab.PageName(), u"login"_s);
-    Login(tab, u"admin"_s); // who has made none
+    Proba.Executa(u"UPDATE UsersList SET R27=NULL"_s);
+    Login(tab, u"admin"_s); // who has made none, and may not see those of others
     tab.Send({}, u"btnModifica"_s);
     EXPECT_EQ(tab.PageName(), u"frmMainForm"_s);
     EXPECT_EQ(TTestConnection(PortWeb).Post("/session", {}).Status, 403); // as another site's page would ask

@@ -1,5 +1,5 @@
 // The tables of the machine settings: a row for each named set of settings, and the values in which its variants differ.
-#include "design/localdb/schema/PasiLocali.h"
+#include "design/localtables/PasiLocali.h"
 #include "platform/sql/SqlQuery.h"
 
 namespace TabelLocal {

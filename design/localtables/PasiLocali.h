@@ -1,7 +1,7 @@
 // The words that the definitions of the local tables share, beyond those of DefinitieTabel.h.
 #pragma once
 
-#include "design/localdb/schema/TabeleLocale.h"
+#include "design/localtables/TabeleLocale.h"
 #include "platform/base/Check.h"
 #include "platform/data/DataSet.h"
 #include "platform/sql/SqlConnection.h"

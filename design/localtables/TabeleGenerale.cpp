@@ -1,6 +1,6 @@
 // The general tables of the local database: settings, extra fields, clients, users, dealers, logos and code lists.
 #include "design/definitions/Utilizatori.h"
-#include "design/localdb/schema/PasiLocali.h"
+#include "design/localtables/PasiLocali.h"
 #include "platform/sql/SqlQuery.h"
 
 namespace TabelLocal {

@@ -1,5 +1,5 @@
 // The tables of the stock (articles, movements, bars, remnants) and of the cutting optimisation that works on it.
-#include "design/localdb/schema/PasiLocali.h"
+#include "design/localtables/PasiLocali.h"
 #include "platform/sql/SqlQuery.h"
 
 namespace TabelLocal {
