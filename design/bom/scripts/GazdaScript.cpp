@@ -1,27 +1,14 @@
-// Makes the scripts of all hosts. ModululScript is the one place that tells them the system's classes and functions.
+// Makes the scripts of all hosts, and reads their variables. The system's classes and functions come from TFunctions.
 #include "design/bom/scripts/GazdaScript.h"
 
 #include "containers/TraducereDate.h"
-#include "design/definitions/FuncScriptVal.h"
 #include "design/engine/NVEngine.h"
+#include "design/reports/script/Functions.h"
 #include "platform/base/StringList.h"
 #include "platform/script/Script.h"
 
-#include <mutex>
-
-namespace {
-
-struct TModulValori {};
-
-// Registers, once for the process, what every script of a user sees.
-void ModululScript() { AddScriptModule<TModulValori>(&TFuncScriptVal::Inregistreaza); }
-
-} // namespace
-
 std::unique_ptr<Script> CreeazaScript() {
-    static std::once_flag inregistrat;
-    std::call_once(inregistrat, ModululScript);
-
+    TFunctions::Inregistreaza();
     auto script = std::make_unique<Script>();
     script->SetLimits({.Time = std::chrono::seconds(60)});
     return script;

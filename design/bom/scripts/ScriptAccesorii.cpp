@@ -251,7 +251,8 @@ bool TScriptAccesorii::TabeleMaiNoi(const QString& lista) const {
     for (qsizetype i = 0; i + 2 < linii.size(); i += 3) {
         const QString& folder = linii[i];
         const QString separator = folder.isEmpty() || folder.endsWith(u'\\') ? QString() : u"\\"_s;
-        const TDateTime citit = TextInData(linii[i + 2], FormatInvariant()).value_or(TDateTime());
+        const TDateTime citit =
+            TextInData(QString(linii[i + 2]).remove(u'\''), FormatInvariant()).value_or(TDateTime());
         if (MaiMicRotunjit(-5, citit.ToDouble(), fisiere->GetFileDate(folder + separator + linii[i + 1]).ToDouble()))
             return true;
     }
@@ -328,7 +329,7 @@ void TScriptAccesorii::Compileaza(const TCerereScriptAcc& cerere) {
 }
 
 void TScriptAccesorii::ReseteazaScriptul() {
-    if (const ScriptRoutine* uita = FScriptEng->Find(u"NV_ClearUsedScriptTables"_s, false)) FScriptEng->Call(*uita);
+    FScriptEng->Call(u"NV_ClearUsedScriptTables"_s);
     FScriptEng->Clear();
     FScriptBazaOld.clear();
     FScriptCommonUnitOld.clear();
@@ -378,7 +379,7 @@ void TScriptAccesorii::ScrieCache(const TCerereScriptAcc& cerere, const TMesajeS
     Script& script = *FScriptEng;
     TAccScriptCache& cache = Cache();
     cache.OutScriptCache = std::move(FApeluri);
-    cache.OutUsedScriptTablesList = TextDinScript(script, u"NV_UsedScriptTablesList"_s);
+    cache.OutUsedScriptTablesList = script.Call(u"NV_UsedScriptTablesList"_s).ToText();
     cache.DataModifScript = cerere.DataModifScript;
     cache.DataCalcul = TDateTime::Now();
     cache.CacheWidth = FCutie.MaxX - FCutie.MinX;

@@ -91,6 +91,7 @@ std::unique_ptr<Script> TScriptTermopan::ScriptNou(const QString& cod) {
     script->AddFunction(u"function ConvertToBaseCurrency(AValue: Double; const ACurrency: String): Double"_s,
                         [this](ScriptCall& c) { return ScriptValue(InValutaDeBaza(c[0].ToDouble(), c[1].ToText())); });
     script->AddConst(u"NVScriptCode: String"_s, cod);
+    script->AddVariable(u"NVEngine: Variant"_s, IdentitateScript(*FNVEng));
     for (const TVariabilaScript& variabila : Variabile({})) script->AddVariable(Declaratie(variabila));
     return script;
 }
