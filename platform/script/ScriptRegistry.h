@@ -54,6 +54,9 @@ public:
         return static_cast<ScriptClass<T>&>(AddClass(std::make_unique<ScriptClass<T>>(name, ancestor)));
     }
 
+    // For a class that tells by itself which objects it holds.
+    ScriptClassBase& AddClass(std::unique_ptr<ScriptClassBase> scriptClass);
+
     void
     AddEnum(const QString& declaration); // "TFontStyles = set of (fsBold, fsItalic)", "TFillType = (ftBrush, ftGlass)"
     void AddConst(const QString& declaration, const ScriptValue& value); // "NVScriptCode: String"
@@ -69,7 +72,6 @@ protected:
 
 private:
     friend class ScriptNamesInScope;
-    ScriptClassBase& AddClass(std::unique_ptr<ScriptClassBase> scriptClass);
 };
 
 // Registers the functions and classes of M for every Script of the process: declare runs once, now. Each Script makes
