@@ -1,0 +1,1 @@
+#include "design/calculation/cutting/CalculareDimDebitare.h"
