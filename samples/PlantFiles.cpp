@@ -2,10 +2,13 @@
 #include "samples/PlantFiles.h"
 
 #include "KSComponents/drawing/NVDXF.h"
+#include "KSComponents/files/DPAPI.h"
 #include "KSComponents/text/TexteCifrate.h"
 #include "containers/ArhivaNV.h"
 #include "platform/base/Exception.h"
 #include "platform/settings/MemIniFile.h"
+#include "platform/settings/Registru.h"
+#include "production/clientcore/SetariConexiune.h"
 #include "samples/Pictures.h"
 #include "samples/SourceTables.h"
 #include "samples/TableFiles.h"
@@ -25,6 +28,8 @@ using TFiles = std::map<QString, QByteArray>;    // by path, "\" between its par
 struct TPlant {
     TFiles Container, Root, Programs;
 };
+
+const QString PhraseFile = u"Fraze.ini"_s;
 
 // Tables that no container of today has.
 const QStringList OldTables = {u"NV_VerOLD"_s, u"NV_VerFer"_s, u"ImaginiTipuriUmplutura"_s, u"!CampuriSupOferta"_s};
@@ -210,15 +215,14 @@ void AddPictures(TPlant& plant, const TTables& tables) {
     plant.Container[u"Images\\Termopan\\Mat.png"_s] = GlassPicture();
 }
 
-void AddTexts(TPlant& plant, const QString& root) {
+void AddTexts(TPlant& plant) {
     plant.Container[u"!DBN"_s] = "Proba";
     plant.Container[u"!ID"_s] = "PROBA-1\r\n";
     for (const char* file :
          {"ScriptFunctii.txt", "ScriptFunctii_Debitare.txt", "ScriptFunctii_Otel.txt", "ScriptFunctii_PlusIf.txt",
           "FastReport/Oferta.fr3", "FastReport/Geam.fr3", "FastReport/Lista.fr3"})
         plant.Container[QString::fromLatin1(file).replace(u'/', u'\\')] = ReadSourceText(QLatin1String(file)).toUtf8();
-    for (const char* file : {"Fraze.ini", "NVTalvik_ExportWndDB.ini"})
-        plant.Programs[QLatin1String(file)] = ReadSourceText(QLatin1String(file)).replace(u"{ROOT}"_s, root).toUtf8();
+    plant.Programs[PhraseFile] = ReadSourceText(PhraseFile).toUtf8();
 }
 
 void Save(const QString& folder, const TFiles& files) {
@@ -238,7 +242,7 @@ void MakePlantFiles(const QString& root, const QString& programs) {
     const TTables tables = ReadTables();
     AddTables(plant, tables);
     AddPictures(plant, tables);
-    AddTexts(plant, QDir(root).absolutePath());
+    AddTexts(plant);
 
     Save(programs, plant.Programs);
     Save(root, plant.Root);
@@ -253,4 +257,19 @@ void MakePlantFiles(const QString& root, const QString& programs) {
         if (name.endsWith(u".cds"_s) && !NewerTables.contains(name.chopped(4))) older[name] = content;
     older[u"NV_Ver.cds"_s] = NestedTable(u"NV_Ver;Ver;15000001"_s);
     Save(root + u"/Date Liber"_s, older);
+}
+
+void PointPlantAtServer(const QString& root, const TSetariConexiune& server) {
+    const QString ini = u"[ConectareDateLocale]\nServerType=%1\nDataBase=%2\nHostName=%3\nUserName=%4\nPortNum=%5\n"_s;
+    Save(root, {{u"Local.INI"_s,
+                 ini.arg(server.ServerType, server.Database, server.HostN, server.UserN, server.PortList).toUtf8()}});
+    TDPAPI::EncryptStringToFile(server.Password, root + u"/Local.psw"_s);
+    Save(FolderSetari(rdMasina), {{PhraseFile, ReadSourceText(PhraseFile).toUtf8()}});
+}
+
+void PointExporterAt(const QString& serviceFolder, const QString& root, const QString& url) {
+    const QString file = u"NVTalvik_ExportWndDB.ini"_s;
+    QString text = ReadSourceText(file);
+    Save(serviceFolder,
+         {{file, text.replace(u"{ROOT}"_s, QDir(root).absolutePath()).replace(u"{URL}"_s, url).toUtf8()}});
 }

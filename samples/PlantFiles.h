@@ -6,13 +6,19 @@
 //     SetariLocale.cds ...     what workstation and dealer have of their own
 // Beside the programs:
 //     Translation\             languages
-//     Fraze.ini, NVTalvik_ExportWndDB.ini
+//     Fraze.ini                the pass phrases
 //
-// The orders are made on an engine (orders/SampleOrders.h). Not written yet: their files Comanda1.cfu to Comanda3.cfu in the root, and the
-// predefined shape FormePredef\Standard\Fix.cfu in the container.
+// What takes an engine to make comes afterwards: orders/PlantOrders.h.
 #pragma once
 
 #include <QString>
 
+struct TSetariConexiune;
+
 // Folders that are missing are made; files that are there are replaced.
 void MakePlantFiles(const QString& root, const QString& programs);
+
+// Makes the engines of that data root use a database server, and gives this machine the plant's pass phrases.
+void PointPlantAtServer(const QString& root, const TSetariConexiune& server);
+// Writes the exporter's settings into its folder.
+void PointExporterAt(const QString& serviceFolder, const QString& root, const QString& url);

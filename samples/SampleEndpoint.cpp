@@ -6,7 +6,8 @@
 
 #include <QProcess>
 
-TSampleEndpoint::TSampleEndpoint(const QString& folder, int port) : CertificateFile(folder + u"/cockpit.pem"_s) {
+TSampleEndpoint::TSampleEndpoint(const QString& folder, int port, bool keepsFiles)
+    : CertificateFile(folder + u"/cockpit.pem"_s) {
     const QString keyFile = folder + u"/cockpit.key"_s;
     QProcess openssl;
     openssl.start(u"openssl"_s, u"req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -subj /CN=cockpit "
@@ -15,10 +16,15 @@ TSampleEndpoint::TSampleEndpoint(const QString& folder, int port) : CertificateF
     NV_CHECK(openssl.waitForFinished() && openssl.exitCode() == 0);
     const THttpServerSettings settings{.Port = port,
                                        .LargestBody = 64 << 20,
+                                       .AllowedAddresses = {u"127.0.0.1"_s},
                                        .KeyPem = CitesteFisierPartajat(keyFile).Continut,
                                        .CertificatePem = CitesteFisierPartajat(CertificateFile).Continut};
-    FServer = std::make_unique<THttpServer>(settings, [this](THttpServerRequest request, THttpReply reply) {
+    FServer = std::make_unique<THttpServer>(settings, [=, this](THttpServerRequest request, THttpReply reply) {
         const std::scoped_lock lock(FLock);
+        if (keepsFiles) {
+            const QString time = QDateTime::currentDateTime().toString(u"yyyy-MM-dd_hh-mm-ss"_s);
+            ScrieFisierPartajat(u"%1/%2_%3.xml"_s.arg(folder, time).arg(FRequests.size() + 1), request.Body);
+        }
         if (const int status = Status)
             reply({status});
         else

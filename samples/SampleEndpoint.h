@@ -9,7 +9,8 @@
 // Any thread may use it. A client trusts it when SSL_CERT_FILE names its certificate.
 class TSampleEndpoint {
 public:
-    explicit TSampleEndpoint(const QString& folder, int port = 0); // makes key and certificate there, with openssl
+    // Makes key and certificate in the folder, with openssl. With the switch each body goes into a file there too.
+    explicit TSampleEndpoint(const QString& folder, int port = 0, bool keepsFiles = false);
 
     std::atomic<int> Status = 200; // of its answers; 0: it never answers
     const QString CertificateFile;

@@ -1,7 +1,8 @@
 // Makes the sample plant, for ./run and for everybody who wants to look at it:
 //
 //     nvtalvik_samples fisiere FOLDER PROGRAMS    its data root, and what stands beside the programs (PlantFiles.h)
-//     nvtalvik_samples statie                     a workstation: settings, and the databases when there are none yet
+//     nvtalvik_samples statie FOLDER EXPORTER     the programs' settings, and the databases when there are none yet
+//     nvtalvik_samples receptie FOLDER            the outside endpoint, which keeps there what it is sent
 //     nvtalvik_samples captura FILE.png CODE...   a picture of what that workstation shows after these codes
 //
 // Settings go where NVTALVIK_MACHINE_SETTINGS and NVTALVIK_USER_SETTINGS say.
@@ -12,6 +13,7 @@
 #include "production/clientcore/SetariConexiune.h"
 #include "samples/PlantDatabase.h"
 #include "samples/PlantFiles.h"
+#include "samples/SampleEndpoint.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
@@ -89,12 +91,13 @@ int main(int argc, char** argv) {
     option("port-web", "where the workstation in a browser is served", "56000");
     option("port-livrari", "where the delivery pages are served", "57000");
     option("port-terminale", "where handhelds are answered", "57001");
+    option("port-receptie", "where the outside endpoint answers", "58443");
     line.addHelpOption();
-    line.addPositionalArgument(u"what"_s, u"fisiere FOLDER PROGRAMS, statie, or captura FILE [CODE...]"_s);
+    line.addPositionalArgument(u"what"_s, u"fisiere, statie, receptie or captura, with its arguments"_s);
     line.process(app);
     const QStringList what = line.positionalArguments();
     try {
-        if (what.value(0) == u"statie") {
+        if (what.value(0) == u"statie" && what.size() == 3) {
             TSetariConexiune connection;
             connection.ServerType = line.value(u"tip"_s);
             connection.HostN = line.value(u"server"_s);
@@ -103,10 +106,15 @@ int main(int argc, char** argv) {
             connection.UserN = line.value(u"utilizator"_s);
             connection.Password = qEnvironmentVariable("NVTALVIK_PASSWORD");
             MakeWorkstation(connection);
+            PointPlantAtServer(what[1], connection);
+            PointExporterAt(what[2], what[1], u"https://127.0.0.1:%1/"_s.arg(line.value(u"port-receptie"_s)));
             TRegistru services(rdMasina, CheieSetariNVTalvik);
             services.WriteInteger(u"ClientSrv_Port"_s, line.value(u"port-web"_s).toInt());
             services.WriteInteger(u"PortGestMobSrv"_s, line.value(u"port-livrari"_s).toInt());
             services.WriteInteger(u"GestMobSrv_TransportPort"_s, line.value(u"port-terminale"_s).toInt());
+        } else if (what.value(0) == u"receptie" && what.size() == 2) {
+            const TSampleEndpoint endpoint(what[1], line.value(u"port-receptie"_s).toInt(), true);
+            return QApplication::exec();
         } else if (what.value(0) == u"fisiere" && what.size() == 3) {
             MakePlantFiles(what[1], what[2]);
         } else if (what.value(0) == u"captura" && what.size() > 1) {

@@ -14,42 +14,22 @@
 #include <QThread>
 #include <filesystem>
 
-#ifdef Q_OS_WIN
-#include <windows.h>
-#endif
-
 namespace fs = std::filesystem;
 
 namespace {
 
-fs::path CaleSistem(const QString& cale) {
-#ifdef Q_OS_WIN
-    return cale.toStdWString();
-#else
-    return QFile::encodeName(CalePeDisc(cale)).toStdString();
-#endif
-}
+fs::path CaleSistem(const QString& cale) { return QFile::encodeName(CalePeDisc(cale)).toStdString(); }
 
 [[noreturn]] void NuSePoateSterge(const fs::path& cale, const std::error_code& eroare) {
-#ifdef Q_OS_WIN
-    const QString nume = QString::fromStdWString(cale.filename().native());
-#else
     const QString nume = QFile::decodeName(cale.filename().c_str());
-#endif
     throw Exception(u"File '%1' can not be deleted.\r\nError code %2"_s.arg(nume, QString::number(eroare.value())));
 }
 
 void StergeAtribute(const fs::path& cale) {
-#ifdef Q_OS_WIN
-    const DWORD atribute = GetFileAttributesW(cale.c_str());
-    if (atribute != INVALID_FILE_ATTRIBUTES && atribute != FILE_ATTRIBUTE_NORMAL)
-        SetFileAttributesW(cale.c_str(), FILE_ATTRIBUTE_NORMAL);
-#else
     std::error_code eroare;
     const fs::file_status stare = fs::symlink_status(cale, eroare);
     if (fs::is_regular_file(stare) && (stare.permissions() & fs::perms::owner_write) == fs::perms::none)
         fs::permissions(cale, fs::perms::owner_write, fs::perm_options::add, eroare);
-#endif
 }
 
 void Sterge(const fs::path& cale) {

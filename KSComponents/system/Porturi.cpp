@@ -6,40 +6,16 @@
 #include <QStringList>
 #include <memory>
 
-#ifdef Q_OS_WIN
-#include <winsock2.h>
-#include <ws2tcpip.h>
-#else
 #include <fcntl.h>
 #include <netdb.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
-#endif
 
 namespace {
 
 constexpr int Rabdare = 100; // ms
 
-#ifdef Q_OS_WIN
-struct TRetea {
-    TRetea() {
-        WSADATA date;
-        WSAStartup(MAKEWORD(2, 2), &date);
-    }
-    ~TRetea() { WSACleanup(); }
-};
-void Inchide(SOCKET s) { closesocket(s); }
-void FaraAsteptare(SOCKET s) {
-    u_long da = 1;
-    ioctlsocket(s, FIONBIO, &da);
-}
-void Asteapta(SOCKET s) {
-    WSAPOLLFD p{s, POLLOUT, 0};
-    WSAPoll(&p, 1, Rabdare);
-}
-constexpr SOCKET FaraSoclu = INVALID_SOCKET;
-#else
 struct TRetea {};
 void Inchide(int s) { ::close(s); }
 void FaraAsteptare(int s) { ::fcntl(s, F_SETFL, O_NONBLOCK); }
@@ -48,7 +24,6 @@ void Asteapta(int s) {
     ::poll(&p, 1, Rabdare);
 }
 constexpr int FaraSoclu = -1;
-#endif
 
 } // namespace
 

@@ -7,17 +7,11 @@
 #include <QSysInfo>
 #include <chrono>
 
-#ifdef Q_OS_WIN
-#include <windows.h>
-
-#include <tlhelp32.h>
-#else
 #include <QDir>
 #include <QFile>
 #include <pwd.h>
 #include <sys/mman.h>
 #include <unistd.h>
-#endif
 
 QByteArray MemorieNescrisa(qsizetype marime) {
     QByteArray bytes(marime, Qt::Uninitialized);
@@ -31,42 +25,6 @@ QByteArray MemorieNescrisa(qsizetype marime) {
 }
 
 QString NumeCalculator() { return QSysInfo::machineHostName(); }
-
-#ifdef Q_OS_WIN
-
-QString NumeUtilizatorWindows() {
-    wchar_t nume[257];
-    DWORD marime = 257;
-    return GetUserNameW(nume, &marime) ? QString::fromWCharArray(nume) : QString();
-}
-
-bool FereastraExista(const QString& clasa, const QString& titlu) {
-    return FindWindowW(clasa.toStdWString().c_str(), titlu.toStdWString().c_str()) != nullptr;
-}
-
-bool ProgramInExecutie(const QString& cale) {
-    const QString cautat = QFileInfo(cale).canonicalFilePath();
-    if (cautat.isEmpty()) return false;
-    const HANDLE lista = CreateToolhelp32Snapshot(TH32CS_SNAPPROCESS, 0);
-    if (lista == INVALID_HANDLE_VALUE) return false;
-    PROCESSENTRY32W p{};
-    p.dwSize = sizeof p;
-    bool gasit = false;
-    for (BOOL este = Process32FirstW(lista, &p); este && !gasit; este = Process32NextW(lista, &p)) {
-        if (p.th32ProcessID == GetCurrentProcessId()) continue;
-        const HANDLE proces = OpenProcess(PROCESS_QUERY_LIMITED_INFORMATION, FALSE, p.th32ProcessID);
-        if (!proces) continue;
-        wchar_t nume[32768];
-        DWORD marime = 32768;
-        gasit = QueryFullProcessImageNameW(proces, 0, nume, &marime) &&
-                QFileInfo(QString::fromWCharArray(nume)).canonicalFilePath().compare(cautat, Qt::CaseInsensitive) == 0;
-        CloseHandle(proces);
-    }
-    CloseHandle(lista);
-    return gasit;
-}
-
-#else
 
 QString NumeUtilizatorWindows() {
     struct passwd utilizator {};
@@ -95,8 +53,6 @@ bool ProgramInExecutie(const QString& cale) {
     }
     return false;
 }
-
-#endif
 
 TProfilTiming& ProfilTiming() {
     static TProfilTiming contoare;

@@ -1,10 +1,10 @@
 // Phrases set by the program win over those of the INI file, which is read at the first question.
 #include "design/definitions/FrazeInstalare.h"
 
-#include "design/definitions/CaiNilvo.h"
 #include "platform/base/Exception.h"
 #include "platform/base/NVLog.h"
 #include "platform/settings/MemIniFile.h"
+#include "platform/settings/Registru.h"
 
 #include <QHash>
 #include <memory>
@@ -33,8 +33,8 @@ QString FrazaInstalare(const QString& nume) {
     if (fraza.isEmpty()) {
         try {
             if (!fraze.Ini)
-                fraze.Ini = std::make_unique<TMemIniFile>(fraze.Fisier.isEmpty() ? FolderProgram() + u"Fraze.ini"_s
-                                                                                 : fraze.Fisier);
+                fraze.Ini = std::make_unique<TMemIniFile>(
+                    fraze.Fisier.isEmpty() ? FolderSetari(rdMasina) + u"Fraze.ini"_s : fraze.Fisier);
             fraza = fraze.Ini->ReadString(u"Fraze"_s, nume, {});
         } catch (const Exception& e) {
             TNVLog::ScrieInLog(e.Message());

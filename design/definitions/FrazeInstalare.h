@@ -10,4 +10,4 @@
 QString FrazaInstalare(const QString& nume);
 
 void SetFrazaInstalare(const QString& nume, const QString& fraza);
-void SetFisierFrazeInstalare(const QString& fisier); // "Fraze.ini" beside the program, unless set
+void SetFisierFrazeInstalare(const QString& fisier); // "Fraze.ini" in the machine's settings folder, unless set

@@ -14,7 +14,6 @@ qsizetype UltimulSeparator(const QString& cale) {
     return -1;
 }
 
-#ifndef Q_OS_WIN
 // The entry of the folder that differs from the name only in case, the first by character codes; empty when none.
 QString IntrareFaraCaz(const QString& folder, const QString& nume) {
     QString gasit;
@@ -26,14 +25,10 @@ QString IntrareFaraCaz(const QString& folder, const QString& nume) {
     }
     return gasit;
 }
-#endif
 
 } // namespace
 
 QString CalePeDisc(const QString& cale) {
-#ifdef Q_OS_WIN
-    return cale;
-#else
     QString scrisa = cale;
     scrisa.replace(u'\\', u'/');
     if (scrisa.isEmpty() || QFileInfo::exists(scrisa)) return scrisa;
@@ -52,7 +47,6 @@ QString CalePeDisc(const QString& cale) {
         loc = capat + 1;
     }
     return gasita;
-#endif
 }
 
 bool EsteCaleSigura(const QString& cale) {

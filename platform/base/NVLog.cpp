@@ -7,23 +7,11 @@
 
 #include <QFile>
 
-#ifdef Q_OS_WIN
-#include <windows.h>
-
-#include <psapi.h>
-#else
 #include <malloc.h>
-#endif
 
 qint64 MemorieAlocata() {
-#ifdef Q_OS_WIN
-    PROCESS_MEMORY_COUNTERS_EX m{};
-    K32GetProcessMemoryInfo(GetCurrentProcess(), reinterpret_cast<PROCESS_MEMORY_COUNTERS*>(&m), sizeof m);
-    return qint64(m.PrivateUsage);
-#else
     const struct mallinfo2 m = mallinfo2();
     return qint64(m.uordblks) + qint64(m.hblkhd); // small blocks and those with pages of their own
-#endif
 }
 
 QString LinieLog(const QString& text) {

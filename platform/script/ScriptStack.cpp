@@ -1,21 +1,12 @@
 // The bounds of the running thread's stack, asked for once a thread.
 #include "platform/script/ScriptStack.h"
 
-#ifdef Q_OS_WIN
-#include <windows.h>
-#else
 #include <pthread.h>
-#endif
 
 namespace {
 constexpr quintptr Reserve = 256 * 1024;
 
 quintptr StackEnd() { // the lowest address
-#ifdef Q_OS_WIN
-    ULONG_PTR low, high;
-    GetCurrentThreadStackLimits(&low, &high);
-    return low;
-#else
     pthread_attr_t attributes;
     void* low = nullptr;
     std::size_t size = 0;
@@ -24,7 +15,6 @@ quintptr StackEnd() { // the lowest address
         pthread_attr_destroy(&attributes);
     }
     return quintptr(low);
-#endif
 }
 } // namespace
 

@@ -7,51 +7,6 @@
 #include <QDir>
 #include <QFile>
 
-#ifdef Q_OS_WIN
-
-#include <windows.h>
-
-#include <wincrypt.h>
-
-static const QByteArray Marcaj("\x01\x00\x00\x00\xD0\x8C\x9D\xDF", 8);
-
-// Files of older installations need the entropy that these were set up with.
-static QByteArray Entropie() {
-    const TRegistru setari(rdMasina, u"\\SOFTWARE\\Corvano\\NVTalvik"_s);
-    return QByteArray::fromHex(setari.ReadString(u"DataProtectionEntropy"_s, {}).toLatin1());
-}
-
-template <class TFunctie>
-static QByteArray CuBloburi(const QByteArray& date, TFunctie functie) {
-    QByteArray entropie = Entropie();
-    DATA_BLOB intrare{DWORD(date.size()), reinterpret_cast<BYTE*>(const_cast<char*>(date.constData()))};
-    DATA_BLOB sare{DWORD(entropie.size()), reinterpret_cast<BYTE*>(entropie.data())};
-    DATA_BLOB iesire{};
-    if (!functie(&intrare, entropie.isEmpty() ? nullptr : &sare, &iesire))
-        throw Exception(qt_error_string(int(GetLastError())));
-    const QByteArray rezultat(reinterpret_cast<char*>(iesire.pbData), iesire.cbData);
-    SecureZeroMemory(iesire.pbData, iesire.cbData);
-    LocalFree(iesire.pbData);
-    return rezultat;
-}
-
-QByteArray ProtejeazaDate(const QByteArray& date) {
-    if (date.isEmpty()) return {};
-    return CuBloburi(date, [](DATA_BLOB* intrare, DATA_BLOB* sare, DATA_BLOB* iesire) {
-        return CryptProtectData(intrare, nullptr, sare, nullptr, nullptr,
-                                CRYPTPROTECT_LOCAL_MACHINE | CRYPTPROTECT_UI_FORBIDDEN, iesire);
-    });
-}
-
-QByteArray DesprotejeazaDate(const QByteArray& date) {
-    if (date.isEmpty()) return {};
-    return CuBloburi(date, [](DATA_BLOB* intrare, DATA_BLOB* sare, DATA_BLOB* iesire) {
-        return CryptUnprotectData(intrare, nullptr, sare, nullptr, nullptr, CRYPTPROTECT_UI_FORBIDDEN, iesire);
-    });
-}
-
-#else
-
 #include <cerrno>
 #include <fcntl.h>
 #include <sodium.h>
@@ -142,7 +97,5 @@ QByteArray DesprotejeazaDate(const QByteArray& date) {
         throw Exception(u"The protected data was changed or comes from another machine"_s);
     return text;
 }
-
-#endif
 
 bool AreMarcajProtectie(const QByteArray& date) { return date.startsWith(Marcaj); }

@@ -1,5 +1,5 @@
 // Protection of stored secrets in machine scope: what one program of this machine protects, its others can read, whatever
-// account they run under; nobody else can. On Windows the system's data protection, elsewhere a secret box under the key
+// account they run under; nobody else can. A secret box under the key
 // in "machine.key" of the machine's settings folder.
 #pragma once
 

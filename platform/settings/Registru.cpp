@@ -10,10 +10,8 @@
 #include <QFileInfo>
 #include <QStandardPaths>
 
-#ifndef Q_OS_WIN
 #include <QLockFile>
 #include <sys/stat.h>
-#endif
 
 QString FolderSetari(TRadacinaSetari radacina) {
     const bool masina = radacina == rdMasina;
@@ -33,8 +31,6 @@ bool TRegistru::ReadBool(const QString& nume, bool def) const { return ReadInteg
 void TRegistru::WriteInteger(const QString& nume, int value) { WriteString(nume, QString::number(value)); }
 
 void TRegistru::WriteBool(const QString& nume, bool value) { WriteString(nume, value ? u"1"_s : u"0"_s); }
-
-#ifndef Q_OS_WIN
 
 namespace {
 
@@ -121,5 +117,3 @@ void TRegistru::WriteString(const QString& nume, const QString& value) {
 void TRegistru::DeleteKey(const QString& nume) {
     FDepozit->Schimba([&](TMemIniFile& ini) { ini.DeleteKey(Valori, nume); });
 }
-
-#endif

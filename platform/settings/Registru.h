@@ -1,5 +1,5 @@
-// The settings store of the production programs: keys with named text values, for the machine or for the user. On
-// Windows the registry in its 32-bit view; elsewhere one INI file per key below the root's folder.
+// The settings store of the production programs: keys with named text values, for the machine or for the user. It is
+// one INI file per key below the root's folder.
 #pragma once
 
 #include <QString>
@@ -8,7 +8,7 @@
 
 enum TRadacinaSetari { rdMasina, rdUtilizator };
 
-// The folder of a root where there is no registry, ending in "/": /etc/nvtalvik/ for the machine, nvtalvik/ in the user's
+// The folder of a root, ending in "/": /etc/nvtalvik/ for the machine, nvtalvik/ in the user's
 // configuration folder. The environment variables NVTALVIK_MACHINE_SETTINGS and NVTALVIK_USER_SETTINGS replace them.
 QString FolderSetari(TRadacinaSetari radacina);
 

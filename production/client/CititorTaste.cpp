@@ -4,9 +4,6 @@
 #include <QKeyEvent>
 
 int TastaVirtuala(const QKeyEvent& e) {
-#ifdef Q_OS_WIN
-    return int(e.nativeVirtualKey());
-#else
     const int k = e.key();
     if (k >= Qt::Key_F1 && k <= Qt::Key_F12) return vkF1 + k - Qt::Key_F1;
     if (k == Qt::Key_Return || k == Qt::Key_Enter) return vkReturn;
@@ -28,7 +25,6 @@ int TastaVirtuala(const QKeyEvent& e) {
     case Qt::Key_Greater: return vkPunct;
     }
     return 0;
-#endif
 }
 
 QChar CaracterDinTasta(int vk, bool shift) {

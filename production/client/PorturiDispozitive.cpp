@@ -35,16 +35,7 @@ QStringList Dispozitive(const QString& folder, const QString& masca) {
     return InOrdine(gasite);
 }
 
-QStringList Paralele() {
-#ifdef Q_OS_WIN
-    QStringList porturi;
-    for (int i = 1; i <= 9; ++i)
-        if (const QString cale = u"\\\\.\\LPT%1"_s.arg(i); SeDeschide(cale)) porturi << cale;
-    return porturi;
-#else
-    return Dispozitive(u"/dev"_s, u"lp*"_s);
-#endif
-}
+QStringList Paralele() { return Dispozitive(u"/dev"_s, u"lp*"_s); }
 
 } // namespace
 

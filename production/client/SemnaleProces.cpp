@@ -3,7 +3,6 @@
 
 #include <QCoreApplication>
 
-#ifdef Q_OS_UNIX
 #include <QSocketNotifier>
 #include <csignal>
 #include <fcntl.h>
@@ -21,6 +20,3 @@ void InchideLaSemnale() {
     });
     for (int semnal : {SIGTERM, SIGINT, SIGHUP}) std::signal(semnal, [](int) { (void)!write(Capete[1], "", 1); });
 }
-#else
-void InchideLaSemnale() {}
-#endif

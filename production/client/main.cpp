@@ -16,9 +16,7 @@
 #include <QPushButton>
 #include <QScreen>
 
-#ifdef Q_OS_UNIX
 #include <unistd.h>
-#endif
 
 namespace {
 
@@ -40,19 +38,11 @@ bool Dialog(const QString& text, TTipDialog tip, const QString& anulare) {
     return fereastra.exec() == QMessageBox::Ok;
 }
 
-void OpresteCalculatorul() {
-#ifdef Q_OS_WIN
-    QProcess::startDetached(u"shutdown"_s, {u"/p"_s, u"/f"_s});
-#else
-    QProcess::startDetached(u"systemctl"_s, {u"poweroff"_s, u"-i"_s});
-#endif
-}
+void OpresteCalculatorul() { QProcess::startDetached(u"systemctl"_s, {u"poweroff"_s, u"-i"_s}); }
 
 // Where possible in this same process, so that whoever started it and waits for its end waits on.
 void Reporneste(char** argv) {
-#ifdef Q_OS_UNIX
     execv(QFile::encodeName(QApplication::applicationFilePath()).constData(), argv);
-#endif
     QProcess::startDetached(QApplication::applicationFilePath(), QApplication::arguments().mid(1));
 }
 

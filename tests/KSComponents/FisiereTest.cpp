@@ -56,9 +56,7 @@ TEST_F(Fisiere, StergeFolderStaysInsideTheFolder) {
     QFile::setPermissions(Cale(u"session/1.txt"_s), QFileDevice::ReadOwner);
     ASSERT_TRUE(QFile::link(Cale(u"outside"_s), Cale(u"session/a/link"_s)));
     ASSERT_TRUE(QFile::link(Cale(u"nowhere"_s), Cale(u"session/broken"_s)));
-#ifndef Q_OS_WIN
     Scrie(u"session/a/..\\..\\outside\\kept.txt"_s); // a file name here, a path elsewhere
-#endif
     StergeFolder(Cale(u"session"_s) + u"\\"_s, false);
     EXPECT_TRUE(QDir(Cale(u"session"_s)).isEmpty());
     EXPECT_EQ(Citeste(u"outside/kept.txt"_s), "x");

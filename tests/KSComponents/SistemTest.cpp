@@ -12,12 +12,10 @@
 #include <gtest/gtest.h>
 #include <thread>
 
-#ifndef Q_OS_WIN
 #include <netinet/in.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
-#endif
 
 TEST(IDUnic, NeverTwiceInOneProcess) {
     const TDateTime moment = TDateTime::FromDateAndTime(2024, 2, 29, 23, 59, 59, 990);
@@ -89,7 +87,6 @@ TEST(Porturi, ParseazaPorturi) {
     }
 }
 
-#ifndef Q_OS_WIN
 namespace {
 struct TAscultator {
     int Soclu = ::socket(AF_INET, SOCK_STREAM, 0);
@@ -139,4 +136,3 @@ TEST(Porturi, EveryPortIsKnockedAndNoneHoldsUp) {
     EXPECT_LT(ceas.elapsed(), 900);
     for (int s : socluri) ::close(s);
 }
-#endif

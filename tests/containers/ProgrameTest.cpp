@@ -11,9 +11,7 @@
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
-#ifdef Q_OS_UNIX
 #include <unistd.h>
-#endif
 
 namespace {
 
@@ -68,10 +66,8 @@ void InSetari(const QString& folder, const QString& program) {
 
 // A program without rights on a file meets it as one that another program has locked.
 void Blocat(const QString& folder, const QString&) {
-#ifdef Q_OS_UNIX
     if (geteuid() == 0 && setuid(65534) != 0) // root reads everything
         throw Exception(u"setuid"_s);
-#endif
     TFolderCache cache(folder, nullptr, {}, {});
     TKSClientDataSet tabel;
     QStringList mesaje;

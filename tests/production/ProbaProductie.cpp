@@ -22,6 +22,17 @@ void Pregateste(TSqlConnection& con, const TTestDatabase& baza) {
 
 std::vector<QString> ServereProductie() { return {MySQL, PostgreSQL}; }
 
+TSetariConexiune ConnectionSettings(const TTestDatabase& baza) {
+    TSetariConexiune setari;
+    setari.ServerType = baza.ProviderName;
+    setari.Database = baza.Database;
+    setari.HostN = baza.Server;
+    setari.UserN = baza.UserName;
+    setari.Password = baza.Password;
+    setari.PortList = QString::number(baza.Port);
+    return setari;
+}
+
 struct TProbaProductie::TBaza {
     TTestDatabase Test;
     TSqlConnection Con;
@@ -48,12 +59,7 @@ TProbaProductie::TProbaProductie(const QString& server, bool doarAiMei)
     Nume = FBaza.Plant->Names();
     Azi = FBaza.Plant->Today();
 
-    Setari.ServerType = server;
-    Setari.Database = FBaza.Test.Database;
-    Setari.HostN = FBaza.Test.Server;
-    Setari.UserN = FBaza.Test.UserName;
-    Setari.Password = FBaza.Test.Password;
-    Setari.PortList = QString::number(FBaza.Test.Port);
+    Setari = ConnectionSettings(FBaza.Test);
     PointSettingsHere();
     for (bool server : {false, true}) Setari.Scrie(server);
 }

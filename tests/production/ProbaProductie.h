@@ -25,6 +25,7 @@
 #include <QTemporaryDir>
 
 std::vector<QString> ServereProductie(); // "MySQL", "PostgreSQL"
+TSetariConexiune ConnectionSettings(const TTestDatabase& baza);
 
 class TProbaProductie {
 public:

@@ -1,13 +1,11 @@
 // NVTalvik_ExportWndDB: the service that keeps the production tables up to date and sends queued orders, and the codes
 // linked to their windows, to the production cockpit.
-#include "design/definitions/FrazeInstalare.h"
 #include "platform/service/Service.h"
 #include "production/exporter/service/ExportBaza.h"
 #include "production/exporter/service/WinService.h"
 
 int main(int argc, char** argv) {
     return RunService(argc, argv, u"Log"_s, [] {
-        SetFisierFrazeInstalare(ServiceFolder() + u"Fraze.ini"_s);
         TExport::SetNVRootPath();
         TExportWndDB service;
         service.ServiceStart();

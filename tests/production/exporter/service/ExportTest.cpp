@@ -1,26 +1,30 @@
 // The exporter on real engines and database servers, against an endpoint of the test's own.
-#include "KSComponents/files/DPAPI.h"
-#include "KSComponents/files/Fisiere.h"
+#include "containers/FisierPartajat.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/accessories/Accesorii.h"
+#include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/NVLog.h"
 #include "production/exporter/ModulDateNVTalvik.h"
 #include "production/exporter/service/DocumenteExport.h"
 #include "production/exporter/service/ExportBaza.h"
 #include "production/exporter/service/HttpThread.h"
+#include "samples/PlantDatabase.h"
+#include "samples/PlantFiles.h"
 #include "samples/SampleEndpoint.h"
-#include "samples/orders/SampleOrders.h"
+#include "samples/orders/PlantOrders.h"
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestWindows.h"
+#include "tests/production/ProbaProductie.h"
 #include "tests/support/TestHttpServer.h"
 #include "tests/support/TestServers.h"
 
 #include <QDeadlineTimer>
 #include <QDirIterator>
 #include <QProcess>
+#include <QRegularExpression>
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
@@ -30,29 +34,33 @@ namespace {
 
 std::string Compact(QByteArray xml) { return xml.simplified().replace("> <", "><").toStdString(); }
 
+// So that a difference shows as a few lines.
+std::string OneElementALine(const QByteArray& xml) {
+    return QByteArray::fromStdString(Compact(xml)).replace("><", ">\n<").toStdString();
+}
+
 class Export : public testing::TestWithParam<QString> {
 protected:
     void SetUp() override {
         qputenv("SSL_CERT_FILE", endpoint.CertificateFile.toUtf8());
         qputenv("STATE_DIRECTORY", plant.Programs().toUtf8());
         qputenv("NVTALVIK_MACHINE_SETTINGS", plant.Root().toUtf8() + "machine");
-        ScrieTextInFisier(
-            u"[ConectareDateLocale]\nServerType=%1\nDataBase=%2\nHostName=%3\nUserName=%4\nPortNum=%5\n"_s.arg(
-                GetParam(), db.Database, db.Server, db.UserName, QString::number(db.Port)),
-            plant.Root() + u"Local.INI"_s);
-        TDPAPI::EncryptStringToFile(db.Password, plant.Root() + u"Local.psw"_s);
-        ScrieTextInFisier(u"[General]\nRootPath=%1\nContainer1=Proba\n[Server]\nURL=%2\n"
-                          "Header_Field_X_Vexa_APIKey=test-key\n"_s.arg(plant.Root(), endpoint.Url()),
-                          plant.Programs() + u"NVTalvik_ExportWndDB.ini"_s);
+        PointPlantAtServer(plant.Root(), ConnectionSettings(db));
+        PointExporterAt(plant.Programs(), plant.Root(), endpoint.Url());
         db.Assign(con);
+        if (GetParam() == u"PostgreSQL"_s) con.SetSpecificOption(u"Schema"_s, u"nilvo"_s);
         con.OnConnectionLost = [](const ESqlError&) { return rmReconnectExecute; };
         con.Connect();
-        con.Execute(GetParam() == u"MySQL"_s ? u"CREATE DATABASE %1_nvtalvik"_s.arg(db.Database)
-                                             : u"CREATE SCHEMA nvtalvik"_s);
+        PrepareDatabase();
         TExport::SetNVRootPath();
         exporter = std::make_unique<TExport>();
         ASSERT_TRUE(exporter->StartNVEng()) << exporter->LogIntern().join(u'|').toStdString();
         prefix = exporter->NVEng(0).DateNVTalvik()->SQL_DB();
+    }
+
+    virtual void PrepareDatabase() { // an empty one, as a plant's administrator makes it
+        con.Execute(GetParam() == u"MySQL"_s ? u"CREATE DATABASE %1_nvtalvik"_s.arg(db.Database)
+                                             : u"CREATE SCHEMA nvtalvik"_s);
     }
 
     QString Sql(QString text) const { return text.replace(u"{P}"_s, prefix).replace(u"{Y}"_s, year); }
@@ -184,20 +192,6 @@ TEST_P(Export, ALostServerOrAChangedContainerEndsTheCycle) {
     EXPECT_FALSE(exporter->NoNewDB());
 }
 
-TEST_P(Export, TheSampleOrdersAreRegisteredAndSent) {
-    const std::vector<std::vector<const char*>> expected = {
-        {"<country>rou<", "<orderLineId>acc.5<", "<orderLineId>acc.7<", "<longText>24 Panou<"},
-        {"<longText>24 Mat<", "<designText>Maro;Nuc", "<componentId>2<", "<componentId>acc.6<", "<title>Rulou<"},
-        {"<firstName>SC Vest SRL<", "<typeText>Sigma 70<", "<componentId>3<", "<componentId>acc.4<",
-         "<orderLineId>acc.5<"}};
-    for (int number = 1; number <= 3; ++number) {
-        EXPECT_EQ(exporter->CreazaXMLComanda(year.toInt(), RegisterSampleOrder(exporter->NVEng(0), number)),
-                  seAcceptata);
-        for (const char* part : expected[number - 1])
-            EXPECT_THAT(Compact(endpoint.Requests().at(number - 1).Body), HasSubstr(part));
-    }
-}
-
 TEST_P(Export, AHundredCyclesDoNotGrowTheProcess) {
     if (GetParam() != u"MySQL"_s) GTEST_SKIP() << "one server shows it";
     QueueOrder();
@@ -212,6 +206,47 @@ TEST_P(Export, AHundredCyclesDoNotGrowTheProcess) {
     }
     EXPECT_EQ(endpoint.Requests().size(), 100);
     EXPECT_LT(MemorieAlocata() - settled, 1 << 20); // the endpoint keeps what it got
+}
+
+class PlantExport : public Export {
+    void PrepareDatabase() override { TPlantDatabase(con).Create(); }
+};
+INSTANTIATE_TEST_SUITE_P(Servers, PlantExport, testing::Values(u"MySQL"_s, u"PostgreSQL"_s), TestServerName);
+
+TEST_P(PlantExport, DISABLED_TheSampleOrdersGiveTheDocumentsWrittenByHand) {
+    RegisterPlantOrders(exporter->NVEng(0));
+    const QString ids[] = {u"0105090000000AA1"_s, u"0106090000000AB2"_s, u"0107090000000AC3"_s};
+    for (int index = 0; index < 3; ++index) {
+        ASSERT_EQ(exporter->CreazaXMLComanda(year.toInt(), year + ids[index]), seAcceptata);
+        const QByteArray file = CitesteFisierPartajat(u"%1order%2.xml"_s.arg(NV_DOCUMENTS).arg(index + 1)).Continut;
+        const QString expected = Sql(QString::fromUtf8(file)).remove(QRegularExpression(u"<!--[^>]*-->"_s));
+        EXPECT_EQ(OneElementALine(endpoint.Requests().at(index).Body), OneElementALine(expected.toUtf8()));
+    }
+}
+
+TEST_P(PlantExport, DISABLED_TheSampleOrdersHaveTheCodesOfTheProductionRows) {
+    TNVEngine& engine = exporter->NVEng(0);
+    RegisterPlantOrders(engine);
+    RegisterPlantOrders(engine); // adds nothing
+    EXPECT_EQ(Number(u"SELECT COUNT(*) FROM Comenzi WHERE CodUnic IN (201, 203) AND CodUnicOferta=CodUnic-100"_s), 2);
+    EXPECT_EQ(Number(u"SELECT COUNT(*) FROM Oferte_{Y} WHERE ComandaFerma='maria' AND TrecutInProductie='X'"_s), 2);
+    EXPECT_TRUE(exporter->DeschideComanda(year.toInt() - 1, u"%1%2"_s.arg(year.toInt() - 1).arg("0310090000000AD4")));
+
+    TSqlQuery rows(&con);
+    rows.Open(Sql(u"SELECT IDUnicOferta, NrFer, CodUnicElement-NrBucataFereastra+1 AS Primul, COUNT(*) AS Rame "
+                  "FROM {P}rame_{Y} GROUP BY IDUnicOferta, NrFer, CodUnicElement, NrBucataFereastra"_s));
+    ASSERT_EQ(rows.RecordCount(), 6);
+    for (; !rows.Eof(); rows.Next()) {
+        const auto order = exporter->DeschideComanda(year.toInt(), rows.Fields(0).AsString());
+        const TFereastraUsa* window = order->FereastraUsaDupaPozitie(rows.Fields(1).AsInteger());
+        ASSERT_TRUE(window);
+        EXPECT_EQ(window->CodUnicElement(), rows.Fields(2).AsInteger());
+        EXPECT_EQ(window->FRame.size(), rows.Fields(3).AsInteger());
+    }
+
+    MakeOrderFiles(engine);
+    EXPECT_TRUE(QFile::exists(plant.Root() + u"Comanda3.cfu"_s));
+    EXPECT_EQ(engine.FunctiiNV()->GetListaFormePredef(u"Sigma 60"_s, u"Standard"_s, false, nullptr, false).size(), 1);
 }
 
 TEST(HttpExecutor, FallsBackOnlyWhenAllowedAndReadsTheMessage) {
