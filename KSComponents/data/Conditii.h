@@ -17,6 +17,7 @@ QString ListaParametriSQL(int numar, int start); // ":start,:start+1,…"; empty
 
 // "NULL" for a year before 1901: the servers hold no older dates of this system.
 QString DataInTextSQL(TDateTime d); // 'yyyy-mm-dd' with its quotes
+inline QString DataPentruSQL(TDateTime d) { return DataInTextSQL(d); }
 QString DataOraInTextSQL(bool cuGhilimele, TDateTime d);
 
 // Read by position. "NULL" gives Null, an impossible date or time raises EConvertError.

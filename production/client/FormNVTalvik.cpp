@@ -13,6 +13,7 @@
 #include "platform/settings/Registru.h"
 #include "production/client/PanouMesaj.h"
 #include "production/client/PanouSetari.h"
+#include "production/clientcore/desktop/Controale.h"
 #include "production/clientcore/desktop/FormSQL.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 #include "production/clientcore/desktop/TexteFereastra.h"
@@ -140,12 +141,7 @@ void TFormNVTalvik::CreeazaControale() {
     pnlSetari = new TPanouSetari(FZona, *FdmTalvikC, *FcdsTexteSup);
     pnlSetari->OnSchimbare = [this] { Attempt([this] { SetariSchimbate(); }); };
     pnlSetari->OnSalveaza = [this] { Attempt([this] { SalveazaSetari(); }); };
-    const QDateTime data = QFileInfo(QCoreApplication::applicationFilePath()).lastModified();
-    if (data.isValid())
-        pnlSetari->findChild<QLabel*>(u"lblVer"_s)
-            ->setText(FdmTalvikC->TS().rsVersiune + u' ' +
-                      FormatDateTime(FormatSettings().ShortDateFormat + u' ' + FormatSettings().LongTimeFormat,
-                                     TDateTime::FromQDateTime(data)));
+    pnlSetari->findChild<QLabel*>(u"lblVer"_s)->setText(TextVersiune(FdmTalvikC->TS()));
 
     const auto eticheta = [](const char* nume, const QString& text) {
         auto* e = new QLabel(text);

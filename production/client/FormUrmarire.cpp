@@ -8,6 +8,7 @@
 #include "platform/settings/Registru.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
+#include "production/clientcore/desktop/Controale.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 #include "production/clientcore/desktop/GriduriUrmarire.h"
@@ -31,12 +32,6 @@ const QSize CelulaFereastra(150, 120);
 // Where the layouts are kept.
 const QString SectiuneOferte = u"dbgfOferte_2"_s, SectiunePosturi = u"dbgPreview_2_Posturi"_s,
               SectiuneAccesorii = u"dbgAccesorii"_s, ValoareLatime = u"Urmarire_dbgfOferte_2_Width"_s;
-
-template <class T>
-T* Denumit(T* control, const char* nume) {
-    control->setObjectName(QLatin1String(nume));
-    return control;
-}
 
 QStringList Campuri(const TDataSet& ds) {
     QStringList campuri;

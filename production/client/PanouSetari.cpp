@@ -8,6 +8,7 @@
 #include "platform/desktop/DBGrid.h"
 #include "production/client/PorturiDispozitive.h"
 #include "production/client/Sateliti.h"
+#include "production/clientcore/desktop/Controale.h"
 #include "production/clientcore/desktop/SelectDir.h"
 #include "production/clientcore/desktop/TexteFereastra.h"
 
@@ -31,31 +32,11 @@ namespace {
 
 const char* const TipuriServer[] = {"MySQL", "SQL Server", "PostgreSQL"};
 
-QGroupBox* Grup(const char* nume, const QString& titlu) {
-    auto* grup = new QGroupBox(titlu);
-    grup->setObjectName(QLatin1String(nume));
-    return grup;
-}
-
 QLabel* Eticheta(const char* nume, const QString& text) {
     auto* eticheta = new QLabel(text);
     eticheta->setObjectName(QLatin1String(nume));
     eticheta->setWordWrap(true);
     return eticheta;
-}
-
-QLineEdit* CasetaText(const char* nume, int lungime = 0) {
-    auto* caseta = new QLineEdit;
-    caseta->setObjectName(QLatin1String(nume));
-    if (lungime) caseta->setMaxLength(lungime);
-    return caseta;
-}
-
-QSpinBox* Numar(const char* nume, int minim, int maxim) {
-    auto* numar = new QSpinBox;
-    numar->setObjectName(QLatin1String(nume));
-    numar->setRange(minim, maxim);
-    return numar;
 }
 
 QPlainTextEdit* Memo(const char* nume) {

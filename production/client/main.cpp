@@ -6,7 +6,9 @@
 #include "platform/base/Exception.h"
 #include "platform/desktop/EventErrors.h"
 #include "production/client/FormNVTalvik.h"
-#include "production/client/SemnaleProces.h"
+#include "production/clientcore/desktop/Controale.h"
+#include "production/clientcore/desktop/Dialoguri.h"
+#include "production/clientcore/desktop/SemnaleProces.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
@@ -22,12 +24,7 @@ namespace {
 
 // Large, since nobody sits in front of it.
 bool Dialog(const QString& text, TTipDialog tip, const QString& anulare) {
-    const QMessageBox::Icon semn = tip == TTipDialog::Eroare       ? QMessageBox::Critical
-                                   : tip == TTipDialog::Avertizare ? QMessageBox::Warning
-                                   : tip == TTipDialog::Confirmare ? QMessageBox::Question
-                                   : tip == TTipDialog::Informare  ? QMessageBox::Information
-                                                                   : QMessageBox::NoIcon;
-    QMessageBox fereastra(semn, QApplication::applicationDisplayName(), text, QMessageBox::Ok,
+    QMessageBox fereastra(SemnDialog(tip), QApplication::applicationDisplayName(), text, QMessageBox::Ok,
                           QApplication::activeWindow());
     if (!anulare.isEmpty()) {
         fereastra.addButton(QMessageBox::Cancel)->setText(anulare);
@@ -46,17 +43,6 @@ void Reporneste(char** argv) {
     QProcess::startDetached(QApplication::applicationFilePath(), QApplication::arguments().mid(1));
 }
 
-// Calm greys, so that the colours of login and messages are what one sees.
-void AplicaStilul(QApplication& app) {
-    app.setStyle(u"Fusion"_s);
-    QPalette p(QColor(0xf0, 0xf0, 0xf0));
-    p.setColor(QPalette::Highlight, QColor(0x2f, 0x6f, 0xa8));
-    app.setPalette(p);
-    QFont font = app.font();
-    font.setPixelSize(14);
-    app.setFont(font);
-}
-
 } // namespace
 
 int main(int argc, char** argv) {
@@ -68,7 +54,7 @@ int main(int argc, char** argv) {
     comanda.addOptions({inFereastra, ecran});
     comanda.addHelpOption();
     comanda.process(app);
-    AplicaStilul(app);
+    AplicaStilul();
     InchideLaSemnale();
     SetEventErrorHandler([](const Exception& e) { Dialog(e.Message(), TTipDialog::Eroare, {}); });
 

@@ -260,15 +260,8 @@ void TDataModuleTalvikClient::TabContorCitiri_Refresh() {
 
 QString TDataModuleTalvikClient::lblNrFerAziCaption(double coefMulAfisCitiri) const {
     const TNVTrsStringsV2& rs = TS();
-    QString ce;
-    switch (Post.TipCitiri) {
-    case TTipCitiri::Fara: return {};
-    case TTipCitiri::Ferestre: ce = rs.rsFerestre; break;
-    case TTipCitiri::Rame: ce = rs.rsRame; break;
-    case TTipCitiri::ProfileUnice: ce = rs.rsProfile; break;
-    case TTipCitiri::Termopane: ce = rs.rsTermopane; break;
-    case TTipCitiri::Accesorii: ce = rs.rsAccesorii; break;
-    }
+    if (Post.TipCitiri == TTipCitiri::Fara) return {};
+    const QString ce = NumeTipCitiri(Post.TipCitiri, rs);
     const TNrCitiriPost citiri = NrCitiriPostCurent();
     return u"%1: %2/%3, %4/%5"_s.arg(ce, FloatInText(citiri.CititeAzi * coefMulAfisCitiri, FormatSettings()), rs.rs_zi,
                                      FloatInText(citiri.CititeLuna * coefMulAfisCitiri, FormatSettings()), rs.rs_luna);

@@ -233,6 +233,13 @@ bool TNVConnection::TableExists_Talvik(const QString& nume, bool listaProaspata)
     return FTabele_Talvik.Exista(nume, true);
 }
 
+QStringList TNVConnection::AniCuTabel(const QString& nume) {
+    QStringList ani;
+    for (TDateTime data = DataDePeServer(); TableExists_Talvik(NumeTabelAn(nume, data)); data = data.AddMonths(-12))
+        ani << QString::number(data.Year());
+    return ani;
+}
+
 bool TNVConnection::LaFerUsaDoarCodBareTocGestMobSrv_SeriePrEx(const QString& serie) const {
     return Setari.LaFerUsaDoarCodBareTocGestMobSrv &&
            (serie.isEmpty() || !Setari.SeriiExceptateCodbareTocGestMob.ToQStringList().contains(serie));
@@ -266,6 +273,13 @@ void TNVConnection::ActualizeazaCampuriCentralizator(const QString& tabelCampuri
             adauga(CampDeAdaugatSQL(nume + u"ModificatData"_s, ftDateTime, true, 0));
         }
     }
+}
+
+void TNVConnection::AdaugaColoanaBlocarePeUtilizator() {
+    TSqlQuery sonda(FucDL.get());
+    sonda.Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(FTblNames.Posturi));
+    if (sonda.FindField(u"BlocarePeUtilizator"_s)) return;
+    FucDL->Execute(u"ALTER TABLE %1 ADD BlocarePeUtilizator CHAR(1) ;"_s.arg(FTblNames.Posturi));
 }
 
 bool TNVConnection::AdaugaDispozitieLivrare(int numar) {

@@ -56,14 +56,18 @@ public:
     // True when the code is a login; the matched row stays the current one of "utilizatori". Raises without connection.
     bool LoginNVTalvik(TDataSet& utilizatori, const QString& codBare, bool swRefreshUserList, bool swDoiUtilizSimultan);
     TMesajLogin LoginNV(TDataSet& utilizatori, const QString& user, const QString& parola);
+    void InlocuiesteParolaInClar(const TDataSet& utilizator); // of the current row, by its one-way form
     void LogOffNVTalvik();
     bool UserNameTalvikEsteAdmin() const;
 
     TDateTime DataDePeServer();
     bool TableExists_DL(const QString& nume, bool listaProaspata = false);     // design database, bare name
     bool TableExists_Talvik(const QString& nume, bool listaProaspata = false); // production, qualified name
+    // This year and those before it, newest first, as long as the production table of that name has one for each.
+    QStringList AniCuTabel(const QString& nume);
 
     void ActualizeazaCampuriCentralizator(const QString& tabelCampuri, const QString& tabelDeModificat);
+    void AdaugaColoanaBlocarePeUtilizator(); // to a posts table that lacks it
     bool AdaugaDispozitieLivrare(int numar); // false when the number exists
     bool LaFerUsaDoarCodBareTocGestMobSrv_SeriePrEx(const QString& serie) const;
 
@@ -88,7 +92,6 @@ private:
     void SeteazaPrefixe();
     void PregatesteDateTalvik();
     bool SeReconecteaza(); // after a loss
-    void InlocuiesteParolaInClar(const TDataSet& utilizator);
 
     TNVTrsEngineV2& FTrsEngine;
     QString FEroareSetari;

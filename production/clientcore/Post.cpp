@@ -5,9 +5,22 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/Texte.h"
+#include "containers/NVTrsStringsV2.h"
 #include "production/clientcore/NVTalvikConst.h"
 
 TTipCitiri TipCitiriDinNumar(int n) { return n >= 1 && n <= 5 ? TTipCitiri(n) : TTipCitiri::Fara; }
+
+QString NumeTipCitiri(TTipCitiri tip, const TNVTrsStringsV2& rs) {
+    switch (tip) {
+    case TTipCitiri::Ferestre: return rs.rsFerestre;
+    case TTipCitiri::Rame: return rs.rsRame;
+    case TTipCitiri::ProfileUnice: return rs.rsProfile;
+    case TTipCitiri::Termopane: return rs.rsTermopane;
+    case TTipCitiri::Accesorii: return rs.rsAccesorii;
+    case TTipCitiri::Fara: break;
+    }
+    return {};
+}
 
 TTipCitiri TipCitiriDinContorTabelSursa(const QString& text) {
     for (int i = 0; i < int(std::size(ContorTabelSursa)); ++i)

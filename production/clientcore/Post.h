@@ -9,10 +9,12 @@
 
 class TDataSet;
 class TKSClientDataSet;
+class TNVTrsStringsV2;
 
 // What a post reads; the stored numbers. Any other stored number is Fara.
 enum class TTipCitiri { Fara, Ferestre, Rame, ProfileUnice, Termopane, Accesorii };
 TTipCitiri TipCitiriDinNumar(int n);
+QString NumeTipCitiri(TTipCitiri tip, const TNVTrsStringsV2& rs); // as users read it; empty for Fara
 // "Ferestre", "Rame", "ProfileUnice", "Termopan", "Accesorii" as they stand; Fara for any other text.
 TTipCitiri TipCitiriDinContorTabelSursa(const QString& text);
 

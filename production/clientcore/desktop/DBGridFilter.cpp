@@ -102,6 +102,7 @@ struct TDBGridFilter::TPrivate : public QObject {
         Strip = new QWidget(Panel);
         MenuButton = new QToolButton(Panel);
         FilterButton = new QPushButton(u"Filtrează"_s, Panel);
+        FilterButton->setObjectName(u"btnFiltreaza"_s);
         AdvancedLine = new QLineEdit(Panel);
         Grid = new TKSDBGrid(&Owner);
         column->addWidget(Panel);

@@ -1,12 +1,11 @@
 // Statement above, rows below.
 #include "production/clientcore/desktop/FormSQL.h"
 
-#include "containers/DataSetInExcel.h"
 #include "platform/desktop/DBGrid.h"
 #include "platform/desktop/EventErrors.h"
+#include "production/clientcore/desktop/Dialoguri.h"
 
 #include <QAction>
-#include <QFileDialog>
 #include <QLabel>
 #include <QPlainTextEdit>
 #include <QPushButton>
@@ -38,7 +37,7 @@ TFormSQL::TFormSQL(QWidget* parinte, TSqlConnection& con, const TOptiuniFormSQL&
     if (!optiuni.CuExcel) return;
     auto* excel = new QAction(u"Exportă în format Excel"_s, FGrid);
     excel->setObjectName(u"mnuExcel"_s);
-    connect(excel, &QAction::triggered, this, [this] { Attempt([this] { ExportaInExcel(); }); });
+    connect(excel, &QAction::triggered, this, [this] { Attempt([this] { ExportaInExcel(this, Fuq1); }); });
     FGrid->addAction(excel);
     FGrid->setContextMenuPolicy(Qt::ActionsContextMenu);
 }
@@ -46,11 +45,4 @@ TFormSQL::TFormSQL(QWidget* parinte, TSqlConnection& con, const TOptiuniFormSQL&
 void TFormSQL::Executa() {
     Fuq1.Open(FText->toPlainText());
     if (FNumar) FNumar->setText(u"%1 records"_s.arg(Fuq1.RecordCount()));
-}
-
-void TFormSQL::ExportaInExcel() {
-    ExportaDataSetInExcel(Fuq1, {}, [this](const QString& propus, const QString& filtru) -> std::optional<QString> {
-        const QString cale = QFileDialog::getSaveFileName(this, {}, propus, filtru);
-        return cale.isEmpty() ? std::nullopt : std::optional(cale);
-    });
 }

@@ -28,7 +28,6 @@ public:
 
 private:
     void Executa();
-    void ExportaInExcel();
 
     TSqlQuery Fuq1;
     TDataSource Fds1;

@@ -327,6 +327,13 @@ void TFrameCentr::PuneTitlurile(TDBGrid& grid) const {
             grid.Column(i).SetTitle(titlu);
 }
 
+void TFrameCentr::TraduceTitlurile() {
+    for (TDBGrid* grid : {static_cast<TDBGrid*>(&FdbgfListaCentr->DBGrid()), FdbgCentr}) {
+        TraduceTitluriColoaneGrid(*grid);
+        PuneTitlurile(*grid);
+    }
+}
+
 // What is done of how much: green when all is, else a line as long as the part done.
 void TFrameCentr::DeseneazaContor(const TGridCell& cell) {
     if (!FContoare.contains(FaraPrefix(cell.Column.FieldName())) || !cell.Column.Field()) return;

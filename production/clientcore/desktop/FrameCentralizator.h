@@ -32,6 +32,8 @@ public:
     void InitAndOpenListaCentr(); // with height and order as they were left; starts the ten minutes. Once open: nothing
     void OpenListaCentr();
     void SaveSettings();
+    void Ascunde() { FFrameVisible = false; } // the timer rests until the next RefreshSauRecalculeazaCentralizator
+    void TraduceTitlurile();                  // of both grids' columns, after a change of language
 
     void DeschideCentralizator(int numar); // shows its members; a number without sheet shows none
     void RefreshSauRecalculeazaCentralizator();

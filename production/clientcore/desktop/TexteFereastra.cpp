@@ -8,6 +8,7 @@
 #include <QLabel>
 #include <QMdiSubWindow>
 #include <QMenu>
+#include <QTabWidget>
 
 QString TTexteFereastra::NumeFormular() const { return FFereastra.objectName(); }
 
@@ -26,6 +27,13 @@ void TTexteFereastra::Parcurge(QObject& obiect, const TTraduce& traduce) {
         if (qobject_cast<QGroupBox*>(&obiect) || qobject_cast<QMenu*>(&obiect)) Text(obiect, "title", nume, traduce);
         if (obiect.isWidgetType()) Text(obiect, "toolTip", nume + u".Hint"_s, traduce);
     }
+    if (auto* file = qobject_cast<QTabWidget*>(&obiect))
+        for (int i = 0; i < file->count(); ++i) {
+            QWidget& pagina = *file->widget(i);
+            if (pagina.windowTitle().isEmpty()) continue;
+            Text(pagina, "windowTitle", pagina.objectName(), traduce);
+            file->setTabText(i, pagina.windowTitle());
+        }
     for (QObject* copil : obiect.children()) Parcurge(*copil, traduce);
 }
 

@@ -6,7 +6,8 @@
 class QObject;
 class QWidget;
 
-// Those of the window and of everything in it that has an object name: labels, buttons, boxes, groups, menus. Windows inside
+// Those of the window and of everything in it that has an object name: labels, buttons, boxes, groups, menus, and tabs
+// whose page has a window title. Windows inside
 // an MDI area are windows of their own. What the program has written over a caption stays.
 class TTexteFereastra : public ITexteFormular {
 public:

@@ -1,5 +1,5 @@
 // A signal handler may do next to nothing: it writes into a pipe that the event loop watches.
-#include "production/client/SemnaleProces.h"
+#include "production/clientcore/desktop/SemnaleProces.h"
 
 #include <QCoreApplication>
 

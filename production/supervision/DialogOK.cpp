@@ -1,0 +1,16 @@
+// Contents above, the two buttons at the lower right.
+#include "production/supervision/DialogOK.h"
+
+#include "production/clientcore/desktop/TexteFereastra.h"
+#include "production/supervision/Asezare.h"
+
+#include <QPushButton>
+
+TDialogOK::TDialogOK(QWidget* parinte, const char* nume, QLayout* continut, TNVTrsEngineV2& trs) : QDialog(parinte) {
+    Denumit(this, nume);
+    QPushButton* btnOK = Buton("btnOK", u"OK"_s, [this] { accept(); });
+    setLayout(InColoana(
+        {{continut, 1}, InRand({{new QWidget, 1}, btnOK, Buton("btnAnuleaza", u"Anulează"_s, [this] { reject(); })})}));
+    btnOK->setDefault(true);
+    TraduceFereastra(*this, trs);
+}

@@ -1,0 +1,34 @@
+// A filter grid with a query of its own: every list of the supervision programs that one statement fills.
+#pragma once
+
+#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/desktop/DBGridFilter.h"
+
+// Read-only unless a column is opened for editing. The connection outlives it.
+class TListaSQL : public TDBGridFilter {
+public:
+    // The layout is kept in the INI file under the list's name; without a file it is not kept. 0 rows: no maximum.
+    TListaSQL(const char* nume, TSqlConnection& con, const QString& fisierIni, int randuriMaxim);
+
+    TSqlQuery uq;
+
+    // The row limit as this server writes it, empty where it has no such part: the line after SELECT, the last line.
+    QString Top() const;
+    QString Limit() const;
+
+    // Stores a pending edit, saves the layout, opens the statement and restores the layout.
+    void Deschide(const QString& sql, const QVariantList& perechi = {});
+    void SalveazaColoane();
+
+    // The user may change this column, and each value is stored at once; rows can be neither added nor deleted.
+    void PermiteEditarea(const QString& coloana, const QString& campuriCheie);
+    void PermiteExportul(); // "Exportă în format Excel" in the grid's menu
+
+    std::function<void(QKeyEvent&)> OnKeyDown; // of an editable list; accepts the keys that it handles
+
+private:
+    void PregatesteEditarea();
+
+    const QString FFisierIni;
+    QString FColoanaEditabila;
+};

@@ -1,0 +1,46 @@
+// A whole configuration table, edited in a grid: the base of the editors of users, posts, summary columns and handheld
+// configurations.
+#pragma once
+
+#include "platform/data/DataSource.h"
+#include "platform/sql/SqlQuery.h"
+#include "production/supervision/admin/PanouAdmin.h"
+
+class TColoanePastrate;
+class TDBGrid;
+class TGridColumn;
+
+class TEditorTabel : public TPanouAdmin {
+public:
+    void Deschide() override;
+    void LimbaSchimbata() override;
+    void SalveazaModificarile() override;
+    void SalveazaColoane() override;
+    void Reincarca(); // reads the rows again
+
+protected:
+    struct TTabel {
+        const char* Grid; // object name
+        QString TNVTalvikTableNames::*Nume;
+        QString Ordine, Cheie;
+    };
+    TEditorTabel(TNVConnection& con, const QString& fisierIni, const TTabel& tabel);
+
+    virtual void PregatesteColoana(TGridColumn&) {} // gives it its editor, each time the columns are made
+    virtual void EditeazaCelula(TField& camp);      // the "…" of a cell was pressed: edits its text in a dialog
+    QLayout* TitluCuNavigator(const char* nume, const QString& titlu); // with the buttons that insert and delete
+
+    TSqlQuery uq;
+    TDataSource FSursa{&uq};
+    TDBGrid* const FGrid;
+
+private:
+    QString TNVTalvikTableNames::*const FNumeTabel;
+    TColoanePastrate* const FColoane;
+};
+
+// The configurations of the handheld scanners.
+class TEditorConfigGestMob : public TEditorTabel {
+public:
+    TEditorConfigGestMob(TNVConnection& con, const QString& fisierIni);
+};

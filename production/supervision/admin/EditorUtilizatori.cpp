@@ -1,0 +1,38 @@
+// The columns of the users table, and what becomes of a typed password.
+#include "production/supervision/admin/EditorUtilizatori.h"
+
+#include "KSComponents/text/TexteCifrate.h"
+#include "platform/desktop/DBGrid.h"
+#include "production/supervision/Asezare.h"
+
+#include <QScopedValueRollback>
+
+static const QString Parola = u"Parola"_s, ID = u"ID"_s;
+
+TEditorUtilizatori::TEditorUtilizatori(TNVConnection& con, const QString& fisierIni)
+    : TEditorTabel(con, fisierIni, {"dbgUtilizatori", &TNVTalvikTableNames::Utilizatori, u"UserName"_s, ID}) {
+    setLayout(InColoana({TitluCuNavigator("lblUtilizatori", u"Utilizatori"_s), {FGrid, 1}}));
+    layout()->setContentsMargins({});
+}
+
+void TEditorUtilizatori::Deschide() {
+    TEditorTabel::Deschide();
+    uq.FieldByName(Parola).OnChange = [this](TField& parola) {
+        if (FSeScrieParola) return;
+        const QScopedValueRollback seScrie(FSeScrieParola, true);
+        const QString tastata = parola.AsString();
+        parola.SetValue(parola.OldValue()); // what stays when the field has no room for the one-way form
+        const QString stocata = ParolaInHash(tastata);
+        if (parola.Size() > 0 && parola.Size() < stocata.size())
+            throw EDoNotSendException(u"Coloana Parola trebuie să aibă cel puțin %1 caractere."_s.arg(stocata.size()));
+        parola.SetAsString(stocata);
+    };
+}
+
+void TEditorUtilizatori::PregatesteColoana(TGridColumn& coloana) {
+    const QString& camp = coloana.FieldName();
+    coloana.SetReadOnly(camp.compare(ID, Qt::CaseInsensitive) == 0);
+    coloana.SetMasked(camp.compare(Parola, Qt::CaseInsensitive) == 0);
+    coloana.SetEditButton(
+        QStringList{u"CampuriModifCentrCicluri"_s, u"CampuriModifCentrComenzi"_s}.contains(camp, Qt::CaseInsensitive));
+}

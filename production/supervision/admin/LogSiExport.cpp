@@ -1,0 +1,81 @@
+// The statements of the log and of the failed exports.
+#include "production/supervision/admin/LogSiExport.h"
+
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "platform/desktop/EventErrors.h"
+#include "production/supervision/Asezare.h"
+#include "production/supervision/ColoanePastrate.h"
+#include "production/supervision/ListaSQL.h"
+
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QPushButton>
+
+// ---- The log -----------------------------------------------------------------------------------------------------------
+
+TPanouLog::TPanouLog(TNVConnection& con, const QString& fisierIni)
+    : TPanouAdmin(con, fisierIni), cbxAnLog(Denumit(new QComboBox, "cbxAnLog")),
+      dbgfLog(new TListaSQL("dbgfLog", con.ucDL(), fisierIni, 2000)) {
+    LaAlegere(*cbxAnLog, [this] { RefreshLog(); });
+    dbgfLog->SetFiltrareLocalaPeCDS(false);
+    dbgfLog->DupaSchimbareArticoleMax = [this] { RefreshLog(); };
+    dbgfLog->InainteDeFiltrare = [this](TDBGridFilter&, const QString&, const QString& filtru,
+                                        const QVariantList& param, bool&) {
+        if (filtru == FLog_FiltruCuParam && param == FLog_Param) return;
+        FLog_FiltruCuParam = filtru;
+        FLog_Param = param;
+        RefreshLog();
+    };
+    setLayout(InColoana({InRand({Eticheta("lblAnLog", u"An"_s), cbxAnLog}), {dbgfLog, 1}}));
+}
+
+void TPanouLog::Deschide() { cbxAnLog->addItems(FNVConn.AniCuTabel(FNVConn.TblNames().log)); }
+void TPanouLog::LimbaSchimbata() { TraduceTitluri(dbgfLog->DBGrid()); }
+void TPanouLog::SalveazaColoane() { dbgfLog->SalveazaColoane(); }
+
+void TPanouLog::showEvent(QShowEvent*) {
+    if (!dbgfLog->Active()) Attempt([this] { RefreshLog(); });
+}
+
+void TPanouLog::RefreshLog() {
+    if (cbxAnLog->currentIndex() < 0) return;
+    QString sql = u"SELECT %1* FROM %2_%3"_s.arg(dbgfLog->Top(), FNVConn.TblNames().log, cbxAnLog->currentText());
+    if (!FLog_FiltruCuParam.isEmpty()) sql += u"\nWHERE "_s + FLog_FiltruCuParam;
+    dbgfLog->Deschide(sql + u"\nORDER BY Data DESC"_s + dbgfLog->Limit(), FLog_Param);
+    dbgfLog->VerificaArticoleMax();
+}
+
+// ---- Failed exports ----------------------------------------------------------------------------------------------------
+
+TPanouEroriExport::TPanouEroriExport(TNVConnection& con, const QString& fisierIni)
+    : TPanouAdmin(con, fisierIni),
+      dbgfErrExportWndCode(new TListaSQL("dbgfErrExportWndCode", con.ucDL(), fisierIni, 5000)) {
+    dbgfErrExportWndCode->PermiteEditarea(u"ExportKemraSarnix"_s, u"IDUnicOferta"_s);
+    dbgfErrExportWndCode->OnKeyDown = [this](QKeyEvent& tasta) {
+        if (tasta.key() != Qt::Key_F12) return;
+        tasta.accept();
+        CompleteazaInJos();
+    };
+    QPushButton* cauta = Buton("btnKemraSarnix", u"Kemra Sarnix"_s, [this] {
+        dbgfErrExportWndCode->Deschide(
+            u"SELECT * FROM %1 WHERE ExportKemraSarnix = 500"_s.arg(FNVConn.TblNames().IDUnicOferta));
+    });
+    setLayout(InColoana({InRand({cauta}), {dbgfErrExportWndCode, 1}}));
+}
+
+void TPanouEroriExport::LimbaSchimbata() { TraduceTitluri(dbgfErrExportWndCode->DBGrid()); }
+void TPanouEroriExport::SalveazaModificarile() { PostDacaEditare(dbgfErrExportWndCode->uq); }
+void TPanouEroriExport::SalveazaColoane() { dbgfErrExportWndCode->SalveazaColoane(); }
+
+void TPanouEroriExport::CompleteazaInJos() {
+    const TDBGrid& grid = dbgfErrExportWndCode->DBGrid();
+    TDataSet& comenzi = dbgfErrExportWndCode->uq;
+    TField* camp = grid.SelectedField();
+    if (!camp || comenzi.IsEmpty() || grid.Column(grid.SelectedIndex()).ReadOnly()) return;
+    const QVariant valoare = camp->Value();
+    comenzi.Next();
+    comenzi.Edit();
+    camp->SetValue(valoare);
+    comenzi.Post();
+}

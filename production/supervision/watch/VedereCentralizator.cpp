@@ -1,0 +1,162 @@
+// Moves orders and production cycles into summaries and out of them.
+#include "production/supervision/watch/VedereCentralizator.h"
+
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/text/Conversii.h"
+#include "containers/NVTrsStringsV2.h"
+#include "design/definitions/LegaturiProces.h"
+#include "platform/settings/Registru.h"
+#include "production/clientcore/desktop/Dialoguri.h"
+#include "production/clientcore/desktop/FrameCentralizator.h"
+#include "production/supervision/Asezare.h"
+#include "production/supervision/ColoanePastrate.h"
+#include "production/supervision/ListaSQL.h"
+#include "production/supervision/SelectieData.h"
+
+#include <QPushButton>
+#include <QSplitter>
+#include <QStyle>
+
+TVedereCentralizator::TVedereCentralizator(const TLegaturiWatch& legaturi, const TFel& fel)
+    : TVedere(legaturi), FCentr(Denumit(new TFrameCentr, fel.Frame)), FFel(fel),
+      FCandidati(new TListaSQL(fel.Candidati, Conexiune().ucDL(),
+                               fel.ValoareLatime.isEmpty() ? QString() : legaturi.FisierIni, 0)) {
+    FCentr->Initializare(dm(), fel.Tip, legaturi.FisierIni);
+    const auto cuSemn = [this](QPushButton* buton, QStyle::StandardPixmap semn, const QString& sfat) {
+        buton->setIcon(style()->standardIcon(semn));
+        buton->setToolTip(sfat);
+        return buton;
+    };
+    const auto adauga = [this] {
+        if (FCandidati->uq.Active() && !FCandidati->uq.IsEmpty()) Adauga([this] { AdaugaCandidatul(FCandidati->uq); });
+    };
+    FButoane = InColoana({{new QWidget, 1},
+                          cuSemn(Buton("btnAdauga", {}, adauga), QStyle::SP_ArrowRight, u"Adaugă"_s),
+                          cuSemn(Buton("btnSterge", {}, [this] { Sterge(); }), QStyle::SP_ArrowLeft, u"Șterge"_s),
+                          {new QWidget, 1}});
+    FPanouCandidati = Denumit(Panou(InRand({{FCandidati, 1}, FButoane})), "pnlCandidati");
+    FPanouSus = Panou(InRand({Buton("btnCentrNou", u"Centralizator nou"_s, [this] { CentralizatorNou(); }),
+                              Buton("btnRefresh", u"Reîmprospătare"_s, [this] { Reimprospateaza(); })}));
+    FImpartire = Impartire(Qt::Horizontal, {FPanouCandidati, FCentr});
+    FImpartire->setStretchFactor(1, 1);
+    setLayout(InColoana({FPanouSus, {FImpartire, 1}}));
+}
+
+void TVedereCentralizator::CitesteSetari(const TRegistru& registru) {
+    FLatimeCandidati =
+        FFel.ValoareLatime.isEmpty() ? FFel.Latime : registru.ReadInteger(FFel.ValoareLatime, FFel.Latime);
+    if (AreDreptul(dwEditeazaCentralizatoare)) return;
+    FCentr->SeteazaReadOnly();
+    FPanouSus->hide();
+    FPanouCandidati->hide();
+}
+
+void TVedereCentralizator::Arata() {
+    if (!FPanouCandidati->isHidden()) {
+        if (FLatimeCandidati > 0) SeteazaMarimea(*FImpartire, 0, std::exchange(FLatimeCandidati, 0), 1);
+        FCandidati->Deschide(SQLCandidati());
+    }
+    if (FCentr->uqListaCentr().Active())
+        FCentr->RefreshSauRecalculeazaCentralizator();
+    else
+        FCentr->InitAndOpenListaCentr();
+}
+
+void TVedereCentralizator::Ascunde() { FCentr->Ascunde(); }
+
+void TVedereCentralizator::LimbaSchimbata() {
+    TraduceTitluri(FCandidati->DBGrid());
+    TraduceTitluri(FCentr->dbgCentr(), [this] {
+        TraduceTitluri(FCentr->dbgfListaCentr().DBGrid(), [this] { FCentr->TraduceTitlurile(); });
+    });
+}
+
+void TVedereCentralizator::SalveazaModificarile() {
+    PostDacaEditare(FCentr->uqListaCentr());
+    PostDacaEditare(FCentr->uqCentr());
+}
+
+void TVedereCentralizator::ScrieSetari(TRegistru& registru) {
+    if (!FFel.ValoareLatime.isEmpty() && FCandidati->Active())
+        registru.WriteInteger(FFel.ValoareLatime, FImpartire->sizes().first());
+    FCandidati->SalveazaColoane();
+    FCentr->SaveSettings();
+}
+
+void TVedereCentralizator::CentralizatorNou() {
+    TFormSelectieData selectie(this, dm().TS().rsDataExecutie + u':', dm().TrsEngV2());
+    if (selectie.exec() != QDialog::Accepted) return;
+    FCentr->uqListaCentr().Locate(u"Numar"_s, FCentr->AdaugaCentralizator(selectie.Data()));
+}
+
+void TVedereCentralizator::Adauga(const std::function<void()>& adauga) {
+    if (!FCentr->uqCentr().Active()) return;
+    adauga();
+    FCandidati->uq.Refresh();
+}
+
+void TVedereCentralizator::Sterge() {
+    TDataSet& foaie = FCentr->uqCentr();
+    if (!foaie.Active() || foaie.IsEmpty()) return;
+    const QString cod = ValoareCampText(foaie, FFel.CampCod);
+    if (!ConfirmaMesaj(TraduceTextGeneral(FFel.IntrebareStergere).arg(cod), TTipDialog::Confirmare)) return;
+    // The frame's timer may have moved the sheet while the question stood.
+    if (foaie.Locate(FFel.CampCod, cod)) foaie.Delete();
+    FCandidati->uq.Refresh();
+}
+
+void TVedereCentralizator::Reimprospateaza() {
+    FCandidati->Deschide(SQLCandidati());
+    FCentr->ReincarcaCentralizator();
+}
+
+// ---- Orders ------------------------------------------------------------------------------------------------------------
+
+TVedereCentrComenzi::TVedereCentrComenzi(const TLegaturiWatch& legaturi)
+    : TVedereCentralizator(legaturi, {TTipCentr::Comezi, "FrameComenzi", "dbgfCentrComListaCom", u"CodUnicComanda"_s,
+                                      u"Stergeti comanda %1 din centralizator?"_s, u"pnlCentrComListaCom"_s, 520}) {}
+
+QString TVedereCentrComenzi::SQLCandidati() const {
+    QString campuri =
+        u"CodUnic, CodIntern, CodIntern2, CreatDe, TrimisDe, IDUnicClient, CodClient, Nume, NrOferta, Elemente, Obs, "
+        "TrecutInProdDe, DataTrecutInProd, DataModificare, DataLivrareInitiala, DataLivrare, DataMontaj, "
+        "DataDeLansatExec, DataLansareExec, DocumenteListate, ScazutDinStoc, IDUnicOferta, CodUnicGrupa, CodCicluProd, "
+        "CodUnicOferta, CodPunctOfertare, Dealer, OrasLivrare, TaraLivrare, NrFisiereCNC, DZ_Cod, CP_Cod, FT_Cod, "
+        "Div1_Cod, TotalSuprafata, TotalFerestreUsi, TotalTermopane, TotalPaneluri, TotalGeneralFerUsi, "
+        "TotalGeneralPret, TotalRame, NumeFisier, SerieProfile, Culoare, AreFormeNereg, AreFeronerieDeUsa, CoduriToc, "
+        "CoduriCcv, GrupeAccesorii, SeturiFeronerie, TipuriMontaj, DeschisDe, InLucru"_s;
+    if (const QString suplimentare = Baza().ListaCampuriSupOfCom(tlComenzi); !suplimentare.isEmpty())
+        campuri += u", "_s + suplimentare;
+    // All are the order's: an administrator may give the summaries columns of the same names.
+    return u"SELECT a.%1 FROM Comenzi AS a\nLEFT JOIN %2 AS b\nON a.CodUnic = b.CodUnicComanda\n"
+           "WHERE b.CodUnicComanda IS NULL"_s.arg(campuri.replace(u", "_s, u", a."_s),
+                                                  Conexiune().TblNames().CentrComenzi);
+}
+
+void TVedereCentrComenzi::AdaugaCandidatul(const TDataSet& candidat) {
+    FCentr->AdaugaComanda(ValoareCampInt(candidat, u"CodUnic"_s), ValoareCampInt(candidat, u"CodUnicOferta"_s),
+                          ValoareCampText(candidat, u"NumeFisier"_s));
+}
+
+// ---- Production cycles -------------------------------------------------------------------------------------------------
+
+TVedereCentrCicluri::TVedereCentrCicluri(const TLegaturiWatch& legaturi)
+    : TVedereCentralizator(legaturi, {TTipCentr::Cicluri, "FrameCicluri", "dbgfCentrCicluriLista", u"CodCicluProd"_s,
+                                      u"Stergeti ciclul %1 din centralizator?"_s, QString(), 400}) {
+    FButoane->insertWidget(2, Buton("btnNumar", u"Număr"_s, [this] { AdaugaDupaNumar(); }));
+}
+
+QString TVedereCentrCicluri::SQLCandidati() const {
+    return u"SELECT DISTINCT a.CodCicluProd FROM Comenzi AS a\nLEFT JOIN %1 AS b\n"
+           "ON a.CodCicluProd = b.CodCicluProd\nWHERE b.CodCicluProd IS NULL"_s.arg(
+               Conexiune().TblNames().CentrCicluriProd);
+}
+
+void TVedereCentrCicluri::AdaugaCandidatul(const TDataSet& candidat) {
+    FCentr->AdaugaCicluProd(ValoareCampInt(candidat, u"CodCicluProd"_s));
+}
+
+void TVedereCentrCicluri::AdaugaDupaNumar() {
+    if (const auto numar = CereText(this, u"Numar ciclu"_s, u"Numar ciclu:"_s))
+        Adauga([&] { FCentr->AdaugaCicluProd(IntregDinText(numar->trimmed())); });
+}
