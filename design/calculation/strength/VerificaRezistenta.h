@@ -4,10 +4,10 @@
 
 #include "design/calculation/strength/VerificaRezistentaCcv.h"
 
-#include <vector>
-
+class TComandaCFU;
+class TNVTrsStringsV2;
 class TObjComanda;
-class TProfilLegatura;
+class TOchi;
 
 // Lives for one order. Changes the catalogue's selected series and the order of its profile table.
 class TVerificaRezistenta {
@@ -40,6 +40,7 @@ private:
     TNVEngine* const FNVEng;
     const TNVTrsStringsV2* const FRS;
     TComandaCFU* const FComanda;
+    TProfileleSeriei FProfile;
     TVerificaRezistentaCcv FVerifCCV;
     TStringTreeNode* FNodWarn = nullptr; // of the position under test
 };

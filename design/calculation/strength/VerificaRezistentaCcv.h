@@ -2,27 +2,24 @@
 // order's wind class and for the thickness of the glass.
 #pragma once
 
+#include "design/calculation/strength/ProfileleSeriei.h"
 #include "design/definitions/Enumerari.h"
-#include "platform/base/StringList.h"
 
+#include <QStringList>
 #include <optional>
 
-class TComandaCFU;
 class TDataSet;
 class TFereastraUsa;
 class TNVEngine;
-class TNVTrsStringsV2;
-class TOchi;
 class TPanou;
 class TRama;
 class TStringTreeNode;
-struct TProfil;
 
 // Leaves its result in each sash, and what is wrong in the window's strength errors and under the node, which may be
 // null. The strength table stays filtered.
 class TVerificaRezistentaCcv {
 public:
-    explicit TVerificaRezistentaCcv(TNVEngine* NVEngine) : FNVEng(NVEngine) {}
+    explicit TVerificaRezistentaCcv(TNVEngine* NVEngine) : FNVEng(NVEngine), FProfile(NVEngine) {}
 
     void VerificaRezistentaCcvFerUsa(TFereastraUsa& Fer, TStringTreeNode* ANodWarn);
     void VerificaRezistentaCcvPanou(TPanou& Pan, TStringTreeNode* ANodWarn);
@@ -36,9 +33,8 @@ private:
     std::optional<QString> FiltruOteluri(TRama& Rama); // nothing when a profile is not in the catalogue
     bool RandulSePotriveste(const TDataSet& Rand, TRama& Rama) const;
     TVerdict VerificaLimitele(const TDataSet& Rand, TRama& Rama) const;
-    void PregatesteSerie(const QString& Serie);
 
     TNVEngine* const FNVEng;
-    TStringList FCuloriAlbe; // the colours that count as white in sUltimaSerie
-    std::optional<QString> sUltimaSerie;
+    TProfileleSeriei FProfile;
+    QStringList FCuloriAlbe; // the colours that count as white in the selected series
 };

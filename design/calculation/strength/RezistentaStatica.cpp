@@ -1,0 +1,301 @@
+// The load on each bar and on each stretch of a connecting profile, the members that carry it, and the search for a steel.
+#include "design/calculation/strength/RezistentaStatica.h"
+
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/ListeTexte.h"
+#include "KSComponents/text/StringTree.h"
+#include "containers/NVTrsStringsV2.h"
+#include "design/bom/CereriLegaturi.h"
+#include "design/calculation/strength/ProfileleSeriei.h"
+#include "design/definitions/OtelDebitare.h"
+#include "design/engine/NVEngine.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/model/panel/Panou.h"
+#include "design/model/window/Parcurgere.h"
+#include "design/orders/ComandaCFU.h"
+
+namespace {
+
+constexpr double SageataMaxima = 8; // cm: a bar may bend by 1/300 of its span, but by no more than this
+
+const std::pair<QStringView, double> ModuleDeElasticitate[] = {
+    {u"Otel", 210000}, {u"Aluminiu", 70000}, {u"Lemn", 10000}, {u"PVC", 2700}}; // N/mm²
+
+// ---- The load on a bar ----
+
+TIncarcareVant IncarcareaBandoului(TOchi& ochi, int index) {
+    const TOchi &primul = *ochi.GetOchiuri(index), &alDoilea = *ochi.GetOchiuri(index + 1);
+    const TImpartLat* bandou = ochi.PImpartLatNereg(index);
+    const bool vertical = bandou ? bandou->PozitieProfilOV() == ppVERTICAL : ochi.FImpartire == imVERTICAL;
+    const double deschidere = primul.FFormaNereg ? primul.FFormaNereg->FLatura->Length()
+                              : vertical         ? ochi.FHeight
+                                                 : ochi.FWidth;
+    if (vertical) return {deschidere, primul.FWidth / 2, alDoilea.FWidth / 2};
+    return {deschidere, primul.FHeight / 2, alDoilea.FHeight / 2};
+}
+
+// ---- The load on a connecting profile ----
+
+// A stretch along a connecting profile, in the panel's coordinates.
+struct TInterval {
+    double d1 = 0, d2 = 0;
+
+    double Lung() const { return d2 - d1; }
+    bool ContineUnCapat(const TInterval& alt) const {
+        return (d1 <= alt.d1 && alt.d1 <= d2) || (d1 <= alt.d2 && alt.d2 <= d2);
+    }
+    TInterval Comun(const TInterval& alt) const { return {std::max(d1, alt.d1), std::min(d2, alt.d2)}; }
+};
+
+struct TFereastraPeLegatura {
+    TFereastraUsa* Fer;
+    TPozitieProfilSDSJ Latura; // its side that lies on the connecting profile
+    TInterval Interval;
+};
+
+// A stretch with one window on each side: the first above or left, the second below or right.
+struct TDomeniuLegatura {
+    TInterval Interval;
+    TFereastraPeLegatura FerSt, FerDr;
+};
+
+// Returns the pieces of the panel's windows whose given side touches the connecting profile, within 1 mm.
+std::vector<TFereastraPeLegatura> FerestreCuLaturaPe(const TProfilLegatura& legatura, TPozitieProfilSDSJ latura) {
+    const bool orizontala = latura == ppSus || latura == ppJos;
+    const TInterval alLegaturii =
+        orizontala ? TInterval{legatura.Left(), legatura.Right()} : TInterval{legatura.Top(), legatura.Bottom()};
+    std::vector<TFereastraPeLegatura> gasite;
+    for (TFereastraUsa* fer : legatura.ParintePanou()->ListaFerUsi())
+        for (int bucata = 0; bucata < fer->NrBucati(); ++bucata) {
+            const TInterval peX{fer->GetLeft(bucata), fer->GetRight(bucata)};
+            const TInterval peY{fer->GetTop(bucata), fer->GetBottom(bucata)};
+            const double distanta = latura == ppJos   ? peY.d2 - legatura.Top()
+                                    : latura == ppSus ? peY.d1 - legatura.Bottom()
+                                    : latura == ppDr  ? peX.d2 - legatura.Left()
+                                                      : peX.d1 - legatura.Right();
+            const TInterval& alFerestrei = orizontala ? peX : peY;
+            if (std::abs(distanta) <= 1 && alLegaturii.ContineUnCapat(alFerestrei))
+                gasite.push_back({fer, latura, alLegaturii.Comun(alFerestrei)});
+        }
+    return gasite;
+}
+
+std::vector<TDomeniuLegatura> DomeniileLegaturii(const TProfilLegatura& legatura) {
+    if (legatura.FPozitie == ppDIAGONAL) return {};
+    const bool orizontala = legatura.FPozitie == ppORIZONTAL;
+    const auto deCealaltaParte = FerestreCuLaturaPe(legatura, orizontala ? ppSus : ppSt);
+    std::vector<TDomeniuLegatura> domenii;
+    for (const TFereastraPeLegatura& prima : FerestreCuLaturaPe(legatura, orizontala ? ppJos : ppDr))
+        for (const TFereastraPeLegatura& aDoua : deCealaltaParte) {
+            // Windows that meet only at a corner load no stretch together.
+            const TInterval comun = prima.Interval.Comun(aDoua.Interval);
+            if (prima.Interval.ContineUnCapat(aDoua.Interval) && comun.Lung() > 0)
+                domenii.push_back({comun, prima, aDoua});
+        }
+    return domenii;
+}
+
+// Returns half the width of what a window loads the connecting profile with.
+double SemiLatimeIncarcare(TFereastraUsa& fer, TPozitieProfilSDSJ pozitie) {
+    const TOchi& radacina = *fer.OchiRadacina();
+    if (fer.FFormaNereg) {
+        const TLatura& peLegatura = *fer.FFormaNereg->LaturaDupaPozitie(pozitie);
+        double latime = 0;
+        for (const TLatura* latura : *radacina.FFormaNereg)
+            latime = std::max(latime, DistantaPunctDreapta(latura->P1(), peLegatura.P1(), peLegatura.P2()));
+        return latime / 2;
+    }
+    const TOchi* vecin = radacina.GetOchiuri(pozitie == ppSt || pozitie == ppSus ? 0 : radacina.HighOchiuri());
+    if (pozitie == ppSt || pozitie == ppDr)
+        return (vecin && radacina.FImpartire == imORIZONTAL ? vecin->FWidth : fer.Width()) / 2;
+    return (vecin && radacina.FImpartire == imVERTICAL ? vecin->FHeight : fer.Height()) / 2;
+}
+
+} // namespace
+
+TRezistentaStatica::TRezistentaStatica(TComandaCFU& Comanda, TProfileleSeriei& Profile, TStringTreeNode& NodWarn)
+    : FNVEng(Comanda.FNVEng), FComanda(Comanda), FProfile(Profile), FNodWarn(NodWarn),
+      FWNecesar(PresiuneVantNecesara(Comanda)) {}
+
+double TRezistentaStatica::PresiuneVantNecesara(const TComandaCFU& Comanda) {
+    switch (Comanda.InaltimeMontaj()) {
+    case inm8_20m: return 0.96;
+    case inm20_100m: return 1.132;
+    default: return 0.6;
+    }
+}
+
+// ---- What members carry ----
+
+double TRezistentaStatica::PresiuneAdmisa(double Iy, double E, const TIncarcareVant& Incarcare) {
+    if (E <= 0 || Iy <= 0 || Incarcare.Deschidere <= 0 || Incarcare.SemiLatimeA <= 0 || Incarcare.SemiLatimeB <= 0)
+        return 0;
+    const double deschidere = Incarcare.Deschidere / 10; // cm, as all lengths below
+    const double sageata = std::min(deschidere / 300, SageataMaxima);
+    const auto peOParte = [&](double semiLatime) { // a trapezoidal load
+        const double alfa = semiLatime / deschidere;
+        const double forma = 25 - 40 * std::pow(alfa, 2) + 16 * std::pow(alfa, 4);
+        return forma > 0 ? 1920 * E * Iy * sageata / (std::pow(deschidere, 4) * semiLatime * forma) : 0;
+    };
+    return (peOParte(Incarcare.SemiLatimeA / 10) + peOParte(Incarcare.SemiLatimeB / 10)) * 1000;
+}
+
+double TRezistentaStatica::PresiuneAdmisaProfile(const TSectiune& Sectiune, const TProprietatiProfil& OtelAles,
+                                                 const TIncarcareVant& Incarcare) {
+    double presiune = 0;
+    for (const TProprietatiProfil& membru : Sectiune.Membri) presiune += PresiuneAdmisa(membru.Iy, membru.E, Incarcare);
+    return presiune + PresiuneAdmisa(OtelAles.Iy, OtelAles.E, Incarcare);
+}
+
+double TRezistentaStatica::PresiuneLaturaRama(TRama* Rama, TPozitieProfilSDSJ Pozitie,
+                                              const TIncarcareVant& Incarcare) {
+    if (!Rama) return 0;
+    const auto sectiune = ProprietatiProfil(Rama->ProfilLatura(Pozitie), Rama->FOchi.get(), Pozitie,
+                                            Rama->LungAproxProfilPozitie(Pozitie));
+    return sectiune ? PresiuneAdmisaProfile(*sectiune, sectiune->OtelAles, Incarcare) : 0;
+}
+
+TRezistentaStatica::TCapacitate TRezistentaStatica::Intareste(const TSectiune& Sectiune,
+                                                              const TIncarcareVant& Incarcare, double DeLaVecini) {
+    TCapacitate capacitate{PresiuneAdmisaProfile(Sectiune, Sectiune.OtelAles, Incarcare) + DeLaVecini};
+    for (const QString& linie : ListaDinText(Sectiune.sArmaturi)) {
+        if (capacitate.WCalculat >= FWNecesar) break;
+        const auto otel = ProprietatiOtel(linie.section(u'>', 0, 0), linie.section(u'>', 1));
+        if (!otel) continue;
+        const double presiune = PresiuneAdmisaProfile(Sectiune, *otel, Incarcare) + DeLaVecini;
+        if (presiune > capacitate.WCalculat) capacitate = {presiune, otel};
+    }
+    return capacitate;
+}
+
+// ---- Members from the catalogue ----
+
+double TRezistentaStatica::ModulElasticitate(const QString& NumeInMesaj) {
+    const QString material = CitesteCampText(FProfile.cdsP, u"Material"_s);
+    for (const auto& [nume, modul] : ModuleDeElasticitate)
+        if (material == nume) return modul;
+    FNodWarn.AddChild(FormateazaMesaj(FNVEng->RS()->rsProfilXNuEsteCompletatCorectMaterialul, {NumeInMesaj}));
+    return 0;
+}
+
+std::optional<TRezistentaStatica::TProprietatiProfil> TRezistentaStatica::ProprietatiOtel(const QString& Cod,
+                                                                                          const QString& FunctieDXF) {
+    if (Cod.isEmpty()) return {};
+    const auto [cod, swIx] = FNVEng->FunctiiNV()->ExtrageCodOtelSiIx(Cod);
+    if (!FProfile.GasesteOtel(cod)) return {};
+    const TDataSet& rand = FProfile.cdsP;
+    return TProprietatiProfil{.Cod = cod,
+                              .Denumire = CitesteCampText(rand, u"Denumire"_s),
+                              .FunctieDXFOtel = FunctieDXF,
+                              .E = ModulElasticitate(cod),
+                              .Iy = CitesteCampFloat(rand, swIx ? u"Ix"_s : u"Iy"_s, 0),
+                              .swIx = swIx};
+}
+
+std::optional<TRezistentaStatica::TSectiune>
+TRezistentaStatica::ProprietatiProfil(const TProfil& Profil, TOchi* Ochi, TPozitieProfilSDSJ Pozitie, double Lung) {
+    if (!FProfile.Gaseste(Profil)) return {};
+    const TDataSet& rand = FProfile.cdsP;
+    TSectiune sectiune;
+    sectiune.sArmaturi = CitesteCampText(rand, u"Armaturi"_s);
+    sectiune.Membri.push_back({.Cod = Profil.Cod,
+                               .E = ModulElasticitate(Profil.Cod + u"  "_s + Profil.Varianta),
+                               .Iy = CitesteCampFloat(rand, u"Iy"_s, 0)});
+    const TOtelAles ales =
+        Profil.CodOtel.isEmpty() ? TOtelAles() : FNVEng->FunctiiNV()->CodOtelAlesSiFunctieDXF(rand, Profil.CodOtel);
+
+    TLatura* latura = Ochi ? Ochi->LaturaPozitie(Pozitie) : nullptr;
+    for (const TCodOtelDXF& otel :
+         FProfile.Oteluri({.Profil = &Profil, .Lung = Lung, .Ochi = Ochi, .Pos = Pozitie, .Latura = latura}))
+        if (const auto membru = ProprietatiOtel(otel.Cod, otel.FunctieDXF)) sectiune.Membri.push_back(*membru);
+    if (const auto membru = ProprietatiOtel(ales.CodOtel, ales.FunctieDXF)) sectiune.OtelAles = *membru;
+    return sectiune;
+}
+
+// ---- Bars ----
+
+double TRezistentaStatica::LungimeBandou(TOchi& Ochi, int Index) const {
+    TDataSet& debitare = *FComanda.FcdsDimDebGen;
+    const bool debitat = debitare.Active() && debitare.Locate(u"PrimulCodUnicElement;IDUnicProfil"_s,
+                                                              {Ochi.FParinteFereastraUsa->CodUnicElement(),
+                                                               Ochi.PProfilBandou(Index)->IDUnicProfil});
+    return debitat ? debitare.FieldByName(u"LungPInitial"_s).AsFloat() : Ochi.LungAproxBandou(Index);
+}
+
+double TRezistentaStatica::PresiuneCercevelelorPeStulp(TOchi& Ochi, int Index, const TIncarcareVant& Incarcare) {
+    TOchi *stanga = Ochi.GetOchiuri(Index), *dreapta = Ochi.GetOchiuri(Index + 1);
+    if (Ochi.FFormaNereg && stanga->FFormaNereg->CentruDeGreutate().X > dreapta->FFormaNereg->CentruDeGreutate().X)
+        std::swap(stanga, dreapta);
+    const double dinStanga = PresiuneLaturaRama(stanga->FRama.get(), ppDr, Incarcare);
+    return dinStanga + PresiuneLaturaRama(dreapta->FRama.get(), ppSt, Incarcare);
+}
+
+// A bar whose profile is not in the catalogue carries 0: it is reported as too weak rather than passed unchecked.
+double TRezistentaStatica::VerificaBandou(TOchi& Ochi, int Index) {
+    const TProfil profil = Ochi.ProfilBandou(Index);
+    const TIncarcareVant incarcare = IncarcareaBandoului(Ochi, Index);
+    const bool esteStulp = FNVEng->FunctiiNV()->RO_ProfilStulp(profil.TipProfil);
+    const double deLaCercevele = esteStulp ? PresiuneCercevelelorPeStulp(Ochi, Index, incarcare) : 0;
+
+    TCapacitate capacitate;
+    if (const auto sectiune = ProprietatiProfil(profil, nullptr, ppNu, LungimeBandou(Ochi, Index)))
+        capacitate = Intareste(*sectiune, incarcare, deLaCercevele);
+    if (const auto& otel = capacitate.OtelMaiBun)
+        Ochi.SeteazaCodOtelLaBandou(Index, otel->Cod, otel->Denumire, otel->FunctieDXFOtel, otel->swIx);
+    Ochi.SeteazaPresiuneVantLaBandou(Index, FWNecesar, capacitate.WCalculat);
+    return capacitate.WCalculat;
+}
+
+double TRezistentaStatica::VerificaBandouriFerUsa(TFereastraUsa& Fer) {
+    FProfile.PregatesteSerie(Fer.FSerieProfile);
+    double minim = FaraLimita;
+    for (TOchi* ochi : Fer.FOchiuri)
+        for (int index = 0; index < ochi->NumarBandouri() && ochi->PProfilBandou(index); ++index)
+            minim = std::min(minim, VerificaBandou(*ochi, index));
+    return minim;
+}
+
+// ---- Connecting profiles ----
+
+double TRezistentaStatica::VerificaProfilLegatura(TProfilLegatura& Legatura) {
+    const QString serie = Legatura.Profil().Serie;
+    FProfile.PregatesteSerie(serie);
+    auto sectiune = ProprietatiProfil(Legatura.Profil(), nullptr, ppNu, Legatura.Lungime());
+    if (!sectiune) return FaraLimita;
+
+    double minim = FaraLimita;
+    for (const auto& [interval, prima, aDoua] : DomeniileLegaturii(Legatura)) {
+        const TIncarcareVant incarcare{interval.Lung(), SemiLatimeIncarcare(*prima.Fer, prima.Latura),
+                                       SemiLatimeIncarcare(*aDoua.Fer, aDoua.Latura)};
+        double deLaTocuri = 0;
+        for (const TFereastraPeLegatura& vecina : {prima, aDoua}) {
+            FProfile.PregatesteSerie(vecina.Fer->FSerieProfile);
+            deLaTocuri += PresiuneLaturaRama(vecina.Fer->Toc(), vecina.Latura, incarcare);
+        }
+        FProfile.PregatesteSerie(serie);
+        const TCapacitate capacitate = Intareste(*sectiune, incarcare, deLaTocuri);
+        if (const auto& otel = capacitate.OtelMaiBun) {
+            Legatura.SeteazaCodOtel(otel->Cod, otel->Denumire, otel->FunctieDXFOtel, otel->swIx);
+            sectiune->OtelAles = *otel; // so that a later stretch never exchanges it for a weaker one
+        }
+        minim = std::min(minim, capacitate.WCalculat);
+    }
+    return minim;
+}
+
+// ---- Positions ----
+
+double TRezistentaStatica::VerificaRezistentaIyFerUsa(TFereastraUsa& Fer) {
+    const double minim = VerificaBandouriFerUsa(Fer);
+    Fer.SetswVerificatIy(true);
+    return minim;
+}
+
+double TRezistentaStatica::VerificaRezistentaIyPanou(TPanou& Panou) {
+    double minim = FaraLimita;
+    for (TFereastraUsa* fer : Panou.ListaFerUsi()) minim = std::min(minim, VerificaBandouriFerUsa(*fer));
+    for (const auto& legatura : Panou.FProfileLegatura) minim = std::min(minim, VerificaProfilLegatura(*legatura));
+    Panou.SetswVerificatIy(true);
+    return minim;
+}

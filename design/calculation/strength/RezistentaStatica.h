@@ -1,0 +1,83 @@
+// The stiffness of bars and connecting profiles under wind: the pressure that each can carry with its steels before it
+// bends too far, and the choice of a stronger steel where that is too little. Pressures are kN/m², lengths mm.
+#pragma once
+
+#include "design/definitions/Enumerari.h"
+
+#include <QString>
+#include <limits>
+#include <optional>
+#include <vector>
+
+class TComandaCFU;
+class TFereastraUsa;
+class TNVEngine;
+class TOchi;
+class TPanou;
+class TProfileleSeriei;
+class TProfilLegatura;
+class TRama;
+class TStringTreeNode;
+struct TProfil;
+
+// What a bar carries: its span, and half the width of the pane on either side.
+struct TIncarcareVant {
+    double Deschidere = 0, SemiLatimeA = 0, SemiLatimeB = 0;
+};
+
+// Lives for one position. Writes the steels that it chooses, and the pressures of bars, into the model.
+class TRezistentaStatica {
+public:
+    static constexpr double FaraLimita = std::numeric_limits<double>::max(); // the result when nothing was checked
+
+    // Warnings about the catalogue go under the node.
+    TRezistentaStatica(TComandaCFU& Comanda, TProfileleSeriei& Profile, TStringTreeNode& NodWarn);
+
+    // Return the smallest pressure that a bar or connecting profile carries, and mark the position as verified.
+    double VerificaRezistentaIyFerUsa(TFereastraUsa& Fer);
+    double VerificaRezistentaIyPanou(TPanou& Panou);
+
+    static double PresiuneVantNecesara(const TComandaCFU& Comanda); // by its mounting height
+    // Returns what one member carries. Iy: moment of inertia, cm⁴. E: modulus of elasticity, N/mm².
+    static double PresiuneAdmisa(double Iy, double E, const TIncarcareVant& Incarcare);
+
+private:
+    struct TProprietatiProfil { // a member of a bar: the profile itself, or one steel
+        QString Cod{}, Denumire{}, FunctieDXFOtel{};
+        double E = 0, Iy = 0;
+        bool swIx = false; // Iy holds the steel's Ix
+    };
+    struct TSectiune {
+        std::vector<TProprietatiProfil> Membri; // the profile, and the steels that its link rules give
+        TProprietatiProfil OtelAles;            // carries nothing when none was chosen
+        QString sArmaturi;                      // the steels to choose from: lines "code>DXF function"
+    };
+    struct TCapacitate {
+        double WCalculat = 0;
+        std::optional<TProprietatiProfil> OtelMaiBun{}; // with which it is reached, in place of the chosen one
+    };
+
+    double VerificaBandouriFerUsa(TFereastraUsa& Fer);
+    double VerificaBandou(TOchi& Ochi, int Index);
+    double LungimeBandou(TOchi& Ochi, int Index) const;
+    double PresiuneCercevelelorPeStulp(TOchi& Ochi, int Index, const TIncarcareVant& Incarcare);
+    double VerificaProfilLegatura(TProfilLegatura& Legatura);
+
+    // Nothing when the profile, the steel is not in the catalogue.
+    std::optional<TSectiune> ProprietatiProfil(const TProfil& Profil, TOchi* Ochi, TPozitieProfilSDSJ Pozitie,
+                                               double Lung);
+    std::optional<TProprietatiProfil> ProprietatiOtel(const QString& Cod, const QString& FunctieDXF);
+    double ModulElasticitate(const QString& NumeInMesaj); // of the profile table's current row
+
+    static double PresiuneAdmisaProfile(const TSectiune& Sectiune, const TProprietatiProfil& OtelAles,
+                                        const TIncarcareVant& Incarcare);
+    double PresiuneLaturaRama(TRama* Rama, TPozitieProfilSDSJ Pozitie, const TIncarcareVant& Incarcare);
+    // Tries stronger steels until the required pressure is reached. DeLaVecini: what the profiles beside it carry.
+    TCapacitate Intareste(const TSectiune& Sectiune, const TIncarcareVant& Incarcare, double DeLaVecini);
+
+    TNVEngine* const FNVEng;
+    TComandaCFU& FComanda;
+    TProfileleSeriei& FProfile;
+    TStringTreeNode& FNodWarn;
+    const double FWNecesar;
+};
