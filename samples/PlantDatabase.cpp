@@ -27,7 +27,9 @@ const QString PostgreSQL = u"PostgreSQL"_s, Questions = u"IntrebariFormular"_s;
 std::vector<std::pair<QString, TDefinitieTabel>> DesignTables() {
     using namespace TabelLocal;
     TDefinitieTabel offers = Oferte();
-    offers.Coloane.push_back({u"Urgenta"_s, Coloana::Text(20)}); // the plant's extra field
+    TDefinitieTabel orders = Comenzi();
+    for (TDefinitieTabel* table : {&offers, &orders})
+        table->Coloane.push_back({u"Urgenta"_s, Coloana::Text(20)}); // the plant's extra field
     return {{u"SetariDateLoc"_s, SetariDateLoc()},
             {u"NV_Ver"_s, NV_Ver()},
             {u"UsersList"_s, UsersList()},
@@ -38,6 +40,7 @@ std::vector<std::pair<QString, TDefinitieTabel>> DesignTables() {
             {u"Oferte_{Y-1}"_s, offers},
             {u"Oferte2_{Y}"_s, Oferte2()},
             {u"Oferte2_{Y-1}"_s, Oferte2()},
+            {u"Comenzi"_s, orders},
             {u"Optimizari_{Y}_{M}"_s, Optimizari()},
             {u"StocProfile01"_s, StocProfile()},
             {u"SetariOptiProfile01"_s, SetariOptiProfile()},

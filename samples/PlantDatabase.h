@@ -26,10 +26,12 @@ public:
     // time, {W} this week as week tables are named.
     QString Completed(QString text) const;
 
+    // Adds rows whose cells are written as in the source texts.
+    void Insert(const QString& table, const QStringList& columns, const std::vector<QStringList>& rows);
+
 private:
     enum TSchema { Design, Production };
     void Fill(TSchema schema, const QString& onlyTable, const QString& butTable = {});
-    void Insert(const QString& table, const QStringList& columns, const std::vector<QStringList>& rows);
     void Empty(TSchema schema);
 
     TSqlConnection& FCon;

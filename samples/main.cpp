@@ -4,6 +4,8 @@
 //     nvtalvik_samples statie FOLDER EXPORTER     the programs' settings, and the databases when there are none yet
 //     nvtalvik_samples receptie FOLDER            the outside endpoint, which keeps there what it is sent
 //     nvtalvik_samples captura FILE.png CODE...   a picture of what that workstation shows after these codes
+//     nvtalvik_samples luna                       a month of work, for the supervisors' screens
+//     nvtalvik_samples watch|admin FILE.png       a picture of the watch console, of the administration
 //
 // Settings go where NVTALVIK_MACHINE_SETTINGS and NVTALVIK_USER_SETTINGS say.
 #include "platform/base/Exception.h"
@@ -14,6 +16,7 @@
 #include "samples/PlantDatabase.h"
 #include "samples/PlantFiles.h"
 #include "samples/SampleEndpoint.h"
+#include "samples/supervision/Supervision.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
@@ -93,7 +96,8 @@ int main(int argc, char** argv) {
     option("port-terminale", "where handhelds are answered", "57001");
     option("port-receptie", "where the outside endpoint answers", "58443");
     line.addHelpOption();
-    line.addPositionalArgument(u"what"_s, u"fisiere, statie, receptie or captura, with its arguments"_s);
+    line.addPositionalArgument(u"what"_s,
+                               u"fisiere, statie, receptie, captura, luna, watch or admin, with its arguments"_s);
     line.process(app);
     const QStringList what = line.positionalArguments();
     try {
@@ -119,6 +123,10 @@ int main(int argc, char** argv) {
             MakePlantFiles(what[1], what[2]);
         } else if (what.value(0) == u"captura" && what.size() > 1) {
             Capture(what[1], what.mid(2));
+        } else if (what.value(0) == u"luna"_s) {
+            PrepareSupervision();
+        } else if ((what.value(0) == u"watch"_s || what.value(0) == u"admin"_s) && what.size() == 2) {
+            CaptureSupervision(what[0], what[1]);
         } else {
             line.showHelp(2);
         }
