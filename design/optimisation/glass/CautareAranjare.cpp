@@ -213,7 +213,9 @@ bool TCautareAranjare::Incape(const TPasImp& nod, int latime, int inaltime) cons
 bool TCautareAranjare::IaPrimaPiesa(TPasImp& nod) {
     const qint64 suprafata = qint64(nod.X) * nod.Y;
     const int latura = std::max(nod.X, nod.Y), numar = int(FPiese.size());
-    const auto preaMare = [&](const TPiesa& piesa) { return piesa.SupMinima > suprafata || piesa.LaturaMinima > latura; };
+    const auto preaMare = [&](const TPiesa& piesa) {
+        return piesa.SupMinima > suprafata || piesa.LaturaMinima > latura;
+    };
     if (numar == 0 || preaMare(FPiese.back())) return false;
 
     int i = int(std::ranges::partition_point(FPiese, preaMare) - FPiese.begin());

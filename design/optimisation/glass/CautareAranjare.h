@@ -49,7 +49,7 @@ public:
     int FNivelImbricareMax = 100;
     qint64 FTimpLimita = 0; // of one enumeration, ms
 
-    TImp Imp;                             // the rectangle and its best layout so far
+    TImp Imp;                               // the rectangle and its best layout so far
     qint64 NrIncerc = 0, NrIncercTotal = 0; // layouts tried by the last search, by all
 
     void PreiaPiesele(const ArrayOfTDeOptimizat& piese); // they are tried in this order
@@ -86,10 +86,10 @@ private:
     int CelMaiMareRest() const;
 
     std::vector<TPiesa> FPiese;
-    int LatMinGeam = 0;           // smallest side of any piece
-    int FDisc = 0;                // width of a cut, whole mm
-    int FLatMinFasie = 0;         // a narrower strip is of no use
-    std::vector<TPasImp> ImpTemp; // the layout being built; never moves during a search
+    int LatMinGeam = 0;              // smallest side of any piece
+    int FDisc = 0;                   // width of a cut, whole mm
+    int FLatMinFasie = 0;            // a narrower strip is of no use
+    std::vector<TPasImp> ImpTemp;    // the layout being built; never moves during a search
     std::vector<int> FPerechiLibere; // the first of two neighbouring nodes that are not in it
     qint64 FSupAsezata = 0;          // of its pieces
 };

@@ -37,7 +37,7 @@ public:
     std::function<void(const QString&)> DoShowMessage;
     std::function<void()> DoProcessesMessages; // about twice a second
     std::function<void()> OnBeforeOptiUnGeam, OnAfterOptiUnGeam, OnRefaceNrBareRamaseInStoc;
-    std::function<void()> OnStopCoala;                      // the search of a rectangle has run out of time
+    std::function<void()> OnStopCoala;                          // the search of a rectangle has run out of time
     std::function<void(int IndexGeam)> OnRefreshInformatiiAfis; // a solution was compared
     // Captions: sheets cut, layouts tried, solutions.
     std::function<void(const QString&)> OnSetLblNrColiOptiCaption, OnSetLblNrIncercCaption, OnSetLblNrIncerc1Caption;

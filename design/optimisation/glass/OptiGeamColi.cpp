@@ -12,10 +12,10 @@ namespace Geamuri {
 
 namespace {
 
-constexpr int TimpImplicit = 50;           // ms, in place of a limit of 0
-constexpr double SupTimpIntreg = 8750000;  // a remnant of this area gets the time of a sheet
-constexpr qint64 SupRestMare = 4000000;    // a larger remnant is searched a second time
-constexpr int MulteColi = 15;              // with more sheets expected both first cuts are searched
+constexpr int TimpImplicit = 50;          // ms, in place of a limit of 0
+constexpr double SupTimpIntreg = 8750000; // a remnant of this area gets the time of a sheet
+constexpr qint64 SupRestMare = 4000000;   // a larger remnant is searched a second time
+constexpr int MulteColi = 15;             // with more sheets expected both first cuts are searched
 
 int NumarulBucatilor(const auto& stoc) {
     return std::accumulate(stoc.begin(), stoc.end(), 0, [](int suma, const auto& rand) { return suma + rand.NrBuc; });
@@ -28,7 +28,9 @@ struct TReguliResturi {
     int Refolosire, Maxim;
 
     double Prag() const { return Refolosire * Refolosire / 100.0; } // the part of a remnant that may stay uncovered
-    static double Neacoperit(const TImp& imp) { return double(imp.Suprafata() - imp.SupUtil) / double(imp.Suprafata()); }
+    static double Neacoperit(const TImp& imp) {
+        return double(imp.Suprafata() - imp.SupUtil) / double(imp.Suprafata());
+    }
     bool DestulDeAcoperit(const TRest& rest, const TImp& imp) const {
         return Neacoperit(imp) - rest.Vechime / 400.0 < Prag();
     }
@@ -191,7 +193,8 @@ void TOptiGeam::CautaSiCompleteaza(int nivel) {
 void TOptiGeam::EliminaPrimaPiesa(TGeamOpti& geam, bool cuMesaj) {
     TDeOptimizat& piesa = DeOpti.front();
     if (cuMesaj)
-        AfiseazaMesajOdata(QString(MesajeOptiGeam::GeamPreaMare).replace(u"%s"_s, u"%1x%2"_s.arg(piesa.X).arg(piesa.Y)));
+        AfiseazaMesajOdata(
+            QString(MesajeOptiGeam::GeamPreaMare).replace(u"%s"_s, u"%1x%2"_s.arg(piesa.X).arg(piesa.Y)));
     if (const auto loc = std::ranges::find(geam.DeOptiInit, piesa); loc != geam.DeOptiInit.end())
         geam.DeOptiInit.erase(loc);
     piesa.swFolosit = true;

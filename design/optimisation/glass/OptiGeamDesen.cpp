@@ -160,7 +160,8 @@ struct TPlanColii {
                 Canvas.FKSFont.SetSize(font.Size + 2);
             }
             const int latime = std::min(Canvas.TextWidth(rand.Text), cutie.width() - 2);
-            const int sus = cutie.top() + cutie.height() / 2 + rand.Inaltimi * Canvas.TextHeight(rand.Text) + rand.Pixeli;
+            const int sus =
+                cutie.top() + cutie.height() / 2 + rand.Inaltimi * Canvas.TextHeight(rand.Text) + rand.Pixeli;
             Canvas.CanvasTextRect(cutie, cutie.left() + (cutie.width() - latime) / 2, sus, rand.Text);
         }
     }

@@ -100,8 +100,8 @@ void TOptiGeamBaza::ScrieColile(int indice) {
         const QString dimensiuni = u"%1: %2x%3"_s.arg(coala.Coala ? Coala : Rest).arg(coala.X).arg(coala.Y);
         const QString numar = coala.Coala ? NrCoala + IntInText(++coli) : NrRest + IntInText(++resturi);
         const QVariant codRest = coala.Coala ? QVariant() : QVariant(u"%1(%2)"_s.arg(CodRest).arg(coala.CodRest));
-        AdaugaRand(cdsOptiGeam, {geam.Cod, geam.Denumire, indice, i, dimensiuni, numar, codRest, geam.NrOpti,
-                                 geam.DataOpti});
+        AdaugaRand(cdsOptiGeam,
+                   {geam.Cod, geam.Denumire, indice, i, dimensiuni, numar, codRest, geam.NrOpti, geam.DataOpti});
     }
 }
 
@@ -127,7 +127,8 @@ void TOptiGeamBaza::ScrieCapetele(int indice) {
     for (int i = 0; i < std::ssize(geam.Opti); ++i)
         PentruFiecarePas(geam.Opti[i].PasTaiere.get(), [&](const TPasTaiere& pas) {
             if (geam.Setari.EsteCapat(pas))
-                AdaugaRand(cdsListaCapeti, {pas.X, pas.Y, pas.CodRest, geam.Cod, geam.Denumire, indice, i, geam.NrOpti});
+                AdaugaRand(cdsListaCapeti,
+                           {pas.X, pas.Y, pas.CodRest, geam.Cod, geam.Denumire, indice, i, geam.NrOpti});
         });
 }
 
