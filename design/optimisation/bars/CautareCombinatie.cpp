@@ -1,0 +1,164 @@
+// The search for the pieces that fill one bar best: depth first, from the end of the list of pieces, until the loss is small
+// enough or time is up. The time of an optimisation is spent here, so a step allocates nothing and seldom reads the clock.
+#include "design/optimisation/bars/ImpachetareBare.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int PasiIntreCitirileCeasului = 1024;
+constexpr int PasiGarantatiPePiesa = 3; // the time limit ends no search before that
+constexpr int PieseInsumate = 128;      // more than these hardly fit on one bar together
+constexpr double Marja = 1e-6;          // mm; covers the rounding of sums
+
+// Returns the highest place up to "deLa" that passes, or -1. REQUIRES that all places below one that passes pass too.
+template <class TConditie>
+int UltimulCare(int deLa, const TConditie& trece) {
+    int nu = deLa + 1, da = deLa;
+    for (int pas = 1; da >= 0 && !trece(da); pas *= 2) {
+        nu = da;
+        da = std::max(da - pas, -1);
+    }
+    while (nu - da > 1) {
+        const int mijloc = da + (nu - da) / 2;
+        (trece(mijloc) ? da : nu) = mijloc;
+    }
+    return da;
+}
+
+} // namespace
+
+// Leaves the best combination in Imp; none when nothing fits.
+void TImpachetareBare::CautaPeRand(int rand, bool cuNoduri) {
+    FBara = &ListaStoc[rand];
+    Pierd = FUtil = FBara->Lung - FMasina.Deb_PierdereLaInceput - FMasina.Deb_PierdereLaSfarsit;
+    FPrag = Pragul(*FBara);
+    FCuNoduri = cuNoduri;
+    FNumarSchimbariProfil = 0;
+    Imp.clear();
+    FSumaPanaLa.resize(std::min<std::size_t>(DeOpti.size(), PieseInsumate));
+    double suma = 0;
+    for (std::size_t i = 0; i < FSumaPanaLa.size(); ++i) FSumaPanaLa[i] = suma += std::max(DeOpti[i].Lung, 0.0);
+
+    if (FOprita || FPrag > Pierd) return;
+    if (FLista.ImpartPrInDebLaBara == tipBara && !cuNoduri)
+        UmpleInOrdine();
+    else
+        CautaCombinatie(int(DeOpti.size()) - 1, 0);
+    NrPasi += FNumarSchimbariProfil;
+    VerificaTimpOptimizare();
+}
+
+double TImpachetareBare::Pragul(const TNrBuc& rand) const {
+    const double prag = FVarianta.PierdereMin;
+    if (!FVarianta.Progresiv) return rand.Bara && FLista.Setari.NrMinimBare ? std::min(FUtil, 10 * prag) : prag;
+    const double asezate = 1 - double(DeOpti.size()) / double(FPiese.size());
+    const double progresiv = std::min(FUtil, prag * (FUtil / std::max(FLista.Setari.LungMinCapeti, 1)) * asezate);
+    return progresiv < 2 ? FUtil / 2 : progresiv;
+}
+
+void TImpachetareBare::VerificaTimpOptimizare() {
+    if (FNumarSchimbariProfil > PasiGarantatiPePiesa * std::ssize(DeOpti) && FCeas() - FTimerStart > FTimerInterval)
+        FOprita = true;
+}
+
+// Pieces that were divided by the bar's length follow one another as they were made.
+void TImpachetareBare::UmpleInOrdine() {
+    double suma = 0;
+    for (int loc = int(DeOpti.size()) - 1; loc >= 0; --loc) {
+        if (std::trunc(suma + FPiese[DeOpti[loc].Index].LungTotal + Marja) > FUtil) break;
+        Imp.push_back(loc);
+        suma += DeOpti[loc].Lung;
+    }
+}
+
+// Continues ImpTemp, whose pieces take "suma", with those at "deLa" and below.
+void TImpachetareBare::CautaCombinatie(int deLa, double suma) {
+    if (++FNumarSchimbariProfil % PasiIntreCitirileCeasului == 0) VerificaTimpOptimizare();
+    if (FCuNoduri) Evalueaza(suma, false);
+
+    int loc = PrimulCandidat(deLa, suma);
+    if (loc < 0) {
+        if (!ImpTemp.empty()) Evalueaza(suma, true);
+        return;
+    }
+    const bool laInceput = ImpTemp.empty();
+    ImpTemp.push_back(loc);
+    for (; loc >= 0 && !FOprita && FPrag <= Pierd; loc = CandidatCareIncape(DupaLungimileEgale(loc), suma)) {
+        if (!(laInceput && Imp.empty()) && !PoateImbunatati(loc, suma)) break;
+        ImpTemp.back() = loc;
+        CautaCombinatie(loc - FBareOdata, suma + DeOpti[loc].Lung);
+    }
+    ImpTemp.pop_back();
+}
+
+// "frunza": no further piece fits.
+void TImpachetareBare::Evalueaza(double suma, bool frunza) {
+    const double PierdTemp = FUtil - suma;
+    if (PierdTemp >= Pierd) return;
+    const bool deEvitat = PierdTemp >= LimitaJos && PierdTemp <= LimitaSus;
+    if (deEvitat && (frunza || (FBara->Bara && ImpTemp.size() != 1))) return;
+    Pierd = PierdTemp;
+    Imp = ImpTemp;
+    if (frunza && Imp.size() == DeOpti.size()) FPrag = FUtil;
+}
+
+// False when not even the most that the pieces at "loc" and below could add would lower the loss.
+bool TImpachetareBare::PoateImbunatati(int loc, double suma) const {
+    const double liber = FUtil - suma, necesar = liber - Pierd - Marja;
+    if (loc < std::ssize(FSumaPanaLa) && FSumaPanaLa[loc] < necesar) return false;
+    if (FOrdine == orOarecare) return true;
+    const auto [scurta, lunga] = std::minmax(DeOpti[0].Lung, DeOpti[loc].Lung);
+    return double(qint64((liber + Marja) / scurta)) * lunga >= necesar;
+}
+
+// ---- The next piece to try; -1 for none ----
+
+int TImpachetareBare::PrimulCandidat(int deLa, double suma) const {
+    if (suma >= FUtil) return -1;
+    const int incape = CandidatCareIncape(deLa, suma);
+    if (FAreBareIntregi && FBara->Bara && ImpTemp.empty())
+        for (int loc = deLa; loc > incape; --loc)
+            if (IncepeGrup(loc) && IaBaraIntreaga(loc)) return loc;
+    return incape;
+}
+
+int TImpachetareBare::CandidatCareIncape(int deLa, double suma) const {
+    const auto incape = [&](int loc) { return suma + DeOpti[loc].Lung <= FUtil; };
+    if (deLa < 0) return -1;
+    if (FOrdine == orCrescatoare) deLa = incape(0) ? UltimulCare(deLa, incape) : -1;
+    for (int loc = deLa; loc >= 0; --loc) {
+        if (incape(loc)) {
+            if (IncepeGrup(loc)) return loc;
+        } else if (FOrdine == orDescrescatoare) {
+            break;
+        }
+    }
+    return -1;
+}
+
+// The first place below the piece just tried, and its group, with another length in whole millimetres.
+int TImpachetareBare::DupaLungimileEgale(int incercat) const {
+    const qint64 lung = qint64(DeOpti[incercat].Lung);
+    const auto difera = [&](int loc) { return qint64(DeOpti[loc].Lung) != lung; };
+    int loc = incercat - FBareOdata;
+    if (FOrdine != orOarecare) return UltimulCare(loc, difera);
+    while (loc >= 0 && !difera(loc)) --loc;
+    return loc;
+}
+
+// As many identical pieces as bars are cut at once stand from this place down.
+bool TImpachetareBare::IncepeGrup(int loc) const {
+    for (int k = 1; k < FBareOdata; ++k)
+        if (k > loc || DeOpti[loc - k].Identica != DeOpti[loc].Identica) return false;
+    return true;
+}
+
+// A square piece as long as the bar needs no cut, so the losses at the ends do not count.
+bool TImpachetareBare::IaBaraIntreaga(int loc) const {
+    const TDeOptimizat& piesa = FPiese[DeOpti[loc].Index];
+    return std::abs(piesa.LungTotal - FBara->Lung) <= 0.1 && piesa.Unghi1 == 90 && piesa.Unghi2 == 90 &&
+           piesa.UnghiBeta1 == 90 && piesa.UnghiBeta2 == 90 &&
+           (!piesa.DenAccesoriu.isEmpty() || FLista.ImpartPrInDebLaBara == tipBara);
+}
