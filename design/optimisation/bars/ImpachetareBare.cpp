@@ -12,14 +12,15 @@ TImpachetareBare::TImpachetareBare(const TListaProfile& lista, std::span<const T
     : FLista(lista), FMasina(lista.SetariCNC), FPiese(piese), FStocInitial(std::move(stoc)) {
     std::map<std::tuple<double, double, double, double, double, int>, int> feluri;
     for (const TDeOptimizat& piesa : piese) {
-        const std::tuple fel(piesa.LungTotal, piesa.Unghi1, piesa.Unghi2, piesa.UnghiBeta1, piesa.UnghiBeta2, piesa.Sertar);
+        const std::tuple fel(piesa.LungTotal, piesa.Unghi1, piesa.Unghi2, piesa.UnghiBeta1, piesa.UnghiBeta2,
+                             piesa.Sertar);
         const int identica = feluri.try_emplace(fel, int(feluri.size())).first->second;
         FPieseInitiale.push_back({piesa.LungTotal_GrosT, int(FPieseInitiale.size()), identica});
-        FAreBareIntregi |= std::ranges::any_of(FStocInitial, [&](const TNrBuc& rand) {
-            return rand.Bara && std::abs(piesa.LungTotal - rand.Lung) < 1;
-        });
+        FAreBareIntregi |= std::ranges::any_of(
+            FStocInitial, [&](const TNrBuc& rand) { return rand.Bara && std::abs(piesa.LungTotal - rand.Lung) < 1; });
     }
-    if (!piese.empty() && piese.front().LungTotal_GrosT > 0 && std::ranges::is_sorted(FPieseInitiale, {}, &TPiesa::Lung))
+    if (!piese.empty() && piese.front().LungTotal_GrosT > 0 &&
+        std::ranges::is_sorted(FPieseInitiale, {}, &TPiesa::Lung))
         FOrdineInitiala = orCrescatoare;
 
     const TSetariProfile& setari = lista.Setari;
@@ -126,7 +127,7 @@ void TImpachetareBare::UmpleOBaraIntreaga() {
         double util = 0;
         for (const int loc : Imp) util += FPiese[DeOpti[loc].Index].LungTotal;
         if (Imp.empty() || (randOptim >= 0 && !(util > utilOptim + 1 && utilOptim / ListaStoc[randOptim].Lung <
-                                                                           1.01 * util / ListaStoc[rand].Lung)))
+                                                                            1.01 * util / ListaStoc[rand].Lung)))
             continue;
         randOptim = rand;
         utilOptim = util;
@@ -150,7 +151,8 @@ qint64 TImpachetareBare::BucatiInGrup(int rand) const {
     const TNrBuc& primul = ListaStoc[rand];
     qint64 bucati = 0;
     for (const TNrBuc& urmatorul : std::span(ListaStoc).subspan(rand)) {
-        if (bucati >= FBareOdata || urmatorul.Lung != primul.Lung || urmatorul.Bara != primul.Bara || urmatorul.NrBuc <= 0)
+        if (bucati >= FBareOdata || urmatorul.Lung != primul.Lung || urmatorul.Bara != primul.Bara ||
+            urmatorul.NrBuc <= 0)
             break;
         bucati += urmatorul.NrBuc;
     }
@@ -187,7 +189,8 @@ void TImpachetareBare::PastreazaBarele(int rand) {
     OptiLoc.resize(prima + FBareOdata);
     for (int k = 0; k < FBareOdata; ++k) {
         const bool randNou = k > 0 && ListaStoc[rand].NrBuc <= 0 && !SeIaPesteStoc(rand);
-        if (randNou && ++rand == std::ssize(ListaStoc)) throw Exception(u"(j + 1) > High(ListaStoc) la consumul grupului"_s);
+        if (randNou && ++rand == std::ssize(ListaStoc))
+            throw Exception(u"(j + 1) > High(ListaStoc) la consumul grupului"_s);
         TBaraVarianta& bara = OptiLoc[OptiLoc.size() - 1 - k] = BaraDinStoc(rand, k);
         PuneCeARamas(bara.Bara, ales.Lung - FMasina.Deb_PierdereLaInceput - ocupat);
         // A row gives its identity once: to its only piece, or to the first one of a group.
@@ -274,7 +277,8 @@ void TImpachetareBare::PunePerechilePeBare(const TPieseDeTaiat& perechi) {
     qint64 inStoc = 0;
     for (const TNrBuc& rand : FStocInitial)
         if (rand.Bara && rand.Lung == lung) inStoc += std::max(rand.NrBuc, 0);
-    inStoc -= std::ranges::count_if(OptiLoc, [&](const auto& luata) { return luata.Bara.Bara && luata.Bara.Lung == lung; });
+    inStoc -=
+        std::ranges::count_if(OptiLoc, [&](const auto& luata) { return luata.Bara.Bara && luata.Bara.Lung == lung; });
 
     TBaraVarianta noua;
     noua.Bara.Lung = lung;

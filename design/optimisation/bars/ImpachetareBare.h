@@ -41,7 +41,7 @@ public:
     TCeas FCeas = CeasMonoton;
     std::function<bool()> FDupaBara;    // called after each bar; true ends the variant
     qint64 FTimerInterval = FaraLimita; // for one variant, ms
-    bool FPesteStoc = false;            // the longest bar is taken also when none is left: the run only measures the need
+    bool FPesteStoc = false; // the longest bar is taken also when none is left: the run only measures the need
 
     // What the last variant gave: its bars in the order in which they were filled, and the pieces on none of them.
     std::vector<TBaraVarianta> OptiLoc;
@@ -102,7 +102,7 @@ private:
     const std::vector<TNrBuc> FStocInitial;
     std::vector<TPiesa> FPieseInitiale;
     TOrdine FOrdineInitiala = orOarecare;
-    bool FAreBareIntregi = false; // a piece may be as long as a bar
+    bool FAreBareIntregi = false;        // a piece may be as long as a bar
     double LimitaJos = 0, LimitaSus = 0; // leftovers in this range are avoided
 
     TVarianta FVarianta;
@@ -115,7 +115,7 @@ private:
     qint64 FTimerStart = 0;
     bool FOprita = false;
 
-    const TNrBuc* FBara = nullptr; // the row being searched
+    const TNrBuc* FBara = nullptr;          // the row being searched
     double FUtil = 0, FPrag = 0, Pierd = 0; // its usable length, the loss that is good enough, the least loss so far
     bool FCuNoduri = false;                 // a combination counts also while more pieces fit
     TCombinatie Imp, ImpTemp;               // the best one, the one being tried

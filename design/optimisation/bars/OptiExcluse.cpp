@@ -70,7 +70,8 @@ void InCamp(TField& camp, std::same_as<bool> auto valoare) {
 
 void Scrie(TDataSet& rand, const TDeOptimizat& piesa, TColoanePiesa coloane) {
     for (const TColoanaPiesei& coloana : coloane)
-        std::visit([&](auto membru) { InCamp(rand.FieldByName(coloana.Nume.toString()), piesa.*membru); }, coloana.Membru);
+        std::visit([&](auto membru) { InCamp(rand.FieldByName(coloana.Nume.toString()), piesa.*membru); },
+                   coloana.Membru);
 }
 
 void Scrie(TDataSet& rand, const TPerechi& valori) {
@@ -108,8 +109,8 @@ void TOptiProfile::StergeRandurileExOpti(const TListaProfile& lista) {
 void TOptiProfile::IncepeRandExOpti(const TDeOptimizat& piesa, int AIndexPr, const QString& motiv, int cantitate) {
     const TListaProfile& lista = ListaProfile[AIndexPr];
     FMotiveExOpti << u"%1 - %2 - %3mm - %4 - %5 [%6]"_s.arg(lista.Cod, lista.CuloareCompleta(),
-                                                           FormatFloat(u"0.0"_s, piesa.LungTaiere, FormatSettings()),
-                                                           piesa.PozProfilSimpluRO, TextMotivExOpti(motiv), motiv);
+                                                            FormatFloat(u"0.0"_s, piesa.LungTaiere, FormatSettings()),
+                                                            piesa.PozProfilSimpluRO, TextMotivExOpti(motiv), motiv);
     const TSertarCarucior loc =
         FFunctiiNV.GenereazaSertarCarucior(lista.SetariCNC, piesa.Sertar, piesa.PozProfilSimpluRO, piesa.TipProfil);
     TDataSet& rand = FDateList.cdsProfileExOpti;
@@ -171,15 +172,15 @@ void TOptiProfile::ExcludeProfilDinOpti(TDeOptimizat& APiesa, int AIndexPr, cons
 void TOptiProfile::RaporteazaRamasele(int AIndexPr, const TImpachetareBare& impachetare) {
     if (impachetare.Ramase.empty()) return;
     const TListaProfile& lista = ListaProfile[AIndexPr];
-    TStringTreeNode* nod = FTreeMesaje.AddChild(FRS.rsProfilExclusDinOpti +
-                                                u"%1, %2, %3"_s.arg(lista.Cod, lista.CuloareCompleta(), lista.Denumire));
+    TStringTreeNode* nod = FTreeMesaje.AddChild(
+        FRS.rsProfilExclusDinOpti + u"%1, %2, %3"_s.arg(lista.Cod, lista.CuloareCompleta(), lista.Denumire));
     for (const TDeOptimizat* ramasa : impachetare.Ramase) {
         TDeOptimizat piesa = *ramasa;
         if (!piesa.ExDebInOpti)
             ExcludeProfilDinOpti(piesa, AIndexPr, MotivFaraLoc(piesa, lista, impachetare.LungBaraMaxStoc));
         nod->AddChild(u"%1 mm, %2, %3%4, %5 - %6"_s.arg(FloatInText(piesa.LungTaiere, FormatSettings()), piesa.NumeCom,
-                                                       piesa.TipObj, IntInText(piesa.PozFerUsa), piesa.PozProfil,
-                                                       TextMotivExOpti(piesa.MotivExOpti)));
+                                                        piesa.TipObj, IntInText(piesa.PozFerUsa), piesa.PozProfil,
+                                                        TextMotivExOpti(piesa.MotivExOpti)));
     }
 }
 

@@ -20,10 +20,10 @@ namespace {
 constexpr int DreptStoc = 18, DreptSetari = 19; // of a user: to change the stock, the settings of profiles
 
 // The machine's switch for each kind of profile, by the kind's number.
-const QString ComutatoareTip[] = {u"OptiPrToateCelelalte"_s, u"OptiPrToc"_s,      u"OptiPrPrag"_s,
-                                  u"OptiPrCercevea"_s,       u"OptiPrBandou"_s,   u"OptiPrStulp"_s,
-                                  u"OptiPrOtel"_s,           u"OptiPrLacrimar"_s, u"OptiPrAdausToc"_s,
-                                  u"OptiPrLeg"_s,            u"OptiPrBagheta"_s,  u"OptiPrSupBagheta"_s};
+const QString ComutatoareTip[] = {
+    u"OptiPrToateCelelalte"_s, u"OptiPrToc"_s,   u"OptiPrPrag"_s,    u"OptiPrCercevea"_s,
+    u"OptiPrBandou"_s,         u"OptiPrStulp"_s, u"OptiPrOtel"_s,    u"OptiPrLacrimar"_s,
+    u"OptiPrAdausToc"_s,       u"OptiPrLeg"_s,   u"OptiPrBagheta"_s, u"OptiPrSupBagheta"_s};
 
 const std::pair<QString, QString TListaProfile::*> TexteleProfilului[] = {
     {u"CodP"_s, &TListaProfile::Cod},
@@ -120,8 +120,10 @@ void TOptiProfile::Initializeaza() {
 
 TConstructieListe::TConstructieListe(TOptiProfile& opti)
     : FOpti(opti), FRS(opti.FRS), FRand(opti.FDateList.cdsDimDebGen), FStoc(opti.FDateLoc.utStocProfile),
-      FMasina(opti.uqSetariCNC()), FInAtrium(opti.swOptiPtConsumInAtrium()),
-      FProfil{&FRand.FieldByName(u"CodP"_s), &FRand.FieldByName(u"CuloareP"_s), &FRand.FieldByName(u"SufixCodP"_s)} {
+      FMasina(opti.uqSetariCNC()),
+      FInAtrium(opti.swOptiPtConsumInAtrium()), FProfil{&FRand.FieldByName(u"CodP"_s),
+                                                        &FRand.FieldByName(u"CuloareP"_s),
+                                                        &FRand.FieldByName(u"SufixCodP"_s)} {
     for (int i = 0; i < NrSloturiOtel; ++i)
         FOteluri.push_back(
             {&FRand.FieldByName(CampOtel(u"CodO"_s, i)), nullptr, &FRand.FieldByName(CampOtel(u"SufixCodO"_s, i))});
@@ -139,7 +141,8 @@ void TConstructieListe::StergeOtelulProfilelorExcluse() {
         FRand.Edit();
         for (int i = 0; i < NrSloturiOtel; ++i) {
             ScrieCampText(FRand, CampOtel(u"CodO"_s, i), u""_s);
-            for (const auto nume : {NumeCampAjustareOA, NumeCampAjustareOB, NumeCampImpartPrInDebLaBaraO, NumeCampBucatiDebO})
+            for (const auto nume :
+                 {NumeCampAjustareOA, NumeCampAjustareOB, NumeCampImpartPrInDebLaBaraO, NumeCampBucatiDebO})
                 if (TField* camp = FRand.FindField(nume(i))) camp->Clear();
         }
         FRand.FieldByName(u"LungO"_s).SetAsFloat(0);
@@ -150,7 +153,8 @@ void TConstructieListe::StergeOtelulProfilelorExcluse() {
 
 bool TConstructieListe::TipSeOptimizeazaPeMasina(TTipProfilSimplu tip) const {
     const auto numar = std::size_t(tip);
-    return !FMasina || FInAtrium || ValoareCampBool(*FMasina, ComutatoareTip[numar < std::size(ComutatoareTip) ? numar : 0]);
+    return !FMasina || FInAtrium ||
+           ValoareCampBool(*FMasina, ComutatoareTip[numar < std::size(ComutatoareTip) ? numar : 0]);
 }
 
 bool TConstructieListe::GrupaAdmisaDeMasina(const QString& cod, const QString& culoare) const {
@@ -160,7 +164,8 @@ bool TConstructieListe::GrupaAdmisaDeMasina(const QString& cod, const QString& c
     grupe.SetText(ValoareCampText(*FMasina, u"Grupe"_s).trimmed());
     TDataSet& setari = FOpti.FuqSetariOptiPr;
     const QString cheie = u"Cod;Culoare"_s;
-    if (grupe.IsEmpty() || !(setari.Locate(cheie, {cod, culoare}) || (culoare.isEmpty() && setari.Locate(cheie, {cod, QVariant()}))))
+    if (grupe.IsEmpty() ||
+        !(setari.Locate(cheie, {cod, culoare}) || (culoare.isEmpty() && setari.Locate(cheie, {cod, QVariant()}))))
         return true;
     return grupe.IndexOf(ValoareCampText(setari, u"Grupare"_s)) >= 0;
 }
@@ -190,13 +195,14 @@ void TConstructieListe::CautaProfilul() {
     const TListaProfile lista = ListaProfilului();
     if (!TipSeOptimizeazaPeMasina(lista.TipProfilSimplu) || FOpti.FFunctiiNV.RO_ProfilTipX(lista.TipProfil)) return;
 
-    const QString linie = uR"(%1 "%2", %3 "%4"  %5 "%6"  %7 "%8")"_s.arg(
-        FRS.rsNC_Cod, cheie.Cod, FRS.rsNC_SufixCod, cheie.Sufix, FRS.rsNC_Culoare, cheie.Culoare, FRS.rsNC_Denumire,
-        lista.Denumire);
+    const QString linie = uR"(%1 "%2", %3 "%4"  %5 "%6"  %7 "%8")"_s.arg(FRS.rsNC_Cod, cheie.Cod, FRS.rsNC_SufixCod,
+                                                                         cheie.Sufix, FRS.rsNC_Culoare, cheie.Culoare,
+                                                                         FRS.rsNC_Denumire, lista.Denumire);
     const std::set<int> lungimi =
         LungimiDinCatalog({u"LungBara"_s, u"LungBara2"_s, u"LungBara3"_s, u"LungBara4"_s, u"LungBara5"_s});
     if (!AreStoc(cheie, lista, lungimi))
-        return Refuza(cheie, FOpti.FListaPrInexInStoc, lungimi.empty() ? FRS.rsNC_LungBara + u" = 0,  "_s + linie : linie);
+        return Refuza(cheie, FOpti.FListaPrInexInStoc,
+                      lungimi.empty() ? FRS.rsNC_LungBara + u" = 0,  "_s + linie : linie);
     if (FInAtrium && !SeOptimizeazaPtConsum(lista.OptiPtConsum)) return;
     if (!FInAtrium && !AreSetari(cheie)) return Refuza(cheie, FOpti.FListaPrInexInSetari, linie);
 
@@ -207,11 +213,12 @@ void TConstructieListe::CautaProfilul() {
 
 void TConstructieListe::CautaOtelul(int slot) {
     const TCheie cheie = FOteluri[slot].Citeste();
-    if (cheie.Cod.isEmpty() || (FInAtrium && !SeOptimizeazaPtConsum(Intreg(CampOtel(u"OptiPtConsumO"_s, slot))))) return;
+    if (cheie.Cod.isEmpty() || (FInAtrium && !SeOptimizeazaPtConsum(Intreg(CampOtel(u"OptiPtConsumO"_s, slot)))))
+        return;
     if (EsteNoua(cheie)) {
         const TListaProfile lista = ListaOtelului(cheie, slot);
-        const QString linie =
-            uR"(%1 "%2", %3 "" %4 "%5")"_s.arg(FRS.rsNC_Cod, cheie.Cod, FRS.rsNC_Culoare, FRS.rsNC_Denumire, lista.Denumire);
+        const QString linie = uR"(%1 "%2", %3 "" %4 "%5")"_s.arg(FRS.rsNC_Cod, cheie.Cod, FRS.rsNC_Culoare,
+                                                                 FRS.rsNC_Denumire, lista.Denumire);
         const std::set<int> lungimi = LungimiDinCatalog(
             {CampOtel(u"LungBaraO"_s, slot), CampOtel(u"LungBara2O"_s, slot), CampOtel(u"LungBara3O"_s, slot)});
         if (!AreStoc(cheie, lista, lungimi)) return Refuza(cheie, FOpti.FListaPrInexInStoc, linie);

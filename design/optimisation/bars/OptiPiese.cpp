@@ -22,13 +22,15 @@ void AlegeRandurile(TClientDataSet& piese, const TListaProfile& lista, bool otel
     for (int i = 0; otel && i < NrSloturiOtel; ++i)
         conditii << u"(CodO%1=%2 AND SufixCodO%1=%3)"_s.arg(QString::number(i), cod, sufix);
     if (!otel)
-        conditii << u"CodP=%1 and CuloareP=%2 and SufixCodP=%3"_s.arg(cod, TextInFiltru(lista.CuloareCompleta()), sufix);
+        conditii << u"CodP=%1 and CuloareP=%2 and SufixCodP=%3"_s.arg(cod, TextInFiltru(lista.CuloareCompleta()),
+                                                                      sufix);
     piese.SetFilter(conditii.join(u" OR "_s));
     piese.SetFiltered(true);
     if (lista.ImpartPrInDebLaBara == tipBara)
         piese.SetIndexName(u"IndexInversOrdineGenerare"_s);
     else
-        piese.SetIndexFieldNames((otel ? u"LungO"_s : u"LungPTotal"_s) + u";ID_FerUsa;ID_Sertar;GrupaInSertar;PozProfil"_s);
+        piese.SetIndexFieldNames((otel ? u"LungO"_s : u"LungPTotal"_s) +
+                                 u";ID_FerUsa;ID_Sertar;GrupaInSertar;PozProfil"_s);
 }
 
 } // namespace

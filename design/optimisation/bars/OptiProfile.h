@@ -50,16 +50,16 @@ public:
     qint64 FTimpMaxPerProfilDeOpti = 83; // ms, times the fourth root of a list's number of pieces
     int FIndexListaProfile = -1;         // the list that a user has selected
     int FNrFisierCNC = 0;                // goes into bar codes
-    bool FBareCuResturiLaFinal = false;  // bars that leave a remnant end a result; else they follow the stock's remnants
+    bool FBareCuResturiLaFinal = false; // bars that leave a remnant end a result; else they follow the stock's remnants
     // Pieces that the machine does not cut: keep room for them in every list; take them off the bars at the end.
     bool FswOptiSiProfileExOptiChiarFaraOptiPtCosum = false, FswStergeProfileExDebInOpti = false;
     bool FswStopOpti = false, FswStopOptiComplet = false; // set from an event: end the variant, the run
     IGenericProgressBar* FProg = nullptr;
-    std::function<void()> FOnProcessMessages;                        // often, in all long loops
-    std::function<void(int)> FOnStartOptiNextPr;                     // before each list
-    std::function<void(const TListaProfile&)> FOnAfiseazaRezultate;  // it has the totals of a better variant
-    std::function<void(int)> FOnAfiseazaNrBareRamaseInStoc;          // for each list, after its bars left were counted
-    std::function<void()> FOnEndOptiPrSel;                           // after each list
+    std::function<void()> FOnProcessMessages;                       // often, in all long loops
+    std::function<void(int)> FOnStartOptiNextPr;                    // before each list
+    std::function<void(const TListaProfile&)> FOnAfiseazaRezultate; // it has the totals of a better variant
+    std::function<void(int)> FOnAfiseazaNrBareRamaseInStoc;         // for each list, after its bars left were counted
+    std::function<void()> FOnEndOptiPrSel;                          // after each list
 
     // Optimises the pieces that this stored result had left out, in place of those of the table.
     void SetStrmProfileExOpti(const QByteArray& AStrm) { FStrmProfileExOpti = AStrm; }
@@ -73,13 +73,13 @@ public:
     TStringTree FTreeMesaje;                              // pieces that found no bar, by profile
 
     bool OptiAreProfileExcluse() const { return AuProfileExcluse(ListaProfile); }
-    bool AreProfileExDebInOpti() const; // a bar holds a piece that the machine does not cut
+    bool AreProfileExDebInOpti() const;       // a bar holds a piece that the machine does not cut
     qint64 NrPasi() const { return FNrPasi; } // search steps so far
 
     // ---- The run ----
 
-    void Initializeaza();          // builds the lists; adds the catalogue's bar lengths to a stock that lacks them
-    void Optimizeaza();            // every list that has no result yet
+    void Initializeaza();           // builds the lists; adds the catalogue's bar lengths to a stock that lacks them
+    void Optimizeaza();             // every list that has no result yet
     void OptimizeazaPentruConsum(); // the same, without the machine's limits of angles and lengths
     void OptimizeazaProfilSelectat(int iPr);
     // Returns the totals of these bars.
@@ -204,7 +204,7 @@ private:
     TSetariCNC FSetariCNC;
     std::unique_ptr<TSqlQuery> FuqSetariCNC;
     TSqlQuery FuqSetariOptiPr;
-    std::unique_ptr<TBazaDateCDS> FTab; // opened when needed
+    std::unique_ptr<TBazaDateCDS> FTab;          // opened when needed
     QStringList FSetariCNC_Varianta_FaraResturi; // the variants that work without remnants
     bool FGestiuneManualaResturi = false, FStocResturiSeparat = false;
 

@@ -62,7 +62,8 @@ TSetariProfile SetariImplicite(bool nrMinimBare) {
 } // namespace
 
 TSetariCNC TOptiProfile::SetarileMasinii(const TDataSet* rand, const QString& varianta) {
-    const TSetariCNC setari = CitesteSetariCNCDinQuery(rand, varianta, FNVEng.SetariNV()->NVTalvikSiCNC_TipVedereIntExt);
+    const TSetariCNC setari =
+        CitesteSetariCNCDinQuery(rand, varianta, FNVEng.SetariNV()->NVTalvikSiCNC_TipVedereIntExt);
     RetineFaraResturi(setari);
     return setari;
 }

@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr int OrdineFeronerie = 100;      // rows of hardware among the cutting dimensions
-constexpr int VechimeNecunoscuta = 80;    // stands for a negative age
+constexpr int OrdineFeronerie = 100;   // rows of hardware among the cutting dimensions
+constexpr int VechimeNecunoscuta = 80; // stands for a negative age
 
 // An empty value also finds Null.
 QString Egal(const QString& coloana, const QString& parametru, const QString& valoare) {
@@ -118,10 +118,11 @@ void TOptiProfile::FiltruProfileDinTabelDebitare() {
     culori.removeDuplicates();
     const int nrCoduri = int(coduri.size());
     FFiltruListaProfileParam = coduri + culori;
-    FFiltruListaProfile = coduri.isEmpty()
-                              ? u"0=1"_s
-                              : CombinaConditiiAND(u"Cod IN (%1)"_s.arg(ListaParametriSQL(nrCoduri, 1)),
-                                                   u"Culoare IN (%1)"_s.arg(ListaParametriSQL(int(culori.size()), nrCoduri + 1)));
+    FFiltruListaProfile =
+        coduri.isEmpty()
+            ? u"0=1"_s
+            : CombinaConditiiAND(u"Cod IN (%1)"_s.arg(ListaParametriSQL(nrCoduri, 1)),
+                                 u"Culoare IN (%1)"_s.arg(ListaParametriSQL(int(culori.size()), nrCoduri + 1)));
 }
 
 void TOptiProfile::FiltruProfileDinListaProfile() {
@@ -202,9 +203,8 @@ void TOptiProfile::RefaceNrBareRamaseInStoc() {
 
 std::vector<TNrBuc> TOptiProfile::CitesteStocul(const TListaProfile& lista) const {
     const bool doarBare = swOptiPtConsum() || lista.SetariCNC.FaraResturi || lista.swOtelBucatiProprii;
-    const QString conditie =
-        u"(Lung > 0) AND (%1) AND (RestFolosit IS NULL OR RestFolosit = '')"_s.arg(
-            doarBare ? u"Bara='X'"_s : u"Lung >= "_s + IntInText(lista.SetariCNC.Deb_LungMinIncarcare));
+    const QString conditie = u"(Lung > 0) AND (%1) AND (RestFolosit IS NULL OR RestFolosit = '')"_s.arg(
+        doarBare ? u"Bara='X'"_s : u"Lung >= "_s + IntInText(lista.SetariCNC.Deb_LungMinIncarcare));
     TSqlTable* resturi = FStocResturiSeparat && !doarBare ? &FDateLoc.utStocProfileResturi : nullptr;
     for (TSqlTable* tabel : {&FDateLoc.utStocProfile, resturi})
         if (tabel) DeschideStocProfil(*tabel, lista.Cod, lista.CuloareCompleta(), lista.SufixCod, conditie);

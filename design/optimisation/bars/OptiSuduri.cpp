@@ -84,7 +84,9 @@ public:
         if (rand == FRanduri.end()) return;
         const auto toc = cercevea ? FRanduri.find({piesa.ID_RamaDeLaToc, piesa.ID_RamaDeLaToc}) : rand;
         if (toc != FRanduri.end()) FSuduri.GotoBookmark(toc->second);
-        const auto alTocului = [&](const QString& camp) { return toc != FRanduri.end() ? ValoareCampInt(FSuduri, camp) : 0; };
+        const auto alTocului = [&](const QString& camp) {
+            return toc != FRanduri.end() ? ValoareCampInt(FSuduri, camp) : 0;
+        };
         std::vector<std::pair<QString, int>> dinToc{{u"NrTotalCercevele"_s, alTocului(u"NrCercevea"_s)}};
         for (const auto& [pozitie, latura] : Laturi)
             if (cercevea) dinToc.emplace_back(u"Toc_"_s + CampNumar(latura), alTocului(CampNumar(latura)));
@@ -93,7 +95,8 @@ public:
             TField& toate = FSuduri.FieldByName(u"NrUnicProfil"_s);
             toate.SetAsString(toate.AsString() + IntInText(piesa.NrUnicProfil) + u"\r\n"_s);
             for (const auto& [pozitie, latura] : Laturi)
-                if (pozitie == pozitiaPiesei && (piesa.EsteProfilDeBaza() || ValoareCampInt(FSuduri, CampNumar(latura)) == 0))
+                if (pozitie == pozitiaPiesei &&
+                    (piesa.EsteProfilDeBaza() || ValoareCampInt(FSuduri, CampNumar(latura)) == 0))
                     ScrieIntreg(FSuduri, CampNumar(latura), piesa.NrUnicProfil);
             for (const auto& [camp, valoare] : dinToc) ScrieIntreg(FSuduri, camp, valoare);
         });
@@ -115,7 +118,8 @@ void NumeroteazaPiesele(std::vector<TListaProfile>& liste,
     int urmator = 1, invers = UltimulNumar;
     const auto ia = [&](int& contor, int pas) {
         if (urmator > invers)
-            throw EMesajUtilizator(u"Optimizarea are mai mult de %1 de piese: codurile de bare s-ar repeta!"_s.arg(UltimulNumar));
+            throw EMesajUtilizator(
+                u"Optimizarea are mai mult de %1 de piese: codurile de bare s-ar repeta!"_s.arg(UltimulNumar));
         return std::exchange(contor, contor + pas);
     };
     const auto peBare = [&](TListaProfile& lista) {
@@ -201,7 +205,8 @@ void TOptiProfile::Genereaza_ListaSuduri_NrUnicProfil(const std::vector<TComanda
     for (TDataSet* suduri : tabele) CompleteazaCodBareProfilInListaSuduri(*suduri, AComenzi);
 }
 
-void TOptiProfile::CompleteazaCodBareProfilInListaSuduri(TDataSet& cdsSuduri, const std::vector<TComandaCFU*>& AComenzi) {
+void TOptiProfile::CompleteazaCodBareProfilInListaSuduri(TDataSet& cdsSuduri,
+                                                         const std::vector<TComandaCFU*>& AComenzi) {
     std::map<TCheieRama, const TDeOptimizat*> primaPiesa;
     std::map<std::pair<int, int>, int> numarulProfilului; // by window and profile
     PentruFiecarePiesa(ListaProfile, [&](const TListaProfile&, const TDeOptimizat& piesa) {
@@ -211,8 +216,9 @@ void TOptiProfile::CompleteazaCodBareProfilInListaSuduri(TDataSet& cdsSuduri, co
     const auto codulBandoului = [&](const QString& id) {
         const int profil = TextInIntreg(id.trimmed()).value_or(0);
         const auto numar = numarulProfilului.find({ValoareCampInt(cdsSuduri, u"ID_FerUsa"_s), profil});
-        return profil < 1 || numar == numarulProfilului.end() || numar->second < 1 ? u"0"_s
-                                                                                   : CodBare(FNrFisierCNC, numar->second);
+        return profil < 1 || numar == numarulProfilului.end() || numar->second < 1
+                   ? u"0"_s
+                   : CodBare(FNrFisierCNC, numar->second);
     };
 
     SchimbaRandurile(cdsSuduri, [&] {

@@ -45,7 +45,8 @@ void IncheieTotalurile(TDetaliiOptimizare& totaluri, const TListaProfile& lista,
     totaluri.NrExOpti = int(lista.ExOpti.size());
     totaluri.NrRamaseDupaOpti = ramase;
     if (totaluri.LungTotal <= 0) return;
-    totaluri.ProcentPierdere = (totaluri.LungTotal - totaluri.LungUtil - totaluri.LungCapeti) / totaluri.LungTotal * 100;
+    totaluri.ProcentPierdere =
+        (totaluri.LungTotal - totaluri.LungUtil - totaluri.LungCapeti) / totaluri.LungTotal * 100;
     totaluri.ProcentCapeti = totaluri.LungCapeti / totaluri.LungTotal * 100;
 }
 
@@ -106,7 +107,8 @@ bool VariantaEsteMaiBuna(const TDetaliiOptimizare& noua, const TListaProfile& li
     if (lista.Setari.NrMinimBare) {
         if (noua.LungBare != lungBare) return noua.LungBare < lungBare;
         if (noua.NrBare != lista.vNrBareIn) return noua.NrBare < lista.vNrBareIn;
-        if (noua.NrCapetiOut != lista.vNrCapetiOut) return noua.NrCapetiOut > 0 && noua.NrCapetiOut < lista.vNrCapetiOut;
+        if (noua.NrCapetiOut != lista.vNrCapetiOut)
+            return noua.NrCapetiOut > 0 && noua.NrCapetiOut < lista.vNrCapetiOut;
         return pierdeMaiPutin;
     }
     if (noua.NrBare - 1 > lista.vNrBareInMinim) return false;
@@ -155,7 +157,7 @@ void TOptiProfile::OptimizeazaProfilSelectat(int iPr) {
         TListaProfile& lista = ListaProfile[iPr];
         lista.vPierdere = lista.vCapeti = 100;
         lista.vNrCapetiIn = 0;
-        lista.vLungCapetiOut = lista.vNrCapetiOut = lista.vNrBareIn = FaraRezultat;
+        lista.vLungCapetiOut = lista.vNrCapetiOut = lista.vNrBareIn = lista.vNrBareInMinim = FaraRezultat;
         lista.Opti.clear();
         PregatesteDeOptiInit(iPr);
         if (!DeOptiInit.empty()) {
@@ -237,20 +239,23 @@ void TOptiProfile::RuleazaVarianteProfil(TListaProfile& lista, TImpachetareBare&
         if (limita > 10 * TImpachetareBare::FaraLimita) throw Exception(u"FTimerInterval > 10 zile"_s);
 
         const qint64 trecut = FCeas() - start;
-        if (FProg) FProg->SetPositionPB(trecut < ATimp ? RotunjesteLaIntreg(100.0 * double(trecut) / double(ATimp)) : 100);
+        if (FProg)
+            FProg->SetPositionPB(trecut < ATimp ? RotunjesteLaIntreg(100.0 * double(trecut) / double(ATimp)) : 100);
         if (trecut >= ATimp && i + 1 >= PraguriGarantate) return;
     }
 }
 
 // Returns false when it was cut short.
-bool TOptiProfile::RuleazaVarianta(const TListaProfile& lista, TImpachetareBare& impachetare, const TVarianta& varianta) {
+bool TOptiProfile::RuleazaVarianta(const TListaProfile& lista, TImpachetareBare& impachetare,
+                                   const TVarianta& varianta) {
     FswStopOpti = false;
     if (!impachetare.OptimizeazaOVarianta(varianta)) return false;
     if (lista.SetariCNC.Deb_LMT2_DouaDimDeTaiereDeodata) impachetare.LMT2_PuneProfilePeBaraIn_OptiLoc(DeOptiInitL2);
     return true;
 }
 
-void TOptiProfile::ComparaVarianta(TListaProfile& lista, const TImpachetareBare& impachetare, const TVarianta& varianta) {
+void TOptiProfile::ComparaVarianta(TListaProfile& lista, const TImpachetareBare& impachetare,
+                                   const TVarianta& varianta) {
     TDetaliiOptimizare totaluri;
     for (const TBaraVarianta& bara : impachetare.OptiLoc) AdunaBara(totaluri, lista, bara.Bara, Piesele(bara));
     IncheieTotalurile(totaluri, lista, int(impachetare.Ramase.size()));

@@ -99,7 +99,9 @@ struct TCapat {
 constexpr TCapat Capete[] = {{&P::Unghi1, &P::Unghi1Afisat, &P::Unghi1Otel, &P::C_DifA, &P::swUnghi1Null},
                              {&P::Unghi2, &P::Unghi2Afisat, &P::Unghi2Otel, &P::C_DifB, &P::swUnghi2Null}};
 
-const QString& TipulDinRand(const TDeOptimizat& piesa) { return piesa.swEsteOtel ? piesa.TipProfilPVC : piesa.TipProfil; }
+const QString& TipulDinRand(const TDeOptimizat& piesa) {
+    return piesa.swEsteOtel ? piesa.TipProfilPVC : piesa.TipProfil;
+}
 
 // Writes each drawer of a list "1,2,3" anew, followed by the item at its place in "adaosuri".
 QString ScrieSertarele(const QString& sertare, const QString& adaosuri, const std::function<QString(QString)>& scrie) {
@@ -296,7 +298,9 @@ QString TPiesaDinRand::CompleteazaDeOptimizat(TDeOptimizat& APiesa, const TGrupO
 
 // Here and in the ranges: of several reasons the one named first below counts.
 QString TPiesaDinRand::MotivDupaUnghiuri(const TDeOptimizat& piesa) const {
-    const auto regulat = [](double unghi) { return AproapeDe(unghi, 45) || AproapeDe(unghi, 90) || AproapeDe(unghi, 4545); };
+    const auto regulat = [](double unghi) {
+        return AproapeDe(unghi, 45) || AproapeDe(unghi, 90) || AproapeDe(unghi, 4545);
+    };
     if (FMasina.Doar45Grade && !(AproapeDe(piesa.Unghi1, 45) && AproapeDe(piesa.Unghi2, 45)))
         return MotivExOpti::Doar45Grade;
     if (FMasina.ExNereg && !(regulat(piesa.Unghi1) && regulat(piesa.Unghi2))) return MotivExOpti::ExNereg;
@@ -315,7 +319,8 @@ QString TPiesaDinRand::MotivDupaDomenii(const TDeOptimizat& piesa) const {
     const auto lungime = [&](TModExcludereDomeniu mod) {
         return mod == ModExDomeniu_Int ? piesa.LungInterior : piesa.LungTaiere;
     };
-    const bool inDomeniu = lungime(s.ModExcludereDomeniu1) >= s.Domeniu1 && lungime(s.ModExcludereDomeniu2) <= s.Domeniu2;
+    const bool inDomeniu =
+        lungime(s.ModExcludereDomeniu1) >= s.Domeniu1 && lungime(s.ModExcludereDomeniu2) <= s.Domeniu2;
     if (inDomeniu != s.ExInDomeniu) return {};
     return inDomeniu ? MotivExOpti::ExInDomeniu : MotivExOpti::ExDomeniu;
 }
