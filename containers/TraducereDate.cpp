@@ -15,11 +15,7 @@ const TCategoriiTraducere& ToateCategoriile() {
     return toate;
 }
 
-// The text between apostrophes in a line "TrsText_Name: string = 'text';".
-struct TTextScript {
-    QString Nume;
-    qsizetype Inceput, Sfarsit; // without the apostrophes
-};
+} // namespace
 
 std::optional<TTextScript> CitesteTextScript(const QString& linie) {
     if (!QStringView(linie).trimmed().startsWith(u"TrsText_", Qt::CaseInsensitive)) return {};
@@ -39,8 +35,6 @@ QString CaTextScript(QString text) {
         if (c < u' ') c = u'_';
     return text.replace(u'\'', u"''"_s);
 }
-
-} // namespace
 
 QString TTraducereDate::Traduce(TCategorieTraducereBazaDate cat, const QString& text) const {
     return TraduceBazaDeDate({cat}, text);

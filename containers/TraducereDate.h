@@ -5,6 +5,7 @@
 
 #include <QString>
 #include <QStringList>
+#include <optional>
 
 class TStringList;
 class TTraduceri;
@@ -67,3 +68,11 @@ private:
     const TTraduceri& FTraduceri;
     bool FInchis = false;
 };
+
+// The text between apostrophes in a line "TrsText_Name: string = 'text';".
+struct TTextScript {
+    QString Nume;
+    qsizetype Inceput, Sfarsit; // without the apostrophes
+};
+std::optional<TTextScript> CitesteTextScript(const QString& linie); // nothing for any other line
+QString CaTextScript(QString text); // as it may stand there: apostrophes doubled, "_" for control characters

@@ -240,7 +240,10 @@ void TNVEngine::SetDateNVTalvik(std::unique_ptr<IDateNVTalvik> dateNVTalvik) {
 
 void TNVEngine::SetListare(std::unique_ptr<TListare> listare) { FListare = std::move(listare); }
 
-void TNVEngine::EnableThreadSafe() { NotBuiltYet(); }
+void TNVEngine::EnableThreadSafe() {
+    NV_CHECK(FListare);
+    FListare->EnableThreadSafe();
+}
 
 // ---- State ----
 

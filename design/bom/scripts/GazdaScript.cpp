@@ -47,3 +47,9 @@ bool RezultatLogic(const QVariant& valoare) {
 }
 
 QString RezultatText(const QVariant& valoare) { return valoare.isValid() ? ScriptValue(valoare).ToText() : QString(); }
+
+bool ArataEroareaDesenului(TNVEngine& NVEng, const TMesajeScript& mesaje) {
+    if (mesaje.ErrorMsg.isEmpty()) return false;
+    NVEng.ShowMessage(u"Drawing Script: %1 (line %2 in %3)"_s.arg(mesaje.ErrorMsg, mesaje.ErrorPos, mesaje.ErrorUnit));
+    return true;
+}

@@ -31,3 +31,6 @@ QString RezultatText(const QVariant& valoare); // empty for Null
 struct TMesajeScript {
     QString ErrorMsg, ErrorPos, ErrorUnit, WarningMsg;
 };
+
+// Tells the user of a drawing script's error. Returns whether there was one.
+bool ArataEroareaDesenului(TNVEngine& NVEng, const TMesajeScript& mesaje);

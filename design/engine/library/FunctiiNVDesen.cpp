@@ -312,9 +312,7 @@ void TFunctiiNV::CreazaImagineAccesoriuCanvas(const TCerereImagineAcc& cerere, c
                                                        .ScriptCommonUnit = script.ScriptCommonUnit,
                                                        .DataModifScript = script.DataModifScript});
     gazda.CloseDrawing();
-    if (!rezultat.ErrorMsg.isEmpty())
-        FNVEng->ShowMessage(
-            u"Drawing Script: %1 (line %2 in %3)"_s.arg(rezultat.ErrorMsg, rezultat.ErrorPos, rezultat.ErrorUnit));
+    ArataEroareaDesenului(*FNVEng, rezultat);
 }
 
 QByteArray TFunctiiNV::CreazaImagineAccesoriuEMF(TAccesorii& acc, int indexAcc, int dpi, int width, int height) {

@@ -249,7 +249,7 @@ bool ScrieComanda(TComandaCFU& cfu, const TOptiuniSalvareComanda& optiuni, IGene
 bool CalculeazaTotalulDinRaport(TComandaCFU& cfu) {
     TListare* listare = cfu.FNVEng->Listare();
     if (!listare) return true;
-    const TListare::TRaportOferta raport = listare->GenereazaRaportOferta(cfu);
+    const TListare::TRaportGenerat raport = listare->GenereazaRaportOferta(cfu);
     if (!raport.Mesaj.isEmpty()) cfu.FNVEng->ShowMessage(raport.Mesaj);
     return raport.TotalPretCalculat;
 }

@@ -51,6 +51,6 @@ void TOptiGeamBaza::ClearAll() {
 } // namespace Geamuri
 
 TOptiGeamBaza& OptiGeamBazaGlobal() {
-    static TOptiGeamBaza baza;
+    thread_local TOptiGeamBaza baza; // listings fill it before they take the reports' lock
     return baza;
 }

@@ -207,5 +207,5 @@ private:
 
 using Geamuri::TOptiGeamBaza;
 
-// The one into which listings load an order's results. It has no lock of its own: reports are made one at a time.
+// The one into which listings load an order's results. Each thread has its own.
 TOptiGeamBaza& OptiGeamBazaGlobal();

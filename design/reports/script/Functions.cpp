@@ -7,6 +7,7 @@
 #include "design/definitions/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/orders/ComandaCFU.h"
+#include "platform/report/frxReport.h"
 #include "platform/script/Script.h"
 
 #include <mutex>
@@ -24,6 +25,7 @@ void Declara(ScriptRegistry& registru) {
     InregistreazaFunctiiValori(registru);
     InregistreazaFunctiiTabele(registru);
     InregistreazaFunctiiMotor(registru);
+    InregistreazaFunctiiImagini(registru);
 }
 
 } // namespace
@@ -55,6 +57,12 @@ TNVEngine& TFunctions::NVEngine() const {
     auto* motor = dynamic_cast<TNVEngine*>(Context(u"NVEngine"_s));
     if (!motor) throw Exception(u"Object is nil: NVEngine"_s);
     return *motor;
+}
+
+TfrxReport& TFunctions::ParentReport() const {
+    auto* raport = dynamic_cast<TfrxReport*>(Context(u"NVParentReport"_s));
+    if (!raport) throw Exception(u"Object is nil: NVParentReport"_s);
+    return *raport;
 }
 
 TComandaCFU* TFunctions::ComandaSel() const { return dynamic_cast<TComandaCFU*>(Context(u"ComandaSel"_s)); }
