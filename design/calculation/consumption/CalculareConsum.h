@@ -31,6 +31,8 @@ public:
     bool CalculareConsumPtOPozitieFaraDimDebGen = false;
     QString CampuriPtNeinsumare; // fields, joined by commas, that keep rows apart when orders are summed
 
+    void SetAfiseazaMesajeTree(std::function<void(bool)> Value) { FAfiseazaMesajeTree = std::move(Value); }
+
     // Brings the order's consumption, weights and prices up to date. Returns whether the trees hold messages. Does nothing
     // while the engine or the order blocks calculations.
     bool CalculatieConsum(TComandaCFU& CFU, double Dubiu, bool swAfiseazaMesaje);

@@ -23,7 +23,7 @@ class TNVEngine;
 class TObjComanda;
 class TOchi;
 class TStringTree;
-struct TElementeListate;
+struct TListeElemente;
 
 enum TTipCategoriiListare { tclConsum, tclFisaFer, tclDiverseCat, tclGreutate }; // categories of a consumption listing
 
@@ -73,6 +73,9 @@ public:
     TConsum* Consum() const { return FConsum.get(); }
     void RefreshBazadate(); // reads changed catalogue tables again
 
+    // Returns the elements of the orders that listings take. Says so when it leaves out irregular shapes.
+    TListeElemente ColecteazaElementeComenzi(const TComenzi& Comenzi, bool IncludeFormeNeregulate) const;
+
     // ---- Totals of what is not excluded from listings ----
     TGreutateTermen CalculeazaGreutateTotala(const TComenzi& Comenzi); // weight and longest supply term
     int CalculeazaNrFerUsiTotal(const TComenzi& Comenzi) const;        // pieces of windows and doors
@@ -86,7 +89,7 @@ public:
     TModalResult CreazaTabelFisaMontaj(TComandaCFU* Comanda, const TComenzi& Comenzi, const TOptiuniListare& Optiuni,
                                        bool swIncludeArtLivratePeFer);
     // Assembly materials, of ComandaSel by position or summed over Comenzi: cdsListareConsum, cdsListConsInsumat.
-    // The summed form writes its currency into ValutaFinala.
+    // Writes the currency of the sums into ValutaFinala.
     void CreazaTabelListareConsumMontaj(TComandaCFU* ComandaSel, const TComenzi& Comenzi, double Dubiu, bool Insumat,
                                         QString& ValutaFinala);
     // cdsListaFerUsi: a row for each window or door, or for each of its pieces and frame rings. With a row for each
@@ -124,11 +127,11 @@ public:
     void CreazaTabelListaDebProfile(const TComenzi& Comenzi);
 
 private:
-    TElementeListate ColecteazaElementeComenzi(const TComenzi& Comenzi, bool IncludeFormeNeregulate) const;
     void CalculeazaConsumul(const TComenzi& Comenzi);
     void CalculeazaDebitarea(const TComenzi& Comenzi, TTipGenerareDimDeb Tip);
     bool AreDreptDeListareProductie(const TComenzi& Comenzi) const;
     void CompleteazaTabelFisaMontajImb(const TOptiuniListare& Optiuni, bool swIncludeLivratePeFer);
+    QString FiltruGreutate(); // passes the consumption rows that count for weights
     TRezultatListare AlegeSiglaOfertei();
     TRezultatListare AlegeTipurileDeGeam(const TComenzi& Comenzi);
 
