@@ -1,6 +1,7 @@
 // Reads, writes and copies rows of any dataset through its fields.
 #include "KSComponents/data/FunctiiDataSet.h"
 
+#include "KSComponents/data/Perechi.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/Mesaje.h"
@@ -70,10 +71,6 @@ private:
     QVariantList FValori;
 };
 
-void ScriePerechi(TDataSet& ds, const TPerechi& valori) {
-    for (const TNVNameValuePair& p : valori) ds.FieldByName(p.Name).SetValue(p.Value);
-}
-
 // Runs a change of the dataset; when it fails, the row that it was writing is cancelled.
 template <class TSchimbare>
 void SauRenunta(TDataSet& ds, TSchimbare schimbare) {
@@ -142,6 +139,16 @@ void PostDacaEditare(TDataSet& ds) {
 }
 
 // ---- Rows ------------------------------------------------------------------------------------------------------------
+
+void ScriePerechi(TDataSet& ds, const TPerechi& valori) {
+    for (const TNVNameValuePair& p : valori) ds.FieldByName(p.Name).SetValue(p.Value);
+}
+
+void AdaugaPerechi(TDataSet& ds, const TPerechi& valori) {
+    ds.Append();
+    ScriePerechi(ds, valori);
+    ds.Post();
+}
 
 void AdaugaInregistrareaCurenta(TDataSet& destinatie, TDataSet& sursa, const TPerechi& valori) {
     TRandCopiat rand(sursa, destinatie);

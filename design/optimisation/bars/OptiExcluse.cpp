@@ -2,7 +2,7 @@
 // text.
 #include "design/optimisation/bars/OptiProfile.h"
 
-#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/Perechi.h"
 #include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/engine/library/FunctiiNV.h"
@@ -74,10 +74,6 @@ void Scrie(TDataSet& rand, const TDeOptimizat& piesa, TColoanePiesa coloane) {
                    coloana.Membru);
 }
 
-void Scrie(TDataSet& rand, const TPerechi& valori) {
-    for (const auto& [coloana, valoare] : valori) rand.FieldByName(coloana).SetValue(valoare);
-}
-
 QString MotivFaraLoc(const TDeOptimizat& piesa, const TListaProfile& lista, int lungBara) {
     if (lungBara == 0) return MotivExOpti::FaraBaraInStoc;
     const int util = lungBara - lista.SetariCNC.Deb_PierdereLaInceput - lista.SetariCNC.Deb_PierdereLaSfarsit;
@@ -116,7 +112,7 @@ void TOptiProfile::IncepeRandExOpti(const TDeOptimizat& piesa, int AIndexPr, con
     TDataSet& rand = FDateList.cdsProfileExOpti;
     rand.Append();
     Scrie(rand, piesa, Mereu);
-    Scrie(rand, {{u"Grupare"_s, lista.Setari.Grupare},
+    ScriePerechi(rand, {{u"Grupare"_s, lista.Setari.Grupare},
                  {u"Ordine"_s, AIndexPr * OrdinePeLista},
                  {u"SerieProfile"_s, lista.Serie},
                  {u"Cod"_s, lista.Cod},
@@ -163,7 +159,7 @@ void TOptiProfile::ExcludeProfilDinOpti(TDeOptimizat& APiesa, int AIndexPr, cons
     IncepeRandExOpti(APiesa, AIndexPr, AMotiv, 1);
     Scrie(rand, APiesa, FaraRandDeOtel);
     Scrie(rand, APiesa, DoarDinPiesa);
-    Scrie(rand, {{u"CodOtel"_s, APiesa.CodOtel[0]}, {u"DenOtel"_s, APiesa.DenOtel[0]}});
+    ScriePerechi(rand, {{u"CodOtel"_s, APiesa.CodOtel[0]}, {u"DenOtel"_s, APiesa.DenOtel[0]}});
     rand.Post();
 }
 

@@ -148,10 +148,9 @@ int TCautareAranjare::CelMaiMareRest() const {
 // Tries the layouts below a node. Returns false when it was told to stop.
 bool TCautareAranjare::Enumera(int nod, int prag) {
     const qint64 start = FCeas();
-    const double destul = (1 - prag / 100.0) * double(Imp.Suprafata());
     while (UrmatoareaAranjare(nod)) {
         EvalueazaAranjarea();
-        if (Imp.NrCap <= 1 && double(Imp.SupUtil) > destul) {
+        if (prag > 0 && EsteDestulDeBuna(prag)) {
             Anunta(FOnPragAtins);
             break;
         }
@@ -161,6 +160,13 @@ bool TCautareAranjare::Enumera(int nod, int prag) {
         if (TimpDepasit(start)) break;
     }
     return true;
+}
+
+bool TCautareAranjare::EsteDestulDeBuna(int prag) {
+    if (Imp.NrCap > 1) return false;
+    const double umplere = double(Imp.SupUtil) / double(std::max<qint64>(Imp.Suprafata(), 1));
+    FUmplereMaxima = std::max(FUmplereMaxima, umplere);
+    return TrecePragul(umplere, prag);
 }
 
 bool TCautareAranjare::TimpDepasit(qint64 start) {

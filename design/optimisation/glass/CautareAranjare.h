@@ -52,6 +52,10 @@ public:
     TImp Imp;                               // the rectangle and its best layout so far
     qint64 NrIncerc = 0, NrIncercTotal = 0; // layouts tried by the last search, by all
 
+    double FUmplereMaxima = 0; // the largest used part of a rectangle that was held against a threshold; only grows
+
+    static bool TrecePragul(double umplere, int prag) { return umplere > (100 - prag) / 100.0; }
+
     void PreiaPiesele(const ArrayOfTDeOptimizat& piese); // they are tried in this order
     void IncepeDreptunghiul(int X, int Y, bool coala);   // without a layout, and with all pieces
     // Improves Imp until time is up or at most APrag per cent of it are unused, with one offcut at most. ACompleteaza: then
@@ -80,6 +84,7 @@ private:
     void Marcheaza(int piesa, bool folosita);
     void EvalueazaAranjarea();
     void AdunaCapetele(int nod, TStatisticiAranjare& statistici) const;
+    bool EsteDestulDeBuna(int prag);
     bool TimpDepasit(qint64 start);
     void IncepeArborele(std::vector<TPasImp> noduri);
     void LeagaPiesele();

@@ -207,14 +207,19 @@ void TOptiGeam::OptimizeazaGeamDupaIndex(int IndexGeam, int TimpPerCoala, int Ma
     Anunta(OnAfterOptiUnGeam);
 }
 
-// One solution for each level of quality.
+// One solution for each level of quality. A level at which no search would end sooner than at the one before gives the same
+// solution, which is not searched again.
 void TOptiGeam::CautaSolutiile(TGeamOpti& geam, int metoda, TParametriSolutie parametri) {
     CreazaDeOptiInit(geam, metoda);
+    FCautare.FUmplereMaxima = 1;
     for (parametri.Nivel = EfortMaxim + 1 - FEfort; parametri.Nivel <= EfortMaxim; ++parametri.Nivel) {
         Anunta(OnSetLblNrIncercCaption, u"0"_s);
         Anunta(OnSetLblNrIncerc1Caption,
                QString(MesajeOptiGeam::Solutii).replace(u"%d"_s, IntInText(parametri.TimpPerCoala)));
-        CautaColiSiResturi(geam, parametri);
+        if (TCautareAranjare::TrecePragul(FCautare.FUmplereMaxima, parametri.Nivel)) {
+            FCautare.FUmplereMaxima = 0;
+            CautaColiSiResturi(geam, parametri);
+        }
         if (swStopOptiComplet) {
             Opti.clear();
             if (FProgressBar) FProgressBar->HidePB();

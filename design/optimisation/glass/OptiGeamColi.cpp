@@ -168,7 +168,10 @@ TImp TOptiGeam::CautaPeFormat(TGeamOpti& geam, const TCoala& coala, const TParam
     const int timp = partea != 0 ? partea : TimpImplicit;
     FCautare.FTimpLimita = timp;
     FCautare.IncepeDreptunghiul(coala.X, coala.Y, true);
-    if (CautaAranjareExterna(coala.X, coala.Y, geam.Setari, timp, parametri.Nivel, true)) return FCautare.Imp;
+    if (CautaAranjareExterna(coala.X, coala.Y, geam.Setari, timp, parametri.Nivel, true)) {
+        FCautare.FUmplereMaxima = 1; // its answer may depend on the level
+        return FCautare.Imp;
+    }
 
     CautaSiCompleteaza(parametri.Nivel);
     if (siOrizontal) {
