@@ -1,8 +1,8 @@
 // Reads, writes and copies rows of any dataset through its fields.
 #include "KSComponents/data/FunctiiDataSet.h"
 
-#include "KSComponents/data/Perechi.h"
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/data/Perechi.h"
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/Mesaje.h"
 #include "platform/base/NVLog.h"

@@ -3,5 +3,5 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 
-void ScriePerechi(TDataSet& ds, const TPerechi& valori); // into the running edit
+void ScriePerechi(TDataSet& ds, const TPerechi& valori);  // into the running edit
 void AdaugaPerechi(TDataSet& ds, const TPerechi& valori); // as a new row, which is posted

@@ -134,7 +134,8 @@ void OptimizeazaGeamurile(TNVEngine& engine, TOptiGeamBaza& baza, IGenericProgre
     opti.Initializari(baza, NivelImbricareMax, progres, false);
     opti.OnGetListaColi = [&](const QString& cod, const QString& denumire, TSursaGeam sursa) {
         const TDataSet* rand = RandulGeamului(*engine.TabConsDeb(), sursa, cod, denumire, u"OnGetListaColiOptiGeam"_s);
-        return rand ? ColiDinText(CitesteCampText(*rand, u"Opti_DimColi"_s), CitesteCampText(*rand, u"Opti_CoduriColi"_s))
+        return rand ? ColiDinText(CitesteCampText(*rand, u"Opti_DimColi"_s),
+                                  CitesteCampText(*rand, u"Opti_CoduriColi"_s))
                     : Geamuri::TArrayOfTCoala();
     };
     opti.DoShowMessage = [&](const QString& text) { engine.ShowMessage(text); };
@@ -194,7 +195,8 @@ void OptimizareProfilePentruNecesar(TComandaCFU& Comanda) {
     const auto cereConsum = [](const auto& elemente) {
         return std::ranges::any_of(elemente, [](auto* element) { return element->swReConsumNecesarInConsum(); });
     };
-    if (cereConsum(liste.FerUsi) || cereConsum(liste.Panouri) || cereConsum(liste.AccPanouri) || cereConsum(liste.AccCom))
+    if (cereConsum(liste.FerUsi) || cereConsum(liste.Panouri) || cereConsum(liste.AccPanouri) ||
+        cereConsum(liste.AccCom))
         Comanda.SeteazaSwReconsumLaToateElementeleSiStergeConsum();
     if (liste.FerUsi.empty() && liste.Leg.empty() && liste.AccPanouri.empty() && liste.AccCom.empty()) return;
 
@@ -202,9 +204,9 @@ void OptimizareProfilePentruNecesar(TComandaCFU& Comanda) {
     TCalculareDimDebGen::CalculareDimDebGenPtNecesar(engine, Comanda, liste);
     for (const TListaProfile& lista : OptimizeazaBarele(engine, toOptiPtConsum))
         AdaugaPerechi(*Comanda.FNecesarProfile, {{u"Cod"_s, lista.Cod},
-                                              {u"Culoare"_s, lista.CuloareCompleta()},
-                                              {u"SufixCod"_s, lista.SufixCod},
-                                              {u"NecesarMAX"_s, double(lista.LungTotalBareIntrate()) / 1000}});
+                                                 {u"Culoare"_s, lista.CuloareCompleta()},
+                                                 {u"SufixCod"_s, lista.SufixCod},
+                                                 {u"NecesarMAX"_s, double(lista.LungTotalBareIntrate()) / 1000}});
 }
 
 void OptimizareProfilePentruConsum(TComandaCFU& Comanda) {
@@ -215,10 +217,10 @@ void OptimizareProfilePentruConsum(TComandaCFU& Comanda) {
         for (const TListaProfile& lista : OptimizeazaBarele(engine, toOptiPtConsumInAtrium))
             if (const auto pierdere = PierdereaProfilului(lista))
                 AdaugaPerechi(pierderi, {{u"CodSimplu"_s, lista.Cod},
-                                      {u"Culoare"_s, lista.CuloareCompleta()},
-                                      {u"SufixCod"_s, lista.SufixCod},
-                                      {u"Pierdere"_s, pierdere->Pierdere},
-                                      {u"LungTotalIntrat"_s, pierdere->LungTotalIntrat}});
+                                         {u"Culoare"_s, lista.CuloareCompleta()},
+                                         {u"SufixCod"_s, lista.SufixCod},
+                                         {u"Pierdere"_s, pierdere->Pierdere},
+                                         {u"LungTotalIntrat"_s, pierdere->LungTotalIntrat}});
         Comanda.SeteazaSwReconsumLaToateElementeleSiStergeConsum();
     }
     RefaSectiunile(Comanda);
@@ -238,9 +240,9 @@ void OptimizareGeamPentruConsumInAtrium(TComandaCFU& Comanda, IGenericProgressBa
     for (TGeamOpti& geam : baza.ListaGeamuri) {
         if (const std::optional<double> pierdere = PierdereaGeamului(geam))
             AdaugaPerechi(pierderi, {{u"CodSimplu"_s, geam.Cod},
-                                  {u"Pierdere"_s, *pierdere},
-                                  {u"SupTotalIntratMP"_s, geam.SupTotalIntratMP()},
-                                  {u"ColiOptimizate"_s, TextColiOptimizate(geam)}});
+                                     {u"Pierdere"_s, *pierdere},
+                                     {u"SupTotalIntratMP"_s, geam.SupTotalIntratMP()},
+                                     {u"ColiOptimizate"_s, TextColiOptimizate(geam)}});
         Comanda.FGeamOpti.push_back(TOptiGeamBaza::WriteOptimizare(geam));
     }
     Comanda.SeteazaSwReconsumLaToateElementeleSiStergeConsum();
