@@ -9,6 +9,7 @@
 #include "design/localtables/TabeleLocale.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
+#include "platform/data/DataPacket.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlTable.h"
 #include "production/exporter/ModulDateNVTalvik.h"
@@ -175,7 +176,9 @@ void TPlantDatabase::Fill(TSchema schema, const QString& onlyTable, const QStrin
 void TPlantDatabase::Insert(const QString& table, const QStringList& columns, const std::vector<QStringList>& rows) {
     QStringList all = columns;
     QHash<QString, QString> defaults;
+    QString numbered; // a column that the server numbers, whose values are given here
     for (const TSqlColumn& c : FCon.GetColumns(table)) {
+        if (c.AutoIncrement && columns.contains(c.Name, Qt::CaseInsensitive)) numbered = c.Name;
         if (c.Nullable || c.AutoIncrement) continue;
         const bool text = c.DataType == ftString || c.DataType == ftWideString;
         defaults[c.Name.toLower()] = QLatin1String(c.Name.startsWith(u"Post"_s, Qt::CaseInsensitive) ? "'NO'"
@@ -203,4 +206,7 @@ void TPlantDatabase::Insert(const QString& table, const QStringList& columns, co
     if (!groups.isEmpty())
         FCon.Execute(u"INSERT INTO %1 (%2) VALUES %3"_s.arg(table, all.join(u", "_s), groups.join(u", "_s)),
                      parameters);
+    // PostgreSQL's numbers do not follow the given ones by themselves.
+    if (!numbered.isEmpty() && FCon.Kind() == svPostgreSQL)
+        FCon.Select(u"SELECT setval(pg_get_serial_sequence('%1', '%2'), MAX(%2)) FROM %1"_s.arg(table, numbered));
 }

@@ -17,6 +17,7 @@
 #include "production/clientcore/desktop/TexteFereastra.h"
 #include "production/supervision/Asezare.h"
 #include "production/supervision/Login.h"
+#include "production/supervision/TitluriColoane.h"
 
 #include <QApplication>
 #include <QComboBox>
@@ -50,9 +51,7 @@ QLayout* TFormSupervizare::ControaleLimba() {
 void TFormSupervizare::PregatesteLimba(TNVTrsEngineV2& trs, const QStringList& limbi, const QString& implicita) {
     FTrs = &trs;
     FLimbi = limbi;
-    LegaturiProces().TraduceNumeCamp = [&trs](const QString& camp) {
-        return trs.TS()->FTrsFN->TranslateFieldName(camp);
-    };
+    LegaturiProces().TraduceNumeCamp = [&trs](const QString& camp) { return TitluColoana(camp, trs); };
     LegaturiProces().TraduceTextGeneral = [&trs](const QString& text) { return trs.TranslateText(text); };
     cbxLimba->addItems(limbi);
     const QString stocata = DeschideIniCuReincercare(FFisierIni)->ReadString(SectiuneLimba, CheieLimba, {});
@@ -66,6 +65,8 @@ void TFormSupervizare::SchimbaLimba(const QString& limba) {
     FTrs->SetLangUnicodeName(limba);
     TraduceFereastra(*this, *FTrs);
     lblVer->setText(TextVersiune(*FTrs->TS()));
+    QEvent schimbata(QEvent::LanguageChange); // for the texts that controls write themselves
+    QApplication::sendEvent(this, &schimbata);
     LimbaSchimbata();
     if (FLimbi.isEmpty()) return;
     const auto ini = DeschideIniCuReincercare(FFisierIni);

@@ -4,6 +4,7 @@
 #include "production/webclient/ServerModule.h"
 #include "samples/PlantFiles.h"
 #include "tests/benchmark/ServerTalk.h"
+#include "tests/benchmark/Timing.h"
 #include "tests/benchmark/YearOfWork.h"
 #include "tests/support/browser/TestTab.h"
 
@@ -14,18 +15,6 @@
 #include <thread>
 
 namespace {
-
-double Milliseconds(const std::function<void()>& work) {
-    QElapsedTimer clock;
-    clock.start();
-    work();
-    return double(clock.nsecsElapsed()) / 1e6;
-}
-
-double Median(std::vector<double> values) {
-    std::sort(values.begin(), values.end());
-    return values[values.size() / 2];
-}
 
 // The three take turns, so that whatever else the machine does meets them alike.
 void OneScan(benchmark::State& state, const QString& server, int user) {

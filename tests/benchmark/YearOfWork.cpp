@@ -109,6 +109,9 @@ void TYearOfWork::AddOrders() {
            (FMySQL ? u"DATE_FORMAT(%1, '%Y%m%d')"_s : u"CAST(TO_CHAR(%1, 'YYYYMMDD') AS INTEGER)"_s).arg(created)},
           {u"TotalFerestreUsi"_s, QString::number(WindowsPerOrder)},
           {u"TotalRame"_s, QString::number(2 * WindowsPerOrder)}});
+    Executa(u"INSERT INTO Comenzi (CodUnic, CodCicluProd, CodUnicOferta, IDUnicOferta, NumeFisier, Nume, SerieProfile) "
+            "SELECT CodUnicOferta, %1, CodUnicOferta, IDUnicOferta, NumeFisier, Nume, SerieProfile FROM Oferte_{Y} "
+            "WHERE CodUnicOferta>=1000"_s.arg(u"900+"_s + Div(u"CodUnicOferta"_s, 10)));
     Copy(u"{P}IDUnicOferta"_s, u"1=1"_s, orders, {{u"IDUnicOferta"_s, orderId(n)}});
     Copy(u"{P}ferestre_{Y}"_s, window3, windows, ofWindow(n, {3, 8}, {}));
     Copy(u"{P}rame_{Y}"_s, window3, 2 * windows, ofWindow(Div(n, 2), {2}, {{u"NrRama"_s, Mod(n, 2)}}));

@@ -121,11 +121,13 @@ struct TDBGridFilter::TPrivate : public QObject {
         MenuButton->setPopupMode(QToolButton::InstantPopup);
         auto* menu = new QMenu(MenuButton);
         MenuButton->setMenu(menu);
-        menu->addAction(u"Anulează filtrul"_s, this, [this] { Attempt([this] { Owner.AnuleazaFiltru(); }); });
-        menu->addAction(u"Coloane"_s, this, [this] { Owner.AlegeColoane(); });
+        menu->addAction(u"Anulează filtrul"_s, this, [this] { Attempt([this] { Owner.AnuleazaFiltru(); }); })
+            ->setObjectName(u"mnuAnuleazaFiltrul"_s);
+        menu->addAction(u"Coloane"_s, this, [this] { Owner.AlegeColoane(); })->setObjectName(u"mnuColoane"_s);
         menu->addSeparator();
         menu->addAction(u"Caută urmatoarea dublură în sortarea curentă"_s, this,
-                        [this] { Attempt([this] { GoToNextDuplicate(); }); });
+                        [this] { Attempt([this] { GoToNextDuplicate(); }); })
+            ->setObjectName(u"mnuDublura"_s);
         connect(FilterButton, &QPushButton::clicked, this, [this] { Apply(); });
         AdvancedLine->installEventFilter(this);
 
@@ -262,7 +264,7 @@ struct TDBGridFilter::TPrivate : public QObject {
     }
 
     static void ShowCondition(const TEditors& e) {
-        e.Button->setText(TextConditionCaption(e.Condition));
+        e.Button->setText(TraduceTextGeneral(TextConditionCaption(e.Condition)));
         e.Button->setToolTip(e.Button->text());
     }
 
@@ -569,6 +571,7 @@ void TDBGridFilter::resizeEvent(QResizeEvent*) {
 void TDBGridFilter::changeEvent(QEvent* event) {
     QWidget::changeEvent(event);
     if (event->type() == QEvent::FontChange && d && d->Grid) d->Arrange();
+    if (event->type() == QEvent::LanguageChange) std::ranges::for_each(d->Editors, TPrivate::ShowCondition);
 }
 
 // ---- Filter ----------------------------------------------------------------------------------------------------------

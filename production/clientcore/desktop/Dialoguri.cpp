@@ -1,8 +1,11 @@
 // Shows the standard boxes over the active window.
 #include "production/clientcore/desktop/Dialoguri.h"
 
+#include "KSComponents/files/Fisiere.h"
 #include "containers/DataSetInExcel.h"
 #include "design/definitions/LegaturiProces.h"
+#include "platform/settings/MemIniFile.h"
+#include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 
 #include <QApplication>
 #include <QFileDialog>
@@ -47,9 +50,23 @@ std::optional<QString> CereText(QWidget* parinte, const QString& titlu, const QS
     return caseta.exec() == QDialog::Accepted ? std::optional(caseta.textValue()) : std::nullopt;
 }
 
+// The dialog opens in the folder of the last export.
+static std::optional<QString> AlegeFisierExcel(QWidget* parinte, const QString& propus, const QString& filtru) {
+    const QString sectiune = u"Main"_s, cheie = u"Folder"_s;
+    const auto ini =
+        DirSalvareSetari().isEmpty() ? nullptr : DeschideIniCuReincercare(CaleFisierSetari(u"DataSet2Excel.ini"_s));
+    const QDir folder(ini ? ini->ReadString(sectiune, cheie, QDir::homePath()) : QDir::homePath());
+    // Qt reads the patterns, separated by blanks, from the filter's title.
+    const QString cale =
+        QFileDialog::getSaveFileName(parinte, {}, folder.filePath(propus), filtru.section(u'|', 0, 0).remove(u','));
+    if (cale.isEmpty()) return {};
+    if (ini) {
+        ini->WriteString(sectiune, cheie, QFileInfo(cale).absolutePath());
+        ini->UpdateFile();
+    }
+    return cale;
+}
+
 void ExportaInExcel(QWidget* parinte, TDataSet& ds, const QString& numePropus) {
-    ExportaDataSetInExcel(ds, numePropus, [parinte](const QString& propus, const QString& filtru) {
-        const QString cale = QFileDialog::getSaveFileName(parinte, {}, propus, filtru.section(u'|', 0, 0).remove(u','));
-        return cale.isEmpty() ? std::nullopt : std::optional(cale);
-    });
+    ExportaDataSetInExcel(ds, numePropus, std::bind_front(AlegeFisierExcel, parinte));
 }

@@ -322,9 +322,18 @@ void TFrameCentr::CitesteContoare() {
 }
 
 void TFrameCentr::PuneTitlurile(TDBGrid& grid) const {
-    for (int i = 0; i < grid.ColumnCount(); ++i)
-        if (const QString titlu = FDescrieri.value(FaraPrefix(grid.Column(i).FieldName())); !titlu.isEmpty())
-            grid.Column(i).SetTitle(titlu);
+    const QString total = u"total"_s;
+    for (int i = 0; i < grid.ColumnCount(); ++i) {
+        const QString camp = FaraPrefix(grid.Column(i).FieldName());
+        QString titlu = FDescrieri.value(camp);
+        if (titlu.isEmpty() && camp.endsWith(total) && FContoare.contains(camp.chopped(total.size())))
+            titlu = (FDescrieri.value(camp.chopped(total.size())) + u' ' + total).trimmed();
+        if (titlu.isEmpty() || titlu == total) continue;
+        TGridColumn& coloana = grid.Column(i);
+        const bool implicita = coloana.Width() == LatimeImplicitaColoana(grid, coloana.Field());
+        coloana.SetTitle(titlu);
+        if (implicita) coloana.SetWidth(LatimeImplicitaColoana(grid, coloana.Field()));
+    }
 }
 
 void TFrameCentr::TraduceTitlurile() {

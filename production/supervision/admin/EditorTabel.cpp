@@ -22,17 +22,23 @@ TEditorTabel::TEditorTabel(TNVConnection& con, const QString& fisierIni, const T
 }
 
 void TEditorTabel::Deschide() {
-    const QString& tabel = FNVConn.TblNames().*FNumeTabel;
-    uq.SetName(tabel); // errors name it
-    uq.Open(u"SELECT * FROM "_s + tabel);
+    uq.Open(u"SELECT * FROM "_s + FNVConn.TblNames().*FNumeTabel);
     // The cells have their editors, and passwords their masks, whatever becomes of the saved layout.
     for (int i = 0; i < FGrid->ColumnCount(); ++i) PregatesteColoana(FGrid->Column(i));
     FColoane->Restaureaza();
 }
 
 void TEditorTabel::LimbaSchimbata() { FColoane->LimbaSchimbata(); }
-void TEditorTabel::SalveazaModificarile() { PostDacaEditare(uq); }
 void TEditorTabel::SalveazaColoane() { FColoane->Salveaza(); }
+
+// The error names the table, whose tab may not be the one on the screen.
+void TEditorTabel::SalveazaModificarile() {
+    try {
+        PostDacaEditare(uq);
+    } catch (const EDatabaseError& e) {
+        throw EDatabaseError(FNVConn.TblNames().*FNumeTabel + u": "_s + e.Message());
+    }
+}
 
 void TEditorTabel::Reincarca() {
     if (uq.Active()) uq.Refresh();

@@ -17,6 +17,7 @@
 #include "production/supervision/watch/VedereOferte.h"
 
 #include <QLineEdit>
+#include <QTabBar>
 #include <QTabWidget>
 
 namespace {
@@ -46,6 +47,12 @@ TFormNVTalvik_Watch::TFormNVTalvik_Watch()
     NumeFisierSalvareSetari() = u"NVTalvikAdmin.INI"_s;
 
     CreeazaVederile();
+    // All eleven tabs fit a screen of 1366 pixels.
+    PageControlUrmarire->tabBar()->setStyleSheet(
+        u"QTabBar { font-size: 12px }"
+        "QTabBar::tab { padding: 7px 9px 5px; border: none; border-bottom: 3px solid transparent }"
+        "QTabBar::tab:hover { border-bottom-color: palette(mid) }"
+        "QTabBar::tab:selected { background: palette(base); border-bottom-color: palette(highlight) }"_s);
     PageControlUrmarire->setEnabled(false); // until the login
     AdaugaFila(*PageControlBaza, Panou(InRand({{PageControlUrmarire, 1}})), "tsUrmarire", u"Urmărire"_s);
     AdaugaFila(*PageControlBaza, FSetari, "tsSetari", u"Setări"_s);

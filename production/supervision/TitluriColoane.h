@@ -1,0 +1,9 @@
+// The titles of the columns that the supervision programs show.
+#pragma once
+
+#include <QString>
+
+class TNVTrsEngineV2;
+
+// The language's caption of the field; where it has none, the programs' own, translated; else the field's name.
+QString TitluColoana(const QString& camp, TNVTrsEngineV2& trs);

@@ -1,0 +1,341 @@
+// The watch console on real servers: who may do what, and what its views show of the small sample plant.
+#include "KSComponents/files/ZipMemorie.h"
+#include "production/clientcore/desktop/DBGridFilter.h"
+#include "production/clientcore/desktop/GrilaFerestre.h"
+#include "production/clientcore/desktop/GroupGrid.h"
+#include "production/clientcore/desktop/PreviewImg.h"
+#include "production/supervision/KSDBImage.h"
+#include "samples/PlantDatabase.h"
+#include "tests/production/ProbaProductie.h"
+#include "tests/production/supervision/ProbaFerestre.h"
+
+#include <QCheckBox>
+#include <QDateEdit>
+#include <QFileDialog>
+#include <QPlainTextEdit>
+
+namespace {
+
+class Supravegherea : public testing::TestWithParam<QString>, public TProbaFerestre {
+protected:
+    void SetUp() override { SetariConsola().WriteString(u"MemoPosturiFinal"_s, u"3\r\n8"_s); }
+    void TearDown() override {
+        F.reset();
+        EXPECT_TRUE(Raspunsuri.empty());
+        EXPECT_EQ(IaMesajele(), QString());
+    }
+
+    TDBGrid& Oferte() { return Grid(u"dbgfOferte"_s); }
+    QString Coduri() { return Randuri(Oferte(), {u"CodUnicOferta"_s}).replace(u'\n', u' '); }
+    void AnulAcesta() { Alege(u"cboxPerioadaOf"_s, QString::number(Proba.Azi.Year())); }
+
+    // The read of an element at a post, at that time of 10 January.
+    void Citit(const QString& tabel, int post, const QString& element, const QString& user, const QString& ora,
+               const QString& secundar = u"NO"_s) {
+        Proba.Executa(u"UPDATE {P}%1 SET Post%2=:U, Post%2Secundar=:S, Post%2Data='{Y}-01-10 %3' WHERE %4"_s.arg(tabel)
+                          .arg(post)
+                          .arg(ora, element),
+                      {u"U"_s, user, u"S"_s, secundar});
+    }
+    void AlegeZiua(const QString& fila) { // 10 January, from 6 to 14 o'clock
+        Fila(fila);
+        for (const QString& data : {u"dtpDataStart"_s, u"dtpDataEnd"_s})
+            Control<QDateEdit>(data).setDate({Proba.Azi.Year(), 1, 10});
+        Control<QTimeEdit>(u"dtpOraStart"_s).setTime({6, 0});
+        Control<QTimeEdit>(u"dtpOraEnd"_s).setTime({14, 0});
+    }
+    QString Numarate(const QString& grid) { // "user post=total ..."
+        Apasa(u"btnRefresh"_s);
+        TDataSet& ds = *Control<TGroupGrid>(grid).DataSet();
+        QStringList parti;
+        for (ds.First(); !ds.Eof(); ds.Next()) {
+            parti << ds.Fields(0).AsString();
+            for (int post = 1; post < ds.FieldCount(); ++post)
+                if (!ds.Fields(post).IsNull()) parti << u"%1=%2"_s.arg(post).arg(ds.Fields(post).AsFloat());
+        }
+        return parti.join(u' ');
+    }
+
+    TProbaProductie Proba{GetParam()};
+};
+INSTANTIATE_TEST_SUITE_P(Servere, Supravegherea, testing::ValuesIn(ServereProductie()), TestServerName);
+
+TEST_P(Supravegherea, OpensOnlyAfterAnAcceptedLogin) {
+    Proba.Executa(u"UPDATE UsersList SET Dezactivat='X' WHERE UserName='dan'"_s);
+    Raspunsuri = {Login(u"admin"_s, u"gresita"_s), Login(u"nimeni"_s, {}), Login(u"dan"_s, u"dan1"_s)};
+    EXPECT_FALSE(Porneste<TFormNVTalvik_Watch>());
+    EXPECT_EQ(IaMesajele(),
+              u"Utilizator sau parolă incorectă!\nUtilizator sau parolă incorectă!\nCont dezactivat temporar!"_s);
+    EXPECT_FALSE(F->isVisible());
+    EXPECT_FALSE(Oferte().DataSet()->Active());
+
+    ASSERT_TRUE(Consola(u"maria"_s, u"maria1"_s));
+    EXPECT_EQ(F->windowTitle(), u"NVTalvik Watch - maria - "_s);
+    AcordSQL(Qt::Key_A);
+    EXPECT_FALSE(F->findChild<QWidget*>(u"FormSQL"_s));
+    AcordSQL(), AcordSQL();
+    EXPECT_EQ(F->findChildren<QWidget*>(u"FormSQL"_s).size(), 2);
+}
+
+TEST_P(Supravegherea, WithoutAConnectionOnlyItsSettingsCanBeCorrected) {
+    TSetariConexiune gresite = Proba.Setari;
+    gresite.Database = u"lipsa"_s;
+    gresite.Scrie(false);
+    ASSERT_TRUE(Porneste<TFormNVTalvik_Watch>());
+    EXPECT_TRUE(IaMesajele().contains(u"lipsa"_s));
+    EXPECT_FALSE(Control(u"btnRefresh_2"_s).isEnabled());
+    Fila(u"tsSetari"_s);
+    AcordSQL();
+    EXPECT_FALSE(F->findChild<QWidget*>(u"FormSQL"_s));
+    Tasteaza(u"edtBazaDateNilvo"_s, Proba.Setari.Database);
+    ASSERT_TRUE(Inchide());
+    EXPECT_TRUE(Consola());
+}
+
+TEST_P(Supravegherea, TakesOlderSettingsOverOnceAndKeepsTheUsersOwn) {
+    TRegistru veche(rdUtilizator, u"\\Software\\Corvano\\NVTalvik_Admin 5.0"_s);
+    veche.WriteString(u"MemoPosturiFinal"_s, u"4"_s);
+    veche.WriteInteger(u"cboxPostFerNescanate"_s, 99);
+    ASSERT_TRUE(Consola());
+    EXPECT_EQ(Control<QPlainTextEdit>(u"MemoPosturiFinalFer"_s).toPlainText(), u"4"_s);
+    EXPECT_EQ(Control<QComboBox>(u"cboxPostFerNescanate"_s).currentText(), u"1"_s);
+    AnulAcesta();
+    Celula(Oferte(), u"NumeFisier"_s, u"CodUnicOferta"_s, u"101"_s);
+    Oferte().FindColumn(u"NumeFisier"_s)->SetWidth(111);
+    Grid(u"dbgPosturiFer"_s).FindColumn(u"Post3"_s)->SetWidth(55);
+    Fila(u"tsSetari"_s);
+    Tasteaza(u"MemoPosturiFinalFer"_s, u"5"_s);
+    ASSERT_TRUE(Inchide());
+
+    ASSERT_TRUE(Consola());
+    AnulAcesta();
+    EXPECT_EQ(Control<QPlainTextEdit>(u"MemoPosturiFinalFer"_s).toPlainText(), u"5"_s);
+    EXPECT_EQ(Oferte().FindColumn(u"NumeFisier"_s)->Width(), 111);
+    EXPECT_EQ(Grid(u"dbgPosturiFer"_s).FindColumn(u"Post3"_s)->Width(), 55);
+}
+
+TEST_P(Supravegherea, TheOptionsAndTheFilterChooseTheOffers) {
+    Citit(u"ferestre_{Y}"_s, 3, u"CodUnicOferta=103"_s, u"ana"_s, u"08:00"_s);
+    ASSERT_TRUE(Consola());
+    AnulAcesta();
+    EXPECT_EQ(Coduri(), u"103 102 101"_s);
+    Apasa(u"cbxDoarNefinalizate"_s); // no post is chosen yet
+    EXPECT_EQ(Coduri(), u"103 102 101"_s);
+    Alege(u"cboxPostFerComNefin"_s, u"3"_s);
+    EXPECT_EQ(Coduri(), u"101"_s);
+    Alege(u"cboxPostFerComNefin"_s, u"8"_s);
+    EXPECT_EQ(Coduri(), u"103 101"_s);
+    Apasa(u"cbxDoarDinTalvik"_s); // was checked along
+    EXPECT_FALSE(Control<QCheckBox>(u"cbxDoarNefinalizate"_s).isChecked());
+    EXPECT_EQ(Coduri(), u"103 102 101"_s);
+
+    for (const QString& maxim : {u"2"_s, u"-1"_s, u"multe"_s}) {
+        Raspunsuri.push_back(Scrie(maxim));
+        DinMeniu(Oferte(), u"mnuArticoleMax"_s);
+    }
+    Apasa(u"btnRefresh_2"_s);
+    EXPECT_EQ(Coduri(), u"103 102"_s);
+    Control<TDBGridFilter>(u"dbgfOferte"_s).Focus_edtCondJ(u"NumeFisier"_s);
+    Type(u"101"_s), Press(Qt::Key_Return);
+    EXPECT_EQ(Coduri(), u"101"_s);
+}
+
+TEST_P(Supravegherea, AnOrdersElementsFollowTheChosenWindowAndShowTheirDocuments) {
+    SetariConsola().WriteBool(u"cbxRameVizibil"_s, true);
+    ASSERT_TRUE(Consola());
+    AnulAcesta();
+    auto& imagini = Control<TGrilaFerestre>(u"dgDesenFer"_s);
+    Celula(Oferte(), u"NumeFisier"_s, u"CodUnicOferta"_s, u"102"_s);
+    EXPECT_EQ(imagini.Count(), 0);
+    Press(Qt::Key_Down);
+    ASSERT_EQ(imagini.Count(), 4);
+    Click(*imagini.viewport(), imagini.CellRect(2).center());
+    Fila(u"tsRame"_s);
+    EXPECT_EQ(Randuri(Grid(u"dbgRame"_s), {u"Locatie"_s}), u"\nC1\nC2"_s);
+    EXPECT_FALSE(Grid(u"dbgRame"_s).FindColumn(u"NrRama"_s)->Visible());
+    Apasa(u"cbxFiltruPerFer"_s);
+    EXPECT_EQ(Grid(u"dbgRame"_s).DataSet()->RecordCount(), 7);
+
+    Fila(u"tsListaSimpla"_s);
+    EXPECT_EQ(Control<TKSDBImage>(u"dbImgFereastra"_s).ImageType(), tiPNG);
+    QList<bool> afisate;
+    Raspunsuri.push_back([&](QWidget& documente) {
+        for (const QString& nume : {u"btnDoc2"_s, u"btnDoc3"_s}) {
+            Click(*documente.findChild<QWidget*>(nume), {8, 8});
+            const auto* pagina = static_cast<TFormPreviewImg*>(documente.findChild<QWidget*>(u"FormPreviewImg"_s));
+            afisate << !pagina->MarimeAfisata().isEmpty();
+        }
+        documente.close();
+    });
+    Apasa(u"btnDocumenteFer"_s);
+    EXPECT_EQ(afisate, (QList{true, false}));
+}
+
+TEST_P(Supravegherea, MarkingAnOrderNeedsTheRightAndLeavesOtherReadsAlone) {
+    Citit(u"ferestre_{Y}"_s, 8, u"CodUnicOferta=101 AND CodUnicElement=2"_s, u"ion"_s, u"08:00"_s);
+    const auto citite = [&] {
+        return Proba.Randuri(u"SELECT Post8, Post3 FROM {P}ferestre_{Y} WHERE Post8Data IS NOT NULL "
+                             "ORDER BY IDUnicOferta, CodUnicElement"_s);
+    };
+    const auto marcheaza = [&](const QString& coloana) {
+        AnulAcesta();
+        Celula(Oferte(), coloana, u"CodUnicOferta"_s, u"101"_s);
+        return DinMeniu(Oferte(), u"mnuMarcheazaComanda"_s);
+    };
+    ASSERT_TRUE(Consola(u"maria"_s, u"maria1"_s));
+    EXPECT_FALSE(marcheaza(u"FinalFer8"_s));
+    QAction* articol = F->findChild<QAction*>(u"mnuMarcheazaComanda"_s);
+    articol->setEnabled(true), articol->trigger();
+    EXPECT_EQ(citite(), u"ion|NO"_s);
+
+    ASSERT_TRUE(Consola());
+    EXPECT_FALSE(marcheaza(u"NumeFisier"_s));
+    EXPECT_TRUE(marcheaza(u"FinalFer8"_s));
+    EXPECT_EQ(citite(), u"admin|NO\nion|NO\nadmin|NO\nadmin|NO"_s);
+    EXPECT_EQ(Oferte().DataSet()->FieldByName(u"FinalFer8"_s).AsInteger(), 0);
+}
+
+TEST_P(Supravegherea, ReadsAreAddedUpPerUserAndPost) {
+    const QString ferestre = u"ferestre_{Y}"_s, din101 = u"CodUnicOferta=101 AND CodUnicElement="_s;
+    Proba.Executa(u"UPDATE {P}Posturi SET MinuteManopera=30 WHERE Cod=3"_s);
+    Proba.Executa(u"UPDATE {P}Posturi SET TipCitiri=0 WHERE Cod=2"_s);
+    Proba.Executa(u"INSERT INTO {P}Posturi (Cod, Nume) VALUES (11, 'Peste maxim')"_s);
+    Citit(ferestre, 3, din101 + u'1', u"ana"_s, u"06:00"_s);
+    Citit(ferestre, 3, din101 + u'2', u"ana"_s, u"09:00"_s, u"ion"_s);
+    Citit(ferestre, 3, din101 + u'3', u"vechi"_s, u"14:00"_s); // the end does not count
+    Citit(ferestre, 2, u"CodUnicOferta=103"_s, u"ion"_s, u"09:00"_s);
+    Citit(ferestre, 1, din101 + u'4', u"ion"_s, u"09:00"_s); // a post of profiles
+    Citit(u"ferestre_{Y-1}"_s, 3, u"1=1"_s, u"ana"_s, u"09:00"_s);
+    Citit(u"profileunice_{Y}"_s, 1, u"CodUnicOferta=101 AND IDUnicProfil=1"_s, u"ion"_s, u"09:00"_s);
+    ASSERT_TRUE(Consola());
+
+    const QString grid = u"cxgFerestreCitite"_s;
+    AlegeZiua(u"tsFerestreCitite"_s);
+    EXPECT_EQ(Numarate(grid), u"ana 3=2.5 ion 2=2"_s);
+    Apasa(u"cbxSiSecundar"_s);
+    EXPECT_EQ(Numarate(grid), u"ana 3=2.5 ion 2=2 3=0.5"_s);
+    Apasa(u"rbtnContorizare0"_s);
+    EXPECT_EQ(Numarate(grid), u"ana 3=1.25 ion 2=0 3=0.25"_s);
+    Apasa(u"rbtnContorizare2"_s); // no labour codes: reads
+    Tasteaza(u"edtTaraLivrare"_s, u"aus"_s);
+    EXPECT_EQ(Numarate(grid), u"ion 2=2"_s);
+
+    // Three profiles, of which two have labour: 60 minutes for two pieces and 90 for one, at 0.2 a minute.
+    AlegeZiua(u"tsProfileCitite"_s);
+    EXPECT_EQ(Numarate(u"cxgProfileCitite"_s), u"ion 1=3"_s);
+    Apasa(u"rbtnContorizare2"_s);
+    EXPECT_EQ(Numarate(u"cxgProfileCitite"_s), u"ion 1=24"_s);
+    Apasa(u"rbtnContorizare0"_s);
+    EXPECT_EQ(Numarate(u"cxgProfileCitite"_s), u"ion 1=2"_s);
+
+    // One file for each counted post; the second is offered in the folder of the first.
+    const QTemporaryDir folder;
+    QString alDoilea;
+    Raspunsuri = {Scrie(folder.filePath(u"unu"_s)), [&](QWidget& dialog) {
+                      alDoilea = static_cast<QFileDialog&>(dialog).selectedFiles().value(0);
+                      dialog.close();
+                  }};
+    DinMeniu(Control(u"cxgProfileCitite"_s), u"mnuExcelDetaliat"_s);
+    EXPECT_TRUE(alDoilea.startsWith(folder.path()) && alDoilea.contains(u"-Profile-2-Sudura"_s))
+        << alDoilea.toStdString();
+    QFile fisier(folder.filePath(u"unu.xlsx"_s));
+    ASSERT_TRUE(fisier.open(QIODevice::ReadOnly));
+    const TZipMemorie foaie(fisier.readAll());
+    QByteArray texte;
+    for (int i = 0; i < foaie.Count(); ++i) texte += foaie.Citeste(i);
+    EXPECT_TRUE(texte.contains("1-Debitare") && texte.contains("M01"));
+
+    Control<QDateEdit>(u"dtpDataEnd"_s).setDate({2024, 2, 29});
+    EXPECT_EQ(Control<QDateEdit>(u"dtpDataStart"_s).date(), QDate(2024, 1, 10));
+    Control<QDateEdit>(u"dtpDataStart"_s).setDate({2023, 1, 10});
+    EXPECT_EQ(Control<QDateEdit>(u"dtpDataEnd"_s).date(), QDate(2023, 2, 28));
+}
+
+TEST_P(Supravegherea, TheWindowListsCoverBothYears) {
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Data=:D WHERE CodUnicOferta=103"_s, {u"D"_s, Proba.Azi - 10});
+    Proba.Executa(u"UPDATE {P}ferestre_{Y-1} SET Data=:D"_s, {u"D"_s, Proba.Azi - 100});
+    Citit(u"ferestre_{Y}"_s, 3, u"CodUnicOferta=101"_s, u"ana"_s, u"08:00"_s);
+    ASSERT_TRUE(Consola());
+    Fila(u"tsFerCuTerm"_s);
+    // Offer 101 has four windows, one of them with two glass units.
+    for (const auto& [perioada, randuri] : {std::pair(u"o saptamana"_s, 5), {u"3 luni"_s, 7}, {u"6 luni"_s, 8}}) {
+        Alege(u"cboxPerioadaFerCuTerm"_s, perioada);
+        EXPECT_EQ(Grid(u"dbgfFerCuTerm"_s).DataSet()->RecordCount(), randuri) << perioada.toStdString();
+    }
+    Control<TDBGridFilter>(u"dbgfFerCuTerm"_s).Focus_edtCondJ(u"Nume"_s);
+    Type(u"vest"_s), Press(Qt::Key_Return);
+    EXPECT_EQ(Grid(u"dbgfFerCuTerm"_s).DataSet()->RecordCount(), 2);
+    Apasa(u"btnRefresh"_s);
+    EXPECT_EQ(Grid(u"dbgfFerCuTerm"_s).DataSet()->RecordCount(), 2);
+
+    Fila(u"tsFerNescanate"_s);
+    Alege(u"cboxPostFerNescanate"_s, u"3"_s);
+    EXPECT_EQ(Randuri(Grid(u"dbgfFerNescanate"_s), {u"Nume"_s}), u"Ana Pop\nSC Vest SRL\nSC Vest SRL"_s);
+    Control<TDBGridFilter>(u"dbgfFerNescanate"_s).SetNrArticoleMax(2);
+    Apasa(u"btnRefresh"_s);
+    EXPECT_EQ(Grid(u"dbgfFerNescanate"_s).DataSet()->RecordCount(), 2);
+}
+
+TEST_P(Supravegherea, OnlyTheRackOfOneWindowIsWritten) {
+    ASSERT_TRUE(Consola());
+    Fila(u"tsRasteleLivrare"_s);
+    TDBGrid& rastele = Grid(u"dbgfRasteleLivrare"_s);
+    Celula(rastele, u"Denumire"_s, u"CodUnicComanda"_s, u"203"_s);
+    ScrieInCelula(rastele, u"Denumire"_s, u"alta"_s);
+    ScrieInCelula(rastele, u"RastelLivrare"_s, u"12"_s);
+    Press(Qt::Key_Down), Press(Qt::Key_Down), Press(Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_EQ(rastele.DataSet()->State(), dsBrowse);
+    Alege(u"cboxAnRastele"_s, QString::number(Proba.Azi.Year() - 1));
+    EXPECT_EQ(Randuri(rastele, {u"CodUnicComanda"_s}), u"199"_s);
+    ScrieInCelula(rastele, u"RastelLivrare"_s, u"7"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT RastelLivrare FROM {P}ferestre_{Y-1}"_s), u"7"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT CodUnicComanda, Denumire, RastelLivrare FROM {P}ferestre_{Y} "
+                            "WHERE RastelLivrare IS NOT NULL OR CodUnicComanda=203 ORDER BY CodUnicElement"_s),
+              u"203|Fereastra 1|12\n203|Fereastra 2|"_s);
+}
+
+TEST_P(Supravegherea, SummariesAreEditedOnlyWithTheRight) {
+    TPlantDatabase(Proba.Con).Insert(
+        u"Comenzi"_s, {u"CodUnic"_s, u"CodUnicOferta"_s, u"NumeFisier"_s, u"CodCicluProd"_s},
+        {{u"201"_s, u"101"_s, u"Oferta 101"_s, u"301"_s}, {u"203"_s, u"103"_s, u"Oferta 103"_s, u"301"_s}});
+    ASSERT_TRUE(Consola());
+    Fila(u"tsCentrComenzi"_s);
+    TDBGrid& candidati = Grid(u"dbgfCentrComListaCom"_s);
+    Apasa(u"btnAdauga"_s); // there is no summary yet
+    Raspunsuri.push_back([](QWidget& dialog) {
+        dialog.findChild<QDateEdit*>()->setDate({2031, 5, 6}), Accepta(dialog);
+    });
+    Apasa(u"btnCentrNou"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}CentrComenzi_Numar WHERE DataExecutie='2031-05-06'"_s), u"1"_s);
+    Celula(candidati, u"CodUnic"_s, u"CodUnic"_s, u"203"_s);
+    Apasa(u"btnAdauga"_s);
+    EXPECT_EQ(Randuri(candidati, {u"CodUnic"_s}), u"201"_s);
+    Apasa(u"btnSterge"_s); // given up
+    EXPECT_EQ(Proba.Randuri(u"SELECT CodUnicComanda, CodUnicOferta, NumeFisier FROM {P}CentrComenzi"_s),
+              u"203|103|Oferta 103"_s);
+    Raspunsuri.push_back(Accepta);
+    Apasa(u"btnSterge"_s);
+    EXPECT_EQ(IaMesajele(), u"Stergeti comanda 203 din centralizator?\nStergeti comanda 203 din centralizator?"_s);
+    EXPECT_EQ(candidati.DataSet()->RecordCount(), 2);
+
+    Fila(u"tsCentrCicluri"_s);
+    Raspunsuri = {Accepta, Scrie(u"777"_s), Scrie(u"sapte"_s)};
+    Apasa(u"btnCentrNou"_s), Apasa(u"btnAdauga"_s), Apasa(u"btnNumar"_s), Apasa(u"btnNumar"_s);
+    EXPECT_TRUE(IaMesajele().contains(u"sapte"_s));
+    const QString cicluri = u"SELECT CodCicluProd FROM {P}CentrCicluriProd ORDER BY 1"_s;
+    EXPECT_EQ(Proba.Randuri(cicluri), u"301\n777"_s);
+    ASSERT_TRUE(Inchide());
+
+    ASSERT_TRUE(Consola(u"maria"_s, u"maria1"_s));
+    Fila(u"tsCentrCicluri"_s);
+    for (const QString& nume : {u"btnCentrNou"_s, u"btnAdauga"_s, u"btnSterge"_s, u"dbgfCentrCicluriLista"_s})
+        EXPECT_FALSE(Control(u"tsCentrCicluri"_s).findChild<QWidget*>(nume)->isVisible());
+    Celula(Grid(u"dbgCentr"_s), u"Ordine"_s);
+    Press(Qt::Key_Delete, Qt::ControlModifier);
+    ScrieInCelula(Grid(u"dbgfListaCentr"_s), u"Obs"_s, u"nu"_s);
+    ASSERT_TRUE(Inchide());
+    EXPECT_EQ(Proba.Randuri(cicluri), u"301\n777"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT Obs FROM {P}CentrCicluriProd_Numar"_s), QString());
+}
+
+} // namespace
