@@ -1,0 +1,185 @@
+// Generated jobs through the whole bar optimiser, judged by a checker that knows only the job and the result; and the stock on
+// every server.
+#include "tests/design/localdb/BazaDeProba.h"
+#include "tests/design/optimisation/Bars.h"
+
+#include <random>
+
+namespace {
+
+struct TJob {
+    struct TRow {
+        double Length, Angle;
+        int Count, Frame;
+    };
+    std::vector<TRow> Rows;                    // numbered from 1
+    std::map<std::pair<bool, int>, int> Stock; // by whole bar and length
+    double Blade = 0;
+    bool TwoCuts = false, TwoDimensions = false;
+    int LossAtStart = 0, LossAtEnd = 0;
+};
+
+TJob WriteRandomJob(TNVEngine& engine, std::mt19937& random) {
+    const auto upTo = [&](int most) { return int(random() % (most + 1)); };
+    const auto oneIn = [&](int n) { return upTo(n - 1) == 0; };
+    const auto flag = [](bool set) { return set ? u"X"_s : u""_s; };
+    TJob job{{}, {}, double(upTo(5)), oneIn(2), oneIn(6), upTo(30), upTo(30)};
+    const bool remnantsApart = oneIn(3);
+    UseMachine(engine, {{u"Deb_GrosimeDisc"_s, job.Blade},
+                        {u"Deb_GrosimeDiscDubla"_s, flag(job.TwoCuts)},
+                        {u"Deb_PierdereLaInceput"_s, job.LossAtStart},
+                        {u"Deb_PierdereLaSfarsit"_s, job.LossAtEnd},
+                        {u"Deb_LMT2_DouaDimDeTaiereDeodata"_s, flag(job.TwoDimensions)},
+                        {u"ExNereg"_s, flag(oneIn(3))},
+                        {u"swOSinguraLungBara"_s, flag(oneIn(5))},
+                        {u"NrStocResturi"_s, remnantsApart ? 2 : 0}});
+    AddProfileSettings(engine, {{u"NrMinimBare"_s, flag(oneIn(2))},
+                                {u"Domeniu2"_s, oneIn(2) ? 1000 : 0},
+                                {u"NrBareOdata"_s, oneIn(2) ? upTo(3) : 0},
+                                {u"LimitaVechimeRest"_s, upTo(100)}});
+    const auto stock = [&](int length, int count, bool bars) {
+        job.Stock[{bars, length}] += count;
+        AddStock(engine, length, count, bars, {{u"VechimeRest"_s, upTo(120)}}, !bars && remnantsApart ? 2 : 1);
+    };
+    for (int i = upTo(2); i >= 0; --i) stock(std::array{3000, 6000, 6000, 6500}[upTo(3)], upTo(oneIn(3) ? 3 : 40), true);
+    for (int i = upTo(5); i > 0; --i) stock(500 * (1 + upTo(5)), upTo(2), false);
+
+    for (int frame = 1 + upTo(4); frame > 0; --frame)
+        for (int side = 0; side < 2; ++side) {
+            const TJob::TRow row{300 + upTo(oneIn(12) ? 7000 : 2200) + upTo(9) / 10.0,
+                                 std::array{45.0, 45.0, 90.0, 90.0, 60.0}[upTo(4)], job.TwoDimensions ? 2 : 1 + upTo(3), frame};
+            job.Rows.push_back(row);
+            AddCuttingRow(engine, row.Length, row.Count,
+                          {{u"Unghi1"_s, row.Angle}, {u"Unghi2"_s, row.Angle}, {u"ID_Sertar"_s, frame},
+                           {u"EsteDreptunghi"_s, true}, {u"ToateLaturileAuAcelasiPr"_s, true}});
+        }
+    return job;
+}
+
+// Returns what is wrong with the result.
+QStringList Faults(const TJob& job, const TListaProfile& result) {
+    QStringList faults;
+    std::vector<int> seen(job.Rows.size());
+    std::map<std::pair<bool, int>, int> stock = job.Stock;
+    for (const TOptimizat& bar : result.Opti) {
+        if (--stock[{bar.Bara, bar.Lung}] < 0) faults << u"%1 is not in stock"_s.arg(bar.Lung);
+        double taken = job.LossAtStart + job.LossAtEnd;
+        for (const TDeOptimizat& piece : bar.Profile) {
+            const TJob::TRow& row = job.Rows.at(piece.OrdineGenerare - 1);
+            ++seen[piece.OrdineGenerare - 1];
+            taken += row.Length + (job.TwoCuts ? 2 : 1) * job.Blade / std::sin(row.Angle * M_PI / 180);
+        }
+        if (bar.Profile.empty() || taken > bar.Lung + 1e-6) faults << u"%1 holds %2"_s.arg(bar.Lung).arg(taken);
+    }
+    for (const TDeOptimizat& piece : result.ExOpti) {
+        ++seen.at(piece.OrdineGenerare - 1);
+        if (piece.MotivExOpti.isEmpty()) faults << u"no reason for %1"_s.arg(piece.LungTotal);
+    }
+    for (std::size_t i = 0; i < seen.size(); ++i)
+        if (seen[i] != job.Rows[i].Count) faults << u"%1 pieces of %2"_s.arg(seen[i]).arg(job.Rows[i].Length);
+    return faults;
+}
+
+TEST_F(TBarsTest, GeneratedJobsAreCutSoundly) {
+    std::mt19937 random(12);
+    int remnants = 0, secondDimensions = 0;
+    std::set<QString> reasons;
+    for (int round = 0; round < 300; ++round) {
+        TJob job;
+        Engine.DateLoc()->ucDL.AllOrNothing([&] {
+            ClearCuttingJob(Engine);
+            job = WriteRandomJob(Engine, random);
+        });
+        const auto optimiser = Optimised(Engine);
+        const TListaProfile& result = optimiser->ListaProfile.at(0);
+        ASSERT_EQ(Faults(job, result), QStringList()) << "round " << round << ": " << Layout(result.Opti).toStdString();
+
+        int listed = 0;
+        for (TDataSet& rows = (Tables.cdsProfileExOpti.First(), Tables.cdsProfileExOpti); !rows.Eof(); rows.Next())
+            listed += ValoareCampInt(rows, u"Cantitate"_s);
+        ASSERT_EQ(listed, std::ssize(result.ExOpti)) << "round " << round;
+        if (round % 30 == 0) {
+            const auto stored = CitesteListaProfileDinStream(ScrieListaProfileInStream({result}));
+            EXPECT_EQ(ScrieListaProfileInStream(stored, false), ScrieListaProfileInStream({result}, false));
+            EXPECT_EQ(Layout(stored.at(0).Opti), Layout(result.Opti));
+        }
+        remnants += result.vNrCapetiIn;
+        secondDimensions += std::ranges::count_if(result.Opti, &TOptimizat::swLMT2);
+        for (const TDeOptimizat& piece : result.ExOpti) reasons.insert(piece.MotivExOpti);
+    }
+    // The jobs reach what they are meant to.
+    EXPECT_GT(remnants, 100);
+    EXPECT_GT(secondDimensions, 20);
+    EXPECT_THAT(reasons, testing::IsSupersetOf({u"ExNereg"_s, u"MaiLungDecatBara"_s, u"Necunoscut"_s,
+                                                u"Deb_LMT2_DouaDimDeTaiereDeodata"_s}));
+}
+
+class TStockTest : public TBazaDeProba {
+protected:
+    TStockTest() {
+        Porneste();
+        Engine().SetDateList(std::make_unique<TDateList>());
+        Engine().DateList()->InitializariLaCreare(Engine());
+    }
+    Linii Stock(const QString& columns = u"*"_s, int number = 1) {
+        return Citeste(u"SELECT %1 FROM StocProfile0%2 ORDER BY ID"_s.arg(columns).arg(number));
+    }
+};
+PE_TOATE_SERVERELE(TStockTest);
+
+TEST_P(TStockTest, NoRunChangesTheStockHoweverItEnds) {
+    UseMachine(Engine(), {{u"NrStocResturi"_s, 2}});
+    AddStock(Engine(), 6000, 10);
+    AddStock(Engine(), 1000, 1, false); // not counted: remnants have their own table
+    AddStock(Engine(), 1500, 1, false, {}, 2);
+    AddStock(Engine(), 950, 1, false, {{u"RestFolosit"_s, u"X"_s}}, 2);
+    for (const double length : {900, 1400, 5000}) AddCuttingRow(Engine(), length);
+    const Linii bars = Stock(), remnants = Stock(u"*"_s, 2);
+
+    {
+        const auto finished = Optimised(Engine());
+        EXPECT_EQ(Layout(finished->ListaProfile.at(0).Opti), u"r1500:1400 6000:5000+900"_s);
+        EXPECT_EQ(finished->ListaProfile[0].BareStoc.at(0).StocRamas, 9);
+    }
+    for (const bool fails : {false, true})
+        for (const int after : {1, 2, 5}) {
+            const auto optimiser = Prepared(Engine());
+            int calls = 0;
+            optimiser->FOnProcessMessages = [&] {
+                optimiser->FswStopOptiComplet = ++calls >= after;
+                if (fails && calls == after) throw Exception(u"failed"_s);
+            };
+            if (fails)
+                EXPECT_THROW(optimiser->Optimizeaza(), Exception);
+            else
+                optimiser->Optimizeaza();
+            EXPECT_EQ(calls, after);
+        }
+    EXPECT_EQ(Stock(), bars);
+    EXPECT_EQ(Stock(u"*"_s, 2), remnants);
+    EXPECT_FALSE(Engine().DateLoc()->ucDL.InTransaction());
+}
+
+TEST_P(TStockTest, MissingBarLengthsAreAddedAndTheRunsRowsAreMarked) {
+    AddStock(Engine(), 700, 2, false);
+    AddStock(Engine(), 6000, 4, true, {{u"Cod"_s, u"Other"_s}});
+    Executa({u"INSERT INTO StocProfile01 (Cod, Lung, Bara, NrBucati) VALUES ('R''1', 6000, 'X', 3)"_s}); // Null colour
+    AddCuttingRow(Engine(), 1000, 1,
+                  {{u"LungBara"_s, 6500}, {u"LungBara3"_s, 6000}, {u"CodO2"_s, u"R'1"_s}, {u"LungO"_s, 900}});
+    const auto optimiser = Optimised(Engine());
+    EXPECT_EQ(Stock(u"Cod, Lung, NrBucati"_s),
+              (Linii{"P|700|2", "Other|6000|4", "R'1|6000|3", "P|6000|1000000", "P|6500|1000000"}));
+    EXPECT_EQ(Layout(optimiser->ListaProfile.at(1).Opti), u"6000:900"_s);
+    EXPECT_EQ(Citeste(u"SELECT Cod, LungMinCapeti, Domeniu2, LimitaVechimeRest FROM SetariOptiProfile01 ORDER BY Cod"_s),
+              (Linii{"P|300|1000|100", "R'1|300|1000|100"}));
+
+    const auto marked = [&] { return Citeste(u"SELECT Cod FROM StocProfile01 WHERE OptiTime IS NOT NULL ORDER BY ID"_s); };
+    for (int again = 0; again < 2; ++again) {
+        optimiser->RefreshOptiTimeSiFolosireaOptimizarii();
+        EXPECT_EQ(marked(), PeSQLite() ? Linii() : (Linii{"P", "R'1", "P", "P"}));
+        optimiser->ResetOptiTimeSiFolosireaOptimizarii();
+        EXPECT_EQ(marked(), Linii());
+    }
+}
+
+} // namespace

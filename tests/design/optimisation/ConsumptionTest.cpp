@@ -1,0 +1,85 @@
+// What a consumption run gets from the optimisers: the losses of profiles and glass, and the bars that an order needs.
+#include "design/bom/Legaturi.h"
+#include "design/calculation/consumption/OptimizarePtConsum.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/window/FereastraUsa.h"
+#include "design/optimisation/PierderiPtConsum.h"
+#include "design/orders/ComandaCFU.h"
+#include "tests/design/optimisation/Bars.h"
+#include "tests/design/support/TestWindows.h"
+
+namespace {
+
+TEST(ConsumptionLosses, PiecesLeftOutCountAsWholeBars) {
+    const auto loss = [](int bar, double cut, double leftOut) {
+        TListaProfile list;
+        list.LungBaraMax = 6000;
+        list.Opti.emplace_back().Lung = bar;
+        list.Opti[0].Profile.emplace_back().LungTotal = cut;
+        list.ExOpti.emplace_back().LungTotal = leftOut;
+        return PierdereaProfilului(list);
+    };
+    EXPECT_NEAR(loss(12000, 10000, 7000)->Pierdere, 41.17642, 1e-9);
+    EXPECT_EQ(loss(12000, 10000, 7000)->LungTotalIntrat, 24000);
+    EXPECT_NEAR(loss(100001, 100000, 0)->Pierdere, 0.001, 1e-9);
+    EXPECT_FALSE(loss(6000, 0, 0));
+}
+
+TEST(ConsumptionLosses, SheetSizesAndCodesAreReadFromTheCataloguesTexts) {
+    const auto sheets = [](const QString& sizes) {
+        QStringList texts;
+        for (const Geamuri::TCoala& sheet : ColiDinText(sizes, u"A, B"_s))
+            texts << u"%1 %2 %3"_s.arg(sheet.X).arg(sheet.Y).arg(sheet.CodCoala);
+        return texts.join(u'|');
+    };
+    EXPECT_EQ(sheets(u"3210x2250; 6000*3210,,1 X 2"_s), u"3210 2250 A|6000 3210 B|1 2 "_s);
+    EXPECT_EQ(sheets(u"3210x; 6000*3210; 1x2x3; 1.5x2"_s), u"6000 3210 A"_s);
+}
+
+TEST_F(TBarsTest, TheLossOfAProfileComesFromTheSeriesOwnSaw) {
+    const auto order = NewTestOrder(Engine);
+    TDataSet& losses = *Engine.Legaturi()->FcdsPierderiP;
+    // Sigma 60 loses 30 mm at both ends and 4 in a cut, so only two of these fit on a bar. Marked by hand, three do.
+    for (const auto& [code, mark] : {std::pair(u"Auto"_s, 1), std::pair(u"Hand"_s, 3), std::pair(u"None"_s, 2)})
+        AddCuttingRow(Engine, 1990, 3,
+                      {{u"CodP"_s, code}, {u"OptiPtConsum"_s, mark}, {u"LungBara"_s, 6000}, {u"SerieProfile"_s, u"Sigma 60"_s}});
+    CopiazaDateCDS(*order->FcdsDimDebGen, Tables.cdsDimDebGen);
+    OptimizareProfilePentruConsum(*order);
+    EXPECT_EQ(Rows(losses, u"CodSimplu Culoare Pierdere LungTotalIntrat"_s), u"Auto|Alb|101.005|12000 Hand|Alb|0.50246|6000"_s);
+
+    order->FcdsDimDebGen->EmptyDataSet();
+    OptimizareProfilePentruConsum(*order);
+    EXPECT_TRUE(losses.IsEmpty());
+}
+
+TEST(ConsumptionLosses, GlassIsCutByUnitsLayersAndComponents) {
+    const TTestPlant plant;
+    const auto change = [&](const QString& file, const QString& key, const QString& value, const TPerechi& values) {
+        plant.ChangeTable(file, [&](TDataSet& table) {
+            ASSERT_TRUE(table.Locate(key, value));
+            Set(table, values);
+        });
+    };
+    change(u"TipuriUmplutura.cds"_s, u"Denumire"_s, u"24 Clar"_s,
+           {{u"Cod_Mag"_s, u"T24"_s}, {u"OptiPtConsum"_s, u"X"_s}, {u"Opti_DimColi"_s, u"2000x1500"_s}, {u"Opti_CoduriColi"_s, u"CO"_s}});
+    change(u"Umpluturi.cds"_s, u"Cod_Mag"_s, u"F4"_s, {{u"OptiPtConsum"_s, u"X"_s}, {u"Opti_DimColi"_s, u"4000x1500"_s}});
+    const TTestEngine engine(plant);
+    const auto order = NewTestOrder(*engine);
+    const TDimensiuniOchi pane = AddFixedWindow(*order, 1000, 1400, 3).OchiuriCuGeamSort().at(0)->DeterminaDimensiuniCotaGeam();
+    AddRows(*order->FcdsAccCompOptiGeam, u"Cod NrBuc X Y OptiPtConsum"_s.split(u' '), {u"Unknown|1|100|100|X"_s, u"No|1|100|100"_s});
+
+    OptimizareGeamPentruConsumInAtrium(*order, nullptr);
+    TDataSet& losses = *engine->Legaturi()->FcdsPierderiG;
+    EXPECT_EQ(Rows(losses, u"CodSimplu SupTotalIntratMP ColiOptimizate"_s), u"F4|12| T24|6|CO=6;"_s);
+    losses.Last();
+    EXPECT_NEAR(CitesteCampFloat(losses, u"Pierdere"_s, 0), (6e6 / (3 * pane.Width * pane.Height) - 1) * 100, 0.002);
+    EXPECT_THAT(engine->Log, testing::Contains(u"Nu mai exista coli in stoc!"_s)); // the component has no sheet sizes
+
+    TOptiGeamBaza stored;
+    ASSERT_TRUE(stored.IncarcaListaOptimizari(order->FGeamOpti));
+    QStringList types;
+    for (const Geamuri::TGeamOpti& glass : stored.ListaGeamuri) types << u"%1 %2"_s.arg(glass.Cod).arg(glass.ListaInit.size());
+    EXPECT_EQ(types.join(u'|'), u"T24 3|F4 6|Unknown 0"_s);
+}
+
+} // namespace
