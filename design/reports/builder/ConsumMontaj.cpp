@@ -27,7 +27,7 @@ void ScrieArticolul(const TRandListare& rand, const TDataSet& consum, const QStr
 }
 
 void ScriePozitia(const TRandListare& rand, const TObjComanda& obj, int imagine) {
-    if (ComandaPozitiei(obj).swSeFolosesteCodifElemente()) rand.Scrie(u"Produs"_s, NumeProdus(obj));
+    if (ComandaListata(obj).swSeFolosesteCodifElemente()) rand.Scrie(u"Produs"_s, NumeProdus(obj));
     rand.Scrie(
         {{u"CodObiect"_s, obj.CodObj()}, {u"Amplasare"_s, obj.Amplasare()}, {u"Imagine"_s, QString::number(imagine)}});
 }

@@ -21,7 +21,7 @@ namespace {
 // ---- Positions ----
 
 void ScrieDupaFel(const TRandListare& rand, TFereastraUsa& fer) {
-    const bool dupaCod = ComandaPozitiei(fer).swSeFolosesteCodifElemente();
+    const bool dupaCod = ComandaListata(fer).swSeFolosesteCodifElemente();
     rand.Scrie({{u"Obiect"_s, dupaCod ? fer.CodObj() : rand.FNVEng.RS()->TraduceTipFerUsaDinRO(fer.FTip)},
                 {u"PozObiect"_s, dupaCod ? QVariant() : fer.Pozitie()},
                 {u"CulPlcExt"_s, rand.Tradus(ttCuloriPlacare, fer.CuloarePlc())},
@@ -36,7 +36,7 @@ void ScrieDupaFel(const TRandListare& rand, TPanou& panou) {
 }
 
 void ScriePozitia(const TRandListare& rand, TObjComanda& obj, const QString& filtruGreutate) {
-    const TComandaCFU& comanda = ComandaPozitiei(obj);
+    const TComandaCFU& comanda = ComandaListata(obj);
     rand.Scrie({{u"FisierComanda"_s, comanda.DoarFisierComanda()},
                 {u"CodUnicComanda"_s, comanda.FCodUnic},
                 {u"DataLivrare"_s, comanda.DateOferta().DataLivrare},

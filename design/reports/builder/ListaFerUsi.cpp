@@ -39,7 +39,7 @@ void ScrieNumele(const TRandListare& rand, TFereastraUsa& fer) {
     QString scurt = indice + u'.' + QString::number(fer.PozitieBaza());
     if (fer.InPanou()) scurt += u'.' + QString::number(fer.Pozitie() % FactorMembruPanou);
     const QString scurt2 = functii.ObiectComanda(fer.Pozitie(), indice, {}, false);
-    const bool dupaCod = ComandaPozitiei(fer).swSeFolosesteCodifElemente();
+    const bool dupaCod = ComandaListata(fer).swSeFolosesteCodifElemente();
     rand.Scrie({{u"ProdusPrescurtatNV"_s, scurt},
                 {u"ProdusPrescurtat2NV"_s, scurt2},
                 {u"ProdusPrescurtat"_s, dupaCod ? fer.CodObj() : scurt},
@@ -49,7 +49,7 @@ void ScrieNumele(const TRandListare& rand, TFereastraUsa& fer) {
 }
 
 void ScrieFereastra(const TRandListare& rand, TFereastraUsa& fer) {
-    ScrieOferta(rand, ComandaPozitiei(fer));
+    ScrieOferta(rand, ComandaListata(fer));
     ScrieAutorul(rand, u"DateCreare"_s, fer.FDateCreare);
     ScrieAutorul(rand, u"DateCalcConsum"_s, fer.FDateCalcConsum);
     ScrieNumele(rand, fer);

@@ -18,13 +18,13 @@
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
 
-TComandaCFU& ComandaPozitiei(const TObjComanda& obj) {
+TComandaCFU& ComandaListata(const TObjComanda& obj) {
     NV_CHECK(obj.ParinteCustomComanda());
     return static_cast<TComandaCFU&>(*obj.ParinteCustomComanda());
 }
 
 QString NumeProdus(const TObjComanda& obj) {
-    return obj.FNVEng->FunctiiNV()->FormateazaDenumire(obj, ComandaPozitiei(obj).swSeFolosesteCodifElemente(), false,
+    return obj.FNVEng->FunctiiNV()->FormateazaDenumire(obj, ComandaListata(obj).swSeFolosesteCodifElemente(), false,
                                                        true);
 }
 
@@ -241,7 +241,7 @@ void TRandListare::ScrieGreutatea(TObjComanda& Obj, const QString& FiltruGreutat
     const QString elemente = dynamic_cast<TPanou*>(&Obj)
                                  ? FiltruPozitieSubPozitiiPFLS(Obj)
                                  : FiltruPozitieSubPozitie(Obj, ecPropriu | ecTermopane | ecSprosuri | ecProfileSup);
-    ScrieGreutatea(ComandaPozitiei(Obj), elemente, FiltruGreutate);
+    ScrieGreutatea(ComandaListata(Obj), elemente, FiltruGreutate);
 }
 
 void TRandListare::ScrieGreutatea(TComandaCFU& Comanda, const QString& FiltruElemente,

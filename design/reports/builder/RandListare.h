@@ -16,7 +16,7 @@ auto CaFereastraSauPanou(TObjComanda& obj, TFunctie functie) {
     return functie(dynamic_cast<TFereastraUsa&>(obj));
 }
 
-TComandaCFU& ComandaPozitiei(const TObjComanda& obj);
+TComandaCFU& ComandaListata(const TObjComanda& obj);
 // Returns the name under which listings show the position: by its code, when its order uses codes.
 QString NumeProdus(const TObjComanda& obj);
 // Returns the same of the window's panel, when it is a member of one.

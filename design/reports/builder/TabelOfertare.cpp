@@ -34,7 +34,7 @@ void ScrieIdentitatea(const TRandListare& rand, TObjComanda& obj) {
                 {u"RO_Obiect"_s, obj.FTip},
                 {u"PozObiect"_s, obj.Pozitie()},
                 {u"PozitieBaza"_s, obj.Pozitie()},
-                {u"CodUnicOferta"_s, ComandaPozitiei(obj).DateOferta().CodUnicOferta},
+                {u"CodUnicOferta"_s, ComandaListata(obj).DateOferta().CodUnicOferta},
                 {u"CodObiect"_s, obj.CodObj()},
                 {u"AmplasareObiect"_s, obj.Amplasare()},
                 {u"Cantitate"_s, obj.NrBucati()}});
@@ -144,7 +144,7 @@ const struct {
 };
 
 void ScrieDupaFel(const TRandListare& rand, TFereastraUsa& fer) {
-    const bool dupaCod = ComandaPozitiei(fer).swSeFolosesteCodifElemente();
+    const bool dupaCod = ComandaListata(fer).swSeFolosesteCodifElemente();
     rand.Scrie({{u"Obiect"_s, dupaCod ? fer.CodObj() : rand.FNVEng.RS()->TraduceTipFerUsaDinRO(fer.FTip)},
                 {u"OptiuniSelFerUsa"_s, fer.FOptiuniSel.Text()},
                 {u"SerieProfileNetradusa"_s, fer.FSerieProfile},
