@@ -30,7 +30,9 @@ struct TJob {
     bool FewestBars = true, Rotate = false;
 };
 
-int Milliseconds(int usual) { return qEnvironmentVariableIsSet("NV_OPTI_MS") ? qEnvironmentVariableIntValue("NV_OPTI_MS") : usual; }
+int Milliseconds(int usual) {
+    return qEnvironmentVariableIsSet("NV_OPTI_MS") ? qEnvironmentVariableIntValue("NV_OPTI_MS") : usual;
+}
 
 // The bound: with one size of stock whole bars or sheets, else the pieces themselves.
 void Report(benchmark::State& state, const TJob& job, double needed, double used, qint64 leftOut, qint64 steps) {
@@ -70,7 +72,8 @@ void Glass(benchmark::State& state, const TJob& job) {
         TOptiGeamBaza base;
         double needed = 0;
         for (const TItem& piece : job.Pieces) {
-            for (int i = 0; i < piece.Copies; ++i) base.AdaugaGeamLaListaInit({}, {}, {}, {}, 0, int(piece.X), piece.Y, sgStraturi);
+            for (int i = 0; i < piece.Copies; ++i)
+                base.AdaugaGeamLaListaInit({}, {}, {}, {}, 0, int(piece.X), piece.Y, sgStraturi);
             needed += piece.X * piece.Y * piece.Copies;
         }
         Geamuri::TGeamOpti& glass = base.ListaGeamuri.at(0);
@@ -95,21 +98,26 @@ void Glass(benchmark::State& state, const TJob& job) {
 TJob Frames(int pieces, bool fewestBars) {
     std::mt19937 random(pieces);
     TJob job{.Pieces = {}, .Stock = {{6500, 0, Endless}}, .Blade = 4, .LossAtEnds = 20, .FewestBars = fewestBars};
-    for (int i = 0; i < pieces / 2; ++i) job.Pieces.push_back({double(i % 2 ? 500 + random() % 1900 : 400 + random() % 1600), 0, 2});
+    for (int i = 0; i < pieces / 2; ++i)
+        job.Pieces.push_back({double(i % 2 ? 500 + random() % 1900 : 400 + random() % 1600), 0, 2});
     return job;
 }
 
 TJob Panes(int panes) {
     std::mt19937 random(panes);
     TJob job{.Pieces = {}, .Stock = {{3210, 2250, Endless}}, .Blade = 2, .Rotate = true};
-    for (int i = 0; i < panes / 2; ++i) job.Pieces.push_back({double(300 + random() % 1000), int(400 + random() % 1400), 2});
+    for (int i = 0; i < panes / 2; ++i)
+        job.Pieces.push_back({double(300 + random() % 1000), int(400 + random() % 1400), 2});
     return job;
 }
 
 std::vector<TItem> ReadCsv(const char* variable, int usualCopies) {
     QFile file(qEnvironmentVariable(variable));
-    if (!file.open(QIODevice::ReadOnly)) throw Exception(u"%1 names no readable file."_s.arg(QString::fromLatin1(variable)));
-    const auto cells = [&] { return QString::fromUtf8(file.readLine()).toUpper().remove(u'"').simplified().remove(u' ').split(u','); };
+    if (!file.open(QIODevice::ReadOnly))
+        throw Exception(u"%1 names no readable file."_s.arg(QString::fromLatin1(variable)));
+    const auto cells = [&] {
+        return QString::fromUtf8(file.readLine()).toUpper().remove(u'"').simplified().remove(u' ').split(u',');
+    };
     const QStringList titles = cells();
     const bool sheets = titles.contains(u"WIDTH"_s);
     std::vector<TItem> items;
@@ -117,7 +125,8 @@ std::vector<TItem> ReadCsv(const char* variable, int usualCopies) {
         const QStringList row = cells();
         const auto number = [&](const QString& title) { return row.value(titles.indexOf(title)).toDouble(); };
         const TItem item{number(sheets ? u"WIDTH"_s : u"X"_s), sheets ? int(number(u"HEIGHT"_s)) : 0,
-                         titles.contains(u"COPIES"_s) && number(u"COPIES"_s) >= 0 ? int(number(u"COPIES"_s)) : usualCopies};
+                         titles.contains(u"COPIES"_s) && number(u"COPIES"_s) >= 0 ? int(number(u"COPIES"_s))
+                                                                                  : usualCopies};
         if (item.X > 0) items.push_back(item);
     }
     if (items.empty()) throw Exception(u"%1 has no row with X, or with WIDTH and HEIGHT."_s.arg(file.fileName()));
@@ -135,7 +144,10 @@ void FromFiles(benchmark::State& state) try {
 
 [[maybe_unused]] const bool Registered = [] {
     const auto add = [](const std::string& name, auto... what) {
-        benchmark::RegisterBenchmark(name.c_str(), what...)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
+        benchmark::RegisterBenchmark(name.c_str(), what...)
+            ->Iterations(1)
+            ->Unit(benchmark::kMillisecond)
+            ->UseRealTime();
     };
     for (const int pieces : {500, 5000}) {
         add("OptimiseBars/FewestBars/" + std::to_string(pieces), Bars, Frames(pieces, true));

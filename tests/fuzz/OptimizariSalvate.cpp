@@ -16,7 +16,8 @@ void CaGeam(const QByteArray& octeti) {
     }
     baza.CreazaTabelToateOptimizarile(true, true);
     const QByteArray scrisa = TOptiGeamBaza::WriteOptimizare(baza.ListaGeamuri.front());
-    NV_CHECK(baza.IncarcaListaOptimizari({scrisa}) && TOptiGeamBaza::WriteOptimizare(baza.ListaGeamuri.front()) == scrisa);
+    NV_CHECK(baza.IncarcaListaOptimizari({scrisa}) &&
+             TOptiGeamBaza::WriteOptimizare(baza.ListaGeamuri.front()) == scrisa);
 }
 
 void CaBare(const QByteArray& octeti) {

@@ -41,17 +41,22 @@ TJob WriteRandomJob(TNVEngine& engine, std::mt19937& random) {
         job.Stock[{bars, length}] += count;
         AddStock(engine, length, count, bars, {{u"VechimeRest"_s, upTo(120)}}, !bars && remnantsApart ? 2 : 1);
     };
-    for (int i = upTo(2); i >= 0; --i) stock(std::array{3000, 6000, 6000, 6500}[upTo(3)], upTo(oneIn(3) ? 3 : 40), true);
+    for (int i = upTo(2); i >= 0; --i)
+        stock(std::array{3000, 6000, 6000, 6500}[upTo(3)], upTo(oneIn(3) ? 3 : 40), true);
     for (int i = upTo(5); i > 0; --i) stock(500 * (1 + upTo(5)), upTo(2), false);
 
     for (int frame = 1 + upTo(4); frame > 0; --frame)
         for (int side = 0; side < 2; ++side) {
             const TJob::TRow row{300 + upTo(oneIn(12) ? 7000 : 2200) + upTo(9) / 10.0,
-                                 std::array{45.0, 45.0, 90.0, 90.0, 60.0}[upTo(4)], job.TwoDimensions ? 2 : 1 + upTo(3), frame};
+                                 std::array{45.0, 45.0, 90.0, 90.0, 60.0}[upTo(4)], job.TwoDimensions ? 2 : 1 + upTo(3),
+                                 frame};
             job.Rows.push_back(row);
             AddCuttingRow(engine, row.Length, row.Count,
-                          {{u"Unghi1"_s, row.Angle}, {u"Unghi2"_s, row.Angle}, {u"ID_Sertar"_s, frame},
-                           {u"EsteDreptunghi"_s, true}, {u"ToateLaturileAuAcelasiPr"_s, true}});
+                          {{u"Unghi1"_s, row.Angle},
+                           {u"Unghi2"_s, row.Angle},
+                           {u"ID_Sertar"_s, frame},
+                           {u"EsteDreptunghi"_s, true},
+                           {u"ToateLaturileAuAcelasiPr"_s, true}});
         }
     return job;
 }
@@ -170,10 +175,13 @@ TEST_P(TStockTest, MissingBarLengthsAreAddedAndTheRunsRowsAreMarked) {
     EXPECT_EQ(Stock(u"Cod, Lung, NrBucati"_s),
               (Linii{"P|700|2", "Other|6000|4", "R'1|6000|3", "P|6000|1000000", "P|6500|1000000"}));
     EXPECT_EQ(Layout(optimiser->ListaProfile.at(1).Opti), u"6000:900"_s);
-    EXPECT_EQ(Citeste(u"SELECT Cod, LungMinCapeti, Domeniu2, LimitaVechimeRest FROM SetariOptiProfile01 ORDER BY Cod"_s),
-              (Linii{"P|300|1000|100", "R'1|300|1000|100"}));
+    EXPECT_EQ(
+        Citeste(u"SELECT Cod, LungMinCapeti, Domeniu2, LimitaVechimeRest FROM SetariOptiProfile01 ORDER BY Cod"_s),
+        (Linii{"P|300|1000|100", "R'1|300|1000|100"}));
 
-    const auto marked = [&] { return Citeste(u"SELECT Cod FROM StocProfile01 WHERE OptiTime IS NOT NULL ORDER BY ID"_s); };
+    const auto marked = [&] {
+        return Citeste(u"SELECT Cod FROM StocProfile01 WHERE OptiTime IS NOT NULL ORDER BY ID"_s);
+    };
     for (int again = 0; again < 2; ++again) {
         optimiser->RefreshOptiTimeSiFolosireaOptimizarii();
         EXPECT_EQ(marked(), PeSQLite() ? Linii() : (Linii{"P", "R'1", "P", "P"}));

@@ -61,7 +61,8 @@ TEST_F(TBarsTest, AUserWithoutRightsGetsNeitherStockNorSettingsAndOneWithThemIsA
     const auto forget = qScopeGuard([&] { Engine.OnEditSetariProfilOpti = {}; });
     Engine.OnEditSetariProfilOpti = [](TSetariProfile& settings, auto&, auto&) { settings.LungMinCapeti = 50; };
     Optimised(Engine, toNormal);
-    EXPECT_THAT(Engine.Log, testing::Contains(u"Lungimea minima pentru pastrarea resturilor la P Alb este prea mica!"_s));
+    EXPECT_THAT(Engine.Log,
+                testing::Contains(u"Lungimea minima pentru pastrarea resturilor la P Alb este prea mica!"_s));
     EXPECT_EQ(Prepared(Engine)->ListaProfile.at(0).Setari.LungMinCapeti, 50);
 }
 
@@ -77,7 +78,8 @@ TEST_F(TBarsTest, AGroupCutsWithItsVariantOfTheMachine) {
 
     const auto optimiser = Prepared(Engine);
     const std::vector<TListaProfile>& lists = optimiser->ListaProfile;
-    EXPECT_EQ(std::pair(lists.at(0).SetariCNC.Deb_GrosimeDisc, lists.at(1).SetariCNC.Deb_GrosimeDisc), std::pair(3.0, 7.0));
+    EXPECT_EQ(std::pair(lists.at(0).SetariCNC.Deb_GrosimeDisc, lists.at(1).SetariCNC.Deb_GrosimeDisc),
+              std::pair(3.0, 7.0));
     optimiser->OptimizeazaProfilSelectat(1);
     EXPECT_EQ(Layout(lists[1].Opti), u"r1100:1000"_s);
     optimiser->FIndexListaProfile = 1;
@@ -137,7 +139,9 @@ struct TPieceTest : TBarsTest {
 };
 
 TEST_F(TPieceTest, TheMachineLeavesOutByAnglesAndLengths) {
-    const auto reason = [&](double length, double first, double second) { return Piece(length, Angles(first, second)).second; };
+    const auto reason = [&](double length, double first, double second) {
+        return Piece(length, Angles(first, second)).second;
+    };
     Saw.ExNereg = true;
     EXPECT_EQ(reason(1000, 30, 90), u"ExNereg"_s);
     EXPECT_EQ(reason(1000, 45.05, 4545), u""_s);
@@ -172,10 +176,15 @@ TEST_F(TPieceTest, IrregularEndsAreCutSquareAndLonger) {
 TEST_F(TPieceTest, LabelsGetSidesAndRackPlaces) {
     Saw.Initializat = Saw.InvStDrLaTocExt = true;
     Saw.ColoaneRastel = Saw.ColoaneRastel_Bagheta = 3, Saw.LiniiRastel = Saw.LiniiRastel_Bagheta = 1;
-    const TDeOptimizat piece = Piece(1000, {{u"DeschidereExt"_s, X}, {u"PozProfil"_s, u"St+M"_s},
-                                            {u"PozProfilSimpluRO"_s, u"St"_s}, {u"ID_Sertar"_s, 5},
-                                            {u"ID_Sertare_Bagheta"_s, u"1, 4"_s}, {u"ID_Sertare_Bagheta_Ochi"_s, u"/O1"_s},
-                                            {u"DenO7Scurta"_s, u"r"_s}, {u"LabelVal9"_s, u"v"_s}}).first;
+    const TDeOptimizat piece = Piece(1000, {{u"DeschidereExt"_s, X},
+                                            {u"PozProfil"_s, u"St+M"_s},
+                                            {u"PozProfilSimpluRO"_s, u"St"_s},
+                                            {u"ID_Sertar"_s, 5},
+                                            {u"ID_Sertare_Bagheta"_s, u"1, 4"_s},
+                                            {u"ID_Sertare_Bagheta_Ochi"_s, u"/O1"_s},
+                                            {u"DenO7Scurta"_s, u"r"_s},
+                                            {u"LabelVal9"_s, u"v"_s}})
+                                   .first;
     EXPECT_EQ((QStringList{piece.PozProfil, piece.PozProfilSimpluRO, piece.Sertar_v2, piece.ID_Sertare_BaghetaCuOchi,
                            piece.ID_Sertare_Bagheta_v2CuOchi, piece.DenOtelS[7], piece.LabelVal[9]}),
               (QStringList{u"Dr+M"_s, u"Dr"_s, u"B"_s, u"1/O1, 4"_s, u"1-A/O1, 2-A"_s, u"r"_s, u"v"_s}));
@@ -184,8 +193,9 @@ TEST_F(TPieceTest, LabelsGetSidesAndRackPlaces) {
 
 TEST_F(TPieceTest, ThePartsOfADividedSteelShareItsAnglesAndHandle) {
     List.Cod = u"R"_s;
-    const TPerechi row{{u"CodO0"_s, u"R"_s}, {u"LungO"_s, 7000}, {u"BucatiDebO0"_s, u"5000;2000"_s}, {u"Unghi1Otel"_s, 45},
-                       {u"CotaManerO"_s, 5600}, {u"CodO1"_s, u"R"_s}, {u"SufixCodO1"_s, u"other"_s}};
+    const TPerechi row{{u"CodO0"_s, u"R"_s},         {u"LungO"_s, 7000},      {u"BucatiDebO0"_s, u"5000;2000"_s},
+                       {u"Unghi1Otel"_s, 45},        {u"CotaManerO"_s, 5600}, {u"CodO1"_s, u"R"_s},
+                       {u"SufixCodO1"_s, u"other"_s}};
     const auto part = [&](int number) {
         const TDeOptimizat p = Piece(7100, row, true, number).first;
         return std::tuple(p.LungTotal, p.Unghi1, p.swUnghi1Null, p.Unghi2, p.CotaManer, p.C_OtelA, p.C_OtelB);
@@ -201,11 +211,14 @@ TEST_F(TBarsTest, LabelsGetTheElementsOwnColumnsAndNoOtherSql) {
         local.FSetariDateLoc->WriteValStr(u"Optimizare"_s, u"CampuriElementePeEtichete"_s, text);
     };
     const auto forget = qScopeGuard([&] { columns({}); });
-    local.ucDL.Execute(u"CREATE TABLE Elemente_2001 (IDUnicOferta TEXT, PrimulCodUnicElement INTEGER, A TEXT, B TEXT)"_s);
+    local.ucDL.Execute(
+        u"CREATE TABLE Elemente_2001 (IDUnicOferta TEXT, PrimulCodUnicElement INTEGER, A TEXT, B TEXT)"_s);
     local.ucDL.Execute(u"INSERT INTO Elemente_2001 VALUES ('other', 4, 'no', 'no'), ('of', 4, 'a<', NULL)"_s);
     for (const int element : {4, 5})
         AddCuttingRow(Engine, 1000 - element, 1,
-                      {{u"LungBara"_s, 6000}, {u"IDUnicOferta"_s, u"of"_s}, {u"PrimulCodUnicElement"_s, element},
+                      {{u"LungBara"_s, 6000},
+                       {u"IDUnicOferta"_s, u"of"_s},
+                       {u"PrimulCodUnicElement"_s, element},
                        {u"DataTabelOferta"_s, TDateTime::FromVariant(QDate(2001, 5, 1))}});
     columns(u"B\r\nA"_s);
     std::vector<TDeOptimizat> pieces = Optimised(Engine)->ListaProfile.at(0).Opti.at(0).Profile;
@@ -224,12 +237,15 @@ TEST_F(TBarsTest, PiecesLeftOutAreListedOnceWithTheirReasonAndCanBeCutLater) {
     UseMachine(Engine, {{u"ExNereg"_s, X}});
     AddStock(Engine, 6000, 5);
     AddCuttingRow(Engine, 1234.5, 2, {{u"Unghi1"_s, 30}, {u"PozProfilSimpluRO"_s, u"St"_s}});
-    AddCuttingRow(Engine, 7000, 1, {{u"FisierComanda"_s, u"c1"_s}, {u"TipObj"_s, u"F"_s}, {u"PozFerUsa"_s, 3}, {u"PozProfil"_s, u"Sus"_s}});
+    AddCuttingRow(
+        Engine, 7000, 1,
+        {{u"FisierComanda"_s, u"c1"_s}, {u"TipObj"_s, u"F"_s}, {u"PozFerUsa"_s, 3}, {u"PozProfil"_s, u"Sus"_s}});
     AddCuttingRow(Engine, 1000);
     Optimised(Engine);
     auto optimiser = Optimised(Engine);
     EXPECT_EQ(LeftOut(optimiser->ListaProfile.at(0)), u"1234.5 ExNereg, 1234.5 ExNereg, 7000 MaiLungDecatBara"_s);
-    EXPECT_EQ(Rows(Tables.cdsProfileExOpti, u"Lung Cantitate Denumire LungAfisata"_s), u"1234.5|2|Din stoc| 7000|1|Din stoc|7000"_s);
+    EXPECT_EQ(Rows(Tables.cdsProfileExOpti, u"Lung Cantitate Denumire LungAfisata"_s),
+              u"1234.5|2|Din stoc| 7000|1|Din stoc|7000"_s);
     EXPECT_EQ(optimiser->FMotiveExOpti.value(0), u"P - Alb - 1234,5mm - St - Tăiat diferit de 45° și 90° [ExNereg]"_s);
     EXPECT_EQ(optimiser->FTreeMesaje.Lines(), (QStringList{u"Profil exclus din optimizare: P, Alb, Din stoc"_s,
                                                            u"  7000 mm, c1, F3, Sus - Mai lung decât bara"_s}));
@@ -310,17 +326,20 @@ TEST_F(TBarsTest, RingsAreWeldedAsTheyLeaveTheSawAndCarryTheCodesOfTheirPieces) 
     optimiser->ListaProfile[0].ExOpti = {optimiser->ListaProfile[0].Opti[0].Profile[0]};
     optimiser->ListaProfile[0].ExOpti[0].PozProfilSimpluRO = u"Jos"_s;
     AddRows(Tables.cdsListaSuduri,
-            u"Sertar ID_Rama ID_RamaDeLaToc CodP DimX DimY NrCercevea BndVert1_IDUnicProfil BndOrizNeSud_IDUnicProfil"_s.split(u' '),
+            u"Sertar ID_Rama ID_RamaDeLaToc CodP DimX DimY NrCercevea BndVert1_IDUnicProfil BndOrizNeSud_IDUnicProfil"_s
+                .split(u' '),
             {u"1|1|1|T|1000|1000|1|8|0,8,9"_s, u"2|2|2|T|2500|1000"_s, u"3|3|3|T|3000|2000"_s, u"4|4|1|C|900|900"_s,
              u"5|5|5|T|900|900"_s});
 
     optimiser->PregatesteListeleDeSuduri();
     optimiser->Genereaza_ListaSuduri_NrUnicProfil({});
     EXPECT_EQ(Rows(Tables.cdsListaSuduriEx, u"Sertar"_s), u"3 5"_s);
-    EXPECT_EQ(Rows(Tables.cdsListaSuduri, u"Sertar NrUnicProfilSt NrUnicProfilJos Toc_NrUnicProfilJos NrTotalCercevele"_s),
-              u"2|2|5||0 1|1|8||1 4|12|9999|8|1"_s);
+    EXPECT_EQ(
+        Rows(Tables.cdsListaSuduri, u"Sertar NrUnicProfilSt NrUnicProfilJos Toc_NrUnicProfilJos NrTotalCercevele"_s),
+        u"2|2|5||0 1|1|8||1 4|12|9999|8|1"_s);
     Tables.cdsListaSuduri.Locate(u"Sertar"_s, 1);
-    EXPECT_EQ(Row(Tables.cdsListaSuduri, u"NrUnicProfil CodBareProfilSus BndVert1_CodBare BndVert2_CodBare BndOrizNeSud_CodBare"_s),
+    EXPECT_EQ(Row(Tables.cdsListaSuduri,
+                  u"NrUnicProfil CodBareProfilSus BndVert1_CodBare BndVert2_CodBare BndOrizNeSud_CodBare"_s),
               u"1\r\n6\r\n7\r\n8\r\n|000001230007|000001230017|0|0,000001230017,0"_s);
 
     optimiser->ListaProfile[2].Opti[0].Profile.resize(9990);

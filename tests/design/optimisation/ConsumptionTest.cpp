@@ -41,11 +41,13 @@ TEST_F(TBarsTest, TheLossOfAProfileComesFromTheSeriesOwnSaw) {
     TDataSet& losses = *Engine.Legaturi()->FcdsPierderiP;
     // Sigma 60 loses 30 mm at both ends and 4 in a cut, so only two of these fit on a bar. Marked by hand, three do.
     for (const auto& [code, mark] : {std::pair(u"Auto"_s, 1), std::pair(u"Hand"_s, 3), std::pair(u"None"_s, 2)})
-        AddCuttingRow(Engine, 1990, 3,
-                      {{u"CodP"_s, code}, {u"OptiPtConsum"_s, mark}, {u"LungBara"_s, 6000}, {u"SerieProfile"_s, u"Sigma 60"_s}});
+        AddCuttingRow(
+            Engine, 1990, 3,
+            {{u"CodP"_s, code}, {u"OptiPtConsum"_s, mark}, {u"LungBara"_s, 6000}, {u"SerieProfile"_s, u"Sigma 60"_s}});
     CopiazaDateCDS(*order->FcdsDimDebGen, Tables.cdsDimDebGen);
     OptimizareProfilePentruConsum(*order);
-    EXPECT_EQ(Rows(losses, u"CodSimplu Culoare Pierdere LungTotalIntrat"_s), u"Auto|Alb|101.005|12000 Hand|Alb|0.50246|6000"_s);
+    EXPECT_EQ(Rows(losses, u"CodSimplu Culoare Pierdere LungTotalIntrat"_s),
+              u"Auto|Alb|101.005|12000 Hand|Alb|0.50246|6000"_s);
 
     order->FcdsDimDebGen->EmptyDataSet();
     OptimizareProfilePentruConsum(*order);
@@ -61,12 +63,18 @@ TEST(ConsumptionLosses, GlassIsCutByUnitsLayersAndComponents) {
         });
     };
     change(u"TipuriUmplutura.cds"_s, u"Denumire"_s, u"24 Clar"_s,
-           {{u"Cod_Mag"_s, u"T24"_s}, {u"OptiPtConsum"_s, u"X"_s}, {u"Opti_DimColi"_s, u"2000x1500"_s}, {u"Opti_CoduriColi"_s, u"CO"_s}});
-    change(u"Umpluturi.cds"_s, u"Cod_Mag"_s, u"F4"_s, {{u"OptiPtConsum"_s, u"X"_s}, {u"Opti_DimColi"_s, u"4000x1500"_s}});
+           {{u"Cod_Mag"_s, u"T24"_s},
+            {u"OptiPtConsum"_s, u"X"_s},
+            {u"Opti_DimColi"_s, u"2000x1500"_s},
+            {u"Opti_CoduriColi"_s, u"CO"_s}});
+    change(u"Umpluturi.cds"_s, u"Cod_Mag"_s, u"F4"_s,
+           {{u"OptiPtConsum"_s, u"X"_s}, {u"Opti_DimColi"_s, u"4000x1500"_s}});
     const TTestEngine engine(plant);
     const auto order = NewTestOrder(*engine);
-    const TDimensiuniOchi pane = AddFixedWindow(*order, 1000, 1400, 3).OchiuriCuGeamSort().at(0)->DeterminaDimensiuniCotaGeam();
-    AddRows(*order->FcdsAccCompOptiGeam, u"Cod NrBuc X Y OptiPtConsum"_s.split(u' '), {u"Unknown|1|100|100|X"_s, u"No|1|100|100"_s});
+    const TDimensiuniOchi pane =
+        AddFixedWindow(*order, 1000, 1400, 3).OchiuriCuGeamSort().at(0)->DeterminaDimensiuniCotaGeam();
+    AddRows(*order->FcdsAccCompOptiGeam, u"Cod NrBuc X Y OptiPtConsum"_s.split(u' '),
+            {u"Unknown|1|100|100|X"_s, u"No|1|100|100"_s});
 
     OptimizareGeamPentruConsumInAtrium(*order, nullptr);
     TDataSet& losses = *engine->Legaturi()->FcdsPierderiG;
@@ -78,7 +86,8 @@ TEST(ConsumptionLosses, GlassIsCutByUnitsLayersAndComponents) {
     TOptiGeamBaza stored;
     ASSERT_TRUE(stored.IncarcaListaOptimizari(order->FGeamOpti));
     QStringList types;
-    for (const Geamuri::TGeamOpti& glass : stored.ListaGeamuri) types << u"%1 %2"_s.arg(glass.Cod).arg(glass.ListaInit.size());
+    for (const Geamuri::TGeamOpti& glass : stored.ListaGeamuri)
+        types << u"%1 %2"_s.arg(glass.Cod).arg(glass.ListaInit.size());
     EXPECT_EQ(types.join(u'|'), u"T24 3|F4 6|Unknown 0"_s);
 }
 

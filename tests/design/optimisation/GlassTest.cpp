@@ -40,7 +40,8 @@ bool CanBeCut(std::vector<TPlaced> pieces, double blade) {
         int end = 0;
         for (auto next = pieces.begin() + 1; next != pieces.end(); ++next) {
             end = std::max(end, next[-1].Place.x() + next[-1].Place.width());
-            if (end + blade <= next->Place.x()) return CanBeCut({pieces.begin(), next}, blade) && CanBeCut({next, pieces.end()}, blade);
+            if (end + blade <= next->Place.x())
+                return CanBeCut({pieces.begin(), next}, blade) && CanBeCut({next, pieces.end()}, blade);
         }
         for (TPlaced& p : pieces) p.Place = {p.Place.y(), p.Place.x(), p.Place.height(), p.Place.width()};
     }
@@ -70,7 +71,10 @@ struct TJob {
         for (const TOptimizat& sheet : Glass().Opti) {
             sheets << (sheet.Coala ? u"%1x%2:"_s : u"r%1x%2:"_s).arg(sheet.X).arg(sheet.Y);
             for (const auto& [number, place] : Placed(sheet, Glass().Setari.GrosimeDisc))
-                sheets.last() += (place.size() == Sizes[number] ? u" %1@%2,%3"_s : u" %1t@%2,%3"_s).arg(number).arg(place.x()).arg(place.y());
+                sheets.last() += (place.size() == Sizes[number] ? u" %1@%2,%3"_s : u" %1t@%2,%3"_s)
+                                     .arg(number)
+                                     .arg(place.x())
+                                     .arg(place.y());
         }
         return sheets.join(u" | "_s);
     }
@@ -94,7 +98,9 @@ struct TJob {
             }
         }
         for (int i = 0; i < std::ssize(Sizes); ++i) {
-            const auto named = [&](QSize size) { return Messages.filter(u"Geam %1x%2 dep"_s.arg(size.width()).arg(size.height())).size(); };
+            const auto named = [&](QSize size) {
+                return Messages.filter(u"Geam %1x%2 dep"_s.arg(size.width()).arg(size.height())).size();
+            };
             if (seen[i] != 1 && !(seen[i] == 0 && (named(Sizes[i]) || named(Sizes[i].transposed()))))
                 faults << u"%1 is cut %2 times"_s.arg(i).arg(seen[i]);
         }
@@ -125,9 +131,10 @@ TEST(Glass, GeneratedJobsAreCutSoundlyAndReadBackEqual) {
             sizes.insert(sizes.end(), 1 + upTo(2), QSize(200 + 50 * upTo(upTo(20) ? 30 : 80), 200 + upTo(1500)));
         TJob job(sizes, {{3210, 2250, 100, u"A"_s}});
         if (upTo(2) == 0) job.Sheets.push_back({2000, 1800, upTo(2), u"B"_s});
-        for (int i = upTo(3); i > 0; --i) job.Remnants.push_back({400 + upTo(2400), 400 + upTo(1800), i, upTo(200), upTo(2)});
-        job.Glass().Setari = {upTo(10), 100 * upTo(3), 100 * upTo(5), 10 * upTo(3), upTo(6) / 2.0, upTo(1) == 0, false,
-                              TDirPrimaTaietura(upTo(2))};
+        for (int i = upTo(3); i > 0; --i)
+            job.Remnants.push_back({400 + upTo(2400), 400 + upTo(1800), i, upTo(200), upTo(2)});
+        job.Glass().Setari = {upTo(10),      100 * upTo(3), 100 * upTo(5), 10 * upTo(3),
+                              upTo(6) / 2.0, upTo(1) == 0,  false,         TDirPrimaTaietura(upTo(2))};
         job.Optimiser.SetEfort(1 + upTo(1));
         const QString layout = job.Run(5, upTo(2) ? 100 : 3 + upTo(1), upTo(20));
         ASSERT_EQ(job.Faults(), QStringList()) << "round " << round << ": " << layout.toStdString();
@@ -150,23 +157,50 @@ TEST(Glass, SmallJobsGiveTheLayoutOfTheRules) {
         QString Expected;
     } cases[] = {
         {"as large as the sheet", {{3000, 2000}}, {.GrosimeDisc = 3}, {}, u"3000x2000: 0@0,0"_s},
-        {"the cut is rounded up", {{1498, 2000}, {1499, 2000}}, {.GrosimeDisc = 2.5}, {}, u"3000x2000: 1@0,0 0@1502,0"_s},
-        {"and may cost a sheet", {{1499, 2000}, {1499, 2000}}, {.GrosimeDisc = 2.5}, {}, u"3000x2000: 0@0,0 | 3000x2000: 1@0,0"_s},
-        {"no strip too narrow to break off", {{2990, 2000}, {2980, 2000}}, {.LatMinTaiere = 20}, {}, u"3000x2000: 1@0,0"_s},
+        {"the cut is rounded up",
+         {{1498, 2000}, {1499, 2000}},
+         {.GrosimeDisc = 2.5},
+         {},
+         u"3000x2000: 1@0,0 0@1502,0"_s},
+        {"and may cost a sheet",
+         {{1499, 2000}, {1499, 2000}},
+         {.GrosimeDisc = 2.5},
+         {},
+         u"3000x2000: 0@0,0 | 3000x2000: 1@0,0"_s},
+        {"no strip too narrow to break off",
+         {{2990, 2000}, {2980, 2000}},
+         {.LatMinTaiere = 20},
+         {},
+         u"3000x2000: 1@0,0"_s},
         {"not turned", {{1000, 2500}}, {}, {}, u""_s},
         {"turned", {{1000, 2500}}, {.Rotire = true}, {}, u"3000x2000: 0t@0,0"_s},
         {"the largest offcut", {{1000, 1000}, {1000, 1000}}, {}, {}, u"3000x2000: 0@0,0 1@0,1000"_s},
-        {"remnants first", {{1000, 900}, {2000, 2000}}, {.RefolosireResturi = 10}, {{1500, 1500, 1, 0, 1}},
+        {"remnants first",
+         {{1000, 900}, {2000, 2000}},
+         {.RefolosireResturi = 10},
+         {{1500, 1500, 1, 0, 1}},
          u"r1500x1500: 0@0,0 | 3000x2000: 1@0,0"_s},
         {"none at level 0", {{1000, 900}}, {}, {{1000, 900, 1, 0, 1}}, u"3000x2000: 0@0,0"_s},
-        {"at level 5 not one that stays 40 % free", {{1000, 900}}, {.RefolosireResturi = 5, .AruncaXsauY = 700},
-         {{1000, 1500, 1, 0, 1}}, u"3000x2000: 0@0,0"_s},
-        {"unless it is old", {{1000, 900}}, {.RefolosireResturi = 5, .AruncaXsauY = 700}, {{1000, 1500, 1, 61, 1}},
+        {"at level 5 not one that stays 40 % free",
+         {{1000, 900}},
+         {.RefolosireResturi = 5, .AruncaXsauY = 700},
+         {{1000, 1500, 1, 0, 1}},
+         u"3000x2000: 0@0,0"_s},
+        {"unless it is old",
+         {{1000, 900}},
+         {.RefolosireResturi = 5, .AruncaXsauY = 700},
+         {{1000, 1500, 1, 61, 1}},
          u"r1000x1500: 0@0,0"_s},
-        {"the remnant with less waste", {{1000, 900}}, {.RefolosireResturi = 10, .AruncaXsauY = 300},
-         {{1000, 1100, 1, 0, 1}, {1000, 1000, 2, 0, 1}, {1000, 1150, 3, 0, 1}}, u"r1000x1000: 0@0,0"_s},
-        {"or a much older one", {{1000, 900}}, {.RefolosireResturi = 10, .AruncaXsauY = 300},
-         {{1000, 1000, 2, 0, 1}, {1000, 1150, 3, 400, 1}}, u"r1000x1150: 0@0,0"_s},
+        {"the remnant with less waste",
+         {{1000, 900}},
+         {.RefolosireResturi = 10, .AruncaXsauY = 300},
+         {{1000, 1100, 1, 0, 1}, {1000, 1000, 2, 0, 1}, {1000, 1150, 3, 0, 1}},
+         u"r1000x1000: 0@0,0"_s},
+        {"or a much older one",
+         {{1000, 900}},
+         {.RefolosireResturi = 10, .AruncaXsauY = 300},
+         {{1000, 1000, 2, 0, 1}, {1000, 1150, 3, 400, 1}},
+         u"r1000x1150: 0@0,0"_s},
     };
     for (const auto& test : cases) {
         TJob job(test.Pieces);
@@ -195,7 +229,9 @@ TEST(Glass, AStockThatRunsOutAndAStopLeaveNoHalfSolution) {
     EXPECT_EQ(job.Glass().vNrColiIn, 0);
 
     TJob stopped({{3000, 2000}, {3000, 2000}});
-    stopped.Optimiser.OnSetLblNrColiOptiCaption = [&](const QString& cut) { stopped.Optimiser.swStopOptiComplet |= cut == u"1"; };
+    stopped.Optimiser.OnSetLblNrColiOptiCaption = [&](const QString& cut) {
+        stopped.Optimiser.swStopOptiComplet |= cut == u"1";
+    };
     EXPECT_EQ(stopped.Run(), u""_s);
 }
 
@@ -233,13 +269,26 @@ TEST(Glass, OfLayoutsWithEqualGlassTheOffcutsDecide) {
         return TStatisticiAranjare{1, count, offcuts[0] + offcuts[1] + offcuts[2], offcuts[0], offcuts[1]};
     };
     const std::tuple<std::vector<qint64>, std::vector<qint64>, bool> cases[] = {
-        {{}, {1}, true},                  {{}, {}, false},                      {{100}, {101}, true},
-        {{100}, {100, 1}, true},          {{100}, {96, 30}, true},              {{100}, {95, 30}, false},
-        {{100}, {96, 24}, false},         {{100, 30}, {111}, true},             {{100, 30}, {110}, false},
-        {{100, 50}, {120}, false},        {{100, 30}, {110, 20}, true},         {{100, 30, 1}, {110, 20}, false},
-        {{100, 30}, {100, 30, 1}, true},  {{100, 30}, {99, 58}, true},          {{100, 30}, {98, 90}, false},
-        {{100, 30, 5}, {124}, true},      {{100, 30, 5}, {123}, false},         {{100, 30, 5}, {100, 30, 6}, true},
-        {{100, 30, 5}, {100, 30}, false}, {{100, 30, 5}, {100, 30, 5}, false},
+        {{}, {1}, true},
+        {{}, {}, false},
+        {{100}, {101}, true},
+        {{100}, {100, 1}, true},
+        {{100}, {96, 30}, true},
+        {{100}, {95, 30}, false},
+        {{100}, {96, 24}, false},
+        {{100, 30}, {111}, true},
+        {{100, 30}, {110}, false},
+        {{100, 50}, {120}, false},
+        {{100, 30}, {110, 20}, true},
+        {{100, 30, 1}, {110, 20}, false},
+        {{100, 30}, {100, 30, 1}, true},
+        {{100, 30}, {99, 58}, true},
+        {{100, 30}, {98, 90}, false},
+        {{100, 30, 5}, {124}, true},
+        {{100, 30, 5}, {123}, false},
+        {{100, 30, 5}, {100, 30, 6}, true},
+        {{100, 30, 5}, {100, 30}, false},
+        {{100, 30, 5}, {100, 30, 5}, false},
     };
     for (const auto& test : cases) {
         const auto& [kept, candidate, wins] = test;
@@ -262,10 +311,10 @@ TOptimizat SheetWith(const std::vector<int>& offcuts) {
 
 TEST(Glass, OfSolutionsFewerSheetsWinAndThenTheOffcuts) {
     const std::tuple<std::vector<int>, std::vector<int>, int, bool> cases[] = {
-        {{100}, {900}, 2, false},        {{100}, {101}, 1, true},         {{100}, {100, 1}, 1, true},
-        {{100}, {100}, 1, false},        {{100, 30}, {110}, 1, false},    {{100, 30}, {112}, 1, true},
-        {{100, 20}, {110}, 1, true},     {{100}, {91, 20}, 1, true},      {{100}, {90, 30}, 1, false},
-        {{100}, {91, 19}, 1, false},     {{100, 0}, {100}, 1, true}, // fewer cuts
+        {{100}, {900}, 2, false},    {{100}, {101}, 1, true},      {{100}, {100, 1}, 1, true},
+        {{100}, {100}, 1, false},    {{100, 30}, {110}, 1, false}, {{100, 30}, {112}, 1, true},
+        {{100, 20}, {110}, 1, true}, {{100}, {91, 20}, 1, true},   {{100}, {90, 30}, 1, false},
+        {{100}, {91, 19}, 1, false}, {{100, 0}, {100}, 1, true}, // fewer cuts
     };
     for (const auto& test : cases) {
         const auto& [kept, offered, sheets, wins] = test;
@@ -295,14 +344,20 @@ QByteArray StoredResult(int version, int firstChild = 1, int nodes = 3) {
     out << "Optimizare 0"_ba + char('0' + version);
     if (version == 9) out << 2;
     if (version == 7 || version == 8) out << quint8(2);
-    out << "F4"_ba << "Sticl\xE3"_ba << 5 << 0 << 4 << 100 << 200 << 20;
+    out << "F4"_ba
+        << "Sticl\xE3"_ba << 5 << 0 << 4 << 100 << 200 << 20;
     if (version >= 2) out << 2.5;
     out << true;
     if (version >= 3) out << 2;
     out << 1 << 3000 << 2000 << 0 << true;
     if (version >= 8) out << "CO"_ba;
-    out << nodes << 3000 << 2000 << 0 << true << 900 << 500 << "c"_ba << "d"_ba << ""_ba << 7;
-    if (version >= 4) out << quint8('B') << "t"_ba << ""_ba << "n"_ba;
+    out << nodes << 3000 << 2000 << 0 << true << 900 << 500 << "c"_ba
+        << "d"_ba
+        << ""_ba << 7;
+    if (version >= 4)
+        out << quint8('B') << "t"_ba
+            << ""_ba
+            << "n"_ba;
     if (version >= 5) out << 33;
     for (int i = 0; version >= 6 && i < 7; ++i) out << QByteArray::number(i);
     out << true << quint8(dtVERT) << firstChild << 2 << 0;
@@ -320,11 +375,13 @@ TEST(GlassFormat, EveryVersionIsReadAndTheLastWritten) {
         TGeamOpti glass;
         ASSERT_TRUE(TOptiGeamBaza::ReadOptimizare(StoredResult(version), glass));
         const TDeOptimizat& piece = glass.ListaInit.at(0);
-        EXPECT_EQ(std::tuple(glass.Denumire, glass.NrOpti, glass.DataOpti.ToDouble(), glass.Opti.at(0).PasTaiere->Rest2->Y),
-                  std::tuple(u"Sticlă"_s, 12, 45000.5, 1097));
+        EXPECT_EQ(
+            std::tuple(glass.Denumire, glass.NrOpti, glass.DataOpti.ToDouble(), glass.Opti.at(0).PasTaiere->Rest2->Y),
+            std::tuple(u"Sticlă"_s, 12, 45000.5, 1097));
         EXPECT_EQ(glass.SursaGeam, version == 9 ? sgCompAcc : version >= 7 ? sgTermopan : sgStraturi);
-        EXPECT_EQ(std::tuple(glass.Setari.GrosimeDisc > 0, glass.Setari.DirPrimaTaietura == ptVertical, piece.Fata == u'B',
-                             piece.CodCicluProd == 33, piece.ObsOchi == u"6", glass.Opti[0].CodCoala == u"CO"),
+        EXPECT_EQ(std::tuple(glass.Setari.GrosimeDisc > 0, glass.Setari.DirPrimaTaietura == ptVertical,
+                             piece.Fata == u'B', piece.CodCicluProd == 33, piece.ObsOchi == u"6",
+                             glass.Opti[0].CodCoala == u"CO"),
                   std::tuple(version >= 2, version >= 3, version >= 4, version >= 5, version >= 6, version >= 8));
         EXPECT_EQ(TOptiGeamBaza::WriteOptimizare(glass) == StoredResult(9), version == 9);
     }
@@ -336,8 +393,9 @@ TEST(GlassFormat, ADamagedResultGivesOneErrorAndNoGlassTypes) {
     EXPECT_FALSE(base.IncarcaListaOptimizari({good, {}, good}));
     EXPECT_EQ(base.ListaGeamuri.size(), 2);
 
-    std::vector damaged{StoredResult(0),       StoredResult(9, 0),    StoredResult(9, 2),          StoredResult(9, 3),
-                        StoredResult(9, -1),   StoredResult(9, 1, 0), StoredResult(9, 1, 1 << 30), StoredResult(9, 1, -1)};
+    std::vector damaged{
+        StoredResult(0),     StoredResult(9, 0),    StoredResult(9, 2),          StoredResult(9, 3),
+        StoredResult(9, -1), StoredResult(9, 1, 0), StoredResult(9, 1, 1 << 30), StoredResult(9, 1, -1)};
     for (int size = 1; size < good.size(); ++size) damaged.push_back(good.first(size));
     for (const QByteArray& bytes : damaged) {
         EXPECT_THROW(base.IncarcaListaOptimizari({good, bytes}), EOptimizareDeteriorata) << &bytes - damaged.data();
@@ -394,7 +452,8 @@ TEST(GlassDrawing, WasteIsHatchedAndPiecesAndOffcutsAreNamed) {
 
     // To look at: NV_GLASS_PLAN=plan.png
     if (qEnvironmentVariableIsEmpty("NV_GLASS_PLAN")) return;
-    TJob shown({{1200, 900}, {1200, 900}, {700, 1300}, {650, 420}, {650, 420}, {1100, 500}, {480, 880}}, {{3210, 2250, 1}});
+    TJob shown({{1200, 900}, {1200, 900}, {700, 1300}, {650, 420}, {650, 420}, {1100, 500}, {480, 880}},
+               {{3210, 2250, 1}});
     shown.Glass().Setari = {.AruncaXsauY = 250, .GrosimeDisc = 12, .Rotire = true};
     for (TDeOptimizat& piece : shown.Glass().ListaInit) piece.Fata = u'A';
     shown.Run();
