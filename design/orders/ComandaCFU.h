@@ -576,6 +576,8 @@ public:
     double GlobalValuesValue(const QString& Code) override { return ValoriGlobale_Valoare(Code); }
     // Notes a series with the catalogue's gasket types, unless the order has it already.
     void IntroduceSerieIn_cdsSetariSeriiLoc(const QString& Serie, const QString& SubSerie);
+    // Puts a table of series settings on the row of the sub-series, else on one of the series.
+    static bool CautaSetariSerie(TDataSet& Setari, const QString& Serie, const QString& SubSerie);
     static void CreazaTabel_TabelValute(TKSClientDataSet& cds);
     static void CreazaTabel_ValoriGlobale(TKSClientDataSet& cds);
     void cdsDimDebGen_Initializeaza(); // its order of rows, no change log
@@ -646,8 +648,6 @@ private:
     friend class FileReadContext; // puts positions in as they are stored
 
     void CreeazaTabele();
-    // Puts a table of series settings on the row of the sub-series, else on one of the series.
-    static bool CautaSetariSerie(TDataSet& Setari, const QString& Serie, const QString& SubSerie);
     QString TipGarnituri(const QString& Camp) const;
     void SetTipGarnituri(const QString& Camp, const QString& v);
     template <class T>

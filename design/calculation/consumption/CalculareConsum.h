@@ -34,7 +34,7 @@ public:
     void SetAfiseazaMesajeTree(std::function<void(bool)> Value) { FAfiseazaMesajeTree = std::move(Value); }
 
     // Brings the order's consumption, weights and prices up to date. Returns whether the trees hold messages. Does nothing
-    // while the engine or the order blocks calculations.
+    // while the engine or the order blocks calculations. Dubiu counts only where orders are summed.
     bool CalculatieConsum(TComandaCFU& CFU, double Dubiu, bool swAfiseazaMesaje);
     // Returns the message with which the last run stopped before it calculated anything; empty when it did not.
     const QString& MotivOprire() const { return FMotivOprire; }
@@ -48,6 +48,9 @@ public:
                                       bool AInsumeazaStrictDupaCod, TModInsumareElemente AModInsumare);
 
 private:
+    friend class TConsumHelper;
+
+    void CalculeazaUnaDinMaiMulte(TComandaCFU& CFU, bool swAfiseazaMesaje);
     bool IncheieMesajele(bool swAfiseazaMesaje);
 
     const std::unique_ptr<TContextConsum> FContext;

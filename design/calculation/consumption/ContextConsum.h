@@ -4,7 +4,9 @@
 
 #include "KSComponents/data/KSClientDataSet.h"
 #include "design/bom/CereriLegaturi.h"
+#include "design/definitions/FunctiiNVBaza.h"
 #include "design/definitions/FunctiiNVTipuri.h"
+#include "platform/base/StringList.h"
 
 #include <memory>
 #include <optional>
@@ -13,13 +15,14 @@ class TBazaDateCDS;
 class TCalculareAdausuriObj;
 class TComandaCFU;
 class TDateList;
+class TFormaNereg;
 class TFunctiiNV;
 class TLegaturi;
 class TNVEngine;
 class TNVTrsStringsV2;
+class TObjComanda;
 class TSetariNV;
 class TStringTree;
-struct TPretCuValuta;
 
 // Owned by one calculator.
 class TContextConsum {
@@ -34,7 +37,7 @@ public:
     TLegaturi& FLegaturi;
     TDateList& FDateList;
     TBazaDateCDS& FTab;
-    TStringTree &FTree, &FTreeWarn; // errors, warnings
+    TStringTree *FTree, *FTreeWarn; // errors, warnings
     const std::unique_ptr<TCalculareAdausuriObj> FCalculareAdausuri;
 
     // ---- The run ----
@@ -45,7 +48,12 @@ public:
     TTipCalculSprosuri FTipCalculSprGeneral = TTipCalculSprosuri::Materiale;
     bool FswInversareProfileFereastraIntExt = false; // the window's profiles are turned inside out
     TKSClientDataSet FConsVechi, FConsElmVechi;      // the order's tables before the run; open after changes by hand
-    QStringList FOptiuniSelNegasite;                 // selected options that no window has found
+    TStringList FOptiuniSelNegasite;                 // selected options that no window has found
+
+    struct TCampuriDebitare { // of the order's cutting table
+        const TField &LungPTotal, &LungPInitial, &LungProfilBaza, &LungO, &NrBucImpInDeb;
+    };
+    std::optional<TCampuriDebitare> FCampuriDebitare; // while positions are charged
 
     // ---- Messages; the nodes are null outside a run ----
 
@@ -70,11 +78,14 @@ public:
     // Cursors of their own on the series' profiles: by code; by code, colour category and kind.
     TKSClientDataSet FcdsProfile_Cod, FcdsProfile_Cod_CCul;
 
+    // Stands on the settings of the sub-series, else on those of another one of the series.
+    static bool CautaSetarileSeriei(TDataSet& Setari, const QString& Serie, const QString& SubSerie);
     TTabeleCulori TabeleCulori() const;
     bool ExistaCuloarea(const QString& Culoare) const;      // stands on it; one that is named and missing is reported
     QString CategorieCuloare(const QString& Culoare) const; // empty for a missing one, which is reported
     bool EsteFaraMontaj(const QString& TipMontaj) const;    // the name says "no installation"
     bool AreMontaj(const QString& TipMontaj) const;         // neither its name nor its row says so
+    void SeteazaMontajul(TObjComanda& Obj) const;           // tells the link rules whether the position is installed
     // Price of a minute of the labour on which the table stands.
     TPretCuValuta PretPeMinut(const TDataSet& Manopera) const;
 
@@ -82,9 +93,13 @@ public:
 
     QString TraduceText(const QString& Text) const;                                   // when the settings ask for it
     QString DenumireCuCuloare(const QString& Denumire, const QString& Culoare) const; // "Toc, Alb", both translated
+    QString DenumirePozitie(const TObjComanda& Obj) const;                            // as rows and messages name it
     QString PrimaValuta() const; // of the catalogue; the link engine's totals are in it
     // Returns the price in the order's base currency; unchanged, with a message, when a rate is missing.
     TPretCuValuta ConvertesteInValutaBaza(TPretCuValuta Pret) const;
+
+    // Converts through the order's rates; false, with a message that begins with Apelant, when one is missing.
+    bool Converteste(TPretCuValuta& Pret, const QString& ValutaNoua, const QString& Apelant) const;
 
     // Books the article for the position at hand. Returns its quantity with the optimisation's loss.
     double Adauga(TArticolConsum Articol) const;
@@ -115,6 +130,22 @@ private:
     TStringTreeNode *FNod, *FNodWarn;
 };
 
-// Stands on the first row with those leading values of the table's order; false also for a closed table.
-bool CautaCheia(TDataSet& Tabel, const QVariantList& Valori);
-QString NumarCuZerouri(int Numar, int Cifre); // 7, 3: "007"
+// Gives the link engine's sub-position codes back their values at the end of a block.
+class TPastreazaSubPozitiile {
+public:
+    explicit TPastreazaSubPozitiile(TLegaturi& Legaturi);
+    ~TPastreazaSubPozitiile();
+    TPastreazaSubPozitiile(const TPastreazaSubPozitiile&) = delete;
+    TPastreazaSubPozitiile& operator=(const TPastreazaSubPozitiile&) = delete;
+
+    void Adauga(const QString& Sufix) const; // sets both to what they were at the start, followed by the suffix
+
+private:
+    TLegaturi& FLegaturi;
+    const QString FSubPozitie, FSubPozitie2;
+};
+
+QString NumarCuZerouri(int Numar, int Cifre);        // 7, 3: "007"
+double CuPierdere(double Cantitate, double Procent); // the quantity with its loss
+double ImparteSauZero(double Valoare, double Numar); // 0 for a divisor of 0
+bool EsteInMetri(const QString& UM);                 // "m" or "ml"

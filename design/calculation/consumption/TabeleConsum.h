@@ -1,0 +1,52 @@
+// What a consumption run does to whole tables: it carries the user's changes over, merges a position's rows into the
+// order's, corrects the order's quantities to what is bought and cut, and sums orders. All tables have the layout of the
+// consumption or of the element consumption (TDateList::CreazaTabelConsum).
+#pragma once
+
+#include "design/definitions/Enumerari.h"
+
+#include <QString>
+
+class TClientDataSet;
+class TComandaCFU;
+class TDataSet;
+
+// ---- Merging (TabeleConsum.cpp) ----
+
+// Adds to the fresh rows what the user had changed in the old rows of that position; a row that is no longer calculated
+// is kept whole. Does nothing while the old table is closed.
+void PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie);
+// Moves the rows that have a quantity, and those of accessories, into the order's table.
+void MutaRandurile(TClientDataSet& Partial, TDataSet& AlComenzii);
+// Appends a row with the values of the source's current one, field by field in their order, and leaves it unposted.
+void AdaugaCopie(TDataSet& Destinatie, const TDataSet& Sursa);
+// Posts the running edit. When the table already has a row of that position, category and code, that row takes the
+// quantities instead and the edit is dropped: then it returns false.
+bool PosteazaSauAduna(TDataSet& Consum);
+// Deletes the rows of the position from both tables of the order.
+void StergeConsumPozitie(TComandaCFU& Comanda, int Pozitie);
+// Fills the price-per-category table of every window and panel from the order's element consumption.
+void CalculeazaPretPerCategorie(TComandaCFU& Comanda);
+
+// ---- Order-wide corrections, in the order in which they run (CorectiiConsum.cpp) ----
+
+// Match the quantities to the bars and sheets that the optimisation used. The second moves glass to the codes of its
+// sheets, and throws EMesajUtilizator for a sheet with the code of its glass.
+void AplicaPierderileProfile(TComandaCFU& Comanda, TDataSet& PierderiProfile);
+void AplicaPierderileGeam(TComandaCFU& Comanda, TDataSet& PierderiGeam);
+// Round up: to whole bars, to the minimum order quantity, to whole packages.
+void RotunjesteConsumulOptiLaBara(TComandaCFU& Comanda);
+void AjusteazaConsumulLaMinOrderQty(TComandaCFU& Comanda);
+void RotunjesteConsumulInSusLaImpachetarePerComanda(TComandaCFU& Comanda);
+
+// ---- Summing orders (ConsumInsumat.cpp) ----
+
+struct TReguliInsumare {
+    double Dubiu = 1;           // multiplies quantities and pieces
+    bool StrictDupaCod = false; // one row for a code, whatever its category, price and name
+    TModInsumareElemente Mod = mnfuToate;
+    QString CampuriPtNeinsumare{}; // further fields, joined by commas, that keep rows apart
+};
+// Adds the order's element rows to the summed table, which is ordered by "OrdineCat;Cod_Mag". Rows of one code that must
+// stay apart get the codes "X_1", "X_2".
+void AdaugaComandaLa_cdsConsum(TComandaCFU& Com, TDataSet& cdsConsum, const TReguliInsumare& Reguli);
