@@ -61,12 +61,14 @@ public:                                                                         
     static const TfrxClass& StaticClass();                                                                             \
     const TfrxClass& Class() const override { return StaticClass(); }
 
+template <class T>
+std::unique_ptr<TfrxComponent> frxCopy(const TfrxComponent& original) {
+    return std::make_unique<T>(static_cast<const T&>(original));
+}
+
 template <class T, class Ancestor>
 TfrxClass frxClass(const QString& name, TfrxProps props) {
-    return {name, &Ancestor::StaticClass(), std::move(props), [] { return std::make_unique<T>(); },
-            [](const TfrxComponent& c) -> std::unique_ptr<TfrxComponent> {
-                return std::make_unique<T>(static_cast<const T&>(c));
-            }};
+    return {name, &Ancestor::StaticClass(), std::move(props), [] { return std::make_unique<T>(); }, frxCopy<T>};
 }
 
 // How a value of a C++ type travels in a property.

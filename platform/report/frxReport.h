@@ -81,6 +81,7 @@ class TfrxReport : public TfrxComponent {
     const QStringList& Warnings() const { return FWarnings; } // what was skipped since loading began; also logged
     void AddError(const QString& line);
     void AddWarning(const QString& line);
+    void NotPrinted(const TfrxComponent& object, const QString& feature); // an error and a line of the log
 
     // A system name, a template variable or what OnGetValue answers; Null when unknown. Also between runs.
     QVariant GetValue(const QString& name);
@@ -95,7 +96,9 @@ class TfrxReport : public TfrxComponent {
     void ShowReport();                                 // prepares, then OnShowReport
 
 private:
-    bool PrintPages(QPrinter& printer);
+    void RunScript(class TfrxEngine& engine); // compiles it and runs its main block
+    void RunDialogs();
+    void PrintPages(QPrinter& printer);
 
     std::unique_ptr<::Script> FScript;
     std::unique_ptr<TfrxExpressions> FExpressions;

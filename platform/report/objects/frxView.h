@@ -4,7 +4,9 @@
 
 #include "platform/report/objects/frxFramed.h"
 
+class QLineF;
 class QPainter;
+class QRectF;
 class QPen;
 class TDataSet;
 class TField;
@@ -48,6 +50,8 @@ protected:
                    double offsetY); // sets the fields below
     void DrawBackground();
     void DrawFrame();
+    void DrawLine(const QLineF& line, const TfrxFrameLine& look);
+    QRectF Box() const; // FX to FY1
     QPen Pen(const TfrxFrameLine& line) const; // in device pixels
 
     QPainter* FCanvas = nullptr;

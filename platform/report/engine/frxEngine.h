@@ -1,0 +1,153 @@
+// The layout of one run: walks the template's pages and the rows of their data bands, and fills the prepared pages.
+// Scripts see it as "Engine".
+//   frxEngine.cpp        passes, template pages, sheets and columns
+//   frxEngineBreaks.cpp  placing a band; breaks, and what is kept together
+//   frxEngineBands.cpp   printing one band; sub-reports
+//   frxEngineRows.cpp    rows, groups and details
+#pragma once
+
+#include "platform/report/engine/frxBandTree.h"
+#include "platform/report/engine/frxPrintedBand.h"
+
+#include <map>
+
+class TfrxExpressions;
+class TfrxSubreport;
+
+class TfrxEngine : public ScriptVisible {
+public:
+    explicit TfrxEngine(TfrxReport& report);
+    ~TfrxEngine() override;
+
+    void Run(); // raises EfrxStopped when it cannot go on
+
+    // For scripts; places count from the margins. Without an open page they do nothing and answer 0.
+    void NewPage();
+    void NewColumn();
+    void ShowBand(TfrxBand* band);
+    double CurX() const;
+    void SetCurX(double x);
+    double CurY() const;
+    void SetCurY(double y);
+    int CurColumn() const; // from 1
+    double PageWidth() const;
+    double PageHeight() const;
+    double FreeSpace() const;
+    bool DoublePass() const;
+    bool FinalPass() const { return FFinalPass; }
+    int TotalPages() const;
+
+private:
+    static constexpr int Spanning = -1; // in place of a column's number
+    static constexpr double Tolerance = 0.01;
+
+    // An output page. All places count from the paper's corner.
+    struct TSheet {
+        TfrxReportPage* Page;
+        const TfrxBandTree* Tree; // that began it
+        bool First;               // of that template page
+        bool StartsNumbering;
+        double HeaderHeight = 0;
+        double Bottom = 0; // where the page footer begins
+        bool Used = false; // by more than the title and the page's own bands
+        std::size_t HeaderFrom = 0, HeaderTo = 0; // the page header's objects
+    };
+    // A stretch of a sheet that bands fill from the top down: a column, or the whole width.
+    struct TSlot {
+        int Sheet, Column;
+        double Left, Width, Top, Bottom;
+        double Lost; // height that a slot on a new sheet would have more
+        bool Entered = false; // by a break
+    };
+    // While it lives, a break moves all that was printed since it began, unless that stands at the top already.
+    class TKeep {
+    public:
+        explicit TKeep(TfrxEngine& engine, bool armed = true);
+        ~TKeep();
+        TKeep(const TKeep&) = delete;
+
+        bool Armed;
+        int Slot; // -1: it can no longer move
+        std::size_t FirstObject;
+        double Y;
+        qint64 Serial;
+
+    private:
+        TfrxEngine& FEngine;
+    };
+    struct TReprint {
+        TfrxBand* Band;
+        qint64 Serial; // before its first printing
+        double OffsetX, Width;
+    };
+    class TRowLoop;
+
+    // frxEngine.cpp
+    void RunPass();
+    void RunPage(const TfrxBandTree& tree);
+    bool PrintsByItself(const TfrxBandTree& tree) const;
+    void BeginTemplatePage();
+    void OpenSheet(bool first);
+    void ShowBackground();
+    void ShowPageHeader();
+    void CloseSheet(bool last);
+    void OpenSlot(int column, qint64 reprintBefore = 0);
+    void CloseColumn();
+    std::vector<double> ColumnPositions() const;
+    double DesignedHeight(const TfrxBandTree& tree, TfrxBandKind kind) const;
+    void RestartNumbering();
+    void UpdatePageNumbers();
+    void FillPageNumbers();
+    void RunEvent(TfrxComponent& sender, const QString& procedure);
+    void Spend(qint64 work);
+    const TSlot& Slot() const { return FSlots[std::size_t(FSlot)]; }
+    TSheet& Sheet() { return FSheets[std::size_t(Slot().Sheet)]; }
+    const TfrxBandTree& TreeOf(const TfrxComponent& object) const;
+
+    // frxEngineBreaks.cpp
+    double Place(TfrxPrintedBand band, bool allowSplit); // answers the Y of its last part
+    void Put(TfrxPrintedBand band);
+    bool AtTopOfEmptySlot() const;
+    const TKeep* MovableKeep() const;
+    void Break(const TKeep* moved, bool newSheet);
+    void GoToNextSlot(bool newSheet, qint64 reprintBefore);
+
+    // frxEngineBands.cpp
+    std::optional<double> Show(TfrxBand* band, bool mayStartPage = true); // with its children; its Y when it printed
+    void ShowFixed(TfrxBand* band, double offsetX = 0, double width = 0); // without breaks; null: nothing
+    std::optional<double> ShowOne(TfrxBand& band, bool mayStartPage);
+    double ShowObjects(TfrxFramed& parent, TfrxBand* band);
+    void FillObjects(const TfrxArrangement& objects);
+    std::vector<TfrxPrintedBand> CalcHeights(const TfrxArrangement& objects);
+    const TfrxBandTree* PageOf(const TfrxSubreport& subreport);
+    void RunSubreport(const TfrxSubreport& subreport, double offsetX);
+    void ShowSubreports(const std::vector<TfrxSubreport*>& subreports, double bandTop);
+    double BandWidth() const { return FWidth > 0 ? FWidth : Slot().Width; }
+
+    // frxEngineRows.cpp
+    void ShowDataBands(const TfrxBandTree& tree);
+    bool HasRows(const TfrxDataNode& node);
+
+    TfrxReport& FReport;
+    TfrxExpressions& FExpressions;
+    std::vector<TfrxBandTree> FTrees;
+    const TfrxBandTree* FTree = nullptr; // the template page being printed
+    bool FFinalPass = true;
+    std::vector<int> FTotalsOfFirstPass; // for each sheet: the pages of its numbering
+
+    std::vector<TSheet> FSheets;
+    std::vector<TSlot> FSlots;
+    int FSlot = -1; // before the last one while sub-reports stand side by side; -1 without an open sheet
+    double FY = 0;
+    double FOffsetX = 0, FWidth = 0;           // within the slot: of sub-reports and band columns
+    double FColumnsTop = 0, FColumnsBottom = 0; // on this sheet
+    bool FFixed = false;                        // no breaks
+    TfrxPrintedBand* FCollected = nullptr;      // takes the bands in place of the sheet
+
+    std::vector<TKeep*> FKeeps; // in the order of their beginning
+    std::vector<TReprint> FReprints;
+    std::vector<const TfrxComponent*> FPrinting; // bands and sub-report pages under way
+    std::map<const TfrxBand*, int> FRowsPrinted;
+    qint64 FSerial = 0; // bands printed
+    qint64 FWork = 0;
+};

@@ -1,0 +1,108 @@
+// Finding room for a printed band: in this slot, in the next one with all that is kept with it, or in parts.
+#include "platform/report/engine/frxEngine.h"
+
+#include "platform/report/engine/frxExpressions.h"
+#include "platform/report/objects/frxReportPage.h"
+
+#include <QScopedValueRollback>
+
+TfrxEngine::TKeep::TKeep(TfrxEngine& engine, bool armed)
+    : Armed(armed), Slot(engine.FFixed ? -1 : engine.FSlot), FirstObject(engine.Sheet().Page->Objects().size()),
+      Y(engine.FY), Serial(engine.FSerial), FEngine(engine) {
+    FEngine.FKeeps.push_back(this);
+}
+
+TfrxEngine::TKeep::~TKeep() { std::erase(FEngine.FKeeps, this); }
+
+double TfrxEngine::Place(TfrxPrintedBand band, bool allowSplit) {
+    while (!FFixed && band.Height > 0 && band.Height > FreeSpace() + Tolerance) {
+        const bool lastResort = AtTopOfEmptySlot();
+        if (lastResort && !(FreeSpace() >= 1)) throw EfrxStopped(u"%1: headers and footers leave no room"_s.arg(FTree->Page.Name));
+        const bool higherThanPage = band.Height > Slot().Bottom - Slot().Top + Slot().Lost + Tolerance;
+        const TKeep* keep = MovableKeep();
+        if (!keep && (allowSplit || higherThanPage || lastResort) && FreeSpace() >= 1) {
+            Spend(qint64(band.Views.size()));
+            if (std::optional<TfrxPrintedBand> part = band.CutOff(FreeSpace(), lastResort)) Put(std::move(*part));
+        }
+        Break(keep, false);
+    }
+    const double top = FY;
+    Put(std::move(band));
+    return top;
+}
+
+void TfrxEngine::Put(TfrxPrintedBand band) {
+    for (std::unique_ptr<TfrxView>& view : band.Views) {
+        view->Left += FOffsetX + (FCollected ? 0 : Slot().Left);
+        view->Top += FY;
+        if (FCollected) FCollected->Views.push_back(std::move(view));
+        else Sheet().Page->Add(std::move(view));
+    }
+    FY += std::max(0.0, band.Height);
+    if (!FFixed && band.Height > 0) Sheet().Used = true;
+}
+
+bool TfrxEngine::AtTopOfEmptySlot() const { return FY <= Slot().Top + Tolerance && Slot().Lost <= Tolerance; }
+
+// The outermost one.
+const TfrxEngine::TKeep* TfrxEngine::MovableKeep() const {
+    if (FSlot + 1 != int(FSlots.size())) return nullptr;
+    for (const TKeep* keep : FKeeps)
+        if (keep->Armed && keep->Slot == FSlot && keep->Y > Slot().Top + Tolerance) return keep;
+    return nullptr;
+}
+
+// Goes on in the next slot, with what was printed since "moved" began.
+void TfrxEngine::Break(const TKeep* moved, bool newSheet) {
+    Spend(1);
+    const std::size_t firstObject = moved ? moved->FirstObject : Sheet().Page->Objects().size();
+    const qint64 serial = moved ? moved->Serial : FSerial;
+    const double top = moved ? moved->Y : FY, height = FY - top, left = Slot().Left;
+    std::vector<std::unique_ptr<TfrxComponent>> objects = Sheet().Page->TakeObjects(firstObject);
+    std::vector<TKeep*> carried;
+    for (TKeep* keep : FKeeps)
+        if (std::exchange(keep->Slot, -1) == FSlot && keep->FirstObject >= firstObject && keep->Y >= top) carried.push_back(keep);
+
+    FY = top;
+    {
+        const QScopedValueRollback horizon(FExpressions.Totals.Horizon, serial);
+        GoToNextSlot(newSheet, serial);
+    }
+
+    for (TKeep* keep : carried) {
+        keep->Slot = FSlot;
+        keep->FirstObject += Sheet().Page->Objects().size() - firstObject;
+        keep->Y += FY - top;
+    }
+    for (std::unique_ptr<TfrxComponent>& object : objects) {
+        object->Left += Slot().Left - left;
+        object->Top += FY - top;
+        Sheet().Page->Add(std::move(object));
+    }
+    FY += height;
+    if (height > 0) Sheet().Used = true;
+}
+
+void TfrxEngine::GoToNextSlot(bool newSheet, qint64 reprintBefore) {
+    // A sub-report beside another one follows through the slots that the other has opened.
+    for (int next = FSlot + 1; next < int(FSlots.size()); ++next) {
+        const TSlot& slot = FSlots[std::size_t(next)];
+        if (!slot.Entered) continue;
+        FSlot = next;
+        FY = slot.Top;
+        return;
+    }
+    const int column = Slot().Column;
+    CloseColumn();
+    if (!newSheet && column != Spanning && column + 1 < int(ColumnPositions().size())) {
+        FY = FColumnsTop;
+        OpenSlot(column + 1, reprintBefore);
+    } else {
+        CloseSheet(false);
+        OpenSheet(false);
+        ShowPageHeader();
+        FColumnsTop = FColumnsBottom = FY;
+        OpenSlot(column == Spanning ? Spanning : 0, reprintBefore);
+    }
+    FSlots.back().Entered = true;
+}

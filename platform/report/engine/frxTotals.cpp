@@ -1,0 +1,211 @@
+// Finding the calls of totals in a template, and counting for them.
+#include "platform/report/engine/frxTotals.h"
+
+#include "platform/base/TextRules.h"
+#include "platform/report/engine/frxBandTree.h"
+#include "platform/report/engine/frxExpressions.h"
+#include "platform/report/frxReport.h"
+#include "platform/report/objects/frxMemoView.h"
+#include "platform/report/objects/frxReportPage.h"
+#include "platform/report/objects/frxRichView.h"
+#include "platform/report/text/frxBrackets.h"
+#include "platform/report/text/frxRtf.h"
+#include "platform/script/Script.h"
+#include "platform/script/ScriptOps.h"
+
+#include <QRegularExpression>
+
+namespace {
+constexpr int WithInvisible = 1, Running = 2;
+const auto AnyCase = QRegularExpression::CaseInsensitiveOption;
+
+struct TArguments {
+    QStringList Texts;
+    qsizetype End; // behind the closing parenthesis
+};
+
+std::optional<TArguments> ReadArguments(const QString& text, qsizetype from) {
+    QStringList texts;
+    int depth = 0;
+    for (qsizetype i = from; i < text.size(); ++i) {
+        const QChar c = text[i];
+        if (c == u'\'' || c == u'"') {
+            if ((i = text.indexOf(c, i + 1)) < 0) break;
+        } else if (c == u'(' || c == u'[') {
+            ++depth;
+        } else if (depth > 0) {
+            depth -= c == u')' || c == u']';
+        } else if (c == u',' || c == u')') {
+            texts << text.sliced(from, i - from).trimmed();
+            from = i + 1;
+            if (c == u')') return TArguments{texts, from};
+        }
+    }
+    return {};
+}
+
+bool EndsPage(const TfrxBand* holder) { return holder && (holder->Kind == bkPageFooter || holder->Kind == bkColumnFooter); }
+bool IsFooter(const TfrxBand* holder) {
+    return EndsPage(holder) || (holder && (holder->Kind == bkFooter || holder->Kind == bkGroupFooter));
+}
+} // namespace
+
+void TfrxTotals::Clear() {
+    FCalls.clear();
+    FScriptCalls.clear();
+    FScriptRoutines.clear();
+    FCounters.clear();
+}
+
+QString TfrxTotals::Take(const QString& expression) {
+    std::set<int> found;
+    return Replace(expression, found);
+}
+
+QString TfrxTotals::TakeScript(const QString& script) {
+    static const QRegularExpression routine(uR"(\b(?:function|procedure)\s+(SUM|AVG|MIN|MAX|COUNT)\b)"_s, AnyCase);
+    static const QRegularExpression literal(uR"('((?:[^'\n]|'')*)')"_s);
+    for (const QRegularExpressionMatch& match : routine.globalMatch(script)) FScriptRoutines.insert(FoldName(match.captured(1)));
+    for (const QRegularExpressionMatch& match : literal.globalMatch(script)) // texts for memos and for Calc
+        Replace(match.captured(1).replace(u"''"_s, u"'"_s), FScriptCalls);
+    return Replace(script, FScriptCalls);
+}
+
+QString TfrxTotals::Replace(const QString& text, std::set<int>& found) {
+    // Texts and comments match too, so that what stands in them is passed over.
+    static const QRegularExpression next(
+        uR"('[^'\n]*'|"[^"\n]*"|//[^\n]*|\{[^}]*\}|\(\*[\s\S]*?\*\)|(?<![\w.])(SUM|AVG|MIN|MAX|COUNT)\s*\()"_s, AnyCase);
+    static const QStringList functions = u"sum avg min max count"_s.split(u' ');
+    QString result;
+    qsizetype done = 0;
+    for (const QRegularExpressionMatch& match : next.globalMatch(text)) {
+        if (!match.hasCaptured(1) || match.capturedStart() < done) continue;
+        const std::optional<TArguments> arguments = ReadArguments(text, match.capturedEnd());
+        if (!arguments) break;
+        const QString name = FoldName(match.captured(1));
+        if (arguments->Texts.size() == 1 && FScriptRoutines.contains(name)) continue;
+        const std::optional<int> call = ReadCall(TFunction(functions.indexOf(name)), arguments->Texts);
+        if (!call) continue;
+        found.insert(*call);
+        const qsizetype lineEnds = QStringView(text).sliced(match.capturedStart(), arguments->End - match.capturedStart()).count(u'\n');
+        result += text.sliced(done, match.capturedStart() - done) + u"frxTotal(%1)"_s.arg(*call) + QString(lineEnds, u'\n');
+        done = arguments->End;
+    }
+    return result + text.sliced(done);
+}
+
+// Nothing when the arguments are not those of a total, as in Max(a, b).
+std::optional<int> TfrxTotals::ReadCall(TFunction function, const QStringList& arguments) {
+    const int band = function == TFunction::Count ? 0 : 1;
+    TCall call{function, band ? arguments[0] : QString(), nullptr, arguments.value(band + 1).toInt()};
+    if (const QString name = arguments.value(band); !name.isEmpty()) {
+        call.Data = dynamic_cast<const TfrxBand*>(FReport.FindObject(name));
+        if (!call.Data || call.Data->Kind != bkData) return {};
+    }
+    const auto known = std::ranges::find(FCalls, call);
+    const int number = int(known - FCalls.begin());
+    if (known == FCalls.end()) FCalls.push_back(call);
+    return number;
+}
+
+void TfrxTotals::FindCalls(const TfrxComponent& object, std::set<int>& found) {
+    const auto inBrackets = [&](const QString& text, const QString& delimiters) {
+        for (const TfrxBracket& bracket : frxBrackets(text, delimiters)) Replace(bracket.Expression, found);
+    };
+    if (const auto* memo = dynamic_cast<const TfrxMemoView*>(&object)) inBrackets(memo->Text, memo->ExpressionDelimiters);
+    if (const auto* rich = dynamic_cast<const TfrxRichView*>(&object))
+        for (const TfrxParagraph& paragraph : frxReadRtf(rich->Rtf, {})) inBrackets(paragraph.Text(), rich->ExpressionDelimiters);
+    for (QStringView name : {u"Highlight.Condition", u"Condition", u"Filter", u"Expression"})
+        if (const TfrxProp* prop = object.Class().FindProp(name)) Replace(prop->Get(object).toString(), found);
+    for (const auto& child : object.Objects())
+        if (!dynamic_cast<const TfrxBand*>(child.get())) FindCalls(*child, found);
+}
+
+void TfrxTotals::BeginPass(const std::vector<TfrxBandTree>& pages) {
+    FCounters.clear();
+    std::set<int> anywhere = FScriptCalls;
+    for (const TfrxVariable& variable : FReport.Variables) Replace(variable.Expression, anywhere);
+    for (const TfrxBandTree& page : pages) {
+        std::set<int> calls = anywhere;
+        FindCalls(page.Page, calls);
+        AddCounters(nullptr, page, calls);
+        for (TfrxBand* holder : page.Bands) {
+            calls = anywhere;
+            for (const TfrxBand* band : page.WithChildren(holder)) FindCalls(*band, calls);
+            AddCounters(holder, page, calls);
+        }
+    }
+}
+
+void TfrxTotals::AddCounters(const TfrxBand* holder, const TfrxBandTree& page, const std::set<int>& calls) {
+    const TfrxBand* owner = page.DataBandOf(holder);
+    for (int number : calls) {
+        const TCall& call = FCalls[std::size_t(number)];
+        TCounter counter;
+        counter.Data = call.Data ? call.Data : owner;
+        if (holder && holder->Kind == bkFooter) counter.ResetWithRowsOf = owner;
+        else if (!IsFooter(holder) && !(holder && holder->Kind == bkReportSummary)) counter.ResetWithRowsOf = counter.Data;
+        if (call.Flags & Running) counter.ResetWithRowsOf = nullptr;
+        if (counter.Data) FCounters.try_emplace({number, holder}, counter);
+    }
+}
+
+void TfrxTotals::BeginRows(const TfrxBand& data) {
+    for (auto& [key, counter] : FCounters)
+        if (counter.ResetWithRowsOf == &data) counter.Total = {};
+}
+
+void TfrxTotals::AddRow(const TfrxBand& data, bool visible, qint64 serial) {
+    int evaluated = -1; // the counters of one call stand together
+    ScriptValue value;
+    for (auto& [key, counter] : FCounters) {
+        const auto& [number, holder] = key;
+        if (counter.Data != &data) continue;
+        const TCall call = FCalls[std::size_t(number)];
+        if (!visible && !(call.Flags & WithInvisible)) continue;
+        if (std::exchange(evaluated, number) != number) {
+            value = call.Function == TFunction::Count ? ScriptValue(1) : ScriptValue();
+            FReport.Expressions().Guarded(data, [&] {
+                if (call.Function == TFunction::Count) return;
+                const ScriptValue read = FReport.Expressions().Calc(call.Expression);
+                const bool summed = call.Function == TFunction::Sum || call.Function == TFunction::Avg;
+                if (!summed || read.IsNull() || read.Kind() == ScriptValue::kInt) value = read;
+                else if (read.Kind() != ScriptValue::kText || !read.Text().isEmpty()) value = read.ToDouble(FReport.Script().Formats());
+            });
+        }
+        if (value.IsNull()) continue;
+        if (EndsPage(holder)) counter.OnPage.emplace_back(serial, value);
+        else counter.Total.Add(call.Function, value);
+    }
+}
+
+void TfrxTotals::AfterPrinting(const TfrxBand& holder) {
+    if (!IsFooter(&holder)) return;
+    for (auto& [key, counter] : FCounters) {
+        if (key.second != &holder) continue;
+        const TCall& call = FCalls[std::size_t(key.first)];
+        for (const auto& [serial, value] : counter.OnPage)
+            if (serial < Horizon) counter.Total.Add(call.Function, value);
+        std::erase_if(counter.OnPage, [&](const auto& row) { return row.first < Horizon; });
+        if (!(call.Flags & Running)) counter.Total = {};
+    }
+}
+
+ScriptValue TfrxTotals::Value(int call) const {
+    const auto counter = FCounters.find({call, Holder});
+    if (counter == FCounters.end()) return 0;
+    const TFunction function = FCalls[std::size_t(call)].Function;
+    TTotal total = counter->second.Total;
+    for (const auto& [serial, value] : counter->second.OnPage)
+        if (serial < Horizon) total.Add(function, value);
+    if (total.Count == 0) return 0;
+    return function == TFunction::Avg ? ScriptValue(total.Value.ToDouble() / double(total.Count)) : total.Value;
+}
+
+void TfrxTotals::TTotal::Add(TFunction function, const ScriptValue& value) {
+    ScriptPlainContext context;
+    if (Count++ == 0) Value = value;
+    else if (function != TFunction::Min && function != TFunction::Max) ScriptOps::Add(Value, Value, value, context);
+    else if (ScriptOps::Order(value, Value, context) == (function == TFunction::Min ? ScriptOps::oLess : ScriptOps::oGreater))
+        Value = value;
+}

@@ -1,0 +1,17 @@
+// Stands for an object that the engine knows by name only: cross tables, table objects, charts, OLE objects. It shows a
+// frame with its name, and is an error of the report when it would have printed.
+#pragma once
+
+#include "platform/report/objects/frxView.h"
+
+class TfrxUnprintedView : public TfrxView {
+public:
+    explicit TfrxUnprintedView(const TfrxClass& row) : FClass(&row) {}
+    static const std::vector<TfrxClass>& Kinds();
+    const TfrxClass& Class() const override { return *FClass; }
+
+    std::unique_ptr<TfrxView> PreparedCopy() const override;
+
+private:
+    const TfrxClass* FClass;
+};
