@@ -37,9 +37,9 @@ std::vector<const TfrxClass*> RowsOf() {
 std::vector<const TfrxClass*>& Registry() {
     static std::vector<const TfrxClass*> rows = [] {
         auto own = RowsOf<TfrxComponent, TfrxReport, TfrxFramed, TfrxPage, TfrxReportPage, TfrxDialogPage, TfrxBand,
-                          TfrxView, TfrxStretcheable, TfrxMemoView, TSysMemoView, TfrxPictureView, TfrxLineView, TfrxShapeView,
-                          TfrxGradientView, TfrxCheckBoxView, TfrxBarCodeView, TfrxRichView, TfrxSubreport,
-                          TfrxDialogControl, TfrxImageControl>();
+                          TfrxView, TfrxStretcheable, TfrxMemoView, TSysMemoView, TfrxPictureView, TfrxLineView,
+                          TfrxShapeView, TfrxGradientView, TfrxCheckBoxView, TfrxBarCodeView, TfrxRichView,
+                          TfrxSubreport, TfrxDialogControl, TfrxImageControl>();
         own.push_back(&TfrxBarCodeView::Class2D());
         for (const auto* kinds : {&TfrxBand::Kinds(), &TfrxDialogControl::Kinds(), &TfrxUnprintedView::Kinds()})
             for (const TfrxClass& row : *kinds) own.push_back(&row);
@@ -51,8 +51,10 @@ std::vector<const TfrxClass*>& Registry() {
 QString Escaped(const QString& text) {
     QString escaped;
     for (QChar c : text.toHtmlEscaped()) {
-        if (c == u'\r' || c == u'\n' || c == u'\t') escaped += u"&#%1;"_s.arg(int(c.unicode()));
-        else escaped += c < u' ' || c.unicode() >= 0xFFFE ? QChar(u' ') : c; // XML has no way to hold these
+        if (c == u'\r' || c == u'\n' || c == u'\t')
+            escaped += u"&#%1;"_s.arg(int(c.unicode()));
+        else
+            escaped += c < u' ' || c.unicode() >= 0xFFFE ? QChar(u' ') : c; // XML has no way to hold these
     }
     return escaped;
 }

@@ -51,7 +51,8 @@ TfrxComponent::~TfrxComponent() = default;
 const TfrxClass& TfrxComponent::StaticClass() {
     using T = TfrxComponent;
     static const TfrxClass row{
-        u"TfrxComponent"_s, nullptr,
+        u"TfrxComponent"_s,
+        nullptr,
         TfrxProps{frxProp(u"Name"_s, &T::Name), frxProp(u"Left"_s, &T::Left), frxProp(u"Top"_s, &T::Top),
                   frxProp(u"Width"_s, &T::Width), frxProp(u"Height"_s, &T::Height), frxProp(u"Visible"_s, &T::Visible),
                   frxProp(u"ParentFont"_s, &T::ParentFont), frxProp(u"Tag"_s, &T::Tag),
@@ -89,7 +90,8 @@ TfrxComponent& TfrxComponent::Add(std::unique_ptr<TfrxComponent> child) {
 std::vector<std::unique_ptr<TfrxComponent>> TfrxComponent::TakeObjects(std::size_t from) {
     auto& children = FTree.Children;
     const auto first = children.begin() + std::ptrdiff_t(std::min(from, children.size()));
-    std::vector<std::unique_ptr<TfrxComponent>> taken(std::move_iterator(first), std::move_iterator(children.end()));
+    std::vector<std::unique_ptr<TfrxComponent>> taken(std::make_move_iterator(first),
+                                                      std::make_move_iterator(children.end()));
     children.erase(first, children.end());
     for (const auto& child : taken) child->FTree.Parent = nullptr;
     return taken;

@@ -22,12 +22,13 @@ QString ViewElement(const TfrxView& view, TBlobs& blobs) {
         for (const TfrxProp& prop : row->Props) {
             const QByteArray bytes = prop.Kind == frxBytes ? prop.Get(view).toByteArray() : QByteArray();
             if (bytes.isEmpty()) continue;
-            const QString hash = QString::fromLatin1(QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex());
+            const QString hash =
+                QString::fromLatin1(QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex());
             blobs.emplace(hash, bytes);
             text += frxAttr(BlobPrefix.toString() + prop.Name, hash);
         }
     }
-    return text + u"/>\n";
+    return text + u"/>\n"_s;
 }
 
 class TPagesReader {
@@ -64,7 +65,8 @@ private:
 
     void SetAttributes(TfrxComponent& object) {
         for (const QXmlStreamAttribute& a : FXml.attributes()) {
-            if (!a.name().startsWith(BlobPrefix)) object.SetAttribute(a.name(), a.value().toString());
+            if (!a.name().startsWith(BlobPrefix))
+                object.SetAttribute(a.name(), a.value().toString());
             else if (const TfrxProp* prop = object.Class().FindProp(a.name().sliced(BlobPrefix.size())))
                 FWanted.push_back({&object, prop, a.value().toString()});
         }

@@ -7,7 +7,15 @@
 #include <QtEndian>
 
 namespace {
-enum TValueType { vtEnd = 0, vtList = 1, vtShortText = 6, vtBinary = 0x0A, vtText = 0x0C, vtUtf16 = 0x12, vtUtf8 = 0x14 };
+enum TValueType {
+    vtEnd = 0,
+    vtList = 1,
+    vtShortText = 6,
+    vtBinary = 0x0A,
+    vtText = 0x0C,
+    vtUtf16 = 0x12,
+    vtUtf8 = 0x14
+};
 
 class TEntryReader {
 public:

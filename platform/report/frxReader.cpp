@@ -16,7 +16,8 @@ constexpr int MostDepth = 30;
 bool IsWithoutEffect(const QString& name) {
     static const QStringList names =
         u"Version DotMatrixReport IniFile PreviewOptions. PrintOptions. ReportOptions. EngineOptions. HGuides.Text "
-        "VGuides.Text LargeDesignHeight MirrorMode MirrorMargins Duplex Bin BinOtherPages OutlineText FillType FillGap. "
+        "VGuides.Text LargeDesignHeight MirrorMode MirrorMargins Duplex Bin BinOtherPages OutlineText FillType "
+        "FillGap. "
         "ToNRows ToNRowsMode DrillDown AllowVectorExport ShowHint Hint Restrictions IndexTag GroupIndex Font.Charset "
         "Highlight.Font.Charset Highlight.FillType Cursor OnPreviewClick Wysiwyg UseDefaultCharset RTLReading "
         "FirstParaBreak LastParaBreak HightQuality"_s.split(u' ');
@@ -105,8 +106,10 @@ void TfrxReader::SetPropData(TfrxComponent& object, const QString& prefix, const
         const TfrxProp* prop = object.Class().FindProp(QString(prefix + entry.Name));
         if (!prop || !entry.Value.isValid()) continue;
         try {
-            if (prop->Kind == frxBytes) prop->Set(object, entry.Value);
-            else object.SetAttribute(prop->Name, entry.Value.toString());
+            if (prop->Kind == frxBytes)
+                prop->Set(object, entry.Value);
+            else
+                object.SetAttribute(prop->Name, entry.Value.toString());
         } catch (const Exception& e) {
             FReport.AddWarning(u"%1: %2"_s.arg(object.Name, e.Message()));
         }

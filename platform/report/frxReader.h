@@ -28,6 +28,6 @@ private:
 
     TfrxReport& FReport;
     QXmlStreamReader FXml;
-    QHash<QString, QXmlStreamAttributes> FStyles; // by folded name
+    QHash<QString, QXmlStreamAttributes> FStyles;                         // by folded name
     std::vector<std::pair<TfrxComponent*, QXmlStreamAttributes>> FStyled; // styles may stand behind their users
 };

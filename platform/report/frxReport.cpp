@@ -27,8 +27,10 @@ bool AddOnce(QStringList& lines, const QString& line) {
 }
 
 TfrxProp ScriptTextProp() {
-    return {u"ScriptText.Text"_s, frxText, {},
-            [](const TfrxComponent& c) { return static_cast<const TfrxReport&>(c).ScriptText.join(u"\r\n"); },
+    return {u"ScriptText.Text"_s,
+            frxText,
+            {},
+            [](const TfrxComponent& c) { return static_cast<const TfrxReport&>(c).ScriptText.join(u"\r\n"_s); },
             [](TfrxComponent& c, const QVariant& v) {
                 TStringList lines;
                 lines.SetText(v.toString());
@@ -40,7 +42,8 @@ TfrxProp ScriptTextProp() {
 const TfrxClass& TfrxReport::StaticClass() {
     using T = TfrxReport;
     static const TfrxClass row{
-        u"TfrxReport"_s, &TfrxComponent::StaticClass(),
+        u"TfrxReport"_s,
+        &TfrxComponent::StaticClass(),
         {ScriptTextProp(), frxProp(u"ScriptLanguage"_s, &T::ScriptLanguage),
          frxProp(u"ReportOptions.Name"_s, &T::ReportOptions, &TReportOptions::Name),
          frxProp(u"ReportOptions.Author"_s, &T::ReportOptions, &TReportOptions::Author),
@@ -70,7 +73,8 @@ bool TfrxReport::LoadFromFile(const QString& path) {
     QFile file(CalePeDisc(path));
     if (!file.exists()) return false;
     Clear();
-    if (!file.open(QIODevice::ReadOnly)) throw Exception(u"Cannot open file \"%1\". %2"_s.arg(path, file.errorString()));
+    if (!file.open(QIODevice::ReadOnly))
+        throw Exception(u"Cannot open file \"%1\". %2"_s.arg(path, file.errorString()));
     FileName = path;
     LoadFromStream(file);
     return true;

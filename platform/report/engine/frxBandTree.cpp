@@ -8,8 +8,10 @@
 TfrxBandTree::TfrxBandTree(TfrxReportPage& page) : Page(page) {
     for (const auto& object : page.Objects()) {
         auto* band = dynamic_cast<TfrxBand*>(object.get());
-        if (band && band->Vertical) page.Report()->NotPrinted(*band, u"a vertical band"_s);
-        else if (band) Bands.push_back(band);
+        if (band && band->Vertical)
+            page.Report()->NotPrinted(*band, u"a vertical band"_s);
+        else if (band)
+            Bands.push_back(band);
     }
     std::ranges::stable_sort(Bands, {}, [](const TfrxBand* band) { return std::pair(band->Top, band->Left); });
     RelateDataBands();
@@ -80,7 +82,8 @@ const TfrxBand* TfrxBandTree::DataBandOf(const TfrxBand* band) const {
     if (FNodes.empty()) return nullptr;
     for (const auto& node : FNodes) {
         const auto inGroup = [&](const TfrxDataNode::TGroup& g) { return g.Header == band || g.Footer == band; };
-        if (band && (node->Band == band || node->Header == band || node->Footer == band || std::ranges::any_of(node->Groups, inGroup)))
+        if (band && (node->Band == band || node->Header == band || node->Footer == band ||
+                     std::ranges::any_of(node->Groups, inGroup)))
             return node->Band;
     }
     return FNodes.front()->Band;

@@ -15,12 +15,15 @@
 
 namespace {
 constexpr std::size_t MostPages = 10'000;
-constexpr qint64 MostWork = 2'000'000; // rows, bands and objects of one pass; rows without height fill no page
+constexpr qint64 MostWork = 2'000'000;  // rows, bands and objects of one pass; rows without height fill no page
 constexpr double LongestPaper = 50'000; // mm
 
 void CheckPaper(const TfrxReportPage& page) {
-    const auto sound = [](double size, double margins) { return size >= 1 && size <= LongestPaper && std::abs(margins) < size; };
-    if (!sound(page.PaperWidth, page.LeftMargin + page.RightMargin) || !sound(page.PaperHeight, page.TopMargin + page.BottomMargin))
+    const auto sound = [](double size, double margins) {
+        return size >= 1 && size <= LongestPaper && std::abs(margins) < size;
+    };
+    if (!sound(page.PaperWidth, page.LeftMargin + page.RightMargin) ||
+        !sound(page.PaperHeight, page.TopMargin + page.BottomMargin))
         throw EfrxStopped(u"%1: impossible paper size or margins"_s.arg(page.Name));
 }
 } // namespace
@@ -43,7 +46,8 @@ void TfrxEngine::Run() {
     FFinalPass = true;
     RunPass();
     const bool hasData = std::ranges::any_of(FTrees, [](const TfrxBandTree& tree) { return !tree.TopBands.empty(); });
-    if (!FReport.EngineOptions.PrintIfEmpty && hasData && FRowsPrinted.empty()) FReport.PreviewPages().Clear(pagesBefore);
+    if (!FReport.EngineOptions.PrintIfEmpty && hasData && FRowsPrinted.empty())
+        FReport.PreviewPages().Clear(pagesBefore);
     RunEvent(FReport, FReport.OnStopReport);
 }
 
@@ -68,7 +72,8 @@ void TfrxEngine::RunPass() {
 bool TfrxEngine::PrintsByItself(const TfrxBandTree& tree) const {
     return std::ranges::none_of(FReport.AllObjects(), [&](const TfrxComponent* object) {
         const auto* subreport = dynamic_cast<const TfrxSubreport*>(object);
-        return subreport && subreport->Page() != &tree.Page && SameName(subreport->PageName.section(u'.', -1), tree.Page.Name);
+        return subreport && subreport->Page() != &tree.Page &&
+               SameName(subreport->PageName.section(u'.', -1), tree.Page.Name);
     });
 }
 
@@ -84,8 +89,10 @@ void TfrxEngine::RunPage(const TfrxBandTree& tree) {
     BeginTemplatePage();
     FColumnsTop = FColumnsBottom = FY;
     OpenSlot(0);
-    if (page.OnManualBuild.isEmpty()) ShowDataBands(tree);
-    else RunEvent(page, page.OnManualBuild);
+    if (page.OnManualBuild.isEmpty())
+        ShowDataBands(tree);
+    else
+        RunEvent(page, page.OnManualBuild);
     CloseColumn();
     FY = FColumnsBottom;
     OpenSlot(Spanning);
@@ -120,7 +127,8 @@ void TfrxEngine::OpenSheet(bool first) {
     copy->Left = copy->Top = 0;
     if (design.EndlessHeight) copy->PaperHeight = LongestPaper;
     TfrxReportPage& page = FReport.PreviewPages().Add(std::move(copy), &FReport);
-    TSheet& sheet = FSheets.emplace_back(TSheet{&page, FTree, first, FSheets.empty() || (first && design.ResetPageNumbers)});
+    TSheet& sheet =
+        FSheets.emplace_back(TSheet{&page, FTree, first, FSheets.empty() || (first && design.ResetPageNumbers)});
     const TfrxBand* footer = FTree->Single(bkPageFooter);
     sheet.Bottom = (page.PaperHeight - page.BottomMargin) * frxPixelsPerMm;
     if (footer && (!first || footer->PrintOnFirstPage)) sheet.Bottom -= DesignedHeight(*FTree, bkPageFooter);
@@ -142,8 +150,10 @@ void TfrxEngine::ShowBackground() {
         paper->Color = design.Color, paper->BrushStyle = design.BrushStyle, paper->Frame = design.Frame;
         paper->KeepAspectRatio = false;
         if (picture) paper->Content = design.Content;
-        if (picture) Sheet().Page->Add(std::move(paper));
-        else Sheet().Page->Add(frxCopy<TfrxView>(*paper));
+        if (picture)
+            Sheet().Page->Add(std::move(paper));
+        else
+            Sheet().Page->Add(frxCopy<TfrxView>(*paper));
     }
     const double top = FY;
     if (TfrxBand* overlay = FTree->Single(bkOverlay); overlay && !overlay->PrintOnTop) ShowFixed(overlay);
@@ -173,8 +183,10 @@ void TfrxEngine::CloseSheet(bool last) {
     OpenSlot(Spanning);
     FY = page.EndlessHeight ? filled : sheet.Bottom;
     if (TfrxBand* footer = sheet.Tree->Single(bkPageFooter)) {
-        if ((!sheet.First || footer->PrintOnFirstPage) && (!last || footer->PrintOnLastPage)) ShowFixed(footer);
-        else FExpressions.Totals.AfterPrinting(*footer);
+        if ((!sheet.First || footer->PrintOnFirstPage) && (!last || footer->PrintOnLastPage))
+            ShowFixed(footer);
+        else
+            FExpressions.Totals.AfterPrinting(*footer);
     }
     if (page.EndlessHeight) page.PaperHeight = std::clamp(FY / frxPixelsPerMm + page.BottomMargin, 1.0, LongestPaper);
 
@@ -193,8 +205,12 @@ void TfrxEngine::CloseSheet(bool last) {
 void TfrxEngine::OpenSlot(int column, qint64 reprintBefore) {
     const TSheet sheet = FSheets.back();
     const TfrxReportPage& page = *sheet.Page;
-    TSlot slot{int(FSheets.size()) - 1, column, page.LeftMargin * frxPixelsPerMm,
-               (page.PaperWidth - page.LeftMargin - page.RightMargin) * frxPixelsPerMm, FY, sheet.Bottom,
+    TSlot slot{int(FSheets.size()) - 1,
+               column,
+               page.LeftMargin * frxPixelsPerMm,
+               (page.PaperWidth - page.LeftMargin - page.RightMargin) * frxPixelsPerMm,
+               FY,
+               sheet.Bottom,
                FY - page.TopMargin * frxPixelsPerMm - sheet.HeaderHeight};
     if (column != Spanning) {
         const std::vector<double> positions = ColumnPositions();
@@ -294,7 +310,9 @@ void TfrxEngine::ShowBand(TfrxBand* band) {
     if (FSlot >= 0) Show(band);
 }
 
-double TfrxEngine::CurX() const { return FSlot < 0 ? 0 : Slot().Left + FOffsetX - FTree->Page.LeftMargin * frxPixelsPerMm; }
+double TfrxEngine::CurX() const {
+    return FSlot < 0 ? 0 : Slot().Left + FOffsetX - FTree->Page.LeftMargin * frxPixelsPerMm;
+}
 double TfrxEngine::CurY() const { return FSlot < 0 ? 0 : FY - FTree->Page.TopMargin * frxPixelsPerMm; }
 void TfrxEngine::SetCurX(double x) { FOffsetX += FSlot < 0 ? 0 : x - CurX(); }
 void TfrxEngine::SetCurY(double y) { FY += FSlot < 0 ? 0 : y - CurY(); }

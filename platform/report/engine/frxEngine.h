@@ -48,15 +48,15 @@ private:
         bool First;               // of that template page
         bool StartsNumbering;
         double HeaderHeight = 0;
-        double Bottom = 0; // where the page footer begins
-        bool Used = false; // by more than the title and the page's own bands
+        double Bottom = 0;                        // where the page footer begins
+        bool Used = false;                        // by more than the title and the page's own bands
         std::size_t HeaderFrom = 0, HeaderTo = 0; // the page header's objects
     };
     // A stretch of a sheet that bands fill from the top down: a column, or the whole width.
     struct TSlot {
         int Sheet, Column;
         double Left, Width, Top, Bottom;
-        double Lost; // height that a slot on a new sheet would have more
+        double Lost;          // height that a slot on a new sheet would have more
         bool Entered = false; // by a break
     };
     // While it lives, a break moves all that was printed since it began, unless that stands at the top already.
@@ -139,7 +139,7 @@ private:
     std::vector<TSlot> FSlots;
     int FSlot = -1; // before the last one while sub-reports stand side by side; -1 without an open sheet
     double FY = 0;
-    double FOffsetX = 0, FWidth = 0;           // within the slot: of sub-reports and band columns
+    double FOffsetX = 0, FWidth = 0;            // within the slot: of sub-reports and band columns
     double FColumnsTop = 0, FColumnsBottom = 0; // on this sheet
     bool FFixed = false;                        // no breaks
     TfrxPrintedBand* FCollected = nullptr;      // takes the bands in place of the sheet

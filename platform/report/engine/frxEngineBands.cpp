@@ -22,7 +22,8 @@ public:
         for (const auto& object : parent.Objects()) {
             auto* view = dynamic_cast<TfrxView*>(object.get());
             const QString* text = view ? view->RowText() : nullptr;
-            if (view) FViews.push_back({view, view->Left, view->Top, view->Width, view->Height, text ? *text : QString()});
+            if (view)
+                FViews.push_back({view, view->Left, view->Top, view->Width, view->Height, text ? *text : QString()});
         }
     }
     ~TSnapshot() {
@@ -112,8 +113,10 @@ double TfrxEngine::ShowObjects(TfrxFramed& parent, TfrxBand* band) {
 
     std::vector<TfrxPrintedBand> inlaid = CalcHeights(objects);
     objects.Shift();
-    if (!band) parent.Height = PageHeight();
-    else if (band->Stretched || !inlaid.empty()) band->Height = objects.StretchBand(band->Height);
+    if (!band)
+        parent.Height = PageHeight();
+    else if (band->Stretched || !inlaid.empty())
+        band->Height = objects.StretchBand(band->Height);
     objects.Align(BandWidth(), parent.Height);
     if (band) RunEvent(*band, band->OnAfterCalcHeight);
 
@@ -198,8 +201,10 @@ void TfrxEngine::RunSubreport(const TfrxSubreport& subreport, double offsetX) {
     const double top = FY;
     ShowObjects(page, nullptr);
     FY = top;
-    if (page.OnManualBuild.isEmpty()) ShowDataBands(*tree);
-    else RunEvent(page, page.OnManualBuild);
+    if (page.OnManualBuild.isEmpty())
+        ShowDataBands(*tree);
+    else
+        RunEvent(page, page.OnManualBuild);
     RunEvent(page, page.OnAfterPrint);
 }
 

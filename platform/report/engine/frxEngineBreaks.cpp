@@ -17,7 +17,8 @@ TfrxEngine::TKeep::~TKeep() { std::erase(FEngine.FKeeps, this); }
 double TfrxEngine::Place(TfrxPrintedBand band, bool allowSplit) {
     while (!FFixed && band.Height > 0 && band.Height > FreeSpace() + Tolerance) {
         const bool lastResort = AtTopOfEmptySlot();
-        if (lastResort && !(FreeSpace() >= 1)) throw EfrxStopped(u"%1: headers and footers leave no room"_s.arg(FTree->Page.Name));
+        if (lastResort && !(FreeSpace() >= 1))
+            throw EfrxStopped(u"%1: headers and footers leave no room"_s.arg(FTree->Page.Name));
         const bool higherThanPage = band.Height > Slot().Bottom - Slot().Top + Slot().Lost + Tolerance;
         const TKeep* keep = MovableKeep();
         if (!keep && (allowSplit || higherThanPage || lastResort) && FreeSpace() >= 1) {
@@ -35,8 +36,10 @@ void TfrxEngine::Put(TfrxPrintedBand band) {
     for (std::unique_ptr<TfrxView>& view : band.Views) {
         view->Left += FOffsetX + (FCollected ? 0 : Slot().Left);
         view->Top += FY;
-        if (FCollected) FCollected->Views.push_back(std::move(view));
-        else Sheet().Page->Add(std::move(view));
+        if (FCollected)
+            FCollected->Views.push_back(std::move(view));
+        else
+            Sheet().Page->Add(std::move(view));
     }
     FY += std::max(0.0, band.Height);
     if (!FFixed && band.Height > 0) Sheet().Used = true;
@@ -61,7 +64,8 @@ void TfrxEngine::Break(const TKeep* moved, bool newSheet) {
     std::vector<std::unique_ptr<TfrxComponent>> objects = Sheet().Page->TakeObjects(firstObject);
     std::vector<TKeep*> carried;
     for (TKeep* keep : FKeeps)
-        if (std::exchange(keep->Slot, -1) == FSlot && keep->FirstObject >= firstObject && keep->Y >= top) carried.push_back(keep);
+        if (std::exchange(keep->Slot, -1) == FSlot && keep->FirstObject >= firstObject && keep->Y >= top)
+            carried.push_back(keep);
 
     FY = top;
     {

@@ -16,7 +16,8 @@ TDataSet* DataSetOf(const TfrxBand& band, TfrxReport& report) {
     TDataSet* rows = nullptr;
     report.Expressions().Guarded(band, [&] {
         if (!report.FindDataSet(band.DataSetName, band.DataSetComponent))
-            throw Exception(u"dataset %1 not found"_s.arg(band.DataSetName.isEmpty() ? band.DataSetComponent : band.DataSetName));
+            throw Exception(
+                u"dataset %1 not found"_s.arg(band.DataSetName.isEmpty() ? band.DataSetComponent : band.DataSetName));
         rows = report.Expressions().OpenDataSet(band.DataSetName, band.DataSetComponent);
     });
     return rows;
@@ -59,8 +60,8 @@ class TfrxEngine::TRowLoop {
 public:
     TRowLoop(TfrxEngine& engine, const TfrxDataNode& node)
         : FEngine(engine), FExpressions(engine.FExpressions), FNode(node), FBand(*node.Band),
-          FCursor(DataSetOf(FBand, engine.FReport), IsLinked(FBand) ? 0 : FBand.RowCount), FGroupKeeps(node.Groups.size()),
-          FOuterRow(FExpressions.Row), FOuterReprints(engine.FReprints.size()) {}
+          FCursor(DataSetOf(FBand, engine.FReport), IsLinked(FBand) ? 0 : FBand.RowCount),
+          FGroupKeeps(node.Groups.size()), FOuterRow(FExpressions.Row), FOuterReprints(engine.FReprints.size()) {}
 
     ~TRowLoop() {
         FExpressions.Row = FOuterRow;
@@ -76,8 +77,10 @@ public:
             if (!Prints()) continue;
             const bool first = FConditions == std::nullopt;
             const std::size_t changed = ChangedGroup();
-            if (first) ShowHeader(FNode.Header, FBand.KeepHeader, true);
-            else CloseGroups(changed);
+            if (first)
+                ShowHeader(FNode.Header, FBand.KeepHeader, true);
+            else
+                CloseGroups(changed);
             OpenGroups(changed, first);
             ShowRow();
         }
@@ -104,7 +107,8 @@ private:
         bool passes = FBand.Filter.isEmpty();
         if (!passes) FExpressions.Guarded(FBand, [&] { passes = FExpressions.Calc(FBand.Filter).ToBool(); });
         if (!passes || FNode.Details.empty() || FBand.PrintIfDetailEmpty) return passes;
-        return std::ranges::any_of(FNode.Details, [this](const TfrxDataNode* detail) { return FEngine.HasRows(*detail); });
+        return std::ranges::any_of(FNode.Details,
+                                   [this](const TfrxDataNode* detail) { return FEngine.HasRows(*detail); });
     }
 
     // The outermost group that begins with this row; their count when none does.
@@ -170,8 +174,10 @@ private:
     void ShowRow() {
         CountRow(1);
         if (FColumn == 0) FRowKeep = std::make_unique<TKeep>(FEngine, FBand.KeepTogether);
-        if (FBand.Columns > 1) ShowInColumn();
-        else FEngine.Show(&FBand, FLine > 0);
+        if (FBand.Columns > 1)
+            ShowInColumn();
+        else
+            FEngine.Show(&FBand, FLine > 0);
         FHeaderKeep.reset();
         ++FLine;
         ++FEngine.FRowsPrinted[&FBand];
@@ -194,7 +200,9 @@ private:
         if (FColumn > 0) FEngine.FY = FLineTop;
         FRowKeep->Armed = true; // a row that does not fit takes its line along
         const std::optional<double> top = FEngine.Show(&FBand, FLine > 0 && FColumn == 0);
-        if (FColumn > 0) FEngine.FY = std::max(FEngine.FY, FEngine.FSlot == slot ? lineBottom : top.value_or(0) + lineBottom - FLineTop);
+        if (FColumn > 0)
+            FEngine.FY =
+                std::max(FEngine.FY, FEngine.FSlot == slot ? lineBottom : top.value_or(0) + lineBottom - FLineTop);
         if (!top) return;
         FLineTop = *top;
         FColumn = (FColumn + 1) % FBand.Columns;

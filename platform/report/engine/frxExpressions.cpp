@@ -44,7 +44,8 @@ TfrxExpressions::TExpression TfrxExpressions::Classify(const QString& expression
     const QString text = TrimText(expression).toString();
     if (Matches(text, marked)) return {TForm::Name, text.sliced(1).chopped(1)};
     if (Matches(text, word)) return {TForm::NameOrScript, text};
-    const bool declared = std::ranges::any_of(FReport.Variables, [&](const TfrxVariable& v) { return SameName(v.Name, text); });
+    const bool declared =
+        std::ranges::any_of(FReport.Variables, [&](const TfrxVariable& v) { return SameName(v.Name, text); });
     if (text.isEmpty() || declared || Matches(text, field) || (Matches(text, words) && !Matches(text, operatorWord)))
         return {TForm::Name, text};
     return {TForm::Script, Totals.Take(text)};
@@ -69,7 +70,9 @@ ScriptValue TfrxExpressions::ScriptName(const QString& name) {
     return value.Kind() == ScriptValue::kObject ? ScriptValue() : value;
 }
 
-ScriptValue TfrxExpressions::Value(const QString& name) { return FieldOrVariable(name, FReport.EngineOptions.ConvertNulls); }
+ScriptValue TfrxExpressions::Value(const QString& name) {
+    return FieldOrVariable(name, FReport.EngineOptions.ConvertNulls);
+}
 
 ScriptValue TfrxExpressions::FieldOrVariable(const QString& name, bool convertNull) {
     const qsizetype dot = name.indexOf(u".\"");
@@ -91,10 +94,16 @@ ScriptValue TfrxExpressions::Variable(const QString& name) {
 }
 
 std::optional<ScriptValue> TfrxExpressions::SystemValue(QStringView name) const {
-    const std::pair<QStringView, ScriptValue> names[] = {
-        {u"Date", FStart.Date()}, {u"Time", TDateTime::FromDouble(FStart - FStart.Date())},
-        {u"Page", Page}, {u"Page#", Page}, {u"TotalPages", TotalPages}, {u"TotalPages#", TotalPages},
-        {u"Line", Row.Line}, {u"Line#", Row.LineThrough}, {u"CopyName#", 1}, {u"Value", MemoValue}};
+    const std::pair<QStringView, ScriptValue> names[] = {{u"Date", FStart.Date()},
+                                                         {u"Time", TDateTime::FromDouble(FStart - FStart.Date())},
+                                                         {u"Page", Page},
+                                                         {u"Page#", Page},
+                                                         {u"TotalPages", TotalPages},
+                                                         {u"TotalPages#", TotalPages},
+                                                         {u"Line", Row.Line},
+                                                         {u"Line#", Row.LineThrough},
+                                                         {u"CopyName#", 1},
+                                                         {u"Value", MemoValue}};
     for (const auto& [known, value] : names)
         if (SameName(known, name) && !value.IsNull()) return value;
     return {};
@@ -109,7 +118,9 @@ ScriptValue TfrxExpressions::TemplateVariable(const QString& name) {
 
 void TfrxExpressions::SetVariable(const QString& name, const ScriptValue& value) { FSet.insert(FoldName(name), value); }
 
-QString TfrxExpressions::PlainText(const ScriptValue& value) const { return TfrxFormat().Write(value, FReport.Script().Formats()); }
+QString TfrxExpressions::PlainText(const ScriptValue& value) const {
+    return TfrxFormat().Write(value, FReport.Script().Formats());
+}
 
 QString TfrxExpressions::Formatted(QString expression) {
     TfrxFormat format;

@@ -73,7 +73,8 @@ void TfrxArrangement::Shift() {
     };
     std::vector<TDesigned> designed;
     for (std::size_t i = 0; i < FViews.size(); ++i)
-        if (std::isfinite(FViews[i]->Top + FHeights[i])) designed.push_back({FViews[i], FViews[i]->Top, FViews[i]->Top + FHeights[i]});
+        if (std::isfinite(FViews[i]->Top + FHeights[i]))
+            designed.push_back({FViews[i], FViews[i]->Top, FViews[i]->Top + FHeights[i]});
     std::ranges::stable_sort(designed, {}, [](const TDesigned& d) { return std::pair(d.Top, d.Bottom); });
 
     for (auto below = designed.begin(); below != designed.end(); ++below) {

@@ -17,11 +17,11 @@ using V = ScriptValue;
 
 namespace {
 constexpr std::pair<QStringView, TColor> Colors[] = {
-    {u"clBlack", clBlack},   {u"clMaroon", clMaroon},  {u"clGreen", clGreen},     {u"clOlive", 0x008080},
-    {u"clNavy", 0x800000},   {u"clPurple", 0x800080},  {u"clTeal", 0x808000},     {u"clGray", clGray},
-    {u"clSilver", clSilver}, {u"clRed", clRed},        {u"clLime", clLime},       {u"clYellow", clYellow},
-    {u"clBlue", clBlue},     {u"clFuchsia", clFuchsia}, {u"clAqua", clAqua},      {u"clWhite", clWhite},
-    {u"clNone", clNone},     {u"clTransparent", clNone}, {u"clWindow", clWindow}, {u"clWindowText", clWindowText},
+    {u"clBlack", clBlack},     {u"clMaroon", clMaroon},    {u"clGreen", clGreen},   {u"clOlive", 0x008080},
+    {u"clNavy", 0x800000},     {u"clPurple", 0x800080},    {u"clTeal", 0x808000},   {u"clGray", clGray},
+    {u"clSilver", clSilver},   {u"clRed", clRed},          {u"clLime", clLime},     {u"clYellow", clYellow},
+    {u"clBlue", clBlue},       {u"clFuchsia", clFuchsia},  {u"clAqua", clAqua},     {u"clWhite", clWhite},
+    {u"clNone", clNone},       {u"clTransparent", clNone}, {u"clWindow", clWindow}, {u"clWindowText", clWindowText},
     {u"clBtnFace", clBtnFace}, {u"clBtnText", clBtnText}};
 
 void Assign(const TfrxProp& prop, TfrxComponent& object, const V& value, const Script& script) {
@@ -47,7 +47,7 @@ public:
         FLines.SetText(FText.Get(FOwner).toString());
         return FLines;
     }
-    void Changed() override { FText.Set(FOwner, FLines.ToQStringList().join(u"\r\n")); }
+    void Changed() override { FText.Set(FOwner, FLines.ToQStringList().join(u"\r\n"_s)); }
 
 private:
     TfrxComponent& FOwner;
@@ -73,7 +73,8 @@ struct TPart : ScriptVisible {
             for (const TfrxProp& prop : row->Props) {
                 if (prop.Alias || !prop.Name.startsWith(Prefix)) continue;
                 const QString name = from->Prefix + prop.Name.sliced(Prefix.size());
-                if (const TfrxProp* source = from->Owner.Class().FindProp(name)) prop.Set(Owner, source->Get(from->Owner));
+                if (const TfrxProp* source = from->Owner.Class().FindProp(name))
+                    prop.Set(Owner, source->Get(from->Owner));
             }
         }
     }
@@ -82,7 +83,8 @@ struct TPart : ScriptVisible {
 // Holds the components of one row; without a row nothing.
 class TRowClass : public ScriptClassBase {
 public:
-    TRowClass(const QString& name, const QString& ancestor, const TfrxClass* row) : ScriptClassBase(name, ancestor), FRow(row) {}
+    TRowClass(const QString& name, const QString& ancestor, const TfrxClass* row)
+        : ScriptClassBase(name, ancestor), FRow(row) {}
     bool Holds(const ScriptVisible* object) const override {
         const auto* component = dynamic_cast<const TfrxComponent*>(object);
         return component && FRow && component->Class().Descends(*FRow);
@@ -109,14 +111,16 @@ void Write(TfrxScriptObjects& objects, TfrxComponent& owner, const QString& name
     ScriptVisible* part = objects.Part(owner, name);
     if (auto* properties = dynamic_cast<TPart*>(part)) return properties->Assign(call[0].To<TPart>());
     auto* source = call[0].Kind() == V::kObject ? call[0].To<ScriptStrings>() : nullptr;
-    Assign(*owner.Class().FindProp(QString(name + u".Text")), owner, source ? V(source->Lines().Text()) : call[0], call.Caller());
+    Assign(*owner.Class().FindProp(QString(name + u".Text"_s)), owner, source ? V(source->Lines().Text()) : call[0],
+           call.Caller());
 }
 
 void AddReportMembers(TRowClass& declared) {
     const auto variable = [](ScriptCall& c) {
         std::vector<TfrxVariable>& variables = c.Instance<TfrxReport>()->Variables;
         const QString name = c[0].ToText();
-        const auto found = std::ranges::find_if(variables, [&](const TfrxVariable& v) { return SameName(v.Name, name); });
+        const auto found =
+            std::ranges::find_if(variables, [&](const TfrxVariable& v) { return SameName(v.Name, name); });
         return found == variables.end() ? nullptr : &*found;
     };
     declared.AddProperty(
@@ -124,9 +128,12 @@ void AddReportMembers(TRowClass& declared) {
         [=](ScriptCall& c) { return variable(c) ? V(variable(c)->Expression) : V(); },
         [=](ScriptCall& c) {
             TfrxReport& report = *c.Instance<TfrxReport>();
-            if (c[1].Kind() != V::kText) report.Expressions().SetVariable(c[0].ToText(), c[1]);
-            else if (TfrxVariable* known = variable(c)) known->Expression = c[1].ToText();
-            else report.Variables.push_back({c[0].ToText(), c[1].ToText()});
+            if (c[1].Kind() != V::kText)
+                report.Expressions().SetVariable(c[0].ToText(), c[1]);
+            else if (TfrxVariable* known = variable(c))
+                known->Expression = c[1].ToText();
+            else
+                report.Variables.push_back({c[0].ToText(), c[1].ToText()});
             return V();
         });
     // A script runs while its report is being prepared: there is nothing to show or print yet.
@@ -138,16 +145,21 @@ void AddOwnMembers(TRowClass& declared, const TfrxClass& row) {
     if (&row == &TfrxComponent::StaticClass()) {
         declared.AddMethod(u"function FindObject(Name: String): TfrxComponent"_s,
                            [](ScriptCall& c) { return V(c.Instance<TfrxComponent>()->FindObject(c[0].ToText())); });
-        declared.AddProperty(u"Parent: TfrxComponent"_s, [](ScriptCall& c) { return V(c.Instance<TfrxComponent>()->Parent()); }, {});
+        declared.AddProperty(u"Parent: TfrxComponent"_s,
+                             [](ScriptCall& c) { return V(c.Instance<TfrxComponent>()->Parent()); }, {});
     } else if (&row == &TfrxReport::StaticClass()) {
         AddReportMembers(declared);
     } else if (&row == &TfrxMemoView::StaticClass()) {
-        declared.AddProperty(u"Value: Variant"_s, [](ScriptCall& c) { return V(c.Instance<TfrxMemoView>()->Value); }, {});
-        declared.AddMethod(u"function CalcWidth: Extended"_s, [](ScriptCall& c) { return V(c.Instance<TfrxMemoView>()->CalcWidth()); });
+        declared.AddProperty(u"Value: Variant"_s, [](ScriptCall& c) { return V(c.Instance<TfrxMemoView>()->Value); },
+                             {});
+        declared.AddMethod(u"function CalcWidth: Extended"_s,
+                           [](ScriptCall& c) { return V(c.Instance<TfrxMemoView>()->CalcWidth()); });
     } else if (&row == &TfrxStretcheable::StaticClass()) {
-        declared.AddMethod(u"function CalcHeight: Extended"_s, [](ScriptCall& c) { return V(c.Instance<TfrxStretcheable>()->CalcHeight()); });
+        declared.AddMethod(u"function CalcHeight: Extended"_s,
+                           [](ScriptCall& c) { return V(c.Instance<TfrxStretcheable>()->CalcHeight()); });
     } else if (&row == &TfrxDialogPage::StaticClass()) {
-        declared.AddMethod(u"function ShowModal: Integer"_s, [](ScriptCall& c) { return V(c.Instance<TfrxDialogPage>()->ModalResult = 1); });
+        declared.AddMethod(u"function ShowModal: Integer"_s,
+                           [](ScriptCall& c) { return V(c.Instance<TfrxDialogPage>()->ModalResult = 1); });
     }
 }
 } // namespace
@@ -158,11 +170,13 @@ public:
     explicit TfrxPartClass(TfrxScriptObjects& objects) : ScriptClass(u"TfrxPart"_s, u"TObject"_s), FObjects(objects) {}
 
     void AddMethods() {
-        Method(u"procedure Assign(Source: TObject)"_s, [](ScriptCall& c) { return Self(c).Assign(c[0].To<TPart>()), V(); });
+        Method(u"procedure Assign(Source: TObject)"_s,
+               [](ScriptCall& c) { return Self(c).Assign(c[0].To<TPart>()), V(); });
         Method(u"procedure LoadFromFile(FileName: String)"_s, [](ScriptCall& c) {
             auto* picture = dynamic_cast<TfrxPictureHolder*>(&Self(c).Owner);
             if (picture) picture->Content = TfrxPicture::LoadFile(c[0].ToText());
-            if (!picture || picture->Content.IsEmpty()) throw Exception(u"Cannot load picture \"%1\""_s.arg(c[0].ToText()));
+            if (!picture || picture->Content.IsEmpty())
+                throw Exception(u"Cannot load picture \"%1\""_s.arg(c[0].ToText()));
             return V();
         });
     }
@@ -170,9 +184,10 @@ public:
     void AddMember(const QString& name) {
         if (FNames.contains(name)) return;
         FNames << name;
-        AddProperty(name + u": Variant",
-                    [this, name](ScriptCall& c) { return Read(FObjects, Self(c).Owner, Self(c).Prefix + name); },
-                    [this, name](ScriptCall& c) { return Write(FObjects, Self(c).Owner, Self(c).Prefix + name, c), V(); });
+        AddProperty(
+            name + u": Variant"_s,
+            [this, name](ScriptCall& c) { return Read(FObjects, Self(c).Owner, Self(c).Prefix + name); },
+            [this, name](ScriptCall& c) { return Write(FObjects, Self(c).Owner, Self(c).Prefix + name, c), V(); });
     }
 
 private:
@@ -192,10 +207,12 @@ TfrxScriptObjects::~TfrxScriptObjects() = default;
 
 void TfrxScriptObjects::DeclareFunctions() {
     TfrxExpressions& expressions = FReport.Expressions();
-    FScript.AddFunction(u"function Get(Name: String): Variant"_s, [&](ScriptCall& c) { return expressions.Value(c[0].ToText()); });
+    FScript.AddFunction(u"function Get(Name: String): Variant"_s,
+                        [&](ScriptCall& c) { return expressions.Value(c[0].ToText()); });
     FScript.AddFunction(u"procedure Set(Name: String; Value: Variant)"_s,
                         [&](ScriptCall& c) { return expressions.SetVariable(c[0].ToText(), c[1]), V(); });
-    FScript.AddFunction(u"function Calc(Expression: String): Variant"_s, [&](ScriptCall& c) { return expressions.Calc(c[0].ToText()); });
+    FScript.AddFunction(u"function Calc(Expression: String): Variant"_s,
+                        [&](ScriptCall& c) { return expressions.Calc(c[0].ToText()); });
     FScript.AddFunction(u"function IIF(Condition: Boolean; IfTrue, IfFalse: Variant): Variant"_s,
                         [](ScriptCall& c) { return c[c[0].ToBool() ? 1 : 2]; });
     FScript.AddFunction(u"function Value: Variant"_s, [&](ScriptCall&) { return expressions.MemoValue; });
@@ -206,8 +223,10 @@ void TfrxScriptObjects::DeclareFunctions() {
     FScript.AddConst(u"fr01cm: Extended"_s, frxPixelsPerMm);
 
     // No object is of these classes; hosts that forbid windows look for the methods.
-    AddRowClass(FScript, u"TCustomForm"_s, u"TObject"_s, nullptr).AddMethod(u"function ShowModal: Integer"_s, [](ScriptCall&) { return V(1); });
-    AddRowClass(FScript, u"TCommonDialog"_s, u"TObject"_s, nullptr).AddMethod(u"function Execute: Boolean"_s, [](ScriptCall&) { return V(false); });
+    AddRowClass(FScript, u"TCustomForm"_s, u"TObject"_s, nullptr)
+        .AddMethod(u"function ShowModal: Integer"_s, [](ScriptCall&) { return V(1); });
+    AddRowClass(FScript, u"TCommonDialog"_s, u"TObject"_s, nullptr)
+        .AddMethod(u"function Execute: Boolean"_s, [](ScriptCall&) { return V(false); });
 }
 
 void TfrxScriptObjects::DeclareEngine() {
@@ -242,9 +261,10 @@ void TfrxScriptObjects::DeclareClass(const TfrxClass& row) {
         const QString name = prop.Name.section(u'.', 0, 0);
         if (names.contains(name) || (prop.Kind == frxBytes && name == prop.Name)) continue;
         names << name;
-        declared.AddProperty(name + u": Variant",
-                             [this, name](ScriptCall& c) { return Read(*this, *c.Instance<TfrxComponent>(), name); },
-                             [this, name](ScriptCall& c) { return Write(*this, *c.Instance<TfrxComponent>(), name, c), V(); });
+        declared.AddProperty(
+            name + u": Variant"_s,
+            [this, name](ScriptCall& c) { return Read(*this, *c.Instance<TfrxComponent>(), name); },
+            [this, name](ScriptCall& c) { return Write(*this, *c.Instance<TfrxComponent>(), name, c), V(); });
     }
     AddOwnMembers(declared, row);
 }
@@ -256,7 +276,7 @@ void TfrxScriptObjects::DeclareMembersOf(const TfrxProp& prop) {
         const QString name = FoldName(prop.Members[i]);
         if (name == u"true" || name == u"false" || FConstants.contains(name)) continue;
         FConstants << name;
-        FScript.AddConst(prop.Members[i] + u": Integer", prop.Kind == frxSet ? 1 << i : i);
+        FScript.AddConst(prop.Members[i] + u": Integer"_s, prop.Kind == frxSet ? 1 << i : i);
     }
 }
 
@@ -275,7 +295,9 @@ void TfrxScriptObjects::DeclareObject(const QString& name, const QString& classN
     const QString folded = FoldName(name);
     const auto known = FObjects.constFind(folded);
     if (known != FObjects.cend() && *known == className) return FScript.SetVar(name, object);
-    if (known == FObjects.cend() && (!name.contains(identifier) || FScript.Find(name, false) || FScript.VarType(name) != stNone)) return;
+    if (known == FObjects.cend() &&
+        (!name.contains(identifier) || FScript.Find(name, false) || FScript.VarType(name) != stNone))
+        return;
     try {
         FScript.AddVariable(u"%1: %2"_s.arg(name, className), object);
         FObjects.insert(folded, className);
@@ -286,7 +308,9 @@ void TfrxScriptObjects::DeclareObject(const QString& name, const QString& classN
 ScriptVisible* TfrxScriptObjects::Part(TfrxComponent& owner, const QString& name) {
     std::shared_ptr<ScriptVisible>& part = FParts[{&owner, name}];
     if (part) return part.get();
-    if (const TfrxProp* text = owner.Class().FindProp(QString(name + u".Text"))) part = std::make_shared<TLinesPart>(owner, *text);
-    else part = std::make_shared<TPart>(owner, name);
+    if (const TfrxProp* text = owner.Class().FindProp(QString(name + u".Text"_s)))
+        part = std::make_shared<TLinesPart>(owner, *text);
+    else
+        part = std::make_shared<TPart>(owner, name);
     return part.get();
 }

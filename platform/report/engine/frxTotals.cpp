@@ -44,7 +44,9 @@ std::optional<TArguments> ReadArguments(const QString& text, qsizetype from) {
     return {};
 }
 
-bool EndsPage(const TfrxBand* holder) { return holder && (holder->Kind == bkPageFooter || holder->Kind == bkColumnFooter); }
+bool EndsPage(const TfrxBand* holder) {
+    return holder && (holder->Kind == bkPageFooter || holder->Kind == bkColumnFooter);
+}
 bool IsFooter(const TfrxBand* holder) {
     return EndsPage(holder) || (holder && (holder->Kind == bkFooter || holder->Kind == bkGroupFooter));
 }
@@ -65,7 +67,8 @@ QString TfrxTotals::Take(const QString& expression) {
 QString TfrxTotals::TakeScript(const QString& script) {
     static const QRegularExpression routine(uR"(\b(?:function|procedure)\s+(SUM|AVG|MIN|MAX|COUNT)\b)"_s, AnyCase);
     static const QRegularExpression literal(uR"('((?:[^'\n]|'')*)')"_s);
-    for (const QRegularExpressionMatch& match : routine.globalMatch(script)) FScriptRoutines.insert(FoldName(match.captured(1)));
+    for (const QRegularExpressionMatch& match : routine.globalMatch(script))
+        FScriptRoutines.insert(FoldName(match.captured(1)));
     for (const QRegularExpressionMatch& match : literal.globalMatch(script)) // texts for memos and for Calc
         Replace(match.captured(1).replace(u"''"_s, u"'"_s), FScriptCalls);
     return Replace(script, FScriptCalls);
@@ -74,7 +77,8 @@ QString TfrxTotals::TakeScript(const QString& script) {
 QString TfrxTotals::Replace(const QString& text, std::set<int>& found) {
     // Texts and comments match too, so that what stands in them is passed over.
     static const QRegularExpression next(
-        uR"('[^'\n]*'|"[^"\n]*"|//[^\n]*|\{[^}]*\}|\(\*[\s\S]*?\*\)|(?<![\w.])(SUM|AVG|MIN|MAX|COUNT)\s*\()"_s, AnyCase);
+        uR"('[^'\n]*'|"[^"\n]*"|//[^\n]*|\{[^}]*\}|\(\*[\s\S]*?\*\)|(?<![\w.])(SUM|AVG|MIN|MAX|COUNT)\s*\()"_s,
+        AnyCase);
     static const QStringList functions = u"sum avg min max count"_s.split(u' ');
     QString result;
     qsizetype done = 0;
@@ -87,8 +91,10 @@ QString TfrxTotals::Replace(const QString& text, std::set<int>& found) {
         const std::optional<int> call = ReadCall(TFunction(functions.indexOf(name)), arguments->Texts);
         if (!call) continue;
         found.insert(*call);
-        const qsizetype lineEnds = QStringView(text).sliced(match.capturedStart(), arguments->End - match.capturedStart()).count(u'\n');
-        result += text.sliced(done, match.capturedStart() - done) + u"frxTotal(%1)"_s.arg(*call) + QString(lineEnds, u'\n');
+        const qsizetype lineEnds =
+            QStringView(text).sliced(match.capturedStart(), arguments->End - match.capturedStart()).count(u'\n');
+        result +=
+            text.sliced(done, match.capturedStart() - done) + u"frxTotal(%1)"_s.arg(*call) + QString(lineEnds, u'\n');
         done = arguments->End;
     }
     return result + text.sliced(done);
@@ -112,9 +118,11 @@ void TfrxTotals::FindCalls(const TfrxComponent& object, std::set<int>& found) {
     const auto inBrackets = [&](const QString& text, const QString& delimiters) {
         for (const TfrxBracket& bracket : frxBrackets(text, delimiters)) Replace(bracket.Expression, found);
     };
-    if (const auto* memo = dynamic_cast<const TfrxMemoView*>(&object)) inBrackets(memo->Text, memo->ExpressionDelimiters);
+    if (const auto* memo = dynamic_cast<const TfrxMemoView*>(&object))
+        inBrackets(memo->Text, memo->ExpressionDelimiters);
     if (const auto* rich = dynamic_cast<const TfrxRichView*>(&object))
-        for (const TfrxParagraph& paragraph : frxReadRtf(rich->Rtf, {})) inBrackets(paragraph.Text(), rich->ExpressionDelimiters);
+        for (const TfrxParagraph& paragraph : frxReadRtf(rich->Rtf, {}))
+            inBrackets(paragraph.Text(), rich->ExpressionDelimiters);
     for (QStringView name : {u"Highlight.Condition", u"Condition", u"Filter", u"Expression"})
         if (const TfrxProp* prop = object.Class().FindProp(name)) Replace(prop->Get(object).toString(), found);
     for (const auto& child : object.Objects())
@@ -143,8 +151,10 @@ void TfrxTotals::AddCounters(const TfrxBand* holder, const TfrxBandTree& page, c
         const TCall& call = FCalls[std::size_t(number)];
         TCounter counter;
         counter.Data = call.Data ? call.Data : owner;
-        if (holder && holder->Kind == bkFooter) counter.ResetWithRowsOf = owner;
-        else if (!IsFooter(holder) && !(holder && holder->Kind == bkReportSummary)) counter.ResetWithRowsOf = counter.Data;
+        if (holder && holder->Kind == bkFooter)
+            counter.ResetWithRowsOf = owner;
+        else if (!IsFooter(holder) && !(holder && holder->Kind == bkReportSummary))
+            counter.ResetWithRowsOf = counter.Data;
         if (call.Flags & Running) counter.ResetWithRowsOf = nullptr;
         if (counter.Data) FCounters.try_emplace({number, holder}, counter);
     }
@@ -169,13 +179,17 @@ void TfrxTotals::AddRow(const TfrxBand& data, bool visible, qint64 serial) {
                 if (call.Function == TFunction::Count) return;
                 const ScriptValue read = FReport.Expressions().Calc(call.Expression);
                 const bool summed = call.Function == TFunction::Sum || call.Function == TFunction::Avg;
-                if (!summed || read.IsNull() || read.Kind() == ScriptValue::kInt) value = read;
-                else if (read.Kind() != ScriptValue::kText || !read.Text().isEmpty()) value = read.ToDouble(FReport.Script().Formats());
+                if (!summed || read.IsNull() || read.Kind() == ScriptValue::kInt)
+                    value = read;
+                else if (read.Kind() != ScriptValue::kText || !read.Text().isEmpty())
+                    value = read.ToDouble(FReport.Script().Formats());
             });
         }
         if (value.IsNull()) continue;
-        if (EndsPage(holder)) counter.OnPage.emplace_back(serial, value);
-        else counter.Total.Add(call.Function, value);
+        if (EndsPage(holder))
+            counter.OnPage.emplace_back(serial, value);
+        else
+            counter.Total.Add(call.Function, value);
     }
 }
 
@@ -204,8 +218,11 @@ ScriptValue TfrxTotals::Value(int call) const {
 
 void TfrxTotals::TTotal::Add(TFunction function, const ScriptValue& value) {
     ScriptPlainContext context;
-    if (Count++ == 0) Value = value;
-    else if (function != TFunction::Min && function != TFunction::Max) ScriptOps::Add(Value, Value, value, context);
-    else if (ScriptOps::Order(value, Value, context) == (function == TFunction::Min ? ScriptOps::oLess : ScriptOps::oGreater))
+    if (Count++ == 0)
+        Value = value;
+    else if (function != TFunction::Min && function != TFunction::Max)
+        ScriptOps::Add(Value, Value, value, context);
+    else if (ScriptOps::Order(value, Value, context) ==
+             (function == TFunction::Min ? ScriptOps::oLess : ScriptOps::oGreater))
         Value = value;
 }

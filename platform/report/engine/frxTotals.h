@@ -17,8 +17,8 @@ public:
     explicit TfrxTotals(TfrxReport& report) : FReport(report) {}
     void Clear();
 
-    QString Take(const QString& expression);   // the text with its calls replaced
-    QString TakeScript(const QString& script); // the same; any band may turn out to hold these
+    QString Take(const QString& expression);                // the text with its calls replaced
+    QString TakeScript(const QString& script);              // the same; any band may turn out to hold these
     void BeginPass(const std::vector<TfrxBandTree>& pages); // makes the counters
 
     void BeginRows(const TfrxBand& data);
@@ -26,7 +26,7 @@ public:
     void AfterPrinting(const TfrxBand& holder);
     ScriptValue Value(int call) const; // for Holder
 
-    const TfrxBand* Holder = nullptr; // being printed; for a child the band that it hangs on
+    const TfrxBand* Holder = nullptr;                    // being printed; for a child the band that it hangs on
     qint64 Horizon = std::numeric_limits<qint64>::max(); // rows from this serial on move to the next page
 
 private:

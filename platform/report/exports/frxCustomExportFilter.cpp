@@ -30,7 +30,8 @@ bool TfrxCustomExportFilter::Wanted(const TfrxView& view) const { return view.Pr
 
 void TfrxCustomExportFilter::Write(const QByteArray& bytes, const QString& fileName) const {
     if (Stream) {
-        if (Stream->write(bytes) != bytes.size()) throw Exception(u"Cannot write the document. %1"_s.arg(Stream->errorString()));
+        if (Stream->write(bytes) != bytes.size())
+            throw Exception(u"Cannot write the document. %1"_s.arg(Stream->errorString()));
         return;
     }
     QSaveFile file(CalePeDisc(fileName));

@@ -51,8 +51,10 @@ bool TfrxCustomImageExportKS::Start() {
 
 void TfrxCustomImageExportKS::StartPage(const TfrxReportPage& page, int) {
     ++FCurrentPage;
-    if (SeparateFiles) FPicture = QRect(0, 0, frxRound(page.PixelWidth() * FDiv), frxRound(page.PixelHeight() * FDiv));
-    else if (FCurrentPage == 1) SizeWholeDocument();
+    if (SeparateFiles)
+        FPicture = QRect(0, 0, frxRound(page.PixelWidth() * FDiv), frxRound(page.PixelHeight() * FDiv));
+    else if (FCurrentPage == 1)
+        SizeWholeDocument();
 }
 
 void TfrxCustomImageExportKS::SizeWholeDocument() {
@@ -65,8 +67,10 @@ void TfrxCustomImageExportKS::SizeWholeDocument() {
     const QSize whole(frxRound(width * FDiv), frxRound(height * FDiv));
     FPicture = QRect(QPoint(), whole.boundedTo(SizeLimit()));
     if (FPicture.size() != whole)
-        Report->AddError(u"The picture of %1 x %2 pixels is cut to %3 x %4"_s.arg(whole.width()).arg(whole.height())
-                             .arg(FPicture.width()).arg(FPicture.height()));
+        Report->AddError(u"The picture of %1 x %2 pixels is cut to %3 x %4"_s.arg(whole.width())
+                             .arg(whole.height())
+                             .arg(FPicture.width())
+                             .arg(FPicture.height()));
 }
 
 void TfrxCustomImageExportKS::ExportObject(TfrxView& view) {
@@ -75,12 +79,15 @@ void TfrxCustomImageExportKS::ExportObject(TfrxView& view) {
     if (view.Name == u"_pagebackground") return;
     const auto pixel = [this](double x, double y) { return QPoint(frxRound(x * FDiv), frxRound(y * FDiv) + FYOffset); };
     // The second corner is the box's last pixel.
-    FObjectsBox |= QRect(pixel(view.AbsLeft(), view.AbsTop()), pixel(view.AbsLeft() + view.Width, view.AbsTop() + view.Height));
+    FObjectsBox |=
+        QRect(pixel(view.AbsLeft(), view.AbsTop()), pixel(view.AbsLeft() + view.Width, view.AbsTop() + view.Height));
 }
 
 void TfrxCustomImageExportKS::FinishPage(const TfrxReportPage& page, int) {
-    if (SeparateFiles) FinishImage();
-    else FYOffset = frxRound(double(FYOffset) + frxRound(page.PixelHeight() * FDiv));
+    if (SeparateFiles)
+        FinishImage();
+    else
+        FYOffset = frxRound(double(FYOffset) + frxRound(page.PixelHeight() * FDiv));
 }
 
 void TfrxCustomImageExportKS::Finish() {
@@ -104,13 +111,17 @@ void TfrxCustomImageExportKS::WriteImage() {
 }
 
 void TfrxCustomImageExportKS::Paint(QPainter& canvas) const {
-    for (const TPlaced& placed : FViews) frxDraw(*placed.View, canvas, FDiv, FDiv, -FPicture.left(), placed.YOffset - FPicture.top());
+    for (const TPlaced& placed : FViews)
+        frxDraw(*placed.View, canvas, FDiv, FDiv, -FPicture.left(), placed.YOffset - FPicture.top());
 }
 
 QImage TfrxCustomImageExportKS::Bitmap() const {
     constexpr qint64 MostPixels = 500'000'000; // two gigabytes
-    QImage image = qint64(FPicture.width()) * FPicture.height() <= MostPixels ? QImage(FPicture.size(), QImage::Format_RGB32) : QImage();
-    if (image.isNull()) throw Exception(u"No memory for a picture of %1 x %2 pixels"_s.arg(FPicture.width()).arg(FPicture.height()));
+    QImage image = qint64(FPicture.width()) * FPicture.height() <= MostPixels
+                       ? QImage(FPicture.size(), QImage::Format_RGB32)
+                       : QImage();
+    if (image.isNull())
+        throw Exception(u"No memory for a picture of %1 x %2 pixels"_s.arg(FPicture.width()).arg(FPicture.height()));
     image.fill(Qt::white);
     SetResolution(image, CanvasResolution);
     {

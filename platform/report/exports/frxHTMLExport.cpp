@@ -31,7 +31,8 @@ QString Number(double value) { return FormatFloat(u"0.###"_s, value); }
 QString Css(TColor color) { return color == clNone ? u"transparent"_s : QColorDinTColor(color).name(); }
 
 QString Place(const QRectF& box) {
-    return u"left:%1px;top:%2px;width:%3px;height:%4px;"_s.arg(Number(box.x()), Number(box.y()), Number(box.width()), Number(box.height()));
+    return u"left:%1px;top:%2px;width:%3px;height:%4px;"_s.arg(Number(box.x()), Number(box.y()), Number(box.width()),
+                                                               Number(box.height()));
 }
 
 QRectF BoxOf(const TfrxView& view) { return QRectF(view.Left, view.Top, view.Width, view.Height).normalized(); }
@@ -69,13 +70,14 @@ QString RunHtml(const TfrxRun& run) {
     return u"<span style=\"%1\">%2</span>"_s.arg(css, run.Text.toHtmlEscaped());
 }
 
-QString TextHtml(const TfrxView& view, const TfrxTextLayout& layout, const QTransform& place, bool clipped, double charSpacing) {
+QString TextHtml(const TfrxView& view, const TfrxTextLayout& layout, const QTransform& place, bool clipped,
+                 double charSpacing) {
     QString lines;
     for (const TfrxTextLayout::TPiece& piece : layout.Pieces()) {
         lines += u"<div class=\"line\" style=\"%1%2\">"_s.arg(
             Place(piece.Box), piece.Justified ? u"white-space:nowrap;text-align-last:justify"_s : QString());
         for (const TfrxRun& run : piece.Runs) lines += RunHtml(run);
-        lines += u"</div>";
+        lines += u"</div>"_s;
     }
     if (lines.isEmpty()) return {};
     QStringList matrix;
@@ -109,7 +111,8 @@ bool TfrxHTMLExport::Start() {
 }
 
 void TfrxHTMLExport::StartPage(const TfrxReportPage& page, int) {
-    FBody += u"<div class=\"page\" style=\"width:%1px;height:%2px\">\n"_s.arg(int(page.PixelWidth())).arg(int(page.PixelHeight()));
+    FBody += u"<div class=\"page\" style=\"width:%1px;height:%2px\">\n"_s.arg(int(page.PixelWidth()))
+                 .arg(int(page.PixelHeight()));
 }
 
 void TfrxHTMLExport::ExportObject(TfrxView& view) {
@@ -118,9 +121,11 @@ void TfrxHTMLExport::ExportObject(TfrxView& view) {
     const auto* line = dynamic_cast<const TfrxLineView*>(&view);
     if (const auto* memo = dynamic_cast<const TfrxMemoView*>(&view)) {
         const TfrxTextLayout layout = memo->Layout();
-        FBody += FrameHtml(view, view.Frame.Typ) + TextHtml(view, layout, memo->TextPlace(layout), memo->Clipped, memo->CharSpacing);
+        FBody += FrameHtml(view, view.Frame.Typ) +
+                 TextHtml(view, layout, memo->TextPlace(layout), memo->Clipped, memo->CharSpacing);
     } else if (const auto* rich = dynamic_cast<const TfrxRichView*>(&view)) {
-        FBody += FrameHtml(view, view.Frame.Typ) + TextHtml(view, rich->Layout(), QTransform::fromTranslate(rich->GapX, rich->GapY), true, 0);
+        FBody += FrameHtml(view, view.Frame.Typ) +
+                 TextHtml(view, rich->Layout(), QTransform::fromTranslate(rich->GapX, rich->GapY), true, 0);
     } else if (line && (view.Width == 0 || view.Height == 0)) {
         FBody += FrameHtml(view, {view.Height == 0 ? ftTop : ftLeft});
     } else if (shape && shape->Shape == skRectangle) {
@@ -132,9 +137,10 @@ void TfrxHTMLExport::ExportObject(TfrxView& view) {
     }
 }
 
-void TfrxHTMLExport::FinishPage(const TfrxReportPage&, int) { FBody += u"</div>\n"; }
+void TfrxHTMLExport::FinishPage(const TfrxReportPage&, int) { FBody += u"</div>\n"_s; }
 
 void TfrxHTMLExport::Finish() {
-    const QString page = Head.arg(Report->ReportOptions.Name.toHtmlEscaped()) + std::exchange(FBody, {}) + u"</body></html>\n";
+    const QString page =
+        Head.arg(Report->ReportOptions.Name.toHtmlEscaped()) + std::exchange(FBody, {}) + u"</body></html>\n"_s;
     Write(page.toUtf8(), FileName);
 }

@@ -13,8 +13,8 @@ class TfrxIMGExportDialogKS : public QDialog {
 public:
     explicit TfrxIMGExportDialogKS(TfrxCustomImageExportKS& filter); // shows the filter's options
 
-    void Apply();                     // gives them back; EConvertError for a text that is no integer
-    bool ChooseFile();                // asks for the filter's file name; false when the user cancels
+    void Apply();      // gives them back; EConvertError for a text that is no integer
+    bool ChooseFile(); // asks for the filter's file name; false when the user cancels
     QString ProposedFileName() const;
 
     QRadioButton *AllRB, *CurPageRB, *PageNumbersRB;

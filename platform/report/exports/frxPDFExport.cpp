@@ -63,12 +63,15 @@ QByteArray TfrxPDFExport::WithInfo(const QByteArray& pdf) const {
     const QString trailer = Captured(end, uR"(<<([\s\S]*)>>)"_s), number = Captured(trailer, uR"(/Info (\d+) 0 R)"_s);
     const QString previous = Captured(end, uR"(startxref\s+(\d+))"_s);
     NV_CHECK(!number.isEmpty() && !previous.isEmpty());
-    const QString created = Captured(QString::fromLatin1(pdf.mid(pdf.indexOf("/CreationDate"), 100)), uR"((/CreationDate \(.*?\)))"_s);
+    const QString created =
+        Captured(QString::fromLatin1(pdf.mid(pdf.indexOf("/CreationDate"), 100)), uR"((/CreationDate \(.*?\)))"_s);
 
-    const QString object = number + u" 0 obj\n<<\n" + InfoEntry(u"Title"_s, Title) + InfoEntry(u"Author"_s, Author) +
+    const QString object = number + u" 0 obj\n<<\n"_s + InfoEntry(u"Title"_s, Title) + InfoEntry(u"Author"_s, Author) +
                            InfoEntry(u"Subject"_s, Subject) + InfoEntry(u"Creator"_s, Creator) +
-                           InfoEntry(u"Producer"_s, Producer) + created + u"\n>>\nendobj\n";
-    const QString update = u"xref\n0 1\n0000000000 65535 f \n%1 1\n%2 00000 n \ntrailer\n<<%3/Prev %4\n>>\nstartxref\n%5\n"_s.arg(
-        number, QString::number(pdf.size()).rightJustified(10, u'0'), trailer, previous, QString::number(pdf.size() + object.size()));
-    return pdf + (object + update + u"%%EOF\n").toLatin1();
+                           InfoEntry(u"Producer"_s, Producer) + created + u"\n>>\nendobj\n"_s;
+    const QString update =
+        u"xref\n0 1\n0000000000 65535 f \n%1 1\n%2 00000 n \ntrailer\n<<%3/Prev %4\n>>\nstartxref\n%5\n"_s.arg(
+            number, QString::number(pdf.size()).rightJustified(10, u'0'), trailer, previous,
+            QString::number(pdf.size() + object.size()));
+    return pdf + (object + update + u"%%EOF\n"_s).toLatin1();
 }

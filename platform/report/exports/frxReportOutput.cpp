@@ -63,7 +63,8 @@ bool TfrxReport::Export(TfrxCustomExportFilter& filter) {
 bool TfrxReport::Print() {
     const QPrinterInfo named = QPrinterInfo::printerInfo(PrintOptions.Printer);
     QPrinter printer(named.isNull() ? QPrinterInfo::defaultPrinter() : named, QPrinter::HighResolution);
-    if (PrintOptions.ShowDialog && !EngineOptions.SilentMode && qobject_cast<QApplication*>(QCoreApplication::instance())) {
+    if (PrintOptions.ShowDialog && !EngineOptions.SilentMode &&
+        qobject_cast<QApplication*>(QCoreApplication::instance())) {
         printer.setCopyCount(PrintOptions.Copies);
         printer.setCollateCopies(PrintOptions.Collate);
         if (QPrintDialog(&printer).exec() != QDialog::Accepted) return false;

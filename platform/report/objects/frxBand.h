@@ -4,8 +4,19 @@
 #include "platform/report/objects/frxFramed.h"
 
 enum TfrxBandKind {
-    bkReportTitle, bkReportSummary, bkPageHeader, bkPageFooter, bkColumnHeader, bkColumnFooter, bkHeader, bkFooter,
-    bkGroupHeader, bkGroupFooter, bkChild, bkOverlay, bkData
+    bkReportTitle,
+    bkReportSummary,
+    bkPageHeader,
+    bkPageFooter,
+    bkColumnHeader,
+    bkColumnFooter,
+    bkHeader,
+    bkFooter,
+    bkGroupHeader,
+    bkGroupFooter,
+    bkChild,
+    bkOverlay,
+    bkData
 };
 
 class TfrxBand : public TfrxFramed {
@@ -28,7 +39,8 @@ public:
     int RowCount = 0; // without a link
     int Columns = 0;
     double ColumnWidth = 0, ColumnGap = 0;
-    bool KeepTogether = false, KeepHeader = false, KeepFooter = false, PrintIfDetailEmpty = false, FooterAfterEach = false;
+    bool KeepTogether = false, KeepHeader = false, KeepFooter = false, PrintIfDetailEmpty = false,
+         FooterAfterEach = false;
     bool ReprintOnNewPage = false, ResetPageNumbers = false;
 
     // Page headers and footers; overlays.

@@ -21,27 +21,26 @@ struct TSymbology {
     int Digits = 0;             // a fixed number, check digit included
 };
 
-constexpr TSymbology Symbologies[] = {
-    {u"bcCode39", BARCODE_CODE39, true, true},
-    {u"bcCode39Extended", BARCODE_EXCODE39, true, true},
-    {u"bcCode_2_5_interleaved", BARCODE_C25INTER, true, true},
-    {u"bcCode_2_5_industrial", BARCODE_C25IND, true, true},
-    {u"bcCode_2_5_matrix", BARCODE_C25STANDARD, false, true},
-    {u"bcCodeCodabar", BARCODE_CODABAR, true},
-    {u"bcCodeMSI", BARCODE_MSI_PLESSEY, true, true},
-    {u"bcCode93", BARCODE_CODE93},
-    {u"bcCode93Extended", BARCODE_CODE93},
-    {u"bcCode128", BARCODE_CODE128},
-    {u"bcCode128A", BARCODE_CODE128},
-    {u"bcCode128B", BARCODE_CODE128},
-    {u"bcCode128C", BARCODE_CODE128},
-    {u"bcCodeEAN13", BARCODE_EANX, false, false, 13},
-    {u"bcCodeEAN8", BARCODE_EANX, false, false, 8},
-    {u"bcCodeUPC_A", BARCODE_UPCA, false, false, 12},
-    {u"bcCodeQR", BARCODE_QRCODE},
-    {u"bcCodeDataMatrix", BARCODE_DATAMATRIX},
-    {u"bcCodePDF417", BARCODE_PDF417},
-    {u"bcCodeAztec", BARCODE_AZTEC}};
+constexpr TSymbology Symbologies[] = {{u"bcCode39", BARCODE_CODE39, true, true},
+                                      {u"bcCode39Extended", BARCODE_EXCODE39, true, true},
+                                      {u"bcCode_2_5_interleaved", BARCODE_C25INTER, true, true},
+                                      {u"bcCode_2_5_industrial", BARCODE_C25IND, true, true},
+                                      {u"bcCode_2_5_matrix", BARCODE_C25STANDARD, false, true},
+                                      {u"bcCodeCodabar", BARCODE_CODABAR, true},
+                                      {u"bcCodeMSI", BARCODE_MSI_PLESSEY, true, true},
+                                      {u"bcCode93", BARCODE_CODE93},
+                                      {u"bcCode93Extended", BARCODE_CODE93},
+                                      {u"bcCode128", BARCODE_CODE128},
+                                      {u"bcCode128A", BARCODE_CODE128},
+                                      {u"bcCode128B", BARCODE_CODE128},
+                                      {u"bcCode128C", BARCODE_CODE128},
+                                      {u"bcCodeEAN13", BARCODE_EANX, false, false, 13},
+                                      {u"bcCodeEAN8", BARCODE_EANX, false, false, 8},
+                                      {u"bcCodeUPC_A", BARCODE_UPCA, false, false, 12},
+                                      {u"bcCodeQR", BARCODE_QRCODE},
+                                      {u"bcCodeDataMatrix", BARCODE_DATAMATRIX},
+                                      {u"bcCodePDF417", BARCODE_PDF417},
+                                      {u"bcCodeAztec", BARCODE_AZTEC}};
 
 const TSymbology& SymbologyOf(const QString& name) {
     for (const TSymbology& symbology : Symbologies)
@@ -74,19 +73,22 @@ const TfrxClass& TfrxBarCodeView::StaticClass() {
     static const TfrxClass row = frxClass<T, TfrxView>(
         u"TfrxBarCodeView"_s,
         {frxProp(u"BarType"_s, &T::BarType), frxProp(u"Text"_s, &T::Text), frxProp(u"Expression"_s, &T::Expression),
-         frxProp(u"Zoom"_s, &T::Zoom), frxProp(u"WideBarRatio"_s, &T::WideBarRatio), frxProp(u"ShowText"_s, &T::ShowText),
-         frxProp(u"CalcCheckSum"_s, &T::CalcCheckSum), frxProp(u"AutoSize"_s, &T::AutoSize),
-         frxProp(u"Rotation"_s, &T::Rotation), frxEnum(u"HAlign"_s, u"haLeft haRight haCenter haBlock"_s, &T::HAlign)});
+         frxProp(u"Zoom"_s, &T::Zoom), frxProp(u"WideBarRatio"_s, &T::WideBarRatio),
+         frxProp(u"ShowText"_s, &T::ShowText), frxProp(u"CalcCheckSum"_s, &T::CalcCheckSum),
+         frxProp(u"AutoSize"_s, &T::AutoSize), frxProp(u"Rotation"_s, &T::Rotation),
+         frxEnum(u"HAlign"_s, u"haLeft haRight haCenter haBlock"_s, &T::HAlign)});
     return row;
 }
 
 const TfrxClass& TfrxBarCodeView::Class2D() {
     using T = TfrxBarCodeView;
-    static const TfrxClass row{u"TfrxBarcode2DView"_s, &StaticClass(),
+    static const TfrxClass row{u"TfrxBarcode2DView"_s,
+                               &StaticClass(),
                                {frxProp(u"BarProperties.PixelSize"_s, &T::PixelSize),
                                 frxProp(u"BarProperties.QuietZone"_s, &T::QuietZone),
                                 frxProp(u"BarProperties.ErrorLevels"_s, &T::ErrorLevels)},
-                               [] { return std::make_unique<T>(true); }, frxCopy<T>};
+                               [] { return std::make_unique<T>(true); },
+                               frxCopy<T>};
     return row;
 }
 
@@ -96,7 +98,8 @@ TfrxBarCodeView::TSymbol TfrxBarCodeView::Encode() const {
     zint->symbology = symbology.Zint;
     zint->input_mode = UNICODE_MODE;
     if (symbology.OptionalCheck && CalcCheckSum) zint->option_2 = 1;
-    if (symbology.Zint == BARCODE_QRCODE) zint->option_1 = 1 + int(std::max<qsizetype>(0, u"ecL ecM ecQ ecH"_s.split(u' ').indexOf(ErrorLevels)));
+    if (symbology.Zint == BARCODE_QRCODE)
+        zint->option_1 = 1 + int(std::max<qsizetype>(0, u"ecL ecM ecQ ecH"_s.split(u' ').indexOf(ErrorLevels)));
     const QByteArray data = (symbology.Digits ? WithoutCheckDigit(Text, symbology.Digits) : Text).toUtf8();
     if (ZBarcode_Encode(zint.get(), reinterpret_cast<const uchar*>(data.constData()), int(data.size())) >= ZINT_ERROR)
         throw Exception(u"Bar code \"%1\": %2"_s.arg(Text, QString::fromLatin1(zint->errtxt)));
@@ -124,8 +127,10 @@ TfrxBarCodeView::TSymbol TfrxBarCodeView::Encode() const {
 void TfrxBarCodeView::GetData() {
     const QString own = std::exchange(Text, {}); // no code at all rather than a wrong one
     TfrxExpressions& expressions = Report()->Expressions();
-    if (const TField* field = Field()) Text = field->AsString();
-    else Text = Expression.isEmpty() ? expressions.Expand(own) : expressions.PlainText(expressions.Calc(Expression));
+    if (const TField* field = Field())
+        Text = field->AsString();
+    else
+        Text = Expression.isEmpty() ? expressions.Expand(own) : expressions.PlainText(expressions.Calc(Expression));
     if (Text.isEmpty()) return;
     try {
         const TSymbol symbol = Encode();
@@ -158,7 +163,8 @@ void TfrxBarCodeView::DrawSymbol(const TSymbol& symbol) {
 
     QSizeF bars(room.width(), std::max(1.0, room.height() - TextHeight() * FScaleY));
     if (FTwoDimensional) bars = symbol.Size.scaled(bars, Qt::KeepAspectRatio);
-    const QTransform toPixels = QTransform::fromScale(bars.width() / symbol.Size.width(), bars.height() / symbol.Size.height());
+    const QTransform toPixels =
+        QTransform::fromScale(bars.width() / symbol.Size.width(), bars.height() / symbol.Size.height());
     QPainterPath path; // one area, so that no seams show between the rows
     path.setFillRule(Qt::WindingFill);
     for (const QRectF& bar : symbol.Bars) path.addRect(toPixels.mapRect(bar));

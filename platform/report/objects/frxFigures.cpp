@@ -43,7 +43,8 @@ const TfrxClass& TfrxShapeView::StaticClass() {
     using T = TfrxShapeView;
     static const TfrxClass row = frxClass<T, TfrxView>(
         u"TfrxShapeView"_s,
-        {frxEnum(u"Shape"_s, u"skRectangle skRoundRectangle skEllipse skTriangle skDiamond skDiagonal1 skDiagonal2"_s, &T::Shape),
+        {frxEnum(u"Shape"_s, u"skRectangle skRoundRectangle skEllipse skTriangle skDiamond skDiagonal1 skDiagonal2"_s,
+                 &T::Shape),
          frxProp(u"Curve"_s, &T::Curve)});
     return row;
 }
@@ -60,9 +61,13 @@ void TfrxShapeView::Draw(QPainter& canvas, double scaleX, double scaleY, double 
     case skRectangle: canvas.drawRect(box); break;
     case skRoundRectangle: canvas.drawRoundedRect(box, radius, radius); break;
     case skEllipse: canvas.drawEllipse(box); break;
-    case skTriangle: canvas.drawPolygon(QPolygonF({{middle.x(), box.top()}, box.bottomRight(), box.bottomLeft()})); break;
+    case skTriangle:
+        canvas.drawPolygon(QPolygonF({{middle.x(), box.top()}, box.bottomRight(), box.bottomLeft()}));
+        break;
     case skDiamond:
-        canvas.drawPolygon(QPolygonF({{middle.x(), box.top()}, {box.right(), middle.y()}, {middle.x(), box.bottom()},
+        canvas.drawPolygon(QPolygonF({{middle.x(), box.top()},
+                                      {box.right(), middle.y()},
+                                      {middle.x(), box.bottom()},
                                       {box.left(), middle.y()}}));
         break;
     case skDiagonal1: canvas.drawLine(box.bottomLeft(), box.topRight()); break;
@@ -77,7 +82,8 @@ const TfrxClass& TfrxGradientView::StaticClass() {
     static const TfrxClass row = frxClass<T, TfrxView>(
         u"TfrxGradientView"_s,
         {frxProp(u"BeginColor"_s, &T::BeginColor), frxProp(u"EndColor"_s, &T::EndColor),
-         frxEnum(u"Style"_s, u"gsHorizontal gsVertical gsElliptic gsRectangle gsVertCenter gsHorizCenter"_s, &T::Style)});
+         frxEnum(u"Style"_s, u"gsHorizontal gsVertical gsElliptic gsRectangle gsVertCenter gsHorizCenter"_s,
+                 &T::Style)});
     return row;
 }
 
@@ -89,7 +95,8 @@ void TfrxGradientView::Draw(QPainter& canvas, double scaleX, double scaleY, doub
     canvas.setPen(Qt::NoPen);
     for (int step = 0; step < Steps; ++step) {
         const auto mixed = [&](int from, int to) { return from + (to - from) * step / (Steps - 1); };
-        canvas.setBrush(QColor(mixed(begin.red(), end.red()), mixed(begin.green(), end.green()), mixed(begin.blue(), end.blue())));
+        canvas.setBrush(
+            QColor(mixed(begin.red(), end.red()), mixed(begin.green(), end.green()), mixed(begin.blue(), end.blue())));
         const double dx = Box().width() * step / Steps, dy = Box().height() * step / Steps;
         const QRectF inner = Box().adjusted(dx / 2, dy / 2, -dx / 2, -dy / 2);
         switch (Style) {
@@ -109,17 +116,18 @@ void TfrxGradientView::Draw(QPainter& canvas, double scaleX, double scaleY, doub
 const TfrxClass& TfrxCheckBoxView::StaticClass() {
     using T = TfrxCheckBoxView;
     static const TfrxClass row = frxClass<T, TfrxView>(
-        u"TfrxCheckBoxView"_s,
-        {frxProp(u"Checked"_s, &T::Checked), frxProp(u"Expression"_s, &T::Expression),
-         frxEnum(u"CheckStyle"_s, u"csCross csCheck csLineCross csPlus"_s, &T::CheckStyle),
-         frxEnum(u"UncheckStyle"_s, u"usEmpty usCross usLineCross usMinus"_s, &T::UncheckStyle),
-         frxProp(u"CheckColor"_s, &T::CheckColor)});
+        u"TfrxCheckBoxView"_s, {frxProp(u"Checked"_s, &T::Checked), frxProp(u"Expression"_s, &T::Expression),
+                                frxEnum(u"CheckStyle"_s, u"csCross csCheck csLineCross csPlus"_s, &T::CheckStyle),
+                                frxEnum(u"UncheckStyle"_s, u"usEmpty usCross usLineCross usMinus"_s, &T::UncheckStyle),
+                                frxProp(u"CheckColor"_s, &T::CheckColor)});
     return row;
 }
 
 void TfrxCheckBoxView::GetData() {
-    if (const TField* field = Field()) Checked = ScriptValue(field->Value()).ToBool();
-    else if (!Expression.isEmpty()) Checked = Report()->Expressions().Calc(Expression).ToBool();
+    if (const TField* field = Field())
+        Checked = ScriptValue(field->Value()).ToBool();
+    else if (!Expression.isEmpty())
+        Checked = Report()->Expressions().Calc(Expression).ToBool();
 }
 
 void TfrxCheckBoxView::Draw(QPainter& canvas, double scaleX, double scaleY, double offsetX, double offsetY) {
@@ -128,7 +136,9 @@ void TfrxCheckBoxView::Draw(QPainter& canvas, double scaleX, double scaleY, doub
         double Thickness;
     };
     const QList<QLineF> cross{{-1, -1, 1, 1}, {-1, 1, 1, -1}};
-    const QList<TMark> checked{{cross, 0.4}, {{{-1, 0.1, -0.3, 0.9}, {-0.3, 0.9, 1, -0.9}}, 0.4}, {cross, 0.12},
+    const QList<TMark> checked{{cross, 0.4},
+                               {{{-1, 0.1, -0.3, 0.9}, {-0.3, 0.9, 1, -0.9}}, 0.4},
+                               {cross, 0.12},
                                {{{-1, 0, 1, 0}, {0, -1, 0, 1}}, 0.4}};
     const QList<TMark> unchecked{{}, {cross, 0.4}, {cross, 0.12}, {{{-1, 0, 1, 0}}, 0.4}};
     const TMark mark = Checked ? checked.value(CheckStyle) : unchecked.value(UncheckStyle);
@@ -155,8 +165,11 @@ const TfrxClass& TfrxSubreport::StaticClass() {
 const std::vector<TfrxClass>& TfrxUnprintedView::Kinds() {
     static const std::vector<TfrxClass> rows = [] {
         std::vector<TfrxClass> made;
-        for (const QString& name : u"TfrxCrossView TfrxDBCrossView TfrxTableObject TfrxChartView TfrxOLEView"_s.split(u' ')) {
-            made.push_back({name, &TfrxView::StaticClass(), {},
+        for (const QString& name :
+             u"TfrxCrossView TfrxDBCrossView TfrxTableObject TfrxChartView TfrxOLEView"_s.split(u' ')) {
+            made.push_back({name,
+                            &TfrxView::StaticClass(),
+                            {},
                             [i = made.size()] { return std::make_unique<TfrxUnprintedView>(Kinds()[i]); },
                             frxCopy<TfrxUnprintedView>});
         }

@@ -22,12 +22,15 @@ TfrxProps HighlightProps() {
                      frxProp(u"Highlight.Color"_s, &T::Highlight, &H::Color),
                      frxAlias(frxProp(u"Highlight.Fill.BackColor"_s, &T::Highlight, &H::Color)),
                      frxProp(u"Highlight.ApplyFrame"_s, &T::Highlight, &H::ApplyFrame)} +
-           frxFontProps(u"Highlight.Font."_s, [](TfrxComponent& c) -> TfrxFont& { return static_cast<T&>(c).Highlight.Font; }) +
-           frxFrameProps(u"Highlight.Frame."_s, [](TfrxComponent& c) -> TfrxFrame& { return static_cast<T&>(c).Highlight.Frame; });
+           frxFontProps(u"Highlight.Font."_s,
+                        [](TfrxComponent& c) -> TfrxFont& { return static_cast<T&>(c).Highlight.Font; }) +
+           frxFrameProps(u"Highlight.Frame."_s,
+                         [](TfrxComponent& c) -> TfrxFrame& { return static_cast<T&>(c).Highlight.Frame; });
 }
 
 bool IsZero(const ScriptValue& value) {
-    return (value.Kind() == ScriptValue::kInt || value.Kind() == ScriptValue::kReal || value.Kind() == ScriptValue::kDate) &&
+    return (value.Kind() == ScriptValue::kInt || value.Kind() == ScriptValue::kReal ||
+            value.Kind() == ScriptValue::kDate) &&
            value.ToDouble() == 0;
 }
 
@@ -44,22 +47,34 @@ const TfrxClass& TfrxMemoView::StaticClass() {
     using T = TfrxMemoView;
     static const TfrxClass row = frxClass<T, TfrxStretcheable>(
         u"TfrxMemoView"_s,
-        TfrxProps{frxProp(u"Text"_s, &T::Text), frxAlias(frxProp(u"Memo.Text"_s, &T::Text)),
-         frxAlias(frxProp(u"Lines.Text"_s, &T::Text)),
-         frxProp(u"AllowExpressions"_s, &T::AllowExpressions), frxProp(u"AllowHTMLTags"_s, &T::AllowHTMLTags),
-         frxProp(u"ExpressionDelimiters"_s, &T::ExpressionDelimiters),
-         frxEnum(u"HAlign"_s, u"haLeft haRight haCenter haBlock"_s, &T::HAlign),
-         frxEnum(u"VAlign"_s, u"vaTop vaBottom vaCenter"_s, &T::VAlign), frxProp(u"WordWrap"_s, &T::WordWrap),
-         frxProp(u"WordBreak"_s, &T::WordBreak), frxProp(u"Clipped"_s, &T::Clipped), frxProp(u"AutoWidth"_s, &T::AutoWidth),
-         frxProp(u"HideZeros"_s, &T::HideZeros), frxProp(u"GapX"_s, &T::GapX), frxProp(u"GapY"_s, &T::GapY),
-         frxProp(u"LineSpacing"_s, &T::LineSpacing), frxProp(u"CharSpacing"_s, &T::CharSpacing),
-         frxProp(u"ParagraphGap"_s, &T::ParagraphGap), frxProp(u"Rotation"_s, &T::Rotation),
-         frxEnum(u"DisplayFormat.Kind"_s, u"fkText fkNumeric fkDateTime fkBoolean"_s, &T::DisplayFormat, &TfrxFormat::Kind),
-         frxProp(u"DisplayFormat.FormatStr"_s, &T::DisplayFormat, &TfrxFormat::FormatStr),
-         frxProp(u"DisplayFormat.DecimalSeparator"_s, &T::DisplayFormat, &TfrxFormat::DecimalSeparator),
-         frxProp(u"DisplayFormat.ThousandSeparator"_s, &T::DisplayFormat, &TfrxFormat::ThousandSeparator),
-         frxEnum(u"Duplicates"_s, u"dmShow dmHide dmClear dmMerge"_s, &T::Duplicates),
-         frxProp(u"SuppressRepeated"_s, &T::SuppressRepeated), frxProp(u"FlowTo"_s, &T::FlowTo)} + HighlightProps());
+        TfrxProps{frxProp(u"Text"_s, &T::Text),
+                  frxAlias(frxProp(u"Memo.Text"_s, &T::Text)),
+                  frxAlias(frxProp(u"Lines.Text"_s, &T::Text)),
+                  frxProp(u"AllowExpressions"_s, &T::AllowExpressions),
+                  frxProp(u"AllowHTMLTags"_s, &T::AllowHTMLTags),
+                  frxProp(u"ExpressionDelimiters"_s, &T::ExpressionDelimiters),
+                  frxEnum(u"HAlign"_s, u"haLeft haRight haCenter haBlock"_s, &T::HAlign),
+                  frxEnum(u"VAlign"_s, u"vaTop vaBottom vaCenter"_s, &T::VAlign),
+                  frxProp(u"WordWrap"_s, &T::WordWrap),
+                  frxProp(u"WordBreak"_s, &T::WordBreak),
+                  frxProp(u"Clipped"_s, &T::Clipped),
+                  frxProp(u"AutoWidth"_s, &T::AutoWidth),
+                  frxProp(u"HideZeros"_s, &T::HideZeros),
+                  frxProp(u"GapX"_s, &T::GapX),
+                  frxProp(u"GapY"_s, &T::GapY),
+                  frxProp(u"LineSpacing"_s, &T::LineSpacing),
+                  frxProp(u"CharSpacing"_s, &T::CharSpacing),
+                  frxProp(u"ParagraphGap"_s, &T::ParagraphGap),
+                  frxProp(u"Rotation"_s, &T::Rotation),
+                  frxEnum(u"DisplayFormat.Kind"_s, u"fkText fkNumeric fkDateTime fkBoolean"_s, &T::DisplayFormat,
+                          &TfrxFormat::Kind),
+                  frxProp(u"DisplayFormat.FormatStr"_s, &T::DisplayFormat, &TfrxFormat::FormatStr),
+                  frxProp(u"DisplayFormat.DecimalSeparator"_s, &T::DisplayFormat, &TfrxFormat::DecimalSeparator),
+                  frxProp(u"DisplayFormat.ThousandSeparator"_s, &T::DisplayFormat, &TfrxFormat::ThousandSeparator),
+                  frxEnum(u"Duplicates"_s, u"dmShow dmHide dmClear dmMerge"_s, &T::Duplicates),
+                  frxProp(u"SuppressRepeated"_s, &T::SuppressRepeated),
+                  frxProp(u"FlowTo"_s, &T::FlowTo)} +
+            HighlightProps());
     return row;
 }
 

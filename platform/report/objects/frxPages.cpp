@@ -15,31 +15,32 @@ const TfrxClass& TfrxReportPage::StaticClass() {
         {frxProp(u"PaperWidth"_s, &T::PaperWidth), frxProp(u"PaperHeight"_s, &T::PaperHeight),
          frxProp(u"LeftMargin"_s, &T::LeftMargin), frxProp(u"TopMargin"_s, &T::TopMargin),
          frxProp(u"RightMargin"_s, &T::RightMargin), frxProp(u"BottomMargin"_s, &T::BottomMargin),
-         frxEnum(u"Orientation"_s, u"poPortrait poLandscape"_s, &T::Orientation), frxProp(u"PaperSize"_s, &T::PaperSize),
-         frxProp(u"Columns"_s, &T::Columns), frxProp(u"ColumnWidth"_s, &T::ColumnWidth),
-         frxProp(u"ColumnPositions.Text"_s, &T::ColumnPositions), frxProp(u"TitleBeforeHeader"_s, &T::TitleBeforeHeader),
-         frxProp(u"PrintOnPreviousPage"_s, &T::PrintOnPreviousPage), frxProp(u"ResetPageNumbers"_s, &T::ResetPageNumbers),
-         frxProp(u"PrintIfEmpty"_s, &T::PrintIfEmpty), frxProp(u"EndlessHeight"_s, &T::EndlessHeight),
-         PictureProp(u"BackPicture.Data"_s), frxProp(u"BackPictureVisible"_s, &T::BackPictureVisible),
-         frxProp(u"OnManualBuild"_s, &T::OnManualBuild)});
+         frxEnum(u"Orientation"_s, u"poPortrait poLandscape"_s, &T::Orientation),
+         frxProp(u"PaperSize"_s, &T::PaperSize), frxProp(u"Columns"_s, &T::Columns),
+         frxProp(u"ColumnWidth"_s, &T::ColumnWidth), frxProp(u"ColumnPositions.Text"_s, &T::ColumnPositions),
+         frxProp(u"TitleBeforeHeader"_s, &T::TitleBeforeHeader),
+         frxProp(u"PrintOnPreviousPage"_s, &T::PrintOnPreviousPage),
+         frxProp(u"ResetPageNumbers"_s, &T::ResetPageNumbers), frxProp(u"PrintIfEmpty"_s, &T::PrintIfEmpty),
+         frxProp(u"EndlessHeight"_s, &T::EndlessHeight), PictureProp(u"BackPicture.Data"_s),
+         frxProp(u"BackPictureVisible"_s, &T::BackPictureVisible), frxProp(u"OnManualBuild"_s, &T::OnManualBuild)});
     return row;
 }
 
 const TfrxClass& TfrxDialogPage::StaticClass() {
     using T = TfrxDialogPage;
     static const TfrxClass row = frxClass<T, TfrxPage>(
-        u"TfrxDialogPage"_s,
-        {frxProp(u"Caption"_s, &T::Caption), frxProp(u"ClientWidth"_s, &T::ClientWidth),
-         frxProp(u"ClientHeight"_s, &T::ClientHeight), frxProp(u"ModalResult"_s, &T::ModalResult),
-         frxProp(u"OnShow"_s, &T::OnShow), frxProp(u"OnActivate"_s, &T::OnActivate),
-         frxProp(u"OnCloseQuery"_s, &T::OnCloseQuery)});
+        u"TfrxDialogPage"_s, {frxProp(u"Caption"_s, &T::Caption), frxProp(u"ClientWidth"_s, &T::ClientWidth),
+                              frxProp(u"ClientHeight"_s, &T::ClientHeight), frxProp(u"ModalResult"_s, &T::ModalResult),
+                              frxProp(u"OnShow"_s, &T::OnShow), frxProp(u"OnActivate"_s, &T::OnActivate),
+                              frxProp(u"OnCloseQuery"_s, &T::OnCloseQuery)});
     return row;
 }
 
 const TfrxClass& TfrxDialogControl::StaticClass() {
     using T = TfrxDialogControl;
     static const TfrxClass row{
-        u"TfrxDialogControl"_s, &TfrxFramed::StaticClass(),
+        u"TfrxDialogControl"_s,
+        &TfrxFramed::StaticClass(),
         {frxProp(u"Caption"_s, &T::Caption), frxProp(u"Text"_s, &T::Text), frxAlias(frxProp(u"Lines.Text"_s, &T::Text)),
          frxProp(u"Items.Text"_s, &T::Items), frxProp(u"ItemIndex"_s, &T::ItemIndex),
          frxProp(u"ModalResult"_s, &T::ModalResult), frxProp(u"Date"_s, &T::Date), frxProp(u"Checked"_s, &T::Checked),
@@ -53,8 +54,9 @@ const std::vector<TfrxClass>& TfrxDialogControl::Kinds() {
         std::vector<TfrxClass> made;
         for (const QString& kind : u"Label Edit Memo Button BitBtn SpeedButton CheckBox RadioButton ComboBox ListBox "
                                    "DateEdit Panel GroupBox Bevel"_s.split(u' ')) {
-            made.push_back({u"Tfrx%1Control"_s.arg(kind), &StaticClass(), {},
-                            [i = made.size()] { return std::make_unique<TfrxDialogControl>(Kinds()[i]); }});
+            made.push_back({u"Tfrx%1Control"_s.arg(kind), &StaticClass(), {}, [i = made.size()] {
+                                return std::make_unique<TfrxDialogControl>(Kinds()[i]);
+                            }});
         }
         return made;
     }();

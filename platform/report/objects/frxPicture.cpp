@@ -30,8 +30,10 @@ TfrxPicture TfrxPicture::Load(const QByteArray& bytes) {
         TfrxPicture picture;
         picture.FBytes = FaraAntetGrafic(bytes.mid(start));
         const TTipImagine kind = TipImagine(picture.FBytes);
-        if (kind == tiMetafila) picture.FMetafile = EmfPicture::Load(picture.FBytes);
-        else picture.FImage = CitesteImagineRaster(picture.FBytes);
+        if (kind == tiMetafila)
+            picture.FMetafile = EmfPicture::Load(picture.FBytes);
+        else
+            picture.FImage = CitesteImagineRaster(picture.FBytes);
         if (!picture.IsEmpty()) return picture;
         if (kind == tiPNG || kind == tiJPEG || kind == tiBitmap) RefuseHuge(picture.FBytes);
     }
@@ -54,10 +56,14 @@ QByteArray TfrxPicture::Bytes() const {
 }
 
 void TfrxPicture::Draw(QPainter& canvas, const QRectF& target) const {
-    if (FMetafile) FMetafile->Play(canvas, target);
-    else if (FImage.isNull()) return;
-    else if (canvas.paintEngine()->type() == QPaintEngine::Raster) DeseneazaImagineScalata(canvas, target, FImage, FImage.rect());
-    else canvas.drawImage(target, FImage); // whole, so that a document holds it once and in full resolution
+    if (FMetafile)
+        FMetafile->Play(canvas, target);
+    else if (FImage.isNull())
+        return;
+    else if (canvas.paintEngine()->type() == QPaintEngine::Raster)
+        DeseneazaImagineScalata(canvas, target, FImage, FImage.rect());
+    else
+        canvas.drawImage(target, FImage); // whole, so that a document holds it once and in full resolution
 }
 
 bool TfrxPictureHolder::LoadPictureFromStream(QIODevice& from) {
@@ -67,7 +73,9 @@ bool TfrxPictureHolder::LoadPictureFromStream(QIODevice& from) {
 }
 
 TfrxProp TfrxPictureHolder::PictureProp(const QString& name) {
-    return {name, frxBytes, {},
+    return {name,
+            frxBytes,
+            {},
             [](const TfrxComponent& c) { return dynamic_cast<const TfrxPictureHolder&>(c).Content.Bytes(); },
             [](TfrxComponent& c, const QVariant& v) {
                 dynamic_cast<TfrxPictureHolder&>(c).Content = TfrxPicture::Load(v.toByteArray());

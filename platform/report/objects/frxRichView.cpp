@@ -29,15 +29,20 @@ void AddExpanded(std::vector<TfrxParagraph>& result, const TfrxParagraph& source
         bool first = true;
         for (const TfrxParagraph& part : frxReadRtf(value, source.RunsBetween(bracket.Start, done).front().Font)) {
             if (!std::exchange(first, false)) result.push_back(empty);
-            if (frxIsRtf(value) && result.back().Runs.empty()) result.back() = part;
-            else append(part.Runs);
+            if (frxIsRtf(value) && result.back().Runs.empty())
+                result.back() = part;
+            else
+                append(part.Runs);
         }
     }
     append(source.RunsBetween(done, text.size()));
 }
 
 TfrxProp RichEditProp() {
-    return frxAlias({u"RichEdit"_s, frxBytes, {}, [](const TfrxComponent&) { return QByteArray(); },
+    return frxAlias({u"RichEdit"_s,
+                     frxBytes,
+                     {},
+                     [](const TfrxComponent&) { return QByteArray(); },
                      [](TfrxComponent& c, const QVariant& v) {
                          static_cast<TfrxRichView&>(c).Rtf = QString::fromLatin1(v.toByteArray());
                      }});
@@ -47,10 +52,10 @@ TfrxProp RichEditProp() {
 const TfrxClass& TfrxRichView::StaticClass() {
     using T = TfrxRichView;
     static const TfrxClass row = frxClass<T, TfrxStretcheable>(
-        u"TfrxRichView"_s,
-        {RichEditProp(), frxProp(u"RichEdit.Text"_s, &T::Rtf), frxProp(u"GapX"_s, &T::GapX), frxProp(u"GapY"_s, &T::GapY),
-         frxProp(u"AllowExpressions"_s, &T::AllowExpressions), frxProp(u"ExpressionDelimiters"_s, &T::ExpressionDelimiters),
-         frxProp(u"FirstLine"_s, &T::FirstLine), frxProp(u"LineCount"_s, &T::LineCount)});
+        u"TfrxRichView"_s, {RichEditProp(), frxProp(u"RichEdit.Text"_s, &T::Rtf), frxProp(u"GapX"_s, &T::GapX),
+                            frxProp(u"GapY"_s, &T::GapY), frxProp(u"AllowExpressions"_s, &T::AllowExpressions),
+                            frxProp(u"ExpressionDelimiters"_s, &T::ExpressionDelimiters),
+                            frxProp(u"FirstLine"_s, &T::FirstLine), frxProp(u"LineCount"_s, &T::LineCount)});
     return row;
 }
 

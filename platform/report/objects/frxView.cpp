@@ -12,21 +12,21 @@
 const TfrxClass& TfrxView::StaticClass() {
     using T = TfrxView;
     static const TfrxClass row = frxClass<T, TfrxFramed>(
-        u"TfrxView"_s,
-        {frxEnum(u"Align"_s, u"baNone baLeft baRight baCenter baWidth baBottom baClient"_s, &T::Align),
-         frxEnum(u"ShiftMode"_s, u"smDontShift smAlways smWhenOverlapped"_s, &T::ShiftMode),
-         frxEnum(u"Visibility"_s, u"vsPreview vsExport vsPrint"_s, &T::Visibility),
-         frxProp(u"Printable"_s, &T::Printable), frxProp(u"DataSetName"_s, &T::DataSetName),
-         frxProp(u"DataSet"_s, &T::DataSetComponent), frxProp(u"DataField"_s, &T::DataField),
-         frxProp(u"TagStr"_s, &T::TagStr), frxProp(u"OnAfterData"_s, &T::OnAfterData)});
+        u"TfrxView"_s, {frxEnum(u"Align"_s, u"baNone baLeft baRight baCenter baWidth baBottom baClient"_s, &T::Align),
+                        frxEnum(u"ShiftMode"_s, u"smDontShift smAlways smWhenOverlapped"_s, &T::ShiftMode),
+                        frxEnum(u"Visibility"_s, u"vsPreview vsExport vsPrint"_s, &T::Visibility),
+                        frxProp(u"Printable"_s, &T::Printable), frxProp(u"DataSetName"_s, &T::DataSetName),
+                        frxProp(u"DataSet"_s, &T::DataSetComponent), frxProp(u"DataField"_s, &T::DataField),
+                        frxProp(u"TagStr"_s, &T::TagStr), frxProp(u"OnAfterData"_s, &T::OnAfterData)});
     return row;
 }
 
 const TfrxClass& TfrxStretcheable::StaticClass() {
     using T = TfrxStretcheable;
     static const TfrxClass row = frxClass<T, TfrxView>(
-        u"TfrxStretcheable"_s, {frxEnum(u"StretchMode"_s, u"smDontStretch smActualHeight smMaxHeight"_s, &T::StretchMode),
-                                frxProp(u"CanShrink"_s, &T::CanShrink)});
+        u"TfrxStretcheable"_s,
+        {frxEnum(u"StretchMode"_s, u"smDontStretch smActualHeight smMaxHeight"_s, &T::StretchMode),
+         frxProp(u"CanShrink"_s, &T::CanShrink)});
     return row;
 }
 
@@ -50,7 +50,8 @@ QString TfrxView::Diff(const TfrxComponent& other) const {
             const QVariant value = prop.Get(*this);
             // A side that is like the default must be written too when the frame as a whole is not.
             const qsizetype side = prop.Name.indexOf(u"Line.");
-            const TfrxProp* whole = side > 0 ? Class().FindProp(prop.Name.section(u'.', 0, -3) + prop.Name.sliced(side + 4)) : nullptr;
+            const TfrxProp* whole =
+                side > 0 ? Class().FindProp(prop.Name.section(u'.', 0, -3) + prop.Name.sliced(side + 4)) : nullptr;
             if (value == (whole ? whole->Get(*this) : prop.Get(other))) continue;
             text += frxAttr(prop.Name, prop.Kind == frxEnumeration ? prop.Members.value(value.toInt()) : value);
         }
@@ -115,8 +116,10 @@ void TfrxView::DrawFrame() {
         FCanvas->fillRect(QRectF(box.right(), box.top() + width, width, box.height()), color);
         FCanvas->fillRect(QRectF(box.left() + width, box.bottom(), box.width(), width), color);
     }
-    const QLineF sides[] = {{box.topLeft(), box.bottomLeft()}, {box.topRight(), box.bottomRight()},
-                            {box.topLeft(), box.topRight()}, {box.bottomLeft(), box.bottomRight()}};
+    const QLineF sides[] = {{box.topLeft(), box.bottomLeft()},
+                            {box.topRight(), box.bottomRight()},
+                            {box.topLeft(), box.topRight()},
+                            {box.bottomLeft(), box.bottomRight()}};
     FCanvas->setRenderHint(QPainter::Antialiasing, false);
     for (TfrxFrameType side : {ftLeft, ftRight, ftTop, ftBottom})
         if (Frame.Typ.Contains(side)) DrawLine(sides[side], Frame.Line(side));

@@ -51,7 +51,7 @@ protected:
     void DrawBackground();
     void DrawFrame();
     void DrawLine(const QLineF& line, const TfrxFrameLine& look);
-    QRectF Box() const; // FX to FY1
+    QRectF Box() const;                        // FX to FY1
     QPen Pen(const TfrxFrameLine& line) const; // in device pixels
 
     QPainter* FCanvas = nullptr;

@@ -3,8 +3,10 @@
 
 void TfrxParagraph::Add(const QString& text, const TfrxRunFont& font, TfrxTextLevel level) {
     if (text.isEmpty()) return;
-    if (!Runs.empty() && Runs.back().Font == font && Runs.back().Level == level) Runs.back().Text += text;
-    else Runs.push_back({text, font, level});
+    if (!Runs.empty() && Runs.back().Font == font && Runs.back().Level == level)
+        Runs.back().Text += text;
+    else
+        Runs.push_back({text, font, level});
 }
 
 QString TfrxParagraph::Text() const {

@@ -6,7 +6,8 @@
 enum class TfrxTextLevel { Normal, Raised, Lowered };
 
 struct TfrxRunFont {
-    TfrxRunFont(const TfrxFont& font = {}) : Name(font.Name), Pixels(font.Pixels()), Style(font.Style), Color(font.Color) {}
+    TfrxRunFont(const TfrxFont& font = {})
+        : Name(font.Name), Pixels(font.Pixels()), Style(font.Style), Color(font.Color) {}
     QString Name;
     double Pixels;
     TSet<TFontStyle> Style;

@@ -11,13 +11,15 @@ constexpr std::pair<QStringView, TFontStyle> StyleWords[] = {
     {u"b", fsBold}, {u"i", fsItalic}, {u"ul", fsUnderline}, {u"strike", fsStrikeOut}};
 constexpr std::pair<QStringView, TfrxHAlign> AlignWords[] = {
     {u"ql", haLeft}, {u"qr", haRight}, {u"qc", haCenter}, {u"qj", haBlock}};
-constexpr std::pair<QStringView, double TfrxParagraph::*> LengthWords[] = {
-    {u"li", &TfrxParagraph::LeftIndent},  {u"ri", &TfrxParagraph::RightIndent}, {u"fi", &TfrxParagraph::FirstIndent},
-    {u"sb", &TfrxParagraph::SpaceBefore}, {u"sa", &TfrxParagraph::SpaceAfter}};
+constexpr std::pair<QStringView, double TfrxParagraph::*> LengthWords[] = {{u"li", &TfrxParagraph::LeftIndent},
+                                                                           {u"ri", &TfrxParagraph::RightIndent},
+                                                                           {u"fi", &TfrxParagraph::FirstIndent},
+                                                                           {u"sb", &TfrxParagraph::SpaceBefore},
+                                                                           {u"sa", &TfrxParagraph::SpaceAfter}};
 constexpr std::pair<QStringView, char16_t> CharacterWords[] = {
-    {u"tab", u'\t'},   {u"cell", u'\t'},  {u"line", u'\u2028'}, {u"emdash", u'—'},    {u"endash", u'–'},    {u"bullet", u'•'},
-    {u"lquote", u'‘'}, {u"rquote", u'’'}, {u"ldblquote", u'“'}, {u"rdblquote", u'”'}};
-constexpr QStringView SkippedGroups[] = {u"stylesheet", u"info",   u"pict",     u"object",    u"header",
+    {u"tab", u'\t'},   {u"cell", u'\t'},  {u"line", u'\u2028'}, {u"emdash", u'—'},    {u"endash", u'–'},
+    {u"bullet", u'•'}, {u"lquote", u'‘'}, {u"rquote", u'’'},    {u"ldblquote", u'“'}, {u"rdblquote", u'”'}};
+constexpr QStringView SkippedGroups[] = {u"stylesheet", u"info",    u"pict",     u"object",    u"header",
                                          u"footer",     u"fldinst", u"footnote", u"nonshppict"};
 constexpr std::pair<int, int> PagesOfCharsets[] = {{0, 1252},   {161, 1253}, {162, 1254},
                                                    {186, 1257}, {204, 1251}, {238, 1250}};
@@ -86,8 +88,10 @@ private:
         const std::optional<int> number = TextInIntreg(FText.sliced(digits, FAt - digits));
         if (FAt < FText.size() && FText[FAt] == u' ') ++FAt;
 
-        if (word == u"bin") FAt += std::max(0, number.value_or(0));
-        else if (FState.Target == TTarget::Nothing) return;
+        if (word == u"bin")
+            FAt += std::max(0, number.value_or(0));
+        else if (FState.Target == TTarget::Nothing)
+            return;
         else if (!DocumentWord(word, number.value_or(0)) && !CharacterWord(word, number.value_or(1)))
             ParagraphWord(word, number.value_or(0));
     }
@@ -110,34 +114,54 @@ private:
     }
 
     bool DocumentWord(QStringView word, int number) {
-        if (std::ranges::count(SkippedGroups, word)) FState.Target = TTarget::Nothing;
-        else if (word == u"fonttbl") FState.Target = TTarget::Fonts;
-        else if (word == u"colortbl") FState.Target = TTarget::Colors;
-        else if (word == u"ansicpg") FCodePage = number >= 1250 && number <= 1258 ? number : 0;
-        else if (word == u"deff") FDefaultFont = FState.FontNumber = number;
-        else if (word == u"uc") FState.Substitutes = number;
-        else if (word == u"red") FColor |= number & 255;
-        else if (word == u"green") FColor |= (number & 255) << 8;
-        else if (word == u"blue") FColor |= (number & 255) << 16;
+        if (std::ranges::count(SkippedGroups, word))
+            FState.Target = TTarget::Nothing;
+        else if (word == u"fonttbl")
+            FState.Target = TTarget::Fonts;
+        else if (word == u"colortbl")
+            FState.Target = TTarget::Colors;
+        else if (word == u"ansicpg")
+            FCodePage = number >= 1250 && number <= 1258 ? number : 0;
+        else if (word == u"deff")
+            FDefaultFont = FState.FontNumber = number;
+        else if (word == u"uc")
+            FState.Substitutes = number;
+        else if (word == u"red")
+            FColor |= number & 255;
+        else if (word == u"green")
+            FColor |= (number & 255) << 8;
+        else if (word == u"blue")
+            FColor |= (number & 255) << 16;
         else if (word == u"fcharset") {
             FFonts[FState.FontNumber].CodePage = Find(PagesOfCharsets, number).value_or(0);
             FFonts[FState.FontNumber].Symbols = number == 2;
-        } else return false;
+        } else
+            return false;
         return true;
     }
 
     bool CharacterWord(QStringView word, int number) {
         TfrxRunFont& font = FState.Font;
-        if (const auto style = Find(StyleWords, word)) number ? font.Style.Include(*style) : font.Style.Exclude(*style);
-        else if (const auto character = Find(CharacterWords, word)) Put(*character);
-        else if (word == u"ulnone") font.Style.Exclude(fsUnderline);
-        else if (word == u"f") FState.FontNumber = number;
-        else if (word == u"fs") font.Pixels = std::clamp(number, 2, 1500) / HalfPointsPerPixel;
-        else if (word == u"cf") font.Color = FColors.value(number, clBlack);
-        else if (word == u"v") FState.Hidden = number != 0;
-        else if (word == u"super") FState.Level = TfrxTextLevel::Raised;
-        else if (word == u"sub") FState.Level = TfrxTextLevel::Lowered;
-        else if (word == u"nosupersub") FState.Level = TfrxTextLevel::Normal;
+        if (const auto style = Find(StyleWords, word))
+            number ? font.Style.Include(*style) : font.Style.Exclude(*style);
+        else if (const auto character = Find(CharacterWords, word))
+            Put(*character);
+        else if (word == u"ulnone")
+            font.Style.Exclude(fsUnderline);
+        else if (word == u"f")
+            FState.FontNumber = number;
+        else if (word == u"fs")
+            font.Pixels = std::clamp(number, 2, 1500) / HalfPointsPerPixel;
+        else if (word == u"cf")
+            font.Color = FColors.value(number, clBlack);
+        else if (word == u"v")
+            FState.Hidden = number != 0;
+        else if (word == u"super")
+            FState.Level = TfrxTextLevel::Raised;
+        else if (word == u"sub")
+            FState.Level = TfrxTextLevel::Lowered;
+        else if (word == u"nosupersub")
+            FState.Level = TfrxTextLevel::Normal;
         else if (word == u"plain") {
             font = FPlain;
             FState.Level = TfrxTextLevel::Normal, FState.FontNumber = FDefaultFont, FState.Hidden = false;
@@ -145,20 +169,28 @@ private:
             FSkip = 0;
             Put(QChar(char16_t(number)));
             FSkip = FState.Substitutes;
-        } else return false;
+        } else
+            return false;
         return true;
     }
 
     void ParagraphWord(QStringView word, int number) {
         TfrxParagraph& look = FState.Look;
         const double pixels = std::clamp(number, -30000, 30000) / TwipsPerPixel;
-        if (const auto align = Find(AlignWords, word)) look.Align = *align;
-        else if (const auto length = Find(LengthWords, word)) look.**length = word[0] == u's' ? std::abs(pixels) : pixels;
-        else if (word == u"par" || word == u"row") EndParagraph();
-        else if (word == u"pard") look = {};
-        else if (word == u"tqr") FTabAlign = haRight;
-        else if (word == u"tqc") FTabAlign = haCenter;
-        else if (word == u"tx" && look.Tabs.size() < 64) look.Tabs.push_back({pixels, std::exchange(FTabAlign, haLeft)});
+        if (const auto align = Find(AlignWords, word))
+            look.Align = *align;
+        else if (const auto length = Find(LengthWords, word))
+            look.** length = word[0] == u's' ? std::abs(pixels) : pixels;
+        else if (word == u"par" || word == u"row")
+            EndParagraph();
+        else if (word == u"pard")
+            look = {};
+        else if (word == u"tqr")
+            FTabAlign = haRight;
+        else if (word == u"tqc")
+            FTabAlign = haCenter;
+        else if (word == u"tx" && look.Tabs.size() < 64)
+            look.Tabs.push_back({pixels, std::exchange(FTabAlign, haLeft)});
     }
 
     void PutByte(char byte) {
@@ -223,10 +255,11 @@ public:
         for (const TfrxParagraph& paragraph : paragraphs) {
             body += Look(paragraph);
             for (const TfrxRun& run : paragraph.Runs) body += Font(run.Font, run.Level) + Escaped(run.Text);
-            body += Font(paragraph.Font, TfrxTextLevel::Normal) + u"\\par ";
+            body += Font(paragraph.Font, TfrxTextLevel::Normal) + u"\\par "_s;
         }
-        for (int i = 0; i < FFonts.size(); ++i) fonts += u"{\\f%1 "_s.arg(i) + Escaped(FFonts[i]) + u";}";
-        for (TColor c : FColors) colors += u"\\red%1\\green%2\\blue%3;"_s.arg(c & 255).arg(c >> 8 & 255).arg(c >> 16 & 255);
+        for (int i = 0; i < FFonts.size(); ++i) fonts += u"{\\f%1 "_s.arg(i) + Escaped(FFonts[i]) + u";}"_s;
+        for (TColor c : FColors)
+            colors += u"\\red%1\\green%2\\blue%3;"_s.arg(c & 255).arg(c >> 8 & 255).arg(c >> 16 & 255);
         return u"{\\rtf1{\\fonttbl%1}{\\colortbl%2}%3}"_s.arg(fonts, colors, body);
     }
 

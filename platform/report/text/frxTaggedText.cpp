@@ -30,7 +30,8 @@ public:
         const QString name = (match.captured(2) + match.captured(4) + match.captured(6)).toLower();
         if (match.captured()[1] != u'/') {
             if (FOpen.size() < MostOpen) FOpen.push_back({name, match.captured(), match.captured(7)});
-        } else if (const auto last = std::ranges::find(FOpen.rbegin(), FOpen.rend(), name, &TTag::Name); last != FOpen.rend()) {
+        } else if (const auto last = std::ranges::find(FOpen.rbegin(), FOpen.rend(), name, &TTag::Name);
+                   last != FOpen.rend()) {
             FOpen.erase(std::next(last).base());
         }
         return true;
@@ -47,13 +48,20 @@ public:
         TfrxRunFont font = paragraph.Font;
         TfrxTextLevel level = TfrxTextLevel::Normal;
         for (const TTag& tag : FOpen) {
-            if (tag.Name == u"b") font.Style.Include(fsBold);
-            else if (tag.Name == u"i") font.Style.Include(fsItalic);
-            else if (tag.Name == u"u") font.Style.Include(fsUnderline);
-            else if (tag.Name == u"strike") font.Style.Include(fsStrikeOut);
-            else if (tag.Name == u"sub") level = TfrxTextLevel::Lowered;
-            else if (tag.Name == u"sup") level = TfrxTextLevel::Raised;
-            else if (const QColor color(tag.Color); color.isValid()) font.Color = TColorDinQColor(color);
+            if (tag.Name == u"b")
+                font.Style.Include(fsBold);
+            else if (tag.Name == u"i")
+                font.Style.Include(fsItalic);
+            else if (tag.Name == u"u")
+                font.Style.Include(fsUnderline);
+            else if (tag.Name == u"strike")
+                font.Style.Include(fsStrikeOut);
+            else if (tag.Name == u"sub")
+                level = TfrxTextLevel::Lowered;
+            else if (tag.Name == u"sup")
+                level = TfrxTextLevel::Raised;
+            else if (const QColor color(tag.Color); color.isValid())
+                font.Color = TColorDinQColor(color);
         }
         paragraph.Add(TakeText(), font, level);
     }
@@ -91,10 +99,14 @@ std::vector<TfrxParagraph> frxParagraphs(const QString& text, const TfrxRunFont&
 std::pair<QString, QString> frxCutText(const QString& text, TfrxTextPlace place, bool tags) {
     TScanner scanner(text, tags);
     while (!scanner.AtEnd() && (place.Paragraph > 0 || place.Offset > 0)) {
-        if (scanner.TakeLineEnd()) --place.Paragraph;
-        else if (scanner.TakeTag()) continue;
-        else if (place.Paragraph > 0) scanner.TakeText();
-        else place.Offset -= int(scanner.TakeText(place.Offset).size());
+        if (scanner.TakeLineEnd())
+            --place.Paragraph;
+        else if (scanner.TakeTag())
+            continue;
+        else if (place.Paragraph > 0)
+            scanner.TakeText();
+        else
+            place.Offset -= int(scanner.TakeText(place.Offset).size());
     }
     return {text.first(scanner.Position()), scanner.OpenTags() + text.sliced(scanner.Position())};
 }

@@ -22,7 +22,8 @@ QFont FineFont(const TfrxRunFont& font, double charSpacing) {
     fine.setItalic(font.Style.Contains(fsItalic));
     fine.setUnderline(font.Style.Contains(fsUnderline));
     fine.setStrikeOut(font.Style.Contains(fsStrikeOut));
-    if (charSpacing != 0) fine.setLetterSpacing(QFont::AbsoluteSpacing, std::clamp(ToFine(charSpacing), -1000.0, 1000.0));
+    if (charSpacing != 0)
+        fine.setLetterSpacing(QFont::AbsoluteSpacing, std::clamp(ToFine(charSpacing), -1000.0, 1000.0));
     return fine;
 }
 
@@ -109,7 +110,8 @@ double TfrxTextLayout::TextWidth() const {
 }
 
 int TfrxTextLayout::LinesWithin(double height) const {
-    return int(std::ranges::find_if(FLines, [&](const TLine& line) { return line.Bottom > height + 0.001; }) - FLines.begin());
+    return int(std::ranges::find_if(FLines, [&](const TLine& line) { return line.Bottom > height + 0.001; }) -
+               FLines.begin());
 }
 
 TfrxTextPlace TfrxTextLayout::LineStart(int line) const {
