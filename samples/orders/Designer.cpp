@@ -10,6 +10,8 @@
 #include "design/editing/creation/CrearePanou.h"
 #include "design/editing/creation/CreareProfilLeg.h"
 #include "design/engine/NVEngine.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/shape/FormaNereg.h"
@@ -66,7 +68,11 @@ std::unique_ptr<TComandaCFU> NewTestOrder(TNVEngine& engine, const QString& seri
                                     .GrupaFer = setting(u"GrupaFeronerie"_s),
                                     .Termopan = TTermopan::CreateFromDataSet(catalogue.cdsTipuriUmplutura),
                                     .ValutaDeCalcul = u"RON"_s};
-    return std::make_unique<TComandaCFU>(defaults, &engine);
+    auto order = std::make_unique<TComandaCFU>(defaults, &engine);
+    QString& markupSet = order->FDenSetAdausuri = engine.SetariNV()->ConsumSiOferta_cbxSetAdausuriImplicit;
+    order->SetAdausuri(engine.FunctiiNV()->CautaAdausPentruPreluareOrig(markupSet, serie));
+    order->SetAdausuriMontaj(engine.FunctiiNV()->CautaAdausMontajPentruPreluareOrig(markupSet, serie));
+    return order;
 }
 
 TFereastraUsa& AddFixedWindow(TComandaCFU& order, double width, double height, int pieces) {

@@ -13,6 +13,7 @@
 #include "design/localdb/settings/StringLists.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/window/FerestrelePozitiei.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
 
@@ -180,7 +181,7 @@ TCalculareAdausuriObj::TRezultat TCalculareAdausuriObj::Evalueaza(const QString&
 }
 
 TCalculareAdausuriObj::TRezultat TCalculareAdausuriObj::CalculeazaSiIntoarceVariabile(TObjComanda& Obj) {
-    Pregateste(static_cast<TComandaCFU*>(Obj.ParinteCustomComanda()));
+    Pregateste(ComandaPozitiei(Obj));
     const QString text = TextulPozitiei(Obj, *FCom);
     if (EsteGol(text)) AdaugaMesaj(FNVEng->RS()->rsFormareaPretuluiEsteGoala);
 

@@ -209,7 +209,9 @@ TRezistentaStatica::ProprietatiProfil(const TProfil& Profil, TOchi* Ochi, TPozit
     for (const TCodOtelDXF& otel :
          FProfile.Oteluri({.Profil = &Profil, .Lung = Lung, .Ochi = Ochi, .Pos = Pozitie, .Latura = latura}))
         if (const auto membru = ProprietatiOtel(otel.Cod, otel.FunctieDXF)) sectiune.Membri.push_back(*membru);
-    if (const auto membru = ProprietatiOtel(ales.CodOtel, ales.FunctieDXF)) sectiune.OtelAles = *membru;
+    // The profile holds its steel without the mark for one that lies turned.
+    const QString codAles = ales.CodOtel + (Profil.swIx && !ales.CodOtel.isEmpty() ? u",IX"_s : QString());
+    if (const auto membru = ProprietatiOtel(codAles, ales.FunctieDXF)) sectiune.OtelAles = *membru;
     return sectiune;
 }
 

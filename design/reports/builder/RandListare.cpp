@@ -15,12 +15,14 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/FiltreConsum.h"
 #include "design/model/window/Parcurgere.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
 
 TComandaCFU& ComandaListata(const TObjComanda& obj) {
-    NV_CHECK(obj.ParinteCustomComanda());
-    return static_cast<TComandaCFU&>(*obj.ParinteCustomComanda());
+    TComandaCFU* comanda = ComandaPozitiei(obj);
+    NV_CHECK(comanda);
+    return *comanda;
 }
 
 QString NumeProdus(const TObjComanda& obj) {
