@@ -343,8 +343,11 @@ void EmfPaintEngine::drawTextItem(const QPointF& at, const QTextItem& item) {
     r.U32((76 + count * 2 + 3) / 4 * 4);
     for (QChar c : text) r.Put(c.unicode());
     r.Zeros(-r.Size() & 3);
-    for (int i = 0, before = 0; i < int(count); ++i) {
-        const qint32 place = ToUnits(line.cursorToX(i + 1) * scale); // rounding does not add up
+    const double spare = std::max(0.0, item.width() - line.cursorToX(int(count))); // justified text has wider blanks
+    const double perBlank = spare / double(std::max<qsizetype>(1, text.count(u' ')));
+    for (int i = 0, before = 0, blanks = 0; i < int(count); ++i) {
+        blanks += text[i] == u' ';
+        const qint32 place = ToUnits((line.cursorToX(i + 1) + blanks * perBlank) * scale); // rounding does not add up
         r.I32(place - std::exchange(before, place));
     }
     Write(r.Done());

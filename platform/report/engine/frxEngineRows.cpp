@@ -203,6 +203,7 @@ private:
         if (FColumn > 0)
             FEngine.FY =
                 std::max(FEngine.FY, FEngine.FSlot == slot ? lineBottom : top.value_or(0) + lineBottom - FLineTop);
+        FRowKeep->Armed = FBand.KeepTogether;
         if (!top) return;
         FLineTop = *top;
         FColumn = (FColumn + 1) % FBand.Columns;

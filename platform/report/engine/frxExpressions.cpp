@@ -5,6 +5,7 @@
 #include "platform/data/DataSet.h"
 #include "platform/report/frxReport.h"
 #include "platform/report/text/frxBrackets.h"
+#include "platform/report/text/frxCalls.h"
 #include "platform/report/text/frxFormat.h"
 #include "platform/script/Script.h"
 
@@ -20,6 +21,17 @@ ScriptValue InPlaceOfNull(const TField& field) {
     if (field.DataType() == ftBoolean) return false;
     const bool number = field.DataType() >= ftShortint && field.DataType() <= ftTimeStamp;
     return number ? ScriptValue(0) : ScriptValue(QString());
+}
+
+// In IIF(<N> = 0, 0, 1 / <N>) only the chosen value may be computed: the two go in as texts, and Calc gets the chosen one.
+QString WithLazyChoices(const QString& expression) {
+    return frxReplaceCalls(expression, {u"iif"_s}, [](const QString&, const QStringList& arguments) {
+        const auto quoted = [&](int i) {
+            return u"'(%1)'"_s.arg(
+                QString(arguments[i]).replace(u'\'', u"''"_s).replace(u'\r', u' ').replace(u'\n', u' '));
+        };
+        return arguments.size() == 3 ? u"Calc(IIF(%1, %2, %3))"_s.arg(arguments[0], quoted(1), quoted(2)) : QString();
+    });
 }
 } // namespace
 
@@ -48,7 +60,7 @@ TfrxExpressions::TExpression TfrxExpressions::Classify(const QString& expression
         std::ranges::any_of(FReport.Variables, [&](const TfrxVariable& v) { return SameName(v.Name, text); });
     if (text.isEmpty() || declared || Matches(text, field) || (Matches(text, words) && !Matches(text, operatorWord)))
         return {TForm::Name, text};
-    return {TForm::Script, Totals.Take(text)};
+    return {TForm::Script, WithLazyChoices(Totals.Take(text))};
 }
 
 ScriptValue TfrxExpressions::Calc(const QString& expression) {

@@ -116,24 +116,16 @@ void Write(TfrxScriptObjects& objects, TfrxComponent& owner, const QString& name
 }
 
 void AddReportMembers(TRowClass& declared) {
-    const auto variable = [](ScriptCall& c) {
-        std::vector<TfrxVariable>& variables = c.Instance<TfrxReport>()->Variables;
-        const QString name = c[0].ToText();
-        const auto found =
-            std::ranges::find_if(variables, [&](const TfrxVariable& v) { return SameName(v.Name, name); });
-        return found == variables.end() ? nullptr : &*found;
-    };
+    // Reading gives the value; a text that is written is an expression.
     declared.AddProperty(
         u"Variables[Name: String]: Variant"_s,
-        [=](ScriptCall& c) { return variable(c) ? V(variable(c)->Expression) : V(); },
-        [=](ScriptCall& c) {
+        [](ScriptCall& c) { return c.Instance<TfrxReport>()->Expressions().Variable(c[0].ToText()); },
+        [](ScriptCall& c) {
             TfrxReport& report = *c.Instance<TfrxReport>();
-            if (c[1].Kind() != V::kText)
-                report.Expressions().SetVariable(c[0].ToText(), c[1]);
-            else if (TfrxVariable* known = variable(c))
-                known->Expression = c[1].ToText();
-            else
-                report.Variables.push_back({c[0].ToText(), c[1].ToText()});
+            const QString name = c[0].ToText();
+            if (c[1].Kind() != V::kText) return report.Expressions().SetVariable(name, c[1]), V();
+            std::erase_if(report.Variables, [&](const TfrxVariable& v) { return SameName(v.Name, name); });
+            report.Variables.push_back({name, c[1].ToText()});
             return V();
         });
     // A script runs while its report is being prepared: there is nothing to show or print yet.

@@ -9,6 +9,7 @@
 #include "platform/report/objects/frxReportPage.h"
 #include "platform/report/objects/frxRichView.h"
 #include "platform/report/text/frxBrackets.h"
+#include "platform/report/text/frxCalls.h"
 #include "platform/report/text/frxRtf.h"
 #include "platform/script/Script.h"
 #include "platform/script/ScriptOps.h"
@@ -18,31 +19,6 @@
 namespace {
 constexpr int WithInvisible = 1, Running = 2;
 const auto AnyCase = QRegularExpression::CaseInsensitiveOption;
-
-struct TArguments {
-    QStringList Texts;
-    qsizetype End; // behind the closing parenthesis
-};
-
-std::optional<TArguments> ReadArguments(const QString& text, qsizetype from) {
-    QStringList texts;
-    int depth = 0;
-    for (qsizetype i = from; i < text.size(); ++i) {
-        const QChar c = text[i];
-        if (c == u'\'' || c == u'"') {
-            if ((i = text.indexOf(c, i + 1)) < 0) break;
-        } else if (c == u'(' || c == u'[') {
-            ++depth;
-        } else if (depth > 0) {
-            depth -= c == u')' || c == u']';
-        } else if (c == u',' || c == u')') {
-            texts << text.sliced(from, i - from).trimmed();
-            from = i + 1;
-            if (c == u')') return TArguments{texts, from};
-        }
-    }
-    return {};
-}
 
 bool EndsPage(const TfrxBand* holder) {
     return holder && (holder->Kind == bkPageFooter || holder->Kind == bkColumnFooter);
@@ -75,29 +51,13 @@ QString TfrxTotals::TakeScript(const QString& script) {
 }
 
 QString TfrxTotals::Replace(const QString& text, std::set<int>& found) {
-    // Texts and comments match too, so that what stands in them is passed over.
-    static const QRegularExpression next(
-        uR"('[^'\n]*'|"[^"\n]*"|//[^\n]*|\{[^}]*\}|\(\*[\s\S]*?\*\)|(?<![\w.])(SUM|AVG|MIN|MAX|COUNT)\s*\()"_s,
-        AnyCase);
     static const QStringList functions = u"sum avg min max count"_s.split(u' ');
-    QString result;
-    qsizetype done = 0;
-    for (const QRegularExpressionMatch& match : next.globalMatch(text)) {
-        if (!match.hasCaptured(1) || match.capturedStart() < done) continue;
-        const std::optional<TArguments> arguments = ReadArguments(text, match.capturedEnd());
-        if (!arguments) break;
-        const QString name = FoldName(match.captured(1));
-        if (arguments->Texts.size() == 1 && FScriptRoutines.contains(name)) continue;
-        const std::optional<int> call = ReadCall(TFunction(functions.indexOf(name)), arguments->Texts);
-        if (!call) continue;
-        found.insert(*call);
-        const qsizetype lineEnds =
-            QStringView(text).sliced(match.capturedStart(), arguments->End - match.capturedStart()).count(u'\n');
-        result +=
-            text.sliced(done, match.capturedStart() - done) + u"frxTotal(%1)"_s.arg(*call) + QString(lineEnds, u'\n');
-        done = arguments->End;
-    }
-    return result + text.sliced(done);
+    return frxReplaceCalls(text, functions, [&](const QString& name, const QStringList& arguments) {
+        if (arguments.size() == 1 && FScriptRoutines.contains(name)) return QString();
+        const std::optional<int> call = ReadCall(TFunction(functions.indexOf(name)), arguments);
+        if (call) found.insert(*call);
+        return call ? u"frxTotal(%1)"_s.arg(*call) : QString();
+    });
 }
 
 // Nothing when the arguments are not those of a total, as in Max(a, b).
@@ -118,8 +78,10 @@ void TfrxTotals::FindCalls(const TfrxComponent& object, std::set<int>& found) {
     const auto inBrackets = [&](const QString& text, const QString& delimiters) {
         for (const TfrxBracket& bracket : frxBrackets(text, delimiters)) Replace(bracket.Expression, found);
     };
-    if (const auto* memo = dynamic_cast<const TfrxMemoView*>(&object))
-        inBrackets(memo->Text, memo->ExpressionDelimiters);
+    const auto* memo = dynamic_cast<const TfrxMemoView*>(&object);
+    for (QStringView name : {u"Text", u"FileLink"})
+        if (const TfrxProp* prop = object.Class().FindProp(name))
+            inBrackets(prop->Get(object).toString(), memo ? memo->ExpressionDelimiters : u"[,]"_s);
     if (const auto* rich = dynamic_cast<const TfrxRichView*>(&object))
         for (const TfrxParagraph& paragraph : frxReadRtf(rich->Rtf, {}))
             inBrackets(paragraph.Text(), rich->ExpressionDelimiters);

@@ -51,8 +51,11 @@ QString FrameHtml(const TfrxView& view, TSet<TfrxFrameType> sides) {
         css += u"border-%1:%2px %3 %4;"_s.arg(names[side], Number(width), styles.value(line.Style), Css(line.Color));
     }
     if (view.HasBackground()) css += u"background:%1;"_s.arg(Css(view.Color));
+    const double shadow = view.Frame.DropShadow ? view.Frame.ShadowWidth : 0;
+    if (shadow > 0) css += u"box-shadow:%1px %1px %2;"_s.arg(Number(shadow), Css(view.Frame.ShadowColor));
     if (css.isEmpty()) return {};
-    const QRectF box = BoxOf(view).adjusted(-half[ftLeft], -half[ftTop], half[ftRight], half[ftBottom]);
+    const QRectF box =
+        BoxOf(view).adjusted(-half[ftLeft], -half[ftTop], half[ftRight] - shadow, half[ftBottom] - shadow);
     return u"<div style=\"%1%2\"></div>\n"_s.arg(Place(box), css);
 }
 

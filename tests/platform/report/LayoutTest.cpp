@@ -7,7 +7,9 @@
 namespace {
 const QString OverT = uR"( Name="B" DataSetName="T")"_s;
 const QString Stretching = uR"( StretchMode="smActualHeight")"_s;
-QString Rows(double height, const QString& more = {}) { return Band(u"MasterData"_s, 50, height, OverT + more, Memo(u"Row"_s, u"[T.`N`]"_s)); }
+QString Rows(double height, const QString& more = {}) {
+    return Band(u"MasterData"_s, 50, height, OverT + more, Memo(u"Row"_s, u"[T.`N`]"_s));
+}
 QString Group(const QString& more = {}) {
     return Band(u"GroupHeader"_s, 20, 100, uR"( Condition="T.`L`")"_s + more, Memo(u"Head"_s, u"[T.`L`]"_s));
 }
@@ -15,9 +17,10 @@ QString Group(const QString& more = {}) {
 
 TEST(ReportLayout, RowsBreakBetweenPageHeaderAndFooter) {
     const auto page = [](double height, int rows) {
-        return Page(Band(u"PageFooter"_s, 90, 18.89765, {}, Memo(u"Foot"_s, u"[Page#] / [TotalPages#] [TotalPages]"_s)) +
-                    Band(u"MasterData"_s, 50, height, uR"( RowCount="%1")"_s.arg(rows), Memo(u"Row"_s, u"[Line]"_s)) +
-                    Band(u"PageHeader"_s, 0, 37.7953, {}, Memo(u"Head"_s, u"[Page]"_s)));
+        return Page(
+            Band(u"PageFooter"_s, 90, 18.89765, {}, Memo(u"Foot"_s, u"[Page#] / [TotalPages#] [TotalPages]"_s)) +
+            Band(u"MasterData"_s, 50, height, uR"( RowCount="%1")"_s.arg(rows), Memo(u"Row"_s, u"[Line]"_s)) +
+            Band(u"PageHeader"_s, 0, 37.7953, {}, Memo(u"Head"_s, u"[Page]"_s)));
     };
     TTestReport report;
     ASSERT_TRUE(report.Run(page(18.89765, 100)));
@@ -44,9 +47,11 @@ TEST(ReportLayout, GroupsAndTheirTotals) {
     table.SetRecNo(2);
     const QString footer = Memo(u"Foot"_s, u"[T.`L`] [SUM(‹T.`N`›)] [COUNT(B)] [sum(‹T.`N`›, B, 2)]"_s);
     const QString summary = Memo(u"Sum"_s, u"[SUM(‹T.`N`›,B) * 2] [AVG(‹T.`N`›,B)] [MIN(‹T.`N`›)] [MAX(‹T.`L`›,B)]"_s);
-    const QString row = Memo(u"Line"_s, u"[Line]/[Line#]"_s) + Memo(u"Once"_s, u"[T.`L`]"_s, uR"( SuppressRepeated="True")"_s);
-    ASSERT_TRUE(report.Run(Page(Group() + Band(u"MasterData"_s, 50, 20, OverT + uR"( Filter="‹T.`N`› ‹ 5")"_s, row) +
-                                Band(u"GroupFooter"_s, 60, 20, {}, footer) + Band(u"ReportSummary"_s, 70, 20, {}, summary))));
+    const QString row =
+        Memo(u"Line"_s, u"[Line]/[Line#]"_s) + Memo(u"Once"_s, u"[T.`L`]"_s, uR"( SuppressRepeated="True")"_s);
+    ASSERT_TRUE(
+        report.Run(Page(Group() + Band(u"MasterData"_s, 50, 20, OverT + uR"( Filter="‹T.`N`› ‹ 5")"_s, row) +
+                        Band(u"GroupFooter"_s, 60, 20, {}, footer) + Band(u"ReportSummary"_s, 70, 20, {}, summary))));
     EXPECT_EQ(report.Texts(u"Head"_s), u"A|B|A"_s);
     EXPECT_EQ(report.Texts(u"Foot"_s), u"A 3 2 3|B 3 1 6|A 4 1 10"_s);
     EXPECT_EQ(report.Texts(u"Sum"_s), u"20 2,5 1 B"_s);
@@ -63,12 +68,14 @@ TEST(ReportLayout, GroupsAndTheirTotals) {
 TEST(ReportLayout, DetailsFollowTheirMaster) {
     TTestReport report;
     TDataSource master(&report.Letters(u"abc"_s));
-    TClientDataSet& detail = report.Table(u"D"_s, {{u"N"_s, ftInteger}, {u"V"_s, ftInteger}}, {{1, 10}, {1, 20}, {3, 5}});
+    TClientDataSet& detail =
+        report.Table(u"D"_s, {{u"N"_s, ftInteger}, {u"V"_s, ftInteger}}, {{1, 10}, {1, 20}, {3, 5}});
     detail.SetIndexFieldNames(u"N"_s);
     detail.SetMasterFields(u"N"_s);
     detail.SetMasterSource(&master);
     const auto page = [](const QString& more) {
-        return Page(Band(u"Header"_s, 0, 20, {}, Memo({}, u"H"_s)) + Band(u"MasterData"_s, 1, 20, OverT + more, Memo({}, u"[T.`L`]"_s)) +
+        return Page(Band(u"Header"_s, 0, 20, {}, Memo({}, u"H"_s)) +
+                    Band(u"MasterData"_s, 1, 20, OverT + more, Memo({}, u"[T.`L`]"_s)) +
                     Band(u"DetailData"_s, 2, 20, uR"( Name="D" DataSetName="D")"_s, Memo({}, u"[D.`V`]"_s)) +
                     Band(u"Footer"_s, 3, 20, {}, Memo({}, u"=[SUM(‹D.`V`›)]"_s)) +
                     Band(u"Footer"_s, 4, 20, {}, Memo({}, u"[SUM(‹D.`V`›, D)] in [COUNT()]"_s)));
@@ -136,11 +143,13 @@ TEST(ReportLayout, Columns) {
             all << u"%1:%2,%3"_s.arg(memo->Text).arg(qRound(memo->Left - Margin)).arg(qRound(memo->Top - Margin));
         return all.join(u' ');
     };
-    ASSERT_TRUE(report.Run(Page(Band(u"ReportTitle"_s, 0, 30, {}, Memo({}, u"T"_s)) + Band(u"ColumnHeader"_s, 1, 20, {}, Memo({}, u"C"_s)) +
-                                    Rows(200) + Band(u"ReportSummary"_s, 70, 20, {}, Memo({}, u"S"_s)),
+    ASSERT_TRUE(report.Run(Page(Band(u"ReportTitle"_s, 0, 30, {}, Memo({}, u"T"_s)) +
+                                    Band(u"ColumnHeader"_s, 1, 20, {}, Memo({}, u"C"_s)) + Rows(200) +
+                                    Band(u"ReportSummary"_s, 70, 20, {}, Memo({}, u"S"_s)),
                                 uR"( Columns="2" ColumnWidth="90" ColumnPositions.Text="0¶100")"_s)));
     EXPECT_EQ(places(), u"T:0,0 C:0,30 1:0,50 2:0,250 3:0,450 4:0,650 C:378,30 5:378,50 6:378,250 7:378,450 S:0,850"_s);
-    ASSERT_TRUE(report.Run(Page(Rows(500, uR"( Columns="3" ColumnWidth="200" ColumnGap="10")"_s) + Band(u"Footer"_s, 60, 9, {}, Memo({}, u"F"_s)))));
+    ASSERT_TRUE(report.Run(Page(Rows(500, uR"( Columns="3" ColumnWidth="200" ColumnGap="10")"_s) +
+                                Band(u"Footer"_s, 60, 9, {}, Memo({}, u"F"_s)))));
     EXPECT_EQ(places(), u"1:0,0 2:210,0 3:420,0 4:0,500 5:210,500 6:420,500 7:0,0 F:0,500"_s);
 }
 
@@ -165,7 +174,8 @@ TEST(ReportLayout, LongTextsBreakBetweenLines) {
         EXPECT_NEAR(report.Views(u"Below"_s, 3).at(0)->Top, Margin + 152, 1e-6);
     }
 
-    const QString rich = uR"(<TfrxRichView Width="300" Height="18" RichEdit.Text="{\rtf1 %1}"%2/>)"_s.arg(words.join(u"\\par "_s), Stretching);
+    const QString rich = uR"(<TfrxRichView Width="300" Height="18" RichEdit.Text="{\rtf1 %1}"%2/>)"_s.arg(
+        words.join(u"\\par "_s), Stretching);
     ASSERT_TRUE(report.Run(Page(title + Band(u"MasterData"_s, 1, 18, split, rich))));
     QStringList read;
     for (const TfrxRichView* part : report.Views<TfrxRichView>()) {
@@ -178,18 +188,25 @@ TEST(ReportLayout, LongTextsBreakBetweenLines) {
 TEST(ReportLayout, ChildrenAndSubreports) {
     const auto pages = [](int height, const QString& more) {
         const auto rows = [&](const QString& name, int count) {
-            return Page(Band(u"MasterData"_s, 0, height, uR"( RowCount="%1")"_s.arg(count), Memo(name, u"[Line]"_s)), uR"( Name="P%1")"_s.arg(name));
+            return Page(Band(u"MasterData"_s, 0, height, uR"( RowCount="%1")"_s.arg(count), Memo(name, u"[Line]"_s)),
+                        uR"( Name="P%1")"_s.arg(name));
         };
-        return Page(Band(u"ReportTitle"_s, 0, 500, uR"( Visible="False" Child="C" PrintChildIfInvisible="True")"_s, Memo({}, u"hidden"_s)) +
-                    Band(u"Child"_s, 1, 10, uR"( Name="C")"_s,
-                         uR"(<TfrxSubreport Page="R.PL" Width="200"%1/><TfrxSubreport Left="300" Width="200" Page="PR"%1/>)"_s.arg(more)) +
-                    Band(u"ReportSummary"_s, 2, 20, {}, Memo(u"After"_s, {}))) + rows(u"L"_s, 5) + rows(u"R"_s, 2);
+        return Page(
+                   Band(u"ReportTitle"_s, 0, 500, uR"( Visible="False" Child="C" PrintChildIfInvisible="True")"_s,
+                        Memo({}, u"hidden"_s)) +
+                   Band(
+                       u"Child"_s, 1, 10, uR"( Name="C")"_s,
+                       uR"(<TfrxSubreport Page="R.PL" Width="200"%1/><TfrxSubreport Left="300" Width="200" Page="PR"%1/>)"_s
+                           .arg(more)) +
+                   Band(u"ReportSummary"_s, 2, 20, {}, Memo(u"After"_s, {}))) +
+               rows(u"L"_s, 5) + rows(u"R"_s, 2);
     };
     TTestReport report;
     for (const QString& more : {QString(), uR"( PrintOnParent="True")"_s}) {
         ASSERT_TRUE(report.Run(pages(20, more)));
         EXPECT_EQ(report.Texts(), u"1|2|3|4|5|1|2|"_s);
-        EXPECT_EQ(QPointF(report.Views(u"R"_s)[1]->Left, report.Views(u"R"_s)[1]->Top), QPointF(Margin + 300, Margin + 20));
+        EXPECT_EQ(QPointF(report.Views(u"R"_s)[1]->Left, report.Views(u"R"_s)[1]->Top),
+                  QPointF(Margin + 300, Margin + 20));
         EXPECT_NEAR(report.Views(u"After"_s)[0]->Top, Margin + 100, 1e-6);
     }
     ASSERT_TRUE(report.Run(pages(600, {})));
@@ -202,7 +219,8 @@ TEST(ReportLayout, PageOptions) {
     report.Letters(u"ab"_s);
     const QString ends = Band(u"PageHeader"_s, 0, 20, uR"( PrintOnFirstPage="False")"_s, Memo({}, u"H"_s)) +
                          Band(u"PageFooter"_s, 90, 20, uR"( PrintOnLastPage="False")"_s, Memo({}, u"F"_s));
-    ASSERT_TRUE(report.Run(Page(ends + Rows(600) + Memo({}, u"P"_s)) + Page(Rows(20), uR"( PrintOnPreviousPage="True")"_s)));
+    ASSERT_TRUE(
+        report.Run(Page(ends + Rows(600) + Memo({}, u"P"_s)) + Page(Rows(20), uR"( PrintOnPreviousPage="True")"_s)));
     EXPECT_EQ(report.Texts({}, 0), u"P|1|F"_s);
     EXPECT_EQ(report.Texts({}, 1), u"P|H|2|1|2"_s);
 

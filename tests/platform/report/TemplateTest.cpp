@@ -26,8 +26,10 @@ QString PictureView(const QString& kind) {
     QBuffer file;
     file.open(QIODevice::WriteOnly);
     SalveazaImagine(image, file, kind);
-    const QByteArray data = kind == u"png" ? Short("TPngImage") + file.data() : Short("TJPEGImage") + Length(file.data());
-    return uR"(<TfrxPictureView Name="%1" Width="8" Height="4" Picture.PropData="%2"/>)"_s.arg(kind, Hex(Short("Data") + '\x0A' + Length(data)));
+    const QByteArray data =
+        kind == u"png" ? Short("TPngImage") + file.data() : Short("TJPEGImage") + Length(file.data());
+    return uR"(<TfrxPictureView Name="%1" Width="8" Height="4" Picture.PropData="%2"/>)"_s.arg(
+        kind, Hex(Short("Data") + '\x0A' + Length(data)));
 }
 
 QByteArray Saved(TfrxReport& report) {
@@ -44,15 +46,17 @@ QString OneRow(const QString& objects, const QString& more = {}) {
 
 TEST(ReportTemplate, BothGenerationsGiveTheSamePages) {
     const auto page = [](const QString& attributes) {
-        return OneRow(Memo(u"M"_s, u"[Id]"_s, uR"( Style="Titlu")"_s + attributes) + u"<TfrxZipCodeView/><TfrxZipCodeView/>"_s +
-                      PictureView(u"png"_s) + PictureView(u"jpg"_s));
+        return OneRow(Memo(u"M"_s, u"[Id]"_s, uR"( Style="Titlu")"_s + attributes) +
+                      u"<TfrxZipCodeView/><TfrxZipCodeView/>"_s + PictureView(u"png"_s) + PictureView(u"jpg"_s));
     };
     const auto list = [](const QByteArray& name, const QByteArray& item) {
         return Short(name) + "\x01\x01\x0C" + Length(item) + QByteArray(2, 0);
     };
     TTestReport older, newer;
-    const QByteArray lists = list("Variables", R"( Name="Id" Value="3+4")") + list("Style", R"( Name="Titlu" Font.Style="1")");
-    ASSERT_TRUE(older.Run(page(uR"( Left="18.89765" Color="255")"_s), uR"( Version="4.7" PropData="%1")"_s.arg(Hex(lists))));
+    const QByteArray lists =
+        list("Variables", R"( Name="Id" Value="3+4")") + list("Style", R"( Name="Titlu" Font.Style="1")");
+    ASSERT_TRUE(
+        older.Run(page(uR"( Left="18.89765" Color="255")"_s), uR"( Version="4.7" PropData="%1")"_s.arg(Hex(lists))));
     const QString lists2 = uR"(<Variables><item Name=" Heading"/><item Name="Id" Value="3+4"/></Variables>
                                <Style><item Name="Titlu" Font.Style="1" Color="0"/></Style>)"_s;
     ASSERT_TRUE(newer.Run(lists2 + page(uR"( Left="18,89765" Fill.BackColor="255" AllowVectorExport="True")"_s)));
@@ -62,13 +66,15 @@ TEST(ReportTemplate, BothGenerationsGiveTheSamePages) {
     EXPECT_EQ(memo.Text, u"7"_s);
     EXPECT_NEAR(memo.Left, Margin + 18.89765, 1e-6);
     EXPECT_TRUE(memo.Color == clRed && memo.Font.Style.Contains(fsBold));
-    for (const QString& kind : {u"png"_s, u"jpg"_s}) EXPECT_EQ(newer.Views<TfrxPictureView>(kind).at(0)->Picture().size(), QSize(8, 4));
+    for (const QString& kind : {u"png"_s, u"jpg"_s})
+        EXPECT_EQ(newer.Views<TfrxPictureView>(kind).at(0)->Picture().size(), QSize(8, 4));
     EXPECT_THAT(newer.Warnings(), ElementsAre(u"Unknown element TfrxZipCodeView skipped"_s));
 
     EXPECT_FALSE(newer.LoadFromFile(u"/no/such/file.fr3"_s));
     EXPECT_TRUE(newer.FindObject(u"m"_s));
     const QByteArray xml = TTestReport::Xml(page({}));
-    for (const QByteArray& damaged : {xml.first(xml.size() / 2), QByteArray(), QByteArray("text"), QByteArray("<html/>")}) {
+    for (const QByteArray& damaged :
+         {xml.first(xml.size() / 2), QByteArray(), QByteArray("text"), QByteArray("<html/>")}) {
         EXPECT_THROW(newer.Load(damaged), Exception);
         EXPECT_TRUE(newer.Objects().empty());
     }
@@ -79,9 +85,10 @@ TEST(ReportTemplate, BothGenerationsGiveTheSamePages) {
 
 TEST(ReportTemplate, MemoTexts) {
     TTestReport report;
-    report.Table(u"Lista oferte"_s,
-                 {{u"Pret"_s, ftFloat}, {u"Buc"_s, ftInteger}, {u"Gol"_s, ftFloat}, {u"Da"_s, ftBoolean}, {u"Zi"_s, ftDateTime}},
-                 {{1234.565, 2, QVariant(), true, TDateTime::FromDateAndTime(2024, 3, 9, 14, 5, 0)}});
+    report.Table(
+        u"Lista oferte"_s,
+        {{u"Pret"_s, ftFloat}, {u"Buc"_s, ftInteger}, {u"Gol"_s, ftFloat}, {u"Da"_s, ftBoolean}, {u"Zi"_s, ftDateTime}},
+        {{1234.565, 2, QVariant(), true, TDateTime::FromDateAndTime(2024, 3, 9, 14, 5, 0)}});
     report.OnGetValue = [](const QString& name, QVariant& value) {
         if (name == u"Gazda") value = u"19,5"_s;
     };
@@ -95,9 +102,12 @@ TEST(ReportTemplate, MemoTexts) {
         {u"[-5] [0]"_s, numeric.arg(u"0.00;(0);zero"_s), u"(5) zero"_s},
         {u"[Gazda]"_s, numeric.arg(u"%2.2f%"_s), u"19,50%"_s},
         {u"[‹A›+1 #n%2,2f] [A #n%2.1f] [A #n%2-2f]"_s, {}, u"8,00 7.0 7-00"_s},
-        {u"[A] [A]"_s, {}, u"7,0 007"_s,
+        {u"[A] [A]"_s,
+         {},
+         u"7,0 007"_s,
          uR"(<item Kind="fkNumeric" FormatStr="%2.1f"/><item Kind="fkNumeric" FormatStr="000"/>)"_s},
-        {u"[Lista oferte.`Da`] [1=2]"_s, uR"( DisplayFormat.Kind="fkBoolean" DisplayFormat.FormatStr="Nu,Da")"_s, u"Da Nu"_s},
+        {u"[Lista oferte.`Da`] [1=2]"_s, uR"( DisplayFormat.Kind="fkBoolean" DisplayFormat.FormatStr="Nu,Da")"_s,
+         u"Da Nu"_s},
         {u"[Lista oferte.`Zi`] [Lista oferte.`Zi` #dhh:nn]"_s, {}, u"09.03.2024 14:05"_s},
         {u"([Lista oferte.`Gol`]) [‹Lista oferte.`Gol`› + 1]"_s, numeric.arg(u"%2.1f"_s), u"() 1,0"_s},
         {u"([A] [‹A›-7])"_s, uR"( HideZeros="True")"_s, u"(7 )"_s},
@@ -106,17 +116,21 @@ TEST(ReportTemplate, MemoTexts) {
         {u"[A]"_s, uR"( AllowExpressions="False")"_s, u"[A]"_s},
         {u"([Nimeni][Nimeni altul][‹Nimeni›])"_s, {}, u"()"_s},
         {u"[Gazda] [B] [Copy('a]b', 2, 2)] [IIF(‹A› in [6, 7], 'da', 'nu')] [7 div 2]"_s, {}, u"19,5 14 ]b da 3"_s},
+        {u"[IIF(‹A› = 7, IIF(‹B› = 0, 1 div 0, 'l''a, b'), 1 / (‹A› - 7))]"_s, {}, u"l'a, b"_s},
         {{}, uR"( DataSet="Modul.dsLista oferte" DataField="Buc")"_s, u"2"_s}};
     const QString variables = uR"(<Variables><item Name="A" Value="7"/><item Name="B" Value="‹a›*2"/>
         <item Name="Gazda" Value="1"/><item Name="Cerc" Value="‹Cerc›+1"/></Variables>)"_s;
     for (const auto& c : cases) {
-        const QString memo = Memo(u"M"_s, c.Text, c.More).chopped(2) + u"><Formats>%1</Formats></TfrxMemoView>"_s.arg(c.Formats);
+        const QString memo =
+            Memo(u"M"_s, c.Text, c.More).chopped(2) + u"><Formats>%1</Formats></TfrxMemoView>"_s.arg(c.Formats);
         EXPECT_TRUE(report.Run(variables + OneRow(memo))) << c.Text.toStdString();
         EXPECT_EQ(report.Texts(), c.Expected);
     }
 
-    for (const auto& [text, error] : {std::pair(u"x[1 div (‹A›-7)]"_s, "M: Division by zero"), {u"[Cerc]"_s, "nested too deeply"},
-                                      {u"[Lista oferte.`X`]"_s, "field not found"}, {u"[Alta.`Buc`]"_s, "field not found"}}) {
+    for (const auto& [text, error] : {std::pair(u"x[1 div (‹A›-7)]"_s, "M: Division by zero"),
+                                      {u"[Cerc]"_s, "nested too deeply"},
+                                      {u"[Lista oferte.`X`]"_s, "field not found"},
+                                      {u"[Alta.`Buc`]"_s, "field not found"}}) {
         EXPECT_FALSE(report.Run(variables + OneRow(Memo(u"M"_s, text) + Memo(u"N"_s, u"[A]"_s))));
         ASSERT_EQ(report.Errors().size(), 1);
         EXPECT_THAT(report.Errors()[0].toStdString(), HasSubstr(error));
@@ -140,10 +154,12 @@ TEST(ReportTemplate, ScriptSteersTheRows) {
         end;¶
         procedure Gata(Sender: TfrxComponent); begin Suma := SUM(‹T.`N`›, B); end;¶
         begin Filtreaza('N ‹› 3'); Set('X', Camp.Text); Report.ReportOptions.Name := 'Titlu'; end.")"_s;
-    const QString memo = Memo(u"M"_s, u"[T.`L`]"_s,
-                              uR"( OnBeforePrint="Scrie" Highlight.Condition="‹Line› mod 2 = 0" Highlight.Color="65535")"_s);
-    const QString pages = uR"(<TfrxDialogPage Name="D"><TfrxEditControl Name="Camp" Text="z"/></TfrxDialogPage>)"_s +
-                          Page(Band(u"MasterData"_s, 0, 20, uR"( Name="B" DataSetName="T" OnBeforePrint="Rand")"_s, memo));
+    const QString memo =
+        Memo(u"M"_s, u"[T.`L`]"_s,
+             uR"( OnBeforePrint="Scrie" Highlight.Condition="‹Line› mod 2 = 0" Highlight.Color="65535")"_s);
+    const QString pages =
+        uR"(<TfrxDialogPage Name="D"><TfrxEditControl Name="Camp" Text="z"/></TfrxDialogPage>)"_s +
+        Page(Band(u"MasterData"_s, 0, 20, uR"( Name="B" DataSetName="T" OnBeforePrint="Rand")"_s, memo));
     for (int run = 0; run < 2; ++run) {
         ASSERT_TRUE(report.Run(pages, script));
         EXPECT_EQ(report.Texts(), u"a|b\r\n+z|c|d"_s);
@@ -177,12 +193,21 @@ TEST(ReportTemplate, BadOnesEndInAnError) {
         {OneRow({}, event), script(u"Engine.ShowBand(B)"_s), "within itself"},
         {Page(Band(u"MasterData"_s, 0, 1e300, uR"( RowCount="1")"_s, {})), {}, "too many pages"},
         {Page(Band(u"MasterData"_s, 0, 20, uR"( DataSetName="X")"_s, {})), {}, "dataset X not found"},
-        {Page(Band(u"PageHeader"_s, 0, 2000, {}, {}) + Band(u"MasterData"_s, 1, 20, uR"( RowCount="1")"_s, {})), {}, "no room"},
+        {Page(Band(u"PageHeader"_s, 0, 2000, {}, {}) + Band(u"MasterData"_s, 1, 20, uR"( RowCount="1")"_s, {})),
+         {},
+         "no room"},
         {Page({}, uR"( PaperHeight="-3")"_s), {}, "impossible paper"},
-        {Page(Band(u"ReportTitle"_s, 0, 9, uR"( Child="C")"_s, {}) + Band(u"Child"_s, 1, 9, uR"( Name="C" Child="C")"_s, {})), {}, "circle"},
+        {Page(Band(u"ReportTitle"_s, 0, 9, uR"( Child="C")"_s, {}) +
+              Band(u"Child"_s, 1, 9, uR"( Name="C" Child="C")"_s, {})),
+         {},
+         "circle"},
         {Page(uR"(<TfrxSubreport Page="P"/>)"_s, uR"( Name="P")"_s), {}, "within itself"},
-        {OneRow(uR"(<TfrxDBCrossView Name="X" RowFields.Text="A"><TfrxMemoView/></TfrxDBCrossView>)"_s), {}, "X: TfrxDBCrossView is not printed"},
-        {OneRow(uR"(<TfrxBarCodeView Name="X" BarType="bcCodeEAN13" Text="5901234123450"/>)"_s), {}, "wrong check digit"}};
+        {OneRow(uR"(<TfrxDBCrossView Name="X" RowFields.Text="A"><TfrxMemoView/></TfrxDBCrossView>)"_s),
+         {},
+         "X: TfrxDBCrossView is not printed"},
+        {OneRow(uR"(<TfrxBarCodeView Name="X" BarType="bcCodeEAN13" Text="5901234123450"/>)"_s),
+         {},
+         "wrong check digit"}};
     TTestReport report;
     report.Script().SetLimits({.Steps = 1'000'000});
     for (const auto& c : cases) {
@@ -218,7 +243,8 @@ TEST(ReportText, RichTextTakesValuesAndOtherRichText) {
     EXPECT_EQ(text[0].Text(), u"Ofertă și Ț {x}"_s);
     EXPECT_EQ(frxReadRtf(views.at(1)->Rtf, {})[0].Text(), u"Ofertă și b {x}"_s);
     const TfrxRunFont value = text[0].Runs.at(1).Font;
-    EXPECT_TRUE(text[0].Align == haCenter && value.Style.Contains(fsBold) && value.Pixels == 20 && value.Name == u"Times New Roman");
+    EXPECT_TRUE(text[0].Align == haCenter && value.Style.Contains(fsBold) && value.Pixels == 20 &&
+                value.Name == u"Times New Roman");
     EXPECT_EQ(text[1].Runs.back().Font.Color, clRed);
     EXPECT_NEAR(views[0]->Layout().Pieces().at(2).Box.left(), 100, 0.1);
     EXPECT_TRUE(text[3].Text() == u"doi" && text[3].Align == haRight && text[3].Runs[0].Font.Style.Contains(fsItalic));

@@ -25,7 +25,8 @@ inline QString Memo(const QString& name, const QString& text, const QString& mor
 }
 
 inline QString Band(const QString& kind, int top, double height, const QString& more, const QString& objects) {
-    return uR"(<Tfrx%1 Top="%2" Height="%3"%4>%5</Tfrx%1>)"_s.arg(kind, QString::number(top), FloatInText(height), more, objects);
+    return uR"(<Tfrx%1 Top="%2" Height="%3"%4>%5</Tfrx%1>)"_s.arg(kind, QString::number(top), FloatInText(height), more,
+                                                                  objects);
 }
 
 inline QString Page(const QString& content, const QString& more = {}) {
@@ -62,7 +63,11 @@ public:
 
     static QByteArray Xml(const QString& pages, const QString& more = {}) {
         return u"<TfrxReport%1>%2</TfrxReport>"_s.arg(more, pages)
-            .replace(u'‹', u"&lt;"_s).replace(u'›', u"&gt;"_s).replace(u'`', u"&quot;"_s).replace(u'¶', u"&#13;&#10;"_s).toUtf8();
+            .replace(u'‹', u"&lt;"_s)
+            .replace(u'›', u"&gt;"_s)
+            .replace(u'`', u"&quot;"_s)
+            .replace(u'¶', u"&#13;&#10;"_s)
+            .toUtf8();
     }
 
     void Load(QByteArray xml) {
@@ -73,7 +78,8 @@ public:
 
     testing::AssertionResult Run(const QString& pages, const QString& more = {}) {
         Load(Xml(pages, more));
-        return PrepareReport() ? testing::AssertionSuccess() : testing::AssertionFailure() << Errors().join(u'\n').toStdString();
+        return PrepareReport() ? testing::AssertionSuccess()
+                               : testing::AssertionFailure() << Errors().join(u'\n').toStdString();
     }
 
     // Of one page or of all; of one name or of all.
@@ -82,7 +88,8 @@ public:
         QList<T*> views;
         for (int i = 0; i < PreviewPages().Count(); ++i)
             for (const auto& object : PreviewPages().Page(i).Objects())
-                if (auto* view = dynamic_cast<T*>(object.get()); view && (page < 0 || page == i) && (name.isEmpty() || view->Name == name))
+                if (auto* view = dynamic_cast<T*>(object.get());
+                    view && (page < 0 || page == i) && (name.isEmpty() || view->Name == name))
                     views << view;
         return views;
     }
