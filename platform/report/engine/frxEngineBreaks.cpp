@@ -15,6 +15,8 @@ TfrxEngine::TKeep::TKeep(TfrxEngine& engine, bool armed)
 TfrxEngine::TKeep::~TKeep() { std::erase(FEngine.FKeeps, this); }
 
 double TfrxEngine::Place(TfrxPrintedBand band, bool allowSplit) {
+    constexpr double Highest = 1e7; // ten thousand sheets of A4: not worth cutting up to find that out
+    if (!FFixed && band.Height > Highest) throw EfrxStopped(u"too many pages"_s);
     while (!FFixed && band.Height > 0 && band.Height > FreeSpace() + Tolerance) {
         const bool lastResort = AtTopOfEmptySlot();
         if (lastResort && !(FreeSpace() >= 1))
