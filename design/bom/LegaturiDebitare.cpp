@@ -71,12 +71,12 @@ void PuneCuloarea(TLegaturi& L, TProfilLung& piesa, const TProfilDerivat& deriva
     if (!derivat.swUMBucati) piesa.OptiPtConsum = TipAjustareConsumDinText(CitesteCampText(*culori, u"OptiPtConsum"_s));
 }
 
-// From a row of a profile table.
+// From a row of a profile table. That of the glass layers has the kind alone.
 void CitesteProfilul(TProfil& profil, const TDataSet& rand, TPozitieProfilSDSJ pozitie) {
-    const auto cota = [&](const QString& camp) { return rand.FieldByName(camp).AsFloat(); };
-    profil.IntExt = PrimulCaracter(ValoareCampText(rand, u"IntExt"_s));
-    profil.TipProfil = ValoareCampText(rand, u"Tip_Profil"_s);
-    profil.TipProfilConsDeb = ValoareCampText(rand, u"TipProfilConsDeb"_s);
+    const auto cota = [&](const QString& camp) { return CitesteCampFloat(rand, camp, 0); };
+    profil.IntExt = PrimulCaracter(CitesteCampText(rand, u"IntExt"_s));
+    profil.TipProfil = CitesteCampText(rand, u"Tip_Profil"_s);
+    profil.TipProfilConsDeb = CitesteCampText(rand, u"TipProfilConsDeb"_s);
     if (profil.TipProfilConsDeb.isEmpty()) profil.TipProfilConsDeb = profil.TipProfil;
     profil.BaghetaPeExterior = CitesteCampBool(rand, u"BaghetaPeExterior"_s, false);
     profil.InversareIntExtBlocata = CitesteCampBool(rand, u"InversareIntExtBlocata"_s, false);
@@ -86,8 +86,8 @@ void CitesteProfilul(TProfil& profil, const TDataSet& rand, TPozitieProfilSDSJ p
     profil.C_Otel = cota(u"C_Otel"_s);
     const double geamJos = pozitie == ppJos ? CitesteCampFloat(rand, u"C_GeamJos"_s, 0) : 0;
     profil.C_Geam = profil.C_GeamBaza = geamJos != 0 ? geamJos : cota(u"C_Geam"_s);
-    profil.Armatura45gr = ValoareCampBool(rand, u"Armatura45gr"_s);
-    profil.RazaCurburaMin = ValoareCampInt(rand, u"RazaCurburaMin"_s);
+    profil.Armatura45gr = CitesteCampBool(rand, u"Armatura45gr"_s, false);
+    profil.RazaCurburaMin = CitesteCampInt(rand, u"RazaCurburaMin"_s, 0);
 }
 
 // The piece of a line, but for its length. The article table stands on its row.

@@ -118,6 +118,7 @@ private:
     bool SelecteazaSeria(const QString& Serie);
     bool PregatesteSerieDimDeb(const QString& Serie); // the same, with a message when the catalogue lacks it
     bool CautaInProfile(const TProfil& Profil);       // cdsProfile stands on its row
+    bool ExistaCuloarea(const QString& Culoare);      // cdsCulori stands on its row
     // The steels of a profile; the request names its place and lengths.
     TArrayOfTCodOtelDXF CoduriOtelProfil(const TProfil& Profil, TCerereCoduriOtel Cerere);
     bool InverseazaCuloareIntExt(TProfil& Profil, TOchi* Ochi); // whether it was turned inside out
@@ -131,14 +132,13 @@ private:
     TPiesaDebitare Piesa() const; // with the data of the current object
     // The same for a profile of the catalogue, with the current ring, group and position.
     TPiesaDebitare PiesaDinProfil(TProfil& Profil, const QString& ACodCuloare) const;
-    bool AdaugaInDimDebGen(TPiesaDebitare& APiesa, TDate_DimDebGen& Rand); // whether a row was written
+    bool AdaugaInDimDebGen(const TPiesaDebitare& APiesa, TDate_DimDebGen& Rand); // whether a row was written
 
     // ---- Frames, sashes and bars (DimDebLaturi.cpp, DimDebBandouri.cpp) ----
     void AdaugaToc(TFereastraUsa& Fer, TDate_DimDebGen& Rand);
     void AdaugaCercevea(TRama& Ccv, int NrRama, TDate_DimDebGen& Rand);
     QString AdaugaLaturileCercevelei(TRama& Ccv, TDate_DimDebGen& Rand); // returns the left side's machine code
     void IncepeRama(TRama& Rama, TDate_DimDebGen& Rand);
-    bool LaturaSeDebiteaza(const TLatura& Latura) const;
     TCuttingLengths BaraCercevea(const TLatura& Latura) const;
     bool EsteDreptunghiHFL(const TLatura& Latura) const;
     TPiesaDebitare PiesaDinModel(const TProfil& Profil, TRama& Rama, TDate_DimDebGen& Rand);
@@ -147,9 +147,13 @@ private:
     QString SeteazaPozitiaLaturii(const TLatura& Latura, const QString& Prefix);
     int GrupaDupaPozitie(bool Exact) const;
     void MarcheazaManer(TPiesaDebitare& APiesa);
-    void PuneManerulCercevelei(TPiesaDebitare& APiesa, TRama& Ccv, const TLatura& Latura, TDate_DimDebGen& Rand);
-    QString ScrieLatura(TLatura& Latura, TPiesaDebitare& APiesa, TDate_DimDebGen& Rand); // returns its machine code
+    void PuneManerulCercevelei(TPiesaDebitare& APiesa, TRama& Ccv, TLatura& Latura, TDate_DimDebGen& Rand);
+    QString ScrieLatura(TLatura& Latura, const TPiesaDebitare& APiesa,
+                        TDate_DimDebGen& Rand); // returns its machine code
     QString ListaLungimiLaturiCuProfil(int IDUnicProfil) const;
+    // Those of DG.Profil; InModel is the record that it was copied from.
+    void AdaugaDerivateleProfilului(TProfil& InModel, const TPiesaDebitare& APiesa, const TDate_DimDebGen& Rand,
+                                    const TCerereProfileDerivate& Loc);
     void AdaugaLacrimar(TRama& Ccv, TDate_DimDebGen& Rand);
     void AdaugaBandouri(TFereastraUsa& Fer, TDate_DimDebGen& Rand);
     void AdaugaBandou(const TBandouSort& Bandou, int NrBandou, TRama& Rama, TDate_DimDebGen& Rand);
@@ -168,16 +172,17 @@ private:
     // ---- Pieces that link texts derive (DimDebDerivate.cpp) ----
     struct TLantDerivate;
     // Those of DG.Profil, whose row was APiesa. Loc names its place in the model; Baza is the profile that was placed.
-    void AdaugaProfileDerivate(const TPiesaDebitare& APiesa, const TDate_DimDebGen& Rand, TCerereProfileDerivate Loc,
-                               TProfil& Baza, int& IDUnicProfilLiber);
+    void AdaugaProfileDerivate(const TPiesaDebitare& APiesa, const TDate_DimDebGen& Rand,
+                               const TCerereProfileDerivate& Loc, TProfil& Baza, int& IDUnicProfilLiber);
     void AdaugaNivelDerivat(TLantDerivate& Lant, const TProfil& Profil, const TDimensiuni_DimDebGen& Dim,
                             const QString& FunctiiDXF, int NrBucPiesa);
     TDate_DimDebGen RandDerivat(const TLantDerivate& Lant, const TProfil& Parinte, const TProfilLung& Derivat) const;
+    TPiesaDebitare PiesaDerivata(TLantDerivate& Lant, TProfilLung& Derivat, const TDimensiuni_DimDebGen& DimParinte,
+                                 TDate_DimDebGen& Rand);
     void AdaugaMontajObiect(TObjComanda& Obiect);
     void AdaugaProfileMontaj();
     void AdaugaUmpluturiFereastra(TFereastraUsa& Fer);
-    void AdaugaUmpluturaOchi(TOchi& Ochi);
-    void AdaugaProfileTipUmplutura(TOchi& Ochi);
+    void AdaugaProfileFaraLoc(const TCerereProfileDerivate& Cerere);
     TCerereProfileDerivate CerereDerivate(TKSClientDataSet& Functii, TKSClientDataSet& Articole, TOchi* Ochi) const;
     // Writes a derived piece of an installation, filling or glazing bar; returns its dimensions.
     TDimensiuni_DimDebGen AdaugaProfilFaraLoc(TProfilLung& Derivat, const TDimensiuni_DimDebGen& DimBaza, TOchi* Ochi,
@@ -204,9 +209,10 @@ private:
 
     // ---- Accessories (DimDebAccesorii.cpp) and their scripts (DimDebScriptAcc.cpp) ----
     void AdaugaAccesorii(TAccesorii& Accesorii);
+    void SeteazaObiectulAccesoriului(TPanou& Panou, TFereastraUsa* Fer); // Fer: the member that it belongs to
     void IncepeAccesoriul(TAccesorii& Accesorii, int IndexAcc, TKSClientDataSet& Tabel);
     void AdaugaAccesoriuCuDimDebitare(TAccesorii& Accesorii, int IndexAcc);
-    bool AdaugaAccesoriuIntreg(); // false for a quantity that is no whole number of pieces
+    void AdaugaAccesoriuIntreg(int NrBuc, double Lung);
     void AdaugaAccesoriuProfil(TAccesorii& Accesorii, int IndexAcc);
     TPiesaDebitare PiesaAccesoriu(int NrBuc) const;
     void ScrieAccesoriul(TPiesaDebitare APiesa, double Lung, TTipAjustareConsum OptiPtConsum);

@@ -20,6 +20,7 @@ class TPanou;
 class TProfileSupPeLaturi;
 class TStringTreeNode;
 struct TAccesoriu;
+struct TMesajeScript;
 
 // The groups of cutting rows: the values of the column "Ordine".
 enum TOrdineDebitare {
@@ -64,7 +65,7 @@ struct TObiect_DimDebGen {
     QString ObjGarnituriBataieFer, ObjGarnituriBataieUsa, ObjGarnituriTermopanToc, ObjGarnituriTermopanCcv;
     bool swDescExt = false;                         // a sash in its frame opens outwards
     bool swInversareProfileFereastraIntExt = false; // its frame is turned inside out
-    double C_Sudura = 0, C_Sudura90 = 0;            // weld allowance of its series; that of one square end
+    double C_Sudura90 = 0;                          // weld allowance of one square end, by its series
     QString ID_FerUsa;                              // its drawer list
     std::vector<TSertarBagheta> ID_Sertare_Bagheta; // bead drawers: of the window, or of the current sash
     std::vector<std::vector<TSertarBagheta>> ID_Sertare_BaghetaRAMA; // by ring, in the rings' sorted order
@@ -213,3 +214,6 @@ QString MarcajX(bool Da);                               // a flag as tables stor
 TTipProfilSimplu TipProfilSimpluDupaOrdine(int Ordine); // the kind by use of a row
 // Adds a text of the message catalogue, with its values, to the node if there is one.
 void AdaugaMesajDebitare(TStringTreeNode* Nod, const QString& Mesaj, const QStringList& Valori);
+// Adds the error of a script's run, with its place, and its warning to the nodes that are there.
+void RaporteazaScript(const TMesajeScript& Mesaje, const QString& Apelant, TStringTreeNode* Nod,
+                      TStringTreeNode* NodWarn);

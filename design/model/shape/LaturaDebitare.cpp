@@ -2,6 +2,7 @@
 #include "design/definitions/FunctiiNVIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/shape/ColturiBara.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 
@@ -49,14 +50,6 @@ double LungimeDesfasurata(const TLatura& latura, const TLatura& prima, const TLa
     return lungime;
 }
 
-void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, double latimeDr) {
-    bara.LungColt1 = std::abs(Tan(90 - bara.Unghi1) * latimeSt);
-    bara.LungColt2 = std::abs(Tan(90 - bara.Unghi2) * latimeDr);
-    bara.LungUnCap = bara.Lung + (bara.Unghi1 > 90 ? bara.LungColt1 : 0);
-    bara.LungT = bara.LungUnCap + (bara.Unghi2 > 90 ? bara.LungColt2 : 0);
-    bara.LungInterior = bara.LungT - (bara.Unghi1 < 90 ? bara.LungColt1 : 0) - (bara.Unghi2 < 90 ? bara.LungColt2 : 0);
-}
-
 void MarcheazaProfilSchimbat(TFereastraUsa* fereastra) {
     if (!fereastra) return;
     fereastra->MarcheazaSchimbat();
@@ -64,6 +57,14 @@ void MarcheazaProfilSchimbat(TFereastraUsa* fereastra) {
 }
 
 } // namespace
+
+void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, double latimeDr) {
+    bara.LungColt1 = std::abs(Tan(90 - bara.Unghi1) * latimeSt);
+    bara.LungColt2 = std::abs(Tan(90 - bara.Unghi2) * latimeDr);
+    bara.LungUnCap = bara.Lung + (bara.Unghi1 > 90 ? bara.LungColt1 : 0);
+    bara.LungT = bara.LungUnCap + (bara.Unghi2 > 90 ? bara.LungColt2 : 0);
+    bara.LungInterior = bara.LungT - (bara.Unghi1 < 90 ? bara.LungColt1 : 0) - (bara.Unghi2 < 90 ? bara.LungColt2 : 0);
+}
 
 double TLatura::UnghiDebitareSt(bool swInclusivLaBolta) const {
     if (AreBolta() && !swInclusivLaBolta) return 90;

@@ -1,0 +1,358 @@
+// Glazing beads as cut pieces. Each side of a glass gets up to three: an inner additional profile, the bead, and an outer
+// additional profile. The series' table of beads and gaskets names them by colour category, kind and glass thickness.
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/text/Numere.h"
+#include "containers/BazaDateCDS.h"
+#include "containers/NVTrsStringsV2.h"
+#include "design/bom/rules/Regula.h"
+#include "design/calculation/cutting/CalculareDimDebitare.h"
+#include "design/calculation/cutting/LaturiDeDebitat.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/localdb/settings/SetariNV.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/shape/FormaNereg.h"
+#include "design/model/window/FereastraUsa.h"
+
+namespace {
+
+constexpr double UnghiMaximTaiatDrept = 173; // a flatter corner is always mitred
+constexpr int GrupePeUmplutura = 100;
+constexpr int NrStraturi = 5;
+
+// A bead or additional profile that the catalogue gives a side.
+struct TArticolSipca {
+    std::optional<TBookmark> Rand; // of its profile row; none: the side has no such piece
+    double C_Total = 0;
+    QString Culoare;
+    TBookmark RandSipci; // of the bead table, which holds its cutting deviations
+};
+
+struct TDateSipca {
+    TArticolSipca PrSup, Bagheta, PrSupExt;
+};
+
+// How a series cuts its beads.
+struct TTaiereBaghete {
+    bool La90 = false, PrSupLa90 = false; // square: the beads, their inner additional profiles
+    bool PrSup_OrizScurte = false; // of the latter the horizontal ones are the short ones, else the vertical ones
+};
+
+// How one end of a bead is cut.
+struct TCapatSipca {
+    double Unghi = 90;
+    bool Scurtat = false; // it butts against its neighbour
+
+    // Of a corner. In one that is cut square only the short piece butts.
+    TCapatSipca(double unghiColt, bool la90, bool piesaScurta) {
+        const bool drept = la90 && unghiColt <= UnghiMaximTaiatDrept;
+        Unghi = drept ? unghiColt : unghiColt / 2;
+        Scurtat = drept && piesaScurta;
+    }
+    double Scurtare(const TArticolSipca& vecin) const { return Scurtat ? LatimeInUnghi(vecin.C_Total, Unghi) : 0; }
+};
+
+} // namespace
+
+// The beads of one glazed opening.
+class TBaghete {
+public:
+    TBaghete(TCalculareDimDebGen& calcul, TOchi& ochi, const TDate_DimDebGen& rand)
+        : FCalcul(calcul), DG(calcul.DG), FTab(calcul.FTab), FRS(calcul.FRS), FFunctiiNV(calcul.FFunctiiNV),
+          FProfile(*calcul.FcdsClonaPrCodCat), FOchi(ochi), FRand(rand) {}
+
+    void Adauga(const TTaiereBaghete& taiere);
+
+private:
+    double GrosimeTermopan();
+    TDateSipca CompleteazaDateSipca(const TProfil& profil);
+    QString TipSipci(const TProfil& profil);
+    bool AlegeCuloarea(QString& culoare, const QString& alternativa, const QString& tipSG);
+    bool CautaSipciSiGarnituri(const QString& categorie, const QString& tipSG, bool cuMesaj);
+    void CautaSipcaApropiata(const QString& categorie, const QString& tipSG);
+    TArticolSipca Articol(const QString& camp, const QString& culoare, const QString& tipPreferat = {});
+    bool CautaCuloarea(const QString& culoare);
+
+    void AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taiere);
+    const TDateSipca& Date(const TLatura& latura) const { return FLaturi[latura.NrLatura()]; }
+    TPiesaDebitare PiesaSipca(const TLatura& latura, const TArticolSipca& articol, TOrdineDebitare ordine, int id,
+                              bool cuInversare);
+    void ProfilBaghetaDinTabel(const TProfil& alLaturii, const TArticolSipca& articol, bool cuInversare);
+    double CuDeviatii(double lungime, const TArticolSipca& articol);
+    void Masoara(TPiesaDebitare& piesa, const TArticolSipca& articol, double lungime, const TCapatSipca& capat1,
+                 const TCapatSipca& capat2);
+    void VerificaLatimea() const;
+    void AdaugaDerivatele(TLatura& latura, const TPiesaDebitare& bagheta);
+
+    TCalculareDimDebGen& FCalcul;
+    TDateGenerale_DimDebGen& DG;
+    TBazaDateCDS& FTab;
+    const TNVTrsStringsV2& FRS;
+    TFunctiiNV& FFunctiiNV;
+    TKSClientDataSet& FProfile; // by code, colour category and kind
+    TOchi& FOchi;
+    TDate_DimDebGen FRand;
+    int FGrosime = 0;                    // of the glass
+    std::optional<TBookmark> FRandSipci; // what the last search of the bead table allows to use
+    std::vector<TDateSipca> FLaturi;     // by side number
+};
+
+void TCalculareDimDebGen::AdaugaBaghete(TFereastraUsa& Fer) {
+    if (!FOptiuni.swInclusivSipciNereg && Fer.AreUnghiuriSauBolte(mnfuToate)) return;
+    const QString& serie = Fer.FSerieProfile;
+    const TTaiereBaghete taiere{FSetariNV.Read_BaghetaLa90(serie), FSetariNV.Read_BaghetaLa90PrSup(serie),
+                                FSetariNV.Read_BaghetaLa90PrSup_OrizScurte(serie)};
+    TDate_DimDebGen rand;
+    rand.TabelOrigine = FcdsClonaPrCodCat.get();
+    const auto broasca = Fer.AreFeronerieCuBroasca();
+    rand.FeroCuBroasca = broasca.has_value();
+    rand.DetaliiBroasca = broasca.value_or(TDetaliiCremon());
+    rand.ActualizeazaCuloareProfil = rand.ToateLaturileAuAcelasiPr = true;
+    rand.FerDeCareApartine = &Fer;
+    for (TOchi* ochi : std::vector(Fer.OchiuriCuGeamSort()))
+        if (ochi->FFormaNC_Int) TBaghete(*this, *ochi, rand).Adauga(taiere);
+}
+
+void TBaghete::Adauga(const TTaiereBaghete& taiere) {
+    DG.Ochi = &FOchi;
+    DG.NrRama = FOchi.RamaInCareEste()->NrRamaInListaRame();
+    FRand.EsteInCCV = FOchi.EOchiInCcv();
+    FRand.EsteDreptunghi = FOchi.EsteDreptunghi();
+    FRand.NrTermopanBagheta = FOchi.NrUmplutura();
+    FRand.BaghetaDirectInCadru = FOchi.FParinteRama;
+    FGrosime = RotunjesteLaIntreg(GrosimeTermopan());
+
+    // A piece is shortened by its neighbours', so all sides are looked up first.
+    const TFormaNereg& contur = *FOchi.FFormaNC_Int;
+    for (const TLatura* latura : contur) FLaturi.push_back(CompleteazaDateSipca(latura->FProfil));
+    for (TLatura* latura : LaturiDeDebitat(contur, FCalcul.FSetariNV.SetariDiverse_ExcludeBolteleLaDimDebitare))
+        AdaugaBaghetePeLatura(*latura, taiere);
+}
+
+// ---- The articles ----
+
+double TBaghete::GrosimeTermopan() {
+    TDataSet &tipuri = FTab.cdsTipuriUmplutura, &straturi = FTab.cdsUmpluturi;
+    if (!Cauta(&tipuri, u"Denumire"_s, {FOchi.DenTermopan()})) {
+        AdaugaMesajDebitare(DG.Nod, FRS.rsNuExistaTermopanul, {FOchi.DenTermopan()});
+        return 0;
+    }
+    if (const double grosime = CitesteCampFloat(tipuri, u"Grosime"_s, 0); grosime >= 1) {
+        if (RotunjesteLaIntreg(grosime) != FOchi.FTermopan.Grosime)
+            FOchi.SetGrosimeTermopan(RotunjesteLaIntreg(grosime));
+        return grosime;
+    }
+    double suma = 0;
+    for (int nr = 1; nr <= NrStraturi; ++nr) {
+        const QString cod = CitesteCampText(tipuri, u"CodUmplutura"_s + QString::number(nr));
+        if (cod.isEmpty()) continue;
+        if (Cauta(&straturi, u"Cod_Mag"_s, {cod}))
+            suma += CitesteCampFloat(straturi, u"Grosime"_s, 0);
+        else
+            AdaugaMesajDebitare(DG.Nod, FRS.rsNuExistaInStraturi, {cod});
+    }
+    return suma;
+}
+
+TDateSipca TBaghete::CompleteazaDateSipca(const TProfil& profil) {
+    if (!FFunctiiNV.RO_ProfilCuSipca(profil.TipProfilConsDeb)) return {};
+    const QString tipSG = TipSipci(profil);
+    if (!CautaCuloarea(profil.CulBaza.Culoare)) return {};
+    const TCulBazaBagheta culori = FFunctiiNV.DeterminaCulBazaBaghetaIntExt(
+        profil, FOchi, {&FTab.cdsCulori, &FTab.cdsCuloriApl, &FTab.cdsCuloriPlc});
+
+    QString culoare = culori.Bagheta1, culoareExt = culori.Ext1;
+    if (profil.AreCuloriAplicate())
+        AlegeCuloarea(culoare, culori.Bagheta2, tipSG);
+    else
+        CautaSipciSiGarnituri(profil.CulBaza.CategorieCuloare, tipSG, true);
+    if (!CautaCuloarea(culoare) || !FRandSipci) return {};
+
+    TDateSipca date;
+    date.PrSup = Articol(u"ProfilSuplimentar"_s, culoare);
+    date.Bagheta = Articol(u"Bagheta"_s, culoare, u"Bagheta"_s);
+    if (profil.AreCuloriAplicate() && FCalcul.ExistaCuloarea(culoareExt)) AlegeCuloarea(culoareExt, culori.Ext2, tipSG);
+    if (FRandSipci) date.PrSupExt = Articol(u"ProfilSuplimentarExt"_s, culoareExt);
+    return date;
+}
+
+// Returns the kind of beads and gaskets: the profile's, else the opening's.
+QString TBaghete::TipSipci(const TProfil& profil) {
+    QString tip;
+    if (FCalcul.CautaInProfile(profil))
+        tip = CitesteCampText(FTab.cdsProfile, u"TipSG"_s);
+    else
+        AdaugaMesajDebitare(DG.Nod, FRS.rsNuExistaArticolulX,
+                            {QStringList{profil.Cod, profil.Varianta, profil.Denumire}.join(u", "_s)});
+    return tip.isEmpty() ? FOchi.FTipSipciSiGarnituri : tip;
+}
+
+// Searches the bead table for the colour; when it has no row, the alternative takes its place.
+bool TBaghete::AlegeCuloarea(QString& culoare, const QString& alternativa, const QString& tipSG) {
+    FRandSipci.reset();
+    if (CautaCuloarea(culoare) &&
+        CautaSipciSiGarnituri(CitesteCampText(FTab.cdsCulori, u"CategorieCuloare"_s), tipSG, alternativa.isEmpty()))
+        return true;
+    return !alternativa.isEmpty() && AlegeCuloarea(culoare = alternativa, {}, tipSG);
+}
+
+// Returns whether the exact row exists. Without it the settings may allow the nearest one.
+bool TBaghete::CautaSipciSiGarnituri(const QString& categorie, const QString& tipSG, bool cuMesaj) {
+    TDataSet& sipci = FTab.cdsSipciSiGarnituri;
+    FRandSipci.reset();
+    if (sipci.Active() && sipci.FindKey({categorie, tipSG, FGrosime})) {
+        FRandSipci = sipci.GetBookmark();
+        return true;
+    }
+    if (cuMesaj)
+        AdaugaMesajDebitare(DG.Nod, FRS.rsNuExistaSipciSiGarnituriTipXGrosimeXCatCulX,
+                            {tipSG, QString::number(FGrosime), categorie});
+    if (sipci.Active() && FCalcul.FSetariNV.AdaugaBGChiarDacaSuntNecorespunzatoare)
+        CautaSipcaApropiata(categorie, tipSG);
+    return false;
+}
+
+// Of the colour category's rows the first with the nearest thickness; of two as near, one of that kind.
+void TBaghete::CautaSipcaApropiata(const QString& categorie, const QString& tipSG) {
+    TDataSet& sipci = FTab.cdsSipciSiGarnituri;
+    if (!sipci.FindKey({categorie})) return;
+    const TField &aRandului = sipci.FieldByName(u"CategorieCuloareProfil"_s), &tip = sipci.FieldByName(u"TipSG"_s),
+                 &grosime = sipci.FieldByName(u"Grosime"_s);
+    std::pair<double, bool> ceaMaiMica;
+    for (; !sipci.Eof() && aRandului.AsString() == categorie; sipci.Next()) {
+        const std::pair abatere(std::abs(grosime.AsFloat() - FGrosime), tip.AsString() != tipSG);
+        if (FRandSipci && abatere >= ceaMaiMica) continue;
+        ceaMaiMica = abatere;
+        FRandSipci = sipci.GetBookmark();
+    }
+}
+
+// Returns the article that a column of the bead table's row names, in that colour.
+TArticolSipca TBaghete::Articol(const QString& camp, const QString& culoare, const QString& tipPreferat) {
+    FTab.cdsSipciSiGarnituri.GotoBookmark(*FRandSipci);
+    const QString cod = CitesteCampText(FTab.cdsSipciSiGarnituri, camp);
+    if (cod.isEmpty() || !FProfile.Active() || !CautaCuloarea(culoare)) return {};
+    const QString categorie = CitesteCampText(FTab.cdsCulori, u"CategorieCuloare"_s);
+    if ((!tipPreferat.isEmpty() && FProfile.FindKey({cod, categorie, tipPreferat})) ||
+        FProfile.FindKey({cod, categorie}))
+        return {FProfile.GetBookmark(), CitesteCampFloat(FProfile, u"C_Total"_s, 0), culoare, *FRandSipci};
+    AdaugaMesajDebitare(DG.Nod, FRS.rsNuExistaArticolulX, {cod + u", "_s + categorie});
+    return {};
+}
+
+bool TBaghete::CautaCuloarea(const QString& culoare) {
+    if (FCalcul.ExistaCuloarea(culoare)) return true;
+    AdaugaMesajDebitare(DG.Nod, FRS.rsNuExistaCuloareaX, {culoare});
+    return false;
+}
+
+// ---- The pieces ----
+
+void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taiere) {
+    const TProfil& profil = latura.FProfil;
+    const TDateSipca &date = Date(latura), &dinainte = Date(*latura.FLSt), &deDupa = Date(*latura.FLDr);
+    DG.swInversareProfilIntExt =
+        (DG.swInversareProfileFereastraIntExt && FOchi.EOchiInToc()) != profil.BaghetaPeExterior;
+    FRand.PozProfilSimpluRO = FCalcul.SeteazaPozitiaLaturii(
+        latura, DG.FerUsa->NrPrimeiUmpluturiStr(&FOchi, false, latura.PozProfilLaturaSDSJ(false)));
+    FRand.IDUnicProfilBaza = profil.IDUnicProfil;
+    FRand.NrProfilInCadru = FFunctiiNV.PozitieProfilCaNumar(latura.PozObligatorieProfil());
+    FRand.PozObligProfilOV = FFunctiiNV.PozitieProfilOVRO(latura.PozObligatorieProfilOV());
+
+    const TCapeteBara capete(latura);
+    const double colt1 = capete.Prima.UnghiCuLatSt(), colt2 = capete.Ultima.UnghiCuLatDr();
+    const bool verticala = latura.PozObligatorieProfilOV() == ppVERTICAL;
+    double lungime = latura.LengthProfile(), lungLaCotaTotal = latura.Length() - 2 * (profil.C_Total - profil.C_Int);
+    if (latura.AreBolta()) {
+        lungLaCotaTotal =
+            LungimeArc(latura.Length(), latura.FHBolta) + 2 * FCalcul.FSetariNV.SetariDiverse_edtAdausLaBolte;
+        lungime = lungLaCotaTotal + capete.LungCuplate;
+    }
+
+    if (date.PrSup.Rand) {
+        const bool scurt = verticala != taiere.PrSup_OrizScurte;
+        const TCapatSipca capat1(colt1, taiere.PrSupLa90, scurt), capat2(colt2, taiere.PrSupLa90, scurt);
+        TPiesaDebitare piesa = PiesaSipca(latura, date.PrSup, odSupBagheta, profil.IDUnicProfilBaghetaSup, true);
+        Masoara(piesa, date.PrSup, lungime - capat1.Scurtare(dinainte.PrSup) - capat2.Scurtare(deDupa.PrSup), capat1,
+                capat2);
+        FCalcul.AdaugaInDimDebGen(piesa, FRand);
+        lungime -= dinainte.PrSup.C_Total + deDupa.PrSup.C_Total;
+    }
+    const TCapatSipca capat1(colt1, taiere.La90, verticala), capat2(colt2, taiere.La90, verticala);
+    if (date.Bagheta.Rand) {
+        TPiesaDebitare piesa = PiesaSipca(latura, date.Bagheta, odBagheta, profil.IDUnicProfilBagheta, true);
+        Masoara(piesa, date.Bagheta, lungime - capat1.Scurtare(dinainte.Bagheta) - capat2.Scurtare(deDupa.Bagheta),
+                capat1, capat2);
+        FCalcul.AdaugaInDimDebGen(piesa, FRand);
+        AdaugaDerivatele(latura, piesa);
+    }
+    if (date.PrSupExt.Rand) { // it lies around the daylight, so its mitres add to the length
+        TPiesaDebitare piesa = PiesaSipca(latura, date.PrSupExt, odSupBagheta, profil.IDUnicProfilBaghetaSupExt, false);
+        VerificaLatimea();
+        piesa.Dim.SetUnghiuri(capat1.Unghi, capat2.Unghi);
+        piesa.Dim.SetLungimi(CuDeviatii(lungLaCotaTotal + piesa.Dim.ColturiAscutite(), date.PrSupExt));
+        piesa.Dim.LungPInterior = lungLaCotaTotal;
+        FCalcul.AdaugaInDimDebGen(piesa, FRand);
+    }
+}
+
+// Makes the article the current profile, and returns its piece without lengths and angles.
+TPiesaDebitare TBaghete::PiesaSipca(const TLatura& latura, const TArticolSipca& articol, TOrdineDebitare ordine, int id,
+                                    bool cuInversare) {
+    DG.Ordine = ordine;
+    ProfilBaghetaDinTabel(latura.FProfil, articol, cuInversare);
+    DG.Profil.IDUnicProfil = id;
+    TPiesaDebitare piesa = FCalcul.PiesaDinProfil(DG.Profil, FCalcul.CodCuloare(DG.Profil));
+    piesa.TipProfilConsDeb = ordine == odBagheta ? u"Bagheta"_s : u"PrSupBagheta"_s;
+    piesa.ListaSertar = piesa.ID_SertarBagheta = FOchi.FSertarBagheta;
+    piesa.ID_RamaDeLaToc = DG.FerUsa->Toc()->FID_RamaSudura;
+    piesa.GrupaInSertar = FRand.NrTermopanBagheta * GrupePeUmplutura + FCalcul.GrupaDupaPozitie(false);
+    piesa.Dim.C_TotalP = DG.Profil.C_Total;
+    piesa.Dim.HBoltaCerc = latura.HBoltaC(cp0);
+    piesa.Dim.RazaCerc = latura.RazaCercC(cp0);
+    piesa.Dim.CoardaCerc = latura.CoardaCerc(cp0);
+    return piesa;
+}
+
+// A piece that shows on the outside takes the outer applied colour of its side as its inner one.
+void TBaghete::ProfilBaghetaDinTabel(const TProfil& alLaturii, const TArticolSipca& articol, bool cuInversare) {
+    TCuloareSimplu culoare = CuloareSimpluDinProfil(alLaturii);
+    culoare.Baza = articol.Culoare;
+    if (cuInversare && !alLaturii.InversareIntExtBlocata &&
+        (alLaturii.BaghetaPeExterior ? FOchi.EOchiInTocCuDescInt() : FOchi.EOchiInTocCuDescExt()))
+        culoare.InvAplIntExt();
+
+    FProfile.GotoBookmark(*articol.Rand);
+    DG.Profil.Reset();
+    FFunctiiNV.ExtrageProfilDinTabel(DG.Profil, ppNu, FProfile, {&FTab.cdsCulori, &FTab.cdsCuloriApl},
+                                     {culoare, {}, {}}, DG.FerUsa->FSerieProfile, DG.Nod,
+                                     CitesteCampText(FProfile, u"Denumire"_s));
+}
+
+double TBaghete::CuDeviatii(double lungime, const TArticolSipca& articol) {
+    FTab.cdsSipciSiGarnituri.GotoBookmark(articol.RandSipci);
+    FFunctiiNV.AdaugaDeviatiiDebitare(lungime, FTab.cdsSipciSiGarnituri, false);
+    return lungime;
+}
+
+void TBaghete::Masoara(TPiesaDebitare& piesa, const TArticolSipca& articol, double lungime, const TCapatSipca& capat1,
+                       const TCapatSipca& capat2) {
+    if (capat1.Scurtat || capat2.Scurtat) VerificaLatimea();
+    piesa.Dim.SetUnghiuri(capat1.Unghi, capat2.Unghi);
+    piesa.Dim.SetLungimi(CuDeviatii(lungime, articol));
+    piesa.Dim.LungPInterior -= piesa.Dim.ColturiAscutite();
+}
+
+void TBaghete::VerificaLatimea() const {
+    if (DG.Profil.C_Total == 0) AdaugaMesajDebitare(DG.Nod, FRS.rsProfilulXAreC_Total0, {DG.Profil.Cod});
+}
+
+// They take their ids from the block of the side's profile, after those that it derived itself.
+void TBaghete::AdaugaDerivatele(TLatura& latura, const TPiesaDebitare& bagheta) {
+    TProfil baza = latura.FProfil;
+    TProfil* inModel = DG.FerUsa->PProfilBazaDupaID(baza.IDUnicProfil);
+    DG.ID_SertarBaghetaPtProfileDinFunctii = FOchi.FSertarBagheta;
+    FCalcul.AdaugaProfileDerivate(bagheta, FRand, {.Latura = &latura, .Pozitie = latura.PozProfilLaturaSDSJ(false)},
+                                  baza, (inModel ? *inModel : baza).IDUnicProfilFunctiiLiber);
+    DG.ID_SertarBaghetaPtProfileDinFunctii.clear();
+}

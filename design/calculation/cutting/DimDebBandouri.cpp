@@ -1,0 +1,161 @@
+// Mullions and transoms as cut pieces: their lengths between the profiles that they meet, steels, T joints and drawers.
+#include "containers/NVTrsStringsV2.h"
+#include "design/bom/CereriLegaturi.h"
+#include "design/calculation/cutting/CalculareDimDebitare.h"
+#include "design/calculation/cutting/LaturiDeDebitat.h"
+#include "design/calculation/cutting/LegaturiT.h"
+#include "design/definitions/Variabile_NV.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/localdb/settings/SetariNV.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/shape/ColturiBara.h"
+#include "design/model/shape/FormaNereg.h"
+#include "design/model/window/FereastraUsa.h"
+
+namespace {
+
+// The two differences of a false mullion change places when the active leaf is the left one.
+void InverseazaDifStulp(TOchi& lateral, TCuttingLengths& bara) {
+    TOchi *activ = lateral.OchiActivOricare(), *inactiv = lateral.OchiInactivOricare();
+    if (activ && inactiv && activ->Left() < inactiv->Left()) std::swap(bara.C_DifSt, bara.C_DifDr);
+}
+
+// What the cut bar has beyond its axis, in the order in which machines measure: from the top, from the right.
+void PuneDiferentele(TCuttingLengths& bara, const TBandouSort& bandou, bool stulp) {
+    const TImpartLat& axa = *bandou.PImpLat;
+    const bool vertical = std::abs(axa.X1 - axa.X2) <= 1, orizontal = std::abs(axa.Y1 - axa.Y2) <= 1;
+    if (!vertical && !orizontal) return;
+    bara.C_DifSt = axa.C_DifSt(stulp, bandou.Ochi1());
+    bara.C_DifDr = axa.C_DifDr(stulp, bandou.Ochi1());
+    if (vertical ? axa.Y1 >= axa.Y2 : axa.X2 >= axa.X1) std::swap(bara.C_DifSt, bara.C_DifDr);
+    if (stulp) InverseazaDifStulp(*bandou.Ochi1(), bara);
+}
+
+bool PeBolta(const TLatura* stanga, const TLatura* dreapta) {
+    return (stanga && stanga->AreBolta()) || (dreapta && dreapta->AreBolta());
+}
+
+bool AreUnghiuriObisnuite(const TUnghiuriDebBandou& unghiuri) {
+    return std::ranges::all_of(std::array{unghiuri.Unghi1St, unghiuri.Unghi1Dr, unghiuri.Unghi2St, unghiuri.Unghi2Dr},
+                               [](double unghi) { return Unghi45sau90sau270(unghi, 0.1); });
+}
+
+// Returns the side of the opening that the bar makes; null when it has none.
+TLatura* LaturaBandoului(const TOchi* lateral, const TBandouSort& bandou) {
+    return lateral && lateral->FFormaNereg ? lateral->FFormaNereg->LaturaDupaIDProfil(bandou.IDUnicProfil()) : nullptr;
+}
+
+TArrayOfLegT LegTPeFata(const TOchi* lateral, const TBandouSort& bandou, TKSPointD start, TKSPointD capat,
+                        double adaus) {
+    const TLatura* latura = LaturaBandoului(lateral, bandou);
+    return latura ? LegTBandouri(*lateral, *latura, start, capat, adaus) : TArrayOfLegT();
+}
+
+} // namespace
+
+void TCalculareDimDebGen::AdaugaBandouri(TFereastraUsa& Fer, TDate_DimDebGen& Rand) {
+    const std::vector<TRama*> rame = Fer.RameSort();
+    const std::vector<TBandouSort> bandouri = Fer.BandouriSort();
+    for (size_t nrRama = 0; nrRama < rame.size(); ++nrRama) {
+        DG.NrRama = int(nrRama);
+        for (size_t i = 0; i < bandouri.size(); ++i) {
+            if (bandouri[i].RamaInCareEste() != rame[nrRama]) continue;
+            if (FSetariNV.SetariDiverse_ExcludeBolteleLaDimDebitare && bandouri[i].PImpLat->AreBolta()) continue;
+            AdaugaBandou(bandouri[i], int(i) + 1, *rame[nrRama], Rand);
+        }
+    }
+}
+
+void TCalculareDimDebGen::AdaugaBandou(const TBandouSort& Bandou, int NrBandou, TRama& Rama, TDate_DimDebGen& Rand) {
+    TProfil& profil = Bandou.PImpLat->Profil;
+    const TPozitieProfil directie = Bandou.Ochi->PozitieBandou(Bandou.IndexBnd);
+    DG.Ochi = Bandou.Ochi;
+    DG.Ordine = FFunctiiNV.RO_ProfilStulp(profil.TipProfilConsDeb) ? odStulp : odBandou;
+    DG.PozProfilSimplu = directie == ppORIZONTAL  ? FRS.rsPPOrizontal
+                         : directie == ppVERTICAL ? FRS.rsPPVertical
+                                                  : QString();
+    DG.PozProfil = QString::number(NrBandou) + DG.PozProfilSimplu;
+    Rand.PozProfilSimpluRO = FFunctiiNV.PozitieProfilOVRO(directie);
+    Rand.PozObligProfilOV = FFunctiiNV.PozitieProfilOVRO(Bandou.PImpLat->PozitieProfilOV());
+    Rand.NrProfilInCadru = 0;
+
+    TPiesaDebitare piesa = PiesaDinModel(profil, Rama, Rand);
+    MasoaraBandou(Bandou, piesa, Rand);
+    piesa.ListaSertar = SertarBandou(Bandou, Rama);
+    piesa.Fero_Marca = FFunctiiNV.MarcaFeronerieFereastra(*DG.FerUsa);
+    const auto areManer = [&](TOchi* lateral) {
+        TLatura* latura = LaturaBandoului(lateral, Bandou);
+        return latura && FFunctiiNV.LaturaNeregTocAreManer(*lateral, latura);
+    };
+    if (FSetariNV.SetariDiverse_cbxMarcajManerSiPeToc && (areManer(Bandou.Ochi1()) || areManer(Bandou.Ochi2())))
+        MarcheazaManer(piesa);
+
+    // A placeholder is not cut itself: only its steel and what its links derive.
+    DG.LungPrOrigBaza = piesa.Dim.LungP;
+    const bool fictiv = profil.TipProfilConsDeb == u"TipBandou"_s || profil.TipProfilConsDeb == u"TipStulp"_s;
+    if (!fictiv || !piesa.CodO.empty()) {
+        AdaugaInDimDebGen(piesa, Rand);
+        profil.ExDebitare = DG.Profil.ExDebitare;
+    }
+    AdaugaDerivateleProfilului(
+        profil, piesa, Rand,
+        {.ImpartLat = Bandou.PImpLat, .Pozitie = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd)});
+    Rand.LungBandouFrezat = 0;
+}
+
+// Gives the piece its dimensions and steels, and makes its T joints the current ones.
+void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TPiesaDebitare& APiesa, TDate_DimDebGen& Rand) {
+    const TImpartLat& axa = *Bandou.PImpLat;
+    const bool stulp = DG.Ordine == odStulp;
+    const TUnghiuriDebBandou unghiuri = axa.UnghiuriDebitare();
+    TCuttingLengths bara{.Unghi1 = unghiuri.Unghi1, .Unghi2 = unghiuri.Unghi2};
+    PuneDiferentele(bara, Bandou, stulp);
+
+    // The gross length lies between the total lines of the two sides; each end adds to it.
+    const double bruta = axa.LungimeBruta(unghiuri.UnghiuriSt, FSetariNV.SetariDiverse_edtAdausLaBolte);
+    Rand.LungBandouFrezat =
+        bruta + axa.Dif1_LungimeBruta_LungBagheta(bara.Unghi1) + axa.Dif2_LungimeBruta_LungBagheta(bara.Unghi2);
+    double adaus1 = axa.Dif1_LungimeBruta_LungDebitare(bara.Unghi1, stulp, Bandou.Ochi1());
+    double adaus2 = axa.Dif2_LungimeBruta_LungDebitare(bara.Unghi2, stulp, Bandou.Ochi1());
+    const double lungReferinta = bruta + adaus1 + adaus2;
+
+    const int peBolta = FSetariNV.SetariDiverse_edtAdausLaBandouPeBolta;
+    if (PeBolta(axa.LatInt1St, axa.LatInt1Dr)) adaus1 += peBolta, bara.C_DifSt += peBolta;
+    if (PeBolta(axa.LatInt2St, axa.LatInt2Dr)) adaus2 += peBolta, bara.C_DifDr += peBolta;
+    if (FSetariNV.SetariDiverse_AdaugaXmmLaBandouriLaUnghi && !AreUnghiuriObisnuite(unghiuri))
+        for (double* adaus : {&adaus1, &adaus2}) *adaus += FSetariNV.SetariDiverse_XmmLaBandouriLaUnghi / 2.0;
+    bara.Lung = bara.LungInit = bruta + adaus1 + adaus2;
+    CompleteazaLungimileCuColturi(bara, 2 * DG.Profil.C_Total, 2 * DG.Profil.C_Total);
+
+    TDimensiuni_DimDebGen& dim = APiesa.Dim = DimensiuniDinBara(bara, DG.Profil.C_Total);
+    dim.HBoltaCerc = axa.HBoltaC_Total();
+    dim.RazaCerc = axa.RazaCercC_Total();
+    dim.CoardaCerc = axa.CoardaCercC_Total();
+    dim.C_OtelA = DG.Profil.C_Otel1Bnd();
+    dim.C_OtelB = DG.Profil.C_Otel2Bnd();
+    dim.LungO = bara.LungT - bara.LungColt1 - bara.LungColt2 - dim.C_OtelA - dim.C_OtelB;
+    if (!unghiuri.UnghiuriSt) {
+        std::swap(dim.UnghiA, dim.UnghiB);
+        std::swap(dim.LungColtA, dim.LungColtB);
+        APiesa.CodPrindereA.swap(APiesa.CodPrindereB);
+    }
+    APiesa.CodO = CoduriOtelProfil(DG.Profil, {.Lung = lungReferinta,
+                                               .Ochi = Bandou.Ochi,
+                                               .Pos = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd),
+                                               .ImpartLat = Bandou.PImpLat,
+                                               .IndexBnd = Bandou.IndexBnd,
+                                               .LungOtel = dim.LungO});
+
+    const TKSPointD capat1 = MijloculSegmentului({axa.X1stT, axa.Y1stT}, {axa.X1drT, axa.Y1drT});
+    const TKSPointD capat2 = MijloculSegmentului({axa.X2stT, axa.Y2stT}, {axa.X2drT, axa.Y2drT});
+    DG.LegT1 = LegTPeFata(Bandou.Ochi1(), Bandou, capat1, capat2, adaus2);
+    DG.LegT2 = LegTPeFata(Bandou.Ochi2(), Bandou, capat2, capat1, adaus1);
+}
+
+QString TCalculareDimDebGen::SertarBandou(const TBandouSort& Bandou, const TRama& Rama) const {
+    if (FVarNV.SertarBandouDeLaRamaInCareEste) return Rama.FSertarCcvToc;
+    if (FVarNV.SertarStulpDupaCcvInactiva && DG.Ordine == odStulp)
+        if (const TRama* inactiva = Bandou.CcvInactivaOricare()) return inactiva->FSertarCcvToc;
+    return FVarNV.SertarBandouPerRama ? Rama.FSertarBndRama : DG.ID_FerUsa;
+}
