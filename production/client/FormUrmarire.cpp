@@ -33,12 +33,6 @@ const QSize CelulaFereastra(150, 120);
 const QString SectiuneOferte = u"dbgfOferte_2"_s, SectiunePosturi = u"dbgPreview_2_Posturi"_s,
               SectiuneAccesorii = u"dbgAccesorii"_s, ValoareLatime = u"Urmarire_dbgfOferte_2_Width"_s;
 
-QStringList Campuri(const TDataSet& ds) {
-    QStringList campuri;
-    for (int i = 0; i < ds.FieldCount(); ++i) campuri << ds.Fields(i).FieldName();
-    return campuri;
-}
-
 } // namespace
 
 TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
@@ -263,7 +257,7 @@ void TFormUrmarire::DupaElemente(int ultima) {
          {std::pair(dbgPosturiFer, SectiunePosturi), std::pair(dbgAccesorii, SectiuneAccesorii)}) {
         if (!grid->DataSet()->Active()) continue;
         // The columns stay from one offer to the next, as long as the posts are the same.
-        if (const QStringList campuri = Campuri(*grid->DataSet()); FCampuriAsezate.value(grid) != campuri) {
+        if (const QStringList campuri = NumeleCampurilor(*grid->DataSet()); FCampuriAsezate.value(grid) != campuri) {
             RestaureazaColoaneGrid(*grid, sectiune, dmTalvikC().FisierIni());
             FCampuriAsezate[grid] = campuri;
         }

@@ -50,8 +50,7 @@ void TColoanePastrate::Restaureaza() {
     if (!ds || !ds->Active()) return;
     FAmanat = !FGrid.isVisible();
     if (FAmanat) return;
-    QStringList campuri;
-    for (int i = 0; i < ds->FieldCount(); ++i) campuri << ds->Fields(i).FieldName();
+    const QStringList campuri = NumeleCampurilor(*ds);
     if (campuri == FCampuri) return FPregateste();
     RestaureazaColoaneGrid(FGrid, FSectiune, FFisier);
     PuneTitluri(FGrid, FPregateste);

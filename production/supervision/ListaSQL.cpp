@@ -33,10 +33,17 @@ QString TListaSQL::Limit() const {
 
 void TListaSQL::Deschide(const QString& sql, const QVariantList& perechi) {
     PostDacaEditare(uq);
-    SalveazaColoane();
-    const QString ordine = uq.IndexFieldNames();
     uq.Close();
     uq.Open(sql, perechi);
+    if (const QStringList campuri = NumeleCampurilor(uq); campuri != FCampuri) {
+        AseazaColoanele();
+        FCampuri = campuri;
+    }
+    if (!FColoanaEditabila.isEmpty()) PregatesteEditarea();
+}
+
+void TListaSQL::AseazaColoanele() {
+    const QString ordine = uq.IndexFieldNames();
     Open2(true);
     if (FFisierIni.isEmpty())
         TraduceTitluri(DBGrid());
@@ -44,7 +51,6 @@ void TListaSQL::Deschide(const QString& sql, const QVariantList& perechi) {
         RestaureazaSetariDBGridFilter(*this, {}, FFisierIni);
     if (uq.IndexFieldNames().isEmpty() && !ordine.isEmpty()) OrderBy(ordine);
     PuneTitluri(DBGrid());
-    if (!FColoanaEditabila.isEmpty()) PregatesteEditarea();
 }
 
 void TListaSQL::SalveazaColoane() {

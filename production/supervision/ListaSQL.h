@@ -16,7 +16,8 @@ public:
     QString Top() const;
     QString Limit() const;
 
-    // Stores a pending edit, saves the layout, opens the statement and restores the layout.
+    // Stores a pending edit, and opens the statement. The columns stay as long as its fields are the same, else they are
+    // restored from the saved layout.
     void Deschide(const QString& sql, const QVariantList& perechi = {});
     void SalveazaColoane();
 
@@ -27,8 +28,10 @@ public:
     std::function<void(QKeyEvent&)> OnKeyDown; // of an editable list; accepts the keys that it handles
 
 private:
+    void AseazaColoanele();
     void PregatesteEditarea();
 
     const QString FFisierIni;
     QString FColoanaEditabila;
+    QStringList FCampuri; // for which the columns were made
 };

@@ -67,7 +67,7 @@ const bool Registered = [] {
         for (const TView& view : Views)
             benchmark::RegisterBenchmark(qPrintable(u"View/%1/%2"_s.arg(server, view.Tab.mid(2))), OneView, server,
                                          view)
-                ->Iterations(7)
+                ->Iterations(15)
                 ->Unit(benchmark::kMillisecond);
     return true;
 }();

@@ -2,6 +2,7 @@
 #include "tests/benchmark/YearOfWork.h"
 
 #include "KSComponents/text/TexteCifrate.h"
+#include "samples/PlantDatabase.h"
 
 namespace {
 constexpr int Posts[] = {1, 2, 3, 8};
@@ -109,9 +110,12 @@ void TYearOfWork::AddOrders() {
            (FMySQL ? u"DATE_FORMAT(%1, '%Y%m%d')"_s : u"CAST(TO_CHAR(%1, 'YYYYMMDD') AS INTEGER)"_s).arg(created)},
           {u"TotalFerestreUsi"_s, QString::number(WindowsPerOrder)},
           {u"TotalRame"_s, QString::number(2 * WindowsPerOrder)}});
-    Executa(u"INSERT INTO Comenzi (CodUnic, CodCicluProd, CodUnicOferta, IDUnicOferta, NumeFisier, Nume, SerieProfile) "
-            "SELECT CodUnicOferta, %1, CodUnicOferta, IDUnicOferta, NumeFisier, Nume, SerieProfile FROM Oferte_{Y} "
-            "WHERE CodUnicOferta>=1000"_s.arg(u"900+"_s + Div(u"CodUnicOferta"_s, 10)));
+    TPlantDatabase(Con).Insert(u"Comenzi"_s, {u"CodUnic"_s, u"Nume"_s}, {{u"201"_s, u"Ana Pop"_s}});
+    Copy(u"Comenzi"_s, u"1=1"_s, orders,
+         {{u"CodUnic"_s, u"1000+n"_s},
+          {u"CodUnicOferta"_s, u"1000+n"_s},
+          {u"IDUnicOferta"_s, orderId(n)},
+          {u"CodCicluProd"_s, u"1000+"_s + Div(n, 10)}});
     Copy(u"{P}IDUnicOferta"_s, u"1=1"_s, orders, {{u"IDUnicOferta"_s, orderId(n)}});
     Copy(u"{P}ferestre_{Y}"_s, window3, windows, ofWindow(n, {3, 8}, {}));
     Copy(u"{P}rame_{Y}"_s, window3, 2 * windows, ofWindow(Div(n, 2), {2}, {{u"NrRama"_s, Mod(n, 2)}}));

@@ -125,6 +125,12 @@ void RestaureazaColoaneGridEx(TDBGrid& grid, const QString& sectiune, const QStr
     }
 }
 
+QStringList NumeleCampurilor(const TDataSet& ds) {
+    QStringList campuri;
+    for (int i = 0; i < ds.FieldCount(); ++i) campuri << ds.Fields(i).FieldName();
+    return campuri;
+}
+
 int LatimeImplicitaColoana(const TDBGrid& grid, const TField* camp) {
     int latime = 70;
     if (camp) {

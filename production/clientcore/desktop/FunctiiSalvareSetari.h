@@ -9,9 +9,10 @@
 // Keys begin with the object name of the grid, filter or window, so it must have one. Opening and writing a file may raise.
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 class QWidget;
+class TDataSet;
 class TDBGrid;
 class TDBGridFilter;
 class TField;
@@ -33,6 +34,7 @@ void SalveazaColoaneGridEx(const TDBGrid& grid, const QString& sectiune, const Q
 void RestaureazaColoaneGrid(TDBGrid& grid, const QString& sectiune, const QString& fisier = {});
 void RestaureazaColoaneGridEx(TDBGrid& grid, const QString& sectiune, const QString& fisier, bool latime, bool inaltime,
                               bool refaColoane);
+QStringList NumeleCampurilor(const TDataSet& ds); // while they are the same, restored columns can stay
 int LatimeImplicitaColoana(const TDBGrid& grid, const TField* camp);
 void TraduceTitluriColoaneGrid(TDBGrid& grid); // nothing while the program translates no field names
 
