@@ -10,7 +10,10 @@
 #include <QEvent>
 
 static void LatesteLaTitlu(const TDBGrid& grid, TGridColumn& coloana) {
-    const int titlu = QFontMetrics(TitleFont(grid.font())).horizontalAdvance(coloana.Title());
+    int titlu = QFontMetrics(TitleFont(grid.font())).horizontalAdvance(coloana.Title());
+    // An offer's identifier fills its field with digits, which are wider than the average letter.
+    if (coloana.FieldName().compare(u"IDUnicOferta"_s, Qt::CaseInsensitive) == 0)
+        titlu = std::max(titlu, grid.fontMetrics().horizontalAdvance(QString(20, u'0')));
     coloana.SetWidth(std::max(coloana.Width(), titlu + 2 * (CellGutter + CellMargin) + SortMarkWidth));
 }
 

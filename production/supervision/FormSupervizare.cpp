@@ -121,7 +121,6 @@ int RuleazaProgramul(int argc, char** argv, const QString& nume,
     QApplication program(argc, argv);
     program.setApplicationDisplayName(nume);
     AplicaStilul();
-    InchideLaSemnale();
     SetEventErrorHandler([](const Exception& e) {
         ReportCrash(e);
         AfiseazaMesaj(e.Message());
@@ -132,5 +131,7 @@ int RuleazaProgramul(int argc, char** argv, const QString& nume,
         fereastra = creeaza();
         pornit = fereastra->Porneste();
     });
-    return pornit ? program.exec() : 1;
+    if (!pornit) return 1;
+    InchideLaSemnale(); // not earlier: during the login a signal simply ends the program
+    return program.exec();
 }

@@ -251,6 +251,7 @@ TEST_F(FerestreSatelit, QuestionnaireRegistersTheReadWithItsAnswers) {
 }
 
 TEST_F(FerestreSatelit, CodesAndTextsAreStoredWithTheWindow) {
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET WndCode=NULL"_s);
     Deschide(3, "FormWndCode");
     Cod(u"010100030001"_s);
     const auto culoare = [this] { return s->palette().color(QPalette::Window); };
