@@ -86,7 +86,13 @@ void TImpachetareBare::CautaCombinatie(int deLa, double suma) {
     const bool laInceput = ImpTemp.empty();
     ImpTemp.push_back(loc);
     for (; loc >= 0 && !FOprita && FPrag <= Pierd; loc = CandidatCareIncape(DupaLungimileEgale(loc), suma)) {
-        if (!(laInceput && Imp.empty()) && !PoateImbunatati(loc, suma)) break;
+        // Combinations that cannot become the best are not tried. Later pieces of this loop can fill no more than this one.
+        const double ceaMaiMica = laInceput && Imp.empty() ? -FUtil : PierdereaMinima(loc, suma);
+        if (ceaMaiMica > Pierd) break;
+        if (!FCuNoduri && ceaMaiMica >= LimitaJos && FUtil - suma - DeOpti[loc].Lung + Marja <= LimitaSus) {
+            if (FOrdine == orDescrescatoare) break;
+            continue;
+        }
         ImpTemp.back() = loc;
         CautaCombinatie(loc - FBareOdata, suma + DeOpti[loc].Lung);
     }
@@ -104,13 +110,15 @@ void TImpachetareBare::Evalueaza(double suma, bool frunza) {
     if (frunza && Imp.size() == DeOpti.size()) FPrag = FUtil;
 }
 
-// False when not even the most that the pieces at "loc" and below could add would lower the loss.
-bool TImpachetareBare::PoateImbunatati(int loc, double suma) const {
-    const double liber = FUtil - suma, necesar = liber - Pierd - Marja;
-    if (loc < std::ssize(FSumaPanaLa) && FSumaPanaLa[loc] < necesar) return false;
-    if (FOrdine == orOarecare) return true;
-    const auto [scurta, lunga] = std::minmax(DeOpti[0].Lung, DeOpti[loc].Lung);
-    return double(qint64((liber + Marja) / scurta)) * lunga >= necesar;
+// A bound: no combination that goes on with pieces at "loc" and below loses less.
+double TImpachetareBare::PierdereaMinima(int loc, double suma) const {
+    const double liber = FUtil - suma;
+    double adaugat = loc < std::ssize(FSumaPanaLa) ? FSumaPanaLa[loc] : liber;
+    if (FOrdine != orOarecare) {
+        const auto [scurta, lunga] = std::minmax(DeOpti[0].Lung, DeOpti[loc].Lung);
+        adaugat = std::min(adaugat, double(qint64((liber + Marja) / scurta)) * lunga);
+    }
+    return liber - adaugat - Marja;
 }
 
 // ---- The next piece to try; -1 for none ----

@@ -92,7 +92,7 @@ private:
     int DupaLungimileEgale(int incercat) const;
     bool IncepeGrup(int loc) const;
     bool IaBaraIntreaga(int loc) const;
-    bool PoateImbunatati(int loc, double suma) const;
+    double PierdereaMinima(int loc, double suma) const;
     void Evalueaza(double suma, bool frunza);
     void VerificaTimpOptimizare();
 
