@@ -1,12 +1,16 @@
 // What a consumption run gets from the optimisers: the losses of profiles and glass, and the bars that an order needs.
 #include "design/bom/Legaturi.h"
 #include "design/calculation/consumption/OptimizarePtConsum.h"
+#include "design/calculation/cutting/CalculareDimDebitare.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/optimisation/PierderiPtConsum.h"
 #include "design/orders/ComandaCFU.h"
 #include "tests/design/optimisation/Bars.h"
 #include "tests/design/support/TestWindows.h"
+
+#include <QRegularExpression>
+#include <QScopeGuard>
 
 namespace {
 
@@ -52,6 +56,46 @@ TEST_F(TBarsTest, TheLossOfAProfileComesFromTheSeriesOwnSaw) {
     order->FcdsDimDebGen->EmptyDataSet();
     OptimizareProfilePentruConsum(*order);
     EXPECT_TRUE(losses.IsEmpty());
+}
+
+TEST_F(TBarsTest, TheNeedOfAnOrderIsInWholeBarsWhateverTheStockHolds) {
+    const auto forget = qScopeGuard([&] { Engine.OnEditSetariProfilOpti = {}; });
+    Engine.OnEditSetariProfilOpti = [](auto&&...) {};
+    AddStock(Engine, 6000, 1, true, {{u"Cod"_s, u"T60"_s}});
+    AddStock(Engine, 5000, 1, false, {{u"Cod"_s, u"T60"_s}});
+    const auto order = NewTestOrder(Engine);
+    AddFixedWindow(*order, 1000, 1400, 2); // 9.6 m of frame
+    for (int again = 0; again < 2; ++again) OptimizareProfilePentruNecesar(*order);
+    EXPECT_EQ(Rows(*order->FNecesarProfile, u"Cod Culoare NecesarMAX"_s).split(u' ').filter(u"T60|"_s),
+              QStringList{u"T60|Alb|12"_s});
+}
+
+TEST_F(TBarsTest, EveryPieceOfARealOrderIsCutAndItsRingsGetFourCodes) {
+    const auto order = NewTestOrder(Engine);
+    AddTransomOverSash(*order);
+    TCalculareDimDebGen::CalculareDimDebGenCuIDPtTest(Engine, {order.get()});
+    int inRows = 0;
+    TDataSet& rows = Tables.cdsDimDebGen;
+    for (rows.First(); !rows.Eof(); rows.Next())
+        if (ValoareCampInt(rows, u"LungBara"_s) > 0) inRows += ValoareCampInt(rows, u"NrBucati"_s);
+
+    const auto optimiser = Optimised(Engine);
+    int profiles = 0, steels = 0;
+    for (TListaProfile& list : optimiser->ListaProfile) {
+        list.Setari.ComandaUtilaje = true;
+        for (const TOptimizat& bar : list.Opti)
+            for (const TDeOptimizat& piece : bar.Profile) ++(piece.swEsteOtel ? steels : profiles);
+    }
+    EXPECT_EQ(profiles, inRows);
+    EXPECT_GT(steels, 0);
+    EXPECT_FALSE(optimiser->OptiAreProfileExcluse());
+
+    optimiser->PregatesteListeleDeSuduri();
+    optimiser->Genereaza_ListaSuduri_NrUnicProfil({order.get()});
+    const QString codes = Rows(Tables.cdsListaSuduri, u"CodBareProfilSt CodBareProfilDr CodBareProfilSus CodBareProfilJos"_s);
+    QStringList sides = codes.split(QRegularExpression(u"[ |]"_s), Qt::SkipEmptyParts);
+    sides.removeDuplicates();
+    EXPECT_EQ(sides.size(), 8) << codes.toStdString();
 }
 
 TEST(ConsumptionLosses, GlassIsCutByUnitsLayersAndComponents) {

@@ -76,4 +76,6 @@ void ClearCuttingJob(TNVEngine& engine) {
     engine.VarNV()->sDenSetariCNC.clear();
     engine.DateList()->cdsDimDebGen.EmptyDataSet();
     engine.DateList()->cdsProfileExOpti.EmptyDataSet();
+    engine.DateList()->cdsListaSuduri.EmptyDataSet();
+    engine.DateList()->cdsListaSuduriEx.EmptyDataSet();
 }
