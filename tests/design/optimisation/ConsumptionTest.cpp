@@ -92,7 +92,8 @@ TEST_F(TBarsTest, EveryPieceOfARealOrderIsCutAndItsRingsGetFourCodes) {
 
     optimiser->PregatesteListeleDeSuduri();
     optimiser->Genereaza_ListaSuduri_NrUnicProfil({order.get()});
-    const QString codes = Rows(Tables.cdsListaSuduri, u"CodBareProfilSt CodBareProfilDr CodBareProfilSus CodBareProfilJos"_s);
+    const QString codes =
+        Rows(Tables.cdsListaSuduri, u"CodBareProfilSt CodBareProfilDr CodBareProfilSus CodBareProfilJos"_s);
     QStringList sides = codes.split(QRegularExpression(u"[ |]"_s), Qt::SkipEmptyParts);
     sides.removeDuplicates();
     EXPECT_EQ(sides.size(), 8) << codes.toStdString();

@@ -22,4 +22,5 @@ void AddProfileSettings(TNVEngine& engine, const TPerechi& more = {});
 // "more" says otherwise.
 void UseMachine(TNVEngine& engine, const TPerechi& more = {});
 
-void ClearCuttingJob(TNVEngine& engine); // all that the above have written, the pieces left out and the first welding list
+void ClearCuttingJob(
+    TNVEngine& engine); // all that the above have written, the pieces left out and the first welding list
