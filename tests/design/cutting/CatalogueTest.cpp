@@ -1,0 +1,227 @@
+// What the catalogue, the settings and the machine do to the pieces: deviations, exclusions, long pieces, derived pieces,
+// beads, glazing bars, accessories, drawers and hinges. Each test changes the tables of an engine of its own.
+#include "containers/BazaDateCDS.h"
+#include "design/calculation/cutting/AjustareOteluri.h"
+#include "design/calculation/cutting/Sertare.h"
+#include "design/definitions/Variabile_NV.h"
+#include "design/localdb/DateLoc.h"
+#include "design/localdb/settings/SetariNV.h"
+#include "design/model/accessories/Accesorii.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/shape/Sprosuri.h"
+#include "design/model/window/FereastraUsa.h"
+#include "tests/design/cutting/CuttingList.h"
+
+namespace {
+
+class Cutting : public testing::Test {
+protected:
+    Cutting() { Catalogue.SeteazaSerie(u"Sigma 60"_s); }
+
+    // Changes all rows with that code.
+    static void Set(TDataSet& table, const QString& code, const QString& column, const QVariant& value) {
+        for (const TBookmark row : table.VisibleRows()) {
+            table.GotoBookmark(row);
+            if (table.FieldByName(u"Cod_Mag"_s).AsString() != code) continue;
+            table.Edit();
+            table.FieldByName(column).SetValue(value);
+            table.Post();
+        }
+    }
+    void SetProfile(const QString& code, const QString& column, const QVariant& value) {
+        Set(Catalogue.cdsProfile, code, column, value);
+    }
+    void AddAccessory(const QString& name, double quantity, double x, double y = 0) {
+        TAccesoriu accessory;
+        accessory.Denumire = name;
+        accessory.Cantitate = quantity;
+        accessory.X = x;
+        accessory.Y = y;
+        accessory.CoteManual = true;
+        Order->FAccesorii->AddSimple(accessory, false);
+    }
+    TLines Top(const QString& columns) const { return TCuttingList(*Order).Rows(columns, u"PozProfil='Sus'"_s); }
+
+    TTestEngine Engine;
+    TBazaDateCDS& Catalogue = *Engine->TabConsDeb();
+    TSetariNV& Settings = *Engine->SetariNV();
+    std::unique_ptr<TComandaCFU> Order = NewTestOrder(*Engine);
+};
+
+TEST_F(Cutting, DeviationsPitchRoundingAndExclusion) {
+    AddFixedWindow(*Order);
+    SetProfile(u"T60"_s, u"DeviatieDebitareMMperM"_s, 1);
+    SetProfile(u"T60"_s, u"DeviatieDebitare"_s, 0.6);
+    SetProfile(u"T60"_s, u"PasArmatura"_s, 30);
+    const QString columns = u"LungP LungPOrig LungPTotal LungO LungO_Nerotunjit C_OtelA"_s;
+    EXPECT_EQ(Top(columns), TLines{"1007.61|1006|1006|990|998|5"}); // 1006 + 1.006 + 0.6; 33 steps, 4 more at each end
+    Settings.SetariDiverse_RotunjireDimDebitare = true;
+    EXPECT_EQ(Top(u"LungP"_s), TLines{"1008"});
+
+    SetProfile(u"T60"_s, u"ExDebitare"_s, u"X"_s);
+    EXPECT_EQ(Top(u"CodO0"_s), TLines{"R61"}); // its steel must still be cut
+    SetProfile(u"T60"_s, u"C_OtelMin"_s, 1200);
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"PozProfil"_s, u"Ordine=1"_s), (TLines{"Dr", "St"}));
+}
+
+TEST_F(Cutting, APieceLongerThanItsBarIsSplit) {
+    AddFixedWindow(*Order);
+    SetProfile(u"T60"_s, u"LungBara"_s, 0.9);
+    SetProfile(u"T60"_s, u"LungBara2"_s, 0);
+    const QString columns = u"LungP Unghi1 Unghi2 C_SuduraA C_SuduraB C_DifA C_DifB tipBara_ScurtareProfilStart"_s;
+    SetProfile(u"T60"_s, u"ImpartPrInDebLaBara"_s, u"X"_s);
+    EXPECT_EQ(Top(columns), (TLines{"503|45|90|3|0|0|-503|no", "503|90|45|0|3|-503|0|no"}));
+
+    // 900 + 106 leaves 900 - 106 - 5 = 789 of the second bar, with which the next side of 1406 begins.
+    SetProfile(u"T60"_s, u"ImpartPrInDebLaBara"_s, u"B"_s);
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"LungP"_s, u"PozProfil='Sus' OR PozProfil='Dr'"_s),
+              (TLines{"900", "106", "789", "617"}));
+    SetProfile(u"T60"_s, u"ImpartPrInDebLaBara_LungMin"_s, 200);
+    EXPECT_EQ(Top(u"LungP tipBara_ScurtareProfilStart"_s), (TLines{"806|yes", "200|no"}));
+
+    // The machine's stock has a remnant of 400.
+    TDateLoc& database = *Engine->DateLoc();
+    database.SeteazaTabel_StocProfile(1);
+    database.ucDL.Execute(u"INSERT INTO StocProfile01 (Cod, Culoare, Lung, NrBucati) VALUES ('T60', 'Alb', 400, 1)"_s);
+    TSqlQuery machine(&database.ucDL);
+    machine.Open(u"SELECT 1 AS NrStoc, 4 AS Deb_GrosimeDisc"_s);
+    EXPECT_EQ(TCuttingList(*Order, {.SetariMasini = &machine}).Rows(u"LungP"_s, u"PozProfil='Sus'"_s),
+                  (TLines{"400", "606"}));
+}
+
+TEST_F(Cutting, DerivedPiecesAndTheirCycles) {
+    AddFixedWindow(*Order);
+    SetProfile(u"T60"_s, u"Functii"_s, u"mlPermlCul(A60, 100)"_s);
+    SetProfile(u"A60"_s, u"Functii"_s, u"mlPermlCul(I60, 6) >POS(A, BasePr, 10)"_s);
+    // Centred, 50 short of each end. Then 10 short of end A, so 1006 - 900 - 10 short of end B.
+    EXPECT_EQ(Top(u"Ordine CodP LungP Unghi1 C_DifA C_DifB LungProfilBaza"_s),
+              (TLines{"1|T60|1006|45|0|0|0", "1|A60|906|45|-50|-50|1006", "1|I60|900|45|-10|-96|1006"}));
+
+    SetProfile(u"I60"_s, u"Functii"_s, u"mlPermlCul(A60, 0)"_s);
+    const TCuttingList list(*Order);
+    EXPECT_EQ(list.Rows(u"CodP"_s, u"PozProfil='Sus'"_s), (TLines{"T60", "A60", "I60", "A60"}));
+    EXPECT_NE(list.ErrorText().find("A60: se apeleaz"), std::string::npos);
+}
+
+TEST_F(Cutting, SquareBeadsAndAGlassWithoutBeads) {
+    AddFixedWindow(*Order);
+    Settings.Write_BaghetaLa90(u"Sigma 60"_s, true);
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"LungP Unghi1 Unghi2"_s, u"Ordine=8"_s),
+              (TLines{"912|90|90", "1272|90|90", "912|90|90", "1272|90|90"})); // upright: 1312 - 2 x 20
+
+    Set(Catalogue.cdsUmpluturi, u"D16"_s, u"Grosime"_s, 19); // 4 + 19 + 4
+    Settings.AdaugaBGChiarDacaSuntNecorespunzatoare = true;
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"CodP"_s, u"Ordine=8"_s), TLines(4, "G68")); // that of 28 is nearest
+    Settings.AdaugaBGChiarDacaSuntNecorespunzatoare = false;
+    const TCuttingList list(*Order);
+    EXPECT_EQ(list.Rows(u"CodP"_s, u"Ordine=8"_s), TLines{});
+    EXPECT_NE(list.ErrorText().find("grosime geam 27mm"), std::string::npos);
+}
+
+TEST_F(Cutting, GlazingBarsAreCutBetweenTheirCrossings) {
+    TOchi& glass = OpeningAt(AddFixedWindow(*Order), 500, 700);
+    glass.AddSprosuri(u"SA1"_s, u"Spros"_s, u"SA1"_s, u"Spros"_s, tsAPLICAT);
+    TSprosuri& bars = *glass.FSprosuri;
+    bars.FCuloareInt.Culoare = bars.FCuloareInt.CategorieCuloare = u"Alb"_s;
+    bars.FCuloareExt = bars.FCuloareInt;
+    bars.FC_Total = 12.5;
+    bars.CalculeazaInt1Int2();
+    bars.AddSpros(700, true);
+    bars.AddSpros(400, false);
+    Set(Catalogue.cdsSprAplPr, u"SA1"_s, u"CotaImpartireOriz"_s, 10);
+    Set(Catalogue.cdsSprAplPr, u"SA1"_s, u"CotaCapatImpartire"_s, 3);
+    Set(Catalogue.cdsSprAplPr, u"SA1"_s, u"CotaCapat"_s, 5);
+    // The daylight runs from 64 to 936 and to 1336: 400 - 64 - 13, 936 - 400 - 13, 1272 - 2 x 5; one for each face.
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"PozProfil LungP NrBucati CuloareP"_s, u"Ordine=14"_s),
+              (TLines{"1O|323|2|Alb", "1O|523|2|Alb", "1V|1262|2|Alb"}));
+}
+
+TEST_F(Cutting, AccessoriesOfTheOrder) {
+    for (const QString& code : {u"PVZ"_s, u"RUL"_s}) Set(Catalogue.cdsAccesorii, code, u"DimDebitare"_s, u"X"_s);
+    Set(Catalogue.cdsAccesorii, u"RUL"_s, u"ScriptConsDeb"_s,
+        u"begin NV_AddCutItem('LAM', Width - 10, 2.5, 0, 'Sus', 45, 90, 'Alb'); NV_AddItem('CLM', 1, '', '', '', 30, 40); "
+        u"NV_AddWeldingFrame(500, 600, 'LAM', '', '', 2); end."_s);
+    AddAccessory(u"Pervaz"_s, 2.5, 1200); // no whole number of pieces
+    AddAccessory(u"Pervaz"_s, 2, 1200);
+    AddAccessory(u"Pervaz"_s, 1.75, 0); // metres
+    AddAccessory(u"Rulou"_s, 3, 1200, 1400);
+    AddAccessory(u"Cheie"_s, 1, 0); // is not cut
+    const TCuttingList list(*Order);
+    EXPECT_EQ(list.ErrorText(), "");
+    EXPECT_EQ(list.Rows(u"CodP LungP Unghi1 NrBucati ID_Sertar IndexAccesoriu PozFerUsa Imagine"_s),
+              (TLines{"PVZ|1200|90|2|1|1|-1|-1", "PVZ|1750|90|1|3|2|-1|-1", "LAM|1190|45|6|4|3|-1|-1"}));
+    EXPECT_EQ(list.Welds(u"CodP DimX DimY NrBucati NrLaturi"_s), TLines{"LAM|500|600|6|4"});
+    EXPECT_EQ(LinesOf(Engine->DateList()->cdsAccCompOptiGeam, u"Cod Denumire NrBuc X Y"_s), TLines{"CLM|Clema|3|30|40"});
+}
+
+TEST_F(Cutting, ScriptsThatFailAreToldAndTheRunGoesOn) {
+    AddFixedWindow(*Order);
+    Set(Catalogue.cdsAccesorii, u"RUL"_s, u"DimDebitare"_s, u"X"_s);
+    Set(Catalogue.cdsAccesorii, u"RUL"_s, u"ScriptConsDeb"_s, u"begin NV_AddCutItem('LAM', 9, 1, 0, '', 90, 90, 'parent'); end."_s);
+    AddAccessory(u"Rulou"_s, 1, 1200, 1400);
+    Settings.Debitare_Script = u"begin StrToInt('x'); end."_s;
+    const TCuttingList list(*Order);
+    EXPECT_EQ(list.Rows(u"CodP"_s).size(), 8U);
+    EXPECT_NE(list.ErrorText().find(": T60, Toc 60: "), std::string::npos);
+    EXPECT_NE(list.ErrorText().find("cere culoare"), std::string::npos);
+    EXPECT_TRUE(Order->FAccesorii->EroriLaCalculareConsDeb());
+}
+
+TEST_F(Cutting, FittedHardwareAndHingesForWelding) {
+    AddTransomOverSash(*Order); // hinged on the right; it reaches the frame's bottom, not its top
+    Set(Catalogue.cdsArticoleFeronerie, u"COL"_s, u"Variabil"_s, u"X"_s);
+    Set(Catalogue.cdsArticoleFeronerie, u"COL"_s, u"CerceveleAcceptate"_s, u"U60"_s);
+    Engine->VarNV()->SList_SuduraCodBalamale = Engine->VarNV()->SList_SuduraCodBalamaleJosCcv = {u"B20"_s, u"B40"_s};
+    const TCuttingList list(*Order, {.swFeronerie = true});
+    EXPECT_EQ(list.Rows(u"Feronerie NrBucati"_s, u"Ordine=100"_s), TLines{"2  COL Coltar|1"});
+    EXPECT_NE(list.ErrorText().find("'COL  Coltar' nu este definit pentru cerceveaua 'C60"), std::string::npos);
+    EXPECT_EQ(list.Welds(u"HOLLINGER_MSE_Balama BalamaleToc BalamaJosCcv"_s), (TLines{"02|DrJos|", "00||D"}));
+}
+
+TEST_F(Cutting, DrawersOfFixedWindowsMayComeFirst) {
+    TFereastraUsa& leaves = AddTwoLeaves(*Order);
+    TFereastraUsa& fixed = AddFixedWindow(*Order, 1000, 1400, 2);
+    Engine->VarNV()->SertarToc_PrimeleCeleFaraCcv = true;
+    AtribuieSertare(*Engine, nullptr, {Order.get()}, {&leaves, &fixed});
+    EXPECT_EQ(fixed.FSertarFerUsa, u"1, 2"_s);
+    EXPECT_EQ(leaves.FSertarFerUsa, u"3"_s);
+    EXPECT_EQ(AliniazaLaRastel(11, 10), 11);
+    EXPECT_EQ(AliniazaLaRastel(12, 10), 21);
+}
+
+TEST(Steels, AdjustmentsMoveTheLeaderAndDropWhatHasNoLength) {
+    const auto steel = [](const QString& code, double adjustment, int parent = -1, double deviation = 0) {
+        TCodOtelDXF made;
+        made.Cod = code;
+        made.AjustareLungime = adjustment;
+        made.IndexParinte = parent;
+        made.DeviatieDebitare = deviation;
+        return made;
+    };
+    const struct {
+        TArrayOfTCodOtelDXF Steels;
+        std::string Expected; // codes, length, set-backs, handle height, warnings
+    } cases[] = {
+        {{steel(u"A"_s, -20)}, "A 980 20 20 490 0"},
+        {{steel(u"A"_s, 15)}, "A 1015 2 3 508 0"}, // 8 and 7
+        {{steel(u"A"_s, 30)}, "A 1030 -5 -5 515 1"},
+        {{steel(u"A"_s, -1000), steel(u"B"_s, 0, 0), steel(u"C"_s, 0, -1, 4)}, "C 1004 10 10 500 1"},
+        {{steel(u"A"_s, -1001)}, " 1000 10 10 500 1"},
+    };
+    for (auto [steels, expected] : cases) {
+        TStringTree warnings;
+        TDimensiuni_DimDebGen sizes{.LungO = 1000, .C_OtelA = 10, .C_OtelB = 10};
+        double unrounded = 1000, handle = 500;
+        const auto adjusted =
+            AjusteazaLungimiOtel({steels, sizes, unrounded, handle, false, 1000, 1000, 0, true, true, {}, warnings.AddChild({})},
+                                 *SharedEngine().FunctiiNV(), *SharedEngine().RS());
+        EXPECT_EQ(adjusted.has_value(), !steels.empty());
+        QString found;
+        for (const TCodOtelDXF& left : steels) found += left.Cod;
+        for (const double value : {sizes.LungO, sizes.C_OtelA, sizes.C_OtelB, handle, warnings.Count() - 1.0})
+            found += u' ' + FloatInText(value);
+        EXPECT_EQ(found.toStdString(), expected);
+    }
+}
+
+} // namespace
