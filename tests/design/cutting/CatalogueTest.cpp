@@ -86,7 +86,7 @@ TEST_F(Cutting, APieceLongerThanItsBarIsSplit) {
     TSqlQuery machine(&database.ucDL);
     machine.Open(u"SELECT 1 AS NrStoc, 4 AS Deb_GrosimeDisc"_s);
     EXPECT_EQ(TCuttingList(*Order, {.SetariMasini = &machine}).Rows(u"LungP"_s, u"PozProfil='Sus'"_s),
-                  (TLines{"400", "606"}));
+              (TLines{"400", "606"}));
 }
 
 TEST_F(Cutting, DerivedPiecesAndTheirCycles) {
@@ -139,7 +139,8 @@ TEST_F(Cutting, GlazingBarsAreCutBetweenTheirCrossings) {
 TEST_F(Cutting, AccessoriesOfTheOrder) {
     for (const QString& code : {u"PVZ"_s, u"RUL"_s}) Set(Catalogue.cdsAccesorii, code, u"DimDebitare"_s, u"X"_s);
     Set(Catalogue.cdsAccesorii, u"RUL"_s, u"ScriptConsDeb"_s,
-        u"begin NV_AddCutItem('LAM', Width - 10, 2.5, 0, 'Sus', 45, 90, 'Alb'); NV_AddItem('CLM', 1, '', '', '', 30, 40); "
+        u"begin NV_AddCutItem('LAM', Width - 10, 2.5, 0, 'Sus', 45, 90, 'Alb'); NV_AddItem('CLM', 1, '', '', '', 30, "
+        u"40); "
         u"NV_AddWeldingFrame(500, 600, 'LAM', '', '', 2); end."_s);
     AddAccessory(u"Pervaz"_s, 2.5, 1200); // no whole number of pieces
     AddAccessory(u"Pervaz"_s, 2, 1200);
@@ -151,13 +152,15 @@ TEST_F(Cutting, AccessoriesOfTheOrder) {
     EXPECT_EQ(list.Rows(u"CodP LungP Unghi1 NrBucati ID_Sertar IndexAccesoriu PozFerUsa Imagine"_s),
               (TLines{"PVZ|1200|90|2|1|1|-1|-1", "PVZ|1750|90|1|3|2|-1|-1", "LAM|1190|45|6|4|3|-1|-1"}));
     EXPECT_EQ(list.Welds(u"CodP DimX DimY NrBucati NrLaturi"_s), TLines{"LAM|500|600|6|4"});
-    EXPECT_EQ(LinesOf(Engine->DateList()->cdsAccCompOptiGeam, u"Cod Denumire NrBuc X Y"_s), TLines{"CLM|Clema|3|30|40"});
+    EXPECT_EQ(LinesOf(Engine->DateList()->cdsAccCompOptiGeam, u"Cod Denumire NrBuc X Y"_s),
+              TLines{"CLM|Clema|3|30|40"});
 }
 
 TEST_F(Cutting, ScriptsThatFailAreToldAndTheRunGoesOn) {
     AddFixedWindow(*Order);
     Set(Catalogue.cdsAccesorii, u"RUL"_s, u"DimDebitare"_s, u"X"_s);
-    Set(Catalogue.cdsAccesorii, u"RUL"_s, u"ScriptConsDeb"_s, u"begin NV_AddCutItem('LAM', 9, 1, 0, '', 90, 90, 'parent'); end."_s);
+    Set(Catalogue.cdsAccesorii, u"RUL"_s, u"ScriptConsDeb"_s,
+        u"begin NV_AddCutItem('LAM', 9, 1, 0, '', 90, 90, 'parent'); end."_s);
     AddAccessory(u"Rulou"_s, 1, 1200, 1400);
     Settings.Debitare_Script = u"begin StrToInt('x'); end."_s;
     const TCuttingList list(*Order);
@@ -212,9 +215,9 @@ TEST(Steels, AdjustmentsMoveTheLeaderAndDropWhatHasNoLength) {
         TStringTree warnings;
         TDimensiuni_DimDebGen sizes{.LungO = 1000, .C_OtelA = 10, .C_OtelB = 10};
         double unrounded = 1000, handle = 500;
-        const auto adjusted =
-            AjusteazaLungimiOtel({steels, sizes, unrounded, handle, false, 1000, 1000, 0, true, true, {}, warnings.AddChild({})},
-                                 *SharedEngine().FunctiiNV(), *SharedEngine().RS());
+        const auto adjusted = AjusteazaLungimiOtel(
+            {steels, sizes, unrounded, handle, false, 1000, 1000, 0, true, true, {}, warnings.AddChild({})},
+            *SharedEngine().FunctiiNV(), *SharedEngine().RS());
         EXPECT_EQ(adjusted.has_value(), !steels.empty());
         QString found;
         for (const TCodOtelDXF& left : steels) found += left.Cod;

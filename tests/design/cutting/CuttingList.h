@@ -44,7 +44,8 @@ struct TCuttingList {
     explicit TCuttingList(TComandaCFU& order, const TOptiuniDimDeb& options = {.swInclusivSipciNereg = true})
         : Engine(*order.FNVEng) {
         TCalculareDimDebGen(Errors, Warnings, {}, Engine)
-            .CalculeazaDimDebitareGen({&order}, Engine.FunctiiNV()->CreazaListaFerLegCompletaComenzi({&order}), options);
+            .CalculeazaDimDebitareGen({&order}, Engine.FunctiiNV()->CreazaListaFerLegCompletaComenzi({&order}),
+                                      options);
     }
 
     // In the order in which they were written.

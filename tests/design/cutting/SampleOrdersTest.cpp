@@ -4,8 +4,8 @@
 // 2.12 at 90. Inner lines: frame 44, threshold 4, sash 56, door sash 84, bar 18, false mullion 10. Total lines: frame 64,
 // sash 76, bar 38. A sash lies 12 (air gap) - 20 (lip) beyond the inner line: 36 inside the frame, 10 beside a bar's axis.
 // No profile has a steel set-back, so a steel of a side stops 1 short of each end.
-#include "design/model/window/FereastraUsa.h"
 #include "samples/orders/SampleOrders.h"
+#include "design/model/window/FereastraUsa.h"
 #include "tests/design/cutting/CuttingList.h"
 
 #include <random>
@@ -20,13 +20,13 @@ TEST(SampleOrders, FixedWindowOfTwoPieces) {
     const TCuttingList list(*order);
     EXPECT_EQ(list.ErrorText(), "");
     EXPECT_EQ(list.Rows(Cut + u" NrBucati GrupaInSertar LungPInterior"_s, u"PozFerUsa=1"_s),
-              (TLines{"Sus|T60|1006|45|45|R61|998|2|20|878",   // 1000 + 2 x 3; inside 2 x 64 less
-                      "Dr|T60|1406|45|45|R61|1398|2|11|1278",  // 1400 + 2 x 3
-                      "Jos|T60|1006|45|45|R61|998|2|21|878",   //
-                      "St|T60|1406|45|45|R61|1398|2|10|1278",  //
-                      "1Sus|G64|912|45|45||0|2|120|872",       // 1000 - 2 x 44; inside 2 x 20 less
-                      "1Dr|G64|1312|45|45||0|2|111|1272",      // 1400 - 2 x 44
-                      "1Jos|G64|912|45|45||0|2|121|872",       //
+              (TLines{"Sus|T60|1006|45|45|R61|998|2|20|878",  // 1000 + 2 x 3; inside 2 x 64 less
+                      "Dr|T60|1406|45|45|R61|1398|2|11|1278", // 1400 + 2 x 3
+                      "Jos|T60|1006|45|45|R61|998|2|21|878",  //
+                      "St|T60|1406|45|45|R61|1398|2|10|1278", //
+                      "1Sus|G64|912|45|45||0|2|120|872",      // 1000 - 2 x 44; inside 2 x 20 less
+                      "1Dr|G64|1312|45|45||0|2|111|1272",     // 1400 - 2 x 44
+                      "1Jos|G64|912|45|45||0|2|121|872",      //
                       "1St|G64|1312|45|45||0|2|110|1272"}));
 }
 
@@ -70,30 +70,32 @@ TEST(SampleOrders, DoorWithAThreshold) {
 TEST(SampleOrders, ArchedWindow) {
     const auto order = MakeSampleOrder(SharedEngine(), 2);
     const TCuttingList list(*order);
-    EXPECT_EQ(list.Rows(Cut, u"PozFerUsa=1 AND Ordine<=5"_s),
-              (TLines{"Sus|T60|1995.19|90|90||0", // 2 x 750 x asin(600 / 750) = 1390.94, + 600 + 2 x 2.12
-                      // The inner corner is y(686, 536) - 300 = 21.86 lower: atan(64 / 21.86); 1300 + 2.24 + 3.
-                      "Dr|T60|1305.24|71.1|45|R61|1298", "Jos|T60|1206|45|45|R61|1198", "St|T60|1305.24|45|71.1|R61|1298",
-                      // 1536 - y(686, 38) = 1470.95, + 2 x (64 - 44 - 5), + 30 on the arch; the steel 2 x 10 less.
-                      "1V|B60|1530.95|90|90|R61|1510.95",
-                      "1Sus|C60|1244.46|90|90||0", // 714 x (asin(564 / 714) - asin(10 / 714)) = 640.22, + 604.24
-                      // 1564 - y(714, 10) = 1527.93; atan(76 / (y(638, 86) - y(714, 10))); + 3.12 + 3.
-                      "1Dr|C60|1534.05|42.9|45|R61|1525.93",
-                      "1Jos|C60|560|45|45|R61|552", // 600 - 36 - 10, + 6
-                      // 1564 - y(714, 564) = 1251.84; atan(76 / (y(638, 488) - y(714, 564))); + 3 + 2.25.
-                      "1St+M|C60|1257.09|45|70.5|R61|1249.84"}));
+    EXPECT_EQ(
+        list.Rows(Cut, u"PozFerUsa=1 AND Ordine<=5"_s),
+        (TLines{"Sus|T60|1995.19|90|90||0", // 2 x 750 x asin(600 / 750) = 1390.94, + 600 + 2 x 2.12
+                // The inner corner is y(686, 536) - 300 = 21.86 lower: atan(64 / 21.86); 1300 + 2.24 + 3.
+                "Dr|T60|1305.24|71.1|45|R61|1298", "Jos|T60|1206|45|45|R61|1198", "St|T60|1305.24|45|71.1|R61|1298",
+                // 1536 - y(686, 38) = 1470.95, + 2 x (64 - 44 - 5), + 30 on the arch; the steel 2 x 10 less.
+                "1V|B60|1530.95|90|90|R61|1510.95",
+                "1Sus|C60|1244.46|90|90||0", // 714 x (asin(564 / 714) - asin(10 / 714)) = 640.22, + 604.24
+                // 1564 - y(714, 10) = 1527.93; atan(76 / (y(638, 86) - y(714, 10))); + 3.12 + 3.
+                "1Dr|C60|1534.05|42.9|45|R61|1525.93",
+                "1Jos|C60|560|45|45|R61|552", // 600 - 36 - 10, + 6
+                // 1564 - y(714, 564) = 1251.84; atan(76 / (y(638, 488) - y(714, 564))); + 3 + 2.25.
+                "1St+M|C60|1257.09|45|70.5|R61|1249.84"}));
     EXPECT_EQ(list.Rows(u"HBoltaCerc RazaCerc CoardaCerc"_s, u"PozFerUsa=1 AND Ordine=1 AND PozProfil='Sus'"_s),
               TLines{"300|750|1200"});
     // Beads lie on the radius 658 in the sash and 706 in the frame, and halve the angles between the tangents.
-    EXPECT_EQ(list.Rows(Bead, u"PozFerUsa=1 AND Ordine=8"_s),
-              (TLines{"1Sus|G64|1114.27|70.3|42.1", // 658 x (50.54 - 5.76 degrees) + 600; (90 + 50.54) / 2, (90 - 5.76) / 2
-                      "1Dr|G64|1412.68|42.1|45",    // 1508 - y(658, 66)
-                      "1Jos|G64|442|45|45",         // 554 - 2 x 56
-                      "1St|G64|1176.21|45|70.3",    // 1508 - y(658, 508)
-                      "2Sus|G68|1222.2|44.3|71",    // 706 x (51.96 - 1.46 degrees) + 600; the glass is 28 thick
-                      "2Dr|G68|1241.09|71|45",      // 1556 - y(706, 556)
-                      "2Jos|G68|538|45|45",         // 600 - 18 - 44
-                      "2St|G68|1511.77|45|44.3"})); // 1556 - y(706, 18)
+    EXPECT_EQ(
+        list.Rows(Bead, u"PozFerUsa=1 AND Ordine=8"_s),
+        (TLines{"1Sus|G64|1114.27|70.3|42.1", // 658 x (50.54 - 5.76 degrees) + 600; (90 + 50.54) / 2, (90 - 5.76) / 2
+                "1Dr|G64|1412.68|42.1|45",    // 1508 - y(658, 66)
+                "1Jos|G64|442|45|45",         // 554 - 2 x 56
+                "1St|G64|1176.21|45|70.3",    // 1508 - y(658, 508)
+                "2Sus|G68|1222.2|44.3|71",    // 706 x (51.96 - 1.46 degrees) + 600; the glass is 28 thick
+                "2Dr|G68|1241.09|71|45",      // 1556 - y(706, 556)
+                "2Jos|G68|538|45|45",         // 600 - 18 - 44
+                "2St|G68|1511.77|45|44.3"})); // 1556 - y(706, 18)
 }
 
 // They are 30 wide, mitred at the top and butted at the bottom.
@@ -101,9 +103,9 @@ TEST(SampleOrders, AdditionalProfilesAroundTheArch) {
     const auto order = MakeSampleOrder(SharedEngine(), 2);
     const TCuttingList list(*order);
     EXPECT_EQ(list.Rows(Bead + u" C_DifA C_DifB"_s, u"PozFerUsa=1 AND Ordine=7"_s),
-              (TLines{"Sus|A60|2066.76|90|90|30|30",     // 2 x 780 x asin(630 / 780) = 1466.76, + 600
-                      "Dr|A60|1309.89|71.8|90|9.89|0",   // 300 - y(780, 630) = 9.89; atan(30 / 9.89)
-                      "Jos|A60|1230|90|90|30|0",         // under the right one
+              (TLines{"Sus|A60|2066.76|90|90|30|30",       // 2 x 780 x asin(630 / 780) = 1466.76, + 600
+                      "Dr|A60|1309.89|71.8|90|9.89|0",     // 300 - y(780, 630) = 9.89; atan(30 / 9.89)
+                      "Jos|A60|1230|90|90|30|0",           // under the right one
                       "St|A60|1339.89|90|71.8|30|9.89"})); // beside the bottom one
 }
 
