@@ -8,6 +8,7 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/opening/Ochi.h"
+#include "design/model/ring/Rama.h"
 #include "design/model/shape/Sprosuri.h"
 #include "design/model/window/FereastraUsa.h"
 #include "tests/design/cutting/CuttingList.h"
@@ -116,6 +117,52 @@ TEST_F(Cutting, SquareBeadsAndAGlassWithoutBeads) {
     const TCuttingList list(*Order);
     EXPECT_EQ(list.Rows(u"CodP"_s, u"Ordine=8"_s), TLines{});
     EXPECT_NE(list.ErrorText().find("grosime geam 27mm"), std::string::npos);
+}
+
+TEST_F(Cutting, AdditionalProfilesOfBeadsAndTheDrip) {
+    TProfil& drip = AddTransomOverSash(*Order).Cercevele().front()->FProfilLacrimar;
+    drip.Cod = u"L60"_s;
+    drip.TipProfil = drip.TipProfilConsDeb = u"Lacrimar"_s;
+    TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
+    ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
+    beads.Edit();
+    beads.FieldByName(u"ProfilSuplimentar"_s).SetAsString(u"A60"_s);
+    beads.FieldByName(u"ProfilSuplimentarExt"_s).SetAsString(u"I60"_s);
+    beads.Post();
+    EXPECT_NE(TCuttingList(*Order).ErrorText().find("culoarea"), std::string::npos); // Alb names no outer colour
+    ASSERT_TRUE(Catalogue.cdsCulori.Locate(u"Culoare"_s, u"Alb"_s));
+    Catalogue.cdsCulori.Edit();
+    Catalogue.cdsCulori.FieldByName(u"CuloareExt"_s).SetAsString(u"Alb"_s);
+    Catalogue.cdsCulori.Post();
+    // 1200 - 2 x 44; the bead inside two of 30; the outer one around the daylight 1072, with two mitres of 10.
+    const TCuttingList list(*Order);
+    EXPECT_EQ(list.Rows(u"Ordine CodP LungP"_s, u"PozProfil='1Sus'"_s),
+              (TLines{"9|A60|1112", "8|G64|1052", "9|I60|1092"}));
+    EXPECT_EQ(list.Rows(u"CodP LungP Unghi1 EsteInCCV"_s, u"Ordine=10"_s), TLines{"L60|1072|90|yes"});
+}
+
+TEST_F(Cutting, ASteelLongerThanItsBarIsDividedForEachPiece) {
+    AddFixedWindow(*Order, 1000, 1400, 2);
+    SetProfile(u"R61"_s, u"LungBara"_s, 0.9);
+    SetProfile(u"R61"_s, u"ImpartPrInDebLaBara"_s, u"B"_s);
+    const TLines rows = Top(u"BucatiDebO0"_s);
+    ASSERT_EQ(rows.size(), 2U);
+    for (const std::string& row : rows) {
+        const std::vector<double> parts = ImpartiriLaBaraDinText(QString::fromStdString(row)).at(0).Bucati;
+        ASSERT_EQ(parts.size(), 2U);
+        EXPECT_DOUBLE_EQ(parts[0] + parts[1], 998);
+        EXPECT_LE(std::ranges::max(parts), 900);
+    }
+}
+
+TEST_F(Cutting, PiecesThatTheLinksOfAnAccessoryDerive) {
+    Set(Catalogue.cdsAccesorii, u"SPR"_s, u"DimDebitare"_s, u"X"_s);
+    Set(Catalogue.cdsAccesorii, u"SPR"_s, u"Functii"_s, u"AccExp(CLM, X/1000, 2, Sus)"_s);
+    Set(Catalogue.cdsAccesoriiComp, u"CLM"_s, u"DimDebitare"_s, u"X"_s);
+    Set(Catalogue.cdsAccesoriiComp, u"CLM"_s, u"UM"_s, u"m"_s);
+    AddAccessory(u"Set prindere"_s, 3, 1200);
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"CodP LungP NrBucati PozProfil DenAccesoriu"_s),
+              TLines{"CLM|1200|6|Sus|Set prindere,  (1200mm)"});
 }
 
 TEST_F(Cutting, GlazingBarsAreCutBetweenTheirCrossings) {
