@@ -33,10 +33,15 @@ function(nv_library name)
     target_precompile_headers(${name} REUSE_FROM house_pch)
 endfunction()
 
-# nv_program(NAME [LINK library...]): the program whose main function is the current folder's main.cpp.
+# nv_program(NAME [LINK library...]): the program whose main function is the current folder's main.cpp. All
+# programs stand in one folder, where they find their translations; the target "programs" makes them all.
+set(NV_PROGRAMS ${CMAKE_BINARY_DIR}/programs)
+add_custom_target(programs)
 function(nv_program name)
     cmake_parse_arguments(arg "" "" "LINK" ${ARGN})
     add_executable(${name} main.cpp)
+    set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${NV_PROGRAMS})
+    add_dependencies(programs ${name})
     target_link_libraries(${name} PRIVATE ${arg_LINK})
     target_precompile_headers(${name} REUSE_FROM house_pch)
 endfunction()

@@ -18,6 +18,8 @@ public:
     bool Exists() const; // Create has run on this database
     void Create();       // tables and rows, in an empty database
     void RestoreRows();  // every table as after Create
+    // Adds rows whose cells read as those of the sources.
+    void Insert(const QString& table, const QStringList& columns, const std::vector<QStringList>& rows);
 
     const TNVTalvikTableNames& Names() const { return FNames; }
     TDateTime Today() const { return FToday; } // the server's date and time when this object was made
@@ -27,7 +29,6 @@ public:
     QString Completed(QString text) const;
 
     // Adds rows whose cells are written as in the source texts.
-    void Insert(const QString& table, const QStringList& columns, const std::vector<QStringList>& rows);
 
 private:
     enum TSchema { Design, Production };

@@ -95,9 +95,11 @@ std::unique_ptr<TDataModuleTalvikClient> TProbaProductie::Logat(int nrPost, cons
 
 void TProbaProductie::Executa(const QString& sql, const QVariantList& perechi) { Con.Execute(Completat(sql), perechi); }
 
-QString TProbaProductie::Randuri(const QString& sql) {
-    TSqlQuery uq(&Con);
-    uq.SetSQLText(Completat(sql));
+QString TProbaProductie::Randuri(const QString& sql) { return RanduriSQL(Con, Completat(sql)); }
+
+QString RanduriSQL(TSqlConnection& con, const QString& sql) {
+    TSqlQuery uq(&con);
+    uq.SetSQLText(sql);
     QStringList randuri;
     for (uq.Open(); !uq.Eof(); uq.Next()) {
         QStringList valori;

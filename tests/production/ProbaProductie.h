@@ -26,6 +26,7 @@
 
 std::vector<QString> ServereProductie(); // "MySQL", "PostgreSQL"
 TSetariConexiune ConnectionSettings(const TTestDatabase& baza);
+QString RanduriSQL(TSqlConnection& con, const QString& sql); // rows joined by line breaks, their values by "|"
 
 class TProbaProductie {
 public:
@@ -45,7 +46,7 @@ public:
     std::unique_ptr<TDataModuleTalvikClient> Logat(int nrPost, const QString& cod = u"ANAparola1"_s);
 
     void Executa(const QString& sql, const QVariantList& perechi = {});
-    QString Randuri(const QString& sql);   // rows joined by line breaks, their values by "|"
+    QString Randuri(const QString& sql);   // as RanduriSQL
     QString Completat(QString text) const; // {P}, {Y} ... replaced
 
 private:

@@ -2,21 +2,12 @@
 #pragma once
 
 #include "platform/settings/Registru.h"
-#include "samples/PlantFiles.h"
 #include "tests/production/ProbaProductie.h"
 #include "tests/support/browser/TestService.h"
-
-#include <QFileInfo>
 
 class TProbaServer {
 public:
     explicit TProbaServer(const QString& server) : Proba(server) {
-        static const bool traduceri = [] {
-            const QTemporaryDir plant;
-            MakePlantFiles(plant.path(), QFileInfo(QStringLiteral(NV_PROGRAM)).path());
-            return true;
-        }();
-        std::ignore = traduceri;
         Registru.WriteInteger(u"PortGestMobSrv"_s, PortWeb);
         Proba.Setari.PortGestMobSrv = PortWeb; // for the tests that write all settings again
         Registru.WriteInteger(u"GestMobSrv_TransportPort"_s, Port);

@@ -15,7 +15,6 @@ public:
         Masina().WriteInteger(u"ClientSrv_Port"_s, Port);
         [[maybe_unused]] static const bool limbi = [] {
             const QTemporaryDir date;
-            MakePlantFiles(date.path(), QFileInfo(QStringLiteral(NV_PROGRAM)).path());
             MakePlantFiles(date.path(), QCoreApplication::applicationDirPath());
             return true;
         }();

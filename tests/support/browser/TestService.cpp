@@ -42,6 +42,7 @@ void TTestService::Start() {
     environment.insert(u"STATE_DIRECTORY"_s, FFolder.path());
     FProcess.setProcessEnvironment(environment);
     FProcess.start(FProgram, {});
+    if (FPort == 0 && FProcess.waitForStarted()) return;
     for (const QDeadlineTimer end(30'000); !end.hasExpired() && !FProcess.waitForFinished(20);)
         if (const int connection = ConnectTo(FPort); connection >= 0) return void(close(connection));
     throw Exception(FProgram + u" does not listen"_s);

@@ -9,7 +9,7 @@ int ConnectTo(int port); // a socket connected to this machine, or -1
 
 class TTestService {
 public:
-    TTestService(const QString& program, int port); // not started yet
+    TTestService(const QString& program, int port); // not started yet; port 0: it has none
     ~TTestService();
 
     void Start(); // returns when the port answers; throws when the program ends instead
