@@ -16,7 +16,7 @@
 #include <QBuffer>
 #include <QDate>
 #include <QDir>
-#include <QPointF>
+#include <QPolygonF>
 #include <QSaveFile>
 #include <map>
 
@@ -180,22 +180,37 @@ void AddTables(TPlant& plant, TTables tables) {
     }
 }
 
-// The section of a profile, which stands on the axis: a hollow body with a lip.
-QByteArray Outline(double width, double depth) {
-    const double lip = width / 4, wall = depth / 5;
-    const QPointF points[] = {{0, 0},
-                              {width, 0},
-                              {width, wall},
-                              {width - lip, wall},
-                              {width - lip, depth - wall},
-                              {width - 2 * lip, depth - wall},
-                              {width - 2 * lip, depth},
-                              {lip, depth},
-                              {lip, depth - wall},
-                              {0, depth - wall}};
+// The section of a profile as the bottom side of a window shows it: X is 0 on the inner face and negative towards the outside,
+// Y rises from the profile's own line towards the glass. A false mullion lies on its side; a steel is drawn around its middle.
+QPolygonF SectionPoints(const TSourceTable& profiles, const QStringList& profile) {
+    const auto size = [&](const QString& column) { return profiles.Cell(profile, column).toDouble(); };
+    const auto box = [](double left, double bottom, double right, double top) {
+        return QPolygonF({{left, bottom}, {right, bottom}, {right, top}, {left, top}});
+    };
+    constexpr double Wall = 16; // of the upstand that holds the glass, and of a sash's lip
+    const QString kind = profiles.Cell(profile, u"Tip_Profil"_s);
+    const double out = -size(u"C_Latime"_s), top = size(u"C_Total"_s), step = size(u"C_Int"_s), lip = size(u"C_Buza"_s);
+    const QPolygonF upstand({{0, step}, {out + Wall, step}, {out + Wall, top}, {out, top}});
+    if (kind == u"Toc" || kind == u"Prag") return upstand + QPolygonF({{out, 0}, {0, 0}});
+    if (kind == u"Cercevea") return upstand + QPolygonF({{out, lip}, {-Wall, lip}, {-Wall, 0}, {0, 0}});
+    if (kind == u"CerceveaExt")
+        return QPolygonF(upstand + QPolygonF({{out, 0}, {out + Wall, 0}, {out + Wall, lip}, {0, lip}})).translated(-out, 0);
+    if (kind == u"Bandou")
+        return upstand + QPolygonF({{out, -top}, {out + Wall, -top}, {out + Wall, -step}, {0, -step}});
+    if (kind == u"Stulp")
+        return QPolygonF({{0, out + Wall}, {0, 0}, {20, 0}, {20, Wall}, {-40, Wall}, {-40, 0}, {-32, 0}, {-32, out + Wall}});
+    if (kind == u"Bagheta") { // it fills what the glass leaves; its code ends in the last digit of the glass's thickness
+        const int glass = 20 + profiles.Cell(profile, u"Cod_Mag"_s).right(1).toInt();
+        return box(out + Wall + glass, 0, 0, top);
+    }
+    if (kind == u"Otel") return box(-12, -10, 12, 10);
+    return kind == u"Lacrimar" ? box(-top, 0, 0, 8) : box(out, 0, 0, std::max(top, 5.0));
+}
+
+QByteArray Outline(const QPolygonF& points) {
     TNVDXF drawing;
-    for (std::size_t i = 0; i < std::size(points); ++i) {
-        const QPointF &from = points[i], &to = points[(i + 1) % std::size(points)];
+    for (qsizetype i = 0; i < points.size(); ++i) {
+        const QPointF &from = points[i], &to = points[(i + 1) % points.size()];
         drawing.DrawLINE(from.x(), from.y(), to.x(), to.y());
     }
     QBuffer buffer;
@@ -209,8 +224,7 @@ void AddPictures(TPlant& plant, const TTables& tables) {
         const TSourceTable& profiles = tables.at(QLatin1String(series));
         for (const QStringList& profile : profiles.Rows)
             plant.Container[u"Images\\"_s + profiles.Cell(profile, u"DXF"_s)] =
-                Outline(std::max(profiles.Cell(profile, u"C_Total"_s).toDouble(), 5.0),
-                        profiles.Cell(profile, u"C_Latime"_s).toDouble());
+                Outline(SectionPoints(profiles, profile));
     }
     plant.Container[u"Images\\Termopan\\Mat.png"_s] = GlassPicture();
 }

@@ -20,7 +20,7 @@
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/editing/changes/SchimbareInFormaNereg.h"
-#include "design/editing/changes/SchimbareSerie.h"
+#include "design/editing/series/SchimbareSerie.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/editing/hardware/DesenArtFeronerie.h"
 #include "design/editing/hardware/DesenArtFeronerieDinSET.h"

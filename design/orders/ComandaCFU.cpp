@@ -1,6 +1,7 @@
 // An order's beginning and end, its change flags, its value and its names.
 #include "design/orders/ComandaCFU.h"
 
+#include "design/editing/changes/UndoRedo.h"
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Numere.h"
 #include "containers/BazaDateCDS.h"
@@ -70,6 +71,7 @@ TComandaCFU::TComandaCFU(const TDateComandaNoua& Date, TNVEngine* Eng) : TComand
 
 TComandaCFU::~TComandaCFU() {
     FSeInchide = true;
+    if (TNVUndoRedo* istoric = FNVEng->UndoRedo()) istoric->UitaPozitiile(this, 0);
     // The positions go first, while all that they may ask the order for is still there.
     FRetrase.clear();
     FFerestreUsi.clear();

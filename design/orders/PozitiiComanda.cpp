@@ -6,6 +6,8 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
+#include "design/editing/changes/UndoRedo.h"
+#include "design/engine/NVEngine.h"
 #include "platform/base/TextRules.h"
 
 namespace {
@@ -354,6 +356,7 @@ int TComandaCFU::AdaugaObjComanda(std::unique_ptr<TObjComanda> Obj) {
 // The positions behind a deleted one move up.
 void TComandaCFU::InchideGolul(int Pozitie, bool CuReConsum) {
     SeteazaSwReconsumLaToateElementele();
+    FNVEng->UndoRedo()->UitaPozitiile(this, Pozitie);
     --FUltimaPozitie;
     for (TObjComanda* obj : ListaFerUsiSiPanouri()) {
         if (obj->Pozitie() < Pozitie) continue;
@@ -483,6 +486,7 @@ void TComandaCFU::MutaPozitia(int Pozitie, int Pas) {
     if (!vecin) return;
     FswModificat = true;
     SeteazaSwReconsumLaToateElementele();
+    FNVEng->UndoRedo()->UitaPozitiile(this, std::min(Pozitie, Pozitie + Pas));
     SchimbaNumerele(*mutat, *vecin);
     (dynamic_cast<TPanou*>(mutat) ? FPozPanouSel : FPozFereastraUsaSel) += Pas; // the caller has selected it
     for (const TObjComanda* obj : {mutat, vecin}) AccesoriiObj(obj)->ActualizeazaPozitieFerUsa();

@@ -56,12 +56,7 @@ void CitesteFelul(TProfil& profil, const TDataSet& rand) {
     profil.Material = text(u"Material"_s);
     profil.ExDebitare = CitesteCampBool(rand, u"ExDebitare"_s, false);
     profil.CodDinFunctii.clear();
-    profil.IntExt = PrimulCaracter(text(u"IntExt"_s));
-    profil.TipProfil = text(u"Tip_Profil"_s);
-    profil.TipProfilConsDeb = text(u"TipProfilConsDeb"_s);
-    if (profil.TipProfilConsDeb.isEmpty()) profil.TipProfilConsDeb = profil.TipProfil;
-    profil.BaghetaPeExterior = !text(u"BaghetaPeExterior"_s).isEmpty();
-    profil.InversareIntExtBlocata = !text(u"InversareIntExtBlocata"_s).isEmpty();
+    CitesteTipulProfilului(profil, rand);
     profil.PrindereBndProfileEx = text(u"PrindereBndProfileEx"_s).trimmed();
     profil.RazaCurburaMin = CitesteCampInt(rand, u"RazaCurburaMin"_s, 0);
 }
@@ -71,6 +66,16 @@ bool AcelasiOtel(const TProfil& a, const TProfil& b) {
 }
 
 } // namespace
+
+void CitesteTipulProfilului(TProfil& profil, const TDataSet& rand) {
+    const auto text = [&](const QString& camp) { return CitesteCampText(rand, camp); };
+    profil.IntExt = PrimulCaracter(text(u"IntExt"_s));
+    profil.TipProfil = text(u"Tip_Profil"_s);
+    profil.TipProfilConsDeb = text(u"TipProfilConsDeb"_s);
+    if (profil.TipProfilConsDeb.isEmpty()) profil.TipProfilConsDeb = profil.TipProfil;
+    profil.BaghetaPeExterior = !text(u"BaghetaPeExterior"_s).isEmpty();
+    profil.InversareIntExtBlocata = !text(u"InversareIntExtBlocata"_s).isEmpty();
+}
 
 TInlocuireProfile::TInlocuireProfile(TNVEngine& engine, TOperatieSchimbCuloare operatie,
                                      const TProfil* profilPeToataFer)

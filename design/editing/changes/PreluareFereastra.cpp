@@ -6,6 +6,11 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
+#include "KSComponents/text/StringTree.h"
+#include "containers/NVTrsStringsV2.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/model/VariabileDefOchiuri.h"
+#include "design/orders/ComandaCFU.h"
 
 std::unique_ptr<TFormaNereg> CopiazaLaturile(const TFormaNereg& forma) {
     auto copie = forma.CopieForma(false);
@@ -88,4 +93,87 @@ TCerceveaNoua CerceveaCaInOchiul(TOchi& vechi) {
     ccv.CuloareFeronerieAleasaVechi = vechi.CuloareFeronerieAleasa();
     ccv.InaltimeManerDinSetVechi = vechi.FRama->InaltimeManerCerutaDinSet();
     return ccv;
+}
+
+void PreiaAdausurileSeriei(TObjComanda& pozitie, const TComandaCFU& comanda) {
+    const QString &set = comanda.FDenSetAdausuri, &serie = pozitie.FSerieProfile;
+    const bool proprii = serie != comanda.FSerieProfile;
+    pozitie.SetAdausuri(proprii ? comanda.FFunctiiNV->CautaAdaus(set, serie) : QString());
+    pozitie.SetAdausuriMontaj(proprii ? comanda.FFunctiiNV->CautaAdausMontaj(set, serie) : QString());
+}
+
+// ---- The same window with other profiles ----
+
+TPastreazaIDuri::TPastreazaIDuri(TVariabile_DefOchiuri& model, const TObjComanda& vechi)
+    : FPastreaza(model.swPastreazaIDUnicProfilLaRecreare, true),
+      FUltimul(model.UltimulIDUnicProfilInainteDeRecreare, vechi.FUltimulIDUnicProfil) {}
+
+EMesajUtilizator CerceveauaNuPoateFiPusa(const TFereastraUsa& fer) {
+    return EMesajUtilizator(fer.FFunctiiNV->FormateazaDenumire(fer, false, false, true) + u": "_s +
+                            fer.FRS->rsCcvNuPoateFiPusa);
+}
+
+std::unique_ptr<TFormaNereg> FormaCuProfileInlocuite(const TFormaNereg& contur, const TFormaNereg& veche,
+                                                     const std::function<TProfil(const TLatura&)>& inlocuieste) {
+    std::unique_ptr<TFormaNereg> forma = contur.CopieForma(false);
+    const TLatura *dinContur = contur.FLatura, *dinVeche = veche.FLatura;
+    for (TLatura* latura : *forma) {
+        latura->FUnghi = dinContur->FUnghi;
+        latura->FProfil = inlocuieste(*dinVeche);
+        if (&contur != &veche) latura->FCodBare = dinVeche->FCodBare;
+        dinContur = dinContur->FLDr;
+        dinVeche = dinVeche->FLDr;
+    }
+    return forma;
+}
+
+bool ImparteCaInOchiul(TOchi& ochiN, TOchi& ochiV, const std::function<TProfil(const TProfil&, int)>& inlocuieste,
+                       TStringTreeNode* nod) {
+    const TFormaNereg& formaV = *ochiV.FFormaNereg;
+    TDimImpartLat bandouri;
+    for (const TImpartLat& vechi : formaV.FDimImpartLat) {
+        TImpartLat& nou = bandouri.emplace_back();
+        nou.Dim = vechi.Dim;
+        nou.Unghi1Impartire = vechi.Unghi1Impartire;
+        nou.HBolta = vechi.HBolta;
+        nou.DirBolta = vechi.DirBolta;
+        nou.DreaptaImp = vechi.DreaptaImp;
+        nou.IDGrupa = vechi.IDGrupa;
+        nou.SetP1(vechi.P1());
+        nou.SetP2(vechi.P2());
+        nou.Profil = inlocuieste(vechi.Profil, int(bandouri.size()) - 1);
+    }
+    if (TLatura* referinta = ochiN.FFormaNereg->LaturaDupaNr(formaV.NrLatura(formaV.FLaturaImp))) {
+        ochiN.FFormaNereg->SetLaturaSelectata(referinta);
+    } else if (formaV.FTipImpNereg == tinLaturaUnghi) {
+        if (nod) nod->AddChild(ochiN.FRS->rsNuAFostCreatInVer23);
+        return false;
+    }
+
+    ochiN.FParinteFereastraUsa->ImparteOchiNeregDupaNr(ochiN.FNrOchi, formaV.FTipImpNereg, std::move(bandouri));
+    if (nod && ochiN.NrOchiuri() != ochiV.NrOchiuri()) nod->AddChild(ochiN.FRS->rsSauPierdutImpartiriLaRefacereaFerestrei);
+
+    // All children get their old numbers before any is rebuilt: dividing one of them looks it up by its number.
+    ochiN.SorteazaListaInternaOchiuriDupaListaDinOchiul(&ochiV);
+    for (int i = 0; i < std::min(ochiN.NrOchiuri(), ochiV.NrOchiuri()); i++)
+        ochiN.GetOchiuri(i)->SeteazaFortatNrOchi(ochiV.GetOchiuri(i)->FNrOchi);
+    ochiN.Copiaza_DimImpartLatGrupa(ochiV.FFormaNereg.get());
+    return true;
+}
+
+void PuneCerceveaCaInOchiul(TOchi& ochiN, TOchi& ochiV, const TCerceveaNoua& ccv, std::unique_ptr<TFormaNereg> forma) {
+    TFereastraUsa& noua = *ochiN.FParinteFereastraUsa;
+    TLatura* balamaleOchi = noua.FFunctiiNV->DeterminaLaturaBalamale(*ochiN.FFormaNereg, ochiV.FModDeschidere);
+    TLatura* balamaleCcv = noua.FFunctiiNV->DeterminaLaturaBalamale(*forma, ochiV.FModDeschidere);
+    noua.SelecteazaOchi(ochiN.FNrOchi);
+    {
+        const QScopedValueRollback faraSet(noua.FVarDefO->swIntroduceRamaFaraSetFero, true);
+        ochiN.SeteazaOptionaleFer_FaraReintroducere(ochiV.FOptionaleFer.Text());
+        noua.IntroduceRamaNereg(ccv, std::move(forma), balamaleOchi, balamaleCcv);
+    }
+    if (!ochiN.EOchiCuCcv()) throw CerceveauaNuPoateFiPusa(noua);
+
+    ochiN.FRama->SetPlanCcv(ochiV.FRama->FPlanCcv);
+    ochiN.Copiaza_DimImpartLatGrupa(ochiV.FFormaNereg.get());
+    ochiN.SetAuFostSchimbariManualeInCdsSetFer(ochiV.FAuFostSchimbariManualeInCdsSetFer);
 }

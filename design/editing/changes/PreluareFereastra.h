@@ -1,7 +1,11 @@
-// What a window that is built anew takes over from the old one, whether it gets another size or its first outline.
+// What a window that is built anew takes over from the old one, whether it gets another size, other profiles or its first outline.
 #pragma once
 
 #include "design/model/window/FereastraUsa.h"
+#include "platform/base/Exception.h"
+
+#include <QScopedValueRollback>
+#include <functional>
 
 // Returns the sides with their profiles and angles; nothing is computed.
 std::unique_ptr<TFormaNereg> CopiazaLaturile(const TFormaNereg& forma);
@@ -14,3 +18,32 @@ void PreiaOptiunile(TFereastraUsa& noua, TFereastraUsa& veche);
 void PreiaUmplutura(TOchi& nou, TOchi& vechi); // of a leaf: glass unit and glazing bars
 void PreiaSetarileOchiului(TOchi& nou, const TOchi& vechi);
 TCerceveaNoua CerceveaCaInOchiul(TOchi& vechi); // REQUIRES a sash in that opening
+
+// A position of another series than its order's takes the markups of that series; any other follows the order.
+void PreiaAdausurileSeriei(TObjComanda& pozitie, const TComandaCFU& comanda);
+
+// ---- The same window with other profiles ----
+
+// While it lives, new profiles keep the ids that they bring, and others count on from the old position's last one.
+class TPastreazaIDuri {
+public:
+    TPastreazaIDuri(TVariabile_DefOchiuri& model, const TObjComanda& vechi);
+
+private:
+    QScopedValueRollback<bool> FPastreaza;
+    QScopedValueRollback<int> FUltimul;
+};
+
+EMesajUtilizator CerceveauaNuPoateFiPusa(const TFereastraUsa& fer); // the error for a sash of that window
+
+// Returns a shape on that outline whose sides carry, in turn, the replacements for the sides of the old shape.
+std::unique_ptr<TFormaNereg> FormaCuProfileInlocuite(const TFormaNereg& contur, const TFormaNereg& veche,
+                                                     const std::function<TProfil(const TLatura&)>& inlocuieste);
+// Divides an opening by the bars of the old one, with their profiles replaced, and gives the children the old order and
+// numbers. Returns false, and leaves it undivided, when the side along which the bars were measured is not known. That, and
+// lost children, are told to the node, which may be null.
+bool ImparteCaInOchiul(TOchi& ochiN, TOchi& ochiV, const std::function<TProfil(const TProfil&, int index)>& inlocuieste,
+                       TStringTreeNode* nod);
+// Puts a sash on that shape where the old opening has one; its hardware set waits for RefaceSeturiFeronerieDacaTrebuie.
+// Throws when it does not fit.
+void PuneCerceveaCaInOchiul(TOchi& ochiN, TOchi& ochiV, const TCerceveaNoua& ccv, std::unique_ptr<TFormaNereg> forma);

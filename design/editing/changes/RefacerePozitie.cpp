@@ -3,6 +3,7 @@
 #include "KSComponents/text/Mesaje.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
+#include "design/editing/changes/PreluareFereastra.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
@@ -19,23 +20,6 @@
 #include <QScopedValueRollback>
 
 namespace {
-
-// While it lives, new profiles keep the ids that they bring, and others count on from the old position's last one.
-class TPastreazaIDuri {
-public:
-    TPastreazaIDuri(TVariabile_DefOchiuri& model, const TObjComanda& vechi)
-        : FPastreaza(model.swPastreazaIDUnicProfilLaRecreare, true),
-          FUltimul(model.UltimulIDUnicProfilInainteDeRecreare, vechi.FUltimulIDUnicProfil) {}
-
-private:
-    QScopedValueRollback<bool> FPastreaza;
-    QScopedValueRollback<int> FUltimul;
-};
-
-EMesajUtilizator CerceveauaNuPoateFiPusa(const TFereastraUsa& fer) {
-    return EMesajUtilizator(fer.FFunctiiNV->FormateazaDenumire(fer, false, false, true) + u": "_s +
-                            fer.FRS->rsCcvNuPoateFiPusa);
-}
 
 // Copies what the user wrote about a window or a panel. The new position stays marked as it is.
 void CopiazaDatelePozitiei(TObjComanda& noua, const TObjComanda& veche) {
@@ -159,16 +143,9 @@ std::unique_ptr<TFereastraUsa> TRefacerePozitie::Construieste(TFereastraUsa& vec
 
 // Returns a shape on that outline whose sides carry, in turn, the replacements of the old shape's profiles.
 std::unique_ptr<TFormaNereg> TRefacerePozitie::FormaCuProfileNoi(const TFormaNereg& contur, const TFormaNereg& veche) {
-    std::unique_ptr<TFormaNereg> forma = contur.CopieForma(false);
-    const TLatura *dinContur = contur.FLatura, *dinVeche = veche.FLatura;
-    for (TLatura* latura : *forma) {
-        latura->FUnghi = dinContur->FUnghi;
-        latura->FProfil = FProfile.InlocuiesteProfil(dinVeche->FProfil, dinVeche->PozitieProfil(), true);
-        if (&contur != &veche) latura->FCodBare = dinVeche->FCodBare;
-        dinContur = dinContur->FLDr;
-        dinVeche = dinVeche->FLDr;
-    }
-    return forma;
+    return FormaCuProfileInlocuite(contur, veche, [this](const TLatura& latura) {
+        return FProfile.InlocuiesteProfil(latura.FProfil, latura.PozitieProfil(), true);
+    });
 }
 
 // A hardware colour that was chosen by hand survives a colour change, unless the settings say otherwise.
@@ -201,38 +178,11 @@ void TRefacerePozitie::RefaceOchi(TOchi& ochiN, TOchi& ochiV) {
     ochiN.FIDAccLegatDeTermopan = ochiV.FIDAccLegatDeTermopan;
 }
 
-// Returns false, and leaves the opening undivided, when the side along which the bars were measured is not known.
 bool TRefacerePozitie::RefaceImpartirea(TOchi& ochiN, TOchi& ochiV) {
-    const TFormaNereg& formaV = *ochiV.FFormaNereg;
-    TDimImpartLat bandouri;
-    for (const TImpartLat& vechi : formaV.FDimImpartLat) {
-        TImpartLat& nou = bandouri.emplace_back();
-        nou.Dim = vechi.Dim;
-        nou.Unghi1Impartire = vechi.Unghi1Impartire;
-        nou.HBolta = vechi.HBolta;
-        nou.DirBolta = vechi.DirBolta;
-        nou.DreaptaImp = vechi.DreaptaImp;
-        nou.IDGrupa = vechi.IDGrupa;
-        nou.SetP1(vechi.P1());
-        nou.SetP2(vechi.P2());
-        nou.Profil = FProfile.InlocuiesteProfil(vechi.Profil, ppNu, true);
-    }
-
-    if (TLatura* referinta = ochiN.FFormaNereg->LaturaDupaNr(formaV.NrLatura(formaV.FLaturaImp))) {
-        ochiN.FFormaNereg->SetLaturaSelectata(referinta);
-    } else if (formaV.FTipImpNereg == tinLaturaUnghi) {
-        SpuneNodului(FNVEng.RS()->rsNuAFostCreatInVer23);
-        return false;
-    }
-    ochiN.FParinteFereastraUsa->ImparteOchiNeregDupaNr(ochiN.FNrOchi, formaV.FTipImpNereg, std::move(bandouri));
-    if (ochiN.NrOchiuri() != ochiV.NrOchiuri()) SpuneNodului(FNVEng.RS()->rsSauPierdutImpartiriLaRefacereaFerestrei);
-
-    // All children get their old numbers first: dividing one of them looks it up by its number.
-    ochiN.SorteazaListaInternaOchiuriDupaListaDinOchiul(&ochiV);
-    const int copii = std::min(ochiN.NrOchiuri(), ochiV.NrOchiuri());
-    for (int i = 0; i < copii; i++) ochiN.GetOchiuri(i)->SeteazaFortatNrOchi(ochiV.GetOchiuri(i)->FNrOchi);
-    ochiN.Copiaza_DimImpartLatGrupa(ochiV.FFormaNereg.get());
-    for (int i = 0; i < copii; i++) RefaceOchi(*ochiN.GetOchiuri(i), *ochiV.GetOchiuri(i));
+    const auto inlocuieste = [this](const TProfil& profil, int) { return FProfile.InlocuiesteProfil(profil, ppNu, true); };
+    if (!ImparteCaInOchiul(ochiN, ochiV, inlocuieste, FProfile.FNod)) return false;
+    for (int i = 0; i < std::min(ochiN.NrOchiuri(), ochiV.NrOchiuri()); i++)
+        RefaceOchi(*ochiN.GetOchiuri(i), *ochiV.GetOchiuri(i));
     return true;
 }
 
@@ -243,31 +193,9 @@ void TRefacerePozitie::RefaceCcv(TOchi& ochiN, TOchi& ochiV) {
     if (!ochiN.FFormaNC_Int) throw CerceveauaNuPoateFiPusa(noua);
     std::unique_ptr<TFormaNereg> forma = FormaCuProfileNoi(*ochiN.FFormaNC_Int, *ccvV.FN());
     FProfile.RefaceImbinarile(*forma, TTipProfilSimplu::Ccv);
-    TLatura* balamaleOchi = noua.FFunctiiNV->DeterminaLaturaBalamale(*ochiN.FFormaNereg, ochiV.FModDeschidere);
-    TLatura* balamaleCcv = noua.FFunctiiNV->DeterminaLaturaBalamale(*forma, ochiV.FModDeschidere);
-
-    const TCerceveaNoua ccv{.TipDeschidere = ochiV.FModDeschidere,
-                            .GrupaFeronerie = ochiV.FGrupaFeronerie,
-                            .Feronerie = ochiV.FFeronerie,
-                            .swDeschidereInt = ochiV.DeschidereInterior(),
-                            .swActiv = ochiV.FActiv,
-                            .cdsSetFeroVechi = ochiV.FcdsSetFer.get(),
-                            .cdsSetFeroOrigVechi = ochiV.FcdsSetFerOrig.get(),
-                            .AuFostSchimbariManualeVechi = ochiV.FAuFostSchimbariManualeInCdsSetFer,
-                            .CuloareFeronerieAleasaVechi = ochiV.CuloareFeronerieAleasa(),
-                            .InaltimeManerDinSetVechi = ccvV.InaltimeManerCerutaDinSet()};
-    noua.SelecteazaOchi(ochiN.FNrOchi);
-    {
-        const QScopedValueRollback faraSet(FNVEng.VarDefO()->swIntroduceRamaFaraSetFero, true); // all are placed last
-        ochiN.SeteazaOptionaleFer_FaraReintroducere(ochiV.FOptionaleFer.Text());
-        noua.IntroduceRamaNereg(ccv, std::move(forma), balamaleOchi, balamaleCcv);
-    }
-    if (!ochiN.EOchiCuCcv()) throw CerceveauaNuPoateFiPusa(noua);
+    PuneCerceveaCaInOchiul(ochiN, ochiV, CerceveaCaInOchiul(ochiV), std::move(forma));
 
     ochiN.FRama->SetProfilLacrimar(FProfile.InlocuiesteProfil(ccvV.FProfilLacrimar, ppNu, true));
-    ochiN.FRama->SetPlanCcv(ccvV.FPlanCcv);
-    ochiN.Copiaza_DimImpartLatGrupa(ochiV.FFormaNereg.get());
-    ochiN.SetAuFostSchimbariManualeInCdsSetFer(ochiV.FAuFostSchimbariManualeInCdsSetFer);
     if (SeSchimbaCuloarea()) ochiN.FCuloareFeronerieAleasa = noua.CuloareFeronerieImplicita();
     RefaceOchi(*ochiN.FRama->FOchi, *ccvV.FOchi);
 }

@@ -8,7 +8,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/editing/changes/RefacerePozitie.h"
-#include "design/editing/creation/TabeleSerie.h"
+#include "design/editing/changes/UrmariProfil.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/accessories/ProfileSupLatura.h"
@@ -141,36 +141,6 @@ void PuneCodulPesteTot(TFereastraUsa& fer, const TProfil& profil) {
             ochi->FFormaNereg->SchimbaCodVariantaProfileImpartire(daca(Bandou), daca(Stulp));
 }
 
-// Removes the additional profiles whose list of frames lacks the profile of their side.
-void StergeProfileSupNepermise(TFereastraUsa& fer, TStringTreeNode* nod) {
-    TKSClientDataSet catalog;
-    TTabeleSerie::Cere(*fer.FNVEng, fer.FSerieProfile).Deschide(catalog, u"Profile"_s);
-    const auto numit = [](const TProfil& profil) { return profil.Cod + u", "_s + profil.Denumire; };
-    for (const TLatura* latura : *fer.FFormaNereg) {
-        TProfileSupLatura& lista = *latura->FProfileSupLatura;
-        for (const TProfilSupLatura* adaus : lista.ListaProfile()) {
-            const TProfil profil = adaus->FProfil;
-            if (!catalog.Locate(u"Cod_Mag;Varianta"_s, {profil.Cod, profil.Varianta}) ||
-                TextInRanduriSauGol(latura->FProfil.Cod, CitesteCampText(catalog, u"CoduriTocPermise"_s)) ||
-                !lista.Delete(lista.IndexProfil(adaus), false))
-                continue;
-            Spune(
-                *fer.FNVEng, nod,
-                FormateazaMesaj(fer.FRS->rsPrAdausTocXNuAcceptaTocXVaFiSters, {numit(profil), numit(latura->FProfil)}));
-        }
-    }
-}
-
-// The sashes on the bottom of the frame take the drip profile that suits their new profiles.
-void PuneLacrimareleImplicite(TFereastraUsa& fer) {
-    for (const TLatura* jos : *fer.FFormaNereg) {
-        if (jos->PozitieProfil() != ppJos) continue;
-        for (TRama* ccv : fer.Cercevele())
-            if (ccv->FParinteOchi->FFormaNereg->AreIDUnicProfil(jos->FProfil.IDUnicProfil))
-                ccv->SchimbaLacrimarPeImplicit(false);
-    }
-}
-
 std::unique_ptr<TFereastraUsa> RefacutaCuProfil(TFereastraUsa& fer, const TProfil* profil, TStringTreeNode* nod) {
     const TProfileImprumutate model(fer);
     if (profil) PuneCodulPesteTot(fer, *profil);
@@ -195,8 +165,11 @@ TFereastraUsa* SchimbaProfilul(TFereastraUsa& fer, const std::optional<TProfil>&
     const IFunctiiNV& functii = *noua->FFunctiiNV;
     const bool alTocului =
         profil && (functii.RO_ProfilToc(profil->TipProfil) || functii.RO_ProfilPrag(profil->TipProfil));
-    if (alTocului) StergeProfileSupNepermise(*noua, nod);
-    if (alTocului || (profil && functii.RO_ProfilCcv(profil->TipProfil))) PuneLacrimareleImplicite(*noua);
+    if (alTocului)
+        for (const TLatura* latura : *noua->FFormaNereg) StergeProfileSupNepermise(*latura, nod);
+    if (alTocului || (profil && functii.RO_ProfilCcv(profil->TipProfil)))
+        for (const TLatura* latura : *noua->FFormaNereg)
+            if (latura->PozitieProfil() == ppJos) PuneLacrimareleImplicite(*noua, latura->FProfil.IDUnicProfil);
     noua->Selecteaza(selectat.x(), selectat.y(), {tsOchiuri});
     return noua;
 }

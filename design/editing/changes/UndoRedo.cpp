@@ -1,10 +1,126 @@
-// The history of a window's changes.
+// The history of a window's changes. It only ever hands out copies, so that a state can be restored many times.
 #include "design/editing/changes/UndoRedo.h"
 
+#include "KSComponents/text/Mesaje.h"
+#include "design/engine/NVEngine.h"
+#include "design/model/Clonare.h"
+#include "design/model/window/FereastraUsa.h"
+#include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
 
-void TNVUndoRedo::RetineFerUsaPentruUndo(TFereastraUsa*, const QString&) { NotBuiltYet(); }
-void TNVUndoRedo::SchimbaTextUltimulUndo(const QString&) { NotBuiltYet(); }
-bool TNVUndoRedo::UndoFerUsa(TComandaCFU*, int) { NotBuiltYet(); }
-void TNVUndoRedo::ClearRedo() { NotBuiltYet(); }
-void TNVUndoRedo::StergeUltimaFerUsaUndo() { NotBuiltYet(); }
+namespace {
+
+// Returns a copy that stands for the same position.
+std::unique_ptr<TFereastraUsa> Instantaneu(TFereastraUsa& ferUsa) {
+    auto copie = CloneazaFereastraUsa(ferUsa, ferUsa.FNVEng, {.PastreazaCoduri = true, .CuSelectie = true});
+    TValoriPozitie& valori = copie->Stocat();
+    valori.FTipMontaj = ferUsa.Stocat().FTipMontaj; // a member's own, not its panel's
+    valori.FTipMontaj_Dibluri = ferUsa.Stocat().FTipMontaj_Dibluri;
+    valori.FswSaListatProductie = ferUsa.swSaListatProductie();
+    valori.FExclusLaListare = ferUsa.Stocat().FExclusLaListare;
+    return copie;
+}
+
+TComandaCFU& ComandaFerestrei(const TFereastraUsa& ferUsa) {
+    NV_CHECK(ferUsa.ParinteComanda());
+    return *ferUsa.ParinteComanda();
+}
+
+} // namespace
+
+TNVUndoRedo::TNVUndoRedo(TNVEngine* engine) : FNVEng(*engine) {}
+
+TNVUndoRedo::~TNVUndoRedo() = default;
+
+void TNVUndoRedo::RetineFerUsaPentruUndo(TFereastraUsa* ferUsa, const QString& obs) {
+    FUltimaCerereRetinuta = false;
+    if (!ferUsa) return;
+    if (ferUsa->ParinteComanda() != FCFU || ferUsa->Pozitie() != FPozitie) Clear();
+    const auto acum = Ceas();
+    if (Exista_Undo() && NimicAnulat() && acum - FRetineFerUsaSelPentruUndo_Time < std::chrono::seconds(1)) return;
+
+    ClearRedo();
+    FCFU = ferUsa->ParinteComanda();
+    FPozitie = ferUsa->Pozitie();
+    FRetineFerUsaSelPentruUndo_Time = acum;
+    try {
+        FUndoFerUsi.push_back({Instantaneu(*ferUsa), obs});
+        ++FIndexUndo;
+        FUltimaCerereRetinuta = true;
+    } catch (const std::exception& e) {
+        FNVEng.ShowMessage(TextExceptie(&e));
+    }
+}
+
+void TNVUndoRedo::SchimbaTextUltimulUndo(const QString& obs) {
+    if (!FUndoFerUsi.empty()) FUndoFerUsi.back().Obs = obs;
+}
+
+void TNVUndoRedo::StergeUltimaFerUsaUndo() {
+    if (!std::exchange(FUltimaCerereRetinuta, false) || FUndoFerUsi.empty()) return;
+    FUndoFerUsi.pop_back();
+    FIndexUndo = std::min(FIndexUndo, int(FUndoFerUsi.size()) - 1);
+    FRetineFerUsaSelPentruUndo_Time = {}; // the next change has nothing to be joined with
+}
+
+// Returns whether the history is that window's, and clears it when it is not.
+bool TNVUndoRedo::Urmareste(const TComandaCFU* comanda, int pozitie) {
+    if (comanda && comanda == FCFU && pozitie == FPozitie && comanda->FereastraUsaDupaPozitie(pozitie)) return true;
+    Clear();
+    return false;
+}
+
+bool TNVUndoRedo::UndoFerUsa(TComandaCFU* comanda, int pozitie) {
+    if (!Urmareste(comanda, pozitie) || !Exista_Undo()) return false;
+    if (NimicAnulat()) FUndoFerUsi.push_back({Instantaneu(*comanda->FereastraUsaDupaPozitie(pozitie)), {}});
+    comanda->SetFereastraUsaDupaPozitie(pozitie, Instantaneu(*FUndoFerUsi[size_t(FIndexUndo)].FerUsa));
+    --FIndexUndo;
+    FUltimaCerereRetinuta = false;
+    FRetineFerUsaSelPentruUndo_Time = {};
+    return true;
+}
+
+bool TNVUndoRedo::RedoFerUsa(TComandaCFU* comanda, int pozitie) {
+    if (!Urmareste(comanda, pozitie) || !Exista_Redo()) return false;
+    comanda->SetFereastraUsaDupaPozitie(pozitie, Instantaneu(*FUndoFerUsi[size_t(FIndexUndo + 2)].FerUsa));
+    ++FIndexUndo;
+    return true;
+}
+
+void TNVUndoRedo::ClearRedo() { FUndoFerUsi.resize(size_t(FIndexUndo + 1)); }
+
+void TNVUndoRedo::Clear() {
+    FUndoFerUsi.clear();
+    FIndexUndo = FPozitie = -1;
+    FCFU = nullptr;
+}
+
+void TNVUndoRedo::UitaPozitiile(const TComandaCFU* comanda, int deLaPozitia) {
+    const bool membru = deLaPozitia > PozitieMaxima;
+    const int baza = FPozitie > PozitieMaxima ? FPozitie / FactorMembruPanou : FPozitie;
+    const bool afectata = membru ? baza == deLaPozitia / FactorMembruPanou && FPozitie >= deLaPozitia : baza >= deLaPozitia;
+    if (comanda == FCFU && afectata) Clear();
+}
+
+QString TNVUndoRedo::Text_Undo() const {
+    return Exista_Undo() ? u"Undo - "_s + FUndoFerUsi[size_t(FIndexUndo)].Obs : QString();
+}
+
+QString TNVUndoRedo::Text_Redo() const {
+    return Exista_Redo() ? u"Redo - "_s + FUndoFerUsi[size_t(FIndexUndo + 1)].Obs : QString();
+}
+
+TPunctDeRevenire::TPunctDeRevenire(TFereastraUsa& ferUsa, const QString& obs)
+    : FComanda(ComandaFerestrei(ferUsa)), FPozitie(ferUsa.Pozitie()), FCopie(Instantaneu(ferUsa)) {
+    ferUsa.FNVEng->UndoRedo()->RetineFerUsaPentruUndo(&ferUsa, obs);
+}
+
+TPunctDeRevenire::~TPunctDeRevenire() = default;
+
+TFereastraUsa& TPunctDeRevenire::Revino() {
+    NV_CHECK(FCopie);
+    TFereastraUsa& ferUsa = *FCopie;
+    FComanda.SetFereastraUsaDupaPozitie(FPozitie, std::move(FCopie));
+    FComanda.FNVEng->UndoRedo()->StergeUltimaFerUsaUndo();
+    return ferUsa;
+}

@@ -6,6 +6,7 @@
 #include "containers/TraducereDate.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/StringLists.h"
+#include "design/model/window/FereastraUsa.h"
 
 namespace {
 
@@ -39,4 +40,23 @@ TCuloareSimplu CuloareTradusa(TNVEngine& engine, const TCuloareSimplu& culoare) 
 TCuloareSimplu CuloareDinTraducere(TNVEngine& engine, const TCuloareSimplu& tradusa) {
     return CuFiecareNume(tradusa,
                          [&](const QString& nume) { return engine.TradDate()->TraduceInvers(ttCuloriProfile, nume); });
+}
+
+void BifeazaOptiunileImplicite(TFereastraUsa& fer, TBazaDateCDS& catalog) {
+    catalog.SeteazaSerie(fer.FSerieProfile);
+    TDataSet& optiuni = catalog.cdsOptiuniSel;
+    if (!optiuni.Active()) return;
+    for (optiuni.First(); !optiuni.Eof(); optiuni.Next()) {
+        if (ValoareCampBool(optiuni, u"ImplicitBifat"_s) && ValoareCampBool(optiuni, u"FerestreUsi"_s) &&
+            CampGolSauEgal(optiuni, u"SubSerie"_s, fer.FSubSerieProfile))
+            fer.FOptiuniSel.Add(ValoareCampText(optiuni, u"Cod"_s));
+    }
+}
+
+std::optional<TTermopan> TermopanDupaNume(TNVEngine& engine, const QString& denumire) {
+    TBazaDateCDS* catalog = engine.TabConsDeb();
+    if (!catalog) return {};
+    catalog->RedeschideTabele(false, {tabTipuriUmplutura});
+    if (!catalog->cdsTipuriUmplutura.Locate(u"Denumire"_s, denumire)) return {};
+    return TTermopan::CreateFromDataSet(catalog->cdsTipuriUmplutura);
 }

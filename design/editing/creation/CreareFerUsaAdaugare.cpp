@@ -8,6 +8,7 @@
 #include "design/definitions/CuloriVizibile.h"
 #include "design/definitions/FunctiiNVIntf.h"
 #include "design/editing/creation/TabeleSerie.h"
+#include "design/editing/creation/AlegeriCatalog.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/Clonare.h"
@@ -25,17 +26,6 @@ bool PragCompatibilCuTocul(const TFormaNereg& forma) {
     const TProfil& prag = forma.LaturaPrag()->FProfil;
     return (prag.Cod == forma.LaturaSt()->FProfil.Cod && prag.Cod == forma.LaturaDr()->FProfil.Cod) ||
            prag.AreImbinariColt();
-}
-
-void BifeazaOptiunileImplicite(TFereastraUsa& fer, TBazaDateCDS& catalog) {
-    catalog.SeteazaSerie(fer.FSerieProfile);
-    TDataSet& optiuni = catalog.cdsOptiuniSel;
-    if (!optiuni.Active()) return;
-    for (optiuni.First(); !optiuni.Eof(); optiuni.Next()) {
-        if (ValoareCampBool(optiuni, u"ImplicitBifat"_s) && ValoareCampBool(optiuni, u"FerestreUsi"_s) &&
-            CampGolSauEgal(optiuni, u"SubSerie"_s, fer.FSubSerieProfile))
-            fer.FOptiuniSel.Add(ValoareCampText(optiuni, u"Cod"_s));
-    }
 }
 
 } // namespace

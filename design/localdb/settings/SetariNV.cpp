@@ -10,7 +10,7 @@
 #include "design/bom/Legaturi.h"
 #include "design/definitions/FrazeInstalare.h"
 #include "design/definitions/Variabile_NV.h"
-#include "design/editing/changes/SchimbareSerie.h"
+#include "design/editing/series/SchimbareSerie.h"
 #include "design/editing/creation/TelemetruLaser.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/DateLoc.h"

@@ -9,6 +9,7 @@
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/orders/ComandaCFU.h"
+#include "design/editing/changes/UndoRedo.h"
 #include "platform/base/Check.h"
 
 namespace {
@@ -165,6 +166,7 @@ bool TPanou::StergeFereastra(int Poz) {
     std::unique_ptr<TFereastraUsa> stearsa = std::move(FFerestreUsi[size_t(index)]);
     FFerestreUsi.erase(FFerestreUsi.begin() + index);
     Retrage(std::move(stearsa));
+    FNVEng->UndoRedo()->UitaPozitiile(ParinteComanda(), Poz);
     --FUltimaPozitie;
     FStare.FPozFereastraUsaSel = -1;
     FFerUsiSel.clear();

@@ -1,0 +1,88 @@
+// What the property objects of windows and panels do alike.
+#include "design/editing/properties/ProprietatiPozitie.h"
+
+#include "design/editing/properties/Schimbare.h"
+
+#include "KSComponents/text/Numere.h"
+#include "containers/BazaDateCDS.h"
+#include "design/definitions/Variabile_NV.h"
+#include "design/editing/changes/SchimbareCuloare.h"
+#include "design/editing/creation/AlegeriCatalog.h"
+#include "design/editing/creation/TabeleSerie.h"
+#include "design/editing/properties/Proprietati.h"
+#include "design/editing/properties/ProprietatiObiect.h"
+#include "design/engine/NVEngine.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/window/FereastraUsa.h"
+#include "design/model/window/ReguliPozitie.h"
+#include "design/orders/ComandaCFU.h"
+#include "platform/base/Check.h"
+
+TObjComanda& TProprietatiPozitie::Pozitia() const {
+    NV_CHECK(FObj);
+    return *FObj;
+}
+
+void TProprietatiPozitie::Leaga(TObjComanda& obj) {
+    FObj = FPropParinte.PropObj().FObj = &obj;
+    TBazaDateCDS& catalog = FPropParinte.Catalog(obj.FSerieProfile);
+    CloneazaTabel(FcdsCulori, catalog.cdsCulori);
+    CloneazaTabel(FcdsCuloriPlc, catalog.cdsCuloriPlc);
+}
+
+QString TProprietatiPozitie::SerieProfile() const { return Pozitia().FSerieProfile; }
+QString TProprietatiPozitie::SubSerieProfile() const { return Pozitia().FSubSerieProfile; }
+TCuloareSimplu TProprietatiPozitie::Culoare() const { return Pozitia().FCuloare; }
+QString TProprietatiPozitie::TipMontaj() const { return Pozitia().TipMontaj(); }
+void TProprietatiPozitie::SetTipMontaj(const QString& v) { Pozitia().SetTipMontaj(v); }
+int TProprietatiPozitie::Cantitate() const { return Pozitia().NrBucati(); }
+void TProprietatiPozitie::SetCantitate(int v) { Pozitia().SetNrBucati(v); }
+
+void TProprietatiPozitie::SetCuloare(const TCuloareSimplu& v) {
+    TObjComanda& vechi = Pozitia();
+    const TSchimbare schimbare(FPropParinte, vechi);
+    std::unique_ptr<TObjComanda> recolorat = FPropParinte.FNVEng.SchimbCul()->SchimbaCuloareObj(vechi, v, opSchimbCul, FPropParinte.FNod);
+    FPropParinte.TerminaMesaje();
+    if (!recolorat || FPropParinte.VarNV().MesajeCount() > 0) return;
+    TObjComanda& nou = *recolorat;
+    ComandaPozitiei(vechi)->SchimbaObjComanda(vechi.Pozitie(), std::move(recolorat));
+    Leaga(nou);
+}
+
+void TProprietatiPozitie::SetDenTermopanImplicit(const QString& ADenTermopan, const std::function<void()>& APostExecute) {
+    {
+        const TSchimbare schimbare(FPropParinte, Pozitia());
+        if (const auto termopan = TermopanDupaNume(FPropParinte.FNVEng, ADenTermopan))
+            Pozitia().SchimbaTermopan(*termopan, DenTermopanImplicit());
+        else
+            GolesteTermopanulImplicit();
+    }
+    if (APostExecute) APostExecute();
+}
+
+QString TProprietatiPozitie::GrupaFeronerieImplicita() const {
+    const std::vector<TFereastraUsa*> ferestre = Ferestre();
+    return ferestre.empty() ? QString() : ferestre.front()->GrupaFeronerieImplicita();
+}
+
+void TProprietatiPozitie::SetGrupaFeronerieImplicita(const QString& v) {
+    const TSchimbare schimbare(FPropParinte, Pozitia());
+    for (TFereastraUsa* ferUsa : Ferestre()) FPropParinte.FunctiiNV().SchimbaGrupaFeronerie(*ferUsa, v, FPropParinte.FNod);
+}
+
+TRama* TProprietatiPozitie::RamaCuManer() const {
+    for (const TFereastraUsa* ferUsa : Ferestre())
+        for (TRama* rama : ferUsa->RameSort())
+            if (rama->InaltimeManer(cmDeJos) > 0) return rama;
+    return nullptr;
+}
+
+int TProprietatiPozitie::HManerCcv() const {
+    TRama* rama = RamaCuManer();
+    return rama ? RoundSigur(rama->InaltimeManer(cmDeJos)) : 0;
+}
+
+void TProprietatiPozitie::SetHManerCcv(int v) {
+    if (TRama* rama = RamaCuManer()) rama->SeteazaInaltimeManerInSet(v, cmDeJos);
+}

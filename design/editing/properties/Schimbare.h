@@ -1,0 +1,19 @@
+// What surrounds every change that a property object makes.
+#pragma once
+
+#include "design/orders/ComandaCFU.h"
+
+class TProprietati;
+
+// While it lives the frame's message scope is open, titled with the element's name, and the positions that the change replaces
+// stay alive.
+class TSchimbare {
+public:
+    TSchimbare(TProprietati& cadru, const TObjComanda& obj);
+    TSchimbare(TProprietati& cadru, TComandaCFU& comanda);
+    ~TSchimbare();
+
+private:
+    TProprietati& FCadru;
+    const TPastreazaPozitiile FPastreaza;
+};

@@ -1,0 +1,299 @@
+// The property objects and the two choices of profiles behind them.
+#include "design/editing/choices/SelectieSchimbareProfil.h"
+#include "design/editing/properties/ProprietatiBandou.h"
+#include "design/editing/properties/ProprietatiPanou.h"
+#include "design/editing/properties/ProprietatiPrLeg.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "containers/BazaDateCDS.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/localdb/DateLoc.h"
+#include "samples/orders/SampleOrders.h"
+#include "tests/design/support/TestEditing.h"
+
+namespace {
+
+using enum TTipProfilSimplu;
+
+QString Codes(const TArrayOfTProfilSimplu& profiles) {
+    QStringList codes;
+    for (const TProfilSimplu& profile : profiles) codes << profile.Cod + profile.Varianta;
+    return codes.join(u' ');
+}
+
+struct Properties : testing::Test, TEditing {
+    void Prepare(TSelectieSchimbareProfil& choice, const TProfil& profile) {
+        TBazaDateCDS& catalogue = *Engine.TabConsDeb();
+        catalogue.SeteazaSerie(Window().FSerieProfile);
+        choice.SeteazaTabele(catalogue.cdsProfile, catalogue.cdsCulori, catalogue.cdsImbinariColt, catalogue.cdsCuloriPlc,
+                             catalogue.cdsCuloriApl);
+        choice.SeteazaAlteValori(profile, Window());
+        choice.Initializeaza(true);
+    }
+};
+
+TEST_F(Properties, ProfilesAreOfferedByKindAndRefusalsLeaveNoTrace) {
+    AddTransomOverSash(*Order);
+    TProprietatiFereastra& window = Bind();
+    EXPECT_EQ(Codes(ProfileDinLista(window.FiltreazaProfileToc())), u"T60"_s) << "the sub-series excludes variant R";
+    EXPECT_EQ(Codes(ProfileDinLista(window.FiltreazaProfileBandou())), u"B60 B60weld"_s);
+    EXPECT_TRUE(window.FiltreazaProfileStulp().IsEmpty());
+    EXPECT_EQ(Codes(window.GetProfiles(Stulp)), QString());
+    EXPECT_EQ(Codes(window.GetProfiles(Bandou)), u"B60 B60weld V60"_s);
+
+    const std::string before = Saved();
+    EXPECT_FALSE(window.SetProfil(u"T60"_s, u"R"_s, Toc));
+    EXPECT_TRUE(Errors().endsWith(u"Nu există articolul: T60, R!"));
+    window.SetCuloareBaza(u"Verde"_s);
+    EXPECT_TRUE(Errors().contains(u"Verde"));
+    EXPECT_EQ(Saved(), before);
+    EXPECT_FALSE(Undo.Exista_Undo());
+
+    ASSERT_TRUE(window.SetProfil(u"B60"_s, u"weld"_s, Bandou)) << Errors().toStdString();
+    EXPECT_EQ(window.FerUsa(), &Window());
+    EXPECT_EQ(Props.PropObj().Obj(), &Window());
+    EXPECT_EQ(Window().ProfilBandou().Varianta, u"weld"_s);
+    EXPECT_EQ(Errors(), QString());
+    EXPECT_EQ(Undo.Text_Undo(), u"Undo - B60  B60"_s);
+    ASSERT_TRUE(Undo.UndoFerUsa(Order.get(), 1));
+    EXPECT_EQ(Saved(), before);
+}
+
+TEST_F(Properties, TheChoiceOfASideWritesItsJoints) {
+    AddDoor(*Order);
+    TLatura& top = *Window().FFormaNereg->LaturaSus();
+    TSelectieSchimbareProfil choice(&Engine);
+    Prepare(choice, top.FProfil);
+    choice.RefaceImbinariColt();
+    EXPECT_EQ(choice.GroupBoxImbSt_Caption(), u"Stânga  (T60 -> T60)"_s);
+    EXPECT_EQ(choice.FcdsImbColtDr.RecordCount(), 2);
+    ASSERT_TRUE(choice.FcdsImbColtDr.Locate(u"IDUnicImbinare"_s, u"TT90"_s));
+    ASSERT_TRUE(choice.Finalizeaza());
+    EXPECT_EQ(top.FProfil.IDUnicImbinareSt + top.FProfil.IDUnicImbinareDr + top.FLDr->FProfil.IDUnicImbinareSt, u"TT45TT90TT90"_s);
+    EXPECT_EQ(top.FLDr->FProfil.CotaImbSt, 64);
+
+    TSelectieSchimbareProfil sash(&Engine);
+    sash.FPeToataFereastra = true;
+    Prepare(sash, Window().ProfilCcv());
+    sash.FcdsProfilSel.SetFiltered(false);
+    const std::pair<QString, QString> refusals[] = {
+        {u"E60"_s, u"Profilul \"CerceveaExt\" nu corespunde deschiderii"_s},
+        {u"T60"_s, u"Pe toata fereastra, un profil de tip \"Toc\" nu poate inlocui un profil de tip \"Cercevea\"."_s},
+        {u"R61"_s, u"Un profil de tip \"Otel\" nu poate fi aplicat"_s}};
+    for (const auto& [code, reason] : refusals) {
+        ASSERT_TRUE(sash.FcdsProfilSel.Locate(u"Cod_Mag"_s, code));
+        EXPECT_FALSE(sash.Finalizeaza());
+        EXPECT_TRUE(sash.MesajEroare().startsWith(reason)) << sash.MesajEroare().toStdString();
+    }
+
+    // A threshold beside the threshold has no joint with it.
+    TLatura& left = *Window().FFormaNereg->LaturaSt();
+    const std::string before = Saved();
+    TSelectieSchimbareProfil side(&Engine);
+    Prepare(side, left.FProfil);
+    side.FcdsProfilSel.SetFiltered(false);
+    ASSERT_TRUE(side.FcdsProfilSel.Locate(u"Cod_Mag"_s, u"P60"_s));
+    EXPECT_FALSE(side.Finalizeaza());
+    EXPECT_EQ(Saved(), before);
+}
+
+TEST_F(Properties, OutlineAndOpeningSizes) {
+    AddTransomOverSash(*Order);
+    TProprietatiOchi& opening = BindOpening(600, 200);
+    EXPECT_EQ(opening.FcdsLacrimare.RecordCount(), 1);
+    opening.SetHeight(500);
+    ASSERT_EQ(opening.Ochi(), &OpeningAt(Window(), 600, 450));
+    EXPECT_EQ(opening.Height(), 500);
+    opening.SetDenTermopan(u"28 Clar"_s);
+    EXPECT_EQ(OpeningAt(Window(), 600, 200).DenTermopan() + OpeningAt(Window(), 600, 900).DenTermopan(), u"28 Clar24 Clar"_s);
+
+    Window().SelecteazaRadacina();
+    Window().FFormaNereg->SetLaturaSelectata(Window().FFormaNereg->LaturaSus());
+    Bind().SetHBoltaLaturaSel(200);
+    EXPECT_NEAR(Window().Height(), 1600, 0.01);
+    EXPECT_EQ(Props.PropFer().FerUsa(), &Window());
+
+    AddFixedWindow(*Order, 1000, 1000);
+    Window(2).FFormaNereg->SetLaturaSelectata(Window(2).FFormaNereg->LaturaSus());
+    Bind(2).MovePointDown(300);
+    EXPECT_EQ(Window(2).FFormaNereg->FLaturaSelectata->FY, 300);
+    Order->SetIsReadOnly(true);
+    Bind(2).SetHBoltaLaturaSel(100);
+    EXPECT_EQ(Engine.Log.join(u'|'), u"Fișierul a fost deschis doar pentru citire!"_s);
+}
+
+TEST_F(Properties, TheHardwareOfASashIsReachedFromItsGlass) {
+    AddTransomOverSash(*Order);
+    TProprietatiOchi& opening = BindOpening(600, 900);
+    TOchi& sash = *Window().OchiuriCuCcvSort().at(0);
+    ASSERT_EQ(opening.OchiFERO(), &sash);
+    EXPECT_EQ(opening.DeschidereFeronerie() + opening.MarcaFeronerie() + opening.SetFeronerie(), u"OBDFerolineOB13"_s);
+    EXPECT_TRUE(opening.SchimbaActivPentruOptionale(true));
+    EXPECT_FALSE(Undo.Exista_Undo());
+
+    const std::string before = Saved();
+    EXPECT_FALSE(Articles(sash).contains(u"BLK"));
+    opening.SetOptionaleFer(u" SIG2 \n\n"_s);
+    EXPECT_EQ(opening.OptionaleFer(), u"SIG2"_s);
+    EXPECT_TRUE(Articles(sash).contains(u"BLKx2"));
+    EXPECT_EQ(Undo.Text_Undo(), u"Undo - Opționale feronerie"_s);
+    ASSERT_TRUE(Undo.UndoFerUsa(Order.get(), 1));
+    EXPECT_EQ(Saved(), before);
+
+    BindOpening(600, 900).SetHManerCcvInCareEste(450);
+    EXPECT_EQ(Bind().HManerCcv(), 450);
+    ASSERT_TRUE(opening.FcdsLacrimare.Locate(u"Cod"_s, u"L60"_s));
+    opening.SetLacrimar();
+    EXPECT_EQ(Window().CodLacrimar(), u"L60"_s);
+    opening.FcdsLacrimare.First();
+    opening.SetLacrimar();
+    EXPECT_EQ(Window().CodLacrimar(), QString());
+}
+
+TEST_F(Properties, OptionalHardwareOfManySashes) {
+    AddTransomOverSash(*Order);
+    AddTwoLeaves(*Order);
+    AddFixedWindow(*Order);
+    EXPECT_EQ(Props.OchiuriComenzii(*Order).size(), 3u);
+    const auto offering = [&] { return Props.OchiuriCuOptionaleFer(*Order, u"SIGMA 60"_s, true); };
+    ASSERT_EQ(offering().size(), 2u) << "not the inactive leaf";
+    EXPECT_EQ(Props.SeriiCuOptionaleFer(*Order, false), QStringList{u"Sigma 60"_s});
+    EXPECT_EQ(Props.ImparteOchiuriButonSchimbare(offering(), {}).Ramase.size(), 2u);
+    EXPECT_FALSE(Props.AreButonSchimbareFer(*Order, u"Maner"_s));
+
+    const std::vector<TOptFerCerereGrupa> safe = {{u"SIG"_s, {u"SIG2"_s}}};
+    EXPECT_EQ(Props.AplicaCereriOptionaleFer({offering()[0]}, safe, true), 1);
+    EXPECT_EQ(Props.CompleteazaOptionaleFerBulk(offering()).value().GrupeDiferite, QStringList{u"SIG"_s});
+
+    // A failure within a second of the last change takes back only itself.
+    Step = std::chrono::milliseconds(100);
+    const std::string before = Saved();
+    EXPECT_THROW(Props.AplicaCereriOptionaleFer(offering(), {{u"SIG"_s, {u"SIG0"_s}}}, true,
+                                                [](TOchi&) { throw EMesajUtilizator(u"nu"_s); }),
+                 EMesajUtilizator);
+    EXPECT_EQ(Saved(), before);
+    EXPECT_TRUE(Undo.Exista_Undo());
+
+    EXPECT_EQ(Props.AplicaCereriOptionaleFer(Props.OchiuriComenzii(*Order), safe, true), 1);
+    EXPECT_EQ(Props.CompleteazaOptionaleFerBulk(offering()).value().Comune, u"SIG2"_s);
+
+    // The change button first takes back the handle that was chosen by hand.
+    TOchi& sash = *offering()[0];
+    Props.AplicaButonSchimbareFer(u"Maner"_s, {&sash}, u"MNA"_s, u"MNM"_s, {}, true, u"maner"_s);
+    EXPECT_TRUE(Articles(sash).endsWith(u"MNM")) << Articles(sash).toStdString();
+    EXPECT_EQ(Props.AplicaButonSchimbareFer(u"Maner"_s, {}, {}, {}, {{{&sash}, {{u"SIG"_s, {u"SIG0"_s}}}}}, false, {}), 1);
+    EXPECT_TRUE(Articles(sash).endsWith(u"MNA") && !Articles(sash).contains(u"MNM")) << Articles(sash).toStdString();
+}
+
+TEST_F(Properties, TheSelectedBar) {
+    AddTransomOverSash(*Order);
+    TProprietatiBandou& bar = Props.PropBnd();
+    ASSERT_TRUE(Window().VerificaBandouApropiat(600, 400, true));
+    bar.SetFerUsa(&Window());
+    EXPECT_EQ(bar.CompleteazaListaProfile(), (QStringList{u"B60, Bandou 60"_s, u"B60, Bandou sudabil 60"_s}));
+    bar.SetProfilDupaIndex(1);
+    EXPECT_EQ(bar.GetProfilSiOtel().Varianta, u"weld"_s);
+    EXPECT_EQ(bar.IndexProfilSelectat(), 1);
+    bar.SetCuloare(u"Maro"_s);
+    EXPECT_EQ(Window().ProfilBandou().CulBaza.Culoare + Window().ProfilBandou().Varianta + Window().FCuloare.Baza, u"MaroweldAlb"_s);
+
+    const std::string before = Saved();
+    bar.SetProfil(u"X"_s, {});
+    bar.SetCuloare(u"Verde"_s);
+    EXPECT_TRUE(Errors().contains(u"Verde"));
+    EXPECT_EQ(Saved(), before);
+
+    bar.SetHBolta(-50);
+    ASSERT_EQ(bar.FerUsa(), &Window());
+    EXPECT_EQ(bar.HBolta(), -50);
+}
+
+TEST_F(Properties, AdditionalProfilesAndPanels) {
+    TProprietatiObiect& position = Props.PropObj();
+    EXPECT_THROW(position.SetObj(nullptr), Exception);
+    EXPECT_THROW(position.Culoare(), Exception);
+    AddFixedWindow(*Order, 1000, 1400);
+    Bind();
+    EXPECT_EQ(Codes(position.GetAdditionalProfiles(0)), u"A60"_s);
+    EXPECT_EQ(Codes(position.GetAdditionalProfiles(4)), QString());
+    for (const int number : {1, 2, 2}) EXPECT_TRUE(position.SetProfilAdausToc(u"A60"_s, {}, 0, number));
+    EXPECT_EQ(Window().TotalHeight(), 1460);
+    EXPECT_EQ(Window().FPrSup->ProfileSupLaturi().at(1)->FProfil.CulBaza.Culoare, u"Alb"_s);
+    EXPECT_FALSE(position.SetProfilAdausToc(u"T60"_s, {}, 0, 3));
+    EXPECT_TRUE(Errors().endsWith(u"Nu există articolul: T60, !"));
+    EXPECT_FALSE(position.SetProfilAdausToc({}, {}, 0, 3));
+    EXPECT_TRUE(position.SetProfilAdausToc({}, {}, 0, 1));
+    Props.PropFer().SetTotalWidthAndHeight(900, 1200);
+    EXPECT_EQ(Window().TotalHeight(), 1230);
+
+    position.SetObj(&AddPanelOfTwo(*Order));
+    position.SetCuloare({u"Maro"_s});
+    ASSERT_EQ(position.Obj(), Order->Panouri(0));
+    EXPECT_EQ(Window(2002).FCuloare.Baza, u"Maro"_s);
+    bool called = false;
+    position.SetDenTermopanImplicit(u"28 Clar"_s, [&] { called = true; });
+    EXPECT_TRUE(called);
+    EXPECT_EQ(Window(2002).DenTermopan(), u"28 Clar"_s);
+    position.SetDenTermopanImplicit(u"nimic"_s);
+    EXPECT_EQ(position.DenTermopanImplicit(), QString());
+    EXPECT_EQ(Window(2002).DenTermopan(), u"28 Clar"_s);
+}
+
+TEST(OrderProperties, TranslationsLimitsMarkupsRatesAndApproval) {
+    const TTestPlant plant;
+    ChangeProfile(plant, u"I60"_s, {{u"InaltimeMax"_s, 3000}});
+    const TTestEngine engine(plant, {.Language = u"English"_s});
+    TEditing edit(*engine);
+    TProprietatiOferta& offer = edit.Props.PropOf();
+    offer.SetOferta(edit.Order.get());
+    TProprietatiPrLeg& connector = edit.Props.PropPrLeg();
+    connector.SetPrLeg(AddPanelOfTwo(*edit.Order).GetProfileLegatura(0));
+    connector.SetLength(3000);
+    connector.SetLength(3000.5);
+    EXPECT_EQ(connector.Length(), 3000);
+
+    offer.FSiLaToatePozDinComanda = false;
+    offer.SetCuloare({u"Maro"_s});
+    EXPECT_EQ(edit.Window(1001).FCuloare.Baza, u"Alb"_s);
+    offer.SetCuloare_Trad({u"White"_s});
+    EXPECT_EQ(offer.Culoare().Baza + offer.DenTermopanImplicit_Trad(), u"Alb24 Clear"_s);
+
+    edit.Order->SetAdausuri(u"PretTamplarie = 1"_s);
+    offer.SetDenSetAdausuri(u"Standard"_s); // nobody is there to confirm
+    EXPECT_EQ(edit.Order->Adausuri(), u"PretTamplarie = 1"_s);
+    offer.SetDenSetAdausuri(u"Sud"_s);
+    EXPECT_EQ(edit.Order->Adausuri().trimmed(), u"PretTamplarie = Profile"_s);
+
+    TDataSet& rates = *edit.Order->FTabelValute;
+    for (const bool keep : {false, true}) {
+        offer.ModificaCursuriValute([&](TComandaCFU&, bool) {
+            rates.Locate(u"Denumire"_s, u"EUR"_s);
+ rates.Edit();
+ PostValues(rates, {{u"Valoare"_s, 6}});
+            return keep;
+        });
+        ASSERT_TRUE(rates.Locate(u"Denumire"_s, u"EUR"_s));
+        EXPECT_EQ(CitesteCampFloat(rates, u"Valoare"_s, 0), keep ? 6 : 5);
+    }
+
+    const QString id = RegisterSampleOrder(*engine, 1);
+    edit.Order = engine->FunctiiNV()->DeschideFisierDinListaOferte(id.left(4).toInt(), id, false, tvcNu);
+    offer.SetOferta(edit.Order.get());
+    const auto approved = [&] {
+        EXPECT_EQ(engine->FunctiiNV()->EsteAprobatTehnicSQL(*edit.Order), edit.Order->DateOferta().EsteAprobataT);
+        return edit.Order->DateOferta().EsteAprobataT;
+    };
+    engine->DateLoc()->ucDL.Execute(u"INSERT INTO UsersList (UserName, R5) VALUES ('sef', 'X'), ('dan', '')"_s);
+    engine->FunctiiNV()->IsUserRigthRefresh();
+    engine->VarNV()->sUserName = u"dan"_s;
+    offer.SetEsteAprobataT(true);
+    EXPECT_FALSE(approved());
+    engine->VarNV()->sUserName = u"sef"_s;
+    offer.SetEsteAprobataT(true);
+    EXPECT_TRUE(approved());
+    EXPECT_EQ(edit.Order->DateOferta().TextAprobataT, u"sef"_s);
+    offer.SetEsteAprobataT(false);
+    EXPECT_FALSE(approved());
+    EXPECT_TRUE(edit.Order->DateOferta().TextAprobataT.startsWith(u"---"));
+}
+
+} // namespace

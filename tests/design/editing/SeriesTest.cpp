@@ -1,0 +1,190 @@
+// Changing the series of windows, panels and orders, by tables and after the position itself; positions after a model.
+#include "design/editing/changes/ImpartNereg.h"
+#include "design/editing/creation/CreareDupaModel.h"
+#include "design/editing/series/SchimbareSerie.h"
+#include "design/model/accessories/Accesorii.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/Panou.h"
+#include "samples/orders/SampleOrders.h"
+#include "tests/design/support/TestEditing.h"
+
+#include <QScopedValueRollback>
+
+namespace {
+
+const QString S60 = u"Sigma 60"_s, S70 = u"Sigma 70"_s;
+
+// The openings by place, each with what it holds.
+std::string Layout(TFereastraUsa& window) {
+    QStringList lines;
+    for (TOchi* opening : window.FOchiuri)
+        if (opening->EOchiInToc())
+            lines << u"%1 %2 %3 %4 %5"_s.arg(qRound(opening->Left())).arg(qRound(opening->Top())).arg(qRound(opening->FWidth))
+                         .arg(qRound(opening->FHeight)).arg(opening->FRama ? opening->OpeningType() + opening->OpeningSet() : QString());
+    lines.sort();
+    return lines.join(u'\n').toStdString();
+}
+
+struct Series : testing::Test, TEditing {};
+
+TEST_F(Series, AnOrderTakesAllItsPositionsAlong) {
+    for (const int number : {1, 2}) {
+        Order = MakeSampleOrder(Engine, number);
+        AddPanelOfTwo(*Order);
+        std::vector<std::string> layouts;
+        for (TFereastraUsa* window : Order->ListaToateFerUsi(true)) layouts.push_back(Layout(*window));
+        const int element = Window(2).CodUnicElement();
+        if (number == 2) // its extensions are made without colours
+            for (TProfilSupLatura* extension : Window().FPrSup->ProfileSupLaturi()) extension->FProfil.CulBaza = Window().ProfilToc().CulBaza;
+
+        Props.PropOf().SetOferta(Order.get());
+        Props.PropOf().SetSerieProfile(S70);
+        ASSERT_EQ(Errors() + Warnings(), QString());
+        EXPECT_EQ(Order->FSerieProfile, S70);
+        EXPECT_EQ(Order->DenTermopanImplicit(), u"28 Clar"_s);
+        EXPECT_TRUE(Order->Adausuri().contains(u"* 1.2"));
+        EXPECT_EQ(Order->CoduriToc(), u"T70"_s);
+        EXPECT_EQ(Order->Panouri(0)->GetProfileLegatura(0)->Profil().Cod, u"I70"_s);
+        EXPECT_EQ(Window(2).CodUnicElement(), element);
+        size_t i = 0;
+        for (TFereastraUsa* window : Order->ListaToateFerUsi(true)) EXPECT_EQ(Layout(*window), layouts[i++]);
+        if (number == 1) {
+            EXPECT_EQ(Window(2).CodStulp() + Window(3).CodPrag() + Window(3).CodCercevea(), u"V70P70U70"_s);
+            EXPECT_EQ(Window(3).ListaDenTermopan().trimmed(), u"24 Panou"_s) << "it has no successor";
+        } else {
+            EXPECT_EQ(Window().FCuloare, TCuloareSimplu(u"Maro"_s, u"Nuc"_s));
+            EXPECT_EQ(Window().FPrSup->ProfileSupLaturi().front()->FProfil.Cod, u"A70"_s);
+            EXPECT_EQ(Window().FAccesorii->Count(), 1);
+            EXPECT_TRUE(Window().AreSprosuri());
+        }
+    }
+}
+
+TEST_F(Series, ARefusalSaysWhyAndChangesNothing) {
+    Order = NewTestOrder(Engine, S70);
+    AddTwoLeaves(*Order);
+    const std::string before = Saved();
+    EXPECT_EQ(Bind().SetSerieSubSerie(S60, u"Standard"_s), nullptr);
+    EXPECT_TRUE(Errors().endsWith(u"Nu este definită schimbarea profilelor din Sigma 70 în Sigma 60  Standard"));
+    EXPECT_EQ(Bind().SetSerieSubSerie(u"Omega"_s, {}), nullptr);
+    EXPECT_TRUE(Errors().endsWith(u"Nu Există seria de profile Omega"));
+    EXPECT_EQ(Bind().SetSerieSubSerie(S70, u"Standard"_s), nullptr);
+    EXPECT_EQ(Errors(), QString());
+    Props.PropOf().SetOferta(Order.get());
+    Props.PropOf().SetSerieProfile(S60);
+    EXPECT_NE(Errors(), QString());
+    EXPECT_EQ(Saved(), before);
+}
+
+TEST(SeriesTables, RulesForBarsColoursAndWhatIsMissing) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"S60_S70Standard_Profile.cds"_s, [](TKSClientDataSet& table) {
+        while (table.Locate(u"Cod_Mag"_s, u"V60"_s)) table.Delete();
+        for (const QString& code : {u"B71"_s, u"B72"_s, u"B79"_s}) // the exact category wins over "ALL", the last hit over others
+            table.Append(), PostValues(table, {{u"Cod_Mag"_s, u"B60"_s}, {u"CategorieCuloare"_s, u"Color"_s}, {u"NCod_Mag"_s, code}, {u"NCategorieCuloare"_s, u"ALL"_s}});
+    });
+    plant.ChangeTable(u"S70Profile.cds"_s, [](TKSClientDataSet& table) {
+        for (const QString& category : {u"Color"_s, u"Alb"_s})
+            for (const QString& code : {u"B71"_s, u"B72"_s}) {
+                ASSERT_TRUE(table.Locate(u"Cod_Mag;CategorieCuloare"_s, {u"B70"_s, category}));
+                AdaugaInregistrareaCurenta(table, table, {{u"Cod_Mag"_s, code}});
+            }
+    });
+    ChangeRow(plant, u"SetariSeriiProfile.cds"_s, {u"SerieProfile"_s, S70}, {{u"CuloriAcceptate"_s, u"Alb"_s}});
+    const TTestEngine engine(plant);
+    TEditing edit(*engine);
+    AddTwoLeaves(*edit.Order);
+    AddTransomOverSash(*edit.Order);
+    edit.Order->SetCuloare({u"Maro"_s});
+    AddTransomOverSash(*edit.Order);
+
+    const std::string before = edit.Saved();
+    EXPECT_FALSE(edit.Bind(1).SetSerieSubSerie(S70, u"Standard"_s));
+    EXPECT_TRUE(edit.Errors().endsWith(u"V60 Alb  nu este definit în tabelul de schimbări !")) << edit.Errors().toStdString();
+    EXPECT_EQ(edit.Saved(), before);
+
+    ASSERT_TRUE(edit.Bind(2).SetSerieSubSerie(S70, u"Standard"_s));
+    EXPECT_EQ(edit.Window(2).CodBandou(), u"B70"_s);
+    EXPECT_TRUE(edit.Window(2).Adausuri().contains(u"* 1.2")) << "its series is not the order's";
+    EXPECT_FALSE(edit.Window(2).ProfilToc().ArePlacareExt());
+
+    ASSERT_TRUE(edit.Bind(3).SetSerieSubSerie(S70, u"Standard"_s)) << edit.Errors().toStdString();
+    EXPECT_EQ(edit.Window(3).CodBandou(), u"B72"_s);
+    EXPECT_EQ(edit.Window(3).FCuloare.Baza, u"Alb"_s);
+    EXPECT_TRUE(edit.Warnings().endsWith(u"Culoarea \"Maro\" nu este disponibilă în seria Sigma 70. S-a folosit culoarea implicită \"Alb\"."));
+}
+
+TEST_F(Series, WithoutTablesAPositionIsItsOwnModel) {
+    const QScopedValueRollback afterModel(Engine.SchimbSerie()->FPermiteSchimbareDupaModel, true);
+    Order = NewTestOrder(Engine, S70);
+    AddTwoLeaves(*Order).SetObservatii(u"bucatarie"_s);
+    AddArchedWithMullion(*Order);
+    AddDoor(*Order);
+    TFereastraUsa& nested = AddFixedWindow(*Order, 1500, 1800);
+    Divide(nested, 700, 900, false, 500);
+    Divide(nested, 700, 1200, true, 0, TTipPrImplicitImpartire::Stulp);
+    PutSash(nested, 300, 1200, mdOBS);
+    TFereastraUsa& slanted = AddFixedWindow(*Order, 1000, 1000);
+    slanted.SelecteazaRadacina();
+    ASSERT_TRUE(TImpartNereg::ImparteOchiSelSimplu(slanted, 2, true, TTipPrImplicitImpartire::Bandou, 60));
+    AddPanelOfTwo(*Order);
+    Bind();
+    ASSERT_TRUE(Props.PropObj().SetProfilAdausToc(u"A70"_s, {}, 0, 1));
+    for (TObjComanda* position : Order->ListaObjComanda()) position->SetCodObj(u"c%1"_s.arg(position->Pozitie()));
+    Order->SetswSeFolosesteCodifElemente(true);
+    std::vector<std::string> layouts;
+    for (TFereastraUsa* window : Order->ListaToateFerUsi(true)) layouts.push_back(Layout(*window));
+    const double panelWidth = Order->Panouri(0)->Width();
+
+    Props.PropOf().SetOferta(Order.get());
+    Props.PropOf().SetSerieSubSerie(S60, u"Standard"_s);
+    EXPECT_EQ(Engine.VarNV()->Mesaje->Count(), 3) << Errors().toStdString(); // order, panel, and its connecting profile
+    EXPECT_TRUE(Errors().contains(u"un profil corespunzător pentru \"I70\" (grupă schimbare serie: \"\")"));
+    ASSERT_EQ(Order->NrPozitii(), 6);
+    size_t i = 0;
+    for (TFereastraUsa* window : Order->ListaToateFerUsi(true)) {
+        EXPECT_EQ(Layout(*window), layouts.at(i++));
+        EXPECT_EQ(window->CodObj(), u"c%1"_s.arg(window->PozitieBaza()));
+        EXPECT_EQ(window->CodToc() + window->DenTermopan(), u"T6024 Clar"_s);
+    }
+    EXPECT_EQ(Window().Observatii(), u"bucatarie"_s);
+    EXPECT_EQ(Window().FPrSup->ProfileSupLaturi().at(0)->FProfil.Cod, u"A60"_s) << "by its change group";
+    EXPECT_EQ(Order->Panouri(0)->GetProfileLegatura(0)->Profil().Serie, S70);
+    EXPECT_EQ(Order->Panouri(0)->Width(), panelWidth);
+}
+
+TEST_F(Series, AModelIsCopiedOrRebuiltInTheSeriesAskedFor) {
+    const auto models = NewTestOrder(Engine);
+    TFereastraUsa& model = AddTransomOverSash(*models, 1234.9);
+    TPanou& panel = AddPanelOfTwo(*models);
+    TAccesoriu screen;
+    screen.Denumire = u"Plasa"_s;
+    screen.PozitieFerUsa = 1;
+    screen.NrOchi1 = OpeningAt(model, 600, 200).FNrOchi;
+    model.FAccesorii->AddSimple(screen, false);
+    const auto create = [&](TObjComanda& from) {
+        Order->SetPozObjSelUnic(-1);
+        return TCreareDupaModel(&Engine, false).CreareObjComanda(*Order, from, S70, u"Standard"_s, nullptr, false);
+    };
+
+    Order->SetCuloare({u"Maro"_s});
+    models->SetFormePredefCuloareComanda(true);
+    ASSERT_TRUE(create(model));
+    EXPECT_EQ(Window(1).CodToc() + Window(1).FCuloare.Baza, u"T60Maro"_s);
+    EXPECT_NEAR(Window(1).Width(), 1234.9, 0.001);
+
+    models->SetFormePredefCaMacheta(true);
+    ASSERT_TRUE(create(model));
+    EXPECT_EQ(Window(2).CodToc() + Window(2).CodBandou() + Window(2).CodCercevea(), u"T70B70C70"_s);
+    EXPECT_NEAR(Window(2).Width(), 1234, 0.001);
+    EXPECT_EQ(Window(2).FAccesorii->PAccesoriu(0)->PozitieFerUsa, 2);
+    EXPECT_EQ(Window(2).FAccesorii->PAccesoriu(0)->NrOchi1, OpeningAt(Window(2), 600, 200).FNrOchi);
+
+    auto* made = dynamic_cast<TPanou*>(create(panel));
+    ASSERT_TRUE(made);
+    EXPECT_EQ(made->NrFerestreUsi(), 2);
+    EXPECT_EQ(made->GetProfileLegatura(0)->Profil().Cod, u"I70"_s);
+    EXPECT_EQ(made->Width(), panel.Width());
+}
+
+} // namespace
