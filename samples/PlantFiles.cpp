@@ -194,12 +194,15 @@ QPolygonF SectionPoints(const TSourceTable& profiles, const QStringList& profile
     if (kind == u"Toc" || kind == u"Prag") return upstand + QPolygonF({{out, 0}, {0, 0}});
     if (kind == u"Cercevea") return upstand + QPolygonF({{out, lip}, {-Wall, lip}, {-Wall, 0}, {0, 0}});
     if (kind == u"CerceveaExt")
-        return QPolygonF(upstand + QPolygonF({{out, 0}, {out + Wall, 0}, {out + Wall, lip}, {0, lip}})).translated(-out, 0);
+        return QPolygonF(upstand + QPolygonF({{out, 0}, {out + Wall, 0}, {out + Wall, lip}, {0, lip}}))
+            .translated(-out, 0);
     if (kind == u"Bandou")
         return upstand + QPolygonF({{out, -top}, {out + Wall, -top}, {out + Wall, -step}, {0, -step}});
     if (kind == u"Stulp")
-        return QPolygonF({{0, out + Wall}, {0, 0}, {20, 0}, {20, Wall}, {-40, Wall}, {-40, 0}, {-32, 0}, {-32, out + Wall}});
-    if (kind == u"Bagheta") { // it fills what the glass leaves; its code ends in the last digit of the glass's thickness
+        return QPolygonF(
+            {{0, out + Wall}, {0, 0}, {20, 0}, {20, Wall}, {-40, Wall}, {-40, 0}, {-32, 0}, {-32, out + Wall}});
+    if (kind ==
+        u"Bagheta") { // it fills what the glass leaves; its code ends in the last digit of the glass's thickness
         const int glass = 20 + profiles.Cell(profile, u"Cod_Mag"_s).right(1).toInt();
         return box(out + Wall + glass, 0, 0, top);
     }

@@ -1,11 +1,11 @@
 // An order's beginning and end, its change flags, its value and its names.
 #include "design/orders/ComandaCFU.h"
 
-#include "design/editing/changes/UndoRedo.h"
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Numere.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
+#include "design/editing/changes/UndoRedo.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"

@@ -1,4 +1,6 @@
 // The positions of an order: finding and selecting them by their codes, adding, deleting, replacing and renumbering.
+#include "design/editing/changes/UndoRedo.h"
+#include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/opening/Ochi.h"
@@ -6,8 +8,6 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
-#include "design/editing/changes/UndoRedo.h"
-#include "design/engine/NVEngine.h"
 #include "platform/base/TextRules.h"
 
 namespace {

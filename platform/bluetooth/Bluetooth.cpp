@@ -28,9 +28,11 @@ class TSerialPortSocket : public IBluetoothSocket {
 public:
     TSerialPortSocket(const QString& address, const std::stop_token& stop) {
         FSocket.setPreferredSecurityFlags(QBluetooth::Security::NoSecurity);
-        FSocket.connectToService(QBluetoothAddress(address), QBluetoothUuid(QBluetoothUuid::ServiceClassUuid::SerialPort));
+        FSocket.connectToService(QBluetoothAddress(address),
+                                 QBluetoothUuid(QBluetoothUuid::ServiceClassUuid::SerialPort));
         RunUntil(ConnectTime, [&] {
-            return Connected() || FSocket.error() != QBluetoothSocket::SocketError::NoSocketError || stop.stop_requested();
+            return Connected() || FSocket.error() != QBluetoothSocket::SocketError::NoSocketError ||
+                   stop.stop_requested();
         });
         CheckConnected();
     }

@@ -33,7 +33,8 @@ public:
     virtual bool Available() const = 0; // there is a local radio, and it is on
     virtual std::vector<TBluetoothDevice> PairedDevices(std::stop_token stop) = 0;
     // Connects, without asking for security, to the device's serial port service. Throws EBluetoothError.
-    virtual std::unique_ptr<IBluetoothSocket> ConnectSerialPort(const TBluetoothDevice& device, std::stop_token stop) = 0;
+    virtual std::unique_ptr<IBluetoothSocket> ConnectSerialPort(const TBluetoothDevice& device,
+                                                                std::stop_token stop) = 0;
 };
 
 std::unique_ptr<IBluetooth> SystemBluetooth(); // this computer's; it touches the radio only when asked something

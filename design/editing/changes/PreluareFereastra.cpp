@@ -2,14 +2,14 @@
 #include "design/editing/changes/PreluareFereastra.h"
 
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/StringTree.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/FunctiiNVIntf.h"
+#include "design/engine/library/FunctiiNV.h"
+#include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
-#include "KSComponents/text/StringTree.h"
-#include "containers/NVTrsStringsV2.h"
-#include "design/engine/library/FunctiiNV.h"
-#include "design/model/VariabileDefOchiuri.h"
 #include "design/orders/ComandaCFU.h"
 
 std::unique_ptr<TFormaNereg> CopiazaLaturile(const TFormaNereg& forma) {
@@ -151,7 +151,8 @@ bool ImparteCaInOchiul(TOchi& ochiN, TOchi& ochiV, const std::function<TProfil(c
     }
 
     ochiN.FParinteFereastraUsa->ImparteOchiNeregDupaNr(ochiN.FNrOchi, formaV.FTipImpNereg, std::move(bandouri));
-    if (nod && ochiN.NrOchiuri() != ochiV.NrOchiuri()) nod->AddChild(ochiN.FRS->rsSauPierdutImpartiriLaRefacereaFerestrei);
+    if (nod && ochiN.NrOchiuri() != ochiV.NrOchiuri())
+        nod->AddChild(ochiN.FRS->rsSauPierdutImpartiriLaRefacereaFerestrei);
 
     // All children get their old numbers before any is rebuilt: dividing one of them looks it up by its number.
     ochiN.SorteazaListaInternaOchiuriDupaListaDinOchiul(&ochiV);

@@ -179,7 +179,9 @@ void TRefacerePozitie::RefaceOchi(TOchi& ochiN, TOchi& ochiV) {
 }
 
 bool TRefacerePozitie::RefaceImpartirea(TOchi& ochiN, TOchi& ochiV) {
-    const auto inlocuieste = [this](const TProfil& profil, int) { return FProfile.InlocuiesteProfil(profil, ppNu, true); };
+    const auto inlocuieste = [this](const TProfil& profil, int) {
+        return FProfile.InlocuiesteProfil(profil, ppNu, true);
+    };
     if (!ImparteCaInOchiul(ochiN, ochiV, inlocuieste, FProfile.FNod)) return false;
     for (int i = 0; i < std::min(ochiN.NrOchiuri(), ochiV.NrOchiuri()); i++)
         RefaceOchi(*ochiN.GetOchiuri(i), *ochiV.GetOchiuri(i));

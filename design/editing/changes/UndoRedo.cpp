@@ -98,7 +98,8 @@ void TNVUndoRedo::Clear() {
 void TNVUndoRedo::UitaPozitiile(const TComandaCFU* comanda, int deLaPozitia) {
     const bool membru = deLaPozitia > PozitieMaxima;
     const int baza = FPozitie > PozitieMaxima ? FPozitie / FactorMembruPanou : FPozitie;
-    const bool afectata = membru ? baza == deLaPozitia / FactorMembruPanou && FPozitie >= deLaPozitia : baza >= deLaPozitia;
+    const bool afectata =
+        membru ? baza == deLaPozitia / FactorMembruPanou && FPozitie >= deLaPozitia : baza >= deLaPozitia;
     if (comanda == FCFU && afectata) Clear();
 }
 

@@ -2,6 +2,7 @@
 #include "design/editing/changes/UrmariProfil.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
@@ -13,7 +14,6 @@
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
-#include "KSComponents/data/KSClientDataSet.h"
 
 void StergeProfileSupNepermise(const TLatura& latura, TStringTreeNode* nod) {
     TProfileSupLatura* lista = latura.FProfileSupLatura.get();

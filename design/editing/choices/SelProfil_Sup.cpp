@@ -42,13 +42,13 @@ TSelProfil_Sup::TSelProfil_Sup(TNVEngine* engine)
 }
 
 TSelProfil_Sup::~TSelProfil_Sup() {
-    for (TDataSet* tabel : {&FTab.cdsSeriiProfile, &FTab.cdsProfile, &FTab.cdsCulori, &FTab.cdsCuloriApl, &FTab.cdsCuloriPlc,
-                            &FTab.cdsSetariSeriiProfile})
+    for (TDataSet* tabel : {&FTab.cdsSeriiProfile, &FTab.cdsProfile, &FTab.cdsCulori, &FTab.cdsCuloriApl,
+                            &FTab.cdsCuloriPlc, &FTab.cdsSetariSeriiProfile})
         if (tabel->Filtered()) tabel->SetFiltered(false);
 }
 
-void TSelProfil_Sup::Initializeaza(TProfilSupLatura& APrSup, TProfileSupLatura& AProfileSup, TPozitieProfilSDSJ PozProfil,
-                                   bool AProfilNou, TApeluri apeluri) {
+void TSelProfil_Sup::Initializeaza(TProfilSupLatura& APrSup, TProfileSupLatura& AProfileSup,
+                                   TPozitieProfilSDSJ PozProfil, bool AProfilNou, TApeluri apeluri) {
     const QScopedValueRollback initializare(FswInitializare, true), nou(FswProfilNou, AProfilNou);
     FPrSup = &APrSup;
     FObjParinte = AProfileSup.FParinteObj;
@@ -90,7 +90,8 @@ void TSelProfil_Sup::CopiazaCandidatii(const TLatura& latura) {
 void TSelProfil_Sup::CitesteSetarileSubSeriei() {
     FTab.RedeschideTabele(false, {tabSetariSeriiProfile});
     TDataSet& setari = FTab.cdsSetariSeriiProfile;
-    const bool gasite = setari.Locate(u"SERIEPROFILE;SubSerie"_s, {FObjParinte->FSerieProfile, FObjParinte->FSubSerieProfile});
+    const bool gasite =
+        setari.Locate(u"SERIEPROFILE;SubSerie"_s, {FObjParinte->FSerieProfile, FObjParinte->FSubSerieProfile});
     const bool siLaAdausuri = gasite && CitesteCampBool(setari, u"CoduriPrAccept_AdausToc"_s, false);
     const auto lista = [&](bool conteaza, const QString& camp) {
         return conteaza ? CitesteCampText(setari, camp).trimmed() : QString();
@@ -115,9 +116,11 @@ void TSelProfil_Sup::SetCuloare(const TCuloareSimplu& culoare) {
     bool gasit = false;
     CaOSinguraMiscare(FcdsPrSup, [&] {
         FiltreazaCandidatii();
-        gasit = FcdsPrSup.Locate(u"Cod_Mag;Varianta"_s, {profil.Cod, profil.Varianta}) || FcdsPrSup.Locate(Cod_Mag, profil.Cod);
+        gasit = FcdsPrSup.Locate(u"Cod_Mag;Varianta"_s, {profil.Cod, profil.Varianta}) ||
+                FcdsPrSup.Locate(Cod_Mag, profil.Cod);
     });
-    if (gasit && !FcdsOtel.Locate(u"Cod_Mag;swIx"_s, {profil.CodOtel, profil.swIx})) FcdsOtel.Locate(Cod_Mag, profil.CodOtel);
+    if (gasit && !FcdsOtel.Locate(u"Cod_Mag;swIx"_s, {profil.CodOtel, profil.swIx}))
+        FcdsOtel.Locate(Cod_Mag, profil.CodOtel);
 }
 
 void TSelProfil_Sup::FiltreazaCandidatii() {
@@ -127,11 +130,13 @@ void TSelProfil_Sup::FiltreazaCandidatii() {
     };
     const bool cunoscuta = FTab.cdsCulori.Locate(u"Culoare"_s, FCuloare.Baza);
     QString filtru = FiltruAdausuri();
-    AdaugaConditieAND(filtru, ConditieCategorieCuloare(cunoscuta ? ValoareCampText(FTab.cdsCulori, u"CategorieCuloare"_s) : QString()));
+    AdaugaConditieAND(filtru, ConditieCategorieCuloare(
+                                  cunoscuta ? ValoareCampText(FTab.cdsCulori, u"CategorieCuloare"_s) : QString()));
     AdaugaConditieAND(filtru, FFunctiiNV.FiltruProfileExVizualizare(FObjParinte->FTip));
     aplica(filtru);
     if (CoduriProfileAcceptate.isEmpty() && CoduriProfileExcluse.isEmpty()) return;
-    aplica(CombinaConditiiAND(filtru, FFunctiiNV.CreazaFiltruExSubSerie(FcdsPrSup, CoduriProfileAcceptate, CoduriProfileExcluse)));
+    aplica(CombinaConditiiAND(
+        filtru, FFunctiiNV.CreazaFiltruExSubSerie(FcdsPrSup, CoduriProfileAcceptate, CoduriProfileExcluse)));
 }
 
 // Filling the steels moves them once, also when there are none, which writes the profile.
@@ -150,15 +155,16 @@ void TSelProfil_Sup::CompleteazaProfilul() {
     const QString codVechi = profil.Cod;
     FTab.cdsCulori.Locate(u"Culoare"_s, FCuloare.Baza);
     if (FTab.cdsCuloriPlc.Active()) FTab.cdsCuloriPlc.Locate(u"Culoare"_s, FObjParinte->CuloarePlc());
-    FFunctiiNV.ExtrageProfilDinTabel(profil, ppNu, FcdsPrSup, {&FTab.cdsCulori, &FTab.cdsCuloriApl, &FTab.cdsCuloriPlc, &FcdsOtel},
-                                     {FCuloare, FObjParinte->CuloarePlc(), FObjParinte->CuloarePlcObs()},
-                                     FObjParinte->FSerieProfile, nullptr, {});
+    FFunctiiNV.ExtrageProfilDinTabel(
+        profil, ppNu, FcdsPrSup, {&FTab.cdsCulori, &FTab.cdsCuloriApl, &FTab.cdsCuloriPlc, &FcdsOtel},
+        {FCuloare, FObjParinte->CuloarePlc(), FObjParinte->CuloarePlcObs()}, FObjParinte->FSerieProfile, nullptr, {});
     const bool dupaCatalog = FswProfilNou || profil.Cod != codVechi;
     SetLivrarePeFer(dupaCatalog ? !CitesteCampText(FcdsPrSup, u"LivrarePeFer"_s).isEmpty() : FPrSup->FLivrarePeFer);
 }
 
 void TSelProfil_Sup::SetLivrarePeFer(bool v) {
-    const bool nemontat = FNVEng.SetariNV()->CreareImpl_cbxProfileSupPanouNemontatePeFer && dynamic_cast<TPanou*>(FObjParinte);
+    const bool nemontat =
+        FNVEng.SetariNV()->CreareImpl_cbxProfileSupPanouNemontatePeFer && dynamic_cast<TPanou*>(FObjParinte);
     FPrSup->FLivrarePeFer = v && !nemontat;
 }
 

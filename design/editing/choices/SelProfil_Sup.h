@@ -17,8 +17,8 @@ class TProfileSupLatura;
 // Lives for one edit, and works on the engine's catalogue, which it leaves on that series and without filters.
 class TSelProfil_Sup {
 public:
-    struct TApeluri { // of a user interface; each may be empty
-        std::function<void()> DupaDerulare;                    // after each move in the candidates
+    struct TApeluri {                                         // of a user interface; each may be empty
+        std::function<void()> DupaDerulare;                   // after each move in the candidates
         std::function<void(const QString& filtru)> Filtreaza; // sets the candidates' filter text in its place
         std::function<void()> DupaInitializare;
     };
@@ -40,8 +40,8 @@ public:
     const TCuloareSimplu& Culoare() const { return FCuloare; }
     void SetCuloare(const TCuloareSimplu& culoare);                     // filters the candidates
     const QString& CuloriAcceptate() const { return FCuloriAcceptate; } // of the sub-series, one a line
-    QString ListaCotaTotal() const;                                     // the heights that the candidate allows, one a line
-    const QString& lblCota1() const { return FlblCota1; }               // which ends Cota1 and Cota2 are
+    QString ListaCotaTotal() const;                       // the heights that the candidate allows, one a line
+    const QString& lblCota1() const { return FlblCota1; } // which ends Cota1 and Cota2 are
     const QString& lblCota2() const { return FlblCota2; }
 
     // ---- The profile's own values, mm ----

@@ -38,11 +38,15 @@ struct TProfilLaColt {
 };
 
 // Leaves in the list the joints of the corner from the first profile to the second, standing on the present or default one.
-void OferaImbinarile(TDataSet& imbinari, const TProfilLaColt& primul, const TProfilLaColt& alDoilea, const QString& id) {
-    const auto sauOricare = [](const QString& camp, const QString& valoare) { return ConditieIN(camp, {valoare, u"ALL"_s}); };
-    const QStringList conditii = {ConditieEgal(u"CodProfil1"_s, primul.Cod),  ConditieEgal(u"CodProfil2"_s, alDoilea.Cod),
-                                  sauOricare(u"CatCul1"_s, primul.Categorie), sauOricare(u"CatCul2"_s, alDoilea.Categorie),
-                                  sauOricare(u"TipProfil1"_s, primul.Tip),    sauOricare(u"TipProfil2"_s, alDoilea.Tip)};
+void OferaImbinarile(TDataSet& imbinari, const TProfilLaColt& primul, const TProfilLaColt& alDoilea,
+                     const QString& id) {
+    const auto sauOricare = [](const QString& camp, const QString& valoare) {
+        return ConditieIN(camp, {valoare, u"ALL"_s});
+    };
+    const QStringList conditii = {
+        ConditieEgal(u"CodProfil1"_s, primul.Cod),  ConditieEgal(u"CodProfil2"_s, alDoilea.Cod),
+        sauOricare(u"CatCul1"_s, primul.Categorie), sauOricare(u"CatCul2"_s, alDoilea.Categorie),
+        sauOricare(u"TipProfil1"_s, primul.Tip),    sauOricare(u"TipProfil2"_s, alDoilea.Tip)};
     Filtreaza(imbinari, conditii.join(u" AND "_s));
     if (!imbinari.Locate(u"IDUnicImbinare"_s, id)) imbinari.Locate(u"Implicit"_s, u"X"_s);
 }
@@ -64,7 +68,8 @@ TLatura* LaturaDePrag(const TFereastraUsa& ferUsa) {
 
 } // namespace
 
-TSelectieSchimbareProfil::TSelectieSchimbareProfil(TNVEngine* engine) : FNVEng(*engine), FFunctiiNV(*engine->FunctiiNV()) {
+TSelectieSchimbareProfil::TSelectieSchimbareProfil(TNVEngine* engine)
+    : FNVEng(*engine), FFunctiiNV(*engine->FunctiiNV()) {
     FFunctiiNV.SelProfil_CreazaTabelOtel(FcdsOtel);
     for (TKSClientDataSet* prinderi : {&FcdsPrindere1Bnd, &FcdsPrindere2Bnd}) {
         prinderi->FieldDefs().Add(TipPrindere, ftInteger);
@@ -77,8 +82,9 @@ TSelectieSchimbareProfil::TSelectieSchimbareProfil(TNVEngine* engine) : FNVEng(*
     FNVEng.TabConsDeb()->cdsSetariSeriiProfile.SetFiltered(false);
 }
 
-void TSelectieSchimbareProfil::SeteazaTabele(TClientDataSet& profile, TClientDataSet& culori, TClientDataSet& imbinariColt,
-                                             TClientDataSet& culoriPlc, TClientDataSet& culoriApl) {
+void TSelectieSchimbareProfil::SeteazaTabele(TClientDataSet& profile, TClientDataSet& culori,
+                                             TClientDataSet& imbinariColt, TClientDataSet& culoriPlc,
+                                             TClientDataSet& culoriApl) {
     CloneazaTabel(FcdsProfile, profile);
     CloneazaTabel(FcdsCulori, culori);
     CloneazaTabel(FcdsCuloriPlc, culoriPlc);
@@ -153,7 +159,8 @@ void TSelectieSchimbareProfil::Initializeaza(bool ASiCuloare) {
 
     FcdsProfilSel.AfterScroll = {};
     CloneazaLista(FcdsProfilSel, FcdsProfile, Cod_Mag);
-    if (!FcdsProfilSel.Locate(u"Cod_Mag;Varianta"_s, {profil.Cod, profil.Varianta})) FcdsProfilSel.Locate(Cod_Mag, profil.Cod);
+    if (!FcdsProfilSel.Locate(u"Cod_Mag;Varianta"_s, {profil.Cod, profil.Varianta}))
+        FcdsProfilSel.Locate(Cod_Mag, profil.Cod);
     FcdsProfilSel.AfterScroll = [this](TDataSet&) { cdsProfilSelAfterScroll(); };
     cdsProfilSelAfterScroll();
     FcdsOtel.Locate(Cod_Mag, profil.CodOtel);
@@ -199,14 +206,19 @@ void TSelectieSchimbareProfil::RefaceImbinariColt() {
     };
     const TProfilLaColt candidat{text(Cod_Mag), text(u"CategorieCuloare"_s), text(u"Tip_Profil"_s)};
     const bool inversat = swImbColtInversat();
-    const auto ofera = [&](TDataSet& imbinari, const TProfilLaColt& dinainte, const TProfilLaColt& deDupa, const QString& id) {
+    const auto ofera = [&](TDataSet& imbinari, const TProfilLaColt& dinainte, const TProfilLaColt& deDupa,
+                           const QString& id) {
         OferaImbinarile(imbinari, inversat ? deDupa : dinainte, inversat ? dinainte : deDupa, id);
         return u"  ("_s + dinainte.Cod + u" -> "_s + deDupa.Cod + u')';
     };
 
     const TNVTrsStringsV2& rs = *FNVEng.RS();
-    const std::pair<QString, QString> capete[] = { // by the side's position
-        {}, {rs.rsStanga, rs.rsDreapta}, {rs.rsDreapta, rs.rsStanga}, {rs.rsJos, rs.rsSus}, {rs.rsSus, rs.rsJos}};
+    const std::pair<QString, QString> capete[] = {// by the side's position
+                                                  {},
+                                                  {rs.rsStanga, rs.rsDreapta},
+                                                  {rs.rsDreapta, rs.rsStanga},
+                                                  {rs.rsJos, rs.rsSus},
+                                                  {rs.rsSus, rs.rsJos}};
     const auto& [inceput, sfarsit] = capete[FPozProfil];
     FGroupBoxImbSt_Caption = inceput + ofera(FcdsImbColtSt, vecin(*FPProfilSt), candidat, FPProfil->IDUnicImbinareSt);
     FGroupBoxImbDr_Caption = sfarsit + ofera(FcdsImbColtDr, candidat, vecin(*FPProfilDr), FPProfil->IDUnicImbinareDr);
@@ -229,7 +241,8 @@ QString TSelectieSchimbareProfil::DeCeNuPeToataFereastra() const {
     const TRolProfil rol = RolulTipului(FFunctiiNV, tip);
     const TRolProfil loc = !FRama ? TRolProfil::Bandou : InCercevea() ? TRolProfil::Cercevea : TRolProfil::Toc;
     if (rol == TRolProfil::Altul) return FormateazaMesaj(rs.rsSchimbPeToataFer_TipNepermisX, {tip});
-    if (rol != loc) return FormateazaMesaj(rs.rsSchimbPeToataFer_TipXNuInlocuieteTipY, {tip, FProfilOrig.TipProfilConsDeb});
+    if (rol != loc)
+        return FormateazaMesaj(rs.rsSchimbPeToataFer_TipXNuInlocuieteTipY, {tip, FProfilOrig.TipProfilConsDeb});
     if (FFunctiiNV.RO_ProfilPrag(tip) && !LaturaDePrag(*FFerUsa)) return rs.rsSchimbPeToataFer_FaraLaturaDePrag;
 
     const auto sePotriveste = [&](const TRama* ccv) {
@@ -269,19 +282,22 @@ bool TSelectieSchimbareProfil::Finalizeaza() {
 // Returns false, and writes nothing, for a threshold that has no joint with the profiles beside it.
 bool TSelectieSchimbareProfil::ScrieProfilul() {
     TProfil nou = *FPProfil;
-    FFunctiiNV.ExtrageProfilDinTabel(nou, FPozProfil, FcdsProfilSel, {&FcdsCulori, &FcdsCuloriApl, &FcdsCuloriPlc, &FcdsOtel},
-                                     {FCuloareSelectata, FFerUsa->CuloarePlc(), FFerUsa->CuloarePlcObs()},
-                                     FFerUsa->FSerieProfile, nullptr, {});
+    FFunctiiNV.ExtrageProfilDinTabel(
+        nou, FPozProfil, FcdsProfilSel, {&FcdsCulori, &FcdsCuloriApl, &FcdsCuloriPlc, &FcdsOtel},
+        {FCuloareSelectata, FFerUsa->CuloarePlc(), FFerUsa->CuloarePlcObs()}, FFerUsa->FSerieProfile, nullptr, {});
     nou.Obs = FPProfil->Obs;
     if (swCuImbColt()) {
         const auto imbina = [&](TProfil& dinainte, TProfil& deDupa) {
             const bool inversat = swImbColtInversat();
-            FFunctiiNV.SeteazaImbinarileLaColturiP1P2(FcdsImbColtSt, inversat, dinainte, nou, true, true, TProfile0123Coliniare::Nu);
-            FFunctiiNV.SeteazaImbinarileLaColturiP1P2(FcdsImbColtDr, inversat, nou, deDupa, true, true, TProfile0123Coliniare::Nu);
+            FFunctiiNV.SeteazaImbinarileLaColturiP1P2(FcdsImbColtSt, inversat, dinainte, nou, true, true,
+                                                      TProfile0123Coliniare::Nu);
+            FFunctiiNV.SeteazaImbinarileLaColturiP1P2(FcdsImbColtDr, inversat, nou, deDupa, true, true,
+                                                      TProfile0123Coliniare::Nu);
         };
         TProfil dinainte = *FPProfilSt, deDupa = *FPProfilDr;
         imbina(dinainte, deDupa); // on copies first
-        if (FFunctiiNV.RO_ProfilPrag(nou.TipProfil) && (nou.Cod != dinainte.Cod || nou.Cod != deDupa.Cod) && !nou.AreImbinariColt())
+        if (FFunctiiNV.RO_ProfilPrag(nou.TipProfil) && (nou.Cod != dinainte.Cod || nou.Cod != deDupa.Cod) &&
+            !nou.AreImbinariColt())
             return false;
         imbina(*FPProfilSt, *FPProfilDr);
     } else {

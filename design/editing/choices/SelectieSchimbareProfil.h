@@ -33,8 +33,8 @@ public:
     TProfil ProfilPeToataFereastra() const; // what the rebuild is to put everywhere; an empty record: nothing
 
     // ---- Choices ----
-    bool FImparteInDoua = false;    // split the side in two
-    bool FPeToataFereastra = false; // use the profile on every place of its kind
+    bool FImparteInDoua = false;               // split the side in two
+    bool FPeToataFereastra = false;            // use the profile on every place of its kind
     double FC_Buza = 0, FC_LuftSupCcvUser = 0; // lip, extra air gap of a sash; mm, at first the profile's own
     const TCuloareSimplu& CuloareSelectata() const { return FCuloareSelectata; }
     void SetCuloareSelectata(const TCuloareSimplu& culoare); // filters the candidates
@@ -42,7 +42,8 @@ public:
     // ---- Lists: candidates, their steels, joints at the start and the end, fastenings of the two ends of a bar ----
     TKSClientDataSet FcdsProfilSel, FcdsOtel, FcdsImbColtSt, FcdsImbColtDr, FcdsPrindere1Bnd, FcdsPrindere2Bnd;
     TKSClientDataSet FcdsCulori, FcdsCuloriApl, FcdsCuloriPlc;
-    TDataSource FdsProfilSel{&FcdsProfilSel}, FdsOtel{&FcdsOtel}, FdsImbColtSt{&FcdsImbColtSt}, FdsImbColtDr{&FcdsImbColtDr};
+    TDataSource FdsProfilSel{&FcdsProfilSel}, FdsOtel{&FcdsOtel}, FdsImbColtSt{&FcdsImbColtSt},
+        FdsImbColtDr{&FcdsImbColtDr};
     TDataSource FdsPrindere1Bnd{&FcdsPrindere1Bnd}, FdsPrindere2Bnd{&FcdsPrindere2Bnd};
     std::function<void(TDataSet&)> cdsProfilSelAfterScroll_Ext; // called after each move in the candidates
 

@@ -64,7 +64,8 @@ void TCreareDupaModel::RaporteazaMesaj(const QString& mesaj) const {
 }
 
 TObjComanda* TCreareDupaModel::CreareObjComanda(TComandaCFU& comanda, TObjComanda& model, const QString& serie,
-                                                const QString& subSerie, TStringTreeNode* nod, bool inlocuireObjExistent) {
+                                                const QString& subSerie, TStringTreeNode* nod,
+                                                bool inlocuireObjExistent) {
     const TPastreazaPozitiile pastreaza(&comanda);
     FComanda = &comanda;
     FSerie = serie;
@@ -119,9 +120,11 @@ TObjComanda* TCreareDupaModel::CopiazaModelul(TObjComanda& model) {
 
 void TCreareDupaModel::PuneTermopanulComenzii(TObjComanda& obj, const TObjComanda& model) {
     const TPanou* panou = PanoulMembrului(model);
-    const auto termopan = TermopanDupaNume(FNVEng, panou ? panou->DenTermopanImplicit() : FComanda->DenTermopanImplicit());
+    const auto termopan =
+        TermopanDupaNume(FNVEng, panou ? panou->DenTermopanImplicit() : FComanda->DenTermopanImplicit());
     if (!termopan) return;
-    for (const QString& mesaj : FNVEng.FunctiiNV()->StergeSprosuriInterioareInterzise(obj, &*termopan)) RaporteazaMesaj(mesaj);
+    for (const QString& mesaj : FNVEng.FunctiiNV()->StergeSprosuriInterioareInterzise(obj, &*termopan))
+        RaporteazaMesaj(mesaj);
     obj.SchimbaTermopan(*termopan, {});
 }
 
@@ -158,7 +161,8 @@ void TCreareDupaModel::RefacePanouDupaModel(TPanou& nou, TPanou& model) {
     FSubSerie = nou.FSubSerieProfile;
     FComanda->SetPozObjSelUnic(nou.Pozitie());
     for (TFereastraUsa* membru : model.ListaFerUsi())
-        if (const TFereastraUsa* creat = CreazaFerUsaDupaModel(*membru, false)) FComanda->SetPozObjSelUnic(creat->Pozitie());
+        if (const TFereastraUsa* creat = CreazaFerUsaDupaModel(*membru, false))
+            FComanda->SetPozObjSelUnic(creat->Pozitie());
 
     for (const auto& legatura : model.FProfileLegatura) {
         TCreareProfilLeg creare(&FNVEng);

@@ -141,7 +141,8 @@ TFereastraUsa& TCreareDupaModel::Completeaza(TFereastraUsa& noua, TFereastraUsa&
     }
     PreiaSetarile(noua, model);
 
-    TFereastraUsa* gata = FCereMaiMultLuft ? FNVEng.SchimbCul()->SchimbareProfilFerUsa(&noua, nullptr, nullptr) : nullptr;
+    TFereastraUsa* gata =
+        FCereMaiMultLuft ? FNVEng.SchimbCul()->SchimbareProfilFerUsa(&noua, nullptr, nullptr) : nullptr;
     gata = (gata ? gata : &noua)->EgalizeazaToateOchiurileDacaSaBifat(FNod);
     if (!gata->RefaceSeturiFeronerieDacaTrebuie()) throw CerceveauaNuPoateFiPusa(*gata);
     if (model.InPanou()) gata->AssignLeftTop(model);
@@ -165,7 +166,8 @@ void TCreareDupaModel::RefaceOchiDupaModel(TOchi& nou, TOchi& model) {
 // Active leaves come first, since the editor places the inactive one together with its partner.
 void TCreareDupaModel::RefaceImpartireDupaModel(TOchi& nou, TOchi& model) {
     ImparteOchiDupaModel(nou, model);
-    if (nou.NrOchiuri() != model.NrOchiuri()) throw EMesajUtilizator(FNVEng.RS()->rsSauPierdutImpartiriLaRefacereaFerestrei);
+    if (nou.NrOchiuri() != model.NrOchiuri())
+        throw EMesajUtilizator(FNVEng.RS()->rsSauPierdutImpartiriLaRefacereaFerestrei);
     for (const bool activ : {true, false})
         for (const auto& copil : model.FOchiuri)
             if (copil->FActiv == activ) RefaceOchiDupaModel(CopilulDinLocul(nou, *copil), *copil);
@@ -220,7 +222,8 @@ void TCreareDupaModel::PreiaFeroneriaSchimbata(TOchi& nou, TOchi& model) {
                          seturi.Locate(u"Deschidere;FU;Marca;SetF"_s,
                                        {FNVEng.FunctiiNV()->DeschidereStDrX_RO(deschidere), fel, marca, set});
 
-    if (const auto maner = nou.PreiaModificariSetFer(&model, catalog.cdsArticoleFeronerie, inLista ? &seturi : nullptr)) {
+    if (const auto maner =
+            nou.PreiaModificariSetFer(&model, catalog.cdsArticoleFeronerie, inLista ? &seturi : nullptr)) {
         const TNVTrsStringsV2& rs = *FNVEng.RS();
         FNVEng.VarDefO()->AfiseazaMesaj(FComanda->DenumirePozitie(*model.FParinteFereastraUsa) + u": "_s +
                                         rs.rsManereleSelNuPentruCaNuSuntComp + u". "_s +

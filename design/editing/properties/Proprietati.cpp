@@ -1,7 +1,6 @@
 // The frame of the property objects: its parts, its services and the message scope.
 #include "design/editing/properties/Proprietati.h"
 
-#include "design/editing/properties/Schimbare.h"
 #include "design/editing/properties/ProprietatiBandou.h"
 #include "design/editing/properties/ProprietatiFereastra.h"
 #include "design/editing/properties/ProprietatiObiect.h"
@@ -9,6 +8,7 @@
 #include "design/editing/properties/ProprietatiOferta.h"
 #include "design/editing/properties/ProprietatiPanou.h"
 #include "design/editing/properties/ProprietatiPrLeg.h"
+#include "design/editing/properties/Schimbare.h"
 
 #include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"

@@ -56,11 +56,11 @@ public:
     explicit TProprietati(TNVEngine* engine);
     ~TProprietati();
 
-    TProprietatiOferta& PropOf() const { return *FPropOf; }     // the order
-    TProprietatiObiect& PropObj() const { return *FPropObj; }   // any position
+    TProprietatiOferta& PropOf() const { return *FPropOf; }      // the order
+    TProprietatiObiect& PropObj() const { return *FPropObj; }    // any position
     TProprietatiFereastra& PropFer() const { return *FPropFer; } // a window or door
-    TProprietatiOchi& PropOchi() const { return *FPropOchi; }   // an opening
-    TProprietatiBandou& PropBnd() const { return *FPropBnd; }   // the selected bar of a window
+    TProprietatiOchi& PropOchi() const { return *FPropOchi; }    // an opening
+    TProprietatiBandou& PropBnd() const { return *FPropBnd; }    // the selected bar of a window
     TProprietatiPanou& PropPanou() const { return *FPropPanou; } // a panel
     TProprietatiPrLeg& PropPrLeg() const { return *FPropPrLeg; } // a connecting profile
 
@@ -99,12 +99,14 @@ public:
     static TOchiuri OchiuriComenzii(TComandaCFU& ACFU);                // those with a sash
 
     // ---- The change buttons of the article types "Maner", "BalamaUsa", "Broasca" and "Butuc" ----
-    QStringList GrupeButonSchimbareOchi(TOchi* O, const QString& ATipArticol); // the groups that the button offers there
+    QStringList GrupeButonSchimbareOchi(TOchi* O,
+                                        const QString& ATipArticol); // the groups that the button offers there
     TOchiuriButonSchimbare ImparteOchiuriButonSchimbare(const TOchiuri& AOchiuri, const QString& ATipArticol);
     bool AreButonSchimbareFer(TFereastraUsa& AFerUsa, const QString& ATipArticol);
     bool AreButonSchimbareFer(TComandaCFU& ACFU, const QString& ATipArticol);
     // Returns the sum of the openings' answers.
-    static double SchimbaArticolFeronerieInOchiuri(const TOchiuri& AOchiuri, const QString& ACodV, const QString& ACodN);
+    static double SchimbaArticolFeronerieInOchiuri(const TOchiuri& AOchiuri, const QString& ACodV,
+                                                   const QString& ACodN);
     // Replaces the article in ARamase and applies the batches. Returns how many openings the batches changed.
     int AplicaButonSchimbareFer(const QString& ATipArticol, const TOchiuri& ARamase, const QString& ACodV,
                                 const QString& ACodN, const std::vector<TOptFerLotCereri>& ALoturi, bool ASnapshotUndo,
@@ -113,7 +115,8 @@ public:
 private:
     TCatalogOptionaleFer OptionaleleSeriei(const QString& serie);
     std::optional<TCatalogOptionaleFer> OptionaleFerOchiPeCanat(TOchi* O);
-    bool AplicaCereriInOchi(TOchi& ochi, std::vector<TOptFerCerereGrupa> cereri, const std::function<void(TOchi&)>& inainte);
+    bool AplicaCereriInOchi(TOchi& ochi, std::vector<TOptFerCerereGrupa> cereri,
+                            const std::function<void(TOchi&)>& inainte);
 
     std::unique_ptr<TProprietatiOferta> FPropOf;
     std::unique_ptr<TProprietatiObiect> FPropObj;

@@ -1,8 +1,8 @@
 // The properties of the selected bar.
 #include "design/editing/properties/ProprietatiBandou.h"
 
-#include "design/editing/properties/ProprietatiFereastra.h"
 #include "KSComponents/drawing/EditButtonRight.h"
+#include "design/editing/properties/ProprietatiFereastra.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/StringTree.h"
@@ -83,7 +83,9 @@ void TProprietatiBandou::RefaceTabelele() {
 
 // A false mullion may stand between two fillings that have no other one; beside a sash only where there is one already.
 bool TProprietatiBandou::FaraStulp() const {
-    const auto esteStulp = [this](const TProfil& profil) { return FPropParinte.FunctiiNV().RO_ProfilStulp(profil.TipProfil); };
+    const auto esteStulp = [this](const TProfil& profil) {
+        return FPropParinte.FunctiiNV().RO_ProfilStulp(profil.TipProfil);
+    };
     TOchi *stanga = FFerUsa->OchiStBandouSelectat(), *dreapta = FFerUsa->OchiDrBandouSelectat();
     if (stanga && dreapta && stanga->EOchiCuGeam() && dreapta->EOchiCuGeam())
         return esteStulp(*stanga->PProfilSt()) || esteStulp(*dreapta->PProfilDr());
@@ -92,8 +94,8 @@ bool TProprietatiBandou::FaraStulp() const {
 
 void TProprietatiBandou::RefaceOtel() {
     if (!BandouSelectatValid() || !FcdsBandou.Active()) return;
-    FPropParinte.FunctiiNV().SelProfil_CompleteazaTabelOtel(FcdsOtel, FcdsProfile, FcdsBandou,
-                                                            CuloareSimpluDinProfil(FFerUsa->ProfilBandouSelectat()), FFerUsa->FTip);
+    FPropParinte.FunctiiNV().SelProfil_CompleteazaTabelOtel(
+        FcdsOtel, FcdsProfile, FcdsBandou, CuloareSimpluDinProfil(FFerUsa->ProfilBandouSelectat()), FFerUsa->FTip);
 }
 
 QStringList TProprietatiBandou::CompleteazaListaProfile() {
@@ -106,7 +108,8 @@ QStringList TProprietatiBandou::CompleteazaListaProfile() {
 
 int TProprietatiBandou::IndexProfilSelectat() {
     if (!FcdsClonaBandou.Active()) return -1;
-    FcdsClonaBandou.Locate(CheieProfil, {ValoareCampText(FcdsBandou, Cod_Mag), ValoareCampText(FcdsBandou, CampVarianta)});
+    FcdsClonaBandou.Locate(CheieProfil,
+                           {ValoareCampText(FcdsBandou, Cod_Mag), ValoareCampText(FcdsBandou, CampVarianta)});
     return FcdsClonaBandou.GetRecordIndex();
 }
 
@@ -124,7 +127,8 @@ void TProprietatiBandou::CuMesaje(const std::function<void(TStringTreeNode&)>& s
     TStringTreeNode* nod = mesaje.AddChild(u"-"_s);
     const auto arata = [&] {
         mesaje.DeleteEmptyNodesFromBase();
-        if (mesaje.Count() > 0 && FPropParinte.VarDefO().FAfiseazaMesajeTree) FPropParinte.VarDefO().FAfiseazaMesajeTree(false);
+        if (mesaje.Count() > 0 && FPropParinte.VarDefO().FAfiseazaMesajeTree)
+            FPropParinte.VarDefO().FAfiseazaMesajeTree(false);
     };
     try {
         schimba(*nod);
@@ -158,9 +162,9 @@ void TProprietatiBandou::SchimbaProfilul(TStringTreeNode& nod) {
     if (!FCuloare.isEmpty()) culoare.Baza = FCuloare;
     TProfil profil;
     profil.Reset();
-    FPropParinte.FunctiiNV().ExtrageProfilDinTabel(profil, ppNu, FcdsBandou,
-                                                   {&catalog.cdsCulori, &catalog.cdsCuloriApl, &catalog.cdsCuloriPlc, &FcdsOtel},
-                                                   {culoare, veche.CuloarePlc(), veche.CuloarePlcObs()}, veche.FSerieProfile, &nod, {});
+    FPropParinte.FunctiiNV().ExtrageProfilDinTabel(
+        profil, ppNu, FcdsBandou, {&catalog.cdsCulori, &catalog.cdsCuloriApl, &catalog.cdsCuloriPlc, &FcdsOtel},
+        {culoare, veche.CuloarePlc(), veche.CuloarePlcObs()}, veche.FSerieProfile, &nod, {});
     profil.Obs = bandou->Profil.Obs;
 
     const TPastreazaPozitiile pastreaza(veche.ParinteComanda());
@@ -204,7 +208,8 @@ void TProprietatiBandou::SetCuloare(const QString& v) {
         RefaceTabelele();
         if (!FcdsBandou.IsEmpty()) return SchimbaProfilul(nod);
         const TProfil profil = FFerUsa->ProfilBandouSelectat();
-        nod.AddChild(FormateazaMesaj(FPropParinte.RS().rsProfilulXNuAreCategorieCuloare, {profil.Cod, profil.TipProfil, FCatCuloare}));
+        nod.AddChild(FormateazaMesaj(FPropParinte.RS().rsProfilulXNuAreCategorieCuloare,
+                                     {profil.Cod, profil.TipProfil, FCatCuloare}));
         SetFerUsa(FFerUsa);
     });
 }

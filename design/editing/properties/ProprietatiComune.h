@@ -23,7 +23,8 @@ public:
     virtual QString DenTermopanImplicit() const = 0; // default glass unit
     // Also changes the fillings that have the present default. An unknown name only empties the default. APostExecute is
     // called at the end.
-    virtual void SetDenTermopanImplicit(const QString& ADenTermopan, const std::function<void()>& APostExecute = {}) = 0;
+    virtual void SetDenTermopanImplicit(const QString& ADenTermopan,
+                                        const std::function<void()>& APostExecute = {}) = 0;
     virtual QString TipMontaj() const = 0; // installation type
     virtual void SetTipMontaj(const QString& v) = 0;
     virtual QString GrupaFeronerieImplicita() const = 0; // default hardware group

@@ -41,7 +41,8 @@ TFereastraUsa& CurbeazaBandoulSelectat(TFereastraUsa& ferUsa, double bolta) {
     const double veche = ferUsa.DirBoltaBandouSelectat() * ferUsa.BoltaBandouSelectat();
     ferUsa.SetBoltaBandouSelectat(bolta);
     TFereastraUsa* deAcum = &ferUsa;
-    if (!ferUsa.FVarDefO->ModificaFormaNeregDirect(deAcum, nullptr, true, false, 0, 0)) ferUsa.SetBoltaBandouSelectat(veche);
+    if (!ferUsa.FVarDefO->ModificaFormaNeregDirect(deAcum, nullptr, true, false, 0, 0))
+        ferUsa.SetBoltaBandouSelectat(veche);
     return *deAcum;
 }
 
@@ -54,13 +55,15 @@ void TProprietatiFereastra::Leaga(TObjComanda& obj) {
 
 TFereastraUsa* TProprietatiFereastra::SetSerieSubSerie(const QString& ASerie, const QString& ASubSerie) {
     const TSchimbare schimbare(FPropParinte, Fereastra());
-    TFereastraUsa* noua = FPropParinte.FNVEng.SchimbSerie()->SchimbaSerieFerUsa(Fereastra(), ASerie, ASubSerie,
-                                                                                FPropParinte.FNod, FPropParinte.FNodWarn);
+    TFereastraUsa* noua = FPropParinte.FNVEng.SchimbSerie()->SchimbaSerieFerUsa(
+        Fereastra(), ASerie, ASubSerie, FPropParinte.FNod, FPropParinte.FNodWarn);
     if (noua) Leaga(*noua);
     return noua;
 }
 
-QString TProprietatiFereastra::SubSerieProfileTrad() const { return FPropParinte.TraduceDate(ttSubSerie, SubSerieProfile()); }
+QString TProprietatiFereastra::SubSerieProfileTrad() const {
+    return FPropParinte.TraduceDate(ttSubSerie, SubSerieProfile());
+}
 
 void TProprietatiFereastra::SetCuloareBaza(const QString& AValue) {
     TCuloareSimplu culoare = Culoare();
@@ -68,7 +71,9 @@ void TProprietatiFereastra::SetCuloareBaza(const QString& AValue) {
     SetCuloare(culoare);
 }
 
-QString TProprietatiFereastra::CuloareFeronerieImplicita() const { return Fereastra().CuloareFeronerieImplicitaSauExistenta(); }
+QString TProprietatiFereastra::CuloareFeronerieImplicita() const {
+    return Fereastra().CuloareFeronerieImplicitaSauExistenta();
+}
 
 void TProprietatiFereastra::SetCuloareFeronerieImplicita(const QString& v) {
     const TSchimbare schimbare(FPropParinte, Fereastra());
@@ -123,7 +128,8 @@ float TProprietatiFereastra::HBoltaLaturaSel() const {
 
 void TProprietatiFereastra::SetHBoltaLaturaSel(float v) {
     TFereastraUsa& ferUsa = Fereastra();
-    if (ferUsa.ParinteComanda()->IsReadOnly()) return FPropParinte.FNVEng.ShowMessage(FPropParinte.RS().rsFisierReadOnly);
+    if (ferUsa.ParinteComanda()->IsReadOnly())
+        return FPropParinte.FNVEng.ShowMessage(FPropParinte.RS().rsFisierReadOnly);
     if (!ferUsa.EsteFormaNereg()) return;
     const TPastreazaPozitiile pastreaza(ferUsa.ParinteComanda());
     const TLatura* latura = ferUsa.LaturaSelectata();
@@ -139,12 +145,13 @@ void TProprietatiFereastra::SetHBoltaLaturaSel(float v) {
 // ---- Profiles ----
 
 // Without a profile the list is empty.
-TKSClientDataSet& TProprietatiFereastra::FiltreazaPentru(const TProfil* profil, TLatura* latura, TRama* rama, TOchi* ochi) {
+TKSClientDataSet& TProprietatiFereastra::FiltreazaPentru(const TProfil* profil, TLatura* latura, TRama* rama,
+                                                         TOchi* ochi) {
     const TFunctiiNV& functii = FPropParinte.FunctiiNV();
     if (profil)
-        functii.SchimbaProfil_SeteazaFiltru(FcdsProfile, FcdsCulori, FPropParinte.FNVEng.TabConsDeb()->cdsSetariSeriiProfile,
-                                            Culoare().Baza, functii.SchimbaProfil_FiltruProfil(*profil, latura, rama, ochi, true),
-                                            &Fereastra());
+        functii.SchimbaProfil_SeteazaFiltru(
+            FcdsProfile, FcdsCulori, FPropParinte.FNVEng.TabConsDeb()->cdsSetariSeriiProfile, Culoare().Baza,
+            functii.SchimbaProfil_FiltruProfil(*profil, latura, rama, ochi, true), &Fereastra());
     else
         Filtreaza(FcdsProfile, u"1=0"_s);
     return FcdsProfile;
@@ -162,22 +169,31 @@ TKSClientDataSet& TProprietatiFereastra::FiltreazaPentruBandou(int index) {
     return FiltreazaPentru(bandou.PImpLat ? &bandou.PImpLat->Profil : nullptr, nullptr, nullptr, bandou.Ochi);
 }
 
-TKSClientDataSet& TProprietatiFereastra::FiltreazaProfileToc() { return FiltreazaPentruLatura(Fereastra().Toc(), &TFormaNereg::LaturaSus); }
+TKSClientDataSet& TProprietatiFereastra::FiltreazaProfileToc() {
+    return FiltreazaPentruLatura(Fereastra().Toc(), &TFormaNereg::LaturaSus);
+}
 
-TKSClientDataSet& TProprietatiFereastra::FiltreazaProfilePrag() { return FiltreazaPentruLatura(Fereastra().Toc(), &TFormaNereg::LaturaPrag); }
+TKSClientDataSet& TProprietatiFereastra::FiltreazaProfilePrag() {
+    return FiltreazaPentruLatura(Fereastra().Toc(), &TFormaNereg::LaturaPrag);
+}
 
 TKSClientDataSet& TProprietatiFereastra::FiltreazaProfileCercevea() {
     return FiltreazaPentruLatura(Fereastra().CcvCeaMaiMareSiActiva(), &TFormaNereg::LaturaSus);
 }
 
-TKSClientDataSet& TProprietatiFereastra::FiltreazaProfileBandou() { return FiltreazaPentruBandou(Fereastra().iBandouriSort_PrimulBandou()); }
+TKSClientDataSet& TProprietatiFereastra::FiltreazaProfileBandou() {
+    return FiltreazaPentruBandou(Fereastra().iBandouriSort_PrimulBandou());
+}
 
-TKSClientDataSet& TProprietatiFereastra::FiltreazaProfileStulp() { return FiltreazaPentruBandou(Fereastra().iBandouriSort_PrimulStulp()); }
+TKSClientDataSet& TProprietatiFereastra::FiltreazaProfileStulp() {
+    return FiltreazaPentruBandou(Fereastra().iBandouriSort_PrimulStulp());
+}
 
 void TProprietatiFereastra::Pregateste(TSelectieSchimbareProfil& selectie, const TProfil& profil) {
     TBazaDateCDS& catalog = *FPropParinte.VarDefO().FTab;
     catalog.SeteazaSerie(SerieProfile());
-    selectie.SeteazaTabele(catalog.cdsProfile, catalog.cdsCulori, catalog.cdsImbinariColt, catalog.cdsCuloriPlc, catalog.cdsCuloriApl);
+    selectie.SeteazaTabele(catalog.cdsProfile, catalog.cdsCulori, catalog.cdsImbinariColt, catalog.cdsCuloriPlc,
+                           catalog.cdsCuloriApl);
     selectie.SeteazaAlteValori(profil, Fereastra());
     selectie.Initializeaza(true);
 }
@@ -200,7 +216,8 @@ bool TProprietatiFereastra::SetProfil(const QString& ACod, const QString& AVaria
     Pregateste(selectie, *profil);
     const QString codCurent = ValoareCampText(selectie.FcdsProfilSel, u"Cod_Mag"_s);
     if (!selectie.FcdsProfilSel.Locate(u"Cod_Mag;Varianta"_s, {ACod, AVarianta})) {
-        FPropParinte.FNod->AddChild(FormateazaMesaj(FPropParinte.RS().rsNuExistaArticolulX, {ACod + u", "_s + AVarianta}));
+        FPropParinte.FNod->AddChild(
+            FormateazaMesaj(FPropParinte.RS().rsNuExistaArticolulX, {ACod + u", "_s + AVarianta}));
         return false;
     }
 

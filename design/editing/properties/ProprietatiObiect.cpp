@@ -46,7 +46,9 @@ TProprietatiPozitie& TProprietatiObiect::Delegat() const {
 
 // ---- Additional profiles ----
 
-TFormaNereg* TProprietatiObiect::FormaNeregObiect() const { return FObj ? static_cast<TFormaNereg*>(FObj->FN()) : nullptr; }
+TFormaNereg* TProprietatiObiect::FormaNeregObiect() const {
+    return FObj ? static_cast<TFormaNereg*>(FObj->FN()) : nullptr;
+}
 
 TProfileSupPeLaturi* TProprietatiObiect::PrSupObiect() const {
     if (const auto* panou = dynamic_cast<TPanou*>(FObj)) return panou->FPrSup.get();
@@ -57,7 +59,8 @@ bool TProprietatiObiect::PoateAdaugaProfilAdausToc() {
     auto* panou = dynamic_cast<TPanou*>(FObj);
     if (!panou) return true;
     panou->AjusteazaFormaNereg();
-    return !panou->FormaNeregEsteLaMinim() && FPropParinte.FNVEng.SetariNV()->SetariDiverse_cbxPermiteAdaugareaDeProfileSupLaPanou;
+    return !panou->FormaNeregEsteLaMinim() &&
+           FPropParinte.FNVEng.SetariNV()->SetariDiverse_cbxPermiteAdaugareaDeProfileSupLaPanou;
 }
 
 // Returns null when the outline has no such side.
@@ -76,7 +79,8 @@ TArrayOfTProfilSimplu TProprietatiObiect::GetAdditionalProfiles(int ANrLatura) {
     return ProfileDinLista(selectie.FcdsPrSup);
 }
 
-bool TProprietatiObiect::SetProfilAdausToc(const QString& ACod, const QString& AVarianta, int ANrLatura, int ANrProfil) {
+bool TProprietatiObiect::SetProfilAdausToc(const QString& ACod, const QString& AVarianta, int ANrLatura,
+                                           int ANrProfil) {
     TProfileSupLatura* lista = ListaLaturii(ANrLatura);
     if (!lista) return false;
     const TSchimbare schimbare(FPropParinte, *FObj);
@@ -87,7 +91,8 @@ bool TProprietatiObiect::SetProfilAdausToc(const QString& ACod, const QString& A
     return reusit;
 }
 
-bool TProprietatiObiect::PuneProfilul(TProfileSupLatura& lista, int nrProfil, const QString& cod, const QString& varianta) {
+bool TProprietatiObiect::PuneProfilul(TProfileSupLatura& lista, int nrProfil, const QString& cod,
+                                      const QString& varianta) {
     TProfilSupLatura* vechi = lista.GetProfile(nrProfil);
     if (nrProfil < 1 || (!vechi && !PoateAdaugaProfilAdausToc())) return false;
     std::unique_ptr<TProfilSupLatura> nou = ProfilNou(lista);
@@ -95,7 +100,8 @@ bool TProprietatiObiect::PuneProfilul(TProfileSupLatura& lista, int nrProfil, co
     TSelProfil_Sup selectie(&FPropParinte.FNVEng);
     selectie.Initializeaza(*nou, lista, ppNu, !vechi, {});
     if (!selectie.FcdsPrSup.Locate(u"Cod_Mag;Varianta"_s, {cod, varianta})) { // finding it writes it into the record
-        FPropParinte.FNod->AddChild(FormateazaMesaj(FPropParinte.RS().rsNuExistaArticolulX, {cod + u", "_s + varianta}));
+        FPropParinte.FNod->AddChild(
+            FormateazaMesaj(FPropParinte.RS().rsNuExistaArticolulX, {cod + u", "_s + varianta}));
         return false;
     }
     if (vechi) {

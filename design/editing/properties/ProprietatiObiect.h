@@ -44,7 +44,7 @@ public:
     // ---- Additional profiles. Sides count from 0, the profiles of a side from 1. ----
     TFormaNereg* FormaNeregObiect() const; // its outline; may be null
     TProfileSupPeLaturi* PrSupObiect() const;
-    bool PoateAdaugaProfilAdausToc();                         // a panel may be empty, or the settings may forbid it
+    bool PoateAdaugaProfilAdausToc();                           // a panel may be empty, or the settings may forbid it
     TArrayOfTProfilSimplu GetAdditionalProfiles(int ANrLatura); // the candidates for that side
     // Adds a profile when the number lies beyond the side's list, else replaces that one; an empty code deletes it.
     bool SetProfilAdausToc(const QString& ACod, const QString& AVarianta, int ANrLatura, int ANrProfil);

@@ -1,8 +1,8 @@
 // The properties of an opening.
 #include "design/editing/properties/ProprietatiOchi.h"
 
-#include "design/editing/properties/Schimbare.h"
 #include "design/editing/properties/ProprietatiFereastra.h"
+#include "design/editing/properties/Schimbare.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Numere.h"
@@ -99,7 +99,8 @@ void TProprietatiOchi::SetDenTermopan(const QString& ADenTermopan, const std::fu
 
 QString TProprietatiOchi::DenTermopan_Trad() const { return FPropParinte.TraduceDate(ttTermopan, DenTermopan()); }
 
-void TProprietatiOchi::SetDenTermopan_Trad(const QString& ADenTermopan_Trad, const std::function<void()>& APostExecute) {
+void TProprietatiOchi::SetDenTermopan_Trad(const QString& ADenTermopan_Trad,
+                                           const std::function<void()>& APostExecute) {
     SetDenTermopan(FPropParinte.TraduceDateInvers(ttTermopan, ADenTermopan_Trad), APostExecute);
 }
 
@@ -142,7 +143,9 @@ void TProprietatiOchi::SetSetFeronerie(const QString& v) {
 
 QString TProprietatiOchi::SetFeronerie_Trad() const { return FPropParinte.TraduceDate(ttSetFeronerie, SetFeronerie()); }
 
-void TProprietatiOchi::SetSetFeronerie_Trad(const QString& v) { SetSetFeronerie(FPropParinte.TraduceDateInvers(ttSetFeronerie, v)); }
+void TProprietatiOchi::SetSetFeronerie_Trad(const QString& v) {
+    SetSetFeronerie(FPropParinte.TraduceDateInvers(ttSetFeronerie, v));
+}
 
 QString TProprietatiOchi::MarcaFeronerie() const { return OchiCuCcv() ? OchiCuCcv()->OpeningMark() : QString(); }
 
@@ -155,7 +158,9 @@ void TProprietatiOchi::SetMarcaFeronerie(const QString& v) {
     });
 }
 
-QString TProprietatiOchi::GrupaFeronerieImplicita() const { return OchiCuCcv() ? OchiCuCcv()->FGrupaFeronerie : QString(); }
+QString TProprietatiOchi::GrupaFeronerieImplicita() const {
+    return OchiCuCcv() ? OchiCuCcv()->FGrupaFeronerie : QString();
+}
 
 void TProprietatiOchi::SetGrupaFeronerieImplicita(const QString& v) {
     if (TOchi* ochi = OchiCuCcv()) ochi->SetGrupaFeronerie(v);
@@ -169,14 +174,19 @@ void TProprietatiOchi::SetGrupaFeronerieImplicita_Trad(const QString& v) {
     SetGrupaFeronerieImplicita(FPropParinte.TraduceDateInvers(ttGrupeFeronerie, v));
 }
 
-int TProprietatiOchi::HManerCcvInCareEste() const { return RoundSigur(Ochiul().RamaInCareEste()->InaltimeManer(cmDeJos)); }
+int TProprietatiOchi::HManerCcvInCareEste() const {
+    return RoundSigur(Ochiul().RamaInCareEste()->InaltimeManer(cmDeJos));
+}
 
-void TProprietatiOchi::SetHManerCcvInCareEste(int v) { Ochiul().RamaInCareEste()->SeteazaInaltimeManerInSet(v, cmDeJos); }
+void TProprietatiOchi::SetHManerCcvInCareEste(int v) {
+    Ochiul().RamaInCareEste()->SeteazaInaltimeManerInSet(v, cmDeJos);
+}
 
 QStringList TProprietatiOchi::CompleteazaGrupeFeronerie(bool ACuTraducere) const {
     if (!OchiCuCcv()) return {};
     const TFereastraUsa& ferUsa = *FOchi->FParinteFereastraUsa;
-    return FPropParinte.FunctiiNV().GrupeFeronerieLaSeria(ferUsa.FSerieProfile, ferUsa.FSubSerieProfile, true, ACuTraducere);
+    return FPropParinte.FunctiiNV().GrupeFeronerieLaSeria(ferUsa.FSerieProfile, ferUsa.FSubSerieProfile, true,
+                                                          ACuTraducere);
 }
 
 TSeturiFeronerie TProprietatiOchi::CompleteazaSeturiFeronerie(bool ACuTraducere) const {
@@ -199,12 +209,15 @@ void TProprietatiOchi::SetOptionaleFer(const QString& v) {
     SchimbaFeroneria(FPropParinte.RS().rsOptFerUndo, [&](TOchi& ochi) { ochi.SeteazaOptionaleFer(v); });
 }
 
-QString TProprietatiOchi::OptionaleFerEfective() const { return FOchi ? OchiFERO()->OptionaleFerEfective() : QString(); }
+QString TProprietatiOchi::OptionaleFerEfective() const {
+    return FOchi ? OchiFERO()->OptionaleFerEfective() : QString();
+}
 
 bool TProprietatiOchi::SchimbaActivPentruOptionale(bool AValue) {
     bool reusit = true;
     if (FOchi && OchiFERO()->FActiv != AValue)
-        SchimbaFeroneria(FPropParinte.RS().rsOptFerUndo, [&](TOchi& ochi) { reusit = ochi.SeteazaActivPentruOptionale(AValue); });
+        SchimbaFeroneria(FPropParinte.RS().rsOptFerUndo,
+                         [&](TOchi& ochi) { reusit = ochi.SeteazaActivPentruOptionale(AValue); });
     return reusit;
 }
 
@@ -236,10 +249,12 @@ void TProprietatiOchi::CompleteazaLacrimarele() {
     const TProfil& jos = *FOchi->PProfilJos();
     const bool inCatalog = cercevele.Locate(CheieProfil, {jos.Cod, jos.Varianta});
     bool propus = false;
-    FPropParinte.FunctiiNV().Ccv_SeteazaTabelLacrimarDupaCcv(*ccv->FParinteOchi, toate, inCatalog ? &cercevele : nullptr,
-                                                             lacrimare, catalog.cdsCulori, jos.CulBaza.Culoare, ferUsa.FTip, propus);
+    FPropParinte.FunctiiNV().Ccv_SeteazaTabelLacrimarDupaCcv(
+        *ccv->FParinteOchi, toate, inCatalog ? &cercevele : nullptr, lacrimare, catalog.cdsCulori, jos.CulBaza.Culoare,
+        ferUsa.FTip, propus);
     for (const TProfilSimplu& profil : ProfileDinLista(lacrimare)) adauga(profil);
-    if (!FcdsLacrimare.Locate(u"Cod;Varianta"_s, {ccv->FProfilLacrimar.Cod, ccv->FProfilLacrimar.Varianta})) FcdsLacrimare.First();
+    if (!FcdsLacrimare.Locate(u"Cod;Varianta"_s, {ccv->FProfilLacrimar.Cod, ccv->FProfilLacrimar.Varianta}))
+        FcdsLacrimare.First();
 }
 
 void TProprietatiOchi::SetLacrimar() {
@@ -250,12 +265,14 @@ void TProprietatiOchi::SetLacrimar() {
     if (const QString cod = ValoareCampText(FcdsLacrimare, Cod); !cod.isEmpty()) {
         TFereastraUsa& ferUsa = *FOchi->FParinteFereastraUsa;
         TBazaDateCDS& catalog = FPropParinte.Catalog(ferUsa.FSerieProfile);
-        const QString varianta = ValoareCampText(FcdsLacrimare, Varianta), categorie = rama->PProfilSt()->CulBaza.CategorieCuloare;
+        const QString varianta = ValoareCampText(FcdsLacrimare, Varianta),
+                      categorie = rama->PProfilSt()->CulBaza.CategorieCuloare;
         if (!catalog.cdsProfile.Locate(CheieProfil + u";CategorieCuloare"_s, {cod, varianta, categorie}) &&
             !catalog.cdsProfile.Locate(CheieProfil, {cod, varianta}))
             return;
-        FPropParinte.FunctiiNV().ExtrageProfilLacrimarDinTabel(profil, catalog.cdsProfile, catalog.cdsCulori, catalog.cdsCuloriApl,
-                                                               ferUsa, CuloareSimpluDinProfil(*rama->PProfilJos()), categorie);
+        FPropParinte.FunctiiNV().ExtrageProfilLacrimarDinTabel(profil, catalog.cdsProfile, catalog.cdsCulori,
+                                                               catalog.cdsCuloriApl, ferUsa,
+                                                               CuloareSimpluDinProfil(*rama->PProfilJos()), categorie);
     }
     rama->SetProfilLacrimar(profil);
 }

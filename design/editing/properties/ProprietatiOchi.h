@@ -20,7 +20,7 @@ public:
     explicit TProprietatiOchi(TProprietati& Parent);
 
     TOchi* Ochi() const { return FOchi; }
-    void SetOchi(TOchi* v); // also selects its window in the order
+    void SetOchi(TOchi* v);  // also selects its window in the order
     TOchi* OchiFERO() const; // the opening that holds the hardware: this one, or the one around its sash
 
     // ---- Size, mm, read to one decimal ----
@@ -60,7 +60,7 @@ public:
     // ---- Optional hardware ----
     QString OptionaleFer() const; // the codes chosen, one a line
     void SetOptionaleFer(const QString& v);
-    QString OptionaleFerEfective() const;           // those that count, defaults included
+    QString OptionaleFerEfective() const;          // those that count, defaults included
     bool SchimbaActivPentruOptionale(bool AValue); // makes the leaf active or inactive; false when its set refuses
     std::optional<TCatalogOptionaleFer> CompleteazaOptionaleFer() const;
 

@@ -1,8 +1,8 @@
 // The properties of the order.
 #include "design/editing/properties/ProprietatiOferta.h"
 
-#include "design/editing/properties/Schimbare.h"
 #include "KSComponents/text/Texte.h"
+#include "design/editing/properties/Schimbare.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/BazaDateCDS.h"
@@ -91,10 +91,12 @@ void TProprietatiOferta::SetSerieSubSerie(const QString& ASerie, const QString& 
 
 void TProprietatiOferta::SetCuloare(const TCuloareSimplu& v) {
     const TSchimbare schimbare(FPropParinte, Comanda());
-    FPropParinte.FNVEng.SchimbCul()->SchimbaCuloareComanda(Comanda(), v, opSchimbCul, FPropParinte.FNod, FSiLaToatePozDinComanda);
+    FPropParinte.FNVEng.SchimbCul()->SchimbaCuloareComanda(Comanda(), v, opSchimbCul, FPropParinte.FNod,
+                                                           FSiLaToatePozDinComanda);
 }
 
-void TProprietatiOferta::SetDenTermopanImplicit(const QString& ADenTermopan, const std::function<void()>& APostExecute) {
+void TProprietatiOferta::SetDenTermopanImplicit(const QString& ADenTermopan,
+                                                const std::function<void()>& APostExecute) {
     SetDenTermopanImplicit(ADenTermopan, APostExecute, FSiLaToatePozDinComanda);
 }
 
@@ -142,10 +144,13 @@ void TProprietatiOferta::SetDenSetAdausuri(const QString& v) {
     TComandaCFU& comanda = Comanda();
     TFunctiiNV& functii = FPropParinte.FunctiiNV();
     const TSchimbare schimbare(FPropParinte, comanda);
-    const QString adausuri = functii.CautaAdaus(v, comanda.FSerieProfile), montaj = functii.CautaAdausMontaj(v, comanda.FSerieProfile);
+    const QString adausuri = functii.CautaAdaus(v, comanda.FSerieProfile),
+                  montaj = functii.CautaAdausMontaj(v, comanda.FSerieProfile);
     if (v == comanda.FDenSetAdausuri) {
-        if (TexteEgaleFaraCR(adausuri, comanda.Adausuri()) && TexteEgaleFaraCR(montaj, comanda.AdausuriMontaj())) return;
-        if (FPropParinte.FNVEng.MessageDlgProc(FPropParinte.RS().rsFormareaPretuluiDiferaPreiau, mtConfirmation, {mbOK, mbCancel}) != mrOk)
+        if (TexteEgaleFaraCR(adausuri, comanda.Adausuri()) && TexteEgaleFaraCR(montaj, comanda.AdausuriMontaj()))
+            return;
+        if (FPropParinte.FNVEng.MessageDlgProc(FPropParinte.RS().rsFormareaPretuluiDiferaPreiau, mtConfirmation,
+                                               {mbOK, mbCancel}) != mrOk)
             return;
     }
 
@@ -177,7 +182,8 @@ void TProprietatiOferta::ModificaCursuriValute(const TFuncEditareCursValutar& Ed
     valute.MergeChangeLog();
     const bool cuJurnal = valute.LogChanges();
     valute.SetLogChanges(true); // the log is what lets the edits be cancelled
-    for (const QString& camp : {u"Denumire"_s, u"Valoare"_s}) valute.FieldByName(camp).OnChange = TBazaDateCDS::cdsValutaChange;
+    for (const QString& camp : {u"Denumire"_s, u"Valoare"_s})
+        valute.FieldByName(camp).OnChange = TBazaDateCDS::cdsValutaChange;
 
     auto anuleaza = qScopeGuard([&] {
         valute.Cancel();
@@ -224,9 +230,11 @@ bool TProprietatiOferta::PoateAproba() const {
     }
     engine.SetariNV()->CitesteSetariDateLoc();
     const int zile = engine.SetariNV()->Drept_VechimeMaxFerUsaPtComandaFermaSiAprobatTenic;
-    if (zile < 1 || engine.FunctiiNV()->IsUserRigthTrue(utilizator, DreptFerestreVechi) || FOferta->VechimeFerUsiCelMult(zile))
+    if (zile < 1 || engine.FunctiiNV()->IsUserRigthTrue(utilizator, DreptFerestreVechi) ||
+        FOferta->VechimeFerUsiCelMult(zile))
         return true;
-    engine.ShowMessage(FormateazaMesaj(engine.RS()->rsNuAvetiDreptulDeComandaFermaSauAprobaTehnicXZile, {QString::number(zile)}));
+    engine.ShowMessage(
+        FormateazaMesaj(engine.RS()->rsNuAvetiDreptulDeComandaFermaSauAprobaTehnicXZile, {QString::number(zile)}));
     return false;
 }
 
@@ -263,6 +271,7 @@ void TProprietatiOferta::AnuntaAprobarea() const {
     const TSetariNV& setari = *engine.SetariNV();
     if (!setari.SetariRaspunsEMail_cbxRaspunsAT || !engine.Listare()) return;
     const QString azi = FormatDateTime(engine.VarNV()->AFormatSettings.ShortDateFormat, TDateTime::Now());
-    engine.Listare()->TrimiteRaspunsEmail(FOferta, setari.SetariRaspunsEMail_ListBoxRaspunsAT, {},
-                                          FormateazaMesaj(engine.RS()->rsXAFostAprobataTehnicInX, {FOferta->DoarFisierComanda(), azi}));
+    engine.Listare()->TrimiteRaspunsEmail(
+        FOferta, setari.SetariRaspunsEMail_ListBoxRaspunsAT, {},
+        FormateazaMesaj(engine.RS()->rsXAFostAprobataTehnicInX, {FOferta->DoarFisierComanda(), azi}));
 }

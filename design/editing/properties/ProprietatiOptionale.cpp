@@ -57,7 +57,8 @@ void ReaduceArticoleleSetului(TOchi& ochi, const QString& tipArticol) {
     const TControlsLock controale(*set);
     for (const TBookmark rand : set->VisibleRows()) {
         set->GotoBookmark(rand);
-        if (!SameName(tip->AsString().trimmed(), tipArticol) || !optional->AsString().trimmed().isEmpty() || initiala->IsNull())
+        if (!SameName(tip->AsString().trimmed(), tipArticol) || !optional->AsString().trimmed().isEmpty() ||
+            initiala->IsNull())
             continue;
         if (initiala->AsFloat() == 0 && cantitate->AsFloat() != 0) {
             set->Delete();
@@ -109,7 +110,8 @@ std::optional<TCatalogOptionaleFer> TProprietati::OptionaleFerOchiPeCanat(TOchi*
     if (!oferite || !O->Inactiv()) return oferite;
     std::erase_if(oferite->Grupe, [](const TOptFerGrupa& grupa) { return !grupa.AplicaLaCanatInactiv; });
     const QStringList grupe = Codurile(oferite->Grupe);
-    std::erase_if(oferite->Valori, [&](const TOptFerValoare& valoare) { return !ContineTextCaseIns(grupe, valoare.CodGrupa); });
+    std::erase_if(oferite->Valori,
+                  [&](const TOptFerValoare& valoare) { return !ContineTextCaseIns(grupe, valoare.CodGrupa); });
     return grupe.isEmpty() ? std::nullopt : oferite;
 }
 
@@ -183,7 +185,8 @@ std::optional<TOptionaleFerComune> TProprietati::CompleteazaOptionaleFerBulk(con
 
     TCatalogOptionaleFer oferite = OptionaleleSeriei(SeriaLui(*AOchiuri.front()));
     std::erase_if(oferite.Grupe, [&](const TOptFerGrupa& grupa) { return !ContineTextCaseIns(grupe, grupa.Cod); });
-    std::erase_if(oferite.Valori, [&](const TOptFerValoare& valoare) { return !ContineTextCaseIns(valori, valoare.Cod); });
+    std::erase_if(oferite.Valori,
+                  [&](const TOptFerValoare& valoare) { return !ContineTextCaseIns(valori, valoare.Cod); });
     if (oferite.Grupe.empty()) return {};
     return TOptionaleFerComune{oferite, UnesteCuCRLF(AlegeriComuneCercevele(oferite.Valori, cercevele)),
                                GrupeCuAlegeriDiferite(oferite.Valori, cercevele)};
@@ -207,7 +210,8 @@ int TProprietati::AplicaCereriOptionaleFer(const TOchiuri& AOchiuri, const std::
     if (AOchiuri.empty() || ACereri.empty()) return 0;
     std::vector<const TFereastraUsa*> ferestre;
     for (const TOchi* ochi : AOchiuri)
-        if (ferestre.empty() || ferestre.back() != ochi->FParinteFereastraUsa) ferestre.push_back(ochi->FParinteFereastraUsa);
+        if (ferestre.empty() || ferestre.back() != ochi->FParinteFereastraUsa)
+            ferestre.push_back(ochi->FParinteFereastraUsa);
 
     const TSchimbare schimbare(*this, *AOchiuri.front()->ParinteComanda());
     int schimbate = 0;
@@ -215,10 +219,12 @@ int TProprietati::AplicaCereriOptionaleFer(const TOchiuri& AOchiuri, const std::
         TFereastraUsa& ferUsa = FereastraDeAcum(*listata);
         CuRevenire(ferUsa, ASnapshotUndo ? std::optional(RS().rsOptFerUndo) : std::nullopt, [&] {
             for (const TOchi* listat : AOchiuri)
-                if (TOchi* ochi = listat->FParinteFereastraUsa == listata ? ferUsa.GetOchiDupaNr(listat->FNrOchi) : nullptr)
+                if (TOchi* ochi =
+                        listat->FParinteFereastraUsa == listata ? ferUsa.GetOchiDupaNr(listat->FNrOchi) : nullptr)
                     schimbate += AplicaCereriInOchi(*ochi, ACereri, AInainteDeAplicare);
         });
-        if (ferUsa.FEsteNecesaraRecreareaFerestrei) FNVEng.SchimbCul()->SchimbareProfilFerUsa(&ferUsa, nullptr, nullptr);
+        if (ferUsa.FEsteNecesaraRecreareaFerestrei)
+            FNVEng.SchimbCul()->SchimbareProfilFerUsa(&ferUsa, nullptr, nullptr);
     }
     return schimbate;
 }
@@ -254,7 +260,8 @@ QStringList TProprietati::GrupeButonSchimbareOchi(TOchi* O, const QString& ATipA
     return grupe;
 }
 
-TOchiuriButonSchimbare TProprietati::ImparteOchiuriButonSchimbare(const TOchiuri& AOchiuri, const QString& ATipArticol) {
+TOchiuriButonSchimbare TProprietati::ImparteOchiuriButonSchimbare(const TOchiuri& AOchiuri,
+                                                                  const QString& ATipArticol) {
     TOchiuriButonSchimbare impartite;
     for (TOchi* ochi : AOchiuri) {
         const QStringList grupe = GrupeButonSchimbareOchi(ochi, ATipArticol);
@@ -278,9 +285,11 @@ bool TProprietati::AreButonSchimbareFer(TFereastraUsa& AFerUsa, const QString& A
 bool TProprietati::AreButonSchimbareFer(TComandaCFU& ACFU, const QString& ATipArticol) {
     QStringList seriiFaraButon;
     for (TFereastraUsa* ferUsa : ACFU.ListaToateFerUsi()) {
-        if (ContineTextCaseIns(seriiFaraButon, ferUsa->FSerieProfile) || std::ranges::none_of(ferUsa->FOchiuri, AreSet)) continue;
-        if (std::ranges::none_of(OptionaleleSeriei(ferUsa->FSerieProfile).Grupe,
-                                 [&](const TOptFerGrupa& grupa) { return SameName(grupa.ButonSchimbare, ATipArticol); }))
+        if (ContineTextCaseIns(seriiFaraButon, ferUsa->FSerieProfile) || std::ranges::none_of(ferUsa->FOchiuri, AreSet))
+            continue;
+        if (std::ranges::none_of(OptionaleleSeriei(ferUsa->FSerieProfile).Grupe, [&](const TOptFerGrupa& grupa) {
+                return SameName(grupa.ButonSchimbare, ATipArticol);
+            }))
             seriiFaraButon << ferUsa->FSerieProfile;
         else if (AreButonSchimbareFer(*ferUsa, ATipArticol))
             return true;
@@ -288,7 +297,8 @@ bool TProprietati::AreButonSchimbareFer(TComandaCFU& ACFU, const QString& ATipAr
     return false;
 }
 
-double TProprietati::SchimbaArticolFeronerieInOchiuri(const TOchiuri& AOchiuri, const QString& ACodV, const QString& ACodN) {
+double TProprietati::SchimbaArticolFeronerieInOchiuri(const TOchiuri& AOchiuri, const QString& ACodV,
+                                                      const QString& ACodN) {
     double total = 0;
     for (TOchi* ochi : AOchiuri) total += ochi->SchimbaArticolFeronerie(ACodV, ACodN, false);
     return total;

@@ -42,7 +42,8 @@ void TProprietatiPozitie::SetCantitate(int v) { Pozitia().SetNrBucati(v); }
 void TProprietatiPozitie::SetCuloare(const TCuloareSimplu& v) {
     TObjComanda& vechi = Pozitia();
     const TSchimbare schimbare(FPropParinte, vechi);
-    std::unique_ptr<TObjComanda> recolorat = FPropParinte.FNVEng.SchimbCul()->SchimbaCuloareObj(vechi, v, opSchimbCul, FPropParinte.FNod);
+    std::unique_ptr<TObjComanda> recolorat =
+        FPropParinte.FNVEng.SchimbCul()->SchimbaCuloareObj(vechi, v, opSchimbCul, FPropParinte.FNod);
     FPropParinte.TerminaMesaje();
     if (!recolorat || FPropParinte.VarNV().MesajeCount() > 0) return;
     TObjComanda& nou = *recolorat;
@@ -50,7 +51,8 @@ void TProprietatiPozitie::SetCuloare(const TCuloareSimplu& v) {
     Leaga(nou);
 }
 
-void TProprietatiPozitie::SetDenTermopanImplicit(const QString& ADenTermopan, const std::function<void()>& APostExecute) {
+void TProprietatiPozitie::SetDenTermopanImplicit(const QString& ADenTermopan,
+                                                 const std::function<void()>& APostExecute) {
     {
         const TSchimbare schimbare(FPropParinte, Pozitia());
         if (const auto termopan = TermopanDupaNume(FPropParinte.FNVEng, ADenTermopan))
@@ -68,7 +70,8 @@ QString TProprietatiPozitie::GrupaFeronerieImplicita() const {
 
 void TProprietatiPozitie::SetGrupaFeronerieImplicita(const QString& v) {
     const TSchimbare schimbare(FPropParinte, Pozitia());
-    for (TFereastraUsa* ferUsa : Ferestre()) FPropParinte.FunctiiNV().SchimbaGrupaFeronerie(*ferUsa, v, FPropParinte.FNod);
+    for (TFereastraUsa* ferUsa : Ferestre())
+        FPropParinte.FunctiiNV().SchimbaGrupaFeronerie(*ferUsa, v, FPropParinte.FNod);
 }
 
 TRama* TProprietatiPozitie::RamaCuManer() const {

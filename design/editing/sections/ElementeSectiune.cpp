@@ -17,9 +17,9 @@
 #include "design/model/panel/ProfilLegatura.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
+#include "design/model/window/FereastraUsa.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/orders/ComandaCFU.h"
-#include "design/model/window/FereastraUsa.h"
 #include "platform/base/Formate.h"
 
 #include <QBuffer>
@@ -64,7 +64,8 @@ TArrayOfTProfilSupLatura ProfileSup(const TLatura& latura) {
 }
 
 bool EsteProfilSup(const TLatura& latura, int id) {
-    return std::ranges::any_of(ProfileSup(latura), [&](const auto* adaus) { return adaus->FProfil.IDUnicProfil == id; });
+    return std::ranges::any_of(ProfileSup(latura),
+                               [&](const auto* adaus) { return adaus->FProfil.IDUnicProfil == id; });
 }
 
 bool ApartineLaturii(const TLatura& latura, int codUnicElement) {
@@ -151,7 +152,8 @@ void TElementeSectiune::AdaugaProfilLegatura(const TProfilLegatura& legatura, TN
 void TElementeSectiune::AdaugaProfileSupPanou(const TLatura& latura, TNVDXF& tinta, const QStringList& transformari) {
     QStringList conditii;
     for (const TProfilSupLatura* adaus : ProfileSup(latura))
-        if (const int cod = adaus->FProfil.CodUnicElement; cod >= 1) conditii << u"(PrimulCodUnicElement=%1)"_s.arg(cod);
+        if (const int cod = adaus->FProfil.CodUnicElement; cod >= 1)
+            conditii << u"(PrimulCodUnicElement=%1)"_s.arg(cod);
     if (conditii.isEmpty() || !FCds) return;
     Filtreaza(*FCds, conditii.join(u" or "_s));
     AdaugaGrupul(tinta, transformari, [&] { AdaugaElementeLatura(latura); });
@@ -254,8 +256,8 @@ void TElementeSectiune::AdaugaElementeSecundare(const QStringList& transformari)
     for (int i = 0; i < NrElementeSecundare; ++i) {
         const QString cod = CitesteCampText(*FCds, u"CodO%1"_s.arg(i));
         if (cod.isEmpty()) return;
-        const QStringList proprii =
-            TransformariDinFunctii(CitesteCampText(*FCds, u"FunctiiDXFO%1"_s.arg(i)), ValoareCampText(*FCds, CodP), cod);
+        const QStringList proprii = TransformariDinFunctii(CitesteCampText(*FCds, u"FunctiiDXFO%1"_s.arg(i)),
+                                                           ValoareCampText(*FCds, CodP), cod);
         if (!proprii.isEmpty()) IncarcaDXFProfil(cod, {}, proprii + transformari);
     }
 }

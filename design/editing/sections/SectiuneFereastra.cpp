@@ -62,7 +62,8 @@ void TTaieturaFereastra::SectiuneFereastra(double cota) {
     linie.P1 = FSectiuneVert ? TKSPointD(cota, 0) : TKSPointD(0, cota);
     linie.P2 = FSectiuneVert ? TKSPointD(cota, 1000) : TKSPointD(1000, cota);
 
-    for (const TRama* rama : FFerUsa.FRame) AdaugaLaturi(IntersectieLaturiLaCota(rama->FN()->FLatura, nullptr, cp0, linie));
+    for (const TRama* rama : FFerUsa.FRame)
+        AdaugaLaturi(IntersectieLaturiLaCota(rama->FN()->FLatura, nullptr, cp0, linie));
     for (const TOchi* ochi : FFerUsa.FOchiuri) {
         for (int i = 0; i < ochi->NumarBandouri(); ++i) {
             TLatura* bandou = ochi->GetOchiuri(i)->FFormaNereg->FLatura; // a child begins with the bar behind it
@@ -141,7 +142,8 @@ double TTaieturaFereastra::DecalajAdancime(const TLatura& latura) const {
     double decalaj = 0;
     for (TRama* ccv = &rama; ccv->FParinteOchi; ccv = ccv->FParinteOchi->RamaInCareEste()) {
         const TProfil& sus = *ccv->PProfilSus();
-        const bool opusa = FAreDeschidereExtInToc ? FFunctiiNV.RO_ProfilCcvInterior(sus.TipProfil) : EsteCcvExterioara(*ccv);
+        const bool opusa =
+            FAreDeschidereExtInToc ? FFunctiiNV.RO_ProfilCcvInterior(sus.TipProfil) : EsteCcvExterioara(*ccv);
         decalaj += opusa ? -sus.C_GarnBuza : sus.C_GarnBuza;
     }
     const bool bandouInCcvExterioara = fel == TTipProfilSimplu::Bandou && EsteCcvExterioara(rama);

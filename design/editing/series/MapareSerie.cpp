@@ -21,8 +21,8 @@
 
 TMapareSerie::TMapareSerie(TNVEngine& engine)
     : FNVEng(engine), FFunctiiNV(*engine.FunctiiNV()),
-      FTab({tabSeriiProfile, tabSetariFeronerieImplicita, tabProfile, tabCulori, tabCuloriApl, tabCuloriPlc, tabListaSeturi,
-            tabMontaj, tabScurgere, tabImbinariColt, tabOptiuniSel},
+      FTab({tabSeriiProfile, tabSetariFeronerieImplicita, tabProfile, tabCulori, tabCuloriApl, tabCuloriPlc,
+            tabListaSeturi, tabMontaj, tabScurgere, tabImbinariColt, tabOptiuniSel},
            CacheDate(engine)) {}
 
 void TMapareSerie::PregatesteTabele() {
@@ -34,7 +34,8 @@ void TMapareSerie::PregatesteTabele() {
 void TMapareSerie::AlegeSeria(const TNumeSerie& noua) {
     FNoua = noua;
     CloneazaLista(FSetari, FNVEng.TabConsDeb()->cdsSetariSeriiProfile, {});
-    if (!CautaSetariSerie(FSetari, noua.Serie, noua.SubSerie)) Filtreaza(FSetari, u"1=0"_s); // no other series' row serves
+    if (!CautaSetariSerie(FSetari, noua.Serie, noua.SubSerie))
+        Filtreaza(FSetari, u"1=0"_s); // no other series' row serves
     FSubSerieGasita = !FSetari.IsEmpty() && Setare(u"SubSerie"_s) == noua.SubSerie;
     FTab.SeteazaSerie(noua.Serie);
 }
@@ -77,7 +78,8 @@ bool TMapareSerie::DeschideTabeleSchimbare(const TComandaCFU& comanda, TStringTr
         tabel.Close();
         if (!FTab.TableExists(nume)) {
             if (nod && comanda.NrPozitii() > 0)
-                nod->AddChild(FormateazaMesaj(lipseste, {comanda.FSerieProfile, FNoua.Serie + u"  "_s + FNoua.SubSerie}));
+                nod->AddChild(
+                    FormateazaMesaj(lipseste, {comanda.FSerieProfile, FNoua.Serie + u"  "_s + FNoua.SubSerie}));
             return false;
         }
         FTab.FCache->OpenTable(tabel, nume + u".cds"_s);
@@ -142,7 +144,8 @@ void TMapareSerie::PuneFeroneriaImplicita(TCerceveaNoua& ccv, TOchi& ochiV, TStr
         spune(FNVEng.RS()->rsNuEsteDefinitaGrupaDeFerXLaSeriaXFolosesteGrupaX,
               {grupa, FNoua.Serie, ValoareCampText(implicite, u"Grupa"_s)});
     }
-    const QString prefix = FFunctiiNV.DeterminaCampDinSetariFeronerieImplicita(deschidere, fel, ochiV, ochiV.FActiv, implicite);
+    const QString prefix =
+        FFunctiiNV.DeterminaCampDinSetariFeronerieImplicita(deschidere, fel, ochiV, ochiV.FActiv, implicite);
     marca = CitesteCampText(implicite, prefix + u"_M"_s);
     set = CitesteCampText(implicite, prefix + u"_T"_s);
 }

@@ -36,10 +36,10 @@ public:
     void AlegeSeria(const TNumeSerie& noua); // turns to it without checks: enough for colours and change groups
 
     const TNumeSerie& Noua() const { return FNoua; }
-    TBazaDateCDS& Catalog() { return FTab; }     // on the new series
-    QString Setare(const QString& camp) const;   // of the new sub-series
-    bool ExcludePlacarea() const;                // it takes no cladding
-    QString TipMontaj(const QString& vechi);     // the old installation type if the series has it, else its default
+    TBazaDateCDS& Catalog() { return FTab; }   // on the new series
+    QString Setare(const QString& camp) const; // of the new sub-series
+    bool ExcludePlacarea() const;              // it takes no cladding
+    QString TipMontaj(const QString& vechi);   // the old installation type if the series has it, else its default
 
     // ---- With the change tables ----
     // ochi: beside a bar, which is mapped by whether it lies in the frame; null for other profiles.
@@ -61,7 +61,8 @@ private:
     void DupaAcelasiCod(TCerere& cerere);
     void DupaTabel(TCerere& cerere);
     bool IaRandul(TCerere& cerere, const QString& campuri, const QVariantList& valori, bool dinTabel);
-    bool IaVarianta(TCerere& cerere, const QString& cod, const QString& varianta, const QString& categorie, bool dinTabel);
+    bool IaVarianta(TCerere& cerere, const QString& cod, const QString& varianta, const QString& categorie,
+                    bool dinTabel);
     void NuExista(TCerere& cerere, const QString& cod, const QString& categorie) const;
     QString CategorieNoua(const TProfil& vechi) const;
     bool AcceptatDeSubSerie(const TProfil& profil) const;

@@ -30,15 +30,21 @@ const QString CodSiVariantaCheie = u"COD_MAG;Varianta"_s, CodSiCategorie = u"COD
 
 void CitesteCotele(TProfil& profil, const TDataSet& rand, TPozitieProfilSDSJ loc) {
     const auto cota = [&](const QString& camp) { return CitesteCampFloat(rand, camp, 0); };
-    static const std::pair<double TProfil::*, QString> Cote[] = {
-        {&TProfil::C_Buza, u"C_BUZA"_s},         {&TProfil::C_BuzaBaza, u"C_BUZA"_s},
-        {&TProfil::C_GarnBuza, u"C_GarnBuza"_s}, {&TProfil::C_GarnGeam, u"C_GarnGeam"_s},
-        {&TProfil::C_Int, u"C_INT"_s},           {&TProfil::C_Luft, u"C_LUFT"_s},
-        {&TProfil::C_Otel, u"C_OTEL"_s},         {&TProfil::C_Otel1, u"C_OTEL"_s},
-        {&TProfil::C_Otel2, u"C_OTEL"_s},        {&TProfil::C_Prag, u"C_PRAG"_s},
-        {&TProfil::C_Total, u"C_TOTAL"_s},       {&TProfil::C_Latime, u"C_Latime"_s},
-        {&TProfil::C_Bandou1, u"C_BANDOU"_s},    {&TProfil::C_Bandou2, u"C_BANDOU"_s},
-        {&TProfil::C_LuftSpreToc, u"C_LuftSpreToc"_s}};
+    static const std::pair<double TProfil::*, QString> Cote[] = {{&TProfil::C_Buza, u"C_BUZA"_s},
+                                                                 {&TProfil::C_BuzaBaza, u"C_BUZA"_s},
+                                                                 {&TProfil::C_GarnBuza, u"C_GarnBuza"_s},
+                                                                 {&TProfil::C_GarnGeam, u"C_GarnGeam"_s},
+                                                                 {&TProfil::C_Int, u"C_INT"_s},
+                                                                 {&TProfil::C_Luft, u"C_LUFT"_s},
+                                                                 {&TProfil::C_Otel, u"C_OTEL"_s},
+                                                                 {&TProfil::C_Otel1, u"C_OTEL"_s},
+                                                                 {&TProfil::C_Otel2, u"C_OTEL"_s},
+                                                                 {&TProfil::C_Prag, u"C_PRAG"_s},
+                                                                 {&TProfil::C_Total, u"C_TOTAL"_s},
+                                                                 {&TProfil::C_Latime, u"C_Latime"_s},
+                                                                 {&TProfil::C_Bandou1, u"C_BANDOU"_s},
+                                                                 {&TProfil::C_Bandou2, u"C_BANDOU"_s},
+                                                                 {&TProfil::C_LuftSpreToc, u"C_LuftSpreToc"_s}};
     for (const auto& [membru, camp] : Cote) profil.*membru = cota(camp);
     const double geamJos = loc == ppJos ? cota(u"C_GeamJos"_s) : 0;
     profil.C_Geam = profil.C_GeamBaza = geamJos != 0 ? geamJos : cota(u"C_GEAM"_s);
@@ -81,7 +87,8 @@ bool TMapareSerie::IaRandul(TCerere& cerere, const QString& campuri, const QVari
 }
 
 // Where a variant has a row for each colour category, the profile keeps its category.
-bool TMapareSerie::IaVarianta(TCerere& cerere, const QString& cod, const QString& varianta, const QString& categorie, bool dinTabel) {
+bool TMapareSerie::IaVarianta(TCerere& cerere, const QString& cod, const QString& varianta, const QString& categorie,
+                              bool dinTabel) {
     return IaRandul(cerere, CodSiCategorie + u";Varianta"_s, {cod, categorie, varianta}, dinTabel) ||
            IaRandul(cerere, CodSiVariantaCheie, {cod, varianta}, dinTabel);
 }
@@ -126,11 +133,12 @@ void TMapareSerie::DupaRegulaBandourilor(TCerere& cerere, bool inToc) {
             cerere.Nod.AddChild(
                 FormateazaMesaj(FNVEng.RS()->rsNuEsteDefinitInTabelulDeSchimbari, {vechi.Cod, categorieVeche, {}}));
     }
-    const QStringList tipuri = inToc ? QStringList{u"BandouT"_s, u"Bandou"_s}
-                                     : QStringList{u"BandouC"_s, u"BandouFaraBg"_s, u"Bandou"_s};
+    const QStringList tipuri =
+        inToc ? QStringList{u"BandouT"_s, u"Bandou"_s} : QStringList{u"BandouC"_s, u"BandouFaraBg"_s, u"Bandou"_s};
     for (; !schimbari.Eof(); schimbari.Next())
         gasit |= std::ranges::any_of(tipuri, [&](const QString& tip) {
-            return IaRandul(cerere, CodCategorieSiTip, {ValoareCampText(schimbari, NCod), CategorieNoua(vechi), tip}, false);
+            return IaRandul(cerere, CodCategorieSiTip, {ValoareCampText(schimbari, NCod), CategorieNoua(vechi), tip},
+                            false);
         });
     if (gasit) return;
 
@@ -172,7 +180,8 @@ bool TMapareSerie::AcceptatDeSubSerie(const TProfil& profil) const {
                   excluse = Setare(u"CoduriProfileExcluse"_s).trimmed();
     if (!FSubSerieGasita || (acceptate.isEmpty() && excluse.isEmpty())) return true;
     if (FFunctiiNV.RO_ProfilLacrimar(profil.TipProfil)) return true;
-    if (FFunctiiNV.RO_ProfilAdausToc(profil.TipProfil) && !CitesteCampBool(FSetari, u"CoduriPrAccept_AdausToc"_s, false))
+    if (FFunctiiNV.RO_ProfilAdausToc(profil.TipProfil) &&
+        !CitesteCampBool(FSetari, u"CoduriPrAccept_AdausToc"_s, false))
         return true;
     return FFunctiiNV.ProfilAcceptatDeSubSerie(acceptate, excluse, profil.Cod, profil.Varianta);
 }
@@ -210,7 +219,8 @@ void TMapareSerie::CitesteCuloareaDeBaza(TProfil& profil, TStringTreeNode& nod) 
         culori.Locate(u"CULOARE"_s, culoare.Culoare); // a profile without a category takes any colour
 
     culoare.Culoare = ValoareCampText(culori, u"CULOARE"_s);
-    culoare.CodCuloare = FFunctiiNV.VariantaCodCuloare(FTab.cdsProfile, culori, &nod, profil.Cod + u", "_s + profil.Varianta);
+    culoare.CodCuloare =
+        FFunctiiNV.VariantaCodCuloare(FTab.cdsProfile, culori, &nod, profil.Cod + u", "_s + profil.Varianta);
     culoare.CategoriePret = CitesteCampText(culori, u"CategoriePretBaza"_s);
     culoare.RGBInt = CitesteCampInt(culori, u"RGBInterior"_s, 0);
     culoare.RGBExt = CitesteCampInt(culori, u"RGBExterior"_s, 0);
@@ -267,7 +277,8 @@ TProfil TMapareSerie::SchimbaProfilSupDupaGrupa(const TProfil& vechi, TStringTre
     if (!profile.Locate(CodSiCategorie + u";Varianta"_s, {vechi.Cod, categorie, vechi.Varianta}) &&
         !profile.Locate(CodSiCategorie, {vechi.Cod, categorie})) {
         if (const QString grupa = GrupaSchimbareSerie(vechi); !CautaInGrupa(vechi, grupa, categorie)) {
-            nod.AddChild(FormateazaMesaj(FNVEng.RS()->rsNuSaGasitProfilPtGrupaSchimbareSerie, {FNoua.Serie, vechi.Cod, grupa}));
+            nod.AddChild(
+                FormateazaMesaj(FNVEng.RS()->rsNuSaGasitProfilPtGrupaSchimbareSerie, {FNoua.Serie, vechi.Cod, grupa}));
             return vechi;
         }
     }
@@ -283,8 +294,9 @@ QString TMapareSerie::GrupaSchimbareSerie(const TProfil& vechi) {
     TDataSet& profile = FTabProfileVechi->cdsProfile;
     if (!FTabProfileVechi->SeteazaSerie(vechi.Serie) || !profile.Active()) return {};
     const bool cuVarianta = !vechi.Varianta.isEmpty() && profile.FindField(Varianta);
-    return CautaProfil(profile, {vechi.Cod, vechi.Varianta, cuVarianta}) ? CitesteCampText(profile, u"GrupaSchimbareSerie"_s)
-                                                                         : QString();
+    return CautaProfil(profile, {vechi.Cod, vechi.Varianta, cuVarianta})
+               ? CitesteCampText(profile, u"GrupaSchimbareSerie"_s)
+               : QString();
 }
 
 // Stands on the profile of that group, colour category and kind whose size is nearest to the old one; the first of equals.
@@ -293,7 +305,8 @@ bool TMapareSerie::CautaInGrupa(const TProfil& vechi, const QString& grupa, cons
     const TField* campGrupa = profile.FindField(u"GrupaSchimbareSerie"_s);
     if (grupa.isEmpty() || !campGrupa) return false;
     const bool imbinare = FFunctiiNV.RO_ProfilImbinare(vechi.TipProfil);
-    const TField &campCategorie = profile.FieldByName(u"CATEGORIECULOARE"_s), &tip = profile.FieldByName(u"TIP_PROFIL"_s),
+    const TField &campCategorie = profile.FieldByName(u"CATEGORIECULOARE"_s),
+                 &tip = profile.FieldByName(u"TIP_PROFIL"_s),
                  &masura = profile.FieldByName(imbinare ? u"C_INT"_s : u"C_TOTAL"_s);
 
     std::optional<TBookmark> ales;

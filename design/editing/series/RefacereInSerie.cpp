@@ -37,7 +37,8 @@ std::unique_ptr<TFereastraUsa> TRefacereInSerie::Construieste() {
     RefaceOchiSerie(*noua->OchiRadacina(), *FVeche.OchiRadacina());
     while (!CcvDeRefacut.empty()) { // a sash may hold sashes of its own
         std::vector<TCcvDeRefacut> cercevele = std::exchange(CcvDeRefacut, {});
-        std::ranges::stable_partition(cercevele, &TOchi::Inactiv, &TCcvDeRefacut::OchiV); // the active leaf needs its partner
+        std::ranges::stable_partition(cercevele, &TOchi::Inactiv,
+                                      &TCcvDeRefacut::OchiV); // the active leaf needs its partner
         for (const auto& [ochiV, ochiN] : cercevele) RefaceCcvSerie(*ochiN, *ochiV);
     }
 
@@ -141,7 +142,8 @@ void TRefacereInSerie::RefaceProfileSup(TFereastraUsa& noua) {
         for (TProfilSupLatura* adaus : latura->FProfileSupLatura->ListaProfile()) {
             if (adaus->FEsteBuzaToc) adaus->FProfil = latura->ProfilBuzaFictivCaAdausToc();
             if (adaus->EsteProfil())
-                adaus->FProfil = FMapare.InlocuiesteProfilSerie(adaus->FProfil, latura->PozObligatorieProfil(), nullptr, FNod);
+                adaus->FProfil =
+                    FMapare.InlocuiesteProfilSerie(adaus->FProfil, latura->PozObligatorieProfil(), nullptr, FNod);
         }
     }
     noua.FPrSup->Recalculeaza();

@@ -35,7 +35,8 @@ TComandaCFU& ComandaLui(const TObjComanda& obj) {
 
 // The panel's own values; the members follow one by one.
 void PuneSeriaPanoului(TPanou& panou, TMapareSerie& mapare, const std::optional<TTermopan>& termopan) {
-    panou.SchimbaSeriaSimpluFaraFerestre(mapare.Noua().Serie, mapare.Noua().SubSerie, mapare.TipMontaj(panou.TipMontaj()),
+    panou.SchimbaSeriaSimpluFaraFerestre(mapare.Noua().Serie, mapare.Noua().SubSerie,
+                                         mapare.TipMontaj(panou.TipMontaj()),
                                          termopan.value_or(panou.FTermopanImplicit));
     panou.MarcheazaSchimbat();
     if (!mapare.ExcludePlacarea()) return;
@@ -98,7 +99,8 @@ TPanou* TSchimbareSerie::SchimbaSeriePanou(TPanou& Panou, const QString& SerieNo
 }
 
 bool TSchimbareSerie::SchimbaSerieComanda(TComandaCFU& Comanda, const QString& SerieNoua, const QString& SubSerieNoua,
-                                          bool SiLaToatePozDinComanda, TStringTreeNode*& Nod, TStringTreeNode*& NodWarn) {
+                                          bool SiLaToatePozDinComanda, TStringTreeNode*& Nod,
+                                          TStringTreeNode*& NodWarn) {
     return Executa(&Comanda, {SerieNoua, SubSerieNoua}, Nod, NodWarn, [&](const TCerere& cerere) {
         const bool permisa =
             FMapare->PregatesteSerieNoua({Comanda.FSerieProfile, Comanda.FSubSerieProfile}, cerere.Noua, cerere.Nod);
@@ -127,9 +129,11 @@ TObjComanda* TSchimbareSerie::SchimbaPozitia(TObjComanda& obj, const QString& nu
 TFereastraUsa* TSchimbareSerie::SchimbaFerUsaIntern(TFereastraUsa& fer, const TCerere& cerere) {
     TComandaCFU& comanda = ComandaLui(fer);
     if (!FMapare->PregatesteSerieNoua(SeriaLui(fer), cerere.Noua, cerere.Nod)) return nullptr;
-    if (!DeschideTabele(comanda, cerere)) return FPermiteSchimbareDupaModel ? SchimbaFerUsaDupaModel(fer, cerere) : nullptr;
+    if (!DeschideTabele(comanda, cerere))
+        return FPermiteSchimbareDupaModel ? SchimbaFerUsaDupaModel(fer, cerere) : nullptr;
 
-    std::unique_ptr<TFereastraUsa> refacuta = TRefacereInSerie(*FMapare, fer, cerere.Nod, cerere.NodWarn).Construieste();
+    std::unique_ptr<TFereastraUsa> refacuta =
+        TRefacereInSerie(*FMapare, fer, cerere.Nod, cerere.NodWarn).Construieste();
     if (cerere.AreMesaje()) return nullptr;
     TFereastraUsa& noua = *refacuta;
     comanda.SetFereastraUsaDupaPozitie(fer.Pozitie(), std::move(refacuta));
@@ -140,7 +144,9 @@ TFereastraUsa* TSchimbareSerie::SchimbaFerUsaIntern(TFereastraUsa& fer, const TC
 TFereastraUsa* TSchimbareSerie::SchimbaFerUsaDupaModel(TFereastraUsa& fer, const TCerere& cerere) {
     TComandaCFU& comanda = ComandaLui(fer);
     TCreareDupaModel creare(&FNVEng, true);
-    creare.SchimbaProfilSup = [&](const TProfil& vechi) { return FMapare->SchimbaProfilSupDupaGrupa(vechi, cerere.Nod); };
+    creare.SchimbaProfilSup = [&](const TProfil& vechi) {
+        return FMapare->SchimbaProfilSupDupaGrupa(vechi, cerere.Nod);
+    };
     comanda.SetPozObjSelUnic(fer.Pozitie());
     auto* noua = static_cast<TFereastraUsa*>(
         creare.CreareObjComanda(comanda, fer, cerere.Noua.Serie, cerere.Noua.SubSerie, &cerere.Nod, true));
@@ -154,7 +160,8 @@ TObjComanda* TSchimbareSerie::CorecteazaCuloare(TObjComanda& obj, const TCerere&
     FMapare->AlegeSeria(cerere.Noua);
     if (FMapare->CuloareAcceptataDeSerie(obj.FCuloare)) return &obj;
     const TCuloareSimplu implicita = FMapare->CuloareImplicitaSerie();
-    std::unique_ptr<TObjComanda> recolorat = FNVEng.SchimbCul()->SchimbaCuloareObj(obj, implicita, opSchimbCul, cerere.NodWarn);
+    std::unique_ptr<TObjComanda> recolorat =
+        FNVEng.SchimbCul()->SchimbaCuloareObj(obj, implicita, opSchimbCul, cerere.NodWarn);
     if (!recolorat) return &obj;
 
     cerere.Avertizeaza(FNVEng.RS()->rsCuloareaNuEsteDisponibilaInSeria,
@@ -183,7 +190,8 @@ void TSchimbareSerie::SchimbaPanouDupaTabele(TPanou& panou, const TCerere& cerer
     PuneSeriaPanoului(panou, *FMapare, FMapare->Termopan(panou.DenTermopanImplicit()));
     for (TFereastraUsa* membru : panou.ListaFerUsi())
         if (SeriaLui(*membru) != cerere.Noua)
-            SchimbaPozitia(*membru, FNVEng.RS()->TraduceTipFerUsaDinRO(membru->FTip) + QString::number(membru->Pozitie()), cerere);
+            SchimbaPozitia(
+                *membru, FNVEng.RS()->TraduceTipFerUsaDinRO(membru->FTip) + QString::number(membru->Pozitie()), cerere);
 
     // Members and connecting profiles may each have been of another series, with other tables.
     const auto deschide = [&](const TNumeSerie& din) {
@@ -194,7 +202,8 @@ void TSchimbareSerie::SchimbaPanouDupaTabele(TPanou& panou, const TCerere& cerer
             legatura->SetProfil(FMapare->InlocuiesteProfilSerie(legatura->Profil(), ppNu, nullptr, cerere.Nod));
     if (deschide(veche))
         for (TProfilSupLatura* adaus : panou.FPrSup->ProfileSupLaturi())
-            if (adaus->EsteProfil()) adaus->FProfil = FMapare->InlocuiesteProfilSerie(adaus->FProfil, ppNu, nullptr, cerere.Nod);
+            if (adaus->EsteProfil())
+                adaus->FProfil = FMapare->InlocuiesteProfilSerie(adaus->FProfil, ppNu, nullptr, cerere.Nod);
     panou.FPrSup->Recalculeaza();
     PreiaAdausurileSeriei(panou, comanda);
 }
@@ -242,8 +251,8 @@ void TSchimbareSerie::SchimbaMontajulComenzii(TComandaCFU& comanda, bool siPozit
     if (comanda.TipMontaj().isEmpty()) return;
     const QString montaj = FMapare->TipMontaj(comanda.TipMontaj());
     if (montaj == comanda.TipMontaj())
-        comanda.SetTipMontaj_Dibluri_Simplu(
-            FNVEng.StrLists()->cdsMontajSerii_DibluriConform(comanda.FSerieProfile, montaj, comanda.TipMontaj_Dibluri()));
+        comanda.SetTipMontaj_Dibluri_Simplu(FNVEng.StrLists()->cdsMontajSerii_DibluriConform(
+            comanda.FSerieProfile, montaj, comanda.TipMontaj_Dibluri()));
     else if (siPozitiile)
         comanda.SetTipMontaj_PtSchimbareSerie(montaj, comanda.FSerieProfile);
     else
@@ -270,6 +279,6 @@ void TSchimbareSerie::AlegeCuloareFeronerie(TComandaCFU& comanda) {
     if (prima) return comanda.SetCuloareFeronerieImplicita(prima->CuloareFeronerieImplicita());
     FMapare->AlegeSeria({comanda.FSerieProfile, comanda.FSubSerieProfile});
     TBazaDateCDS& catalog = FMapare->Catalog();
-    comanda.SetCuloareFeronerieImplicita(
-        comanda.FFunctiiNV->CuloareFeronerieImplicita(comanda.Culoare(), catalog.cdsCuloriApl, catalog.cdsCulori, true));
+    comanda.SetCuloareFeronerieImplicita(comanda.FFunctiiNV->CuloareFeronerieImplicita(
+        comanda.Culoare(), catalog.cdsCuloriApl, catalog.cdsCulori, true));
 }

@@ -29,8 +29,8 @@ public:
                                       TStringTreeNode*& Nod, TStringTreeNode*& NodWarn);
     // Returns the panel as it stands in the order, or null when the change is not possible. Members that cannot follow stay
     // in their series.
-    TPanou* SchimbaSeriePanou(TPanou& Panou, const QString& SerieNoua, const QString& SubSerieNoua, TStringTreeNode*& Nod,
-                              TStringTreeNode*& NodWarn);
+    TPanou* SchimbaSeriePanou(TPanou& Panou, const QString& SerieNoua, const QString& SubSerieNoua,
+                              TStringTreeNode*& Nod, TStringTreeNode*& NodWarn);
     // Returns whether the order's own series was changed.
     bool SchimbaSerieComanda(TComandaCFU& Comanda, const QString& SerieNoua, const QString& SubSerieNoua,
                              bool SiLaToatePozDinComanda, TStringTreeNode*& Nod, TStringTreeNode*& NodWarn);

@@ -2,6 +2,7 @@
 #include "design/model/panel/Panou.h"
 
 #include "KSComponents/text/Texte.h"
+#include "design/editing/changes/UndoRedo.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/VariabileDefOchiuri.h"
@@ -9,7 +10,6 @@
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/orders/ComandaCFU.h"
-#include "design/editing/changes/UndoRedo.h"
 #include "platform/base/Check.h"
 
 namespace {

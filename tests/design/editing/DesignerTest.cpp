@@ -35,7 +35,8 @@ QString GlassAndHardware(TFereastraUsa& window) {
 // The glass lines lie at 48 in T60, 60 in C60, 88 in U60 and 92 in U70. Above a rebate of 1100 the set takes CR2.
 TEST(Designer, AWindowFromTheFirstSeriesToTheSecond) {
     TEditing edit;
-    const QScopedValueRollback otherWidths(edit.Engine.SetariNV()->SetariDiverse_cbxPermiteSchimbTocCcv_C_TotalDiferita, true);
+    const QScopedValueRollback otherWidths(edit.Engine.SetariNV()->SetariDiverse_cbxPermiteSchimbTocCcv_C_TotalDiferita,
+                                           true);
     const auto expect = [&](const char* step, const QString& glassAndHardware, const QString& cutting) {
         SCOPED_TRACE(step);
         EXPECT_EQ(edit.Errors() + edit.Warnings(), QString());
@@ -62,7 +63,8 @@ TEST(Designer, AWindowFromTheFirstSeriesToTheSecond) {
     window.SetSerieProfile(u"Sigma 70"_s);
     expect("series", u"28 Clar 736x836 CR1 MNM"_s, u"T70 1006 x2, T70 1106 x2, U70 1026 x2, U70 926 x2"_s);
     for (TRama* ring : edit.Window().FRame)
-        for (const TLatura* side : *ring->FN()) EXPECT_EQ(side->FProfil.CulBaza.Culoare + side->FProfil.CulBaza.CodCuloare, u"Maro08"_s);
+        for (const TLatura* side : *ring->FN())
+            EXPECT_EQ(side->FProfil.CulBaza.Culoare + side->FProfil.CulBaza.CodCuloare, u"Maro08"_s);
 }
 
 } // namespace

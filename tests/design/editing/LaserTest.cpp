@@ -35,7 +35,9 @@ private:
 struct TRadio : IBluetooth {
     TRadio(const QString& device, int socket) : Device(device), Socket(socket) {}
     bool Available() const override { return true; }
-    std::vector<TBluetoothDevice> PairedDevices(std::stop_token) override { return {{u"other"_s, {}, true}, {Device, {}, true}}; }
+    std::vector<TBluetoothDevice> PairedDevices(std::stop_token) override {
+        return {{u"other"_s, {}, true}, {Device, {}, true}};
+    }
     std::unique_ptr<IBluetoothSocket> ConnectSerialPort(const TBluetoothDevice&, std::stop_token) override {
         return std::make_unique<TEnd>(Socket);
     }
@@ -50,7 +52,8 @@ struct Laser : testing::Test {
         close(Ends[0]), close(Ends[1]);
     }
     void Start(const QString& name, const QString& paired = {}) {
-        Reader = std::make_unique<TTelemetruLaser>(name, std::make_unique<TRadio>(paired.isEmpty() ? name : paired, Ends[0]));
+        Reader = std::make_unique<TTelemetruLaser>(name,
+                                                   std::make_unique<TRadio>(paired.isEmpty() ? name : paired, Ends[0]));
         Reader->OnReceive = [this](const std::vector<int>& mm) {
             EXPECT_EQ(QThread::currentThread(), qApp->thread());
             Readings.push_back(mm);
@@ -58,7 +61,8 @@ struct Laser : testing::Test {
         Reader->StartReading();
     }
     bool Wait(std::chrono::milliseconds most, const std::function<bool()>& done) {
-        for (const QDeadlineTimer end(most); !done() && !end.hasExpired(); QThread::msleep(5)) QCoreApplication::processEvents();
+        for (const QDeadlineTimer end(most); !done() && !end.hasExpired(); QThread::msleep(5))
+            QCoreApplication::processEvents();
         return done();
     }
     bool Delivered(std::chrono::milliseconds most = 10s) {

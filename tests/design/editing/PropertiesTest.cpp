@@ -1,12 +1,12 @@
 // The property objects and the two choices of profiles behind them.
+#include "containers/BazaDateCDS.h"
 #include "design/editing/choices/SelectieSchimbareProfil.h"
 #include "design/editing/properties/ProprietatiBandou.h"
 #include "design/editing/properties/ProprietatiPanou.h"
 #include "design/editing/properties/ProprietatiPrLeg.h"
-#include "design/model/accessories/ProfileSupPeLaturi.h"
-#include "containers/BazaDateCDS.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "samples/orders/SampleOrders.h"
 #include "tests/design/support/TestEditing.h"
 
@@ -24,8 +24,8 @@ struct Properties : testing::Test, TEditing {
     void Prepare(TSelectieSchimbareProfil& choice, const TProfil& profile) {
         TBazaDateCDS& catalogue = *Engine.TabConsDeb();
         catalogue.SeteazaSerie(Window().FSerieProfile);
-        choice.SeteazaTabele(catalogue.cdsProfile, catalogue.cdsCulori, catalogue.cdsImbinariColt, catalogue.cdsCuloriPlc,
-                             catalogue.cdsCuloriApl);
+        choice.SeteazaTabele(catalogue.cdsProfile, catalogue.cdsCulori, catalogue.cdsImbinariColt,
+                             catalogue.cdsCuloriPlc, catalogue.cdsCuloriApl);
         choice.SeteazaAlteValori(profile, Window());
         choice.Initializeaza(true);
     }
@@ -68,7 +68,8 @@ TEST_F(Properties, TheChoiceOfASideWritesItsJoints) {
     EXPECT_EQ(choice.FcdsImbColtDr.RecordCount(), 2);
     ASSERT_TRUE(choice.FcdsImbColtDr.Locate(u"IDUnicImbinare"_s, u"TT90"_s));
     ASSERT_TRUE(choice.Finalizeaza());
-    EXPECT_EQ(top.FProfil.IDUnicImbinareSt + top.FProfil.IDUnicImbinareDr + top.FLDr->FProfil.IDUnicImbinareSt, u"TT45TT90TT90"_s);
+    EXPECT_EQ(top.FProfil.IDUnicImbinareSt + top.FProfil.IDUnicImbinareDr + top.FLDr->FProfil.IDUnicImbinareSt,
+              u"TT45TT90TT90"_s);
     EXPECT_EQ(top.FLDr->FProfil.CotaImbSt, 64);
 
     TSelectieSchimbareProfil sash(&Engine);
@@ -104,7 +105,8 @@ TEST_F(Properties, OutlineAndOpeningSizes) {
     ASSERT_EQ(opening.Ochi(), &OpeningAt(Window(), 600, 450));
     EXPECT_EQ(opening.Height(), 500);
     opening.SetDenTermopan(u"28 Clar"_s);
-    EXPECT_EQ(OpeningAt(Window(), 600, 200).DenTermopan() + OpeningAt(Window(), 600, 900).DenTermopan(), u"28 Clar24 Clar"_s);
+    EXPECT_EQ(OpeningAt(Window(), 600, 200).DenTermopan() + OpeningAt(Window(), 600, 900).DenTermopan(),
+              u"28 Clar24 Clar"_s);
 
     Window().SelecteazaRadacina();
     Window().FFormaNereg->SetLaturaSelectata(Window().FFormaNereg->LaturaSus());
@@ -180,7 +182,8 @@ TEST_F(Properties, OptionalHardwareOfManySashes) {
     TOchi& sash = *offering()[0];
     Props.AplicaButonSchimbareFer(u"Maner"_s, {&sash}, u"MNA"_s, u"MNM"_s, {}, true, u"maner"_s);
     EXPECT_TRUE(Articles(sash).endsWith(u"MNM")) << Articles(sash).toStdString();
-    EXPECT_EQ(Props.AplicaButonSchimbareFer(u"Maner"_s, {}, {}, {}, {{{&sash}, {{u"SIG"_s, {u"SIG0"_s}}}}}, false, {}), 1);
+    EXPECT_EQ(Props.AplicaButonSchimbareFer(u"Maner"_s, {}, {}, {}, {{{&sash}, {{u"SIG"_s, {u"SIG0"_s}}}}}, false, {}),
+              1);
     EXPECT_TRUE(Articles(sash).endsWith(u"MNA") && !Articles(sash).contains(u"MNM")) << Articles(sash).toStdString();
 }
 
@@ -194,7 +197,8 @@ TEST_F(Properties, TheSelectedBar) {
     EXPECT_EQ(bar.GetProfilSiOtel().Varianta, u"weld"_s);
     EXPECT_EQ(bar.IndexProfilSelectat(), 1);
     bar.SetCuloare(u"Maro"_s);
-    EXPECT_EQ(Window().ProfilBandou().CulBaza.Culoare + Window().ProfilBandou().Varianta + Window().FCuloare.Baza, u"MaroweldAlb"_s);
+    EXPECT_EQ(Window().ProfilBandou().CulBaza.Culoare + Window().ProfilBandou().Varianta + Window().FCuloare.Baza,
+              u"MaroweldAlb"_s);
 
     const std::string before = Saved();
     bar.SetProfil(u"X"_s, {});
@@ -267,8 +271,8 @@ TEST(OrderProperties, TranslationsLimitsMarkupsRatesAndApproval) {
     for (const bool keep : {false, true}) {
         offer.ModificaCursuriValute([&](TComandaCFU&, bool) {
             rates.Locate(u"Denumire"_s, u"EUR"_s);
- rates.Edit();
- PostValues(rates, {{u"Valoare"_s, 6}});
+            rates.Edit();
+            PostValues(rates, {{u"Valoare"_s, 6}});
             return keep;
         });
         ASSERT_TRUE(rates.Locate(u"Denumire"_s, u"EUR"_s));

@@ -36,7 +36,10 @@ struct Sections : testing::Test, TEditing {
             outline << QPointF(line.X1, line.Y1);
             if (QLineF(outline.front(), {line.X2, line.Y2}).length() > 0.001) continue;
             const QRectF box = std::exchange(outline, {}).boundingRect();
-            boxes << u"%1,%2,%3,%4"_s.arg(qRound(box.left())).arg(qRound(box.top())).arg(qRound(box.right())).arg(qRound(box.bottom()));
+            boxes << u"%1,%2,%3,%4"_s.arg(qRound(box.left()))
+                         .arg(qRound(box.top()))
+                         .arg(qRound(box.right()))
+                         .arg(qRound(box.bottom()));
         }
         boxes.sort();
         return boxes;
@@ -79,7 +82,9 @@ TEST_F(Sections, SashesBarsExtensionsAndPanels) {
     ASSERT_TRUE(sash.FcdsLacrimare.Locate(u"Cod"_s, u"L60"_s));
     sash.SetLacrimar();
     Bind();
-    for (const int number : {1, 2}) ASSERT_TRUE(Props.PropObj().SetProfilAdausToc(u"A60"_s, {}, Window().FFormaNereg->LaturaSus()->NrLatura(), number));
+    for (const int number : {1, 2})
+        ASSERT_TRUE(
+            Props.PropObj().SetProfilAdausToc(u"A60"_s, {}, Window().FFormaNereg->LaturaSus()->NrLatura(), number));
     AddTwoLeaves(*Order, 1000, 900);
     AddPanelOfTwo(*Order, 500, 700);
     AddDoor(*Order);
@@ -87,7 +92,8 @@ TEST_F(Sections, SashesBarsExtensionsAndPanels) {
     Calculate();
 
     const auto expectAmong = [](const QStringList& boxes, const QStringList& wanted) {
-        for (const QString& box : wanted) EXPECT_TRUE(boxes.contains(box)) << box.toStdString() << " in " << boxes.join(u' ').toStdString();
+        for (const QString& box : wanted)
+            EXPECT_TRUE(boxes.contains(box)) << box.toStdString() << " in " << boxes.join(u' ').toStdString();
     };
     // The drip profile moves all 4 to the right; the extensions move the frame 60 down.
     expectAmong(Cut(u"transom-v"_s, 1, 300, true),

@@ -19,8 +19,11 @@ std::string Layout(TFereastraUsa& window) {
     QStringList lines;
     for (TOchi* opening : window.FOchiuri)
         if (opening->EOchiInToc())
-            lines << u"%1 %2 %3 %4 %5"_s.arg(qRound(opening->Left())).arg(qRound(opening->Top())).arg(qRound(opening->FWidth))
-                         .arg(qRound(opening->FHeight)).arg(opening->FRama ? opening->OpeningType() + opening->OpeningSet() : QString());
+            lines << u"%1 %2 %3 %4 %5"_s.arg(qRound(opening->Left()))
+                         .arg(qRound(opening->Top()))
+                         .arg(qRound(opening->FWidth))
+                         .arg(qRound(opening->FHeight))
+                         .arg(opening->FRama ? opening->OpeningType() + opening->OpeningSet() : QString());
     lines.sort();
     return lines.join(u'\n').toStdString();
 }
@@ -35,7 +38,8 @@ TEST_F(Series, AnOrderTakesAllItsPositionsAlong) {
         for (TFereastraUsa* window : Order->ListaToateFerUsi(true)) layouts.push_back(Layout(*window));
         const int element = Window(2).CodUnicElement();
         if (number == 2) // its extensions are made without colours
-            for (TProfilSupLatura* extension : Window().FPrSup->ProfileSupLaturi()) extension->FProfil.CulBaza = Window().ProfilToc().CulBaza;
+            for (TProfilSupLatura* extension : Window().FPrSup->ProfileSupLaturi())
+                extension->FProfil.CulBaza = Window().ProfilToc().CulBaza;
 
         Props.PropOf().SetOferta(Order.get());
         Props.PropOf().SetSerieProfile(S70);
@@ -80,8 +84,12 @@ TEST(SeriesTables, RulesForBarsColoursAndWhatIsMissing) {
     const TTestPlant plant;
     plant.ChangeTable(u"S60_S70Standard_Profile.cds"_s, [](TKSClientDataSet& table) {
         while (table.Locate(u"Cod_Mag"_s, u"V60"_s)) table.Delete();
-        for (const QString& code : {u"B71"_s, u"B72"_s, u"B79"_s}) // the exact category wins over "ALL", the last hit over others
-            table.Append(), PostValues(table, {{u"Cod_Mag"_s, u"B60"_s}, {u"CategorieCuloare"_s, u"Color"_s}, {u"NCod_Mag"_s, code}, {u"NCategorieCuloare"_s, u"ALL"_s}});
+        for (const QString& code :
+             {u"B71"_s, u"B72"_s, u"B79"_s}) // the exact category wins over "ALL", the last hit over others
+            table.Append(), PostValues(table, {{u"Cod_Mag"_s, u"B60"_s},
+                                               {u"CategorieCuloare"_s, u"Color"_s},
+                                               {u"NCod_Mag"_s, code},
+                                               {u"NCategorieCuloare"_s, u"ALL"_s}});
     });
     plant.ChangeTable(u"S70Profile.cds"_s, [](TKSClientDataSet& table) {
         for (const QString& category : {u"Color"_s, u"Alb"_s})
@@ -100,7 +108,8 @@ TEST(SeriesTables, RulesForBarsColoursAndWhatIsMissing) {
 
     const std::string before = edit.Saved();
     EXPECT_FALSE(edit.Bind(1).SetSerieSubSerie(S70, u"Standard"_s));
-    EXPECT_TRUE(edit.Errors().endsWith(u"V60 Alb  nu este definit în tabelul de schimbări !")) << edit.Errors().toStdString();
+    EXPECT_TRUE(edit.Errors().endsWith(u"V60 Alb  nu este definit în tabelul de schimbări !"))
+        << edit.Errors().toStdString();
     EXPECT_EQ(edit.Saved(), before);
 
     ASSERT_TRUE(edit.Bind(2).SetSerieSubSerie(S70, u"Standard"_s));
@@ -111,7 +120,8 @@ TEST(SeriesTables, RulesForBarsColoursAndWhatIsMissing) {
     ASSERT_TRUE(edit.Bind(3).SetSerieSubSerie(S70, u"Standard"_s)) << edit.Errors().toStdString();
     EXPECT_EQ(edit.Window(3).CodBandou(), u"B72"_s);
     EXPECT_EQ(edit.Window(3).FCuloare.Baza, u"Alb"_s);
-    EXPECT_TRUE(edit.Warnings().endsWith(u"Culoarea \"Maro\" nu este disponibilă în seria Sigma 70. S-a folosit culoarea implicită \"Alb\"."));
+    EXPECT_TRUE(edit.Warnings().endsWith(
+        u"Culoarea \"Maro\" nu este disponibilă în seria Sigma 70. S-a folosit culoarea implicită \"Alb\"."));
 }
 
 TEST_F(Series, WithoutTablesAPositionIsItsOwnModel) {

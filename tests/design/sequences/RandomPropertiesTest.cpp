@@ -45,7 +45,8 @@ private:
     // Of the order, of the window, or of its panel.
     void EditCommon() {
         Props.PropOf().SetOferta(Order.get());
-        Props.PropObj().SetObj(Order->ObiectDupaOricePozitie(Between(0, 1) ? FPosition : Window(FPosition).PozitieBaza()));
+        Props.PropObj().SetObj(
+            Order->ObiectDupaOricePozitie(Between(0, 1) ? FPosition : Window(FPosition).PozitieBaza()));
         TProprietatiComune& any = Between(0, 3) ? static_cast<TProprietatiComune&>(Props.PropObj()) : Props.PropOf();
         switch (Between(0, 7)) {
         case 0:
@@ -68,12 +69,17 @@ private:
         bound.FFormaNereg->SetLaturaSelectata(bound.FFormaNereg->LaturaDupaNr(side));
         switch (Between(0, 7)) {
         case 0: window.SetTotalWidthAndHeight(Between(400, 2000), Between(600, 2400)); break;
-        case 1: Between(0, 1) ? window.MovePointDown(Between(-100, 100)) : window.MovePointLeft(Between(-100, 100)); break;
+        case 1:
+            Between(0, 1) ? window.MovePointDown(Between(-100, 100)) : window.MovePointLeft(Between(-100, 100));
+            break;
         case 2: window.SetHBoltaLaturaSel(float(Between(-50, 150))); break;
         case 3: window.SetHManerCcv(Between(100, 1200)); break;
         case 4: window.SetCuloareFeronerieImplicita(AnyColour()); break;
         case 5: bound.SetEgalizareToateOriz(Between(0, 1)), bound.SetEgalizareToateVert(Between(0, 1)); break;
-        case 6: Props.PropObj().SetProfilAdausToc(Any(Props.PropObj().GetAdditionalProfiles(side)).Cod.left(Between(0, 3) * 3), {}, side, Between(0, 2)); break;
+        case 6:
+            Props.PropObj().SetProfilAdausToc(
+                Any(Props.PropObj().GetAdditionalProfiles(side)).Cod.left(Between(0, 3) * 3), {}, side, Between(0, 2));
+            break;
         default:
             const auto kind = TTipProfilSimplu(Between(int(TTipProfilSimplu::Toc), int(TTipProfilSimplu::Stulp)));
             const TProfilSimplu profile = Any(window.GetProfiles(kind));
@@ -93,7 +99,8 @@ private:
         case 4: opening.SetMarcaFeronerie(Any(opening.CompleteazaMarciFeronerie())); break;
         case 5: opening.SetOptionaleFer(Between(0, 1) ? u"SIG2"_s : QString()); break;
         case 6: opening.SchimbaActivPentruOptionale(Between(0, 1)); break;
-        case 7: return void(Props.AplicaCereriOptionaleFer(Props.OchiuriComenzii(*Order), {{u"SIG"_s, {u"SIG2"_s}}}, true));
+        case 7:
+            return void(Props.AplicaCereriOptionaleFer(Props.OchiuriComenzii(*Order), {{u"SIG"_s, {u"SIG2"_s}}}, true));
         default: opening.FcdsLacrimare.SetRecNo(Between(1, 2)), opening.SetLacrimar();
         }
         EXPECT_TRUE(!opening.Ochi() || opening.Ochi()->FParinteFereastraUsa == &Window(FPosition));
@@ -103,7 +110,8 @@ private:
         TFereastraUsa& window = Window(FPosition);
         const TBandouSort chosen = Any(window.BandouriSort());
         if (!chosen.Ochi) return;
-        window.SetBandouSelectat({window.IndexOchi(chosen.Ochi), chosen.IndexBnd, window.IndexRama(chosen.RamaInCareEste())});
+        window.SetBandouSelectat(
+            {window.IndexOchi(chosen.Ochi), chosen.IndexBnd, window.IndexRama(chosen.RamaInCareEste())});
         TProprietatiBandou& bar = Props.PropBnd();
         bar.SetFerUsa(&window);
         switch (Between(0, 3)) {
@@ -126,7 +134,8 @@ void ExpectUsable(TComandaCFU& order) {
     TConsumHelper::CalculeazaConsumDacaEsteNecesar(order, false, false);
     EXPECT_FALSE(order.FcdsDimDebGen->IsEmpty());
     for (TObjComanda* position : order.ListaObjComanda())
-        EXPECT_FALSE(order.FFunctiiNV->CreazaImagineFereastraPNG({.Obj = position, .Width = 120, .Height = 120}).Date.isEmpty());
+        EXPECT_FALSE(
+            order.FFunctiiNV->CreazaImagineFereastraPNG({.Obj = position, .Width = 120, .Height = 120}).Date.isEmpty());
     for (TFereastraUsa* window : order.ListaToateFerUsi()) {
         window->SetPunctSectiune({window->Width() / 3, window->Height() / 3});
         window->CalculeazaSectiuni();
