@@ -235,9 +235,10 @@ void AddPictures(TPlant& plant, const TTables& tables) {
 void AddTexts(TPlant& plant) {
     plant.Container[u"!DBN"_s] = "Proba";
     plant.Container[u"!ID"_s] = "PROBA-1\r\n";
-    for (const char* file : {"ScriptFunctii.txt", "ScriptFunctii_Debitare.txt", "ScriptFunctii_Otel.txt",
-                             "ScriptFunctii_PlusIf.txt", "FastReport/Oferta.fr3", "FastReport/Geam.fr3",
-                             "FastReport/Lista.fr3", "FastReport/Montaj.fr3", "FastReport/Debitare.fr3"})
+    for (const char* file :
+         {"ScriptFunctii.txt", "ScriptFunctii_Debitare.txt", "ScriptFunctii_Otel.txt", "ScriptFunctii_PlusIf.txt",
+          "FastReport/Oferta.fr3", "FastReport/Geam.fr3", "FastReport/Lista.fr3", "FastReport/Montaj.fr3",
+          "FastReport/Debitare.fr3", "FastReport/Post.fr3"})
         plant.Container[QString::fromLatin1(file).replace(u'/', u'\\')] = ReadSourceText(QLatin1String(file)).toUtf8();
     plant.Programs[PhraseFile] = ReadSourceText(PhraseFile).toUtf8();
 }

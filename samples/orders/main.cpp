@@ -1,9 +1,11 @@
 // nvtalvik_orders ROOT: does what the design product would have done in the sample plant whose data root that is
-// (PlantOrders.h). The plant's files and databases are there already: nvtalvik_samples makes them.
+// (PlantOrders.h, PlantDocuments.h). The plant's files and databases are there already: nvtalvik_samples makes them.
 #include "design/definitions/CaiNilvo.h"
 #include "production/exporter/service/MotorContainer.h"
+#include "samples/orders/PlantDocuments.h"
 #include "samples/orders/PlantOrders.h"
 
+#include <QFile>
 #include <QGuiApplication>
 #include <cstdio>
 
@@ -20,6 +22,12 @@ int main(int argc, char** argv) {
         container.Conecteaza();
         MakeOrderFiles(container.Engine());
         RegisterPlantOrders(container.Engine());
+        const QString offer = app.arguments()[1] + u"/Oferta 102.pdf"_s;
+        if (!QFile::exists(offer)) {
+            for (const int order : {201, 203}) DrawProductionDocuments(container.Engine(), order);
+            SaveOffer(container.Engine(), 102, offer);
+        }
+        std::printf("The sample offer: %s\n", qUtf8Printable(offer));
     } catch (const std::exception& e) {
         std::fprintf(stderr, "%s\n", e.what());
         return 1;

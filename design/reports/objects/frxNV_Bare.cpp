@@ -198,7 +198,7 @@ private:
         if (piesa.Lung * FScara - 4 < FSuprafata.TextWidth(text))
             FSuprafata.FKSFont.SetSize(FSuprafata.MarimeFont(8, FDPI));
         const int x = frxRound((sfarsit - piesa.Lung / 2) * FScara - FSuprafata.TextWidth(text) / 2.0);
-        FSuprafata.TextOut(FOrigine.x() + x, FOrigine.y() + 2, text);
+        FSuprafata.TextOut(FOrigine.x() + x, FOrigine.y() + frxRound(2.0 * FDPI / 96), text);
     }
 
     TSuprafataRaport& FSuprafata;

@@ -14,6 +14,7 @@
 #include "samples/PlantDatabase.h"
 #include "samples/PlantFiles.h"
 #include "samples/SampleEndpoint.h"
+#include "samples/orders/PlantDocuments.h"
 #include "samples/orders/PlantOrders.h"
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestWindows.h"
@@ -247,6 +248,20 @@ TEST_P(PlantExport, DISABLED_TheSampleOrdersHaveTheCodesOfTheProductionRows) {
     MakeOrderFiles(engine);
     EXPECT_TRUE(QFile::exists(plant.Root() + u"Comanda3.cfu"_s));
     EXPECT_EQ(engine.FunctiiNV()->GetListaFormePredef(u"Sigma 60"_s, u"Standard"_s, false, nullptr, false).size(), 1);
+}
+
+TEST_P(PlantExport, TheEngineMakesTheSampleOffersPdfAndTheWindowsDocuments) {
+    TNVEngine& engine = exporter->NVEng(0);
+    RegisterPlantOrders(engine);
+    SaveOffer(engine, 102, plant.Root() + u"oferta.pdf"_s);
+    EXPECT_TRUE(CitesteFisierPartajat(plant.Root() + u"oferta.pdf"_s).Continut.startsWith("%PDF"));
+    EXPECT_EQ(Number(u"SELECT COUNT(*) FROM Oferte_{Y} WHERE CodUnicOferta=102 AND TotalPret>0"_s), 1);
+
+    DrawProductionDocuments(engine, 203);
+    const QString assemblySheets =
+        TPlantDatabase(con).Completed(u"SELECT COUNT(Doc2) FROM {P}ferestre2_{W} WHERE IDUnicOferta LIKE "_s);
+    EXPECT_EQ(Number(assemblySheets + u"'%AC3'"_s), 2);
+    EXPECT_EQ(Number(assemblySheets + u"'%AA1'"_s), 3); // the door of order 201 still has none
 }
 
 TEST(HttpExecutor, FallsBackOnlyWhenAllowedAndReadsTheMessage) {

@@ -1,0 +1,107 @@
+// The sample plant's documents, read back by poppler and zbar. With NV_DOCUMENTS naming a folder they are kept there.
+#include "design/localdb/DateLoc.h"
+#include "platform/base/Formate.h"
+#include "tests/design/runner/Reports.h"
+
+#include <QProcess>
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+
+namespace {
+
+class Documents : public Reports {
+protected:
+    static QString Output(const QString& program, const QStringList& arguments) {
+        QProcess process;
+        process.start(program, arguments);
+        EXPECT_TRUE(process.waitForFinished() && process.exitCode() == 0) << qPrintable(program);
+        return QString::fromUtf8(process.readAllStandardOutput());
+    }
+    QString Pdf(int number, TComandaCFU& order, const QString& report) {
+        const TListare::TDocumentSalvat saved = Save(order, report);
+        EXPECT_EQ(saved.Mesaj.toStdString(), "");
+        if (const QString folder = qEnvironmentVariable("NV_DOCUMENTS"); !folder.isEmpty())
+            QFile::copy(saved.Fisier, u"%1/%2 %3.pdf"_s.arg(folder, report).arg(number));
+        return saved.Fisier;
+    }
+    // With one blank for all white space.
+    static std::string Text(const QString& pdf) {
+        return Output(u"pdftotext"_s, {u"-layout"_s, pdf, u"-"_s}).simplified().toStdString();
+    }
+};
+
+TEST_F(Documents, TheOffersTotalIsTheOrdersPriceAndIsStored) {
+    for (int number = 1; number <= 3; ++number) {
+        TComandaCFU& order = Offer(number);
+        order.SetDiscount(number == 2 ? 7.5 : 0);
+        const QString pdf = Pdf(number, order, u"Oferta"_s);
+        const double price = order.DeterminaValoareComanda(-2);
+        ASSERT_GT(price, 0);
+        EXPECT_NEAR(order.DateOferta().TotalPret, price, 1e-6);
+
+        TSqlQuery row(&Engine->DateLoc()->ucDL);
+        row.Open(
+            u"SELECT TotalPret FROM %1 WHERE IDUnicOferta=:ID"_s.arg(TDateLoc::NumeTabelOferte(order.FDataTabelOferta)),
+            {u"ID"_s, order.FIDUnicOferta});
+        EXPECT_NEAR(row.Fields(0).AsFloat(), price, 1e-6);
+
+        const TFormatSettings& formats = Engine->VarNV()->AFormatSettings;
+        const QString text = QString::fromStdString(Text(pdf)).remove(formats.ThousandSeparator);
+        EXPECT_THAT(text.toStdString(),
+                    HasSubstr("Total fără TVA " + FormatFloat(u"0.00"_s, price, formats).toStdString()));
+        EXPECT_THAT(Text(pdf), HasSubstr(number == 3 ? "SC Vest SRL" : "Ana Pop"));
+        EXPECT_THAT(Output(u"pdfinfo"_s, {pdf}).simplified().toStdString(), HasSubstr("Title: Oferta, "));
+    }
+}
+
+TEST_F(Documents, TheWorkshopsListsNameEveryPosition) {
+    // The arch of order 2 is 1600 high, with 30 of extension above and below.
+    const QStringList names[] = {
+        {u"1000"_s, u"2100"_s, u"24 Panou"_s}, {u"1660"_s, u"24 Mat"_s}, {u"900"_s, u"28 Clar"_s}};
+    for (int number = 1; number <= 3; ++number) {
+        TComandaCFU& order = Offer(number);
+        for (const QString& report : {u"Fisa montaj"_s, u"Lista ferestre"_s}) {
+            const std::string text = Text(Pdf(number, order, report));
+            for (const QString& name : names[number - 1]) EXPECT_THAT(text, HasSubstr(name.toStdString()));
+            EXPECT_THAT(text, HasSubstr("Pagina 1 din"));
+        }
+    }
+}
+
+TEST_F(Documents, TheGlassOrdersBarCodesDecode) {
+    TComandaCFU& order = Offer(1);
+    Output(u"pdftoppm"_s, {u"-r"_s, u"200"_s, u"-png"_s, u"-singlefile"_s, Pdf(1, order, u"Comanda geam"_s),
+                           Folder.filePath(u"pagina"_s)});
+    QStringList codes =
+        Output(u"zbarimg"_s, {u"-q"_s, u"--raw"_s, Folder.filePath(u"pagina.png"_s)}).split(u'\n', Qt::SkipEmptyParts);
+    codes.sort();
+    // Offer, element and filling: two pieces of the fixed window, the two leaves, the door.
+    const QString offer = u"T%1"_s.arg(order.DateOferta().CodUnicOferta, 7, 10, QChar(u'0'));
+    EXPECT_EQ(codes, QStringList({offer + u"00101"_s, offer + u"00201"_s, offer + u"00301"_s, offer + u"00302"_s,
+                                  offer + u"00401"_s}));
+
+    EXPECT_THAT(Text(Pdf(2, Offer(2), u"Comanda geam"_s)), HasSubstr("24 Mat"));
+}
+
+TEST_F(Documents, TheCuttingPlanShowsEveryPiece) {
+    TComandaCFU& order = Offer(1);
+    ListCuttingPlan(order);
+    const std::string text = Text(Pdf(1, order, u"Plan debitare"_s));
+    EXPECT_THAT(text, HasSubstr("T60 Toc 60"));
+    // The door's two jambs: 2100 with 3 mm for the weld at the top.
+    EXPECT_THAT(text, testing::ContainsRegex(" 2103 (.* )?2103 "));
+    ListCuttingPlan(Offer(2));
+    EXPECT_THAT(Text(Pdf(2, *Orders.back(), u"Plan debitare"_s)), HasSubstr("B60"));
+}
+
+TEST_F(Documents, AWorkstationsSheetIsThatOfOnePiece) {
+    const TListare::TDocumentSalvat saved = Runner.SaveDocToStream(
+        Offer(1), u"Fisa post"_s, {.sCaleSalvare = Folder.filePath(u"post"_s), .FiltruCodUnicElement = 3});
+    EXPECT_EQ(saved.Mesaj, QString());
+    EXPECT_EQ(Runner.frxReport1().PreviewPages().Count(), 1);
+    EXPECT_THAT(Texts(), HasSubstr("F2, elementul 3"));
+    Pdf(1, *Orders.back(), u"Fisa post"_s);
+}
+
+} // namespace

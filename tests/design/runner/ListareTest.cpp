@@ -1,0 +1,327 @@
+// The report runner: selecting, refusing, variables, what it writes back, saving, translating, answering dealers.
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "containers/NVTrsEngineV2.h"
+#include "design/definitions/ObjComanda.h"
+#include "design/localdb/DateLoc.h"
+#include "design/localdb/settings/SetariNV.h"
+#include "design/reports/tables/DateList.h"
+#include "platform/report/objects/frxPictureView.h"
+#include "platform/script/Script.h"
+#include "tests/design/runner/Reports.h"
+#include "tests/design/support/TestWindows.h"
+
+#include <QBuffer>
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+
+namespace {
+
+class Running : public Reports {
+protected:
+    QVariant OfferColumn(const TComandaCFU& order, const QString& column) {
+        TSqlQuery row(&Engine->DateLoc()->ucDL);
+        row.Open(u"SELECT %1 FROM %2 WHERE IDUnicOferta=:ID"_s.arg(column,
+                                                                   TDateLoc::NumeTabelOferte(order.FDataTabelOferta)),
+                 {u"ID"_s, order.FIDUnicOferta});
+        return row.Fields(0).Value();
+    }
+    TListare::TRaportGenerat Generate(const QString& report, const TListare::TComenzi& orders) {
+        Runner.ListaComenzi = orders;
+        Runner.CreazaListaComenziSelImplicit();
+        if (!Runner.SelecteazaRaport(report, true, true) || Runner.CreazaTabeleRaportSelectat() == mrCancel) return {};
+        return Runner.GenereazaRaportSelectat();
+    }
+};
+
+TEST_F(Running, ListsTheReportsThatTheUserMaySee) {
+    AddTemplate(u"Intern"_s, {}, {u"ExcludeDinBDAtrium"_s});
+    Runner.SelecteazaRaport(u"Comanda geam"_s, true, true);
+    const QStringList names = Runner.CompleteazaListaRapoarteVizibile().Denumiri;
+    EXPECT_EQ(names.mid(0, 3), QStringList({u"Oferta"_s, u"-"_s, u"Comanda geam"_s}));
+    EXPECT_FALSE(names.contains(u"Intern"_s));
+    EXPECT_EQ(Runner.DenumireRaportSelectat(), u"Comanda geam"_s);
+}
+
+TEST_F(Running, AMissingTemplateNeverPrintsThePreviousOne) {
+    TComandaCFU& order = Offer(1);
+    AddReport(u"Bun"_s, Title({u"primul"_s}));
+    AddTemplate(u"Lipsa"_s, {});
+    AddTemplate(u"Stricat"_s, "<TfrxReport><TfrxReportPa");
+
+    const std::pair<QString, std::string> cases[] = {
+        {u"Lipsa"_s, "Macheta \"Lipsa.fr3\" nu există în lista de machete a rapoartelor!"},
+        {u"bun"_s, "Raportul \"bun\" nu există în lista de rapoarte!"},
+        {u"Stricat"_s, ""}};
+    for (const auto& [report, message] : cases) {
+        ASSERT_TRUE(Generate(u"Bun"_s, {&order}).Generat);
+        EXPECT_EQ(Texts(), "primul");
+        EXPECT_THAT([&] { Save(order, report); }, testing::ThrowsMessage<Exception>(HasSubstr(message)));
+        EXPECT_EQ(Runner.GenereazaRaportSelectat().Mesaj, u"Report not sellected"_s);
+        EXPECT_EQ(Texts(), "");
+        EXPECT_TRUE(Runner.ListaComenzi.empty());
+    }
+    EXPECT_FALSE(Runner.SelecteazaRaport(u"Lipsa"_s, true, false));
+    EXPECT_EQ(Save(order, u"-"_s).Mesaj, u"Report not sellected"_s);
+    EXPECT_EQ(Files(), QStringList());
+}
+
+TEST_F(Running, FailingScriptsAndStaleNumbersGiveAnErrorAndNoFile) {
+    TComandaCFU& order = Offer(1);
+    const QString gone = QString::number(NewTestOrder(*Engine)->ScriptHandle());
+    const std::pair<QString, std::string> cases[] = {
+        {u"var NVEngine: String; begin NVEngine := '%1'; NV_TableFilter('Ofertare', ''); end."_s.arg(gone),
+         "Object is nil: NVEngine"},
+        {u"var NVParentReport: String; begin NVParentReport := '93824992236885'; NV_LoadImage2('M0', 'a.png'); end."_s,
+         "Object is nil: NVParentReport"},
+        {u"begin NV_CDSToBase64(%1); end."_s.arg(gone), "Object is nil"},
+        {u"var TabelOferte_TotalPret: Double; begin TabelOferte_TotalPret := 5; RaiseException('gata'); end."_s,
+         "gata"},
+        {u"begin while True do ; end."_s, "Script stopped"}};
+    Runner.frxReport1().Script().SetLimits({.Steps = 100000});
+    for (int number = 0; const auto& [script, error] : cases) {
+        const QString name = u"R%1"_s.arg(number++);
+        AddReport(name, Title({u"text"_s}), script);
+        const TListare::TDocumentSalvat saved = Save(order, name);
+        EXPECT_THAT(saved.Mesaj.toStdString(),
+                    testing::AllOf(testing::StartsWith("frxReport1.Errors: "), HasSubstr(error)));
+        EXPECT_EQ(saved.Fisier, QString());
+    }
+    EXPECT_EQ(Files(), QStringList());
+    EXPECT_NE(order.DateOferta().TotalPret, 5);
+    EXPECT_FALSE(Engine->VarNV()->swSeGenereazaRapoarte);
+}
+
+TEST_F(Running, RefusesOrders) {
+    AddReport(u"Simplu"_s, Title({u"text"_s}));
+    const auto fromFile = MakeSampleOrder(*Engine, 3), itsCopy = MakeSampleOrder(*Engine, 3);
+    fromFile->SetFisierComanda(u"a.cfu"_s), itsCopy->SetFisierComanda(u"b.cfu"_s);
+    const auto refusal = [&](const QString& report, const TListare::TComenzi& orders) {
+        Engine->Log.clear();
+        return Generate(report, orders).Generat ? "none" : Engine->Log.join(u'|').toStdString();
+    };
+    TComandaCFU &first = Offer(1), &second = Offer(2);
+    EXPECT_THAT(refusal(u"Simplu"_s, {fromFile.get()}), HasSubstr("pe oferte deschise din fișier\r\nPentru a putea"));
+    EXPECT_EQ(refusal(u"Simplu"_s, {&first, &second}), "none");
+
+    // The glass order is still built, and does not take the refusal back.
+    AddReport(u"Doua"_s, Title({u"text"_s}), u"begin end."_s,
+              {u"CreazaOfertare"_s, u"CreazaComandaGeam"_s, u"AutoPreview"_s});
+    EXPECT_THAT(refusal(u"Doua"_s, {&first, &second}), HasSubstr("Trebuie să fie selectată doar o ofertă!"));
+    EXPECT_GT(Engine->DateList()->cdsComandaGeam.RecordCount(), 0);
+
+    first.ListaObjComanda()[0]->MsgBlockReportsAdd(u"prea mare"_s);
+    EXPECT_THAT(refusal(u"Simplu"_s, {&first}),
+                testing::AllOf(HasSubstr("documente pentru comenzile:"), HasSubstr("prea mare")));
+    EXPECT_EQ(Save(first, u"Simplu"_s).Mesaj, u"Canceled"_s);
+
+    Engine->SetariNV()->MediuDeLucru_SeLucreazaDoarCuFisiereDeOf = true;
+    EXPECT_THAT(refusal(u"Simplu"_s, {fromFile.get(), itsCopy.get()}),
+                HasSubstr("Ofertele \"a\" și \"b\" au același ID unic"));
+    fromFile->FDataTabelOferta = first.FDataTabelOferta;
+    EXPECT_EQ(refusal(u"Simplu"_s, {fromFile.get()}), "none");
+    const QVariant code = OfferColumn(*fromFile, u"CodUnicOferta"_s);
+    EXPECT_EQ(refusal(u"Simplu"_s, {fromFile.get()}), "none");
+    EXPECT_EQ(OfferColumn(*fromFile, u"CodUnicOferta"_s), code);
+    EXPECT_EQ(OfferColumn(first, u"Nume"_s).toString(), u"Ana"_s);
+}
+
+TEST_F(Running, Variables) {
+    TComandaCFU &first = Offer(1), &second = Offer(2), &other = Offer(3);
+    first.SetDiscount(2.5);
+    first.FValoriGlobale->Edit();
+    first.FValoriGlobale->FieldByName(u"Valoare"_s).SetAsFloat(70);
+    first.FValoriGlobale->Post();
+    second.FValoriGlobale->EmptyDataSet();
+    AddReport(u"V"_s, Title({u"[procenttva]"_s, u"[ProcentRabat]"_s, u"[GVal_Transport]"_s, u"[TotalFerestreUsi]"_s,
+                             u"[ClientInexistent]/[Client2Inexistent]/[OfertaInexistenta]"_s, u"[Clienti.\"Oras\"]"_s,
+                             u"[NV_ValueExists('VersiuneNVLaCreare')]"_s, u"[CodCicluProd]"_s}));
+    const auto texts = [&](const TListare::TComenzi& orders) {
+        EXPECT_EQ(Generate(u"V"_s, orders).Mesaj, QString());
+        return Texts();
+    };
+    EXPECT_EQ(texts({&first}), "19|2,5|70|4|/X/|Cluj|True|-");
+    Runner.SetariGenerale_CodCP = 301;
+    EXPECT_EQ(texts({&second}), "19|0|100|3|/X/|Cluj|True|301");
+    EXPECT_EQ(texts({&first, &second}), "19|0||7|/X/X|Cluj|False|301");
+    EXPECT_EQ(texts({&first, &other}), "19|0||6|X/X/X||False|301");
+
+    first.SetFisierComanda(QString(250, u'a'));
+    texts({&first});
+    EXPECT_EQ(Runner.frxReport1().ReportOptions.Name, u"V ("_s + QString(191, u'a') + u"....)"_s);
+}
+
+TEST_F(Running, StoresWhatTheScriptComputed) {
+    TComandaCFU &order = Offer(1), &other = Offer(2);
+    TDateLoc& database = *Engine->DateLoc();
+    database.ucDL.Execute(
+        u"INSERT INTO CampuriSupOfCom (Nume, VizibilInOferte, VariabilaRaport) VALUES ('Obs', 'X', 'Nota')"_s);
+    database.utCampuriSupOfCom.Close();
+    const QVariant othersTotal = OfferColumn(other, u"TotalPret"_s);
+
+    const struct {
+        QString Value;
+        bool Calculated;
+        double InOrder, InTable;
+    } cases[] = {{u"120.5"_s, true, 120.5, 120.5},
+                 {u"0"_s, false, 120.5, 120.5},
+                 {u"-2"_s, false, 120.5, 120.5},
+                 {u"Null"_s, false, 120.5, 120.5},
+                 {u"-1"_s, true, 0, 120.5}};
+    for (const auto& [value, calculated, inOrder, inTable] : cases) {
+        AddReport(
+            u"T"_s + value, Title({u"text"_s}),
+            u"var TabelOferte_TotalPret, Nota: Variant; begin TabelOferte_TotalPret := %1; Nota := 'd''a %1'; end."_s
+                .arg(value));
+        EXPECT_EQ(Generate(u"T"_s + value, {&order}).TotalPretCalculat, calculated) << qPrintable(value);
+        EXPECT_EQ(order.DateOferta().TotalPret, inOrder);
+        EXPECT_EQ(OfferColumn(order, u"TotalPret"_s).toDouble(), inTable);
+        EXPECT_EQ(OfferColumn(order, u"Obs"_s).toString(), u"d'a "_s + value);
+    }
+    EXPECT_EQ(OfferColumn(other, u"TotalPret"_s), othersTotal);
+    EXPECT_EQ(OfferColumn(other, u"Obs"_s).toString(), QString());
+}
+
+TEST_F(Running, SavesUnderFreeNamesOrIntoAStream) {
+    TComandaCFU& order = Offer(1);
+    AddReport(u"S"_s, Title({u"text"_s}));
+    for (const TFormatDocument format : {fdPDF, fdPDF, fdJPEG, fdPNG, fdEMF, fdHTML})
+        EXPECT_TRUE(QFile::exists(Save(order, u"S"_s, format).Fisier)) << format;
+    const QStringList files = {u"doc(1).EMF"_s, u"doc(1).HTML"_s, u"doc(1).JPG"_s,
+                               u"doc(1).PDF"_s, u"doc(1).PNG"_s,  u"doc(2).PDF"_s};
+    EXPECT_EQ(Files(), files);
+
+    QBuffer stream;
+    stream.setData(QByteArray(1 << 20, 'x'));
+    EXPECT_EQ(Runner.SaveDocToStream(order, u"S"_s, {.sCaleSalvare = Folder.filePath(u"doc"_s), .AOutStream = &stream})
+                  .Fisier,
+              Folder.filePath(u"doc(3).PDF"_s));
+    EXPECT_TRUE(stream.data().startsWith("%PDF") && stream.data().trimmed().endsWith("%%EOF"));
+    EXPECT_EQ(Files(), files);
+
+    const TListare::TDocumentSalvat nowhere =
+        Runner.SaveDocToStream(order, u"S"_s, {.sCaleSalvare = Folder.filePath(u"nu/doc"_s)});
+    EXPECT_TRUE(nowhere.Fisier.isEmpty() && !nowhere.Mesaj.isEmpty());
+}
+
+TEST_F(Running, ScriptsWaitForNobody) {
+    AddReport(u"D"_s,
+              Title({u"[MessageDlg('a', mtError, mbYes + mbNo, 0)]"_s,
+                     u"[MessageDlg('b', mtError, mbAbort + mbRetry + mbIgnore, 0)]"_s,
+                     u"[MessageDlg('c', mtError, mbAbort, 0)]"_s, u"[MessageDlg('d', mtError, 0, 0)]"_s,
+                     u"[InputBox('Titlu', 'Text', 'x')]"_s}),
+              u"begin ShowMessage('start'); Report.Print; Report.ShowReport; end."_s);
+    TComandaCFU& order = Offer(1);
+    Engine->Log.clear();
+    EXPECT_EQ(Generate(u"D"_s, {&order}).Mesaj, QString());
+    EXPECT_EQ(Texts(), "6|4|2|1|x");
+    EXPECT_EQ(Engine->Log.join(u'|'), u"start|a|b|c|d|Titlu - Text"_s);
+}
+
+TEST_F(Running, ScriptsLoadPicturesOfTheContainer) {
+    AddReport(
+        u"P"_s, uR"(<TfrxReportTitle Name="T" Height="50"><TfrxPictureView Name="A" Width="50" Height="50"/>
+                          <TfrxPictureView Name="B" Width="50" Height="50"/></TfrxReportTitle>)"_s,
+        u"begin NV_LoadImage2('A', '/Termopan/Mat.png'); NV_LoadImage(<NVEngine>, 'B', 'Nu.png'); NV_LoadImage2('T', 'x'); end."_s);
+    TComandaCFU& order = Offer(1);
+    Engine->Log.clear();
+    ASSERT_EQ(Generate(u"P"_s, {&order}).Mesaj, QString());
+    EXPECT_FALSE(Printed<TfrxPictureView>().at(0)->Picture().isNull());
+    EXPECT_EQ(Runner.frxReport1().FindObject(u"B"_s)->Height, 0);
+    EXPECT_EQ(Engine->Log, QStringList{u"NV_LoadImage()\r\nFastReport\\Nu.png\r\nFile not found!"_s});
+}
+
+TEST_F(Running, RewritesTableFunctionsAndSwapsVisibility) {
+    AddReport(u"W"_s, Title({u"a"_s, u"b"_s}));
+    Runner.SelecteazaRaport(u"W"_s, false, true);
+    TfrxReport& report = Runner.frxReport1();
+    EXPECT_FALSE(Runner.InverseazaVisibilityExportPrint());
+    auto& exported = *dynamic_cast<TfrxView*>(report.FindObject(u"M0"_s));
+    exported.Visibility = {vsPreview, vsExport};
+    EXPECT_TRUE(Runner.InverseazaVisibilityExportPrint());
+    EXPECT_EQ(exported.Visibility, (TSet{vsPreview, vsPrint}));
+
+    report.ScriptText = {u"nv_tablefilter(T, F); NV_TableFilter(U, G);"_s, u"NV_TableLocateTS(<NVEngine>, T)"_s};
+    Runner.ActualizeazaFunctiiTS();
+    EXPECT_EQ(report.ScriptText, QStringList({u"nv_tablefilterTS(<NVEngine>, T, F); NV_TableFilter(U, G);"_s,
+                                              u"NV_TableLocateTS(<NVEngine>, T)"_s}));
+}
+
+TEST_F(Running, AnswersADealer) {
+    TComandaCFU& order = Offer(1);
+    AddReport(u"Bun"_s, Title({u"text"_s}));
+    AddReport(u"Rau"_s, Title({u"[1 div 0]"_s}));
+    const QDir folder(Engine->VarNV()->sRapunsEMail_Path);
+    Runner.TrimiteRaspunsEmail(&order, u"Bun"_s, {}, u"Aprobat"_s);
+    EXPECT_EQ(folder.entryList({u"*.cds"_s, u"*.PDF"_s}), QStringList());
+
+    Engine->DateLoc()->ucDL.Execute(
+        u"INSERT INTO Dealer (NrCheie, CodPunctOfertare, email) VALUES (1, 'P1', 'p1@proba.example')"_s);
+    order.Stocat().FDateOferta.CodPunctOfertare = u"P1"_s;
+    Runner.TrimiteRaspunsEmail(&order, u"Bun"_s, {}, u"Aprobat"_s);
+    Runner.TrimiteRaspunsEmail(&order, u"Bun\r\nRau\r\nBun"_s, {}, u"Din nou"_s);
+    EXPECT_THROW(Runner.TrimiteRaspunsEmail(&order, u"NuExista"_s, {}, {}), EDoNotSendException);
+    EXPECT_EQ(folder.entryList({u"*.cds"_s}), QStringList({u"Raspuns_1.cds"_s, u"Raspuns_2.cds"_s}));
+
+    TKSClientDataSet request;
+    request.LoadFromFile(folder.filePath(u"Raspuns_2.cds"_s));
+    EXPECT_EQ(ValoareCampText(request, u"email"_s), u"p1@proba.example"_s);
+    EXPECT_EQ(ValoareCampText(request, u"TitulMesaj"_s), u"Din nou"_s);
+    EXPECT_EQ(ValoareCampText(request, u"FisiereAtasate"_s),
+              folder.filePath(u"(2).PDF"_s) + u"\r\n"_s + folder.filePath(u"(3).PDF"_s));
+}
+
+TEST_F(Running, RemembersVisibleDocumentsAndSurvivesTheirDamagedFile) {
+    Runner.cdsVisibleDoc.Append();
+    ScrieCampText(Runner.cdsVisibleDoc, u"Denumire"_s, u"Oferta"_s);
+    Runner.cdsVisibleDoc.Post();
+    Runner.Save_cdsVisibleDoc();
+    EXPECT_EQ(TListare(Engine.get()).cdsVisibleDoc.RecordCount(), 1);
+
+    QFile::resize(Engine.Plant().Root() + u"VisibleDoc.cds"_s, 20);
+    Engine->Log.clear();
+    for (int turn = 0; turn < 2; ++turn) EXPECT_EQ(TListare(Engine.get()).cdsVisibleDoc.RecordCount(), 0);
+    ASSERT_EQ(Engine->Log.size(), 1);
+    EXPECT_THAT(Engine->Log[0].toStdString(), HasSubstr("\"VisibleDoc.cds\" este corupt"));
+}
+
+class InEnglish : public Reports {
+protected:
+    InEnglish() : Reports({.Language = u"English"_s}) {}
+};
+
+TEST_F(InEnglish, TemplatesAreTranslatedAroundTheirExpressions) {
+    const QString translations[][3] = {{{}, u"Suma [] din []"_s, u"Sum [] of []"_s},
+                                       {{}, u"Prima [] si []"_s, u"First []"_s},
+                                       {{}, u"Singura []"_s, u"Only [] and []"_s},
+                                       {u"TrsText_Total"_s, u"Suma"_s, u"Ann's total"_s}};
+    TKSClientDataSet table;
+    table.LoadFromFile(Engine.Plant().Programs() + u"Translation/English.cds"_s);
+    for (const auto& [name, text, translated] : translations) {
+        table.Append();
+        ScrieCampText(table, u"Nume"_s, name), ScrieCampText(table, u"Text"_s, text),
+            ScrieCampText(table, u"Traducere"_s, translated);
+        table.Post();
+    }
+    table.SaveToFile(Engine.Plant().Programs() + u"Translation/English.cds"_s);
+    Engine->SetLangASCIIName(u"English"_s);
+
+    AddReport(
+        u"L"_s,
+        Title({u"Suma [1+1] din [3]"_s, u"Prima [4] si [5]"_s, u"Singura [6]"_s, u"[TrsText_Total2]"_s, u"Text nou"_s}),
+        u"const\n  TrsText_Total2 = 'Suma';\nbegin end."_s);
+    const auto texts = [&](bool translated) {
+        Runner.SelecteazaRaport(u"L"_s, translated, true);
+        EXPECT_EQ(Runner.GenereazaRaportSelectat().Mesaj, QString());
+        return Texts();
+    };
+    EXPECT_EQ(texts(false), "Suma 2 din 3|Prima 4 si 5|Singura 6|Suma|Text nou");
+    EXPECT_EQ(texts(true), "Sum 2 of 3|First 4|Singura 6|Ann's total|Text nou");
+    EXPECT_EQ(texts(true), "Sum 2 of 3|First 4|Singura 6|Ann's total|Text nou");
+
+    TKSClientDataSet additions;
+    Engine->VarNV()->FccDateCache->OpenTable(additions, u"Translation\\Add_English.cds"_s);
+    EXPECT_TRUE(additions.Locate(u"Text"_s, u"Text nou"_s));
+}
+
+} // namespace
