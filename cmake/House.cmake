@@ -56,6 +56,8 @@ function(nv_test name)
     add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE ${arg_LINK} tests_support GTest::gmock)
     target_precompile_headers(${name} REUSE_FROM house_pch)
+    # Optimising the tests' own code takes longer than it ever saves.
+    target_compile_options(${name} PRIVATE -include tests/support/Printing.h $<$<CONFIG:Release>:-Og>)
     add_test(NAME ${name} COMMAND ${name})
     if(NOT arg_TIMEOUT)
         set(arg_TIMEOUT 300)

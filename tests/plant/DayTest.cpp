@@ -142,7 +142,7 @@ protected:
     void TheFirstWindowIsScannedAndLinkedAtTheDesktop() {
         TRegistru(rdUtilizator, CheieSetariClient).WriteInteger(u"NrPost"_s, 3);
         TDesktopProgram client(Programs + u"NVTalvik_Client"_s, {u"--fereastra"_s});
-        client.WaitFor(u"Asamblare"_s);
+        client.WaitFor(u"Type by hand"_s);
         client.Type(Badge + u'\n');
         client.WaitFor(u"Dora Ilie"_s);
         client.Type(FirstWindow + u'\n');

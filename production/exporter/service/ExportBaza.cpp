@@ -200,18 +200,18 @@ void TExport::TrimiteTagurile(const std::vector<TRandCoada>& coada) {
     TNVXMLDocument xml;
     TNVXMLNode& tags = *xml.AddChild(u"data"_s)->AddChild(u"tags"_s);
     QStringList tratate;
-    std::optional<QString> comanda;
-    std::optional<int> element; // the last one of that order that has been handled
+    const TRandCoada *precedent = nullptr, *tratat = nullptr; // the row before; the last handled one of its order
     bool acceptata = false;
     for (const TRandCoada& rand : coada) {
-        if (comanda != rand.IDUnicOferta) {
-            comanda = rand.IDUnicOferta;
+        if (!precedent || precedent->IDUnicOferta != rand.IDUnicOferta) {
             acceptata = StareExportOferta(rand.IDUnicOferta) == seAcceptata;
-            element.reset();
+            tratat = nullptr;
         }
+        precedent = &rand;
         if (!acceptata) continue;
-        if (element != rand.CodUnicElement && !Incearca(*comanda, [&] { AdaugaNodTagElement(tags, rand); })) continue;
-        element = rand.CodUnicElement;
+        const bool altElement = !tratat || tratat->CodUnicElement != rand.CodUnicElement;
+        if (altElement && !Incearca(rand.IDUnicOferta, [&] { AdaugaNodTagElement(tags, rand); })) continue;
+        tratat = &rand;
         tratate << QString::number(rand.ID);
     }
     if (tratate.isEmpty() || (tags.HasChildNodes() && ExportaXMLPeServer(xml, nullptr) != seAcceptata)) return;
