@@ -3,6 +3,7 @@
 
 #include "containers/FisierPartajat.h"
 #include "containers/FolderCache.h"
+#include "design/calculation/consumption/CalculareConsum.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
@@ -39,8 +40,14 @@ QString RegisterInPlaceOfItsRow(TNVEngine& engine, const QString& offers, int nu
     return id;
 }
 
+std::unique_ptr<TComandaCFU> CalculatedOrder(TNVEngine& engine, int number) {
+    auto order = MakeSampleOrder(engine, number);
+    NV_CHECK(TConsumHelper::CalculeazaConsumDacaEsteNecesar(*order, false, false));
+    return order;
+}
+
 void StoreLastYearsCopy(TNVEngine& engine, TDateTime lastYear) {
-    const auto copy = MakeSampleOrder(engine, 1);
+    const auto copy = CalculatedOrder(engine, 1);
     copy->FIDUnicOferta = u"%1%2"_s.arg(lastYear.Year()).arg(u"0310090000000AD4"_s);
     copy->Stocat().FDateOferta.CodUnicOferta = 99;
     engine.DateLoc()->ucDL.Execute(
@@ -53,7 +60,7 @@ void StoreLastYearsCopy(TNVEngine& engine, TDateTime lastYear) {
 void MakeOrderFiles(TNVEngine& engine) {
     for (int number = 1; number <= 3; ++number)
         ScrieFisierPartajat(CalePeDisc(engine.VarNV()->sRootPath) + u"Comanda%1.cfu"_s.arg(number),
-                            MakeSampleOrder(engine, number)->Salveaza());
+                            CalculatedOrder(engine, number)->Salveaza());
     const auto shape = NewTestOrder(engine);
     AddFixedWindow(*shape, 1000, 1400, 2);
     TFolderCache& container = *engine.VarNV()->FccDateCache;

@@ -17,8 +17,6 @@
 #include "platform/base/Check.h"
 #include "samples/orders/Designer.h"
 
-#include <QScopedValueRollback>
-
 namespace {
 
 void SetGlass(TFereastraUsa& window, double x, double y, const QString& name) {
@@ -30,6 +28,9 @@ void SetGlass(TFereastraUsa& window, double x, double y, const QString& name) {
 void AddGlazingBar(TOchi& opening) {
     opening.AddSprosuri(u"SA1"_s, u"Spros aplicat 25"_s, u"SA1"_s, u"Spros aplicat 25"_s, tsAPLICAT);
     opening.FSprosuri->FC_Total = 12.5;
+    opening.FSprosuri->FCuloareInt.Culoare = u"Maro"_s;
+    opening.FSprosuri->FCuloareInt.CategorieCuloare = u"Color"_s;
+    opening.FSprosuri->FCuloareExt = opening.FSprosuri->FCuloare = opening.FSprosuri->FCuloareInt;
     opening.FSprosuri->CalculeazaInt1Int2();
     opening.FSprosuri->AddSpros(1000, true);
 }
@@ -45,6 +46,7 @@ void AddFrameExtensions(TFereastraUsa& window) {
         profile.Serie = window.FSerieProfile;
         profile.TipProfil = profile.TipProfilConsDeb = u"AdausToc"_s;
         profile.C_Total = 30;
+        profile.CulBaza = side->FProfil.CulBaza;
         side->FProfileSupLatura->Add(std::move(extension), true);
     }
     window.FPrSup->SetImbSusSt(ips12Complet); // mitred at the top, butted at the bottom
@@ -135,7 +137,6 @@ std::unique_ptr<TComandaCFU> MakeSampleOrder(TNVEngine& engine, int number) {
 }
 
 QString RegisterSampleOrder(TNVEngine& engine, int number) {
-    const QScopedValueRollback withoutConsumption(engine.BlocheazaCompletCalculareConsum, true);
     QStringList errors;
     const TInregistrareCopie copy = engine.FunctiiNV()->InregistreazaCopieInBazaDeDate(
         MakeSampleOrder(engine, number)->Salveaza(), true, {}, &errors, false);

@@ -11,5 +11,5 @@ class TNVEngine;
 // 1: a fixed window, two leaves and a door. 2: shapes, bars and colours. 3: a panel. Its ID begins with the server's year.
 std::unique_ptr<TComandaCFU> MakeSampleOrder(TNVEngine& engine, int number);
 
-// Makes the order and registers it with its client in the engine's local database, without a consumption. Returns its ID.
+// Makes the order and registers it with its client in the engine's local database, with its consumption. Returns its ID.
 QString RegisterSampleOrder(TNVEngine& engine, int number);

@@ -214,7 +214,7 @@ class PlantExport : public Export {
 };
 INSTANTIATE_TEST_SUITE_P(Servers, PlantExport, testing::Values(u"MySQL"_s, u"PostgreSQL"_s), TestServerName);
 
-TEST_P(PlantExport, DISABLED_TheSampleOrdersGiveTheDocumentsWrittenByHand) {
+TEST_P(PlantExport, TheSampleOrdersGiveTheDocumentsWrittenByHand) {
     RegisterPlantOrders(exporter->NVEng(0));
     const QString ids[] = {u"0105090000000AA1"_s, u"0106090000000AB2"_s, u"0107090000000AC3"_s};
     for (int index = 0; index < 3; ++index) {
@@ -225,7 +225,7 @@ TEST_P(PlantExport, DISABLED_TheSampleOrdersGiveTheDocumentsWrittenByHand) {
     }
 }
 
-TEST_P(PlantExport, DISABLED_TheSampleOrdersHaveTheCodesOfTheProductionRows) {
+TEST_P(PlantExport, TheSampleOrdersHaveTheCodesOfTheProductionRows) {
     TNVEngine& engine = exporter->NVEng(0);
     RegisterPlantOrders(engine);
     RegisterPlantOrders(engine); // adds nothing

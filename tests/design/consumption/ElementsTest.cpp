@@ -1,0 +1,237 @@
+// The rules of single elements that the sample orders do not reach, each on one small window.
+#include "containers/FolderCache.h"
+#include "design/model/shape/FormaNereg.h"
+#include "design/model/shape/Sprosuri.h"
+#include "tests/design/consumption/ConsumptionBench.h"
+
+namespace {
+
+using Elements = TConsumptionBench;
+const QString Clear = u"Denumire='24 Clar'"_s;
+
+TEST_F(Elements, GlassIsPricedByAreaPieceOrScript) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 596, 496, 2); // glass of 500 x 400
+    const QString fields = u"Denumire UM Cantitate ProcentPierdere PretCuTaxe Gramaj"_s;
+    Change(Tab.cdsTipuriUmplutura, Clear,
+           {{u"Cod_Mag"_s, u"G"_s}, {u"SwPretLaMP"_s, u"X"_s}, {u"Pret"_s, 100}, {u"Valuta"_s, u"EUR"_s},
+            {u"SuprafataMinima"_s, 0.5}, {u"ProcentPierdere"_s, 5}});
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_EQ(RowOf(u"G"_s, fields), u"24 Clar|mp|1.02|155|500|20000"_s); // 0.2 m2 and 150 % + 5 %
+    EXPECT_EQ(Of(u"F4"_s), 0);
+    EXPECT_NEAR(window.OchiRadacina()->FPretUnitarDinConsum, 51, 1e-9);
+    EXPECT_EQ(window.OchiRadacina()->FGrosimeTermopanDinConsum, 4 + 16 + 4);
+
+    Change(Tab.cdsTipuriUmplutura, Clear, {{u"ArePretLaBuc"_s, u"X"_s}});
+    Run();
+    EXPECT_EQ(RowOf(u"G"_s, u"UM Cantitate PretCuTaxe"_s), u"buc|2|500"_s);
+
+    // The layers cost 2 x 0.2 x 5 + 1 = 3 EUR = 15 lei; the script adds a tenth, and 0.1 m2 of F4 at 5.
+    Change(Tab.cdsTipuriUmplutura, Clear,
+           {{u"CodScriptPret"_s, u"SP1"_s}, {u"UMScript"_s, u"buc"_s}, {u"swConsum"_s, u"X"_s}});
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_EQ(RowOf(u"G"_s, fields), u"24 Clar (500x400)|buc|2|0|17|4000"_s);
+    EXPECT_NEAR(Sum(*Order->FConsum, u"Categorie='Geam_NotInPrice' AND CodSimplu='F4'"_s), 0.8, 1e-9);
+}
+
+TEST_F(Elements, ShapedGlassPaysItsSurchargesInARowOfItsOwn) {
+    TFereastraUsa& arched = AddArchedWindow(*Order, 1000, 1400, 200);
+    Divide(arched, 500, 700, false, 600);
+    Change(Tab.cdsTipuriUmplutura, Clear,
+           {{u"Cod_Mag"_s, u"G"_s}, {u"SwPretLaMP"_s, u"X"_s}, {u"Pret"_s, 100}, {u"Valuta"_s, u"RON"_s},
+            {u"AdausProcentFormaNereg"_s, 20}, {u"AdausFixFormaNereg"_s, 10}});
+    Run();
+    const double above = 0.904 * (0.600 - 0.048 - 0.022), below = 0.904 * (0.800 - 0.022 - 0.048);
+    EXPECT_NEAR(Sum(*arched.FcdsPretPerCat, u"Categorie='Geam'"_s, u"PretCuTaxe"_s), above * 120 + 10 + below * 100, 1e-6);
+}
+
+TEST_F(Elements, ALayerByThePerimeterIsInMetres) {
+    AddFixedWindow(*Order, 1000, 1400);
+    Change(Tab.cdsUmpluturi, u"Cod_Mag='D16'"_s, {{u"Tip_Profil"_s, QVariant()}});
+    Run();
+    EXPECT_NEAR(Of(u"D16"_s), 2 * (0.912 + 1.312), 1e-9);
+}
+
+TEST_F(Elements, BeadsShortenWhatLiesInsideThem) {
+    AddFixedWindow(*Order, 1000, 1400); // sides of 912 and 1312
+    Change(Tab.cdsSipciSiGarnituri, {}, {{u"ProfilSuplimentar"_s, u"L60"_s}}); // 20 wide
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_NEAR(Of(u"Q62"_s), Lossy * (4.448 - 4 * 0.040), 1e-9);
+
+    Settings.Write_BaghetaLa90(u"Sigma 60"_s, true); // the upright beads fit between the others, 20 wide
+    Run();
+    EXPECT_NEAR(Of(u"Q61"_s), Lossy * (4.448 - 4 * 0.040 - 2 * 0.040), 1e-9);
+}
+
+TEST_F(Elements, BeadsOfAnotherTypeServeOnlyWhenTheSettingSaysSo) {
+    AddFixedWindow(*Order).SetTipSGTocImplicita(u"Rotund"_s);
+    EXPECT_HAS(Run(), u"T60: Nu Există Șipci și Garnituri tip \"Rotund\", grosime geam 24mm, categorie culoare \"Alb\""_s);
+    EXPECT_GT(Of(u"G64"_s), 0);
+    Settings.AdaugaBGChiarDacaSuntNecorespunzatoare = false;
+    Run();
+    EXPECT_EQ(Of(u"G64"_s), 0);
+}
+
+TEST_F(Elements, PaintFollowsTheProfileAndPlaceholdersCostNothing) {
+    AddFixedWindow(*Order, 1000, 1400, 2);
+    Change(Tab.cdsProfile, u"Cod_Mag='T60'"_s,
+           {{u"PerimetruVopsire"_s, 0.3}, {u"CodVopsire"_s, u"K63"_s}, {u"CantitateVopsire"_s, 0.2}});
+    Run();
+    EXPECT_NEAR(Of(u"K63"_s), 2 * 4.824 * Lossy * 0.3 * 0.2, 1e-9);
+
+    Order->FerestreUsi(0)->FFormaNereg->FLatura->FProfil.TipProfilConsDeb = u"TipBandou"_s;
+    Order->FerestreUsi(0)->FFormaNereg->FLatura->FProfil.IDUnicProfil = 1000000;
+    EXPECT_HAS(Run(), u"IDUnicProfil = 1000000"_s);
+    EXPECT_LT(Of(u"K63"_s), 2 * 3.9 * Lossy * 0.3 * 0.2);
+}
+
+TEST_F(Elements, GlazingBarsByLengthByFieldAndWithTheirPieces) {
+    TOchi& pane = *AddFixedWindow(*Order, 1000, 1400, 2).OchiRadacina(); // 872 x 1272 can be seen
+    pane.AddSprosuri(u"SA1"_s, {}, u"SA1"_s, {}, tsAPLICAT);
+    TSprosuri& bars = *pane.FSprosuri;
+    bars.FC_Total = 12.5;
+    bars.FCuloareInt = bars.FCuloareExt = {u"Alb"_s, {}, u"Alb"_s, {}, {}, 0, {}};
+    bars.CalculeazaInt1Int2();
+    for (double y : {500, 900}) bars.AddSpros(y, true);
+    bars.AddSpros(500, false);
+    const double face = 2 * 0.872 + 1.272;
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_NEAR(Of(u"SA1"_s), 2 * 2 * face, 1e-9);
+    EXPECT_NEAR(Sum(*Order->FConsumElement, u"SubPozitie='F000T001S'"_s), 2 * 2 * face, 1e-9);
+
+    bars.FCuloareExt = {u"Maro"_s, u"08"_s, u"Color"_s, {}, {}, 0, {}};
+    Run();
+    EXPECT_NEAR(Sum(*Order->FConsum, u"CodSimplu='SA1' AND Culoare='Maro'"_s), 2 * face, 1e-9);
+
+    Change(Tab.cdsSprAplPr, {}, {{u"TipCalcul"_s, 2}, {u"CodSprVertical"_s, u"SA1"_s}});
+    Run();
+    EXPECT_EQ(Of(u"SA1"_s), 2 * 2 * 6); // pieces, faces, fields
+}
+
+TEST_F(Elements, HardwareGroupsLabourAndChecks) {
+    TFereastraUsa& door = AddDoor(*Order);
+    TDataSet& articles = Tab.cdsArticoleFeronerie;
+    Change(articles, u"Cod_Mag='BUT'"_s,
+           {{u"Utilizare"_s, u"!GROUP"_s}, {u"Functii"_s, u"COL\n\n NOPE"_s}, {u"GrupaCcvInt"_s, u"BLK"_s},
+            {u"GrupaCcvExt"_s, u"MST"_s}});
+    Change(articles, u"Cod_Mag='BUS'"_s,
+           {{u"MinuteManopera"_s, 1.5}, {u"LocMontaj"_s, u"T"_s}, {u"CerceveleAcceptate"_s, u"C60"_s}});
+    Change(articles, u"Cod_Mag='MNA'"_s, {{u"Culoare"_s, u"Argintiu"_s}});
+    door.StocatFerUsa().FCuloareFeronerieImplicita = u"Alb"_s;
+    const QString errors = Run();
+    EXPECT_EQ(QList({Of(u"BUT"_s), Of(u"COL"_s), Of(u"BLK"_s), Of(u"MST"_s)}), QList<double>({0, 1, 1, 0}));
+    EXPECT_EQ(Sum(*Order->FConsumElement, u"Cod_Mag='M18' AND SubPozitie2='F000R00' AND NrRama=0"_s), 3 * 1.5);
+    EXPECT_HAS(errors, u"codul 'NOPE' nu există"_s);
+    EXPECT_HAS(errors, u"'BUS  Balama usa' nu este definit pentru cerceveaua 'U60  Cercevea usa 60'"_s);
+    EXPECT_HAS(errors, u"nici un articol de feronerie de culoarea \"Alb\""_s);
+
+    door.OchiRadacina()->cdsSetFer_Free();
+    EXPECT_THROW(Run(), Exception);
+}
+
+TEST_F(Elements, OptionsAndInstallationTexts) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400, 2);
+    window.FOptiuniSel.Add(u"Colt intarit"_s);
+    Order->FOptiuniSel.Add(u"Uitata"_s);
+    Change(Tab.cdsOptiuniSel, u"Cod='Colt intarit'"_s, {{u"FunctiiFinal"_s, u"BucPerArt(K63, 1)"_s}});
+    Change(Tab.cdsMontaj, {}, {{u"FunctiiFereastra"_s, u" <OnlyFunctions>VolumPerPFer(SPUMA, 4800)"_s}});
+    EXPECT_HAS(Run(), u"Opțiune selectabilă negăsită: Uitata"_s);
+    EXPECT_NEAR(Of(u"K63"_s), 2 * (4 + 1) * Lossy, 1e-9);
+    EXPECT_EQ(Of(u"SPUMA"_s), 2);
+    EXPECT_EQ(Of(u"M20"_s), 0);
+}
+
+// ---- Accessories ----
+
+using Accessories = TConsumptionBench;
+
+TEST_F(Accessories, EveryUnitHasItsWayToAPrice) {
+    TAccesorii& list = *Order->FAccesorii;
+    AddAccessory(list, u"Cheie"_s, u"buc"_s, 3);
+    TAccesoriu& sill = AddAccessory(list, u"Pervaz"_s, u"ml"_s, 2.5);
+    sill.TabelCulori = u"Rulou"_s;
+    sill.Culoare = u"Brun"_s;
+    AddAccessory(list, u"Plasa"_s, u"ex"_s, 2, 1200, 600);
+    AddAccessory(list, u"Grila"_s, u"tabel"_s, 1, 750, 1000);
+    AddAccessory(list, u"Set prindere"_s, u"functii"_s, 4);
+    TAccesoriu& own = AddAccessory(list, u"Cheie"_s, u"buc"_s, 1);
+    own.PretLocal = 50;
+    own.CodObj = u"K9"_s;
+    Engine->TabConsDeb()->FCache->OpenTable(Tab.cdsAccesoriiCulori, u"AccesoriiCuloriRulou.cds"_s);
+    Change(Tab.cdsAccesoriiCulori, u"Culoare='Maro'"_s, {{u"CuloareVeche"_s, u"Brun"_s}});
+    std::swap(list.FAccesorii[0], list.FAccesorii[1]); // the changed colours stay open for the first only
+    EXPECT_EQ(Run(), u""_s);
+
+    const QString fields = u"Denumire UM Cantitate NrBuc PretCuTaxe CantitateStr"_s;
+    EXPECT_EQ(RowOf(list.FAccesorii[0].Cod, fields), u"Pervaz, Maro|ml|2.5|1|30|"_s);
+    EXPECT_EQ(list.FAccesorii[0].CodCuloare + list.FAccesorii[0].CuloareExt, u"08Nuc"_s);
+    EXPECT_EQ(RowOf(u"CHE#ID1"_s, fields), u"Cheie|buc|3|3|10|"_s);
+    EXPECT_EQ(RowOf(u"PLS#ID2"_s, fields), u"Plasa|buc|2|2|54|(1200x600mm)"_s);     // 0.72 x 15 x 5
+    EXPECT_EQ(RowOf(u"GRL#ID3"_s, fields), u"Grila|buc|1|1|212.5|(750x1000)"_s);    // (35 + 50) / 2 x 5
+    EXPECT_EQ(RowOf(u"SPR#ID4"_s, fields), u"Set prindere|buc|4|4|3|(0mm)"_s);      // 2 x 0.3 x 5
+    EXPECT_EQ(RowOf(u"CHE#ID5"_s, fields), u"Cheie, K9|buc|1|1|250|"_s);
+    EXPECT_EQ(RowOf(u"CLM"_s, u"Cantitate IndexAccesoriu"_s), u"8|4"_s);
+    EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 75 + 30 + 108 + 212.5 + 12 + 250, 1e-9);
+}
+
+TEST_F(Accessories, InstallationMaterialAndMarkups) {
+    Change(Tab.cdsAccesorii, u"Denumire='Pervaz'"_s,
+           {{u"ProcentMontaj"_s, 10}, {u"CodMagMontaj"_s, u"MON"_s}, {u"CatConsMontaj"_s, u"Montaj"_s},
+            {u"CatConsumCaMaterial"_s, u"Profile"_s}, {u"ProcentPierdere"_s, 20}});
+    AddAccessory(*Order->FAccesorii, u"Pervaz"_s, u"ml"_s, 2.5).Montaj = true;
+    const QString fields = u"Categorie Cantitate PretCuTaxe PretFaraFormarePret"_s;
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_EQ(RowOf(u"MON#ID0M"_s, fields), u"Montaj|2.5|3|"_s);
+    EXPECT_EQ(RowOf(u"PVZ"_s, fields), u"Profile|3|30|"_s);
+
+    Change(Tab.cdsAccesorii, u"Denumire='Pervaz'"_s, {{u"CodFormarePret"_s, u"RUL"_s}});
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_EQ(RowOf(u"PVZ#ID0"_s, fields), u"Accesorii|2.5|33|30"_s); // a tenth on 2.5 x 30
+    EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 82.5, 1e-9);
+}
+
+TEST_F(Accessories, AScriptAddsComponentsAndIsReplayed) {
+    Change(Tab.cdsAccesoriiComp, u"Cod_Mag='LAM'"_s, {{u"ProcentPierdere"_s, 5}});
+    Change(Tab.cdsAccesorii, u"Denumire='Rulou'"_s,
+           {{u"CodFormarePret"_s, QVariant()},
+            {u"ScriptConsDeb"_s, u"begin FinalPrice := NV_AddCutItem('LAM', Width, 2, 2, '', 90, 90, 'parent') + "
+                                 "NV_AddItem('CLM', 4); end."_s}});
+    TAccesoriu& shutter = AddAccessory(*Order->FAccesorii, u"Rulou"_s, u"script"_s, 3, 1200, 1000);
+    shutter.TabelCulori = u"Rulou"_s;
+    shutter.Culoare = u"Maro"_s;
+    for (int turn = 0; turn < 2; ++turn) {
+        EXPECT_EQ(Run(), u""_s);
+        EXPECT_NEAR(Sum(*Order->FConsum, u"CodSimplu='LAM' AND CodCuloare='08'"_s), 2.4 * 1.05 * 3, 1e-9);
+        EXPECT_EQ(Of(u"CLM"_s), 12);
+        EXPECT_NEAR(Of(u"RUL"_s, u"PretCuTaxe"_s), (2.52 * 2 + 4 * 0.3) * Euro, 1e-9);
+    }
+    shutter.TabelCulori.clear();
+    EXPECT_HAS(Run(), u"NV_AddCutItem la linia"_s);
+}
+
+TEST_F(Accessories, ArticlesOfOtherTables) {
+    const auto add = [&](TTipSursaAccesoriu source, const QString& code, const QString& unit, double quantity) -> auto& {
+        TAccesoriu& accessory = AddAccessory(*Order->FAccesorii, code, unit, quantity, 1500);
+        accessory.Sursa = source;
+        accessory.Cod = accessory.CodOrig = accessory.CodInitial = code;
+        return accessory;
+    };
+    Change(Tab.cdsArticoleFeronerie, u"Cod_Mag='BUT'"_s,
+           {{u"Cod_MagVechi"_s, u"OLD"_s}, {u"FunctiiCaAcc"_s, u"BucPerArt(BLK, 3)"_s}});
+    add(tsaFeronerie, u"OLD"_s, u"buc"_s, 2);
+    add(tsaAccesoriiComp, u"CLM"_s, u"buc"_s, 10);
+    add(tsaMontaj, u"SPUMA"_s, u"buc"_s, 1);
+    TAccesoriu& bar = add(tsaProfile, u"A60"_s, u"m"_s, 3);
+    bar.SerieProfile = u"Sigma 60"_s;
+    bar.Profil.Cod = bar.Profil.Denumire = u"A60"_s;
+    add(tsaMontaj, u"GONE"_s, u"buc"_s, 1);
+    EXPECT_HAS(Run(), u"Nu există articolul: GONE, GONE!"_s);
+
+    const QString fields = u"Cantitate NrBuc PretCuTaxe CantitateStr"_s;
+    EXPECT_EQ(RowOf(u"BUT#ID0"_s, fields), u"2|2|75|"_s); // (12 + 3 x 1) x 5
+    EXPECT_EQ(RowOf(u"BLK"_s, u"Categorie Cantitate"_s), u"Feronerie_FunctiiCaAcc|6"_s);
+    EXPECT_EQ(RowOf(u"CLM#ID1"_s, fields), u"10|10|1.5|"_s);
+    EXPECT_EQ(RowOf(u"SPUMA#ID2"_s, fields), u"1|1|20|"_s);
+    EXPECT_EQ(RowOf(u"A60#ID3"_s, fields), u"4.5|3|5|(3x1500mm)"_s);
+}
+
+} // namespace

@@ -1,0 +1,250 @@
+// The run as a whole: when it calculates, what it keeps, what holds for any window, and what it says of a bad catalogue.
+#include "design/bom/Legaturi.h"
+#include "design/definitions/Variabile_NV.h"
+#include "design/reports/tables/DateList.h"
+#include "tests/design/consumption/ConsumptionBench.h"
+
+#include <random>
+
+namespace {
+
+using Runs = TConsumptionBench;
+
+QString AllFields(TDataSet& table) {
+    QStringList names;
+    for (int i = 0; i < table.FieldCount(); ++i) names += table.Fields(i).FieldName();
+    return Rows(table, names.join(u' '));
+}
+
+TEST_F(Runs, OnlyWhatIsDueIsCalculatedAndOnePositionMakesAllDue) {
+    TFereastraUsa &first = AddFixedWindow(*Order), &second = AddFixedWindow(*Order);
+    Run();
+    EXPECT_FALSE(Order->swReConsumNecesarInConsum());
+    const double price = first.PretFaraTVA();
+    Change(Tab.cdsUmpluturi, u"Cod_Mag='AR'"_s, {{u"Pret"_s, 3}});
+    RunWhatIsDue();
+    EXPECT_EQ(first.PretFaraTVA(), price);
+
+    second.SetswReConsum(true);
+    TConsum single(&Errors, &Warnings, {}, Engine.get());
+    single.CalculareConsumPtOPozitieFaraDimDebGen = true;
+    single.CalculatieConsum(*Order, 1, false);
+    EXPECT_EQ(first.PretFaraTVA(), price);
+    EXPECT_NEAR(second.PretFaraTVA(), price + 2 * Euro, 0.002); // its own lengths equal those of the cutting list
+    EXPECT_EQ(Of(u"AR"_s), 2);
+
+    second.SetswReConsum(true);
+    RunWhatIsDue();
+    EXPECT_NEAR(first.PretFaraTVA(), price + 2 * Euro, 0.002);
+}
+
+TEST_F(Runs, AnOldOfferIsCalculatedAgainUnlessItIsFirm) {
+    AddFixedWindow(*Order);
+    Settings.ConsumSiOferta_edtNrZileMaxRecalcConsum = 30;
+    const auto calculatedAgain = [&](int age) {
+        Run();
+        Order->FDateCalcConsum.Data = TDateTime::Now() - age;
+        RunWhatIsDue();
+        return TDateTime::Now() - Order->FDateCalcConsum.Data < 1;
+    };
+    EXPECT_FALSE(calculatedAgain(29));
+    EXPECT_TRUE(calculatedAgain(31));
+    Order->Stocat().FDateOferta.DataComandaFerma = TDateTime::Now();
+    EXPECT_FALSE(calculatedAgain(31));
+}
+
+TEST_F(Runs, ChangesByHandAndBorrowedRates) {
+    AddFixedWindow(*Order);
+    Order->FTabelValute->EmptyDataSet();
+    Run();
+    EXPECT_TRUE(Order->FTabelValute->IsEmpty());
+    EXPECT_EQ(Of(u"AR"_s, u"PretCuTaxe"_s), Euro);
+
+    Change(*Order->FConsum, u"Cod_Mag='AR'"_s, {{u"Cantitate"_s, 3}});
+    Order->SetConsumulAFostModificat(true);
+    Order->FerestreUsi(0)->SetNrBucati(2);
+    Run();
+    EXPECT_EQ(RowOf(u"AR"_s, u"CantitateInit Cantitate"_s), u"2|4"_s);
+}
+
+TEST_F(Runs, HiddenWindowsLeaveOnlyAccessories) {
+    AddFixedWindow(*Order);
+    TPanou& panel = AddPanelOfTwo(*Order);
+    AddAccessory(*panel.FAccesorii, u"Cheie"_s, u"buc"_s, 1);
+    Order->FAscundeFerUsi = true;
+    Run();
+    EXPECT_EQ(Rows(*Order->FConsumElement, u"PozitieFerUsa SubPozitie Cod_Mag"_s), u"2000|A000|CHE#ID0"_s);
+}
+
+TEST_F(Runs, SeveralOrdersGiveOneListAndKeepEachOthersMessages) {
+    AddFixedWindow(*Order).FTipScurgere = u"Nicaieri"_s;
+    Order->FerestreUsi(0)->FCodTipScurgere.clear();
+    const auto approved = NewTestOrder(*Engine), foreign = NewTestOrder(*Engine);
+    AddFixedWindow(*approved, 1000, 1400, 2).FOptiuniSel.Add(u"Colt intarit"_s);
+    approved->FOptiuniSel.Add(u"Uitata"_s);
+    approved->Stocat().FDateOferta.EsteAprobataT = Settings.MediuDeLucru_cbxIgnoraMesajeDacaEAprobatTehnic = true;
+    foreign->Stocat().FValutaBaza = u"CHF"_s;
+
+    const TConsum::TInsumare result =
+        TConsum(&Errors, &Warnings, {}, Engine.get())
+            .CalculatieConsumInsumat({Order.get(), foreign.get(), approved.get()}, 2, false, false, mnfuToate);
+    const QString errors = Errors.Lines().join(u'\n');
+    EXPECT_TRUE(result.swAuFostMesaje);
+    EXPECT_EQ(result.ValutaFinala, u"RON"_s);
+    EXPECT_HAS(errors, u"Nu există tipul de scurgere: Nicaieri"_s);
+    EXPECT_HAS(errors, u"Nu Există CHF în tabelul de valută!"_s);
+    EXPECT_FALSE(errors.contains(u"Uitata"_s));
+    EXPECT_NEAR(Sum(Engine->DateList()->cdsConsum, u"Cod_Mag='T60'"_s), 2 * 3 * 4.824 * Lossy, 1e-9);
+}
+
+TEST_F(Runs, SavingLearnsWhetherItMayGoOn) {
+    const auto ask = [&] { return TConsumHelper::CalculeazaConsumDacaEsteNecesarCuRezultat(*Order, false, false); };
+    TFereastraUsa& door = AddDoor(*Order);
+    EXPECT_EQ(ask().Rezultat, rccOK);
+    EXPECT_GT(door.PretFaraTVA(), 0);
+
+    Order->SetValutaBaza(u"CHF"_s);
+    EXPECT_EQ(ask().Mesaj, u"Nu Există CHF în tabelul de valută!"_s);
+    EXPECT_FALSE(TConsumHelper::CalculeazaConsumDacaEsteNecesar(*Order, false, false));
+    Order->SetValutaBaza(u"RON"_s);
+
+    Settings.ConsumSiOferta_cbxVerifBlocareSalvare = true;
+    Change(Tab.cdsProfile, u"Cod_Mag='U60'"_s, {{u"LatimeMax"_s, 500}});
+    Settings.Write_VerifLimiteDimensionale(u"Sigma 60"_s, true);
+    EXPECT_EQ(ask().Rezultat, rccSalvareBlocata);
+
+    door.OchiRadacina()->cdsSetFer_Free();
+    door.SetswReConsum(true);
+    EXPECT_EQ(ask().Rezultat, rccEroare);
+    EXPECT_EQ(Engine->Legaturi()->INod, nullptr);
+}
+
+TEST_F(Runs, ProfilesLongerThanEveryBarAreWarnedOf) {
+    AddFixedWindow(*Order, 1000, 1400);
+    Change(Tab.cdsProfile, u"Cod_Mag='T60'"_s, {{u"LungBara"_s, 1.2}, {u"LungBara2"_s, 1.5}});
+    Change(Tab.cdsProfile, u"Cod_Mag='R61'"_s, {{u"LungBara"_s, 1.3}});
+    Run();
+    const QString warnings = Warnings.Lines().join(u'\n');
+    EXPECT_HAS(warnings, u"Profil mai lung decăt bara (>1300): R61, Armatura 1,5"_s);
+    EXPECT_FALSE(warnings.contains(u"T60"_s));
+}
+
+// ---- Generated windows ----
+
+void AddRandomPositions(TComandaCFU& order, unsigned seed, int factor) {
+    std::mt19937 random(seed);
+    const auto between = [&](int low, int high) { return low + int(random() % unsigned(high - low + 1)); };
+    for (int kind = 0; kind < 6; ++kind) {
+        const int width = between(1000, 1400), height = between(1300, 1700), extra = between(250, 450);
+        const int pieces = between(1, 3);
+        switch (kind) {
+        case 0: AddFixedWindow(order, between(300, 2000), height); break;
+        case 1: AddTwoLeaves(order, width, height); break;
+        case 2: AddArchedWithMullion(order, width, height, extra - 100); break;
+        case 3: AddTransomOverSash(order, width, height, extra); break;
+        case 4: AddPanelOfTwo(order, width - 400, height); break;
+        default: AddDoor(order, width - 250, height + 650);
+        }
+        order.ObjUltimaPozitie()->SetNrBucati(pieces * factor);
+    }
+}
+
+// The value of each position's and article's rows.
+std::map<QString, double> Totals(TDataSet& table, bool priced) {
+    std::map<QString, double> totals;
+    for (table.First(); !table.Eof(); table.Next())
+        totals[Row(table, u"Pozitie OrdineCat Cod_Mag"_s)] +=
+            CitesteCampFloat(table, u"Cantitate"_s, NAN) * (priced ? CitesteCampFloat(table, u"PretCuTaxe"_s, NAN) : 1);
+    return totals;
+}
+
+void ExpectTimes(const std::map<QString, double>& found, double factor, const std::map<QString, double>& base) {
+    ASSERT_EQ(found.size(), base.size());
+    for (const auto& [article, value] : base) EXPECT_NEAR(found.at(article), factor * value, 1e-6) << qPrintable(article);
+}
+
+TEST_F(Runs, OnAnyWindowElementsAddUpPiecesMultiplyAndASecondRunGivesTheSame) {
+    for (unsigned seed = 1; seed <= 8; ++seed) {
+        SCOPED_TRACE(seed);
+        Order = NewTestOrder(*Engine);
+        AddRandomPositions(*Order, seed, 1);
+        ASSERT_EQ(Run(), u""_s);
+        const std::map<QString, double> quantities = Totals(*Order->FConsum, false);
+        for (const auto& [article, quantity] : quantities) EXPECT_GT(quantity, 0) << qPrintable(article);
+        ExpectTimes(Totals(*Order->FConsumElement, false), 1, quantities);
+
+        // The set "Standard" adds nothing, so the order is worth what its rows are.
+        double rows = 0, positions = 0;
+        for (const auto& [article, value] : Totals(*Order->FConsum, true)) rows += value;
+        for (TObjComanda* position : Order->ListaObjComanda()) positions += position->PretFaraTVA();
+        EXPECT_NEAR(positions, rows, 0.05);
+        EXPECT_NEAR(Order->PretFaraTVA(), positions, 0.05);
+
+        const QString first = AllFields(*Order->FConsum) + AllFields(*Order->FConsumElement);
+        Run();
+        EXPECT_TRUE(AllFields(*Order->FConsum) + AllFields(*Order->FConsumElement) == first);
+
+        Order = NewTestOrder(*Engine);
+        AddRandomPositions(*Order, seed, 2);
+        Run();
+        ExpectTimes(Totals(*Order->FConsum, false), 2, quantities);
+    }
+}
+
+// ---- The catalogue is outside input ----
+
+struct TFault {
+    TCNCClientDataSet TBazaDateCDS::*Table;
+    QString Filter, Field;
+    QVariant Value;
+    QString Message;
+};
+
+TEST_F(Runs, EveryFaultOfTheCatalogueIsNamed) {
+    using T = TBazaDateCDS;
+    const QString frame = u"Cod_Mag='T60'"_s, glass = u"Denumire='24 Clar'"_s, shutter = u"Denumire='Rulou'"_s;
+    const TFault faults[] = {
+        {&T::cdsProfile, frame, u"Cod_Mag"_s, u"X"_s, u"T60 Alb Toc 60 nu există în baza de date"_s},
+        {&T::cdsProfile, u"Cod_Mag='R61'"_s, u"Functii"_s, u"Otel(R61)"_s, u"R61"_s},
+        {&T::cdsProfile, frame, u"Functii"_s, u"BucPerml(K63, 0)"_s, u"T60"_s},
+        {&T::cdsProfile, frame, u"Functii"_s, u"Stricata()"_s, u"Stricata"_s},
+        {&T::cdsProfile, u"Cod_Mag='G64'"_s, u"Cod_Mag"_s, u"X"_s, u"Nu Există Șipca: G64 Alb"_s},
+        {&T::cdsProfile, u"Cod_Mag='Q61'"_s, u"Cod_Mag"_s, u"X"_s, u"Nu Există Garnitură: Q61"_s},
+        {&T::cdsProfile, u"Cod_Mag='K61'"_s, u"Cod_Mag"_s, u"X"_s, u"Nu Există Adaptor Cloț: K61"_s},
+        {&T::cdsProfilePreturi, frame, u"Cod_Mag"_s, u"X"_s, u"T60"_s},
+        {&T::cdsProfilePreturi, frame, u"ProcentPierdere"_s, -100, u"T60"_s},
+        {&T::cdsProfilePreturi, frame, u"Valuta"_s, u"USD"_s, u"T60 Toc 60, Alb: Nu Există USD"_s},
+        {&T::cdsCulori, u"Culoare='Alb'"_s, u"Culoare"_s, u"X"_s, u"Nu există culoarea \"Alb\"!"_s},
+        {&T::cdsTipuriUmplutura, glass, u"Denumire"_s, u"X"_s, u"Nu există termopanul: 24 Clar"_s},
+        {&T::cdsTipuriUmplutura, glass, u"Gaz"_s, u"KR"_s, u"Nu există în tabelul de straturi: KR"_s},
+        {&T::cdsTipuriUmplutura, glass, u"CodScriptPret"_s, u"SP9"_s, u"Nu există scriptul: SP9"_s},
+        {&T::cdsArticoleFeronerie, u"Cod_Mag='COL'"_s, u"CodManoperaFer"_s, u"M99"_s, u"Coltar: Manopera 'M99'"_s},
+        {&T::cdsManoperaMontaj, u"Cod_Mag='M22'"_s, u"Cod_Mag"_s, u"X"_s, u"Manopera 'M22' nu este definită"_s},
+        {&T::cdsMontaj, u"TipMontaj='Cu montaj'"_s, u"TipMontaj"_s, u"X"_s, u"Nu există tipul de montaj: Cu montaj"_s},
+        {&T::cdsAccesorii, shutter, u"Denumire"_s, u"X"_s, u"În lista de accesorii nu există \"Rulou\""_s},
+        {&T::cdsAccesorii, shutter, u"ScriptConsDeb"_s, u"begin\nStrToInt('x');\nend."_s, u"(at 2:"_s},
+        {&T::cdsAccesorii, shutter, u"ScriptConsDeb"_s, u"begin NV_AddItem('NU', 1); end."_s, u"codul: 'NU'"_s},
+        {&T::cdsAccesorii, shutter, u"UM"_s, u"ex"_s, u"Expresie eronată la \"Rulou\""_s},
+        {&T::cdsAccesorii, shutter, u"UM"_s, u"tabel"_s, u"Eroare în tabel la Rulou (1200x1400) 1"_s},
+        {&T::cdsAccesorii, shutter, u"CodFormarePret"_s, u"NU"_s, u"cod formare preț \"NU\""_s}};
+
+    TFereastraUsa& window = AddTransomOverSash(*Order);
+    AddAccessory(*window.FAccesorii, u"Rulou"_s, u"script"_s, 1, 1200, 1400);
+    ASSERT_EQ(Run(), u""_s);
+    for (const TFault& fault : faults) {
+        SCOPED_TRACE(qUtf8Printable(fault.Filter + u' ' + fault.Field));
+        TKSClientDataSet &table = Tab.*fault.Table, sound;
+        CopiazaDateCDS(sound, table);
+        Change(table, fault.Filter, {{fault.Field, fault.Value}});
+        const QString messages = Run();
+        EXPECT_HAS(messages, fault.Message);
+        EXPECT_TRUE(std::isfinite(Order->PretFaraTVA()));
+        CopiazaDateCDS(table, sound);
+    }
+    EXPECT_EQ(Run(), u""_s);
+
+    window.FSerieProfile = u"Sigma 99"_s;
+    EXPECT_HAS(Run(), u"Nu Există seria de profile Sigma 99"_s);
+}
+
+} // namespace
