@@ -23,6 +23,7 @@ void WithoutOptimisation(TKSClientDataSet& table) {
 void CuttingAndConsumption(benchmark::State& state) {
     const TTestPlant plant;
     plant.ChangeTable(u"S60Profile.cds"_s, WithoutOptimisation);
+    plant.ChangeTable(u"S60Culori.cds"_s, WithoutOptimisation);
     plant.ChangeTable(u"TipuriUmplutura.cds"_s, WithoutOptimisation);
     const TTestEngine engine(plant);
     const auto order = NewTestOrder(*engine);

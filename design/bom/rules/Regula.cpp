@@ -231,6 +231,8 @@ TArticolConsum TRegula::ArticolDin(TKSClientDataSet& Tabel, TKSClientDataSet* Pr
 
 TArticolConsum TRegula::ArticolCuPret(TKSClientDataSet& Tabel, TKSClientDataSet* Preturi, const QString& Cod,
                                       const TPretCuValuta& Pret) const {
+    // For an article with a price of its own the price table stands on some other article's row.
+    if (Tabel.FindField(u"Pret"_s)) Preturi = &Tabel;
     return {.Pozitie = L.IPoz,
             .Produs = L.IProdus,
             .Cod = Cod,

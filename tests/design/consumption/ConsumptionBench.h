@@ -26,7 +26,8 @@ protected:
 
     void UseSeries(const QString& series) {
         NV_CHECK(Tab.SeteazaSerie(series));
-        for (TDataSet* table : {&Tab.cdsProfile, &Tab.cdsTipuriUmplutura})
+        Settings.Write_ExToateCulAplDinOptiPtConsum(series, true);
+        for (TDataSet* table : {&Tab.cdsProfile, &Tab.cdsCulori, &Tab.cdsTipuriUmplutura})
             Change(*table, {}, {{u"OptiPtConsum"_s, QVariant()}});
     }
 
@@ -92,5 +93,7 @@ protected:
     std::unique_ptr<TComandaCFU> Order = NewTestOrder(*Engine);
     TStringTree Errors, Warnings;
 };
+
+inline void PrintTo(const QString& text, std::ostream* to) { *to << qUtf8Printable(text.simplified()); }
 
 #define EXPECT_HAS(text, part) EXPECT_TRUE((text).contains(part)) << qUtf8Printable(text)

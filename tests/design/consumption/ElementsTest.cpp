@@ -40,7 +40,8 @@ TEST_F(Elements, ShapedGlassPaysItsSurchargesInARowOfItsOwn) {
            {{u"Cod_Mag"_s, u"G"_s}, {u"SwPretLaMP"_s, u"X"_s}, {u"Pret"_s, 100}, {u"Valuta"_s, u"RON"_s},
             {u"AdausProcentFormaNereg"_s, 20}, {u"AdausFixFormaNereg"_s, 10}});
     Run();
-    const double above = 0.904 * (0.600 - 0.048 - 0.022), below = 0.904 * (0.800 - 0.022 - 0.048);
+    const double axis = arched.BandouriSort()[0].PImpLat->Y1 / 1000;
+    const double above = 0.904 * (axis - 0.048 - 0.022), below = 0.904 * (1.4 - axis - 0.022 - 0.048);
     EXPECT_NEAR(Sum(*arched.FcdsPretPerCat, u"Categorie='Geam'"_s, u"PretCuTaxe"_s), above * 120 + 10 + below * 100, 1e-6);
 }
 
@@ -135,7 +136,7 @@ TEST_F(Elements, OptionsAndInstallationTexts) {
     Change(Tab.cdsOptiuniSel, u"Cod='Colt intarit'"_s, {{u"FunctiiFinal"_s, u"BucPerArt(K63, 1)"_s}});
     Change(Tab.cdsMontaj, {}, {{u"FunctiiFereastra"_s, u" <OnlyFunctions>VolumPerPFer(SPUMA, 4800)"_s}});
     EXPECT_HAS(Run(), u"Opțiune selectabilă negăsită: Uitata"_s);
-    EXPECT_NEAR(Of(u"K63"_s), 2 * (4 + 1) * Lossy, 1e-9);
+    EXPECT_EQ(Of(u"K63"_s), 2 * (4 + 1));
     EXPECT_EQ(Of(u"SPUMA"_s), 2);
     EXPECT_EQ(Of(u"M20"_s), 0);
 }

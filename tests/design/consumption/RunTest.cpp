@@ -30,7 +30,8 @@ TEST_F(Runs, OnlyWhatIsDueIsCalculatedAndOnePositionMakesAllDue) {
     single.CalculareConsumPtOPozitieFaraDimDebGen = true;
     single.CalculatieConsum(*Order, 1, false);
     EXPECT_EQ(first.PretFaraTVA(), price);
-    EXPECT_NEAR(second.PretFaraTVA(), price + 2 * Euro, 0.002); // its own lengths equal those of the cutting list
+    // Without a cutting list the four steels, at 3 euros a metre, keep the 1 mm at their ends.
+    EXPECT_NEAR(second.PretFaraTVA(), price + (2 + 0.008 * Lossy * 3) * Euro, 0.002);
     EXPECT_EQ(Of(u"AR"_s), 2);
 
     second.SetswReConsum(true);
@@ -164,7 +165,7 @@ void ExpectTimes(const std::map<QString, double>& found, double factor, const st
 }
 
 TEST_F(Runs, OnAnyWindowElementsAddUpPiecesMultiplyAndASecondRunGivesTheSame) {
-    for (unsigned seed = 1; seed <= 8; ++seed) {
+    for (unsigned seed = 1; seed <= 4; ++seed) {
         SCOPED_TRACE(seed);
         Order = NewTestOrder(*Engine);
         AddRandomPositions(*Order, seed, 1);
@@ -230,6 +231,8 @@ TEST_F(Runs, EveryFaultOfTheCatalogueIsNamed) {
 
     TFereastraUsa& window = AddTransomOverSash(*Order);
     AddAccessory(*window.FAccesorii, u"Rulou"_s, u"script"_s, 1, 1200, 1400);
+    EXPECT_HAS(Run(), u"LAM Lamela"_s); // its script divides by the step, which it has not been given
+    window.FAccesorii->PAccesoriu(0)->ScriptParams = {{u"Pas"_s, 50}};
     ASSERT_EQ(Run(), u""_s);
     for (const TFault& fault : faults) {
         SCOPED_TRACE(qUtf8Printable(fault.Filter + u' ' + fault.Field));

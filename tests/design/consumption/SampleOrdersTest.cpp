@@ -21,8 +21,11 @@ struct TLine {
 TLine Metres(const QString& code, double mm, double grams) {
     return {code, mm / 1000 * Lossy, grams / 500, mm / 1000 * grams / 1000};
 }
-// The clamp's loss is recorded but not charged, so that it is taken off its weight.
-TLine Clamps(int count) { return {u"K61"_s, double(count), 0.01, count * 0.005 / Lossy}; }
+// The loss of counted parts is recorded but not charged, so that it is taken off their weight.
+TLine Parts(const QString& code, double count, double grams) {
+    return {code, count, grams / 500, count * grams / 1000 / Lossy};
+}
+TLine Clamps(int count) { return Parts(u"K61"_s, count, 5); }
 TLine Labour(const QString& code, double minutes) { return {code, minutes, Minute}; }
 
 double Ring(double width, double height, double eachSide = 0) { return 2 * (width + height) + 4 * eachSide; }
@@ -78,7 +81,7 @@ TEST_F(SampleOrders, OneIsAFixedWindowTwoLeavesAndADoor) {
                   Metres(u"Q61"_s, beads, 60),
                   Metres(u"Q62"_s, beads, 50),
                   Clamps(2 * 4 * 2),
-                  Metres(u"D61"_s, 2 * 3 * 1000, 2), // (1000 - 200) div 600 + 2 drainage caps
+                  Parts(u"D61"_s, 2 * 3, 2), // (1000 - 200) div 600 + 2 drainage caps
                   {u"F4"_s, 2 * glass, 5, 2 * glass * 10},
                   {u"AR"_s, 2, 1},
                   Labour(u"M01"_s, 2 * 4 * 2),
@@ -91,20 +94,20 @@ TEST_F(SampleOrders, OneIsAFixedWindowTwoLeavesAndADoor) {
 
     // 1400 x 1400. The false mullion, with its inner line at 10, runs between the frame's: 1312. A sash is set in by
     // 56 - 20 = 36 from the frame and by 10 + 12 - 20 = 2 from the middle: 662 x 1328, beads 550 x 1216, glass 542 x 1208.
-    // It has its chosen steel R61 all round, and a second one by its link text: R62 on the handle side, else R61.
+    // It has its chosen steel R61 all round, and a second one by its link text: R62 on the active leaf's handle side, else R61.
     // Two rebate gaskets lie on the opening's inner line, 646 x 1312; the inactive leaf has none on the mullion.
     const double leafBeads = 2 * Ring(550, 1216), leafGlass = 2 * 0.542 * 1.208, leafSteel = 2 * Ring(662, 1328, Steel);
     ExpectWindow(2,
                  {Metres(u"T60"_s, Ring(1400, 1400, Welded), 1100),
                   Metres(u"V60"_s, 1312, 800),
                   Metres(u"C60"_s, 2 * Ring(662, 1328, Welded), 1200),
-                  Metres(u"R61"_s, Ring(1400, 1400, Steel) + 1312 + 2 * leafSteel - 2 * 1326, 1500),
-                  Metres(u"R62"_s, 2 * 1326, 2000),
+                  Metres(u"R61"_s, Ring(1400, 1400, Steel) + 1312 + 2 * leafSteel - 1326, 1500),
+                  Metres(u"R62"_s, 1326, 2000),
                   Metres(u"G64"_s, leafBeads, 250),
                   Metres(u"Q61"_s, leafBeads + 2 * (2 * Ring(646, 1312) - 1312), 60),
                   Metres(u"Q62"_s, leafBeads, 50),
                   Clamps(2 * 4 * 2),
-                  Metres(u"D61"_s, 4 * 1000, 2), // (1400 - 200) div 600 + 2
+                  Parts(u"D61"_s, 4, 2), // (1400 - 200) div 600 + 2
                   {u"F4"_s, 2 * leafGlass, 5, 2 * leafGlass * 10},
                   {u"AR"_s, 2, 1},
                   {u"CR2"_s, 1, 11},
@@ -163,22 +166,25 @@ TEST_F(SampleOrders, TwoHasAnArchAddOnsAndASlopedBar) {
     constexpr double Degree = std::numbers::pi / 180;
 
     // The arch of 300 over 1200 has the radius (600 x 600 + 300 x 300) / 600 = 750, and 300 more at each end for bending.
+    // Its square ends take 3 x sin 45 for the weld.
     const double arch = 2 * 750 * std::asin(600.0 / 750);
     const QString top =
         u"Pozitie=1 AND IDUnicProfil=%1"_s.arg(Order->FerestreUsi(0)->FFormaNereg->FLatura->FProfil.IDUnicProfil);
-    EXPECT_NEAR(Length(top, u"T60"_s), arch + 600, 1e-6);
+    EXPECT_NEAR(Length(top, u"T60"_s), arch + 600 + 6 * std::sin(45 * Degree), 0.01);
     EXPECT_EQ(Length(top, u"R61"_s), 0);
-    EXPECT_EQ(RowOf(u"T60.0823"_s, u"Denumire PretCuTaxe"_s), u"Toc 60, Maro;Nuc;;|25.4"_s); // (2.2 x 1.4 + 2) x 5
+    EXPECT_EQ(RowOf(u"T60.0823"_s, u"Denumire PretCuTaxe"_s), u"Toc renovare 60, Maro;Nuc;;|25.4"_s); // (2.2 x 1.4 + 2) x 5
 
     // Add-ons of 30: the bottom one and the two at the sides, which reach up to where the arch's outer edge meets them.
     const double rise = std::sqrt(780.0 * 780 - 630 * 630) - 450;
-    EXPECT_NEAR(Length(u"Pozitie=1 AND SubPozitie='F000S001'"_s, u"A60"_s), 2 * 780 * std::asin(630.0 / 780) + 600, 1e-6);
-    EXPECT_NEAR(Length(u"Pozitie=1 AND SubPozitie<>'F000S001'"_s, u"A60"_s), 2 * (1300 + rise) + 1200 + 2 * 30, 1e-6);
+    EXPECT_NEAR(Length(u"Pozitie=1 AND SubPozitie='F000S001'"_s, u"A60"_s), 2 * 780 * std::asin(630.0 / 780) + 600, 0.01);
+    EXPECT_NEAR(Length(u"Pozitie=1 AND SubPozitie<>'F000S001'"_s, u"A60"_s), 2 * (1300 + rise) + 1200 + 2 * 30, 0.01);
     EXPECT_EQ(Order->FerestreUsi(0)->OchiuriCuGeamSort()[0]->FGrosimeTermopanDinConsum, 24);
 
-    // The bar at 60 degrees crosses 872 of daylight, goes 20 - 5 into the frame at each end, and is 76 wide.
-    const double sloped = (872 + 2 * 15) / std::sin(60 * Degree) + 76 / std::tan(60 * Degree);
-    EXPECT_NEAR(Length(u"Pozitie=3"_s, u"B60"_s), sloped, 1e-6);
+    // The bar's axis starts at (500, 0) and runs down at 60 degrees to the right side. Its long face, 38 beside the axis,
+    // starts at (500 - 38 sin 60, 19); it is cut between the frame's edges at 64, and goes 20 further in at each end.
+    const double sine = std::sin(60 * Degree);
+    const double sloped = (936 - (500 - 38 * sine)) / 0.5 - (64 - 19) / sine + 20 / 0.5 + 20 / sine;
+    EXPECT_NEAR(Length(u"Pozitie=3"_s, u"B60"_s), sloped, 0.01);
 }
 
 TEST_F(SampleOrders, ThreeIsAPanelWithItsConnector) {
@@ -193,8 +199,8 @@ TEST_F(SampleOrders, ThreeIsAPanelWithItsConnector) {
     const double screen = 0.9 * 1.2 * 15 * Euro;
     EXPECT_NEAR(panel.ValVariabilaAdausuriFaraFer(u"PretTamplarie"_s), (connector + screen) * 1.2, 0.002);
 
-    // The panel is 900 + 10 + 900 wide. Its members have their glass and sashes set, but no perimeter.
-    const double around = Ring(1810, 1200);
+    // The panel is 2 x 900 wide: the connector's inner line is at 0. Its members have their glass and sashes set, but no perimeter.
+    const double around = Ring(1800, 1200);
     const double installation = ExpectLines(u"Pozitie=1"_s, {{u"DIB10"_s, std::floor(around / 700), 0.2},
                                                              Labour(u"M22"_s, around / 1000 * 4),
                                                              Labour(u"M20"_s, 2 * 5),

@@ -220,7 +220,17 @@ TEST_P(PlantExport, TheSampleOrdersGiveTheDocumentsWrittenByHand) {
     for (int index = 0; index < 3; ++index) {
         ASSERT_EQ(exporter->CreazaXMLComanda(year.toInt(), year + ids[index]), seAcceptata);
         const QByteArray file = CitesteFisierPartajat(u"%1order%2.xml"_s.arg(NV_DOCUMENTS).arg(index + 1)).Continut;
-        const QString expected = Sql(QString::fromUtf8(file)).remove(QRegularExpression(u"<!--[^>]*-->"_s));
+        QString expected = Sql(QString::fromUtf8(file)).remove(QRegularExpression(u"<!--[^>]*-->"_s));
+
+        // "{kg}" is the weight in the stored order. Those of the first are worked out in the consumption's tests.
+        const double byHand[] = {75.432, 81.295, 55.665};
+        const auto order = exporter->DeschideComanda(year.toInt(), year + ids[index]);
+        for (TObjComanda* position : order->ListaObjComanda()) {
+            const double kg = position->GreutateInKgDinConsum(true).Kg;
+            EXPECT_GT(kg, 20);
+            if (index == 0) { EXPECT_NEAR(kg, byHand[position->Pozitie() - 1], 0.005); }
+            expected.replace(expected.indexOf(u"{kg}"_s), 4, FormatFloat(u"0.######"_s, kg));
+        }
         EXPECT_EQ(OneElementALine(endpoint.Requests().at(index).Body), OneElementALine(expected.toUtf8()));
     }
 }
