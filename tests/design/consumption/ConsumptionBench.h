@@ -94,6 +94,4 @@ protected:
     TStringTree Errors, Warnings;
 };
 
-inline void PrintTo(const QString& text, std::ostream* to) { *to << qUtf8Printable(text.simplified()); }
-
 #define EXPECT_HAS(text, part) EXPECT_TRUE((text).contains(part)) << qUtf8Printable(text)

@@ -13,8 +13,12 @@ TEST_F(Elements, GlassIsPricedByAreaPieceOrScript) {
     TFereastraUsa& window = AddFixedWindow(*Order, 596, 496, 2); // glass of 500 x 400
     const QString fields = u"Denumire UM Cantitate ProcentPierdere PretCuTaxe Gramaj"_s;
     Change(Tab.cdsTipuriUmplutura, Clear,
-           {{u"Cod_Mag"_s, u"G"_s}, {u"SwPretLaMP"_s, u"X"_s}, {u"Pret"_s, 100}, {u"Valuta"_s, u"EUR"_s},
-            {u"SuprafataMinima"_s, 0.5}, {u"ProcentPierdere"_s, 5}});
+           {{u"Cod_Mag"_s, u"G"_s},
+            {u"SwPretLaMP"_s, u"X"_s},
+            {u"Pret"_s, 100},
+            {u"Valuta"_s, u"EUR"_s},
+            {u"SuprafataMinima"_s, 0.5},
+            {u"ProcentPierdere"_s, 5}});
     EXPECT_EQ(Run(), u""_s);
     EXPECT_EQ(RowOf(u"G"_s, fields), u"24 Clar|mp|1.02|155|500|20000"_s); // 0.2 m2 and 150 % + 5 %
     EXPECT_EQ(Of(u"F4"_s), 0);
@@ -37,12 +41,17 @@ TEST_F(Elements, ShapedGlassPaysItsSurchargesInARowOfItsOwn) {
     TFereastraUsa& arched = AddArchedWindow(*Order, 1000, 1400, 200);
     Divide(arched, 500, 700, false, 600);
     Change(Tab.cdsTipuriUmplutura, Clear,
-           {{u"Cod_Mag"_s, u"G"_s}, {u"SwPretLaMP"_s, u"X"_s}, {u"Pret"_s, 100}, {u"Valuta"_s, u"RON"_s},
-            {u"AdausProcentFormaNereg"_s, 20}, {u"AdausFixFormaNereg"_s, 10}});
+           {{u"Cod_Mag"_s, u"G"_s},
+            {u"SwPretLaMP"_s, u"X"_s},
+            {u"Pret"_s, 100},
+            {u"Valuta"_s, u"RON"_s},
+            {u"AdausProcentFormaNereg"_s, 20},
+            {u"AdausFixFormaNereg"_s, 10}});
     Run();
     const double axis = arched.BandouriSort()[0].PImpLat->Y1 / 1000;
     const double above = 0.904 * (axis - 0.048 - 0.022), below = 0.904 * (1.4 - axis - 0.022 - 0.048);
-    EXPECT_NEAR(Sum(*arched.FcdsPretPerCat, u"Categorie='Geam'"_s, u"PretCuTaxe"_s), above * 120 + 10 + below * 100, 1e-6);
+    EXPECT_NEAR(Sum(*arched.FcdsPretPerCat, u"Categorie='Geam'"_s, u"PretCuTaxe"_s), above * 120 + 10 + below * 100,
+                1e-6);
 }
 
 TEST_F(Elements, ALayerByThePerimeterIsInMetres) {
@@ -53,7 +62,7 @@ TEST_F(Elements, ALayerByThePerimeterIsInMetres) {
 }
 
 TEST_F(Elements, BeadsShortenWhatLiesInsideThem) {
-    AddFixedWindow(*Order, 1000, 1400); // sides of 912 and 1312
+    AddFixedWindow(*Order, 1000, 1400);                                        // sides of 912 and 1312
     Change(Tab.cdsSipciSiGarnituri, {}, {{u"ProfilSuplimentar"_s, u"L60"_s}}); // 20 wide
     EXPECT_EQ(Run(), u""_s);
     EXPECT_NEAR(Of(u"Q62"_s), Lossy * (4.448 - 4 * 0.040), 1e-9);
@@ -65,7 +74,8 @@ TEST_F(Elements, BeadsShortenWhatLiesInsideThem) {
 
 TEST_F(Elements, BeadsOfAnotherTypeServeOnlyWhenTheSettingSaysSo) {
     AddFixedWindow(*Order).SetTipSGTocImplicita(u"Rotund"_s);
-    EXPECT_HAS(Run(), u"T60: Nu Există Șipci și Garnituri tip \"Rotund\", grosime geam 24mm, categorie culoare \"Alb\""_s);
+    EXPECT_HAS(Run(),
+               u"T60: Nu Există Șipci și Garnituri tip \"Rotund\", grosime geam 24mm, categorie culoare \"Alb\""_s);
     EXPECT_GT(Of(u"G64"_s), 0);
     Settings.AdaugaBGChiarDacaSuntNecorespunzatoare = false;
     Run();
@@ -112,7 +122,9 @@ TEST_F(Elements, HardwareGroupsLabourAndChecks) {
     TFereastraUsa& door = AddDoor(*Order);
     TDataSet& articles = Tab.cdsArticoleFeronerie;
     Change(articles, u"Cod_Mag='BUT'"_s,
-           {{u"Utilizare"_s, u"!GROUP"_s}, {u"Functii"_s, u"COL\n\n NOPE"_s}, {u"GrupaCcvInt"_s, u"BLK"_s},
+           {{u"Utilizare"_s, u"!GROUP"_s},
+            {u"Functii"_s, u"COL\n\n NOPE"_s},
+            {u"GrupaCcvInt"_s, u"BLK"_s},
             {u"GrupaCcvExt"_s, u"MST"_s}});
     Change(articles, u"Cod_Mag='BUS'"_s,
            {{u"MinuteManopera"_s, 1.5}, {u"LocMontaj"_s, u"T"_s}, {u"CerceveleAcceptate"_s, u"C60"_s}});
@@ -166,9 +178,9 @@ TEST_F(Accessories, EveryUnitHasItsWayToAPrice) {
     EXPECT_EQ(RowOf(list.FAccesorii[0].Cod, fields), u"Pervaz, Maro|ml|2.5|1|30|"_s);
     EXPECT_EQ(list.FAccesorii[0].CodCuloare + list.FAccesorii[0].CuloareExt, u"08Nuc"_s);
     EXPECT_EQ(RowOf(u"CHE#ID1"_s, fields), u"Cheie|buc|3|3|10|"_s);
-    EXPECT_EQ(RowOf(u"PLS#ID2"_s, fields), u"Plasa|buc|2|2|54|(1200x600mm)"_s);     // 0.72 x 15 x 5
-    EXPECT_EQ(RowOf(u"GRL#ID3"_s, fields), u"Grila|buc|1|1|212.5|(750x1000)"_s);    // (35 + 50) / 2 x 5
-    EXPECT_EQ(RowOf(u"SPR#ID4"_s, fields), u"Set prindere|buc|4|4|3|(0mm)"_s);      // 2 x 0.3 x 5
+    EXPECT_EQ(RowOf(u"PLS#ID2"_s, fields), u"Plasa|buc|2|2|54|(1200x600mm)"_s);  // 0.72 x 15 x 5
+    EXPECT_EQ(RowOf(u"GRL#ID3"_s, fields), u"Grila|buc|1|1|212.5|(750x1000)"_s); // (35 + 50) / 2 x 5
+    EXPECT_EQ(RowOf(u"SPR#ID4"_s, fields), u"Set prindere|buc|4|4|3|(0mm)"_s);   // 2 x 0.3 x 5
     EXPECT_EQ(RowOf(u"CHE#ID5"_s, fields), u"Cheie, K9|buc|1|1|250|"_s);
     EXPECT_EQ(RowOf(u"CLM"_s, u"Cantitate IndexAccesoriu"_s), u"8|4"_s);
     EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 75 + 30 + 108 + 212.5 + 12 + 250, 1e-9);
@@ -176,8 +188,11 @@ TEST_F(Accessories, EveryUnitHasItsWayToAPrice) {
 
 TEST_F(Accessories, InstallationMaterialAndMarkups) {
     Change(Tab.cdsAccesorii, u"Denumire='Pervaz'"_s,
-           {{u"ProcentMontaj"_s, 10}, {u"CodMagMontaj"_s, u"MON"_s}, {u"CatConsMontaj"_s, u"Montaj"_s},
-            {u"CatConsumCaMaterial"_s, u"Profile"_s}, {u"ProcentPierdere"_s, 20}});
+           {{u"ProcentMontaj"_s, 10},
+            {u"CodMagMontaj"_s, u"MON"_s},
+            {u"CatConsMontaj"_s, u"Montaj"_s},
+            {u"CatConsumCaMaterial"_s, u"Profile"_s},
+            {u"ProcentPierdere"_s, 20}});
     AddAccessory(*Order->FAccesorii, u"Pervaz"_s, u"ml"_s, 2.5).Montaj = true;
     const QString fields = u"Categorie Cantitate PretCuTaxe PretFaraFormarePret"_s;
     EXPECT_EQ(Run(), u""_s);
@@ -210,7 +225,8 @@ TEST_F(Accessories, AScriptAddsComponentsAndIsReplayed) {
 }
 
 TEST_F(Accessories, ArticlesOfOtherTables) {
-    const auto add = [&](TTipSursaAccesoriu source, const QString& code, const QString& unit, double quantity) -> auto& {
+    const auto add = [&](TTipSursaAccesoriu source, const QString& code, const QString& unit,
+                         double quantity) -> auto& {
         TAccesoriu& accessory = AddAccessory(*Order->FAccesorii, code, unit, quantity, 1500);
         accessory.Sursa = source;
         accessory.Cod = accessory.CodOrig = accessory.CodInitial = code;

@@ -161,7 +161,8 @@ std::map<QString, double> Totals(TDataSet& table, bool priced) {
 
 void ExpectTimes(const std::map<QString, double>& found, double factor, const std::map<QString, double>& base) {
     ASSERT_EQ(found.size(), base.size());
-    for (const auto& [article, value] : base) EXPECT_NEAR(found.at(article), factor * value, 1e-6) << qPrintable(article);
+    for (const auto& [article, value] : base)
+        EXPECT_NEAR(found.at(article), factor * value, 1e-6) << qPrintable(article);
 }
 
 TEST_F(Runs, OnAnyWindowElementsAddUpPiecesMultiplyAndASecondRunGivesTheSame) {

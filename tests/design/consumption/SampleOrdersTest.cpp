@@ -3,8 +3,8 @@
 // Sizes are mm. A profile costs its grams per metre / 500 in euros, 1.4 times that in colour, and loses 5 %. The frame
 // T60 has its inner line at 44, its glass line at 48 and its rebate at 56; the sash C60 at 56 and 60, with a lip of 20.
 // A mitred end takes 3 for the weld, and a steel ends 1 before it.
-#include "design/model/shape/FormaNereg.h"
 #include "samples/orders/SampleOrders.h"
+#include "design/model/shape/FormaNereg.h"
 #include "tests/design/consumption/ConsumptionBench.h"
 
 #include <numbers>
@@ -172,11 +172,13 @@ TEST_F(SampleOrders, TwoHasAnArchAddOnsAndASlopedBar) {
         u"Pozitie=1 AND IDUnicProfil=%1"_s.arg(Order->FerestreUsi(0)->FFormaNereg->FLatura->FProfil.IDUnicProfil);
     EXPECT_NEAR(Length(top, u"T60"_s), arch + 600 + 6 * std::sin(45 * Degree), 0.01);
     EXPECT_EQ(Length(top, u"R61"_s), 0);
-    EXPECT_EQ(RowOf(u"T60.0823"_s, u"Denumire PretCuTaxe"_s), u"Toc renovare 60, Maro;Nuc;;|25.4"_s); // (2.2 x 1.4 + 2) x 5
+    EXPECT_EQ(RowOf(u"T60.0823"_s, u"Denumire PretCuTaxe"_s),
+              u"Toc renovare 60, Maro;Nuc;;|25.4"_s); // (2.2 x 1.4 + 2) x 5
 
     // Add-ons of 30: the bottom one and the two at the sides, which reach up to where the arch's outer edge meets them.
     const double rise = std::sqrt(780.0 * 780 - 630 * 630) - 450;
-    EXPECT_NEAR(Length(u"Pozitie=1 AND SubPozitie='F000S001'"_s, u"A60"_s), 2 * 780 * std::asin(630.0 / 780) + 600, 0.01);
+    EXPECT_NEAR(Length(u"Pozitie=1 AND SubPozitie='F000S001'"_s, u"A60"_s), 2 * 780 * std::asin(630.0 / 780) + 600,
+                0.01);
     EXPECT_NEAR(Length(u"Pozitie=1 AND SubPozitie<>'F000S001'"_s, u"A60"_s), 2 * (1300 + rise) + 1200 + 2 * 30, 0.01);
     EXPECT_EQ(Order->FerestreUsi(0)->OchiuriCuGeamSort()[0]->FGrosimeTermopanDinConsum, 24);
 
@@ -210,7 +212,8 @@ TEST_F(SampleOrders, ThreeIsAPanelWithItsConnector) {
     EXPECT_NEAR(panel.PretMontaj(), installation, 0.005);
     EXPECT_NEAR(Length(u"SubPozitie='F002' AND PozitieFerUsa=1002"_s, u"T70"_s), Ring(900, 1200, Welded), 1e-6);
     EXPECT_NEAR(panel.PretTamplarie(),
-                (connector + screen) * 1.2 + panel.FereastraUsa(0)->PretTamplarie() + panel.FereastraUsa(1)->PretTamplarie(),
+                (connector + screen) * 1.2 + panel.FereastraUsa(0)->PretTamplarie() +
+                    panel.FereastraUsa(1)->PretTamplarie(),
                 0.005);
     EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 2 * 0.3 * Euro, 1e-9);
 }

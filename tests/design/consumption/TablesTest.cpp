@@ -42,20 +42,22 @@ TEST_F(Tables, ChangesByHandSurviveAndEqualRowsAreMerged) {
     TDateList::CreazaTabelConsum(part);
     part.SetIndexFieldNames(u"OrdineCat;Cod_Mag"_s);
     Add(old, fields, {u"1|1|A|10|12"_s, u"1|1|HAND|0|3"_s, u"1|1|SAME|5|5"_s, u"2|1|A|1|9"_s});
-    Add(part, fields, {u"1|1|A|11|11"_s, u"1|1|B|11|11|10"_s, u"1|1|B|10|10|0"_s, u"1|1|NONE|0|0"_s, u"1|1|ACC|0|0||true"_s});
+    Add(part, fields,
+        {u"1|1|A|11|11"_s, u"1|1|B|11|11|10"_s, u"1|1|B|10|10|0"_s, u"1|1|NONE|0|0"_s, u"1|1|ACC|0|0||true"_s});
 
     PreiaModificarileDin(old, part, 1);
     MutaRandurile(part, Total);
     // B: 21 with its losses, of 20 net.
-    EXPECT_EQ(Rows(Total, u"Cod_Mag CantitateInit Cantitate ProcentPierdere"_s), u"A|11|13| ACC|0|0| B|21|21|5 HAND||3|"_s);
+    EXPECT_EQ(Rows(Total, u"Cod_Mag CantitateInit Cantitate ProcentPierdere"_s),
+              u"A|11|13| ACC|0|0| B|21|21|5 HAND||3|"_s);
     EXPECT_TRUE(part.IsEmpty());
     EXPECT_EQ(part.IndexFieldNames(), u"OrdineCat;Cod_Mag"_s);
 }
 
 TEST_F(Tables, TheLargestRowTakesWhatIsLeftOfTheOptimisedBars) {
-    AddToBoth(u"Pozitie Cod_Mag CodSimplu Culoare Categorie Cantitate"_s,
-              {u"1|P|P|d'Or|X|4"_s, u"2|P|P|d'Or|X|5"_s, u"3|P|P|d'Or|X|4"_s, u"4|P|P|d'Or|X_Loss|9"_s,
-               u"5|P|P|Alb|X|13"_s});
+    AddToBoth(
+        u"Pozitie Cod_Mag CodSimplu Culoare Categorie Cantitate"_s,
+        {u"1|P|P|d'Or|X|4"_s, u"2|P|P|d'Or|X|5"_s, u"3|P|P|d'Or|X|4"_s, u"4|P|P|d'Or|X_Loss|9"_s, u"5|P|P|Alb|X|13"_s});
     AplicaPierderileProfile(*Order, *Table(u"CodSimplu W9, Culoare W9, SufixCod W9, LungTotalIntrat I"_s,
                                            {u"P|d'Or||13200"_s, u"P|Alb||13500"_s}));
     EXPECT_EQ(Both(u"Cantitate"_s), u"4 5.2 4 9 13"_s);
@@ -65,7 +67,8 @@ TEST_F(Tables, QuantitiesGoUpToBarsMinimumsAndPackages) {
     AddToBoth(u"Pozitie Cod_Mag CodSimplu Cod_Mag_Initial2 Cantitate ProcentPierdere MinOrderQty Impachetare "
               "RotunjesteLaImpachetare"_s,
               {u"1|BAR|BAR|BAR|4|25"_s, u"2|BAR|BAR|BAR|4|25"_s, u"3|FEW|FEW|FEW|1|0|10"_s, u"4|FEW|FEW|FEW|3|0|10"_s,
-               u"5|MANY|MANY|MANY|12|0|10"_s, u"6|BOX|BOX|BOX|120|0||50|true"_s, u"7|OPEN|OPEN|OPEN|120|0||50|false"_s});
+               u"5|MANY|MANY|MANY|12|0|10"_s, u"6|BOX|BOX|BOX|120|0||50|true"_s,
+               u"7|OPEN|OPEN|OPEN|120|0||50|false"_s});
     Add(*Order->FcdsDimDebGen, u"CodP OptiPtConsum LungBara"_s, {u"BAR|2|6000"_s, u"BAR|2|7000"_s, u"OPEN|1|7000"_s});
     RotunjesteConsumulOptiLaBara(*Order);
     AjusteazaConsumulLaMinOrderQty(*Order);

@@ -228,7 +228,9 @@ TEST_P(PlantExport, TheSampleOrdersGiveTheDocumentsWrittenByHand) {
         for (TObjComanda* position : order->ListaObjComanda()) {
             const double kg = position->GreutateInKgDinConsum(true).Kg;
             EXPECT_GT(kg, 20);
-            if (index == 0) { EXPECT_NEAR(kg, byHand[position->Pozitie() - 1], 0.005); }
+            if (index == 0) {
+                EXPECT_NEAR(kg, byHand[position->Pozitie() - 1], 0.005);
+            }
             expected.replace(expected.indexOf(u"{kg}"_s), 4, FormatFloat(u"0.######"_s, kg));
         }
         EXPECT_EQ(OneElementALine(endpoint.Requests().at(index).Body), OneElementALine(expected.toUtf8()));
