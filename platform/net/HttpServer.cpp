@@ -4,6 +4,7 @@
 #include "platform/base/Exception.h"
 #include "platform/base/NVLog.h"
 
+#include <algorithm>
 #include <arpa/inet.h>
 #include <condition_variable>
 #include <microhttpd.h>
@@ -13,10 +14,13 @@
 namespace {
 
 using TClock = std::chrono::steady_clock;
+constexpr int LargestBodiesPerAddress = 8;
 
 // One request with its answer.
 struct TExchange {
     THttpServerRequest Request;
+    QString Address;        // stays when the request has gone to the handler
+    qsizetype Received = 0; // bytes of its body
     bool Begun = false;
     MHD_Connection* Suspended = nullptr; // while it waits for the answer
     std::optional<THttpServerResponse> Response;
@@ -77,12 +81,14 @@ struct THttpServer::TState : std::enable_shared_from_this<TState> {
         TClock::time_point Deadline; // for its next complete request
     };
     QHash<MHD_Connection*, TConnection> Connections;
+    QHash<QString, qsizetype> Received; // of the requests under way, by address; only the library's thread touches it
 
     MHD_Result Receive(MHD_Connection* connection, const char* method, const char* data, std::size_t& size,
                        const std::shared_ptr<TExchange>& exchange) {
         THttpServerRequest& request = exchange->Request;
         if (!std::exchange(exchange->Begun, true)) {
             ReadHead(connection, method, request);
+            exchange->Address = request.RemoteAddress;
             if (!Settings.AllowedAddresses.isEmpty() && !Settings.AllowedAddresses.contains(request.RemoteAddress))
                 return Send(connection, {403, "text/plain", "Access denied."});
             if (request.Headers.value("content-length").toLongLong() > Settings.LargestBody)
@@ -91,13 +97,15 @@ struct THttpServer::TState : std::enable_shared_from_this<TState> {
         }
         if (size > 0) {
             if (request.Body.size() + qsizetype(size) > Settings.LargestBody) return MHD_NO; // it had stated no length
+            exchange->Received += qsizetype(size);
+            if ((Received[exchange->Address] += qsizetype(size)) > LargestBodiesPerAddress * Settings.LargestBody) return MHD_NO;
             request.Body.append(data, qsizetype(std::exchange(size, 0)));
             return MHD_YES;
         }
         {
             const std::lock_guard lock(Lock);
             if (exchange->Response) return Send(connection, *exchange->Response);
-            if (Stopping || int(Waiting.size()) >= Settings.MostRequests) return Send(connection, {503});
+            if (Stopping || TooManyWait(exchange->Address)) return Send(connection, {503});
             exchange->Suspended = connection;
             Waiting.insert(exchange);
             Connections[connection].Deadline = TClock::time_point::max();
@@ -105,6 +113,15 @@ struct THttpServer::TState : std::enable_shared_from_this<TState> {
         }
         Hand(exchange);
         return MHD_YES;
+    }
+
+    bool TooManyWait(const QString& address) const { // REQUIRES the lock
+        const auto isOwn = [&](const auto& exchange) { return exchange->Address == address; };
+        return int(Waiting.size()) >= Settings.MostRequests || std::ranges::count_if(Waiting, isOwn) >= Settings.MostRequestsPerAddress;
+    }
+
+    void End(const TExchange& exchange) {
+        if ((Received[exchange.Address] -= exchange.Received) == 0) Received.remove(exchange.Address);
     }
 
     void Hand(const std::shared_ptr<TExchange>& exchange) {
@@ -163,9 +180,10 @@ struct THttpServer::TState : std::enable_shared_from_this<TState> {
             return static_cast<TState*>(state)->Receive(connection, method, data, *size,
                                                         *static_cast<TShared*>(*exchange));
         };
-        const MHD_RequestCompletedCallback end = [](void*, MHD_Connection*, void** exchange,
+        const MHD_RequestCompletedCallback end = [](void* state, MHD_Connection*, void** exchange,
                                                     MHD_RequestTerminationCode) {
-            delete static_cast<TShared*>(std::exchange(*exchange, nullptr));
+            const std::unique_ptr<TShared> ended(static_cast<TShared*>(std::exchange(*exchange, nullptr)));
+            if (ended) static_cast<TState*>(state)->End(**ended);
         };
         const MHD_NotifyConnectionCallback note = [](void* state, MHD_Connection* connection, void**,
                                                      MHD_ConnectionNotificationCode code) {
@@ -181,7 +199,7 @@ struct THttpServer::TState : std::enable_shared_from_this<TState> {
                                 quint16(Settings.Port),
                                 nullptr, nullptr, receive, this,
                                 MHD_OPTION_URI_LOG_CALLBACK, begin, nullptr,
-                                MHD_OPTION_NOTIFY_COMPLETED, end, nullptr,
+                                MHD_OPTION_NOTIFY_COMPLETED, end, this,
                                 MHD_OPTION_NOTIFY_CONNECTION, note, this,
                                 MHD_OPTION_CONNECTION_LIMIT, unsigned(Settings.MostConnections),
                                 MHD_OPTION_PER_IP_CONNECTION_LIMIT, unsigned(Settings.MostPerAddress),

@@ -33,7 +33,8 @@ struct THttpServerSettings {
     int MostConnections = 2000;
     int MostPerAddress = 500;        // connections, so that one machine cannot take them all
     int MostRequests = 200;          // that wait for their answers; more get 503
-    qsizetype LargestBody = 1 << 20; // a larger one gets 413
+    int MostRequestsPerAddress = 150;
+    qsizetype LargestBody = 1 << 20; // a larger one gets 413; one machine may be sending eight such at once
     std::chrono::milliseconds RequestTime =
         std::chrono::seconds(60);          // a connection that completes no request in it is closed
     QStringList AllowedAddresses{};        // others get 403; empty: all

@@ -4,12 +4,14 @@
 #include "platform/service/Service.h"
 
 #include <QRandomGenerator>
+#include <algorithm>
 #include <deque>
 
 using TClock = std::chrono::steady_clock;
 
 struct TSessions::TEntry {
     std::thread Thread;
+    QString Owner;
     std::deque<TWork> Waiting;
     std::condition_variable Changed;
     TClock::time_point LastUse = TClock::now();
@@ -47,11 +49,12 @@ TSessions::~TSessions() {
     if (FLastEnded.joinable()) FLastEnded.join();
 }
 
-std::optional<QString> TSessions::Open(std::function<std::unique_ptr<TSession>()> make) {
+std::optional<QString> TSessions::Open(std::function<std::unique_ptr<TSession>()> make, const QString& owner) {
     const QString id = RandomId();
     const std::lock_guard lock(FLock);
     if (int(FEntries.size()) >= FMost) return {};
     auto entry = std::make_unique<TEntry>();
+    entry->Owner = owner;
     entry->Thread = std::thread([this, id, own = entry.get(), make = std::move(make)] { Run(id, *own, make); });
     FEntries[id] = std::move(entry);
     return id;
@@ -114,6 +117,11 @@ bool TSessions::Exists(const QString& id) const {
     const std::lock_guard lock(FLock);
     const auto found = FEntries.find(id);
     return found != FEntries.end() && !found->second->Closed;
+}
+
+int TSessions::CountOf(const QString& owner) const {
+    const std::lock_guard lock(FLock);
+    return int(std::ranges::count_if(FEntries, [&](const auto& entry) { return entry.second->Owner == owner; }));
 }
 
 int TSessions::Count() const {

@@ -27,14 +27,15 @@ public:
     ~TSessions(); // closes all and waits for their threads
 
     // Starts a session and returns its id, which cannot be guessed; nothing when there are too many. When "make" throws, the
-    // session ends.
-    std::optional<QString> Open(std::function<std::unique_ptr<TSession>()> make);
+    // session ends. "owner" is only for counting.
+    std::optional<QString> Open(std::function<std::unique_ptr<TSession>()> make, const QString& owner = {});
     // False when there is no such session, or too much waits for it already. Work that has not begun when its session ends is
     // destroyed without having run.
     bool Post(const QString& id, TWork work, TUse use = Use);
     void Close(const QString& id); // at once for new work; what runs is finished first
     bool Exists(const QString& id) const;
     int Count() const; // with those that are just ending
+    int CountOf(const QString& owner) const;
 
 private:
     struct TEntry;

@@ -60,7 +60,7 @@ void TWebServer::ReadPages() {
                 file.baseName(), file.dir().exists(script) ? address + script : QString(), QString::fromUtf8(contents));
         }
     const QString index =
-        QString::fromUtf8(Contents(u":/web/index.html"_s)).arg(FSettings.Title.toHtmlEscaped(), styles, templates);
+        QString::fromUtf8(Contents(u":/web/index.html"_s)).arg(FSettings.Title.toHtmlEscaped(), styles, templates, QString::number(FSettings.Http.LargestBody));
     FFiles["/"] = {200, "text/html; charset=utf-8", index.toUtf8()};
 
     static const QRegularExpression caption(u"\\sdata-t(?:\\s[^>]*)?>([^<]+)<"_s);
@@ -84,8 +84,9 @@ void TWebServer::Receive(THttpServerRequest request, const THttpReply& reply) {
     if (request.Method != "POST" || !request.Headers.contains("x-session")) return reply({403});
     const QString id = QString::fromLatin1(request.Headers["x-session"]);
     if (request.Path == "/session") {
+        if (FSessions.CountOf(request.RemoteAddress) >= FSettings.MostSessionsPerAddress) return reply({503});
         const std::optional<QString> opened =
-            FSessions.Open([this]() -> std::unique_ptr<TSession> { return FMakeSession(); });
+            FSessions.Open([this]() -> std::unique_ptr<TSession> { return FMakeSession(); }, request.RemoteAddress);
         reply(opened ? Secured({200, "text/plain", opened->toLatin1()}) : THttpServerResponse{503});
     } else if (request.Path == "/leave") {
         FSessions.Close(id);

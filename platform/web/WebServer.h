@@ -16,6 +16,7 @@ struct TWebServerSettings {
     QString Pages{};        // the prefix that the program gave to nv_pages
     QString PublicFolder{}; // its sounds are served under "files/"; ends in "/"; empty: none
     int MostSessions = 1000;
+    int MostSessionsPerAddress = 250; // anybody may start one, before any login
     std::chrono::milliseconds SessionTimeout = std::chrono::minutes(10);
 };
 

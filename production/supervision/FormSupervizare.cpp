@@ -17,7 +17,7 @@
 #include "production/clientcore/desktop/TexteFereastra.h"
 #include "production/supervision/Asezare.h"
 #include "production/supervision/Login.h"
-#include "production/supervision/TitluriColoane.h"
+#include "production/clientcore/TitluriColoane.h"
 
 #include <QApplication>
 #include <QComboBox>

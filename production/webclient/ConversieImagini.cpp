@@ -18,6 +18,7 @@ namespace {
 constexpr int MargineCasuta = 5;        // pixels
 constexpr int AsteptareLacat = 600'000; // ms
 constexpr double CeiMaiMultiPixeli = 64e6;
+constexpr qsizetype CeaMaiMareNeconvertita = 1 << 20; // bytes
 
 // A picture takes a processor and many megabytes: no more are converted at once than there are processors.
 QSemaphore LacatImagini(QThread::idealThreadCount());
@@ -78,6 +79,11 @@ QByteArray Deseneaza(const TImagineDocument& imagine, const TAsezare& asezare) {
     return jpeg.data();
 }
 
+bool EsteRasterIntreg(const QByteArray& sursa) {
+    return (sursa.startsWith("\x89PNG") && sursa.endsWith("IEND\xae\x42\x60\x82")) ||
+           (sursa.startsWith("\xff\xd8") && sursa.endsWith("\xff\xd9"));
+}
+
 } // namespace
 
 QByteArray ConvertesteImagineInJPEG(const QByteArray& sursa, int latime, int inaltime, const TNVBorder& margini) {
@@ -103,6 +109,12 @@ QByteArray ConvertesteImagineInJPEG(const QByteArray& sursa, int latime, int ina
 QString AdresaImagine(const QByteArray& imagine) {
     // Browsers tell the kind of a raster picture from its bytes.
     return imagine.isEmpty() ? QString() : u"data:image/jpeg;base64,"_s + QString::fromLatin1(imagine.toBase64());
+}
+
+QString AdresaImagineStocata(const QByteArray& sursa, int latime, int inaltime, const TNVBorder& margini) {
+    const bool cuMargini = inaltime <= 0 && (margini.Left || margini.Right || margini.Top || margini.Bottom);
+    const bool caAtare = !cuMargini && sursa.size() <= CeaMaiMareNeconvertita && EsteRasterIntreg(sursa);
+    return AdresaImagine(caAtare ? sursa : ConvertesteImagineInJPEG(sursa, latime, inaltime, margini));
 }
 
 TMarimeInPagina TMarimeInPagina::Din(const QJsonObject& args) {

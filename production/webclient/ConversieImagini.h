@@ -16,6 +16,10 @@ QByteArray ConvertesteImagineInJPEG(const QByteArray& sursa, int latime, int ina
 
 QString AdresaImagine(const QByteArray& imagine); // holds the picture itself; empty for none
 
+// The address of a stored picture for a page that fits it into its place. The arguments are those of the conversion, which is
+// spared a whole PNG or JPEG of modest size that needs no margins: the browser shows that one just as well as it is.
+QString AdresaImagineStocata(const QByteArray& sursa, int latime, int inaltime, const TNVBorder& margini);
+
 // The size of an element of the page, as its event "size" tells it.
 struct TMarimeInPagina {
     int Latime = 0, Inaltime = 0; // CSS pixels

@@ -47,9 +47,7 @@ private:
         const std::unique_ptr<QIODevice> imagine =
             FNrImgCurenta < 0 ? nullptr : FdmTalvikC.CreateBlobStreamImagine(FNrImgCurenta);
         Set(u"imagine"_s,
-            AdresaImagine(imagine ? ConvertesteImagineInJPEG(imagine->readAll(), FMarime.Pixeli(FMarime.Latime),
-                                                             FMarime.Pixeli(FMarime.Inaltime), TNVBorder::Create(2))
-                                  : QByteArray()));
+            AdresaImagineStocata(imagine ? imagine->readAll() : QByteArray(), FMarime.Pixeli(FMarime.Latime), FMarime.Pixeli(FMarime.Inaltime), TNVBorder::Create(2)));
     }
 
     TMarimeInPagina FMarime;
@@ -105,6 +103,8 @@ public:
         : TFrame(pagina, sesiune, fel.Nume), FFel(fel), FGrid(pagina, u"dbg"_s + fel.Nume) {
         FGrid.Prepare = [this](TWebColumn& coloana) {
             FSesiune.TraduceColoana(coloana);
+            // The buffer's texts get their size from what they happen to hold.
+            if (coloana.Field.startsWith(u"Text"_s, Qt::CaseInsensitive)) coloana.Check = false;
             return true;
         };
         if (fel.Sortabil) FGrid.Sort = [this](const QString& camp) { FDataSet->SetIndexFieldNames(camp); };

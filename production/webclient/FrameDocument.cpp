@@ -31,9 +31,7 @@ void TFrameDocument::SetIndexDocCurent(int index) {
 void TFrameDocument::Refresh() {
     const TField* document = FdmTalvikC.BlobFieldDocument(FIndexDocCurent);
     const int latime = FMarime.Pixeli(FMarime.Latime - LatimeBaraDerulare);
-    Set(u"imagine"_s, AdresaImagine(document ? ConvertesteImagineInJPEG(document->AsBytes(), latime, 0,
-                                                                        FdmTalvikC.GetDocBorder(FIndexDocCurent))
-                                             : QByteArray()));
+    Set(u"imagine"_s, AdresaImagineStocata(document ? document->AsBytes() : QByteArray(), latime, 0, FdmTalvikC.GetDocBorder(FIndexDocCurent)));
 }
 
 void TFrameDocument::PrintDoc(int index) {

@@ -159,7 +159,7 @@ void TMainForm::DupaLogin() {
 
 void TMainForm::RepornesteCeasul() {
     const int minute = FdmTalvikC.Post.MinuteLogout;
-    FLogoff = minute > 0 ? QDeadlineTimer(std::chrono::minutes(minute)) : QDeadlineTimer(QDeadlineTimer::Forever);
+    FLogoff = minute > 0 ? QDeadlineTimer(minute * Minut) : QDeadlineTimer(QDeadlineTimer::Forever);
 }
 
 void TMainForm::DeschideSetarile() {

@@ -21,6 +21,8 @@ public:
     TMainForm(TUniMainModule& sesiune, bool ecranComplet);
     ~TMainForm() override; // logs the users off
 
+    static inline std::chrono::milliseconds Minut = std::chrono::minutes(1); // of the idle log-off; tests shorten it
+
 private:
     void Tick() override;
     void LeagaModulul();

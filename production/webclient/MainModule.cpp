@@ -9,6 +9,7 @@
 #include "platform/service/Service.h"
 #include "platform/web/WebGrid.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
+#include "production/clientcore/TitluriColoane.h"
 #include "production/webclient/LoginForm.h"
 #include "production/webclient/ServerModule.h"
 
@@ -82,7 +83,7 @@ void TUniMainModule::SetLimba(const QString& langASCII) {
 }
 
 void TUniMainModule::TraduceColoana(TWebColumn& coloana) const {
-    coloana.Title = TS().FTrsFN->TranslateFieldName(coloana.Field);
+    coloana.Title = TitluColoana(coloana.Field, FdmTalvikC->TrsEngV2());
 }
 
 QString TUniMainModule::Translate(const QString& caption) { return FdmTalvikC->TrsEngV2().TranslateText(caption); }

@@ -18,7 +18,7 @@ TWebServerSettings SetariServer() {
     setari.SessionTimeout =
         std::chrono::minutes(std::clamp(registru.ReadInteger(u"ClientSrv_SessionTimeout"_s, 60), 1, 1000));
     setari.Http.Port = registru.ReadInteger(u"ClientSrv_Port"_s, 56000);
-    setari.Http.LargestBody = 4 << 20; // an uploaded sound
+    setari.Http.LargestBody = 6 << 20; // an uploaded sound of 4 MB, as text
     for (const QString& linie : registru.ReadString(u"ClientSrv_WhiteIPList"_s, {}).split(u'\n'))
         if (!linie.trimmed().isEmpty()) setari.Http.AllowedAddresses << linie.trimmed();
     return setari;

@@ -43,9 +43,10 @@ TTabConfiguratii::TTabConfiguratii(TWebPage& pagina, TUniMainModule& sesiune)
     : TWebPart(pagina, u"tabConfiguratii"_s), FSesiune(sesiune),
       FConfiguratii(sesiune.dmTalvikC().ConfigClient()->uqConfigClient()),
       dbgConfigClient(pagina, u"dbgConfigClient"_s) {
+    dbgConfigClient.Fields = CampuriInGrid;
     dbgConfigClient.Prepare = [this](TWebColumn& coloana) {
         FSesiune.TraduceColoana(coloana);
-        coloana.Visible = coloana.Editable = CampuriInGrid.contains(coloana.Field, Qt::CaseInsensitive);
+        coloana.Editable = true;
         return true;
     };
     dbgConfigClient.SetDataSet(&FConfiguratii);

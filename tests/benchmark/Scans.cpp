@@ -126,7 +126,7 @@ double ScanAtOnce(int turn, const std::function<TScan(int station)>& make) {
 }
 
 // The assembly post with a text and a table, in browsers and on bare data modules; then browsers with the default layout,
-// for which the server also draws a document and a picture.
+// for which the server also sends a document and a picture. Both are PNGs without margins, so it draws neither.
 void HundredBrowsers(benchmark::State& state, const QString& server) {
     TYearOfWork& year = TYearOfWork::On(server);
     const QTemporaryDir folder;
@@ -163,7 +163,9 @@ void HundredBrowsers(benchmark::State& state, const QString& server) {
         state.SetIterationTime(browsers / 1000);
         state.counters["bare_ms"] = bare;
         state.counters["to_bare"] = browsers / bare;
-        state.counters["with_pictures_ms"] = ScanAtOnce(2, std::bind_front(browser, "WEB"));
+        const double withPictures = ScanAtOnce(2, std::bind_front(browser, "WEB"));
+        state.counters["with_pictures_ms"] = withPictures;
+        state.counters["with_pictures_to_bare"] = withPictures / bare;
     }
     const int all = 2 * Browsers * ScansPerBrowser;
     if (answered != all ||

@@ -89,12 +89,12 @@ export class Grid {
       formatter(cell) {
         const color = cell.getData().colors[`c${i}`];
         Object.assign(cell.getElement().style, { background: color ?? "", color: color ? inkOn(color) : "" });
-        return check ? (cell.getValue() ? "☑" : "☐") : escaped(cell.getValue());
+        return check ? (cell.getValue().trim() ? "☑" : "☐") : escaped(cell.getValue());
       },
       editor: editable && !check && (choices.length ? "list" : lines ? "textarea" : "input"),
       editorParams: choices.length ? { values: choices } : {},
       cellEdited: (cell) => edit(cell, cell.getValue()),
-      cellClick: (_, cell) => editable && check && edit(cell, cell.getValue() ? "" : "X"),
+      cellClick: (_, cell) => editable && check && edit(cell, cell.getValue().trim() ? "" : "X"),
     };
   }
 

@@ -79,8 +79,9 @@ export class Page {
   find = (selector) => this.root.querySelector(selector);
   value = (part, key) => this.#values.get(`${part}/${key}`);
 
+  // Resolves when the answer has been shown.
   send(part, name, args = {}) {
-    this.#send({ page: this.id, part, name, args });
+    return this.#send({ page: this.id, part, name, args });
   }
 
   // The listener gets each new value of that key, and each time that it is told.

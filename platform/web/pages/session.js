@@ -6,6 +6,7 @@ const LOOK_EVERY = 3000; // ms without an event until the page asks whether the 
 const RETRY_AFTER = 1000;
 const RESTART_AFTER = 3000; // a session that had no page to show
 const ANSWER_WITHIN = 30000;
+const LARGEST_EVENT = Number(document.body.dataset.largestEvent) - 100; // bytes, without its number
 
 const trouble = document.getElementById("trouble");
 const message = document.getElementById("message");
@@ -51,9 +52,13 @@ async function post(address, body) {
   }
 }
 
-function send(event) {
-  queue.push(event);
-  wake();
+// Resolves when the event's answer has been shown. The server would cut off an event that is too large, again and again.
+async function send(event) {
+  if (new Blob([JSON.stringify(event)]).size > LARGEST_EVENT) return showMessage(translate("Fișierul sau textul este prea mare."));
+  await new Promise((answered) => {
+    queue.push({ event, answered });
+    wake();
+  });
 }
 
 function show(answer) {
@@ -68,12 +73,13 @@ function show(answer) {
 async function converse() {
   for (let first = true; ; first = false) {
     if (!first && queue.length === 0) await Promise.race([pause(LOOK_EVERY), new Promise((resume) => (wake = resume))]);
-    const event = first ? undefined : queue[0];
+    const { event, answered } = (!first && queue[0]) || {};
     const text = await post(event ? "/event" : "/look", JSON.stringify({ ...event, number: ++number }));
     if (text === null) return;
     if (event) queue.shift();
     const answer = JSON.parse(text);
     show(answer);
+    answered?.();
     if (answer.pages.length === 0) {
       showTrouble(answer.messages.join("\n"));
       return pause(RESTART_AFTER);
@@ -98,6 +104,6 @@ for (;;) {
     continue;
   }
   await converse();
-  if (queue.splice(0).some(({ name }) => name !== "size")) showMessage(translate("Ultima acțiune nu a primit răspuns. Repetați-o."));
+  if (queue.splice(0).some(({ event }) => event.name !== "size")) showMessage(translate("Ultima acțiune nu a primit răspuns. Repetați-o."));
   for (const page of pages.splice(0)) page.remove();
 }

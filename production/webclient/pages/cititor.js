@@ -3,7 +3,8 @@
 const LINISTE = 100; // ms
 const CEL_MAI_SCURT = 4;
 
-const seScrieIn = (element) => element.matches("textarea, input:not([type=checkbox])");
+// A date is picked, not typed: its input keeps the focus afterwards, and would take the next code for a date.
+const seScrieIn = (element) => element.matches("textarea, input:not([type=checkbox], [type=date])");
 
 // "arata" gives what the code field shows of a code. With "cuLipire" Ctrl+V reads the clipboard as a code.
 export function porneste(page, { arata, cuLipire = false }) {
@@ -25,7 +26,7 @@ export function porneste(page, { arata, cuLipire = false }) {
     if (!cod) return;
     afiseaza(cod);
     ++inAsteptare;
-    page.send("", "newbarcode", { barcode: cod });
+    page.send("", "newbarcode", { barcode: cod }).then(() => --inAsteptare);
   }
 
   function dupaLiniste() {
@@ -47,6 +48,8 @@ export function porneste(page, { arata, cuLipire = false }) {
   }
 
   document.addEventListener("keydown", NVKeyDown, { signal: page.ended });
+  // A code that is scanned into an input does not come here, and must not pass for the accepted one before it.
+  page.root.addEventListener("focusin", ({ target }) => seScrieIn(target) && delete camp.dataset.stare);
   if (cuLipire) {
     const lipeste = (event) => page.isTop && !seScrieIn(event.target) && trimite(event.clipboardData.getData("text").trim());
     document.addEventListener("paste", lipeste, { signal: page.ended });
@@ -55,8 +58,7 @@ export function porneste(page, { arata, cuLipire = false }) {
 
   // The field takes the colour of an answer only when that is the answer to the last code.
   page.on("", "cod", (stare) => {
-    if (--inAsteptare > 0 || valoare) return;
-    inAsteptare = 0;
+    if (inAsteptare > 1 || valoare) return;
     camp.dataset.stare = stare;
     if (stare === "logat" || stare === "") camp.textContent = "";
   });

@@ -19,8 +19,11 @@ function leagaRaportul(page) {
   page.on("raportOpti", "pdf", (pdf) => {
     URL.revokeObjectURL(adresa);
     adresa = pdf && URL.createObjectURL(new Blob([Uint8Array.from(atob(pdf), (c) => c.charCodeAt(0))], { type: "application/pdf" }));
-    page.find("#uURLfOptiPDF").src = adresa || "about:blank";
+    page.find("#uURLfOptiPDF").src = adresa ? `${adresa}#navpanes=0&view=FitH` : "about:blank";
   });
+  // A touch on the report gives it the keyboard, and with it the scanner's codes.
+  const iaTastatura = () => document.activeElement.id === "uURLfOptiPDF" && document.activeElement.blur();
+  addEventListener("blur", () => setTimeout(iaTastatura), { signal: page.ended });
 }
 
 function leagaUrmarirea(page) {

@@ -1,12 +1,17 @@
 // The real program on a real database, worked in Chromium by keys and clicks.
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/files/ArhivaZip.h"
 #include "KSComponents/text/Limbi.h"
 #include "production/webclient/FormaXML.h"
+#include "samples/TableFiles.h"
 #include "tests/production/webclient/ProbaWeb.h"
 #include "tests/support/browser/TestBrowser.h"
 
+#include <QBuffer>
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QRandomGenerator>
+#include <QPainter>
+#include <QPdfWriter>
 
 using namespace ClientSrv;
 
@@ -40,6 +45,19 @@ protected:
     }
     QString Proprietate(const QString& selector, const QString& nume) {
         return B.Run(u"return String(await page.$eval(%1, (e) => e.%2));"_s.arg(B.Quoted(selector), nume)).toString();
+    }
+    void Asteapta(const QString& conditie) { B.Run(u"await page.waitForFunction(() => %1);"_s.arg(conditie)); }
+    static QString Celula(const QString& grid, int rand, int coloana) {
+        return u"[data-grid=%1] .tabulator-row:nth-child(%2) [tabulator-field=c%3]"_s.arg(grid).arg(rand + 1).arg(coloana);
+    }
+    static QString Titlu(const QString& grid, const QString& text) {
+        return u"[data-grid=%1] .tabulator-col:has-text('%2')"_s.arg(grid, text);
+    }
+    void ScrieInCelula(const QString& celula, const QString& text) {
+        B.Click(celula);
+        B.Run(u"await page.locator(%1).fill(%2);"_s.arg(B.Quoted(celula + u" input"_s), B.Quoted(text)));
+        B.Type(u"\n"_s);
+        B.WaitForText(celula, text);
     }
 
     TTestService Serviciu{QStringLiteral(NV_PROGRAM), Port};
@@ -111,6 +129,7 @@ TEST_F(InBrowser, ThePanelsThatWriteStoreWhatIsTyped) {
     Scaneaza(u"010100030001"_s);
     EXPECT_EQ(Proprietate(u"[data-part=locatie] textarea"_s, u"value"_s), u"R1"_s);
     B.Fill(u"[data-part=locatie] textarea"_s, u"Șopron"_s);
+    B.WaitUntilGone(u"#edtInput[data-stare=acceptat]"_s);
     B.Click(u"[data-part=locatie] button"_s);
     B.Fill(u"[data-part=text20] textarea"_s, u"Atenție la prag"_s);
     B.Click(u"[data-click=peOferta]"_s);
@@ -142,7 +161,7 @@ TEST_F(InBrowser, ThePanelsThatShowFollowTheScanAndShowNamesAsText) {
         {{tpTabBuffer, tpTabFerRamase},
          {{u"[data-grid=dbgTabBuffer]"_s, u"<script>x()</script>"_s},
           {u"[data-grid=dbgTabFerRamase]"_s, u"Oferta 103"_s}}},
-        {{tpTabContorCitiri, tpTab3Acc, tpFormular, tpRaportOpti}, {{u"[data-grid=dbgTabContorCitiri]"_s, u"ana"_s}}},
+        {{tpTabContorCitiri, tpFormular}, {{u"[data-grid=dbgTabContorCitiri]"_s, u"ana"_s}}},
         {{tpUrmarire, tpImagine1},
          {{u"[data-grid=dbgfOferte]"_s, u"Oferta 101"_s}, {u"[data-grid=dbgAccesorii]"_s, u"Cheie"_s}}}};
     for (const TCaz& caz : cazuri) {
@@ -154,9 +173,123 @@ TEST_F(InBrowser, ThePanelsThatShowFollowTheScanAndShowNamesAsText) {
         for (const auto& [selector, text] : caz.Texte) B.WaitForText(selector, text);
         Scaneaza(u"CANCEL"_s);
     }
-    Scaneaza(u"010100040001"_s);
+    B.Run(u"await page.evaluate(() => { const data = document.querySelector('[type=date]'); data.disabled = false; data.focus(); });"_s);
+    Scaneaza(u"010100040001"_s); // is no date
     Scaneaza(u"CANCEL"_s);
     B.WaitForText(u"#pnlMesajMare"_s, u"<script>x()</script><img src=x> - ANULAT"_s);
+}
+
+TEST_F(InBrowser, TheAccessoriesAndTheReportShowAndTheReportLeavesTheScannerAlone) {
+    QBuffer pdf;
+    pdf.open(QIODevice::WriteOnly);
+    {
+        QPdfWriter scriitor(&pdf);
+        QPainter(&scriitor).drawText(500, 500, u"Optimizare 7: 12 bare"_s);
+    }
+    const QString optimizari = TDataModuleTalvikClient::NumeTabelOptimizari(TDateTime::Now());
+    Proba.Executa(u"CREATE TABLE IF NOT EXISTS %1 (NrFisierCNC INTEGER, NrOpti INTEGER, Opti_NDR BYTEA)"_s.arg(optimizari));
+    Proba.Executa(u"INSERT INTO %1 (NrFisierCNC, NrOpti, Opti_NDR) VALUES (7, 1, :R)"_s.arg(optimizari), {u"R"_s, ArhiveazaStreamZip(pdf.data())});
+    Proba.Executa(u"UPDATE {P}Posturi SET NrTabPr='1,3' WHERE Cod=3"_s);
+    Proba.Executa(u"UPDATE {P}profile2_{W} SET Tab3=:T"_s, {u"T"_s, NestedTable(u";Cod_Mag:W50,Denumire:W50,Cantitate:F;GLF,Glaf exterior,1.5;PLS,Plasă,2"_s)});
+    SeteazaForma({tpTab3Acc, tpRaportOpti});
+    B.Open(Port);
+    Intra();
+    Scaneaza(u"010100030001"_s);
+    B.WaitForText(Celula(u"dbgTabel3Acc"_s, 1, 1), u"Plasă"_s);
+    B.WaitFor(u"#uURLfOptiPDF[src^=blob]"_s);
+    B.Run(u"while (!page.frames().some((f) => f.url().startsWith('chrome-extension:'))) await page.waitForTimeout(50);"_s); // the viewer
+    B.Screenshots(u"raport"_s);
+
+    B.Click(u"#uURLfOptiPDF"_s);
+    B.Run(u"await page.waitForTimeout(500);"_s);
+    B.Type(u"010100040001\n"_s); // of a cutting file without a report
+    B.WaitFor(u"#uURLfOptiPDF[src='about:blank']"_s);
+    EXPECT_EQ(Fereastra(4), u"ana"_s);
+    Proba.Executa(u"DROP TABLE "_s + optimizari);
+}
+
+TEST_F(InBrowser, TheBufferIsSortedTrimmedAndMarkedAndTheDocumentTurned) {
+    const QString sudate = u"UPDATE {P}ferestre_{Y} SET Post2='ion', Post2Data=Data + INTERVAL '1 minute' * CodUnicElement, "
+                           "Post2Statie='Sudura 1' WHERE CodUnicOferta=101 AND CodUnicElement IN (%1)"_s;
+    const QString grid = u"dbgTabBuffer"_s;
+    Proba.Executa(sudate.arg(u"1, 4"_s));
+    Proba.Executa(u"UPDATE {P}ferestre2_{W} SET Text20='7'"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Denumire='Balcon' WHERE CodUnicOferta=101 AND CodUnicElement=4"_s);
+    B.Open(Port);
+    Intra();
+    Scaneaza(u"010100030001"_s);
+    B.WaitForText(Celula(grid, 1, 1), u"Balcon"_s);
+    B.WaitForText(Celula(grid, 0, 3), u"7"_s); // no box, short as it is
+    B.WaitFor(Titlu(grid, u"Fișier"_s));
+    B.Click(Titlu(grid, u"Denumire"_s));
+    B.WaitForText(Celula(grid, 0, 1), u"Balcon"_s);
+
+    B.Run(u"await page.click(%1, {button: 'right'});"_s.arg(B.Quoted(Titlu(grid, u"Denumire"_s))));
+    B.Click(u".tabulator-menu-item:has-text('Fișier')"_s);
+    B.WaitUntilGone(Titlu(grid, u"Fișier"_s));
+
+    B.Click(Celula(grid, 0, 1));
+    B.Click(u"[data-click=marcheaza]"_s);
+    B.WaitUntilGone(Celula(grid, 1, 1));
+    EXPECT_EQ(Fereastra(4) + u' ' + Fereastra(1), u"auto NO"_s);
+    Proba.Executa(sudate.arg(2));
+    B.Click(u"[data-click=reimprospateaza]"_s);
+    B.WaitFor(Celula(grid, 1, 1));
+
+    const QString document = u"document.querySelector('.document')"_s;
+    Scaneaza(u"PGDOWN"_s);
+    Asteapta(u"%1.scrollTop === %1.clientHeight - 30"_s.arg(document));
+    Scaneaza(u"PGUP"_s);
+    Asteapta(document + u".scrollTop === 0"_s);
+
+    B.Open(Port); // another session
+    Intra();
+    Scaneaza(u"010100010001"_s);
+    B.WaitFor(Titlu(grid, u"Denumire"_s));
+    B.WaitUntilGone(Titlu(grid, u"Fișier"_s));
+}
+
+TEST_F(InBrowser, ANewConfigurationGetsASoundAndAPostItsTexts) {
+    PermiteAdmin();
+    Intra(u"ADMsef12345"_s);
+    B.Click(u"#btnSetari"_s);
+    B.Click(u"[data-click=adauga]"_s);
+    for (const auto& [coloana, text] : {std::pair(0, u"NOU"_s), {1, u"Zona nouă"_s}, {2, u"3"_s}})
+        ScrieInCelula(Celula(u"dbgConfigClient"_s, 3, coloana), text);
+    const auto incarca = [this](int octeti) {
+        B.Run(u"await page.setInputFiles('#fisier', {name: 'bip ș.wav', mimeType: 'audio/wav', buffer: Buffer.alloc(%1)});"_s.arg(octeti));
+    };
+    incarca(5 << 20);
+    B.WaitForText(u"#message"_s, u"prea mare"_s);
+    B.Click(u"#message button"_s);
+    incarca(4 << 20);
+    Asteapta(u"document.querySelector('#FisierSunetOK').value"_s);
+
+    B.Click(u"[data-tab=tabAjustareDoc]"_s);
+    B.Click(u"[data-grid=dbgPosturi] .tabulator-row:has-text('Asamblare') .tabulator-cell >> nth=0"_s);
+    B.Click(u"[data-tab=tabTexteSup]"_s);
+    B.Click(u"[data-click=adaugaText]"_s);
+    ScrieInCelula(Celula(u"dbgTexteSup"_s, 0, 0), u"2"_s);
+    B.Click(Celula(u"dbgTexteSup"_s, 0, 1));
+    B.Click(u".tabulator-edit-list-item:has-text('time')"_s);
+    ScrieInCelula(Celula(u"dbgTexteSup"_s, 0, 2), u"40"_s);
+    B.Click(u"[data-click=salveazaTexte]"_s);
+    B.Screenshots(u"setari-texte"_s);
+    B.Click(u"#btnInchide"_s);
+    Iesi();
+    const auto post = Proba.Post(3);
+    const TDataSet& texte = *post->Post.cdsTexteSup;
+    ASSERT_EQ(texte.RecordCount(), 1);
+    EXPECT_EQ(u"%1 %2 %3"_s.arg(texte.Fields(0).AsString(), texte.Fields(1).AsString(), texte.Fields(2).AsString()), u"2 time 40"_s);
+
+    B.Run(u"await page.evaluate(() => { HTMLAudioElement.prototype.play = async function () { window.sunet = this.src; }; });"_s);
+    B.Choose(u"#cbxDenConfig"_s, u"Zona nouă"_s);
+    B.Type(u"ANAparola1\n"_s);
+    B.WaitFor(u"#lblNumeUser"_s);
+    Scaneaza(u"019999999999"_s, u"refuzat"_s);
+    Asteapta(u"!window.sunet"_s);
+    Scaneaza(u"010100030001"_s);
+    EXPECT_EQ(B.Run(u"return page.evaluate(async () => (await (await fetch(window.sunet)).blob()).size);"_s), 4 << 20);
 }
 
 TEST_F(InBrowser, ALayoutAndSettingsAreThereAfterTheNextLogin) {
@@ -205,7 +338,7 @@ TEST_F(InBrowser, ALayoutAndSettingsAreThereAfterTheNextLogin) {
                 Proprietate(u"#pnlFormaXML"_s, u"offsetHeight"_s).toInt(), 8);
     EXPECT_EQ(Fereastra(3, u"Post3Statie"_s), u"Masă 2; nouă"_s);
     EXPECT_EQ(Proba.Post(3)->CoefMulAfisCitiri, 2.5);
-    EXPECT_TRUE(Proba.Randuri(u"SELECT * FROM {P}Posturi WHERE Cod=3"_s).contains(u"12"_s));
+    EXPECT_EQ(Proba.Randuri(u"SELECT Cod, DocFerBorder FROM {P}Posturi WHERE DocFerBorder<>''"_s), u"3|0 0 12 0"_s);
 }
 
 TEST_F(InBrowser, DocumentsGoToThePrintAgent) {

@@ -2,6 +2,7 @@
 #include "platform/base/Exception.h"
 #include "production/webclient/AjustareDocumente.h"
 #include "production/webclient/EditareForma.h"
+#include "samples/Pictures.h"
 
 #include <QBuffer>
 #include <QImage>
@@ -70,6 +71,21 @@ TEST(Imagini, APictureIsCentredInItsBoxAndOtherBytesStay) {
     EXPECT_EQ(ConvertesteImagineInJPEG("GIF89a", 300, 0, {}), "GIF89a");
     EXPECT_EQ(ConvertesteImagineInJPEG("GIF", 300, 0, {}), "");
     EXPECT_EQ(ConvertesteImagineInJPEG(png.data().left(30), 300, 0, {}), "");
+
+    EXPECT_EQ(AdresaImagineStocata(png.data(), 300, 0, {}), AdresaImagine(png.data()));
+    EXPECT_EQ(AdresaImagineStocata(png.data().left(60), 300, 0, {}), u""_s);
+    const QString cuMargini = AdresaImagineStocata(png.data(), 300, 0, TNVBorder::Create(u"10 10 0 0"_s));
+    EXPECT_EQ(QImage::fromData(QByteArray::fromBase64(cuMargini.section(u',', 1).toLatin1())).size(), QSize(240, 100));
+}
+
+TEST(Imagini, AMetafileIsDrawnAtTheSizeOfItsPlace) {
+    const auto marime = [](int inaltime, const QString& margini) {
+        const QByteArray metafila = WindowMetafile(u"1000x2000 F"_s);
+        return QImage::fromData(ConvertesteImagineInJPEG(metafila, 400, inaltime, TNVBorder::Create(margini))).size();
+    };
+    EXPECT_EQ(marime(300, {}), QSize(400, 300));
+    EXPECT_EQ(marime(0, u"0 0 13 13"_s), QSize(400, 800));
+    EXPECT_EQ(marime(0, u"75 25 0 0"_s), QSize(400, 400));
 }
 
 } // namespace

@@ -1,10 +1,13 @@
 // What a browser may do and what not, and many of them at once; the server runs in this process.
+#include "production/webclient/MainForm.h"
 #include "production/webclient/ServerModule.h"
+#include "samples/TableFiles.h"
 #include "tests/production/webclient/ProbaWeb.h"
 #include "tests/support/browser/TestTab.h"
 
 #include <QDeadlineTimer>
 #include <QDir>
+#include <QScopedValueRollback>
 #include <thread>
 
 using namespace ClientSrv;
@@ -101,6 +104,62 @@ TEST_F(Sesiuni, AScanWhoseAnswerWasLostCountsOnce) {
     EXPECT_EQ(tab.Told({}, u"cod"_s), u"acceptat"_s);
     EXPECT_EQ(tab.Value({}, u"cuMesajMare"_s), false) << "no rescan";
     EXPECT_EQ(Citiri(), u"010100030001"_s);
+}
+
+TEST_F(Sesiuni, TheSettingsWorkAfterAFailedCodeAndPreviewEveryDocument) {
+    PermiteAdmin();
+    const TUniServerModule server;
+    TTestTab tab(Port, Web);
+    Scaneaza(tab, u"ADMsef12345"_s);
+    EXPECT_EQ(Scaneaza(tab, u"DOCx"_s), u"refuzat"_s); // closes the connection
+    tab.Send({}, u"btnSetari"_s);
+    EXPECT_EQ(tab.Value(u"dbgConfigClient"_s, u"rows"_s).toArray().size(), 3);
+    const QString documente = u"tabAjustareDoc"_s;
+    tab.Send(documente, u"size"_s, {{u"width"_s, 400}, {u"height"_s, 300}});
+    EXPECT_FALSE(tab.Value(documente, u"imagine"_s).toString().isEmpty());
+    for (int fel = 0; fel < 3; ++fel) {
+        tab.Send(documente, u"fel"_s, {{u"index"_s, fel}});
+        for (int nr = 1; nr <= 9; ++nr) {
+            tab.Send(documente, u"nrDoc"_s, {{u"index"_s, nr}});
+            EXPECT_EQ(tab.Messages, QStringList()) << fel << ' ' << nr;
+        }
+    }
+    tab.Send({}, u"inchide"_s);
+    EXPECT_TRUE(tab.Last.Head.contains("_PrinterSrv=localhost"));
+    EXPECT_FALSE(tab.Last.Head.contains("PrnName")) << "without an agent the printers stay";
+    EXPECT_EQ(tab.PageName(), u"main"_s);
+    EXPECT_EQ(tab.Messages, QStringList());
+}
+
+TEST_F(Sesiuni, ATableSortedByOneOfItsColumnsGivesWayToOneWithout) {
+    Proba.Executa(u"UPDATE {P}Posturi SET NrTabPr='1' WHERE Cod=3"_s);
+    Proba.Executa(u"UPDATE {P}profile2_{W} SET Tab1=:T WHERE CodBare<>'010100030001'"_s, {u"T"_s, NestedTable(u";Altul:W5;x"_s)});
+    const TUniServerModule server;
+    TTestTab tab(Port, Web);
+    const auto prima = [&] { return tab.Value(u"dbgTabel"_s, u"rows"_s)[0][1].toString(); };
+    Scaneaza(tab, u"ANAparola1"_s);
+    Scaneaza(tab, u"010100030001"_s);
+    EXPECT_EQ(prima(), u"T60"_s);
+    tab.Send(u"dbgTabel"_s, u"sort"_s, {{u"field"_s, u"Cod_Mag"_s}});
+    EXPECT_EQ(prima(), u"B60"_s);
+    EXPECT_EQ(Scaneaza(tab, u"010100010001"_s), u"acceptat"_s);
+    EXPECT_EQ(prima(), u"x"_s);
+}
+
+TEST_F(Sesiuni, EachCodePutsOffTheIdleLogOff) {
+    using namespace std::chrono_literals;
+    Proba.Executa(u"UPDATE {P}Posturi SET MinuteLogout=2 WHERE Cod=3"_s);
+    const QScopedValueRollback<std::chrono::milliseconds> grabit(TMainForm::Minut, 1s);
+    const TUniServerModule server;
+    TTestTab tab(Port, Web);
+    Scaneaza(tab, u"ANAparola1"_s);
+    for (int i = 0; i < 6; ++i) {
+        std::this_thread::sleep_for(400ms);
+        EXPECT_EQ(Scaneaza(tab, u"PGUP"_s), u"acceptat"_s);
+    }
+    ASSERT_TRUE(Asteapta([&] { return tab.Look() == 200 && tab.PageName() == u"login"_s; }));
+    Scaneaza(tab, u"VECclar3"_s);
+    EXPECT_FALSE(tab.Value({}, u"lblNumeUser"_s).toString().contains(u"ana"_s)) << "two may work here, but she has left";
 }
 
 TEST_F(Sesiuni, WithoutADatabaseTheFirstPageSaysSo) {

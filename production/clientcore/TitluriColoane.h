@@ -1,4 +1,4 @@
-// The titles of the columns that the supervision programs show.
+// The titles of the columns that the supervision programs and the web workstation show.
 #pragma once
 
 #include <QString>

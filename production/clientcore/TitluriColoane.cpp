@@ -1,8 +1,10 @@
 // Captions for the columns that the message catalogue does not name. Some servers answer all names in lower case.
-#include "production/supervision/TitluriColoane.h"
+#include "production/clientcore/TitluriColoane.h"
 
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
+
+#include <QRegularExpression>
 
 static constexpr std::pair<QStringView, QStringView> Titluri[] = {
     // Offers and orders.
@@ -168,6 +170,14 @@ static constexpr std::pair<QStringView, QStringView> Titluri[] = {
     {u"LocatiiComanda", u"Locații comandă"},
     {u"LocatiiTocCcv", u"Locații toc și cercevea"},
     {u"GestiuneResturiDinOpti", u"Gestiune resturi"},
+    // Web configurations, and the lists of a workstation.
+    {u"DoiUtilizatoriSimultan", u"Doi utilizatori"},
+    {u"NrFer", u"Nr. fereastră"},
+    {u"NrTermopan", u"Nr. termopan"},
+    {u"PostCurent", u"Post curent"},
+    {u"TableN", u"Tabel"},
+    {u"Text6", u"Textul 6"},
+    {u"Text20", u"Textul 20"},
     // The log.
     {u"Data", u"Data"},
     {u"AppName", u"Program"},
@@ -191,5 +201,8 @@ QString TitluColoana(const QString& camp, TNVTrsEngineV2& trs) {
         return titluri;
     }();
     const QString dinLimba = trs.TS()->FTrsFN->TranslateFieldName(camp), propriu = dupaCamp.value(camp.toLower());
-    return dinLimba != camp || propriu.isEmpty() ? dinLimba : trs.TranslateText(propriu);
+    if (dinLimba != camp) return dinLimba;
+    if (!propriu.isEmpty()) return trs.TranslateText(propriu);
+    static const QRegularExpression dataCitirii(u"^post(\\d+)data$"_s);
+    return QString(camp).replace(dataCitirii, u"Post\\1Data"_s);
 }
