@@ -98,7 +98,8 @@ struct THttpServer::TState : std::enable_shared_from_this<TState> {
         if (size > 0) {
             if (request.Body.size() + qsizetype(size) > Settings.LargestBody) return MHD_NO; // it had stated no length
             exchange->Received += qsizetype(size);
-            if ((Received[exchange->Address] += qsizetype(size)) > LargestBodiesPerAddress * Settings.LargestBody) return MHD_NO;
+            if ((Received[exchange->Address] += qsizetype(size)) > LargestBodiesPerAddress * Settings.LargestBody)
+                return MHD_NO;
             request.Body.append(data, qsizetype(std::exchange(size, 0)));
             return MHD_YES;
         }
@@ -117,7 +118,8 @@ struct THttpServer::TState : std::enable_shared_from_this<TState> {
 
     bool TooManyWait(const QString& address) const { // REQUIRES the lock
         const auto isOwn = [&](const auto& exchange) { return exchange->Address == address; };
-        return int(Waiting.size()) >= Settings.MostRequests || std::ranges::count_if(Waiting, isOwn) >= Settings.MostRequestsPerAddress;
+        return int(Waiting.size()) >= Settings.MostRequests ||
+               std::ranges::count_if(Waiting, isOwn) >= Settings.MostRequestsPerAddress;
     }
 
     void End(const TExchange& exchange) {

@@ -31,8 +31,8 @@ using THttpReply = std::function<void(THttpServerResponse)>;
 struct THttpServerSettings {
     int Port = 0; // 0: any free one
     int MostConnections = 2000;
-    int MostPerAddress = 500;        // connections, so that one machine cannot take them all
-    int MostRequests = 200;          // that wait for their answers; more get 503
+    int MostPerAddress = 500; // connections, so that one machine cannot take them all
+    int MostRequests = 200;   // that wait for their answers; more get 503
     int MostRequestsPerAddress = 150;
     qsizetype LargestBody = 1 << 20; // a larger one gets 413; one machine may be sending eight such at once
     std::chrono::milliseconds RequestTime =

@@ -60,7 +60,8 @@ void TWebServer::ReadPages() {
                 file.baseName(), file.dir().exists(script) ? address + script : QString(), QString::fromUtf8(contents));
         }
     const QString index =
-        QString::fromUtf8(Contents(u":/web/index.html"_s)).arg(FSettings.Title.toHtmlEscaped(), styles, templates, QString::number(FSettings.Http.LargestBody));
+        QString::fromUtf8(Contents(u":/web/index.html"_s))
+            .arg(FSettings.Title.toHtmlEscaped(), styles, templates, QString::number(FSettings.Http.LargestBody));
     FFiles["/"] = {200, "text/html; charset=utf-8", index.toUtf8()};
 
     static const QRegularExpression caption(u"\\sdata-t(?:\\s[^>]*)?>([^<]+)<"_s);

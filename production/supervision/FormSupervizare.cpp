@@ -11,13 +11,13 @@
 #include "platform/desktop/EventErrors.h"
 #include "platform/service/Service.h"
 #include "platform/settings/MemIniFile.h"
+#include "production/clientcore/TitluriColoane.h"
 #include "production/clientcore/desktop/Dialoguri.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 #include "production/clientcore/desktop/SemnaleProces.h"
 #include "production/clientcore/desktop/TexteFereastra.h"
 #include "production/supervision/Asezare.h"
 #include "production/supervision/Login.h"
-#include "production/clientcore/TitluriColoane.h"
 
 #include <QApplication>
 #include <QComboBox>

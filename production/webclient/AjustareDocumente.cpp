@@ -114,7 +114,8 @@ void TTabAjustareDoc::ArataMarginile() {
 void TTabAjustareDoc::ArataDocumentul() {
     if (FMarime.Latime <= LatimeBaraDerulare) return;
     if (const std::optional<QByteArray> document = DocumentDeProba())
-        Set(u"imagine"_s, AdresaImagineStocata(*document, FMarime.Pixeli(FMarime.Latime - LatimeBaraDerulare), 0, MarginileScrise()));
+        Set(u"imagine"_s,
+            AdresaImagineStocata(*document, FMarime.Pixeli(FMarime.Latime - LatimeBaraDerulare), 0, MarginileScrise()));
 }
 
 std::optional<QByteArray> TTabAjustareDoc::DocumentDeProba() const {

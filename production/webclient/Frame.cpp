@@ -47,7 +47,8 @@ private:
         const std::unique_ptr<QIODevice> imagine =
             FNrImgCurenta < 0 ? nullptr : FdmTalvikC.CreateBlobStreamImagine(FNrImgCurenta);
         Set(u"imagine"_s,
-            AdresaImagineStocata(imagine ? imagine->readAll() : QByteArray(), FMarime.Pixeli(FMarime.Latime), FMarime.Pixeli(FMarime.Inaltime), TNVBorder::Create(2)));
+            AdresaImagineStocata(imagine ? imagine->readAll() : QByteArray(), FMarime.Pixeli(FMarime.Latime),
+                                 FMarime.Pixeli(FMarime.Inaltime), TNVBorder::Create(2)));
     }
 
     TMarimeInPagina FMarime;

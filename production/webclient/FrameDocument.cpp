@@ -31,7 +31,8 @@ void TFrameDocument::SetIndexDocCurent(int index) {
 void TFrameDocument::Refresh() {
     const TField* document = FdmTalvikC.BlobFieldDocument(FIndexDocCurent);
     const int latime = FMarime.Pixeli(FMarime.Latime - LatimeBaraDerulare);
-    Set(u"imagine"_s, AdresaImagineStocata(document ? document->AsBytes() : QByteArray(), latime, 0, FdmTalvikC.GetDocBorder(FIndexDocCurent)));
+    Set(u"imagine"_s, AdresaImagineStocata(document ? document->AsBytes() : QByteArray(), latime, 0,
+                                           FdmTalvikC.GetDocBorder(FIndexDocCurent)));
 }
 
 void TFrameDocument::PrintDoc(int index) {

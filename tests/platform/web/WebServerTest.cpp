@@ -104,12 +104,14 @@ TEST(WebServer, OneMachineGetsOnlyItsShareOfSessionsAndMemory) {
     settings.Http.LargestBody = 1000;
     const TWebServer server = Server(settings);
     TTestTab tab(server.Port());
-    for (const int status : {200, 503}) EXPECT_EQ(TTestConnection(server.Port()).Post("/session", "X-Session: -\r\n").Status, status);
+    for (const int status : {200, 503})
+        EXPECT_EQ(TTestConnection(server.Port()).Post("/session", "X-Session: -\r\n").Status, status);
     for (int i = 1; i <= 200; ++i) ASSERT_EQ(Count(tab), i) << "what is answered counts no more";
 
     std::list<TTestConnection> unfinished;
     for (int i = 0; i < 9; ++i)
-        unfinished.emplace_back(server.Port()).Write("POST /event HTTP/1.1\r\nHost: a\r\nContent-Length: 1000\r\n\r\n" + QByteArray(999, ' '));
+        unfinished.emplace_back(server.Port())
+            .Write("POST /event HTTP/1.1\r\nHost: a\r\nContent-Length: 1000\r\n\r\n" + QByteArray(999, ' '));
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
     int cutOff = 0;
     for (TTestConnection& connection : unfinished) connection.Write(" ");
@@ -119,7 +121,8 @@ TEST(WebServer, OneMachineGetsOnlyItsShareOfSessionsAndMemory) {
 
 TEST(WebServer, OneMachineGetsOnlyItsShareOfWaitingRequests) {
     std::promise<THttpReply> first;
-    const THttpServer server({.MostRequestsPerAddress = 1}, [&](THttpServerRequest, THttpReply reply) { first.set_value(reply); });
+    const THttpServer server({.MostRequestsPerAddress = 1},
+                             [&](THttpServerRequest, THttpReply reply) { first.set_value(reply); });
     TTestConnection waiting(server.Port());
     waiting.Write("GET / HTTP/1.1\r\nHost: a\r\n\r\n");
     const THttpReply reply = first.get_future().get();

@@ -48,7 +48,8 @@ protected:
     }
     void Asteapta(const QString& conditie) { B.Run(u"await page.waitForFunction(() => %1);"_s.arg(conditie)); }
     static QString Celula(const QString& grid, int rand, int coloana) {
-        return u"[data-grid=%1] .tabulator-row:nth-child(%2) [tabulator-field=c%3]"_s.arg(grid).arg(rand + 1).arg(coloana);
+        return u"[data-grid=%1] .tabulator-row:nth-child(%2) [tabulator-field=c%3]"_s.arg(grid).arg(rand + 1).arg(
+            coloana);
     }
     static QString Titlu(const QString& grid, const QString& text) {
         return u"[data-grid=%1] .tabulator-col:has-text('%2')"_s.arg(grid, text);
@@ -173,7 +174,8 @@ TEST_F(InBrowser, ThePanelsThatShowFollowTheScanAndShowNamesAsText) {
         for (const auto& [selector, text] : caz.Texte) B.WaitForText(selector, text);
         Scaneaza(u"CANCEL"_s);
     }
-    B.Run(u"await page.evaluate(() => { const data = document.querySelector('[type=date]'); data.disabled = false; data.focus(); });"_s);
+    B.Run(
+        u"await page.evaluate(() => { const data = document.querySelector('[type=date]'); data.disabled = false; data.focus(); });"_s);
     Scaneaza(u"010100040001"_s); // is no date
     Scaneaza(u"CANCEL"_s);
     B.WaitForText(u"#pnlMesajMare"_s, u"<script>x()</script><img src=x> - ANULAT"_s);
@@ -187,17 +189,21 @@ TEST_F(InBrowser, TheAccessoriesAndTheReportShowAndTheReportLeavesTheScannerAlon
         QPainter(&scriitor).drawText(500, 500, u"Optimizare 7: 12 bare"_s);
     }
     const QString optimizari = TDataModuleTalvikClient::NumeTabelOptimizari(TDateTime::Now());
-    Proba.Executa(u"CREATE TABLE IF NOT EXISTS %1 (NrFisierCNC INTEGER, NrOpti INTEGER, Opti_NDR BYTEA)"_s.arg(optimizari));
-    Proba.Executa(u"INSERT INTO %1 (NrFisierCNC, NrOpti, Opti_NDR) VALUES (7, 1, :R)"_s.arg(optimizari), {u"R"_s, ArhiveazaStreamZip(pdf.data())});
+    Proba.Executa(
+        u"CREATE TABLE IF NOT EXISTS %1 (NrFisierCNC INTEGER, NrOpti INTEGER, Opti_NDR BYTEA)"_s.arg(optimizari));
+    Proba.Executa(u"INSERT INTO %1 (NrFisierCNC, NrOpti, Opti_NDR) VALUES (7, 1, :R)"_s.arg(optimizari),
+                  {u"R"_s, ArhiveazaStreamZip(pdf.data())});
     Proba.Executa(u"UPDATE {P}Posturi SET NrTabPr='1,3' WHERE Cod=3"_s);
-    Proba.Executa(u"UPDATE {P}profile2_{W} SET Tab3=:T"_s, {u"T"_s, NestedTable(u";Cod_Mag:W50,Denumire:W50,Cantitate:F;GLF,Glaf exterior,1.5;PLS,Plasă,2"_s)});
+    Proba.Executa(u"UPDATE {P}profile2_{W} SET Tab3=:T"_s,
+                  {u"T"_s, NestedTable(u";Cod_Mag:W50,Denumire:W50,Cantitate:F;GLF,Glaf exterior,1.5;PLS,Plasă,2"_s)});
     SeteazaForma({tpTab3Acc, tpRaportOpti});
     B.Open(Port);
     Intra();
     Scaneaza(u"010100030001"_s);
     B.WaitForText(Celula(u"dbgTabel3Acc"_s, 1, 1), u"Plasă"_s);
     B.WaitFor(u"#uURLfOptiPDF[src^=blob]"_s);
-    B.Run(u"while (!page.frames().some((f) => f.url().startsWith('chrome-extension:'))) await page.waitForTimeout(50);"_s); // the viewer
+    B.Run(
+        u"while (!page.frames().some((f) => f.url().startsWith('chrome-extension:'))) await page.waitForTimeout(50);"_s); // the viewer
     B.Screenshots(u"raport"_s);
 
     B.Click(u"#uURLfOptiPDF"_s);
@@ -209,8 +215,9 @@ TEST_F(InBrowser, TheAccessoriesAndTheReportShowAndTheReportLeavesTheScannerAlon
 }
 
 TEST_F(InBrowser, TheBufferIsSortedTrimmedAndMarkedAndTheDocumentTurned) {
-    const QString sudate = u"UPDATE {P}ferestre_{Y} SET Post2='ion', Post2Data=Data + INTERVAL '1 minute' * CodUnicElement, "
-                           "Post2Statie='Sudura 1' WHERE CodUnicOferta=101 AND CodUnicElement IN (%1)"_s;
+    const QString sudate =
+        u"UPDATE {P}ferestre_{Y} SET Post2='ion', Post2Data=Data + INTERVAL '1 minute' * CodUnicElement, "
+        "Post2Statie='Sudura 1' WHERE CodUnicOferta=101 AND CodUnicElement IN (%1)"_s;
     const QString grid = u"dbgTabBuffer"_s;
     Proba.Executa(sudate.arg(u"1, 4"_s));
     Proba.Executa(u"UPDATE {P}ferestre2_{W} SET Text20='7'"_s);
@@ -257,7 +264,9 @@ TEST_F(InBrowser, ANewConfigurationGetsASoundAndAPostItsTexts) {
     for (const auto& [coloana, text] : {std::pair(0, u"NOU"_s), {1, u"Zona nouă"_s}, {2, u"3"_s}})
         ScrieInCelula(Celula(u"dbgConfigClient"_s, 3, coloana), text);
     const auto incarca = [this](int octeti) {
-        B.Run(u"await page.setInputFiles('#fisier', {name: 'bip ș.wav', mimeType: 'audio/wav', buffer: Buffer.alloc(%1)});"_s.arg(octeti));
+        B.Run(
+            u"await page.setInputFiles('#fisier', {name: 'bip ș.wav', mimeType: 'audio/wav', buffer: Buffer.alloc(%1)});"_s
+                .arg(octeti));
     };
     incarca(5 << 20);
     B.WaitForText(u"#message"_s, u"prea mare"_s);
@@ -280,9 +289,11 @@ TEST_F(InBrowser, ANewConfigurationGetsASoundAndAPostItsTexts) {
     const auto post = Proba.Post(3);
     const TDataSet& texte = *post->Post.cdsTexteSup;
     ASSERT_EQ(texte.RecordCount(), 1);
-    EXPECT_EQ(u"%1 %2 %3"_s.arg(texte.Fields(0).AsString(), texte.Fields(1).AsString(), texte.Fields(2).AsString()), u"2 time 40"_s);
+    EXPECT_EQ(u"%1 %2 %3"_s.arg(texte.Fields(0).AsString(), texte.Fields(1).AsString(), texte.Fields(2).AsString()),
+              u"2 time 40"_s);
 
-    B.Run(u"await page.evaluate(() => { HTMLAudioElement.prototype.play = async function () { window.sunet = this.src; }; });"_s);
+    B.Run(
+        u"await page.evaluate(() => { HTMLAudioElement.prototype.play = async function () { window.sunet = this.src; }; });"_s);
     B.Choose(u"#cbxDenConfig"_s, u"Zona nouă"_s);
     B.Type(u"ANAparola1\n"_s);
     B.WaitFor(u"#lblNumeUser"_s);

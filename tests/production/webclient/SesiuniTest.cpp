@@ -133,7 +133,8 @@ TEST_F(Sesiuni, TheSettingsWorkAfterAFailedCodeAndPreviewEveryDocument) {
 
 TEST_F(Sesiuni, ATableSortedByOneOfItsColumnsGivesWayToOneWithout) {
     Proba.Executa(u"UPDATE {P}Posturi SET NrTabPr='1' WHERE Cod=3"_s);
-    Proba.Executa(u"UPDATE {P}profile2_{W} SET Tab1=:T WHERE CodBare<>'010100030001'"_s, {u"T"_s, NestedTable(u";Altul:W5;x"_s)});
+    Proba.Executa(u"UPDATE {P}profile2_{W} SET Tab1=:T WHERE CodBare<>'010100030001'"_s,
+                  {u"T"_s, NestedTable(u";Altul:W5;x"_s)});
     const TUniServerModule server;
     TTestTab tab(Port, Web);
     const auto prima = [&] { return tab.Value(u"dbgTabel"_s, u"rows"_s)[0][1].toString(); };
@@ -159,7 +160,8 @@ TEST_F(Sesiuni, EachCodePutsOffTheIdleLogOff) {
     }
     ASSERT_TRUE(Asteapta([&] { return tab.Look() == 200 && tab.PageName() == u"login"_s; }));
     Scaneaza(tab, u"VECclar3"_s);
-    EXPECT_FALSE(tab.Value({}, u"lblNumeUser"_s).toString().contains(u"ana"_s)) << "two may work here, but she has left";
+    EXPECT_FALSE(tab.Value({}, u"lblNumeUser"_s).toString().contains(u"ana"_s))
+        << "two may work here, but she has left";
 }
 
 TEST_F(Sesiuni, WithoutADatabaseTheFirstPageSaysSo) {
