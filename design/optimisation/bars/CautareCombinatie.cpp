@@ -4,12 +4,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
 constexpr int PasiIntreCitirileCeasului = 1024;
 constexpr int PasiGarantatiPePiesa = 3; // the time limit ends no search before that
 constexpr int PieseInsumate = 128;      // more than these hardly fit on one bar together
+constexpr int PasiFaraMemorie = 4096;   // a search that ends sooner does not note where it has been
+constexpr int BitiMemorie = 16;         // of a place in FIncercate
 constexpr double Marja = 1e-6;          // mm; covers the rounding of sums
 
 // Returns the highest place up to "deLa" that passes, or -1. REQUIRES that all places below one that passes pass too.
@@ -36,6 +39,7 @@ void TImpachetareBare::CautaPeRand(int rand, bool cuNoduri) {
     FPrag = Pragul(*FBara);
     FCuNoduri = cuNoduri;
     FNumarSchimbariProfil = 0;
+    ++FNrCautare;
     Imp.clear();
     FSumaPanaLa.resize(std::min<std::size_t>(DeOpti.size(), PieseInsumate));
     double suma = 0;
@@ -83,10 +87,13 @@ void TImpachetareBare::CautaCombinatie(int deLa, double suma) {
         if (!ImpTemp.empty()) Evalueaza(suma, true);
         return;
     }
+    if (FNumarSchimbariProfil > PasiFaraMemorie && ImpTemp.size() > 2 && AFostIncercat(loc, suma)) return;
     const bool laInceput = ImpTemp.empty();
     ImpTemp.push_back(loc);
     for (; loc >= 0 && !FOprita && FPrag <= Pierd; loc = CandidatCareIncape(DupaLungimileEgale(loc), suma)) {
-        // Combinations that cannot become the best are not tried. Later pieces of this loop can fill no more than this one.
+        // Combinations that cannot become the best are not tried.
+        if (UrmeazaDoarFrunze(loc, suma) && (loc = PrimaFrunzaCuSanse(loc, suma)) < 0) break;
+        // Later pieces of this loop can fill no more than this one.
         const double ceaMaiMica = laInceput && Imp.empty() ? -FUtil : PierdereaMinima(loc, suma);
         if (ceaMaiMica > Pierd) break;
         if (!FCuNoduri && ceaMaiMica >= LimitaJos && FUtil - suma - DeOpti[loc].Lung + Marja <= LimitaSus) {
@@ -121,7 +128,33 @@ double TImpachetareBare::PierdereaMinima(int loc, double suma) const {
     return liber - adaugat - Marja;
 }
 
+// Many combinations of similar pieces have the same length. What can follow them is tried once: it cannot beat itself.
+bool TImpachetareBare::AFostIncercat(int loc, double suma) {
+    FIncercate.resize(1 << BitiMemorie);
+    const TIncercare aceasta{qint64(suma / Marja + 0.5), FNrCautare, loc};
+    constexpr quint64 Amestec = 0x9E3779B97F4A7C15; // spreads neighbouring keys over the table
+    const quint64 cheie = (quint64(aceasta.Suma) * Amestec + quint64(loc)) * Amestec;
+    return std::exchange(FIncercate[cheie >> (64 - BitiMemorie)], aceasta) == aceasta;
+}
+
+// The shortest pieces are tried first, and none fits behind this one, so none does behind the longer ones either.
+bool TImpachetareBare::UrmeazaDoarFrunze(int loc, double suma) const {
+    return FOrdine == orDescrescatoare && !FCuNoduri && suma > 0 && loc >= FBareOdata &&
+           suma + DeOpti[loc].Lung + DeOpti[loc - FBareOdata].Lung > FUtil;
+}
+
 // ---- The next piece to try; -1 for none ----
+
+// Passes over the lengths that, as the last piece, would lose more than the best combination or leave what is avoided.
+int TImpachetareBare::PrimaFrunzaCuSanse(int loc, double suma) const {
+    const double liber = FUtil - suma;
+    const auto poatePierdeSub = [&](double pierdere) {
+        return UltimulCare(loc, [&](int i) { return liber - double(qint64(DeOpti[i].Lung) + 1) < pierdere + Marja; });
+    };
+    loc = poatePierdeSub(Pierd);
+    if (loc >= 0 && liber - DeOpti[loc].Lung + Marja <= LimitaSus) loc = poatePierdeSub(LimitaJos);
+    return CandidatCareIncape(loc, suma);
+}
 
 int TImpachetareBare::PrimulCandidat(int deLa, double suma) const {
     if (suma >= FUtil) return -1;

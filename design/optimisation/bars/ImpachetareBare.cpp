@@ -136,8 +136,15 @@ void TImpachetareBare::UmpleOBaraIntreaga() {
     Imp.swap(optima);
     if (randOptim < 0 && ultimulCautat >= 0) CautaPeRand(randOptim = ultimulCautat, true);
 
-    FRand = Imp.empty() ? int(ListaStoc.size()) : RandPrimaBara;
-    if (!Imp.empty()) PastreazaBarele(randOptim);
+    if (!Imp.empty()) {
+        FRand = RandPrimaBara;
+        PastreazaBarele(randOptim);
+    } else if (FBareOdata > 1 && !FMasina.Deb_LMT2_DouaDimDeTaiereDeodata) {
+        --FBareOdata; // the groups that are left fit no bar, but other pieces may
+        FRand = 0;
+    } else {
+        FRand = int(ListaStoc.size());
+    }
 }
 
 bool TImpachetareBare::PoateFiLuat(int rand, bool existaAltul) const {

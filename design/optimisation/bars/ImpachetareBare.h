@@ -60,6 +60,13 @@ private:
         int Index;    // among the pieces
         int Identica; // equal for pieces that can be cut together
     };
+    struct TIncercare {  // a point that a search has gone on from
+        qint64 Suma = 0; // of the pieces before it, in millionths of a mm
+        qint64 NrCautare = 0;
+        int Loc = 0; // the first piece tried there
+
+        bool operator==(const TIncercare&) const = default;
+    };
     enum TOrdine { orCrescatoare, orDescrescatoare, orOarecare };
     using TCombinatie = std::vector<int>; // falling places in DeOpti
 
@@ -87,6 +94,9 @@ private:
     double Pragul(const TNrBuc& rand) const;
     void UmpleInOrdine();
     void CautaCombinatie(int deLa, double suma);
+    bool AFostIncercat(int loc, double suma);
+    bool UrmeazaDoarFrunze(int loc, double suma) const;
+    int PrimaFrunzaCuSanse(int loc, double suma) const;
     int PrimulCandidat(int deLa, double suma) const;
     int CandidatCareIncape(int deLa, double suma) const;
     int DupaLungimileEgale(int incercat) const;
@@ -121,4 +131,6 @@ private:
     TCombinatie Imp, ImpTemp;               // the best one, the one being tried
     std::vector<double> FSumaPanaLa;        // of the first pieces of DeOpti
     qint64 FNumarSchimbariProfil = 0;       // steps of this search
+    qint64 FNrCautare = 0;                  // searches so far
+    std::vector<TIncercare> FIncercate;     // by a hash; a later one may take the place of an earlier one
 };

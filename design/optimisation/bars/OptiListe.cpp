@@ -68,9 +68,7 @@ private:
     QString Text(const QString& camp) const { return ValoareCampText(FRand, camp); }
     int Intreg(const QString& camp) const { return ValoareCampInt(FRand, camp); }
     bool ExistaInListaProfile(const TCheie& cheie) const { return FIndexInListaProfile.contains(cheie); }
-    bool EsteNoua(const TCheie& cheie) const {
-        return !cheie.Cod.isEmpty() && !ExistaInListaProfile(cheie) && !FRefuzate.contains(cheie);
-    }
+    bool EsteNoua(const TCheie& cheie) const { return !cheie.Cod.isEmpty() && !ExistaInListaProfile(cheie); }
     bool TipSeOptimizeazaPeMasina(TTipProfilSimplu tip) const;
     bool GrupaAdmisaDeMasina(const QString& cod, const QString& culoare) const;
 
@@ -277,9 +275,9 @@ TListaProfile& TConstructieListe::Adauga(const TCheie& cheie, TListaProfile list
     return FOpti.ListaProfile.emplace_back(std::move(lista));
 }
 
+// Names a profile once. A later row of it may still bring a bar length, and with that a list.
 void TConstructieListe::Refuza(const TCheie& cheie, QStringList& lista, const QString& linie) {
-    FRefuzate.insert(cheie);
-    lista << linie;
+    if (FRefuzate.insert(cheie).second) lista << linie;
 }
 
 // Or the user may give it some.

@@ -12,26 +12,33 @@ struct TJob {
         double Length, Angle;
         int Count, Frame;
     };
-    std::vector<TRow> Rows;                    // numbered from 1
-    std::map<std::pair<bool, int>, int> Stock; // by whole bar and length
+    using TStock = std::map<std::pair<bool, int>, int>; // by whole bar and length
+
+    std::vector<TRow> Rows; // numbered from 1
+    TStock Stock;
     double Blade = 0;
     bool TwoCuts = false, TwoDimensions = false;
     int LossAtStart = 0, LossAtEnd = 0;
+    bool RegularOnly = false, OneLengthOnly = false;
+
+    double WithCuts(const TRow& row) const {
+        return row.Length + (TwoCuts ? 2 : 1) * Blade / std::sin(row.Angle * M_PI / 180);
+    }
 };
 
 TJob WriteRandomJob(TNVEngine& engine, std::mt19937& random) {
     const auto upTo = [&](int most) { return int(random() % (most + 1)); };
     const auto oneIn = [&](int n) { return upTo(n - 1) == 0; };
     const auto flag = [](bool set) { return set ? u"X"_s : u""_s; };
-    TJob job{{}, {}, double(upTo(5)), oneIn(2), oneIn(6), upTo(30), upTo(30)};
+    TJob job{{}, {}, double(upTo(5)), oneIn(2), oneIn(6), upTo(30), upTo(30), oneIn(3), oneIn(5)};
     const bool remnantsApart = oneIn(3);
     UseMachine(engine, {{u"Deb_GrosimeDisc"_s, job.Blade},
                         {u"Deb_GrosimeDiscDubla"_s, flag(job.TwoCuts)},
                         {u"Deb_PierdereLaInceput"_s, job.LossAtStart},
                         {u"Deb_PierdereLaSfarsit"_s, job.LossAtEnd},
                         {u"Deb_LMT2_DouaDimDeTaiereDeodata"_s, flag(job.TwoDimensions)},
-                        {u"ExNereg"_s, flag(oneIn(3))},
-                        {u"swOSinguraLungBara"_s, flag(oneIn(5))},
+                        {u"ExNereg"_s, flag(job.RegularOnly)},
+                        {u"swOSinguraLungBara"_s, flag(job.OneLengthOnly)},
                         {u"NrStocResturi"_s, remnantsApart ? 2 : 0}});
     AddProfileSettings(engine, {{u"NrMinimBare"_s, flag(oneIn(2))},
                                 {u"Domeniu2"_s, oneIn(2) ? 1000 : 0},
@@ -61,24 +68,45 @@ TJob WriteRandomJob(TNVEngine& engine, std::mt19937& random) {
     return job;
 }
 
+// "unused": the stock that the result leaves.
+bool ReasonIsTrue(const TJob& job, const TJob::TRow& row, const QString& reason, const TJob::TStock& unused) {
+    if (job.RegularOnly && row.Angle == 60) return reason == u"ExNereg";
+    if (job.TwoDimensions) return !reason.isEmpty() && reason != u"ExNereg"; // it shares the fate of its frame
+    const double needed = job.WithCuts(row) + job.LossAtStart + job.LossAtEnd;
+    // Half bars are mixed with whole ones only once, so the best variant may be one that keeps to a single length.
+    const bool oneLength = job.OneLengthOnly || (unused.contains({true, 3000}) && unused.contains({true, 6000}));
+    std::vector<bool> fits; // for each length of bars
+    for (const auto& [kind, left] : unused) {
+        const auto [bars, length] = kind;
+        if (!bars) continue;
+        fits.push_back(needed <= length);
+        if (fits.back() && left > 0 && !oneLength) return false;
+    }
+    return reason == u"Necunoscut" ? fits.back() : reason == u"MaiLungDecatBara" && !fits.front();
+}
+
 // Returns what is wrong with the result.
 QStringList Faults(const TJob& job, const TListaProfile& result) {
     QStringList faults;
     std::vector<int> seen(job.Rows.size());
-    std::map<std::pair<bool, int>, int> stock = job.Stock;
+    TJob::TStock stock = job.Stock;
     for (const TOptimizat& bar : result.Opti) {
         if (--stock[{bar.Bara, bar.Lung}] < 0) faults << u"%1 is not in stock"_s.arg(bar.Lung);
         double taken = job.LossAtStart + job.LossAtEnd;
         for (const TDeOptimizat& piece : bar.Profile) {
             const TJob::TRow& row = job.Rows.at(piece.OrdineGenerare - 1);
             ++seen[piece.OrdineGenerare - 1];
-            taken += row.Length + (job.TwoCuts ? 2 : 1) * job.Blade / std::sin(row.Angle * M_PI / 180);
+            taken += job.WithCuts(row);
+            if (job.RegularOnly && row.Angle == 60) faults << u"the saw cannot cut %1"_s.arg(row.Length);
         }
         if (bar.Profile.empty() || taken > bar.Lung + 1e-6) faults << u"%1 holds %2"_s.arg(bar.Lung).arg(taken);
+        if (std::abs(bar.Lung - taken + job.LossAtEnd - bar.LungRamas) > 1e-6)
+            faults << u"%1 does not leave %2"_s.arg(bar.Lung).arg(bar.LungRamas);
     }
     for (const TDeOptimizat& piece : result.ExOpti) {
         ++seen.at(piece.OrdineGenerare - 1);
-        if (piece.MotivExOpti.isEmpty()) faults << u"no reason for %1"_s.arg(piece.LungTotal);
+        if (!ReasonIsTrue(job, job.Rows[piece.OrdineGenerare - 1], piece.MotivExOpti, stock))
+            faults << u"%1 is left out as '%2'"_s.arg(piece.LungTotal).arg(piece.MotivExOpti);
     }
     for (std::size_t i = 0; i < seen.size(); ++i)
         if (seen[i] != job.Rows[i].Count) faults << u"%1 pieces of %2"_s.arg(seen[i]).arg(job.Rows[i].Length);
@@ -97,7 +125,9 @@ TEST_F(TBarsTest, GeneratedJobsAreCutSoundly) {
         });
         const auto optimiser = Optimised(Engine);
         const TListaProfile& result = optimiser->ListaProfile.at(0);
-        ASSERT_EQ(Faults(job, result), QStringList()) << "round " << round << ": " << Layout(result.Opti).toStdString();
+        ASSERT_EQ(Faults(job, result).join(u"; "_s).toStdString(), "")
+            << "round " << round << ": " << Layout(result.Opti).toStdString() << " from "
+            << testing::PrintToString(job.Stock);
 
         int listed = 0;
         for (TDataSet& rows = (Tables.cdsProfileExOpti.First(), Tables.cdsProfileExOpti); !rows.Eof(); rows.Next())
@@ -160,6 +190,11 @@ TEST_P(TStockTest, NoRunChangesTheStockHoweverItEnds) {
                 optimiser->Optimizeaza();
             EXPECT_EQ(calls, after);
         }
+    // A run that fails while it adds the second of two missing bar lengths.
+    Executa({u"CREATE UNIQUE INDEX OneRowOfACount ON StocProfile01 (NrBucati)"_s});
+    AddCuttingRow(Engine(), 1000, 1, {{u"CodP"_s, u"New"_s}, {u"LungBara"_s, 6000}, {u"LungBara2"_s, 6500}});
+    EXPECT_THROW(Prepared(Engine()), EDatabaseError);
+
     EXPECT_EQ(Stock(), bars);
     EXPECT_EQ(Stock(u"*"_s, 2), remnants);
     EXPECT_FALSE(Engine().DateLoc()->ucDL.InTransaction());

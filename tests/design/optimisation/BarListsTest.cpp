@@ -42,6 +42,23 @@ TEST_F(TBarsTest, AListForEachProfileColourAndSteelThatTheMachineCutsAndTheStock
     EXPECT_EQ(Rows(Tables.cdsDimDebGen, u"CodP ID_Sertar ID_Rama"_s), u"T|2|1 T|3|2 U|0|0"_s);
 }
 
+TEST_F(TBarsTest, ARowWithoutABarLengthDoesNotCostItsProfileTheList) {
+    AddCuttingRow(Engine, 1000);
+    AddCuttingRow(Engine, 2000, 1, {{u"TipProfilSimplu"_s, 4}, {u"LungBara"_s, 6000}});
+    EXPECT_EQ(Layout(Optimised(Engine)->ListaProfile.at(0).Opti), u"6000:2000+1000"_s);
+}
+
+TEST_F(TBarsTest, TheSteelOfAKindThatTheMachineExcludesIsNotCut) {
+    UseMachine(Engine, {{u"ExcludereProfile"_s, 1}});
+    for (const TTipProfilSimplu kind : {TTipProfilSimplu::Toc, TTipProfilSimplu::Ccv})
+        AddCuttingRow(Engine, 1000, 1,
+                      {{u"TipProfilSimplu"_s, int(kind)},
+                       {u"CodO1"_s, u"R"_s},
+                       {u"LungBaraO1"_s, 6000},
+                       {u"LungO"_s, 900 + int(kind)}});
+    EXPECT_EQ(Layout(Optimised(Engine)->ListaProfile.at(0).Opti), u"6000:903"_s);
+}
+
 TEST_F(TBarsTest, AUserWithoutRightsGetsNeitherStockNorSettingsAndOneWithThemIsAsked) {
     AddStock(Engine, 6000, 5);
     AddCuttingRow(Engine, 1000, 1, {{u"CodO0"_s, u"R"_s}, {u"DenO0"_s, u"Otel"_s}, {u"LungBaraO0"_s, 6000}});
@@ -107,6 +124,49 @@ TEST_F(TBarsTest, TheResultStandsInCuttingOrderAndIsNotMadeTwice) {
     EXPECT_EQ(std::pair(started, optimiser->ListaProfile[0].BareRamase), std::pair(1, qint64(6)));
 }
 
+TEST_F(TBarsTest, TheMachineAndTheKindOfRunDecideWhatIsCutFromWhat) {
+    const struct {
+        TPerechi Machine;
+        TTipOptimizare Kind;
+        QString Expected;
+    } cases[] = {
+        {{}, toNormal, u"r100:60 6000:5930 6500:6450"_s},
+        {{{u"Deb_LungMinIncarcare"_s, 101}}, toNormal, u"r101:60 6000:5930 6500:6450"_s},
+        {{{u"swOSinguraLungBara"_s, X}}, toNormal, u"r100:60 6500:5930 6500:6450"_s},
+        {{{u"ExNereg"_s, X}}, toNormal, u"6000:5930 6500:6450"_s},
+        {{{u"ExNereg"_s, X}}, toOptiPtConsum, u"6000:5930+60 6500:6450"_s},
+    };
+    for (const auto& test : cases) {
+        ClearCuttingJob(Engine);
+        UseMachine(Engine, test.Machine);
+        AddProfileSettings(Engine, {{u"LungMinCapeti"_s, 90}});
+        for (const int length : {100, 101, 6000, 6500}) AddStock(Engine, length, 5, length >= 6000);
+        for (const int length : {60, 5930, 6450})
+            AddCuttingRow(Engine, length, 1, {{u"Unghi1"_s, length == 60 ? 30 : 90}});
+        EXPECT_EQ(Layout(Optimised(Engine, test.Kind)->ListaProfile.at(0).Opti), test.Expected) << &test - cases;
+    }
+}
+
+TEST(BarsForTheLoss, ASeriesMayCutOnlyItsBeadsInPairs) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"SetariOptiPtConsum.cds"_s, [](TDataSet& table) {
+        ASSERT_TRUE(table.Locate(u"Serie"_s, u"Sigma 60"_s));
+        Set(table, {{u"Deb_OptimizareDubla"_s, X}, {u"Deb_OptimizareDublaDoarBagheta"_s, X}});
+    });
+    const TTestEngine engine(plant);
+    for (const auto& [code, kind, mark] : {std::tuple(u"Bead"_s, 10, 1), {u"ByHand"_s, 10, 3}, {u"Frame"_s, 1, 1}})
+        AddCuttingRow(*engine, 2000, 4,
+                      {{u"CodP"_s, code},
+                       {u"TipProfilSimplu"_s, kind},
+                       {u"OptiPtConsum"_s, mark},
+                       {u"LungBara"_s, 6000},
+                       {u"SerieProfile"_s, u"Sigma 60"_s}});
+    std::vector<int> atOnce;
+    const auto optimiser = Optimised(*engine, toOptiPtConsumInAtrium);
+    for (const TListaProfile& list : optimiser->ListaProfile) atOnce.push_back(list.Opti.at(0).NrBareGrup);
+    EXPECT_THAT(atOnce, testing::ElementsAre(2, 1, 1));
+}
+
 TEST_F(TBarsTest, ForTheLossLongPiecesAreDividedAndTheScratchStockFollowsTheCatalogue) {
     const auto run = [&](int bar) {
         Tables.cdsDimDebGen.EmptyDataSet();
@@ -158,6 +218,28 @@ TEST_F(TPieceTest, TheMachineLeavesOutByAnglesAndLengths) {
     EXPECT_EQ(reason(1000, 90, 91), u"Deb_ExcludeDomeniuUnghi2"_s);
 }
 
+TEST_F(TPieceTest, TheMachinePassesOverArchesAndBeadsOfDividedRings) {
+    const TPerechi::value_type bead{u"TipProfilSimplu"_s, 11}, arch{u"HBoltaCerc"_s, 200};
+    const std::tuple<bool TSetariCNC::*, TPerechi, bool> cases[] = {
+        {&TSetariCNC::Deb_ExcludeCompletBoltele, {arch}, false},
+        {&TSetariCNC::Deb_ExcludeCompletBoltele, {}, true},
+        {&TSetariCNC::Deb_ExcludeTotulInAfaraDeBolte, {arch}, true},
+        {&TSetariCNC::Deb_ExcludeTotulInAfaraDeBolte, {}, false},
+        {&TSetariCNC::Deb_ExcludeCompletBagheteDinRameImpartite, {}, true},
+        {&TSetariCNC::Deb_ExcludeCompletBagheteDinRameImpartite, {bead, {u"EsteInCCV"_s, true}}, false},
+        {&TSetariCNC::Deb_ExcludeCompletBagheteDinRameImpartite, {bead, {u"BaghetaDirectInCadru"_s, true}}, true},
+        {&TSetariCNC::Deb_ExcludeCompletBagheteDinTocurileImpartite, {bead}, false},
+        {&TSetariCNC::Deb_ExcludeCompletBagheteDinTocurileImpartite, {bead, {u"EsteInCCV"_s, true}}, true},
+    };
+    for (const auto& test : cases) {
+        const auto& [setting, row, cut] = test;
+        Saw = {};
+        Saw.*setting = true;
+        AddCuttingRow(Engine, 1000, 1, row);
+        EXPECT_EQ(TPiesaDinRand(Engine, Tables.cdsDimDebGen, List, false).GrupeDinRand().size(), cut) << &test - cases;
+    }
+}
+
 TEST_F(TPieceTest, IrregularEndsAreCutSquareAndLonger) {
     Saw.Deb_AdausLaNereg90 = 20, Saw.Deb_GrosimeDisc = 5;
     List.C_Total = 40;
@@ -189,6 +271,11 @@ TEST_F(TPieceTest, LabelsGetSidesAndRackPlaces) {
                            piece.ID_Sertare_Bagheta_v2CuOchi, piece.DenOtelS[7], piece.LabelVal[9]}),
               (QStringList{u"Dr+M"_s, u"Dr"_s, u"B"_s, u"1/O1, 4"_s, u"1-A/O1, 2-A"_s, u"r"_s, u"v"_s}));
     EXPECT_EQ(piece.Carucior_v2, 2);
+
+    const TPerechi bead{{u"TipProfil"_s, u"PrSupBagheta"_s}, {u"ID_Sertar"_s, 5}, {u"ID_SertarBagheta"_s, 9}};
+    EXPECT_EQ(Piece(1000, bead).first.Sertar, 5);
+    Saw.SertarBaghetaSeparat = true;
+    EXPECT_EQ(Piece(1000, bead).first.Sertar, 9);
 }
 
 TEST_F(TPieceTest, ThePartsOfADividedSteelShareItsAnglesAndHandle) {
@@ -330,8 +417,11 @@ TEST_F(TBarsTest, RingsAreWeldedAsTheyLeaveTheSawAndCarryTheCodesOfTheirPieces) 
                 .split(u' '),
             {u"1|1|1|T|1000|1000|1|8|0,8,9"_s, u"2|2|2|T|2500|1000"_s, u"3|3|3|T|3000|2000"_s, u"4|4|1|C|900|900"_s,
              u"5|5|5|T|900|900"_s});
+    AddRows(Tables.cdsListaSuduri2, u"Sertar ID_Rama CodP DimX ExclusDejaDinDebitare"_s.split(u' '),
+            {u"2|2|T|2500|True"_s, u"3|3|T|3000|False"_s}); // the second machine has no range
 
     optimiser->PregatesteListeleDeSuduri();
+    EXPECT_EQ(Rows(Tables.cdsListaSuduri2, u"Sertar"_s), u"3"_s);
     optimiser->Genereaza_ListaSuduri_NrUnicProfil({});
     EXPECT_EQ(Rows(Tables.cdsListaSuduriEx, u"Sertar"_s), u"3 5"_s);
     EXPECT_EQ(

@@ -3,6 +3,8 @@
 #include "design/calculation/consumption/OptimizarePtConsum.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
 #include "design/model/opening/Ochi.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/shape/Latura.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/optimisation/PierderiPtConsum.h"
 #include "design/orders/ComandaCFU.h"
@@ -59,13 +61,20 @@ TEST_F(TBarsTest, TheLossOfAProfileComesFromTheSeriesOwnSaw) {
 }
 
 TEST_F(TBarsTest, TheNeedOfAnOrderIsInWholeBarsWhateverTheStockHolds) {
-    const auto forget = qScopeGuard([&] { Engine.OnEditSetariProfilOpti = {}; });
-    Engine.OnEditSetariProfilOpti = [](auto&&...) {};
     AddStock(Engine, 6000, 1, true, {{u"Cod"_s, u"T60"_s}});
     AddStock(Engine, 5000, 1, false, {{u"Cod"_s, u"T60"_s}});
     const auto order = NewTestOrder(Engine);
     AddFixedWindow(*order, 1000, 1400, 2); // 9.6 m of frame
-    for (int again = 0; again < 2; ++again) OptimizareProfilePentruNecesar(*order);
+    EXPECT_THROW(OptimizareProfilePentruNecesar(*order),
+                 Exception); // new profiles, and nobody to ask for their settings
+
+    QStringList asked;
+    const auto forget = qScopeGuard([&] { Engine.OnEditSetariProfilOpti = {}; });
+    Engine.OnEditSetariProfilOpti = [&](auto&, const TListaProfile& list, auto&) { asked << list.Cod; };
+    OptimizareProfilePentruNecesar(*order);
+    EXPECT_EQ(asked.count(u"T60"_s), 1);
+    Engine.OnEditSetariProfilOpti = {}; // every profile and steel has its settings now
+    OptimizareProfilePentruNecesar(*order);
     EXPECT_EQ(Rows(*order->FNecesarProfile, u"Cod Culoare NecesarMAX"_s).split(u' ').filter(u"T60|"_s),
               QStringList{u"T60|Alb|12"_s});
 }
@@ -97,6 +106,25 @@ TEST_F(TBarsTest, EveryPieceOfARealOrderIsCutAndItsRingsGetFourCodes) {
     QStringList sides = codes.split(QRegularExpression(u"[ |]"_s), Qt::SkipEmptyParts);
     sides.removeDuplicates();
     EXPECT_EQ(sides.size(), 8) << codes.toStdString();
+}
+
+TEST_F(TBarsTest, ASideCutInAnEarlierRunKeepsItsCode) {
+    const auto order = NewTestOrder(Engine);
+    TRama& frame = *AddArchedWindow(*order, 1200, 1600, 300).FRame.at(0);
+    TCalculareDimDebGen::CalculareDimDebGenCuIDPtTest(Engine, {order.get()});
+    for (const TPozitieProfilSDSJ side : {ppSt, ppJos}) frame.LaturaPozitie(side)->FCodBare = {77, int(side)};
+    const auto optimiser = Optimised(Engine);
+    optimiser->FNrFisierCNC = 78;
+    for (TListaProfile& list : optimiser->ListaProfile)
+        for (TOptimizat& bar : list.Opti)
+            std::erase_if(bar.Profile, [](const TDeOptimizat& piece) { return piece.PozProfilSimpluRO == u"Jos"; });
+
+    const auto codes = [&](const std::vector<TComandaCFU*>& orders) {
+        optimiser->Genereaza_ListaSuduri_NrUnicProfil(orders);
+        return Rows(Tables.cdsListaSuduri, u"CodBareProfilSt CodBareProfilJos"_s).toStdString();
+    };
+    EXPECT_THAT(codes({}), testing::MatchesRegex(R"(00000078000[1-9]\|)"));
+    EXPECT_THAT(codes({order.get()}), testing::MatchesRegex(R"(00000078000[1-9]\|000000770002)"));
 }
 
 TEST(ConsumptionLosses, GlassIsCutByUnitsLayersAndComponents) {

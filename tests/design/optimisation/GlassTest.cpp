@@ -18,10 +18,16 @@ struct TPlaced {
     QRect Place;
 };
 
+constexpr int Leftover = -1; // in place of a piece's number
+
 void Collect(const TPasTaiere& step, QPoint origin, int blade, std::vector<TPlaced>& placed) {
-    if (!step.Geam) return;
-    placed.push_back({step.Geam->NrCrt, {origin, QSize(step.XGeam(), step.YGeam())}});
-    const QPoint right = origin + QPoint(step.XGeam() + blade, 0), above = origin + QPoint(0, step.YGeam() + blade);
+    if (!step.Geam) {
+        if (step.X > 0 && step.Y > 0) placed.push_back({Leftover, {origin, QSize(step.X, step.Y)}});
+        return;
+    }
+    const QSize size = step.Rotit ? QSize(step.Geam->Y, step.Geam->X) : QSize(step.Geam->X, step.Geam->Y);
+    placed.push_back({step.Geam->NrCrt, {origin, size}});
+    const QPoint right = origin + QPoint(size.width() + blade, 0), above = origin + QPoint(0, size.height() + blade);
     Collect(*step.Rest1, step.PrimaTaiere == dtVERT ? right : above, blade, placed);
     Collect(*step.Rest2, step.PrimaTaiere == dtVERT ? above : right, blade, placed);
 }
@@ -71,10 +77,11 @@ struct TJob {
         for (const TOptimizat& sheet : Glass().Opti) {
             sheets << (sheet.Coala ? u"%1x%2:"_s : u"r%1x%2:"_s).arg(sheet.X).arg(sheet.Y);
             for (const auto& [number, place] : Placed(sheet, Glass().Setari.GrosimeDisc))
-                sheets.last() += (place.size() == Sizes[number] ? u" %1@%2,%3"_s : u" %1t@%2,%3"_s)
-                                     .arg(number)
-                                     .arg(place.x())
-                                     .arg(place.y());
+                if (number != Leftover)
+                    sheets.last() += (place.size() == Sizes[number] ? u" %1@%2,%3"_s : u" %1t@%2,%3"_s)
+                                         .arg(number)
+                                         .arg(place.x())
+                                         .arg(place.y());
         }
         return sheets.join(u" | "_s);
     }
@@ -89,10 +96,11 @@ struct TJob {
         for (const TOptimizat& sheet : Glass().Opti) {
             if (--stock[{sheet.Coala, sheet.X, sheet.Y}] < 0) faults << u"not in stock"_s;
             const std::vector<TPlaced> placed = Placed(sheet, rules.GrosimeDisc);
-            if (placed.empty() || !CanBeCut(placed, rules.GrosimeDisc)) faults << u"cannot be cut"_s;
+            if (!sheet.PasTaiere->Geam || !CanBeCut(placed, rules.GrosimeDisc)) faults << u"cannot be cut"_s;
             for (const auto& [number, place] : placed) {
-                ++seen[number];
                 if (!QRect(0, 0, sheet.X, sheet.Y).contains(place)) faults << u"%1 is off the sheet"_s.arg(number);
+                if (number == Leftover) continue;
+                ++seen[number];
                 if (place.size() != Sizes[number] && !(rules.Rotire && place.size() == Sizes[number].transposed()))
                     faults << u"%1 has another size"_s.arg(number);
             }
@@ -101,8 +109,13 @@ struct TJob {
             const auto named = [&](QSize size) {
                 return Messages.filter(u"Geam %1x%2 dep"_s.arg(size.width()).arg(size.height())).size();
             };
-            if (seen[i] != 1 && !(seen[i] == 0 && (named(Sizes[i]) || named(Sizes[i].transposed()))))
-                faults << u"%1 is cut %2 times"_s.arg(i).arg(seen[i]);
+            const auto fits = [&](QSize size) { // on the main format, which never runs out
+                const auto breaks = [&](int strip) { return strip == 0 || (strip > 0 && strip >= rules.LatMinTaiere); };
+                return breaks(Sheets[0].X - size.width()) && breaks(Sheets[0].Y - size.height());
+            };
+            const QSize turned = rules.Rotire ? Sizes[i].transposed() : Sizes[i];
+            const bool excused = (named(Sizes[i]) || named(turned)) && !fits(Sizes[i]) && !fits(turned);
+            if (seen[i] != 1 && !(seen[i] == 0 && excused)) faults << u"%1 is cut %2 times"_s.arg(i).arg(seen[i]);
         }
         return faults;
     }
@@ -260,6 +273,19 @@ TEST(Glass, ASearchEndsAtItsLevelOrItsTime) {
     EXPECT_EQ(caption, u"Solutii in 312 ms.:"_s);
     EXPECT_EQ(solutions, 16);
     EXPECT_GT(timeouts, 0);
+}
+
+TEST(Glass, ASecondSearchKeepsToThePiecesOfTheFirstAndThenFillsTheLargestLeftover) {
+    TCautareAranjare search;
+    search.PreiaPiesele({{.X = 2000, .Y = 1900}});
+    search.IncepeDreptunghiul(3000, 2000, true);
+    search.CautaPeCoala(0, false);
+    search.PreiaPiesele({{.X = 2000, .Y = 1900}, {.X = 900, .Y = 900}});
+    for (const bool fill : {false, true}) {
+        search.RestrangeLaAranjare();
+        search.CautaPeCoala(0, fill);
+        EXPECT_EQ(search.Imp.SupUtil, 3800000 + (fill ? 810000 : 0));
+    }
 }
 
 TEST(Glass, OfLayoutsWithEqualGlassTheOffcutsDecide) {

@@ -116,6 +116,7 @@ TEST(BarPacking, SmallJobsGiveTheLayoutOfTheRules) {
          {Bars(6000)},
          TwoAtOnce,
          u"6000:3900+2000 6000:3900+2000 6000:700"_s},
+        {"a pair that is too long holds nothing up", {700, 6100, 6100}, {Bars(6000)}, TwoAtOnce, u"6000:700"_s},
         {"three at once become two",
          {2000, 2000},
          {Bars(6000)},
@@ -184,8 +185,10 @@ struct TPlainSearch {
 TEST(BarPacking, TheShortCutsOfTheSearchChangeNoResult) {
     std::mt19937 random(14);
     for (int round = 0; round < 400; ++round) {
-        const int shortest = 200 + random() % 1500, range = 1 + random() % (round % 2 ? 60 : 2500);
-        std::vector<double> lengths(3 + random() % 10);
+        const bool longSearch = round % 10 == 9; // seven pieces leave what is avoided, and eight seldom fit
+        const int shortest = longSearch ? 733 + random() % 8 : 200 + random() % 1500;
+        const int range = longSearch ? 60 : 1 + random() % (round % 2 ? 60 : 2500);
+        std::vector<double> lengths(longSearch ? 19 : 3 + random() % 10);
         for (double& length : lengths) length = shortest + random() % range + random() % 4 / 4.0;
         std::ranges::sort(lengths);
         TJob job(lengths);
@@ -219,6 +222,21 @@ TEST(BarPacking, AHopelessSearchIsCutShortByTheClockAndOneThatCannotGainEndsByIt
     TJob all(small);
     Avoid500To1000(all);
     EXPECT_EQ(all.Pack({Bars(6000)}).size(), 2);
+}
+
+// No clock limits the first variant of a list. Any eight of these leave what is avoided, and there are 10^8 such combinations.
+TEST(BarPacking, ManySimilarPiecesAreNotTriedInEveryCombination) {
+    std::vector<double> beads;
+    for (int i = 0; i < 36; ++i) beads.insert(beads.end(), 2, 722 + i);
+    TJob job(beads);
+    job.List.Setari.Domeniu2 = 1000;
+    for (const bool shortestFirst : {false, true}) {
+        TImpachetareBare packing(job.List, job.Pieces, {Bars(6460)});
+        packing.FCeas = SteppingClock();
+        packing.FTimerInterval = 2000; // readings of the clock: two million steps
+        EXPECT_TRUE(packing.OptimizeazaOVarianta({.PierdereMin = 299, .Invers = shortestFirst}));
+        EXPECT_TRUE(packing.Ramase.empty());
+    }
 }
 
 TEST(BarVariants, TheThresholdsHalveTheirInterval) {

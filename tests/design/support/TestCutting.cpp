@@ -74,8 +74,8 @@ void ClearCuttingJob(TNVEngine& engine) {
     for (const QString& table : {u"StocProfile01"_s, u"StocProfile02"_s, u"SetariOptiProfile01"_s, u"SetariMasini"_s})
         if (local.TableExists(table, true)) local.ucDL.Execute(u"DELETE FROM "_s + table);
     engine.VarNV()->sDenSetariCNC.clear();
-    engine.DateList()->cdsDimDebGen.EmptyDataSet();
-    engine.DateList()->cdsProfileExOpti.EmptyDataSet();
-    engine.DateList()->cdsListaSuduri.EmptyDataSet();
-    engine.DateList()->cdsListaSuduriEx.EmptyDataSet();
+    TDateList& lists = *engine.DateList();
+    for (TKSClientDataSet* table : {&lists.cdsDimDebGen, &lists.cdsProfileExOpti, &lists.cdsListaSuduri,
+                                    &lists.cdsListaSuduriEx, &lists.cdsListaSuduri2, &lists.cdsListaSuduriEx2})
+        table->EmptyDataSet();
 }
