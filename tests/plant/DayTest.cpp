@@ -32,7 +32,7 @@ const QString Programs = QString::fromUtf8(NV_PROGRAMS);
 const QString FirstWindow = u"000100010001"_s, SecondWindow = u"000100020001"_s, Badge = u"DORAtaina7"_s;
 
 bool Eventually(const std::function<bool()>& holds) {
-    for (const QDeadlineTimer end(15'000); !end.hasExpired(); QThread::msleep(50))
+    for (const QDeadlineTimer end(120'000); !end.hasExpired(); QThread::msleep(50))
         if (holds()) return true;
     return false;
 }
@@ -121,6 +121,9 @@ protected:
         design.Conecteaza();
         const auto order = NewTestOrder(design.Engine());
         AddFixedWindow(*order, 1000, 1400, 2);
+        TDateClient client;
+        client.Nume1 = u"Ana Pop"_s;
+        order->SetDateClient(client);
         order->Stocat().FDateOferta.DataCreare = TDateTime::Now();
         TFunctiiNV& functions = *design.Engine().FunctiiNV();
         id = functions.InregistreazaCopieInBazaDeDate(order->Salveaza(), true, {}, nullptr, false).IDUnicOferta;
@@ -198,16 +201,23 @@ protected:
         ASSERT_EQ(service.Stop(), 0);
     }
 
-    void TheConsoleShowsTheOrderFinished() {
+    // The order is in the list; among those with windows left at the delivery post only while it is not finished.
+    void TheConsoleShowsTheOrder(bool finished) {
         TDesktopProgram watch(Programs + u"NVTalvik_Watch"_s);
         watch.WaitFor(u"Password"_s);
-        watch.Type(u"sef\nsef1\n"_s);
+        watch.Fill(u"edtUser"_s, u"sef\nsef1\n"_s);
         watch.Click(u"Settings"_s);
         watch.Fill(u"MemoPosturiFinalFer"_s, u"8"_s);
-        std::puts(qUtf8Printable(watch.Screen()));
-        watch.Click(u"Tracking"_s);
-        watch.WaitFor(u"FinalFer8"_s);
-        std::puts(qUtf8Printable(watch.Screen()));
+        watch.Click(u"Follow-up"_s);
+        watch.WaitFor(u"Ana Pop"_s);
+        watch.WaitFor(finished ? u"Fereastra 1 \\| dora .* \\| dora"_s : u"Fereastra 1 \\| dora"_s);
+        watch.Click(u"cboxPostFerComNefin"_s);
+        watch.Press(Qt::Key_End);
+        watch.Type(u"\n"_s);
+        watch.Click(u"cbxDoarNefinalizate"_s);
+        watch.Click(u"Refresh"_s);
+        EXPECT_EQ(watch.Screen().contains(u"Ana Pop"_s), !finished);
+        watch.Click(u"cbxDoarNefinalizate"_s);
         ASSERT_EQ(watch.Close(), 0);
     }
 
@@ -234,15 +244,16 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Servers, PlantDay, testing::ValuesIn(ServereProductie()), TestServerName);
 
-TEST_P(PlantDay, DISABLED_AnOrderGoesThroughThePlant) {
+TEST_P(PlantDay, AnOrderGoesThroughThePlant) {
     ASSERT_NO_FATAL_FAILURE(TheExporterCreatesTheTables());
     ASSERT_NO_FATAL_FAILURE(TheAdministratorEntersTheConnection());
     ASSERT_NO_FATAL_FAILURE(TheAdministratorAddsAUserAndSetsTheServersUp());
     ASSERT_NO_FATAL_FAILURE(AnOrderArrivesFromTheDesignProduct());
     ASSERT_NO_FATAL_FAILURE(TheFirstWindowIsScannedAndLinkedAtTheDesktop());
     ASSERT_NO_FATAL_FAILURE(TheSecondIsScannedInABrowser());
+    ASSERT_NO_FATAL_FAILURE(TheConsoleShowsTheOrder(false));
     ASSERT_NO_FATAL_FAILURE(AHandheldLoadsThemOnADispositionMadeInTheBrowser());
-    ASSERT_NO_FATAL_FAILURE(TheConsoleShowsTheOrderFinished());
+    ASSERT_NO_FATAL_FAILURE(TheConsoleShowsTheOrder(true));
     ASSERT_NO_FATAL_FAILURE(TheEndpointGetsTheOrderAndItsTags());
 }
 

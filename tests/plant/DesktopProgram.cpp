@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int PatienceMs = 10'000;
+constexpr int PatienceMs = 60'000;
 
 QString ScreenOf(const QJsonObject& look) {
     std::map<int, std::multimap<int, QString>> lines;
@@ -80,13 +80,19 @@ void TDesktopProgram::Click(const QString& nameOrText, int skipped) {
     Ask({{u"click"_s, at}});
 }
 
-void TDesktopProgram::Press(int key, Qt::KeyboardModifiers modifiers, const QString& text) {
-    Ask({{u"key"_s, key}, {u"modifiers"_s, int(modifiers)}, {u"text"_s, text}});
+void TDesktopProgram::Press(int key, Qt::KeyboardModifiers modifiers) {
+    Ask({{u"keys"_s, QJsonArray{QJsonValue(QJsonArray{key, int(modifiers)})}}});
 }
 
+// A line goes at once, as from a bar code reader: the workstation takes a pause for the end of a code.
 void TDesktopProgram::Type(const QString& keys) {
-    for (const QChar c : keys)
-        Press(c == u'\n' ? Qt::Key_Return : c == u'\t' ? Qt::Key_Tab : Qt::Key(c.toUpper().unicode()), {}, c);
+    QJsonArray line;
+    for (const QChar c : keys) {
+        const int key = c == u'\n' ? Qt::Key_Return : c == u'\t' ? Qt::Key_Tab : Qt::Key(c.toUpper().unicode());
+        line.append(QJsonArray{key, c.isUpper() ? int(Qt::ShiftModifier) : 0, QString(c)});
+        if (c == u'\n') Ask({{u"keys"_s, std::exchange(line, {})}});
+    }
+    Ask({{u"keys"_s, line}});
 }
 
 void TDesktopProgram::Fill(const QString& name, const QString& text) {

@@ -16,7 +16,7 @@ public:
     void WaitFor(const QString& pattern);                   // a regular expression that the screen matches
     void Click(const QString& nameOrText, int skipped = 0); // a control's name, else a text, counted from the top
     void Type(const QString& keys);                         // "\n" is Enter, "\t" Tab
-    void Press(int key, Qt::KeyboardModifiers modifiers = {}, const QString& text = {});
+    void Press(int key, Qt::KeyboardModifiers modifiers = {});
     void Fill(const QString& name, const QString& text); // over what the input holds
     int Close();                                         // its window; returns the exit code
 

@@ -10,6 +10,7 @@
 #include <QSocketNotifier>
 #include <QTimer>
 #include <QWidget>
+#include <QWindow>
 #include <unistd.h>
 
 namespace {
@@ -58,6 +59,7 @@ QWidget* Window() {
     return nullptr;
 }
 
+// NV_LAST_SCREEN may name a file for the picture.
 QJsonObject Look(QWidget& window) {
     QJsonObject controls;
     for (const QWidget* control : window.findChildren<QWidget*>())
@@ -90,10 +92,9 @@ void Serve(const QJsonDocument& request) {
     if (!window) return;
     if (request["click"].isArray()) Click(*window, {request["click"][0].toInt(), request["click"][1].toInt()});
     if (request["close"].toBool()) window->close();
-    if (request["key"].isDouble()) {
-        QKeyEvent key(QEvent::KeyPress, request["key"].toInt(), Qt::KeyboardModifiers(request["modifiers"].toInt()),
-                      request["text"].toString());
-        QApplication::sendEvent(window->focusWidget() ? window->focusWidget() : window, &key);
+    for (const QJsonValue key : request["keys"].toArray()) {
+        QKeyEvent event(QEvent::KeyPress, key[0].toInt(), Qt::KeyboardModifiers(key[1].toInt()), key[2].toString());
+        QApplication::sendEvent(window->windowHandle(), &event);
     }
 }
 
@@ -102,7 +103,7 @@ void Serve(const QJsonDocument& request) {
 extern "C" void qt_testability_init() {
     auto* input = new QSocketNotifier(STDIN_FILENO, QSocketNotifier::Read, qApp);
     QObject::connect(input, &QSocketNotifier::activated, input, [input] {
-        char line[1024]; // the next request comes only after this one's answer
+        char line[4096]; // the next request comes only after this one's answer
         const ssize_t size = read(STDIN_FILENO, line, sizeof line);
         if (size <= 0) return input->setEnabled(false);
         QTimer::singleShot(1, [request = QJsonDocument::fromJson({line, size})] { Serve(request); });
