@@ -2,6 +2,7 @@
 #include "platform/desktop/FieldControls.h"
 
 #include "platform/data/DataSet.h"
+#include "platform/desktop/ControlTexts.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/desktop/FieldBinding.h"
 
@@ -143,7 +144,9 @@ public:
             if (!ds || !ds->Active()) return;
             if (rule.Button == nbDelete && ds->State() != dsInsert && !ConfirmDelete(qobject_cast<QWidget*>(parent())))
                 return;
-            Attempt([&] { rule.Run(*ds); });
+            const auto& navigator = *static_cast<TDBNavigator*>(parent());
+            if (Attempt([&] { rule.Run(*ds); }) && rule.Button == nbInsert && navigator.FocusAfterInsert)
+                navigator.FocusAfterInsert->setFocus();
         });
     }
 
@@ -167,7 +170,11 @@ private:
 } // namespace
 
 bool ConfirmDelete(QWidget* over) {
-    return QMessageBox::question(over, QString(), u"Ștergeți rândul curent?"_s) == QMessageBox::Yes;
+    QMessageBox box(QMessageBox::Question, {}, ControlText(u"Ștergeți rândul curent?"_s),
+                    QMessageBox::Yes | QMessageBox::No, over);
+    box.button(QMessageBox::Yes)->setText(ControlText(u"Da"_s));
+    box.button(QMessageBox::No)->setText(ControlText(u"Nu"_s));
+    return box.exec() == QMessageBox::Yes;
 }
 
 TDBNavigator::TDBNavigator(QWidget* parent, TDataSource& source, TSet<TNavigatorButton> buttons) : QWidget(parent) {
@@ -178,6 +185,7 @@ TDBNavigator::TDBNavigator(QWidget* parent, TDataSource& source, TSet<TNavigator
     for (const TButtonRule& rule : ButtonRules) {
         if (!buttons.Contains(rule.Button)) continue;
         auto* button = new QToolButton(this);
+        button->setObjectName(u"btnNavigator%1"_s.arg(rule.Button)); // a named control's hint is translated
         button->setText(QString::fromUtf16(rule.Sign));
         button->setToolTip(QString::fromUtf16(rule.Hint));
         button->setAutoRaise(true);

@@ -3,6 +3,7 @@
 
 #include "platform/base/Set.h"
 
+#include <QPointer>
 #include <QWidget>
 
 class QCheckBox;
@@ -30,4 +31,6 @@ enum TNavigatorButton { nbFirst, nbPrior, nbNext, nbLast, nbInsert, nbDelete, nb
 class TDBNavigator : public QWidget {
 public:
     TDBNavigator(QWidget* parent, TDataSource& source, TSet<TNavigatorButton> buttons);
+
+    QPointer<QWidget> FocusAfterInsert; // where the new row is typed
 };

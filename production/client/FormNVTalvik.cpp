@@ -9,6 +9,7 @@
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/base/NVLog.h"
+#include "platform/desktop/ControlTexts.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/settings/Registru.h"
 #include "production/client/PanouMesaj.h"
@@ -74,6 +75,7 @@ TFormNVTalvik::~TFormNVTalvik() {
     for (TSatelit& s : FSateliti) Attempt([&] { InchideSatelit(s); });
     delete FFormSQL;
     LegaturiProces().TraduceNumeCamp = {};
+    SetControlTextTranslator({});
 }
 
 void TFormNVTalvik::CreeazaModulDate() {
@@ -94,6 +96,7 @@ void TFormNVTalvik::CreeazaModulDate() {
     DirSalvareSetari() = dm.RootPath();
     NumeFisierSalvareSetari() = u"NVTalvikClient.INI"_s;
     LegaturiProces().TraduceNumeCamp = [&dm](const QString& camp) { return dm.TS().FTrsFN->TranslateFieldName(camp); };
+    SetControlTextTranslator([&dm](const QString& text) { return dm.TrsEngV2().TranslateText(text); });
     dm.Proc_ReseteazaAfisari = [this] { ReseteazaAfisari(); };
     dm.Proc_ExecutaSunetOK = [this] { FSunetOK.Reda(); };
     dm.Proc_FormUrmarireAfiseaza = [this] { Spune([](TFormSatelit& s) { s.SincronizeazaUrmarire(); }); };

@@ -14,6 +14,9 @@ static void LatesteLaTitlu(const TDBGrid& grid, TGridColumn& coloana) {
     // An offer's identifier fills its field with digits, which are wider than the average letter.
     if (coloana.FieldName().compare(u"IDUnicOferta"_s, Qt::CaseInsensitive) == 0)
         titlu = std::max(titlu, grid.fontMetrics().horizontalAdvance(QString(20, u'0')));
+    // A column of texts needs room for the filter's condition above it.
+    if (const TField* camp = coloana.Field(); camp && KindOf(camp->DataType()) == ckText)
+        titlu = std::max(titlu, grid.fontMetrics().horizontalAdvance(QString(9, u'0')));
     coloana.SetWidth(std::max(coloana.Width(), titlu + 2 * (CellGutter + CellMargin) + SortMarkWidth));
 }
 

@@ -8,6 +8,7 @@
 #include "design/definitions/LegaturiProces.h"
 #include "design/definitions/VersiuneProgram.h"
 #include "platform/base/Exception.h"
+#include "platform/desktop/ControlTexts.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/service/Service.h"
 #include "platform/settings/MemIniFile.h"
@@ -32,6 +33,7 @@ TFormSupervizare::TFormSupervizare(const char* nume, const QString& titlu)
     Denumit(this, nume);
     setWindowTitle(titlu);
     resize(QSize(1340, 900).boundedTo(screen()->availableSize()));
+    SetControlTextTranslator(TraduceTextGeneral);
     cbxLimba->setMaxVisibleItems(50);
     LaAlegere(*cbxLimba, [this] { SchimbaLimba(cbxLimba->currentText()); });
     qApp->installEventFilter(this);
@@ -48,7 +50,8 @@ QLayout* TFormSupervizare::ControaleLimba() {
     return InColoana({InRand({Eticheta("lblLimba", u"Limbă"_s), {cbxLimba, 1}}), lblVer});
 }
 
-void TFormSupervizare::PregatesteLimba(TNVTrsEngineV2& trs, const QStringList& limbi, const QString& implicita) {
+void TFormSupervizare::PregatesteLimba(TNVTrsEngineV2& trs, const QStringList& limbi, const QString& implicita,
+                                       const QString& rezerva) {
     FTrs = &trs;
     FLimbi = limbi;
     LegaturiProces().TraduceNumeCamp = [&trs](const QString& camp) { return TitluColoana(camp, trs); };
@@ -56,7 +59,7 @@ void TFormSupervizare::PregatesteLimba(TNVTrsEngineV2& trs, const QStringList& l
     cbxLimba->addItems(limbi);
     const QString stocata = DeschideIniCuReincercare(FFisierIni)->ReadString(SectiuneLimba, CheieLimba, {});
     SelecteazaInComboSauImplicit(*cbxLimba, NumeLimbaNativ(stocata.isEmpty() ? implicita : stocata),
-                                 std::max(cbxLimba->findText(u"English"_s), 0));
+                                 std::max(cbxLimba->findText(rezerva), 0));
     Attempt([this] { SchimbaLimba(cbxLimba->currentText()); });
 }
 

@@ -22,9 +22,10 @@ public:
 protected:
     TFormSupervizare(const char* nume, const QString& titlu);
 
-    // REQUIRES FFisierIni and the window's controls. Selects the stored language, else the one named, else the list's
-    // first. The engine outlives the controls.
-    void PregatesteLimba(TNVTrsEngineV2& trs, const QStringList& limbi, const QString& implicita);
+    // REQUIRES FFisierIni. Selects the stored language, "implicita" while none is stored; when the list lacks it,
+    // "rezerva" or else the list's first. Translates the controls that exist. The engine outlives them.
+    void PregatesteLimba(TNVTrsEngineV2& trs, const QStringList& limbi, const QString& implicita,
+                         const QString& rezerva = {});
     QLayout* ControaleLimba();               // the language list and the version, for the settings tab
     void SchimbaLimba(const QString& limba); // by display name; stores the choice
     std::unique_ptr<TFormLogin> CreeazaLogin();

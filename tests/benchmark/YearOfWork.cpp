@@ -60,7 +60,7 @@ QString TYearOfWork::Moment(const QString& window) const {
 }
 
 // Adds copies of the table's one row that meets "model", in which the named columns have these values.
-void TYearOfWork::Copy(const QString& table, const QString& model, int rows, const QHash<QString, QString>& values) {
+void TYearOfWork::Copy(const QString& table, const QString& model, int rows, const TValues& values) {
     QStringList columns, expressions;
     for (const TSqlColumn& column : Con.GetColumns(Completat(table))) {
         if (column.AutoIncrement) continue;
@@ -75,35 +75,38 @@ void TYearOfWork::Copy(const QString& table, const QString& model, int rows, con
         table, columns.join(u','), expressions.join(u','), model, numbers.arg(rows - 1)));
 }
 
+QString TYearOfWork::OrderId(const QString& order) const { return Text(u"{Y}"_s, u"100000000000000+"_s + order); }
+
+// The values of a row that belongs to that window and is read at these posts.
+TYearOfWork::TValues TYearOfWork::OfWindow(const QString& window, std::initializer_list<int> posts,
+                                           TValues values) const {
+    const QString order = Div(window, WindowsPerOrder), element = Mod(window, WindowsPerOrder) + u"+1"_s;
+    values.insert({{u"IDUnicOferta"_s, OrderId(order)},
+                   {u"CodUnicOferta"_s, u"1000+"_s + order},
+                   {u"CodUnicComanda"_s, u"1000+"_s + order},
+                   {u"CodCicluProd"_s, u"1000+"_s + Div(order, 10)},
+                   {u"NrFisierCNC"_s, u"1000+"_s + order},
+                   {u"Data"_s, Moment(window)}});
+    for (const QString& column :
+         {u"CodUnicElement"_s, u"PrimulCodUnicElement"_s, u"CodUnicElementFereastra"_s, u"NrFer"_s})
+        values[column] = element;
+    for (const int post : posts) {
+        const int firstUser = int(std::find(std::begin(Posts), std::end(Posts), post) - Posts);
+        const QString read = u"CASE WHEN %1<%2 THEN %3 ELSE %4 END"_s.arg(window).arg(FirstUnread());
+        values[u"Post%1"_s.arg(post)] =
+            read.arg(Text(u"u"_s, u"%1+4*%2"_s.arg(firstUser).arg(Mod(window, Users / 4))), u"'NO'"_s);
+        values[u"Post%1Data"_s.arg(post)] = read.arg(Moment(window), u"NULL"_s);
+        values[u"Post%1Statie"_s.arg(post)] = read.arg(u"'Statia 1'"_s, u"NULL"_s);
+    }
+    return values;
+}
+
 void TYearOfWork::AddOrders() {
-    const auto orderId = [this](const QString& order) { return Text(u"{Y}"_s, u"100000000000000+"_s + order); };
-    // The values of a row that belongs to that window and is read at these posts.
-    const auto ofWindow = [&](const QString& window, std::initializer_list<int> posts, QHash<QString, QString> values) {
-        const QString order = Div(window, WindowsPerOrder), element = Mod(window, WindowsPerOrder) + u"+1"_s;
-        values.insert({{u"IDUnicOferta"_s, orderId(order)},
-                       {u"CodUnicOferta"_s, u"1000+"_s + order},
-                       {u"CodUnicComanda"_s, u"1000+"_s + order},
-                       {u"CodCicluProd"_s, u"1000+"_s + Div(order, 10)},
-                       {u"NrFisierCNC"_s, u"1000+"_s + order},
-                       {u"Data"_s, Moment(window)}});
-        for (const QString& column :
-             {u"CodUnicElement"_s, u"PrimulCodUnicElement"_s, u"CodUnicElementFereastra"_s, u"NrFer"_s})
-            values[column] = element;
-        for (const int post : posts) {
-            const int firstUser = int(std::find(std::begin(Posts), std::end(Posts), post) - Posts);
-            const QString read = u"CASE WHEN %1<%2 THEN %3 ELSE %4 END"_s.arg(window).arg(FirstUnread());
-            values[u"Post%1"_s.arg(post)] =
-                read.arg(Text(u"u"_s, u"%1+4*%2"_s.arg(firstUser).arg(Mod(window, Users / 4))), u"'NO'"_s);
-            values[u"Post%1Data"_s.arg(post)] = read.arg(Moment(window), u"NULL"_s);
-            values[u"Post%1Statie"_s.arg(post)] = read.arg(u"'Statia 1'"_s, u"NULL"_s);
-        }
-        return values;
-    };
     const QString n = u"n"_s, window3 = u"CodUnicElement=3"_s, profile = u"CodBare='010100030005'"_s;
     const int windows = Windows(), orders = windows / WindowsPerOrder, profiles = windows * ProfilesPerWindow;
     const QString created = Moment(u"n*%1"_s.arg(WindowsPerOrder));
     Copy(u"Oferte_{Y}"_s, u"CodUnicOferta=101"_s, orders,
-         {{u"IDUnicOferta"_s, orderId(n)},
+         {{u"IDUnicOferta"_s, OrderId(n)},
           {u"CodUnicOferta"_s, u"1000+n"_s},
           {u"NumeFisier"_s, Text(u"Oferta "_s, u"1000+n"_s)},
           {u"CreatIn"_s,
@@ -114,23 +117,34 @@ void TYearOfWork::AddOrders() {
     Copy(u"Comenzi"_s, u"1=1"_s, orders,
          {{u"CodUnic"_s, u"1000+n"_s},
           {u"CodUnicOferta"_s, u"1000+n"_s},
-          {u"IDUnicOferta"_s, orderId(n)},
+          {u"IDUnicOferta"_s, OrderId(n)},
           {u"CodCicluProd"_s, u"1000+"_s + Div(n, 10)}});
-    Copy(u"{P}IDUnicOferta"_s, u"1=1"_s, orders, {{u"IDUnicOferta"_s, orderId(n)}});
-    Copy(u"{P}ferestre_{Y}"_s, window3, windows, ofWindow(n, {3, 8}, {}));
-    Copy(u"{P}rame_{Y}"_s, window3, 2 * windows, ofWindow(Div(n, 2), {2}, {{u"NrRama"_s, Mod(n, 2)}}));
-    const QHash<QString, QString> ofProfile = ofWindow(Div(n, ProfilesPerWindow), {1},
-                                                       {{u"CodBare"_s, Text({}, u"%1+n"_s.arg(FirstCode))},
-                                                        {u"NrRama"_s, Mod(n, 2)},
-                                                        {u"IDUnicProfil"_s, Mod(n, ProfilesPerWindow) + u"+1"_s}});
+    Copy(u"{P}IDUnicOferta"_s, u"1=1"_s, orders, {{u"IDUnicOferta"_s, OrderId(n)}});
+    Copy(u"{P}ferestre_{Y}"_s, window3, windows, OfWindow(n, {3, 8}, {}));
+    Copy(u"{P}rame_{Y}"_s, window3, 2 * windows, OfWindow(Div(n, 2), {2}, {{u"NrRama"_s, Mod(n, 2)}}));
+    const TValues ofProfile = OfWindow(Div(n, ProfilesPerWindow), {1},
+                                       {{u"CodBare"_s, Text({}, u"%1+n"_s.arg(FirstCode))},
+                                        {u"NrRama"_s, Mod(n, 2)},
+                                        {u"IDUnicProfil"_s, Mod(n, ProfilesPerWindow) + u"+1"_s}});
     Copy(u"{P}profile_{Y}"_s, profile, profiles, ofProfile);
     Copy(u"{P}profileunice_{Y}"_s, profile, profiles, ofProfile);
 
     // This week's tables hold the documents of the windows that are still to be read.
     const int unread = windows - FirstUnread();
-    Copy(u"{P}ferestre2_{W}"_s, window3, unread, ofWindow(u"(n+%1)"_s.arg(FirstUnread()), {}, {}));
+    Copy(u"{P}ferestre2_{W}"_s, window3, unread, OfWindow(u"(n+%1)"_s.arg(FirstUnread()), {}, {}));
     Copy(u"{P}profile2_{W}"_s, profile, unread * ProfilesPerWindow,
          {{u"CodBare"_s, Text({}, Code(FirstUnread(), 0) + u"+n"_s)}});
+}
+
+void TYearOfWork::AddOtherElements() {
+    if (std::exchange(FOtherElements, true)) return;
+    const QString n = u"n"_s;
+    Copy(u"{P}termopane_{Y}"_s, u"NrTermopan=1"_s, Windows(), OfWindow(n, {6}, {{u"CodBare"_s, Text(u"T"_s, n)}}));
+    Copy(u"{P}accesorii_{Y}"_s, u"CodUnicElement=5"_s, Windows(), OfWindow(n, {7}, {}));
+    Copy(u"{P}consumelement_{Y}"_s, u"PrimulCodUnicElement=1"_s, Windows(), OfWindow(n, {}, {}));
+    for (const QString& table : {u"termopane"_s, u"accesorii"_s, u"consumelement"_s})
+        FMySQL ? void(Randuri(u"ANALYZE TABLE {P}%1_{Y}"_s.arg(table)))
+               : void(Executa(u"VACUUM ANALYZE {P}%1_{Y}"_s.arg(table)));
 }
 
 void TYearOfWork::AddReads() {

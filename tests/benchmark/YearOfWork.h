@@ -20,12 +20,19 @@ public:
 
     explicit TYearOfWork(const QString& server);
 
+    // Gives each window a glass unit read at post 6, an accessory read at post 7, and labour on its first profile. Once.
+    void AddOtherElements();
+
 private:
+    using TValues = QHash<QString, QString>; // expressions by column
+    QString OrderId(const QString& order) const;
+    TValues OfWindow(const QString& window, std::initializer_list<int> posts, TValues values) const;
     void AddOrders();
     void AddReads();
-    void Copy(const QString& table, const QString& model, int rows, const QHash<QString, QString>& values);
+    void Copy(const QString& table, const QString& model, int rows, const TValues& values);
     QString Text(const QString& prefix, const QString& number) const;
     QString Moment(const QString& window) const;
 
     const bool FMySQL;
+    bool FOtherElements = false;
 };

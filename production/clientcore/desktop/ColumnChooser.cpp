@@ -3,6 +3,7 @@
 
 #include "KSComponents/text/Texte.h"
 #include "design/definitions/LegaturiProces.h"
+#include "platform/desktop/ControlTexts.h"
 
 #include <QCheckBox>
 #include <QHBoxLayout>
@@ -12,8 +13,11 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
+// A language may have these among its field captions or among its texts.
+static QString Caption(const QString& text) { return ControlText(TraduceNumeCamp(text)); }
+
 TColumnChooser::TColumnChooser(QWidget* parent)
-    : QWidget(parent), FSearch(new QLineEdit(this)), FAll(new QCheckBox(TraduceNumeCamp(u"Toate"_s), this)),
+    : QWidget(parent), FSearch(new QLineEdit(this)), FAll(new QCheckBox(Caption(u"Toate"_s), this)),
       FList(new QListWidget(this)) {
     hide();
     setAutoFillBackground(true);
@@ -22,14 +26,14 @@ TColumnChooser::TColumnChooser(QWidget* parent)
     auto* top = new QHBoxLayout;
     column->addLayout(top);
     auto* ok = new QPushButton(u"OK"_s, this);
-    auto* cancel = new QPushButton(TraduceNumeCamp(u"Anulează"_s), this);
+    auto* cancel = new QPushButton(Caption(u"Anulează"_s), this);
     for (QWidget* w : {static_cast<QWidget*>(ok), static_cast<QWidget*>(cancel), static_cast<QWidget*>(FAll)})
         top->addWidget(w);
     top->addStretch();
     column->addWidget(FSearch);
     column->addWidget(FList);
     FSearch->setClearButtonEnabled(true);
-    FSearch->setPlaceholderText(TraduceNumeCamp(u"Caută"_s));
+    FSearch->setPlaceholderText(Caption(u"Caută"_s));
     FSearch->installEventFilter(this);
     FList->setWrapping(true);
     FList->setResizeMode(QListView::Adjust);

@@ -2,6 +2,7 @@
 #include "production/clientcore/desktop/GroupGrid.h"
 
 #include "platform/data/DataSet.h"
+#include "platform/desktop/ControlTexts.h"
 #include "production/clientcore/desktop/GroupGridModel.h"
 
 #include <QGuiApplication>
@@ -274,7 +275,7 @@ struct TGroupGrid::TPrivate {
         for (int column : groups) {
             auto* button = new QToolButton;
             button->setText(Model.Title(column) + u"  \u2715"_s);
-            button->setToolTip(u"Fără grupare"_s);
+            button->setToolTip(ControlText(u"Fără grupare"_s));
             QObject::connect(button, &QToolButton::clicked, &Owner, [this, column] { Group(column, false); });
             line->addWidget(button);
         }
@@ -296,9 +297,9 @@ struct TGroupGrid::TPrivate {
     // Ticked values are the only ones that the column lets pass.
     void FillFilterList(QMenu& list, int column) {
         const QString name = Model.Cols[std::size_t(column)].FieldName.toLower();
-        list.addAction(u"(Toate)"_s, &Owner, [=, this] { Change([&] { Model.Chosen.remove(name); }); });
+        list.addAction(ControlText(u"(Toate)"_s), &Owner, [=, this] { Change([&] { Model.Chosen.remove(name); }); });
         for (const QString& value : Model.FilterList(column)) {
-            const QString caption = value.isEmpty() ? u"(Goale)"_s : QString(value).replace(u'&', u"&&"_s);
+            const QString caption = value.isEmpty() ? ControlText(u"(Goale)"_s) : QString(value).replace(u'&', u"&&"_s);
             QAction* action = list.addAction(caption, &Owner, [=, this] {
                 Change([&] {
                     if (!Model.Chosen[name].removeOne(value)) Model.Chosen[name] << value;
@@ -313,27 +314,28 @@ struct TGroupGrid::TPrivate {
         QMenu menu(&Owner);
         if (column >= 0) {
             const TGroupGridColumn& c = Model.Cols[std::size_t(column)];
-            FillFilterList(*menu.addMenu(u"Filtru"_s), column);
-            menu.addAction(u"Grupează după această coloană"_s, &Owner, [=, this] { Group(column, true); });
-            menu.addAction(u"Ascunde coloana"_s, &Owner,
+            FillFilterList(*menu.addMenu(ControlText(u"Filtru"_s)), column);
+            menu.addAction(ControlText(u"Grupează după această coloană"_s), &Owner, [=, this] { Group(column, true); });
+            menu.addAction(ControlText(u"Ascunde coloana"_s), &Owner,
                            [=, this] { Change([&] { Model.Cols[std::size_t(column)].Visible = false; }); });
-            QMenu* sums = menu.addMenu(u"Total"_s);
+            QMenu* sums = menu.addMenu(ControlText(u"Total"_s));
             for (const auto& [kind, caption] : Summaries) {
-                QAction* action = sums->addAction(QString::fromUtf16(caption), &Owner, [=, this, kind = kind] {
-                    Change([&] {
-                        TGroupGridColumn& changed = Model.Cols[std::size_t(column)];
-                        changed.Footer.Kind = changed.GroupFooter.Kind = kind;
+                QAction* action =
+                    sums->addAction(ControlText(QString::fromUtf16(caption)), &Owner, [=, this, kind = kind] {
+                        Change([&] {
+                            TGroupGridColumn& changed = Model.Cols[std::size_t(column)];
+                            changed.Footer.Kind = changed.GroupFooter.Kind = kind;
+                        });
+                        if (kind != skNone) Footer->show();
                     });
-                    if (kind != skNone) Footer->show();
-                });
                 action->setCheckable(true);
                 action->setChecked(c.Footer.Kind == kind);
             }
             menu.addSeparator();
         }
-        menu.addAction(u"Desfășoară toate grupele"_s, Tree, &QTreeView::expandAll);
-        menu.addAction(u"Restrânge toate grupele"_s, Tree, &QTreeView::collapseAll);
-        QMenu* columns = menu.addMenu(u"Coloane"_s);
+        menu.addAction(ControlText(u"Desfășoară toate grupele"_s), Tree, &QTreeView::expandAll);
+        menu.addAction(ControlText(u"Restrânge toate grupele"_s), Tree, &QTreeView::collapseAll);
+        QMenu* columns = menu.addMenu(ControlText(u"Coloane"_s));
         for (int i = 0; i < Model.columnCount(); ++i) {
             QAction* action = columns->addAction(Model.Title(i), &Owner, [=, this](bool on) {
                 Change([&] { Model.Cols[std::size_t(i)].Visible = on; });

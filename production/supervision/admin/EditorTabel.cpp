@@ -53,7 +53,9 @@ void TEditorTabel::EditeazaCelula(TField& camp) {
 }
 
 QLayout* TEditorTabel::TitluCuNavigator(const char* nume, const QString& titlu) {
-    return InRand({EtichetaIngrosata(nume, titlu), new TDBNavigator(nullptr, FSursa, {nbInsert, nbDelete})});
+    auto* navigator = new TDBNavigator(nullptr, FSursa, {nbInsert, nbDelete});
+    navigator->FocusAfterInsert = FGrid;
+    return InRand({EtichetaIngrosata(nume, titlu), navigator});
 }
 
 TEditorConfigGestMob::TEditorConfigGestMob(TNVConnection& con, const QString& fisierIni)

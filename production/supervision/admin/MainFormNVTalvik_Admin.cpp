@@ -37,11 +37,12 @@ TFormNVTalvik_Admin::TFormNVTalvik_Admin() : TFormSupervizare("FormNVTalvik_Admi
     NumeFisierSalvareSetari() = u"NVTalvik_Admin"_s;
 
     TNVTrsEngineV2& trs = CreeazaTrsEngineGlobal(traduceri, {});
+    PregatesteLimba(trs, ListaLimbiTraducere(traduceri), u"English"_s, u"English"_s); // also of the first messages
     FNVConn = std::make_unique<TNVConnection>(false, trs);
     FNVConn->MessageDlg = ConfirmaMesaj;
     Conecteaza();
     CreeazaFilele();
-    PregatesteLimba(trs, ListaLimbiTraducere(traduceri), u"English"_s);
+    TraduceFereastra(*this, trs);
 }
 
 // The panels end before the connection, and that one before the translation engine.

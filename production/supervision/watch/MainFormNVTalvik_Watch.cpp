@@ -126,8 +126,12 @@ void TFormNVTalvik_Watch::LimbaSchimbata() {
     for (TVedere* vedere : FVederi) vedere->LimbaSchimbata();
 }
 
+// A statement can do all that these rights allow, so it needs them all.
 void TFormNVTalvik_Watch::DeschideFormSQL() {
-    auto* sql = new TFormSQL(this, dmTalvikC->NVConn().ucDL(),
+    TNVConnection& con = dmTalvikC->NVConn();
+    for (const TDreptWatch drept : {dwVedeOferteleTuturor, dwEditeazaCentralizatoare, dwMarcheazaComanda})
+        if (!AreDreptul(con.UserNameNV, drept, con.RightsNV)) return;
+    auto* sql = new TFormSQL(this, con.ucDL(),
                              {.Text = FWatchBaza->uqListaFer->SQLText(), .CuNumarRanduri = true, .CuExcel = true});
     sql->setWindowFlags(Qt::Window | Qt::WindowStaysOnTopHint);
     sql->setAttribute(Qt::WA_DeleteOnClose);

@@ -10,7 +10,7 @@
 class TRegistru;
 
 // The rights of the design product's users that the console asks for.
-enum TDreptWatch { dwEditeazaCentralizatoare = 31, dwMarcheazaComanda = 43 };
+enum TDreptWatch { dwVedeOferteleTuturor = 12, dwEditeazaCentralizatoare = 31, dwMarcheazaComanda = 43 };
 
 // What the main window lends to its views.
 struct TLegaturiWatch {

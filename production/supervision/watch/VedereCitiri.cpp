@@ -109,8 +109,13 @@ void TVedereCitiri::Arata() {
     FGrid->SetDataSource(&FSursa);
     CitesteSetariCXGrid(*FGrid, FGrid->objectName(), FLegaturi.FisierIniXML, false, false);
     std::vector<TGroupGridColumn> coloane = FGrid->Columns();
-    for (TGroupGridColumn& coloana : coloane)
-        if (coloana.FieldName != User) coloana.Footer = {skSum, FormatTotal};
+    const int locPentruTotal = FGrid->fontMetrics().horizontalAdvance(u'0') * 11; // a year's price, in bold
+    for (TGroupGridColumn& coloana : coloane) {
+        if (coloana.FieldName == User) continue;
+        coloana.Footer = {skSum, FormatTotal};
+        if (coloana.Width == FGrid->DefaultWidth(FTotaluri.FindField(coloana.FieldName)))
+            coloana.Width = locPentruTotal;
+    }
     FGrid->SetColumns(coloane);
     PuneTitlurile();
     for (QDateEdit* data : {dtpDataStart, dtpDataEnd}) data->setDate(QDate::currentDate());

@@ -23,14 +23,15 @@ protected:
         EXPECT_EQ(IaMesajele(), QString());
     }
 
-    // The navigator's buttons have no names.
     void Navigator(const QString& grid, const QString& semn) {
         for (QWidget* panou = Control(grid).parentWidget(); panou; panou = panou->parentWidget())
             for (QToolButton* buton : panou->findChildren<QToolButton*>())
                 if (buton->text() == semn) return Click(*buton, buton->rect().center());
     }
     void AdaugaRand(const QString& grid, std::initializer_list<std::pair<QString, QString>> celule) {
+        Tasteaza(u"edtUser"_s, Proba.Setari.UserN);
         Navigator(grid, u"+"_s);
+        EXPECT_TRUE(Grid(grid).hasFocus());
         for (const auto& [coloana, text] : celule) ScrieInCelula(Grid(grid), coloana, text);
     }
     void ApasaPunctele(TDBGrid& grid) { // of the focused cell
@@ -169,6 +170,24 @@ TEST_P(Administrarea, ARefusedRowIsToldAndStaysAsItWasTyped) {
     EXPECT_TRUE(Inchide());
     EXPECT_EQ(Proba.Randuri(u"SELECT UserName FROM {P}Utilizatori WHERE Nume='Ana Doi'"_s), u"ana2"_s);
     EXPECT_TRUE(ParolaEste(u"alta"_s, Proba.Randuri(u"SELECT Parola FROM {P}Utilizatori WHERE UserName='ana2'"_s)));
+}
+
+TEST_P(Administrarea, APasswordChangesOnlyWhenOneIsTyped) {
+    const auto stocata = [&] { return Proba.Randuri(u"SELECT Parola FROM {P}Utilizatori WHERE UserName='ana'"_s); };
+    ASSERT_TRUE(Administrare());
+    TDBGrid& utilizatori = Grid(u"dbgUtilizatori"_s);
+    Apasa(u"btnSalveaza"_s); // the rows are read again
+    Celula(utilizatori, u"Parola"_s, u"UserName"_s, u"ana"_s);
+    ScrieInCelula(utilizatori, u"Parola"_s, u"noua"_s);
+    Apasa(u"btnSalveaza"_s);
+    const QString noua = stocata();
+    EXPECT_TRUE(EsteParolaInHash(noua) && ParolaEste(u"noua"_s, noua));
+
+    Celula(utilizatori, u"Parola"_s, u"UserName"_s, u"ana"_s);
+    Press(Qt::Key_F2), Press(Qt::Key_Return);
+    ScrieInCelula(utilizatori, u"Nume"_s, u"Ana Pop"_s);
+    Apasa(u"btnSalveaza"_s);
+    EXPECT_EQ(stocata(), noua);
 }
 
 TEST_P(Administrarea, APostsColourAndTextsAreEditedInDialogs) {

@@ -12,6 +12,7 @@
 #include <QCheckBox>
 #include <QDateEdit>
 #include <QFileDialog>
+#include <QLabel>
 #include <QPlainTextEdit>
 
 namespace {
@@ -71,10 +72,26 @@ TEST_P(Supravegherea, OpensOnlyAfterAnAcceptedLogin) {
 
     ASSERT_TRUE(Consola(u"maria"_s, u"maria1"_s));
     EXPECT_EQ(F->windowTitle(), u"NVTalvik Watch - maria - "_s);
+}
+
+TEST_P(Supravegherea, TheSQLWindowNeedsEveryRightThatItCouldGetRound) {
+    const auto ferestre = [this] { return F->findChildren<QWidget*>(u"FormSQL"_s); };
+    for (const QString& lipsa : {u"R12"_s, u"R31"_s, u"R43"_s}) {
+        Proba.Executa(u"UPDATE UsersList SET %1='' WHERE UserName='admin'"_s.arg(lipsa));
+        ASSERT_TRUE(Consola());
+        AcordSQL();
+        EXPECT_TRUE(ferestre().isEmpty()) << lipsa.toStdString();
+        Proba.Executa(u"UPDATE UsersList SET %1='X' WHERE UserName='admin'"_s.arg(lipsa));
+    }
+    ASSERT_TRUE(Consola());
     AcordSQL(Qt::Key_A);
-    EXPECT_FALSE(F->findChild<QWidget*>(u"FormSQL"_s));
+    EXPECT_TRUE(ferestre().isEmpty());
     AcordSQL(), AcordSQL();
-    EXPECT_EQ(F->findChildren<QWidget*>(u"FormSQL"_s).size(), 2);
+    ASSERT_EQ(ferestre().size(), 2);
+    QWidget& sql = *ferestre().last();
+    sql.findChild<QPlainTextEdit*>()->setPlainText(u"SELECT UserName FROM UsersList WHERE 1=0"_s);
+    Click(*sql.findChild<QWidget*>(u"btnExecuta"_s), {8, 8});
+    EXPECT_EQ(sql.findChild<QLabel*>()->text(), u"0 records"_s);
 }
 
 TEST_P(Supravegherea, WithoutAConnectionOnlyItsSettingsCanBeCorrected) {
@@ -171,6 +188,35 @@ TEST_P(Supravegherea, AnOrdersElementsFollowTheChosenWindowAndShowTheirDocuments
     EXPECT_EQ(afisate, (QList{true, false}));
 }
 
+TEST_P(Supravegherea, TheSettingsChooseTheDetailListsAndAnAccessoryHasItsDocuments) {
+    Proba.Executa(u"UPDATE {P}termopane_{Y} SET LivrarePeFer='X' WHERE NrTermopan=1"_s);
+    Proba.Executa(u"UPDATE {P}accesorii_{Y} SET LivrarePeFer='X' WHERE CodUnicElement=7"_s);
+    ASSERT_TRUE(Consola());
+    AnulAcesta();
+    Apasa(u"cbxFiltruPerFer"_s);
+    const auto dupaBifa = [this](const QString& bifa) { // "accessories/glass units" of offer 101
+        Fila(u"tsSetari"_s), Apasa(bifa), Fila(u"tsOferte"_s);
+        Celula(Oferte(), u"NumeFisier"_s, u"CodUnicOferta"_s, u"101"_s);
+        QStringList randuri;
+        for (const TDataSet* ds : {Grid(u"dbgAccesorii"_s).DataSet(), Grid(u"dbgTermopane"_s).DataSet()})
+            randuri << QString::number(ds->Active() ? ds->RecordCount() : 0);
+        return randuri.join(u'/');
+    };
+    EXPECT_EQ(dupaBifa(u"cbxTermVizibil"_s), u"0/2"_s);
+    EXPECT_EQ(dupaBifa(u"cbxAccVizibil"_s), u"4/2"_s);
+    EXPECT_EQ(dupaBifa(u"cbxExTermLivratePeFer"_s), u"4/1"_s);
+    EXPECT_EQ(dupaBifa(u"cbxExAccLivratePeFer"_s), u"3/1"_s);
+
+    Celula(Grid(u"dbgAccesorii"_s), u"Denumire"_s, u"CodUnicElement"_s, u"5"_s);
+    Raspunsuri.push_back([](QWidget& documente) {
+        Click(*documente.findChild<QWidget*>(u"btnDoc1"_s), {8, 8});
+        const auto* pagina = static_cast<TFormPreviewImg*>(documente.findChild<QWidget*>(u"FormPreviewImg"_s));
+        EXPECT_FALSE(pagina->MarimeAfisata().isEmpty());
+        documente.close();
+    });
+    Apasa(u"btnDocumenteAcc"_s);
+}
+
 TEST_P(Supravegherea, MarkingAnOrderNeedsTheRightAndLeavesOtherReadsAlone) {
     Citit(u"ferestre_{Y}"_s, 8, u"CodUnicOferta=101 AND CodUnicElement=2"_s, u"ion"_s, u"08:00"_s);
     const auto citite = [&] {
@@ -251,6 +297,27 @@ TEST_P(Supravegherea, ReadsAreAddedUpPerUserAndPost) {
     EXPECT_EQ(Control<QDateEdit>(u"dtpDataEnd"_s).date(), QDate(2023, 2, 28));
 }
 
+TEST_P(Supravegherea, EachTabOfReadsCountsItsOwnElementsThroughThePostsFilter) {
+    Proba.Executa(u"UPDATE {P}Posturi SET TipCitiri=0 WHERE Cod=4"_s);
+    Proba.Executa(u"UPDATE {P}Posturi SET FiltruCitiri=:F WHERE Cod=7"_s, {u"F"_s, u"Denumire='Cheie'"_s});
+    Citit(u"rame_{Y}"_s, 4, u"CodUnicOferta=101"_s, u"ana"_s, u"09:00"_s);
+    Citit(u"termopane_{Y}"_s, 4, u"NrTermopan=1"_s, u"ion"_s, u"09:00"_s);
+    Citit(u"termopane_{Y}"_s, 6, u"1=1"_s, u"ion"_s, u"09:00"_s);
+    Citit(u"accesorii_{Y}"_s, 7, u"1=1"_s, u"ana"_s, u"09:00"_s); // three keys and a box
+    ASSERT_TRUE(Consola());
+    for (const auto& [fel, totaluri] : {std::pair(u"RameCitite"_s, u"ana 4=7"_s),
+                                        {u"TermopaneCitite"_s, u"ion 4=1 6=2"_s},
+                                        {u"AccesoriiCitite"_s, u"ana 7=3"_s}}) {
+        AlegeZiua(u"ts"_s + fel);
+        EXPECT_EQ(Numarate(u"cxg"_s + fel), totaluri);
+    }
+    // Another tab's reads are not exported: no dialog takes this answer.
+    Fila(u"tsRameCitite"_s);
+    Raspunsuri.push_back([](QWidget& dialog) { dialog.close(); });
+    DinMeniu(Control(u"cxgRameCitite"_s), u"mnuExcelDetaliat"_s);
+    EXPECT_EQ(std::exchange(Raspunsuri, {}).size(), 1u);
+}
+
 TEST_P(Supravegherea, TheWindowListsCoverBothYears) {
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Data=:D WHERE CodUnicOferta=103"_s, {u"D"_s, Proba.Azi - 10});
     Proba.Executa(u"UPDATE {P}ferestre_{Y-1} SET Data=:D"_s, {u"D"_s, Proba.Azi - 100});
@@ -324,6 +391,7 @@ TEST_P(Supravegherea, SummariesAreEditedOnlyWithTheRight) {
     EXPECT_TRUE(IaMesajele().contains(u"sapte"_s));
     const QString cicluri = u"SELECT CodCicluProd FROM {P}CentrCicluriProd ORDER BY 1"_s;
     EXPECT_EQ(Proba.Randuri(cicluri), u"301\n777"_s);
+    ScrieInCelula(Grid(u"dbgfListaCentr"_s), u"Obs"_s, u"luni"_s); // is stored at closing
     ASSERT_TRUE(Inchide());
 
     ASSERT_TRUE(Consola(u"maria"_s, u"maria1"_s));
@@ -335,7 +403,7 @@ TEST_P(Supravegherea, SummariesAreEditedOnlyWithTheRight) {
     ScrieInCelula(Grid(u"dbgfListaCentr"_s), u"Obs"_s, u"nu"_s);
     ASSERT_TRUE(Inchide());
     EXPECT_EQ(Proba.Randuri(cicluri), u"301\n777"_s);
-    EXPECT_EQ(Proba.Randuri(u"SELECT Obs FROM {P}CentrCicluriProd_Numar"_s), QString());
+    EXPECT_EQ(Proba.Randuri(u"SELECT Obs FROM {P}CentrCicluriProd_Numar"_s), u"luni"_s);
 }
 
 } // namespace

@@ -11,6 +11,7 @@
 #include <QDateEdit>
 #include <QDir>
 #include <QLabel>
+#include <QRegularExpression>
 
 namespace {
 
@@ -60,10 +61,13 @@ protected:
     }
 
     static void TitlurileIncap(const TDBGrid& grid) {
+        static const QRegularExpression faraTitlu(u"^(post9|post10|urgenta)"_s); // no such posts; the plant's own field
         const QFontMetrics litere(TitleFont(grid.font()));
         for (int i = 0; i < grid.ColumnCount(); ++i)
             if (const TGridColumn& coloana = grid.Column(i); coloana.Visible()) {
                 EXPECT_GE(coloana.Width(), litere.horizontalAdvance(coloana.Title()) + 2 * (CellGutter + CellMargin))
+                    << coloana.Title().toStdString();
+                EXPECT_TRUE(coloana.Title() != coloana.FieldName() || coloana.Title().contains(faraTitlu))
                     << coloana.Title().toStdString();
             }
     }
@@ -112,6 +116,11 @@ TEST_P(Ecrane, OfTheAdministration) {
         if (fila == u"tsEroriExport"_s) Apasa(u"btnKemraSarnix"_s);
         Priveste(fila);
     }
+    Fila(u"tsSetari"_s);
+    Celula(Grid(u"dbgPosturi"_s), u"Nume"_s);
+    Press(Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_EQ(IaMesajele(),
+              std::get<1>(GetParam()) == u"English"_s ? u"Delete the current row?"_s : u"Ștergeți rândul curent?"_s);
 }
 
 } // namespace
