@@ -92,7 +92,7 @@ void TNVTalvikWathBaza::RefaceListaPosturi() {
     for (uqPosturi->First(); !uqPosturi->Eof(); uqPosturi->Next()) {
         const TDataSet& rand = *uqPosturi;
         TPostWatch post{.Cod = CitesteCampInt(rand, u"Cod"_s, 0),
-                        .Culoare = CitesteCampInt(rand, u"Culoare"_s, 0),
+                        .Culoare = CitesteCampInt(rand, u"Culoare"_s, clSilver), // none: black would hide the picture
                         .Denumire = CitesteCampText(rand, u"Nume"_s),
                         .CoduriManopere = CitesteCampText(rand, u"CoduriManopere"_s).trimmed(),
                         .MinuteManopera = CitesteCampFloat(rand, u"MinuteManopera"_s, 0),

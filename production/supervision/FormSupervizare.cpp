@@ -32,7 +32,8 @@ TFormSupervizare::TFormSupervizare(const char* nume, const QString& titlu)
     : cbxLimba(Denumit(new QComboBox(this), "cbxLimba")), lblVer(new QLabel(this)) {
     Denumit(this, nume);
     setWindowTitle(titlu);
-    resize(QSize(1340, 900).boundedTo(screen()->availableSize()));
+    constexpr QSize pentruRama(24, 100); // frame and title bar, also when centred over a task bar
+    resize(QSize(1340, 900).boundedTo(screen()->availableSize() - pentruRama));
     SetControlTextTranslator(TraduceTextGeneral);
     cbxLimba->setMaxVisibleItems(50);
     LaAlegere(*cbxLimba, [this] { SchimbaLimba(cbxLimba->currentText()); });

@@ -1,6 +1,7 @@
 // The administration program on real servers, and a plant's first day from its settings to the supervisor's figures.
 #include "KSComponents/text/TexteCifrate.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
+#include "production/clientcore/desktop/GrilaFerestre.h"
 #include "production/clientcore/desktop/GroupGrid.h"
 #include "tests/production/client/FereastraProba.h"
 #include "tests/production/supervision/ProbaFerestre.h"
@@ -92,6 +93,10 @@ TEST_P(Administrarea, APlantIsSetUpWorksAndIsWatched) {
     EXPECT_EQ(Grid(u"dbgfOferte"_s).FindColumn(u"FinalFer9"_s)->Title(), u"Ambalare (FinalFer9)"_s);
     Celula(Grid(u"dbgfOferte"_s), u"FinalFer9"_s, u"CodUnicOferta"_s, u"101"_s);
     EXPECT_EQ(Grid(u"dbgfOferte"_s).SelectedField()->AsInteger(), 1); // is left
+    // Her post was given no colour.
+    auto& imagini = Control<TGrilaFerestre>(u"dgDesenFer"_s);
+    EXPECT_EQ(imagini.viewport()->grab().toImage().pixelColor(imagini.CellRect(2).bottomLeft() + QPoint(6, -30)),
+              QColor(0xc0, 0xc0, 0xc0));
     Fila(u"tsListaSimpla"_s);
     EXPECT_EQ(Randuri(Grid(u"dbgListaFer"_s), {u"Post9"_s}), u"dora\nNO\ndora\ndora"_s);
 

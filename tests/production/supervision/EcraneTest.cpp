@@ -42,6 +42,7 @@ protected:
         for (int i = 0; i < 3; ++i) QApplication::processEvents();
         EXPECT_EQ(IaMesajele(), QString());
         EXPECT_EQ(F->size(), Marime);
+        EXPECT_LE(F->minimumHeight(), 668); // what the window takes at first of a screen of 768
         for (const QWidget* w : F->findChildren<QWidget*>()) {
             if (!w->isVisible()) continue;
             const auto* eticheta = qobject_cast<const QLabel*>(w);
