@@ -198,7 +198,9 @@ struct TParametrii_AdaugaArticoleleDinAcc {
     QString ID_Fereastra; // drawer list of its window, when it has one piece for each
     QString Grupa, Amplasare;
     int ListaAccScriptIndex = -1;
-    TAccesoriu* PAcc = nullptr;
+    TAccesoriu* PAcc = nullptr; // it, or the piece of it whose own links are being followed
+    int NrBuc = 0;              // its whole pieces
+    int NrBucParinte = 1;       // of PAcc in each of them
     int IndexAcc = -1;
     TAccesorii* Accesorii = nullptr;
     TFereastraUsa* FerDeCareApartine = nullptr;

@@ -87,9 +87,11 @@ void InfoBalamale(TListeBalamale& liste, TOchi& ochi, TPozitieProfilSDSJ latura,
     }
 }
 
+// A corner without a code keeps its place among the codes.
 void AdaugaColtul(TBalamaleLaColturi& colturi, const QString& colt, const QString& cod) {
-    AdaugaCuSeparator(colturi.Balamale, colt, u","_s);
-    AdaugaCuSeparator(colturi.Coduri, cod, u","_s);
+    const QString separator = colturi.Balamale.isEmpty() ? QString() : u","_s;
+    colturi.Balamale += separator + colt;
+    colturi.Coduri += separator + cod;
 }
 
 bool AtingeRama(TOchi& ochi, TRama& rama, TPozitieProfilSDSJ latura) {

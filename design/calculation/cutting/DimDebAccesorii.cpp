@@ -99,6 +99,7 @@ void TCalculareDimDebGen::IncepeAccesoriul(TAccesorii& Accesorii, int IndexAcc, 
     param.Accesorii = &Accesorii;
     param.IndexAcc = IndexAcc;
     param.PAcc = Accesorii.PAccesoriu(IndexAcc);
+    param.NrBuc = TruncDupaRotunjire(param.PAcc->Cantitate);
     param.ID_Acc = DG.ID_Acc;
     param.Amplasare = Accesorii.Amplasare(IndexAcc);
     param.FerDeCareApartine = Accesorii.FereastraDeCareApartineOricare(IndexAcc);
@@ -125,7 +126,7 @@ void TCalculareDimDebGen::AdaugaAccesoriuCuDimDebitare(TAccesorii& Accesorii, in
     param.TableCuloriExt = &FTab.cdsAccesoriiCuloriExt;
     DeschideTabeleCuloriAcc(acc);
 
-    int nrBuc = TruncDupaRotunjire(acc.Cantitate);
+    int nrBuc = param.NrBuc;
     if (unitate == u"functii"_s) {
         AdaugaArticoleDebitateDinAccExp();
     } else if (unitate == u"script"_s) {
@@ -196,7 +197,7 @@ void TCalculareDimDebGen::AdaugaAccesoriuProfil(TAccesorii& Accesorii, int Index
     if (optimizare == tacNu && ExistaCuloarea(profil.CulBaza.Culoare))
         optimizare = TipAjustareConsumDinText(CitesteCampText(FTab.cdsCulori, u"OptiPtConsum"_s));
 
-    const int nrBuc = TruncDupaRotunjire(acc.Cantitate);
+    const int nrBuc = FAccCurent_Param.NrBuc;
     TPiesaDebitare piesa = PiesaAccesoriu(nrBuc);
     for (const QString& tip :
          {CitesteCampText(profile, u"TipProfilConsDeb"_s), CitesteCampText(profile, u"Tip_Profil"_s), u"Accesorii"_s})
@@ -281,9 +282,9 @@ void TCalculareDimDebGen::AdaugaArticolDebitat(const TAccesoriuDebitare& Articol
     rand.FerDeCareApartine = param.FerDeCareApartine;
     rand.PozProfilSimpluRO = Articol.Pozitie;
 
-    TPiesaDebitare piesa = PiesaAccesoriu(TruncDupaRotunjire(acc.Cantitate));
+    TPiesaDebitare piesa = PiesaAccesoriu(param.NrBuc);
     piesa.TipProfilConsDeb = Articol.InWeldedFrame ? u"RamaSudataAcc"_s : u"Accesoriu"_s;
-    piesa.NrBucPiesa = Articol.NrBuc;
+    piesa.NrBucPiesa = Articol.NrBuc * param.NrBucParinte;
     piesa.PozProfil = piesa.PozProfilSimplu = Articol.Pozitie;
     piesa.Serie = Articol.SerieProfile;
     piesa.Cod = Articol.Cod;
@@ -298,13 +299,17 @@ void TCalculareDimDebGen::AdaugaArticolDebitat(const TAccesoriuDebitare& Articol
     if (Articol.TableOrig == &FTab.cdsAccesorii) AdaugaArticoleleArticolului(Articol);
 }
 
-// A piece that is itself an accessory of the catalogue has links of its own.
+// A piece that is itself an accessory of the catalogue has links of its own. What they derive is cut for each such
+// piece, and goes into the drawers of the accessory that was ordered.
 void TCalculareDimDebGen::AdaugaArticoleleArticolului(const TAccesoriuDebitare& Articol) {
+    TParametrii_AdaugaArticoleleDinAcc& param = FAccCurent_Param;
     TAccesoriu acc;
     acc.Denumire = Articol.Den;
     acc.X = Articol.Lung;
     acc.Cantitate = Articol.NrBuc;
     acc.Culoare = Articol.Culoare;
-    const QScopedValueRollback curent(FAccCurent_Param.PAcc, &acc);
+    acc.CodUnicElement = param.PAcc->CodUnicElement;
+    const QScopedValueRollback curent(param.PAcc, &acc);
+    const QScopedValueRollback bucati(param.NrBucParinte, param.NrBucParinte * Articol.NrBuc);
     AdaugaArticoleDebitateDinAccExp();
 }

@@ -383,12 +383,31 @@ bool TRandDebitare::ExistaOtelImpartitLaBara() const {
 
 int TRandDebitare::LungBaraMM() const { return RotunjesteLaIntreg(std::ranges::max(FArticol.LungBara) * 1000); }
 
+int TRandDebitare::NumarParti() const {
+    if (FArticol.Impartire == tipNu || std::abs(FDim.LungP - FDim.LungPTotal) > 0.1) return 1;
+    const bool laBara = FArticol.Impartire == tipBara;
+    int nrParti = FCalcul.FBare->NrBucatiDinBare(LungBaraMM(), FDim, laBara, FPiesa.Culoare, FPiesa.Cod);
+    // The count allows for the saw's losses while the parts are whole bars, so nothing may be left for the last one.
+    while (laBara && nrParti > 1 && CapeteLaBara(nrParti).Ultima <= 0.005) --nrParti;
+    return nrParti;
+}
+
+// The first part is the remnant or a whole bar, less what the last one lacks to be long enough.
+TRandDebitare::TCapeteLaBara TRandDebitare::CapeteLaBara(int nrParti) const {
+    TBareDebitare& bare = *FCalcul.FBare;
+    const int bara = LungBaraMM(), rest = bare.RestDinStoc(FPiesa.Cod, FPiesa.Culoare, bara);
+    const double prima = rest > 0 ? rest : bara;
+    const double ultima = FDim.LungP - prima - (nrParti - 2) * double(bara);
+    const int minimCerut =
+        FArticol.LungMinParte > 0 ? FArticol.LungMinParte : bare.LungMinCapeti(FPiesa.Cod, FPiesa.Culoare);
+    const double minim = std::min<double>(minimCerut, ParteIntreaga((ultima + prima) / 2));
+    if (ultima >= minim) return {prima, ultima, false};
+    return {prima - (minim - ultima), minim, true};
+}
+
 void TRandDebitare::ScrieBucata(int bucata) {
     const bool laBara = FArticol.Impartire == tipBara;
-    TLocRand loc{.Bucata = bucata};
-    if (FArticol.Impartire != tipNu && std::abs(FDim.LungP - FDim.LungPTotal) <= 0.1)
-        loc.NrParti = FCalcul.FBare->NrBucatiDinBare(LungBaraMM(), FDim, laBara, FPiesa.Culoare, FPiesa.Cod);
-
+    TLocRand loc{.Bucata = bucata, .NrParti = NumarParti()};
     double taiat = 0;
     for (; loc.Parte <= loc.NrParti; ++loc.Parte) {
         const TDimProfilLaAdaugare dim = loc.NrParti == 1 ? DimensiuniIntregi() : DimensiuniParte(loc, taiat);
@@ -434,19 +453,11 @@ TDimProfilLaAdaugare TRandDebitare::DimensiuniParte(const TLocRand& loc, double 
 }
 
 void TRandDebitare::MasoaraParteaLaBara(TDimProfilLaAdaugare& parte, const TLocRand& loc, double taiat) const {
-    const int bara = LungBaraMM();
-    if (loc.Parte > 1) return SeteazaLungimeaPartii(parte, loc.Parte == loc.NrParti ? FDim.LungP - taiat : bara);
-
-    // The first part is the remnant or a whole bar, less what the last one lacks to be long enough.
-    TBareDebitare& bare = *FCalcul.FBare;
-    const int rest = bare.RestDinStoc(FPiesa.Cod, FPiesa.Culoare, bara);
-    const double prima = rest > 0 ? rest : bara;
-    const double ultima = FDim.LungP - prima - (loc.NrParti - 2) * double(bara);
-    const int minimCerut =
-        FArticol.LungMinParte > 0 ? FArticol.LungMinParte : bare.LungMinCapeti(FPiesa.Cod, FPiesa.Culoare);
-    const double minim = std::min<double>(minimCerut, ParteIntreaga((ultima + prima) / 2));
-    parte.ScurtareStart = ultima < minim;
-    SeteazaLungimeaPartii(parte, parte.ScurtareStart ? prima - (minim - ultima) : prima);
+    if (loc.Parte > 1)
+        return SeteazaLungimeaPartii(parte, loc.Parte == loc.NrParti ? FDim.LungP - taiat : LungBaraMM());
+    const TCapeteLaBara capete = CapeteLaBara(loc.NrParti);
+    parte.ScurtareStart = capete.PrimaScurtata;
+    SeteazaLungimeaPartii(parte, capete.Prima);
 }
 
 void TRandDebitare::ActualizeazaRestul(int nrParti, double ultimaParte) const {

@@ -35,6 +35,10 @@ private:
     struct TLocRand { // of a row: the piece of the position, from 0; the part of the piece, from 1
         int Bucata = 0, Parte = 1, NrParti = 1;
     };
+    struct TCapeteLaBara { // lengths of the first and the last part of a piece that is split bar by bar
+        double Prima = 0, Ultima = 0;
+        bool PrimaScurtata = false;
+    };
 
     // The piece. What returns false drops it.
     bool ConsumAnulat() const;
@@ -58,6 +62,8 @@ private:
     // Its rows.
     bool ExistaOtelImpartitLaBara() const;
     int LungBaraMM() const;
+    int NumarParti() const;
+    TCapeteLaBara CapeteLaBara(int nrParti) const;
     void ScrieBucata(int bucata);
     TDimProfilLaAdaugare DimensiuniIntregi() const;
     TDimProfilLaAdaugare DimensiuniParte(const TLocRand& loc, double taiat) const;

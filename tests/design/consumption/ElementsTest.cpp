@@ -209,6 +209,7 @@ TEST_F(Accessories, AScriptAddsComponentsAndIsReplayed) {
     Change(Tab.cdsAccesoriiComp, u"Cod_Mag='LAM'"_s, {{u"ProcentPierdere"_s, 5}});
     Change(Tab.cdsAccesorii, u"Denumire='Rulou'"_s,
            {{u"CodFormarePret"_s, QVariant()},
+            {u"DimDebitare"_s, QVariant()}, // else the slats are counted in optimised bars
             {u"ScriptConsDeb"_s, u"begin FinalPrice := NV_AddCutItem('LAM', Width, 2, 2, '', 90, 90, 'parent') + "
                                  "NV_AddItem('CLM', 4); end."_s}});
     TAccesoriu& shutter = AddAccessory(*Order->FAccesorii, u"Rulou"_s, u"script"_s, 3, 1200, 1000);

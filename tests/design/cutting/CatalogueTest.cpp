@@ -1,53 +1,19 @@
 // What the catalogue, the settings and the machine do to the pieces: deviations, exclusions, long pieces, derived pieces,
-// beads, glazing bars, accessories, drawers and hinges. Each test changes the tables of an engine of its own.
-#include "containers/BazaDateCDS.h"
+// beads, glazing bars, accessories and hinges. Each test changes the tables of an engine of its own.
 #include "design/calculation/cutting/AjustareOteluri.h"
-#include "design/calculation/cutting/Sertare.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
-#include "design/localdb/settings/SetariNV.h"
-#include "design/model/accessories/Accesorii.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/Sprosuri.h"
 #include "design/model/window/FereastraUsa.h"
-#include "tests/design/cutting/CuttingList.h"
+#include "samples/orders/SampleOrders.h"
+#include "tests/design/cutting/CuttingFixture.h"
+#include "tests/design/support/TestCatalogue.h"
+
+#include <QScopedValueRollback>
 
 namespace {
-
-class Cutting : public testing::Test {
-protected:
-    Cutting() { Catalogue.SeteazaSerie(u"Sigma 60"_s); }
-
-    // Changes all rows with that code.
-    static void Set(TDataSet& table, const QString& code, const QString& column, const QVariant& value) {
-        for (const TBookmark row : table.VisibleRows()) {
-            table.GotoBookmark(row);
-            if (table.FieldByName(u"Cod_Mag"_s).AsString() != code) continue;
-            table.Edit();
-            table.FieldByName(column).SetValue(value);
-            table.Post();
-        }
-    }
-    void SetProfile(const QString& code, const QString& column, const QVariant& value) {
-        Set(Catalogue.cdsProfile, code, column, value);
-    }
-    void AddAccessory(const QString& name, double quantity, double x, double y = 0) {
-        TAccesoriu accessory;
-        accessory.Denumire = name;
-        accessory.Cantitate = quantity;
-        accessory.X = x;
-        accessory.Y = y;
-        accessory.CoteManual = true;
-        Order->FAccesorii->AddSimple(accessory, false);
-    }
-    TLines Top(const QString& columns) const { return TCuttingList(*Order).Rows(columns, u"PozProfil='Sus'"_s); }
-
-    TTestEngine Engine;
-    TBazaDateCDS& Catalogue = *Engine->TabConsDeb();
-    TSetariNV& Settings = *Engine->SetariNV();
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(*Engine);
-};
 
 TEST_F(Cutting, DeviationsPitchRoundingAndExclusion) {
     AddFixedWindow(*Order);
@@ -63,6 +29,63 @@ TEST_F(Cutting, DeviationsPitchRoundingAndExclusion) {
     EXPECT_EQ(Top(u"CodO0"_s), TLines{"R61"}); // its steel must still be cut
     SetProfile(u"T60"_s, u"C_OtelMin"_s, 1200);
     EXPECT_EQ(TCuttingList(*Order).Rows(u"PozProfil"_s, u"Ordine=1"_s), (TLines{"Dr", "St"}));
+}
+
+TEST_F(Cutting, SettingsThatChangeALengthAnAngleOrAHandle) {
+    Order = MakeSampleOrder(*Engine, 2);
+    Settings.SetariDiverse_XmmLaBandouriLaUnghi = 10;
+    const QString bars = u"Ordine=3 AND PozFerUsa>1"_s, handles = u"AreManer='X' AND PozFerUsa=2"_s;
+    const QString handle = u"PozProfil CotaManerP CotaManerO"_s;
+    using S = TSetariNV;
+    const struct {
+        bool S::*Setting;
+        QString Columns, Filter;
+        TLines Expected;
+    } cases[] = {
+        {&S::SetariDiverse_AdaugaXmmLaBandouriLaUnghi, u"LungP"_s, bars, {"1102", "958.95"}},
+        {&S::SetariDiverse_cbxUnghiu90este0, u"Unghi1Afisat Unghi2Afisat"_s, bars, {"0|0", "60|30"}},
+        // The sash is 954 high. Half of it, 3 more on the cut profile, 1 less on the steel; the rebate lies 20 inside.
+        {&S::SetariDiverse_cbxMarcajManerSiPeToc, handle, handles, {"St+M|0|0", "2St+M|480|476"}},
+        {&S::SetariDiverse_cbxCotaManerDeLaFaltCcv, handle, handles, {"2St+M|460|476"}},
+    };
+    for (const auto& [setting, columns, filter, expected] : cases) {
+        const QScopedValueRollback on(Settings.*setting, true);
+        EXPECT_EQ(TCuttingList(*Order).Rows(columns, filter), expected);
+    }
+    // The corner of 143.13 less the side's 71.14; 1390.94 + 2 x 2.12 / sin 71.99, and nothing for bending.
+    EXPECT_EQ(
+        TCuttingList(*Order, {.swUnghiLaBolte = true}).Rows(u"LungP Unghi1 Unghi2"_s, u"Ordine=1 AND HBoltaCerc>0"_s),
+        TLines{"1395.4|72|72"});
+}
+
+TEST_F(Cutting, ALipAndUnequalWidthsAtTheCorners) {
+    TFereastraUsa& window = PutSash(AddFixedWindow(*Order), 500, 700, mdOBS);
+    window.Toc()->PProfilSus()->C_BuzaBaza = 30;
+    window.CcvSort().front()->PProfilJos()->C_Total = 104;
+    SetProfile(u"C60"_s, u"DeviatieDebitare"_s, 2);
+    SetProfile(u"C60"_s, u"DeviatieDebitareSiLaSudura"_s, u"X"_s);
+    const TCuttingList list(*Order);
+    // The steel stays out of the lip.
+    EXPECT_EQ(list.Rows(u"LungP LungO C_DifA_Buza"_s, u"Ordine=1 AND PozProfil='Sus'"_s), TLines{"1066|998|30"});
+    // 928 x 1328, + 6 + 2; at each lower corner the wider profile gains 104 - 76 and the narrower one loses it.
+    EXPECT_EQ(list.Rows(u"LungP C_DifA C_DifB"_s, u"Ordine=5"_s),
+              (TLines{"936|1|1", "1308|1|-27", "992|29|29", "1308|-27|1"}));
+    EXPECT_EQ(list.Welds(u"DimX DimY"_s).at(1), "930|1330");
+}
+
+TEST_F(Cutting, APieceWhoseConsumptionWasSetToZeroIsNotCut) {
+    TFereastraUsa& window = AddFixedWindow(*Order);
+    TDataSet& consumption = *Order->FConsumElement;
+    for (const TProfil* side : {window.Toc()->PProfilSus(), window.Toc()->PProfilSt()}) {
+        consumption.Append();
+        PostValues(consumption, {{u"Pozitie"_s, 1},
+                                 {u"IDUnicProfil"_s, side->IDUnicProfil},
+                                 {u"CodSimplu"_s, u"T60"_s},
+                                 {u"Cantitate"_s, side == window.Toc()->PProfilSus() ? 0 : 1}});
+    }
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"PozProfil"_s, u"Ordine=1"_s).size(), 4U);
+    Order->SetConsumulAFostModificat(true);
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"PozProfil"_s, u"Ordine=1"_s), (TLines{"Dr", "Jos", "St"}));
 }
 
 TEST_F(Cutting, APieceLongerThanItsBarIsSplit) {
@@ -88,6 +111,22 @@ TEST_F(Cutting, APieceLongerThanItsBarIsSplit) {
     machine.Open(u"SELECT 1 AS NrStoc, 4 AS Deb_GrosimeDisc"_s);
     EXPECT_EQ(TCuttingList(*Order, {.SetariMasini = &machine}).Rows(u"LungP"_s, u"PozProfil='Sus'"_s),
               (TLines{"400", "606"}));
+}
+
+TEST_F(Cutting, NoPartIsEmptyWhenWholeBarsHoldThePiece) {
+    AddFixedWindow(*Order);
+    SetProfile(u"T60"_s, u"LungBara2"_s, 0);
+    SetProfile(u"T60"_s, u"ImpartPrInDebLaBara"_s, u"B"_s);
+    TSqlQuery machine(&Engine->DateLoc()->ucDL);
+    machine.Open(u"SELECT 10 AS Deb_PierdereLaInceput, 10 AS Deb_PierdereLaSfarsit"_s);
+    const auto parts = [&](double bar, int shortest) {
+        SetProfile(u"T60"_s, u"LungBara"_s, bar);
+        SetProfile(u"T60"_s, u"ImpartPrInDebLaBara_LungMin"_s, shortest);
+        return TCuttingList(*Order, {.SetariMasini = &machine}).Rows(u"LungP Unghi1 Unghi2"_s, u"PozProfil='Sus'"_s);
+    };
+    EXPECT_EQ(parts(1.01, 0), TLines{"1006|45|45"});                 // more than the usable 990
+    EXPECT_EQ(parts(0.51, 0), (TLines{"510|45|90", "496|90|45"}));   // more than 2 x 490
+    EXPECT_EQ(parts(1.01, 200), (TLines{"806|45|90", "200|90|45"})); // a shortest part is cut from the first
 }
 
 TEST_F(Cutting, DerivedPiecesAndTheirCycles) {
@@ -165,6 +204,22 @@ TEST_F(Cutting, PiecesThatTheLinksOfAnAccessoryDerive) {
               TLines{"CLM|1200|6|Sus|Set prindere,  (1200mm)"});
 }
 
+TEST_F(Cutting, AnAccessoryInsideAnotherIsCutForEachOfThem) {
+    for (const QString& code : {u"SPR"_s, u"PVZ"_s}) Set(Catalogue.cdsAccesorii, code, u"DimDebitare"_s, u"X"_s);
+    Set(Catalogue.cdsAccesoriiComp, u"CLM"_s, u"DimDebitare"_s, u"X"_s);
+    Set(Catalogue.cdsAccesorii, u"SPR"_s, u"Functii"_s, u"AccExp(PVZ, X/1000, 2)\nAccExp(CLM, 0.1)"_s);
+    Set(Catalogue.cdsAccesorii, u"PVZ"_s, u"Functii"_s, u"AccExp(CLM, X/2000, 4)"_s);
+    AddAccessory(u"Set prindere"_s, 3, 1200);
+    Order->FAccesorii->PAccesoriu(0)->CodUnicElement = 7;
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"CodP LungP NrBucati"_s),
+              (TLines{"PVZ|1200|6", "CLM|600|24", "CLM|100|3"})); // 3 x 2, 3 x 2 x 4, 3
+    EXPECT_EQ(TCuttingList(*Order, {.swCuID = true}).Rows(u"NrBucati ID_Sertar CodUnicElement"_s, u"LungP=600"_s),
+              (TLines{"8|1|7", "8|2|8", "8|3|9"}));
+
+    Set(Catalogue.cdsAccesorii, u"PVZ"_s, u"Functii"_s, u"AccExp(SPR, 1)"_s);
+    EXPECT_NE(TCuttingList(*Order).ErrorText().find("Set prindere: se apeleaz"), std::string::npos);
+}
+
 TEST_F(Cutting, GlazingBarsAreCutBetweenTheirCrossings) {
     TOchi& glass = OpeningAt(AddFixedWindow(*Order), 500, 700);
     glass.AddSprosuri(u"SA1"_s, u"Spros"_s, u"SA1"_s, u"Spros"_s, tsAPLICAT);
@@ -183,8 +238,25 @@ TEST_F(Cutting, GlazingBarsAreCutBetweenTheirCrossings) {
               (TLines{"1O|323|2|Alb", "1O|523|2|Alb", "1V|1262|2|Alb"}));
 }
 
+TEST_F(Cutting, InnerGlazingBarsOfTwoColours) {
+    TOchi& glass = OpeningAt(AddFixedWindow(*Order), 500, 700);
+    glass.AddSprosuri(u"SI1"_s, u"Spros"_s, u"SI1"_s, u"Spros"_s, tsINTERIOR);
+    TSprosuri& bars = *glass.FSprosuri;
+    bars.FCuloare.Culoare = bars.FCuloare.CategorieCuloare = u"Alb"_s;
+    bars.FCuloare.CodCuloare = u"01"_s;
+    bars.FCuloareExt.Culoare = u"Maro"_s;
+    bars.FCuloareExt.CategorieCuloare = u"Color"_s;
+    bars.FCuloareExt.CodCuloare = u"08"_s;
+    bars.CalculeazaInt1Int2();
+    bars.AddSpros(400, false);
+    Set(Catalogue.cdsSprIntPr, u"SI1"_s, u"CodSprVertical"_s, u"SI2"_s);
+    Settings.SprosuriInterioareBicolore = true;
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"CodP TipProfil CuloareP CodCuloareP NrBucati"_s, u"Ordine=13"_s),
+              TLines{"SI2|SprosInt|Alb;Maro|0108|1"});
+}
+
 TEST_F(Cutting, AccessoriesOfTheOrder) {
-    for (const QString& code : {u"PVZ"_s, u"RUL"_s}) Set(Catalogue.cdsAccesorii, code, u"DimDebitare"_s, u"X"_s);
+    Set(Catalogue.cdsAccesorii, u"PVZ"_s, u"DimDebitare"_s, u"X"_s);
     Set(Catalogue.cdsAccesorii, u"RUL"_s, u"ScriptConsDeb"_s,
         u"begin NV_AddCutItem('LAM', Width - 10, 2.5, 0, 'Sus', 45, 90, 'Alb'); NV_AddItem('CLM', 1, '', '', '', 30, "
         u"40); "
@@ -205,7 +277,6 @@ TEST_F(Cutting, AccessoriesOfTheOrder) {
 
 TEST_F(Cutting, ScriptsThatFailAreToldAndTheRunGoesOn) {
     AddFixedWindow(*Order);
-    Set(Catalogue.cdsAccesorii, u"RUL"_s, u"DimDebitare"_s, u"X"_s);
     Set(Catalogue.cdsAccesorii, u"RUL"_s, u"ScriptConsDeb"_s,
         u"begin NV_AddCutItem('LAM', 9, 1, 0, '', 90, 90, 'parent'); end."_s);
     AddAccessory(u"Rulou"_s, 1, 1200, 1400);
@@ -226,17 +297,6 @@ TEST_F(Cutting, FittedHardwareAndHingesForWelding) {
     EXPECT_EQ(list.Rows(u"Feronerie NrBucati"_s, u"Ordine=100"_s), TLines{"2  COL Coltar|1"});
     EXPECT_NE(list.ErrorText().find("'COL  Coltar' nu este definit pentru cerceveaua 'C60"), std::string::npos);
     EXPECT_EQ(list.Welds(u"HOLLINGER_MSE_Balama BalamaleToc BalamaJosCcv"_s), (TLines{"02|DrJos|", "00||D"}));
-}
-
-TEST_F(Cutting, DrawersOfFixedWindowsMayComeFirst) {
-    TFereastraUsa& leaves = AddTwoLeaves(*Order);
-    TFereastraUsa& fixed = AddFixedWindow(*Order, 1000, 1400, 2);
-    Engine->VarNV()->SertarToc_PrimeleCeleFaraCcv = true;
-    AtribuieSertare(*Engine, nullptr, {Order.get()}, {&leaves, &fixed});
-    EXPECT_EQ(fixed.FSertarFerUsa, u"1, 2"_s);
-    EXPECT_EQ(leaves.FSertarFerUsa, u"3"_s);
-    EXPECT_EQ(AliniazaLaRastel(11, 10), 11);
-    EXPECT_EQ(AliniazaLaRastel(12, 10), 21);
 }
 
 TEST(Steels, AdjustmentsMoveTheLeaderAndDropWhatHasNoLength) {

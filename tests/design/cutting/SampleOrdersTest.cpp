@@ -59,6 +59,8 @@ TEST(SampleOrders, DoorWithAThreshold) {
                       "8|1Dr|G64|1900|45|45|", "8|1Jos|G64|760|45|45|", "8|1St|G64|1900|45|45|"}));
     EXPECT_EQ(list.Rows(u"Unghi1Bold Unghi2Bold CodPrag"_s, u"PozFerUsa=3 AND Ordine=1"_s),
               (TLines{"||P60", "|X|P60", "X||P60"}));
+    EXPECT_EQ(list.Rows(u"LungO"_s, u"PozFerUsa=3 AND (Ordine=1 OR Ordine=5)"_s),
+              (TLines{"998", "2098", "2098", "926", "2066", "926", "2066"}));
     // Rings are numbered through the order, one number for each piece; the door's frame is welded on three sides.
     EXPECT_EQ(list.Welds(u"PozFerUsa ID_Rama ID_RamaDeLaToc DimX DimY NrLaturi SW_TOC CodPJos"_s),
               (TLines{"1|1|1|1000|1400|4|X|T60", "2|3|3|1400|1400|4|X|T60", "2|4|3|662|1328|4||C60",
@@ -92,7 +94,7 @@ TEST(SampleOrders, ArchedWindow) {
                 "1Dr|G64|1412.68|42.1|45",    // 1508 - y(658, 66)
                 "1Jos|G64|442|45|45",         // 554 - 2 x 56
                 "1St|G64|1176.21|45|70.3",    // 1508 - y(658, 508)
-                "2Sus|G68|1222.2|44.3|71",    // 706 x (51.96 - 1.46 degrees) + 600; the glass is 28 thick
+                "2Sus|G68|1222.2|44.3|71",    // 706 x (51.96 - 1.46 degrees) + 600; Renov glazes frames 4 thicker
                 "2Dr|G68|1241.09|71|45",      // 1556 - y(706, 556)
                 "2Jos|G68|538|45|45",         // 600 - 18 - 44
                 "2St|G68|1511.77|45|44.3"})); // 1556 - y(706, 18)
@@ -122,6 +124,15 @@ TEST(SampleOrders, TransomOverASash) {
     EXPECT_EQ(list.Rows(u"PozProfil LungP CodO1"_s, u"PozFerUsa=2 AND Ordine=5"_s),
               (TLines{"2Sus|1134|R61", "2Dr|960|R61", "2Jos|1134|R61", "2St+M|960|R62"}));
     EXPECT_EQ(list.Welds(u"BndOrizNeSud_Cod BndOrizNeSud_Cota"_s, u"PozFerUsa=2 AND SW_TOC='X'"_s), TLines{"B60|400"});
+}
+
+TEST(SampleOrders, GlazingBarAndShutter) {
+    const auto order = MakeSampleOrder(SharedEngine(), 2);
+    const TCuttingList list(*order);
+    EXPECT_EQ(list.ErrorText(), "");
+    // The daylight, 600 - 38 - 64, on both faces of the glass; 1400 / 50 slats of 1200 - 10.
+    EXPECT_EQ(list.Rows(u"PozFerUsa CodP DenP CuloareP LungP NrBucati"_s, u"Ordine>=10"_s),
+              (TLines{"1|SA1|Spros aplicat 25|Maro|498|2", "2|LAM|Lamela|Alb|1190|28"}));
 }
 
 // Its axis runs from (500, 0) to (1000, 866.03).

@@ -120,9 +120,10 @@ TEST_F(Listings, OfferOfShapesAndOfAPanel) {
     EXPECT_EQ(Rows(Tables.cdsOfertare, u"SerieProfile Culoare RO_CulAplInt CodSpros Geam_NrOchi"_s),
               (TLines{"Sigma 60  Renov|Maro;Nuc;;|Nuc|SA1|* 1/* 2", "Sigma 60  Renov|Maro;Nuc;;|Nuc||1/2",
                       "Sigma 60  Renov|Maro;Nuc;;|Nuc||* 1/* 2"}));
+    const auto& drawn = Engine->DefRapoarte()->ListaAccScript; // each cutting run before has entered the shutter too
     EXPECT_EQ(Rows(Tables.cdsAccesoriiProdus, u"Cod DimX Obs ListaAccScriptIndex DescriereDinScript"_s),
-              (TLines{"PVZ|1200|(-12,5%)|-1|~", "RUL|1200||0|Rulou"}));
-    EXPECT_EQ(Engine->DefRapoarte()->ListaAccScript.at(0).ScriptParamH, 1400);
+              (TLines{"PVZ|1200|(-12,5%)|-1|~", "RUL|1200||" + std::to_string(drawn.size() - 1) + "|Rulou"}));
+    EXPECT_EQ(drawn.at(drawn.size() - 1).ScriptParamH, 1400);
     EXPECT_EQ(Sum(Tables.cdsFisaMontaj_Imb, u"Cantitate"_s), 4); // an extension on each side
     EXPECT_TRUE(Tables.cdsDimDebGen.IsEmpty());
 
