@@ -18,6 +18,7 @@
 #include <QDir>
 #include <QPolygonF>
 #include <QSaveFile>
+#include <QTransform>
 #include <map>
 
 namespace {
@@ -201,8 +202,14 @@ QPolygonF SectionPoints(const TSourceTable& profiles, const QStringList& profile
     if (kind == u"Stulp")
         return QPolygonF(
             {{0, out + Wall}, {0, 0}, {20, 0}, {20, Wall}, {-40, Wall}, {-40, 0}, {-32, 0}, {-32, out + Wall}});
-    if (kind ==
-        u"Bagheta") { // it fills what the glass leaves; its code ends in the last digit of the glass's thickness
+    if (kind == u"Imbinare") { // an H: its web is as thick as the gap between the frames, its strips cover both faces
+        constexpr double Strip = 3;
+        const QPolygonF half(
+            {{Strip, -top}, {Strip, step + top}, {0, step + top}, {0, step}, {out, step}, {out, step + top}});
+        return half + QTransform(-1, 0, 0, -1, out, step).map(half);
+    }
+    if (kind == u"Bagheta") {
+        // It fills what the glass leaves. Its code ends in the last digit of the glass's thickness.
         const int glass = 20 + profiles.Cell(profile, u"Cod_Mag"_s).right(1).toInt();
         return box(out + Wall + glass, 0, 0, top);
     }

@@ -10,7 +10,13 @@
 
 namespace {
 
-// Returns a copy that stands for the same position.
+TComandaCFU& ComandaFerestrei(const TFereastraUsa& ferUsa) {
+    NV_CHECK(ferUsa.ParinteComanda());
+    return *ferUsa.ParinteComanda();
+}
+
+} // namespace
+
 std::unique_ptr<TFereastraUsa> Instantaneu(TFereastraUsa& ferUsa) {
     auto copie = CloneazaFereastraUsa(ferUsa, ferUsa.FNVEng, {.PastreazaCoduri = true, .CuSelectie = true});
     TValoriPozitie& valori = copie->Stocat();
@@ -20,13 +26,6 @@ std::unique_ptr<TFereastraUsa> Instantaneu(TFereastraUsa& ferUsa) {
     valori.FExclusLaListare = ferUsa.Stocat().FExclusLaListare;
     return copie;
 }
-
-TComandaCFU& ComandaFerestrei(const TFereastraUsa& ferUsa) {
-    NV_CHECK(ferUsa.ParinteComanda());
-    return *ferUsa.ParinteComanda();
-}
-
-} // namespace
 
 TNVUndoRedo::TNVUndoRedo(TNVEngine* engine) : FNVEng(*engine) {}
 

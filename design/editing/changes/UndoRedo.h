@@ -12,6 +12,8 @@ class TComandaCFU;
 class TFereastraUsa;
 class TNVEngine;
 
+std::unique_ptr<TFereastraUsa> Instantaneu(TFereastraUsa& ferUsa); // a copy that stands for the same position
+
 // The engine owns one. It follows one position of one order: turning to another starts it afresh. Undo and redo replace
 // the window in its order.
 class TNVUndoRedo {

@@ -1,6 +1,7 @@
 // Creation of a position after a model: the choice between copying and rebuilding, panels, and what windows and panels share.
 #include "design/editing/creation/CreareDupaModel.h"
 
+#include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/StringTree.h"
 #include "design/definitions/ProfilSupLatura.h"
 #include "design/editing/changes/PreluareFereastra.h"
@@ -56,6 +57,15 @@ int OchiCelMaiApropiat(int nrOchi, TFereastraUsa& noua, const TFereastraUsa& mod
 
 } // namespace
 
+std::function<void()> PregatesteUitareaSeriei(TComandaCFU& comanda, const QString& serie, const QString& subSerie) {
+    const auto cauta = [&comanda, serie, subSerie] {
+        return comanda.FcdsSetariSeriiLoc->Locate(u"SerieProfile;SubSerie"_s, {serie, subSerie});
+    };
+    return [&comanda, cauta, noua = !cauta()] {
+        if (noua && cauta()) comanda.FcdsSetariSeriiLoc->Delete();
+    };
+}
+
 void TCreareDupaModel::RaporteazaMesaj(const QString& mesaj) const {
     if (FNod)
         FNod->AddChild(mesaj);
@@ -75,12 +85,18 @@ TObjComanda* TCreareDupaModel::CreareObjComanda(TComandaCFU& comanda, TObjComand
     NV_CHECK(modele);
 
     TObjComanda* obj = nullptr;
-    if (!FPtSchimbareSerie && (serie.isEmpty() || !modele->FormePredefCaMacheta()))
-        obj = CopiazaModelul(model);
-    else if (auto* ferUsa = dynamic_cast<TFereastraUsa*>(&model))
-        obj = CreazaFerUsaDupaModel(*ferUsa, inlocuireObjExistent);
-    else if (auto* panou = dynamic_cast<TPanou*>(&model))
-        obj = CreazaPanouDupaModel(*panou, inlocuireObjExistent);
+    const auto uitaSeria = PregatesteUitareaSeriei(comanda, serie, subSerie);
+    try {
+        if (!FPtSchimbareSerie && (serie.isEmpty() || !modele->FormePredefCaMacheta()))
+            obj = CopiazaModelul(model);
+        else if (auto* ferUsa = dynamic_cast<TFereastraUsa*>(&model))
+            obj = CreazaFerUsaDupaModel(*ferUsa, inlocuireObjExistent);
+        else if (auto* panou = dynamic_cast<TPanou*>(&model))
+            obj = CreazaPanouDupaModel(*panou, inlocuireObjExistent);
+    } catch (...) {
+        uitaSeria();
+        throw;
+    }
     if (!obj) return nullptr;
 
     if (modele->FormePredefTermopanComanda()) PuneTermopanulComenzii(*obj, model);

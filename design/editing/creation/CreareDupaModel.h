@@ -21,6 +21,10 @@ class TStringTreeNode;
 struct TAccesoriu;
 struct TProfil;
 
+// An order notes the gaskets of every series that enters it. The function returned takes that note back, unless the order has
+// it already.
+std::function<void()> PregatesteUitareaSeriei(TComandaCFU& comanda, const QString& serie, const QString& subSerie);
+
 // Lives for one creation.
 class TCreareDupaModel {
 public:
@@ -31,7 +35,7 @@ public:
     std::function<TProfil(const TProfil& vechi)> SchimbaProfilSup; // finds the successor of an additional profile
 
     // Returns the new position, which the order owns, or null. inlocuireObjExistent: it takes the model's place. Messages go to
-    // the node, which may be null. Throws EMesajUtilizator, and leaves the positions as they were, when a sash does not fit.
+    // the node, which may be null. Throws EMesajUtilizator, and leaves the order as it was, when a sash does not fit.
     TObjComanda* CreareObjComanda(TComandaCFU& comanda, TObjComanda& model, const QString& serie,
                                   const QString& subSerie, TStringTreeNode* nod, bool inlocuireObjExistent);
 

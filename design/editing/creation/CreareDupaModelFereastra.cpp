@@ -62,7 +62,6 @@ TOchi& CopilulDinLocul(TOchi& parinte, TOchi& model) {
 void PreiaSetarile(TFereastraUsa& noua, const TFereastraUsa& model) {
     noua.SetBoltaCuplataCuProfileleAlaturate(model.BoltaCuplataCuProfileleAlaturate());
     noua.FOptiuniSel = model.FOptiuniSel;
-    noua.FCreataCaFiindCuDeschidereExterior = model.FCreataCaFiindCuDeschidereExterior;
     noua.SetPunctSectiune(model.PunctSectiune());
     noua.SetEgalizareToateOriz(model.EgalizareToateOriz());
     noua.SetEgalizareToateVert(model.EgalizareToateVert());
@@ -114,7 +113,7 @@ TFereastraUsa* TCreareDupaModel::CreazaTocul(TFereastraUsa& model) {
     if (FComanda->swSeFolosesteCodifElemente()) creare.FCodificare = CodPlaceholderDupaModel;
 
     const auto [noua, mesaj] = creare.CreazaFereastraUsa();
-    if (FNod && mesaj.Tip != mcfuNu) FNod->AddChild(mesaj.sMesaj);
+    if (FNod && !mesaj.sMesaj.isEmpty()) FNod->AddChild(mesaj.sMesaj);
     if (FNod && mesaj.TipOptional != mocfuNu) FNod->AddChild(mesaj.sMesajOptional);
     if (!noua) return nullptr;
     noua->SelecteazaRadacina();
@@ -130,6 +129,8 @@ TFereastraUsa* TCreareDupaModel::CreazaTocul(TFereastraUsa& model) {
 TFereastraUsa& TCreareDupaModel::Completeaza(TFereastraUsa& noua, TFereastraUsa& model) {
     CcvDeRefacut.clear();
     FCereMaiMultLuft = false;
+    // Before the sashes, since it decides which of them the catalogue offers.
+    noua.FCreataCaFiindCuDeschidereExterior = model.FCreataCaFiindCuDeschidereExterior;
     RefaceOchiDupaModel(*noua.OchiRadacina(), *model.OchiRadacina());
     for (size_t i = 0; i < CcvDeRefacut.size(); ++i) // a sash that holds sashes makes the list longer
         RefaceCcvDupaModel(*CcvDeRefacut[i].OchiNou, *CcvDeRefacut[i].OchiModel);

@@ -8,6 +8,7 @@
 #include "design/definitions/ProfilSupLatura.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareCuloare.h"
+#include "design/editing/changes/UndoRedo.h"
 #include "design/editing/creation/AlegeriCatalog.h"
 #include "design/editing/creation/CreareDupaModel.h"
 #include "design/editing/series/MapareSerie.h"
@@ -15,6 +16,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/StringLists.h"
+#include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/panel/ProfilLegatura.h"
@@ -42,6 +44,19 @@ void PuneSeriaPanoului(TPanou& panou, TMapareSerie& mapare, const std::optional<
     if (!mapare.ExcludePlacarea()) return;
     panou.SeteazaSimplu_CuloarePlc({});
     panou.SeteazaSimplu_CuloarePlcObs({});
+}
+
+// Returns a function that gives the panel its present series, members and accessories again.
+auto PregatesteRevenirea(TPanou& panou) {
+    std::vector<std::pair<int, std::unique_ptr<TFereastraUsa>>> membri;
+    for (TFereastraUsa* membru : panou.ListaFerUsi()) membri.emplace_back(membru->Pozitie(), Instantaneu(*membru));
+    return [&panou, membri = std::move(membri), seria = SeriaLui(panou), termopan = panou.FTermopanImplicit,
+            valori = panou.Stocat(), accesorii = panou.FAccesorii->FAccesorii]() mutable {
+        panou.SchimbaSeriaSimpluFaraFerestre(seria.Serie, seria.SubSerie, valori.FTipMontaj, termopan);
+        panou.Stocat() = valori;
+        panou.FAccesorii->FAccesorii = accesorii;
+        for (auto& [pozitie, membru] : membri) ComandaLui(panou).SetFereastraUsaDupaPozitie(pozitie, std::move(membru));
+    };
 }
 
 } // namespace
@@ -150,7 +165,12 @@ TFereastraUsa* TSchimbareSerie::SchimbaFerUsaDupaModel(TFereastraUsa& fer, const
     comanda.SetPozObjSelUnic(fer.Pozitie());
     auto* noua = static_cast<TFereastraUsa*>(
         creare.CreareObjComanda(comanda, fer, cerere.Noua.Serie, cerere.Noua.SubSerie, &cerere.Nod, true));
-    if (!noua) return nullptr;
+    if (!noua) {
+        const QString nume = comanda.FFunctiiNV->FormateazaDenumire(fer, false, false, true);
+        if (!cerere.Nod.HasChildren()) // the editor does not give a reason for every refusal
+            cerere.Nod.AddChild(FormateazaMesaj(FNVEng.RS()->rsNuPoateFiSchimbataSeriaLa, {nume}));
+        return nullptr;
+    }
     noua->RefaceAccAsociateCuTermopaneDacaTrebuie();
     return static_cast<TFereastraUsa*>(CorecteazaCuloare(*noua, cerere));
 }
@@ -209,8 +229,16 @@ void TSchimbareSerie::SchimbaPanouDupaTabele(TPanou& panou, const TCerere& cerer
 }
 
 void TSchimbareSerie::SchimbaPanouDupaModel(TPanou& panou, const TCerere& cerere) {
-    PuneSeriaPanoului(panou, *FMapare, TermopanDupaNume(FNVEng, FMapare->Setare(u"DenumireTermopan"_s)));
-    for (TFereastraUsa* membru : panou.ListaFerUsi()) SchimbaFerUsaDupaModel(*membru, cerere);
+    auto revino = PregatesteRevenirea(panou);
+    const auto uitaSeria = PregatesteUitareaSeriei(ComandaLui(panou), cerere.Noua.Serie, cerere.Noua.SubSerie);
+    try {
+        PuneSeriaPanoului(panou, *FMapare, TermopanDupaNume(FNVEng, FMapare->Setare(u"DenumireTermopan"_s)));
+        for (TFereastraUsa* membru : panou.ListaFerUsi()) SchimbaFerUsaDupaModel(*membru, cerere);
+    } catch (...) { // a member's sash does not fit, and the panel counts as refused
+        revino();
+        uitaSeria();
+        throw;
+    }
     for (TProfilSupLatura* adaus : panou.FPrSup->ProfileSupLaturi())
         if (adaus->EsteProfil()) adaus->FProfil = FMapare->SchimbaProfilSupDupaGrupa(adaus->FProfil, cerere.Nod);
     for (const auto& legatura : panou.FProfileLegatura)

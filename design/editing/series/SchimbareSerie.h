@@ -27,8 +27,8 @@ public:
     // was any message at all.
     TFereastraUsa* SchimbaSerieFerUsa(TFereastraUsa& Fer, const QString& SerieNoua, const QString& SubSerieNoua,
                                       TStringTreeNode*& Nod, TStringTreeNode*& NodWarn);
-    // Returns the panel as it stands in the order, or null when the change is not possible. Members that cannot follow stay
-    // in their series.
+    // Returns the panel as it stands in the order, or null when the change is not possible. Members for which the change
+    // tables do not suffice stay in their series; without tables, a sash that does not fit refuses the whole change.
     TPanou* SchimbaSeriePanou(TPanou& Panou, const QString& SerieNoua, const QString& SubSerieNoua,
                               TStringTreeNode*& Nod, TStringTreeNode*& NodWarn);
     // Returns whether the order's own series was changed.

@@ -1,14 +1,21 @@
 // The property objects and the two choices of profiles behind them.
 #include "containers/BazaDateCDS.h"
+#include "design/definitions/ProfilSupLatura.h"
+#include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/choices/SelectieSchimbareProfil.h"
 #include "design/editing/properties/ProprietatiBandou.h"
 #include "design/editing/properties/ProprietatiPanou.h"
 #include "design/editing/properties/ProprietatiPrLeg.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
+#include "design/localdb/settings/SetariNV.h"
+#include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/reports/runner/Listare.h"
 #include "samples/orders/SampleOrders.h"
 #include "tests/design/support/TestEditing.h"
+
+#include <QDir>
 
 namespace {
 
@@ -20,16 +27,16 @@ QString Codes(const TArrayOfTProfilSimplu& profiles) {
     return codes.join(u' ');
 }
 
-struct Properties : testing::Test, TEditing {
-    void Prepare(TSelectieSchimbareProfil& choice, const TProfil& profile) {
-        TBazaDateCDS& catalogue = *Engine.TabConsDeb();
-        catalogue.SeteazaSerie(Window().FSerieProfile);
-        choice.SeteazaTabele(catalogue.cdsProfile, catalogue.cdsCulori, catalogue.cdsImbinariColt,
-                             catalogue.cdsCuloriPlc, catalogue.cdsCuloriApl);
-        choice.SeteazaAlteValori(profile, Window());
-        choice.Initializeaza(true);
-    }
-};
+void Prepare(TSelectieSchimbareProfil& choice, const TProfil& profile, TFereastraUsa& window) {
+    TBazaDateCDS& catalogue = *window.FNVEng->TabConsDeb();
+    catalogue.SeteazaSerie(window.FSerieProfile);
+    choice.SeteazaTabele(catalogue.cdsProfile, catalogue.cdsCulori, catalogue.cdsImbinariColt, catalogue.cdsCuloriPlc,
+                         catalogue.cdsCuloriApl);
+    choice.SeteazaAlteValori(profile, window);
+    choice.Initializeaza(true);
+}
+
+struct Properties : testing::Test, TEditing {};
 
 TEST_F(Properties, ProfilesAreOfferedByKindAndRefusalsLeaveNoTrace) {
     AddTransomOverSash(*Order);
@@ -62,7 +69,7 @@ TEST_F(Properties, TheChoiceOfASideWritesItsJoints) {
     AddDoor(*Order);
     TLatura& top = *Window().FFormaNereg->LaturaSus();
     TSelectieSchimbareProfil choice(&Engine);
-    Prepare(choice, top.FProfil);
+    Prepare(choice, top.FProfil, Window());
     choice.RefaceImbinariColt();
     EXPECT_EQ(choice.GroupBoxImbSt_Caption(), u"Stânga  (T60 -> T60)"_s);
     EXPECT_EQ(choice.FcdsImbColtDr.RecordCount(), 2);
@@ -74,7 +81,7 @@ TEST_F(Properties, TheChoiceOfASideWritesItsJoints) {
 
     TSelectieSchimbareProfil sash(&Engine);
     sash.FPeToataFereastra = true;
-    Prepare(sash, Window().ProfilCcv());
+    Prepare(sash, Window().ProfilCcv(), Window());
     sash.FcdsProfilSel.SetFiltered(false);
     const std::pair<QString, QString> refusals[] = {
         {u"E60"_s, u"Profilul \"CerceveaExt\" nu corespunde deschiderii"_s},
@@ -90,11 +97,75 @@ TEST_F(Properties, TheChoiceOfASideWritesItsJoints) {
     TLatura& left = *Window().FFormaNereg->LaturaSt();
     const std::string before = Saved();
     TSelectieSchimbareProfil side(&Engine);
-    Prepare(side, left.FProfil);
+    Prepare(side, left.FProfil, Window());
     side.FcdsProfilSel.SetFiltered(false);
     ASSERT_TRUE(side.FcdsProfilSel.Locate(u"Cod_Mag"_s, u"P60"_s));
     EXPECT_FALSE(side.Finalizeaza());
     EXPECT_EQ(Saved(), before);
+}
+
+// Fastening 1 suits only the frame, fastening 2 anything. The upright bar runs from the transom down to the frame.
+TEST(BarChoice, TheUserChoosesTheFasteningOfEachEnd) {
+    const TTestPlant plant;
+    ChangeProfile(plant, u"B60"_s, {{u"RegulaPrindereBandou"_s, 99}});
+    const TTestEngine engine(plant);
+    TEditing edit(*engine);
+    Divide(AddFixedWindow(*edit.Order), 500, 700, false, 400);
+    Divide(edit.Window(), 500, 900, true);
+    const auto upright = [&] {
+        return OpeningAt(edit.Window(), 200, 900).FParinteOchi->FFormaNereg->FDimImpartLat.at(0);
+    };
+    const bool firstOnFrame = upright().LatInt1->FProfil.Cod == u"T60";
+
+    for (const int kind : {2, 1}) {
+        TSelectieSchimbareProfil choice(engine.get());
+        Prepare(choice, upright().Profil, edit.Window());
+        ASSERT_TRUE(choice.swCuPrindereBnd());
+        TDataSet& onFrame = firstOnFrame ? choice.FcdsPrindere1Bnd : choice.FcdsPrindere2Bnd;
+        EXPECT_EQ(onFrame.RecordCount(), 2);
+        EXPECT_EQ((firstOnFrame ? choice.FcdsPrindere2Bnd : choice.FcdsPrindere1Bnd).RecordCount(), 1);
+        EXPECT_EQ(ValoareCampInt(onFrame, u"TipPrindere"_s), 3 - kind) << "the first row, then the earlier choice";
+        ASSERT_TRUE(onFrame.Locate(u"TipPrindere"_s, kind));
+        ASSERT_TRUE(choice.Finalizeaza());
+        ASSERT_TRUE(engine->SchimbCul()->SchimbareProfilFerUsa(&edit.Window(), nullptr, nullptr));
+
+        const TProfil bar = upright().Profil;
+        EXPECT_EQ(std::pair(bar.TipPrindere1, bar.TipPrindere2),
+                  firstOnFrame ? std::pair(kind, 2) : std::pair(2, kind));
+        EXPECT_EQ(bar.CodPrindere1 + bar.CodPrindere2, u"K63K63"_s);
+    }
+}
+
+// The extension suits only the frame T60. The second frame has a lip of 30, of which the user may keep less.
+TEST(FrameChoice, ExtensionsFollowTheFrameAndTheLipIsCapped) {
+    const TTestPlant plant;
+    ChangeProfile(plant, u"A60"_s, {{u"CoduriTocPermise"_s, u"T60"_s}, {u"LivrarePeFer"_s, u"X"_s}});
+    plant.ChangeTable(u"S60Profile.cds"_s, [](TKSClientDataSet& table) {
+        ASSERT_TRUE(table.Locate(u"Cod_Mag;CategorieCuloare"_s, {u"T60"_s, u"Alb"_s}));
+        AdaugaInregistrareaCurenta(table, table, {{u"Cod_Mag"_s, u"T61"_s}, {u"C_Buza"_s, 30}});
+    });
+    const TTestEngine engine(plant);
+    TEditing edit(*engine);
+    TLatura& top = *AddFixedWindow(*edit.Order).FFormaNereg->LaturaSus();
+    edit.Bind();
+    TProprietatiObiect& position = edit.Props.PropObj();
+    ASSERT_TRUE(position.SetProfilAdausToc(u"A60"_s, {}, top.NrLatura(), 1));
+    EXPECT_TRUE(top.FProfileSupLatura->GetProfile(1)->FLivrarePeFer);
+
+    const auto choose = [&](std::optional<double> lip) {
+        TSelectieSchimbareProfil choice(engine.get());
+        Prepare(choice, top.FProfil, edit.Window());
+        choice.FcdsProfilSel.Locate(u"Cod_Mag"_s, u"T61"_s);
+        if (lip) choice.FC_Buza = *lip;
+        EXPECT_TRUE(choice.Finalizeaza());
+        return top.FProfil.C_Buza;
+    };
+    EXPECT_EQ(choose({}), 30);
+    EXPECT_EQ(top.FProfileSupLatura->Count(), 0);
+    EXPECT_TRUE(engine->Log.join(u'|').contains(u"A60, Adaus 60"));
+    EXPECT_EQ(Codes(position.GetAdditionalProfiles(top.NrLatura())), QString());
+    EXPECT_EQ(choose(12), 12);
+    EXPECT_EQ(choose(31), 30);
 }
 
 TEST_F(Properties, OutlineAndOpeningSizes) {
@@ -288,13 +359,36 @@ TEST(OrderProperties, TranslationsLimitsMarkupsRatesAndApproval) {
     };
     engine->DateLoc()->ucDL.Execute(u"INSERT INTO UsersList (UserName, R5) VALUES ('sef', 'X'), ('dan', '')"_s);
     engine->FunctiiNV()->IsUserRigthRefresh();
+    engine->DateLoc()->ucDL.Execute(
+        u"INSERT INTO Dealer (NrCheie, CodPunctOfertare, email) VALUES (1, 'P1', 'p1@proba.example')"_s);
+    edit.Order->Stocat().FDateOferta.CodPunctOfertare = u"P1"_s;
+    engine->SetListare(std::make_unique<TListare>(engine.get()));
+    engine->SetariNV()->SetariRaspunsEMail_cbxRaspunsAT = true;
+    engine->SetariNV()->Drept_VechimeMaxFerUsaPtComandaFermaSiAprobatTenic = 10;
+    engine->SetariNV()->SalveazaSetariDateLoc();
     engine->VarNV()->sUserName = u"dan"_s;
     offer.SetEsteAprobataT(true);
     EXPECT_FALSE(approved());
     engine->VarNV()->sUserName = u"sef"_s;
+    const auto setAge = [&](int days) {
+        for (TFereastraUsa* window : edit.Order->ListaToateFerUsi()) window->FDateCreare.Data = TDateTime::Now() - days;
+    };
+    setAge(12);
+    offer.SetEsteAprobataT(true);
+    EXPECT_FALSE(approved());
+    setAge(9);
     offer.SetEsteAprobataT(true);
     EXPECT_TRUE(approved());
     EXPECT_EQ(edit.Order->DateOferta().TextAprobataT, u"sef"_s);
+
+    offer.SetEsteAprobataT(true); // it is approved already, so the dealer gets no second e-mail
+    const QDir outbox(engine->VarNV()->sRapunsEMail_Path);
+    ASSERT_EQ(outbox.entryList({u"*.cds"_s}), QStringList{u"Raspuns_1.cds"_s});
+    TKSClientDataSet mail;
+    mail.LoadFromFile(outbox.filePath(u"Raspuns_1.cds"_s));
+    EXPECT_TRUE(ValoareCampText(mail, u"TitulMesaj"_s)
+                    .startsWith(u'"' + edit.Order->DoarFisierComanda() + u"\" a fost aprobată tehnic în "_s));
+
     offer.SetEsteAprobataT(false);
     EXPECT_FALSE(approved());
     EXPECT_TRUE(edit.Order->DateOferta().TextAprobataT.startsWith(u"---"));

@@ -2,6 +2,7 @@
 #include "design/editing/changes/ImpartNereg.h"
 #include "design/editing/creation/CreareDupaModel.h"
 #include "design/editing/series/SchimbareSerie.h"
+#include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/panel/Panou.h"
@@ -124,6 +125,35 @@ TEST(SeriesTables, RulesForBarsColoursAndWhatIsMissing) {
         u"Culoarea \"Maro\" nu este disponibilă în seria Sigma 70. S-a folosit culoarea implicită \"Alb\"."));
 }
 
+TEST(SeriesTables, RulesForHardwareTheBottomSideAndSubSeries) {
+    const TTestPlant plant;
+    // No set has a successor. Both series list those of the leaves, but not the door's.
+    ReplaceRows(plant, u"S60_S70Standard_Feronerie.cds"_s, {});
+    ChangeRow(plant, u"S70ListaSeturi.cds"_s, {u"SetF"_s, u"US65"_s}, {{u"Marca"_s, u"Alta"_s}});
+    ChangeRow(plant, u"S70Profile.cds"_s, {u"Cod_Mag"_s, u"T70"_s}, {{u"C_GeamJos"_s, 55}});
+    ChangeRow(plant, u"SetariSeriiProfile.cds"_s, {u"SerieProfile"_s, S70}, {{u"CoduriProfileExcluse"_s, u"B70"_s}});
+    ChangeRow(plant, u"SetariSeriiProfile.cds"_s, {u"SubSerie"_s, u"Renov"_s}, {{u"ExSchimbareSerie"_s, u"X"_s}});
+    const TTestEngine engine(plant);
+    TEditing edit(*engine);
+    AddTwoLeaves(*edit.Order);
+    AddDoor(*edit.Order);
+    AddTransomOverSash(*edit.Order);
+
+    ASSERT_TRUE(edit.Bind(1).SetSerieSubSerie(S70, u"Standard"_s)) << edit.Errors().toStdString();
+    EXPECT_EQ(edit.Window().FFormaNereg->LaturaJos()->FProfil.C_Geam, 55);
+    EXPECT_EQ(edit.Window().FFormaNereg->LaturaSus()->FProfil.C_Geam, 52);
+
+    const std::string before = edit.Saved();
+    EXPECT_FALSE(edit.Bind(2).SetSerieSubSerie(S70, u"Standard"_s)) << "a warning is enough";
+    EXPECT_TRUE(edit.Warnings().contains(
+        u"Pentru OD, Usa, Feroline, US65 nu este definită schimbarea. Se pune feroneria implicită."));
+    EXPECT_FALSE(edit.Bind(3).SetSerieSubSerie(S70, u"Standard"_s));
+    EXPECT_TRUE(edit.Errors().endsWith(u"Profilul B70  nu este acceptat pe subseria Standard"));
+    EXPECT_FALSE(edit.Bind(3).SetSerieSubSerie(S60, u"Renov"_s));
+    EXPECT_TRUE(edit.Errors().endsWith(u"Schimbarea de serie nu este permisă pe subseria Sigma 60 - Renov"));
+    EXPECT_EQ(edit.Saved(), before);
+}
+
 TEST_F(Series, WithoutTablesAPositionIsItsOwnModel) {
     const QScopedValueRollback afterModel(Engine.SchimbSerie()->FPermiteSchimbareDupaModel, true);
     Order = NewTestOrder(Engine, S70);
@@ -163,6 +193,73 @@ TEST_F(Series, WithoutTablesAPositionIsItsOwnModel) {
     EXPECT_EQ(Order->Panouri(0)->Width(), panelWidth);
 }
 
+// Sigma 60 is left without a set for inactive leaves of the usual heights.
+TEST(SeriesTables, ARefusedRebuildFromAModelChangesNothing) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"S60Feronerie.cds"_s, [](TKSClientDataSet& table) {
+        ASSERT_TRUE(table.Locate(u"SetF;Cod_Mag"_s, {u"O13"_s, u"XY"_s}));
+        table.Edit();
+        PostValues(table, {{u"MaxY"_s, 500}});
+    });
+    const TTestEngine engine(plant);
+    engine->SetariNV()->SetariDiverse_cbxFortareDomeniuFeronerie = false;
+    engine->SchimbSerie()->FPermiteSchimbareDupaModel = true;
+    TEditing edit(*engine);
+    edit.Order = NewTestOrder(*engine, S70);
+    AddTwoLeaves(*edit.Order);
+    TPanou& panel = AddPanelOfTwo(*edit.Order, 1200); // the first member can follow, the second cannot
+    Divide(edit.Window(2002), 600, 600, true, 0, TTipPrImplicitImpartire::Stulp);
+    PutSash(edit.Window(2002), 300, 600, mdOBS);
+    for (TObjComanda* position : edit.Order->ListaObjComanda()) position->SetCodObj(u"c%1"_s.arg(position->Pozitie()));
+    edit.Order->SetswSeFolosesteCodifElemente(true);
+
+    const std::string before = edit.Saved();
+    for (TObjComanda* position : edit.Order->ListaObjComanda()) {
+        SCOPED_TRACE(position->Pozitie());
+        edit.Props.PropObj().SetObj(position);
+        EXPECT_FALSE(edit.Props.PropObj().SetSerieSubSerie(S60, u"Standard"_s));
+        EXPECT_EQ(engine->VarNV()->Mesaje->Count(), 2) << edit.Errors().toStdString(); // its name, and the reason
+        EXPECT_EQ(edit.Saved(), before);
+        EXPECT_EQ(edit.Order->ObiectDupaOricePozitie(position->Pozitie()), position);
+    }
+
+    // The same as templates for another order.
+    edit.Order->SetFormePredefCaMacheta(true);
+    const auto other = NewTestOrder(*engine);
+    AddFixedWindow(*other);
+    const std::string otherBefore = SavedDocument(*other);
+    for (TObjComanda* model : {edit.Order->ObiectDupaOricePozitie(1), static_cast<TObjComanda*>(&panel)}) {
+        EXPECT_THROW(
+            TCreareDupaModel(engine.get(), false).CreareObjComanda(*other, *model, S60, u"Standard"_s, nullptr, false),
+            EMesajUtilizator);
+        EXPECT_EQ(SavedDocument(*other), otherBefore);
+    }
+}
+
+// Windows of the oldest orders have no outline. The new frame is 4 wider on each side, which the last opening makes up for.
+TEST_F(Series, AWindowWithoutAnOutline) {
+    TFereastraUsa& source = AddTransomOverSash(*Order);
+    TDateFerUsa data = source.DateFerUsa();
+    data.dimX = 1500;
+    const TProfil frame = source.ProfilToc();
+    Order->AdaugaFereastraUsa(std::make_unique<TFereastraUsa>(data, frame, frame, frame, frame, &Engine));
+    const TOchi& whole = *Window(2).OchiRadacina();
+    Window(2).ImparteOchiDupaNr(whole.FNrOchi, imVERTICAL, 2, {600, whole.FWidth - 600}, {source.ProfilBandou()});
+    const double glass = Window(2).OchiRadacina()->GetOchiuri(1)->GlassWidth();
+
+    ASSERT_TRUE(Bind(2).SetSerieSubSerie(S70, u"Standard"_s)) << Errors().toStdString();
+    TFereastraUsa& window = Window(2);
+    EXPECT_EQ(window.Width(), 1500);
+    EXPECT_EQ(window.CodToc() + window.OchiRadacina()->GetProfilTeuri(0).Cod + window.DenTermopan(),
+              u"T70B7028 Clar"_s);
+    EXPECT_EQ(window.OchiRadacina()->GetOchiuri(0)->FWidth, 600);
+    EXPECT_EQ(window.OchiRadacina()->GetOchiuri(1)->GlassWidth(), glass - 4);
+
+    const QScopedValueRollback afterModel(Engine.SchimbSerie()->FPermiteSchimbareDupaModel, true);
+    EXPECT_FALSE(Bind(2).SetSerieSubSerie(S60, u"Standard"_s));
+    EXPECT_TRUE(Errors().contains(u"Doar formele atipice pot fi create pe sisteme"));
+}
+
 TEST_F(Series, AModelIsCopiedOrRebuiltInTheSeriesAskedFor) {
     const auto models = NewTestOrder(Engine);
     TFereastraUsa& model = AddTransomOverSash(*models, 1234.9);
@@ -195,6 +292,11 @@ TEST_F(Series, AModelIsCopiedOrRebuiltInTheSeriesAskedFor) {
     EXPECT_EQ(made->NrFerestreUsi(), 2);
     EXPECT_EQ(made->GetProfileLegatura(0)->Profil().Cod, u"I70"_s);
     EXPECT_EQ(made->Width(), panel.Width());
+
+    TFereastraUsa& outwards = AddFixedWindow(*models, 600, 700); // its sash is only offered to such a window
+    outwards.FCreataCaFiindCuDeschidereExterior = true;
+    ASSERT_TRUE(create(PutSash(outwards, 300, 350, mdOBS)));
+    EXPECT_EQ(Window(4).CodCercevea(), u"E70"_s);
 }
 
 } // namespace
