@@ -4,6 +4,7 @@
 #include "platform/service/Service.h"
 
 #include <QJsonDocument>
+#include <QMimeDatabase>
 
 QStringList WebThemes() { return {u"classic"_s, u"crisp"_s, u"graphite"_s, u"gray"_s, u"neptune"_s, u"triton"_s}; }
 
@@ -21,7 +22,9 @@ void TWebSession::Push(std::unique_ptr<TWebPage> page) {
 void TWebSession::ShowMessage(const QString& text) { FMessages.append(text); }
 
 void TWebSession::Download(const QString& fileName, const QByteArray& contents) {
-    FDownloads.append(QJsonObject{{u"name"_s, fileName}, {u"base64"_s, QString::fromLatin1(contents.toBase64())}});
+    const QString type = QMimeDatabase().mimeTypeForFile(fileName, QMimeDatabase::MatchExtension).name();
+    FDownloads.append(
+        QJsonObject{{u"name"_s, fileName}, {u"type"_s, type}, {u"base64"_s, QString::fromLatin1(contents.toBase64())}});
 }
 
 void TWebSession::SetCookie(const QString& name, const QString& value, int days) {

@@ -6,10 +6,8 @@
 TKSDBComboBox::TKSDBComboBox(TDataSource& sursa, const QString& camp, const QStringList& valori, QWidget* parinte)
     : TKSComboBox(parinte) {
     addItems(valori);
-    setMaxVisibleItems(50);
     SetExt_TraduceLocal([this](const QString& text) { return Tradus(text); });
     BindToField(*this, sursa, camp);
-    connect(this, &QComboBox::activated, this, [this] { SetMarkText(ShowFocusRectAfterChange); });
 }
 
 QString TKSDBComboBox::Tradus(const QString& text) const {

@@ -16,8 +16,6 @@ public:
     TCategorieTraducereBazaDate DrawTranslated_CodGrupa = ttNu;
     static inline std::function<QString(TCategorieTraducereBazaDate, const QString&)> TraducatorDate;
 
-    bool ShowFocusRectAfterChange = false; // once the user has chosen, the box stands on the marking colour
-
 private:
     QString Tradus(const QString& text) const;
 };

@@ -185,7 +185,8 @@ int TFunctiiNV::CorectieDimEMF(int dim) const { return dim; }
 TImagineFereastra TFunctiiNV::CreazaImagineFereastra(TCerereImagineFereastra& cerere, const QString& extensie,
                                                      bool pentruDocumente, TColor fundal) {
     if (!cerere.Obj) return {};
-    const double proportie = cerere.Obj->TotalWidth() / cerere.Obj->TotalHeight(), margini = 2 * cerere.Border;
+    const double latime = cerere.Obj->TotalWidth(), inaltime = cerere.Obj->TotalHeight(), margini = 2 * cerere.Border;
+    const double proportie = latime > 0 && inaltime > 0 ? latime / inaltime : 1; // an empty panel has no size
     if (cerere.Width == 0) cerere.Width = int(RotunjesteInSus((cerere.Height - margini) * proportie + margini));
     if (cerere.Height == 0) cerere.Height = int(RotunjesteInSus((cerere.Width - margini) / proportie + margini));
 

@@ -30,8 +30,8 @@ function showMessage(text) {
   if (!message.open) message.showModal();
 }
 
-function download({ name, base64 }) {
-  const href = URL.createObjectURL(new Blob([Uint8Array.from(atob(base64), (byte) => byte.charCodeAt(0))]));
+function download({ name, type, base64 }) {
+  const href = URL.createObjectURL(new Blob([Uint8Array.from(atob(base64), (byte) => byte.charCodeAt(0))], { type }));
   Object.assign(document.createElement("a"), { href, download: name }).click();
   setTimeout(() => URL.revokeObjectURL(href), ANSWER_WITHIN);
 }
@@ -74,7 +74,9 @@ async function converse() {
   for (let first = true; ; first = false) {
     if (!first && queue.length === 0) await Promise.race([pause(LOOK_EVERY), new Promise((resume) => (wake = resume))]);
     const { event, answered } = (!first && queue[0]) || {};
+    document.body.classList.toggle("waiting", Boolean(event)); // for a page that says so when it takes long
     const text = await post(event ? "/event" : "/look", JSON.stringify({ ...event, number: ++number }));
+    document.body.classList.remove("waiting");
     if (text === null) return;
     if (event) queue.shift();
     const answer = JSON.parse(text);

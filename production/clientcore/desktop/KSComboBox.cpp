@@ -12,6 +12,7 @@
 #include <QStandardItemModel>
 #include <QStylePainter>
 #include <QStyledItemDelegate>
+#include <QTimer>
 
 namespace {
 constexpr int PauzaCautare = 1200; // ms after which a key begins a new search
@@ -82,6 +83,10 @@ TKSComboBox::TKSComboBox(QWidget* parinte) : QComboBox(parinte) {
     setItemDelegate(new TDesenItem(*this));
     view()->installEventFilter(this);
     connect(this, &QComboBox::currentIndexChanged, this, [this] { ParasesteTitlul(); });
+    connect(this, &QComboBox::activated, this, [this] {
+        FHasChanged = true;
+        update();
+    });
 }
 
 void TKSComboBox::SetExt_TraduceLocal(std::function<QString(const QString&)> v) {
@@ -174,6 +179,7 @@ bool TKSComboBox::Tasteaza(const QKeyEvent& e) {
         return true;
     }
     FSearchText = text;
+    FGasit = gasit;
     if (gasit >= 0) Selecteaza(gasit);
     view()->viewport()->update();
     return true;
@@ -196,6 +202,9 @@ void TKSComboBox::keyPressEvent(QKeyEvent* e) {
 }
 
 bool TKSComboBox::eventFilter(QObject* obiect, QEvent* e) {
+    // Qt may close the list on this event, before the key press comes.
+    if (e->type() == QEvent::ShortcutOverride && static_cast<const QKeyEvent*>(e)->key() == Qt::Key_Escape)
+        FSearchText.clear();
     if (obiect == view() && e->type() == QEvent::KeyPress) {
         const auto& tasta = *static_cast<const QKeyEvent*>(e);
         if (Tasteaza(tasta)) return true;
@@ -223,10 +232,15 @@ void TKSComboBox::showPopup() {
         if (!FIndecsiTitluri.empty()) latime += IndentareSubTitlu;
     }
     view()->setMinimumWidth(std::min(latime, screen()->availableGeometry().width() - 8));
+    if (const int rand = view()->sizeHintForRow(0); rand > 0)
+        setMaxVisibleItems(screen()->availableGeometry().height() / rand);
     QComboBox::showPopup();
 }
 
 void TKSComboBox::hidePopup() {
+    // Queued: after Enter or a click Qt itself selects the entry next, and the choice must be told only once.
+    if (view()->isVisible() && !FSearchText.isEmpty() && view()->currentIndex().row() == FGasit)
+        QTimer::singleShot(0, this, [this, gasit = FGasit] { Selecteaza(gasit); });
     FSearchText.clear();
     QComboBox::hidePopup();
 }
@@ -237,10 +251,16 @@ void TKSComboBox::paintEvent(QPaintEvent*) {
     initStyleOption(&o);
     o.currentText = TextTradus();
     p.drawComplexControl(QStyle::CC_ComboBox, o);
+    const QRect caseta = style()->subControlRect(QStyle::CC_ComboBox, &o, QStyle::SC_ComboBoxEditField, this);
     if (FMarkText) {
-        p.fillRect(style()->subControlRect(QStyle::CC_ComboBox, &o, QStyle::SC_ComboBoxEditField, this), CuloareGasit);
+        p.fillRect(caseta, CuloareGasit);
         InchideLiterele(o.palette);
         p.setPen(o.palette.color(QPalette::Text));
+    } else if (FHasChanged && ShowFocusRectAfterChange) {
+        p.fillRect(caseta, o.palette.highlight());
+        const QColor litere = o.palette.color(QPalette::HighlightedText);
+        for (const QPalette::ColorRole rol : {QPalette::Text, QPalette::ButtonText}) o.palette.setColor(rol, litere);
+        p.setPen(litere);
     }
     p.drawControl(QStyle::CE_ComboBoxLabel, o);
 }

@@ -31,8 +31,10 @@ public:
     bool MarkText() const { return FMarkText; } // the box and its entries stand on the marking colour
     void SetMarkText(bool v);
 
+    bool ShowFocusRectAfterChange = false; // once the user has chosen, the box stands in the colours of a selection
+
     void showPopup() override;
-    void hidePopup() override;
+    void hidePopup() override; // an entry found by typing becomes the choice, unless Escape closed the list
 
 protected:
     void paintEvent(QPaintEvent* e) override;
@@ -49,6 +51,8 @@ private:
     std::vector<int> FIndecsiTitluri;
     bool FQuickSearch = true;
     bool FMarkText = false;
+    bool FHasChanged = false; // the user has chosen at least once
+    int FGasit = -1;          // the entry that FSearchText has found
     int FDropDownFixedWidth = 0;
     QString FSearchText;
     quint64 FSearchTick = 0; // when the last key came, ms

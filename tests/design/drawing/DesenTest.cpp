@@ -89,6 +89,12 @@ TEST_F(Desen, SizesOfPictureFiles) {
     EXPECT_EQ(pcx.mid(128, 2), "\xC1\x00"_qba); // the top of the frame
 }
 
+TEST_F(Desen, APositionWithoutSizeGetsASquarePicture) {
+    TPanou empty(&*Engine);
+    TCerereImagineFereastra request{.Obj = &empty, .Border = 10, .Height = 420};
+    EXPECT_EQ(QImage::fromData(Library.CreazaImagineFereastra(request, u"png"_s, false).Date).size(), QSize(420, 420));
+}
+
 TEST(PozitiiCote, AValueIsComparedOnlyWithTheNextOneOrTheLast) {
     TPozitiiCote breaks{{0, 200, 500}};
     for (double value : {199.6, 500.4, 200.4}) breaks.AdaugaDeparte(value);

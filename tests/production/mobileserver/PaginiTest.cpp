@@ -114,7 +114,20 @@ TEST_F(InBrowser, ADispositionIsAddedFilledAndExported) {
     B.Screenshots(u"livrare-lista"_s);
     B.Fill(u"[data-grid=dbgDispLiv] input[name=Numar]"_s, u"18"_s);
     B.WaitUntilGone(Celula(u"dbgDispLiv"_s, u"TR-1"_s, 0));
-    const auto [numeLista, lista] = Descarca([this] { B.Click(u"[data-click=export]"_s); });
+    // The answer is held back until the page has said that it waits.
+    B.Run(u"await page.evaluate(() => { const make = URL.createObjectURL;"
+          "  URL.createObjectURL = (blob) => { window.savedType = blob.type; return make(blob); }; });"
+          "const held = new Promise((release) => (kept.release = release));"
+          "await page.route('**/event', async (route) => { await held; await route.continue(); })"_s);
+    B.WaitUntilGone(u"#masca"_s);
+    const auto [numeLista, lista] = Descarca([this] {
+        B.Click(u"[data-click=export]"_s);
+        B.WaitFor(u"#masca:visible"_s);
+        B.Run(u"kept.release()"_s);
+    });
+    B.WaitUntilGone(u"#masca"_s);
+    EXPECT_EQ(B.Run(u"return page.evaluate(() => window.savedType)"_s).toString(),
+              u"application/vnd.openxmlformats-officedocument.spreadsheetml.sheet"_s);
     EXPECT_EQ(numeLista, u"Dispozitii livrare.xlsx"_s);
     EXPECT_TRUE(lista.contains(u">TR-9<"_s) && !lista.contains(u">TR-1<"_s));
 

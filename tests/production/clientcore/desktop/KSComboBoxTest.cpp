@@ -89,4 +89,34 @@ TEST_F(KSComboBox, TitlesCannotBeChosenAndTheListWaitsForEnter) {
     EXPECT_EQ(combo.currentText() + ' ' + combo.TextTradus(), "Stulp Mullion");
 }
 
+TEST_F(KSComboBox, AnEntryFoundInTheOpenListIsChosenOnceUnlessEscapeClosesIt) {
+    const auto cauta = [&](const QString& text, const std::function<void()>& inchide) {
+        combo.showPopup();
+        Scrie(text);
+        inchide();
+        QApplication::processEvents();
+        EXPECT_FALSE(combo.view()->isVisible());
+        return Ales();
+    };
+    EXPECT_EQ(cauta(u"stu"_s, [&] { Tasta(Qt::Key_Escape); }), "");
+    EXPECT_EQ(cauta(u"stu"_s, [&] { combo.hidePopup(); }), "5"); // as a click beside the list does
+    EXPECT_EQ(cauta(u"stu"_s, [&] { combo.hidePopup(); }), "");  // it is the choice already
+    EXPECT_EQ(cauta(u"cer"_s, [&] { Tasta(Qt::Key_Return); }), "4");
+    EXPECT_EQ(combo.currentIndex(), 4);
+}
+
+TEST_F(KSComboBox, TheUsersChoiceCanStayHighlighted) {
+    combo.resize(300, 30);
+    const auto evidentiat = [&] {
+        return combo.grab().toImage().pixelColor(200, 15) == combo.palette().color(QPalette::Highlight);
+    };
+    combo.ShowFocusRectAfterChange = true;
+    combo.setCurrentIndex(2);
+    EXPECT_FALSE(evidentiat());
+    Scrie(u"s"_s);
+    EXPECT_TRUE(evidentiat());
+    combo.ShowFocusRectAfterChange = false;
+    EXPECT_FALSE(evidentiat());
+}
+
 } // namespace
