@@ -10,7 +10,7 @@
 #include "platform/report/objects/frxUnprintedView.h"
 
 namespace {
-constexpr int MostDepth = 30;
+constexpr int MostDepth = 30, MostObjects = 20'000, MostBands = 1000; // the layout compares them in pairs
 
 // Attributes that designers write and that mean nothing here. A name with a point at its end stands for all below it.
 bool IsWithoutEffect(const QString& name) {
@@ -51,6 +51,7 @@ void TfrxReader::Read() {
 }
 
 void TfrxReader::ReadObject(TfrxComponent& object, int depth) {
+    Count(object);
     const QXmlStreamAttributes attributes = FXml.attributes();
     if (dynamic_cast<TfrxUnprintedView*>(&object)) { // only its name and place count
         for (const QXmlStreamAttribute& a : attributes) object.SetAttribute(a.qualifiedName(), a.value().toString());
@@ -75,6 +76,11 @@ void TfrxReader::ReadChild(TfrxComponent& parent, int depth) {
     if (child && MayLieOn(*child, parent)) return ReadObject(parent.Add(std::move(child)), depth);
     FReport.AddWarning((row ? u"Misplaced element %1 skipped"_s : u"Unknown element %1 skipped"_s).arg(element));
     FXml.skipCurrentElement();
+}
+
+void TfrxReader::Count(const TfrxComponent& object) {
+    if (++FObjects > MostObjects || (dynamic_cast<const TfrxBand*>(&object) && ++FBands > MostBands))
+        throw Exception(u"Invalid report template: too many objects"_s);
 }
 
 void TfrxReader::SkipDataPage() {
@@ -110,6 +116,8 @@ void TfrxReader::SetPropData(TfrxComponent& object, const QString& prefix, const
                 prop->Set(object, entry.Value);
             else
                 object.SetAttribute(prop->Name, entry.Value.toString());
+        } catch (const EfrxStopped&) {
+            throw;
         } catch (const Exception& e) {
             FReport.AddWarning(u"%1: %2"_s.arg(object.Name, e.Message()));
         }

@@ -18,6 +18,7 @@ public:
 private:
     void ReadObject(TfrxComponent& object, int depth);
     void ReadChild(TfrxComponent& parent, int depth);
+    void Count(const TfrxComponent& object);
     void SkipDataPage();
     void SetAttributes(TfrxComponent& object, const QXmlStreamAttributes& attributes);
     void SetAttribute(TfrxComponent& object, const QString& name, const QString& text);
@@ -28,6 +29,7 @@ private:
 
     TfrxReport& FReport;
     QXmlStreamReader FXml;
+    int FObjects = 0, FBands = 0;
     QHash<QString, QXmlStreamAttributes> FStyles;                         // by folded name
     std::vector<std::pair<TfrxComponent*, QXmlStreamAttributes>> FStyled; // styles may stand behind their users
 };

@@ -11,14 +11,16 @@
 #include "platform/report/engine/frxScriptObjects.h"
 #include "platform/report/frxReader.h"
 #include "platform/report/objects/frxDialogPage.h"
+#include "platform/report/objects/frxPictureStore.h"
 #include "platform/script/Script.h"
 
-#include <QFile>
+#include <QFileInfo>
 #include <QScopeGuard>
 
 namespace {
-constexpr qint64 ScriptSteps = 100'000'000; // of one event or expression: seconds of work
-constexpr int MostLines = 200;              // of errors, and of warnings
+constexpr qint64 ScriptSteps = 100'000'000;   // of one event or expression: seconds of work
+constexpr std::chrono::minutes ScriptTime(2); // for loops whose few steps call slow functions
+constexpr int MostLines = 200;                // of errors, and of warnings
 
 bool AddOnce(QStringList& lines, const QString& line) {
     if (lines.size() >= MostLines || lines.contains(line)) return false;
@@ -62,8 +64,9 @@ const TfrxClass& TfrxReport::StaticClass() {
 
 TfrxReport::TfrxReport()
     : FScript(std::make_unique<::Script>()), FExpressions(std::make_unique<TfrxExpressions>(*this)),
-      FScriptObjects(std::make_unique<TfrxScriptObjects>(*this)) {
-    FScript->SetLimits({.Steps = ScriptSteps});
+      FScriptObjects(std::make_unique<TfrxScriptObjects>(*this)),
+      FPictures(std::make_unique<TfrxPictureStore>(Limits)) {
+    FScript->SetLimits({.Steps = ScriptSteps, .Time = ScriptTime});
     Clear();
 }
 
@@ -71,7 +74,7 @@ TfrxReport::~TfrxReport() = default;
 
 bool TfrxReport::LoadFromFile(const QString& path) {
     QFile file(CalePeDisc(path));
-    if (!file.exists()) return false;
+    if (!QFileInfo(file).isFile()) return false;
     Clear();
     if (!file.open(QIODevice::ReadOnly))
         throw Exception(u"Cannot open file \"%1\". %2"_s.arg(path, file.errorString()));
@@ -106,6 +109,7 @@ void TfrxReport::Clear() {
     PrintOptions = {};
     PrintOptions.ShowDialog = showDialog;
     FWarnings.clear();
+    FPictures->Clear();
     FExpressions->Reset();
 }
 
@@ -145,6 +149,7 @@ bool TfrxReport::PrepareReport(bool clearLast) {
     FPreparing = true;
     const auto done = qScopeGuard([this] { FPreparing = false; });
     FErrors.clear();
+    FPictures->Clear();
     if (clearLast) FPrepared.Clear();
     try {
         TfrxEngine engine(*this);

@@ -8,6 +8,7 @@
 
 #include "platform/report/frxComponent.h"
 #include "platform/report/frxDBDataset.h"
+#include "platform/report/frxLimits.h"
 #include "platform/report/frxPreparedPages.h"
 
 class QIODevice;
@@ -16,6 +17,7 @@ class Script;
 class TfrxCustomExportFilter;
 class TfrxDialogPage;
 class TfrxExpressions;
+class TfrxPictureStore;
 
 struct TfrxVariable {
     QString Name;
@@ -61,6 +63,7 @@ class TfrxReport : public TfrxComponent {
         bool Modal = true, AllowEdit = true;
     } PreviewOptions; // for the host's preview
     bool ShowProgress = true;
+    TfrxLimits Limits; // the host's; those of one event are the script's
 
     QList<TfrxDBDataset*> EnabledDataSets; // not owned; searched in order
     // By user name, then by component name, without regard to case; null when there is none.
@@ -87,6 +90,7 @@ class TfrxReport : public TfrxComponent {
     QVariant GetValue(const QString& name);
     QVariant Calc(const QString& expression); // as between a memo's brackets; raises what goes wrong
     TfrxExpressions& Expressions() { return *FExpressions; }
+    TfrxPictureStore& Pictures() { return *FPictures; }
 
     // False when cancelled, refused by the filter or, in silent mode, failed. No half-written file stays.
     bool Export(TfrxCustomExportFilter& filter);
@@ -103,6 +107,7 @@ private:
     std::unique_ptr<::Script> FScript;
     std::unique_ptr<TfrxExpressions> FExpressions;
     std::unique_ptr<class TfrxScriptObjects> FScriptObjects;
+    std::unique_ptr<TfrxPictureStore> FPictures;
     TfrxPreparedPages FPrepared;
     QStringList FErrors, FWarnings;
     int FPrintingCopy = 1;

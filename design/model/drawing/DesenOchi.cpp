@@ -81,7 +81,7 @@ QStringList IncadreazaEticheta(TVCLCanvasEml& suprafata, const QString& nume, do
         micsoreaza(latime, std::max(suprafata.TextWidth(linii.first()), suprafata.TextWidth(linii.last())) + 4);
     }
     micsoreaza(inaltime, int(linii.size()) * suprafata.TextHeight(nume) + 4);
-    font.SetSize(std::min(font.Size(), RoundSigur(9.0 * suprafata.FCanvasDPI / 96)));
+    font.SetSize(std::min(font.Size(), RoundSigur(suprafata.FontSizeMul(9))));
     return linii;
 }
 

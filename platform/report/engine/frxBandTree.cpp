@@ -67,8 +67,9 @@ TfrxBand* TfrxBandTree::Single(TfrxBandKind kind) const {
 
 TfrxBand* TfrxBandTree::ChildOf(const TfrxBand& band) const {
     if (band.Child.isEmpty()) return nullptr;
+    const QString name = band.Child.section(u'.', -1);
     for (TfrxBand* child : Bands)
-        if (child->Kind == bkChild && SameName(child->Name, band.Child.section(u'.', -1))) return child;
+        if (child->Kind == bkChild && SameName(child->Name, name)) return child;
     return nullptr;
 }
 

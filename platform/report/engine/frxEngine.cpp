@@ -35,6 +35,7 @@ TfrxEngine::TfrxEngine(TfrxReport& report) : FReport(report), FExpressions(repor
 TfrxEngine::~TfrxEngine() = default;
 
 void TfrxEngine::Run() {
+    FDeadline.setRemainingTime(FReport.Limits.Time);
     for (TfrxPage* page : FReport.Pages())
         if (auto* printed = dynamic_cast<TfrxReportPage*>(page)) FTrees.emplace_back(*printed);
     const int pagesBefore = FReport.PreviewPages().Count();
@@ -55,12 +56,13 @@ void TfrxEngine::RunPass() {
     FSheets.clear();
     FSlots.clear();
     FRowsPrinted.clear();
-    FWork = 0;
+    FWork = FTextBytes = 0;
     for (TfrxComponent* object : FReport.AllObjects())
         if (auto* view = dynamic_cast<TfrxView*>(object)) view->BeginRows();
     RunEvent(FReport, FReport.OnStartReport);
     FExpressions.Totals.BeginPass(FTrees);
     for (const TfrxBandTree& tree : FTrees) {
+        Spend(1);
         if (!PrintsByItself(tree)) continue;
         if (!tree.Page.PrintOnPreviousPage) CloseSheet(true);
         RunPage(tree);
@@ -281,6 +283,7 @@ void TfrxEngine::RunEvent(TfrxComponent& sender, const QString& procedure) {
     if (procedure.isEmpty()) return;
     const ScriptRoutine* routine = FReport.Script().Find(procedure, true);
     if (!routine) return FReport.AddWarning(u"%1: the script has no procedure %2"_s.arg(sender.Name, procedure));
+    Spend(0);
     FExpressions.Guarded(sender, [&] {
         FReport.Script().Call(*routine, std::vector<ScriptValue>(routine->Params.empty() ? 0 : 1, &sender));
     });
@@ -288,6 +291,13 @@ void TfrxEngine::RunEvent(TfrxComponent& sender, const QString& procedure) {
 
 void TfrxEngine::Spend(qint64 work) {
     if ((FWork += work) > MostWork) throw EfrxStopped(u"too many rows"_s);
+    if (FDeadline.hasExpired()) throw EfrxStopped(u"the report takes too long"_s);
+}
+
+void TfrxEngine::SpendText(TfrxView& view) {
+    if (const QString* text = view.RowText()) FTextBytes += text->size() * qint64(sizeof(QChar));
+    if (FTextBytes > FReport.Limits.Bytes) throw EfrxStopped(u"too much text"_s);
+    Spend(0);
 }
 
 const TfrxBandTree& TfrxEngine::TreeOf(const TfrxComponent& object) const {

@@ -9,6 +9,7 @@
 #include "platform/report/engine/frxBandTree.h"
 #include "platform/report/engine/frxPrintedBand.h"
 
+#include <QDeadlineTimer>
 #include <map>
 
 class TfrxExpressions;
@@ -99,7 +100,8 @@ private:
     void UpdatePageNumbers();
     void FillPageNumbers();
     void RunEvent(TfrxComponent& sender, const QString& procedure);
-    void Spend(qint64 work);
+    void Spend(qint64 work);        // stops the run when it has taken too much work or time
+    void SpendText(TfrxView& view); // or too much text
     const TSlot& Slot() const { return FSlots[std::size_t(FSlot)]; }
     TSheet& Sheet() { return FSheets[std::size_t(Slot().Sheet)]; }
     const TfrxBandTree& TreeOf(const TfrxComponent& object) const;
@@ -148,6 +150,7 @@ private:
     std::vector<TReprint> FReprints;
     std::vector<const TfrxComponent*> FPrinting; // bands and sub-report pages under way
     std::map<const TfrxBand*, int> FRowsPrinted;
-    qint64 FSerial = 0; // bands printed
-    qint64 FWork = 0;
+    qint64 FSerial = 0;               // bands printed
+    qint64 FWork = 0, FTextBytes = 0; // of this pass
+    QDeadlineTimer FDeadline;
 };

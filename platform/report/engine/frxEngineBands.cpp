@@ -154,6 +154,7 @@ void TfrxEngine::FillObjects(const TfrxArrangement& objects) {
             }
         });
         RunEvent(*view, view->OnAfterData);
+        SpendText(*view);
     }
 }
 

@@ -192,7 +192,8 @@ private:
 
     // Band columns: the rows run from left to right.
     void ShowInColumn() {
-        const double width = FBand.ColumnWidth > 0 ? FBand.ColumnWidth : FEngine.BandWidth() / FBand.Columns;
+        const int columns = FBand.Columns; // the band's events may change it
+        const double width = FBand.ColumnWidth > 0 ? FBand.ColumnWidth : FEngine.BandWidth() / columns;
         const QScopedValueRollback offset(FEngine.FOffsetX, FEngine.FOffsetX + FColumn * (width + FBand.ColumnGap));
         const QScopedValueRollback ownWidth(FEngine.FWidth, width);
         const double lineBottom = FEngine.FY;
@@ -206,7 +207,7 @@ private:
         FRowKeep->Armed = FBand.KeepTogether;
         if (!top) return;
         FLineTop = *top;
-        FColumn = (FColumn + 1) % FBand.Columns;
+        FColumn = (FColumn + 1) % columns;
     }
 
     TfrxEngine& FEngine;

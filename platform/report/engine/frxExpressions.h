@@ -2,8 +2,8 @@
 // the template's script.
 #pragma once
 
-#include "platform/base/Exception.h"
 #include "platform/report/engine/frxTotals.h"
+#include "platform/report/frxLimits.h"
 
 #include <QHash>
 
@@ -11,8 +11,6 @@ class TDataSet;
 class TField;
 class TfrxComponent;
 class TfrxReport;
-
-NV_EXCEPTION(EfrxStopped, Exception); // ends the run; any other error only spoils one object
 
 class TfrxExpressions {
 public:

@@ -47,7 +47,12 @@ public:
         FLines.SetText(FText.Get(FOwner).toString());
         return FLines;
     }
-    void Changed() override { FText.Set(FOwner, FLines.ToQStringList().join(u"\r\n"_s)); }
+    void Changed() override {
+        constexpr qsizetype Longest = 16 << 20; // the script's own limit of memory does not see this text
+        const QString text = FLines.ToQStringList().join(u"\r\n"_s);
+        if (text.size() > Longest) throw EfrxStopped(u"%1: too much text"_s.arg(FOwner.Name));
+        FText.Set(FOwner, text);
+    }
 
 private:
     TfrxComponent& FOwner;
@@ -98,6 +103,13 @@ private:
 
 TRowClass& AddRowClass(Script& script, const QString& name, const QString& ancestor, const TfrxClass* row) {
     return static_cast<TRowClass&>(script.AddClass(std::make_unique<TRowClass>(name, ancestor, row)));
+}
+
+bool HasPart(const TfrxComponent& owner, const QString& name) {
+    const auto inPart = [prefix = QString(name + u'.')](const TfrxProp& prop) { return prop.Name.startsWith(prefix); };
+    for (const TfrxClass* row = &owner.Class(); row; row = row->Ancestor)
+        if (std::ranges::any_of(row->Props, inPart)) return true;
+    return false;
 }
 
 // The value or the part of that name.
@@ -166,8 +178,7 @@ public:
                [](ScriptCall& c) { return Self(c).Assign(c[0].To<TPart>()), V(); });
         Method(u"procedure LoadFromFile(FileName: String)"_s, [](ScriptCall& c) {
             auto* picture = dynamic_cast<TfrxPictureHolder*>(&Self(c).Owner);
-            if (picture) picture->Content = TfrxPicture::LoadFile(c[0].ToText());
-            if (!picture || picture->Content.IsEmpty())
+            if (!picture || !picture->LoadPictureFromFile(c[0].ToText()))
                 throw Exception(u"Cannot load picture \"%1\""_s.arg(c[0].ToText()));
             return V();
         });
@@ -300,6 +311,7 @@ void TfrxScriptObjects::DeclareObject(const QString& name, const QString& classN
 ScriptVisible* TfrxScriptObjects::Part(TfrxComponent& owner, const QString& name) {
     std::shared_ptr<ScriptVisible>& part = FParts[{&owner, name}];
     if (part) return part.get();
+    if (!HasPart(owner, name)) throw Exception(u"%1 has no property %2"_s.arg(owner.Name, name));
     if (const TfrxProp* text = owner.Class().FindProp(QString(name + u".Text"_s)))
         part = std::make_shared<TLinesPart>(owner, *text);
     else

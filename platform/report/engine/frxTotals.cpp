@@ -18,6 +18,7 @@
 
 namespace {
 constexpr int WithInvisible = 1, Running = 2;
+constexpr int MostCalls = 2000; // each may get a counter for every band
 const auto AnyCase = QRegularExpression::CaseInsensitiveOption;
 
 bool EndsPage(const TfrxBand* holder) {
@@ -70,6 +71,7 @@ std::optional<int> TfrxTotals::ReadCall(TFunction function, const QStringList& a
     }
     const auto known = std::ranges::find(FCalls, call);
     const int number = int(known - FCalls.begin());
+    if (number == MostCalls) throw EfrxStopped(u"too many totals"_s);
     if (known == FCalls.end()) FCalls.push_back(call);
     return number;
 }

@@ -83,11 +83,15 @@ bool TfrxReport::Print() {
 
 bool TfrxReport::Print(QPrinter& printer) {
     if (OnPrintReport) OnPrintReport();
-    const bool printed = FExpressions->Guarded(*this, [&] {
+    bool printed = true;
+    try {
         if (const ScriptRoutine* event = FScript->Find(OnReportPrint, true))
             FScript->Call(*event, std::vector<ScriptValue>(event->Params.empty() ? 0 : 1, this));
         PrintPages(printer);
-    });
+    } catch (const Exception& e) {
+        AddError(FExpressions->Describe(e));
+        printed = false;
+    }
     if (OnAfterPrintReport) OnAfterPrintReport();
     return printed;
 }

@@ -3,17 +3,19 @@
 
 #include "platform/base/Cai.h"
 #include "platform/graphics/Imagini.h"
-#include "platform/report/frxComponent.h"
+#include "platform/report/frxReport.h"
 #include "platform/report/objects/frxPictureHolder.h"
+#include "platform/report/objects/frxPictureStore.h"
 
 #include <QBuffer>
-#include <QFile>
+#include <QFileInfo>
 #include <QImageReader>
 #include <QPaintEngine>
 #include <QPainter>
 
 namespace {
 constexpr qint64 MostPixels = 64'000'000; // what CitesteImagineRaster decodes
+constexpr qint64 LongestFile = 256 << 20;
 
 void RefuseHuge(QByteArray bytes) {
     QBuffer buffer(&bytes);
@@ -40,10 +42,7 @@ TfrxPicture TfrxPicture::Load(const QByteArray& bytes) {
     return {};
 }
 
-TfrxPicture TfrxPicture::LoadFile(const QString& path) {
-    QFile file(CalePeDisc(path));
-    return file.open(QIODevice::ReadOnly) ? Load(file.read(file.size())) : TfrxPicture(); // a device has no size
-}
+qint64 TfrxPicture::Key() const { return FMetafile ? -qint64(quintptr(FBytes.constData())) : FImage.cacheKey(); }
 
 QImage TfrxPicture::Image() const { return FMetafile ? FMetafile->ToImage(Size()) : FImage; }
 
@@ -66,18 +65,27 @@ void TfrxPicture::Draw(QPainter& canvas, const QRectF& target) const {
         canvas.drawImage(target, FImage); // whole, so that a document holds it once and in full resolution
 }
 
-bool TfrxPictureHolder::LoadPictureFromStream(QIODevice& from) {
-    Content = {};
-    Content = TfrxPicture::Load(from.readAll());
+bool TfrxPictureHolder::LoadPicture(const QByteArray& bytes) {
+    Content = {}; // also when loading raises
+    TfrxReport* report = dynamic_cast<const TfrxComponent&>(*this).Report();
+    Content = report ? report->Pictures().Load(bytes) : TfrxPicture::Load(bytes);
     return !Content.IsEmpty();
 }
 
+bool TfrxPictureHolder::LoadPictureFromStream(QIODevice& from) { return LoadPicture(from.readAll()); }
+
+// Only from a plain file: a pipe would never open, a device never end.
+bool TfrxPictureHolder::LoadPictureFromFile(const QString& path) {
+    QFile file(CalePeDisc(path));
+    const bool opened = QFileInfo(file).isFile() && file.size() <= LongestFile && file.open(QIODevice::ReadOnly);
+    return LoadPicture(opened ? file.read(file.size()) : QByteArray());
+}
+
 TfrxProp TfrxPictureHolder::PictureProp(const QString& name) {
-    return {name,
-            frxBytes,
-            {},
-            [](const TfrxComponent& c) { return dynamic_cast<const TfrxPictureHolder&>(c).Content.Bytes(); },
-            [](TfrxComponent& c, const QVariant& v) {
-                dynamic_cast<TfrxPictureHolder&>(c).Content = TfrxPicture::Load(v.toByteArray());
-            }};
+    return {
+        name,
+        frxBytes,
+        {},
+        [](const TfrxComponent& c) { return dynamic_cast<const TfrxPictureHolder&>(c).Content.Bytes(); },
+        [](TfrxComponent& c, const QVariant& v) { dynamic_cast<TfrxPictureHolder&>(c).LoadPicture(v.toByteArray()); }};
 }

@@ -12,7 +12,10 @@ public:
 
     QImage Picture() const { return Content.Image(); }
     void SetPicture(const QImage& image) { Content = TfrxPicture(image); }
-    bool LoadPictureFromStream(QIODevice& from); // from its position on; empty or unreadable: no picture, false
+    // Missing, empty or unreadable: no picture, false. Too large: no picture, and Exception is raised.
+    bool LoadPicture(const QByteArray& bytes);
+    bool LoadPictureFromStream(QIODevice& from); // from its position on
+    bool LoadPictureFromFile(const QString& path);
 
     TfrxPicture Content;
 

@@ -2,23 +2,11 @@
 #include "platform/report/objects/frxPictureView.h"
 
 #include "platform/data/Field.h"
-#include "platform/graphics/ColorQt.h"
 #include "platform/report/engine/frxExpressions.h"
 #include "platform/report/frxReport.h"
+#include "platform/report/objects/frxPictureStore.h"
 
 #include <QPainter>
-
-namespace {
-TfrxPicture WithoutColor(const TfrxPicture& picture, TColor color) {
-    QImage image = picture.Image().convertToFormat(QImage::Format_ARGB32);
-    const QRgb gone = QColorDinTColor(color).rgb();
-    for (int y = 0; y < image.height(); ++y) {
-        auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
-        std::replace(line, line + image.width(), gone, QRgb(0));
-    }
-    return TfrxPicture(image);
-}
-} // namespace
 
 const TfrxClass& TfrxPictureView::StaticClass() {
     using T = TfrxPictureView;
@@ -32,25 +20,33 @@ const TfrxClass& TfrxPictureView::StaticClass() {
 }
 
 void TfrxPictureView::GetData() {
-    if (!FileLink.isEmpty() && FileLink != u"?") {
-        const TfrxPicture before = std::exchange(Content, {});
-        const QString fileBefore = std::exchange(FLinkedFile, {});
-        const QString file = Report()->Expressions().Expand(FileLink);
-        Content = file == fileBefore ? before : TfrxPicture::LoadFile(file);
-        FLinkedFile = file;
-    } else if (const TField* field = Field(); field && field->IsBlob()) {
-        Content = {}; // also when the next line raises
-        Content = TfrxPicture::Load(field->AsBytes());
-    }
+    if (!FileLink.isEmpty())
+        LoadLinkedFile();
+    else if (const TField* field = Field(); field && field->IsBlob())
+        LoadPicture(field->AsBytes());
     if (AutoSize && !Content.IsEmpty()) {
         Width = Content.Size().width();
         Height = Content.Size().height();
     }
 }
 
+// Without a file there is no picture, least of all that of the row before.
+void TfrxPictureView::LoadLinkedFile() {
+    const TfrxPicture before = std::exchange(Content, {});
+    const QString fileBefore = std::exchange(FLinkedFile, {});
+    const QString file = FileLink == u"?" ? QString() : Report()->Expressions().Expand(FileLink);
+    if (file.isEmpty()) return;
+    if (file == fileBefore)
+        Content = before;
+    else
+        LoadPictureFromFile(file);
+    FLinkedFile = file;
+}
+
 std::unique_ptr<TfrxView> TfrxPictureView::PreparedCopy() const {
     std::unique_ptr<TfrxView> copy = Copy();
-    if (Transparent) static_cast<TfrxPictureView&>(*copy).Content = WithoutColor(Content, TransparentColor);
+    if (Transparent)
+        static_cast<TfrxPictureView&>(*copy).Content = Report()->Pictures().WithoutColor(Content, TransparentColor);
     return copy;
 }
 

@@ -13,7 +13,10 @@ class TfrxPictureView : public TfrxView, public TfrxPictureHolder {
     void GetData() override; // only a binary data field is taken for a picture
     void Draw(QPainter& canvas, double scaleX, double scaleY, double offsetX, double offsetY) override;
     std::unique_ptr<TfrxView> PreparedCopy() const override;
+    void BeginRows() override { FLinkedFile.clear(); } // the file may have changed since the last run
 
 private:
+    void LoadLinkedFile();
+
     QString FLinkedFile; // that Content was read from
 };

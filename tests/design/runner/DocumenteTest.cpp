@@ -3,7 +3,6 @@
 #include "platform/base/Formate.h"
 #include "tests/design/runner/Reports.h"
 
-#include <QProcess>
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
@@ -12,12 +11,6 @@ namespace {
 
 class Documents : public Reports {
 protected:
-    static QString Output(const QString& program, const QStringList& arguments) {
-        QProcess process;
-        process.start(program, arguments);
-        EXPECT_TRUE(process.waitForFinished() && process.exitCode() == 0) << qPrintable(program);
-        return QString::fromUtf8(process.readAllStandardOutput());
-    }
     QString Pdf(int number, TComandaCFU& order, const QString& report) {
         const TListare::TDocumentSalvat saved = Save(order, report);
         EXPECT_EQ(saved.Mesaj.toStdString(), "");

@@ -4,13 +4,17 @@
 #include "design/definitions/ObjComanda.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/VariabileDefOchiuri.h"
 #include "design/reports/tables/DateList.h"
+#include "platform/report/objects/frxImageControl.h"
 #include "platform/report/objects/frxPictureView.h"
 #include "platform/script/Script.h"
 #include "tests/design/runner/Reports.h"
 #include "tests/design/support/TestWindows.h"
 
 #include <QBuffer>
+#include <QPrinter>
+#include <QThread>
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
@@ -231,6 +235,47 @@ TEST_F(Running, ScriptsLoadPicturesOfTheContainer) {
     EXPECT_EQ(Engine->Log, QStringList{u"NV_LoadImage()\r\nFastReport\\Nu.png\r\nFile not found!"_s});
 }
 
+TEST_F(Running, DrawsTheAccessoryBeingConfigured) {
+    AddTemplate(u"D"_s, R"(<TfrxReport ScriptText.Text="var Width, Height: Double;
+        begin Width := 200; Height := 100; NV_DrawSelectedAcc('I'); end.">
+        <TfrxDialogPage Name="D"><TfrxImageControl Name="I" Width="110.7" Height="110"/></TfrxDialogPage></TfrxReport>)");
+    TSelectedAcc& selected = Engine->VarDefO()->SelectedAcc;
+    TComandaCFU& order = Offer(1);
+    ASSERT_EQ(Generate(u"D"_s, {&order}).Mesaj, QString());
+    EXPECT_EQ(selected.DrawTargets, QStringList{u"I"_s});
+
+    selected.frxReport = &Runner.frxReport1();
+    selected.ScriptDesen = u"begin NV_Line(0, 0, Width, Height); end."_s;
+    ASSERT_EQ(Generate(u"D"_s, {&order}).Mesaj, QString());
+    const QImage picture = dynamic_cast<TfrxImageControl&>(*selected.frxReport->FindObject(u"I"_s)).Picture();
+    ASSERT_EQ(picture.size(), QSize(110, 110));
+    EXPECT_NEAR(Ink(picture).left(), 5, 1); // fitted into 100 by 100, within a margin of 5
+    EXPECT_NEAR(Ink(picture).width(), 100, 2);
+    EXPECT_NEAR(Ink(picture).height(), 50, 2);
+
+    selected.ScriptDesen = u"begin RaiseException('vai'); end."_s;
+    Engine->Log.clear();
+    Generate(u"D"_s, {&order});
+    EXPECT_THAT(Engine->Log.join(u' ').toStdString(), HasSubstr("Drawing Script: vai (line "));
+}
+
+TEST_F(Running, APrinterThatWritesPdfGetsWhatIsExported) {
+    AddReport(u"P"_s, Title({u"exportat"_s, u"tiparit"_s}));
+    ASSERT_TRUE(Generate(u"P"_s, {&Offer(1)}).Generat);
+    TfrxReport& report = Runner.frxReport1();
+    const auto view = [&](const QString& name) { return dynamic_cast<TfrxView*>(report.FindObject(name)); };
+    view(u"M0"_s)->Visibility = {vsExport}, view(u"M1"_s)->Visibility = {vsPrint};
+    report.PrepareReport();
+    for (const auto& [name, text] :
+         {std::pair(u" microsoft print to pdf"_s, u"exportat"_s), {u"Laser"_s, u"tiparit"_s}}) {
+        QPrinter printer;
+        printer.setOutputFileName(Folder.filePath(u"tipar.pdf"_s));
+        report.PrintOptions.Printer = name;
+        ASSERT_TRUE(report.Print(printer));
+        EXPECT_EQ(Output(u"pdftotext"_s, {printer.outputFileName(), u"-"_s}).trimmed(), text);
+    }
+}
+
 TEST_F(Running, RewritesTableFunctionsAndSwapsVisibility) {
     AddReport(u"W"_s, Title({u"a"_s, u"b"_s}));
     Runner.SelecteazaRaport(u"W"_s, false, true);
@@ -271,6 +316,21 @@ TEST_F(Running, AnswersADealer) {
               folder.filePath(u"(2).PDF"_s) + u"\r\n"_s + folder.filePath(u"(3).PDF"_s));
 }
 
+TEST_F(Running, StartsTheMailSenderWithTheRootFolder) {
+    QFile sender(Folder.filePath(u"sender"_s));
+    ASSERT_TRUE(sender.open(QIODevice::WriteOnly));
+    sender.write("#!/bin/sh\nprintf '%s|' \"$@\" > \"$0.part\" && mv \"$0.part\" \"$0.arguments\"\n");
+    sender.close();
+    sender.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
+    Engine->VarNV()->sAppExePath = Folder.path() + u'/';
+    Runner.ProgramEmail = u"sender"_s;
+
+    Runner.TrimiteRaspunsEmail(&Offer(1), {}, {}, {}); // also without an address
+    QFile arguments(sender.fileName() + u".arguments"_s);
+    for (int turn = 0; turn < 1000 && !arguments.open(QIODevice::ReadOnly); ++turn) QThread::msleep(10);
+    EXPECT_EQ(QString::fromUtf8(arguments.readAll()), Engine->VarNV()->sRootPath + u'|');
+}
+
 TEST_F(Running, RemembersVisibleDocumentsAndSurvivesTheirDamagedFile) {
     Runner.cdsVisibleDoc.Append();
     ScrieCampText(Runner.cdsVisibleDoc, u"Denumire"_s, u"Oferta"_s);
@@ -283,6 +343,32 @@ TEST_F(Running, RemembersVisibleDocumentsAndSurvivesTheirDamagedFile) {
     for (int turn = 0; turn < 2; ++turn) EXPECT_EQ(TListare(Engine.get()).cdsVisibleDoc.RecordCount(), 0);
     ASSERT_EQ(Engine->Log.size(), 1);
     EXPECT_THAT(Engine->Log[0].toStdString(), HasSubstr("\"VisibleDoc.cds\" este corupt"));
+}
+
+class InALooseFolder : public Reports {
+protected:
+    InALooseFolder() : Reports({.Container = u"Liber"_s}) {}
+};
+
+TEST_F(InALooseFolder, TemplatesAndPicturesAreFiles) {
+    const QString images = Engine->VarNV()->Path.sDateImgPath;
+    QImage image(8, 4, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    ASSERT_TRUE(QDir().mkpath(images + u"Sub"_s) && image.save(images + u"Sub/1.png"_s));
+    AddReport(
+        u"P"_s, uR"(<TfrxMasterData Name="B" Height="50" RowCount="2" OnBeforePrint="E">
+                          <TfrxPictureView Name="A" Width="50" Height="50"/></TfrxMasterData>)"_s,
+        uR"(procedure E(S: TObject); begin NV_LoadImage2('A', 'Sub\' + IntToStr(<Line>) + '.png'); end; begin end.)"_s);
+    EXPECT_TRUE(Runner.frxReport1_GetReportList(false).contains(u"P"_s));
+    Engine->Log.clear();
+    ASSERT_EQ(Runner.SalveazaRaportXInFormatX(u"P"_s, {.sCaleSalvare = Folder.filePath(u"doc"_s)}).Mesaj, QString());
+    EXPECT_EQ(Printed<TfrxPictureView>().at(0)->Picture().size(), image.size());
+    EXPECT_TRUE(Printed<TfrxPictureView>().at(1)->Picture().isNull()); // not that of the row before
+    EXPECT_EQ(Engine->Log, QStringList());
+
+    QFile::remove(Engine->VarNV()->sFastReport_Path + u"P.fr3"_s);
+    EXPECT_FALSE(Runner.SelecteazaRaport(u"P"_s, true, false));
+    EXPECT_EQ(Runner.frxReport1().PreviewPages().Count(), 0);
 }
 
 class InEnglish : public Reports {

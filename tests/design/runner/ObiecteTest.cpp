@@ -1,5 +1,6 @@
 // The system's own report objects: the sizes that they choose, what they draw, what they leave behind.
 #include "design/definitions/DefinitiiRapoarte.h"
+#include "design/localdb/DateLoc.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/window/FereastraUsa.h"
@@ -33,19 +34,15 @@ protected:
     // Stretches the object as a band does, and draws it at the top left of a white picture.
     static QImage Picture(TfrxStretcheable& object, bool measure = true) {
         if (measure) object.Height = object.CalcHeight();
+        return Drawn(object);
+    }
+    static QImage Drawn(TfrxView& object) {
         QImage picture(700, 500, QImage::Format_RGB32);
         picture.setDotsPerMeterX(3780), picture.setDotsPerMeterY(3780);
         picture.fill(Qt::white);
         QPainter painter(&picture);
         frxDraw(object, painter, 1, 1);
         return picture;
-    }
-    static QRect Ink(const QImage& picture) {
-        QRect ink;
-        for (int y = 0; y < picture.height(); ++y)
-            for (int x = 0; x < picture.width(); ++x)
-                if (picture.pixel(x, y) != 0xFFFFFFFF) ink |= QRect(x, y, 1, 1);
-        return ink;
     }
 
     TDefinitiiRapoarte& Lists = *Engine->DefRapoarte();
@@ -103,6 +100,29 @@ TEST_F(Objects, AWindowIsDrawnAsItsObjectSaysAndLeavesTheEngineAsItWas) {
     EXPECT_THROW(Picture(object, false), EConvertError);
 }
 
+TEST_F(Objects, AGlassNameIsAsLargeOnPaperAsOnTheScreen) {
+    auto object = On<TfrxNV_ObjImage>(AddFixedWindow(Order, 2000, 1500));
+    object.Height = object.CalcHeight();
+    const auto nameWidth = [&](int dpi) { // in pixels of the report
+        const double scale = dpi / 96.0;
+        QImage drawn[2];
+        for (const bool named : {false, true}) {
+            QImage& picture = drawn[named] = QImage(QSize(220, 170) * scale, QImage::Format_RGB32);
+            picture.setDotsPerMeterX(qRound(dpi / 0.0254)), picture.setDotsPerMeterY(qRound(dpi / 0.0254));
+            picture.fill(Qt::white);
+            object.ImageShowAllGlassNames = named ? TShowGlassNames::All : TShowGlassNames::None;
+            QPainter painter(&picture);
+            frxDraw(object, painter, scale, scale);
+        }
+        QPainter painter(&drawn[1]);
+        painter.setCompositionMode(QPainter::RasterOp_NotSourceXorDestination); // white where both are alike
+        painter.drawImage(0, 0, drawn[0]);
+        return Ink(drawn[1]).width() / scale;
+    };
+    EXPECT_GT(nameWidth(96), 30);
+    EXPECT_NEAR(nameWidth(300), nameWidth(96), 5);
+}
+
 TEST_F(Objects, PagesThatOutliveTheirOrderAreNotExported) {
     ASSERT_NE(Save(Offer(1), u"Oferta"_s).Fisier, QString());
     Orders.clear();
@@ -151,6 +171,47 @@ TEST_F(Objects, AMullionWithItsJoints) {
 
     bar.LungP = 0;
     EXPECT_EQ(bar.CalcHeight(), 0);
+}
+
+TEST_F(Objects, JointsOfTheFirstSideAreLabelledAboveTheBar) {
+    auto bar = Bound<TfrxNV_JoinPos>(600);
+    bar.LungP = 2000, bar.C_TotalP = 60, bar.TipProfil = u"Bandou"_s, bar.Unghi1 = bar.Unghi2 = 90,
+    bar.SwLegaturaT1 = 1;
+    bar.Top = 50;
+    const QRect outline = Ink(Picture(bar));
+    const auto above = [&](const QString& joints) {
+        bar.LegT1 = joints;
+        return Ink(Picture(bar).copy(0, 0, 700, outline.top()));
+    };
+    const QRect one = above(u"1000,1000,90,"_s);
+    EXPECT_NEAR(one.right(), 151, 2); // label and mark end at 40 mm
+    EXPECT_LT(above(u"1000,1020,90,"_s).left(), one.left() - 20);
+    EXPECT_EQ(above(u"1000,1000,90,;1500,1500,45,"_s).top(), one.top());
+    EXPECT_NEAR(above(u"1000,1000,90,;1050,1050,90,"_s).top(), one.top() - (outline.top() - 50) * 5 / 6.0, 1);
+
+    bar.LegT1 = u"1000,1000,90,K7"_s;
+    EXPECT_NEAR(Ink(Picture(bar).copy(0, outline.bottom() + 1, 700, 30)).right(), 151, 2);
+}
+
+TEST_F(Objects, PicturesByNumberAndByFileName) {
+    auto& database = Engine->DateLoc()->ucDL;
+    database.Execute(u"CREATE TABLE Poze (Nr INTEGER, Fisier VARCHAR(50))"_s);
+    database.Execute(uR"(INSERT INTO Poze VALUES (0, 'Images\Termopan\Mat.png'), (1, 'Images\Nu.png'), (-1, NULL))"_s);
+    const QString script = u"begin NV_UniQuery1FR_SetSQL('SELECT * FROM Poze'); end."_s;
+    AddReport(u"I"_s, uR"(<TfrxMasterData Name="B" Height="30" DataSetName="UniQuery1FR">
+        <TfrxNV_BMPImage Name="N" Width="40" Height="30" DataSetName="UniQuery1FR" DataField="Nr"/>
+        <TfrxNV_DbImage Name="F" Width="40" Height="30" DataSetName="UniQuery1FR" DataField="Fisier"/></TfrxMasterData>)"_s,
+              script);
+    ASSERT_EQ(Save(Offer(1), u"I"_s).Mesaj, QString());
+    QImage section(2, 2, QImage::Format_RGB32);
+    section.fill(Qt::blue);
+    Lists.ListaImaginiBMP = {section};
+    for (int row = 0; row < 3; ++row) {
+        EXPECT_EQ(Printed<TfrxNV_DbImage>().at(row)->Picture().isNull(), row > 0);
+        TfrxView& numbered = *Printed<TfrxNV_BMPImage>().at(row);
+        numbered.Left = numbered.Top = 0;
+        EXPECT_EQ(Ink(Drawn(numbered)), row == 0 ? QRect(0, 0, 40, 30) : QRect());
+    }
 }
 
 TEST_F(Objects, AStockBarWithItsPieces) {

@@ -13,6 +13,8 @@
 #include "tests/design/support/TestEngine.h"
 
 #include <QDir>
+#include <QImage>
+#include <QProcess>
 #include <gtest/gtest.h>
 
 class Reports : public testing::Test {
@@ -69,6 +71,21 @@ protected:
         QStringList texts;
         for (const TfrxMemoView* memo : Printed<TfrxMemoView>()) texts.append(memo->Text);
         return texts.join(u'|').toStdString();
+    }
+
+    // The box around all that is not white.
+    static QRect Ink(const QImage& picture) {
+        QRect ink;
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x)
+                if (picture.pixel(x, y) != 0xFFFFFFFF) ink |= QRect(x, y, 1, 1);
+        return ink;
+    }
+    static QString Output(const QString& program, const QStringList& arguments) {
+        QProcess process;
+        process.start(program, arguments);
+        EXPECT_TRUE(process.waitForFinished() && process.exitCode() == 0) << qPrintable(program);
+        return QString::fromUtf8(process.readAllStandardOutput());
     }
 
     TTestEngine Engine;

@@ -6,7 +6,9 @@
 #include "platform/report/text/frxTaggedText.h"
 #include "tests/platform/report/TestReport.h"
 
+#include <QTemporaryDir>
 #include <QtEndian>
+#include <sys/stat.h>
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -191,6 +193,10 @@ TEST(ReportTemplate, BadOnesEndInAnError) {
         {OneRow({}, event), script(u"while True do;"_s), "too many steps"},
         {OneRow({}, event), script(u"while True do Engine.NewPage;"_s), "too many pages"},
         {OneRow({}, event), script(u"Engine.ShowBand(B)"_s), "within itself"},
+        {OneRow({}, event), script(u"try TfrxReportPage(B.Parent).PaperHeight := 0; Engine.NewPage; except end"_s),
+         "impossible paper"},
+        {OneRow({}, event), script(u"B.Font.Typ := 1"_s), "no property Font.Typ"},
+        {OneRow(Memo(u"M"_s, u"x"_s), event), script(u"while True do M.Memo.Add(M.Text)"_s), "M: too much text"},
         {Page(Band(u"MasterData"_s, 0, 1e300, uR"( RowCount="1")"_s, {})), {}, "too many pages"},
         {Page(Band(u"MasterData"_s, 0, 20, uR"( DataSetName="X")"_s, {})), {}, "dataset X not found"},
         {Page(Band(u"PageHeader"_s, 0, 2000, {}, {}) + Band(u"MasterData"_s, 1, 20, uR"( RowCount="1")"_s, {})),
@@ -215,6 +221,43 @@ TEST(ReportTemplate, BadOnesEndInAnError) {
         EXPECT_THAT(report.Errors().join(u'\n').toStdString(), HasSubstr(c.Error));
     }
     EXPECT_TRUE(report.Run(OneRow(uR"(<TfrxChartView Visible="False"/>)"_s)));
+    EXPECT_TRUE(report.Run(OneRow({}, event + uR"( Columns="2")"_s), script(u"B.Columns := 0"_s)));
+}
+
+TEST(ReportTemplate, NoneTakesAllTimeOrMemory) {
+    TTestReport report;
+    EXPECT_THROW(report.Load(TTestReport::Xml(Page(u"<TfrxChild/>"_s.repeated(1001)))), Exception);
+    EXPECT_THROW(report.Load(TTestReport::Xml(OneRow(u"<TfrxLineView/>"_s.repeated(20'000)))), Exception);
+    report.Limits.Bytes = 100;
+    EXPECT_THROW(report.Load(TTestReport::Xml(OneRow(PictureView(u"png"_s)))), EfrxStopped);
+
+    const auto error = [&](const QString& text) {
+        report.Run(Page(Band(u"MasterData"_s, 0, 0, uR"( RowCount="900000")"_s, Memo({}, text))));
+        return report.Errors().join(u' ');
+    };
+    EXPECT_EQ(error(u"[Line]"_s), u"too much text"_s);
+    report.Limits.Time = std::chrono::milliseconds(20);
+    EXPECT_EQ(error({}), u"the report takes too long"_s);
+}
+
+TEST(ReportTemplate, PicturesFromFiles) {
+    const QTemporaryDir folder;
+    QImage image(8, 4, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    image.save(folder.filePath(u"a.png"_s));
+    image.save(folder.filePath(u"b.png"_s));
+    ASSERT_EQ(mkfifo(qPrintable(folder.filePath(u"p.png"_s)), 0600), 0);
+
+    TTestReport report;
+    report.Letters(u"a?bpxa"_s);
+    const QString view = uR"(<TfrxPictureView Name="P" Transparent="True" OnBeforePrint="E"/>)"_s;
+    const QString script = uR"( ScriptText.Text="procedure E(S: TObject);
+        begin P.FileLink := IIF(‹T.`L`› = '?', '?', '%1/[T.`L`].png'); end; begin end.")"_s.arg(folder.path());
+    ASSERT_TRUE(report.Run(Page(Band(u"MasterData"_s, 0, 20, uR"( DataSetName="T")"_s, view)), script));
+    QList<qint64> keys; // 0 without a picture
+    for (const TfrxPictureView* row : report.Views<TfrxPictureView>()) keys << row->Picture().cacheKey();
+    EXPECT_THAT(keys, ElementsAre(testing::Ne(0), 0, keys.value(0), 0, 0, keys.value(0))); // held once
+    EXPECT_EQ(report.Views<TfrxPictureView>().at(0)->Picture().pixelColor(0, 0).alpha(), 0);
 }
 
 TEST(ReportText, TagsAreFormatsAndSurviveACut) {

@@ -14,8 +14,6 @@
 #include <gmock/gmock.h>
 #include <list>
 
-inline void PrintTo(const QString& text, std::ostream* to) { *to << '"' << text.toStdString() << '"'; }
-
 constexpr double Margin = 37.7953;
 
 inline QString Memo(const QString& name, const QString& text, const QString& more = {}) {
