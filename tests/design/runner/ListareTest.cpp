@@ -2,12 +2,14 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsEngineV2.h"
 #include "design/definitions/ObjComanda.h"
+#include "design/engine/catalogue/FunctiiDateProd.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/reports/tables/DateList.h"
 #include "platform/report/objects/frxImageControl.h"
 #include "platform/report/objects/frxPictureView.h"
+#include "platform/report/objects/frxRichView.h"
 #include "platform/script/Script.h"
 #include "tests/design/runner/Reports.h"
 #include "tests/design/support/TestWindows.h"
@@ -208,6 +210,37 @@ TEST_F(Running, SavesUnderFreeNamesOrIntoAStream) {
     EXPECT_TRUE(nowhere.Fisier.isEmpty() && !nowhere.Mesaj.isEmpty());
 }
 
+TEST_F(Running, AHostsWindowRunsTheOfferAndIncludesEverythingAgain) {
+    TComandaCFU& order = Offer(1);
+    TObjComanda& position = *order.ListaObjComanda().at(0);
+    Runner.FormShow();
+    position.SetExclusLaListare(true);
+    ASSERT_TRUE(Runner.GenereazaRaportOferta(order).TotalPretCalculat);
+    EXPECT_NEAR(order.DateOferta().TotalPret, order.DeterminaValoareComanda(-2), 1e-6); // of all positions
+    QBuffer pdf;
+    Runner.StreamSavePDFLaListare = &pdf;
+    Runner.SalveazaInStreamPDFLaListare();
+    EXPECT_TRUE(pdf.data().startsWith("%PDF"));
+
+    position.SetExclusLaListare(true);
+    Runner.ListaComenzi = {&order};
+    Runner.FormHide();
+    EXPECT_FALSE(position.ExclusLaListare());
+    EXPECT_TRUE(Runner.ListaComenzi.empty());
+}
+
+TEST_F(Running, RichTextsOfAnArchiveAreLeftOutWhenNobodyIsThere) {
+    AddReport(u"R"_s, Title({u"ș <&>\r\n[1 + 1]"_s}) + uR"(<TfrxRichView Width="90" Height="20" RichEdit.Text="a"/>)"_s,
+              u"begin // one line\nend."_s);
+    for (const bool threadSafe : {true, false}) {
+        Runner.frxReport1().EngineOptions.EnableThreadSafe = threadSafe;
+        Runner.SelecteazaRaport(u"R"_s, false, true);
+        EXPECT_EQ(Runner.GenereazaRaportSelectat().Mesaj, QString());
+        EXPECT_EQ(Printed<TfrxRichView>().size(), threadSafe ? 0 : 1);
+        EXPECT_THAT(Texts(), testing::MatchesRegex("ș <&>.+2"));
+    }
+}
+
 TEST_F(Running, ScriptsWaitForNobody) {
     AddReport(u"D"_s,
               Title({u"[MessageDlg('a', mtError, mbYes + mbNo, 0)]"_s,
@@ -345,12 +378,13 @@ TEST_F(Running, RemembersVisibleDocumentsAndSurvivesTheirDamagedFile) {
     EXPECT_THAT(Engine->Log[0].toStdString(), HasSubstr("\"VisibleDoc.cds\" este corupt"));
 }
 
-class InALooseFolder : public Reports {
-protected:
-    InALooseFolder() : Reports({.Container = u"Liber"_s}) {}
-};
+TEST_F(Running, WithoutAnArchiveTemplatesAndPicturesAreFiles) {
+    Engine->VarNV()->FccDateCache->CloseWithoutSave();
+    QFile::remove(Engine.Plant().Archive());
+    QFile::remove(Engine->VarNV()->sDatePath + u"currentDBFile"_s);
+    Engine->FunctiiDateP()->VerificaBazaDeDateDisponibila();
+    ASSERT_FALSE(Engine->BazaDeDateBlocata());
 
-TEST_F(InALooseFolder, TemplatesAndPicturesAreFiles) {
     const QString images = Engine->VarNV()->Path.sDateImgPath;
     QImage image(8, 4, QImage::Format_RGB32);
     image.fill(Qt::red);
@@ -361,7 +395,8 @@ TEST_F(InALooseFolder, TemplatesAndPicturesAreFiles) {
         uR"(procedure E(S: TObject); begin NV_LoadImage2('A', 'Sub\' + IntToStr(<Line>) + '.png'); end; begin end.)"_s);
     EXPECT_TRUE(Runner.frxReport1_GetReportList(false).contains(u"P"_s));
     Engine->Log.clear();
-    ASSERT_EQ(Runner.SalveazaRaportXInFormatX(u"P"_s, {.sCaleSalvare = Folder.filePath(u"doc"_s)}).Mesaj, QString());
+    ASSERT_TRUE(Runner.SelecteazaRaport(u"P"_s, true, true));
+    ASSERT_EQ(Runner.GenereazaRaportSelectat().Mesaj, QString());
     EXPECT_EQ(Printed<TfrxPictureView>().at(0)->Picture().size(), image.size());
     EXPECT_TRUE(Printed<TfrxPictureView>().at(1)->Picture().isNull()); // not that of the row before
     EXPECT_EQ(Engine->Log, QStringList());
@@ -408,6 +443,30 @@ TEST_F(InEnglish, TemplatesAreTranslatedAroundTheirExpressions) {
     TKSClientDataSet additions;
     Engine->VarNV()->FccDateCache->OpenTable(additions, u"Translation\\Add_English.cds"_s);
     EXPECT_TRUE(additions.Locate(u"Text"_s, u"Text nou"_s));
+}
+
+TEST_F(InEnglish, CollectsTheTextsOfAllReportsForTranslators) {
+    AddReport(u"Raport nou"_s, Title({u"primul"_s}));
+    Runner.SelecteazaRaport(u"Raport nou"_s, true, true);
+    const QDir folder(Engine->VarNV()->sFastReport_Path);
+    folder.mkpath(u"."_s);
+    QFile other(folder.filePath(u"Alta.FR3"_s));
+    ASSERT_TRUE(other.open(QIODevice::WriteOnly));
+    other.write(
+        R"(<TfrxReport><TfrxDialogPage><TfrxLabelControl Caption="Eticheta noua"/></TfrxDialogPage></TfrxReport>)");
+    other.close();
+
+    QString progress;
+    Runner.TraduceRapoarte_Denumiri();
+    Runner.TraduceToateRapoartele([&](const QString& text) { progress = text; });
+    EXPECT_TRUE(progress.endsWith(u" - report - Alta.FR3"_s));
+    TKSClientDataSet additions;
+    Engine->VarNV()->FccDateCache->OpenTable(additions, u"Translation\\Add_English.cds"_s);
+    for (const QString& text : {u"Raport nou"_s, u"Eticheta noua"_s})
+        EXPECT_TRUE(additions.Locate(u"Text"_s, text)) << qPrintable(text);
+
+    Runner.SelecteazaRaport(u"Raport nou"_s, true, true); // is loaded again
+    EXPECT_TRUE(Runner.frxReport1().FindObject(u"M0"_s));
 }
 
 } // namespace
