@@ -2,10 +2,13 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsEngineV2.h"
 #include "design/definitions/ObjComanda.h"
+#include "design/editing/creation/CreareCercevea.h"
 #include "design/engine/catalogue/FunctiiDateProd.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/window/FereastraUsa.h"
 #include "design/reports/tables/DateList.h"
 #include "platform/report/objects/frxImageControl.h"
 #include "platform/report/objects/frxPictureView.h"
@@ -121,6 +124,20 @@ TEST_F(Running, RefusesOrders) {
                 testing::AllOf(HasSubstr("documente pentru comenzile:"), HasSubstr("prea mare")));
     EXPECT_EQ(Save(first, u"Simplu"_s).Mesaj, u"Canceled"_s);
 
+    TFereastraUsa& outwards = AddFixedWindow(second, 1200, 1400);
+    outwards.FCreataCaFiindCuDeschidereExterior = true;
+    Engine->SetariNV()->Write_PermiteDescExtDoarInToc(outwards.FSerieProfile, false);
+    Divide(outwards, 600, 700, true);
+    outwards.SelecteazaOchi(OpeningAt(outwards, 900, 700).FNrOchi);
+    TCreareCercevea sash(Engine.get());
+    sash.InitializariDupaCreare(outwards, mdOBS);
+    ASSERT_TRUE(sash.PuneCerceveaua()) << qPrintable(Engine->Log.join(u'|'));
+    sash.Finalizeaza();
+    EXPECT_EQ(refusal(u"Simplu"_s, {&second}), "none");
+    Engine->SetariNV()->Write_PermiteDescExtDoarInToc(outwards.FSerieProfile, true);
+    Engine->SetariNV()->Write_PermiteDescExtDoarInTocSauFaraOchiFix(outwards.FSerieProfile, true);
+    EXPECT_THAT(refusal(u"Simplu"_s, {&second}), HasSubstr("impreună cu ochiuri fixe in toc.\r\n"));
+
     Engine->SetariNV()->MediuDeLucru_SeLucreazaDoarCuFisiereDeOf = true;
     EXPECT_THAT(refusal(u"Simplu"_s, {fromFile.get(), itsCopy.get()}),
                 HasSubstr("Ofertele \"a\" și \"b\" au același ID unic"));
@@ -186,6 +203,18 @@ TEST_F(Running, StoresWhatTheScriptComputed) {
     }
     EXPECT_EQ(OfferColumn(other, u"TotalPret"_s), othersTotal);
     EXPECT_EQ(OfferColumn(other, u"Obs"_s).toString(), QString());
+
+    // From the orders list: the order's row takes the field, and the offer's row keeps its total.
+    database.ucDL.Execute(u"UPDATE CampuriSupOfCom SET VizibilInComenzi='X'"_s);
+    database.utCampuriSupOfCom.Close();
+    database.ucDL.Execute(
+        u"INSERT INTO Comenzi (CodUnic, IDUnicOferta, CreatDe, Salvari) VALUES (7, 'a', '0', ''), (8, 'b', '0', '')"_s);
+    other.FTipListaLaDeschidere = tlComenzi, other.FCodUnic = 8;
+    EXPECT_TRUE(Generate(u"T120.5"_s, {&other}).TotalPretCalculat);
+    TSqlQuery written(&database.ucDL);
+    written.Open(u"SELECT CodUnic FROM Comenzi WHERE Obs=:Obs"_s, {u"Obs"_s, u"d'a 120.5"_s});
+    EXPECT_TRUE(written.RecordCount() == 1 && written.Fields(0).AsInteger() == 8);
+    EXPECT_EQ(OfferColumn(other, u"TotalPret"_s), othersTotal);
 }
 
 TEST_F(Running, SavesUnderFreeNamesOrIntoAStream) {

@@ -148,6 +148,13 @@ TEST_F(Objects, ElementsAreDrawnOnlyWhenTheyAreNoPlainRectangles) {
     EXPECT_NEAR(bordered.CalcHeight() - shape.CalcHeight(), 37.80, 0.01);
     EXPECT_NEAR(Ink(Picture(bordered)).bottom() - Ink(Picture(shape)).bottom(), 18.9, 1);
 
+    auto narrow = On<TfrxNV_GlassShape>(arched, u";1"_s, 100), low = shape;
+    low.MaxHeight = 3;
+    narrow.CalcHeight(), low.CalcHeight();
+    const double beside = glass.GlassWidthCote(), below = glass.GlassHeightCote();
+    EXPECT_NEAR(narrow.ScaleToPrintImg, (100 / 3.77953 - beside) / (glass.GlassWidth() + beside), 1e-9);
+    EXPECT_NEAR(low.ScaleToPrintImg, (30 - below) / (glass.GlassHeight() + below), 1e-9);
+
     TFereastraUsa& withSash = AddArchedWithMullion(Order);
     const auto* sash = static_cast<TOchi*>(OpeningAt(withSash, 300, 1000).ParentFrame()->ParentSquare());
     auto rebate = On<TfrxNV_DesenFalt>(withSash, u";%1"_s.arg(sash->FNrOchi), 400);
