@@ -58,10 +58,28 @@ TEST_F(Cutting, SettingsThatChangeALengthAnAngleOrAHandle) {
         TLines{"1395.4|72|72"});
 }
 
+TEST_F(Cutting, EachKindOfListHasItsOwnExclusion) {
+    AddPanelOfTwo(*Order);
+    const auto listed = [&] {
+        std::string kinds;
+        for (const TTipGenerareDimDeb kind : {tgddDebitare, tgddOfertare, tgddFisaMontaj})
+            kinds += TCuttingList(*Order, {.TipGenerare = kind}).Rows(u"CodP"_s, u"Ordine=6"_s).empty() ? '-' : 'X';
+        return kinds;
+    };
+    SetProfile(u"I60"_s, u"Functii"_s, QVariant()); // no steel
+    for (const auto& [column, expected] :
+         {std::pair{u"ExDebitare"_s, "-XX"}, {u"ExOfertare"_s, "X-X"}, {u"ExFisaMontaj"_s, "XX-"}}) {
+        SetProfile(u"I60"_s, column, u"X"_s);
+        EXPECT_EQ(listed(), expected);
+        SetProfile(u"I60"_s, column, QVariant());
+    }
+}
+
 TEST_F(Cutting, ALipAndUnequalWidthsAtTheCorners) {
     TFereastraUsa& window = PutSash(AddFixedWindow(*Order), 500, 700, mdOBS);
     window.Toc()->PProfilSus()->C_BuzaBaza = 30;
     window.CcvSort().front()->PProfilJos()->C_Total = 104;
+    window.CcvSort().front()->PProfilDr()->CotaOtelImbDr = 10;
     SetProfile(u"C60"_s, u"DeviatieDebitare"_s, 2);
     SetProfile(u"C60"_s, u"DeviatieDebitareSiLaSudura"_s, u"X"_s);
     const TCuttingList list(*Order);
@@ -71,6 +89,8 @@ TEST_F(Cutting, ALipAndUnequalWidthsAtTheCorners) {
     EXPECT_EQ(list.Rows(u"LungP C_DifA C_DifB"_s, u"Ordine=5"_s),
               (TLines{"936|1|1", "1308|1|-27", "992|29|29", "1308|-27|1"}));
     EXPECT_EQ(list.Welds(u"DimX DimY"_s).at(1), "930|1330");
+    // 1328 - 28 - 1 - 10; a handle on the right is measured from end B: 664 - 10.
+    EXPECT_EQ(list.Rows(u"LungO CotaManerO"_s, u"AreManer='X'"_s), TLines{"1289|654"});
 }
 
 TEST_F(Cutting, APieceWhoseConsumptionWasSetToZeroIsNotCut) {
@@ -178,6 +198,15 @@ TEST_F(Cutting, AdditionalProfilesOfBeadsAndTheDrip) {
     EXPECT_EQ(list.Rows(u"Ordine CodP LungP"_s, u"PozProfil='1Sus'"_s),
               (TLines{"9|A60|1112", "8|G64|1052", "9|I60|1092"}));
     EXPECT_EQ(list.Rows(u"CodP LungP Unghi1 EsteInCCV"_s, u"Ordine=10"_s), TLines{"L60|1072|90|yes"});
+
+    // Cut square, two of the inner ones lie between the others, of 30; the upper glass is 400 - 44 - 18 high.
+    const auto inner = [&] {
+        return TCuttingList(*Order).Rows(u"LungP"_s, u"CodP='A60' AND (PozProfil='1Sus' OR PozProfil='1Dr')"_s);
+    };
+    Settings.Write_BaghetaLa90PrSup(u"Sigma 60"_s, true);
+    EXPECT_EQ(inner(), (TLines{"1112", "278"}));
+    Settings.Write_BaghetaLa90PrSup_OrizScurte(u"Sigma 60"_s, true);
+    EXPECT_EQ(inner(), (TLines{"1052", "338"}));
 }
 
 TEST_F(Cutting, ASteelLongerThanItsBarIsDividedForEachPiece) {
@@ -202,6 +231,11 @@ TEST_F(Cutting, PiecesThatTheLinksOfAnAccessoryDerive) {
     AddAccessory(u"Set prindere"_s, 3, 1200);
     EXPECT_EQ(TCuttingList(*Order).Rows(u"CodP LungP NrBucati PozProfil DenAccesoriu"_s),
               TLines{"CLM|1200|6|Sus|Set prindere,  (1200mm)"});
+
+    // An obtuse cut adds its width to the piece, an acute one takes it from the inner edge.
+    Set(Catalogue.cdsAccesorii, u"SPR"_s, u"Functii"_s, u"AccExp(CLM, 1, 1, Sus, , 135, 45)"_s);
+    Set(Catalogue.cdsAccesoriiComp, u"CLM"_s, u"C_Total"_s, 40);
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"LungP LungPInterior LungP_UnCap"_s), TLines{"1040|1000|1080"});
 }
 
 TEST_F(Cutting, AnAccessoryInsideAnotherIsCutForEachOfThem) {

@@ -82,6 +82,9 @@ TEST_F(Cutting, BarsMeetTheFacesOfATransom) {
               TLines{"1102|251,251,90,|351,351,90,"});
     EXPECT_EQ(TCuttingList(*Order).Rows(u"LegT1"_s, u"Ordine=1 AND PozObligProfilOV='O'"_s),
               (TLines{"903,903,90,", "803,803,90,"}));
+    // End A of an upright bar is its top: 18 from the transom's axis, where it has no fastening; B is 44 + 5 inside.
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"LungP C_DifA C_DifB"_s, u"PozProfilSimplu='V' AND LungP>900"_s),
+              TLines{"933|-18|-49"});
 }
 
 TEST_F(Cutting, AMachineWeldsTwoBarsOfADirection) {
