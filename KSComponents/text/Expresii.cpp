@@ -82,6 +82,35 @@ double DeLaZero(double x) { // the next whole number away from zero
     const double intreg = ParteIntreaga(x);
     return Zero(x - intreg) ? intreg : intreg + std::copysign(1.0, x);
 }
+
+int NumarOperanzi(TOperatie operatie) {
+    if (operatie == opNegativ) return 1;
+    if (operatie == opPlus || operatie == opMinus || operatie == opOri || operatie == opImpartit) return 2;
+    const TFunctie* functie = std::ranges::find(Functii, operatie, &TFunctie::Operatie);
+    return functie == std::end(Functii) ? 0 : functie->Argumente;
+}
+
+// Returns whether the operation on the values below `sus` divides by zero, or needs the NaN that such a division left.
+bool RamaneFaraValoare(TOperatie operatie, const double* sus) {
+    if (operatie == opIf) return std::isnan(sus[-3]);
+    if (operatie == opImpartit && Zero(sus[-1]) && !Zero(sus[-2])) return true;
+    return std::any_of(sus - NumarOperanzi(operatie), sus, [](double x) { return std::isnan(x); });
+}
+
+std::optional<double> CuVariabile(const TExpresie& expresie, const QStringList& nume, const std::vector<double>& valori,
+                                  const QString& subSerie) {
+    return expresie.EvalueazaCu(
+        [&](QStringView cautat, double& v) {
+            for (qsizetype i = 0; i < nume.size(); ++i) {
+                if (!SameName(nume[i], cautat)) continue;
+                if (i >= qsizetype(valori.size())) return false;
+                v = valori[i];
+                return true;
+            }
+            return false;
+        },
+        subSerie);
+}
 } // namespace
 
 class TCititorExpresie {
@@ -227,7 +256,7 @@ private:
     int FAdancime = 0;
 };
 
-TExpresie::TExpresie(const QString& text) : FText(text) {
+TExpresie::TExpresie(const QString& text, bool refuzaDivizorZero) : FText(text), FRefuzaDivizorZero(refuzaDivizorZero) {
     if (!TCititorExpresie(FText, *this).Citeste()) FPasi.clear();
 }
 
@@ -237,7 +266,13 @@ std::optional<double> TExpresie::Calculeaza(TRezolvare rezolva, void* f, const Q
     double stiva[4 * (AdancimeMaxima + 2)];
     double* sus = stiva; // the place above the topmost value
     for (const TPas& pas : FPasi) {
-        switch (TOperatie(pas.Operatie)) {
+        const auto operatie = TOperatie(pas.Operatie);
+        if (FRefuzaDivizorZero && RamaneFaraValoare(operatie, sus)) {
+            sus -= NumarOperanzi(operatie) - 1;
+            sus[-1] = NAN;
+            continue;
+        }
+        switch (operatie) {
         case opNumar: *sus++ = pas.Numar; break;
         case opNume: {
             double v = 0;
@@ -291,17 +326,12 @@ std::optional<double> EvalueazaExpresie(const QString& expresie, const QString& 
 
 std::optional<double> EvalueazaExpresieCuVariabile(const QString& expresie, const QStringList& nume,
                                                    const std::vector<double>& valori, const QString& subSerie) {
-    return TExpresie(expresie).EvalueazaCu(
-        [&](QStringView cautat, double& v) {
-            for (qsizetype i = 0; i < nume.size(); ++i) {
-                if (!SameName(nume[i], cautat)) continue;
-                if (i >= qsizetype(valori.size())) return false;
-                v = valori[i];
-                return true;
-            }
-            return false;
-        },
-        subSerie);
+    return CuVariabile(TExpresie(expresie), nume, valori, subSerie);
+}
+
+std::optional<double> EvalueazaPret(const QString& expresie, const QStringList& nume, const std::vector<double>& valori,
+                                    const QString& subSerie) {
+    return CuVariabile(TExpresie(expresie, true), nume, valori, subSerie);
 }
 
 std::optional<double> EvalueazaExpresieXY(const QString& expresie, double x, double y) {

@@ -171,12 +171,15 @@ void TCalculareAdausuriObj::AdaugaMesaj(const QString& Text) {
     if (FNodTree) FNodTree->AddChild(Text);
 }
 
-TCalculareAdausuriObj::TRezultat TCalculareAdausuriObj::Evalueaza(const QString& Text, const QString& SubSerie) {
+TCalculareAdausuriObj::TRezultat TCalculareAdausuriObj::Evalueaza(const QString& Text, const QString& SubSerie,
+                                                                  const QString& Articol, bool DivizorZeroDaZero) {
     TCalculareAdausuriText& evaluator = *FNVEng->CalcAdausuri();
-    if (auto variabile = evaluator.EvalueazaExpAdausuri(Text, FPrecizie, false, SubSerie))
+    if (auto variabile = evaluator.EvalueazaExpAdausuri(Text, FPrecizie, false, SubSerie, DivizorZeroDaZero))
         return {std::move(*variabile), {}};
     const QString eroare = evaluator.Err();
-    FNVEng->ShowMessage(FNVEng->RS()->rsEroareInFormareaPretului + u' ' + eroare);
+    const QString mesaj = FNVEng->RS()->rsEroareInFormareaPretului + u' ' + eroare;
+    FNVEng->ShowMessage(mesaj);
+    AdaugaMesaj(Articol.isEmpty() ? mesaj : Articol + u": "_s + mesaj); // so that the run does not end as a success
     return {{}, eroare};
 }
 
@@ -196,9 +199,11 @@ TCalculareAdausuriObj::TRezultat TCalculareAdausuriObj::CalculeazaSiIntoarceVari
 
 TCalculareAdausuriObj::TRezultat TCalculareAdausuriObj::CalculeazaSiIntoarceVariabile(TAccesorii& Accesorii) {
     Pregateste(Accesorii.Comanda());
+    // A list has no areas and no pieces, so the lines that divide by them do not apply to it. Its variables serve only
+    // the statistics.
     return Evalueaza(VariabileDeIntrare(*Accesorii.FcdsPretPerCat, nullptr) +
                          MontajApoiAdausuri(FCom->AdausuriMontaj(), FCom->Adausuri()),
-                     {});
+                     {}, {}, true);
 }
 
 void TCalculareAdausuriObj::Calculeaza(TObjComanda& Obj) {
@@ -242,5 +247,5 @@ void TCalculareAdausuriObj::CalculeazaPerAcc(TAccesoriu& PAcc, const QHash<QStri
                             VariabileGlobale();
     const QString text = MontajApoiAdausuri(FcdsAdausuriAcc.FieldByName(u"AdausuriMontaj"_s).AsString(),
                                             FcdsAdausuriAcc.FieldByName(u"Adausuri"_s).AsString());
-    PAcc.VariabileAdausuri = Evalueaza(intrari + text, {}).Variabile;
+    PAcc.VariabileAdausuri = Evalueaza(intrari + text, {}, PAcc.CodOrig).Variabile;
 }

@@ -14,7 +14,8 @@ class TObjComanda;
 class TStringTreeNode;
 struct TAccesoriu;
 
-// Lives for one consumption run. An error in a text is shown through the engine and leaves no variables.
+// Lives for one consumption run. An error in a text is shown through the engine, is added under the node
+// and leaves no variables.
 class TCalculareAdausuriObj {
 public:
     explicit TCalculareAdausuriObj(TNVEngine* NVEngine) : FNVEng(NVEngine) {}
@@ -39,7 +40,9 @@ public:
 
 private:
     void Pregateste(TComandaCFU* Comanda);
-    TRezultat Evalueaza(const QString& Text, const QString& SubSerie);
+    // Articol: what the message under the node names, where the node does not.
+    TRezultat Evalueaza(const QString& Text, const QString& SubSerie, const QString& Articol = {},
+                        bool DivizorZeroDaZero = false);
     void AdaugaMesaj(const QString& Text);
 
     // The lines of the input variables. Obj is null for an accessory list.

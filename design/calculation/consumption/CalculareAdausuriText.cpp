@@ -67,7 +67,7 @@ public:
         return true;
     }
 
-    bool Calculeaza(bool ignoraEroriEvaluare, const QString& subSerie) {
+    bool Calculeaza(bool ignoraEroriEvaluare, const QString& subSerie, bool divizorZeroDaZero) {
         for (size_t i = 0; i < FVarRel.size(); ++i) {
             const TVarRel& linie = FVarRel[i];
             if (!linie.EsteVariabila) continue;
@@ -75,8 +75,9 @@ public:
                 return Refuza(FRS.rsErrorVariabilaDubla + u" ("_s + linie.Den.toString() + u')', linie.Den);
             const std::optional<QString> cifre = ExpresiaInCifre(linie);
             if (!cifre) return false;
-            std::optional<double> valoare = EvalueazaExpresie(*cifre, subSerie);
+            std::optional<double> valoare = EvalueazaPret(*cifre, {}, {}, subSerie);
             if (valoare && !std::isfinite(*valoare)) valoare.reset();
+            if (!valoare && divizorZeroDaZero && EvalueazaExpresie(*cifre, subSerie)) valoare = 0;
             if (!valoare && !ignoraEroriEvaluare)
                 return Refuza(FormateazaMesaj(FRS.rsErrorExpresieEronataX, {cifre->trimmed()}), linie.Exp);
             FVariabile[i].ExpCifre = *cifre;
@@ -159,11 +160,13 @@ TCalculareAdausuriText::TCalculareAdausuriText(TNVEngine* engine) : FRS(engine->
 
 std::optional<TArrayOfTVariabila> TCalculareAdausuriText::EvalueazaExpAdausuri(const QString& TextAdausuri,
                                                                                int Precizie, bool IgnoraEroriEvaluare,
-                                                                               const QString& ASubSerie) {
+                                                                               const QString& ASubSerie,
+                                                                               bool DivizorZeroDaZero) {
     const QStringView text = TextAdausuri;
     TEvaluare evaluare(*FRS, Precizie);
     const bool areVariabile =
-        evaluare.Citeste(text) && (evaluare.Calculeaza(IgnoraEroriEvaluare, ASubSerie) || IgnoraEroriEvaluare);
+        evaluare.Citeste(text) &&
+        (evaluare.Calculeaza(IgnoraEroriEvaluare, ASubSerie, DivizorZeroDaZero) || IgnoraEroriEvaluare);
 
     const TEroare eroare = evaluare.FEroare.value_or(TEroare());
     FErr = eroare.Text;

@@ -24,9 +24,11 @@ public:
 
     // Returns the text's separators and variables, with values rounded to Precizie decimals; nothing after an error.
     // With IgnoraEroriEvaluare an expression that cannot be evaluated counts 0, and after a duplicate or unknown name
-    // the remaining variables are returned uncomputed.
+    // the remaining variables are returned uncomputed. A line that divides by zero is an error; with
+    // DivizorZeroDaZero it counts 0.
     std::optional<TArrayOfTVariabila> EvalueazaExpAdausuri(const QString& TextAdausuri, int Precizie,
-                                                           bool IgnoraEroriEvaluare, const QString& ASubSerie = {});
+                                                           bool IgnoraEroriEvaluare, const QString& ASubSerie = {},
+                                                           bool DivizorZeroDaZero = false);
     const QString& Err() const { return FErr; } // empty when the last text had no error
 
     // Checks a text for an editor, with every markup category at 1 and the lines of sVarSuplimentare in front.

@@ -162,6 +162,9 @@ void TCreareTableleListare::CreazaTabelListaOferte(const TComenzi& Comenzi) {
     QStringList tabele, selectii;
     for (const TComandaCFU* comanda : Comenzi) tabele << TDateLoc::NumeTabelOferte(comanda->FDataTabelOferta);
     tabele.removeDuplicates();
+    tabele.removeIf(
+        [&](const QString& tabel) { return !dateLoc.TableExists(tabel, true); });        // of orders never registered
+    if (tabele.isEmpty()) tabele << TDateLoc::NumeTabelOferte(dateLoc.DataDePeServer()); // for the columns
     for (const QString& tabel : tabele)
         selectii << u"SELECT %1\nFROM %2\nWHERE %3"_s.arg(dateLoc.ListaCampuriOferte(tabel, true), tabel, conditie);
     dateLoc.uqListaOferte.Open(selectii.join(u"\nUNION ALL\n"_s));

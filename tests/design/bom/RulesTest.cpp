@@ -160,6 +160,7 @@ const TCase Cases[] = {
     {FrameTop, "MT(M01)", "M01 4/2"}, // two minutes
     {FrameTop, "MT(MML, 3)", "MML 6/2"},
     {FrameTop, "MT(MA, Length / 400)", "MA 5/2"},
+    {FrameTop, "MT(MA, Length/0)", "", "Expresie eronată la \"Element (MT)\" : Length/0"},
     {FrameTop, "MT(MA, 2 +)", "", "Expresie eronată la \"Element (MT)\" : 2 +"},
     {FrameTop, "MT(M02)\nMT(M05)\nMT(M10)\nMT(M83)\nMT(M86)\nMT(M89)\nMT(M92)\nMT(M95)\nMT(M96)",
      "M02 2/2; M05 2/2; M10 2/2"},

@@ -3,6 +3,8 @@
 // Sizes of Sigma 60: glass lies 48 inside the frame's edge and 22 from a transom's axis. A sash begins 44 + 12 - 20 = 36
 // inside the frame's edge, 10 from a transom's axis, 2 from a false mullion's and 4 below the threshold's edge; its glass
 // lies 60 inside it, that of a door 88, its rebate 20. In Sigma 70 frames and sashes are 4 wider. 1 EUR is 5 RON.
+#include "containers/BazaDateCDS.h"
+#include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/DefinitiiRapoarte.h"
 #include "design/definitions/Variabile_NV.h"
@@ -14,6 +16,7 @@
 #include "design/model/panel/Panou.h"
 #include "design/model/shape/Sprosuri.h"
 #include "design/model/window/Parcurgere.h"
+#include "design/optimisation/glass/OptiGeamBaza.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/builder/CreareTabeleListare.h"
 #include "design/reports/builder/DialoguriListare.h"
@@ -169,6 +172,38 @@ TEST_F(Listings, TheOfferLeavesOutWhatIsExcludedOrHidden) {
     EXPECT_EQ(Offer(nullptr).Rezultat, mrAbort);
 }
 
+TEST_F(Listings, AccessoriesOutsideTheOrderOrFittedOnTheWindowAreListedOnRequest) {
+    TComandaCFU* order = Sample(2);
+    TAccesorii &sill = *order->FereastraUsaDupaPozitie(1)->FAccesorii,
+               &shutter = *order->FereastraUsaDupaPozitie(2)->FAccesorii;
+    shutter.FAccesorii[0].LivrarePeFer = true;
+    sill.FAccesorii[0].LivrarePeFer = false;
+    Builder.CreazaTabelFisaMontaj(order, {}, {}, false);
+    EXPECT_EQ(Rows(Tables.cdsAccesoriiProdus, u"Cod LivrarePeFer"_s), TLines{"PVZ|"});
+    Builder.CreazaTabelFisaMontaj(order, {}, {}, true);
+    EXPECT_EQ(Rows(Tables.cdsAccesoriiProdus, u"Cod LivrarePeFer"_s), (TLines{"PVZ|", "RUL|X"}));
+
+    order->FGrupaAccInclusa = u"---"_s; // no accessory is part of the order
+    Offer(order);
+    EXPECT_EQ(Rows(Tables.cdsAccesoriiProdus, u"Cod"_s), TLines());
+    Offer(order, {.swIncludeAccExcluseDinCom = true});
+    EXPECT_EQ(Rows(Tables.cdsAccesoriiProdus, u"Cod Pret PretMontaj ProcentRabat"_s),
+              (TLines{"PVZ|~|~|~", "RUL|~|~|~"}));
+}
+
+TEST_F(Listings, WeightsCountTheListedCategoriesOfEachPosition) {
+    TKSClientDataSet categories;
+    Engine->VarNV()->FccDateCache->OpenTable(categories, u"CategoriiListGreutate.cds"_s);
+    categories.EmptyDataSet();
+    categories.Append();
+    PostValues(categories, {{u"Cod"_s, u"Geam"_s}});
+    Engine->VarNV()->FccDateCache->SaveTable(categories);
+    TComandaCFU* order = Sample(1);
+    Offer(order);
+    // Two panes of 10 kg/m²: 2 x 0.904 x 1.304 x 20, 2 x 0.542 x 1.208 x 20. The door's panel: 0.752 x 1.892 x 12.
+    EXPECT_EQ(Rows(Tables.cdsOfertare, u"GreutateKg"_s), (TLines{"47.153", "26.189", "17.073"}));
+}
+
 TEST_F(Listings, ReportsAnAccessoryThatTheConsumptionLacks) {
     TComandaCFU* order = Sample(1);
     order->FBlocareCalculareConsum = true;
@@ -309,10 +344,13 @@ TEST_F(Listings, OfferList) {
     TComandaCFU *registered = Sample(1), *unknown = Sample(2);
     registered->FIDUnicOferta = RegisterSampleOrder(*Engine, 1);
     RegisterSampleOrder(*Engine, 3);
-    registered->FDataTabelOferta = unknown->FDataTabelOferta = registered->DateOferta().DataCreare;
+    registered->FDataTabelOferta = registered->DateOferta().DataCreare;
+    unknown->FDataTabelOferta = {}; // a year without a table
     Builder.CreazaTabelListaOferte({registered, unknown});
     EXPECT_EQ(Rows(Engine->DateLoc()->vtListaOferte, u"IDUnicOferta NumeFisier"_s),
               TLines{registered->FIDUnicOferta.toStdString() + "|Proba"});
+    Builder.CreazaTabelListaOferte({unknown});
+    EXPECT_EQ(Rows(Engine->DateLoc()->vtListaOferte, u"IDUnicOferta"_s), TLines());
     unknown->FIDUnicOferta = u"x') OR ('1'='1"_s;
     EXPECT_THROW(Builder.CreazaTabelListaOferte({unknown}), Exception);
 }
@@ -380,6 +418,26 @@ TEST_F(Listings, GlassOrder) {
     EXPECT_EQ(Builder.CreazaTabelComandaGeam({order}, true, false).NrUnicSigla, 3);
     EXPECT_EQ(dialog->Offered, (QStringList{u"24 Clar"_s, u"24 Panou"_s}));
     EXPECT_EQ(Rows(Tables.cdsComandaGeam, u"PozFerUsa NumeClient"_s), TLines{"3|Ana"});
+}
+
+TEST_F(Listings, StoredGlassOptimisations) {
+    TBazaDateCDS& catalogue = *Engine->TabConsDeb();
+    ASSERT_TRUE(catalogue.cdsTipuriUmplutura.Locate(u"Denumire"_s, u"24 Clar"_s));
+    catalogue.cdsTipuriUmplutura.Edit();
+    PostValues(catalogue.cdsTipuriUmplutura,
+               {{u"Cod_Mag"_s, u"T24"_s}, {u"OptiPtConsum"_s, u"X"_s}, {u"Opti_DimColi"_s, u"2000x1500"_s}});
+    TComandaCFU* order = Keep(NewTestOrder(*Engine));
+    AddFixedWindow(*order, 1000, 1400, 3); // two glasses of 904 x 1304 fit on a sheet
+    Offer(order);
+
+    TOptiGeamBaza& listed = OptiGeamBazaGlobal();
+    EXPECT_TRUE(Builder.CreazaTabelOptiGeam(*order));
+    EXPECT_EQ(Rows(listed.cdsOptiGeam, u"Cod IndiceCoala"_s), (TLines{"T24|0", "T24|1"}));
+    EXPECT_EQ(Rows(listed.cdsListaGeamuri, u"X Y"_s), TLines(3, "904|1304"));
+    EXPECT_TRUE(listed.swAfiseazaDim && !listed.swAfiseazaCoord);
+
+    Builder.CreazaTabelOptiGeam(*Keep(NewTestOrder(*Engine)));
+    EXPECT_TRUE(listed.cdsOptiGeam.IsEmpty());
 }
 
 TEST_F(Listings, ProductionDocumentsNeedTheRight) {

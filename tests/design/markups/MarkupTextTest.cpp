@@ -36,6 +36,7 @@ TEST_F(MarkupText, EvaluatesLinesInOrder) {
         {u"a=1/3;b=a*3"_s, u"a=0.333 b=0.999"_s},        // later lines see the rounded value
         {u"a=0.00049;b=0.0005"_s, u"a=0.001 b=0.001"_s}, // rounded in two steps
         {u"E=7;a=1.5E-3*1000+2e+1+E"_s, u"E=7 a=28.5"_s},
+        {u"z=0;a=z/z;b=IF(ZERO(z),1,5/z);c=IF(z,ROUND(5/z),2)"_s, u"z=0 a=0 b=1 c=2"_s},
         {u"n=1E-9"_s, u"n=0"_s},
         {u"a=2.6;b=ROUNDDOWN(a)+if(LESS(a,3),100,200)"_s, u"a=2.6 b=102"_s},
         {u"Renov=5;a=subseries(Renov)*Renov+SubSeries(Standard)"_s, u"Renov=5 a=5"_s},
@@ -68,6 +69,9 @@ TEST_F(MarkupText, ReportsErrors) {
         {u"a=1;a=2;c=3"_s, u"Această variabilă a mai fost declarată! (a)"_s, u"a=1 a=0 c=0"_s},
         {u"a=1;b=c+a;c=3"_s, u"Variabilă \"c\" inexistentă sau necalculată!\r\n(b=c+a)"_s, u"a=1 b=0 c=0"_s},
         {u"a=a"_s, u"Variabilă \"a\" inexistentă sau necalculată!\r\n(a=a)"_s, u"a=0"_s},
+        {u"z=0;a=5/z"_s, u"Expresie eronată: 5/0"_s, u"z=0 a=0"_s},
+        {u"a=1+IF(LESS(-(5/0),1),2,3)"_s, u"Expresie eronată: 1+IF(LESS(-(5/0),1),2,3)"_s, u"a=0"_s},
+        {u"a=IF(1,0*INT(5/0),3)"_s, u"Expresie eronată: IF(1,0*INT(5/0),3)"_s, u"a=0"_s},
         {u"a=2;b= a*( ;c=b+1"_s, u"Expresie eronată: 2*("_s, u"a=2 b=0 c=1"_s},
     };
     for (const auto& c : cases) {

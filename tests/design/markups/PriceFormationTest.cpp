@@ -1,6 +1,7 @@
 // The price formation of positions and accessories: which text applies, and which variables it sees.
 #include "KSComponents/text/StringTree.h"
 #include "design/calculation/consumption/CalculareAdausuriObj.h"
+#include "design/calculation/consumption/CalculareConsum.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/panel/Panou.h"
@@ -132,6 +133,20 @@ TEST_F(PriceFormation, ReportsFaultyTexts) {
     Markups.Calculeaza(window);
     EXPECT_TRUE(window.VariabileAdausuri().empty());
     EXPECT_EQ(Engine->Log, QStringList{u"Eroare în formarea prețului:  Expresie eronată: 1 +"_s});
+}
+
+TEST_F(PriceFormation, AZeroDivisorIsAnErrorOfThePositionButNotOfTheAccessoryList) {
+    Order->SetAdausuri(u"PeBucata = Transport / NrBuc; PretTamplarie = 7 / NV_Rabat"_s);
+    EXPECT_EQ(Value(*Order->FAccesorii, u"PeBucata"_s), 0);
+    EXPECT_EQ(Messages(), QString());
+
+    TFereastraUsa& window = AddFixedWindow(*Order);
+    window.SetAdausuri(Order->Adausuri());
+    TStringTree errors, warnings;
+    EXPECT_TRUE(TConsum(&errors, &warnings, {}, Engine.get()).CalculatieConsum(*Order, 1, false));
+    EXPECT_EQ(errors.Lines().value(1).simplified(), u"Eroare în formarea prețului: Expresie eronată: 7 / 0"_s);
+    EXPECT_EQ(window.PretFaraTVA(), 0);
+    EXPECT_TRUE(window.swReConsum());
 }
 
 TEST_F(PriceFormation, PricesAnAccessoryByItsCode) {

@@ -10,6 +10,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
+#include "design/reports/builder/CreareTabeleListare.h"
 #include "design/reports/tables/DateList.h"
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestWindows.h"
@@ -76,6 +77,33 @@ INSTANTIATE_TEST_SUITE_P(Servers, Oferte, testing::ValuesIn(TestServerKinds()), 
 
 class OferteComune : public Oferte {};
 INSTANTIATE_TEST_SUITE_P(Servers, OferteComune, testing::Values(u"MySQL"_s, u"PostgreSQL"_s), TestServerName);
+
+TEST_P(Oferte, TheListingOfOffersSpansYears) {
+    TDateLoc& local = *engine.DateLoc();
+    const TDateTime now = local.DataDePeServer(), lastYear = now.AddMonths(-12);
+    const QString older = TDateLoc::NumeTabelOferte(lastYear);
+    if (!local.TableExists(older, true))
+        local.CreateTableOferte(older, TDateLoc::NumeTabelOferte2(lastYear), local.ucDL);
+    NewOffer(); // not listed
+    const auto recent = NewTestOrder(engine), old = NewTestOrder(engine);
+    recent->FIDUnicOferta = NewOffer().IDUnicOferta;
+    recent->FDataTabelOferta = now;
+    old->FDataTabelOferta = lastYear;
+    old->FIDUnicOferta = NewOffer().IDUnicOferta;
+    const QString ofOld = u" WHERE IDUnicOferta='%1'"_s.arg(old->FIDUnicOferta);
+    local.ucDL.Execute(u"INSERT INTO %1 SELECT * FROM %2"_s.arg(older, table) + ofOld);
+    local.ucDL.Execute(u"DELETE FROM "_s + table + ofOld);
+    local.ucDL.Execute(u"UPDATE %1 SET Nume='Vechi', TotalPret=12.5"_s.arg(older));
+
+    TCreareTableleListare(engine.VarNV()->Mesaje.get(), engine.VarNV()->MesajeWarn.get(), &engine)
+        .CreazaTabelListaOferte({old.get(), recent.get(), old.get()});
+    TDataSet& list = local.vtListaOferte;
+    EXPECT_EQ(list.RecordCount(), 2);
+    EXPECT_TRUE(list.Locate(u"Nume;SourceTable;NumeFisier;TotalPret"_s, {u"Vechi"_s, older, u"Proba"_s, 12.5}));
+    EXPECT_TRUE(list.Locate(u"Nume;SourceTable;NumeFisier"_s, {u"O'Pop"_s, table, u"Proba"_s}));
+    EXPECT_TRUE(IsDateType(list.FieldByName(u"DataCreare"_s).DataType()));
+    EXPECT_EQ(list.FieldByName(u"DataCreare"_s).AsDateTime().Year(), now.Year());
+}
 
 TEST_P(Oferte, NewOffersAreNumberedPerClientAndCanBeDeleted) {
     const TFisierNou first = NewOffer(), second = NewOffer();

@@ -169,6 +169,18 @@ TEST_F(Performance, Typologies) {
         c.Window.FTip = c.Kind;
         EXPECT_EQ(TCalculTransmitanta::CodTipologie(c.Window), c.Code);
     }
+    TFereastraUsa &oneLeaf = AddTransomOverSash(*Order), &twoLeaves = AddTwoLeaves(*Order);
+    const std::tuple<QString, int, int> byOpening[] = {{u"CBD"_s, 5, 9},     {u"CBS"_s, 5, 9}, {u"PVT"_s, 8, 8},
+                                                       {u"PVTVD"_s, 24, 24}, {u"CRS"_s, 6, 6}, {u"CD"_s, 17, 17}};
+    for (const auto& [opening, withoutMullion, withMullion] : byOpening) {
+        for (TFereastraUsa* window : {&oneLeaf, &twoLeaves}) window->GetRame(1)->FParinteOchi->FFeronerie[0] = opening;
+        EXPECT_EQ(TCalculTransmitanta::CodTipologie(oneLeaf), withoutMullion) << opening.toStdString();
+        EXPECT_EQ(TCalculTransmitanta::CodTipologie(twoLeaves), withMullion) << opening.toStdString();
+    }
+    // The series has no acoustic table for sliding windows, and must not take that of the others.
+    EXPECT_EQ(Compute(oneLeaf).DetaliiFonic.Rw, 0);
+    EXPECT_EQ(Compute(oneLeaf).DetaliiFonic.Term_Rw, 32);
+
     const TParamPerformanta ofPanel = Compute(AddPanelOfTwo(*Order)).ParamPerformanta; // both members have code 1
     EXPECT_EQ(ofPanel.P_AsString(0), u"C3"_s);
     EXPECT_EQ(ofPanel.P_AsString(20), QString());

@@ -3,6 +3,7 @@
 #include "design/calculation/strength/RezistentaStatica.h"
 #include "design/calculation/strength/VerificaRezistenta.h"
 #include "design/definitions/Variabile_NV.h"
+#include "design/editing/changes/PreluareFereastra.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
@@ -153,6 +154,54 @@ TEST_F(Strength, ProfilesBesideABarCarryWithIt) {
     EXPECT_EQ(check.VerificaRezistentaIyPanou(panel), TRezistentaStatica::FaraLimita);
 }
 
+// A window without a shape, as the oldest orders hold them: a transom 400 below the top, and a sash under it.
+std::unique_ptr<TFereastraUsa> RectangularLike(TFereastraUsa& model) {
+    const TProfil frame = model.ProfilToc(), sash = model.ProfilCcv();
+    auto window = std::make_unique<TFereastraUsa>(model.DateFerUsa(), frame, frame, frame, frame, model.FNVEng);
+    window->SetParinteComanda(model.ParinteComanda());
+    window->ImparteOchiDupaNr(window->OchiRadacina()->FNrOchi, imORIZONTAL, 2, {400, model.Height() - 400},
+                              {model.ProfilBandou()});
+    window->SelecteazaOchi(window->OchiRadacina()->GetOchiuri(1)->FNrOchi);
+    window->IntroduceRama(CerceveaCaInOchiul(*model.GetRame(1)->FParinteOchi), sash, sash, sash, sash);
+    return window;
+}
+
+TEST_F(Strength, ChecksWindowsWithoutAShape) {
+    ChangeProfile(Plant, u"T60"_s, {{u"InaltimeMax"_s, 1300}, {u"LatimeMax"_s, 1300}});
+    ChangeProfile(Plant, u"B60"_s, {{u"LatimeMax"_s, 800}, {u"InaltimeMax"_s, 100}});
+    ReplaceRows(Plant, u"S60RezistentaCcv.cds"_s, {{{u"OtelCcv"_s, u"R61"_s}, {u"GreutateKgMaxGeam"_s, 5}}});
+    Start();
+    const auto models = NewTestOrder(**Engine);
+    TFereastraUsa& model = AddTransomOverSash(*models, 1000);
+    TFereastraUsa& window = *Order->FereastraUsaDupaPozitie(Order->AdaugaFereastraUsa(RectangularLike(model)));
+    ASSERT_FALSE(window.FFormaNereg);
+    Settings().Write_VerifRezistStatica(Series, true);
+    Settings().Write_VerifLimiteDimensionale(Series, true);
+    EXPECT_EQ(Warnings(),
+              (QStringList{u"T60 Alb Toc 60: Înălțime maximă 1300"_s, u"B60 Alb Bandou 60: Lățime maximă 800"_s,
+                           u"Rezistență cercevea: termopanul este prea greu"_s}));
+    EXPECT_NEAR(window.OchiRadacina()->ProfilBandou(0).WCalculat,
+                TRezistentaStatica::PresiuneAdmisa(3 + 3, Steel, {1000, 200, 500}), 1e-9);
+
+    // Beside a connecting profile: one divided, one not. The transoms, 1000 long, carry more than it does.
+    TPanou& panel = AddPanelOfTwo(*Order, 1000, 1400);
+    const TProfil frame = model.ProfilToc();
+    for (const int index : {0, 1}) {
+        const TFereastraUsa& shaped = *panel.FereastraUsa(index);
+        auto plain =
+            index == 0 ? RectangularLike(model)
+                       : std::make_unique<TFereastraUsa>(model.DateFerUsa(), frame, frame, frame, frame, model.FNVEng);
+        plain->FParintePanou = &panel;
+        plain->SetLeft(0, shaped.GetLeft(0));
+        plain->SetTop(0, shaped.GetTop(0));
+        panel.FFerestreUsi[index] = std::move(plain);
+    }
+    TStringTree tree;
+    TProfileleSeriei profiles(Engine->get());
+    EXPECT_NEAR(TRezistentaStatica(*Order, profiles, *tree.AddChild({})).VerificaRezistentaIyPanou(panel),
+                TRezistentaStatica::PresiuneAdmisa(5 + 3 + 3, Steel, {1400, 500, 500}), 1e-9);
+}
+
 // A table for a blob: for each key the rectangle of sashes up to a width and a height.
 QByteArray Domains(const QString& keyField, std::initializer_list<std::array<int, 3>> rows) {
     TKSClientDataSet table;
@@ -225,6 +274,20 @@ TEST_F(Strength, HoldsASashAgainstTheFirstRowThatDescribesIt) {
         EXPECT_EQ(Warnings(), QStringList());
         EXPECT_EQ(window.FMsgErr_Rezistenta.ToQStringList(), expected);
     }
+}
+
+TEST_F(Strength, ASashOnAFalseMullionNeedsARowForThatToo) {
+    const auto row = [](const QString& steel, const QString& codes, int kg) {
+        return TPerechi{
+            {u"OtelCcv"_s, u"R61"_s}, {u"OtelStulp"_s, steel}, {u"CoduriStulp"_s, codes}, {u"GreutateKgMaxGeam"_s, kg}};
+    };
+    ReplaceRows(Plant, u"S60RezistentaCcv.cds"_s,
+                {row(u"R62"_s, {}, 0), row(u"R61"_s, u"B60"_s, 0), row(u"R61"_s, u"V60"_s, 1)});
+    Start();
+    TFereastraUsa& window = AddTwoLeaves(*Order);
+    EXPECT_EQ(Warnings(), QStringList{u"Rezistență cercevea: termopanul este prea greu"_s});
+    for (TRama* sash : window.Cercevele())
+        EXPECT_EQ(sash->FRezultatVerifCCV, sash->PProfilStulp() ? rscNuSeIncadreaza : rscOK);
 }
 
 TEST_F(Strength, WarnsOfProfilesBeyondTheirLimits) {
