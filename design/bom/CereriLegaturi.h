@@ -39,7 +39,8 @@ struct TProfilDeLegat {
 
 // The hardware article whose link text runs.
 struct TFeronerieDeLegat {
-    TKSClientDataSet *Table = nullptr, *TablePret = nullptr, *Table2 = nullptr;
+    TKSClientDataSet *Table = nullptr, *TablePret = nullptr; // the series' profiles and their prices
+    TKSClientDataSet* Table2 = nullptr;                      // the article's own table: hardware or components
     TOchi* Ochi = nullptr;
     TPozitieProfilSDSJ PozitiePr = ppNu;
     TLocAccesoriu Acc{};

@@ -211,7 +211,8 @@ bool TLegaturi::PrelucreazaLegaturiOptiuniSel(const TTextLegaturi& Text, TKSClie
 
 bool TLegaturi::PrelucreazaLegaturiAccesorii(const TTextLegaturi& Text, const TAccesoriuDeLegat& Element) {
     if (Text.Legaturi.isEmpty()) return true;
-    FswLivrarePeFer = Element.PAcc->LivrarePeFer;
+    TAccesoriu accesoriu = *Element.PAcc; // a user function that adds or deletes accessories moves the list's own
+    FswLivrarePeFer = accesoriu.LivrarePeFer;
     const auto laSfarsit = qScopeGuard([this] { FswLivrarePeFer = QVariant(); });
     return Parcurge(Text, true, [&] {
         PuneTabelele(*this, Element.Table, Element.Table, Element.Table2);
@@ -219,7 +220,7 @@ bool TLegaturi::PrelucreazaLegaturiAccesorii(const TTextLegaturi& Text, const TA
         TabLeg.cdsCuloriInt = Element.TableCuloriInt;
         TabLeg.cdsCuloriExt = Element.TableCuloriExt;
         PuneAccesoriul(*this, Element.Acc);
-        IPAcc = Element.PAcc;
+        IPAcc = &accesoriu;
         ILungime = IPAcc->X;
         ICant = Element.Cant;
         INrBuc = Element.NrBuc;

@@ -137,7 +137,7 @@ private:
         return true;
     }
 
-    // Stands on the profile's price row; any row of its code serves a profile without colour.
+    // Stands on the profile's price row; any row of its code serves a profile without colour, as it does for the rules.
     bool GasestePretul(const TArticolGasit& gasit, bool placare) const {
         const TProfil& profil = gasit.Profil;
         const TCategoriiPret cat =
@@ -192,11 +192,10 @@ double AdaugaArticolDinScript(TLegaturi& L, const TConsumDinScript& Cerere) {
 }
 
 double AdaugaArticolTaiatDinScript(TLegaturi& L, const TPiesaDinScript& Piesa) {
-    const auto lungime = L.ScriptFunc().EsteFunctieOtel(L.INumeFunctie)
-                             ? LungimeOtel(L, Piesa.Articol.Code, Piesa.LengthAdjustment)
-                             : Piesa.Length;
+    const bool otel = L.ScriptFunc().EsteFunctieOtel(L.INumeFunctie);
+    const auto lungime = otel ? LungimeOtel(L, Piesa.Articol.Code, Piesa.LengthAdjustment) : Piesa.Length;
     auto gasit = lungime ? TArticoleScript(L).CautaArticolScript(Piesa.Articol) : std::nullopt;
-    if (!gasit) return 0;
+    if (!gasit || (otel && *lungime <= 0)) return 0; // without a length each piece would count as a metre
     // The article's own links see it as the current profile.
     PreiaPlacarea(gasit->Profil, L.IProfil);
     const QScopedValueRollback profil(L.IProfil, std::move(gasit->Profil));

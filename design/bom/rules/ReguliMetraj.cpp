@@ -252,7 +252,8 @@ private:
             return false;
         }
         const QString similar = ValoareCampText(*culori, u"CodSimilar"_s);
-        if (!Cauta(culori, u"CodCuloare"_s + Param.value(3).trimmed(), {similar})) {
+        const QString coloana = u"CodCuloare"_s + Param.value(3).trimmed();
+        if (!culori->FindField(coloana) || !Cauta(culori, coloana, {similar})) {
             L.Eroare(RS.rsXNuExistaCodCuloareSimilarXlaCuloareaX, {ApelantCuRegula(), similar, baza.Culoare});
             return false;
         }

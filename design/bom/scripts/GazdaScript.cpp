@@ -1,7 +1,13 @@
 // Makes the scripts of all hosts, and reads their variables. The system's classes and functions come from TFunctions.
 #include "design/bom/scripts/GazdaScript.h"
 
+#include "KSComponents/text/Mesaje.h"
 #include "containers/TraducereDate.h"
+#include "design/bom/Legaturi.h"
+#include "design/bom/scripts/ScriptAccesorii.h"
+#include "design/bom/scripts/ScriptDebitare.h"
+#include "design/bom/scripts/ScriptFunctii.h"
+#include "design/bom/scripts/ScriptTermopan.h"
 #include "design/engine/NVEngine.h"
 #include "design/reports/script/Functions.h"
 #include "platform/base/StringList.h"
@@ -12,6 +18,13 @@ std::unique_ptr<Script> CreeazaScript() {
     auto script = std::make_unique<Script>();
     script->SetLimits({.Time = std::chrono::seconds(60)});
     return script;
+}
+
+void UitaScripturileOprite(TNVEngine& NVEng) {
+    if (NVEng.Legaturi()) NVEng.Legaturi()->ScriptFunc().UitaOpririle();
+    if (NVEng.ScriptAcc()) NVEng.ScriptAcc()->UitaOpririle();
+    if (NVEng.ScriptDeb()) NVEng.ScriptDeb()->UitaOpririle();
+    if (NVEng.ScriptTerm()) NVEng.ScriptTerm()->UitaOpririle();
 }
 
 QStringList LiniiScriptTraduse(TNVEngine& NVEng, const QString& text, bool toateLiniile) {
@@ -47,6 +60,14 @@ bool RezultatLogic(const QVariant& valoare) {
 }
 
 QString RezultatText(const QVariant& valoare) { return valoare.isValid() ? ScriptValue(valoare).ToText() : QString(); }
+
+TMesajeScript MesajeleErorii(const EScript& eroare) {
+    TMesajeScript mesaje{eroare.Message(), eroare.Position(), eroare.Unit(), {}};
+    TraduceMesajSiStergeDetalii(mesaje.ErrorMsg, mesaje.ErrorPos, mesaje.ErrorUnit);
+    return mesaje;
+}
+
+bool EsteOprire(const EScript& eroare) { return dynamic_cast<const EScriptStopped*>(&eroare); }
 
 bool ArataEroareaDesenului(TNVEngine& NVEng, const TMesajeScript& mesaje) {
     if (mesaje.ErrorMsg.isEmpty()) return false;

@@ -6,11 +6,16 @@
 
 #include <memory>
 
+class EScript;
 class Script;
 class TNVEngine;
 
 // A script that knows the system's classes and functions and is stopped when it runs for a minute.
 std::unique_ptr<Script> CreeazaScript();
+
+// A script that was stopped is not started again for every further element: its host answers with the same error until
+// this is called, which every calculation does when it begins.
+void UitaScripturileOprite(TNVEngine& NVEng);
 
 // The script's lines with its "TrsText_" literals in the engine's language: in all lines, or in its declarations.
 QStringList LiniiScriptTraduse(TNVEngine& NVEng, const QString& text, bool toateLiniile);
@@ -31,6 +36,9 @@ QString RezultatText(const QVariant& valoare); // empty for Null
 struct TMesajeScript {
     QString ErrorMsg, ErrorPos, ErrorUnit, WarningMsg;
 };
+
+TMesajeScript MesajeleErorii(const EScript& eroare); // translated; without a warning
+bool EsteOprire(const EScript& eroare);              // the script passed a limit
 
 // Tells the user of a drawing script's error. Returns whether there was one.
 bool ArataEroareaDesenului(TNVEngine& NVEng, const TMesajeScript& mesaje);

@@ -15,7 +15,6 @@
 #include "design/engine/NVEngine.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
-#include "platform/base/Check.h"
 #include "platform/base/Formate.h"
 #include "platform/base/TextRules.h"
 #include "platform/script/Script.h"
@@ -164,12 +163,12 @@ TRezultatScriptAcc TScriptAccesorii::Execute(const TCerereScriptAcc& Cerere) {
 
     TRezultatScriptAcc rezultat;
     TMesajeScript& mesaje = rezultat;
-    if (Cerere.swPtDebug || !FAccesoriu || CacheVechi(Cerere.DataModifScript)) {
+    if (Cerere.swPtDebug || !FAccesorii || CacheVechi(Cerere.DataModifScript)) {
         if (Cerere.ProcSetIgnoraScript) Cerere.ProcSetIgnoraScript(true);
         const auto laSfarsit = qScopeGuard([&] {
             if (Cerere.ProcSetIgnoraScript) Cerere.ProcSetIgnoraScript(false);
         });
-        if (!FAccesoriu && PoateIncadra()) MasoaraFaraAccesoriu(Cerere);
+        if (!FAccesorii && PoateIncadra()) MasoaraFaraAccesoriu(Cerere);
         mesaje = Ruleaza(Cerere);
         rezultat.swScriptRecalculat = true;
     }
@@ -178,7 +177,7 @@ TRezultatScriptAcc TScriptAccesorii::Execute(const TCerereScriptAcc& Cerere) {
         const TTipFiltruDesenAcc filtru = Cerere.TipFiltru;
         const bool ambeleFete = filtru == IntExt || filtru == ExtInt;
         if (filtru != Nedefinit) FFiltruDesen = filtru == Int || filtru == IntExt ? TFata::Int : TFata::Ext;
-        if (FAccesoriu && PoateIncadra()) IncadreazaCache(ambeleFete);
+        if (FAccesorii && PoateIncadra()) IncadreazaCache(ambeleFete);
         mesaje = Reia();
         if (ambeleFete) {
             FFiltruDesen = filtru == IntExt ? TFata::Ext : TFata::Int;
@@ -204,14 +203,12 @@ void TScriptAccesorii::Alege(TTipScriptAcc tip, TCustomAccesorii* accesorii, int
     FTipScript = tip;
     FAccesorii = accesorii;
     FIndexAcc = index;
-    FAccesoriu = accesorii ? accesorii->PAccesoriu(index) : nullptr;
     if (!accesorii) {
         FScriptParams = parametri;
         return;
     }
-    NV_CHECK(FAccesoriu);
-    FScriptParams = FAccesoriu->ScriptParams;
-    std::ranges::move(ParametriDerivati(*accesorii, index, *FAccesoriu, paramsInit), std::back_inserter(FScriptParams));
+    FScriptParams = Accesoriu().ScriptParams;
+    std::ranges::move(ParametriDerivati(*accesorii, index, Accesoriu(), paramsInit), std::back_inserter(FScriptParams));
 }
 
 // The last variable of that name.
@@ -221,7 +218,14 @@ QVariant TScriptAccesorii::Parametru(const QString& nume) const {
     return gasit == FScriptParams.rend() ? QVariant() : gasit->Value;
 }
 
-TAccScriptCache& TScriptAccesorii::Cache() const { return FAccesoriu->Cache(FTipScript); }
+// Looked up at every use: the link texts of a script's articles may add accessories to the list, or delete some.
+TAccesoriu& TScriptAccesorii::Accesoriu() const {
+    TAccesoriu* accesoriu = FAccesorii->PAccesoriu(FIndexAcc);
+    if (!accesoriu) throw EDoNotSendException(u"The script's accessory is not in its list"_s);
+    return *accesoriu;
+}
+
+TAccScriptCache& TScriptAccesorii::Cache() const { return Accesoriu().Cache(FTipScript); }
 
 bool TScriptAccesorii::EsteDesen() const {
     return FTipScript == TTipScriptAcc::Desen || FTipScript == TTipScriptAcc::DesenVExt;
@@ -268,19 +272,22 @@ TMesajeScript TScriptAccesorii::Ruleaza(const TCerereScriptAcc& cerere) {
     FFiltruDesenCurent = TTipFiltruInternDesenAcc::Nedefinit;
     FCacheZoom = FZoomIncadrare;
     const bool ramaneMarcat =
-        FAccesoriu && Cache().swReScript && (cerere.ScriptBaza.isEmpty() || cerere.ScriptCommonUnit.isEmpty());
-    if (FAccesoriu) { // a run that fails leaves the cache stale
-        FAccesoriu->swModificat = true;
+        FAccesorii && Cache().swReScript && (cerere.ScriptBaza.isEmpty() || cerere.ScriptCommonUnit.isEmpty());
+    if (FAccesorii) { // a run that fails leaves the cache stale
+        Accesoriu().swModificat = true;
         Cache().OutScriptCache.clear();
         Cache().swReScript = true;
     }
+
+    const QString texte = cerere.ScriptBaza + cerere.ScriptCommonUnit;
+    if (!cerere.swPtDebug && FOprite.contains(texte)) return FOprite[texte];
 
     TMesajeScript mesaje;
     bool pornit = false;
     try {
         Compileaza(cerere);
         // With an accessory the run only records.
-        const QScopedValueRollback canvas(FKSCanvas, FAccesoriu ? nullptr : FKSCanvas);
+        const QScopedValueRollback canvas(FKSCanvas, FAccesorii ? nullptr : FKSCanvas);
         PuneVariabilele();
         pornit = true;
         script.Run();
@@ -288,13 +295,14 @@ TMesajeScript TScriptAccesorii::Ruleaza(const TCerereScriptAcc& cerere) {
         FMaxDrawH = RoundSigur(NumarDinScript(script, u"MaxDrawH"_s));
         mesaje.WarningMsg = TextDinScript(script, u"WarningMsg"_s);
         mesaje.ErrorMsg = TextDinScript(script, u"ErrorMsg"_s);
-        if (FAccesoriu) {
+        if (FAccesorii) {
             ScrieCache(cerere, mesaje);
             Cache().swReScript = ramaneMarcat || !mesaje.ErrorMsg.isEmpty();
         }
     } catch (const EScript& e) {
-        mesaje = {e.Message(), e.Position(), e.Unit(), pornit ? TextDinScript(script, u"WarningMsg"_s) : QString()};
-        TraduceMesajSiStergeDetalii(mesaje.ErrorMsg, mesaje.ErrorPos, mesaje.ErrorUnit);
+        mesaje = MesajeleErorii(e);
+        if (EsteOprire(e)) FOprite.insert(texte, mesaje);
+        if (pornit) mesaje.WarningMsg = TextDinScript(script, u"WarningMsg"_s);
     } catch (const Exception& e) {
         mesaje = {
             u"Script Exception (TScriptAccesorii): "_s + e.Message(), script.FailPosition(), script.FailUnit(), {}};
@@ -350,7 +358,7 @@ void TScriptAccesorii::PuneVariabilele() {
     script.SetVar(u"NVEngine"_s, IdentitateScript(*FNVEng));
     script.SetVar(u"NVParentReport"_s, 0);
     script.SetVar(u"KSGraphicsGlobal"_s, QString::number(FNVEng->VarNV()->FKSGraphicsGlobal->ScriptHandle()));
-    if (FAccesoriu) {
+    if (FAccesorii) {
         auto& ales = FNVEng->VarDefO()->SelectedAcc;
         ales.Ochi = static_cast<TOchi*>(FAccesorii->CustomOchiDeCareApartine(FIndexAcc));
         ales.Ochi2 = static_cast<TOchi*>(FAccesorii->CustomOchi2DeCareApartine(FIndexAcc));
@@ -409,6 +417,6 @@ void TScriptAccesorii::ScrieCache(const TCerereScriptAcc& cerere, const TMesajeS
     if (FTipScript == TTipScriptAcc::DesenVExt) OglindesteCache();
 
     // A script may change the parameters of its accessory.
-    for (TNVNameValuePair& parametru : FAccesoriu->ScriptParams)
+    for (TNVNameValuePair& parametru : Accesoriu().ScriptParams)
         parametru.Value = script.Var(parametru.Name).ToVariant();
 }

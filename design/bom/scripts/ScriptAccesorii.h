@@ -9,6 +9,8 @@
 #include "design/definitions/Enumerari.h"
 #include "platform/base/NameValue.h"
 
+#include <QHash>
+
 #include <functional>
 
 class TCustomAccesorii;
@@ -98,6 +100,8 @@ public:
     bool TrebuieRecalculatScriptul(TTipScriptAcc ATipScript, TCustomAccesorii& AAccesorii, int AIndexAcc,
                                    TDateTime ADataModifScript);
 
+    void UitaOpririle() { FOprite.clear(); } // see UitaScripturileOprite
+
     Script& ScriptEng();
     Script& ScriptEngForEditor(); // knows the host's functions, to check a text without running it
 
@@ -112,6 +116,7 @@ private:
     void Alege(TTipScriptAcc tip, TCustomAccesorii* accesorii, int index,
                const std::vector<TNVNameValuePair>& parametri, bool paramsInit);
     QVariant Parametru(const QString& nume) const;
+    TAccesoriu& Accesoriu() const;
     TAccScriptCache& Cache() const;
     bool EsteDesen() const;
     bool CacheVechi(TDateTime dataModifScript) const;
@@ -160,12 +165,12 @@ private:
     std::unique_ptr<Script> FScriptEng;
     QString FCommonUnit;
     QString FScriptBazaOld, FScriptCommonUnitOld; // the texts that are compiled
+    QHash<QString, TMesajeScript> FOprite;        // scripts that passed a limit, by their two texts
 
     // The running request.
     TTipScriptAcc FTipScript = TTipScriptAcc::ConsumDeb;
-    TCustomAccesorii* FAccesorii = nullptr;
+    TCustomAccesorii* FAccesorii = nullptr; // null: the request has no accessory
     int FIndexAcc = -1;
-    TAccesoriu* FAccesoriu = nullptr;
     std::vector<TNVNameValuePair> FScriptParams;
     std::vector<TCacheScriptCall> FApeluri; // recorded by the running script
     bool FExecuteCache = false;             // calls are replayed

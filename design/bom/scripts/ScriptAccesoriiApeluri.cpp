@@ -110,7 +110,7 @@ void TScriptAccesorii::InregistreazaFunctiile() {
         FScriptEng->AddFunction(functie.Declaratie, [this, &functie](ScriptCall& c) {
             QVariantList params;
             for (int i = 0; i < c.Count(); ++i) params += c[i].ToVariant();
-            if (FAccesoriu) {
+            if (FAccesorii) {
                 if (FApeluri.size() >= MaximApeluri) c.Caller().Cancel();
                 FApeluri.push_back({functie.Nume, params});
             }
@@ -126,7 +126,7 @@ QVariant TScriptAccesorii::Executa(const TFunctieAcc& functie, const TApel& apel
 // ---- Replaying ----
 
 TMesajeScript TScriptAccesorii::Reia() {
-    if (!FAccesoriu) return {};
+    if (!FAccesorii) return {};
     const TAccScriptCache& cache = Cache();
     const TMesajeScript mesaje{cache.OutErrorMsg, cache.OutErrorPos, cache.OutErrorUnit, cache.OutWarningMsg};
 

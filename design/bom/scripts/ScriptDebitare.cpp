@@ -44,6 +44,7 @@ TScriptDebitare::~TScriptDebitare() = default;
 
 void TScriptDebitare::Compileaza(const QString& AScript) {
     FOldScrip.clear();
+    FOprire.reset();
     FScriptEng->Clear();
     for (const TTestProfil& test : TesteProfil)
         FScriptEng->AddFunction(
@@ -63,6 +64,7 @@ TMesajeScript TScriptDebitare::Execute(const QString& AScript, TFereastraUsa* AW
                                        TKSClientDataSet* AcdsCut) {
     TMesajeScript mesaje;
     if (AScript.isEmpty()) return mesaje;
+    if (FOprire && AScript == FOldScrip) return *FOprire;
 
     Script& script = *FScriptEng;
     bool pornit = false;
@@ -82,8 +84,8 @@ TMesajeScript TScriptDebitare::Execute(const QString& AScript, TFereastraUsa* AW
         script.Run();
         mesaje.ErrorMsg = TextDinScript(script, u"ErrorMsg"_s);
     } catch (const EScript& e) {
-        mesaje = {e.Message(), e.Position(), e.Unit(), {}};
-        TraduceMesajSiStergeDetalii(mesaje.ErrorMsg, mesaje.ErrorPos, mesaje.ErrorUnit);
+        mesaje = MesajeleErorii(e);
+        if (EsteOprire(e)) FOprire = mesaje;
     } catch (const Exception& e) {
         mesaje.ErrorMsg = u"Script Exception (TScriptDebitare): "_s + e.Message();
         if (!EsteExceptieMesajUtilizator(e)) mesaje.ErrorMsg = TraduceMesajExceptie(mesaje.ErrorMsg);

@@ -5,6 +5,8 @@
 
 #include <QVariant>
 
+#include <optional>
+
 class TFereastraUsa;
 class TKSClientDataSet;
 
@@ -18,6 +20,8 @@ public:
     TMesajeScript Execute(const QString& AScript, TFereastraUsa* AWindow, TKSClientDataSet* AcdsProfile,
                           TKSClientDataSet* AcdsCut);
 
+    void UitaOpririle() { FOprire.reset(); } // see UitaScripturileOprite
+
     QVariant ScriptVar(const QString& AVarName); // Null when there is none
     Script& ScriptEng() { return *FScriptEng; }
 
@@ -26,5 +30,6 @@ private:
 
     TNVEngine* FNVEng;
     std::unique_ptr<Script> FScriptEng;
-    QString FOldScrip; // the text that is compiled
+    QString FOldScrip;                    // the text that is compiled
+    std::optional<TMesajeScript> FOprire; // its error, once it has passed a limit
 };

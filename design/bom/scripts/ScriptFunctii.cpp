@@ -269,7 +269,10 @@ void TScriptFunctii::InregistreazaTabelele() {
             [this, &t](ScriptCall&) {
                 TBazaDateCDS& baza = *FNVEng->TabConsDeb();
                 (baza.*t.Tabel).SetFiltered(false);
-                baza.SeteazaSerie(FFuncScriptVal ? FFuncScriptVal->FPrSeries : QString(), {*t.AlSeriei});
+                // A colour-code function runs outside the walks and is told no series; asking for none would close the
+                // tables that the calculation is reading.
+                if (FFuncScriptVal && !FFuncScriptVal->FPrSeries.isEmpty())
+                    baza.SeteazaSerie(FFuncScriptVal->FPrSeries, {*t.AlSeriei});
                 return ScriptValue();
             },
             Categorie);
@@ -410,18 +413,13 @@ void TScriptFunctii::Ruleaza(const ScriptRoutine& functie, const QStringList& pa
     } catch (const EScript& e) {
         esuat = true;
         rezultat.MsgErr = u"%1 (at %2 in '%3')"_s.arg(TraduceMesajExceptie(e.Message()), e.Position(), functie.Name);
-        if (FNrApeluri == 1 && dynamic_cast<const EScriptStopped*>(&e)) FOprite.insert(&functie, rezultat.MsgErr);
+        if (FNrApeluri == 1 && EsteOprire(e)) FOprite.insert(&functie, rezultat.MsgErr);
     }
     for (const TVariabilaMesaj& variabila : VariabileMesaj)
         if (!esuat || variabila.SiLaEroare) rezultat.*variabila.Camp = TextDinScript(*FScriptEng, variabila.Nume);
 }
 
 bool TScriptFunctii::ExistaFunctie(const QString& ANume) const { return FScriptEng->Find(ANume, false); }
-
-void TScriptFunctii::NV_ClearPersistentVal() {
-    FPersistentVal.clear();
-    FOprite.clear();
-}
 
 void TScriptFunctii::ModificaCodInScript(const QString& CodV, const QString& CodN) {
     TFolderCache* cache = FNVEng->VarNV()->FccDateCache.get();

@@ -94,8 +94,8 @@ public:
     bool EsteFunctieOtel(const QString& ANumeF) const { return FFunctiiOtel.IndexOf(ANumeF) >= 0; }
     bool EsteFunctiePlusIf(const QString& ANumeF) const { return FFunctiiPlusIf.IndexOf(ANumeF) >= 0; }
 
-    // Forgets what scripts keep between calls, and which functions were stopped for never ending.
-    void NV_ClearPersistentVal();
+    void NV_ClearPersistentVal() { FPersistentVal.clear(); } // forgets what scripts keep between calls
+    void UitaOpririle() { FOprite.clear(); }                 // see UitaScripturileOprite
     // Renames a quoted article code in the library's file; the compiled library stays.
     void ModificaCodInScript(const QString& CodV, const QString& CodN);
 

@@ -125,6 +125,10 @@ TRezultatScriptTermopan TScriptTermopan::Execute(const TDataSet& cdsScript, cons
     Script* script = FScriptEng = nullptr;
     try {
         script = FScriptEng = &Program(cdsScript);
+        if (const auto oprit = FOprite.find(script); oprit != FOprite.end()) {
+            std::tie(rezultat.ErrorMsg, rezultat.ErrorPos) = oprit->second;
+            return rezultat;
+        }
         for (const TVariabilaScript& variabila : Variabile(Date)) script->SetVar(variabila.Nume, variabila.Valoare);
         script->Run();
         rezultat.ErrorMsg = TextDinScript(*script, u"ErrorMsg"_s);
@@ -132,6 +136,7 @@ TRezultatScriptTermopan TScriptTermopan::Execute(const TDataSet& cdsScript, cons
         rezultat.ErrorMsg = e.Message();
         rezultat.ErrorPos = e.Position();
         TraduceMesajSiStergeDetaliu(rezultat.ErrorMsg, rezultat.ErrorPos);
+        if (script && EsteOprire(e)) FOprite[script] = {rezultat.ErrorMsg, rezultat.ErrorPos};
     }
     if (script) CitesteRezultatul(*script, rezultat);
     return rezultat;
@@ -139,6 +144,7 @@ TRezultatScriptTermopan TScriptTermopan::Execute(const TDataSet& cdsScript, cons
 
 void TScriptTermopan::ResetCache() {
     FScriptEng = nullptr;
+    FOprite.clear();
     FCache.clear();
 }
 

@@ -49,7 +49,8 @@ public:
     // come back as messages; exceptions of tables and call-backs pass.
     TRezultatScriptTermopan Execute(const TDataSet& cdsScript, const TDataSet* cdsTermopan,
                                     const TDateScriptTermopan& Date);
-    void ResetCache(); // every script is compiled again
+    void ResetCache();                       // every script is compiled again
+    void UitaOpririle() { FOprite.clear(); } // see UitaScripturileOprite
 
     // Of the script that ran last.
     QVariant ScriptVar(const QString& AVarName);     // Null when there is none
@@ -64,7 +65,8 @@ private:
     double InValutaDeBaza(double valoare, const QString& valuta) const;
 
     TNVEngine* FNVEng;
-    std::map<QString, std::unique_ptr<Script>> FCache; // by code in upper case
+    std::map<QString, std::unique_ptr<Script>> FCache;            // by code in upper case
+    std::map<const Script*, std::pair<QString, QString>> FOprite; // those that passed a limit: error and position
     Script* FScriptEng = nullptr;
     std::unique_ptr<Script> FScriptEngEditor;
     const TDateScriptTermopan* FDate = nullptr; // while a script runs

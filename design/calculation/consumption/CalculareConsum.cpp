@@ -8,6 +8,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"
 #include "design/bom/rules/Regula.h"
+#include "design/bom/scripts/GazdaScript.h"
 #include "design/bom/scripts/ScriptFunctii.h"
 #include "design/calculation/consumption/CalculareAdausuriObj.h"
 #include "design/calculation/consumption/CalculareAdausuriText.h"
@@ -197,6 +198,7 @@ private:
                                   &l.PretSimplu, &l.FswLivrarePeFer})
             valoare->clear();
         l.ScriptFunc().NV_ClearPersistentVal();
+        UitaScripturileOprite(c.FNVEng);
         l.ScriptFunc().FCFU = &FComanda;
         l.ReseteazaVariabileI();
 

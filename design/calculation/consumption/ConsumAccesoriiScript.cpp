@@ -29,6 +29,8 @@ double TConsumAccesoriu::AdaugaComponenteAccesoriuDinScript() {
     TPerechi parametri = blob ? PerechiNumeValoareDinBlob(*blob) : TPerechi();
     PreiaValoriPerechi(Acc().ScriptParams, parametri);
     Acc().ScriptParams = std::move(parametri);
+    // The cutting list has just run the script, without markups and with articles that cost nothing: not that price.
+    Acc().CacheConsumDeb.swReScript = true;
 
     TScriptAccesorii& gazda = *c.FNVEng.ScriptAcc();
     const auto dezleaga = qScopeGuard([&] {

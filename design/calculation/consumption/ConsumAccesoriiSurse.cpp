@@ -81,9 +81,9 @@ void TConsumAccesoriu::IncheieArticolul(double Unitati, double ProcentPierdere) 
 
 void TConsumAccesoriu::LeagaCaFeronerie(const QString& Functii) const {
     const QString cod = Acc().CodOrig;
-    c.FLegaturi.PrelucreazaLegaturiFeronerie(c.Legaturi(Functii, cod, cod), {.Table = FArticol.TabelOrigine,
+    c.FLegaturi.PrelucreazaLegaturiFeronerie(c.Legaturi(Functii, cod, cod), {.Table = &c.FTab.cdsProfile,
                                                                              .TablePret = &c.FTab.cdsProfilePreturi,
-                                                                             .Table2 = &c.FTab.cdsProfile,
+                                                                             .Table2 = FArticol.TabelOrigine,
                                                                              .Acc = Loc(),
                                                                              .Cant = FArticol.Cantitate,
                                                                              .NrBuc = FArticol.NrBuc});

@@ -128,14 +128,13 @@ private:
         const TBookmark rand = FArticole.GetBookmark();
         if (!c.FLegaturi.PrelucreazaLegaturiFeronerie(
                 c.Legaturi(CitesteCampText(FArticole, Functii), articol.Denumire, articol.Cod),
-                {&FArticole,
-                 &c.FTab.cdsProfilePreturi,
-                 &c.FcdsProfile_Cod,
-                 &FOchi,
-                 FRand.Latura,
-                 {},
-                 articol.Cantitate,
-                 articol.NrBuc}))
+                {.Table = &c.FcdsProfile_Cod,
+                 .TablePret = &c.FTab.cdsProfilePreturi,
+                 .Table2 = &FArticole,
+                 .Ochi = &FOchi,
+                 .PozitiePr = FRand.Latura,
+                 .Cant = articol.Cantitate,
+                 .NrBuc = articol.NrBuc}))
             return;
         FArticole.GotoBookmark(rand);
         c.Adauga(articol);

@@ -7,6 +7,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/Legaturi.h"
+#include "design/bom/scripts/GazdaScript.h"
 #include "design/calculation/cutting/BareDebitare.h"
 #include "design/calculation/cutting/ColoaneDebitare.h"
 #include "design/calculation/cutting/Sertare.h"
@@ -113,6 +114,7 @@ void TCalculareDimDebGen::IncepeRularea(const TOptiuniDimDeb& AOptiuni) {
                                             FSetariMasiniImpartireOtel, FImpartireOtelPtOptimizare);
     PregatesteCatalogul();
     GolesteTabelele();
+    UitaScripturileOprite(FNVEng);
     for (TStringTree* mesaje : {&FTree, &FTreeWarn, FTreeIgnorat.get()}) mesaje->Clear();
 }
 

@@ -6,10 +6,13 @@
 #include "design/bom/rules/Regula.h"
 #include "design/bom/scripts/ScriptFunctii.h"
 #include "design/definitions/Accesoriu.h"
+#include "design/definitions/Variabile_NV.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/accessories/Accesorii.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/script/Script.h"
 
+#include <QFile>
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 
@@ -159,6 +162,24 @@ TEST_F(Texts, CodesAreRenamedAndRead) {
     EXPECT_EQ(Str(Links.CodSpIntPtSpApl(Catalogue.cdsSprAplPr)), "SI1");
 }
 
+TEST_F(Texts, OfJointsAndOptionsRunForEveryPieceOfTheWindow) {
+    TKSClientDataSet *profiles = &Catalogue.cdsProfile, *prices = &Catalogue.cdsProfilePreturi;
+    TLatura& left = *Profile(FrameLeft).Latura;
+    Window(Transom);
+    Clear();
+    // A joint knows its side and that side's profile, but no window.
+    Links.PrelucreazaLegaturiImbinari(
+        {u"IfPosition(L, BucPerArtCul, A60, 3)\nIfPosition(T, MT, MA)\n+ifSerie(Sigma 60)\nMT(MB)"_s}, profiles, prices,
+        &Catalogue.cdsCulori, left);
+    EXPECT_EQ(Str(Rows()), "A60 6/6");
+
+    Clear();
+    Links.PrelucreazaLegaturiOptiuniSel({u"FerLata()\nMT(MB)"_s}, profiles, prices, Window(Transom)); // above 1000 wide
+    Links.PrelucreazaLegaturiOptiuniSel({u"FerLata()\nMT(MA)"_s}, profiles, prices, Window(FrameTop));
+    Links.PrelucreazaLegaturiOptiuniSel({u"Obiect(perimeter, K63)"_s}, profiles, prices, Window(FrameTop));
+    EXPECT_EQ(Str(Rows()), "K63 9.6/9.6; MB 1/1");
+}
+
 // ---- The adder ----
 
 TEST_F(Adder, MergesRowsAndTotalsPriceAndWeight) {
@@ -283,6 +304,73 @@ TEST_F(UserFunctions, AddArticlesAndCallRules) {
               " - Funcția Wide necesită maxim 0 parametrii !");
 }
 
+TEST_F(UserFunctions, AddNoSteelWithoutALengthAndNothingWithoutItsPrice) {
+    Library(u"procedure Steel; begin NV_AddCutItem('R61', 500) end;\n"
+            u"procedure Plain; begin NV_AddItem('A60', 1, 0, 'Maro') end;"_s,
+            {u"Steel"_s});
+    Set(Catalogue.cdsCulori, u"Maro"_s, u"CategoriePretBaza"_s, u"Z"_s);
+    Run(Drainage, u"Steel()\nPlain()"_s);
+    EXPECT_EQ(Str(Rows() + Messages()),
+              R"(Element (Plain) - Nu există prețul pentru "A60" categorie preț: "Z", "", "", "")");
+}
+
+TEST_F(UserFunctions, WalkTheirWindow) {
+    Library(uR"(
+        procedure Tell;
+        begin
+          WarnMsg := FloatToStr(Val.WindowDoor.Width) + ' ' + IntToStr(Val.WindowDoor.FramesCount) + ' ' +
+            Val.WindowDoor.Frames(1).TopPrCode + ' ' + Val.Square.ParentFrame.ParentSquare.OpeningType + ' ' +
+            FloatToStr(Val.Side.Angle) + ' ' + IntToStr(Val.NVOrder.WindowsDoorsTotalQty);
+        end;
+        procedure TellPanel; begin WarnMsg := IntToStr(Val.Panel.WindowsCount) + ' ' + IntToStr(Val.Left) end;
+        procedure NoWindow; begin WarnMsg := FloatToStr(Val.WindowDoor.Width) end;)"_s);
+    Run(SashLeft, u"Tell()"_s);
+    EXPECT_EQ(Str(Messages()), "1400 3 C60 OBS 90 1");
+    Run(Panel, u"TellPanel()"_s);
+    EXPECT_EQ(Str(Messages()), "2 1200");
+    Run(Accessory, u"NoWindow()"_s);
+    EXPECT_TRUE(Messages().contains(u"NoWindow"_s)) << Str(Messages());
+}
+
+TEST_F(UserFunctions, MayDeleteTheAccessoryWhoseTextRuns) {
+    Library(u"procedure Drop; begin ExecFunc('', '') end;"_s);
+    TAccesorii& list = *Order->FAccesorii;
+    list.FAccesorii.resize(2);
+    // In place of NV_DeleteAccessory, which needs an editor of accessories.
+    const QScopedValueRollback<TProcExecutaFunctie> drop(Links.ScriptFunc().FExecutaFunctie,
+                                                         [&](const QString&, const QStringList&) {
+                                                             list.FAccesorii.erase(list.FAccesorii.begin());
+                                                             return true;
+                                                         });
+    list.PAccesoriu(0)->X = 700;
+    Links.PrelucreazaLegaturiAccesorii(
+        {u"Drop()\nAccExp(CLM, X)"_s, 1, {}, {}, {}, Node},
+        {.Table = &Catalogue.cdsAccesoriiComp, .Acc = {&list, 0}, .PAcc = list.PAccesoriu(0)});
+    EXPECT_EQ(list.Count(), 1);
+    EXPECT_EQ(Str(Rows() + Messages()), "CLM 700/1");
+}
+
+TEST_F(UserFunctions, FollowARenamedCode) {
+    Library(u"function Old: Boolean; begin NV_AddItem('K61', 1); NV_AddItem('K611', 1) end;"_s);
+    TScriptFunctii& library = Links.ScriptFunc();
+    library.ModificaCodInScript(u"K61"_s, u"K63"_s);
+    library.Compile();
+    Run(FrameTop, u"Old()"_s);
+    EXPECT_EQ(Str(Rows() + Messages()), "K63 2.1/2Element (Old) - Nu există articolul cu codul: K611");
+}
+
+TEST(UserConditions, OfACatalogueInAFolderAreAllItsFunctionsUntilThePlantListsThem) {
+    const TTestPlant plant;
+    ASSERT_TRUE(QFile::remove(plant.Archive()));
+    const TTestEngine engine(plant, {.LocalDatabase = false});
+    TFolderCache& files = *engine->VarNV()->FccDateCache;
+    files.SaveStrings({u"function A: Boolean; begin end;"_s, u"procedure B; begin end;"_s}, u"ScriptFunctii.txt"_s);
+    TScriptFunctii library(*engine);
+    library.Compile();
+    EXPECT_TRUE(library.EsteFunctiePlusIf(u"a"_s));
+    EXPECT_EQ(Str(files.OpenStrings(u"ScriptFunctii_PlusIf.txt"_s).join(u' ')), "A B");
+}
+
 TEST_F(UserFunctions, SeeTheirElement) {
     Library(uR"(
         procedure Tell;
@@ -365,7 +453,7 @@ TEST_F(UserFunctions, ConditionsOfAnOpeningAddNothing) {
 TEST_F(UserFunctions, OfTheCatalogueChangeColourAndSupplyTerm) {
     Library(uR"(
         function Code: String;
-        begin Result := Val.CallerCode + Val.PrBaseColorCode; Val.PrBaseColorCode := '08'; Val.PrExtAplColorCode := '00' end;
+        begin cdsColorOpen; Result := Val.CallerCode + Val.PrBaseColorCode; Val.PrBaseColorCode := '08'; Val.PrExtAplColorCode := '00' end;
         procedure Term; begin Val.MinOrderQty := Val.SupplyTerm + 1 end;
         function Twice(Text: String): String; begin Result := Text + Text end;)"_s);
     TProfil profile = *Profile(FrameTop).Profil;
@@ -448,6 +536,45 @@ TEST_F(Cutting, LinesDerivePieces) {
     EXPECT_EQ(pieces[1].Profil.C_Total, 38);
     EXPECT_EQ(Pieces(LeavesFrame, u"ifCCV_LmC(C60, L60, 6)"_s).size(), 2u);
     EXPECT_EQ(Str(Rows() + Messages()), "");
+}
+
+// Of Sigma 70, whose cladding "Aluminiu" has the code A1 and the colour category "Color".
+TEST_F(Cutting, CladdingHasItsOwnColours) {
+    Library(u"procedure Clad; begin NV_AddCutItem('A70', 500, 1, 1, 90, 90, 1, 'Aluminiu') end;\n"
+            u"procedure Pink; begin NV_AddItem('A70', 1, 1, 'Roz') end;"_s,
+            {u"Clad"_s});
+    TProfilDeLegat element = Profile(FrameTop);
+    TProfil profile = *element.Profil;
+    profile.Serie = u"Sigma 70"_s;
+    profile.CulPlcExt.Culoare = u"Aluminiu"_s;
+    element.Profil = &profile;
+    Catalogue.SeteazaSerie(profile.Serie);
+    const auto walk = [&](const QString& text) {
+        Clear();
+        Links.PrelucreazaLegaturiProfile({text, 1, {}, {}, u"E"_s, Node}, element);
+        return Str(Rows() + Messages());
+    };
+    EXPECT_EQ(walk(u"ProfilExp(A70, plating, 2)"_s), "A70A1 4.2/2");
+    EXPECT_EQ(Str(ValoareCampText(Consumption, u"Denumire"_s)), "Adaus 70, Aluminiu");
+    EXPECT_GT(Links.PretTotal(), 0);
+    EXPECT_TRUE(walk(u"Clad()"_s).ends_with("A1 1.89/2")) << Str(Rows() + Messages()); // listed as a steel function too
+    EXPECT_EQ(walk(u"Pink()"_s), "E (Pink) - Nu există culoare placare Roz la seria Sigma 60");
+
+    TKSClientDataSet texts;
+    texts.FieldDefs().Add(u"Functii"_s, ftWideMemo);
+    texts.CreateDataSet();
+    texts.Append();
+    texts.Fields(0).SetAsString(u"ProfilExp(A70, plating, 2)\nClad()"_s);
+    const auto pieces = Links.ProfileDinMLPerML({.TableFunctii = &texts,
+                                                 .TableArticole = element.Table,
+                                                 .TablePret = element.TablePreturi,
+                                                 .TableCulori = element.TableCulori,
+                                                 .Profil = &profile});
+    ASSERT_EQ(pieces.size(), 2u);
+    for (const TProfilLung& piece : pieces) {
+        EXPECT_TRUE(piece.swCuloarePlacare);
+        EXPECT_EQ(Str(piece.Profil.CuloareCompleta() + u' ' + piece.CodCuloare), "Aluminiu A1");
+    }
 }
 
 TEST_F(Cutting, ACuttingFunctionGivesItsOwnPieces) {

@@ -3,6 +3,7 @@
 
 #include "containers/FolderCache.h"
 #include "design/bom/rules/Regula.h"
+#include "design/bom/scripts/GazdaScript.h"
 #include "design/bom/scripts/ScriptFunctii.h"
 #include "design/definitions/Accesoriu.h"
 #include "design/definitions/Variabile_NV.h"
@@ -59,6 +60,7 @@ LinkBench::LinkBench()
     TDateList::CreazaTabelConsumElement(Elements);
     Prices.TakeContents(*CreazaTabelPretPerCategorie());
     Catalogue.SeteazaSerie(u"Sigma 60"_s);
+    UitaScripturileOprite(Engine);
 
     Links.FcdsCnsPart = &Consumption;
     Links.FcdsCnsElmPart = &Elements;

@@ -199,6 +199,8 @@ const TCase Cases[] = {
     {FrameTop, "ProfilExp(Q61, , 1, 1, , , , , x)", "Q61 2.1/2", "Parametrul 9 din ProfilExp"},
     {FrameTop, "ProfilExp(A60, Roz)", "", "Element (ProfilExp(A60, Roz)) - Nu există culoarea Roz la seria Sigma 60"},
     {Arch, "ProfilExp(Q61, , B4FIX)", ""},
+    {SashLeft, "ProfilExp(Q61, , XOCHI/1000)", "Q61 1.3902/2"},  // 662
+    {LeavesFrame, "ProfilExp(Q61, , B1OBX/1000)", "Q61 1.47/2"}, // to the false mullion's axis
 
     // Syntax.
     {FrameTop, "// BucPerArt(K61, 1)\r\n\r\n  BucPerArt(K63, 1) and more", "K63 2/2"},
@@ -404,6 +406,9 @@ TEST_F(Rules, DerivedProfileTakesSimilarColourPaintingAndSteel) {
     Run(FrameTop, u"mlPermlCul(Q61, 0)"_s);
     EXPECT_EQ(Str(Rows()), "Q61.18 2.1/2");
     EXPECT_EQ(Str(ValoareCampText(Consumption, u"Denumire"_s)), "Garnitura geam, Alb/Maro");
+
+    Run(FrameTop, u"mlPermlCul(Q61, 0, ALL, Nimic)"_s); // no such column of colour codes
+    EXPECT_EQ(Str(Messages()), "Element (mlPermlCul) - Nu există cod culoare similar \"18\" la culoarea \"Alb\"");
 
     Set(Catalogue.cdsCulori, u"Alb"_s, u"CodSimilar"_s, u"77"_s);
     Run(FrameTop, u"mlPermlCul(Q61, 0)"_s);

@@ -2,6 +2,7 @@
 #include "tests/design/bom/LinkBench.h"
 
 #include "KSComponents/drawing/VCLCanvasEml.h"
+#include "containers/FolderCache.h"
 #include "design/bom/scripts/ScriptAccesorii.h"
 #include "design/bom/scripts/ScriptDebitare.h"
 #include "design/bom/scripts/ScriptTermopan.h"
@@ -10,6 +11,8 @@
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/window/FereastraUsa.h"
 #include "platform/script/Script.h"
+
+#include <QBuffer>
 
 namespace {
 
@@ -72,6 +75,20 @@ TEST_F(CuttingScript, RunsForAWindowAndTellsItsErrors) {
         run(u"begin cdsProfile.FieldByName('Nimic') end."_s).starts_with("Script Exception (TScriptDebitare): "));
 }
 
+TEST_F(CuttingScript, ThatNeverEndsIsStartedOncePerCalculation) {
+    TScriptDebitare& host = *Engine.ScriptDeb();
+    host.ScriptEng().SetLimits({.Steps = 1000});
+    const auto starts = [&] {
+        const QString text = u"var Starts: Integer; begin Starts := Starts + 1; while True do; end."_s;
+        EXPECT_EQ(Str(host.Execute(text, nullptr, nullptr, nullptr).ErrorMsg), "Script stopped: too many steps");
+        return host.ScriptVar(u"Starts"_s).toInt();
+    };
+    EXPECT_EQ(starts(), 1);
+    EXPECT_EQ(starts(), 1);
+    UitaScripturileOprite(Engine);
+    EXPECT_EQ(starts(), 2);
+}
+
 TEST_F(GlassScript, PricesAUnitAndKeepsItsProgram) {
     TScriptTermopan host(Engine);
     TKSClientDataSet scripts;
@@ -96,6 +113,12 @@ TEST_F(GlassScript, PricesAUnitAndKeepsItsProgram) {
     EXPECT_EQ(run(u"p"_s, u"begin end."_s).FinalPrice, 212); // known by its code
     host.ResetCache();
     EXPECT_EQ(run(u"p"_s, u"begin end."_s).FinalPrice, 0);
+
+    const QString endless = u"var Starts: Integer; begin Starts := Starts + 1; while Starts > 1 do; end."_s;
+    run(u"E"_s, endless);
+    host.ScriptEng()->SetLimits({.Steps = 1000});
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Str(run(u"E"_s, endless).ErrorMsg), "Script stopped: too many steps");
+    EXPECT_EQ(host.ScriptVarDouble(u"Starts"_s), 2); // it is waited for once
 
     const TRezultatScriptTermopan broken = run(u"B"_s, u"begin\nNimic end."_s);
     EXPECT_EQ(Str(broken.ErrorMsg + broken.ErrorPos + broken.SquareRemark), "Undeclared identifier: Nimic2:1obs");
@@ -141,12 +164,13 @@ TEST_F(AccessoryScript, AFailedRunIsNeverTakenForAGoodOne) {
     TCerereScriptAcc request = Request(TTipScriptAcc::ConsumDeb, u"begin NV_AddItem('CLM', 1) end."_s);
     Host.Execute(request);
     Host.ScriptEng().SetLimits({.Steps = 1000});
-    request.ScriptBaza = u"begin\nwhile True do; end."_s;
+    request.ScriptBaza = u"var Starts: Integer; begin Starts := Starts + 1;\nwhile True do; end."_s;
     for (const bool forced : {true, false}) {
         request.swPtDebug = forced;
         const TRezultatScriptAcc result = Host.Execute(request);
         EXPECT_EQ(Str(result.ErrorMsg + u' ' + result.ErrorPos), "Script stopped: too many steps 2:1");
     }
+    EXPECT_EQ(NumarDinScript(Host.ScriptEng(), u"Starts"_s), 1); // it is waited for once
     request.swPtDebug = true;
     request.ScriptCommonUnit = u"procedure X; begin Nimic end;"_s;
     EXPECT_EQ(Str(Host.Execute(request).ErrorUnit), "CommonUnit");
@@ -174,6 +198,45 @@ TEST_F(AccessoryScript, DrawsScaledMirroredAndByFace) {
     Accessory().X = 400;
     Draw(request);
     EXPECT_EQ(Accessory().CacheDesenVExt.CacheWidth, 400);
+}
+
+TEST_F(AccessoryScript, DrawsPicturesPatternsAndTexts) {
+    const QRgb blue = qRgb(0, 0, 255), white = qRgb(255, 255, 255);
+    QImage tile(8, 8, QImage::Format_RGB32);
+    tile.fill(blue);
+    QBuffer file;
+    ASSERT_TRUE(tile.save(&file, "PNG"));
+    Engine.VarNV()->FccDateCache->SaveFile(file.data(), u"Images\\Blue.png"_s);
+
+    // A fifth of a pixel for each unit.
+    TCerereScriptAcc request = Request(TTipScriptAcc::Desen, uR"(begin
+        NV_Line(0, 0, Width, 0); NV_Line(0, 0, 0, Height);
+        NV_DrawImage(50, 50, 450, 150, 'Blue.png', False);
+        NV_Brush('bitmap', 'Blue.png'); NV_Rectangle(50, 300, 250, 450);
+        NV_Brush('GOLD'); NV_Circle(400, 400, 50);
+        NV_Brush('CLEAR'); NV_Font(150, '', 'red', 'Bold'); NV_TextOut(550, 100, 'HH');
+        end.)"_s);
+    const QImage picture = Draw(request);
+    EXPECT_EQ(QList({picture.pixel(15, 20), picture.pixel(85, 20), picture.pixel(50, 35)}), QList({blue, blue, white}));
+    EXPECT_EQ(std::pair(picture.pixel(30, 75), picture.pixel(80, 80)), std::pair(blue, qRgb(255, 215, 0)));
+    QRect text;
+    for (int x = 0; x < picture.width(); ++x)
+        for (int y = 0; y < picture.height(); ++y)
+            if (picture.pixel(x, y) == qRgb(255, 0, 0)) text |= QRect(x, y, 1, 1);
+    EXPECT_TRUE(QRect(110, 20, 90, 60).contains(text) && text.height() > 20) << text.left() << ' ' << text.top();
+
+    request.ScriptBaza = u"begin NV_DrawImage(0, 0, 50, 50, 'None.png') end."_s;
+    request.swPtDebug = true;
+    EXPECT_THROW(Draw(request), Exception);
+}
+
+TEST_F(AccessoryScript, SurvivesArticlesThatLengthenItsList) {
+    Host.FAddItem = [&](const TArticolAccScript&) {
+        List.FAccesorii.resize(List.FAccesorii.capacity() + 1);
+        return 0.0;
+    };
+    Host.Execute(Request(TTipScriptAcc::ConsumDeb, u"begin NV_AddItem('CLM', 1); FinalPrice := 7 end."_s));
+    EXPECT_EQ(Accessory().CacheConsumDeb.OutFinalPrice, 7);
 }
 
 TEST_F(AccessoryScript, FitsADrawingIntoItsBox) {

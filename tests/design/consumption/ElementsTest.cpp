@@ -141,6 +141,16 @@ TEST_F(Elements, HardwareGroupsLabourAndChecks) {
     EXPECT_THROW(Run(), Exception);
 }
 
+TEST_F(Elements, LinksOfHardwareAddProfilesAndHardware) {
+    AddDoor(*Order);
+    Change(Tab.cdsArticoleFeronerie, u"Cod_Mag='BUT'"_s,
+           {{u"Functii"_s, u"BucPerArt(D71, 1)\nBucPerArt(I69, 3)\nBucPerArtCul(A60, 2)\nBucPerArt(PR5, 4)"_s}});
+    EXPECT_HAS(Run(), u"codul: D71"_s);
+    EXPECT_EQ(QList({Of(u"I69"_s), Of(u"A60"_s), Of(u"PR5"_s)}), QList<double>({3, 2, 4}));
+    EXPECT_GT(Of(u"I69"_s, u"PretCuTaxe"_s), 0);
+    EXPECT_EQ(Of(u"PR5"_s, u"PretCuTaxe"_s), 3 * Euro);
+}
+
 TEST_F(Elements, OptionsAndInstallationTexts) {
     TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400, 2);
     window.FOptiuniSel.Add(u"Colt intarit"_s);
@@ -214,10 +224,16 @@ TEST_F(Accessories, InstallationMaterialAndMarkups) {
 }
 
 TEST_F(Accessories, AScriptAddsComponentsAndIsReplayed) {
+    // Else the slats are counted in optimised bars.
+    TKSClientDataSet colours;
+    Tab.FCache->OpenTable(colours, u"AccesoriiCuloriRulou.cds"_s);
+    Change(colours, {}, {{u"OptiPtConsum"_s, QVariant()}});
+    Tab.FCache->SaveTable(colours);
     Change(Tab.cdsAccesoriiComp, u"Cod_Mag='LAM'"_s, {{u"ProcentPierdere"_s, 5}});
     Change(Tab.cdsAccesorii, u"Denumire='Rulou'"_s,
            {{u"CodFormarePret"_s, QVariant()},
-            {u"DimDebitare"_s, QVariant()}, // else the slats are counted in optimised bars
+            {u"DimDebitare"_s, u"X"_s},                 // the cutting list runs the script first,
+            {u"ScriptCommonUnit"_s, u"const A = 1;"_s}, // and only with such a unit does a run count as cached
             {u"ScriptConsDeb"_s, u"begin FinalPrice := NV_AddCutItem('LAM', Width, 2, 2, '', 90, 90, 'parent') + "
                                  "NV_AddItem('CLM', 4); end."_s}});
     TAccesoriu& shutter = AddAccessory(*Order->FAccesorii, u"Rulou"_s, u"script"_s, 3, 1200, 1000);
