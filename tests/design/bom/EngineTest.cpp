@@ -247,6 +247,35 @@ TEST_F(Adder, BooksLossesInCategoriesOfTheirOwn) {
     EXPECT_NEAR(Links.PretTotal(), 21.6 * 15, 1e-9);
 }
 
+TEST_F(Adder, ComponentsAndUnpricedMaterialsGetCategoriesThatWeighNothing) {
+    const QScopedValueRollback setting(Engine.SetariNV()->ConsumSiOferta_cbxNotInPrice, true);
+    for (bool* mode : {&Links.swExcludeMaterialeDinPret, &Links.FunctiiCaAcc}) {
+        const QScopedValueRollback on(*mode, true);
+        Links.AdaugaArticol(Steel());
+    }
+    EXPECT_EQ(Column(Consumption, u"Categorie"_s), "Profile_NotInPrice Profile_FunctiiCaAcc");
+    EXPECT_EQ(Column(Consumption, u"OrdineCat"_s), "1000001 2147483645");
+    EXPECT_EQ(Links.GreutateTotalaKg(), 0);
+}
+
+TEST_F(Adder, TakesTheLongestSupplyTermAndTheLargestMinimum) {
+    Set(Catalogue.cdsProfile, u"B60"_s, u"TermenAprovizionare"_s, 3);
+    Set(Catalogue.cdsProfile, u"B60"_s, u"MinOrderQty"_s, 6);
+    Set(Catalogue.cdsCulori, u"Maro"_s, u"TermenAprovizionare"_s, 5);
+    Set(Catalogue.cdsCulori, u"Maro"_s, u"MinOrderQty"_s, 12);
+    Set(Catalogue.cdsCuloriApl, u"Nuc"_s, u"TermenAprovizionare"_s, 9);
+    const auto supply = [&](On element, const QString& colour) {
+        Run(element, u"ProfilExp(B60, %1)"_s.arg(colour));
+        EXPECT_TRUE(Consumption.Locate(u"CodSimplu"_s, u"B60"_s)) << Str(Messages());
+        return std::pair(ValoareCampInt(Consumption, u"TermenAprovizionare"_s),
+                         Consumption.FieldByName(u"MinOrderQty"_s).AsFloat());
+    };
+    EXPECT_EQ(supply(FrameTop, u"Alb"_s), std::pair(3, 6.0));
+    EXPECT_EQ(supply(FrameTop, u"Maro"_s), std::pair(5, 12.0));
+    EXPECT_EQ(supply(BrownFrame, u"parent;;ApplInt"_s), std::pair(9, 12.0));
+    EXPECT_EQ(Str(ValoareCampText(Consumption, u"Culoare"_s)), "Maro;;Nuc;");
+}
+
 TEST_F(Adder, TellsWhatItCannotPrice) {
     TArticolConsum article = Steel();
     article.Valuta = u"USD"_s;

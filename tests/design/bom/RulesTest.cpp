@@ -146,6 +146,7 @@ const TCase Cases[] = {
     {Transom, "LegaturaT(K61, K63, D61, 1, 2, x)", "", "Parametrul 6 din LegaturaT"},
     {FrameTop, "LegaturaT(K61, K63, D61, 1, 2, 3)", ""},
     {Transom, "LegaturaT2(K61, 1, K63, 3, , , , )", "K63 12/12"},
+    {ArchMullion, "LegaturaT2(K61, 1, K63, 3, , , , )", "K61 4/4"}, // upright, on the frame
     {Drainage, "Obiect(perimeter, Q61, 2)", "Q61 19.2/19.2"},
     {LeavesFrame, "Obiect(sashes, K61)\nObiect(activesashes, K63)\nObiect(area, D61)",
      "D61 3.92/3.92; K61 4/4; K63 2/2"},
@@ -199,8 +200,10 @@ const TCase Cases[] = {
     {FrameTop, "ProfilExp(Q61, , 1, 1, , , , , x)", "Q61 2.1/2", "Parametrul 9 din ProfilExp"},
     {FrameTop, "ProfilExp(A60, Roz)", "", "Element (ProfilExp(A60, Roz)) - Nu există culoarea Roz la seria Sigma 60"},
     {Arch, "ProfilExp(Q61, , B4FIX)", ""},
-    {SashLeft, "ProfilExp(Q61, , XOCHI/1000)", "Q61 1.3902/2"},  // 662
-    {LeavesFrame, "ProfilExp(Q61, , B1OBX/1000)", "Q61 1.47/2"}, // to the false mullion's axis
+    {SashLeft, "ProfilExp(Q61, , FrameLightL/1000)", "Q61 2.6712/2"}, // 1400 - 2 x 64
+    {SashLeft, "ProfilExp(Q61, , LightL/1000)", "Q61 2.4696/2"},      // 1328 - 2 x 76
+    {SashLeft, "ProfilExp(Q61, , XOCHI/1000)", "Q61 1.3902/2"},       // 662
+    {LeavesFrame, "ProfilExp(Q61, , B1OBX/1000)", "Q61 1.47/2"},      // to the false mullion's axis
 
     // Syntax.
     {FrameTop, "// BucPerArt(K61, 1)\r\n\r\n  BucPerArt(K63, 1) and more", "K63 2/2"},
@@ -372,6 +375,26 @@ TEST_F(Rules, BarsThatCrossGetCrossJoints) {
     bar.ImpartLat = bar.Ochi->PImpartLatNereg(0);
     Links.PrelucreazaLegaturiProfile({u"LegaturaT(K61, K63, D61, 1, 2, 3)"_s}, bar);
     EXPECT_EQ(Str(Rows()), "K61 2/2; K63 4/4");
+}
+
+TEST_F(Rules, DripsBelongToTheSashesOfTheOwnLevel) {
+    TFereastraUsa& window = Window(Transom); // the sash is below the transom
+    TProfilDeLegat bar = Profile(Transom);
+    const auto rows = [&](TOchi* opening) {
+        bar.Ochi = opening;
+        Clear();
+        Links.PrelucreazaLegaturiProfile({u"ifCCV_LmC(C60, L60, 72)"_s}, bar);
+        return Str(Rows());
+    };
+    EXPECT_EQ(rows(window.OchiRadacina()), "L60 2.1/2"); // 1200 - 2 x 64 - 72
+    EXPECT_EQ(rows(&OpeningAt(window, 600, 200)), "");
+}
+
+TEST_F(Rules, OneFaceOfATwoSidedColour) {
+    Set(Catalogue.cdsCulori, u"Maro"_s, u"CuloareInt"_s, u"Alb/Maro"_s);
+    Set(Catalogue.cdsCulori, u"Maro"_s, u"CuloareExt"_s, u"Maro/Alb"_s);
+    Run(BrownFrame, u"ProfilExp(A60, ParentInt)\nProfilExp(A60, parentext, 2)"_s);
+    EXPECT_EQ(Str(Rows() + Messages()), "A60.18 2.1/2; A60.81 4.2/2");
 }
 
 TEST_F(Rules, EndsThatAreNotSquareChooseOtherCodes) {

@@ -13,6 +13,7 @@
 #include "platform/script/Script.h"
 
 #include <QBuffer>
+#include <QRegularExpression>
 
 namespace {
 
@@ -158,6 +159,16 @@ TEST_F(AccessoryScript, RunsOnlyWhenItsInputsChangeAndReplaysOtherwise) {
     request.DataModifScript = request.DataModifScript + 1;
     EXPECT_TRUE(ran());
     EXPECT_FALSE(ran());
+}
+
+TEST_F(AccessoryScript, RunsAgainWhenATableThatItReadIsNewer) {
+    const TCerereScriptAcc request =
+        Request(TTipScriptAcc::ConsumDeb, uR"(begin NV_OpenTable('ScriptTabels\Rulouri.cds') end.)"_s);
+    EXPECT_EQ(Str(Host.Execute(request).ErrorMsg), "");
+    EXPECT_FALSE(Host.Execute(request).swScriptRecalculat);
+    QString& tables = Accessory().CacheConsumDeb.OutUsedScriptTablesList;
+    tables.replace(QRegularExpression(u"\\d{4}-"_s), u"2001-"_s);
+    EXPECT_TRUE(Host.Execute(request).swScriptRecalculat) << Str(tables);
 }
 
 TEST_F(AccessoryScript, AFailedRunIsNeverTakenForAGoodOne) {
