@@ -111,7 +111,9 @@ TEST_F(Listings, OfferOfPlainWindows) {
     EXPECT_TRUE(Tables.cdsConsum.IsEmpty());
 
     order->ObiectDupaPozitie(2)->SetPretTamplarieFixat(500.0);
+    order->ObiectDupaPozitie(2)->SetPretMontajFixat(0.0);
     Offer(order);
+    EXPECT_EQ(Rows(offer, u"Var_PretMontaj"_s).at(1), "0");
     EXPECT_EQ(Rows(offer, u"Var_PretTamplarie ObjVar_PretTamplarie Den_PretTamplarie"_s).at(1),
               "500|500|Pret tamplarie");
 }
@@ -448,7 +450,9 @@ TEST_F(Listings, ProductionDocumentsNeedTheRight) {
     EXPECT_EQ(Engine->Log,
               QStringList{FormateazaMesaj(Engine->RS()->rsXNuAreDreptulDeAListaDocDeProdDecatDinProd, {u"admin"_s})});
     order->FTipListaLaDeschidere = tlComenzi;
+    for (TObjComanda* position : order->ListaObjComanda()) position->SetInclusInComanda(position->Pozitie() != 2);
     EXPECT_EQ(Builder.CreazaTabelComandaGeam({order}, false, true).Rezultat, mrOk);
+    EXPECT_EQ(Rows(Tables.cdsComandaGeam, u"PozFerUsa"_s), (TLines{"1", "3"})); // glass only for what was ordered
 }
 
 } // namespace

@@ -80,6 +80,22 @@ TEST_F(Performance, WeighsFrameGlassAndEdge) {
     EXPECT_NEAR(Compute(mixed).DetaliiUwSw.Uf_mediu, 0.9, 1e-9);
 }
 
+TEST_F(Performance, ThePairGoesBySubSeriesAndTheSunByTheOuterColour) {
+    const auto pair = [](const QVariant& subSeries, double u) {
+        return TPerechi{{u"CodPrCcv"_s, u"C60"_s}, {u"CodPrOchi"_s, u"T60"_s}, {u"SubSerie"_s, subSeries}, {u"TransmitantaSuprafata"_s, u}};
+    };
+    ReplaceRows(Plant, u"S60TransmitPrComb.cds"_s, {pair(u"Renov"_s, 1.5), pair({}, 1.1), pair(u"Standard"_s, 0.8)});
+    ChangeRow(Plant, u"S60CuloriApl.cds"_s, {u"Culoare"_s, u"Nuc"_s}, {{u"alfa_FactorAbsorbtieExt"_s, 0.9}});
+    Start();
+    TFereastraUsa& window = PutSash(AddFixedWindow(*Order), 500, 700, mdOBD);
+    for (const auto& [subSeries, u] : {std::pair(u"Standard"_s, 0.8), {u"Alta"_s, 1.1}, {u"Renov"_s, 1.5}}) {
+        window.FSubSerieProfile = subSeries;
+        EXPECT_NEAR(Compute(window).DetaliiUwSw.Uf_mediu, u, 1e-9) << subSeries.toStdString();
+    }
+    window.FCuloare.AplExt = u"Nuc"_s;
+    EXPECT_NEAR(Compute(window).DetaliiUwSw.Sf_mediu, 0.9 * 1.5 / 25, 1e-9);
+}
+
 TEST_F(Performance, LeavesOutFrameExtensionsWithoutAValueWhenAsked) {
     Start();
     const auto order = MakeSampleOrder(**Engine, 2);

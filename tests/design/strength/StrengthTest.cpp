@@ -154,6 +154,29 @@ TEST_F(Strength, ProfilesBesideABarCarryWithIt) {
     EXPECT_EQ(check.VerificaRezistentaIyPanou(panel), TRezistentaStatica::FaraLimita);
 }
 
+TEST_F(Strength, ALyingConnectingProfileGetsASteel) {
+    ChangeProfile(Plant, u"R61"_s, {{u"Iy"_s, 0.01}}); // that of the frames
+    ChangeProfile(Plant, u"I60"_s, {{u"Functii"_s, QString()}, {u"Armaturi"_s, u"R61\r\nR62>X"_s}});
+    Start();
+    TPanou& panel = AddPanelOfTwo(*Order);
+    TFereastraUsa &upper = *panel.FereastraUsa(0), &lower = *panel.FereastraUsa(1);
+    TProfilLegatura& joint = *panel.GetProfileLegatura(0);
+    joint.FPozitie = ppORIZONTAL;
+    joint.SeteazaCodOtel({}, {}, {}, false);
+    joint.SetLungime(900);
+    joint.SetLeft(upper.GetLeft(0));
+    joint.SetTop(upper.GetBottom(0));
+    lower.SetLeft(0, upper.GetLeft(0));
+    lower.SetTop(0, joint.Bottom());
+
+    TStringTree tree;
+    TProfileleSeriei profiles(Engine->get());
+    EXPECT_NEAR(TRezistentaStatica(*Order, profiles, *tree.AddChild({})).VerificaRezistentaIyPanou(panel),
+                TRezistentaStatica::PresiuneAdmisa(5 + 2 * 0.01, Steel, {900, 600, 600}), 1e-9);
+    EXPECT_EQ(joint.Profil().CodOtel + u'>' + joint.Profil().FuncDXFOtel, u"R62>X"_s);
+    EXPECT_TRUE(panel.swVerificatIy());
+}
+
 // A window without a shape, as the oldest orders hold them: a transom 400 below the top, and a sash under it.
 std::unique_ptr<TFereastraUsa> RectangularLike(TFereastraUsa& model) {
     const TProfil frame = model.ProfilToc(), sash = model.ProfilCcv();
