@@ -276,6 +276,19 @@ TEST_F(Listings, AssemblySheet) {
     EXPECT_EQ(Rows(Tables.cdsFisaMontaj_Imb, u"CodP"_s), TLines(4, "A60"));
 }
 
+TEST_F(Listings, TheAssemblySheetLeavesOutWhatIsExcludedOrFitted) {
+    TComandaCFU *plain = Sample(1), *panel = Sample(3);
+    plain->ObiectDupaPozitie(2)->SetExclusLaListare(true);
+    panel->Panouri(0)->GetProfileLegatura(0)->SetLivrarePeFer(true);
+    Builder.CreazaTabelFisaMontaj(nullptr, {plain, panel}, {.swProfileImbinare = true}, false);
+    EXPECT_EQ(Rows(Tables.cdsFisaMontaj, u"PozObiect"_s), (TLines{"1", "3", "1"}));
+    EXPECT_TRUE(Tables.cdsFisaMontaj_Imb.IsEmpty());
+    plain->FAscundeFerUsi = true;
+    Builder.CreazaTabelFisaMontaj(nullptr, {plain, panel}, {.swProfileImbinare = true}, true);
+    EXPECT_EQ(Rows(Tables.cdsFisaMontaj, u"PozObiect"_s), (TLines{"1", "2", "3", "1"}));
+    EXPECT_EQ(Rows(Tables.cdsFisaMontaj_Imb, u"CodP LivrarePeFer"_s), TLines{"I70|X"});
+}
+
 TEST_F(Listings, AssemblyMaterials) {
     TComandaCFU* order = Sample(1);
     order->ObiectDupaPozitie(2)->SetExclusLaListare(true);
@@ -318,6 +331,17 @@ TEST_F(Listings, WindowList) {
     EXPECT_EQ(Rows(Tables.cdsListaFerUsi, columns), (TLines{"F.1|20|4|A", "F.1|21|5|", "F.1|22|-,4,5|-,A"}));
     Builder.CreazaTabelListaFerUsi({order}, false, false, 21);
     EXPECT_EQ(Rows(Tables.cdsListaFerUsi, columns), TLines{"F.1|20|-,4,5|-,A"});
+}
+
+TEST_F(Listings, MembersCountThePiecesOfTheirPanel) {
+    TComandaCFU* order = Keep(NewTestOrder(*Engine));
+    TPanou& panel = AddPanelOfTwo(*order);
+    panel.FereastraUsa(1)->SetNrBucati(2);
+    panel.SetNrBucati(3);
+    Builder.CreazaTabelListaFerUsi({order}, false, false, 0);
+    EXPECT_EQ(Rows(Tables.cdsListaFerUsi, u"NrBucati Suprafata"_s), (TLines{"3|1.08", "6|1.08"})); // of one piece
+    Builder.CreazaTabelDimGeam({order}, false);
+    EXPECT_EQ(Rows(Tables.cdsDimGeam, u"PozFerUsa Cantitate"_s), (TLines{"1001|3", "1002|6"}));
 }
 
 TEST_F(Listings, CollectsTheElementsToList) {

@@ -82,6 +82,8 @@ TEST_F(PriceFormation, OffersTheVariablesThatTheSettingsSwitchOn) {
             Settings.FormarePret_cbxVarSupBrutaPozBaza = Settings.FormarePret_cbxVarSupBrutaPanou =
                 Settings.FormarePret_cbxVarDistLivKm = true;
     Order->Stocat().FDateOferta.DistLiv.Km = 42;
+    Order->SetDiscount(5);
+    Order->SetDiscount2(2);
     TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400, 3);
     TPanou& panel = AddPanelOfTwo(*Order); // two windows of 1.08 m²
     const double joint = panel.GetProfileLegatura(0)->Grosime() * 1.2 / 1000;
@@ -98,6 +100,8 @@ TEST_F(PriceFormation, OffersTheVariablesThatTheSettingsSwitchOn) {
                  {u"SupBrutaPozBaza"_s, 1.4, 2.16 + joint, 0, 0},
                  {u"SupBrutaPanou"_s, 0, 2.16 + joint, 0, 0},
                  {u"DistLivKm"_s, 42, 42, 42, 42},
+                 {u"NV_Rabat"_s, 5, 5, 5, 5},
+                 {u"NV_Rabat2"_s, 2, 2, 2, 2},
                  {u"Transport"_s, 100, 100, 100, 100}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.Name.toStdString());

@@ -82,7 +82,10 @@ TEST_F(Performance, WeighsFrameGlassAndEdge) {
 
 TEST_F(Performance, ThePairGoesBySubSeriesAndTheSunByTheOuterColour) {
     const auto pair = [](const QVariant& subSeries, double u) {
-        return TPerechi{{u"CodPrCcv"_s, u"C60"_s}, {u"CodPrOchi"_s, u"T60"_s}, {u"SubSerie"_s, subSeries}, {u"TransmitantaSuprafata"_s, u}};
+        return TPerechi{{u"CodPrCcv"_s, u"C60"_s},
+                        {u"CodPrOchi"_s, u"T60"_s},
+                        {u"SubSerie"_s, subSeries},
+                        {u"TransmitantaSuprafata"_s, u}};
     };
     ReplaceRows(Plant, u"S60TransmitPrComb.cds"_s, {pair(u"Renov"_s, 1.5), pair({}, 1.1), pair(u"Standard"_s, 0.8)});
     ChangeRow(Plant, u"S60CuloriApl.cds"_s, {u"Culoare"_s, u"Nuc"_s}, {{u"alfa_FactorAbsorbtieExt"_s, 0.9}});
@@ -167,6 +170,9 @@ TEST_F(Performance, SoundInsulationByTheGlassAndTheSize) {
         EXPECT_EQ(std::tuple(sound.Rw, sound.C, sound.Ctr, sound.Term_Rw), std::tuple(c.Rw, -1, c.Ctr, c.GlassRw));
         EXPECT_EQ(result.DetaliiPropRad.TransLuminoasa, 0.75f);
     }
+    TFereastraUsa& mixed = AddTransomOverSash(*Order); // its weakest filling counts
+    OpeningAt(mixed, 600, 900).FTermopan.Denumire = u"24 Panou"_s;
+    EXPECT_EQ(Compute(mixed).DetaliiFonic.Term_Rw, 25);
 }
 
 TEST_F(Performance, Typologies) {
