@@ -11,14 +11,16 @@ QString FoldName(QStringView name) {
 bool SameName(QStringView a, QStringView b) {
     if (a.size() != b.size()) return false;
     const char16_t *x = a.utf16(), *y = b.utf16();
-    for (qsizetype i = 0; i < a.size(); ++i)
+    for (qsizetype i = 0, size = a.size(); i < size; ++i)
         if (x[i] != y[i] && FoldLetter(x[i]) != FoldLetter(y[i])) return false;
     return true;
 }
 
 quint32 HashName(QStringView name) {
     quint32 hash = 2166136261u;
-    for (QChar c : name) hash = (hash ^ FoldLetter(c.unicode())) * 16777619u;
+    // Setting the bit of the small letters joins more characters than folding does, which a hash may.
+    for (const char16_t *at = name.utf16(), *end = at + name.size(); at != end; ++at)
+        hash = (hash ^ ((*at < 128 ? *at : FoldLetter(*at)) | 0x20u)) * 16777619u;
     return hash ^ (hash >> 15);
 }
 

@@ -123,10 +123,13 @@ void RidicaLaTotal(const TGrupa& grupa, double total) {
     double scris = 0;
     for (TBookmark rand : grupa.Randuri) {
         grupa.Tabel.GotoBookmark(rand);
-        const double cantitate = grupa.Cantitate.AsFloat() * factor;
-        scris += cantitate;
+        const double veche = grupa.Cantitate.AsFloat();
+        const double noua = rand == grupa.Randuri.back() ? total - scris : veche * factor;
+        scris += noua;
         grupa.Tabel.Edit();
-        grupa.Cantitate.SetAsFloat(rand == grupa.Randuri.back() ? cantitate + (total - scris) : cantitate);
+        grupa.Cantitate.SetAsFloat(noua);
+        // Else the next run would take the gain for a change by hand, and add it to what it calculates.
+        if (!grupa.CantitateInit.IsNull()) grupa.CantitateInit.SetAsFloat(noua - (veche - grupa.CantitateInit.AsFloat()));
         grupa.Pierdere.SetAsFloat(pierdere);
         grupa.Tabel.Post();
     }

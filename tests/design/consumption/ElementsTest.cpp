@@ -1,5 +1,7 @@
 // The rules of single elements that the sample orders do not reach, each on one small window.
+#include "KSComponents/data/FunctiiCDS.h"
 #include "containers/FolderCache.h"
+#include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/Sprosuri.h"
 #include "tests/design/consumption/ConsumptionBench.h"
@@ -116,6 +118,162 @@ TEST_F(Elements, GlazingBarsByLengthByFieldAndWithTheirPieces) {
     Change(Tab.cdsSprAplPr, {}, {{u"TipCalcul"_s, 2}, {u"CodSprVertical"_s, u"SA1"_s}});
     Run();
     EXPECT_EQ(Of(u"SA1"_s), 2 * 2 * 6); // pieces, faces, fields
+}
+
+TEST_F(Elements, InnerBarsOfTwoColoursTakeTheDearerOneAndTheirJoints) {
+    TOchi& pane = *AddFixedWindow(*Order, 1000, 1400, 2).OchiRadacina();
+    pane.AddSprosuri(u"SI1"_s, {}, u"SI1"_s, {}, tsINTERIOR);
+    TSprosuri& bars = *pane.FSprosuri;
+    bars.FC_Total = 9;
+    bars.FCuloare = {u"Alb"_s, u"01"_s, u"Alb"_s, {}, {}, 0, {}};
+    bars.FCuloareExt = {u"Maro"_s, u"08"_s, u"Color"_s, {}, {}, 0, {}};
+    bars.CalculeazaInt1Int2();
+    for (double y : {500, 900}) bars.AddSpros(y, true);
+    bars.AddSpros(500, false);
+
+    TDataSet& articles = Tab.cdsSprIntPr;
+    Change(articles, {}, {{u"Pret"_s, 3}, {u"Functii"_s, u"CruceSp(CRU)\nCapatSp(CAP)\nTeuSp(TEU)"_s}});
+    Change(articles, u"CategorieCuloare='Color'"_s, {{u"Pret"_s, 5}, {u"PretML"_s, 6}});
+    AddRows(articles, u"Cod_Mag CategorieCuloare Denumire UM Pret Valuta ProcentPierdere CategorieConsum"_s.split(u' '),
+            {u"CRU|Alb|Cruce|buc|1|EUR|10|Geam"_s, u"CAP||Capat|buc|0.2|EUR||Geam"_s});
+    const QString rows = u"SubPozitie='F000T001S' AND CodSimplu="_s;
+    const auto sum = [&](const QString& filter, const QString& field = u"Cantitate"_s) {
+        return Sum(*Order->FConsumElement, rows + filter, field);
+    };
+
+    Settings.SprosuriInterioareBicolore = true;
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_EQ(sum(u"'SI1' AND Culoare='Alb;Maro' AND CodCuloare='0108'"_s, u"PretCuTaxe"_s), 6 * Euro);
+    EXPECT_EQ(sum(u"'CRU'"_s), 0); // the price by the metre includes them
+
+    Settings.SprosuriInterioareBicolore = false;
+    Change(articles, u"Cod_Mag='SI1'"_s, {{u"TipCalcul"_s, 0}});
+    EXPECT_EQ(Run(), u""_s); // no T piece is needed, so none is missed
+    EXPECT_EQ(sum(u"'SI1' AND Culoare='Alb'"_s, u"PretCuTaxe"_s), 3 * Euro);
+    EXPECT_NEAR(sum(u"'CRU' AND Culoare='Alb'"_s), 2 * 2 * 1.1, 1e-9);
+    EXPECT_EQ(sum(u"'CAP' AND Culoare=''"_s), 2 * 6);
+}
+
+TEST_F(Elements, AProfileWithAListOfSteelsAndASteelRuleGetsBoth) {
+    PutSash(AddFixedWindow(*Order, 1000, 1400), 500, 700, mdOBD); // 928 x 1328, steels of 926 and 1326
+    Change(Tab.cdsProfile, u"Cod_Mag='T60'"_s, {{u"Functii"_s, QVariant()}});
+    Change(Tab.cdsProfile, u"Cod_Mag='C60'"_s, {{u"Functii"_s, u"OtelCcv(R61, R62)"_s}});
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_NEAR(Of(u"R61"_s), Lossy * (4 * 0.926 + 3 * 1.326), 1e-9);
+    EXPECT_NEAR(Of(u"R62"_s), Lossy * 1.326, 1e-9);
+}
+
+TEST_F(Elements, TheFrameOfAnOutwardSashIsTurnedInsideOut) {
+    Order->SetCuloare({u"Alb/Maro"_s});
+    PutSash(AddFixedWindow(*Order, 1000, 1400), 500, 700, mdOBD).OchiRadacina()->SetDeschidereInterior(false);
+    Change(Tab.cdsProfile, u"Cod_Mag='T60'"_s, {{u"OptiPtConsum"_s, u"B"_s}});
+    Run(); // complains of the hardware, which is made for inward sashes
+    // A whole bar shows that the cutting list has the same colour.
+    EXPECT_EQ(RowOf(u"T60.81"_s, u"Culoare Cantitate"_s), u"Maro/Alb|6"_s);
+    EXPECT_EQ(RowOf(u"C60.18"_s, u"Culoare"_s), u"Alb/Maro"_s);
+
+    Change(Tab.cdsCulori, u"Culoare='Alb/Maro'"_s, {{u"CuloareInversaIntExt"_s, u"Gri"_s}});
+    EXPECT_HAS(Run(), u"Nu există culoarea \"Gri\"!"_s);
+}
+
+TEST_F(Elements, ADripOuterBeadProfileAndTheGasketsThatASashDemands) {
+    TRama& sash = *PutSash(AddFixedWindow(*Order, 1000, 1400), 500, 700, mdOBD).OchiRadacina()->FRama;
+    sash.FProfilLacrimar.Cod = u"L60"_s;
+    sash.FProfilLacrimar.CulBaza = sash.PProfilSus()->CulBaza;
+    Change(Tab.cdsCulori, u"Culoare='Alb'"_s, {{u"CuloareExt"_s, u"Maro"_s}});
+    Change(Tab.cdsSipciSiGarnituri, {}, {{u"ProfilSuplimentarExt"_s, u"A60"_s}});
+    Change(Tab.cdsProfile, u"Cod_Mag='C60'"_s, {{u"TipGBataie"_s, u"Trei"_s}});
+    AddRows(Tab.cdsTipGarnituri, {u"TipGarnituri"_s, u"GarnituraMij"_s}, {u"Trei|I69"_s});
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_NEAR(Of(u"L60"_s), Lossy * (1 - 2 * 0.064), 1e-9);
+    // The sash of 928 x 1328 has its edge at 76, from where the mitred profile reaches 30 further at each end.
+    EXPECT_NEAR(Sum(*Order->FConsum, u"Cod_Mag='A60.08'"_s), Lossy * 2 * (0.836 + 1.236), 1e-9);
+    EXPECT_NEAR(Of(u"I69"_s), Lossy * 2 * (0.912 + 1.312), 1e-9);
+}
+
+TEST_F(Elements, GlassAgainstAFalseMullionAndPositionsWithoutTheirOwnCodeAreReported) {
+    Divide(AddFixedWindow(*Order), 500, 700, true, 0, TTipPrImplicitImpartire::Stulp);
+    EXPECT_HAS(Run(), u"are ștulp pe una din laturi și nu are cercevea!"_s);
+    EXPECT_EQ(Of(u"F4"_s) + Of(u"G64"_s), 0);
+
+    AddFixedWindow(*Order).SetCodObj(u"F2"_s);
+    Order->SetswSeFolosesteCodifElemente(true);
+    EXPECT_HAS(Run(), u"Nu are codificare!"_s);
+    Order->FerestreUsi(0)->SetCodObj(u"F1"_s);
+    EXPECT_FALSE(Run().contains(u"odificare"_s));
+    Order->FerestreUsi(1)->Stocat().FCodObj = u"F1"_s;
+    EXPECT_HAS(Run(), u"Codificarea nu este unică!"_s);
+}
+
+TEST_F(Elements, ACladdingAsksForTheOuterGasketsOfItsOwnColour) {
+    UseSeries(u"Sigma 70"_s);
+    Order = NewTestOrder(*Engine, u"Sigma 70"_s);
+    TFereastraUsa& window = PutSash(AddFixedWindow(*Order, 1000, 1400), 500, 700, mdOBD);
+    for (TOchi* opening : window.FOchiuri)
+        for (TLatura* side : *opening->FFormaNereg) side->FProfil.CulPlcExt.Culoare = u"Aluminiu"_s;
+    Change(Tab.cdsCuloriPlc, {}, {{u"CulBazaCeruta"_s, u"Maro"_s}});
+    Change(Tab.cdsTipGarnituri, u"CategorieCuloare='Color'"_s,
+           {{u"Denumire"_s, u"Gri"_s}, {u"GarnituraInt"_s, u"K73"_s}, {u"GarnituraExt"_s, u"L70"_s}});
+    Change(Tab.cdsSipciSiGarnituri, u"CategorieCuloareProfil='Color'"_s,
+           {{u"Garnitura"_s, u"A70"_s}, {u"GarnituraSipca"_s, u"K73"_s}});
+    EXPECT_EQ(Run(), u""_s);
+
+    // The frame's inner line is at 48, the sash's at 40 + 60.
+    const double rebate = 2 * (0.904 + 1.304) * Lossy, glass = 2 * (0.8 + 1.2) * Lossy;
+    EXPECT_NEAR(Of(u"Q71"_s), rebate, 1e-9);
+    EXPECT_NEAR(Of(u"L70"_s), rebate, 1e-9);
+    EXPECT_NEAR(Of(u"Q72"_s), glass, 1e-9);
+    EXPECT_NEAR(Of(u"A70"_s), glass, 1e-9);
+    EXPECT_EQ(Of(u"K73"_s), 0);
+    EXPECT_EQ(window.FDenTipGarnituriBataieInt + u'|' + window.FDenTipGarnituriBataie, u"EPDM negru|Gri"_s);
+}
+
+TEST_F(Elements, TheFasteningOfEachBarEndRunsItsLinkText) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
+    Divide(window, 500, 700, true);
+    Divide(window, 200, 700, false); // from the frame to the mullion
+    const auto fastenings = Table(u"TipPrindere I, Profile W9, Cod W9, C_Otel F, C_Bandou F, Functii W99"_s,
+                                  {u"1|T60|K63|10|5|BucPerArt(L60, 1)"_s, u"2||K63|10|5|BucPerArt(A60, 1)"_s});
+    Change(Tab.cdsProfile, u"Cod_Mag='B60'"_s, {{u"RegulaPrindereBandou"_s, 7}, // kind 1 on the frame, 2 on a bar
+{u"PrindereBandou"_s, QByteArray::fromHex(CDSInHex(fastenings.get(), false).toLatin1())}});
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_EQ(QList({Of(u"L60"_s), Of(u"A60"_s)}), QList<double>({3, 1}));
+}
+
+TEST_F(Elements, ABarBetweenTwoFramePiecesIsJoinedToBoth) {
+    AddFixedWindow(*Order, 6600, 1000);
+    Settings.Write_ImparteProfileTocDacaSuntMaiLungiDecatBara(u"Sigma 60"_s, true);
+    Order->ImparteProfileTocDacaSuntMaiLungiDecatBara();
+    TFereastraUsa& window = *Order->FerestreUsi(0);
+    Divide(window, 1000, 500, true, 3300);
+    const TImpartLat& bar = *window.BandouriSort()[0].PImpLat;
+    ASSERT_TRUE(bar.Int1PeProfileColiniare() && bar.Int2PeProfileColiniare());
+    EXPECT_HAS(Run(), u"îmbinare de colț pentru profilele T60 și B60"_s);
+
+    AddRows(Tab.cdsImbinariColt,
+            u"CodProfil1 CodProfil2 IDUnicImbinare Implicit CatCul1 CatCul2 TipProfil1 TipProfil2 Functii"_s.split(u' '),
+            {u"T60|B60|TB|X|ALL|ALL|ALL|ALL|BucPerArt(L60, 1)"_s, u"B60|T60|BT|X|ALL|ALL|ALL|ALL|BucPerArt(A60, 1)"_s});
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_EQ(QList({Of(u"L60"_s), Of(u"A60"_s)}), QList<double>({2, 2}));
+}
+
+TEST_F(Elements, BlockingPiecesAndLengthsComeFromTheRowOfTheSet) {
+    TDataSet& set = *AddDoor(*Order).OchiRadacina()->FcdsSetFer;
+    Order->FerestreUsi(0)->SetNrBucati(2);
+    Change(set, u"Cod='BUS'"_s, {{u"CoduriBlocatori"_s, u"BLK\r\n COL \r\nBLK\r\nNOPE"_s}}); // of 3 hinges
+    EXPECT_HAS(Run(), u"codul 'NOPE' nu există"_s);
+    EXPECT_EQ(QList({Of(u"BLK"_s), Of(u"COL"_s)}), QList<double>({2 * 3 * 2, 2 * 3}));
+
+    Settings.Write_VerifRezistCcv(u"Sigma 60"_s, false);
+    TConsum calculator(&Errors, &Warnings, {}, Engine.get());
+    calculator.CalculareConsumPtOPozitieFaraDimDebGen = true; // cutting would draw the set, and write its lengths anew
+    Change(set, u"Cod='BUT'"_s, {{u"Cod"_s, u"TIJ"_s}, {u"Cantitate"_s, 2}});
+    for (const auto& [length, metres] : {std::pair(1250, 2 * 2.5), {-100000, 0}}) {
+        Change(set, u"Cod='TIJ'"_s, {{u"LungDinDesen"_s, length}});
+        Order->FerestreUsi(0)->SetswReConsum(true);
+        calculator.CalculatieConsum(*Order, 1, false);
+        EXPECT_EQ(Of(u"TIJ"_s), metres);
+    }
 }
 
 TEST_F(Elements, HardwareGroupsLabourAndChecks) {
@@ -247,6 +405,36 @@ TEST_F(Accessories, AScriptAddsComponentsAndIsReplayed) {
     }
     shutter.TabelCulori.clear();
     EXPECT_HAS(Run(), u"NV_AddCutItem la linia"_s);
+}
+
+TEST_F(Accessories, TheArticlesOfTheirLinkTextsCountIntoTheirPrices) {
+    TAccesorii& list = *AddFixedWindow(*Order, 1000, 1400).FAccesorii;
+    const auto add = [&](TTipSursaAccesoriu source, const QString& code, const QString& unit) {
+        TAccesoriu& accessory = AddAccessory(list, code, unit, 2, 1500);
+        accessory.Sursa = source;
+        accessory.Cod = accessory.CodOrig = accessory.CodInitial = accessory.Profil.Cod = code;
+        accessory.SerieProfile = u"Sigma 60"_s;
+    };
+    add(tsaAccesorii, u"Cheie"_s, u"buc"_s);
+    add(tsaFeronerie, u"BUT"_s, u"buc"_s);
+    add(tsaMontaj, u"SPUMA"_s, u"buc"_s);
+    add(tsaProfile, u"L60"_s, u"m"_s);
+    const QString asAccessory = u"FunctiiCaAcc"_s;
+    Settings.SetariAccesorii_ExecutaToateFunctiile = true;
+    Change(Tab.cdsAccesorii, u"Denumire='Cheie'"_s, {{u"Functii"_s, u"BucPerArt(CLM, 4)"_s}});
+    Change(Tab.cdsArticoleFeronerie, u"Cod_Mag='BUT'"_s, {{u"Utilizare"_s, u"!GROUP"_s}, {asAccessory, u"COL\nBLK"_s}});
+    Change(Tab.cdsArticoleMontaj, u"Cod_Mag='SPUMA'"_s, {{asAccessory, u"DibluPerLFer(DIB10, 700)"_s}});
+    Change(Tab.cdsProfile, u"Cod_Mag='L60'"_s, {{asAccessory, u"Otel(R62)"_s}, {u"C_Otel"_s, 50}});
+    for (TAccesoriu& accessory : list.FAccesorii) accessory.Profil.CulBaza = Order->FerestreUsi(0)->PProfilToc()->CulBaza;
+    EXPECT_EQ(Run(), u""_s);
+
+    const auto euros = [&](int index) {
+        return Sum(*Order->FConsum, u"Cod_Mag='%1'"_s.arg(list.FAccesorii[index].Cod), u"PretCuTaxe"_s) / Euro;
+    };
+    EXPECT_NEAR(euros(0), 2 + 4 * 0.3, 1e-9);
+    EXPECT_NEAR(euros(1), 12 + 2 + 1, 1e-9);
+    EXPECT_NEAR(euros(2), 4 + 8 * 0.2 / 2, 1e-9);          // the window's 8 dowels, for both
+    EXPECT_NEAR(euros(3), 0.6 + 1.4 * Lossy * 4 / 1.5, 1e-9); // of a metre
 }
 
 TEST_F(Accessories, ArticlesOfOtherTables) {

@@ -1,5 +1,13 @@
 // The run as a whole: when it calculates, what it keeps, what holds for any window, and what it says of a bad catalogue.
+#include "KSComponents/system/ProgressBar.h"
+#include "containers/NVTrsEngineV2.h"
 #include "design/bom/Legaturi.h"
+#include "design/bom/scripts/ScriptAccesorii.h"
+#include "design/bom/scripts/ScriptTermopan.h"
+#include "design/localdb/DateLoc.h"
+#include "platform/base/Formate.h"
+#include "platform/script/Script.h"
+#include "tests/support/TestHttpServer.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/reports/tables/DateList.h"
 #include "tests/design/consumption/ConsumptionBench.h"
@@ -66,6 +74,70 @@ TEST_F(Runs, ChangesByHandAndBorrowedRates) {
     Order->FerestreUsi(0)->SetNrBucati(2);
     Run();
     EXPECT_EQ(RowOf(u"AR"_s, u"CantitateInit Cantitate"_s), u"2|4"_s);
+}
+
+TEST_F(Runs, RoundingUpIsNotTakenForAChangeByHand) {
+    AddFixedWindow(*Order); // 8 clamps
+    Change(Tab.cdsProfile, u"Cod_Mag='K61'"_s, {{u"Impachetare"_s, 20}, {u"RotunjesteLaImpachetare"_s, u"X"_s}});
+    Run();
+    EXPECT_EQ(Of(u"K61"_s), 20);
+    Order->SetConsumulAFostModificat(true);
+    Order->FerestreUsi(0)->SetNrBucati(2);
+    Run();
+    EXPECT_EQ(Of(u"K61"_s), 20);
+}
+
+TEST_F(Runs, TheDaysRatesAreTakenWhenTheSettingSaysSo) {
+    TTestHttpServer bank([](const QByteArray&) {
+        const QByteArray today = FormatDateTime(u"yyyy-mm-dd"_s, TDateTime::Now()).toUtf8();
+        return TTestHttpServer::Response("200 OK", "<DataSet><Body><Cube date='" + today +
+                                                       "'><Rate currency='EUR'>4.9</Rate></Cube></Body></DataSet>");
+    });
+    WriteBytes(Engine.Plant().Root() + u"Local.INI"_s, "[CursBNR]\nURL=" + bank.Url().toUtf8());
+    AddFixedWindow(*Order);
+    Run();
+    EXPECT_EQ(Of(u"AR"_s, u"PretCuTaxe"_s), Euro);
+    EXPECT_TRUE(bank.Requests().empty());
+
+    Settings.ConsumSiOferta_cbxFolosesteCursValutarCurentLaCalcConsum = true;
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_DOUBLE_EQ(Of(u"AR"_s, u"PretCuTaxe"_s), 4.9);
+}
+
+// Writes down the ranges, steps and ends of the operations that bear the consumption's title.
+struct TProgressLog : IGenericProgressBar {
+    void SetTitlePB(const QString& title) override { Ours = title == u"Calculare consum"; }
+    void SetAndShowPB(int, int last, int, int) override { Note(QString::number(last)); }
+    void StepItPB() override { Note(u"+"_s); }
+    void HidePB() override { Note(u"."_s), Ours = false; }
+    void Note(const QString& text) { Text += Ours ? text : QString(); }
+
+    QString Text;
+    bool Ours = false;
+};
+
+TEST(Progress, CountsPositionsAndOrdersAndEndsAlsoAfterAFailure) {
+    const TTestPlant plant;
+    TProgressLog positions, orders;
+    TNVTrsEngineV2 translation(plant.Programs() + u"Translation"_s, u"Romana"_s);
+    TNVEngine engine(translation, nullptr, &positions, DeterminaCaiNV(u"Date Proba"_s, plant.Root()), true, true, &orders);
+    engine.SetDateLoc(std::make_unique<TDateLoc>());
+    engine.DateLoc()->Conecteaza(engine);
+    engine.SetDateList(std::make_unique<TDateList>());
+    engine.DateList()->InitializariLaCreare(engine);
+    const auto order = NewTestOrder(engine);
+    AddFixedWindow(*order);
+    TFereastraUsa& door = AddDoor(*order);
+    TStringTree messages;
+    TConsum calculator(&messages, &messages, {}, &engine);
+    const auto sum = [&] { calculator.CalculatieConsumInsumat({order.get()}, 1, false, false, mnfuToate); };
+
+    sum();
+    EXPECT_EQ(positions.Text + u' ' + orders.Text, u"2++. 1++."_s); // an order is calculated, then added
+    door.OchiRadacina()->cdsSetFer_Free();
+    door.SetswReConsum(true);
+    EXPECT_THROW(sum(), Exception);
+    EXPECT_EQ(positions.Text + u' ' + orders.Text, u"2++.2+. 1++.1."_s);
 }
 
 TEST_F(Runs, HiddenWindowsLeaveOnlyAccessories) {
@@ -249,6 +321,25 @@ TEST_F(Runs, EveryFaultOfTheCatalogueIsNamed) {
 
     window.FSerieProfile = u"Sigma 99"_s;
     EXPECT_HAS(Run(), u"Nu Există seria de profile Sigma 99"_s);
+}
+
+TEST_F(Runs, ScriptsThatNeverEndAreStoppedAndNamed) {
+    const QString endless = u"begin if Width > 1000 then\nwhile True do; end."_s;
+    Change(Tab.cdsAccesorii, u"Denumire='Rulou'"_s, {{u"ScriptConsDeb"_s, endless}});
+    Change(Tab.cdsScriptPretTermopan, u"Cod='SP1'"_s, {{u"Script"_s, endless}});
+    Change(Tab.cdsTipuriUmplutura, u"Denumire='24 Clar'"_s, {{u"CodScriptPret"_s, u"SP1"_s}});
+    AddFixedWindow(*Order, 1000, 1400);
+    ASSERT_EQ(Run(), u""_s);
+    Engine->ScriptAcc()->ScriptEng().SetLimits({.Steps = 1000});
+    Engine->ScriptTerm()->ScriptEng()->SetLimits({.Steps = 1000});
+    TAccesorii& list = *AddFixedWindow(*Order, 1200, 1400).FAccesorii;
+    const TAccesoriu& shutter = AddAccessory(list, u"Rulou"_s, u"script"_s, 1, 1200, 1400);
+
+    const QString errors = Run();
+    EXPECT_HAS(errors, u"Eroare în scriptul SP1: Script stopped: too many steps (2:1)"_s);
+    EXPECT_HAS(errors, u"Rulou: Script stopped: too many steps (at 2:1"_s);
+    EXPECT_TRUE(shutter.EroriLaCalculareConsDeb);
+    EXPECT_GT(Order->FerestreUsi(0)->PretFaraTVA(), 0);
 }
 
 } // namespace

@@ -94,15 +94,14 @@ TEST_F(SampleOrders, OneIsAFixedWindowTwoLeavesAndADoor) {
 
     // 1400 x 1400. The false mullion, with its inner line at 10, runs between the frame's: 1312. A sash is set in by
     // 56 - 20 = 36 from the frame and by 10 + 12 - 20 = 2 from the middle: 662 x 1328, beads 550 x 1216, glass 542 x 1208.
-    // It has its chosen steel R61 all round, and a second one by its link text: R62 on the active leaf's handle side, else R61.
+    // Its steel is the first of its list, R61.
     // Two rebate gaskets lie on the opening's inner line, 646 x 1312; the inactive leaf has none on the mullion.
     const double leafBeads = 2 * Ring(550, 1216), leafGlass = 2 * 0.542 * 1.208, leafSteel = 2 * Ring(662, 1328, Steel);
     ExpectWindow(2,
                  {Metres(u"T60"_s, Ring(1400, 1400, Welded), 1100),
                   Metres(u"V60"_s, 1312, 800),
                   Metres(u"C60"_s, 2 * Ring(662, 1328, Welded), 1200),
-                  Metres(u"R61"_s, Ring(1400, 1400, Steel) + 1312 + 2 * leafSteel - 1326, 1500),
-                  Metres(u"R62"_s, 1326, 2000),
+                  Metres(u"R61"_s, Ring(1400, 1400, Steel) + 1312 + leafSteel, 1500),
                   Metres(u"G64"_s, leafBeads, 250),
                   Metres(u"Q61"_s, leafBeads + 2 * (2 * Ring(646, 1312) - 1312), 60),
                   Metres(u"Q62"_s, leafBeads, 50),

@@ -114,15 +114,15 @@ TEST(SampleOrders, AdditionalProfilesAroundTheArch) {
 TEST(SampleOrders, TransomOverASash) {
     const auto order = MakeSampleOrder(SharedEngine(), 2);
     const TCuttingList list(*order);
-    // 1200 - 2 x 64 + 2 x (64 - 44 - 5); milled to the inner lines. Shorter than 1200, its links name the thin steel.
+    // 1200 - 2 x 64 + 2 x (64 - 44 - 5); milled to the inner lines.
     EXPECT_EQ(list.Rows(Cut + u" CodO1 LungBandouFrezat CuloareP"_s, u"PozFerUsa=2 AND Ordine=3"_s),
-              TLines{"1O|B60|1102|90|90|R61|1082|R61|1112|Maro;Nuc;;"});
+              TLines{"1O|B60|1102|90|90|R61|1082||1112|Maro;Nuc;;"});
     // The transom is measured from the cut end of each side, clockwise: 1000 + 3 above the bottom, 400 + 3 below the top.
     EXPECT_EQ(list.Rows(u"PozProfil LegT1 DimBaghete"_s, u"PozFerUsa=2 AND Ordine=1"_s),
               (TLines{"Sus||1112", "Dr|1003,1003,90,|338", "Jos||", "St|403,403,90,|338"}));
-    // 1200 - 2 x 36 and 1000 - 36 - 10; the handle side gets the stronger steel beside the chosen one.
-    EXPECT_EQ(list.Rows(u"PozProfil LungP CodO1"_s, u"PozFerUsa=2 AND Ordine=5"_s),
-              (TLines{"2Sus|1134|R61", "2Dr|960|R61", "2Jos|1134|R61", "2St+M|960|R62"}));
+    // 1200 - 2 x 36 and 1000 - 36 - 10; each has the chosen steel and no other.
+    EXPECT_EQ(list.Rows(u"PozProfil LungP CodO0 CodO1"_s, u"PozFerUsa=2 AND Ordine=5"_s),
+              (TLines{"2Sus|1134|R61|", "2Dr|960|R61|", "2Jos|1134|R61|", "2St+M|960|R61|"}));
     EXPECT_EQ(list.Welds(u"BndOrizNeSud_Cod BndOrizNeSud_Cota"_s, u"PozFerUsa=2 AND SW_TOC='X'"_s), TLines{"B60|400"});
 }
 

@@ -130,6 +130,7 @@ TEST_F(Strength, ChoosesTheFirstSteelThatIsEnoughElseTheStrongest) {
 TEST_F(Strength, ProfilesBesideABarCarryWithIt) {
     // Iy: R61 3, R62 5, the PVC profiles none. A new sash or bar has R61 as its chosen steel, beside that of its links.
     ChangeProfile(Plant, u"C60"_s, {{u"Functii"_s, u"Otel(R62)"_s}});
+    ChangeProfile(Plant, u"B60"_s, {{u"Functii"_s, u"Otel(R61)"_s}});
     Start();
     TStringTree tree;
     TProfileleSeriei profiles(Engine->get());
@@ -191,7 +192,7 @@ std::unique_ptr<TFereastraUsa> RectangularLike(TFereastraUsa& model) {
 
 TEST_F(Strength, ChecksWindowsWithoutAShape) {
     ChangeProfile(Plant, u"T60"_s, {{u"InaltimeMax"_s, 1300}, {u"LatimeMax"_s, 1300}});
-    ChangeProfile(Plant, u"B60"_s, {{u"LatimeMax"_s, 800}, {u"InaltimeMax"_s, 100}});
+    ChangeProfile(Plant, u"B60"_s, {{u"LatimeMax"_s, 800}, {u"InaltimeMax"_s, 100}, {u"Functii"_s, u"Otel(R61)"_s}});
     ReplaceRows(Plant, u"S60RezistentaCcv.cds"_s, {{{u"OtelCcv"_s, u"R61"_s}, {u"GreutateKgMaxGeam"_s, 5}}});
     Start();
     const auto models = NewTestOrder(**Engine);
