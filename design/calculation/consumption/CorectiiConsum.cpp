@@ -129,7 +129,8 @@ void RidicaLaTotal(const TGrupa& grupa, double total) {
         grupa.Tabel.Edit();
         grupa.Cantitate.SetAsFloat(noua);
         // Else the next run would take the gain for a change by hand, and add it to what it calculates.
-        if (!grupa.CantitateInit.IsNull()) grupa.CantitateInit.SetAsFloat(noua - (veche - grupa.CantitateInit.AsFloat()));
+        if (!grupa.CantitateInit.IsNull())
+            grupa.CantitateInit.SetAsFloat(noua - (veche - grupa.CantitateInit.AsFloat()));
         grupa.Pierdere.SetAsFloat(pierdere);
         grupa.Tabel.Post();
     }

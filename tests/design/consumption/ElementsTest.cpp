@@ -234,8 +234,9 @@ TEST_F(Elements, TheFasteningOfEachBarEndRunsItsLinkText) {
     Divide(window, 200, 700, false); // from the frame to the mullion
     const auto fastenings = Table(u"TipPrindere I, Profile W9, Cod W9, C_Otel F, C_Bandou F, Functii W99"_s,
                                   {u"1|T60|K63|10|5|BucPerArt(L60, 1)"_s, u"2||K63|10|5|BucPerArt(A60, 1)"_s});
-    Change(Tab.cdsProfile, u"Cod_Mag='B60'"_s, {{u"RegulaPrindereBandou"_s, 7}, // kind 1 on the frame, 2 on a bar
-{u"PrindereBandou"_s, QByteArray::fromHex(CDSInHex(fastenings.get(), false).toLatin1())}});
+    Change(Tab.cdsProfile, u"Cod_Mag='B60'"_s,
+           {{u"RegulaPrindereBandou"_s, 7}, // kind 1 on the frame, 2 on a bar
+            {u"PrindereBandou"_s, QByteArray::fromHex(CDSInHex(fastenings.get(), false).toLatin1())}});
     EXPECT_EQ(Run(), u""_s);
     EXPECT_EQ(QList({Of(u"L60"_s), Of(u"A60"_s)}), QList<double>({3, 1}));
 }
@@ -250,9 +251,10 @@ TEST_F(Elements, ABarBetweenTwoFramePiecesIsJoinedToBoth) {
     ASSERT_TRUE(bar.Int1PeProfileColiniare() && bar.Int2PeProfileColiniare());
     EXPECT_HAS(Run(), u"îmbinare de colț pentru profilele T60 și B60"_s);
 
-    AddRows(Tab.cdsImbinariColt,
-            u"CodProfil1 CodProfil2 IDUnicImbinare Implicit CatCul1 CatCul2 TipProfil1 TipProfil2 Functii"_s.split(u' '),
-            {u"T60|B60|TB|X|ALL|ALL|ALL|ALL|BucPerArt(L60, 1)"_s, u"B60|T60|BT|X|ALL|ALL|ALL|ALL|BucPerArt(A60, 1)"_s});
+    AddRows(
+        Tab.cdsImbinariColt,
+        u"CodProfil1 CodProfil2 IDUnicImbinare Implicit CatCul1 CatCul2 TipProfil1 TipProfil2 Functii"_s.split(u' '),
+        {u"T60|B60|TB|X|ALL|ALL|ALL|ALL|BucPerArt(L60, 1)"_s, u"B60|T60|BT|X|ALL|ALL|ALL|ALL|BucPerArt(A60, 1)"_s});
     EXPECT_EQ(Run(), u""_s);
     EXPECT_EQ(QList({Of(u"L60"_s), Of(u"A60"_s)}), QList<double>({2, 2}));
 }
@@ -425,7 +427,8 @@ TEST_F(Accessories, TheArticlesOfTheirLinkTextsCountIntoTheirPrices) {
     Change(Tab.cdsArticoleFeronerie, u"Cod_Mag='BUT'"_s, {{u"Utilizare"_s, u"!GROUP"_s}, {asAccessory, u"COL\nBLK"_s}});
     Change(Tab.cdsArticoleMontaj, u"Cod_Mag='SPUMA'"_s, {{asAccessory, u"DibluPerLFer(DIB10, 700)"_s}});
     Change(Tab.cdsProfile, u"Cod_Mag='L60'"_s, {{asAccessory, u"Otel(R62)"_s}, {u"C_Otel"_s, 50}});
-    for (TAccesoriu& accessory : list.FAccesorii) accessory.Profil.CulBaza = Order->FerestreUsi(0)->PProfilToc()->CulBaza;
+    for (TAccesoriu& accessory : list.FAccesorii)
+        accessory.Profil.CulBaza = Order->FerestreUsi(0)->PProfilToc()->CulBaza;
     EXPECT_EQ(Run(), u""_s);
 
     const auto euros = [&](int index) {
@@ -433,7 +436,7 @@ TEST_F(Accessories, TheArticlesOfTheirLinkTextsCountIntoTheirPrices) {
     };
     EXPECT_NEAR(euros(0), 2 + 4 * 0.3, 1e-9);
     EXPECT_NEAR(euros(1), 12 + 2 + 1, 1e-9);
-    EXPECT_NEAR(euros(2), 4 + 8 * 0.2 / 2, 1e-9);          // the window's 8 dowels, for both
+    EXPECT_NEAR(euros(2), 4 + 8 * 0.2 / 2, 1e-9);             // the window's 8 dowels, for both
     EXPECT_NEAR(euros(3), 0.6 + 1.4 * Lossy * 4 / 1.5, 1e-9); // of a metre
 }
 

@@ -4,13 +4,13 @@
 #include "design/bom/Legaturi.h"
 #include "design/bom/scripts/ScriptAccesorii.h"
 #include "design/bom/scripts/ScriptTermopan.h"
+#include "design/definitions/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
+#include "design/reports/tables/DateList.h"
 #include "platform/base/Formate.h"
 #include "platform/script/Script.h"
-#include "tests/support/TestHttpServer.h"
-#include "design/definitions/Variabile_NV.h"
-#include "design/reports/tables/DateList.h"
 #include "tests/design/consumption/ConsumptionBench.h"
+#include "tests/support/TestHttpServer.h"
 
 #include <random>
 
@@ -120,7 +120,8 @@ TEST(Progress, CountsPositionsAndOrdersAndEndsAlsoAfterAFailure) {
     const TTestPlant plant;
     TProgressLog positions, orders;
     TNVTrsEngineV2 translation(plant.Programs() + u"Translation"_s, u"Romana"_s);
-    TNVEngine engine(translation, nullptr, &positions, DeterminaCaiNV(u"Date Proba"_s, plant.Root()), true, true, &orders);
+    TNVEngine engine(translation, nullptr, &positions, DeterminaCaiNV(u"Date Proba"_s, plant.Root()), true, true,
+                     &orders);
     engine.SetDateLoc(std::make_unique<TDateLoc>());
     engine.DateLoc()->Conecteaza(engine);
     engine.SetDateList(std::make_unique<TDateList>());
