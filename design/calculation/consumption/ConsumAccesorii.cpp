@@ -234,8 +234,10 @@ double TConsumAccesoriu::PretDinExpresie() {
     PuneDimensiunile(expresie);
     const std::optional<double> pret =
         EvalueazaPret(expresie, {u"X"_s, u"Y"_s, u"Price"_s}, {acc.X, acc.Y, CitesteCampFloat(rand, Pret, 0)});
-    if (!pret) c.Arata(c.FRS.rsExpresieEronataLaAccesorii, {acc.Denumire, expresie});
-    return pret.value_or(0);
+    if (pret) return *pret;
+    c.Arata(c.FRS.rsExpresieEronataLaAccesorii, {acc.Denumire, expresie});
+    c.Eroare(c.FRS.rsExpresieEronataLaAccesorii, {acc.Denumire, expresie}); // so that the run does not end as a success
+    return 0;
 }
 
 double TConsumAccesoriu::PretDinTabel() {

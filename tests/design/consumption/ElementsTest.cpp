@@ -330,8 +330,8 @@ using Accessories = TConsumptionBench;
 TEST_F(Accessories, AZeroDivisorInThePriceNamesTheAccessory) {
     Change(Tab.cdsAccesorii, u"Denumire='Plasa'"_s, {{u"Expresie"_s, u"15*X/(Y-600)"_s}});
     AddAccessory(*Order->FAccesorii, u"Plasa"_s, u"ex"_s, 2, 1200, 600);
-    const QString messages = Run();
-    EXPECT_HAS(messages, u"Expresie eronată la \"Plasa\" : 15*X/(Y-600)"_s);
+    Run();
+    EXPECT_HAS(Errors.Lines().join(u'\n'), u"Expresie eronată la \"Plasa\" : 15*X/(Y-600)"_s);
     EXPECT_EQ(RowOf(u"PLS#ID0"_s, u"PretCuTaxe"_s), u"0"_s);
 }
 
