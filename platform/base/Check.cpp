@@ -5,5 +5,3 @@ void CheckFailed(const char* condition, const char* file, int line) {
     throw EInternalError(u"Internal error: %1 does not hold (%2:%3)"_s.arg(
         QString::fromUtf8(condition), QString::fromUtf8(file).section(u'/', -1), QString::number(line)));
 }
-
-void NotBuiltYet(const char* function) { throw EInternalError(u"Not built yet: "_s + QString::fromUtf8(function)); }

@@ -9,6 +9,3 @@ NV_EXCEPTION(EInternalError, Exception); // a fault of the program, not of its d
 
 // Throws EInternalError, with the condition and its place, unless the condition holds.
 #define NV_CHECK(...) ((__VA_ARGS__) ? void() : CheckFailed(#__VA_ARGS__, __FILE__, __LINE__))
-
-// The body of a function that is declared for its callers and not written yet. Throws EInternalError with its name.
-[[noreturn]] void NotBuiltYet(const char* function = __builtin_FUNCTION());
