@@ -1,10 +1,15 @@
 // The rules of single elements that the sample orders do not reach, each on one small window.
 #include "KSComponents/data/FunctiiCDS.h"
 #include "containers/FolderCache.h"
+#include "design/definitions/Variabile_NV.h"
+#include "design/model/accessories/ProfileSupLatura.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/Sprosuri.h"
 #include "tests/design/consumption/ConsumptionBench.h"
+
+#include <numbers>
 
 namespace {
 
@@ -82,6 +87,51 @@ TEST_F(Elements, BeadsOfAnotherTypeServeOnlyWhenTheSettingSaysSo) {
     Settings.AdaugaBGChiarDacaSuntNecorespunzatoare = false;
     Run();
     EXPECT_EQ(Of(u"G64"_s), 0);
+}
+
+TEST_F(Elements, WithoutACuttingListProfilesAreMeasuredOnTheWindow) {
+    AddArchedWithMullion(*Order); // 1200 x 1600, radius 750
+    AddDoor(*Order).FFormaNereg->LaturaSus()->FProfil.C_BuzaBaza = 5;
+    Settings.SetariDiverse_edtAdausLaBandouPeBolta = 50;
+    TConsum calculator(&Errors, &Warnings, {}, Engine.get());
+    calculator.CalculareConsumPtOPozitieFaraDimDebGen = true;
+    calculator.CalculatieConsum(*Order, 1, false);
+
+    // Every side takes 2 x 3 for welds, an arch 2 x 300 for bending.
+    const auto mm = [&](const QString& rows) { return Sum(*Order->FConsum, rows) / Lossy * 1000; };
+    EXPECT_NEAR(mm(u"Pozitie=1 AND Cod_Mag='T60'"_s), 1500 * std::asin(0.8) + 600 + 2 * 1300 + 1200 + 4 * 6, 1e-6);
+    EXPECT_NEAR(mm(u"Cod_Mag='B60'"_s), 1600 - 2 * 44 - 2 * 5 + 50, 1e-6); // its fastenings take 5 each
+    EXPECT_NEAR(mm(u"Pozitie=2 AND Cod_Mag='T60'"_s), 1000 + 2 * 5 + 2 * 2100 + 3 * 6, 1e-6);
+    EXPECT_NEAR(mm(u"Cod_Mag='P60'"_s), 1000 - 2 * 20 + 6, 1e-6);
+}
+
+TEST_F(Elements, SidesThatAreNotCutAsOnePieceEachAreChargedByTheirOwnLength) {
+    AddArchedWindow(*Order, 1200, 1600, 600).SetBoltaCuplataCuProfileleAlaturate(true); // bent with its legs
+    Run();
+    EXPECT_NEAR(Of(u"T60"_s), Lossy * (0.6 * std::numbers::pi + 0.6 + 2 * 1 + 1.2 + 4 * 0.006), 1e-6);
+
+    Order = NewTestOrder(*Engine);
+    AddFixedWindow(*Order, 1000, 1400);
+    Change(Tab.cdsProfile, u"Cod_Mag='T60'"_s,
+           {{u"LungBara"_s, 1.2}, {u"LungBara2"_s, QVariant()}, {u"ImpartPrInDebLaBara"_s, u"X"_s}});
+    Run();
+    EXPECT_TRUE(Order->FcdsDimDebGen->Locate(u"NrBucImpInDeb"_s, 2));
+    EXPECT_NEAR(Of(u"T60"_s), Lossy * 4.824, 1e-9);
+}
+
+TEST_F(Elements, AnAddOnOfAPanelIsChargedForAllItsPieces) {
+    TPanou& panel = AddPanelOfTwo(*Order);
+    panel.SetNrBucati(3);
+    TLatura& top = *panel.FFormaNereg->FLatura;
+    auto addOn = std::make_unique<TProfilSupLatura>(*panel.FVarNV, &panel, 0, TTipProfilSupLatura::Profil, false);
+    TProfil& profile = addOn->FProfil;
+    profile = *panel.FereastraUsa(0)->PProfilToc();
+    profile.Cod = u"A60"_s;
+    profile.TipProfil = profile.TipProfilConsDeb = u"AdausToc"_s;
+    top.FProfileSupLatura->Add(std::move(addOn), true);
+    panel.FPrSup->Recalculeaza();
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_NEAR(Sum(*Order->FConsumElement, u"SubPozitie='S001' AND PozitieFerUsa=1000"_s), 3 * 1.8 * Lossy, 1e-9);
 }
 
 TEST_F(Elements, PaintFollowsTheProfileAndPlaceholdersCostNothing) {
@@ -288,13 +338,16 @@ TEST_F(Elements, HardwareGroupsLabourAndChecks) {
             {u"GrupaCcvExt"_s, u"MST"_s}});
     Change(articles, u"Cod_Mag='BUS'"_s,
            {{u"MinuteManopera"_s, 1.5}, {u"LocMontaj"_s, u"T"_s}, {u"CerceveleAcceptate"_s, u"C60"_s}});
-    Change(articles, u"Cod_Mag='MNA'"_s, {{u"Culoare"_s, u"Argintiu"_s}});
+    Change(articles, u"Cod_Mag='MNA'"_s, {{u"Culoare"_s, u"Argintiu"_s}, {u"TocuriAcceptate"_s, u"P60\nT60"_s}});
+    Change(articles, u"Cod_Mag='BRO'"_s, {{u"TocuriAcceptate"_s, u"U60"_s}});
     door.StocatFerUsa().FCuloareFeronerieImplicita = u"Alb"_s;
     const QString errors = Run();
     EXPECT_EQ(QList({Of(u"BUT"_s), Of(u"COL"_s), Of(u"BLK"_s), Of(u"MST"_s)}), QList<double>({0, 1, 1, 0}));
     EXPECT_EQ(Sum(*Order->FConsumElement, u"Cod_Mag='M18' AND SubPozitie2='F000R00' AND NrRama=0"_s), 3 * 1.5);
     EXPECT_HAS(errors, u"codul 'NOPE' nu există"_s);
     EXPECT_HAS(errors, u"'BUS  Balama usa' nu este definit pentru cerceveaua 'U60  Cercevea usa 60'"_s);
+    EXPECT_HAS(errors, u"'BRO  Broasca' nu este definit pentru tocul sau bandoul 'T60  Toc 60'"_s);
+    EXPECT_FALSE(errors.contains(u"MNA"_s));
     EXPECT_HAS(errors, u"nici un articol de feronerie de culoarea \"Alb\""_s);
 
     door.OchiRadacina()->cdsSetFer_Free();

@@ -12,6 +12,8 @@
 #include "tests/design/consumption/ConsumptionBench.h"
 #include "tests/support/TestHttpServer.h"
 
+#include <QScopedValueRollback>
+
 #include <random>
 
 namespace {
@@ -43,6 +45,11 @@ TEST_F(Runs, OnlyWhatIsDueIsCalculatedAndOnePositionMakesAllDue) {
     EXPECT_EQ(Of(u"AR"_s), 2);
 
     second.SetswReConsum(true);
+    for (bool* blocked : {&Engine->BlocheazaCompletCalculareConsum, &Order->FBlocareCalculareConsum}) {
+        const QScopedValueRollback block(*blocked, true);
+        RunWhatIsDue();
+        EXPECT_EQ(first.PretFaraTVA(), price);
+    }
     RunWhatIsDue();
     EXPECT_NEAR(first.PretFaraTVA(), price + 2 * Euro, 0.002);
 }
