@@ -9,6 +9,7 @@
 #include "design/localtables/TabeleLocale.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
+#include "platform/base/TextRules.h"
 #include "platform/data/DataPacket.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlTable.h"
@@ -94,8 +95,6 @@ struct TProductionHost : IGazdaDateNVTalvik {
     const TNVTrsStringsV2& RS() override { return Texts; }
     void ShowMessage(const QString& text) override { Messages << text; }
 };
-
-bool SameName(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
 } // namespace
 

@@ -2,6 +2,7 @@
 #include "samples/SourceTables.h"
 
 #include "platform/base/Exception.h"
+#include "platform/base/TextRules.h"
 
 #include <QFile>
 #include <QRegularExpression>
@@ -45,7 +46,7 @@ void Apply(const TRule& rule, TSourceTable& table) {
 
 int TSourceTable::Column(const QString& name) {
     for (int i = 0; i < Columns.size(); ++i)
-        if (Columns[i].compare(name, Qt::CaseInsensitive) == 0) return i;
+        if (SameName(Columns[i], name)) return i;
     Columns << name;
     for (QStringList& row : Rows) row << QString();
     return int(Columns.size()) - 1;
@@ -53,7 +54,7 @@ int TSourceTable::Column(const QString& name) {
 
 QString TSourceTable::Cell(const QStringList& row, const QString& column) const {
     for (int i = 0; i < Columns.size(); ++i)
-        if (Columns[i].compare(column, Qt::CaseInsensitive) == 0) return row[i];
+        if (SameName(Columns[i], column)) return row[i];
     throw Exception(Name + u" has no column "_s + column);
 }
 

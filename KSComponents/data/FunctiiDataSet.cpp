@@ -1,6 +1,7 @@
 // Reads, writes and copies rows of any dataset through its fields.
 #include "KSComponents/data/FunctiiDataSet.h"
 
+#include "KSComponents/data/Bife.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/data/Perechi.h"
 #include "KSComponents/text/Conversii.h"
@@ -25,10 +26,6 @@ namespace {
 
 bool EsteGol(const TField& field) {
     return field.IsNull() || (KindOf(field.DataType()) == ckText && field.AsString().isEmpty());
-}
-
-bool EsteBifat(const TField& field) {
-    return field.DataType() == ftBoolean ? field.AsBoolean() : !field.AsString().isEmpty();
 }
 
 // The rows of the view as a table of their own.

@@ -3,6 +3,7 @@
 
 #include "platform/base/Exception.h"
 #include "platform/base/NVLog.h"
+#include "platform/base/TextRules.h"
 #include "platform/data/DataSet.h"
 
 static constexpr int Alb = 0xFFFFFF;
@@ -80,7 +81,7 @@ void TNameListaCodDenList::Add(const QString& nume, TListaCodDen* lista) {
 
 TListaCodDen* TNameListaCodDenList::ItemByName(const QString& nume) const {
     for (const TElement& e : FElemente)
-        if (e.Nume.compare(nume, Qt::CaseInsensitive) == 0) return e.Lista;
+        if (SameName(e.Nume, nume)) return e.Lista;
     return nullptr;
 }
 

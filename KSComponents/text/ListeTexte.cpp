@@ -1,7 +1,9 @@
 // Routines on lists of texts. The membership tests run for every article of a catalogue: they walk views of the text.
 #include "KSComponents/text/ListeTexte.h"
 
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/Texte.h"
+#include "platform/base/TextRules.h"
 
 #include <algorithm>
 
@@ -30,8 +32,6 @@ bool OriceElement(QStringView rest, QStringView separatori, F f) {
         rest = rest.mid(capat - rest.cbegin() + 1);
     }
 }
-
-bool EgaleFaraLitere(QStringView a, QStringView b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
 QString Element(QStringView lista, int index, QStringView separatori) {
     QString gasit;
@@ -62,9 +62,8 @@ bool TextInListaDelimitata(const QString& text, const QString& lista, const QStr
 }
 
 bool TextInRanduri(const QString& text, const QString& lista, bool cuTrim) {
-    return text.isEmpty() || OriceLinie(lista, [&](QStringView linie) {
-               return EgaleFaraLitere(cuTrim ? TrimText(linie) : linie, text);
-           });
+    return text.isEmpty() ||
+           OriceLinie(lista, [&](QStringView linie) { return SameName(cuTrim ? TrimText(linie) : linie, text); });
 }
 
 bool TextInRanduriSauGol(const QString& text, const QString& lista) {
@@ -76,7 +75,7 @@ bool CodValoareInRanduri(const QString& cod, const QString& valoare, const QStri
     const QString codValoare = cod + u',' + valoare;
     return OriceLinie(lista, [&](QStringView linie) {
         linie = TrimText(linie);
-        return EgaleFaraLitere(linie, cod) || EgaleFaraLitere(linie, codValoare);
+        return SameName(linie, cod) || SameName(linie, codValoare);
     });
 }
 
@@ -169,7 +168,7 @@ QString TextCuVirguleInRanduri(const QString& text) { return TextListaFaraRandNo
 
 void AdaugaRanduriNoi(TStringList& lista, const TStringList& altele) {
     for (const QString& element : TStringList(altele)) // a copy: it may be the list itself
-        if (lista.IndexOf(element) < 0) lista.Add(element);
+        AdaugaDacaLipseste(lista, element);
 }
 
 void IntersecteazaListe(TStringList& lista, const TStringList& filtru, bool filtruGolPastreazaTot) {

@@ -2,6 +2,7 @@
 #include "KSComponents/text/Texte.h"
 
 #include "platform/base/Exception.h"
+#include "platform/base/TextRules.h"
 
 #include <QVarLengthArray>
 #include <algorithm>
@@ -134,7 +135,7 @@ bool EsteTextDeTradus(const QString& text) {
     if (t.front() == u'=' || t == u"Nilvo" || t.startsWith(u"NVTalvik")) return false;
     const QStringView faraPunct = t.back() == u'.' ? t.chopped(1) : t;
     for (const QStringView unitate : unitati)
-        if (faraPunct.compare(unitate, Qt::CaseInsensitive) == 0) return false;
+        if (SameName(faraPunct, unitate)) return false;
     for (const QStringView prefix : prefixeControale) {
         if (t.size() == prefix.size() || !t.startsWith(prefix)) continue;
         const QChar urmator = t[prefix.size()];

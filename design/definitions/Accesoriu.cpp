@@ -3,6 +3,7 @@
 
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/Numere.h"
+#include "platform/base/TextRules.h"
 
 #include <QStringList>
 #include <array>
@@ -55,7 +56,7 @@ QString TAccesoriu::CuloareCompleta(const std::function<QString(const QString&)>
 
 static const TNVNameValuePair* GasesteParametru(const std::vector<TNVNameValuePair>& parametri, const QString& Nume) {
     for (const TNVNameValuePair& p : parametri)
-        if (p.Name.compare(Nume, Qt::CaseInsensitive) == 0) return &p;
+        if (SameName(p.Name, Nume)) return &p;
     return nullptr;
 }
 

@@ -2,6 +2,7 @@
 #include "design/definitions/ObjComanda.h"
 
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "design/definitions/NVOrder.h"
 
@@ -138,13 +139,9 @@ QString TObjComanda::ObservatiiComplete(const std::array<QString, 5>& Coduri) co
     return randuri.join(u"\r\n"_s);
 }
 
-void TObjComanda::AddMesajeCalculareConsum(const QString& s) {
-    if (FMesajeCalculareConsum.IndexOf(s) < 0) FMesajeCalculareConsum.Add(s);
-}
+void TObjComanda::AddMesajeCalculareConsum(const QString& s) { AdaugaDacaLipseste(FMesajeCalculareConsum, s); }
 
-void TObjComanda::AdaugaMesaj(TStringList& lista, const QString& s) {
-    if (!s.isEmpty() && lista.IndexOf(s) < 0) lista.Add(s);
-}
+void TObjComanda::AdaugaMesaj(TStringList& lista, const QString& s) { AdaugaNevidDacaLipseste(lista, s); }
 
 bool TObjComanda::SeNumara(TModInsumareElemente Mod) const {
     if (Mod == mnfuInclusInComanda) return InclusInComanda();

@@ -1,6 +1,7 @@
 // The rows of the three tables. The elements themselves are listed in ScrieConsumElementElemente.cpp.
 #include "design/engine/ScrieConsumElement.h"
 
+#include "KSComponents/data/Bife.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/offers/RandSQL.h"
 #include "design/localdb/DateLoc.h"
@@ -152,7 +153,7 @@ QVariant Valoare(const TColoanaConsum& coloana, const TField& camp, int bucati) 
     case Intreg: return camp.AsInteger();
     case Real: return camp.AsFloat();
     case Text: return camp.AsString().left(coloana.LungimeMax);
-    case Bifa: return Bifat(camp.DataType() == ftBoolean ? camp.AsBoolean() : !camp.AsString().isEmpty());
+    case Bifa: return Bifat(EsteBifat(camp));
     case PeBucata: return bucati == 0 ? 0 : camp.AsFloat() / bucati;
     case Neschimbat: break;
     }

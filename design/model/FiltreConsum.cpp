@@ -6,6 +6,7 @@
 #include "design/model/panel/Panou.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/window/FereastraUsa.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
@@ -22,12 +23,6 @@ QString TreiCifre(int numar) { return FormatFloat(u"000"_s, numar); }
 
 QString PePozitie(const QString& pozitie, const QString& conditie) {
     return u"(Pozitie="_s + pozitie + u" AND "_s + conditie + u')';
-}
-
-// The window's panel, when it is a member of one; else the object itself.
-const TObjComanda& PozitiaDinComanda(const TObjComanda& obj) {
-    const auto* fereastra = dynamic_cast<const TFereastraUsa*>(&obj);
-    return fereastra && fereastra->FParintePanou ? *fereastra->FParintePanou : obj;
 }
 
 // Servers limit the length of an IN list, so the values go in groups. Empty values only count towards a group's size.
@@ -154,8 +149,8 @@ QString FiltruIDUnicOferta(const std::vector<TComandaCFU*>& Comenzi) {
     return ConditieINPeGrupe(u"IDUnicOferta"_s, iduri, 490);
 }
 
-TAccesorii* AccesoriiFereastraSauPanou(TObjComanda* Obj) {
-    if (const auto* fereastra = dynamic_cast<TFereastraUsa*>(Obj)) return fereastra->AccesoriiValide();
-    const auto* panou = dynamic_cast<TPanou*>(Obj);
+TAccesorii* AccesoriiFereastraSauPanou(const TObjComanda* Obj) {
+    if (const auto* fereastra = dynamic_cast<const TFereastraUsa*>(Obj)) return fereastra->AccesoriiValide();
+    const auto* panou = dynamic_cast<const TPanou*>(Obj);
     return panou ? panou->FAccesorii.get() : nullptr;
 }

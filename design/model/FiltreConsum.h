@@ -49,7 +49,7 @@ QString FiltruCodUnicComenzi(const std::vector<TComandaCFU*>& Comenzi);
 QString FiltruIDUnicOferta(const std::vector<TComandaCFU*>& Comenzi);
 
 // The list that holds the object's accessories: for a panel's member the panel's.
-TAccesorii* AccesoriiFereastraSauPanou(TObjComanda* Obj);
+TAccesorii* AccesoriiFereastraSauPanou(const TObjComanda* Obj);
 
 // Define the table anew, with columns for the markup variables of the positions, of the accessories; open and empty.
 void CreeazaTabelOfertaListare(TComandaCFU& Comanda, TClientDataSet& cds);

@@ -1,6 +1,8 @@
 // The order's view of all its accessory lists, and the editing of accessories by scripts and web pages.
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "containers/NVTrsStringsV2.h"
+#include "design/model/FiltreConsum.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/panel/Panou.h"
 #include "design/orders/ComandaCFU.h"
@@ -38,11 +40,7 @@ void SeteazaCantitateaSiPretul(ISelectieAccesorii& selectie, double cantitate, d
 
 } // namespace
 
-TAccesorii* TComandaCFU::AccesoriiObj(const TObjComanda* Obj) const {
-    if (const auto* fereastra = dynamic_cast<const TFereastraUsa*>(Obj)) return fereastra->AccesoriiValide();
-    if (const auto* panou = dynamic_cast<const TPanou*>(Obj)) return panou->FAccesorii.get();
-    return nullptr;
-}
+TAccesorii* TComandaCFU::AccesoriiObj(const TObjComanda* Obj) const { return AccesoriiFereastraSauPanou(Obj); }
 
 std::vector<TAccesorii*> TComandaCFU::ListaToateAcc() const {
     std::vector<TAccesorii*> liste{FAccesorii.get()};
@@ -95,8 +93,7 @@ TStringList TComandaCFU::ListaValoriParametriAccesorii(const QString& Parametri)
     for (const QString& parametru : ImparteTextInLista(Parametri, u',', true))
         for (const TAccesorii* lista : ListaToateAcc())
             for (const TAccesoriu* acc : AccesoriiIncluse(*lista)) {
-                const QString valoare = acc->ScriptParamAsString(parametru);
-                if (!valoare.isEmpty() && valori.IndexOf(valoare) < 0) valori.Add(valoare);
+                AdaugaNevidDacaLipseste(valori, acc->ScriptParamAsString(parametru));
             }
     valori.Sort();
     return valori;

@@ -16,26 +16,6 @@ constexpr double IntervalMarcare = 600.0 / 86400; // days
 
 TDateTime Data(const TDataSet& rand, const QString& camp) { return rand.FieldByName(camp).AsDateTime(); }
 
-const std::pair<QString, QString TDateClient::*> TexteClient[] = {
-    {u"Titlu"_s, &TDateClient::Titlu},
-    {u"Nume1"_s, &TDateClient::Nume1},
-    {u"Nume2"_s, &TDateClient::Nume2},
-    {u"Nume3"_s, &TDateClient::Nume3},
-    {u"Tel"_s, &TDateClient::Tel},
-    {u"Mobil"_s, &TDateClient::Mobil},
-    {u"Fax"_s, &TDateClient::Fax},
-    {u"eMail"_s, &TDateClient::eMail},
-    {u"Strada"_s, &TDateClient::Strada},
-    {u"CodPostal"_s, &TDateClient::CodPostal},
-    {u"Oras"_s, &TDateClient::Oras},
-    {u"Judet"_s, &TDateClient::Judet},
-    {u"Tara"_s, &TDateClient::Tara},
-    {u"CodClient"_s, &TDateClient::CodClient},
-    {u"CIF"_s, &TDateClient::CIF},
-    {u"NrRegCom"_s, &TDateClient::NrRegCom},
-    {u"CategorieClient"_s, &TDateClient::Categorie},
-};
-
 const std::pair<QString, QString TDateOferta::*> TexteOferta[] = {
     {u"Obs"_s, &TDateOferta::Obs},
     {u"StradaLivrare"_s, &TDateOferta::StradaLivrare},

@@ -3,12 +3,14 @@
 #include "design/orders/InlocuireArticole.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/StringTree.h"
 #include "KSComponents/text/Texte.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/engine/NVEngine.h"
+#include "design/engine/library/FiltreCatalog.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
@@ -22,25 +24,14 @@ namespace {
 
 // A table that the container lacks holds nothing.
 bool CautaCheia(TDataSet& tabel, const QVariantList& cheie) { return tabel.Active() && tabel.FindKey(cheie); }
-bool Cauta(TDataSet& tabel, const QString& campuri, const QVariantList& valori) {
-    return tabel.Active() && tabel.Locate(campuri, valori);
-}
 
 QString DenumireDupaCod(TDataSet& profile, const QString& cod) {
     return CautaCheia(profile, {cod}) ? ValoareCampText(profile, u"Denumire"_s) : QString();
 }
 
-// Lines "steel code>drawing function" as names and values.
-TStringList ListaArmaturi(const QString& text) {
-    TStringList armaturi;
-    armaturi.SetNameValueSeparator(u'>');
-    SeteazaTextNumeValori(armaturi, text);
-    return armaturi;
-}
-
 // Returns whether the name was an old one.
 bool InlocuiesteCuloareVeche(TDataSet& culori, QString& culoare) {
-    if (culoare.isEmpty() || Cauta(culori, u"Culoare"_s, {culoare}) || !Cauta(culori, u"CuloareVeche"_s, {culoare}))
+    if (culoare.isEmpty() || Cauta(&culori, u"Culoare"_s, {culoare}) || !Cauta(&culori, u"CuloareVeche"_s, {culoare}))
         return false;
     culoare = ValoareCampText(culori, u"Culoare"_s);
     return true;
@@ -145,7 +136,7 @@ bool TInlocuireArticole::VerificaOtel(TProfil& profil, const TObjComanda* poziti
         AvertizeazaArticolAscuns(nod, profile);
         return false;
     }
-    if (Cauta(profile, u"Cod_MagVechi"_s, {profil.CodOtel}))
+    if (Cauta(&profile, u"Cod_MagVechi"_s, {profil.CodOtel}))
         FOteluri.push_back({profil.Serie, profil.CodOtel, ValoareCampText(profile, u"Cod_Mag"_s),
                             ValoareCampText(profile, u"Denumire"_s), profil.FuncDXFOtel});
     else if (CautaCheia(profile, {profil.Cod, profil.Varianta}))
@@ -225,7 +216,7 @@ bool TInlocuireArticole::AlegeProfilul(const TProfil& profil, const TObjComanda*
 
 // For a profile that the catalogue lacks. Returns whether a replacement is noted now.
 bool TInlocuireArticole::CautaProfilul(const TProfil& profil, const TObjComanda* pozitie, TStringTreeNode& nod) {
-    if (Cauta(FTab.cdsProfile, u"Cod_MagVechi;Varianta"_s, {profil.Cod, profil.Varianta}))
+    if (Cauta(&FTab.cdsProfile, u"Cod_MagVechi;Varianta"_s, {profil.Cod, profil.Varianta}))
         AvertizeazaArticolAscuns(nod, FTab.cdsProfile);
     else if (FTip != tvcComplet || !AlegeProfilul(profil, pozitie))
         return false;
@@ -308,7 +299,7 @@ TInlocuireArticole::TRezultatTermopan TInlocuireArticole::VerificaTermopan(const
         AvertizeazaArticolAscuns(nod, umpluturi);
         return {};
     }
-    const bool redenumit = Cauta(umpluturi, u"DenumireVeche"_s, {denumire});
+    const bool redenumit = Cauta(&umpluturi, u"DenumireVeche"_s, {denumire});
     if (!redenumit && !AlegeTermopanul(termopan)) return {false};
 
     const TTermopan nou = TTermopan::CreateFromDataSet(umpluturi);
@@ -332,8 +323,8 @@ void TInlocuireArticole::VerificaSetFeronerie(TOchi& ochi) {
     if (!ochi.FRama || set.isEmpty()) return;
     TDataSet& seturi = FTabConsDeb.cdsListaSeturi;
     const QVariantList cheie{FComanda.FFunctiiNV->DeschidereStDrX_RO(deschidere), ferUsa, marca, set};
-    if (!Cauta(seturi, u"Deschidere;FU;Marca;SetF"_s, cheie) &&
-        Cauta(seturi, u"Deschidere;FU;Marca;SetFVechi"_s, cheie))
+    if (!Cauta(&seturi, u"Deschidere;FU;Marca;SetF"_s, cheie) &&
+        Cauta(&seturi, u"Deschidere;FU;Marca;SetFVechi"_s, cheie))
         set = ValoareCampText(seturi, u"SetF"_s);
 }
 
@@ -342,7 +333,7 @@ void TInlocuireArticole::VerificaAccesorii(TAccesorii& lista, TStringTreeNode& n
     for (TAccesoriu& acc : lista.FAccesorii) {
         if (CautaCheia(articole, {acc.Denumire})) {
             AvertizeazaArticolAscuns(nod, articole);
-        } else if (!acc.Denumire.isEmpty() && Cauta(articole, u"DenumireVeche"_s, {acc.Denumire})) {
+        } else if (!acc.Denumire.isEmpty() && Cauta(&articole, u"DenumireVeche"_s, {acc.Denumire})) {
             acc.Denumire = ValoareCampText(articole, u"Denumire"_s);
             AvertizeazaArticolAscuns(nod, articole);
         }

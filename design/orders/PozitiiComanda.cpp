@@ -1,4 +1,5 @@
 // The positions of an order: finding and selecting them by their codes, adding, deleting, replacing and renumbering.
+#include "KSComponents/text/Indici.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
@@ -16,14 +17,10 @@ template <class T>
 using TPozitii = std::vector<std::unique_ptr<T>>;
 
 template <class T>
-T* DupaIndex(const TPozitii<T>& pozitii, int index) {
-    return index >= 0 && index < int(pozitii.size()) ? pozitii[index].get() : nullptr;
-}
-
-template <class T>
 int IndexDupaPozitie(const TPozitii<T>& pozitii, int pozitie) {
     // Most positions still stand where they joined.
-    if (const T* obj = pozitie > 0 ? DupaIndex(pozitii, pozitie - 1) : nullptr; obj && obj->Pozitie() == pozitie)
+    if (const T* obj = pozitie > 0 ? ElementulSauNimic(pozitii, pozitie - 1) : nullptr;
+        obj && obj->Pozitie() == pozitie)
         return pozitie - 1;
     int index = int(pozitii.size()) - 1;
     while (index >= 0 && pozitii[index]->Pozitie() != pozitie) --index;
@@ -75,8 +72,8 @@ TObjComanda* TObiectSelectat::ObjComanda() const {
 
 // ---- Finding ----
 
-TFereastraUsa* TComandaCFU::FerestreUsi(int Index) const { return DupaIndex(FFerestreUsi, Index); }
-TPanou* TComandaCFU::Panouri(int Index) const { return DupaIndex(FPanouri, Index); }
+TFereastraUsa* TComandaCFU::FerestreUsi(int Index) const { return ElementulSauNimic(FFerestreUsi, Index); }
+TPanou* TComandaCFU::Panouri(int Index) const { return ElementulSauNimic(FPanouri, Index); }
 int TComandaCFU::IndexFereastraDupaPozitie(int Pozitie) const { return IndexDupaPozitie(FFerestreUsi, Pozitie); }
 int TComandaCFU::IndexPanouDupaPozitie(int Pozitie) const { return IndexDupaPozitie(FPanouri, Pozitie); }
 TPanou* TComandaCFU::PanouDupaPozitie(int Pozitie) const { return Panouri(IndexPanouDupaPozitie(Pozitie)); }

@@ -1,5 +1,6 @@
 // What an order says of its included positions in a few words, for the lists of the local database and for reports:
 // distinct codes and names, the values of its first position, and yes-or-no questions.
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
@@ -8,6 +9,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/TextRules.h"
 
@@ -19,9 +21,7 @@ public:
     enum TComparare { FaraMajuscule, Exacta }; // by the user's language without regard to case; by character codes
     explicit TDistincte(TComparare comparare) : FLista(comparare == Exacta ? ListaDinText({}) : TStringList()) {}
 
-    void Adauga(const QString& text) {
-        if (FLista.IndexOf(text) < 0) FLista.Add(text);
-    }
+    void Adauga(const QString& text) { AdaugaDacaLipseste(FLista, text); }
     void Adauga(const TStringList& texte) { AdaugaRanduriNoi(FLista, texte); }
 
     const TStringList& Sortate() {
@@ -49,9 +49,7 @@ std::vector<TFereastraUsa*> FerestreIncluse(const TComandaCFU& comanda) { return
 // The included own windows, and all members of the included panels.
 std::vector<TFereastraUsa*> FerestrelePozitiilorIncluse(const TComandaCFU& comanda) {
     std::vector<TFereastraUsa*> ferestre = comanda.ListaToateFerUsi();
-    std::erase_if(ferestre, [](const TFereastraUsa* f) {
-        return !(f->FParintePanou ? f->FParintePanou->InclusInComanda() : f->InclusInComanda());
-    });
+    std::erase_if(ferestre, [](const TFereastraUsa* f) { return !PozitiaDinComanda(*f).InclusInComanda(); });
     return ferestre;
 }
 

@@ -32,10 +32,6 @@ TFunctie RegulaFaraEfect(const QString& Nume) {
 
 // ---- Small questions about tables and the model ----
 
-bool Cauta(TDataSet* Tabel, const QString& Campuri, const QVariantList& Valori) {
-    return Tabel && Tabel->Active() && Tabel->Locate(Campuri, Valori);
-}
-
 bool CautaCheia(TDataSet* Tabel, const QVariantList& Valori) {
     if (!Tabel || !Tabel->Active()) return false;
     return Tabel->IndexFieldNames().isEmpty() ? Tabel->Locate(u"Cod_Mag"_s, Valori.first()) : Tabel->FindKey(Valori);

@@ -6,6 +6,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/Legaturi.h"
@@ -57,8 +58,7 @@ TFunctie RegulaFaraEfect(const QString& Nume);
 
 // ---- Small questions about tables and the model ----
 
-// Locate that finds nothing in a table that is missing or closed.
-bool Cauta(TDataSet* Tabel, const QString& Campuri, const QVariantList& Valori);
+// Searches that find nothing in a table that is missing or closed.
 bool CautaCheia(TDataSet* Tabel, const QVariantList& Valori); // by the table's order; without one by "Cod_Mag"
 bool CautaInCategorie(TDataSet* Tabel, const QString& Cod, const QString& CategorieCuloare);
 // By code, by variant unless that is empty, and by colour category when one is given.

@@ -1,6 +1,7 @@
 // The shared operations of a consumption run: catalogue tables, series, message nodes, currencies, the part tables.
 #include "design/calculation/consumption/ContextConsum.h"
 
+#include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/TraducereDate.h"
@@ -51,13 +52,6 @@ template <class T>
 T& Necesar(T* parte, const QString& nume) {
     if (!parte) throw EDoNotSendException(u"The consumption cannot be calculated without "_s + nume);
     return *parte;
-}
-
-void Cloneaza(TKSClientDataSet& clona, TKSClientDataSet& profile, const QString& ordine) {
-    clona.Close();
-    if (!profile.Active()) return;
-    clona.CloneCursor(profile, true);
-    clona.SetIndexFieldNames(ordine);
 }
 
 } // namespace
@@ -144,8 +138,8 @@ bool TContextConsum::SeteazaSeria(const QString& Serie, const QString& SubSerie)
             FNVEng.ShowMessage(u"Eroare la: cdsProfile.IndexFieldNames := 'Cod_Mag;Varianta'"_s);
         }
         for (const auto& [tabel, campuri] : OrdinileSeriei) (FTab.*tabel).SetIndexFieldNames(campuri);
-        Cloneaza(FcdsProfile_Cod, FTab.cdsProfile, u"Cod_Mag"_s);
-        Cloneaza(FcdsProfile_Cod_CCul, FTab.cdsProfile, u"Cod_Mag;CategorieCuloare;Tip_Profil"_s);
+        CloneazaTabel(FcdsProfile_Cod, FTab.cdsProfile, u"Cod_Mag"_s);
+        CloneazaTabel(FcdsProfile_Cod_CCul, FTab.cdsProfile, u"Cod_Mag;CategorieCuloare;Tip_Profil"_s);
     } else {
         Arata(FRS.rsNuExistaSeriaDeProfile, {Serie});
     }

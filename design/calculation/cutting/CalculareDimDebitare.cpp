@@ -13,22 +13,16 @@
 #include "design/calculation/cutting/Sertare.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
+#include "design/engine/Necesar.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/tables/DateList.h"
-#include "platform/base/Check.h"
 
 #include <QScopeGuard>
 
 namespace {
-
-template <class T>
-T& Necesar(T* parte) {
-    NV_CHECK(parte);
-    return *parte;
-}
 
 // What the runs with fixed switches differ in, besides the switches of the pass.
 struct TRulare {

@@ -1,5 +1,6 @@
 // What all producers of cut pieces ask of the catalogue and the settings: the series, a profile's steels and colours.
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/Legaturi.h"
@@ -8,17 +9,6 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/window/FereastraUsa.h"
 
-namespace {
-
-void Cloneaza(TKSClientDataSet& clona, TKSClientDataSet& profile, const QString& ordine) {
-    clona.Close();
-    if (!profile.Active()) return;
-    clona.CloneCursor(profile, true);
-    clona.SetIndexFieldNames(ordine);
-}
-
-} // namespace
-
 bool TCalculareDimDebGen::SelecteazaSeria(const QString& Serie) {
     if (!Serie.isEmpty() && Serie == FSeriePrecedenta && Serie == FTab.FSerieProfile) return true;
     ReseteazaSeria();
@@ -26,8 +16,8 @@ bool TCalculareDimDebGen::SelecteazaSeria(const QString& Serie) {
     FTab.cdsProfile.SetIndexFieldNames(u"Cod_Mag;Varianta"_s);
     FTab.cdsCulori.SetIndexFieldNames(u"Culoare"_s);
     FTab.cdsSipciSiGarnituri.SetIndexFieldNames(u"CategorieCuloareProfil;TipSG;Grosime"_s);
-    Cloneaza(*FcdsClonaPrCod, FTab.cdsProfile, u"Cod_Mag"_s);
-    Cloneaza(*FcdsClonaPrCodCat, FTab.cdsProfile, u"Cod_Mag;CategorieCuloare;Tip_Profil"_s);
+    CloneazaTabel(*FcdsClonaPrCod, FTab.cdsProfile, u"Cod_Mag"_s);
+    CloneazaTabel(*FcdsClonaPrCodCat, FTab.cdsProfile, u"Cod_Mag;CategorieCuloare;Tip_Profil"_s);
     FDefaultPrImgFolder = FSetariNV.Read_DefaultPrImgFolder(Serie);
     FSeriePrecedenta = Serie;
     return true;

@@ -41,8 +41,8 @@ QString CampuriSupCaXML(const std::vector<TNVNameValuePairStr>& campuri) {
 }
 
 bool CautaSetarileSeriei(TDataSet* setari, const TObjComanda& obj) {
-    return Cauta(setari, u"SerieProfile;SubSerie"_s, {obj.FSerieProfile, obj.FSubSerieProfile}) ||
-           Cauta(setari, u"SerieProfile"_s, {obj.FSerieProfile});
+    return setari && setari->Active() &&
+           TComandaCFU::CautaSetariSerie(*setari, obj.FSerieProfile, obj.FSubSerieProfile);
 }
 
 void ListeazaSertareleBaghetelor(TObiect_DimDebGen& obiect, TFereastraUsa& fer) {

@@ -13,6 +13,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
+#include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
 #include "platform/base/NVLog.h"
 
@@ -91,9 +92,7 @@ void TImpartNereg::DeschideTabeleleSeriei() {
     cache.OpenTable(FcdsCuloriPlc, cod + u"CuloriPlc.cds"_s, true);
     FcdsProfile.SetIndexFieldNames(u"Cod_Mag;Varianta"_s);
 
-    const bool areSetari =
-        FcdsSetariSeriiProfile.Locate(u"SERIEPROFILE;SubSerie"_s, {serie, FFerUsa->FSubSerieProfile}) ||
-        FcdsSetariSeriiProfile.Locate(u"SERIEPROFILE"_s, serie);
+    const bool areSetari = TComandaCFU::CautaSetariSerie(FcdsSetariSeriiProfile, serie, FFerUsa->FSubSerieProfile);
     const auto setare = [&](const QString& camp) {
         return areSetari ? CitesteCampText(FcdsSetariSeriiProfile, camp).trimmed() : QString();
     };

@@ -8,10 +8,12 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/FunctiiNVIntf.h"
 #include "design/definitions/ObjComanda.h"
+#include "design/editing/changes/Spune.h"
 #include "design/editing/creation/TabeleSerie.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
 
 namespace {
@@ -85,12 +87,7 @@ TInlocuireProfile::TInlocuireProfile(TNVEngine& engine, TOperatieSchimbCuloare o
     FcdsCuloriApl.SetIndexFieldNames(u"Culoare"_s);
 }
 
-void TInlocuireProfile::Raporteaza(const QString& text) const {
-    if (FNod)
-        FNod->AddChild(text);
-    else
-        FNVEng.ShowMessage(text);
-}
+void TInlocuireProfile::Raporteaza(const QString& text) const { Spune(FNVEng, FNod, text); }
 
 // ---- Tables ----
 
@@ -105,7 +102,7 @@ bool TInlocuireProfile::DeschideTabeleSerie(const QString& serie, const QString&
     TBazaDateCDS& catalog = *FNVEng.TabConsDeb();
     catalog.RedeschideTabele(false, {tabSetariSeriiProfile});
     TDataSet& setari = catalog.cdsSetariSeriiProfile;
-    CautaSetariSerie(setari, serie, subSerie);
+    TComandaCFU::CautaSetariSerie(setari, serie, subSerie);
     FPermiteImbTehnoHFL = !CitesteCampText(setari, u"PermiteImbTehnoHFL"_s).isEmpty();
     FTipInversareTocIntExt =
         MembruDinOrdinal<TTipInversareTocIntExt>(CitesteCampInt(setari, u"TipInversareTocIntExt"_s, 0))

@@ -172,10 +172,7 @@ void TRefacerePozitie::RefaceOchi(TOchi& ochiN, TOchi& ochiV) {
         ochiN.SetDeschidereInterior(ochiV.DeschidereInterior());
         FNVEng.FunctiiNV()->CopiazaSprosuri(ochiN, ochiV);
     }
-    ochiN.SetFixHeight(ochiV.FFixHeight);
-    ochiN.SetDifC_Geam(ochiV.FDifC_Geam);
-    ochiN.FObsOchi = ochiV.FObsOchi;
-    ochiN.FIDAccLegatDeTermopan = ochiV.FIDAccLegatDeTermopan;
+    PreiaSetarileOchiului(ochiN, ochiV);
 }
 
 bool TRefacerePozitie::RefaceImpartirea(TOchi& ochiN, TOchi& ochiV) {

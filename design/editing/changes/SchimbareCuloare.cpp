@@ -8,6 +8,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/editing/changes/RefacerePozitie.h"
+#include "design/editing/changes/Spune.h"
 #include "design/editing/changes/UrmariProfil.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
@@ -20,13 +21,6 @@
 #include "platform/base/Check.h"
 
 namespace {
-
-void Spune(TNVEngine& engine, TStringTreeNode* nod, const QString& text) {
-    if (nod)
-        nod->AddChild(text);
-    else
-        engine.ShowMessage(text);
-}
 
 // Completes a rebuilt window that no order holds yet.
 std::unique_ptr<TFereastraUsa> Desavarseste(std::unique_ptr<TFereastraUsa> fer, TOperatieSchimbCuloare operatie,

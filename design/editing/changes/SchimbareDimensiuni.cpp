@@ -198,8 +198,7 @@ private:
     bool Finiseaza() {
         if (auto egalizata = FNoua->FereastraEgalizataDacaSaBifat(FNod)) FNoua = std::move(egalizata);
         if (!FNoua->RefaceSeturiFeronerieDacaTrebuie()) {
-            Raporteaza(FVeche.FFunctiiNV->FormateazaDenumire(FVeche, false, false, true) + u": "_s +
-                       FEng.RS()->rsCcvNuPoateFiPusa);
+            Raporteaza(CerceveauaNuPoateFiPusa(FVeche).Message());
             return false;
         }
         FNoua->RefaceAccAsociateCuTermopaneDacaTrebuie();

@@ -5,17 +5,9 @@
 #include "design/engine/NVEngine.h"
 #include "design/model/Clonare.h"
 #include "design/model/window/FereastraUsa.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
-
-namespace {
-
-TComandaCFU& ComandaFerestrei(const TFereastraUsa& ferUsa) {
-    NV_CHECK(ferUsa.ParinteComanda());
-    return *ferUsa.ParinteComanda();
-}
-
-} // namespace
 
 std::unique_ptr<TFereastraUsa> Instantaneu(TFereastraUsa& ferUsa) {
     auto copie = CloneazaFereastraUsa(ferUsa, ferUsa.FNVEng, {.PastreazaCoduri = true, .CuSelectie = true});
@@ -111,7 +103,7 @@ QString TNVUndoRedo::Text_Redo() const {
 }
 
 TPunctDeRevenire::TPunctDeRevenire(TFereastraUsa& ferUsa, const QString& obs)
-    : FComanda(ComandaFerestrei(ferUsa)), FPozitie(ferUsa.Pozitie()), FCopie(Instantaneu(ferUsa)) {
+    : FComanda(ComandaLui(ferUsa)), FPozitie(ferUsa.Pozitie()), FCopie(Instantaneu(ferUsa)) {
     ferUsa.FNVEng->UndoRedo()->RetineFerUsaPentruUndo(&ferUsa, obs);
 }
 

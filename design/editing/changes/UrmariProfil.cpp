@@ -7,6 +7,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/ProfilSupLatura.h"
+#include "design/editing/changes/Spune.h"
 #include "design/editing/creation/TabeleSerie.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/accessories/ProfileSupLatura.h"
@@ -29,10 +30,7 @@ void StergeProfileSupNepermise(const TLatura& latura, TStringTreeNode* nod) {
             continue;
         const QString mesaj =
             FormateazaMesaj(latura.FRS->rsPrAdausTocXNuAcceptaTocXVaFiSters, {numit(profil), numit(latura.FProfil)});
-        if (nod)
-            nod->AddChild(mesaj);
-        else
-            latura.FNVEng->ShowMessage(mesaj);
+        Spune(*latura.FNVEng, nod, mesaj);
     }
 }
 

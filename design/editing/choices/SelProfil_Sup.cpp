@@ -9,6 +9,7 @@
 #include "containers/TraducereDate.h"
 #include "design/definitions/ProfilSupLatura.h"
 #include "design/engine/NVEngine.h"
+#include "design/engine/Necesar.h"
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
@@ -17,7 +18,6 @@
 #include "design/model/panel/Panou.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
-#include "platform/base/Check.h"
 
 #include <QScopedValueRollback>
 
@@ -27,15 +27,10 @@ const QString Cod_Mag = u"Cod_Mag"_s, DenumireTrs = u"DenumireTrs"_s, CoduriTocP
 
 QString FiltruAdausuri() { return ConditieIN(u"Tip_Profil"_s, {u"AdausToc"_s, u"TipAdausToc"_s}); }
 
-TBazaDateCDS& CatalogulMotorului(TNVEngine& engine) {
-    NV_CHECK(engine.TabConsDeb());
-    return *engine.TabConsDeb();
-}
-
 } // namespace
 
 TSelProfil_Sup::TSelProfil_Sup(TNVEngine* engine)
-    : FNVEng(*engine), FFunctiiNV(*engine->FunctiiNV()), FTab(CatalogulMotorului(*engine)) {
+    : FNVEng(*engine), FFunctiiNV(*engine->FunctiiNV()), FTab(Necesar(engine->TabConsDeb())) {
     FFunctiiNV.SelProfil_CreazaTabelOtel(FcdsOtel);
     FcdsPrSup.AfterScroll = [this](TDataSet&) { cdsPrSupAfterScroll(); };
     FcdsOtel.AfterScroll = [this](TDataSet&) { cdsOtelAfterScroll(); };

@@ -4,6 +4,7 @@
 
 #include "KSComponents/data/FunctiiCDS.h"
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/editing/changes/UrmariProfil.h"

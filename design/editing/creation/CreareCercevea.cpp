@@ -17,6 +17,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
+#include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
 #include "platform/base/NVLog.h"
 #include "platform/data/Filter.h"
@@ -115,7 +116,8 @@ void TCreareCercevea::DeschideTabeleSerie() {
     FcdsCulori.SetIndexFieldNames(u"CodCuloare"_s);
     FcdsCuloriPlc.SetIndexFieldNames(u"CodCuloare"_s);
 
-    CautaSetariSerie(FcdsSetariSeriiProfile, FFereastraUsa->FSerieProfile, FFereastraUsa->FSubSerieProfile);
+    TComandaCFU::CautaSetariSerie(FcdsSetariSeriiProfile, FFereastraUsa->FSerieProfile,
+                                  FFereastraUsa->FSubSerieProfile);
     CoduriProfileAcceptate = CitesteCampText(FcdsSetariSeriiProfile, u"CoduriProfileAcceptate"_s).trimmed();
     CoduriProfileExcluse = CitesteCampText(FcdsSetariSeriiProfile, u"CoduriProfileExcluse"_s).trimmed();
     FCuloriAcceptate = CitesteCampText(FcdsSetariSeriiProfile, u"CuloriAcceptate"_s).trimmed();

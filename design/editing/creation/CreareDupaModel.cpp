@@ -22,21 +22,12 @@
 #include "design/model/panel/ProfilLegatura.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
+#include "design/model/window/FerestrelePozitiei.h"
 #include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
 
 namespace {
-
-TPanou* PanoulMembrului(const TObjComanda& obj) {
-    const auto* ferUsa = dynamic_cast<const TFereastraUsa*>(&obj);
-    return ferUsa ? ferUsa->FParintePanou : nullptr;
-}
-
-std::vector<TFereastraUsa*> Ferestrele(TObjComanda& obj) {
-    if (const auto* panou = dynamic_cast<TPanou*>(&obj)) return panou->ListaFerUsi();
-    return {static_cast<TFereastraUsa*>(&obj)};
-}
 
 // Returns the number of the opening that is of the same sort as the model's and lies nearest to it; 0 when there is none.
 int OchiCelMaiApropiat(int nrOchi, TFereastraUsa& noua, const TFereastraUsa& model) {
@@ -120,7 +111,7 @@ TObjComanda* TCreareDupaModel::CopiazaModelul(TObjComanda& model) {
 
     const TComandaCFU& modele = *ComandaPozitiei(model);
     if (modele.FormePredefCaMacheta()) {
-        for (TFereastraUsa* ferUsa : Ferestrele(*obj)) {
+        for (TFereastraUsa* ferUsa : FerestrelePozitiei(*obj)) {
             if (ferUsa->IntroduceSeturiFeronerieLipsa()) continue;
             const EMesajUtilizator eroare = CerceveauaNuPoateFiPusa(*ferUsa);
             FComanda->StergeObiect(pozitie);

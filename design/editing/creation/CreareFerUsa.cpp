@@ -3,6 +3,7 @@
 #include "design/editing/creation/CreareFerUsa.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/text/Indici.h"
 #include "KSComponents/text/Texte.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
@@ -94,9 +95,7 @@ void TCreareFerUsa::SetNrBuc(int v) {
 
 void TCreareFerUsa::AdaugaFormaNereg(std::unique_ptr<TFormaNereg> forma) { FFormeNereg.push_back(std::move(forma)); }
 
-TFormaNereg* TCreareFerUsa::FormeNereg(int index) const {
-    return index >= 0 && index < NrFormeNereg() ? FFormeNereg[size_t(index)].get() : nullptr;
-}
+TFormaNereg* TCreareFerUsa::FormeNereg(int index) const { return ElementulSauNimic(FFormeNereg, index); }
 
 // ---- Series and sub-series ----
 
@@ -130,7 +129,7 @@ void TCreareFerUsa::DeschideTabeleSerie(const QString& serie) {
 
 void TCreareFerUsa::SetSubSerie(const QString& v) {
     NV_CHECK(FComanda);
-    if (!CautaSetariSerie(FcdsSetariSeriiProfile, FSerie, v))
+    if (!TComandaCFU::CautaSetariSerie(FcdsSetariSeriiProfile, FSerie, v))
         throw EDoNotSendException(FormateazaMesaj(FNVEng.RS()->rsSubSeriaXNuEsteExista, {FSerie + u", "_s + v}));
     const auto setare = [this](const QString& camp) { return CitesteCampText(FcdsSetariSeriiProfile, camp); };
     FSubSerie = setare(u"SubSerie"_s);
@@ -153,7 +152,7 @@ void TCreareFerUsa::SetSubSerie(const QString& v) {
     FDeschidereExterior = !setare(u"DeschidereExterior"_s).isEmpty();
 
     AlegeCuloareaSubSeriei(); // last, since it filters the profiles by all of the above
-    CautaSetariSerie(*FComanda->FcdsSetariSeriiLoc, FSerie, FSubSerie);
+    TComandaCFU::CautaSetariSerie(*FComanda->FcdsSetariSeriiLoc, FSerie, FSubSerie);
     if (FInSetariInitiale) PreiaImpliciteleComenzii();
 }
 

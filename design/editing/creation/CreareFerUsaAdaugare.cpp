@@ -152,7 +152,7 @@ TProfil TCreareFerUsa::CitesteProfil(const TProfil& alLaturii, const TLista& lis
 
 // What the series does not know, or the order chose for another series, gives way to the series' settings.
 void TCreareFerUsa::AlegeScurgereaSiGarniturile() {
-    CautaSetariSerie(FcdsSetariSeriiProfile, FSerie, FSubSerie);
+    TComandaCFU::CautaSetariSerie(FcdsSetariSeriiProfile, FSerie, FSubSerie);
     const bool cunoscuta = CodTipScurgere.isEmpty() ? FcdsScurgere.Locate(u"TipScurgere"_s, TipScurgere)
                                                     : FcdsScurgere.Locate(u"Cod"_s, CodTipScurgere);
     if (!cunoscuta) {

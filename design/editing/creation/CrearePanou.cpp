@@ -75,7 +75,7 @@ void TCrearePanou::SetSerie(const QString& v) {
 void TCrearePanou::SetSubSerie(const QString& v) {
     FSubSerie = v;
     TDataSet& setari = Catalog().cdsSetariSeriiProfile;
-    if (!CautaSetariSerie(setari, FSerie, FSubSerie)) return;
+    if (!TComandaCFU::CautaSetariSerie(setari, FSerie, FSubSerie)) return;
     const auto setare = [&](const QString& camp) { return CitesteCampText(setari, camp); };
     const TCuloareSimplu implicita{setare(u"CULOARE"_s), setare(u"CuloareAplInt"_s), setare(u"CuloareAplExt"_s),
                                    setare(u"CuloareAplFlt"_s)};

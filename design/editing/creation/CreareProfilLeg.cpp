@@ -11,6 +11,7 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/panel/Panou.h"
+#include "design/orders/ComandaCFU.h"
 #include "platform/data/Filter.h"
 
 namespace {
@@ -77,7 +78,7 @@ void TCreareProfilLeg::SetSerie(const QString& v) {
     FSerie = v;
     DeschideTabeleleSeriei();
     Filtreaza();
-    FAreSetari = CautaSetariSerie(FcdsSetariSeriiProfile, FSerie, FSubSerie);
+    FAreSetari = TComandaCFU::CautaSetariSerie(FcdsSetariSeriiProfile, FSerie, FSubSerie);
     if (!FAreSetari) return;
 
     FCoduriProfileAcceptate = Camp(FcdsSetariSeriiProfile, u"CoduriProfileAcceptate"_s).trimmed();

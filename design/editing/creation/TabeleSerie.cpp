@@ -31,15 +31,6 @@ void TTabeleSerie::Deschide(TKSClientDataSet& tabel, const QString& fel, bool op
     FCache->OpenTable(tabel, FCod + fel + u".cds"_s, optional);
 }
 
-bool CautaSetariSerie(TDataSet& setari, const QString& serie, const QString& subSerie) {
-    return setari.Locate(u"SERIEPROFILE;SubSerie"_s, {serie, subSerie}) || setari.Locate(u"SERIEPROFILE"_s, serie);
-}
-
-void CloneazaTabel(TKSClientDataSet& cursor, TClientDataSet& tabel) {
-    cursor.Close();
-    if (tabel.Active()) cursor.CloneCursor(tabel, true);
-}
-
 void CloneazaLista(TKSClientDataSet& lista, TKSClientDataSet& profile, const QString& ordine) {
     const auto dupaDerulare = std::exchange(lista.AfterScroll, {});
     lista.Close();

@@ -4,8 +4,6 @@
 #include <QString>
 #include <optional>
 
-class TClientDataSet;
-class TDataSet;
 class TFolderCache;
 class TKSClientDataSet;
 class TNVEngine;
@@ -29,11 +27,6 @@ private:
     QString FCod;
 };
 
-// Stands on the settings of the sub-series, else on the first ones of its series. Returns false when it has none.
-bool CautaSetariSerie(TDataSet& setari, const QString& serie, const QString& subSerie);
-
-// Makes a cursor of its own on all rows of the table, without order or filter. It is closed when the table is.
-void CloneazaTabel(TKSClientDataSet& cursor, TClientDataSet& tabel);
 // Makes "lista" a cursor of its own on all rows of "profile", in that order and ready for a filter. Its events stay.
 void CloneazaLista(TKSClientDataSet& lista, TKSClientDataSet& profile, const QString& ordine);
 

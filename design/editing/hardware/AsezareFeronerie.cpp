@@ -4,6 +4,7 @@
 
 #include "KSComponents/text/ListeTexte.h"
 #include "design/model/shape/FormaNereg.h"
+#include "design/model/shape/Orientare.h"
 #include "platform/base/Check.h"
 #include "platform/base/Formate.h"
 
@@ -28,8 +29,6 @@ const TLaturaFalt LaturiFalt[] = {
     {{TFaltCcv::StSus, TFaltCcv::StJos}, {ppSus, ppJos}, B, {{}, {Y}}, {{D}, {X, D}}},           // ppSt
     {{TFaltCcv::DrSus, TFaltCcv::DrJos}, {ppSus, ppJos}, A, {{X}, {X, Y}}, {{Y, D}, {X, Y, D}}}, // ppDr
 };
-
-bool EsteOrizontala(TPozitieProfilSDSJ latura) { return latura == ppSus || latura == ppJos; }
 
 // The end of a side that a reference names: by itself, or by the side that lies there.
 std::optional<TEnd> CapatulNumit(QStringView referinta, TPozitieProfilSDSJ latura, const TFaltCcv& falt) {

@@ -13,6 +13,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
+#include "design/model/shape/Orientare.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Formate.h"
@@ -234,7 +235,7 @@ private:
     // Articles move away from the sash's centre: fully across their side, half as much along it.
     TKSPointD Explodeaza(TKSPointD punct, TPozitieProfilSDSJ latura) const {
         if (FLungExplozie <= 0) return punct;
-        const bool orizontala = latura == ppSus || latura == ppJos;
+        const bool orizontala = EsteOrizontala(latura);
         const TKSPointD centru = FCcv.FOchi->CentruDeGreutate();
         punct.SubPoint(centru);
         punct.Zoom(1 + FLungExplozie / FCcv.Width() / (orizontala ? 2 : 1),

@@ -5,6 +5,7 @@
 #include "design/editing/properties/ProprietatiFereastra.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
@@ -57,7 +58,7 @@ void TProprietatiBandou::RefaceTabelele() {
         CloneazaTabel(FcdsBandou, catalog.cdsProfile);
         TDataSet& setari = FPropParinte.FNVEng.TabConsDeb()->cdsSetariSeriiProfile;
         setari.SetFiltered(false);
-        CautaSetariSerie(setari, FFerUsa->FSerieProfile, FFerUsa->FSubSerieProfile);
+        TComandaCFU::CautaSetariSerie(setari, FFerUsa->FSerieProfile, FFerUsa->FSubSerieProfile);
 
         TOchi* ochi = FFerUsa->OchiParinteBandouSelectat();
         FPropParinte.FunctiiNV().Impartire_SeteazaFiltruProfil(

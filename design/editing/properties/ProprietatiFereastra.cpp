@@ -5,6 +5,7 @@
 #include "design/model/window/Parcurgere.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"

@@ -5,6 +5,7 @@
 #include "design/editing/properties/Schimbare.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/Numere.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"

@@ -5,6 +5,7 @@
 #include "design/editing/properties/Schimbare.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/Variabile_NV.h"

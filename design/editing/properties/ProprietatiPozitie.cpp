@@ -3,6 +3,7 @@
 
 #include "design/editing/properties/Schimbare.h"
 
+#include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/Numere.h"
 #include "containers/BazaDateCDS.h"
 #include "design/definitions/Variabile_NV.h"

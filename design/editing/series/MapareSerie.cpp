@@ -34,7 +34,7 @@ void TMapareSerie::PregatesteTabele() {
 void TMapareSerie::AlegeSeria(const TNumeSerie& noua) {
     FNoua = noua;
     CloneazaLista(FSetari, FNVEng.TabConsDeb()->cdsSetariSeriiProfile, {});
-    if (!CautaSetariSerie(FSetari, noua.Serie, noua.SubSerie))
+    if (!TComandaCFU::CautaSetariSerie(FSetari, noua.Serie, noua.SubSerie))
         Filtreaza(FSetari, u"1=0"_s); // no other series' row serves
     FSubSerieGasita = !FSetari.IsEmpty() && Setare(u"SubSerie"_s) == noua.SubSerie;
     FTab.SeteazaSerie(noua.Serie);

@@ -5,6 +5,7 @@
 #include "platform/base/Formate.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"

@@ -29,12 +29,6 @@ namespace {
 
 TNumeSerie SeriaLui(const TObjComanda& obj) { return {obj.FSerieProfile, obj.FSubSerieProfile}; }
 
-TComandaCFU& ComandaLui(const TObjComanda& obj) {
-    TComandaCFU* comanda = ComandaPozitiei(obj);
-    NV_CHECK(comanda);
-    return *comanda;
-}
-
 // The panel's own values; the members follow one by one.
 void PuneSeriaPanoului(TPanou& panou, TMapareSerie& mapare, const std::optional<TTermopan>& termopan) {
     panou.SchimbaSeriaSimpluFaraFerestre(mapare.Noua().Serie, mapare.Noua().SubSerie,

@@ -19,6 +19,7 @@
 #include "design/model/VariabileDefOchiuri.h"
 #include "platform/base/Cai.h"
 #include "platform/base/NVLog.h"
+#include "platform/base/TextRules.h"
 #include "platform/settings/MemIniFile.h"
 
 #include <QDir>
@@ -346,7 +347,7 @@ void TFunctiiDateProd::ConvertesteTabelSchimbat(const QString& cale) {
     if (QFileInfo(CalePeDisc(cale)).size() == 0) throw Exception(fisier + u" file size is 0"_s);
 
     // The open settings stand on this file: what they hold goes into it first, and they are opened anew on the result.
-    const bool setari = FVarNV->SetariDate && fisier.compare(u"SetariDate.cds"_s, Qt::CaseInsensitive) == 0;
+    const bool setari = FVarNV->SetariDate && SameName(fisier, u"SetariDate.cds"_s);
     if (setari) FVarNV->SetariDate->SalveazaSetari();
     TKSClientDataSet tabel;
     tabel.LoadFromFile(CalePeDisc(cale));

@@ -8,6 +8,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/engine/catalogue/TabeleCatalog.h"
 #include "platform/base/Cai.h"
+#include "platform/base/TextRules.h"
 
 namespace {
 
@@ -37,7 +38,7 @@ const TTabelCuPreturi TabeleGlobale[] = {
 // Returns the key of a table that the export writes; empty for any other file, which an import must not touch.
 QString CheiaTabelului(const QString& fisier) {
     for (const TTabelCuPreturi& tabel : TabeleGlobale)
-        if (fisier.compare(tabel.Fisier, Qt::CaseInsensitive) == 0) return tabel.Cheie;
+        if (SameName(fisier, tabel.Fisier)) return tabel.Cheie;
     const bool alUneiSerii = fisier.endsWith(u"ProfilePreturi.cds"_s, Qt::CaseInsensitive);
     return alUneiSerii && ExtrageNumeFisier(fisier) == fisier ? Cod_Mag : QString();
 }
@@ -47,7 +48,7 @@ class TTabelInPreluare {
 public:
     TTabelInPreluare(TFolderCache& cache, const QString& fisier, const TDataSet& preturi);
 
-    bool Este(const QString& fisier) const { return fisier.compare(FFisier, Qt::CaseInsensitive) == 0; }
+    bool Este(const QString& fisier) const { return SameName(fisier, FFisier); }
     bool PreiaRandul(); // the current one of the price table; false when this table lacks its key
     void Salveaza() { FCache.SaveTable(FTabel); }
 

@@ -3,6 +3,7 @@
 
 #include "KSComponents/data/FunctiiCDS.h"
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/Perechi.h"
 #include "containers/FolderCache.h"
 #include "design/engine/catalogue/TabeleCatalog.h"
 #include "design/reports/tables/DateList.h"
@@ -93,9 +94,7 @@ const QStringList Tipologii = {u"Fereastra"_s,
 void AdaugaTipologie(TDataSet& cds, int cod, const QString& subSerie) {
     const TPerechi valori = {{u"CodTipologie"_s, cod}, {u"SubSerie"_s, subSerie}, {u"Tipologie"_s, Tipologii[cod - 1]}};
     if (cds.Locate(u"CodTipologie"_s, cod)) return AdaugaInregistrareaCurenta(cds, cds, valori);
-    cds.Append();
-    for (const TNVNameValuePair& valoare : valori) cds.FieldByName(valoare.Name).SetValue(valoare.Value);
-    cds.Post();
+    AdaugaPerechi(cds, valori);
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include <functional>
 
 class TDataSet;
+class TStringList;
 
 void Filtreaza(TDataSet& tabel, const QString& filtru); // sets the filter and switches it on
 // Runs the moves with the table's AfterScroll and controls silent, then calls AfterScroll once.
@@ -23,3 +24,6 @@ struct TCodSiVarianta {
 TCodSiVarianta CodSiVarianta(const QString& linie); // of "code" or "code,variant", both trimmed
 // Stands on that variant of the code, or on its first row when no variant is named.
 bool CautaProfil(TDataSet& profile, const TCodSiVarianta& profil);
+
+// The lines "steel code>drawing function" of a profile, as names and values; an empty one stands for no steel.
+TStringList ListaArmaturi(const QString& text);

@@ -21,14 +21,6 @@ namespace {
 
 const QString Cod_Mag = u"Cod_Mag"_s, Armaturi = u"Armaturi"_s;
 
-// Lines "code>function"; an empty one stands for no steel.
-TStringList ListaArmaturi(const QString& text) {
-    TStringList lista;
-    lista.SetNameValueSeparator(u'>');
-    SeteazaTextNumeValori(lista, text);
-    return lista;
-}
-
 QString FunctieDXF(TDataSet& functii, const QString& codProfil, const QString& codOtel) {
     const bool gasita = functii.Active() && functii.FindKey({codProfil, codOtel});
     return gasita ? ValoareCampText(functii, u"FunctieDXF"_s) : QString();
@@ -64,6 +56,13 @@ void AdaugaOtelInTabel(TDataSet& cdsOtel, const TDataSet& otel, const TProfil& a
 }
 
 } // namespace
+
+TStringList ListaArmaturi(const QString& text) {
+    TStringList lista;
+    lista.SetNameValueSeparator(u'>');
+    SeteazaTextNumeValori(lista, text);
+    return lista;
+}
 
 // ---- The catalogue's texts ----
 

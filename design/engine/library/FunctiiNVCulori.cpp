@@ -3,6 +3,7 @@
 #include "design/engine/library/FunctiiNV.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/Mesaje.h"
 #include "KSComponents/text/StringTree.h"
@@ -15,9 +16,7 @@ namespace {
 
 const QString Culoare = u"Culoare"_s;
 
-bool CautaCuloare(TDataSet* tabel, const QString& culoare) {
-    return tabel && tabel->Active() && tabel->Locate(Culoare, culoare);
-}
+bool CautaCuloare(TDataSet* tabel, const QString& culoare) { return Cauta(tabel, Culoare, {culoare}); }
 
 int VariantaArticolului(const TDataSet& articol) { return CitesteCampInt(articol, u"VariantaCodCuloare"_s, 0); }
 

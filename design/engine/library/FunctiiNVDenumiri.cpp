@@ -5,6 +5,7 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/TextRules.h"
 
@@ -32,10 +33,6 @@ QString UltimeleCifre(QStringView text) {
 QString CuZerouri(int numar, int cifre) { return IntInText(numar).rightJustified(cifre, u'0'); }
 
 bool EstePanou(const TObjComanda& obj) { return dynamic_cast<const TPanou*>(&obj); }
-
-bool CuCodificare(const TObjComanda& obj) {
-    return obj.ParinteCustomComanda() && obj.ParinteCustomComanda()->swSeFolosesteCodifElemente();
-}
 
 } // namespace
 
@@ -137,14 +134,14 @@ QString TFunctiiNV::ObiectComandaCodObj(int pozFerUsa, const QString& tipObj, co
 QString TFunctiiNV::ObiectCom(const TObjComanda& obj, bool swRO, bool swCompact) const {
     if (!EstePanou(obj) && !dynamic_cast<const TFereastraUsa*>(&obj)) return u"???"_s;
     const QString litera = swRO ? ROTipObjToROIndiceObj(obj.FTip) : ROTipObjToIndiceObj(obj.FTip);
-    return CuCodificare(obj) ? ObiectComandaCodObj(obj.Pozitie(), litera, {}, obj.CodObj(), swCompact)
-                             : ObiectComanda(obj.Pozitie(), litera, {}, false);
+    return ComandaCodificaElementele(obj) ? ObiectComandaCodObj(obj.Pozitie(), litera, {}, obj.CodObj(), swCompact)
+                                          : ObiectComanda(obj.Pozitie(), litera, {}, false);
 }
 
 QString TFunctiiNV::ProdusPrescurtat(TComandaCFU& comanda) const { return comanda.DoarFisierComanda(); }
 
 QString TFunctiiNV::ProdusPrescurtat(const TObjComanda& obj) const {
-    if (CuCodificare(obj)) return obj.CodObj();
+    if (ComandaCodificaElementele(obj)) return obj.CodObj();
     const int pozitie = obj.Pozitie();
     if (EstePanou(obj)) return FRS->rsIPPanou + IntInText(pozitie);
     const QString litera = ROTipObjToIndiceObj(obj.FTip);
@@ -155,10 +152,10 @@ QString TFunctiiNV::ProdusPrescurtat(const TObjComanda& obj) const {
 QString TFunctiiNV::CodTermopanInObj(TOchi& ochi) const {
     const TFereastraUsa& fer = *ochi.FParinteFereastraUsa;
     const QString litera = ROTipObjToIndiceObj(fer.FTip);
-    QString fereastra = CuCodificare(fer) ? fer.CodObj() : litera + IntInText(fer.Pozitie());
+    QString fereastra = ComandaCodificaElementele(fer) ? fer.CodObj() : litera + IntInText(fer.Pozitie());
     if (const TPanou* panou = fer.FParintePanou)
-        fereastra = (CuCodificare(fer) ? panou->CodObj() : FRS->rsIPPanou + IntInText(panou->Pozitie())) + u'-' +
-                    litera + IntInText(fer.Pozitie() % FactorMembruPanou);
+        fereastra = (ComandaCodificaElementele(fer) ? panou->CodObj() : FRS->rsIPPanou + IntInText(panou->Pozitie())) +
+                    u'-' + litera + IntInText(fer.Pozitie() % FactorMembruPanou);
     return fereastra + u'-' + FRS->rsIPOchi + IntInText(fer.NrUmplutura(&ochi));
 }
 

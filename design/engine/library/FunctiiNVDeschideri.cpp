@@ -8,6 +8,7 @@
 #include "design/model/ring/Rama.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
+#include "platform/base/TextRules.h"
 
 namespace {
 
@@ -71,7 +72,7 @@ QString TFunctiiNV::CodDeschidere_RO(const QString& codTradus) const {
 
 TModDeschidere TFunctiiNV::ModDeschidere_RO(const QString& codRO) const {
     if (const TDeschidere* deschidere = Cauta(&TDeschidere::CodRO, codRO)) return deschidere->Mod;
-    return codRO.compare(u"Fix", Qt::CaseInsensitive) == 0 ? mdFIX : mdNedefinit;
+    return SameName(codRO, u"Fix") ? mdFIX : mdNedefinit;
 }
 
 QString TFunctiiNV::CodDeschidere_RO_DinDen(const QString& denumire) const {

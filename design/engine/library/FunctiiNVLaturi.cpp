@@ -10,6 +10,7 @@
 #include "design/model/panel/Panou.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
+#include "design/model/shape/Orientare.h"
 #include "platform/base/Check.h"
 
 namespace {
@@ -51,7 +52,7 @@ const TTextPozitie TextePozitii[] = {
 // The two ends of a side: its upper or left one, its lower or right one.
 TPozitieProfilSDSJ CapatSusSt(TPozitieProfilSDSJ latura) {
     if (latura == ppNu) return ppNu;
-    return latura == ppSus || latura == ppJos ? ppSt : ppSus;
+    return EsteOrizontala(latura) ? ppSt : ppSus;
 }
 TPozitieProfilSDSJ CapatJosDr(TPozitieProfilSDSJ latura) { return Pozitie(CapatSusSt(latura)).Opusa; }
 

@@ -10,6 +10,7 @@
 #include "design/engine/offers/RandSQL.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/orders/ClientDinTabel.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Cai.h"
 #include "platform/base/NVLog.h"
@@ -27,25 +28,6 @@ int TrageCod(TSqlConnection& con, const QString& tabel, const QString& coloana) 
     if (rand.IsEmpty()) throw Exception(u"Genereaza"_s + tabel + u": uq is empty"_s);
     return rand.Fields(0).AsInteger();
 }
-
-// The text columns of "Clienti".
-const std::pair<QString, QString TDateClient::*> TexteClient[] = {{u"Titlu"_s, &TDateClient::Titlu},
-                                                                  {u"Nume1"_s, &TDateClient::Nume1},
-                                                                  {u"Nume2"_s, &TDateClient::Nume2},
-                                                                  {u"Nume3"_s, &TDateClient::Nume3},
-                                                                  {u"Tel"_s, &TDateClient::Tel},
-                                                                  {u"Mobil"_s, &TDateClient::Mobil},
-                                                                  {u"Fax"_s, &TDateClient::Fax},
-                                                                  {u"eMail"_s, &TDateClient::eMail},
-                                                                  {u"Strada"_s, &TDateClient::Strada},
-                                                                  {u"CodPostal"_s, &TDateClient::CodPostal},
-                                                                  {u"Oras"_s, &TDateClient::Oras},
-                                                                  {u"Judet"_s, &TDateClient::Judet},
-                                                                  {u"Tara"_s, &TDateClient::Tara},
-                                                                  {u"CodClient"_s, &TDateClient::CodClient},
-                                                                  {u"CIF"_s, &TDateClient::CIF},
-                                                                  {u"NrRegCom"_s, &TDateClient::NrRegCom},
-                                                                  {u"CategorieClient"_s, &TDateClient::Categorie}};
 
 void DeschideClientul(TSqlQuery& client, const TDateLoc& dateLoc, const QString& idUnicClient) {
     client.Open(u"SELECT * FROM Clienti WHERE IDUnicClient=:ID"_s,
@@ -247,10 +229,7 @@ void TFunctiiNV::CitesteDateClientDinTabel(const QString& idUnicClient, TDateCli
     try {
         TSqlQuery client(&DateLoc().ucDL);
         DeschideClientul(client, DateLoc(), idUnicClient);
-        if (client.IsEmpty()) return;
-        for (const auto& [coloana, text] : TexteClient) dc.*text = ValoareCampText(client, coloana);
-        dc.DataCreare = client.FieldByName(u"DataCreare"_s).AsDateTime();
-        dc.PersoanaJuridica = !ValoareCampText(client, u"PersoanaJuridica"_s).isEmpty();
+        if (!client.IsEmpty()) dc = ClientDinRand(client);
     } catch (const std::exception& e) {
         TNVLog::ScrieInLog(u"CitesteDateClientDinTabel: "_s + TextExceptie(&e));
     }

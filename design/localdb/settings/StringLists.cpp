@@ -3,6 +3,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/Texte.h"
 #include "containers/BazaDateCDS.h"
@@ -87,10 +88,6 @@ void Umple(TListaDeschideri& lista, const QString& coduri, const TNVTrsStringsV2
         lista.CodTradus.Add(texte.Text(u"rs"_s + cod));
         lista.Den.Add(texte.Text(u"rsDen"_s + cod));
     }
-}
-
-void AdaugaOData(TStringList& lista, const QString& text) {
-    if (lista.IndexOf(text) < 0) lista.Add(text);
 }
 
 // Returns whether the dataset is open afterwards.
@@ -251,7 +248,7 @@ void TStringLists::RefaceListaFurnizoriFer(TDataSet& ds) {
     const TField &marca = ds.FieldByName(u"Marca"_s), &vizibil = ds.FieldByName(u"Vizibil"_s);
     for (ds.First(); !ds.Eof(); ds.Next())
         if (!marca.AsString().isEmpty() && !vizibil.AsString().isEmpty())
-            AdaugaOData(ListaFurnizoriFer, marca.AsString());
+            AdaugaDacaLipseste(ListaFurnizoriFer, marca.AsString());
 }
 
 void TStringLists::RefaceListaGrupeAccesorii(TDataSet& ds, const TZoneOfertareOK& ZoneOfertareOK) {
@@ -271,7 +268,7 @@ void TStringLists::RefaceListaSetAdausuri(TDataSet& ds, const QString& FiltruZon
         lista.Clear();
         Filtreaza(ds, filtru);
         const TField& set = ds.FieldByName(u"DenumireSet"_s);
-        for (ds.First(); !ds.Eof(); ds.Next()) AdaugaOData(lista, set.AsString());
+        for (ds.First(); !ds.Eof(); ds.Next()) AdaugaDacaLipseste(lista, set.AsString());
         SorteazaDupaTraducere(lista);
     };
     umple(ListaSetAdausuriOfertare, FiltruZoneOf);
@@ -342,9 +339,9 @@ void TStringLists::RefaceListaDenSeriiProfile(TDataSet& ds, TDataSet& dsSetariSe
     const TField &serie = dsSetariSerii.FieldByName(SerieProfile), &grup = dsSetariSerii.FieldByName(u"Filtru1"_s);
     for (dsSetariSerii.First(); !dsSetariSerii.Eof(); dsSetariSerii.Next()) {
         if (ListaDenSeriiProfileOfertare.IndexOf(serie.AsString()) < 0) continue;
-        if (!grup.AsString().isEmpty()) AdaugaOData(ListaFiltru1SeriiProfileOfertare, grup.AsString());
+        if (!grup.AsString().isEmpty()) AdaugaDacaLipseste(ListaFiltru1SeriiProfileOfertare, grup.AsString());
         if (CitesteCampBool(dsSetariSerii, u"AtriumLite"_s, false))
-            AdaugaOData(ListaDenSeriiProfileOfertareLite, serie.AsString());
+            AdaugaDacaLipseste(ListaDenSeriiProfileOfertareLite, serie.AsString());
     }
     ListaFiltru1SeriiProfileOfertare.Sort();
 }
@@ -437,7 +434,7 @@ TStringList TStringLists::ListaOptiuniSelFerestre(const QString& ASerieProfile, 
     for (optiuni.First(); !optiuni.Eof(); optiuni.Next()) {
         if (CitesteCampText(optiuni, u"ExVizualizare"_s, u"X"_s).isEmpty() &&
             CitesteCampBool(optiuni, u"FerestreUsi"_s, false) && CampGolSauEgal(optiuni, u"SubSerie"_s, ASubSerie))
-            AdaugaOData(coduri, ValoareCampText(optiuni, u"Cod"_s));
+            AdaugaDacaLipseste(coduri, ValoareCampText(optiuni, u"Cod"_s));
     }
     return coduri;
 }

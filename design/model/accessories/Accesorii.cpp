@@ -2,6 +2,8 @@
 #include "design/model/accessories/Accesorii.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/text/FaraRepetare.h"
+#include "KSComponents/text/Indici.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "containers/BazaDateCDS.h"
 #include "design/engine/NVEngine.h"
@@ -21,12 +23,6 @@ namespace {
 TFereastraUsa* CaFereastra(TObjComanda* pozitie) { return dynamic_cast<TFereastraUsa*>(pozitie); }
 TPanou* CaPanou(TObjComanda* pozitie) { return dynamic_cast<TPanou*>(pozitie); }
 
-template <class TConditie>
-int IndexulPrimului(const std::vector<TAccesoriu>& accesorii, TConditie conditie) {
-    const auto gasit = std::ranges::find_if(accesorii, conditie);
-    return gasit == accesorii.end() ? -1 : int(gasit - accesorii.begin());
-}
-
 // What a user can change in an accessory, its script parameters aside.
 auto CampuriEditabile(const TAccesoriu& a) {
     return std::tie(a.CodObj, a.Denumire, a.Obs, a.Amplasare, a.Cantitate, a.X, a.Y, a.UM, a.UMAfisata, a.TipAccesoriu,
@@ -35,10 +31,6 @@ auto CampuriEditabile(const TAccesoriu& a) {
                     a.DifC_GeamAccSus, a.CodCuloare, a.Grupa, a.CodUnicElement, a.ProcentRabat, a.Cumparat, a.OrdineCat,
                     a.rho_FactorReflexieExt, a.tau_FactorTransmisieExt, a.PozitieIntExt, a.NrOchi1, a.NrOchi2,
                     a.PozitieFerUsa, a.PretLocal, a.PretBaza, a.CoteManual);
-}
-
-void AdaugaMesajNou(TStringList& mesaje, const QString& text) {
-    if (!text.isEmpty() && mesaje.IndexOf(text) < 0) mesaje.Add(text);
 }
 
 // Of a panel, what is its own counts only with its switch for connecting profiles and accessories.
@@ -194,9 +186,9 @@ bool TAccesorii::AreAccesoriiCareNecesitaCalculareConsumPentruVizualizareCorecta
         FAccesorii, [&](const TAccesoriu& acc) { return grile.Contains(acc.TipAccesoriu) || acc.DifC_GeamAccSus > 0; });
 }
 
-void TAccesorii::MsgErrAdd(const QString& s) { AdaugaMesajNou(FMsgErr, s); }
-void TAccesorii::MsgBlockSaveAdd(const QString& s) { AdaugaMesajNou(FMsgBlockSave, s); }
-void TAccesorii::MsgBlockReportsAdd(const QString& s) { AdaugaMesajNou(FMsgBlockReports, s); }
+void TAccesorii::MsgErrAdd(const QString& s) { AdaugaNevidDacaLipseste(FMsgErr, s); }
+void TAccesorii::MsgBlockSaveAdd(const QString& s) { AdaugaNevidDacaLipseste(FMsgBlockSave, s); }
+void TAccesorii::MsgBlockReportsAdd(const QString& s) { AdaugaNevidDacaLipseste(FMsgBlockReports, s); }
 
 // ---- What an accessory belongs to ----
 

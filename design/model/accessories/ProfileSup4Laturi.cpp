@@ -1,6 +1,7 @@
 // The older four-side layout of additional profiles: the window's total size, and what the corners take off each profile.
 #include "design/model/accessories/ProfileSup4Laturi.h"
 
+#include "KSComponents/text/Indici.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
@@ -157,10 +158,7 @@ double TProfileSup::C_TotalIntSauExt() const {
 
 int TProfileSup::NrProfileVizibile() const { return int(std::ranges::count_if(FProfile, &TProfilSup::swVizibil)); }
 
-int TProfileSup::PrimulNrProfilVizibil() const {
-    const auto primul = std::ranges::find_if(FProfile, &TProfilSup::swVizibil);
-    return primul == FProfile.end() ? -1 : int(primul - FProfile.begin());
-}
+int TProfileSup::PrimulNrProfilVizibil() const { return IndexulPrimului(FProfile, &TProfilSup::swVizibil); }
 
 int TProfileSup::Unghi1() const { return FPozitie == ppNu ? 0 : Colturi(*this).ImbInceput == ips12Complet ? 45 : 90; }
 int TProfileSup::Unghi2() const { return FPozitie == ppNu ? 0 : Colturi(*this).ImbSfarsit == ips12Complet ? 45 : 90; }

@@ -3,6 +3,7 @@
 
 #include "design/definitions/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
+#include "design/model/FiltreConsum.h"
 #include "design/model/FormePredefinite.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/Accesorii.h"
@@ -35,14 +36,9 @@ TAccesorii* AccesoriiProprii(TObjComanda* parinte) {
     return panou ? panou->FAccesorii.get() : nullptr;
 }
 
-TAccesorii* AccesoriiValide(TObjComanda* parinte) {
-    const auto* fereastra = dynamic_cast<TFereastraUsa*>(parinte);
-    return fereastra ? fereastra->AccesoriiValide() : AccesoriiProprii(parinte);
-}
-
 // A new id for the profile; the accessory that it stands for follows.
 void Renumeroteaza(TProfil& profil, TObjComanda& parinte) {
-    TAccesorii* accesorii = AccesoriiValide(&parinte);
+    TAccesorii* accesorii = AccesoriiFereastraSauPanou(&parinte);
     const int indexAcc = accesorii ? accesorii->IndexAccDupaIDUnicProfilAdausToc(profil.IDUnicProfil) : -1;
     GenereazaIDuriProfilSup(profil, parinte);
     if (indexAcc >= 0) accesorii->SeteazaIDUnicProfilAdausToc(indexAcc, profil.IDUnicProfil);

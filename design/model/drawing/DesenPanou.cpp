@@ -6,6 +6,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/shape/FormaNereg.h"
+#include "design/model/shape/Orientare.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ void DeseneazaSelectiile(const TPlansa& plansa, TPanou& panou, const TParametriD
 // The level and upright edges of the openings in the outer frame, and of the others those along a bar.
 void AdaugaMuchiile(TPozitiiCote& peX, TPozitiiCote& peY, TOchi& ochi, TKSPointD origine) {
     for (const TPozitieProfilSDSJ muchie : {ppSus, ppJos, ppSt, ppDr}) {
-        const bool orizontala = muchie == ppSus || muchie == ppJos;
+        const bool orizontala = EsteOrizontala(muchie);
         const TLatura* latura = ochi.LaturaPozitie(muchie);
         if (latura && !(orizontala ? latura->EsteOrizontala() : latura->EsteVerticala())) continue;
         if (!ochi.EOchiInToc() && !ochi.FFunctiiNV->RO_ProfilBandou(ochi.PProfilLatura(muchie)->TipProfilConsDeb))

@@ -9,6 +9,7 @@
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ListaEditCote.h"
+#include "design/model/shape/Orientare.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 
@@ -47,7 +48,7 @@ void DeseneazaManerul(const TPlansa& plansa, const QString& tipArt, TPozitieProf
         plansa.Dreptunghi({-20, -35}, {20, 130});
         plansa.Dreptunghi({-10, 60}, {10, 100});
         brat(120);
-    } else if (tipArt == u"Cremon" && (latura == ppSus || latura == ppJos)) {
+    } else if (tipArt == u"Cremon" && EsteOrizontala(latura)) {
         plansa.Dreptunghi({-35, -15}, {35, 15});
         plansa.Dreptunghi({-10, latura == ppSus ? -10.0 : -100.0}, {10, latura == ppSus ? 100.0 : 10.0});
     } else if (tipArt == u"Cremon") {

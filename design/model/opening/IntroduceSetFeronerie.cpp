@@ -3,6 +3,7 @@
 #include "design/model/opening/IntroduceSetFeronerie.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "design/definitions/FuncScriptVal.h"
 #include "design/definitions/FunctiiNVIntf.h"
 #include "design/model/opening/Ochi.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-bool CautaID(TDataSet* randuri, int id) { return randuri && randuri->Active() && randuri->Locate(u"ID"_s, id); }
+bool CautaID(TDataSet* randuri, int id) { return Cauta(randuri, u"ID"_s, {id}); }
 
 // Old files mark a height that was never asked for with a negative number.
 void PosteazaCuInaltimeaCeruta(TDataSet& rand) {

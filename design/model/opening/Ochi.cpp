@@ -2,6 +2,7 @@
 #include "design/model/opening/Ochi.h"
 
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "design/model/opening/IntroduceSetFeronerie.h"
 #include "design/model/ring/Rama.h"
@@ -18,10 +19,6 @@ namespace {
 const TStringList& ListaExacta() {
     static const TStringList lista = ListaDinText({});
     return lista;
-}
-
-void AdaugaOData(TStringList& lista, const QString& text) {
-    if (!lista.ToQStringList().contains(text)) lista.Add(text);
 }
 
 } // namespace
@@ -155,13 +152,13 @@ void TOchi::SetDeschidereInterior(bool Value) {
 }
 
 void TOchi::MsgBlockSave_IntroducereSetFeronerie_Add(const QString& sMesaj) {
-    AdaugaOData(FMsgBlockSave_IntroducereSetFeronerie, sMesaj);
+    AdaugaDacaLipseste(FMsgBlockSave_IntroducereSetFeronerie, sMesaj);
 }
 
 void TOchi::MsgBlockReports_IntroducereSetFeronerie_Add(const QString& sMesaj) {
-    AdaugaOData(FMsgBlockReports_IntroducereSetFeronerie, sMesaj);
+    AdaugaDacaLipseste(FMsgBlockReports_IntroducereSetFeronerie, sMesaj);
 }
 
 void TOchi::MsgReports_IntroducereSetFeronerie_Add(const QString& sMesaj) {
-    AdaugaOData(FMsgReports_IntroducereSetFeronerie, sMesaj);
+    AdaugaDacaLipseste(FMsgReports_IntroducereSetFeronerie, sMesaj);
 }

@@ -1,12 +1,14 @@
 // The sides of an opening and the profiles on them, asked in one way of a rectangular opening and of one on a shape.
 #include "design/model/opening/Ochi.h"
 
+#include "KSComponents/text/Indici.h"
 #include "design/definitions/FuncScriptVal.h"
 #include "design/definitions/FunctiiNVIntf.h"
 #include "design/definitions/OtelDebitare.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/Latura.h"
+#include "design/model/shape/Orientare.h"
 
 #include <algorithm>
 
@@ -143,11 +145,7 @@ TCustomLatura* TOchi::LaturaDupaID(int AIDProfil) {
     return FFormaNereg ? FFormaNereg->LaturaDupaIDProfil(AIDProfil) : nullptr;
 }
 
-int TOchi::NumarLaturaCuIDUnicProfil(int aid) {
-    const std::vector<TProfil*> profile = ProfileLaturi();
-    const auto gasit = std::ranges::find(profile, aid, &TProfil::IDUnicProfil);
-    return gasit == profile.end() ? -1 : int(gasit - profile.begin());
-}
+int TOchi::NumarLaturaCuIDUnicProfil(int aid) { return IndexIn(ProfileLaturi(), aid, &TProfil::IDUnicProfil); }
 
 TPozitieProfilSDSJ TOchi::PozitieProfil(int AIDProfil) {
     if (FFormaNereg) {
@@ -179,7 +177,7 @@ void TOchi::SelecteazaLaturaUrmatoare() {
 
 double TOchi::LengthProfil(TPozitieProfilSDSJ Pozitie, TTipCotaProfil TipCota) {
     if (const TLatura* latura = LaturaPozitie(Pozitie)) return latura->LengthProfileC(TipCota);
-    if (Pozitie == ppSus || Pozitie == ppJos) return WidthCota(TipCota);
+    if (EsteOrizontala(Pozitie)) return WidthCota(TipCota);
     return Pozitie == ppSt || Pozitie == ppDr ? HeightCota(TipCota) : 0;
 }
 

@@ -21,6 +21,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/opening/TabelSetFeronerie.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/Orientare.h"
 #include "design/model/window/FereastraUsa.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
@@ -318,7 +319,7 @@ bool TPlasareSet::VerificaDomeniileLaturilor() {
                                                                              &FOchi, &FOchi, latura, nullptr))
             continue;
         const TDomeniu d(FcdsXY);
-        const bool orizontala = latura == ppSus || latura == ppJos;
+        const bool orizontala = EsteOrizontala(latura);
         if (!ValoareInInterval(falt.PeLatura(latura), orizontala ? d.MinX : d.MinY, orizontala ? d.MaxX : d.MaxY))
             return false;
     }

@@ -18,6 +18,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/opening/TabelSetFeronerie.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/Orientare.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Formate.h"
 
@@ -89,8 +90,6 @@ void CopiazaCampuri(std::span<const TCampCopiat> campuri, TDataSet& rand, const 
         if (camp) rand.FieldByName(nume).SetValue(camp->Value());
     }
 }
-
-bool EsteOrizontala(TPozitieProfilSDSJ latura) { return latura == ppSus || latura == ppJos; }
 
 } // namespace
 

@@ -1,6 +1,7 @@
 // A panel's construction, and how members and connecting profiles join and leave it.
 #include "design/model/panel/Panou.h"
 
+#include "KSComponents/text/Indici.h"
 #include "KSComponents/text/Texte.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/engine/NVEngine.h"
@@ -13,11 +14,6 @@
 #include "platform/base/Check.h"
 
 namespace {
-
-template <class T>
-T* ElementulSauNimic(const std::vector<std::unique_ptr<T>>& lista, int index) {
-    return index >= 0 && index < int(lista.size()) ? lista[size_t(index)].get() : nullptr;
-}
 
 // A member of another series than the order's takes that series' markups, unless it has its own.
 void CautaAdausurileSeriei(TFereastraUsa& membru) {
@@ -85,10 +81,7 @@ TFereastraUsa* TPanou::GetFereastraUsaDupaPozitie(int Poz) const {
     return FereastraUsa(IndexFereastraDupaPozitie(Poz));
 }
 
-int TPanou::IndexFereastraDupaPozitie(int Poz) const {
-    const auto gasita = std::ranges::find(FFerestreUsi, Poz, &TFereastraUsa::Pozitie);
-    return gasita == FFerestreUsi.end() ? -1 : int(gasita - FFerestreUsi.begin());
-}
+int TPanou::IndexFereastraDupaPozitie(int Poz) const { return IndexIn(FFerestreUsi, Poz, &TFereastraUsa::Pozitie); }
 
 std::vector<TFereastraUsa*> TPanou::ListaFerUsi() const {
     std::vector<TFereastraUsa*> membri;

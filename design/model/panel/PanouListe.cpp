@@ -1,4 +1,5 @@
 // A panel's lists and texts: those of its members, merged without repeats and, unless said, without regard to case.
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/Texte.h"
 #include "design/definitions/FunctiiNVIntf.h"

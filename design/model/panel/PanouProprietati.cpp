@@ -1,4 +1,5 @@
 // A panel's properties and change flags, most of which it passes on to its members.
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/Texte.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/panel/Panou.h"

@@ -1,6 +1,7 @@
 // The life of a frame ring, its geometry, which is that of its inner opening, and its place in the window.
 #include "design/model/ring/Rama.h"
 
+#include "KSComponents/text/Indici.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/FiltreConsum.h"
 #include "design/model/VariabileDefOchiuri.h"
@@ -15,11 +16,6 @@
 #include <algorithm>
 
 namespace {
-
-int IndexIn(const std::vector<TRama*>& rame, const TRama* rama) {
-    const auto loc = std::ranges::find(rame, rama);
-    return loc == rame.end() ? -1 : int(loc - rame.begin());
-}
 
 // A sash in the outer frame lies above all rings made before it; one inside a sash shares that sash's plane.
 int PlanulCerceveleiNoi(const TOchi& gazda, const TFereastraUsa& fereastra) {

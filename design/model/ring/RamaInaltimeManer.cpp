@@ -10,6 +10,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/Latura.h"
+#include "design/model/shape/Orientare.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 
@@ -17,7 +18,7 @@
 
 namespace {
 
-bool ManerPeOrizontala(const TRama& rama) { return rama.FPozLaturaManer == ppSus || rama.FPozLaturaManer == ppJos; }
+bool ManerPeOrizontala(const TRama& rama) { return EsteOrizontala(rama.FPozLaturaManer); }
 
 // The side of the sash from which the height is measured.
 TPozitieProfilSDSJ LaturaDeReferinta(const TRama& rama) {
@@ -191,7 +192,7 @@ float TRama::CotaManerDeSusSt(TDetaliiCremon& DetaliiCremon) {
         FFunctiiNV->PozitieLaturaDupaCampulLaturaFero(DetaliiCremon.Latura, *FParinteOchi);
     const TPozitieProfilSDSJ referinta =
         FFunctiiNV->PozitieLaturaDupaCampulReferintaFero(DetaliiCremon.Referinta, latura, *FParinteOchi);
-    if (latura == ppSus || latura == ppJos)
+    if (EsteOrizontala(latura))
         return float(referinta == ppSt ? Left() + cota : referinta == ppDr ? Right() - cota : 0);
     if (latura == ppSt || latura == ppDr)
         return float(referinta == ppSus ? Top() + cota : referinta == ppJos ? Bottom() - cota : 0);

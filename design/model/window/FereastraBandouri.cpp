@@ -1,5 +1,6 @@
 // A window's mullions and transoms by the id of their profile: their records, the openings beside them, where they end,
 // and their groups.
+#include "KSComponents/text/Indici.h"
 #include "KSComponents/text/Sortare.h"
 #include "design/definitions/FunctiiNVIntf.h"
 #include "design/model/window/FereastraUsa.h"
@@ -31,11 +32,6 @@ TOchi* CelDeLangaBandou(const std::vector<TOchi*>& ochiuri, TPozitieProfil direc
 std::vector<TOchi*> OchiuriCuBandoulPe(const TFereastraUsa& fereastra, TPozitieProfilSDSJ latura, int idBandou) {
     if (fereastra.LungimeAxBandouDupaID(idBandou) <= 0) return {};
     return Toate(fereastra.FOchiuri, [&](TOchi* ochi) { return ochi->PrLat_IDUnicProfil(latura) == idBandou; });
-}
-
-int IndexulPrimului(const std::vector<TBandouSort>& bandouri, const std::function<bool(const TBandouSort&)>& test) {
-    const auto gasit = std::ranges::find_if(bandouri, test);
-    return gasit == bandouri.end() ? -1 : int(gasit - bandouri.begin());
 }
 
 bool SeSprijinaPe(const TLatura* latura, int idProfil) { return latura && latura->FProfil.IDUnicProfil == idProfil; }

@@ -6,6 +6,7 @@
 #include "design/model/Clonare.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/panel/Panou.h"
+#include "design/model/shape/Orientare.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/orders/ComandaCFU.h"
 
@@ -331,7 +332,7 @@ TFereastraUsa::TOchiPtEgalizare TFereastraUsa::SelecteazaOchiPtEgalizareFormaN(i
     const TPozitieProfilSDSJ latura = SelecteazaOchiulCuBandoulSpre(*this, punct);
     if (latura == ppNu) return {};
     const TOchi* vecin = VecinulDintreAceleasiFlancuri(*OchiSelectat(), GetOchiDupaNr(NrOchiLaPunct(CoordX, CoordY)),
-                                                       latura == ppSus || latura == ppJos ? Coloana : Rand);
+                                                       EsteOrizontala(latura) ? Coloana : Rand);
     const int numar = vecin ? vecin->FNrOchi : -1;
     if (numar > 0) OchiuriSel_SelectSauDeselect(numar);
     return {FOchiuriSel.size() > 1, numar};

@@ -1,5 +1,6 @@
 // The lists and texts in which offers and listings tell what a window is made of, and its messages.
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/Texte.h"
 #include "containers/NVTrsStringsV2.h"

@@ -1,4 +1,5 @@
 // Finding a window's openings and rings: in fixed orders, by their profiles, by their filling numbers.
+#include "KSComponents/text/Indici.h"
 #include "KSComponents/text/Numere.h"
 #include "KSComponents/text/Sortare.h"
 #include "design/definitions/FunctiiNVIntf.h"
@@ -6,12 +7,6 @@
 #include "design/model/window/Parcurgere.h"
 
 namespace {
-
-template <class T>
-int IndexIn(const std::vector<T*>& lista, const T* element) {
-    const auto gasit = std::ranges::find(lista, element);
-    return gasit == lista.end() ? -1 : int(gasit - lista.begin());
-}
 
 void Parcurge(TOchi* ochi, std::vector<TOchi*>& toate) {
     toate.push_back(ochi);

@@ -2,6 +2,7 @@
 #include "design/model/window/ReguliPozitie.h"
 
 #include "KSComponents/data/Conditii.h"
+#include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/Texte.h"
 #include "containers/BazaDateCDS.h"
@@ -13,6 +14,7 @@
 #include "design/model/FiltreConsum.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/Panou.h"
 #include "design/model/shape/Sprosuri.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/orders/ComandaCFU.h"
@@ -25,6 +27,22 @@ TComandaCFU* ComandaPozitiei(const TObjComanda& pozitie) {
     TCustomComandaCFU* comanda = pozitie.ParinteCustomComanda();
     NV_CHECK(!comanda || typeid(*comanda) == typeid(TComandaCFU));
     return static_cast<TComandaCFU*>(comanda);
+}
+
+TComandaCFU& ComandaLui(const TObjComanda& pozitie) {
+    TComandaCFU* comanda = ComandaPozitiei(pozitie);
+    NV_CHECK(comanda);
+    return *comanda;
+}
+
+TPanou* PanoulMembrului(const TObjComanda& obj) {
+    const auto* fereastra = dynamic_cast<const TFereastraUsa*>(&obj);
+    return fereastra ? fereastra->FParintePanou : nullptr;
+}
+
+const TObjComanda& PozitiaDinComanda(const TObjComanda& obj) {
+    const TPanou* panou = PanoulMembrului(obj);
+    return panou ? *panou : obj;
 }
 
 bool CodulPozitieiEsteUnic(const TObjComanda& pozitie) {
@@ -108,10 +126,6 @@ bool SectiunileSuntVide(const TObjComanda& pozitie) {
 }
 
 // ---- Texts ----
-
-void AdaugaDacaLipseste(TStringList& lista, const QString& text) {
-    if (lista.IndexOf(text) < 0) lista.Add(text);
-}
 
 QString ObservatiiCuCoduri(const TObjComanda& pozitie) {
     const TSetariNV* setari = pozitie.FNVEng->SetariNV();

@@ -7,7 +7,10 @@
 
 class TProfilSupLatura;
 
-TComandaCFU* ComandaPozitiei(const TObjComanda& pozitie); // null without an order
+TComandaCFU* ComandaPozitiei(const TObjComanda& pozitie);     // null without an order
+TComandaCFU& ComandaLui(const TObjComanda& pozitie);          // REQUIRES an order
+TPanou* PanoulMembrului(const TObjComanda& obj);              // null unless it is a window in a panel
+const TObjComanda& PozitiaDinComanda(const TObjComanda& obj); // a member's panel, else the object itself
 bool CodulPozitieiEsteUnic(const TObjComanda& pozitie);
 bool ComandaCodificaElementele(const TObjComanda& pozitie);
 void ConformeazaDiblurile(TObjComanda& pozitie); // the dowel kind follows its own installation kind
@@ -33,7 +36,6 @@ bool SectiunileSuntVide(const TObjComanda& pozitie);
 
 // ---- Texts ----
 
-void AdaugaDacaLipseste(TStringList& lista, const QString& text);
 QString ObservatiiCuCoduri(const TObjComanda& pozitie); // its remarks behind the codes of the settings
 QString CuOptiunileComenzii(const TObjComanda& pozitie, const QString& optiuni);
 QString TextDenumiriToc(TNVEngine& engine, const TDenumiriToc& toc); // translated; several names tell their sides

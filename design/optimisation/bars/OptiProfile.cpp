@@ -7,6 +7,7 @@
 #include "containers/SetariDateCDS.h"
 #include "design/definitions/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
+#include "design/engine/Necesar.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/optimisation/bars/CautaCampSupElm.h"
@@ -14,12 +15,6 @@
 #include "platform/base/Check.h"
 
 namespace {
-
-template <class T>
-T& Necesar(T* modul) {
-    NV_CHECK(modul);
-    return *modul;
-}
 
 TSetariCNC SetariFaraMasina() {
     TSetariCNC setari;

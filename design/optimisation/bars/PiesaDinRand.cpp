@@ -1,6 +1,7 @@
 // A piece from its cutting row: the columns as tables, then the machine's rules for angles, allowances, saw cuts and lengths.
 #include "design/optimisation/bars/PiesaDinRand.h"
 
+#include "KSComponents/data/Bife.h"
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/geometry/Geometrie.h"
 #include "KSComponents/text/Conversii.h"
@@ -78,9 +79,7 @@ void DinCamp(const TField& camp, int& valoare) { valoare = camp.AsInteger(); }
 void DinCamp(const TField& camp, double& valoare) { valoare = camp.AsFloat(); }
 void DinCamp(const TField& camp, TDateTime& valoare) { valoare = camp.AsDateTime(); }
 void DinCamp(const TField& camp, TTipProfilSimplu& valoare) { valoare = TTipProfilSimplu(camp.AsInteger()); }
-void DinCamp(const TField& camp, bool& valoare) {
-    valoare = camp.DataType() == ftBoolean ? camp.AsBoolean() : !camp.AsString().isEmpty();
-}
+void DinCamp(const TField& camp, bool& valoare) { valoare = EsteBifat(camp); }
 
 bool AproapeDe(double unghi, double valoare) { return std::abs(unghi - valoare) <= 0.1; }
 bool UnghiLipsa(double unghi) { return std::abs(unghi) <= 0.01; }

@@ -5,6 +5,7 @@
 #include "design/definitions/DefinitiiRapoarte.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/accessories/Accesorii.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/builder/CreareTabeleListare.h"
 #include "design/reports/builder/RandListare.h"
@@ -27,7 +28,7 @@ void ScrieArticolul(const TRandListare& rand, const TDataSet& consum, const QStr
 }
 
 void ScriePozitia(const TRandListare& rand, const TObjComanda& obj, int imagine) {
-    if (ComandaListata(obj).swSeFolosesteCodifElemente()) rand.Scrie(u"Produs"_s, NumeProdus(obj));
+    if (ComandaLui(obj).swSeFolosesteCodifElemente()) rand.Scrie(u"Produs"_s, NumeProdus(obj));
     rand.Scrie(
         {{u"CodObiect"_s, obj.CodObj()}, {u"Amplasare"_s, obj.Amplasare()}, {u"Imagine"_s, QString::number(imagine)}});
 }

@@ -8,6 +8,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/FiltreConsum.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/builder/AccesoriiListare.h"
 #include "design/reports/builder/CreareTabeleListare.h"
@@ -21,7 +22,7 @@ namespace {
 // ---- Positions ----
 
 void ScrieDupaFel(const TRandListare& rand, TFereastraUsa& fer) {
-    const bool dupaCod = ComandaListata(fer).swSeFolosesteCodifElemente();
+    const bool dupaCod = ComandaLui(fer).swSeFolosesteCodifElemente();
     rand.Scrie({{u"Obiect"_s, dupaCod ? fer.CodObj() : rand.FNVEng.RS()->TraduceTipFerUsaDinRO(fer.FTip)},
                 {u"PozObiect"_s, dupaCod ? QVariant() : fer.Pozitie()},
                 {u"CulPlcExt"_s, rand.Tradus(ttCuloriPlacare, fer.CuloarePlc())},
@@ -36,7 +37,7 @@ void ScrieDupaFel(const TRandListare& rand, TPanou& panou) {
 }
 
 void ScriePozitia(const TRandListare& rand, TObjComanda& obj, const QString& filtruGreutate) {
-    const TComandaCFU& comanda = ComandaListata(obj);
+    const TComandaCFU& comanda = ComandaLui(obj);
     rand.Scrie({{u"FisierComanda"_s, comanda.DoarFisierComanda()},
                 {u"CodUnicComanda"_s, comanda.FCodUnic},
                 {u"DataLivrare"_s, comanda.DateOferta().DataLivrare},

@@ -4,6 +4,7 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/builder/AccesoriiListare.h"
 #include "design/reports/builder/CreareTabeleListare.h"
@@ -39,7 +40,7 @@ void ScrieNumele(const TRandListare& rand, TFereastraUsa& fer) {
     QString scurt = indice + u'.' + QString::number(fer.PozitieBaza());
     if (fer.InPanou()) scurt += u'.' + QString::number(fer.Pozitie() % FactorMembruPanou);
     const QString scurt2 = functii.ObiectComanda(fer.Pozitie(), indice, {}, false);
-    const bool dupaCod = ComandaListata(fer).swSeFolosesteCodifElemente();
+    const bool dupaCod = ComandaLui(fer).swSeFolosesteCodifElemente();
     rand.Scrie({{u"ProdusPrescurtatNV"_s, scurt},
                 {u"ProdusPrescurtat2NV"_s, scurt2},
                 {u"ProdusPrescurtat"_s, dupaCod ? fer.CodObj() : scurt},
@@ -49,7 +50,7 @@ void ScrieNumele(const TRandListare& rand, TFereastraUsa& fer) {
 }
 
 void ScrieFereastra(const TRandListare& rand, TFereastraUsa& fer) {
-    ScrieOferta(rand, ComandaListata(fer));
+    ScrieOferta(rand, ComandaLui(fer));
     ScrieAutorul(rand, u"DateCreare"_s, fer.FDateCreare);
     ScrieAutorul(rand, u"DateCalcConsum"_s, fer.FDateCalcConsum);
     ScrieNumele(rand, fer);

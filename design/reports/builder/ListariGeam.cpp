@@ -12,6 +12,7 @@
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/shape/Sprosuri.h"
 #include "design/model/window/Parcurgere.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/optimisation/glass/OptiGeamBaza.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/builder/AccesoriiListare.h"
@@ -49,7 +50,7 @@ TUmpluturaListata UmpluturaOchiului(TFereastraUsa& fer, TOchi& ochi) {
 
 // Returns what an opening gives to the table: all its pieces at once, or each of them; with a selection only that one.
 std::vector<TUmpluturaListata> UmpluturiDeListat(TFereastraUsa& fer, TOchi& ochi, bool oBucataPerLinie) {
-    const auto& selectie = ComandaListata(fer).FTermopanPtListareDoc;
+    const auto& selectie = ComandaLui(fer).FTermopanPtListareDoc;
     if (!ochi.EOchiCuGeamDimPeste0mm() || (selectie.Enabled() && ochi.NrUmplutura() != selectie.NrUmplutura)) return {};
     TUmpluturaListata umplutura = UmpluturaOchiului(fer, ochi);
     if (!oBucataPerLinie) return {umplutura};
@@ -70,7 +71,7 @@ double SuprafataMP(const TUmpluturaListata& umplutura) {
 // Adds a plain rectangle to the row of an equal one of the same window. Returns false when there is no such row.
 bool AdaugaLaRandulEgal(const TRandListare& rand, TFereastraUsa& fer, TOchi& ochi, const TUmpluturaListata& umplutura) {
     TDataSet& tabel = rand.FTabel;
-    const TComandaCFU& comanda = ComandaListata(fer);
+    const TComandaCFU& comanda = ComandaLui(fer);
     if (umplutura.swFormaNereg || umplutura.swSprosuri ||
         !tabel.Locate(u"IDUnicOferta;FisierComanda;DenTermopan;PozFerUsa;DimX;DimY"_s,
                       {comanda.FIDUnicOferta, comanda.DoarFisierComanda(), rand.Tradus(ttTermopan, ochi.DenTermopan()),
@@ -101,7 +102,7 @@ void ScrieOferta(const TRandListare& rand, const TComandaCFU& comanda) {
 
 void ScrieFereastra(const TRandListare& rand, TFereastraUsa& fer) {
     const TFunctiiNV& functii = *rand.FNVEng.FunctiiNV();
-    const TComandaCFU& comanda = ComandaListata(fer);
+    const TComandaCFU& comanda = ComandaLui(fer);
     const QString indice = functii.ROTipObjToIndiceObj(fer.FTip), fisier = comanda.DoarFisierComanda();
     const TStringList optimizare = ListaDinText(fer.FswSaOptimizat);
     rand.Scrie({{u"TipObj"_s, rand.FNVEng.RS()->TraduceTipFerUsaDinRO(fer.FTip)},
@@ -169,7 +170,7 @@ void ScrieUmplutura(const TRandListare& rand, const TUmpluturaListata& umplutura
 
 // Lists the cut glazing bars of a filling under their headings; nothing when the order's cutting table has none.
 void CompleteazaSprosuri(const TRandListare& rand, const TFereastraUsa& fer, int nrUmplutura) {
-    TKSClientDataSet& debitare = *ComandaListata(fer).FcdsDimDebGen;
+    TKSClientDataSet& debitare = *ComandaLui(fer).FcdsDimDebGen;
     if (!debitare.Active()) return;
     TKSClientDataSet piese;
     piese.CloneCursor(debitare, true);
@@ -229,7 +230,7 @@ void TCreareTableleListare::AdaugaUmplutura(TDataSet& Table, TFereastraUsa& Fer,
     const TRandListare rand(Table, *FNVEng);
     if (!swOBucataPerLinie && AdaugaLaRandulEgal(rand, Fer, AOchi, Umplutura)) return;
     Table.Append();
-    ScrieOferta(rand, ComandaListata(Fer));
+    ScrieOferta(rand, ComandaLui(Fer));
     ScrieFereastra(rand, Fer);
     ScrieOchiul(rand, AOchi);
     ScrieUmplutura(rand, Umplutura);
@@ -247,7 +248,7 @@ void TCreareTableleListare::CreazaTabelDimGeam(const TComenzi& Comenzi, bool swO
     geamuri.SetFiltered(false);
     geamuri.EmptyDataSet();
     for (TFereastraUsa* fer : ColecteazaElementeComenzi(Comenzi, true).FerUsi) {
-        const auto& selectie = ComandaListata(*fer).FTermopanPtListareDoc;
+        const auto& selectie = ComandaLui(*fer).FTermopanPtListareDoc;
         if (selectie.Enabled() ? fer->Pozitie() != selectie.PozFerUsa : !fer->InclusInComanda()) continue;
         FNVEng->DefRapoarte()->AdaugaObj(fer);
         for (TOchi* ochi : fer->FOchiuri)

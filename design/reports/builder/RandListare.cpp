@@ -17,17 +17,9 @@
 #include "design/model/window/Parcurgere.h"
 #include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
-#include "platform/base/Check.h"
-
-TComandaCFU& ComandaListata(const TObjComanda& obj) {
-    TComandaCFU* comanda = ComandaPozitiei(obj);
-    NV_CHECK(comanda);
-    return *comanda;
-}
 
 QString NumeProdus(const TObjComanda& obj) {
-    return obj.FNVEng->FunctiiNV()->FormateazaDenumire(obj, ComandaListata(obj).swSeFolosesteCodifElemente(), false,
-                                                       true);
+    return obj.FNVEng->FunctiiNV()->FormateazaDenumire(obj, ComandaLui(obj).swSeFolosesteCodifElemente(), false, true);
 }
 
 QString NumeProdusBaza(const TFereastraUsa& fer) {
@@ -243,7 +235,7 @@ void TRandListare::ScrieGreutatea(TObjComanda& Obj, const QString& FiltruGreutat
     const QString elemente = dynamic_cast<TPanou*>(&Obj)
                                  ? FiltruPozitieSubPozitiiPFLS(Obj)
                                  : FiltruPozitieSubPozitie(Obj, ecPropriu | ecTermopane | ecSprosuri | ecProfileSup);
-    ScrieGreutatea(ComandaListata(Obj), elemente, FiltruGreutate);
+    ScrieGreutatea(ComandaLui(Obj), elemente, FiltruGreutate);
 }
 
 void TRandListare::ScrieGreutatea(TComandaCFU& Comanda, const QString& FiltruElemente,

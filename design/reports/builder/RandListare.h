@@ -16,8 +16,6 @@ auto CaFereastraSauPanou(TObjComanda& obj, TFunctie functie) {
     return functie(dynamic_cast<TFereastraUsa&>(obj));
 }
 
-// Returns the position's order. REQUIRES one.
-TComandaCFU& ComandaListata(const TObjComanda& obj);
 // Returns the name under which listings show the position: by its code, when its order uses codes.
 QString NumeProdus(const TObjComanda& obj);
 // Returns the same of the window's panel, when it is a member of one.

@@ -11,6 +11,7 @@
 #include "design/model/FiltreConsum.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/window/Parcurgere.h"
+#include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/builder/AccesoriiListare.h"
 #include "design/reports/builder/CreareTabeleListare.h"
@@ -34,7 +35,7 @@ void ScrieIdentitatea(const TRandListare& rand, TObjComanda& obj) {
                 {u"RO_Obiect"_s, obj.FTip},
                 {u"PozObiect"_s, obj.Pozitie()},
                 {u"PozitieBaza"_s, obj.Pozitie()},
-                {u"CodUnicOferta"_s, ComandaListata(obj).DateOferta().CodUnicOferta},
+                {u"CodUnicOferta"_s, ComandaLui(obj).DateOferta().CodUnicOferta},
                 {u"CodObiect"_s, obj.CodObj()},
                 {u"AmplasareObiect"_s, obj.Amplasare()},
                 {u"Cantitate"_s, obj.NrBucati()}});
@@ -144,7 +145,7 @@ const struct {
 };
 
 void ScrieDupaFel(const TRandListare& rand, TFereastraUsa& fer) {
-    const bool dupaCod = ComandaListata(fer).swSeFolosesteCodifElemente();
+    const bool dupaCod = ComandaLui(fer).swSeFolosesteCodifElemente();
     rand.Scrie({{u"Obiect"_s, dupaCod ? fer.CodObj() : rand.FNVEng.RS()->TraduceTipFerUsaDinRO(fer.FTip)},
                 {u"OptiuniSelFerUsa"_s, fer.FOptiuniSel.Text()},
                 {u"SerieProfileNetradusa"_s, fer.FSerieProfile},

@@ -7,6 +7,7 @@
 #include "design/definitions/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/orders/ComandaCFU.h"
+#include "platform/base/TextRules.h"
 #include "platform/report/frxReport.h"
 #include "platform/script/Script.h"
 
@@ -17,8 +18,6 @@ namespace {
 const QString InstantaComuna = u"Base_019437562904543533234"_s; // of a table opened without an instance name
 
 TAlegeFisier AlegereaFisierului;
-
-bool Egale(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
 void Declara(ScriptRegistry& registru) {
     InregistreazaClaseModel(registru);
@@ -73,7 +72,7 @@ TKSClientDataSet& TFunctions::OpenTable(const QString& fisier, const QString& nu
 
     const QString& nume = numeIntern.isEmpty() ? InstantaComuna : numeIntern;
     auto deschis = std::ranges::find_if(FScriptTables, [&](const TTabelDeschis& vechi) {
-        return Egale(vechi.Tabel->Name(), nume) && Egale(vechi.Fisier, fisier);
+        return SameName(vechi.Tabel->Name(), nume) && SameName(vechi.Fisier, fisier);
     });
     if (deschis == FScriptTables.end())
         deschis = FScriptTables.insert(deschis, {fisier, std::make_unique<TKSClientDataSet>(nume)});
@@ -81,8 +80,8 @@ TKSClientDataSet& TFunctions::OpenTable(const QString& fisier, const QString& nu
     TKSClientDataSet& tabel = *deschis->Tabel;
     cache->OpenTable(tabel, fisier);
     const auto acelasiFisier = [&](const TKSClientDataSet* folosit) {
-        return Egale(folosit->FCache_SubPath, tabel.FCache_SubPath) &&
-               Egale(folosit->FCache_FileName, tabel.FCache_FileName);
+        return SameName(folosit->FCache_SubPath, tabel.FCache_SubPath) &&
+               SameName(folosit->FCache_FileName, tabel.FCache_FileName);
     };
     if (tabel.Active() && std::ranges::none_of(FUsedScriptTables, acelasiFisier)) FUsedScriptTables.push_back(&tabel);
     return tabel;
