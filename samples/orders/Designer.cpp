@@ -21,7 +21,7 @@
 namespace {
 
 [[noreturn]] void Refused(const TNVEngine& engine, const QString& what, const QString& reason) {
-    throw ETestRefused(what + u" was refused: "_s + reason + u" "_s + engine.Log.join(u" | "_s));
+    throw EDesignRefused(what + u" was refused: "_s + reason + u" "_s + engine.Log.join(u" | "_s));
 }
 
 // Without a shape: a rectangle.
@@ -44,7 +44,7 @@ TFereastraUsa& Create(TComandaCFU& order, TPanou* panel, TTipCreareFerUsa kind, 
 
 } // namespace
 
-std::unique_ptr<TComandaCFU> NewTestOrder(TNVEngine& engine, const QString& serie, const QString& subSerie) {
+std::unique_ptr<TComandaCFU> NewOrder(TNVEngine& engine, const QString& serie, const QString& subSerie) {
     TBazaDateCDS& catalogue = *engine.TabConsDeb();
     NV_CHECK(catalogue.SeteazaSerie(serie));
     NV_CHECK(catalogue.cdsSetariSeriiProfile.Locate(u"SerieProfile;SubSerie"_s, {serie, subSerie}));
@@ -131,7 +131,7 @@ TOchi& OpeningAt(TFereastraUsa& window, double x, double y) {
         const bool inside = x > opening->Left() && x < opening->Right() && y > opening->Top() && y < opening->Bottom();
         if (inside && TFereastraUsa::EOchiCuGeam(opening)) return *opening;
     }
-    throw ETestRefused(u"No glass at %1, %2"_s.arg(x).arg(y));
+    throw EDesignRefused(u"No glass at %1, %2"_s.arg(x).arg(y));
 }
 
 void Divide(TFereastraUsa& window, double x, double y, bool upright, double at, TTipPrImplicitImpartire bar) {

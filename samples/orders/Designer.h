@@ -14,11 +14,11 @@ class TNVEngine;
 class TOchi;
 class TPanou;
 
-NV_EXCEPTION(ETestRefused, Exception);
+NV_EXCEPTION(EDesignRefused, Exception);
 
 // An empty offer with the defaults of the sub-series: its colour (Alb), glass unit, installation and markups.
-std::unique_ptr<TComandaCFU> NewTestOrder(TNVEngine& engine, const QString& serie = u"Sigma 60"_s,
-                                          const QString& subSerie = u"Standard"_s);
+std::unique_ptr<TComandaCFU> NewOrder(TNVEngine& engine, const QString& serie = u"Sigma 60"_s,
+                                      const QString& subSerie = u"Standard"_s);
 
 // ---- Whole positions, added at the end of the order, which owns them. Codes are those of Sigma 60. ----
 

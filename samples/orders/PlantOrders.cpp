@@ -61,7 +61,7 @@ void MakeOrderFiles(TNVEngine& engine) {
     for (int number = 1; number <= 3; ++number)
         ScrieFisierPartajat(CalePeDisc(engine.VarNV()->sRootPath) + u"Comanda%1.cfu"_s.arg(number),
                             CalculatedOrder(engine, number)->Salveaza());
-    const auto shape = NewTestOrder(engine);
+    const auto shape = NewOrder(engine);
     AddFixedWindow(*shape, 1000, 1400, 2);
     TFolderCache& container = *engine.VarNV()->FccDateCache;
     container.SaveFile(shape->Salveaza(), u"FormePredef\\Standard\\Fix.cfu"_s);

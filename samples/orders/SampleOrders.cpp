@@ -74,7 +74,7 @@ void AddAccessory(TAccesorii& list, const QString& name, int position, double pi
 }
 
 std::unique_ptr<TComandaCFU> PlainWindows(TNVEngine& engine) {
-    auto order = NewTestOrder(engine);
+    auto order = NewOrder(engine);
     AddFixedWindow(*order, 1000, 1400, 2);
     AddTwoLeaves(*order);
     SetGlass(AddDoor(*order), 500, 1000, u"24 Panou"_s);
@@ -83,7 +83,7 @@ std::unique_ptr<TComandaCFU> PlainWindows(TNVEngine& engine) {
 }
 
 std::unique_ptr<TComandaCFU> Shapes(TNVEngine& engine) {
-    auto order = NewTestOrder(engine, u"Sigma 60"_s, u"Renov"_s);
+    auto order = NewOrder(engine, u"Sigma 60"_s, u"Renov"_s);
     order->SetCuloare({u"Maro"_s, u"Nuc"_s});
     TFereastraUsa& arched = AddArchedWithMullion(*order);
     SetGlass(arched, 300, 1000, u"24 Mat"_s);
@@ -98,7 +98,7 @@ std::unique_ptr<TComandaCFU> Shapes(TNVEngine& engine) {
 }
 
 std::unique_ptr<TComandaCFU> Panel(TNVEngine& engine) {
-    auto order = NewTestOrder(engine, u"Sigma 70"_s);
+    auto order = NewOrder(engine, u"Sigma 70"_s);
     TPanou& panel = AddPanelOfTwo(*order);
     for (TOchi* opening : panel.ListaFerUsi().front()->FOchiuri)
         if (opening->FModDeschidere == mdOBS) opening->SeteazaOptionaleFer(u"SIG2"_s);

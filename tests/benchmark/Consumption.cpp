@@ -26,7 +26,7 @@ void CuttingAndConsumption(benchmark::State& state) {
     plant.ChangeTable(u"S60Culori.cds"_s, WithoutOptimisation);
     plant.ChangeTable(u"TipuriUmplutura.cds"_s, WithoutOptimisation);
     const TTestEngine engine(plant);
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     while (order->NrPozitii() < state.range(0)) {
         AddFixedWindow(*order);
         AddTwoLeaves(*order);

@@ -18,7 +18,7 @@ BENCHMARK(EngineStart)->Unit(benchmark::kMillisecond);
 
 void ExportOrder(benchmark::State& state) {
     const TTestEngine engine;
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     while (order->NrPozitii() < state.range(0)) {
         AddFixedWindow(*order);
         AddTwoLeaves(*order);

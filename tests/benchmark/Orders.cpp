@@ -33,7 +33,7 @@ struct TTimes {
 };
 
 TTimes Measure(TNVEngine& engine, int positions) {
-    const auto order = NewTestOrder(engine);
+    const auto order = NewOrder(engine);
     while (order->NrPozitii() < positions) {
         AddFixedWindow(*order);
         AddTwoLeaves(*order);

@@ -17,7 +17,7 @@ namespace {
 
 struct TAtelier {
     TTestEngine Motor;
-    std::unique_ptr<TComandaCFU> Comanda = NewTestOrder(*Motor);
+    std::unique_ptr<TComandaCFU> Comanda = NewOrder(*Motor);
     TOchi& Ochi = OpeningAt(AddArchedWithMullion(*Comanda), 300, 1000);
     TLegaturi& Legaturi = *Motor->Legaturi();
     TBazaDateCDS& Catalog = *Motor->TabConsDeb();

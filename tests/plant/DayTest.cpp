@@ -119,7 +119,7 @@ protected:
         SetCaleRadacinaNV(plant.Root());
         TMotorContainer design(u"Proba"_s);
         design.Conecteaza();
-        const auto order = NewTestOrder(design.Engine());
+        const auto order = NewOrder(design.Engine());
         AddFixedWindow(*order, 1000, 1400, 2);
         TDateClient client;
         client.Nume1 = u"Ana Pop"_s;

@@ -55,7 +55,7 @@ TNVEngine& BenchEngine() {
 } // namespace
 
 LinkBench::LinkBench()
-    : Engine(BenchEngine()), Links(*Engine.Legaturi()), Catalogue(*Engine.TabConsDeb()), Order(NewTestOrder(Engine)) {
+    : Engine(BenchEngine()), Links(*Engine.Legaturi()), Catalogue(*Engine.TabConsDeb()), Order(NewOrder(Engine)) {
     TDateList::CreazaTabelConsum(Consumption);
     TDateList::CreazaTabelConsumElement(Elements);
     Prices.TakeContents(*CreazaTabelPretPerCategorie());

@@ -90,7 +90,7 @@ protected:
     TTestEngine Engine;
     TBazaDateCDS& Tab = *Engine->TabConsDeb();
     TSetariNV& Settings = *Engine->SetariNV();
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(*Engine);
+    std::unique_ptr<TComandaCFU> Order = NewOrder(*Engine);
     TStringTree Errors, Warnings;
 };
 

@@ -110,7 +110,7 @@ TEST_F(Elements, SidesThatAreNotCutAsOnePieceEachAreChargedByTheirOwnLength) {
     Run();
     EXPECT_NEAR(Of(u"T60"_s), Lossy * (0.6 * std::numbers::pi + 0.6 + 2 * 1 + 1.2 + 4 * 0.006), 1e-6);
 
-    Order = NewTestOrder(*Engine);
+    Order = NewOrder(*Engine);
     AddFixedWindow(*Order, 1000, 1400);
     Change(Tab.cdsProfile, u"Cod_Mag='T60'"_s,
            {{u"LungBara"_s, 1.2}, {u"LungBara2"_s, QVariant()}, {u"ImpartPrInDebLaBara"_s, u"X"_s}});
@@ -257,7 +257,7 @@ TEST_F(Elements, GlassAgainstAFalseMullionAndPositionsWithoutTheirOwnCodeAreRepo
 
 TEST_F(Elements, ACladdingAsksForTheOuterGasketsOfItsOwnColour) {
     UseSeries(u"Sigma 70"_s);
-    Order = NewTestOrder(*Engine, u"Sigma 70"_s);
+    Order = NewOrder(*Engine, u"Sigma 70"_s);
     TFereastraUsa& window = PutSash(AddFixedWindow(*Order, 1000, 1400), 500, 700, mdOBD);
     for (TOchi* opening : window.FOchiuri)
         for (TLatura* side : *opening->FFormaNereg) side->FProfil.CulPlcExt.Culoare = u"Aluminiu"_s;

@@ -133,7 +133,7 @@ TEST(Progress, CountsPositionsAndOrdersAndEndsAlsoAfterAFailure) {
     engine.DateLoc()->Conecteaza(engine);
     engine.SetDateList(std::make_unique<TDateList>());
     engine.DateList()->InitializariLaCreare(engine);
-    const auto order = NewTestOrder(engine);
+    const auto order = NewOrder(engine);
     AddFixedWindow(*order);
     TFereastraUsa& door = AddDoor(*order);
     TStringTree messages;
@@ -160,7 +160,7 @@ TEST_F(Runs, HiddenWindowsLeaveOnlyAccessories) {
 TEST_F(Runs, SeveralOrdersGiveOneListAndKeepEachOthersMessages) {
     AddFixedWindow(*Order).FTipScurgere = u"Nicaieri"_s;
     Order->FerestreUsi(0)->FCodTipScurgere.clear();
-    const auto approved = NewTestOrder(*Engine), foreign = NewTestOrder(*Engine);
+    const auto approved = NewOrder(*Engine), foreign = NewOrder(*Engine);
     AddFixedWindow(*approved, 1000, 1400, 2).FOptiuniSel.Add(u"Colt intarit"_s);
     approved->FOptiuniSel.Add(u"Uitata"_s);
     approved->Stocat().FDateOferta.EsteAprobataT = Settings.MediuDeLucru_cbxIgnoraMesajeDacaEAprobatTehnic = true;
@@ -248,7 +248,7 @@ void ExpectTimes(const std::map<QString, double>& found, double factor, const st
 TEST_F(Runs, OnAnyWindowElementsAddUpPiecesMultiplyAndASecondRunGivesTheSame) {
     for (unsigned seed = 1; seed <= 4; ++seed) {
         SCOPED_TRACE(seed);
-        Order = NewTestOrder(*Engine);
+        Order = NewOrder(*Engine);
         AddRandomPositions(*Order, seed, 1);
         ASSERT_EQ(Run(), u""_s);
         const std::map<QString, double> quantities = Totals(*Order->FConsum, false);
@@ -266,7 +266,7 @@ TEST_F(Runs, OnAnyWindowElementsAddUpPiecesMultiplyAndASecondRunGivesTheSame) {
         Run();
         EXPECT_TRUE(AllFields(*Order->FConsum) + AllFields(*Order->FConsumElement) == first);
 
-        Order = NewTestOrder(*Engine);
+        Order = NewOrder(*Engine);
         AddRandomPositions(*Order, seed, 2);
         Run();
         ExpectTimes(Totals(*Order->FConsum, false), 2, quantities);

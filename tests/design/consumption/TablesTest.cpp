@@ -31,7 +31,7 @@ struct Tables : testing::Test {
         return Rows(sum, fields);
     }
 
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(SharedEngine());
+    std::unique_ptr<TComandaCFU> Order = NewOrder(SharedEngine());
     TKSClientDataSet &Total = *Order->FConsum, &Elements = *Order->FConsumElement;
 };
 

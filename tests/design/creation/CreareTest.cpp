@@ -15,7 +15,7 @@ namespace {
 class Creare : public testing::Test {
 protected:
     TNVEngine& engine = SharedEngine();
-    std::unique_ptr<TComandaCFU> order = NewTestOrder(engine);
+    std::unique_ptr<TComandaCFU> order = NewOrder(engine);
 };
 
 // Returns the openings that hold a sash, from left to right.

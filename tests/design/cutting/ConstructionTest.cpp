@@ -127,7 +127,7 @@ TEST(Rods, WithTheirPinsAndHardwareAlongTheProfiles) {
                       {u"AfisCotaInDeb"_s, u"X"_s}});
     change(u"BLK"_s, {{u"AfisCotaInDeb"_s, u"X"_s}, {u"LocMontaj"_s, u"T"_s}});
     const TTestEngine engine(plant);
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     TOchi& sash = *PutSash(AddFixedWindow(*order), 500, 700, mdOBD).OchiuriCuCcvSort().front();
     SetWhere(*sash.FcdsSetFer, {u"Cod"_s, u"CR2"_s},
              {{u"CoteBlocatori"_s, u"200"_s}, {u"CoduriBlocatori"_s, u"BLK"_s}});

@@ -37,5 +37,5 @@ protected:
     TTestEngine Engine;
     TBazaDateCDS& Catalogue = *Engine->TabConsDeb();
     TSetariNV& Settings = *Engine->SetariNV();
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(*Engine);
+    std::unique_ptr<TComandaCFU> Order = NewOrder(*Engine);
 };

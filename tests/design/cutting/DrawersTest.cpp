@@ -59,7 +59,7 @@ TEST_F(Cutting, EachCornerJointBeginsInANewRack) {
 }
 
 TEST_F(Cutting, DrawersFollowTheDeliveryRacks) {
-    const auto other = NewTestOrder(*Engine);
+    const auto other = NewOrder(*Engine);
     TFereastraUsa& fixed = AddFixedWindow(*Order, 1000, 1400, 2);
     TFereastraUsa& leaves = AddTwoLeaves(*other);
     Engine->SetDateNVTalvik(std::make_unique<TProductionNames>());

@@ -181,7 +181,7 @@ TEST(Runs, OffersAndHiddenPositionsLeaveTheWindowsOut) {
 
 TEST(Runs, OnlyASingleOrderKeepsItsRows) {
     TNVEngine& engine = SharedEngine();
-    const auto first = NewTestOrder(engine), second = NewTestOrder(engine, u"Sigma 70"_s);
+    const auto first = NewOrder(engine), second = NewOrder(engine, u"Sigma 70"_s);
     AddFixedWindow(*first);
     AddFixedWindow(*second);
     TCalculareDimDebGen::CalculareDimDebGenPtConsum(engine, {first.get(), second.get()});
@@ -193,7 +193,7 @@ TEST(Runs, OnlyASingleOrderKeepsItsRows) {
 }
 
 TEST(Runs, AMissingSeriesIsToldAndTheOtherWindowsAreCut) {
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     AddFixedWindow(*order).FSerieProfile = u"Omega"_s;
     AddFixedWindow(*order);
     const TCuttingList list(*order);
@@ -212,7 +212,7 @@ QString AllColumnsButThePicture(const TDataSet& table) {
 TEST(GeneratedWindows, HaveSoundLengthsAndTheSameTablesInASecondRun) {
     std::mt19937 random(13);
     const auto between = [&](int low, int high) { return double(low + int(random() % unsigned(high - low + 1))); };
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     for (int i = 0; i < 8; ++i) {
         AddFixedWindow(*order, between(300, 2000), between(300, 2400), 1 + i % 3);
         AddTwoLeaves(*order, between(1100, 1800), between(700, 1500));

@@ -36,7 +36,7 @@ protected:
 
     TTestEngine Engine;
     TFunctiiNV& Library = *Engine->FunctiiNV();
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(*Engine);
+    std::unique_ptr<TComandaCFU> Order = NewOrder(*Engine);
 };
 
 TEST_F(Desen, ChainsBreakAtBarsAndMembersAndOnlyThenGetATotal) {

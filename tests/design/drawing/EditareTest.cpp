@@ -60,7 +60,7 @@ protected:
 
     TTestEngine Engine;
     TVariabile_DefOchiuri& Context = *Engine->VarDefO();
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(*Engine);
+    std::unique_ptr<TComandaCFU> Order = NewOrder(*Engine);
     std::deque<TBox> Boxes;
     TListaEditCote Pool;
     TParametriDesenFerUsa How;

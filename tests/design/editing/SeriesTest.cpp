@@ -66,7 +66,7 @@ TEST_F(Series, AnOrderTakesAllItsPositionsAlong) {
 }
 
 TEST_F(Series, ARefusalSaysWhyAndChangesNothing) {
-    Order = NewTestOrder(Engine, S70);
+    Order = NewOrder(Engine, S70);
     AddTwoLeaves(*Order);
     const std::string before = Saved();
     EXPECT_EQ(Bind().SetSerieSubSerie(S60, u"Standard"_s), nullptr);
@@ -156,7 +156,7 @@ TEST(SeriesTables, RulesForHardwareTheBottomSideAndSubSeries) {
 
 TEST_F(Series, WithoutTablesAPositionIsItsOwnModel) {
     const QScopedValueRollback afterModel(Engine.SchimbSerie()->FPermiteSchimbareDupaModel, true);
-    Order = NewTestOrder(Engine, S70);
+    Order = NewOrder(Engine, S70);
     AddTwoLeaves(*Order).SetObservatii(u"bucatarie"_s);
     AddArchedWithMullion(*Order);
     AddDoor(*Order);
@@ -205,7 +205,7 @@ TEST(SeriesTables, ARefusedRebuildFromAModelChangesNothing) {
     engine->SetariNV()->SetariDiverse_cbxFortareDomeniuFeronerie = false;
     engine->SchimbSerie()->FPermiteSchimbareDupaModel = true;
     TEditing edit(*engine);
-    edit.Order = NewTestOrder(*engine, S70);
+    edit.Order = NewOrder(*engine, S70);
     AddTwoLeaves(*edit.Order);
     TPanou& panel = AddPanelOfTwo(*edit.Order, 1200); // the first member can follow, the second cannot
     Divide(edit.Window(2002), 600, 600, true, 0, TTipPrImplicitImpartire::Stulp);
@@ -225,7 +225,7 @@ TEST(SeriesTables, ARefusedRebuildFromAModelChangesNothing) {
 
     // The same as templates for another order.
     edit.Order->SetFormePredefCaMacheta(true);
-    const auto other = NewTestOrder(*engine);
+    const auto other = NewOrder(*engine);
     AddFixedWindow(*other);
     const std::string otherBefore = SavedDocument(*other);
     for (TObjComanda* model : {edit.Order->ObiectDupaOricePozitie(1), static_cast<TObjComanda*>(&panel)}) {
@@ -261,7 +261,7 @@ TEST_F(Series, AWindowWithoutAnOutline) {
 }
 
 TEST_F(Series, AModelIsCopiedOrRebuiltInTheSeriesAskedFor) {
-    const auto models = NewTestOrder(Engine);
+    const auto models = NewOrder(Engine);
     TFereastraUsa& model = AddTransomOverSash(*models, 1234.9);
     TPanou& panel = AddPanelOfTwo(*models);
     TAccesoriu screen;

@@ -34,7 +34,7 @@ TEST_F(Undoing, GivesBackTheSavedDocumentsInBothDirections) {
     EXPECT_FALSE(Forward());
 
     // The order keeps its note of the second series, so the way back is compared within the first one.
-    Order = NewTestOrder(Engine);
+    Order = NewOrder(Engine);
     AddTransomOverSash(*Order);
     const std::string before = Saved();
     Resize(1300, u"c1"_s);

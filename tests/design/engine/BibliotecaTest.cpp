@@ -190,7 +190,7 @@ TEST(Biblioteca, AnAccessorysExpressionIsShownAndEditedAndNeverLost) {
 }
 
 TEST(Biblioteca, WindowsTellTheirHardwareGlassAndMullions) {
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     TFunctiiNV& f = Library();
     TFereastraUsa& fixed = AddFixedWindow(*order);
     EXPECT_NEAR(f.GreutateTermopane(OpeningAt(fixed, 500, 700)).KgPerMP, 20, 0.001);
@@ -260,7 +260,7 @@ TEST(Biblioteca, DrawersFillRowByRowThenTheNextTrolley) {
 // Two upright bars in line, above and below a transom.
 TEST(Biblioteca, BarsThatCrossATransomTakeDifferentKinds) {
     const TTestEngine engine;
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     TFereastraUsa& window = AddFixedWindow(*order, 1200, 1400);
     Divide(window, 600, 700, false);
     Divide(window, 600, 300, true);
@@ -282,7 +282,7 @@ TEST(Biblioteca, BarsThatCrossATransomTakeDifferentKinds) {
 // An upright bar from the top of the frame down to a transom.
 TEST(Biblioteca, FasteningRulesGiveEachEndItsKind) {
     const TTestEngine engine;
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     TFereastraUsa& window = AddFixedWindow(*order, 1200, 1400);
     Divide(window, 600, 700, false);
     Divide(window, 600, 300, true);
@@ -313,7 +313,7 @@ TEST(Biblioteca, FasteningRulesGiveEachEndItsKind) {
 
 TEST(Biblioteca, RuleFiveWeldsOneMullionThatCarriesNoHinges) {
     const TTestEngine engine;
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     for (const auto& [width, height, mode, kinds] : {std::tuple(1800, 1500, mdOBS, u"3/3 1/1"_s),
                                                      {1800, 1500, mdOBD, u"1/1 3/3"_s},
                                                      {1800, 1501, mdOBS, u"1/1 1/1"_s},
@@ -330,7 +330,7 @@ TEST(Biblioteca, RuleFiveWeldsOneMullionThatCarriesNoHinges) {
 // Uprights at 600 and 1200 of 1800 x 1400.
 TEST(Biblioteca, TheWeldingLineTakesTheMullionsThatItCanHold) {
     const TTestEngine engine;
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     TFereastraUsa& window = AddFixedWindow(*order, 1800, 1400);
     Divide(window, 300, 700, true, 600);
     Divide(window, 900, 700, true);
@@ -359,7 +359,7 @@ TEST(Biblioteca, TheWeldingLineTakesTheMullionsThatItCanHold) {
 }
 
 TEST(Biblioteca, AnAccessoryIsMeasuredOnItsOpenings) {
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     TFereastraUsa& window = AddFixedWindow(*order, 1200, 1400);
     Divide(window, 600, 700, true, 500);
     TOchi *left = &OpeningAt(window, 200, 700), *right = &OpeningAt(window, 900, 700);
@@ -386,7 +386,7 @@ TEST(Biblioteca, AnAccessoryIsMeasuredOnItsOpenings) {
 }
 
 TEST(Biblioteca, BlockersAreThoseOfTheRebateAndThePiece) {
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     TOchi* sash = AddTransomOverSash(*order).OchiuriCuCcvSort().front();
     const auto article = Table(u"Cod_Mag W9, Blocatori G"_s, {u"CR"_s});
     PutTable(

@@ -146,7 +146,7 @@ protected:
         Layout.DeseneazaSetFeronerie(canvas, 25.4, {}, 1, 1000, 0, 1, kind, *Opening.FRama);
     }
 
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(SharedEngine());
+    std::unique_ptr<TComandaCFU> Order = NewOrder(SharedEngine());
     TOchi& Opening = *PutSash(AddFixedWindow(*Order, 1000, 1400), 500, 700, mdOBS).OchiRadacina();
     TDesenSetFeronerieDinSET& Layout = *SharedEngine().DesenSetFerDinSET();
 };

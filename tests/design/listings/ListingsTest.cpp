@@ -231,7 +231,7 @@ struct TLogoDialog : IFormSelectLogo {
 };
 
 TEST_F(Listings, AsksForALogoWhenThereAreSeveral) {
-    TComandaCFU* order = Keep(NewTestOrder(*Engine));
+    TComandaCFU* order = Keep(NewOrder(*Engine));
     const auto dialog = std::make_shared<TLogoDialog>();
     Engine->VarDefO()->GetFormSelectLogo = [&] { return dialog; };
     const auto choice = [&] {
@@ -318,7 +318,7 @@ TEST_F(Listings, WindowList) {
              "Geam_NrOchi Geam_Latime Falt_Latime CodCcv CodBagheta DataLivrare"_s),
         (TLines{" Proba|1001|1|F.1.1|P1-F1|1.08|1|692|780|C70|G78|~", " Proba|1002|1|F.1.2|P1-F2|1.08|1|796|||G78|~"}));
 
-    TComandaCFU* order = Keep(NewTestOrder(*Engine));
+    TComandaCFU* order = Keep(NewOrder(*Engine));
     TFereastraUsa& window = PutSash(AddFixedWindow(*order, 1000, 1200, 3), 500, 600, mdOBD);
     order->FBlocareCalculareConsum = true; // which would number the drawers anew
     window.SetCodUnicElement(20);
@@ -334,7 +334,7 @@ TEST_F(Listings, WindowList) {
 }
 
 TEST_F(Listings, MembersCountThePiecesOfTheirPanel) {
-    TComandaCFU* order = Keep(NewTestOrder(*Engine));
+    TComandaCFU* order = Keep(NewOrder(*Engine));
     TPanou& panel = AddPanelOfTwo(*order);
     panel.FereastraUsa(1)->SetNrBucati(2);
     panel.SetNrBucati(3);
@@ -452,7 +452,7 @@ TEST_F(Listings, StoredGlassOptimisations) {
     catalogue.cdsTipuriUmplutura.Edit();
     PostValues(catalogue.cdsTipuriUmplutura,
                {{u"Cod_Mag"_s, u"T24"_s}, {u"OptiPtConsum"_s, u"X"_s}, {u"Opti_DimColi"_s, u"2000x1500"_s}});
-    TComandaCFU* order = Keep(NewTestOrder(*Engine));
+    TComandaCFU* order = Keep(NewOrder(*Engine));
     AddFixedWindow(*order, 1000, 1400, 3); // two glasses of 904 x 1304 fit on a sheet
     Offer(order);
 
@@ -462,7 +462,7 @@ TEST_F(Listings, StoredGlassOptimisations) {
     EXPECT_EQ(Rows(listed.cdsListaGeamuri, u"X Y"_s), TLines(3, "904|1304"));
     EXPECT_TRUE(listed.swAfiseazaDim && !listed.swAfiseazaCoord);
 
-    Builder.CreazaTabelOptiGeam(*Keep(NewTestOrder(*Engine)));
+    Builder.CreazaTabelOptiGeam(*Keep(NewOrder(*Engine)));
     EXPECT_TRUE(listed.cdsOptiGeam.IsEmpty());
 }
 

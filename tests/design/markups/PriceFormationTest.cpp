@@ -32,7 +32,7 @@ protected:
 
     TTestEngine Engine;
     TSetariNV& Settings = *Engine->SetariNV();
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(*Engine);
+    std::unique_ptr<TComandaCFU> Order = NewOrder(*Engine);
     TStringTree Tree;
     TCalculareAdausuriObj Markups{Engine.get()};
 };

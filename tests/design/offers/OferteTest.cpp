@@ -57,7 +57,7 @@ protected:
     std::string Log() const { return engine.Log.join(u'|').toStdString(); }
     // Registers an offer of a fixed window of two pieces and a window of two leaves. Returns its ID.
     QString Register() {
-        const auto order = NewTestOrder(engine);
+        const auto order = NewOrder(engine);
         AddFixedWindow(*order, 1000, 1400, 2);
         AddTwoLeaves(*order);
         order->Stocat().FDateOferta.DataCreare = TDateTime::Now(); // only a file that has it is a copy
@@ -85,7 +85,7 @@ TEST_P(Oferte, TheListingOfOffersSpansYears) {
     if (!local.TableExists(older, true))
         local.CreateTableOferte(older, TDateLoc::NumeTabelOferte2(lastYear), local.ucDL);
     NewOffer(); // not listed
-    const auto recent = NewTestOrder(engine), old = NewTestOrder(engine);
+    const auto recent = NewOrder(engine), old = NewOrder(engine);
     recent->FIDUnicOferta = NewOffer().IDUnicOferta;
     recent->FDataTabelOferta = now;
     old->FDataTabelOferta = lastYear;
@@ -413,7 +413,7 @@ TEST(NumeFisierSalvat, FollowsTheChosenFormat) {
 TEST(SalvareInFisier, ANewNameReplacesTheOldFileAndAnEmptyOneSavesNothing) {
     const TTestEngine engine;
     engine->BlocheazaCompletCalculareConsum = true;
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     const QString old = engine.Plant().Root() + u"Veche.cfu"_s;
     order->SetFisierComanda(old);
     ASSERT_TRUE(engine->FunctiiNV()->SalveazaComanda(*order, {}, nullptr));
@@ -428,7 +428,7 @@ TEST(SalvareInFisier, ANewNameReplacesTheOldFileAndAnEmptyOneSavesNothing) {
 
 TEST(Identificare, PanelsAreListedByMembersAndBarsFoundByTheirIDs) {
     TFunctiiNV& functii = *SharedEngine().FunctiiNV();
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     TFereastraUsa& window = AddTransomOverSash(*order);
     AddPanelOfTwo(*order);
     EXPECT_EQ(functii.AjusteazaElementeLaV12(*order, u"1, 2,Accesorii"_s), u"1,2000,2001,2002,Accesorii"_s);
@@ -442,7 +442,7 @@ TEST(Identificare, PanelsAreListedByMembersAndBarsFoundByTheirIDs) {
 }
 
 TEST(GrupeElemente, WindowsAreGroupedByWhatTheSettingsName) {
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     AddFixedWindow(*order);
     AddArchedWindow(*order, 1200, 1600, 300);
     AddTwoLeaves(*order);
@@ -454,7 +454,7 @@ TEST(GrupeElemente, WindowsAreGroupedByWhatTheSettingsName) {
 
 TEST(CoduriElemente, OverlappingCodesAreGivenAnewOnlyWhenAsked) {
     TFunctiiNV& functii = *SharedEngine().FunctiiNV();
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     TFereastraUsa& three = AddFixedWindow(*order, 1000, 1000, 3);
     TFereastraUsa& one = AddFixedWindow(*order);
     functii.GenereazaCodUnicElement(*order, false);

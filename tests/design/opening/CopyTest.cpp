@@ -147,7 +147,7 @@ TEST_F(Filters, PickTheRowsOfPositionsRingsAndAccessories) {
 TEST_F(Filters, OnOrdersComeInGroupsAndAreNeverLeftOpen) {
     order->FCodUnic = 7;
     order->FIDUnicOferta = u"A1"_s;
-    const auto withoutCode = NewTestOrder(engine);
+    const auto withoutCode = NewOrder(engine);
     std::vector<TComandaCFU*> orders(490, order.get());
     EXPECT_EQ(FiltruIDUnicOferta(orders).count(u" IN ("_s), 1);
     orders.resize(498, order.get());

@@ -181,7 +181,7 @@ TEST(DivisionJoints, ABarBetweenFrameAndThresholdIsJoinedToTheirNearEnds) {
         }
     });
     const TTestEngine engine(plant);
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     auto shape = std::make_unique<TFormaNereg>(0, 0, 0, 0, false, nullptr, &*engine);
     shape->AdaugaLatura(1000, 0);
     const TLatura* frame = shape->AdaugaLatura(1000, 2000);

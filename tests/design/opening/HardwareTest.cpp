@@ -201,7 +201,7 @@ TEST(HardwareSettings, RangeAndWeightMayBeForced) {
                                    {{u"NrCrt"_s, 11}, {u"Cod_Mag"_s, u"TIJ"_s}, {u"VerifDiagGreutate"_s, {}}});
     });
     const TTestEngine engine(plant);
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
 
     engine->SetariNV()->SetariDiverse_cbxFortareDomeniuFeronerie = false;
     EXPECT_ANY_THROW(SashOfNewWindow(*order, 1520, 1000));
@@ -233,7 +233,7 @@ TEST(HardwareCatalogue, ArticlesDecideProfilesHandlesAndAirGap) {
         Change(articles, key, u"B20"_s, u"C_LuftMinCerut"_s, 14);
     });
     const TTestEngine engine(plant);
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     EXPECT_TRUE(AddDoor(*order).OchiRadacina()->FMesajeIntroducereSetFeronerie.contains(u"'BRO  Broasca'"_s));
     engine->SetariNV()->SetariDiverse_cbxForteazaCcvSauTocAcceptat = false;
     EXPECT_ANY_THROW(AddDoor(*order));
@@ -264,7 +264,7 @@ TEST(HardwareCatalogue, OfFixedHandleHeightsTheNearestIsTaken) {
         Change(set, u"Cod_Mag"_s, u"CR1"_s, u"MaxPrelungire"_s, 288);
     });
     const TTestEngine engine(plant);
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     TOchi& sash = SashOfNewWindow(*order, 900, 1500);
     const std::string extended = SmallSash + " PR5*1";
     const struct {
@@ -299,10 +299,10 @@ TEST(HardwareCatalogue, RangesOfSingleSidesRefuseASash) {
         }
     });
     const TTestEngine engine(plant);
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     EXPECT_EQ(Rows(SashOfNewWindow(*order, 1012, 1312)), TallSash);
-    EXPECT_THROW(SashOfNewWindow(*order, 1013, 1312), ETestRefused);
-    EXPECT_THROW(SashOfNewWindow(*order, 1012, 1313), ETestRefused);
+    EXPECT_THROW(SashOfNewWindow(*order, 1013, 1312), EDesignRefused);
+    EXPECT_THROW(SashOfNewWindow(*order, 1012, 1313), EDesignRefused);
 }
 
 TEST_F(Hardware, TheWeldCountsAtTheEndFromWhichTheHandleIsMeasured) {
@@ -341,7 +341,7 @@ TEST(HardwareCatalogue, DoorHingesChosenByHandSurviveAnotherSet) {
         AdaugaInregistrareaCurenta(articles, articles, {{u"Cod_Mag"_s, u"BUS2"_s}});
     });
     const TTestEngine engine(plant);
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     TOchi& door = *AddDoor(*order).OchiRadacina();
     EXPECT_EQ(door.SchimbaArticolFeronerie(u"BUS"_s, u"BUS2"_s, false), 0);
     EXPECT_EQ(RowField(door, u"BUS2"_s, u"ID"_s), "-1");

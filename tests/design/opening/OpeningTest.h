@@ -21,7 +21,7 @@
 class OpeningTest : public testing::Test {
 protected:
     TNVEngine& engine = SharedEngine();
-    std::unique_ptr<TComandaCFU> order = NewTestOrder(engine);
+    std::unique_ptr<TComandaCFU> order = NewOrder(engine);
 
     // Here a sash outside the range of its set is refused.
     bool& forceRange = engine.SetariNV()->SetariDiverse_cbxFortareDomeniuFeronerie;

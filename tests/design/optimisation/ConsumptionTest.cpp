@@ -43,7 +43,7 @@ TEST(ConsumptionLosses, SheetSizesAndCodesAreReadFromTheCataloguesTexts) {
 }
 
 TEST_F(TBarsTest, TheLossOfAProfileComesFromTheSeriesOwnSaw) {
-    const auto order = NewTestOrder(Engine);
+    const auto order = NewOrder(Engine);
     TDataSet& losses = *Engine.Legaturi()->FcdsPierderiP;
     // Sigma 60 loses 30 mm at both ends and 4 in a cut, so only two of these fit on a bar. Marked by hand, three do.
     for (const auto& [code, mark] : {std::pair(u"Auto"_s, 1), std::pair(u"Hand"_s, 3), std::pair(u"None"_s, 2)})
@@ -63,7 +63,7 @@ TEST_F(TBarsTest, TheLossOfAProfileComesFromTheSeriesOwnSaw) {
 TEST_F(TBarsTest, TheNeedOfAnOrderIsInWholeBarsWhateverTheStockHolds) {
     AddStock(Engine, 6000, 1, true, {{u"Cod"_s, u"T60"_s}});
     AddStock(Engine, 5000, 1, false, {{u"Cod"_s, u"T60"_s}});
-    const auto order = NewTestOrder(Engine);
+    const auto order = NewOrder(Engine);
     AddFixedWindow(*order, 1000, 1400, 2); // 9.6 m of frame
     EXPECT_THROW(OptimizareProfilePentruNecesar(*order),
                  Exception); // new profiles, and nobody to ask for their settings
@@ -80,7 +80,7 @@ TEST_F(TBarsTest, TheNeedOfAnOrderIsInWholeBarsWhateverTheStockHolds) {
 }
 
 TEST_F(TBarsTest, EveryPieceOfARealOrderIsCutAndItsRingsGetFourCodes) {
-    const auto order = NewTestOrder(Engine);
+    const auto order = NewOrder(Engine);
     AddTransomOverSash(*order);
     TCalculareDimDebGen::CalculareDimDebGenCuIDPtTest(Engine, {order.get()});
     int inRows = 0;
@@ -109,7 +109,7 @@ TEST_F(TBarsTest, EveryPieceOfARealOrderIsCutAndItsRingsGetFourCodes) {
 }
 
 TEST_F(TBarsTest, ASideCutInAnEarlierRunKeepsItsCode) {
-    const auto order = NewTestOrder(Engine);
+    const auto order = NewOrder(Engine);
     TRama& frame = *AddArchedWindow(*order, 1200, 1600, 300).FRame.at(0);
     TCalculareDimDebGen::CalculareDimDebGenCuIDPtTest(Engine, {order.get()});
     for (const TPozitieProfilSDSJ side : {ppSt, ppJos}) frame.LaturaPozitie(side)->FCodBare = {77, int(side)};
@@ -143,7 +143,7 @@ TEST(ConsumptionLosses, GlassIsCutByUnitsLayersAndComponents) {
     change(u"Umpluturi.cds"_s, u"Cod_Mag"_s, u"F4"_s,
            {{u"OptiPtConsum"_s, u"X"_s}, {u"Opti_DimColi"_s, u"4000x1500"_s}});
     const TTestEngine engine(plant);
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     const TDimensiuniOchi pane =
         AddFixedWindow(*order, 1000, 1400, 3).OchiuriCuGeamSort().at(0)->DeterminaDimensiuniCotaGeam();
     AddRows(*order->FcdsAccCompOptiGeam, u"Cod NrBuc X Y OptiPtConsum"_s.split(u' '),

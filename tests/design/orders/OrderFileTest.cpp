@@ -83,10 +83,10 @@ TEST_F(OrderFile, SaveOpenSaveGivesEqualDocumentsPlain) {
     ExpectSaveOpenSaveGivesEqualDocuments(*plain, "PK");
 
     // The export password stays out of a plain file, and another installation's file does not open.
-    EXPECT_EQ(Element(DocumentOf(NewTestOrder(*plain)->Salveaza(), *plain)).GetAttribute(u"FExCFU"_s), u""_s);
+    EXPECT_EQ(Element(DocumentOf(NewOrder(*plain)->Salveaza(), *plain)).GetAttribute(u"FExCFU"_s), u""_s);
     EXPECT_EQ(Element(DocumentOf(order->Salveaza(), engine)).GetAttribute(u"FExCFU"_s), u"proba-export"_s);
     plain->FunctiiNV()->DecripteazaParolaCFU(plain->FunctiiNV()->CripteazaParolaCFU(u"alta parola"_s), 1);
-    const QByteArray foreign = NewTestOrder(*plain)->Salveaza();
+    const QByteArray foreign = NewOrder(*plain)->Salveaza();
     EXPECT_TRUE(TComandaCFU(plain.get()).Deschide(foreign).Ok);
     EXPECT_EQ(Open(foreign).MesajEroare, u"Fișier incompatibil sau versiune necunoscută!"_s);
 }

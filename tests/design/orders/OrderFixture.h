@@ -20,7 +20,7 @@
 class TOrderFixture : public testing::Test {
 protected:
     TNVEngine& engine = SharedEngine();
-    std::unique_ptr<TComandaCFU> order = NewTestOrder(engine);
+    std::unique_ptr<TComandaCFU> order = NewOrder(engine);
 
     // Makes "order" the one in that file.
     TRezultatDeschidere Open(const QByteArray& file, const TParametriDeschidere& how = {}) {

@@ -100,7 +100,7 @@ TEST(DatabaseRows, AreReadOverTheFileAndPartlyWrittenBack) {
     InsertRow(db, offers, {{u"IDUnicOferta"_s, u"O2"_s}, {u"Dealer"_s, u"Altul"_s}});
     InsertRow(db, u"Comenzi"_s,
               {{u"CodUnic"_s, 9}, {u"IDUnicOferta"_s, u"O1"_s}, {u"Obs"_s, u"Comanda"_s}, {u"CodCicluProd"_s, 301}});
-    const auto saved = NewTestOrder(*engine);
+    const auto saved = NewOrder(*engine);
     saved->FIDUnicOferta = u"O1"_s;
     saved->SetIDUnicClient(u"C1"_s);
     saved->Stocat().FDateClient.CIF = u"RO7"_s;

@@ -23,7 +23,7 @@ TEST_F(Verification, WhatCannotBeRepairedIsRemovedOrOnlyNoted) {
                            {tvcComplet, true, 1},
                            {tvcCompletStrict, false, 1}}) {
         engine.VarNV()->ClearMesaje();
-        order = NewTestOrder(engine);
+        order = NewOrder(engine);
         Frame(&AddFixedWindow(*order)).Cod = u"LIPSA"_s;
         AddFixedWindow(*order).OchiRadacina()->FTermopan.Denumire = u"Lipsa"_s;
         const TFereastraUsa& good = AddFixedWindow(*order);
@@ -71,7 +71,7 @@ TEST(VerificationOfAChangedCatalogue, FormerCodesAndNamesGiveWayToThePresentOnes
     const TTestEngine engine(plant);
     engine->SetariNV()->MediuDeLucru_cbxAvertizareArtAscunseLaViz = true;
 
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     TFereastraUsa& window = AddTransomOverSash(*order);
     TOchi& glass = OpeningAt(window, 600, 900);
     TOchi& holder = *window.OchiRadacina()->GetOchiuri(1);

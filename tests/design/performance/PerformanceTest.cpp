@@ -24,7 +24,7 @@ class Performance : public testing::Test {
 protected:
     void Start() {
         Engine.emplace(Plant);
-        Order = NewTestOrder(**Engine);
+        Order = NewOrder(**Engine);
     }
     void ChangeGlass(const TPerechi& values) {
         ChangeRow(Plant, u"TipuriUmplutura.cds"_s, {u"Denumire"_s, u"24 Clar"_s}, values);

@@ -77,7 +77,7 @@ TEST_F(Running, AMissingTemplateNeverPrintsThePreviousOne) {
 
 TEST_F(Running, FailingScriptsAndStaleNumbersGiveAnErrorAndNoFile) {
     TComandaCFU& order = Offer(1);
-    const QString gone = QString::number(NewTestOrder(*Engine)->ScriptHandle());
+    const QString gone = QString::number(NewOrder(*Engine)->ScriptHandle());
     const std::pair<QString, std::string> cases[] = {
         {u"var NVEngine: String; begin NVEngine := '%1'; NV_TableFilter('Ofertare', ''); end."_s.arg(gone),
          "Object is nil: NVEngine"},

@@ -46,7 +46,7 @@ protected:
     }
 
     TDefinitiiRapoarte& Lists = *Engine->DefRapoarte();
-    TComandaCFU& Order = *Orders.emplace_back(NewTestOrder(*Engine));
+    TComandaCFU& Order = *Orders.emplace_back(NewOrder(*Engine));
 };
 
 TEST_F(Objects, AWindowTakesItsScaleFromTheRoomThatItHas) {

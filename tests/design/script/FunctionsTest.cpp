@@ -129,7 +129,7 @@ TEST_F(Module, DialogsOnlyLeaveMessages) {
 TEST_F(Module, NumbersThatNameNoEngineAreAnError) {
     QString stale;
     {
-        const auto order = NewTestOrder(Engine);
+        const auto order = NewOrder(Engine);
         stale = QString::number(order->ScriptHandle());
         Code->SetVar(u"NVEngine"_s, stale); // another kind of object
         EXPECT_EQ(Value("NV_AtriumDataBase"), "!Object is nil: NVEngine");
@@ -207,7 +207,7 @@ TEST_F(Module, ReportQueries) {
 }
 
 TEST_F(Module, SeesTheWindowModel) {
-    const auto order = NewTestOrder(Engine);
+    const auto order = NewOrder(Engine);
     order->SetCodInternComanda(u"C-7"_s);
     TFereastraUsa& fixed = AddFixedWindow(*order, 1000.5, 1400, 2);
     Compile("var W, Two: TNVWindowDoor; P: TNVPanel; O: TNVOrder; begin end.");
@@ -236,7 +236,7 @@ TEST_F(Module, SeesTheWindowModel) {
 }
 
 TEST_F(Module, KnowsTheAccessories) {
-    const auto order = NewTestOrder(Engine);
+    const auto order = NewOrder(Engine);
     TFereastraUsa& window = AddTwoLeaves(*order);
     TSelectedAcc& selected = Engine.VarDefO()->SelectedAcc;
     Expect({{"NV_FalseMullion", "False"}, {"NV_HardwareItemTypeQty('Maner')", "0"}});

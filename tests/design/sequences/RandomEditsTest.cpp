@@ -140,12 +140,12 @@ public:
             Edit();
             return true;
         } catch (const EMesajUtilizator&) {
-        } catch (const ETestRefused&) {
+        } catch (const EDesignRefused&) {
         }
         return false;
     }
 
-    const std::unique_ptr<TComandaCFU> Order = NewTestOrder(SharedEngine());
+    const std::unique_ptr<TComandaCFU> Order = NewOrder(SharedEngine());
 
 private:
     int Between(int low, int high) { return low + int(FRandom() % unsigned(high - low + 1)); }
@@ -188,7 +188,7 @@ private:
 
     std::mt19937 FRandom;
     int FPosition = 1;
-    const TProfil FBar = AddTransomOverSash(*NewTestOrder(SharedEngine())).OchiRadacina()->ProfilBandou(0);
+    const TProfil FBar = AddTransomOverSash(*NewOrder(SharedEngine())).OchiRadacina()->ProfilBandou(0);
 };
 
 TEST(RandomEdits, LeaveTheWindowWhole) {

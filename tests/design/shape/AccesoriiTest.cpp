@@ -23,7 +23,7 @@ protected:
         return list.FAccesorii.back();
     }
 
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(SharedEngine());
+    std::unique_ptr<TComandaCFU> Order = NewOrder(SharedEngine());
 };
 
 TEST_F(Accesorii, FailedAccessoryKeepsTheConsumptionDue) {

@@ -55,7 +55,7 @@ TEST(Context, SashGetsClearanceWhereItSwings) {
     settings.FieldByName(u"LuftAuto_CotaLuftMin"_s).SetAsFloat(11);
     settings.FieldByName(u"LuftAuto_LuftFixSuplimentar"_s).SetAsFloat(1);
     settings.Post();
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     TFereastraUsa& window = AddFixedWindow(*order, 1088, 788);
     const auto clearances = [&](TModDeschidere mode) {
         TProfil left, top, right, bottom;
@@ -81,7 +81,7 @@ TEST(Context, CancelledProfileDialogWithdrawsItsUndoStep) {
         bool Executa() override { return false; }
         TProfil ProfilAles() const override { return {}; }
     };
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     TFereastraUsa& window = AddFixedWindow(*order);
     TVariabile_DefOchiuri context(&SharedEngine());
     QString steps;
@@ -103,7 +103,7 @@ TEST(Context, ConfirmedProfileDialogChangesTheWindow) {
         TProfil ProfilAles() const override { return Chosen; }
         TProfil Chosen;
     };
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     TFereastraUsa& window = AddFixedWindow(*order);
     const TProfil frame = window.ProfilToc();
     TVariabile_DefOchiuri context(&SharedEngine());

@@ -45,7 +45,7 @@ protected:
 
     TNVEngine& Engine = SharedEngine();
     TVariabile_DefOchiuri& Context = *Engine.VarDefO();
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(Engine);
+    std::unique_ptr<TComandaCFU> Order = NewOrder(Engine);
 };
 
 TEST_F(Impartire, EqualOpeningsShareTheOddMillimetres) {
@@ -321,7 +321,7 @@ TEST_F(Impartire, PreviewShowsTheDistanceAndTheEndsOfTheBar) {
 
 TEST(ImpartireImplicita, ChosenBarBecomesTheDefaultOfItsOwnSeriesOnly) {
     const TTestEngine engine;
-    const auto order = NewTestOrder(*engine);
+    const auto order = NewOrder(*engine);
     TFereastraUsa& window = AddFixedWindow(*order);
     const auto remember = [&](TTipPrImplicitImpartire bar) {
         window.SelecteazaRadacina();

@@ -152,7 +152,7 @@ TEST(Latura, ArchIsCutSquareWithItsAllowance) {
 }
 
 TEST(Latura, CoupledHalfCircleIsOneBarWithItsLegs) {
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     TFereastraUsa& window = AddArchedWindow(*order, 1000, 1500, 500);
     window.SetBoltaCuplataCuProfileleAlaturate(true);
     const TFormaNereg& shape = *window.FFormaNereg;
@@ -164,7 +164,7 @@ TEST(Latura, CoupledHalfCircleIsOneBarWithItsLegs) {
 }
 
 TEST(Latura, HflCornersSpareTheWeldAllowanceOnlyAtTopAndBottom) {
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     TFereastraUsa& window = AddFixedWindow(*order);
     const QScopedValueRollback setting(SharedEngine().SetariNV()->SetariDiverse_cbxImbColtHFLFaraCotaSuduraLa90, true);
     for (int joint : {0, 1}) {

@@ -36,7 +36,7 @@ protected:
         return profile;
     }
 
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(SharedEngine());
+    std::unique_ptr<TComandaCFU> Order = NewOrder(SharedEngine());
     TFereastraUsa& Window = AddFixedWindow(*Order, 1000, 800);
     TProfileSupPeLaturi& Holder = *Window.FPrSup;
 };

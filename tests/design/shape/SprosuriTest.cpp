@@ -27,7 +27,7 @@ protected:
         return *pane.FSprosuri;
     }
 
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(SharedEngine());
+    std::unique_ptr<TComandaCFU> Order = NewOrder(SharedEngine());
     TFereastraUsa& Window = AddFixedWindow(*Order, 728, 1128);
     TSprosuri& Bars = NewBars(Window, tsAPLICAT);
 };

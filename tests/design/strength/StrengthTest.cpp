@@ -24,7 +24,7 @@ protected:
     void Start() {
         Order.reset();
         Engine.emplace(Plant);
-        Order = NewTestOrder(**Engine);
+        Order = NewOrder(**Engine);
     }
     TSetariNV& Settings() { return *(*Engine)->SetariNV(); }
 
@@ -195,7 +195,7 @@ TEST_F(Strength, ChecksWindowsWithoutAShape) {
     ChangeProfile(Plant, u"B60"_s, {{u"LatimeMax"_s, 800}, {u"InaltimeMax"_s, 100}, {u"Functii"_s, u"Otel(R61)"_s}});
     ReplaceRows(Plant, u"S60RezistentaCcv.cds"_s, {{{u"OtelCcv"_s, u"R61"_s}, {u"GreutateKgMaxGeam"_s, 5}}});
     Start();
-    const auto models = NewTestOrder(**Engine);
+    const auto models = NewOrder(**Engine);
     TFereastraUsa& model = AddTransomOverSash(*models, 1000);
     TFereastraUsa& window = *Order->FereastraUsaDupaPozitie(Order->AdaugaFereastraUsa(RectangularLike(model)));
     ASSERT_FALSE(window.FFormaNereg);

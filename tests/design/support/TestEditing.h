@@ -45,7 +45,7 @@ public:
     TNVEngine& Engine;
     TProprietati& Props = *Engine.Proprietati();
     TNVUndoRedo& Undo = *Engine.UndoRedo();
-    std::unique_ptr<TComandaCFU> Order = NewTestOrder(Engine);
+    std::unique_ptr<TComandaCFU> Order = NewOrder(Engine);
     std::chrono::steady_clock::time_point Now;
     std::chrono::milliseconds Step{2000}; // between two changes
 };

@@ -81,7 +81,7 @@ TAccesoriu ScriptedShutter() {
 } // namespace
 
 std::unique_ptr<TComandaCFU> NewFullOrder(TNVEngine& engine) {
-    std::unique_ptr<TComandaCFU> order = NewTestOrder(engine);
+    std::unique_ptr<TComandaCFU> order = NewOrder(engine);
     TAccesoriu key;
     key.Denumire = u"Cheie"_s;
     key.Cantitate = 3;

@@ -17,7 +17,7 @@
 class TCuComanda : public testing::Test {
 protected:
     TNVEngine& Motor = SharedEngine();
-    const std::unique_ptr<TComandaCFU> Comanda = NewTestOrder(Motor);
+    const std::unique_ptr<TComandaCFU> Comanda = NewOrder(Motor);
 
     // The window from which profiles and hardware are taken: a transom over a tilt-and-turn sash.
     TFereastraUsa& Model() {

@@ -220,7 +220,7 @@ TEST(EditorulLegaturii, MembrulSelectatCedeazaLoculLegaturii) {
         }
     });
     const TTestEngine motor(fabrica);
-    const std::unique_ptr<TComandaCFU> comanda = NewTestOrder(*motor);
+    const std::unique_ptr<TComandaCFU> comanda = NewOrder(*motor);
     for (const auto& [directie, ramas] : {std::pair{ppORIZONTAL, KSPointD(1000, 1430)}, {ppVERTICAL, {930, 1500}}}) {
         TPanou& panou = *TCrearePanou(motor.get(), comanda.get()).CreazaPanou().Panou;
         panou.AdaugaFereastraUsa(CloneazaFereastraUsa(AddFixedWindow(*comanda, 1000, 1500), motor.get(), {}));

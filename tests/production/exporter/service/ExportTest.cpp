@@ -76,7 +76,7 @@ protected:
     QString QueueOrder() {
         TNVEngine& engine = exporter->NVEng(0);
         engine.BlocheazaCompletCalculareConsum = true;
-        const auto order = NewTestOrder(engine);
+        const auto order = NewOrder(engine);
         AddFixedWindow(*order);
         order->Stocat().FDateOferta.DataCreare = TDateTime::Now();
         const QString id = engine.FunctiiNV()
@@ -299,7 +299,7 @@ TEST(HttpExecutor, FallsBackOnlyWhenAllowedAndReadsTheMessage) {
 }
 
 TEST(OrderDocument, HoldsLinesSashesAndLoosePieces) {
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     AddFixedWindow(*order, 1000, 1400, 2);
     AddPanelOfTwo(*order);
     TAccesoriu key;

@@ -127,7 +127,7 @@ TEST(HttpExecutor, ADownloadIsTriedAgainAndItsEndMayAskForAnotherRun) {
 }
 
 TEST(ElementsOfAWindow, AMemberNamesItsWholePanel) {
-    const auto order = NewTestOrder(SharedEngine());
+    const auto order = NewOrder(SharedEngine());
     EXPECT_EQ(TExport::PozitieFerUsaCaElement(AddFixedWindow(*order)), u"1"_s);
     EXPECT_EQ(TExport::PozitieFerUsaCaElement(*AddPanelOfTwo(*order).ListaFerUsi().back()), u"2000,2001,2002"_s);
 }
