@@ -23,15 +23,22 @@ const TClient Clients[] = {
     {u"Casa Verde SRL"_s, u"Graz"_s, u"Austria"_s},   {u"Scoala nr. 4"_s, u"Turda"_s, u"Romania"_s},
     {u"Paul Marin"_s, u"Zalau"_s, u"Romania"_s}};
 
+// The month makes the windows of the sample orders again, and takes its pictures from their rows.
 struct TWindow {
-    QString Picture; // see Pictures.h
-    int Height, Sashes;
+    int Order, Element;
+    int Width, Height, Sashes;
+    int Price; // RON
 };
-const TWindow Windows[] = {{u"1400x1400 OBS+OD"_s, 1400, 2},
-                           {u"900x1200 OBS"_s, 1200, 1},
-                           {u"1000x1400 F"_s, 1400, 0},
-                           {u"1000x2100 OD"_s, 2100, 1},
-                           {u"1800x1300 F+OD"_s, 1300, 1}};
+const TWindow Windows[] = {{201, 3, 1400, 1400, 2, 1150},
+                           {203, 1, 900, 1200, 1, 690},
+                           {201, 1, 1000, 1400, 0, 330},
+                           {201, 4, 1000, 2100, 1, 1160},
+                           {203, 2, 900, 1200, 0, 310}};
+
+struct TTotals {
+    int Windows = 0, Rings = 0, Price = 0;
+    double Area = 0; // m²
+};
 
 struct TStep {
     int Post;
@@ -62,15 +69,17 @@ public:
     void AddPeopleAndSummaries();
     void AddOrder(int number);
     void Store();
+    void CopyPictures(TSqlConnection& con) const;
 
 private:
-    void AddOffer(int number, int windows, int rings);
+    void AddOffer(int number, const TTotals& totals);
     void AddWindow(int number, const TWindow& window);
     void AddElement(const QString& table, int window, TRow row, std::initializer_list<TStep> steps);
     QString OfYear(const QString& table) const { return NumeTabelAn(table, FCreated); }
 
     TPlantDatabase& FPlant;
     QMap<QString, std::vector<TRow>> FRows; // by table
+    std::vector<QVariantList> FPictures;    // the parameters of CopyPictures, for each window
 
     // The order that is being added.
     int FNumber = 0;
@@ -106,20 +115,21 @@ void TMonth::AddOrder(int number) {
              {u"Culoare"_s, number % 4 ? u"Alb"_s : u"Maro"_s},
              {u"TaraLivrare"_s, Clients[number % std::size(Clients)].Country}};
 
-    const int windows = 3 + number * 5 % 9;
-    int rings = 0;
-    for (int window = 1; window <= windows; ++window) {
+    TTotals totals{.Windows = 3 + number * 5 % 9};
+    for (int window = 1; window <= totals.Windows; ++window) {
         const TWindow& kind = Windows[(number + window) % std::size(Windows)];
         AddWindow(window, kind);
-        rings += 1 + kind.Sashes;
+        totals.Rings += 1 + kind.Sashes;
+        totals.Price += kind.Price;
+        totals.Area += kind.Width * kind.Height / 1e6;
     }
-    AddElement(u"accesorii"_s, windows + 1,
+    AddElement(u"accesorii"_s, totals.Windows + 1,
                {{u"Denumire"_s, u"Glaf"_s}, {u"CodUnicElementFereastra"_s, Text(1)}, {u"NrBucata"_s, Text(1)}},
                {Packing});
-    AddOffer(number, windows, rings);
+    AddOffer(number, totals);
 }
 
-void TMonth::AddOffer(int number, int windows, int rings) {
+void TMonth::AddOffer(int number, const TTotals& totals) {
     const TClient& client = Clients[number % std::size(Clients)];
     const QString order = Text(FirstOrder + number), cycle = Text(FirstCycle + number / 4);
     const TRow both = FKeys + FLook +
@@ -128,14 +138,20 @@ void TMonth::AddOffer(int number, int windows, int rings) {
                            {u"CodIntern"_s, u"C-"_s + order},
                            {u"CreatDe"_s, u"maria"_s},
                            {u"DataLivrare"_s, Text(FCreated.Date() + Delivery.Days)},
-                           {u"TotalFerestreUsi"_s, Text(windows)},
-                           {u"TotalRame"_s, Text(rings)}};
+                           {u"TotalFerestreUsi"_s, Text(totals.Windows)},
+                           {u"TotalSuprafata"_s, FormatFloat(u"0.00"_s, totals.Area)},
+                           {u"TotalRame"_s, Text(totals.Rings)}};
     FRows[OfYear(u"Oferte"_s)].push_back(both + TRow{{u"CreatIn"_s, FormatDateTime(u"yyyymmdd"_s, FCreated)},
                                                      {u"InregistratDe"_s, u"maria"_s},
                                                      {u"DataInregistrare"_s, Text(FCreated)},
+                                                     {u"TotalPret"_s, Text(totals.Price)},
+                                                     {u"TotalPretVal"_s, u"RON"_s},
                                                      {u"CoduriUniceComanda"_s, order},
                                                      {u"CoduriCicluProd"_s, cycle}});
-    FRows[u"Comenzi"_s].push_back(both + TRow{{u"CodUnic"_s, order}, {u"CodCicluProd"_s, cycle}});
+    FRows[u"Comenzi"_s].push_back(both + TRow{{u"CodUnic"_s, order},
+                                              {u"CodCicluProd"_s, cycle},
+                                              {u"TotalGeneralPret"_s, Text(totals.Price)},
+                                              {u"TotalGeneralPretVal"_s, u"RON"_s}});
     FRows[u"{P}IDUnicOferta"_s].push_back(
         {{u"IDUnicOferta"_s, FKeys[u"IDUnicOferta"_s]}, {u"ExportKemraSarnix"_s, Text(number % 12 == 7 ? 500 : 200)}});
 }
@@ -147,10 +163,8 @@ void TMonth::AddWindow(int number, const TWindow& window) {
     AddElement(u"ferestre"_s, number,
                piece + FLook + TRow{{u"NumeFisFerestre2"_s, FPlant.Completed(u"ferestre2_{W}"_s)}},
                {Assembly, Control, Delivery});
-    FRows[u"{P}ferestre2_{W}"_s].push_back({{u"IDUnicOferta"_s, FKeys[u"IDUnicOferta"_s]},
-                                            {u"CodUnicElement"_s, element},
-                                            {u"Img1"_s, u"desen(%1)"_s.arg(window.Picture)},
-                                            {u"Doc1"_s, u"foaie(Montaj;%1)"_s.arg(window.Picture)}});
+    FPictures.push_back({u"ID"_s, FKeys[u"IDUnicOferta"_s], u"Element"_s, number, u"SampleOrder"_s, window.Order,
+                         u"SampleElement"_s, window.Element});
     for (int ring = 0; ring <= window.Sashes; ++ring) {
         const QString code = u"%1%2%3"_s.arg(FirstOffer + FNumber, 4, 10, QChar(u'0'))
                                  .arg(number, 4, 10, QChar(u'0'))
@@ -218,6 +232,15 @@ void TMonth::Store() {
     }
 }
 
+// Of a sample window's documents only the drawing (Doc3) names no order.
+void TMonth::CopyPictures(TSqlConnection& con) const {
+    const QString sql = FPlant.Completed(
+        u"INSERT INTO {P}ferestre2_{W} (IDUnicOferta, CodUnicElement, Img1, Doc1) SELECT :ID, :Element, B.Img1, B.Doc3 "
+        "FROM {P}ferestre_{Y} A JOIN {P}ferestre2_{W} B ON A.IDUnicOferta=B.IDUnicOferta AND "
+        "A.CodUnicElement=B.CodUnicElement WHERE A.CodUnicComanda=:SampleOrder AND A.CodUnicElement=:SampleElement"_s);
+    for (const QVariantList& window : FPictures) con.Execute(sql, window);
+}
+
 } // namespace
 
 void AddMonthOfWork(TSqlConnection& con) {
@@ -231,6 +254,7 @@ void AddMonthOfWork(TSqlConnection& con) {
     for (int number = 0; number < Orders; ++number) month.AddOrder(number);
     con.AllOrNothing([&] {
         month.Store();
+        month.CopyPictures(con);
         con.Execute(plant.Completed(u"UPDATE {P}Posturi SET MinuteManopera=6+3*MOD(Cod, 4) WHERE Cod>1"_s));
     });
 }

@@ -49,10 +49,8 @@ std::vector<std::pair<QString, TDefinitieTabel>> DesignTables() {
             {u"SetariMasini"_s, SetariMasini()}};
 }
 
-QByteArray Sheet(const QString& text, const char* format) {
-    QStringList lines = text.split(u';');
-    const QString window = lines.takeLast();
-    return WindowSheet(lines, window, format);
+QVariant PlaceholderCell(const QString& formatAndCaption, QSize size) {
+    return Placeholder(formatAndCaption.section(u';', 0, 0), size, formatAndCaption.section(u';', 1));
 }
 
 // Cells like "parola(admin1)", whose value is made; nothing for every other text. Making one takes its time, and tests
@@ -63,10 +61,14 @@ std::optional<QVariant> MadeValue(const QString& text) {
         {"hash", [](const QString& s) { return QVariant(ParolaInHash(s)); }},           // a production user's password
         {"parola", [](const QString& s) { return QVariant(ParolaInFormaStocata(s)); }}, // a designer's
         {"tabel", [](const QString& s) { return QVariant(NestedTable(s)); }},           // see TableFiles.h
-        {"desen", [](const QString& s) { return QVariant(WindowPicture(s, "PNG")); }},  // see Pictures.h
-        {"foaie", [](const QString& s) { return QVariant(Sheet(s, "PNG")); }},          // "title;line;window"
-        {"foaieJPG", [](const QString& s) { return QVariant(Sheet(s, "JPG")); }},
-        {"metafisier", [](const QString& s) { return QVariant(WindowMetafile(s)); }},
+        {"imagine",
+         [](const QString& s) {
+             return PlaceholderCell(s, {320, 320});
+         }}, // "PNG;caption", see Pictures.h
+        {"document",
+         [](const QString& s) {
+             return PlaceholderCell(s, {595, 842});
+         }},
     };
     static const QRegularExpression form(u"^(\\w+)\\((.*)\\)$"_s);
     static QHash<QString, QVariant> made;

@@ -237,6 +237,7 @@ void AddPictures(TPlant& plant, const TTables& tables) {
                 Outline(SectionPoints(profiles, profile));
     }
     plant.Container[u"Images\\Termopan\\Mat.png"_s] = GlassPicture();
+    plant.Container[u"Images\\Accesorii\\Cheie.png"_s] = KeyPicture();
 }
 
 void AddTexts(TPlant& plant) {

@@ -42,7 +42,8 @@ void MakeWorkstation(const TSetariConexiune& connection) {
     TPlantDatabase plant(con);
     if (!plant.Exists()) {
         plant.Create();
-        con.Execute(plant.Completed(u"UPDATE {P}Posturi SET BlocareRescanare=NULL, NrTabPr='1' WHERE Cod=3"_s));
+        con.Execute(plant.Completed(u"UPDATE {P}Posturi SET BlocareRescanare=NULL, NrTabPr='1', NrImgPr='1', "
+                                    "NrDocFer='1,2,3', NrDocAcc='1', NrDocTerm='1' WHERE Cod=3"_s));
     }
 
     for (bool server : {false, true}) connection.Scrie(server);

@@ -11,6 +11,7 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/accessories/Accesorii.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/optimisation/bars/OptiProfile.h"
 #include "design/orders/ComandaCFU.h"
@@ -19,6 +20,7 @@
 #include "platform/base/Check.h"
 
 #include <QBuffer>
+#include <QMap>
 
 namespace {
 
@@ -40,28 +42,123 @@ TImpartireAfis AsDrawn(const TOptimizat& bar) {
     return drawn;
 }
 
-// The picture and the two documents of one piece of a window. The second is the assembly sheet of its position.
-void DrawWindow(TComandaCFU& order, const TDataSet& row) {
-    TNVEngine& engine = *order.FNVEng;
-    const int element = ValoareCampInt(row, u"CodUnicElement"_s);
-    TObjComanda* window = order.FereastraUsaDupaPozitie(ValoareCampInt(row, u"NrFer"_s));
-    NV_CHECK(window);
-    const QByteArray picture =
-        engine.FunctiiNV()
-            ->CreazaImagineFereastraPNG(
-                {.Obj = window, .Border = 10, .Width = 600, .Height = 600, .DeseneazaCote = TTipDesenCoteFU::Complet})
-            .Date;
-    const QByteArray sheet =
-        Document(order, u"Fisa post"_s, {.FormatDocument = fdPNG, .dpi = 150, .FiltruCodUnicElement = element});
-    for (TObjComanda* position : order.ListaObjComanda())
-        position->SetExclusLaListare(position->Pozitie() != window->PozitieBaza());
-    const QByteArray assembly = Document(order, u"Fisa montaj"_s, {.FormatDocument = fdJPEG, .dpi = 120});
+constexpr int PictureSize = 320, DrawingSize = 500, Border = 10; // pixels
 
-    engine.DateLoc()->ucDL.Execute(
-        u"UPDATE %1%2 SET Img1=:Img1, Doc1=:Doc1, Doc2=:Doc2 WHERE IDUnicOferta=:ID AND CodUnicElement=:Element"_s.arg(
-            engine.DateNVTalvik()->SQL_DB(), ValoareCampText(row, u"NumeFisFerestre2"_s)),
-        {u"Img1"_s, picture, u"Doc1"_s, sheet, u"Doc2"_s, assembly, u"ID"_s, order.FIDUnicOferta, u"Element"_s,
-         element});
+TCerereImagineFereastra Drawing(TObjComanda& window, int size) {
+    return {.Obj = &window,
+            .Border = Border,
+            .Width = size,
+            .Height = size,
+            .DeseneazaCote = TTipDesenCoteFU::Complet,
+            .TipVedereIntExt = wsFromInside};
+}
+
+TFereastraUsa& WindowOf(TComandaCFU& order, const TDataSet& row) {
+    TFereastraUsa* window = order.FereastraUsaDupaPozitie(ValoareCampInt(row, u"NrFer"_s));
+    NV_CHECK(window);
+    return *window;
+}
+
+// The report of that position alone.
+QByteArray PositionDocument(TComandaCFU& order, int position, const QString& report, const TSalvareDocument& how) {
+    for (TObjComanda* other : order.ListaObjComanda()) other->SetExclusLaListare(other->Pozitie() != position);
+    return Document(order, report, how); // which includes all again
+}
+
+using TPictures = QMap<QString, QByteArray>; // by column of the week table
+
+// The sheet of the piece, the assembly sheet of its position, and its drawing.
+TPictures WindowPictures(TComandaCFU& order, const TDataSet& row) {
+    TFunctiiNV& library = *order.FNVEng->FunctiiNV();
+    TFereastraUsa& window = WindowOf(order, row);
+    const int element = ValoareCampInt(row, u"CodUnicElement"_s);
+    return {{u"Img1"_s, library.CreazaImagineFereastraPNG(Drawing(window, PictureSize)).Date},
+            {u"Doc1"_s,
+             Document(order, u"Fisa post"_s, {.FormatDocument = fdPNG, .dpi = 150, .FiltruCodUnicElement = element})},
+            {u"Doc2"_s,
+             PositionDocument(order, window.PozitieBaza(), u"Fisa montaj"_s, {.FormatDocument = fdJPEG, .dpi = 120})},
+            {u"Doc3"_s, library.CreazaImagineFereastraEMF(Drawing(window, DrawingSize)).Date}};
+}
+
+// Returns the engine's number of the row's bar: of its window's pieces with that code, the one nearest in length.
+int ProfileNumber(TComandaCFU& order, const TDataSet& row) {
+    TCalculareDimDebGen::CalculareDimDebGenPtConsum(*order.FNVEng, {&order});
+    TDataSet& pieces = order.FNVEng->DateList()->cdsDimDebGen;
+    const double length = row.FieldByName(u"Lungime"_s).AsFloat();
+    QMap<double, int> byDifference;
+    for (pieces.First(); !pieces.Eof(); pieces.Next())
+        if (ValoareCampInt(pieces, u"PozFerUsa"_s) == ValoareCampInt(row, u"NrFer"_s) &&
+            ValoareCampText(pieces, u"CodP"_s) == ValoareCampText(row, u"Cod"_s))
+            byDifference[std::abs(pieces.FieldByName(u"LungP"_s).AsFloat() - length)] =
+                ValoareCampInt(pieces, u"IDUnicProfil"_s);
+    NV_CHECK(!byDifference.isEmpty());
+    return byDifference.first();
+}
+
+// The window with the bar marked.
+TPictures BarPictures(TComandaCFU& order, const TDataSet& row) {
+    TCerereImagineFereastra marked = Drawing(WindowOf(order, row), PictureSize);
+    marked.IDUnicProfil = ProfileNumber(order, row);
+    return {{u"Img1"_s, order.FNVEng->FunctiiNV()->CreazaImagineFereastraPNG(marked).Date}};
+}
+
+// The window with the unit marked. The engine draws a unit by itself only when it is no rectangle.
+TPictures GlassPictures(TComandaCFU& order, const TDataSet& row) {
+    const auto marked = [&](int size) {
+        TCerereImagineFereastra request = Drawing(WindowOf(order, row), size);
+        request.NrTermopanMarcat = ValoareCampInt(row, u"NrTermopan"_s);
+        return order.FNVEng->FunctiiNV()->CreazaImagineFereastraEMF(request).Date;
+    };
+    return {{u"Img1"_s, marked(PictureSize)}, {u"Doc1"_s, marked(DrawingSize)}};
+}
+
+// For one of the order's own accessories: its picture, and the assembly sheet that lists it.
+TPictures AccessoryPictures(TComandaCFU& order, const TDataSet& row) {
+    TAccesorii& list = *order.FAccesorii;
+    for (int i = 0; i < list.Count(); ++i)
+        if (list.FAccesorii[i].Denumire == ValoareCampText(row, u"Denumire"_s))
+            return {{u"Img1"_s,
+                     order.FNVEng->FunctiiNV()->CreazaImagineAccesoriuPNG(list, i, 96, PictureSize, PictureSize)},
+                    {u"Doc1"_s, PositionDocument(order, 0, u"Fisa montaj"_s, {.FormatDocument = fdPNG, .dpi = 120})}};
+    return {}; // a box
+}
+
+// In the texts %1 is the prefix of the production tables, and %2 the year.
+const QString OfWindowAndCode = u" A JOIN %1profile_%2 P ON P.CodBare=A.CodBare JOIN %1ferestre_%2 F ON "
+                                "F.IDUnicOferta=A.IDUnicOferta AND F.CodUnicElement=A.CodUnicElement"_s;
+const struct TElementKind {
+    QString Select;   // its rows as A, each with the name of its week table as Week
+    QStringList Keys; // of that table
+    TPictures (*Draw)(TComandaCFU&, const TDataSet&);
+} ElementKinds[] = {
+    {u"A.NumeFisFerestre2 AS Week FROM %1ferestre_%2 A"_s, {u"IDUnicOferta"_s, u"CodUnicElement"_s}, WindowPictures},
+    {u"F.NrFer, P.NumeFisProfile2 AS Week FROM %1profileunice_%2"_s + OfWindowAndCode, {u"CodBare"_s}, BarPictures},
+    {u"F.NrFer, P.NumeFisProfile2 AS Week FROM %1termopane_%2"_s + OfWindowAndCode, {u"CodBare"_s}, GlassPictures},
+    {u"A.NumeFisAccesorii2 AS Week FROM %1accesorii_%2 A"_s,
+     {u"IDUnicOferta"_s, u"CodUnicElement"_s},
+     AccessoryPictures}};
+
+void DrawElements(TComandaCFU& order, const TElementKind& kind) {
+    TNVEngine& engine = *order.FNVEng;
+    TSqlConnection& con = engine.DateLoc()->ucDL;
+    const QString prefix = engine.DateNVTalvik()->SQL_DB();
+    const QString year = QString::number(engine.DataCurentaServerSauLocal().Year());
+    TSqlQuery rows(&con);
+    rows.Open(u"SELECT A.*, "_s + kind.Select.arg(prefix, year) + u" WHERE A.IDUnicOferta=:ID"_s,
+              {u"ID"_s, order.FIDUnicOferta});
+    for (; !rows.Eof(); rows.Next()) {
+        QStringList where;
+        QVariantList key;
+        for (const QString& column : kind.Keys) {
+            where << u"%1=:%1"_s.arg(column);
+            key << column << rows.FieldByName(column).Value();
+        }
+        const TPictures pictures = kind.Draw(order, rows);
+        for (const auto& [column, picture] : pictures.asKeyValueRange())
+            con.Execute(u"UPDATE %1%2 SET %3=:Picture WHERE %4"_s.arg(prefix, ValoareCampText(rows, u"Week"_s), column,
+                                                                      where.join(u" AND "_s)),
+                        key + QVariantList{u"Picture"_s, picture});
+    }
 }
 
 } // namespace
@@ -119,9 +216,6 @@ void SaveOffer(TNVEngine& engine, int code, const QString& file) {
 void DrawProductionDocuments(TNVEngine& engine, int code) {
     const std::unique_ptr<TComandaCFU> order = engine.FunctiiNV()->DeschideFisierComanda(code);
     NV_CHECK(order && engine.DateNVTalvik());
-    TSqlQuery windows(&engine.DateLoc()->ucDL);
-    windows.Open(u"SELECT CodUnicElement, NrFer, NumeFisFerestre2 FROM %1 WHERE IDUnicOferta=:ID"_s.arg(
-                     engine.DateNVTalvik()->NumeTabelFerestreAn(engine.DataCurentaServerSauLocal().Year())),
-                 {u"ID"_s, order->FIDUnicOferta});
-    for (; !windows.Eof(); windows.Next()) DrawWindow(*order, windows);
+    order->SeteazaElementeleComenzii(order->FElementeLaSalvare); // it opens with no position included
+    for (const TElementKind& kind : ElementKinds) DrawElements(*order, kind);
 }

@@ -19,6 +19,6 @@ void ListCuttingPlan(TComandaCFU& order);
 
 void SaveOffer(TNVEngine& engine, int code, const QString& file); // this year's offer of that code, as a PDF
 
-// Puts the engine's pictures and documents into the production rows of that order's windows, in place of the sketches
-// with which the rows are made (Pictures.h). REQUIRES the engine to have the production database.
+// Puts the engine's pictures and documents into the production rows of that order's windows, bars, glass units and
+// accessories, in place of the placeholders (Pictures.h). REQUIRES the engine to have the production database.
 void DrawProductionDocuments(TNVEngine& engine, int code);

@@ -19,6 +19,7 @@
 namespace {
 
 constexpr int FirstOffer = 100, FirstOrder = 200; // plus the order's number
+constexpr int Cycle = 301;                        // of production, which both orders share
 
 // Draws codes until the next one is that.
 void SkipCodesBefore(int code, const std::function<int()>& draw) {
@@ -68,11 +69,13 @@ void MakeOrderFiles(TNVEngine& engine) {
     container.ArhivaNV_SaveMemoryArchive();
 }
 
-void RegisterPlantOrders(TNVEngine& engine) {
+bool RegisterPlantOrders(TNVEngine& engine) {
     TDateLoc& database = *engine.DateLoc();
-    if (database.NumaraRanduriSQL(u"SELECT COUNT(*) FROM Comenzi"_s) > 0) return;
+    if (database.NumaraRanduriSQL(u"SELECT COUNT(*) FROM Comenzi"_s) > 0) return false;
     TFunctiiNV& functions = *engine.FunctiiNV();
     const QScopedValueRollback designer(engine.VarNV()->sUserName, u"maria"_s);
+    const QScopedValueRollback byPattern(engine.VarNV()->Tip_NumeFisierSalvat, 10); // as the production rows name them
+    const QScopedValueRollback pattern(engine.VarNV()->Tip_NumeFisPersonalizat, u"Oferta [CodUnicOferta]"_s);
     const TDateTime today = database.DataDePeServer();
     const QString offers = TDateLoc::NumeTabelOferte(today);
 
@@ -85,5 +88,7 @@ void RegisterPlantOrders(TNVEngine& engine) {
         const TArrayOfTCodUnicSiElemente orders = functions.TreceOfertaInProductie(offers, id);
         NV_CHECK(orders.size() == 1 && orders[0].CodUnic == FirstOrder + number);
     }
+    database.ucDL.Execute(u"UPDATE Comenzi SET CodCicluProd=:Cycle"_s, {u"Cycle"_s, Cycle});
     StoreLastYearsCopy(engine, today.AddMonths(-12));
+    return true;
 }

@@ -8,6 +8,6 @@ class TNVEngine;
 void MakeOrderFiles(TNVEngine& engine);
 
 // Registers the orders as the offers 101 to 103 of maria, in place of the rows without files, passes the first and the
-// third into production as orders 201 and 203, and gives last year's offer 99 a copy of the first. Does nothing when it
-// has been done before.
-void RegisterPlantOrders(TNVEngine& engine);
+// third into production as orders 201 and 203, and gives last year's offer 99 a copy of the first. Returns false, and does
+// nothing, when it has been done before.
+bool RegisterPlantOrders(TNVEngine& engine);

@@ -64,6 +64,7 @@ void AddAccessory(TAccesorii& list, const QString& name, int position, double pi
     accessory.Cod = accessory.CodOrig = accessory.CodInitial = catalogue->FieldByName(u"Cod_Mag"_s).AsString();
     accessory.UM = catalogue->FieldByName(u"UM"_s).AsString();
     accessory.Grupa = catalogue->FieldByName(u"Grupa"_s).AsString();
+    accessory.DbImageAcc = catalogue->FieldByName(u"DbImage"_s).AsString();
     accessory.ScriptParams = PerechiNumeValoareDinBlob(catalogue->FieldByName(u"ScriptParams"_s));
     accessory.PozitieFerUsa = position;
     accessory.Cantitate = pieces;

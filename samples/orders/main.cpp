@@ -21,12 +21,11 @@ int main(int argc, char** argv) {
         TMotorContainer container(u"Proba"_s);
         container.Conecteaza();
         MakeOrderFiles(container.Engine());
-        RegisterPlantOrders(container.Engine());
-        const QString offer = app.arguments()[1] + u"/Oferta 102.pdf"_s;
-        if (!QFile::exists(offer)) {
+        const bool newPlant = RegisterPlantOrders(container.Engine());
+        if (newPlant)
             for (const int order : {201, 203}) DrawProductionDocuments(container.Engine(), order);
-            SaveOffer(container.Engine(), 102, offer);
-        }
+        const QString offer = app.arguments()[1] + u"/Oferta 102.pdf"_s;
+        if (newPlant || !QFile::exists(offer)) SaveOffer(container.Engine(), 102, offer);
         std::printf("The sample offer: %s\n", qUtf8Printable(offer));
     } catch (const std::exception& e) {
         std::fprintf(stderr, "%s\n", e.what());

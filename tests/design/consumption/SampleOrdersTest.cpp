@@ -197,8 +197,7 @@ TEST_F(SampleOrders, ThreeIsAPanelWithItsConnector) {
     const double connector = ExpectLines(u"SubPozitie='L000' AND PozitieFerUsa=1000"_s,
                                          {Metres(u"I70"_s, 1200, 400), Metres(u"R72"_s, 1200, 2000)});
     EXPECT_NEAR(panel.GetProfileLegatura(0)->FMateriale_GreutateKg_Elm, 1.2 * (0.4 + 2), 1e-9);
-    const double screen = 0.9 * 1.2 * 15 * Euro;
-    EXPECT_NEAR(panel.ValVariabilaAdausuriFaraFer(u"PretTamplarie"_s), (connector + screen) * 1.2, 0.002);
+    EXPECT_NEAR(panel.ValVariabilaAdausuriFaraFer(u"PretTamplarie"_s), connector * 1.2, 0.002); // without its screen
 
     // The panel is 2 x 900 wide: the connector's inner line is at 0. Its members have their glass and sashes set, but no perimeter.
     const double around = Ring(1800, 1200);
@@ -211,8 +210,7 @@ TEST_F(SampleOrders, ThreeIsAPanelWithItsConnector) {
     EXPECT_NEAR(panel.PretMontaj(), installation, 0.005);
     EXPECT_NEAR(Length(u"SubPozitie='F002' AND PozitieFerUsa=1002"_s, u"T70"_s), Ring(900, 1200, Welded), 1e-6);
     EXPECT_NEAR(panel.PretTamplarie(),
-                (connector + screen) * 1.2 + panel.FereastraUsa(0)->PretTamplarie() +
-                    panel.FereastraUsa(1)->PretTamplarie(),
+                connector * 1.2 + panel.FereastraUsa(0)->PretTamplarie() + panel.FereastraUsa(1)->PretTamplarie(),
                 0.005);
     EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 2 * 0.3 * Euro, 1e-9);
 }

@@ -444,6 +444,7 @@ TEST_P(Citiri, DefectsOfOthersAndGlassUnits) {
 
 TEST_P(Citiri, ACodeIsLinkedToAWindow) {
     Proba.Executa(u"DELETE FROM {P}ExportWndCode"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET WndCode=NULL"_s);
     auto dm = Logat(3);
     dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     EXPECT_EQ(dm->WndCodeReading(), TWndCodeReading::wcrNo);

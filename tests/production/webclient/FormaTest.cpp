@@ -2,7 +2,7 @@
 #include "platform/base/Exception.h"
 #include "production/webclient/AjustareDocumente.h"
 #include "production/webclient/EditareForma.h"
-#include "samples/Pictures.h"
+#include "tests/support/TestPictures.h"
 
 #include <QBuffer>
 #include <QImage>
@@ -80,7 +80,7 @@ TEST(Imagini, APictureIsCentredInItsBoxAndOtherBytesStay) {
 
 TEST(Imagini, AMetafileIsDrawnAtTheSizeOfItsPlace) {
     const auto marime = [](int inaltime, const QString& margini) {
-        const QByteArray metafila = WindowMetafile(u"1000x2000 F"_s);
+        const QByteArray metafila = TestMetafile(320, 640, 100);
         return QImage::fromData(ConvertesteImagineInJPEG(metafila, 400, inaltime, TNVBorder::Create(margini))).size();
     };
     EXPECT_EQ(marime(300, {}), QSize(400, 300));

@@ -11,6 +11,7 @@
 #include "production/exporter/service/DocumenteExport.h"
 #include "production/exporter/service/ExportBaza.h"
 #include "production/exporter/service/HttpThread.h"
+#include "samples/Pictures.h"
 #include "samples/PlantDatabase.h"
 #include "samples/PlantFiles.h"
 #include "samples/SampleEndpoint.h"
@@ -223,7 +224,7 @@ TEST_P(PlantExport, TheSampleOrdersGiveTheDocumentsWrittenByHand) {
         QString expected = Sql(QString::fromUtf8(file)).remove(QRegularExpression(u"<!--[^>]*-->"_s));
 
         // "{kg}" is the weight in the stored order. Those of the first are worked out in the consumption's tests.
-        const double byHand[] = {75.432, 81.295, 55.665};
+        const double byHand[] = {75.432, 68.716, 55.665};
         const auto order = exporter->DeschideComanda(year.toInt(), year + ids[index]);
         for (TObjComanda* position : order->ListaObjComanda()) {
             const double kg = position->GreutateInKgDinConsum(true).Kg;
@@ -262,18 +263,25 @@ TEST_P(PlantExport, TheSampleOrdersHaveTheCodesOfTheProductionRows) {
     EXPECT_EQ(engine.FunctiiNV()->GetListaFormePredef(u"Sigma 60"_s, u"Standard"_s, false, nullptr, false).size(), 1);
 }
 
-TEST_P(PlantExport, TheEngineMakesTheSampleOffersPdfAndTheWindowsDocuments) {
+TEST_P(PlantExport, TheEngineMakesTheSampleOffersPdfAndTheElementsDocuments) {
     TNVEngine& engine = exporter->NVEng(0);
     RegisterPlantOrders(engine);
     SaveOffer(engine, 102, plant.Root() + u"oferta.pdf"_s);
     EXPECT_TRUE(CitesteFisierPartajat(plant.Root() + u"oferta.pdf"_s).Continut.startsWith("%PDF"));
     EXPECT_EQ(Number(u"SELECT COUNT(*) FROM Oferte_{Y} WHERE CodUnicOferta=102 AND TotalPret>0"_s), 1);
 
-    DrawProductionDocuments(engine, 203);
-    const QString assemblySheets =
-        TPlantDatabase(con).Completed(u"SELECT COUNT(Doc2) FROM {P}ferestre2_{W} WHERE IDUnicOferta LIKE "_s);
-    EXPECT_EQ(Number(assemblySheets + u"'%AC3'"_s), 2);
-    EXPECT_EQ(Number(assemblySheets + u"'%AA1'"_s), 3); // the door of order 201 still has none
+    DrawProductionDocuments(engine, 201);
+    const auto count = [&](const QString& what) { return Number(TPlantDatabase(con).Completed(u"SELECT "_s + what)); };
+    const QString windows = u" FROM {P}ferestre2_{W} WHERE IDUnicOferta LIKE "_s;
+    // Empty documents would all be the same. Two of the four windows are pieces of one position.
+    EXPECT_EQ(count(u"COUNT(DISTINCT Doc1)"_s + windows + u"'%AA1'"_s), 4);
+    EXPECT_EQ(count(u"COUNT(DISTINCT Doc2)"_s + windows + u"'%AA1'"_s), 3);
+    EXPECT_EQ(count(u"COUNT(DISTINCT Doc3)"_s + windows + u"'%AA1'"_s), 3);
+    EXPECT_EQ(count(u"COUNT(Doc3)"_s + windows + u"'%AC3'"_s), 0);
+    // Each of window 2's three bars and two glass units is marked in its own picture.
+    EXPECT_EQ(count(u"COUNT(DISTINCT Img1) FROM {P}profile2_{W} WHERE CodBare LIKE '01010003%'"_s), 3);
+    EXPECT_EQ(count(u"COUNT(DISTINCT Doc1) FROM {P}profile2_{W} WHERE CodBare LIKE 'T%'"_s), 2);
+    EXPECT_EQ(count(u"LENGTH(Img1) FROM {P}accesorii2_{W}"_s), KeyPicture().size());
 }
 
 TEST(HttpExecutor, FallsBackOnlyWhenAllowedAndReadsTheMessage) {
