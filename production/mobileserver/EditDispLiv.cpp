@@ -113,7 +113,7 @@ void TfrmEditDispLiv::LeagaMeniul() {
 void TfrmEditDispLiv::IncludeComenzi(const QString& titlu, const QString& eticheta,
                                      QString (TDispLivBaza::*include)(const QStringList&)) {
     FSesiune.Intreaba(TWebDialog::Lines, titlu, eticheta, [this, include](const QString& coduri) {
-        if (const QString mesaje = (FBaza.*include)(coduri.split(u'\n')); !mesaje.isEmpty())
+        if (const QString mesaje = std::invoke(include, FBaza, coduri.split(u'\n')); !mesaje.isEmpty())
             FSesiune.ShowMessage(mesaje);
     });
 }

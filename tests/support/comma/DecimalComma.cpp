@@ -7,4 +7,5 @@
     setenv("LANG", "C.UTF-8", 1);
     setenv("LOCPATH", NV_LOCALES, 1);
     setenv("LC_NUMERIC", "ro_RO.UTF-8", 1);
+    setenv("LSAN_OPTIONS", "print_suppressions=0:suppressions=" NV_LEAKS, 0);
 }
