@@ -75,6 +75,7 @@ TFormNVTalvik::~TFormNVTalvik() {
     for (TSatelit& s : FSateliti) Attempt([&] { InchideSatelit(s); });
     delete FFormSQL;
     LegaturiProces().TraduceNumeCamp = {};
+    LegaturiProces().TraduceTextGeneral = {};
     SetControlTextTranslator({});
 }
 
@@ -96,7 +97,8 @@ void TFormNVTalvik::CreeazaModulDate() {
     DirSalvareSetari() = dm.RootPath();
     NumeFisierSalvareSetari() = u"NVTalvikClient.INI"_s;
     LegaturiProces().TraduceNumeCamp = [&dm](const QString& camp) { return dm.TS().FTrsFN->TranslateFieldName(camp); };
-    SetControlTextTranslator([&dm](const QString& text) { return dm.TrsEngV2().TranslateText(text); });
+    LegaturiProces().TraduceTextGeneral = [&dm](const QString& text) { return dm.TrsEngV2().TranslateText(text); };
+    SetControlTextTranslator(TraduceTextGeneral);
     dm.Proc_ReseteazaAfisari = [this] { ReseteazaAfisari(); };
     dm.Proc_ExecutaSunetOK = [this] { FSunetOK.Reda(); };
     dm.Proc_FormUrmarireAfiseaza = [this] { Spune([](TFormSatelit& s) { s.SincronizeazaUrmarire(); }); };
