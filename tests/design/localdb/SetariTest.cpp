@@ -116,6 +116,8 @@ TEST_F(Setari, WhatIsSavedComesBackAtTheNextStart) {
 }
 
 TEST_F(Setari, TheContainersSectionOfLocalINIWinsAndSavingNamesNoOtherDatabase) {
+    const QTemporaryDir machine; // for the key that seals the password
+    qputenv("NVTALVIK_MACHINE_SETTINGS", machine.path().toUtf8());
     const QString fisier = Plant.Root() + u"Local.INI"_s, sectiune = u"ConectareDateLocaleProba"_s;
     ScrieFisier(fisier, "[ConectareDateLocale]\nPerContainer=1\nHostName=general\nUserName=ana\nServerType=SQLServer\n["
                         "ConectareDateLocaleProba]\nUserName=ion\n");

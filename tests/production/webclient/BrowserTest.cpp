@@ -371,10 +371,8 @@ TEST_F(InBrowser, DocumentsGoToThePrintAgent) {
     B.Click(u"#btnSetari"_s);
     B.Click(u"[data-tab=tabSetariGeneraleLoc]"_s);
     B.Choose(u"#cbxImprimanta2"_s, u"Etichete ș"_s);
-    B.Run(u"kept.conectat = new Promise((gata) => kept.agent.once('connection', gata));"_s);
     B.Click(u"#btnInchide"_s);
     B.WaitUntilGone(u"#btnInchide"_s);
-    B.Run(u"await kept.conectat;"_s); // the main page is there anew
 
     Scaneaza(u"010100010001"_s);
     Scaneaza(u"PRINTDOC2"_s);
