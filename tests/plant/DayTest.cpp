@@ -161,9 +161,9 @@ protected:
         TTestBrowser browser;
         browser.Open(browserPort);
         browser.Choose(u"#cbxDenConfig"_s, u"Ecran web"_s);
-        browser.Type(Badge + u'\n');
+        browser.Scan(Badge);
         browser.WaitForText(u"#lblNumeUser"_s, u"Dora Ilie"_s);
-        browser.Type(SecondWindow + u'\n');
+        browser.Scan(SecondWindow);
         browser.WaitFor(u"#edtInput[data-stare=acceptat]"_s);
         EXPECT_EQ(Windows(u"Post3"_s), u"dora\ndora"_s);
         ASSERT_EQ(service.Stop(), 0);

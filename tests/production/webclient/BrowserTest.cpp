@@ -32,7 +32,7 @@ protected:
 
     void Intra(const QString& cod = u"ANAparola1"_s) {
         B.Choose(u"#cbxDenConfig"_s, u"Ecran web"_s);
-        B.Type(cod + u'\n');
+        B.Scan(cod);
         B.WaitFor(u"#lblNumeUser"_s);
     }
     void Iesi() {
@@ -40,7 +40,7 @@ protected:
         B.WaitFor(u"#cbxDenConfig"_s);
     }
     void Scaneaza(const QString& cod, const QString& stare = u"acceptat"_s) {
-        B.Type(cod + u'\n');
+        B.Scan(cod);
         B.WaitFor(u"#edtInput[data-stare=%1]"_s.arg(stare));
     }
     QString Proprietate(const QString& selector, const QString& nume) {
@@ -69,7 +69,7 @@ TEST_F(InBrowser, AnOperatorLogsInScansCancelsAndLeaves) {
     Proba.Executa(u"UPDATE {P}Posturi SET NrTabPr='1' WHERE Cod=3"_s);
     B.Open(Port);
     B.WaitFor(u"#cbxDenConfig"_s);
-    B.Type(u"ANAgresit\n"_s);
+    B.Scan(u"ANAgresit"_s);
     B.WaitFor(u"#edtInput[data-stare=refuzat]"_s);
     B.Screenshots(u"login"_s);
     Intra();
@@ -98,7 +98,7 @@ TEST_F(InBrowser, AnOperatorLogsInScansCancelsAndLeaves) {
     B.WaitForText(u"#pnlMesajMare"_s, u"Cod bare negăsit!"_s);
     B.Screenshots(u"negasit"_s);
 
-    B.Type(u"LOGOFF\n"_s);
+    B.Scan(u"LOGOFF"_s);
     B.WaitFor(u"#cbxDenConfig"_s);
     Scaneaza(u"010100010001"_s, u"refuzat"_s);
     EXPECT_EQ(Fereastra(1), u"NO"_s);
@@ -208,7 +208,7 @@ TEST_F(InBrowser, TheAccessoriesAndTheReportShowAndTheReportLeavesTheScannerAlon
 
     B.Click(u"#uURLfOptiPDF"_s);
     B.Run(u"await page.waitForTimeout(500);"_s);
-    B.Type(u"010100040001\n"_s); // of a cutting file without a report
+    B.Scan(u"010100040001"_s); // of a cutting file without a report
     B.WaitFor(u"#uURLfOptiPDF[src='about:blank']"_s);
     EXPECT_EQ(Fereastra(4), u"ana"_s);
     Proba.Executa(u"DROP TABLE "_s + optimizari);
@@ -295,7 +295,7 @@ TEST_F(InBrowser, ANewConfigurationGetsASoundAndAPostItsTexts) {
     B.Run(
         u"await page.evaluate(() => { HTMLAudioElement.prototype.play = async function () { window.sunet = this.src; }; });"_s);
     B.Choose(u"#cbxDenConfig"_s, u"Zona nouă"_s);
-    B.Type(u"ANAparola1\n"_s);
+    B.Scan(u"ANAparola1"_s);
     B.WaitFor(u"#lblNumeUser"_s);
     Scaneaza(u"019999999999"_s, u"refuzat"_s);
     Asteapta(u"!window.sunet"_s);
@@ -340,7 +340,7 @@ TEST_F(InBrowser, ALayoutAndSettingsAreThereAfterTheNextLogin) {
 
     B.Open(Port); // another session
     B.WaitForText(u"#cbxDenConfig"_s, u"Ecran web"_s);
-    B.Type(u"ANAparola1\n"_s);
+    B.Scan(u"ANAparola1"_s);
     B.WaitFor(u"#lblNumeUser"_s);
     Scaneaza(u"010100030001"_s);
     B.WaitForText(u"[data-part=text]"_s, u"Text fereastra 2"_s);

@@ -52,6 +52,14 @@ void TTestBrowser::Type(const QString& keys, int msBetween) {
     Run(u"await page.keyboard.type(%1, {delay: %2})"_s.arg(Quoted(keys), QString::number(msBetween)));
 }
 
+void TTestBrowser::Scan(const QString& code) {
+    Run(uR"(kept.keyboard ??= await context.newCDPSession(page);
+            const keys = [...%1].map((key) => ({ key, text: key }));
+            keys.push({ key: "Enter", text: "\r", windowsVirtualKeyCode: 13 });
+            await Promise.all(keys.flatMap((key) => ["keyDown", "keyUp"].map(
+                (type) => kept.keyboard.send("Input.dispatchKeyEvent", { ...key, type }))));)"_s.arg(Quoted(code)));
+}
+
 void TTestBrowser::WaitFor(const QString& selector) {
     Run(u"await page.locator(%1).first().waitFor()"_s.arg(Quoted(selector)));
 }

@@ -20,8 +20,9 @@ public:
     void Click(const QString& selector);
     void Fill(const QString& selector, const QString& text); // and leaves the input
     void Choose(const QString& selector, const QString& entry);
-    void Type(const QString& keys, int msBetween = 0);              // "\n" is Enter
-    void WaitFor(const QString& selector);                          // until it is visible
+    void Type(const QString& keys, int msBetween = 0); // "\n" is Enter
+    void Scan(const QString& code);        // as a reader: all keys and Enter at once, however busy the machine is
+    void WaitFor(const QString& selector); // until it is visible
     void WaitForText(const QString& selector, const QString& text); // until it is visible and contains the text
     void WaitUntilGone(const QString& selector);
     QString Cookie(const QString& name); // decoded
