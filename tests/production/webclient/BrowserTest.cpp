@@ -114,9 +114,9 @@ TEST_F(InBrowser, CodesArriveWholeOnceAndInOrder) {
     QStringList trimise;
     for (const int ms : {0, 5, 30}) {
         trimise << u"0199000000%1"_s.arg(ms, 2, 10, QChar(u'0')) << u"T019900Ab-%1"_s.arg(ms);
-        B.Type(trimise.last(2).join(u'\n') + u'\n', ms);
+        B.SendKeys(trimise.last(2).join(u'\n') + u'\n', ms);
     }
-    B.Type(u"010100030001"_s); // a reader that sends no Enter
+    B.SendKeys(u"010100030001"_s); // a reader that sends no Enter
     B.WaitFor(u"#edtInput[data-stare=acceptat]"_s);
     EXPECT_EQ(B.Run(u"return kept.coduri;"_s).toVariant().toStringList(), trimise << u"010100030001"_s);
     EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='CodBareNegasit'"_s), u"6"_s);

@@ -52,12 +52,16 @@ void TTestBrowser::Type(const QString& keys, int msBetween) {
     Run(u"await page.keyboard.type(%1, {delay: %2})"_s.arg(Quoted(keys), QString::number(msBetween)));
 }
 
-void TTestBrowser::Scan(const QString& code) {
+void TTestBrowser::SendKeys(const QString& keys, int msBetween) {
     Run(uR"(kept.keyboard ??= await context.newCDPSession(page);
-            const keys = [...%1].map((key) => ({ key, text: key }));
-            keys.push({ key: "Enter", text: "\r", windowsVirtualKeyCode: 13 });
-            await Promise.all(keys.flatMap((key) => ["keyDown", "keyUp"].map(
-                (type) => kept.keyboard.send("Input.dispatchKeyEvent", { ...key, type }))));)"_s.arg(Quoted(code)));
+            const sent = [];
+            for (const text of %1) {
+              const key = text === "\n" ? { key: "Enter", text: "\r", windowsVirtualKeyCode: 13 } : { key: text, text };
+              for (const type of ["keyDown", "keyUp"])
+                sent.push(kept.keyboard.send("Input.dispatchKeyEvent", { ...key, type }));
+              if (%2) await new Promise((next) => setTimeout(next, %2));
+            }
+            await Promise.all(sent);)"_s.arg(Quoted(keys), QString::number(msBetween)));
 }
 
 void TTestBrowser::WaitFor(const QString& selector) {

@@ -21,8 +21,10 @@ public:
     void Fill(const QString& selector, const QString& text); // and leaves the input
     void Choose(const QString& selector, const QString& entry);
     void Type(const QString& keys, int msBetween = 0); // "\n" is Enter
-    void Scan(const QString& code);        // as a reader: all keys and Enter at once, however busy the machine is
-    void WaitFor(const QString& selector); // until it is visible
+    // As a reader sends them: no key waits until the page has taken the one before, however busy that is.
+    void SendKeys(const QString& keys, int msBetween = 0);
+    void Scan(const QString& code) { SendKeys(code + u'\n'); }
+    void WaitFor(const QString& selector);                          // until it is visible
     void WaitForText(const QString& selector, const QString& text); // until it is visible and contains the text
     void WaitUntilGone(const QString& selector);
     QString Cookie(const QString& name); // decoded
