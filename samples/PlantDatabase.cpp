@@ -5,7 +5,7 @@
 #include "KSComponents/text/TexteCifrate.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
-#include "design/definitions/Utilizatori.h"
+#include "design/definitions/engine/Utilizatori.h"
 #include "design/localtables/TabeleLocale.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"

@@ -7,7 +7,7 @@
 #include "containers/BazaDateCDS.h"
 #include "design/bom/ColoaneConsum.h"
 #include "design/bom/rules/Regula.h"
-#include "design/definitions/FunctiiSimple.h"
+#include "design/definitions/engine/FunctiiSimple.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/localdb/settings/StringLists.h"

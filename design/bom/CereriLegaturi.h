@@ -3,7 +3,7 @@
 #pragma once
 
 #include "design/bom/ContextLegaturi.h"
-#include "design/definitions/LocAccesoriu.h"
+#include "design/definitions/parts/LocAccesoriu.h"
 
 #include <QVariant>
 

@@ -2,8 +2,8 @@
 // needs and puts the whole of it back, so walks and script calls nest freely.
 #pragma once
 
-#include "design/definitions/OtelDebitare.h"
-#include "design/definitions/Profil.h"
+#include "design/definitions/parts/OtelDebitare.h"
+#include "design/definitions/parts/Profil.h"
 
 class TAccesorii;
 class TFereastraUsa;

@@ -11,7 +11,7 @@
 #include "design/bom/rules/Regula.h"
 #include "design/bom/scripts/GazdaScript.h"
 #include "design/bom/scripts/ScriptFunctii.h"
-#include "design/definitions/FuncScriptVal.h"
+#include "design/definitions/model/FuncScriptVal.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"

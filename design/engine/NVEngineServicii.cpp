@@ -3,9 +3,9 @@
 
 #include "KSComponents/text/Mesaje.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/ObjComanda.h"
-#include "design/definitions/Variabile_NV.h"
-#include "design/definitions/VersiuneProgram.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/engine/VersiuneProgram.h"
+#include "design/definitions/model/ObjComanda.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "platform/base/NVLog.h"

@@ -1,5 +1,5 @@
 // The general tables of the local database: settings, extra fields, clients, users, dealers, logos and code lists.
-#include "design/definitions/Utilizatori.h"
+#include "design/definitions/engine/Utilizatori.h"
 #include "design/localtables/PasiLocali.h"
 #include "platform/sql/SqlQuery.h"
 

@@ -1,6 +1,6 @@
 // The tables of offers and orders, of their files and consumption, and the generators of their codes. The extra fields that
 // a plant defines are added to offers and orders afterwards (CampuriSup.cpp).
-#include "design/definitions/ScripturiTabele.h"
+#include "design/definitions/orders/ScripturiTabele.h"
 #include "design/localtables/PasiLocali.h"
 
 namespace TabelLocal {

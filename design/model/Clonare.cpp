@@ -3,7 +3,7 @@
 #include "design/model/Clonare.h"
 
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/Accesoriu.h"
+#include "design/definitions/parts/Accesoriu.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"

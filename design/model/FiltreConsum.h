@@ -5,7 +5,7 @@
 // for a panel's own rows; "SubPozitie2" adds "R" and two digits for a frame ring.
 #pragma once
 
-#include "design/definitions/DatePozitie.h"
+#include "design/definitions/orders/DatePozitie.h"
 
 #include <QString>
 #include <vector>

@@ -3,7 +3,7 @@
 #include "design/model/FormePredefinite.h"
 
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/shape/FormaNereg.h"

@@ -2,8 +2,8 @@
 // the offer, and the accessories of the products.
 #include "design/model/FiltreConsum.h"
 
-#include "design/definitions/Accesoriu.h"
-#include "design/definitions/ObjComanda.h"
+#include "design/definitions/model/ObjComanda.h"
+#include "design/definitions/parts/Accesoriu.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/tables/DateList.h"

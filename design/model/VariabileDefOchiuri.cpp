@@ -8,7 +8,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/engine/NVEngine.h"

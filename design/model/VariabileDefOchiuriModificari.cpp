@@ -1,8 +1,8 @@
 // Changes of irregular windows: a new outline, a moved bar, a new size of an opening or of the whole. Each prepares what
 // is to change and has the window rebuilt from it (SchimbareDimensiuni.h).
 #include "KSComponents/text/StringTree.h"
-#include "design/definitions/FunctiiNVIntf.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/Clonare.h"

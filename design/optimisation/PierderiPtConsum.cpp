@@ -10,7 +10,7 @@
 #include "design/bom/Legaturi.h"
 #include "design/calculation/consumption/OptimizarePtConsum.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/accessories/Accesorii.h"

@@ -1,7 +1,7 @@
 // The values that the printing of labels for cut pieces shares: one set for the process, without a lock.
 #pragma once
 
-#include "design/definitions/OptiProfileBaza.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 
 class TCNCClientDataSet;
 class TComandaCFU;

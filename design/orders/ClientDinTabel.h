@@ -1,7 +1,7 @@
 // A row of the table "Clienti" as a client record.
 #pragma once
 
-#include "design/definitions/DateOferta.h"
+#include "design/definitions/orders/DateOferta.h"
 
 class TDataSet;
 

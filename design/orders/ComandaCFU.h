@@ -5,10 +5,10 @@
 #pragma once
 
 #include "KSComponents/drawing/Culori.h"
-#include "design/definitions/LocAccesoriu.h"
-#include "design/definitions/NVOrder.h"
-#include "design/definitions/Termopan.h"
-#include "design/definitions/Variabila.h"
+#include "design/definitions/orders/NVOrder.h"
+#include "design/definitions/orders/Variabila.h"
+#include "design/definitions/parts/LocAccesoriu.h"
+#include "design/definitions/parts/Termopan.h"
 #include "platform/base/Exception.h"
 #include "platform/base/StringList.h"
 

@@ -6,7 +6,7 @@
 //     2000          what is panel 2's own                 AccNo=0.1;3.0   exactly these: list (0: the order's) and index
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/ListeTexte.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/panel/Panou.h"

@@ -3,8 +3,8 @@
 // replacements, so that nothing is searched, or asked of the user, twice.
 #pragma once
 
-#include "design/definitions/Profil.h"
-#include "design/definitions/Termopan.h"
+#include "design/definitions/parts/Profil.h"
+#include "design/definitions/parts/Termopan.h"
 
 #include <QHash>
 #include <optional>

@@ -1,6 +1,6 @@
 // What an order counts and measures. A window counts with its pieces, a panel's member also with those of its panel, and
 // each is judged by its own flags.
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"

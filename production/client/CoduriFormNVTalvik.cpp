@@ -6,9 +6,9 @@
 #include "platform/base/NVLog.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/graphics/ColorQt.h"
-#include "production/client/CititorTaste.h"
 #include "production/client/PanouMesaj.h"
-#include "production/client/PanouSetari.h"
+#include "production/client/readers/CititorTaste.h"
+#include "production/client/settings/PanouSetari.h"
 
 #include <QApplication>
 #include <QCheckBox>

@@ -5,10 +5,10 @@
 // codes).
 #pragma once
 
-#include "production/client/CititorSerial.h"
-#include "production/client/Sateliti.h"
-#include "production/client/SetariLocale.h"
 #include "production/client/SunetOK.h"
+#include "production/client/readers/CititorSerial.h"
+#include "production/client/satellites/Sateliti.h"
+#include "production/client/settings/SetariLocale.h"
 
 #include <QMainWindow>
 #include <QTimer>

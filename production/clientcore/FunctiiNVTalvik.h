@@ -3,7 +3,7 @@
 // it belongs to the thread that connects it.
 #pragma once
 
-#include "design/definitions/Utilizatori.h"
+#include "design/definitions/engine/Utilizatori.h"
 #include "production/clientcore/ListaTabeleServer.h"
 #include "production/clientcore/NVTalvikConst.h"
 #include "production/clientcore/SetariConexiune.h"

@@ -9,7 +9,7 @@
 #include "KSComponents/text/Texte.h"
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/CaiNilvo.h"
+#include "design/definitions/engine/CaiNilvo.h"
 #include "platform/base/Cai.h"
 #include "platform/base/NVLog.h"
 #include "platform/data/Filter.h"

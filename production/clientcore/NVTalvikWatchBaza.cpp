@@ -6,7 +6,7 @@
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/ScripturiTabele.h"
+#include "design/definitions/orders/ScripturiTabele.h"
 #include "platform/base/Formate.h"
 #include "platform/base/NVLog.h"
 #include "platform/data/Filter.h"

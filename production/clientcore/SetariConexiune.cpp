@@ -5,7 +5,7 @@
 #include "KSComponents/system/Porturi.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/Texte.h"
-#include "design/definitions/FrazeInstalare.h"
+#include "design/definitions/engine/FrazeInstalare.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/settings/ProtectieDate.h"

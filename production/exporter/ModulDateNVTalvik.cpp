@@ -3,7 +3,7 @@
 
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
-#include "design/definitions/VersiuneProgram.h"
+#include "design/definitions/engine/VersiuneProgram.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "platform/sql/SqlTable.h"

@@ -2,7 +2,7 @@
 // answers the engine's questions about production. The only writer of the production schema in the whole system.
 #pragma once
 
-#include "design/definitions/DateNVTalvikIntf.h"
+#include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "production/clientcore/ListaTabeleServer.h"
 #include "production/clientcore/NVTalvikConst.h"
 

@@ -2,7 +2,7 @@
 // one that an upgrade adds; readers take flags and texts as texts and don't depend on it.
 #include "production/exporter/TabeleNVTalvik.h"
 
-#include "design/definitions/ScripturiTabele.h"
+#include "design/definitions/orders/ScripturiTabele.h"
 #include "platform/base/Exception.h"
 
 using namespace Coloana;

@@ -5,7 +5,7 @@
 #include "KSComponents/files/ArhivaZip.h"
 #include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/OptiProfileBaza.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"

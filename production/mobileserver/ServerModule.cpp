@@ -2,7 +2,7 @@
 #include "production/mobileserver/ServerModule.h"
 
 #include "KSComponents/text/ListeTexte.h"
-#include "design/definitions/VersiuneProgram.h"
+#include "design/definitions/engine/VersiuneProgram.h"
 #include "platform/base/Exception.h"
 #include "platform/settings/Registru.h"
 #include "production/clientcore/SetariConexiune.h"

@@ -1,6 +1,6 @@
 // NVTalvik_GestMobSrv: the service that answers the plant's handheld scanners and serves the pages on which deliveries are
 // planned.
-#include "design/definitions/VersiuneProgram.h"
+#include "design/definitions/engine/VersiuneProgram.h"
 #include "platform/service/Service.h"
 #include "production/mobileserver/ServerModule.h"
 

@@ -4,7 +4,7 @@
 #include "containers/FisierPartajat.h"
 #include "containers/FolderCache.h"
 #include "design/calculation/consumption/CalculareConsum.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"

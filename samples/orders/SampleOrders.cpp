@@ -3,7 +3,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/BazaDateCDS.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/ImpartNereg.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"

@@ -1,6 +1,6 @@
 // nvtalvik_orders ROOT: does what the design product would have done in the sample plant whose data root that is
 // (PlantOrders.h, PlantDocuments.h). The plant's files and databases are there already: nvtalvik_samples makes them.
-#include "design/definitions/CaiNilvo.h"
+#include "design/definitions/engine/CaiNilvo.h"
 #include "production/exporter/service/MotorContainer.h"
 #include "samples/orders/PlantDocuments.h"
 #include "samples/orders/PlantOrders.h"

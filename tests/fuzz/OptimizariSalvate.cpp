@@ -1,6 +1,6 @@
 // Any bytes are a stored optimisation, of glass or of bars, that is written back and read again alike, or give that format's
 // error.
-#include "design/definitions/OptiProfileBaza.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 #include "design/optimisation/glass/OptiGeamBaza.h"
 #include "platform/base/Check.h"
 

@@ -1,13 +1,13 @@
 // A plant's first day, from an empty database to the outside endpoint, with all six programs as processes. The test itself
 // plays the design product, the people and the handheld.
 #include "KSComponents/text/TexteCifrate.h"
-#include "design/definitions/CaiNilvo.h"
-#include "design/definitions/Utilizatori.h"
+#include "design/definitions/engine/CaiNilvo.h"
+#include "design/definitions/engine/Utilizatori.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/settings/Registru.h"
-#include "production/client/SetariLocale.h"
+#include "production/client/settings/SetariLocale.h"
 #include "production/exporter/service/MotorContainer.h"
 #include "samples/PlantDatabase.h"
 #include "samples/PlantFiles.h"

@@ -8,8 +8,8 @@
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
 #include "containers/TraducereDate.h"
-#include "design/definitions/FrazeInstalare.h"
-#include "design/definitions/FunctiiNVBaza.h"
+#include "design/definitions/engine/FrazeInstalare.h"
+#include "design/definitions/engine/FunctiiNVBaza.h"
 #include "platform/data/Field.h"
 #include "samples/TableFiles.h"
 

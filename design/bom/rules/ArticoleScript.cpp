@@ -3,8 +3,8 @@
 
 #include "containers/BazaDateCDS.h"
 #include "design/bom/rules/ReguliOtel.h"
-#include "design/definitions/FuncScriptVal.h"
-#include "design/definitions/FunctiiSimple.h"
+#include "design/definitions/engine/FunctiiSimple.h"
+#include "design/definitions/model/FuncScriptVal.h"
 
 #include <QScopedValueRollback>
 

@@ -6,7 +6,7 @@
 #include "KSComponents/text/Numere.h"
 #include "design/bom/ContextPropriu.h"
 #include "design/bom/rules/ArticoleScript.h"
-#include "design/definitions/Accesoriu.h"
+#include "design/definitions/parts/Accesoriu.h"
 #include "design/model/accessories/Accesorii.h"
 #include "platform/base/TextRules.h"
 

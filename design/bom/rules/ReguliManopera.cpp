@@ -5,7 +5,7 @@
 #include "KSComponents/geometry/Geometrie.h"
 #include "KSComponents/text/Expresii.h"
 #include "design/bom/rules/MasuriPozitie.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/shape/Sprosuri.h"
 

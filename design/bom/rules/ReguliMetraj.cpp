@@ -4,8 +4,8 @@
 
 #include "containers/BazaDateCDS.h"
 #include "design/bom/rules/ArticoleScript.h"
-#include "design/definitions/FunctiiSimple.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/engine/FunctiiSimple.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/panel/Panou.h"

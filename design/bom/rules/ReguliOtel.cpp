@@ -1,7 +1,7 @@
 // Rules that choose the steel reinforcement of a profile, by its length or by its role in the sash, and add it.
 #include "design/bom/rules/ReguliOtel.h"
 
-#include "design/definitions/FunctiiSimple.h"
+#include "design/definitions/engine/FunctiiSimple.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "platform/base/Formate.h"
 #include "platform/base/TextRules.h"

@@ -1,7 +1,7 @@
 // The names that the expressions and colours of "ProfilExp" may use, and what they mean for the current element.
 #include "design/bom/rules/ProfileDerivate.h"
 
-#include "design/definitions/Accesoriu.h"
+#include "design/definitions/parts/Accesoriu.h"
 #include "design/model/panel/Panou.h"
 
 #include <QRegularExpression>

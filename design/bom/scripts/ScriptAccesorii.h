@@ -5,8 +5,8 @@
 #pragma once
 
 #include "design/bom/scripts/GazdaScript.h"
-#include "design/definitions/AccScriptCache.h"
 #include "design/definitions/Enumerari.h"
+#include "design/definitions/parts/AccScriptCache.h"
 #include "platform/base/NameValue.h"
 
 #include <QHash>

@@ -6,7 +6,7 @@
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/calculation/consumption/CalculareAdausuriText.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"

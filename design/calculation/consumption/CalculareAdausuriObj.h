@@ -3,7 +3,7 @@
 #pragma once
 
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/Variabila.h"
+#include "design/definitions/orders/Variabila.h"
 
 #include <QHash>
 

@@ -6,7 +6,7 @@
 // Lines end at CR, LF or ";". A line that begins with "-" or "|" is a separator. Letter case counts in names.
 #pragma once
 
-#include "design/definitions/Variabila.h"
+#include "design/definitions/orders/Variabila.h"
 
 #include <QStringList>
 #include <functional>

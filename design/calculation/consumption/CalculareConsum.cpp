@@ -17,7 +17,7 @@
 #include "design/calculation/consumption/TabeleConsum.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
 #include "design/calculation/strength/VerificaRezistenta.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"

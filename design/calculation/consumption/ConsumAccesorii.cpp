@@ -10,7 +10,7 @@
 #include "design/bom/rules/Regula.h"
 #include "design/calculation/consumption/CalculareAdausuriObj.h"
 #include "design/calculation/consumption/ElementeConsum.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"

@@ -4,8 +4,8 @@
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Conversii.h"
 #include "design/bom/ColoaneConsum.h"
-#include "design/definitions/FunctiiSimple.h"
-#include "design/definitions/ObjComanda.h"
+#include "design/definitions/engine/FunctiiSimple.h"
+#include "design/definitions/model/ObjComanda.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/orders/ComandaCFU.h"
 

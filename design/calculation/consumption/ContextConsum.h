@@ -4,8 +4,8 @@
 
 #include "KSComponents/data/KSClientDataSet.h"
 #include "design/bom/CereriLegaturi.h"
-#include "design/definitions/FunctiiNVBaza.h"
-#include "design/definitions/FunctiiNVTipuri.h"
+#include "design/definitions/engine/FunctiiNVBaza.h"
+#include "design/definitions/engine/FunctiiNVTipuri.h"
 #include "platform/base/StringList.h"
 
 #include <memory>

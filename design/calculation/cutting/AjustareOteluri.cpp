@@ -3,8 +3,8 @@
 
 #include "KSComponents/text/Numere.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/FunctiiNVIntf.h"
-#include "design/definitions/FunctiiSimple.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiSimple.h"
 #include "platform/base/Formate.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "design/calculation/cutting/BareDebitare.h"
 #include "design/calculation/cutting/ColoaneDebitare.h"
 #include "design/calculation/cutting/Sertare.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/Necesar.h"
 #include "design/engine/library/FunctiiNV.h"

@@ -5,8 +5,8 @@
 // end. A drawer list holds one number for each piece of the position, joined by ", ". Pointers are borrowed.
 #pragma once
 
-#include "design/definitions/Feronerie.h"
-#include "design/definitions/OtelDebitare.h"
+#include "design/definitions/parts/Feronerie.h"
+#include "design/definitions/parts/OtelDebitare.h"
 
 #include <optional>
 

@@ -5,7 +5,7 @@
 #include "design/calculation/cutting/CalculareDimDebitare.h"
 #include "design/calculation/cutting/LaturiDeDebitat.h"
 #include "design/calculation/cutting/Sertare.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"

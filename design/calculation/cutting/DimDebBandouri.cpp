@@ -4,7 +4,7 @@
 #include "design/calculation/cutting/CalculareDimDebitare.h"
 #include "design/calculation/cutting/LaturiDeDebitat.h"
 #include "design/calculation/cutting/LegaturiT.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/Ochi.h"

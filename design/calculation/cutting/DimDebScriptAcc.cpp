@@ -8,7 +8,7 @@
 #include "design/bom/scripts/ScriptAccesorii.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
 #include "design/calculation/cutting/Sertare.h"
-#include "design/definitions/DefinitiiRapoarte.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/accessories/Accesorii.h"

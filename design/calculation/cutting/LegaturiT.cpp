@@ -6,7 +6,7 @@
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/Numere.h"
 #include "design/calculation/cutting/RanduriFeronerie.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"

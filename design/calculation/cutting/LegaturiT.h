@@ -3,7 +3,7 @@
 #pragma once
 
 #include "KSComponents/geometry/Geometrie.h"
-#include "design/definitions/OtelDebitare.h"
+#include "design/definitions/parts/OtelDebitare.h"
 
 class TLatura;
 class TOchi;

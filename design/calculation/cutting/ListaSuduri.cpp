@@ -9,7 +9,7 @@
 #include "design/calculation/cutting/DateSudura.h"
 #include "design/calculation/cutting/RanduriFeronerie.h"
 #include "design/calculation/cutting/Sertare.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"

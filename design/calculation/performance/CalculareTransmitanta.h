@@ -2,7 +2,7 @@
 // (EN 13363-1), sound insulation, light values, and the descriptive parameters of its typology.
 #pragma once
 
-#include "design/definitions/Termopan.h"
+#include "design/definitions/parts/Termopan.h"
 
 #include <QStringList>
 #include <array>

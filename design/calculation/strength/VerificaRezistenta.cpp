@@ -8,7 +8,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/calculation/strength/RezistentaStatica.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"

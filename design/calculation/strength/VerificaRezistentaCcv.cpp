@@ -8,7 +8,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/CereriLegaturi.h"
-#include "design/definitions/OtelDebitare.h"
+#include "design/definitions/parts/OtelDebitare.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"

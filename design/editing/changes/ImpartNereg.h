@@ -3,7 +3,7 @@
 #pragma once
 
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/BareCerute.h"
+#include "design/definitions/model/BareCerute.h"
 #include "design/model/ReferinteMotor.h"
 #include "design/model/shape/ImpartLat.h"
 #include "platform/data/DataSource.h"

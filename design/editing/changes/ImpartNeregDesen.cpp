@@ -1,8 +1,8 @@
 // The preview of a division: the window with the distance of the current bar, and where that bar's ends lie.
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/ParametriDesen.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/model/ParametriDesen.h"
 #include "design/editing/changes/ImpartNereg.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"

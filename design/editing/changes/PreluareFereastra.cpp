@@ -4,7 +4,7 @@
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"

@@ -6,7 +6,7 @@
 #include "KSComponents/text/Mesaje.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/engine/NVEngine.h"

@@ -5,7 +5,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Mesaje.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/VariabileDefOchiuri.h"

@@ -6,7 +6,7 @@
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/editing/changes/Spune.h"
 #include "design/editing/creation/TabeleSerie.h"
 #include "design/engine/NVEngine.h"

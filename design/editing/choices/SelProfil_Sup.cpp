@@ -7,7 +7,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/TraducereDate.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/Necesar.h"
 #include "design/engine/library/FiltreCatalog.h"

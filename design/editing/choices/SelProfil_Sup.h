@@ -3,7 +3,7 @@
 #pragma once
 
 #include "containers/CNCClientDataSet.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "platform/data/DataSource.h"
 
 #include <functional>

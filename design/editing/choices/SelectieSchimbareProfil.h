@@ -4,7 +4,7 @@
 #pragma once
 
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/Profil.h"
+#include "design/definitions/parts/Profil.h"
 #include "platform/data/DataSource.h"
 
 #include <functional>

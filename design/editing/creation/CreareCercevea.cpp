@@ -7,7 +7,7 @@
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/TraducereDate.h"
-#include "design/definitions/FunctiiSimple.h"
+#include "design/definitions/engine/FunctiiSimple.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/creation/TabeleSerie.h"
 #include "design/engine/NVEngine.h"

@@ -3,9 +3,9 @@
 #pragma once
 
 #include "containers/CNCClientDataSet.h"
-#include "design/definitions/Feronerie.h"
-#include "design/definitions/OptionaleFer.h"
-#include "design/definitions/Profil.h"
+#include "design/definitions/parts/Feronerie.h"
+#include "design/definitions/parts/OptionaleFer.h"
+#include "design/definitions/parts/Profil.h"
 #include "platform/data/DataSource.h"
 
 #include <functional>

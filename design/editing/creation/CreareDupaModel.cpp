@@ -3,7 +3,7 @@
 
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/StringTree.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/creation/AlegeriCatalog.h"

@@ -5,7 +5,7 @@
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/drawing/Culori.h"
 #include "design/definitions/Enumerari.h"
-#include "design/definitions/Termopan.h"
+#include "design/definitions/parts/Termopan.h"
 #include "platform/data/DataSource.h"
 
 #include <array>

@@ -4,7 +4,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/shape/FormaNereg.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "KSComponents/drawing/Culori.h"
-#include "design/definitions/Termopan.h"
+#include "design/definitions/parts/Termopan.h"
 
 #include <array>
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/Profil.h"
+#include "design/definitions/parts/Profil.h"
 
 #include <functional>
 #include <optional>

@@ -5,7 +5,7 @@
 #include "KSComponents/text/Mesaje.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "platform/base/Check.h"
 #include "platform/base/NVLog.h"

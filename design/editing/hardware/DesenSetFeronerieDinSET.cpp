@@ -5,7 +5,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/editing/hardware/AsezareFeronerie.h"
 #include "design/editing/hardware/DesenArtFeronerieDinSET.h"
 #include "design/engine/NVEngine.h"

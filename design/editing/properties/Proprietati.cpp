@@ -14,7 +14,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
 #include "containers/TraducereDate.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/editing/creation/TabeleSerie.h"
 #include "design/engine/NVEngine.h"

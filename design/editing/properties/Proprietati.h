@@ -3,7 +3,7 @@
 #pragma once
 
 #include "containers/TraducereDate.h"
-#include "design/definitions/OptionaleFer.h"
+#include "design/definitions/parts/OptionaleFer.h"
 
 #include <functional>
 #include <memory>

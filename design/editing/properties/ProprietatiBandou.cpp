@@ -9,7 +9,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/editing/creation/TabeleSerie.h"

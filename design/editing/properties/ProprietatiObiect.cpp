@@ -5,8 +5,8 @@
 
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/ProfilSupLatura.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/editing/choices/SelProfil_Sup.h"
 #include "design/editing/properties/Proprietati.h"
 #include "design/editing/properties/ProprietatiFereastra.h"

@@ -1,7 +1,7 @@
 // Any position, window or panel, as one set of properties; and the additional profiles on the sides of its outline.
 #pragma once
 
-#include "design/definitions/Profil.h"
+#include "design/definitions/parts/Profil.h"
 #include "design/editing/properties/ProprietatiPozitie.h"
 
 class TFormaNereg;

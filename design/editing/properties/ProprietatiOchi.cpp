@@ -9,7 +9,7 @@
 #include "KSComponents/text/Numere.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/FunctiiSimple.h"
+#include "design/definitions/engine/FunctiiSimple.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/editing/creation/AlegeriCatalog.h"

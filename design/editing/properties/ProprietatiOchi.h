@@ -2,9 +2,9 @@
 #pragma once
 
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/Feronerie.h"
-#include "design/definitions/FunctiiNVTipuri.h"
-#include "design/definitions/OptionaleFer.h"
+#include "design/definitions/engine/FunctiiNVTipuri.h"
+#include "design/definitions/parts/Feronerie.h"
+#include "design/definitions/parts/OptionaleFer.h"
 
 #include <functional>
 #include <optional>

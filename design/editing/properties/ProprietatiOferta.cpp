@@ -8,7 +8,7 @@
 #include "KSComponents/data/TabeleOptionale.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/creation/AlegeriCatalog.h"
 #include "design/editing/creation/TabeleSerie.h"

@@ -8,7 +8,7 @@
 #include "KSComponents/text/TexteFunctii.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/engine/library/FunctiiNV.h"

@@ -7,7 +7,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/CuloriVizibile.h"
+#include "design/definitions/parts/CuloriVizibile.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/creation/AlegeriCatalog.h"
 #include "design/editing/creation/TabeleSerie.h"

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "containers/BazaDateCDS.h"
-#include "design/definitions/Profil.h"
-#include "design/definitions/Termopan.h"
+#include "design/definitions/parts/Profil.h"
+#include "design/definitions/parts/Termopan.h"
 
 #include <memory>
 #include <optional>

@@ -10,7 +10,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/CuloriVizibile.h"
+#include "design/definitions/parts/CuloriVizibile.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/engine/library/FunctiiNV.h"

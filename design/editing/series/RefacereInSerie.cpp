@@ -10,7 +10,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/TraducereDate.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/creation/AlegeriCatalog.h"
 #include "design/editing/series/MapareSerie.h"

@@ -5,7 +5,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/changes/UndoRedo.h"

@@ -6,10 +6,10 @@
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
-#include "design/definitions/FunctiiNVBaza.h"
-#include "design/definitions/LegaturiProces.h"
-#include "design/definitions/Variabile_NV.h"
-#include "design/definitions/VersiuneProgram.h"
+#include "design/definitions/engine/FunctiiNVBaza.h"
+#include "design/definitions/engine/LegaturiProces.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/engine/VersiuneProgram.h"
 #include "design/engine/NVEngine.h"
 
 #include <QRandomGenerator>

@@ -4,7 +4,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
-#include "design/definitions/FunctiiNVBaza.h"
+#include "design/definitions/engine/FunctiiNVBaza.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/catalogue/TabeleCatalog.h"
 #include "platform/base/Cai.h"

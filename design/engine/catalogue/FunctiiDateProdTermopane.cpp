@@ -8,7 +8,7 @@
 #include "KSComponents/system/ProgressBar.h"
 #include "KSComponents/text/Numere.h"
 #include "containers/FolderCache.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/catalogue/TabeleCatalog.h"
 #include "design/model/VariabileDefOchiuri.h"

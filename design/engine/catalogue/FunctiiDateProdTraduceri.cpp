@@ -4,7 +4,7 @@
 #include "KSComponents/files/Fisiere.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsEngineV2.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/reports/runner/Listare.h"
 #include "platform/base/Cai.h"

@@ -2,7 +2,7 @@
 #include "design/engine/library/FunctiiNV.h"
 
 #include "containers/BazaDateCDS.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "platform/base/Exception.h"
 #include "platform/sql/SqlQuery.h"

@@ -2,7 +2,7 @@
 // subject in this folder and, for offers and order files, in ../offers.
 #pragma once
 
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/engine/offers/TipuriOferte.h"
 
 class QImage;

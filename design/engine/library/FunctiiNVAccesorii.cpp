@@ -11,7 +11,7 @@
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/scripts/ScriptAccesorii.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/model/accessories/Accesorii.h"

@@ -10,7 +10,7 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/Legaturi.h"
 #include "design/bom/scripts/ScriptFunctii.h"
-#include "design/definitions/NVOrder.h"
+#include "design/definitions/orders/NVOrder.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/model/opening/Ochi.h"

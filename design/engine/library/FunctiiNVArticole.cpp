@@ -12,7 +12,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/Legaturi.h"
-#include "design/definitions/FuncScriptVal.h"
+#include "design/definitions/model/FuncScriptVal.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/opening/Ochi.h"
 #include "platform/base/TextRules.h"

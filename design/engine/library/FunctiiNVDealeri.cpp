@@ -5,8 +5,8 @@
 #include "KSComponents/data/Conditii.h"
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/system/Sistem.h"
-#include "design/definitions/GenericComboBox.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/GenericComboBox.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/orders/ComandaCFU.h"
 

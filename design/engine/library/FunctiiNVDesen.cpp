@@ -7,7 +7,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
 #include "design/bom/scripts/ScriptAccesorii.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"

@@ -4,7 +4,7 @@
 #include "KSComponents/data/Conditii.h"
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/ListeTexte.h"
-#include "design/definitions/FunctiiSimple.h"
+#include "design/definitions/engine/FunctiiSimple.h"
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "platform/base/TextRules.h"

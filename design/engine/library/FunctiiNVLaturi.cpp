@@ -4,7 +4,7 @@
 
 #include "KSComponents/text/Numere.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"

@@ -8,7 +8,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/OtelDebitare.h"
+#include "design/definitions/parts/OtelDebitare.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/localdb/settings/SetariNV.h"

@@ -8,7 +8,7 @@
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/TraducereDate.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/creation/CreareDupaModel.h"
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/localdb/settings/SetariNV.h"

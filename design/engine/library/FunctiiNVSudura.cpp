@@ -2,7 +2,7 @@
 // with its heads and within its range, by the plant's rules in the engine's welding settings.
 #include "design/engine/library/FunctiiNV.h"
 
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/library/ListeBandouri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"

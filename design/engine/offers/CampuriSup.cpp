@@ -4,7 +4,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/Legaturi.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/RandSQL.h"

@@ -1,6 +1,6 @@
 // The element codes of an order. Everything that gets a bar code in the plant has one, unique within its order; an element
 // of n pieces owns its code and the n - 1 codes after it. 0 means that it has none yet.
-#include "design/definitions/DateNVTalvikIntf.h"
+#include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/accessories/Accesorii.h"

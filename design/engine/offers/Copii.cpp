@@ -8,7 +8,7 @@
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
 #include "design/calculation/consumption/CalculareConsum.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/Progres.h"
 #include "design/engine/offers/Salvare.h"

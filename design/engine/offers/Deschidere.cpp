@@ -5,7 +5,7 @@
 #include "containers/FisierPartajat.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/Progres.h"
 #include "design/engine/offers/Salvare.h"

@@ -1,7 +1,7 @@
 // Lists of the parts of orders, and the way back from a cut piece to the order, window, ring, bar or accessory that it is
 // cut for.
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/OptiProfileBaza.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"

@@ -2,7 +2,7 @@
 // closing and deleting offers. A mark is the user's name in "DeschisDe"; after an hour anybody may take it over.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/RandSQL.h"

@@ -2,8 +2,8 @@
 // order's share of the bars that were really cut.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/DateNVTalvikIntf.h"
-#include "design/definitions/OptiProfileBaza.h"
+#include "design/definitions/engine/DateNVTalvikIntf.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/RandSQL.h"

@@ -1,7 +1,7 @@
 #include "design/engine/offers/RandSQL.h"
 
 #include "KSComponents/text/Conversii.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/orders/ComandaCFU.h"
 

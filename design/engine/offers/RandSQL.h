@@ -2,7 +2,7 @@
 // parameter named after its column; names of tables and columns are checked, since they stand in the text.
 #pragma once
 
-#include "design/definitions/FunctiiNVTipuri.h"
+#include "design/definitions/engine/FunctiiNVTipuri.h"
 #include "platform/sql/SqlParams.h"
 
 class TComandaCFU;

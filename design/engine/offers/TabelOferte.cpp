@@ -3,7 +3,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Mesaje.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/Drepturi.h"

@@ -1,7 +1,7 @@
 // What the engine asks of the general tables: the log of actions, clients, users, logos, settings and named variables.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/SetariDateCDS.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localtables/TabeleLocale.h"
 

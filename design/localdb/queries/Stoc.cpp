@@ -1,7 +1,7 @@
 // Binds the datasets of the stock and of the cutting optimisation to their numbered and monthly tables, and keeps their rows
 // in the form that the other programs expect.
 #include "KSComponents/data/FunctiiDataSet.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localtables/TabeleLocale.h"
 #include "platform/base/TextRules.h"

@@ -2,8 +2,8 @@
 #include "design/localdb/schema/Actualizare.h"
 
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/LegaturiProces.h"
-#include "design/definitions/VersiuneProgram.h"
+#include "design/definitions/engine/LegaturiProces.h"
+#include "design/definitions/engine/VersiuneProgram.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/schema/Perioade.h"

@@ -6,7 +6,7 @@
 #include "KSComponents/text/ListeTexte.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/schema/Perioade.h"

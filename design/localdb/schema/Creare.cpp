@@ -1,8 +1,8 @@
 // Creates local tables from their definitions, with what belongs to some of them: extra fields, a documents table, the rows
 // of an older version's file. Also the stored procedure.
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/LegaturiProces.h"
-#include "design/definitions/VersiuneProgram.h"
+#include "design/definitions/engine/LegaturiProces.h"
+#include "design/definitions/engine/VersiuneProgram.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/schema/Actualizare.h"

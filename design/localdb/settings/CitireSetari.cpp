@@ -1,5 +1,5 @@
 // Walks the tables of CheiSetari.cpp: from a store into the fields, and back.
-#include "design/definitions/FrazeInstalare.h"
+#include "design/definitions/engine/FrazeInstalare.h"
 #include "design/localdb/settings/CheiSetari.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"

@@ -2,7 +2,7 @@
 // settings of each profile series, the offer zones in force and the national bank's exchange rates.
 #pragma once
 
-#include "design/definitions/SetariNVBaza.h"
+#include "design/definitions/engine/SetariNVBaza.h"
 #include "design/localdb/settings/ValoriSetari.h"
 
 #include <functional>

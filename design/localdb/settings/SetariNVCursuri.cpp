@@ -7,7 +7,7 @@
 #include "containers/FisierPartajat.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "platform/base/Cai.h"

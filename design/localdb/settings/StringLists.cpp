@@ -10,7 +10,7 @@
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/TraducereDate.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "platform/base/NVLog.h"

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "design/definitions/Enumerari.h"
-#include "design/definitions/FunctiiSimple.h"
-#include "design/definitions/SelectiiBaza.h"
+#include "design/definitions/engine/FunctiiSimple.h"
+#include "design/definitions/engine/SelectiiBaza.h"
 #include "platform/base/StringList.h"
 
 enum class TTipSortareProfileLaCreare { Cod, Denumire };           // how profiles are listed when a window is created

@@ -2,8 +2,8 @@
 // hardware, what each of them belongs to, and whether it counts in a firm order and in listings.
 #pragma once
 
-#include "design/definitions/Accesoriu.h"
-#include "design/definitions/CustomAccesorii.h"
+#include "design/definitions/parts/Accesoriu.h"
+#include "design/definitions/parts/CustomAccesorii.h"
 #include "platform/base/StringList.h"
 
 #include <memory>

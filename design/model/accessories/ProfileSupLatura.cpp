@@ -1,7 +1,7 @@
 // The stack of additional profiles on one side: adding and deleting, neighbours and overlaps, lengths and angles.
 #include "design/model/accessories/ProfileSupLatura.h"
 
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/FiltreConsum.h"
 #include "design/model/FormePredefinite.h"

@@ -2,7 +2,7 @@
 // frame outwards, and how they pass over those of the neighbouring sides at the corners.
 #pragma once
 
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 
 #include <memory>
 #include <vector>

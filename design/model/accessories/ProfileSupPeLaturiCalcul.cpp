@@ -1,6 +1,6 @@
 // The geometry of a position's additional profiles: where the layers of neighbouring sides cross, the four corners of
 // every profile, and what they all add to the position's size.
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/panel/Panou.h"

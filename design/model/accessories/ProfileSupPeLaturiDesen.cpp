@@ -1,7 +1,7 @@
 // Draws the additional profiles around a window or panel, and the grilles of its ventilation profiles.
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/Accesoriu.h"
+#include "design/definitions/parts/Accesoriu.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/shape/Latura.h"

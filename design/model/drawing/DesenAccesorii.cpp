@@ -1,6 +1,6 @@
 // Draws the accessories that lie on an opening, behind or in front of the window: roller shutters, insect screens,
 // ventilation grilles, and what the catalogue's scripts draw. Only openings on a shape show them.
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"

@@ -1,6 +1,6 @@
 // The symbols that tell how a sash opens, on the window and on the sheet of its rebate.
-#include "design/definitions/FunctiiNVIntf.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/drawing/Plansa.h"

@@ -1,7 +1,7 @@
 // What an editor adds to the drawing of a window: selections, the guides and dimensions of a bar that is being moved, the
 // glazing bars in work; and what happens to the values typed into its boxes.
 #include "KSComponents/drawing/EditButtonRight.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"

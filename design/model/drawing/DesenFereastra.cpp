@@ -1,8 +1,8 @@
 // Draws a window pass by pass, in the order that decides what covers what; its hardware; and its fillings alone, for the
 // documents of glass orders.
 #include "containers/BazaDateCDS.h"
-#include "design/definitions/FunctiiNVIntf.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/hardware/DesenArtFeronerie.h"
 #include "design/editing/hardware/DesenSetFeronerie.h"
 #include "design/editing/hardware/DesenSetFeronerieDinSET.h"

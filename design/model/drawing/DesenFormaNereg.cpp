@@ -1,5 +1,5 @@
 // Draws an irregular shape side by side: its outlines, the band of its profiles, its glass, selection and dimension lines.
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"

@@ -1,6 +1,6 @@
 // Draws a panel: its members and connecting profiles, its own dimension lines, and the selections.
-#include "design/definitions/FunctiiNVIntf.h"
-#include "design/definitions/NVOrder.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/orders/NVOrder.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"

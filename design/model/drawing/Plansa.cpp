@@ -3,7 +3,7 @@
 
 #include "KSComponents/drawing/EditButtonRight.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/ObjComanda.h"
+#include "design/definitions/model/ObjComanda.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/orders/ComandaCFU.h"

@@ -5,8 +5,8 @@
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/geometry/Geometrie.h"
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/DefinitiiRapoarte.h"
-#include "design/definitions/ParametriDesen.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
+#include "design/definitions/model/ParametriDesen.h"
 #include "design/model/VariabileDefOchiuri.h"
 
 #include <QScopeGuard>

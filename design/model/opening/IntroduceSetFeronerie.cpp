@@ -4,8 +4,8 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/TabeleOptionale.h"
-#include "design/definitions/FuncScriptVal.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/model/FuncScriptVal.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/opening/PlasareSet.h"
 #include "design/model/opening/TabelSetFeronerie.h"

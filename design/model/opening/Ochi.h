@@ -4,10 +4,10 @@
 // Lengths are mm, X grows to the right and Y downwards from the window's top left corner.
 #pragma once
 
-#include "design/definitions/CustomClase.h"
-#include "design/definitions/OptionaleFer.h"
-#include "design/definitions/Profil.h"
-#include "design/definitions/Termopan.h"
+#include "design/definitions/model/CustomClase.h"
+#include "design/definitions/parts/OptionaleFer.h"
+#include "design/definitions/parts/Profil.h"
+#include "design/definitions/parts/Termopan.h"
 #include "design/model/ReferinteMotor.h"
 #include "platform/base/StringList.h"
 

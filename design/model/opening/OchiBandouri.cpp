@@ -2,7 +2,7 @@
 // faces meet the sides of a shape, and the grouped bars that run across a whole shape.
 #include "design/model/opening/Ochi.h"
 
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/opening/CapeteBandou.h"
 #include "design/model/shape/BandouSort.h"
 #include "design/model/shape/FormaNereg.h"

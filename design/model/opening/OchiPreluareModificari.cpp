@@ -4,8 +4,8 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/ListeTexte.h"
-#include "design/definitions/FunctiiNVIntf.h"
-#include "design/definitions/FunctiiSimple.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiSimple.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/TabelSetFeronerie.h"

@@ -2,9 +2,9 @@
 #include "design/model/opening/Ochi.h"
 
 #include "KSComponents/text/Indici.h"
-#include "design/definitions/FuncScriptVal.h"
-#include "design/definitions/FunctiiNVIntf.h"
-#include "design/definitions/OtelDebitare.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/model/FuncScriptVal.h"
+#include "design/definitions/parts/OtelDebitare.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/Latura.h"

@@ -9,7 +9,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/scripts/ScriptTermopan.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"

@@ -2,9 +2,9 @@
 #include "design/model/opening/Ochi.h"
 
 #include "containers/SetariDateCDS.h"
-#include "design/definitions/Accesoriu.h"
-#include "design/definitions/FunctiiNVIntf.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/parts/Accesoriu.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"

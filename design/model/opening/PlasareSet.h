@@ -3,7 +3,7 @@
 #pragma once
 
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/FunctiiNVTipuri.h"
+#include "design/definitions/engine/FunctiiNVTipuri.h"
 #include "design/model/opening/IntroduceSetFeronerie.h"
 #include "design/model/opening/Ochi.h"
 

@@ -7,7 +7,7 @@
 #include "KSComponents/data/KSClientDataSet.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/FunctiiSimple.h"
+#include "design/definitions/engine/FunctiiSimple.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/opening/TabelSetFeronerie.h"
 #include "design/model/window/FereastraUsa.h"

@@ -1,8 +1,8 @@
 // What the conditions of a hardware set's rows, and the users' functions among them, are told about the sash.
 #include "design/model/opening/PlasareSet.h"
 
-#include "design/definitions/FuncScriptVal.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/model/FuncScriptVal.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/Latura.h"

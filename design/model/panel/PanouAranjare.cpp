@@ -1,5 +1,5 @@
 // Where a panel's pieces and connecting profiles lie, the sizes that follow from that, and its room in a drawing.
-#include "design/definitions/DefinitiiRapoarte.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/editing/sections/SectiuneFereastra.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/VariabileDefOchiuri.h"

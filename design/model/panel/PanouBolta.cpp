@@ -1,7 +1,7 @@
 // One top edge over several members of a panel: each is rebuilt with its share of a common arch or straight line, and
 // the connecting profiles between them and the rest of the panel follow.
 #include "KSComponents/text/StringTree.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/panel/Panou.h"

@@ -2,7 +2,7 @@
 #include "KSComponents/text/FaraRepetare.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/Texte.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/model/window/ReguliPozitie.h"

@@ -1,6 +1,6 @@
 // What a panel adds up to over its members and its own profiles, the questions that it passes on to its members, and the
 // changes that reach all of them.
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/FiltreConsum.h"
 #include "design/model/accessories/Accesorii.h"

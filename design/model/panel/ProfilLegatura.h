@@ -3,7 +3,7 @@
 #pragma once
 
 #include "KSComponents/geometry/Geometrie.h"
-#include "design/definitions/Profil.h"
+#include "design/definitions/parts/Profil.h"
 
 class TFereastraUsa;
 class TNVEngine;

@@ -2,9 +2,9 @@
 // the ring adds its number, its drip profile, the handle, and what the calculations leave on it. Lengths are mm.
 #pragma once
 
-#include "design/definitions/CustomClase.h"
-#include "design/definitions/FunctiiNVTipuri.h"
-#include "design/definitions/Profil.h"
+#include "design/definitions/engine/FunctiiNVTipuri.h"
+#include "design/definitions/model/CustomClase.h"
+#include "design/definitions/parts/Profil.h"
 #include "design/model/ReferinteMotor.h"
 
 #include <memory>

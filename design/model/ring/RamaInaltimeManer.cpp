@@ -5,7 +5,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"

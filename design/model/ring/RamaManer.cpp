@@ -4,7 +4,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/editing/hardware/DesenSetFeronerieDinSET.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/opening/Ochi.h"

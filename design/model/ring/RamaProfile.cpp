@@ -3,7 +3,7 @@
 
 #include "KSComponents/data/KSClientDataSet.h"
 #include "containers/BazaDateCDS.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"

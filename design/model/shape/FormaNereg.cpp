@@ -2,7 +2,7 @@
 #include "design/model/shape/FormaNereg.h"
 
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/FormePredefinite.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/opening/Ochi.h"

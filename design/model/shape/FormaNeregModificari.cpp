@@ -1,7 +1,7 @@
 // Changes of an irregular shape: moving, scaling and offsetting it, splitting and removing sides, mirrored and turned
 // copies, and other profiles for its sides.
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"

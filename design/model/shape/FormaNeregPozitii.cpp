@@ -1,5 +1,5 @@
 // Which side of an irregular shape counts as its top, bottom, left and right, and which position a given side has.
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/shape/FormaNereg.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #pragma once
 
 #include "KSComponents/geometry/Geometrie.h"
-#include "design/definitions/Profil.h"
+#include "design/definitions/parts/Profil.h"
 
 #include <vector>
 

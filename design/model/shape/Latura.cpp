@@ -1,7 +1,7 @@
 // A side by itself: its chord, its arc, its orientation and the angles that it makes with its neighbours.
 #include "design/model/shape/Latura.h"
 
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"

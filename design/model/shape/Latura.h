@@ -6,9 +6,9 @@
 #pragma once
 
 #include "KSComponents/geometry/Geometrie.h"
-#include "design/definitions/CustomClase.h"
-#include "design/definitions/OtelDebitare.h"
-#include "design/definitions/Profil.h"
+#include "design/definitions/model/CustomClase.h"
+#include "design/definitions/parts/OtelDebitare.h"
+#include "design/definitions/parts/Profil.h"
 #include "design/model/ReferinteMotor.h"
 
 #include <memory>

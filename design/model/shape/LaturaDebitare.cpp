@@ -1,5 +1,5 @@
 // The bar that is cut for one side: its angles and lengths, its position in the window, its profile and steel codes.
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/shape/ColturiBara.h"

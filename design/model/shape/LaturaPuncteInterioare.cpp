@@ -1,6 +1,6 @@
 // The dimension lines of a side: lines that run inside its profile at fixed depths. Here are the points where they meet
 // the lines of the neighbouring sides, and the lengths, radii and boxes that follow from those points.
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/Latura.h"

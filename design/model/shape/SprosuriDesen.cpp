@@ -2,7 +2,7 @@
 #include "KSComponents/drawing/EditButtonRight.h"
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/DefinitiiRapoarte.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"

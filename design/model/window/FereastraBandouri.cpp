@@ -2,7 +2,7 @@
 // and their groups.
 #include "KSComponents/text/Indici.h"
 #include "KSComponents/text/Sortare.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/model/window/Parcurgere.h"
 

@@ -2,7 +2,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/IntroduceSetFeronerie.h"
 #include "design/model/panel/Panou.h"

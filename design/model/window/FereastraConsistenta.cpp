@@ -2,8 +2,8 @@
 // links between sides. Also the changes that copy one value to all its profiles.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/BazaDateCDS.h"
-#include "design/definitions/FuncScriptVal.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/model/FuncScriptVal.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/StringLists.h"
 #include "design/model/accessories/Accesorii.h"

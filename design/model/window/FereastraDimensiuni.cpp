@@ -1,7 +1,7 @@
 // A window's sizes, and the room that it takes in a drawing with its sections and dimension lines.
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/DefinitiiRapoarte.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/editing/sections/SectiuneFereastra.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/VariabileDefOchiuri.h"

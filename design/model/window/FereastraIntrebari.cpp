@@ -2,7 +2,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/ListeTexte.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/panel/Panou.h"

@@ -1,7 +1,7 @@
 // The sides of a window's outline: their additional profiles, their steel, their arches and corner points.
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/FunctiiNVIntf.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"

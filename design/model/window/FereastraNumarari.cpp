@@ -1,5 +1,5 @@
 // How many fillings, sashes, bars, arches and angled profiles one piece of a window has.
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/model/window/Parcurgere.h"
 

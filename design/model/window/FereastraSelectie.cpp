@@ -1,6 +1,6 @@
 // What is selected in a window, and the hit tests that turn a point of its drawing into an opening or a side.
 #include "KSComponents/text/Numere.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/model/window/Parcurgere.h"
 

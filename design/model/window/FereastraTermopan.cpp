@@ -4,7 +4,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/TraducereDate.h"
-#include "design/definitions/SelectiiBaza.h"
+#include "design/definitions/engine/SelectiiBaza.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"

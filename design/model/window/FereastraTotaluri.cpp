@@ -1,6 +1,6 @@
 // What a window adds up to: areas, the clear passage of a door, materials, weights and prices.
-#include "design/definitions/Accesoriu.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/parts/Accesoriu.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/FiltreConsum.h"
 #include "design/model/window/Parcurgere.h"

@@ -5,9 +5,9 @@
 // opening has a shape). Opening an order makes all its windows irregular. Lengths are mm, Y grows downwards.
 #pragma once
 
-#include "design/definitions/CustomClase.h"
-#include "design/definitions/Profil.h"
-#include "design/definitions/Termopan.h"
+#include "design/definitions/model/CustomClase.h"
+#include "design/definitions/parts/Profil.h"
+#include "design/definitions/parts/Termopan.h"
 #include "design/model/shape/BandouSort.h"
 #include "design/model/shape/ImpartLat.h"
 

@@ -1,7 +1,7 @@
 // A column of a table with the member of a piece that it holds: the rows of the lists by which pieces are read and written.
 #pragma once
 
-#include "design/definitions/OptiProfileBaza.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 
 #include <span>
 #include <variant>

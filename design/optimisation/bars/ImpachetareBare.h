@@ -2,7 +2,7 @@
 // works on lengths in plain arrays and only counts the stock; TOptiProfile runs the variants and keeps the best.
 #pragma once
 
-#include "design/definitions/OptiProfileBaza.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 #include "design/optimisation/Ceas.h"
 
 #include <span>

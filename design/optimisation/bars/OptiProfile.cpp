@@ -5,7 +5,7 @@
 #include "KSComponents/text/ListeTexte.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/SetariDateCDS.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/Necesar.h"
 #include "design/localdb/DateLoc.h"

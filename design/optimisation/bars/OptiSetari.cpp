@@ -5,7 +5,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "containers/BazaDateCDS.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"

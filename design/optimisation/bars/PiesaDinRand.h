@@ -1,7 +1,7 @@
 // Turns a row of the cutting dimensions into the pieces of one profile list, and tells which of them its machine cannot cut.
 #pragma once
 
-#include "design/definitions/OptiProfileBaza.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 
 class TField;
 class TNVEngine;

@@ -2,7 +2,7 @@
 // when all is read can the links be checked and the objects given to their owners.
 #pragma once
 
-#include "design/definitions/Profil.h"
+#include "design/definitions/parts/Profil.h"
 
 #include <QHash>
 #include <memory>

@@ -4,7 +4,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Conversii.h"
-#include "design/definitions/ObjComanda.h"
+#include "design/definitions/model/ObjComanda.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/orders/files/CitireComanda.h"

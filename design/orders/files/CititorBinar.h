@@ -3,7 +3,7 @@
 #pragma once
 
 #include "design/definitions/Enumerari.h"
-#include "design/definitions/Variabila.h"
+#include "design/definitions/orders/Variabila.h"
 #include "platform/base/DateTime.h"
 #include "platform/base/StringList.h"
 

@@ -1,7 +1,7 @@
 // Shapes in an order document, with their sides, bars and additional profiles; and the glazing bars of openings.
 // A shape names its sides by their place in its ring, from 0; -1 is none.
-#include "design/definitions/ProfilSupLatura.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"

@@ -2,7 +2,7 @@
 // markup variables, accessories. A writer fills the element that it is given; a reader takes one that may be missing.
 #pragma once
 
-#include "design/definitions/Variabila.h"
+#include "design/definitions/orders/Variabila.h"
 #include "design/orders/files/NodXml.h"
 
 class FileReadContext;

@@ -1,6 +1,6 @@
 // Profiles, colours, glass units and price grids in an order document, with the forms that older programs wrote.
 #include "containers/BazaDateCDS.h"
-#include "design/definitions/Profil.h"
+#include "design/definitions/parts/Profil.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/VariabileDefOchiuri.h"

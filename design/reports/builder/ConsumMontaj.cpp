@@ -2,7 +2,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/calculation/consumption/CalculareConsum.h"
-#include "design/definitions/DefinitiiRapoarte.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/window/ReguliPozitie.h"

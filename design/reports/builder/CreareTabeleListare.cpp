@@ -6,7 +6,7 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/calculation/consumption/CalculareConsum.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/FiltreConsum.h"

@@ -2,8 +2,8 @@
 // operation for each family of reports; the sources beside this header take one family each.
 #pragma once
 
-#include "design/definitions/DatePozitie.h"
 #include "design/definitions/Enumerari.h"
+#include "design/definitions/orders/DatePozitie.h"
 #include "design/engine/Dialog.h"
 
 #include <QByteArray>

@@ -2,8 +2,8 @@
 #include "design/reports/objects/frxNV_Bare.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
-#include "design/definitions/DefinitiiRapoarte.h"
-#include "design/definitions/OtelDebitare.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
+#include "design/definitions/parts/OtelDebitare.h"
 #include "platform/base/Formate.h"
 
 #include <QtMath>

@@ -1,8 +1,8 @@
 // Measures one element of a window and has the window draw it.
 #include "design/reports/objects/frxNV_Elemente.h"
 
-#include "design/definitions/CustomClase.h"
-#include "design/definitions/DefinitiiRapoarte.h"
+#include "design/definitions/model/CustomClase.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 
 TfrxProps TfrxNV_Element::PropsElement() {
     using T = TfrxNV_Element;

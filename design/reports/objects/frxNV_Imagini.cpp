@@ -5,12 +5,12 @@
 #include "KSComponents/drawing/Imagini.h"
 #include "containers/FolderCache.h"
 #include "design/bom/scripts/ScriptAccesorii.h"
-#include "design/definitions/Accesoriu.h"
-#include "design/definitions/CustomAccesorii.h"
-#include "design/definitions/DefinitiiRapoarte.h"
-#include "design/definitions/NVOrder.h"
-#include "design/definitions/ObjComanda.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
+#include "design/definitions/model/ObjComanda.h"
+#include "design/definitions/orders/NVOrder.h"
+#include "design/definitions/parts/Accesoriu.h"
+#include "design/definitions/parts/CustomAccesorii.h"
 #include "design/engine/NVEngine.h"
 
 #include <QBuffer>

@@ -1,9 +1,9 @@
 // Chooses the scale of a position's drawing, and draws it with the engine's drawing switches set as the object says.
 #include "design/reports/objects/frxNV_ObjImage.h"
 
-#include "design/definitions/CustomClase.h"
-#include "design/definitions/DefinitiiRapoarte.h"
-#include "design/definitions/ParametriDesen.h"
+#include "design/definitions/model/CustomClase.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
+#include "design/definitions/model/ParametriDesen.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/VariabileDefOchiuri.h"
 

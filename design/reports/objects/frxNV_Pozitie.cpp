@@ -1,8 +1,8 @@
 // How a report object finds its position.
 #include "design/reports/objects/frxNV_Pozitie.h"
 
-#include "design/definitions/DefinitiiRapoarte.h"
-#include "design/definitions/ObjComanda.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
+#include "design/definitions/model/ObjComanda.h"
 #include "platform/base/Exception.h"
 
 TfrxProps TfrxNV_Pozitie::PropsPozitie() {

@@ -1,7 +1,7 @@
 // The shared parts of the own report objects, and their registration.
 #include "design/reports/objects/frxNV_View.h"
 
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/reports/objects/frxNV_Bare.h"
 #include "design/reports/objects/frxNV_Elemente.h"

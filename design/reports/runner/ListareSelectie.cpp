@@ -4,7 +4,7 @@
 #include "containers/FolderCache.h"
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/reports/runner/Listare.h"

@@ -4,7 +4,7 @@
 #include "KSComponents/files/Fisiere.h"
 #include "KSComponents/system/Sistem.h"
 #include "containers/FisierPartajat.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/runner/Listare.h"

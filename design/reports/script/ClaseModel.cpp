@@ -1,9 +1,9 @@
 // The window model and the table in memory as scripts see them: classes with English member names.
 // A declared result type converts nothing: "GlassWidth: Integer" gives 712.5, "HasOption: Integer" a truth value.
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/CustomClase.h"
-#include "design/definitions/FuncScriptVal.h"
-#include "design/definitions/NVOrder.h"
+#include "design/definitions/model/CustomClase.h"
+#include "design/definitions/model/FuncScriptVal.h"
+#include "design/definitions/orders/NVOrder.h"
 #include "design/reports/script/Functions.h"
 #include "platform/script/ScriptRegistry.h"
 

@@ -5,7 +5,7 @@
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "containers/FolderCache.h"
 #include "design/bom/scripts/ScriptAccesorii.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/reports/script/Functions.h"

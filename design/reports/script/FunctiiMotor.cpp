@@ -2,9 +2,9 @@
 // never wait for anybody: their texts go to the engine's message output.
 #include "KSComponents/text/Conversii.h"
 #include "containers/TraducereDate.h"
-#include "design/definitions/CustomClase.h"
-#include "design/definitions/DefinitiiRapoarte.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/model/CustomClase.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/StringLists.h"

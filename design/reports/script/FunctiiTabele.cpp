@@ -1,7 +1,7 @@
 // The "NV_" functions on tables: those that reports see, found by their user names; the three report queries; tables from
 // files; the names of SQL tables. A name that no report table has is no error: the function does nothing.
 #include "KSComponents/data/FunctiiCDS.h"
-#include "design/definitions/DateNVTalvikIntf.h"
+#include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/DateLoc.h"
 #include "design/reports/script/Functions.h"

@@ -4,7 +4,7 @@
 #include "KSComponents/data/Conditii.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "containers/FolderCache.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/TextRules.h"

@@ -2,7 +2,7 @@
 #include "production/clientcore/desktop/ColumnChooser.h"
 
 #include "KSComponents/text/Texte.h"
-#include "design/definitions/LegaturiProces.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/desktop/ControlTexts.h"
 
 #include <QCheckBox>

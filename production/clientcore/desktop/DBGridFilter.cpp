@@ -2,7 +2,7 @@
 #include "production/clientcore/desktop/DBGridFilter.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
-#include "design/definitions/LegaturiProces.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/base/NVLog.h"
 #include "platform/data/ClientDataSet.h"
 #include "platform/desktop/DateEdit.h"

@@ -3,7 +3,7 @@
 
 #include "KSComponents/files/Fisiere.h"
 #include "containers/DataSetInExcel.h"
-#include "design/definitions/LegaturiProces.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/settings/MemIniFile.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 

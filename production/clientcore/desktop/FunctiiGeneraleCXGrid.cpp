@@ -2,7 +2,7 @@
 #include "production/clientcore/desktop/FunctiiGeneraleCXGrid.h"
 
 #include "KSComponents/files/Fisiere.h"
-#include "design/definitions/CaiNilvo.h"
+#include "design/definitions/engine/CaiNilvo.h"
 #include "platform/data/DataSet.h"
 #include "platform/settings/MemIniFile.h"
 #include "production/clientcore/desktop/GroupGrid.h"

@@ -2,7 +2,7 @@
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 
 #include "KSComponents/files/Fisiere.h"
-#include "design/definitions/LegaturiProces.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/data/DataSet.h"
 #include "platform/desktop/DBGrid.h"
 #include "platform/settings/MemIniFile.h"

@@ -5,7 +5,7 @@
 #include "KSComponents/xml/NVXMLDocument.h"
 #include "containers/FisierPartajat.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"

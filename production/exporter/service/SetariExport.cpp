@@ -4,7 +4,7 @@
 #include "KSComponents/files/DPAPI.h"
 #include "KSComponents/files/Fisiere.h"
 #include "KSComponents/text/TexteCifrate.h"
-#include "design/definitions/FrazeInstalare.h"
+#include "design/definitions/engine/FrazeInstalare.h"
 #include "platform/base/Exception.h"
 #include "platform/base/NVLog.h"
 #include "platform/service/Service.h"

@@ -3,7 +3,7 @@
 //
 //     NVTalvik_ExportWndDB --parola    stores the database's password, read from the standard input, and ends
 #include "KSComponents/files/DPAPI.h"
-#include "design/definitions/CaiNilvo.h"
+#include "design/definitions/engine/CaiNilvo.h"
 #include "platform/service/Service.h"
 #include "production/exporter/service/ExportBaza.h"
 #include "production/exporter/service/WinService.h"

@@ -5,7 +5,7 @@
 #include "KSComponents/system/Porturi.h"
 #include "KSComponents/text/TexteCifrate.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/CaiNilvo.h"
+#include "design/definitions/engine/CaiNilvo.h"
 #include "platform/base/Cai.h"
 #include "platform/desktop/EventErrors.h"
 #include "production/clientcore/ModulDateTalvikClient.h"

@@ -4,7 +4,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/LegaturiProces.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/settings/Registru.h"
 #include "production/clientcore/desktop/Dialoguri.h"
 #include "production/clientcore/desktop/FrameCentralizator.h"

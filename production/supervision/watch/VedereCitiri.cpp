@@ -3,7 +3,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/LegaturiProces.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/base/Cai.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlQuery.h"

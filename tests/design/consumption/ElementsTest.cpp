@@ -1,7 +1,7 @@
 // The rules of single elements that the sample orders do not reach, each on one small window.
 #include "KSComponents/data/FunctiiCDS.h"
 #include "containers/FolderCache.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/ring/Rama.h"

@@ -4,7 +4,7 @@
 #include "design/bom/Legaturi.h"
 #include "design/bom/scripts/ScriptAccesorii.h"
 #include "design/bom/scripts/ScriptTermopan.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/reports/tables/DateList.h"
 #include "platform/base/Formate.h"

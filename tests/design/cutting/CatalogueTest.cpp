@@ -1,7 +1,7 @@
 // What the catalogue, the settings and the machine do to the pieces: deviations, exclusions, long pieces, derived pieces,
 // beads, glazing bars, accessories and hinges. Each test changes the tables of an engine of its own.
 #include "design/calculation/cutting/AjustareOteluri.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"

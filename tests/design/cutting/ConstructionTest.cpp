@@ -3,7 +3,7 @@
 // The sizes of the profiles stand in SampleOrdersTest.cpp.
 #include "containers/FolderCache.h"
 #include "design/calculation/cutting/RanduriFeronerie.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/creation/CreareCercevea.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"

@@ -1,7 +1,7 @@
 // The orders in which a machine may ask for its drawers to be numbered.
 #include "design/calculation/cutting/Sertare.h"
-#include "design/definitions/DateNVTalvikIntf.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/DateNVTalvikIntf.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"

@@ -2,7 +2,7 @@
 #include "ModelDeProba.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
-#include "design/definitions/FuncScriptVal.h"
+#include "design/definitions/model/FuncScriptVal.h"
 
 #include <QTemporaryDir>
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 // The value object as a script meets it.
-#include "design/definitions/FuncScriptVal.h"
+#include "design/definitions/model/FuncScriptVal.h"
 #include "platform/script/Script.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 // The values that user functions see and change.
-#include "design/definitions/FuncScriptVal.h"
+#include "design/definitions/model/FuncScriptVal.h"
 
 #include "ModelDeProba.h"
 

@@ -3,8 +3,8 @@
 #include "KSComponents/files/ArhivaZip.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/FrazeInstalare.h"
-#include "design/definitions/FunctiiNVIntf.h"
+#include "design/definitions/engine/FrazeInstalare.h"
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "platform/base/Exception.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 // Small shared routines.
-#include "design/definitions/FunctiiSimple.h"
+#include "design/definitions/engine/FunctiiSimple.h"
 #include "KSComponents/data/KSClientDataSet.h"
 
 #include <gtest/gtest.h>

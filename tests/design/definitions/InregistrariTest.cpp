@@ -1,9 +1,9 @@
 // Glass units, price variables, offers, accessories.
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/Accesoriu.h"
-#include "design/definitions/DateOferta.h"
-#include "design/definitions/DatePozitie.h"
-#include "design/definitions/Termopan.h"
+#include "design/definitions/orders/DateOferta.h"
+#include "design/definitions/orders/DatePozitie.h"
+#include "design/definitions/parts/Accesoriu.h"
+#include "design/definitions/parts/Termopan.h"
 
 #include <gtest/gtest.h>
 

@@ -2,10 +2,10 @@
 // answer, tests override what they are about.
 #pragma once
 
-#include "design/definitions/CustomClase.h"
-#include "design/definitions/NVOrder.h"
-#include "design/definitions/Profil.h"
-#include "design/definitions/Termopan.h"
+#include "design/definitions/model/CustomClase.h"
+#include "design/definitions/orders/NVOrder.h"
+#include "design/definitions/parts/Profil.h"
+#include "design/definitions/parts/Termopan.h"
 #include "platform/base/StringList.h"
 
 #define GOL(Tip, Functie)                                                                                              \

@@ -1,6 +1,6 @@
 // Optimisation records and their stored form.
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/OptiProfileBaza.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 #include "platform/base/Exception.h"
 
 #include <gtest/gtest.h>

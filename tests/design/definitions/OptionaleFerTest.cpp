@@ -1,5 +1,5 @@
 // Optional hardware: catalogue, choices, several sashes.
-#include "design/definitions/OptionaleFer.h"
+#include "design/definitions/parts/OptionaleFer.h"
 #include "KSComponents/data/KSClientDataSet.h"
 
 #include <gtest/gtest.h>

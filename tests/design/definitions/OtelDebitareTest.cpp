@@ -1,8 +1,8 @@
 // Steels, joints, espagnolette extensions and requested bars.
-#include "design/definitions/OtelDebitare.h"
+#include "design/definitions/parts/OtelDebitare.h"
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/BareCerute.h"
-#include "design/definitions/Feronerie.h"
+#include "design/definitions/model/BareCerute.h"
+#include "design/definitions/parts/Feronerie.h"
 
 #include <gtest/gtest.h>
 

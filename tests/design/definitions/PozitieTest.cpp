@@ -1,7 +1,7 @@
 // Positions, their order, sides and openings as the abstract classes answer for themselves.
 #include "KSComponents/data/KSClientDataSet.h"
 #include "ModelDeProba.h"
-#include "design/definitions/VersiuneProgram.h"
+#include "design/definitions/engine/VersiuneProgram.h"
 
 #include <gtest/gtest.h>
 

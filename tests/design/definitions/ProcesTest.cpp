@@ -1,8 +1,8 @@
 // What a process holds once: folders, phrases, hooks, command line.
-#include "design/definitions/CaiNilvo.h"
-#include "design/definitions/FrazeInstalare.h"
-#include "design/definitions/LegaturiProces.h"
-#include "design/definitions/VersiuneProgram.h"
+#include "design/definitions/engine/CaiNilvo.h"
+#include "design/definitions/engine/FrazeInstalare.h"
+#include "design/definitions/engine/LegaturiProces.h"
+#include "design/definitions/engine/VersiuneProgram.h"
 #include "platform/base/Exception.h"
 
 #include <QFile>

@@ -1,6 +1,6 @@
 // The profile record.
-#include "design/definitions/ProfilSupLatura.h"
-#include "design/definitions/TipuriProfil.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
+#include "design/definitions/parts/TipuriProfil.h"
 #include "platform/base/Exception.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 // The shared tables created on real servers, and conditions on many orders.
-#include "design/definitions/ScripturiTabele.h"
+#include "design/definitions/orders/ScripturiTabele.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"

@@ -2,8 +2,8 @@
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/drawing/Culori.h"
 #include "containers/FolderCache.h"
-#include "design/definitions/CuloriVizibile.h"
-#include "design/definitions/SelectiiBaza.h"
+#include "design/definitions/engine/SelectiiBaza.h"
+#include "design/definitions/parts/CuloriVizibile.h"
 #include "platform/base/Exception.h"
 
 #include <QTemporaryDir>

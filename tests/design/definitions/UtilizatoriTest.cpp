@@ -1,8 +1,8 @@
 // Login and rights, on a table in memory and on a database.
-#include "design/definitions/Utilizatori.h"
+#include "design/definitions/engine/Utilizatori.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/TexteCifrate.h"
-#include "design/definitions/FrazeInstalare.h"
+#include "design/definitions/engine/FrazeInstalare.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "tests/support/TestServers.h"

@@ -3,9 +3,9 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/FolderCache.h"
 #include "containers/SetariDateCDS.h"
-#include "design/definitions/DefinitiiRapoarte.h"
-#include "design/definitions/SetariNVBaza.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/SetariNVBaza.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 
 #include <QImage>
 #include <QTemporaryDir>

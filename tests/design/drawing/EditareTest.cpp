@@ -1,7 +1,7 @@
 // What drawings add for an editor and for the workshop: edit boxes and the values typed into them, selections, opening
 // symbols, hardware, and the sheets of single parts. The drawings go into DXF at 1:10, where their lines can be read.
 #include "KSComponents/drawing/NVDXF.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"

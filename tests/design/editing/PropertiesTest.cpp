@@ -1,6 +1,6 @@
 // The property objects and the two choices of profiles behind them.
 #include "containers/BazaDateCDS.h"
-#include "design/definitions/ProfilSupLatura.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/choices/SelectieSchimbareProfil.h"
 #include "design/editing/properties/ProprietatiBandou.h"

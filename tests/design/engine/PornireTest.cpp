@@ -4,7 +4,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsEngineV2.h"
 #include "containers/SetariDateCDS.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/CFUList.h"
 #include "design/engine/catalogue/FunctiiDateProd.h"
 #include "design/engine/library/FunctiiNV.h"

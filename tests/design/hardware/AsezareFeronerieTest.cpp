@@ -3,7 +3,7 @@
 
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/drawing/VCLCanvasEml.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/window/FereastraUsa.h"

@@ -1,7 +1,7 @@
 // The drawing languages of hardware, by the pixels that they leave. One millimetre is one pixel.
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/drawing/VCLCanvasEml.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/hardware/DesenArtFeronerie.h"
 #include "design/editing/hardware/DesenArtFeronerieDinSET.h"
 #include "design/editing/hardware/DesenSetFeronerie.h"

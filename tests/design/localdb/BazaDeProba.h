@@ -2,7 +2,7 @@
 // on it, and a connection of the test's own to prepare and inspect it.
 #pragma once
 
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
 #include "tests/KSComponents/Tabele.h"
 #include "tests/design/support/TestEngine.h"

@@ -1,6 +1,6 @@
 // The start-up of the local database on real servers: new, old, foreign and half-made databases.
 #include "KSComponents/text/TexteCifrate.h"
-#include "design/definitions/FrazeInstalare.h"
+#include "design/definitions/engine/FrazeInstalare.h"
 #include "design/localdb/settings/StringLists.h"
 #include "platform/sql/SqlText.h"
 #include "tests/design/localdb/BazaDeProba.h"

@@ -4,7 +4,7 @@
 #include "containers/FolderCache.h"
 #include "containers/SetariDateCDS.h"
 #include "design/bom/Legaturi.h"
-#include "design/definitions/FrazeInstalare.h"
+#include "design/definitions/engine/FrazeInstalare.h"
 #include "design/editing/creation/TelemetruLaser.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/localdb/settings/StringLists.h"

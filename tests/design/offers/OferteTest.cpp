@@ -1,7 +1,7 @@
 // Offers in the local database, on every kind of server: created, saved, opened, held, copied, passed into production.
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/definitions/OptiProfileBaza.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 #include "design/engine/ScrieConsumElement.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/GrupeElemente.h"

@@ -4,7 +4,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/StringTree.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"

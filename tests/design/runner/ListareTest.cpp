@@ -1,7 +1,7 @@
 // The report runner: selecting, refusing, variables, what it writes back, saving, translating, answering dealers.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsEngineV2.h"
-#include "design/definitions/ObjComanda.h"
+#include "design/definitions/model/ObjComanda.h"
 #include "design/editing/creation/CreareCercevea.h"
 #include "design/engine/catalogue/FunctiiDateProd.h"
 #include "design/localdb/DateLoc.h"

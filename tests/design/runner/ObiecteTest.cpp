@@ -1,5 +1,5 @@
 // The system's own report objects: the sizes that they choose, what they draw, what they leave behind.
-#include "design/definitions/DefinitiiRapoarte.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "containers/FolderCache.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/runner/Listare.h"
 #include "platform/report/frxReport.h"

@@ -2,7 +2,7 @@
 #include "design/reports/script/Functions.h"
 
 #include "design/bom/scripts/GazdaScript.h"
-#include "design/definitions/DefinitiiRapoarte.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"

@@ -3,7 +3,7 @@
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/FolderCache.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"

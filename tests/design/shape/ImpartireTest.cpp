@@ -3,7 +3,7 @@
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/FolderCache.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/ImpartNereg.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"

@@ -1,6 +1,6 @@
 // Additional profiles around a real window, in the layout by sides and in the older one of four lists.
 #include "KSComponents/drawing/VCLCanvasEml.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"

@@ -2,7 +2,7 @@
 #include "design/model/shape/Sprosuri.h"
 #include "KSComponents/drawing/EditButtonRight.h"
 #include "KSComponents/drawing/VCLCanvasEml.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/ListaEditCote.h"

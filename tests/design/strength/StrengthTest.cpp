@@ -2,7 +2,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "design/calculation/strength/RezistentaStatica.h"
 #include "design/calculation/strength/VerificaRezistenta.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/panel/Panou.h"

@@ -1,7 +1,7 @@
 // Writes the rows of cutting jobs.
 #include "tests/design/support/TestCutting.h"
 
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/DateLoc.h"
 #include "design/reports/tables/DateList.h"

@@ -3,7 +3,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/StringTree.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/editing/properties/Proprietati.h"
 #include "design/editing/properties/ProprietatiFereastra.h"

@@ -1,12 +1,12 @@
 // The tracking window at a workstation and its list of remaining windows: filters, what they show, the layouts they keep.
-#include "production/client/FormUrmarire.h"
+#include "production/client/satellites/FormUrmarire.h"
 
 #include "platform/desktop/DBGrid.h"
 #include "platform/desktop/DateEdit.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/settings/Registru.h"
 #include "platform/sql/SqlQuery.h"
-#include "production/client/FormTabFerRamase.h"
+#include "production/client/satellites/FormTabFerRamase.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 #include "production/clientcore/desktop/GrilaFerestre.h"

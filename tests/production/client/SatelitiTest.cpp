@@ -1,5 +1,5 @@
 // The satellite windows of a workstation, driven by codes as its main window drives them, and the windows that ask.
-#include "production/client/Sateliti.h"
+#include "production/client/satellites/Sateliti.h"
 #include "platform/base/Exception.h"
 #include "platform/desktop/DBGrid.h"
 #include "platform/desktop/EventErrors.h"

@@ -1,10 +1,10 @@
 // The settings panel, what the program keeps on its computer, the reader on a port, and the hidden SQL window.
 #include "tests/production/client/FereastraProba.h"
 
-#include "design/definitions/CaiNilvo.h"
+#include "design/definitions/engine/CaiNilvo.h"
 #include "platform/data/ClientDataSet.h"
 #include "platform/data/Field.h"
-#include "production/client/CititorSerial.h"
+#include "production/client/readers/CititorSerial.h"
 #include "production/clientcore/desktop/FormSQL.h"
 
 #include <QAction>

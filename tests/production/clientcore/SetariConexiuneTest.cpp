@@ -1,7 +1,7 @@
 // The shared settings as older programs left them, and as this one stores them.
 #include "production/clientcore/SetariConexiune.h"
 
-#include "design/definitions/FrazeInstalare.h"
+#include "design/definitions/engine/FrazeInstalare.h"
 #include "platform/base/Exception.h"
 #include "platform/settings/Registru.h"
 

@@ -1,6 +1,6 @@
 // The handhelds' methods, called over HTTP on the real program, on both database servers.
 #include "KSComponents/files/ArhivaZip.h"
-#include "design/definitions/OptiProfileBaza.h"
+#include "design/definitions/orders/OptiProfileBaza.h"
 #include "design/localtables/TabeleLocale.h"
 #include "tests/production/mobileserver/ProbaServer.h"
 #include "tests/production/mobileserver/TerminalProba.h"

@@ -1,7 +1,7 @@
 // Every tab of both programs on the month of sample work, on two screens and in two languages: nothing is cut off. With
 // NV_CAPTURI naming a folder, their pictures are saved there.
 #include "KSComponents/files/Fisiere.h"
-#include "design/definitions/CaiNilvo.h"
+#include "design/definitions/engine/CaiNilvo.h"
 #include "platform/desktop/DBGridMeasures.h"
 #include "samples/PlantFiles.h"
 #include "samples/supervision/Supervision.h"

@@ -1,6 +1,6 @@
 // The exporter on real engines and database servers, against an endpoint of the test's own.
 #include "containers/FisierPartajat.h"
-#include "design/definitions/Variabile_NV.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/accessories/Accesorii.h"

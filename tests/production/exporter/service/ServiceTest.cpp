@@ -2,7 +2,7 @@
 #include "KSComponents/files/Fisiere.h"
 #include "KSComponents/text/TexteCifrate.h"
 #include "containers/FisierPartajat.h"
-#include "design/definitions/FrazeInstalare.h"
+#include "design/definitions/engine/FrazeInstalare.h"
 #include "design/model/panel/Panou.h"
 #include "design/orders/ComandaCFU.h"
 #include "production/exporter/service/ExportBaza.h"

@@ -1,0 +1,81 @@
+// Stored passwords have two forms: the family's enciphered one, which other programs read and write, and libsodium's
+// one-way text. Neither is compared in a time that tells how much of it was right.
+#include "design/definitions/engine/Utilizatori.h"
+
+#include "KSComponents/text/Texte.h"
+#include "KSComponents/text/TexteCifrate.h"
+#include "design/definitions/engine/FrazeInstalare.h"
+#include "platform/base/Exception.h"
+#include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlDataSet.h"
+
+#include <sodium.h>
+
+static constexpr int NrDrepturi = 45; // columns R0 to R44
+
+static bool SePotriveste(const QString& parola, const QByteArray& stocata) {
+    if (parola.isEmpty() || stocata.isEmpty()) return parola.isEmpty() && stocata.isEmpty();
+    if (stocata.startsWith("$argon2")) {
+        const QByteArray text = parola.toUtf8();
+        return sodium_init() >= 0 && crypto_pwhash_str_verify(stocata.constData(), text.constData(), text.size()) == 0;
+    }
+    const QByteArray cifrata = XORTextUTF16Cheie(parola, FrazaInstalare(u"ParolaUtilizatori"_s));
+    return cifrata.size() == stocata.size() &&
+           sodium_memcmp(cifrata.constData(), stocata.constData(), stocata.size()) == 0;
+}
+
+TMesajLogin VerificaUtilizatorSiParola(TDataSet& utilizatori, const QString& user, const QString& parola) {
+    if (!utilizatori.Locate(u"UserName"_s, user)) return mlUserParolaGresita;
+
+    TField& stocata = utilizatori.FieldByName(u"Password"_s);
+    const QByteArray noua = utilizatori.FieldByName(u"NewPassword"_s).AsBytes();
+    const bool cuCeaNoua = !SePotriveste(parola, stocata.AsBytes());
+    // An empty new password is no pending one.
+    if (cuCeaNoua && (noua.isEmpty() || !SePotriveste(parola, noua))) return mlUserParolaGresita;
+    if (!utilizatori.FieldByName(u"Dezactivat"_s).AsString().isEmpty()) return mlUserDezactivat;
+    if (!cuCeaNoua) return mlOK;
+
+    if (auto* sql = dynamic_cast<TSqlDataSet*>(&utilizatori); sql && sql->Connection()) {
+        sql->Connection()->Execute(u"UPDATE UsersList SET Password=NewPassword WHERE UserName=:1"_s, {u"1"_s, user});
+    } else {
+        utilizatori.Edit();
+        stocata.SetAsBytes(noua);
+        utilizatori.Post();
+    }
+    return mlOK;
+}
+
+QByteArray ParolaInFormaStocata(const QString& parola) {
+    if (parola.isEmpty()) return {};
+    const QByteArray text = parola.toUtf8();
+    char stocata[crypto_pwhash_STRBYTES];
+    if (sodium_init() < 0 ||
+        crypto_pwhash_str(stocata, text.constData(), text.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
+                          crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
+        throw Exception(u"The password cannot be stored: not enough memory"_s);
+    return QByteArray(stocata);
+}
+
+std::vector<int> DrepturiDinColoaneR(const TDataSet& randUtilizator) {
+    std::vector<int> drepturi;
+    for (int i = 0; i < NrDrepturi; ++i) {
+        const TField* camp = randUtilizator.FindField(u'R' + QString::number(i));
+        if (camp && !TrimText(camp->AsString()).isEmpty()) drepturi.push_back(i);
+    }
+    return drepturi;
+}
+
+bool AreDreptul(const QString&, int drept, const std::vector<int>& drepturi) {
+    return std::find(drepturi.begin(), drepturi.end(), drept) != drepturi.end();
+}
+
+bool UtilizatorulAreDreptul(const QString& user, int drept, const std::vector<int>& drepturi) {
+    return (user == u"0"_s && drepturi.empty()) || AreDreptul(user, drept, drepturi);
+}
+
+bool DreptAcordatDinBlob(const QString& user, int drept, const QByteArray& rights) {
+    if (rights.isEmpty()) return user == u"0"_s;
+    if (drept < 0 || rights.size() % 2 != 0) return false;
+    const QString text = TextUTF16DinXOR(rights, FrazaInstalare(u"DrepturiUtilizatori"_s));
+    return text.startsWith(u"OK"_s) && text.mid(drept + 2, 1) == u"1"_s;
+}

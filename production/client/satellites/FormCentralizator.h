@@ -1,0 +1,18 @@
+// The summary sheets of orders or production cycles, as the settings choose.
+#pragma once
+
+#include "production/client/satellites/Satelit.h"
+
+class TFrameCentr;
+
+class TFormCentralizator : public TFormSatelit {
+public:
+    explicit TFormCentralizator(const TLegaturiSateliti& legaturi);
+    void ScrieSetari(TRegistru& registru) const override;
+    void Porneste() override;
+    void DupaLogin() override;
+
+private:
+    TFrameCentr* FCentr;
+    bool FInitializat = false;
+};
