@@ -81,12 +81,66 @@ QByteArray TZipMemorie::Citeste(int i) const {
     return continut;
 }
 
+namespace {
+// An entry that is packed before libzip gets it: libdeflate takes a quarter of the time of libzip's own packing, which
+// knows only the tightest level. libzip copies it as it is when the archive is closed.
+struct TIntrareImpachetata {
+    QByteArray Bytes;
+    qsizetype Citit = 0;
+    zip_uint64_t Marime; // unpacked
+    zip_uint32_t Crc;    // of the unpacked bytes
+};
+} // namespace
+
+static TIntrareImpachetata Impacheteaza(const QByteArray& continut) {
+    static constexpr int Nivel = 6;
+    const std::unique_ptr<libdeflate_compressor, decltype(&libdeflate_free_compressor)> impachetor(
+        libdeflate_alloc_compressor(Nivel), libdeflate_free_compressor);
+    if (!impachetor) throw std::bad_alloc();
+    const auto marime = std::size_t(continut.size());
+    QByteArray bytes = MemorieNescrisa(qsizetype(libdeflate_deflate_compress_bound(impachetor.get(), marime)));
+    bytes.truncate(qsizetype(libdeflate_deflate_compress(impachetor.get(), continut.constData(), marime, bytes.data(),
+                                                         std::size_t(bytes.size()))));
+    bytes.squeeze();
+    return {bytes, 0, marime, libdeflate_crc32(0, continut.constData(), marime)};
+}
+
+// The source through which libzip reads such an entry. It owns the entry.
+static zip_int64_t DaIntrarea(void* stare, void* date, zip_uint64_t lungime, zip_source_cmd_t comanda) {
+    auto* intrare = static_cast<TIntrareImpachetata*>(stare);
+    switch (comanda) {
+    case ZIP_SOURCE_OPEN: intrare->Citit = 0; return 0;
+    case ZIP_SOURCE_READ: {
+        const auto n = std::min(qsizetype(lungime), intrare->Bytes.size() - intrare->Citit);
+        std::memcpy(date, intrare->Bytes.constData() + intrare->Citit, std::size_t(n));
+        intrare->Citit += n;
+        return n;
+    }
+    case ZIP_SOURCE_STAT: {
+        auto* descriere = static_cast<zip_stat_t*>(date);
+        zip_stat_init(descriere);
+        descriere->size = intrare->Marime;
+        descriere->comp_size = zip_uint64_t(intrare->Bytes.size());
+        descriere->comp_method = ZIP_CM_DEFLATE;
+        descriere->crc = intrare->Crc;
+        descriere->valid |= ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE | ZIP_STAT_COMP_METHOD | ZIP_STAT_CRC;
+        return sizeof(zip_stat_t);
+    }
+    case ZIP_SOURCE_CLOSE: return 0;
+    case ZIP_SOURCE_ERROR: std::memset(date, 0, 2 * sizeof(int)); return 2 * sizeof(int); // reading memory never fails
+    case ZIP_SOURCE_FREE: delete intrare; return 0;
+    case ZIP_SOURCE_SUPPORTS: return ZIP_SOURCE_SUPPORTS_READABLE;
+    default: return -1;
+    }
+}
+
 int TZipMemorie::Adauga(const QString& nume, const QByteArray& continut) {
-    FAdaugate.push_back(continut);
-    zip_source_t* date = zip_source_buffer(FZip.get(), continut.constData(), zip_uint64_t(continut.size()), 0);
+    auto intrare = std::make_unique<TIntrareImpachetata>(Impacheteaza(continut));
+    zip_source_t* date = zip_source_function(FZip.get(), DaIntrarea, intrare.get());
+    if (!date) Greseala(nume);
+    intrare.release(); // the source's
     const zip_int64_t loc =
-        date ? zip_file_add(FZip.get(), nume.toUtf8().constData(), date, ZIP_FL_ENC_UTF_8 | ZIP_FL_OVERWRITE)
-             : zip_int64_t(-1);
+        zip_file_add(FZip.get(), nume.toUtf8().constData(), date, ZIP_FL_ENC_UTF_8 | ZIP_FL_OVERWRITE);
     if (loc < 0) {
         zip_source_free(date);
         Greseala(nume);

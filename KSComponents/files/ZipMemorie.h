@@ -32,7 +32,6 @@ public:
 
 private:
     zip_uint64_t FMarime;
-    QList<QByteArray> FAdaugate; // libzip reads them when it closes
     std::unique_ptr<zip_source_t, TElibereazaZip> FSursa;
     std::unique_ptr<zip_t, TElibereazaZip> FZip;
 };
