@@ -119,7 +119,7 @@ private:
 
     void Aduna(bool siTextele) {
         const double cantitate = FSursa.Cantitate.AsFloat() * FReguli.Dubiu;
-        const double vopsire = FSuma.SuprafataVopsire.AsFloat() + FSursa.SuprafataVopsire.AsFloat();
+        const double vopsire = FSuma.SuprafataVopsire.AsFloat() + FSursa.SuprafataVopsire.AsFloat() * FReguli.Dubiu;
         FTabel.Edit();
         RecalculeazaProcentPierdereLaAdaugare(FTabel, FSursa.ProcentPierdere.AsFloat(), cantitate);
         FSuma.Cantitate.SetAsFloat(FSuma.Cantitate.AsFloat() + cantitate);
@@ -133,6 +133,8 @@ private:
         AdaugaCopie(FTabel, *FSursa.Tabel);
         FSuma.Cantitate.SetAsFloat(FSuma.Cantitate.AsFloat() * FReguli.Dubiu);
         FSuma.NrBuc.SetAsFloat(FSuma.NrBuc.AsFloat() * FReguli.Dubiu);
+        if (!FSuma.SuprafataVopsire.IsNull())
+            FSuma.SuprafataVopsire.SetAsFloat(FSuma.SuprafataVopsire.AsFloat() * FReguli.Dubiu);
         FSuma.Pozitie.SetAsInteger(0);
         FSuma.Produs.SetAsString(u"Total"_s);
         if (const QString alSursei = FSursa.Cod_Mag.AsString(); cod != alSursei) {

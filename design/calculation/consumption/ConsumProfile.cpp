@@ -213,7 +213,7 @@ private:
                                        .TabelCulOrigine = &c.FTab.cdsCulori,
                                        .TabelCulAplOrigine = &c.FTab.cdsCuloriApl,
                                        .AProfil = &FProfil,
-                                       .SuprafataVopsire = metri * FPerimetruVopsire});
+                                       .SuprafataVopsire = FElement.NrBuc * metri * FPerimetruVopsire});
         if (!faraPret && metri > 0) FSuprafataVopsita = ImparteSauZero(total, FElement.NrBuc) * FPerimetruVopsire;
     }
 
@@ -270,7 +270,7 @@ private:
                   .Valuta = pret.Valuta,
                   .TabelOrigine = &vopsea,
                   .TabelPretOrigine = pret.Tabel,
-                  .SuprafataVopsire = FSuprafataVopsita});
+                  .SuprafataVopsire = FElement.NrBuc * FSuprafataVopsita});
 
         TProfilDeLegat element = FElement;
         element.NrBuc = cantitate;

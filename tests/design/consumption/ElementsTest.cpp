@@ -139,7 +139,9 @@ TEST_F(Elements, PaintFollowsTheProfileAndPlaceholdersCostNothing) {
     Change(Tab.cdsProfile, u"Cod_Mag='T60'"_s,
            {{u"PerimetruVopsire"_s, 0.3}, {u"CodVopsire"_s, u"K63"_s}, {u"CantitateVopsire"_s, 0.2}});
     Run();
-    EXPECT_NEAR(Of(u"K63"_s), 2 * 4.824 * Lossy * 0.3 * 0.2, 1e-9);
+    const double painted = 2 * 4.824 * Lossy * 0.3;
+    EXPECT_NEAR(Of(u"K63"_s), painted * 0.2, 1e-9);
+    for (const QString& code : {u"T60"_s, u"K63"_s}) EXPECT_NEAR(Of(code, u"SuprafataVopsire"_s), painted, 1e-9);
 
     Order->FerestreUsi(0)->FFormaNereg->FLatura->FProfil.TipProfilConsDeb = u"TipBandou"_s;
     Order->FerestreUsi(0)->FFormaNereg->FLatura->FProfil.IDUnicProfil = 1000000;

@@ -114,4 +114,10 @@ TEST_F(Tables, OrdersAreSummedByCodePriceAndName) {
     EXPECT_EQ(Summed({}, fields), u"1|X|1 1|X_1|10"_s);
 }
 
+TEST_F(Tables, SummedPaintFollowsTheQuantities) {
+    AddFixedWindow(*Order);
+    Add(Elements, u"Pozitie OrdineCat Cod_Mag Cantitate SuprafataVopsire"_s, {u"1|1|X|2|0.5"_s, u"1|1|X|4|1"_s});
+    EXPECT_EQ(Summed({.Dubiu = 3}, u"Cantitate SuprafataVopsire"_s), u"18|4.5"_s);
+}
+
 } // namespace
