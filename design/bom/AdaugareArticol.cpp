@@ -238,7 +238,8 @@ private:
         if (!Cauta(cursuri, u"Denumire"_s, {baza})) return lipsa(L.FRS->rsNuExistaXInTabelulDeValuta, baza);
         const double valoareBaza = coloane->Valoare.Real();
         if (std::abs(valoareBaza) <= 1e-10) return lipsa(L.FRS->rsValutaDeBazaXAreValoarea0, baza);
-        if (Cauta(cursuri, u"Denumire"_s, {A.Valuta})) return coloane->Valoare.Real() / valoareBaza;
+        if (Cauta(cursuri, u"Denumire"_s, {A.Valuta}) && coloane->Valoare.Real() != 0)
+            return coloane->Valoare.Real() / valoareBaza;
         return A.PretCuTaxe == 0 ? 0 : lipsa(L.FRS->rsNuExistaXInTabelulDeValuta, A.Valuta);
     }
 

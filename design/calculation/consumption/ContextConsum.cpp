@@ -212,7 +212,12 @@ TPretCuValuta TContextConsum::ConvertesteInValutaBaza(TPretCuValuta Pret) const 
         return Pret;
     }
     const std::optional<double> cursPret = curs(Pret.Valuta);
-    return cursPret ? TPretCuValuta{*cursPret / *cursBaza * Pret.Pret, baza} : Pret;
+    if (!cursPret) return Pret;
+    if (*cursPret == 0 && Pret.Pret != 0) { // it would make the article free
+        Eroare(FRS.rsNuExistaXInTabelulDeValuta, {Pret.Valuta});
+        return Pret;
+    }
+    return {*cursPret / *cursBaza * Pret.Pret, baza};
 }
 
 bool TContextConsum::Converteste(TPretCuValuta& Pret, const QString& ValutaNoua, const QString& Apelant) const {

@@ -34,9 +34,10 @@ double Variabila(const TArrayOfTVariabila& variabile, const QString& den) {
     return 0;
 }
 
+// Empty also for a currency whose rate is 0 or blank: it would make everything free.
 std::optional<double> Curs(TDataSet& valute, const QString& valuta) {
-    if (!valute.Locate(Denumire, valuta)) return {};
-    return valute.FieldByName(u"Valoare"_s).AsFloat();
+    const double curs = valute.Locate(Denumire, valuta) ? valute.FieldByName(u"Valoare"_s).AsFloat() : 0;
+    return curs == 0 ? std::nullopt : std::optional(curs);
 }
 
 // The markup sets of the series that the offer zones allow; a table without zones has none to refuse.

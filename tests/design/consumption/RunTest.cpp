@@ -94,6 +94,16 @@ TEST_F(Runs, RoundingUpIsNotTakenForAChangeByHand) {
     EXPECT_EQ(Of(u"K61"_s), 20);
 }
 
+TEST_F(Runs, ACurrencyWithoutARateIsNamed) {
+    AddFixedWindow(*Order);
+    for (const QVariant& rate : {QVariant(0), QVariant()}) {
+        Order->FTabelValute->EmptyDataSet();
+        Change(Tab.cdsValutaEx, u"Denumire='EUR'"_s, {{u"Valoare"_s, rate}});
+        EXPECT_HAS(Run(), u"T60 Toc 60, Alb: Nu Există EUR în tabelul de valută!"_s);
+        EXPECT_GT(Order->PretFaraTVA(), 0);
+    }
+}
+
 TEST_F(Runs, TheDaysRatesAreTakenWhenTheSettingSaysSo) {
     TTestHttpServer bank([](const QByteArray&) {
         const QByteArray today = FormatDateTime(u"yyyy-mm-dd"_s, TDateTime::Now()).toUtf8();
