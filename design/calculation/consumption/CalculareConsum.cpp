@@ -93,6 +93,8 @@ public:
 
         RetineConsumulVechi(c.FConsVechi, *FComanda.FConsum);
         RetineConsumulVechi(c.FConsElmVechi, *FComanda.FConsumElement);
+        c.FConsRamase.clear();
+        c.FConsElmRamase.clear();
         if (c.FSetariNV.ConsumSiOferta_cbxPreiaAdausuriOrigLaReConsum && FComanda.swReConsumNecesarInConsum())
             FComanda.PreiaAdausuriGeneraleOriginale();
         return FComanda.FTabelValute->Locate(u"Denumire"_s, FComanda.ValutaBaza());
@@ -121,6 +123,7 @@ public:
         if (FComplet) CorecteazaCantitatile();
         for (TFereastraUsa* fereastra : FComanda.ListaToateFerUsi())
             if (TrebuieRecalculat(*fereastra)) ConsumOptiuniFinale(c, *fereastra);
+        c.PreiaModificarileRamase();
         if (necesar) CalculeazaPretPerCategorie(FComanda);
         CalculeazaAdausurile();
         if (necesar) RetineVariabileleComenzii();

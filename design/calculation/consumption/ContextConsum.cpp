@@ -264,8 +264,14 @@ void TContextConsum::ConvertesteTabelelePartiale() const {
 }
 
 void TContextConsum::PreiaModificarileManuale() {
-    PreiaModificarileDin(FConsVechi, FDateList.cdsConsumPart, FPoz);
-    PreiaModificarileDin(FConsElmVechi, FDateList.cdsConsumElmPart, FPoz);
+    std::ranges::copy(PreiaModificarileDin(FConsVechi, FDateList.cdsConsumPart, FPoz), std::back_inserter(FConsRamase));
+    std::ranges::copy(PreiaModificarileDin(FConsElmVechi, FDateList.cdsConsumElmPart, FPoz),
+                      std::back_inserter(FConsElmRamase));
+}
+
+void TContextConsum::PreiaModificarileRamase() {
+    ::PreiaModificarileRamase(FConsVechi, std::exchange(FConsRamase, {}), *FComanda->FConsum);
+    ::PreiaModificarileRamase(FConsElmVechi, std::exchange(FConsElmRamase, {}), *FComanda->FConsumElement);
 }
 
 void TContextConsum::UnesteTabelelePartiale() const {

@@ -46,9 +46,10 @@ public:
     int FPoz = 0;    // the position that the rows are written for
     QString FProdus; // its name
     TTipCalculSprosuri FTipCalculSprGeneral = TTipCalculSprosuri::Materiale;
-    bool FswInversareProfileFereastraIntExt = false; // the window's profiles are turned inside out
-    TKSClientDataSet FConsVechi, FConsElmVechi;      // the order's tables before the run; open after changes by hand
-    TStringList FOptiuniSelNegasite;                 // selected options that no window has found
+    bool FswInversareProfileFereastraIntExt = false;    // the window's profiles are turned inside out
+    TKSClientDataSet FConsVechi, FConsElmVechi;         // the order's tables before the run; open after changes by hand
+    std::vector<TBookmark> FConsRamase, FConsElmRamase; // their changed rows that have not met their article yet
+    TStringList FOptiuniSelNegasite;                    // selected options that no window has found
 
     struct TCampuriDebitare { // of the order's cutting table
         const TField &LungPTotal, &LungPInitial, &LungProfilBaza, &LungO, &NrBucImpInDeb;
@@ -110,6 +111,7 @@ public:
     void GolesteTabelelePartiale() const;
     void ConvertesteTabelelePartiale() const; // into the order's base currency
     void PreiaModificarileManuale();          // of the position at hand
+    void PreiaModificarileRamase();           // once the order's tables are complete
     void UnesteTabelelePartiale() const;
 
 private:

@@ -37,9 +37,16 @@ public:
         return total;
     }
 
-    void PuneCantitatea(double valoare) const { // of the row in edit, as calculated
-        Cantitate.SetAsFloat(valoare);
-        CantitateInit.SetAsFloat(valoare);
+    // The quantity without the user's changes; a row that he typed in counts as calculated.
+    double Calculata(TBookmark rand) const {
+        const TRowView valori = Tabel.Row(rand);
+        return valori.Real((valori.IsNull(CantitateInit.Index()) ? Cantitate : CantitateInit).Index());
+    }
+
+    // Changes what is calculated of the row in edit, beside which the user's changes stay.
+    void PuneCantitatea(double calculata, double modificare) const {
+        Cantitate.SetAsFloat(calculata + modificare);
+        if (!CantitateInit.IsNull()) CantitateInit.SetAsFloat(calculata);
     }
 
     TDataSet& Tabel;
@@ -89,7 +96,9 @@ private:
 // Gives the largest row what the rounded loss percentages left of the total; of equal rows the one with the larger number.
 void AjusteazaLaTotalOptimizat(const TGrupa& grupa, double total, const QString& campNumar) {
     constexpr double DiferentaMaxima = 0.3, Toleranta = 1e-10;
-    const double diferenta = total - grupa.Total();
+    double calculat = 0;
+    for (TBookmark rand : grupa.Randuri) calculat += grupa.Calculata(rand);
+    const double diferenta = total - calculat;
     if (grupa.Randuri.empty() || std::abs(diferenta) > DiferentaMaxima) return;
 
     const TField* campul = grupa.Tabel.FindField(campNumar);
@@ -97,9 +106,8 @@ void AjusteazaLaTotalOptimizat(const TGrupa& grupa, double total, const QString&
     double maxim = -1e9;
     qint64 numarMaxim = 0;
     for (TBookmark rand : grupa.Randuri) {
-        const TRowView valori = grupa.Tabel.Row(rand);
-        const double cantitate = valori.Real(grupa.Cantitate.Index());
-        const qint64 numar = campul ? valori.Whole(campul->Index()) : 0;
+        const double cantitate = grupa.Calculata(rand);
+        const qint64 numar = campul ? grupa.Tabel.Row(rand).Whole(campul->Index()) : 0;
         if (std::abs(cantitate - maxim) <= Toleranta ? numar <= numarMaxim : cantitate < maxim) continue;
         principal = rand;
         maxim = cantitate;
@@ -107,7 +115,7 @@ void AjusteazaLaTotalOptimizat(const TGrupa& grupa, double total, const QString&
     }
     grupa.Tabel.GotoBookmark(principal);
     grupa.Tabel.Edit();
-    grupa.PuneCantitatea(grupa.Cantitate.AsFloat() + diferenta);
+    grupa.PuneCantitatea(maxim + diferenta, grupa.Cantitate.AsFloat() - maxim);
     grupa.Tabel.Post();
 }
 
@@ -192,11 +200,12 @@ void ImpartePeColi(TKSClientDataSet& tabel, const TGrupa& grupa, const std::vect
     const auto faraEditare = qScopeGuard([&] { tabel.Cancel(); });
     for (TBookmark rand : grupa.Randuri) {
         original.GotoBookmark(rand);
-        const double cantitate = original.Fields(grupa.Cantitate.Index()).AsFloat();
+        const double cantitate = grupa.Calculata(rand),
+                     modificare = original.Fields(grupa.Cantitate.Index()).AsFloat() - cantitate;
         for (size_t i = acoperit ? 1 : 0; i < coli.size(); ++i) {
             AdaugaCopie(tabel, original);
             TreceLaCoala(tabel, coli[i].Cod);
-            grupa.PuneCantitatea(cantitate * coli[i].SuprafataMP / total);
+            grupa.PuneCantitatea(cantitate * coli[i].SuprafataMP / total, 0);
             for (const QString& exportul : {u"ExportPomex"_s, u"ExportNVTalvik"_s})
                 if (TField* camp = tabel.FindField(exportul)) camp->Clear();
             PosteazaSauAduna(tabel);
@@ -205,7 +214,7 @@ void ImpartePeColi(TKSClientDataSet& tabel, const TGrupa& grupa, const std::vect
         tabel.GotoBookmark(rand);
         tabel.Edit();
         if (acoperit) TreceLaCoala(tabel, coli.front().Cod);
-        grupa.PuneCantitatea(cantitate * parteaRandului);
+        grupa.PuneCantitatea(cantitate * parteaRandului, modificare);
         if (PosteazaSauAduna(tabel)) continue;
         tabel.GotoBookmark(rand); // the position already had a row of that sheet, which took it in
         tabel.Delete();

@@ -12,7 +12,8 @@
 
 namespace {
 
-const QString CheieConsum = u"Pozitie;OrdineCat;Cod_Mag"_s, CheieElement = u"Pozitie;SubPozitie2;OrdineCat;Cod_Mag"_s;
+const QString CheieConsum = u"Pozitie;OrdineCat;Cod_Mag"_s, CheieElement = u"Pozitie;SubPozitie2;OrdineCat;Cod_Mag"_s,
+              NumeConsum = u"Pozitie;OrdineCat;Denumire"_s, NumeElement = u"Pozitie;SubPozitie2;OrdineCat;Denumire"_s;
 
 QVariantList Valorile(const TDataSet& tabel, const QString& campuri) {
     QVariantList valori;
@@ -22,6 +23,30 @@ QVariantList Valorile(const TDataSet& tabel, const QString& campuri) {
 
 void Aduna(TField& camp, double valoare) { camp.SetAsFloat(camp.AsFloat() + valoare); }
 
+// ---- Changes by hand: the quantity differs from the calculated one ----
+
+bool AreSubPozitii(const TDataSet& tabel) { return tabel.FindField(u"SubPozitie2"_s); } // the element consumption
+
+double ModificatCu(const TDataSet& rand) {
+    return rand.FieldByName(u"Cantitate"_s).AsFloat() - rand.FieldByName(u"CantitateInit"_s).AsFloat();
+}
+
+bool CautaDupa(TDataSet& tabel, const TDataSet& rand, const QString& campuri) {
+    return tabel.Locate(campuri, Valorile(rand, campuri));
+}
+
+void MaresteCantitatea(TDataSet& tabel, double diferenta) {
+    tabel.Edit();
+    Aduna(tabel.FieldByName(u"Cantitate"_s), diferenta);
+    tabel.Post();
+}
+
+void PastreazaRandul(TDataSet& tabel, const TDataSet& vechi) {
+    AdaugaCopie(tabel, vechi);
+    tabel.FieldByName(u"CantitateInit"_s).Clear();
+    tabel.Post();
+}
+
 } // namespace
 
 void AdaugaCopie(TDataSet& Destinatie, const TDataSet& Sursa) {
@@ -30,23 +55,38 @@ void AdaugaCopie(TDataSet& Destinatie, const TDataSet& Sursa) {
         if (const TField& camp = Sursa.Fields(i); !camp.IsNull()) Destinatie.Fields(i).SetValue(camp.Value());
 }
 
-void PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie) {
-    if (!Vechi.Active()) return;
-    const QString& cheie = Vechi.FindField(u"SubPozitie2"_s) ? CheieElement : CheieConsum;
-    const TField &cantitate = Vechi.FieldByName(u"Cantitate"_s), &calculata = Vechi.FieldByName(u"CantitateInit"_s);
+std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie) {
+    std::vector<TBookmark> ramase;
+    if (!Vechi.Active()) return ramase;
+    const TField& calculata = Vechi.FieldByName(u"CantitateInit"_s);
     Vechi.SetFilter(u"Pozitie="_s + IntInText(Pozitie));
     Vechi.SetFiltered(true);
     for (; !Vechi.Eof(); Vechi.Next()) {
-        const double diferenta = cantitate.AsFloat() - calculata.AsFloat();
+        const double diferenta = ModificatCu(Vechi);
         if (std::abs(diferenta) <= 0.00001) continue;
-        if (Partial.Locate(cheie, Valorile(Vechi, cheie))) {
-            Partial.Edit();
-            Aduna(Partial.FieldByName(u"Cantitate"_s), diferenta);
-        } else {
-            AdaugaCopie(Partial, Vechi);
-            Partial.FieldByName(u"CantitateInit"_s).Clear();
-        }
-        Partial.Post();
+        if (CautaDupa(Partial, Vechi, AreSubPozitii(Vechi) ? CheieElement : CheieConsum))
+            MaresteCantitatea(Partial, diferenta);
+        else if (calculata.AsFloat() == 0)
+            PastreazaRandul(Partial, Vechi);
+        else
+            ramase.push_back(Vechi.GetBookmark());
+    }
+    return ramase;
+}
+
+void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Randuri, TDataSet& AlComenzii) {
+    if (!Randuri.empty()) Vechi.SetFiltered(false);
+    for (TBookmark rand : Randuri) {
+        Vechi.GotoBookmark(rand);
+        const auto cauta = [&](const QString& cheieElement, const QString& cheie) {
+            return (AreSubPozitii(Vechi) && CautaDupa(AlComenzii, Vechi, cheieElement)) ||
+                   CautaDupa(AlComenzii, Vechi, cheie);
+        };
+        const bool esteAccesoriu = Vechi.FieldByName(u"EsteAccesoriu"_s).AsBoolean(); // may share its name with others
+        if (cauta(CheieElement, CheieConsum) || (!esteAccesoriu && cauta(NumeElement, NumeConsum)))
+            MaresteCantitatea(AlComenzii, ModificatCu(Vechi));
+        else
+            PastreazaRandul(AlComenzii, Vechi);
     }
 }
 
@@ -55,10 +95,11 @@ bool PosteazaSauAduna(TDataSet& Consum) {
         Consum.Post();
         return true;
     } catch (const EDatabaseError&) {
-        TField &cantitate = Consum.FieldByName(u"Cantitate"_s), &bucati = Consum.FieldByName(u"NrBuc"_s),
-               &vopsire = Consum.FieldByName(u"SuprafataVopsire"_s);
+        TField &cantitate = Consum.FieldByName(u"Cantitate"_s), &calculata = Consum.FieldByName(u"CantitateInit"_s),
+               &bucati = Consum.FieldByName(u"NrBuc"_s), &vopsire = Consum.FieldByName(u"SuprafataVopsire"_s);
         const QVariantList cheie = Valorile(Consum, CheieConsum);
-        const double cantitateNoua = cantitate.AsFloat(), bucatiNoi = bucati.AsFloat(), vopsireNoua = vopsire.AsFloat(),
+        const double cantitateNoua = cantitate.AsFloat(), calculataNoua = calculata.AsFloat(),
+                     bucatiNoi = bucati.AsFloat(), vopsireNoua = vopsire.AsFloat(),
                      pierdereNoua = Consum.FieldByName(u"ProcentPierdere"_s).AsFloat();
         Consum.Cancel();
         if (Consum.FindField(u"SubPozitie2"_s) || !Consum.Locate(CheieConsum, cheie)) throw;
@@ -66,7 +107,7 @@ bool PosteazaSauAduna(TDataSet& Consum) {
         Consum.Edit();
         RecalculeazaProcentPierdereLaAdaugare(Consum, pierdereNoua, cantitateNoua);
         Aduna(cantitate, cantitateNoua);
-        Consum.FieldByName(u"CantitateInit"_s).SetAsFloat(cantitate.AsFloat());
+        Aduna(calculata, calculataNoua);
         Aduna(bucati, bucatiNoi);
         if (vopsireNoua > 0) Aduna(vopsire, vopsireNoua);
         Consum.Post();

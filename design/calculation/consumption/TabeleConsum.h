@@ -5,17 +5,20 @@
 
 #include "design/definitions/Enumerari.h"
 
-#include <QString>
+#include "platform/data/DataSet.h"
 
 class TClientDataSet;
 class TComandaCFU;
-class TDataSet;
 
 // ---- Merging (TabeleConsum.cpp) ----
 
-// Adds to the fresh rows what the user had changed in the old rows of that position; a row that is no longer calculated
-// is kept whole. Does nothing while the old table is closed.
-void PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie);
+// Adds to the fresh rows what the user had changed in the old rows of that position, and keeps the rows that he typed in.
+// Returns the changed rows whose article is not there: it may still come, as the code of a glass sheet or from a final
+// option. Does nothing while the old table is closed.
+std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie);
+// Does the same for those rows once the order's table is complete. An article with a new code is known by its name; a row
+// whose article is no longer calculated is kept whole.
+void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Randuri, TDataSet& AlComenzii);
 // Moves the rows that have a quantity, and those of accessories, into the order's table.
 void MutaRandurile(TClientDataSet& Partial, TDataSet& AlComenzii);
 // Appends a row with the values of the source's current one, field by field in their order, and leaves it unposted.

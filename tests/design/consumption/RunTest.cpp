@@ -94,6 +94,61 @@ TEST_F(Runs, RoundingUpIsNotTakenForAChangeByHand) {
     EXPECT_EQ(Of(u"K61"_s), 20);
 }
 
+TEST_F(Runs, SmallChangesByHandOfOptimisedBarsAndFinalOptionsSurvive) {
+    Change(Tab.cdsProfile, u"Cod_Mag='T60'"_s, {{u"OptiPtConsum"_s, u"X"_s}});
+    Change(Tab.cdsOptiuniSel, u"Cod='Colt intarit'"_s, {{u"FunctiiFinal"_s, u"BucPerArt(L60, 1)"_s}});
+    AddFixedWindow(*Order, 1000, 1400).FOptiuniSel.Add(u"Colt intarit"_s);
+    ASSERT_EQ(Run(), u""_s);
+    const std::map<QString, double> changed{{u"T60"_s, Of(u"T60"_s) + 0.2}, {u"L60"_s, Of(u"L60"_s) + 0.2}};
+    const auto tables = {Order->FConsum.get(), Order->FConsumElement.get()};
+    for (const auto& [code, quantity] : changed)
+        for (TDataSet* table : tables) {
+            ASSERT_TRUE(table->Locate(u"Cod_Mag"_s, code));
+            Set(*table, {{u"Cantitate"_s, CitesteCampFloat(*table, u"Cantitate"_s, 0) + 0.2}});
+        }
+    Order->SetConsumulAFostModificat(true);
+    for (int run = 0; run < 2; ++run) {
+        Run();
+        for (const auto& [code, quantity] : changed)
+            for (TDataSet* table : tables)
+                EXPECT_NEAR(Sum(*table, u"CodSimplu='%1'"_s.arg(code)), quantity, 1e-6) << qPrintable(code);
+    }
+}
+
+TEST_F(Runs, ChangesByHandOfGlassFromSheetsWithTheirOwnCodesSurvive) {
+    Change(Tab.cdsTipuriUmplutura, u"Denumire='24 Clar'"_s,
+           {{u"Cod_Mag"_s, u"G"_s},
+            {u"SwPretLaMP"_s, u"X"_s},
+            {u"Pret"_s, 100},
+            {u"Valuta"_s, u"RON"_s},
+            {u"OptiPtConsum"_s, u"X"_s},
+            {u"Opti_DimColi"_s, u"2000x1500"_s},
+            {u"Opti_CoduriColi"_s, u"CO"_s}});
+    const double sheet = 2 * 1.5;
+    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
+    const auto expectGlass = [&](const QString& code, double quantity) {
+        EXPECT_EQ(Run(), u""_s);
+        for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+            EXPECT_NEAR(Sum(*table, u"Categorie='Geam'"_s), quantity, 1e-6);
+        EXPECT_NEAR(Of(code), quantity, 1e-6);
+    };
+    expectGlass(u"CO"_s, sheet);
+    const double price = Order->PretFaraTVA();
+
+    for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+        Change(*table, u"Cod_Mag='CO'"_s, {{u"Cantitate"_s, sheet + 0.25}});
+    Order->SetConsumulAFostModificat(true);
+    for (int run = 0; run < 3; ++run) expectGlass(u"CO"_s, sheet + 0.25);
+    EXPECT_NEAR(Order->PretFaraTVA(), price + 0.25 * 100, 0.002);
+
+    Change(Tab.cdsTipuriUmplutura, u"Denumire='24 Clar'"_s, {{u"Opti_CoduriColi"_s, u"CX"_s}});
+    for (int run = 0; run < 2; ++run) expectGlass(u"CX"_s, sheet + 0.25);
+    window.SetNrBucati(3);
+    for (int run = 0; run < 2; ++run) expectGlass(u"CX"_s, 2 * sheet + 0.25);
+    Change(Tab.cdsTipuriUmplutura, u"Denumire='24 Clar'"_s, {{u"Opti_CoduriColi"_s, QVariant()}});
+    for (int run = 0; run < 2; ++run) expectGlass(u"G"_s, 2 * sheet + 0.25);
+}
+
 TEST_F(Runs, ACurrencyWithoutARateIsNamed) {
     AddFixedWindow(*Order);
     for (const QVariant& rate : {QVariant(0), QVariant()}) {
