@@ -67,6 +67,7 @@ void ConsumAccesorii(TContextConsum& c, TAccesorii& Accesorii) {
 
 void TConsumAccesoriu::Calculeaza() {
     TLegaturi& legaturi = c.FLegaturi;
+    Acc().VariabileAdausuri.clear(); // those of the last run would outlive a typed price or a missing article
     const QScopedValueRollback livrare(legaturi.FswLivrarePeFer), pretSimplu(legaturi.PretSimplu);
     const auto faraTotal = qScopeGuard([&] { legaturi.SetswSeCalculezaPretTotal(false); });
     switch (Acc().Sursa) {
@@ -84,6 +85,11 @@ TAccesoriu& TConsumAccesoriu::Acc() const {
     return *acc;
 }
 
+void TConsumAccesoriu::SpuneCaNuArePret(const QString& Mesaj, const QStringList& Valori) const {
+    c.Arata(Mesaj, Valori);
+    if (Acc().PretLocal <= 0) c.Eroare(Mesaj, Valori); // so that the run does not end as a success
+}
+
 QString TConsumAccesoriu::CuID(const QString& Cod, bool Montaj) const {
     return Cod + u"#ID"_s + IntInText(FIndex) + (Montaj ? u"M"_s : QString());
 }
@@ -94,7 +100,6 @@ bool TConsumAccesoriu::AplicaAdausurile(double Unitati, double ProcentMontaj, do
         FArticol.PretCuTaxe = acc.PretLocal;
         return false;
     }
-    acc.VariabileAdausuri.clear();
     if (acc.CodFormarePret.isEmpty()) return false;
 
     const TPretCuValuta pret = c.ConvertesteInValutaBaza({FArticol.PretCuTaxe, FArticol.Valuta});
@@ -125,7 +130,10 @@ bool TConsumAccesoriu::CautaInCatalog() const { return CautaCheia(&c.FTab.cdsAcc
 
 void TConsumAccesoriu::ConsumAccesoriuDinAccesorii() {
     const TDataSet& rand = c.FTab.cdsAccesorii;
-    if (!CautaInCatalog()) return c.Arata(c.FRS.rsInListaDeAccNuExistaX, {Acc().Denumire});
+    if (!CautaInCatalog()) {
+        c.Arata(c.FRS.rsInListaDeAccNuExistaX, {Acc().Denumire});
+        return c.Eroare(c.FRS.rsInListaDeAccNuExistaX, {Acc().Denumire}); // also with a price of its own: it has no row
+    }
     Acc().CodOrig = ValoareCampText(rand, u"Cod_Mag"_s);
     Acc().CodFormarePret = CitesteCampText(rand, u"CodFormarePret"_s);
     DeschideCulorile();
@@ -235,8 +243,7 @@ double TConsumAccesoriu::PretDinExpresie() {
     const std::optional<double> pret =
         EvalueazaPret(expresie, {u"X"_s, u"Y"_s, u"Price"_s}, {acc.X, acc.Y, CitesteCampFloat(rand, Pret, 0)});
     if (pret) return *pret;
-    c.Arata(c.FRS.rsExpresieEronataLaAccesorii, {acc.Denumire, expresie});
-    c.Eroare(c.FRS.rsExpresieEronataLaAccesorii, {acc.Denumire, expresie}); // so that the run does not end as a success
+    SpuneCaNuArePret(c.FRS.rsExpresieEronataLaAccesorii, {acc.Denumire, expresie});
     return 0;
 }
 
@@ -248,8 +255,8 @@ double TConsumAccesoriu::PretDinTabel() {
     const std::optional<double> pret =
         InterpolareBiliniaraTabel(c.FTab.cdsAccesorii.FieldByName(u"Tabel"_s), acc.Y, acc.X);
     if (!pret)
-        c.Arata(c.FRS.rsEroareLaAccesoriuInTabel,
-                {acc.Denumire + u' ' + FArticol.CantStr + u' ' + FloatInText(acc.Cantitate, format)});
+        SpuneCaNuArePret(c.FRS.rsEroareLaAccesoriuInTabel,
+                         {acc.Denumire + u' ' + FArticol.CantStr + u' ' + FloatInText(acc.Cantitate, format)});
     return pret.value_or(0);
 }
 
@@ -282,7 +289,12 @@ double TConsumAccesoriu::CalculeazaPretul() {
     const TDataSet& rand = c.FTab.cdsAccesorii;
     const QString umDinCatalog = ValoareCampText(rand, u"UM"_s), um = umDinCatalog.toLower();
     const bool simplu = laMasura.contains(um) || UnitateLaBucata(um, Qt::CaseSensitive);
-    if (!simplu && !EsteUMBucata(um)) return 0; // an unknown unit has neither price nor pieces
+    if (!simplu && !EsteUMBucata(um)) { // it has neither price nor pieces
+        if (FArticol.Valuta != u"0"_s)  // which says that it is meant to be free
+            SpuneCaNuArePret(u"Accesoriul \"%s\" nu are preț: unitatea de măsură \"%s\" nu este cunoscută!"_s,
+                             {Acc().Denumire, umDinCatalog});
+        return 0;
+    }
     if (FArticol.UM.isEmpty()) FArticol.UM = simplu ? umDinCatalog : u"buc"_s;
     FArticol.NrBuc = laMasura.contains(um) ? 1 : FArticol.Cantitate;
 

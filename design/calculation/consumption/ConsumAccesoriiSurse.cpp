@@ -69,8 +69,8 @@ void TConsumAccesoriu::AdaugaFunctiiCaAcc(const std::function<void(const QString
     legaturi.SetswSeCalculezaPretTotal(false);
 }
 
-void TConsumAccesoriu::IncheieArticolul(double Unitati, double ProcentPierdere) {
-    AplicaAdausurile(Unitati, 0, ProcentPierdere);
+void TConsumAccesoriu::IncheieArticolul(double ProcentPierdere) {
+    AplicaAdausurile(FArticol.Cantitate, 0, ProcentPierdere);
     const QScopedValueRollback categorie(c.FLegaturi.CategorieConsumExtern,
                                          CitesteCampText(*FArticol.TabelOrigine, CatConsumCaAcc));
     AdaugaRandulAccesoriului();
@@ -119,7 +119,7 @@ void TConsumAccesoriu::ConsumAccesoriuDinFeronerie() {
     AdaugaFunctiiCaAcc([&](const QString& functii) {
         EsteGrupaFeronerie(articole) ? AdaugaArticoleGrupaFeronerie(functii) : LeagaCaFeronerie(functii);
     });
-    IncheieArticolul(FArticol.NrBuc, Pierderea(articole));
+    IncheieArticolul(Pierderea(articole));
 }
 
 void TConsumAccesoriu::ConsumAccesoriuDinAccesoriiComp() {
@@ -128,7 +128,7 @@ void TConsumAccesoriu::ConsumAccesoriuDinAccesoriiComp() {
         return c.Eroare(c.FRS.rsNuExistaArticolulX, {Acc().Cod + u", "_s + Acc().Denumire});
     IncepeArticolul(componente);
     AdaugaFunctiiCaAcc([this](const QString& functii) { LeagaCaFeronerie(functii); });
-    IncheieArticolul(FArticol.NrBuc, Pierderea(componente));
+    IncheieArticolul(Pierderea(componente));
 }
 
 void TConsumAccesoriu::ConsumAccesoriuDinMontaj() {
@@ -143,7 +143,7 @@ void TConsumAccesoriu::ConsumAccesoriuDinMontaj() {
         else if (auto* fereastra = dynamic_cast<TFereastraUsa*>(FAccesorii.FParinteObj))
             c.FLegaturi.PrelucreazaLegaturiMontajFer(text, &articole, *fereastra, Loc());
     });
-    IncheieArticolul(FArticol.Cantitate, Pierderea(articole));
+    IncheieArticolul(Pierderea(articole));
 }
 
 // ---- Profiles ----
@@ -237,5 +237,5 @@ void TConsumAccesoriu::ConsumAccesoriuDinProfile() {
 
     const QScopedValueRollback doarInTabel(legaturi.CodCuloareDoarInTabel_Extern, codCuloare);
     const QScopedValueRollback ajustata(legaturi.swCantitateAjustataDejaDinOptiPtConsum, aRandului.has_value());
-    IncheieArticolul(FArticol.Cantitate, aAdausurilor > 0 ? aAdausurilor : pret.Pierdere);
+    IncheieArticolul(aAdausurilor > 0 ? aAdausurilor : pret.Pierdere);
 }

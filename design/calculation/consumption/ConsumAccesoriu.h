@@ -22,6 +22,8 @@ private:
     // Prices the accessory's Unitati by its markup text, when it has one. Returns whether it did.
     bool AplicaAdausurile(double Unitati, double ProcentMontaj, double ProcentPierdere);
     void AdaugaRandulAccesoriului();
+    // Shows the text; without a price of its own the accessory is an error.
+    void SpuneCaNuArePret(const QString& Mesaj, const QStringList& Valori) const;
 
     // ---- From the table of accessories ----
     void ConsumAccesoriuDinAccesorii();
@@ -58,7 +60,7 @@ private:
     void AdaugaFunctiiCaAcc(const std::function<void(const QString& Functii)>& Ruleaza);
     void LeagaCaFeronerie(const QString& Functii) const;
     void AdaugaArticoleGrupaFeronerie(const QString& Coduri) const;
-    void IncheieArticolul(double Unitati, double ProcentPierdere);
+    void IncheieArticolul(double ProcentPierdere);
 
     TContextConsum& c;
     TAccesorii& FAccesorii;

@@ -204,7 +204,8 @@ TPretAcc TFunctiiNV::PretAccDinConsum(TAccesorii& acc, int indexAcc) {
     };
 
     TPretAcc preturi;
-    const bool dinAdausuri = accesoriu.ArePretCalculatDinAdausuri();
+    // Older files may hold markup variables beside a price that was typed in later.
+    const bool dinAdausuri = accesoriu.PretLocal <= 0 && accesoriu.ArePretCalculatDinAdausuri();
     if (accesoriu.Montaj && (dinAdausuri || cauta(accesoriu.CodMontaj))) {
         preturi.PretMontajFaraAdausuri = dinAdausuri ? accesoriu.PretMontajDinAdausuri() : valoareaRandului();
         preturi.PretMontaj = cuAdausSiRabat(preturi.PretMontajFaraAdausuri);

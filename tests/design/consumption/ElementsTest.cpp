@@ -436,6 +436,60 @@ TEST_F(Accessories, InstallationMaterialAndMarkups) {
     EXPECT_EQ(Run(), u""_s);
     EXPECT_EQ(RowOf(u"PVZ#ID0"_s, fields), u"Accesorii|2.5|33|30"_s); // a tenth on 2.5 x 30
     EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 82.5, 1e-9);
+
+    TAccesoriu& sill = *Order->FAccesorii->PAccesoriu(0);
+    const TArrayOfTVariabila markups = sill.VariabileAdausuri;
+    sill.PretLocal = 8; // euros a metre, of which the installation takes a tenth
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 2.5 * 8 * Euro * 1.1, 1e-9);
+    sill.VariabileAdausuri = markups; // as older files have them
+    EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 2.5 * 8 * Euro * 1.1, 1e-9);
+    sill.PretLocal = 0;
+    Run();
+    EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 82.5, 1e-9);
+}
+
+TEST_F(Accessories, WithoutAPriceTheyAreErrorsUnlessOneIsTypedIn) {
+    Change(Tab.cdsAccesorii, u"Denumire='Pervaz'"_s, {{u"UM"_s, u"kg"_s}});
+    const struct {
+        QString Name;
+        double Width;
+        QString Error;
+        bool TypedPriceHelps;
+    } cases[] = {{u"Disparut"_s, 0, u"În lista de accesorii nu există \"Disparut\""_s, false},
+                 {u"Grila"_s, 9000, u"Eroare în tabel la Grila (9000x1000) 2"_s, true},
+                 {u"Pervaz"_s, 0, u"Pervaz"_s, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(qUtf8Printable(c.Name));
+        Order = NewOrder(*Engine);
+        TAccesoriu& accessory = AddAccessory(*Order->FAccesorii, c.Name, u"buc"_s, 2, c.Width, 1000);
+        Run();
+        EXPECT_HAS(Errors.Lines().join(u'\n'), c.Error);
+        accessory.PretLocal = 7;
+        Run();
+        EXPECT_EQ(Errors.Lines().isEmpty(), c.TypedPriceHelps);
+        EXPECT_NEAR(Order->PretAccComandaFaraTVA(), c.TypedPriceHelps ? 2 * 7 * Euro : 0, 1e-9);
+    }
+}
+
+TEST_F(Accessories, MarkupsCountAllMetresWhateverTheTable) {
+    const auto add = [&](TTipSursaAccesoriu source, const QString& code, TDataSet& table, const QString& unit) {
+        Change(table, u"Cod_Mag='%1'"_s.arg(code), {{u"CodFormarePret"_s, u"RUL"_s}, {u"UM"_s, unit}});
+        TAccesoriu& accessory = AddAccessory(*Order->FAccesorii, code, unit, 3);
+        accessory.Sursa = source;
+        accessory.Cod = accessory.CodOrig = accessory.CodInitial = code;
+    };
+    for (const QString& unit : {u"m"_s, u"buc"_s}) {
+        Order = NewOrder(*Engine);
+        add(tsaAccesoriiComp, u"LAM"_s, Tab.cdsAccesoriiComp, unit); // 2 euros
+        EXPECT_EQ(Run(), u""_s);
+        EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 3 * 2 * Euro * 1.1, 1e-9);
+        EXPECT_NEAR(Of(u"LAM"_s, u"PretCuTaxe"_s), 2 * Euro * 1.1, 1e-9);
+        add(tsaFeronerie, u"BUT"_s, Tab.cdsArticoleFeronerie, unit); // 12
+        add(tsaMontaj, u"SPUMA"_s, Tab.cdsArticoleMontaj, unit);     // 4
+        EXPECT_EQ(Run(), u""_s);
+        EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 3 * (2 + 12 + 4) * Euro * 1.1, 1e-9);
+    }
 }
 
 TEST_F(Accessories, AScriptAddsComponentsAndIsReplayed) {
