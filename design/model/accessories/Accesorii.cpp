@@ -117,9 +117,18 @@ void TAccesorii::PostAddAll() {
     for (int i = 0; i < Count(); ++i) PostAdd(i);
 }
 
+// An empty list is never due for a calculation, which would drop its rows.
+static void StergeConsumulListeiGoale(const TAccesorii& lista) {
+    TComandaCFU* comanda = lista.FParinteCom;
+    if (!comanda || lista.Count() > 0) return;
+    const TPastreazaVedere consum(*comanda->FConsum, false), elemente(*comanda->FConsumElement, false);
+    comanda->StergeConsumulPozitiilor({PozitieAccesoriiComanda});
+}
+
 void TAccesorii::Delete(int Index) {
     MarcheazaSchimbat();
     if (EsteIndex(Index)) FAccesorii.erase(FAccesorii.begin() + Index);
+    StergeConsumulListeiGoale(*this);
     if (TComandaCFU* comanda = Comanda()) comanda->SeteazaSwReconsumLaToateElementele();
 }
 
@@ -129,7 +138,10 @@ void TAccesorii::DeleteSimpleTheLast() {
 
 void TAccesorii::Clear() {
     FAccesorii.clear();
-    if (FParinteCom) FParinteCom->SeteazaSwReconsumLaToateElementele();
+    if (!FParinteCom) return;
+    FParinteCom->FswModificat = true;
+    StergeConsumulListeiGoale(*this);
+    FParinteCom->SeteazaSwReconsumLaToateElementele();
 }
 
 void TAccesorii::InlocuiesteAcc(int Index, const TAccesoriu& AAccesoriu) {
@@ -151,6 +163,7 @@ void TAccesorii::MarcheazaSchimbat() {
     FswModificat = true;
     SetswReConsum(true);
     if (FParinteObj) FParinteObj->MarcheazaSchimbat();
+    if (FParinteCom) FParinteCom->FswModificat = true; // an empty list no longer counts as modified
 }
 
 void TAccesorii::SetswReConsum(bool Value) {

@@ -147,6 +147,19 @@ TEST_F(Positions, EachWriterMarksWhatItAffects) {
     EXPECT_EQ(order->TipGarnituriFer() + order->TipGarnituriUsa(), u"EPDMTPE"_s);
 }
 
+TEST_F(Positions, AnOrderNoticesTheLossOfItsLastAccessory) {
+    const std::function<void()> losses[] = {[&] { order->FAccesorii->Delete(0); },
+                                            [&] { order->StergeObiect(PozitieAccesoriiComanda); }};
+    for (const auto& lose : losses) {
+        AddAccessory(*order->FAccesorii);
+        AddRow(*order->FConsum, {{u"Pozitie"_s, PozitieAccesoriiComanda}, {u"Cod_Mag"_s, u"CHE"_s}});
+        Settle();
+        lose();
+        EXPECT_TRUE(order->swModificat() && order->swReConsum() && order->FAccesorii->Count() == 0);
+        EXPECT_TRUE(order->FConsum->IsEmpty());
+    }
+}
+
 TEST_F(Positions, ChoicesOfTheOrderReachThem) {
     last.FSerieProfile = u"Sigma 70"_s;
     first.SetAdausuri(u"X=1"_s);
