@@ -13,8 +13,10 @@
 #include "design/bom/scripts/GazdaScript.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/definitions/model/FuncScriptVal.h"
-#include "design/definitions/orders/NVOrder.h"
 #include "design/engine/NVEngine.h"
+#include "design/model/accessories/Accesorii.h"
+#include "design/orders/ComandaCFU.h"
+#include "design/orders/SelectieAccesorii.h"
 #include "design/reports/tables/DateList.h"
 #include "platform/base/NVLog.h"
 #include "platform/script/Script.h"
@@ -52,6 +54,12 @@ TArticolDinScript Articol(ScriptCall& c, int primul) {
     return {c[0].ToText(),          TTipTabelScriptFunctii(c[primul].ToInt()),
             c[primul + 1].ToText(), c[primul + 2].ToText(),
             c[primul + 3].ToText(), c[primul + 4].ToText()};
+}
+
+// The order's own list has an accessory that was added under that code.
+bool AreAccesoriul(const TNVOrder& comanda, const QString& cod) {
+    const auto& accesorii = dynamic_cast<const TComandaCFU&>(comanda).FAccesorii->FAccesorii;
+    return std::ranges::find(accesorii, cod, &TAccesoriu::CodInitial) != accesorii.end();
 }
 
 // The arguments from "primul" on as the parameters of a rule.
@@ -333,7 +341,10 @@ void TScriptFunctii::InregistreazaAccesoriile() {
     FScriptEng->AddFunction(
         u"procedure NV_AddAccessory(Code: String; Quantity: Double; Price: Double = 0; Obs: String = '')"_s,
         [this](ScriptCall& c) {
-            if (FCFU) FCFU->AddAccessory(c[0].ToText(), c[1].ToDouble(), c[2].ToDouble(), c[3].ToText());
+            if (!FCFU) return ScriptValue();
+            const TRezultatAccesoriu rezultat =
+                FCFU->AddAccessory(c[0].ToText(), c[1].ToDouble(), c[2].ToDouble(), c[3].ToText());
+            if (!rezultat.Mesaj.isEmpty()) throw EMesajUtilizator(rezultat.Mesaj);
             return ScriptValue();
         },
         Categorie);
@@ -341,14 +352,19 @@ void TScriptFunctii::InregistreazaAccesoriile() {
         u"procedure NV_AddOrModifyAccessory(Code: String; Quantity: Double; Price: Double = 0; Obs: String = '')"_s,
         [this](ScriptCall& c) {
             if (FCFU && !FCFU->AddOrModifyAccessory(c[0].ToText(), c[1].ToDouble(), c[2].ToDouble(), c[3].ToText()))
-                throw EMesajUtilizator(FormateazaMesaj(FNVEng->RS()->rsInListaDeAccNuExistaX, {c[0].ToText()}));
+                throw EMesajUtilizator(FabricaSelectieAccesorii
+                                           ? FormateazaMesaj(FNVEng->RS()->rsInListaDeAccNuExistaX, {c[0].ToText()})
+                                           : MesajFaraEditor(c[0].ToText(), u"adăugat sau modificat"_s));
             return ScriptValue();
         },
         Categorie);
     FScriptEng->AddFunction(
         u"procedure NV_DeleteAccessory(Code: String)"_s,
         [this](ScriptCall& c) {
-            if (FCFU) FCFU->DeleteAccessory(c[0].ToText());
+            if (!FCFU) return ScriptValue();
+            const QString cod = c[0].ToText();
+            if (!FCFU->DeleteAccessory(cod) && !FabricaSelectieAccesorii && AreAccesoriul(*FCFU, cod))
+                throw EMesajUtilizator(MesajFaraEditor(cod, u"șters"_s));
             return ScriptValue();
         },
         Categorie);

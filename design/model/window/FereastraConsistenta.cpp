@@ -24,8 +24,9 @@ bool PozitioneazaPeAccesoriu(TDataSet& catalog, const TOchi& ochi) {
            catalog.Locate(u"Cod_Mag"_s, cod);
 }
 
-// Only a host's editor can add an accessory; it is opened when the first one is missing.
-void RefaceAccLegatDeTermopanOchi(TOchi& ochi, TAccesorii& accesorii, std::unique_ptr<ISelectieAccesorii>& editor) {
+// Only a host's editor can add an accessory; it is opened when the first one is missing. Returns false when the host has
+// none and the accessory stays away.
+bool RefaceAccLegatDeTermopanOchi(TOchi& ochi, TAccesorii& accesorii, std::unique_ptr<ISelectieAccesorii>& editor) {
     TFereastraUsa& fereastra = *ochi.FParinteFereastraUsa;
     const auto legat =
         ochi.FIDAccLegatDeTermopan.isEmpty()
@@ -34,21 +35,22 @@ void RefaceAccLegatDeTermopanOchi(TOchi& ochi, TAccesorii& accesorii, std::uniqu
     const int index = legat == accesorii.FAccesorii.end() ? -1 : int(legat - accesorii.FAccesorii.begin());
     if (index >= 0 && legat->CodOrig == ochi.FTermopan.CodAcc && accesorii.OchiDeCareApartine(index) == &ochi) {
         legat->Cantitate = fereastra.NrBucatiTotal();
-        return;
+        return true;
     }
-    if (!FabricaSelectieAccesorii) return;
+    if (!FabricaSelectieAccesorii) return false;
 
     if (index >= 0) accesorii.Delete(index);
     if (!editor) {
         editor = FabricaSelectieAccesorii(*fereastra.FNVEng, accesorii);
         editor->Open();
     }
-    if (!PozitioneazaPeAccesoriu(editor->CatalogueTable(), ochi)) return;
+    if (!PozitioneazaPeAccesoriu(editor->CatalogueTable(), ochi)) return true;
     editor->AddCurrentCatalogueRow();
     ochi.FIDAccLegatDeTermopan = editor->BindToGlass(ochi);
     editor->SetQuantity(fereastra.NrBucatiTotal());
     PostDacaEditare(editor->ListTable());
     fereastra.SetswModificat(true);
+    return true;
 }
 
 // The order still holds the old window while a rebuilt one is repaired: a window judges its own accessories by its own
@@ -134,17 +136,22 @@ std::vector<int> TFereastraUsa::RefaceCuloriAccesorii() {
 void TFereastraUsa::RefaceAccAsociateCuTermopaneDacaTrebuie() {
     if (InCursDeModificare) return;
     TAccesorii& accesorii = *AccesoriiValide();
+    QStringList neadaugate;
     try {
         std::unique_ptr<ISelectieAccesorii> editor;
         for (TOchi* ochi : FOchiuri)
-            if (!ochi->FTermopan.CodAcc.isEmpty() && ochi->EOchiCuGeamDimPeste0mm())
-                RefaceAccLegatDeTermopanOchi(*ochi, accesorii, editor);
+            if (!ochi->FTermopan.CodAcc.isEmpty() && ochi->EOchiCuGeamDimPeste0mm() &&
+                !RefaceAccLegatDeTermopanOchi(*ochi, accesorii, editor))
+                neadaugate += ochi->FTermopan.CodAcc;
         if (editor) editor->Save();
     } catch (...) {
         StergeAccesoriileFaraGeam(*this, accesorii);
         throw;
     }
     StergeAccesoriileFaraGeam(*this, accesorii);
+    neadaugate.removeDuplicates();
+    if (!neadaugate.isEmpty())
+        FNVEng->ShowMessage(DenumireInMesaje() + u": "_s + MesajFaraEditor(neadaugate.join(u", "_s), u"adăugat"_s));
 }
 
 void TFereastraUsa::StergePrSupCaAccDacaAccNuMaiExista() {

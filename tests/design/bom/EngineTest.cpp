@@ -388,6 +388,25 @@ TEST_F(UserFunctions, FollowARenamedCode) {
     EXPECT_EQ(Str(Rows() + Messages()), "K63 2.1/2Element (Old) - Nu există articolul cu codul: K611");
 }
 
+TEST_F(UserFunctions, NameTheAccessoriesThatTheyCannotChangeWithoutAnEditor) {
+    Library(u"procedure Add; begin NV_AddAccessory('CHE', 1) end;\n"
+            u"procedure Put; begin NV_AddOrModifyAccessory('CHE', 1) end;\n"
+            u"procedure Drop; begin NV_DeleteAccessory('CHE') end;"_s);
+    const QScopedValueRollback<TCustomComandaCFU*> order(Links.ScriptFunc().FCFU, Order.get());
+    const auto told = [&](const QString& function, const QString& done) {
+        Run(FrameTop, function + u"()"_s);
+        const QString expected = u"Accesoriul \"CHE\" nu a fost %1:"_s.arg(done);
+        EXPECT_TRUE(done.isEmpty() ? Messages().isEmpty() : Messages().contains(expected)) << Str(Messages());
+    };
+    told(u"Add"_s, u"adăugat"_s);
+    told(u"Put"_s, u"adăugat sau modificat"_s);
+    told(u"Drop"_s, {}); // there is none
+    TAccesoriu key;
+    key.CodInitial = u"CHE"_s;
+    Order->FAccesorii->AddSimple(key, false);
+    told(u"Drop"_s, u"șters"_s);
+}
+
 TEST(UserConditions, OfACatalogueInAFolderAreAllItsFunctionsUntilThePlantListsThem) {
     const TTestPlant plant;
     ASSERT_TRUE(QFile::remove(plant.Archive()));

@@ -481,6 +481,23 @@ TEST_F(Fereastra, GeamulPrimesteOSinguraDataAccesoriulDinCatalog) {
     }
 }
 
+TEST_F(Fereastra, FaraEditorSeSpuneCeAccesoriuNuPrimesteGeamul) {
+    TFereastraUsa& f = AddFixedWindow(*Comanda, 1200, 1000);
+    TAccesoriu& accesoriu = f.FAccesorii->FAccesorii.emplace_back();
+    accesoriu.CodOrig = f.OchiRadacina()->FTermopan.CodAcc = u"JAL"_s;
+    accesoriu.IDAccLegatDeTermopan = f.OchiRadacina()->FIDAccLegatDeTermopan = u"1"_s;
+    accesoriu.PozitieFerUsa = f.Pozitie();
+    accesoriu.NrOchi1 = f.OchiRadacina()->FNrOchi;
+    Motor.Log.clear();
+    f.SetNrBucati(2);
+    EXPECT_TRUE(Motor.Log.isEmpty());
+
+    Divide(f, 600, 500, true); // the old pane's accessory goes with it
+    EXPECT_EQ(f.FAccesorii->Count(), 0);
+    ASSERT_FALSE(Motor.Log.isEmpty());
+    EXPECT_TRUE(Motor.Log.last().contains(u"Accesoriul \"JAL\" nu a fost adăugat"_s)) << qPrintable(Motor.Log.last());
+}
+
 TEST_F(Fereastra, PrimulSprosSeAliniazaCuAlDoilea) {
     TFereastraUsa& f = AddFixedWindow(*Comanda, 1200, 1000);
     Divide(f, 600, 500, true);
