@@ -349,7 +349,15 @@ double TProfileSupLatura::Unghi2Pr(int AIndex, bool swInclusivLaBolta) const {
 
 double TProfileSupLatura::SuprafataMP(int AIndex) const {
     const TProfilSupLatura& profil = Profil(AIndex);
-    return SuprafataPoligonMP({profil.FP1, profil.FP2, profil.FP3, profil.FP4});
+    const double intreColturi = SuprafataPoligonMP({profil.FP1, profil.FP2, profil.FP3, profil.FP4});
+    if (FLatura->NuAreBolta()) return intreColturi;
+    // The segment over the outer chord adds to it and that over the inner chord is taken off; the other way round where
+    // the arch bends into the window.
+    const double sageataInt =
+        SageataDinRazaPuncte(profil.FP1, profil.FP4, profil.FCercInt.Centru, FLatura->FDirBolta, profil.FCercInt.Raza);
+    const double segmente = SuprafataSegmentCerc(HBolta(AIndex), DistantaPuncte(profil.FP2, profil.FP3)) -
+                            SuprafataSegmentCerc(sageataInt, DistantaPuncte(profil.FP1, profil.FP4));
+    return intreColturi + segmente * FLatura->FDirBolta * (FSpreInterior ? -1 : 1) / 1e6;
 }
 
 double TProfileSupLatura::SuprafataMPTotal() const {

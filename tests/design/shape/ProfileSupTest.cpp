@@ -10,6 +10,8 @@
 #include "tests/design/support/TestShapes.h"
 #include "tests/design/support/TestWindows.h"
 
+#include <numbers>
+
 namespace {
 
 class ProfileSup : public testing::Test {
@@ -59,6 +61,12 @@ TEST_F(ProfileSup, MitredProfilesAreTrapezoids) {
     Holder.SetSpreInterior(true);
     EXPECT_EQ(Window.TotalWidth(), 1000);
     EXPECT_EQ(Holder.FC_TotalIntSus, 30);
+}
+
+TEST_F(ProfileSup, TheFaceOfAnArchedProfileLiesBetweenItsArcs) {
+    TProfileSupPeLaturi& halfCircle = *AddArchedWindow(*Order, 1000, 1400, 500).FPrSup;
+    Surround(halfCircle, ips12Complet);
+    EXPECT_NEAR(halfCircle.Sus()->SuprafataMP(1), (0.53 * 0.53 - 0.5 * 0.5) * std::numbers::pi / 2, 1e-9);
 }
 
 TEST_F(ProfileSup, OneProfileRunsThroughAButtJoint) {
