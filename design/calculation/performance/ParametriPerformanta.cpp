@@ -88,8 +88,14 @@ void TCalculTransmitanta::CalculeazaFonic() {
 }
 
 void TCalculTransmitanta::CalculeazaLumina() {
-    const auto geam = std::ranges::find_if(Lista, [](const TSuprafataTermopan& g) { return g.TransLuminoasa > 0; });
-    if (geam != Lista.end()) FRezultat.DetaliiPropRad = {float(geam->TransLuminoasa), float(geam->PermLaEnergTotala)};
+    double suprafata = 0, lumina = 0, energie = 0;
+    for (const TSuprafataTermopan& geam : Lista) {
+        if (geam.TransLuminoasa <= 0) continue; // a panel, or the catalogue doesn't say
+        suprafata += geam.SuprafataMP;
+        lumina += geam.TransLuminoasa * geam.SuprafataMP;
+        energie += geam.PermLaEnergTotala * geam.SuprafataMP;
+    }
+    if (suprafata > 0) FRezultat.DetaliiPropRad = {float(lumina / suprafata), float(energie / suprafata)};
 }
 
 int TCalculTransmitanta::CodTipologie(TFereastraUsa& Fer) {

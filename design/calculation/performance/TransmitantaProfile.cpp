@@ -22,8 +22,9 @@ public:
     double FSumaUA = 0, FSumaA = 0; // of the parts that have a transmittance
     double FSuprafataExclusa = 0;
 
-    void AdaugaFereastra(TFereastraUsa& fer) {
+    void AdaugaFereastra(TFereastraUsa& fer, int bucati) {
         if (!AlegeSeria(fer.FSerieProfile)) return;
+        FBucati = bucati;
         FTransmitantaSuprafataUf_DinScript = fer.FTransmitantaSuprafataUf_DinScript;
         for (TOchi* ochi : fer.FOchiuri) {
             if (!ochi->EOchiInToc())
@@ -40,6 +41,7 @@ public:
 
     // The script's value of the last window still counts.
     void AdaugaLegatura(const TProfilLegatura& legatura) {
+        FBucati = 1;
         if (AlegeSeria(legatura.Profil().Serie)) Adauga(legatura.SuprafataMP(), UProfil(legatura.Profil()));
     }
 
@@ -54,8 +56,8 @@ private:
     bool Adauga(double suprafataMP, double dinCatalog) {
         const double u = FTransmitantaSuprafataUf_DinScript > 0 ? FTransmitantaSuprafataUf_DinScript : dinCatalog;
         if (u > 0) {
-            FSumaUA += u * suprafataMP;
-            FSumaA += suprafataMP;
+            FSumaUA += u * suprafataMP * FBucati;
+            FSumaA += suprafataMP * FBucati;
         } else if (!FIgnoraTransmit0) {
             FValida = false;
         }
@@ -81,10 +83,11 @@ private:
         return u;
     }
 
-    // Each side is a trapezium between its own line and its total line.
+    // Each side lies between its own line or arc and its total one.
     void AdaugaLaturile(const TOchi& ochi) {
         for (const TLatura* latura : Laturile(ochi.FFormaNereg.get()))
-            Adauga((latura->Length() + latura->LengthC(cpTotal)) / 2 * latura->FProfil.C_Total / MMPatratiPeMP,
+            Adauga((latura->LengthProfile() + latura->LengthProfileC(cpTotal)) / 2 * latura->FProfil.C_Total /
+                       MMPatratiPeMP,
                    UProfil(latura->FProfil));
     }
 
@@ -96,7 +99,7 @@ private:
             const TProfil &cercevea = latura->FProfil, &toc = dedesubt->FProfil;
             const double latime =
                 cercevea.C_LuftSupCcvTotal() + toc.C_Int + toc.C_Luft + cercevea.C_Total - cercevea.C_Buza;
-            Adauga((dedesubt->Length() + latura->LengthC(cpTotal)) * latime / 2 / MMPatratiPeMP,
+            Adauga((dedesubt->LengthProfile() + latura->LengthProfileC(cpTotal)) * latime / 2 / MMPatratiPeMP,
                    UPereche(cercevea, toc, rama.FParinteFereastraUsa->FSubSerieProfile));
         }
     }
@@ -120,13 +123,14 @@ private:
                 Adauga(suprafata, acc ? acc->CacheConsumDeb.OutU_Value : 0);
             } else if (!Adauga(suprafata, UProfil(profil.FProfil)) &&
                        FSetari.Read_TransmitantaDetaliataExclude0AdausToc(fer.FSerieProfile)) {
-                FSuprafataExclusa += suprafata;
+                FSuprafataExclusa += suprafata * FBucati;
             }
         }
     }
 
     TBazaDateCDS& FTab;
     const TSetariNV& FSetari;
+    int FBucati = 1;                               // pieces of the current window
     bool FIgnoraTransmit0 = false;                 // parts without a transmittance are skipped
     double FTransmitantaSuprafataUf_DinScript = 0; // above 0 it replaces every value of the catalogue
 };
@@ -135,8 +139,9 @@ private:
 
 std::optional<TTransmitantaProfile> TransmitantaProfile(TObjComanda& Obj) {
     TSumaProfile suma(*Obj.FNVEng);
-    for (TFereastraUsa* fer : FerestrelePozitiei(Obj)) suma.AdaugaFereastra(*fer);
-    if (const auto* panou = dynamic_cast<TPanou*>(&Obj))
+    const auto* panou = dynamic_cast<TPanou*>(&Obj);
+    for (TFereastraUsa* fer : FerestrelePozitiei(Obj)) suma.AdaugaFereastra(*fer, panou ? fer->NrBucati() : 1);
+    if (panou)
         for (const auto& legatura : panou->FProfileLegatura) suma.AdaugaLegatura(*legatura);
 
     const double suprafata = Obj.SuprafataProfilVizibilMPTotal() - suma.FSuprafataExclusa;

@@ -54,6 +54,12 @@ TEST_F(Performance, WeighsFrameGlassAndEdge) {
     TPanou& panel = AddPanelOfTwo(*Order);
     const double withSash = 0.676 * 0.976, without = 0.772 * 1.072, joint = panel.SuprafataImbinariMP();
 
+    // The same with three pieces of the fixed one.
+    (*Engine)->SetariNV()->SetariDiverse_cbxPermiteFerMultipleInPanou = true;
+    TPanou& panelOfFour = AddPanelOfTwo(*Order);
+    panelOfFour.FereastraUsa(1)->SetNrBucati(3);
+    const double frames = 1.08 - withSash + 3 * (1.08 - without);
+
     const struct {
         TObjComanda& Position;
         double Uf, Af, Ag, Lg;
@@ -62,7 +68,9 @@ TEST_F(Performance, WeighsFrameGlassAndEdge) {
                   1.072 * 0.298 + 0.976 * 0.802, 2 * (1.072 + 0.298 + 0.976 + 0.802)},
                  {divided, (1.2 * ring + 1.3 * bar) / (ring + bar), ring + bar, 0.776 * 0.9, 4 * 0.776 + 2 * 0.9},
                  {panel, (1.2 * (1.08 - withSash) + 1.3 * (1.08 - without)) / (2.16 - withSash - without),
-                  2.16 + joint - withSash - without, withSash + without, 2 * (0.676 + 0.976 + 0.772 + 1.072)}};
+                  2.16 + joint - withSash - without, withSash + without, 2 * (0.676 + 0.976 + 0.772 + 1.072)},
+                 {panelOfFour, (1.2 * (1.08 - withSash) + 1.3 * 3 * (1.08 - without)) / frames, frames + joint,
+                  withSash + 3 * without, 2 * (0.676 + 0.976 + 3 * (0.772 + 1.072))}};
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         const auto result = Compute(c.Position);
@@ -173,6 +181,34 @@ TEST_F(Performance, SoundInsulationByTheGlassAndTheSize) {
     TFereastraUsa& mixed = AddTransomOverSash(*Order); // its weakest filling counts
     OpeningAt(mixed, 600, 900).FTermopan.Denumire = u"24 Panou"_s;
     EXPECT_EQ(Compute(mixed).DetaliiFonic.Term_Rw, 25);
+}
+
+TEST_F(Performance, LightValuesAreThoseOfTheWholeGlass) {
+    const auto light = [&](const QString& glass, double transmitted, double energy) {
+        ChangeRow(Plant, u"TipuriUmplutura.cds"_s, {u"Denumire"_s, glass},
+                  {{u"TransLuminoasa"_s, transmitted}, {u"PermLaEnergTotala"_s, energy}});
+    };
+    light(u"24 Clar"_s, 0.8, 0.6);
+    light(u"24 Mat"_s, 0.3, 0.2);
+    Start();
+    // Panes of 1072 x 298 above and 976 x 802 below. A solid panel doesn't count.
+    const double upper = 1.072 * 0.298, lower = 0.976 * 0.802;
+    const struct {
+        QString Upper, Lower;
+        double Light, Energy;
+    } cases[] = {{u"24 Clar"_s, u"24 Mat"_s, (0.8 * upper + 0.3 * lower) / (upper + lower),
+                  (0.6 * upper + 0.2 * lower) / (upper + lower)},
+                 {u"24 Mat"_s, u"24 Clar"_s, (0.3 * upper + 0.8 * lower) / (upper + lower),
+                  (0.2 * upper + 0.6 * lower) / (upper + lower)},
+                 {u"24 Panou"_s, u"24 Mat"_s, 0.3, 0.2}};
+    for (const auto& c : cases) {
+        TFereastraUsa& window = AddTransomOverSash(*Order);
+        OpeningAt(window, 600, 200).FTermopan.Denumire = c.Upper;
+        OpeningAt(window, 600, 900).FTermopan.Denumire = c.Lower;
+        const TDetaliiPropRad values = Compute(window).DetaliiPropRad;
+        EXPECT_NEAR(values.TransLuminoasa, c.Light, 1e-6);
+        EXPECT_NEAR(values.PermLaEnergTotala, c.Energy, 1e-6);
+    }
 }
 
 TEST_F(Performance, Typologies) {
