@@ -1,4 +1,4 @@
-// The load on each bar and on each stretch of a connecting profile, the members that carry it, and the search for a steel.
+// The load on each bar and on each connecting profile, the members that carry it, and the search for a steel.
 #include "design/calculation/strength/RezistentaStatica.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
@@ -24,28 +24,57 @@ const std::pair<QStringView, double> ModuleDeElasticitate[] = {
 
 // ---- The load on a bar ----
 
+bool EsteVertical(TOchi& ochi, int bandou) {
+    const TImpartLat* nereg = ochi.PImpartLatNereg(bandou);
+    return nereg ? nereg->PozitieProfilOV() == ppVERTICAL : ochi.FImpartire == imVERTICAL;
+}
+
+// An opening's size and middle across a bar.
+double MarimeaPeste(const TOchi& ochi, bool barVerticala) { return barVerticala ? ochi.FWidth : ochi.FHeight; }
+double MijloculPeste(TOchi& ochi, bool barVerticala) {
+    return (barVerticala ? ochi.Left() : ochi.Top()) + MarimeaPeste(ochi, barVerticala) / 2;
+}
+
+// Returns the size, across a bar, of the largest pane of the opening that lies against it. How often and in which order
+// the opening was divided makes no difference. CealaltaParte: the middle of the opening behind the bar.
+double MarimeaPanouluiVecin(TOchi& ochi, bool barVerticala, double cealaltaParte) {
+    if (!ochi.EOchiImpartit()) return MarimeaPeste(ochi, barVerticala);
+    const auto distanta = [&](const auto& copil) {
+        return std::abs(MijloculPeste(*copil, barVerticala) - cealaltaParte);
+    };
+    if (EsteVertical(ochi, 0) == barVerticala)
+        return MarimeaPanouluiVecin(**std::ranges::min_element(ochi.FOchiuri, {}, distanta), barVerticala,
+                                    cealaltaParte);
+    double maxim = 0;
+    for (const auto& copil : ochi.FOchiuri)
+        maxim = std::max(maxim, MarimeaPanouluiVecin(*copil, barVerticala, cealaltaParte));
+    return maxim;
+}
+
 TIncarcareVant IncarcareaBandoului(TOchi& ochi, int index) {
-    const TOchi &primul = *ochi.GetOchiuri(index), &alDoilea = *ochi.GetOchiuri(index + 1);
-    const TImpartLat* bandou = ochi.PImpartLatNereg(index);
-    const bool vertical = bandou ? bandou->PozitieProfilOV() == ppVERTICAL : ochi.FImpartire == imVERTICAL;
+    TOchi &primul = *ochi.GetOchiuri(index), &alDoilea = *ochi.GetOchiuri(index + 1);
+    const bool vertical = EsteVertical(ochi, index);
     const double deschidere = primul.FFormaNereg ? primul.FFormaNereg->FLatura->Length()
                               : vertical         ? ochi.FHeight
                                                  : ochi.FWidth;
-    if (vertical) return {deschidere, primul.FWidth / 2, alDoilea.FWidth / 2};
-    return {deschidere, primul.FHeight / 2, alDoilea.FHeight / 2};
+    return {deschidere, MarimeaPanouluiVecin(primul, vertical, MijloculPeste(alDoilea, vertical)) / 2,
+            MarimeaPanouluiVecin(alDoilea, vertical, MijloculPeste(primul, vertical)) / 2};
 }
 
 // ---- The load on a connecting profile ----
+
+constexpr double TolerantaAsezare = 1; // mm, between parts of a panel that touch
 
 // A stretch along a connecting profile, in the panel's coordinates.
 struct TInterval {
     double d1 = 0, d2 = 0;
 
-    double Lung() const { return d2 - d1; }
-    bool ContineUnCapat(const TInterval& alt) const {
-        return (d1 <= alt.d1 && alt.d1 <= d2) || (d1 <= alt.d2 && alt.d2 <= d2);
-    }
     TInterval Comun(const TInterval& alt) const { return {std::max(d1, alt.d1), std::min(d2, alt.d2)}; }
+    // Windows that meet only at a corner have no stretch in common.
+    bool SeSuprapuneCu(const TInterval& alt) const {
+        const TInterval comun = Comun(alt);
+        return comun.d2 - comun.d1 > TolerantaAsezare;
+    }
 };
 
 struct TFereastraPeLegatura {
@@ -54,13 +83,12 @@ struct TFereastraPeLegatura {
     TInterval Interval;
 };
 
-// A stretch with one window on each side: the first above or left, the second below or right.
+// Two windows that face each other across a connecting profile: the first above or left, the second below or right.
 struct TDomeniuLegatura {
-    TInterval Interval;
     TFereastraPeLegatura FerSt, FerDr;
 };
 
-// Returns the pieces of the panel's windows whose given side touches the connecting profile, within 1 mm.
+// Returns the pieces of the panel's windows whose given side touches the connecting profile.
 std::vector<TFereastraPeLegatura> FerestreCuLaturaPe(const TProfilLegatura& legatura, TPozitieProfilSDSJ latura) {
     const bool orizontala = latura == ppSus || latura == ppJos;
     const TInterval alLegaturii =
@@ -75,7 +103,7 @@ std::vector<TFereastraPeLegatura> FerestreCuLaturaPe(const TProfilLegatura& lega
                                     : latura == ppDr  ? peX.d2 - legatura.Left()
                                                       : peX.d1 - legatura.Right();
             const TInterval& alFerestrei = orizontala ? peX : peY;
-            if (std::abs(distanta) <= 1 && alLegaturii.ContineUnCapat(alFerestrei))
+            if (std::abs(distanta) <= TolerantaAsezare && alLegaturii.SeSuprapuneCu(alFerestrei))
                 gasite.push_back({fer, latura, alLegaturii.Comun(alFerestrei)});
         }
     return gasite;
@@ -87,12 +115,8 @@ std::vector<TDomeniuLegatura> DomeniileLegaturii(const TProfilLegatura& legatura
     const auto deCealaltaParte = FerestreCuLaturaPe(legatura, orizontala ? ppSus : ppSt);
     std::vector<TDomeniuLegatura> domenii;
     for (const TFereastraPeLegatura& prima : FerestreCuLaturaPe(legatura, orizontala ? ppJos : ppDr))
-        for (const TFereastraPeLegatura& aDoua : deCealaltaParte) {
-            // Windows that meet only at a corner load no stretch together.
-            const TInterval comun = prima.Interval.Comun(aDoua.Interval);
-            if (prima.Interval.ContineUnCapat(aDoua.Interval) && comun.Lung() > 0)
-                domenii.push_back({comun, prima, aDoua});
-        }
+        for (const TFereastraPeLegatura& aDoua : deCealaltaParte)
+            if (prima.Interval.SeSuprapuneCu(aDoua.Interval)) domenii.push_back({prima, aDoua});
     return domenii;
 }
 
@@ -114,9 +138,10 @@ double SemiLatimeIncarcare(TFereastraUsa& fer, TPozitieProfilSDSJ pozitie) {
 
 } // namespace
 
-TRezistentaStatica::TRezistentaStatica(TComandaCFU& Comanda, TProfileleSeriei& Profile, TStringTreeNode& NodWarn)
+TRezistentaStatica::TRezistentaStatica(TComandaCFU& Comanda, TProfileleSeriei& Profile, TStringTreeNode& NodWarn,
+                                       bool SchimbaModelul)
     : FNVEng(Comanda.FNVEng), FComanda(Comanda), FProfile(Profile), FNodWarn(NodWarn),
-      FWNecesar(PresiuneVantNecesara(Comanda)) {}
+      FWNecesar(PresiuneVantNecesara(Comanda)), FSchimbaModelul(SchimbaModelul) {}
 
 double TRezistentaStatica::PresiuneVantNecesara(const TComandaCFU& Comanda) {
     switch (Comanda.InaltimeMontaj()) {
@@ -133,12 +158,13 @@ double TRezistentaStatica::PresiuneAdmisa(double Iy, double E, const TIncarcareV
         return 0;
     const double deschidere = Incarcare.Deschidere / 10; // cm, as all lengths below
     const double sageata = std::min(deschidere / 300, SageataMaxima);
-    const auto peOParte = [&](double semiLatime) { // a trapezoidal load
-        const double alfa = semiLatime / deschidere;
-        const double forma = 25 - 40 * std::pow(alfa, 2) + 16 * std::pow(alfa, 4);
-        return forma > 0 ? 1920 * E * Iy * sageata / (std::pow(deschidere, 4) * semiLatime * forma) : 0;
+    // A pane loads the bar within the 45° lines from its corners: a trapezium, or a triangle of half the span.
+    const auto dinPanou = [&](double semiLatime) {
+        const double latime = std::min(semiLatime, deschidere / 2), alfa = latime / deschidere;
+        return latime * (25 - 40 * std::pow(alfa, 2) + 16 * std::pow(alfa, 4));
     };
-    return (peOParte(Incarcare.SemiLatimeA / 10) + peOParte(Incarcare.SemiLatimeB / 10)) * 1000;
+    const double incarcare = dinPanou(Incarcare.SemiLatimeA / 10) + dinPanou(Incarcare.SemiLatimeB / 10);
+    return 1000 * 1920 * E * Iy * sageata / (std::pow(deschidere, 4) * incarcare);
 }
 
 double TRezistentaStatica::PresiuneAdmisaProfile(const TSectiune& Sectiune, const TProprietatiProfil& OtelAles,
@@ -157,13 +183,20 @@ double TRezistentaStatica::PresiuneLaturaRama(TRama* Rama, TPozitieProfilSDSJ Po
 }
 
 TRezistentaStatica::TCapacitate TRezistentaStatica::Intareste(const TSectiune& Sectiune,
-                                                              const TIncarcareVant& Incarcare, double DeLaVecini) {
-    TCapacitate capacitate{PresiuneAdmisaProfile(Sectiune, Sectiune.OtelAles, Incarcare) + DeLaVecini};
+                                                              const std::vector<TSolicitare>& Solicitari) {
+    const auto ceaMaiMica = [&](const TProprietatiProfil& otel) {
+        double minim = FaraLimita;
+        for (const auto& [incarcare, deLaVecini] : Solicitari)
+            minim = std::min(minim, PresiuneAdmisaProfile(Sectiune, otel, incarcare) + deLaVecini);
+        return minim;
+    };
+    TCapacitate capacitate{ceaMaiMica(Sectiune.OtelAles)};
+    if (!FSchimbaModelul) return capacitate;
     for (const QString& linie : ListaDinText(Sectiune.sArmaturi)) {
         if (capacitate.WCalculat >= FWNecesar) break;
         const auto otel = ProprietatiOtel(linie.section(u'>', 0, 0), linie.section(u'>', 1));
         if (!otel) continue;
-        const double presiune = PresiuneAdmisaProfile(Sectiune, *otel, Incarcare) + DeLaVecini;
+        const double presiune = ceaMaiMica(*otel);
         if (presiune > capacitate.WCalculat) capacitate = {presiune, otel};
     }
     return capacitate;
@@ -242,7 +275,8 @@ double TRezistentaStatica::VerificaBandou(TOchi& Ochi, int Index) {
 
     TCapacitate capacitate;
     if (const auto sectiune = ProprietatiProfil(profil, nullptr, ppNu, LungimeBandou(Ochi, Index)))
-        capacitate = Intareste(*sectiune, incarcare, deLaCercevele);
+        capacitate = Intareste(*sectiune, {{incarcare, deLaCercevele}});
+    if (!FSchimbaModelul) return capacitate.WCalculat;
     if (const auto& otel = capacitate.OtelMaiBun)
         Ochi.SeteazaCodOtelLaBandou(Index, otel->Cod, otel->Denumire, otel->FunctieDXFOtel, otel->swIx);
     Ochi.SeteazaPresiuneVantLaBandou(Index, FWNecesar, capacitate.WCalculat);
@@ -263,34 +297,33 @@ double TRezistentaStatica::VerificaBandouriFerUsa(TFereastraUsa& Fer) {
 double TRezistentaStatica::VerificaProfilLegatura(TProfilLegatura& Legatura) {
     const QString serie = Legatura.Profil().Serie;
     FProfile.PregatesteSerie(serie);
-    auto sectiune = ProprietatiProfil(Legatura.Profil(), nullptr, ppNu, Legatura.Lungime());
+    const auto sectiune = ProprietatiProfil(Legatura.Profil(), nullptr, ppNu, Legatura.Lungime());
     if (!sectiune) return FaraLimita;
 
-    double minim = FaraLimita;
-    for (const auto& [interval, prima, aDoua] : DomeniileLegaturii(Legatura)) {
-        const TIncarcareVant incarcare{interval.Lung(), SemiLatimeIncarcare(*prima.Fer, prima.Latura),
+    // Its ends hold it, however many windows stand along it.
+    std::vector<TSolicitare> solicitari;
+    for (const auto& [prima, aDoua] : DomeniileLegaturii(Legatura)) {
+        const TIncarcareVant incarcare{Legatura.Lungime(), SemiLatimeIncarcare(*prima.Fer, prima.Latura),
                                        SemiLatimeIncarcare(*aDoua.Fer, aDoua.Latura)};
         double deLaTocuri = 0;
         for (const TFereastraPeLegatura& vecina : {prima, aDoua}) {
             FProfile.PregatesteSerie(vecina.Fer->FSerieProfile);
             deLaTocuri += PresiuneLaturaRama(vecina.Fer->Toc(), vecina.Latura, incarcare);
         }
-        FProfile.PregatesteSerie(serie);
-        const TCapacitate capacitate = Intareste(*sectiune, incarcare, deLaTocuri);
-        if (const auto& otel = capacitate.OtelMaiBun) {
-            Legatura.SeteazaCodOtel(otel->Cod, otel->Denumire, otel->FunctieDXFOtel, otel->swIx);
-            sectiune->OtelAles = *otel; // so that a later stretch never exchanges it for a weaker one
-        }
-        minim = std::min(minim, capacitate.WCalculat);
+        solicitari.push_back({incarcare, deLaTocuri});
     }
-    return minim;
+    FProfile.PregatesteSerie(serie);
+    const TCapacitate capacitate = Intareste(*sectiune, solicitari);
+    if (const auto& otel = capacitate.OtelMaiBun)
+        Legatura.SeteazaCodOtel(otel->Cod, otel->Denumire, otel->FunctieDXFOtel, otel->swIx);
+    return capacitate.WCalculat;
 }
 
 // ---- Positions ----
 
 double TRezistentaStatica::VerificaRezistentaIyFerUsa(TFereastraUsa& Fer) {
     const double minim = VerificaBandouriFerUsa(Fer);
-    Fer.SetswVerificatIy(true);
+    if (FSchimbaModelul) Fer.SetswVerificatIy(true);
     return minim;
 }
 
@@ -298,6 +331,6 @@ double TRezistentaStatica::VerificaRezistentaIyPanou(TPanou& Panou) {
     double minim = FaraLimita;
     for (TFereastraUsa* fer : Panou.ListaFerUsi()) minim = std::min(minim, VerificaBandouriFerUsa(*fer));
     for (const auto& legatura : Panou.FProfileLegatura) minim = std::min(minim, VerificaProfilLegatura(*legatura));
-    Panou.SetswVerificatIy(true);
+    if (FSchimbaModelul) Panou.SetswVerificatIy(true);
     return minim;
 }

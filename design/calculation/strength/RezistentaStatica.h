@@ -25,15 +25,17 @@ struct TIncarcareVant {
     double Deschidere = 0, SemiLatimeA = 0, SemiLatimeB = 0;
 };
 
-// Lives for one position. Writes the steels that it chooses, and the pressures of bars, into the model.
+// Lives for one position. Writes the steels that it chooses, and the pressures of bars, into the model, and marks the
+// position as verified; without SchimbaModelul it only rates the position as it stands.
 class TRezistentaStatica {
 public:
     static constexpr double FaraLimita = std::numeric_limits<double>::max(); // the result when nothing was checked
 
     // Warnings about the catalogue go under the node.
-    TRezistentaStatica(TComandaCFU& Comanda, TProfileleSeriei& Profile, TStringTreeNode& NodWarn);
+    TRezistentaStatica(TComandaCFU& Comanda, TProfileleSeriei& Profile, TStringTreeNode& NodWarn,
+                       bool SchimbaModelul = true);
 
-    // Return the smallest pressure that a bar or connecting profile carries, and mark the position as verified.
+    // Return the smallest pressure that a bar or connecting profile carries.
     double VerificaRezistentaIyFerUsa(TFereastraUsa& Fer);
     double VerificaRezistentaIyPanou(TPanou& Panou);
 
@@ -51,6 +53,10 @@ private:
         std::vector<TProprietatiProfil> Membri; // the profile, and the steels that its link rules give
         TProprietatiProfil OtelAles;            // carries nothing when none was chosen
         QString sArmaturi;                      // the steels to choose from: lines "code>DXF function"
+    };
+    struct TSolicitare {
+        TIncarcareVant Incarcare;
+        double DeLaVecini = 0; // what the profiles beside it carry of that load
     };
     struct TCapacitate {
         double WCalculat = 0;
@@ -72,12 +78,13 @@ private:
     static double PresiuneAdmisaProfile(const TSectiune& Sectiune, const TProprietatiProfil& OtelAles,
                                         const TIncarcareVant& Incarcare);
     double PresiuneLaturaRama(TRama* Rama, TPozitieProfilSDSJ Pozitie, const TIncarcareVant& Incarcare);
-    // Tries stronger steels until the required pressure is reached. DeLaVecini: what the profiles beside it carry.
-    TCapacitate Intareste(const TSectiune& Sectiune, const TIncarcareVant& Incarcare, double DeLaVecini);
+    // Tries stronger steels until the required pressure is reached under each of the loads.
+    TCapacitate Intareste(const TSectiune& Sectiune, const std::vector<TSolicitare>& Solicitari);
 
     TNVEngine* const FNVEng;
     TComandaCFU& FComanda;
     TProfileleSeriei& FProfile;
     TStringTreeNode& FNodWarn;
     const double FWNecesar;
+    const bool FSchimbaModelul;
 };

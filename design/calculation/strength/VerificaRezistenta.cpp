@@ -61,7 +61,7 @@ void TVerificaRezistenta::VerificaObiect(TObjComanda& Obj, TStringTreeNode& NodC
     Obj.Msg_Rezistenta_Clear();
     FNodWarn = NodComanda.AddChild(FNVEng->FunctiiNV()->FormateazaDenumire(Obj, false, false, true));
 
-    if (TrebuieVerificataRezistentaIy(Obj)) VerificaRezistentaIy(Obj);
+    if (setari.Read_VerifRezistStatica(serie)) VerificaRezistentaIy(Obj);
     if (setari.Read_VerifLimiteDimensionale(serie))
         for (TFereastraUsa* fer : ferestre) VerificaLimiteDimensionaleFerUsa(*fer);
     if (setari.Read_VerifRezistCcv(serie))
@@ -81,7 +81,8 @@ void TVerificaRezistenta::AdaugaAvertizare(const QString& Text) {
 }
 
 void TVerificaRezistenta::VerificaRezistentaIy(TObjComanda& Obj) {
-    TRezistentaStatica statica(*FComanda, FProfile, *FNodWarn);
+    // A verified position that did not change keeps its steels, and still gets its warnings.
+    TRezistentaStatica statica(*FComanda, FProfile, *FNodWarn, TrebuieVerificataRezistentaIy(Obj));
     auto* panou = dynamic_cast<TPanou*>(&Obj);
     const double calculat = panou ? statica.VerificaRezistentaIyPanou(*panou)
                                   : statica.VerificaRezistentaIyFerUsa(dynamic_cast<TFereastraUsa&>(Obj));

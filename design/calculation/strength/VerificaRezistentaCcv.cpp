@@ -22,7 +22,8 @@ namespace {
 enum TFelCuloare { fcOricare, fcAlb, fcColor }; // the table's column "Culoare"
 constexpr int MaximVarfuri = 100;
 
-// Returns whether the sash's width and height lie in the polygon X0, Y0, X1, Y1 … of the current row.
+// Returns whether the sash's width and height lie in the polygon X0, Y0, X1, Y1 … of the current row. A sash that is no
+// rectangle counts with the one around it.
 bool IntraInDomeniu(const TDataSet& rand, TRama& rama) {
     std::vector<TKSPointD> poligon;
     for (int i = 0; i < MaximVarfuri; ++i) {
@@ -117,7 +118,7 @@ TVerificaRezistentaCcv::TVerdict TVerificaRezistentaCcv::VerificaLimitele(const 
 }
 
 TVerificaRezistentaCcv::TVerdict TVerificaRezistentaCcv::VerificaRezistentaCcvRama(TRama& Rama) {
-    if (!Rama.FOchi->EsteDreptunghi()) return {};
+    const TVerdict neverificata{rscNeverificat, FNVEng->RS()->rsRezistentaCcvNeverificata};
     const TFereastraUsa& fer = *Rama.FParinteFereastraUsa;
     if (FProfile.PregatesteSerie(fer.FSerieProfile))
         FCuloriAlbe =
@@ -125,9 +126,9 @@ TVerificaRezistentaCcv::TVerdict TVerificaRezistentaCcv::VerificaRezistentaCcvRa
 
     TDataSet& tabel = FNVEng->TabConsDeb()->cdsRezistentaCcv;
     tabel.SetFiltered(false);
-    if (!tabel.Active() || tabel.IsEmpty()) return {};
+    if (!tabel.Active() || tabel.IsEmpty()) return neverificata;
     std::optional<QString> filtru = FiltruOteluri(Rama);
-    if (!filtru) return {};
+    if (!filtru) return neverificata;
     if (tabel.FindField(u"TipFU"_s))
         AdaugaConditieAND(*filtru, u"TipFU='%1' OR TipFU=''"_s.arg(fer.EsteTipUsa() ? u"Usa"_s : u"Fereastra"_s));
     tabel.SetFilter(*filtru);
@@ -135,7 +136,7 @@ TVerificaRezistentaCcv::TVerdict TVerificaRezistentaCcv::VerificaRezistentaCcvRa
 
     for (tabel.First(); !tabel.Eof(); tabel.Next())
         if (RandulSePotriveste(tabel, Rama)) return VerificaLimitele(tabel, Rama);
-    return {};
+    return neverificata;
 }
 
 void TVerificaRezistentaCcv::VerificaRezistentaCcvFerUsa(TFereastraUsa& Fer, TStringTreeNode* ANodWarn) {

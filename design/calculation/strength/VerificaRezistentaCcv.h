@@ -15,7 +15,7 @@ class TPanou;
 class TRama;
 class TStringTreeNode;
 
-// Leaves its result in each sash, and what is wrong in the window's strength errors and under the node, which may be
+// Leaves its result in each sash, and what is wrong, or that the table does not describe the sash, in the window's strength errors and under the node, which may be
 // null. The strength table stays filtered.
 class TVerificaRezistentaCcv {
 public:

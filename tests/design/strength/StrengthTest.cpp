@@ -1,5 +1,6 @@
 // Stiffness of bars and connecting profiles, strength of sashes, limits of profiles, and the warnings that they leave.
 #include "KSComponents/text/StringTree.h"
+#include "design/calculation/strength/ProfileleSeriei.h"
 #include "design/calculation/strength/RezistentaStatica.h"
 #include "design/calculation/strength/VerificaRezistenta.h"
 #include "design/definitions/engine/Variabile_NV.h"
@@ -13,6 +14,7 @@
 
 #include <QBuffer>
 #include <gtest/gtest.h>
+#include <map>
 
 namespace {
 
@@ -46,26 +48,27 @@ protected:
 };
 
 TEST(Stiffness, OfOneMember) {
-    // In cm: 1000 x the sum over both sides of 1920 E I f / (L⁴ b (25 - 40 (b/L)² + 16 (b/L)⁴)), f = min(L/300, 8).
+    // In cm: 1000 x 1920 E I f / (L⁴ x the sum over both sides of b (25 - 40 (b/L)² + 16 (b/L)⁴)), where f = min(L/300, 8)
+    // and b is at most L/2.
     const struct {
         double Iy, E;
         TIncarcareVant Load;
         double Pressure;
-    } cases[] = {
-        {20, Pvc, {1500, 300, 300}, 2000.0 * 1920 * 54000 * 0.5 / (506250000.0 * 30 * 23.4256)},
-        {20, Pvc, {1500, 300, 750}, 1000.0 * 1920 * 54000 * 0.5 / 506250000.0 * (1 / (30 * 23.4256) + 1 / (75.0 * 16))},
-        {1e6, Steel, {30000, 15000, 15000}, 2000 * 1920 * Steel * 1e6 * 8 / (8.1e13 * 1500 * 16)},
-        {0, Pvc, {1500, 300, 300}, 0},
-        {20, 0, {1500, 300, 300}, 0},
-        {20, Pvc, {0, 300, 300}, 0},
-        {20, Pvc, {1500, 300, 0}, 0}};
+    } cases[] = {{20, Pvc, {1500, 300, 300}, 1000.0 * 1920 * 54000 * 0.5 / (506250000.0 * 2 * 30 * 23.4256)},
+                 {20, Pvc, {1500, 300, 750}, 1000.0 * 1920 * 54000 * 0.5 / (506250000.0 * (30 * 23.4256 + 75 * 16))},
+                 {20, Pvc, {1500, 2000, 300}, 1000.0 * 1920 * 54000 * 0.5 / (506250000.0 * (30 * 23.4256 + 75 * 16))},
+                 {1e6, Steel, {30000, 15000, 15000}, 1000 * 1920 * Steel * 1e6 * 8 / (8.1e13 * 2 * 1500 * 16)},
+                 {0, Pvc, {1500, 300, 300}, 0},
+                 {20, 0, {1500, 300, 300}, 0},
+                 {20, Pvc, {0, 300, 300}, 0},
+                 {20, Pvc, {1500, 300, 0}, 0}};
     for (const auto& c : cases) EXPECT_NEAR(TRezistentaStatica::PresiuneAdmisa(c.Iy, c.E, c.Load), c.Pressure, 1e-9);
 }
 
 TEST_F(Strength, ChoosesTheFirstSteelThatIsEnoughElseTheStrongest) {
     // The mullion carries 0.291 kN/m² alone, 0.631 with R61, 0.405 with R61 turned, 1.085 with R62.
-    ChangeProfile(Plant, u"R61"_s, {{u"Iy"_s, 0.3}, {u"Ix"_s, 0.1}});
-    ChangeProfile(Plant, u"R62"_s, {{u"Iy"_s, 0.7}});
+    ChangeProfile(Plant, u"R61"_s, {{u"Iy"_s, 1.2}, {u"Ix"_s, 0.4}});
+    ChangeProfile(Plant, u"R62"_s, {{u"Iy"_s, 2.8}});
     // Shares are rounded in two steps: 67.46 % gives 68 %.
     const auto weak = [](const QString& share, const QString& required, const QString& carried) {
         return QStringList{u"Rezistența statică în locul cel mai slab este %1% din necesar! Necesar: %2 kN/m2  "
@@ -78,36 +81,36 @@ TEST_F(Strength, ChoosesTheFirstSteelThatIsEnoughElseTheStrongest) {
         double EI;
         QStringList Warnings{};
     } cases[] = {
-        {inm0_8m, {}, u"R61\r\nR62>X"_s, u"PVC"_s, u"R61>"_s, 20 * Pvc + 0.3 * Steel},
-        {inm8_20m, {}, u"R61\r\nR62>X"_s, u"PVC"_s, u"R62>X"_s, 20 * Pvc + 0.7 * Steel},
+        {inm0_8m, {}, u"R61\r\nR62>X"_s, u"PVC"_s, u"R61>"_s, 80 * Pvc + 1.2 * Steel},
+        {inm8_20m, {}, u"R61\r\nR62>X"_s, u"PVC"_s, u"R62>X"_s, 80 * Pvc + 2.8 * Steel},
         {inm20_100m,
          {},
          u"R62\r\nR61"_s,
          u"PVC"_s,
          u"R62>"_s,
-         20 * Pvc + 0.7 * Steel,
+         80 * Pvc + 2.8 * Steel,
          weak(u"96"_s, u"1,13"_s, u"1,08"_s)},
         {inm0_8m,
          {},
          u"LIPSA\r\nR61, ix"_s,
          u"PVC"_s,
          u"R61 Ix>"_s,
-         20 * Pvc + 0.1 * Steel,
+         80 * Pvc + 0.4 * Steel,
          weak(u"68"_s, u"0,60"_s, u"0,40"_s)},
-        {inm0_8m, u"Otel(R61)"_s, u"R62"_s, u"PVC"_s, u">"_s, 20 * Pvc + 0.3 * Steel},
+        {inm0_8m, u"Otel(R61)"_s, u"R62"_s, u"PVC"_s, u">"_s, 80 * Pvc + 1.2 * Steel},
         {inm0_8m,
          u"Otel(R62)"_s,
          {},
          u"pvc"_s,
          u">"_s,
-         0.7 * Steel,
+         2.8 * Steel,
          {u"B60  : nu este completat corect materialul profilului!"_s}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         ChangeProfile(
             Plant, u"B60"_s,
-            {{u"Iy"_s, 20}, {u"Functii"_s, c.Links}, {u"Armaturi"_s, c.Candidates}, {u"Material"_s, c.Material}});
+            {{u"Iy"_s, 80}, {u"Functii"_s, c.Links}, {u"Armaturi"_s, c.Candidates}, {u"Material"_s, c.Material}});
         Start();
         Settings().Write_VerifRezistStatica(Series, true);
         Order->SetInaltimeMontaj(c.Height);
@@ -124,6 +127,8 @@ TEST_F(Strength, ChoosesTheFirstSteelThatIsEnoughElseTheStrongest) {
         EXPECT_NEAR(bar.WCalculat, TRezistentaStatica::PresiuneAdmisa(c.EI, 1, {1500, 300, 300}), 1e-9);
         window.Stocat().FswReConsum = false;
         EXPECT_FALSE(TVerificaRezistenta::TrebuieVerificataRezistentaIyCom(*Order));
+        EXPECT_EQ(Warnings(), c.Warnings); // also of a window that did not change
+        EXPECT_FALSE(window.swReConsum());
     }
 }
 
@@ -149,10 +154,139 @@ TEST_F(Strength, ProfilesBesideABarCarryWithIt) {
     TPanou& panel = AddPanelOfTwo(*Order);
     EXPECT_NEAR(check.VerificaRezistentaIyPanou(panel), carried(5 + 3 + 3, {1200, 450, 450}), 1e-9);
     TFereastraUsa& right = *panel.FereastraUsa(1);
-    right.SetTop(0, 200);
-    EXPECT_NEAR(check.VerificaRezistentaIyPanou(panel), carried(5 + 3 + 3, {1000, 450, 450}), 1e-9);
     right.SetLeft(0, right.GetLeft(0) + 2);
     EXPECT_EQ(check.VerificaRezistentaIyPanou(panel), TRezistentaStatica::FaraLimita);
+}
+
+// Returns the pressure, kN/m², under which a bar on two supports bends by 1/300 of its span, but by no more than 80 mm. Each
+// of its panes loads it up to the 45° lines from the pane's corners, and up to the pane's middle. EI: N mm².
+double PressureByIntegration(double span, double paneA, double paneB, double EI) {
+    constexpr int Steps = 2000; // up to the middle; the other half is the same
+    const double dx = span / 2 / Steps;
+    const auto load = [&](int step) { // N/mm under 1 N/mm²
+        const double x = (step + 0.5) * dx;
+        return std::min(x, paneA / 2) + std::min(x, paneB / 2);
+    };
+    double shear = 0, moment = 0, deflection = 0;
+    for (int i = 0; i < Steps; ++i) shear += load(i) * dx;
+    for (int i = 0; i < Steps; ++i) {
+        const double middle = moment + (shear - load(i) * dx / 4) * dx / 2;
+        deflection += middle / EI * (i + 0.5) * dx * dx;
+        moment += (shear - load(i) * dx / 2) * dx;
+        shear -= load(i) * dx;
+    }
+    return 1000 * std::min(span / 300, 80.0) / deflection;
+}
+
+struct TNeighbour {
+    double Width, Height, Top = 0;
+};
+
+// Plain windows take the place of the panel's members, on both sides of its upright connecting profile.
+void Join(TPanou& panel, double top, double length, const std::vector<TNeighbour>& left,
+          const std::vector<TNeighbour>& right) {
+    TProfilLegatura& joint = *panel.GetProfileLegatura(0);
+    joint.SetTop(top);
+    joint.SetLungime(length);
+    const auto models = NewOrder(*panel.FNVEng);
+    panel.FFerestreUsi.clear();
+    const auto add = [&](const TNeighbour& size, double x) {
+        const TFereastraUsa& model = AddFixedWindow(*models, size.Width, size.Height);
+        const TProfil frame = model.ProfilToc();
+        auto& member = panel.FFerestreUsi.emplace_back(
+            std::make_unique<TFereastraUsa>(model.DateFerUsa(), frame, frame, frame, frame, model.FNVEng));
+        member->FParintePanou = &panel;
+        member->SetLeft(0, x);
+        member->SetTop(0, size.Top);
+    };
+    for (const TNeighbour& size : left) add(size, joint.Left() - size.Width);
+    for (const TNeighbour& size : right) add(size, joint.Right());
+}
+
+class BeamStrength : public Strength {
+protected:
+    void SetUp() override {
+        ChangeProfile(Plant, u"B60"_s, {{u"Functii"_s, u"Otel(R61)"_s}, {u"Armaturi"_s, QString()}});
+        ChangeProfile(Plant, u"I60"_s, {{u"Armaturi"_s, QString()}});
+        Start();
+        Panel = &AddPanelOfTwo(*Order);
+    }
+    double Rating(TFereastraUsa& window) {
+        return TRezistentaStatica(*Order, *Profiles, *Tree.AddChild({})).VerificaRezistentaIyFerUsa(window);
+    }
+    double Rating(double top, double length, const std::vector<TNeighbour>& left,
+                  const std::vector<TNeighbour>& right) {
+        Join(*Panel, top, length, left, right);
+        return TRezistentaStatica(*Order, *Profiles, *Tree.AddChild({})).VerificaRezistentaIyPanou(*Panel);
+    }
+    // A fixed window with bars at these places, made in this order: from the left, or from the top.
+    TFereastraUsa& Divided(double across, double span, bool upright, const std::vector<double>& bars) {
+        TFereastraUsa& window = AddFixedWindow(*Order, upright ? across : span, upright ? span : across);
+        for (const double at : bars) {
+            double start = 0; // of the opening that the bar divides
+            for (const double earlier : bars) {
+                if (earlier == at) break;
+                if (earlier < at) start = std::max(start, earlier);
+            }
+            const double inside = at - 1;
+            Divide(window, upright ? inside : span / 2, upright ? span / 2 : inside, upright, at - start);
+        }
+        return window;
+    }
+
+    static constexpr double OfBar = 3e4 * Steel, OfJoint = (5 + 3 + 3) * 1e4 * Steel; // EI: the joint's and two frames'
+    TStringTree Tree;
+    std::optional<TProfileleSeriei> Profiles;
+    TPanou* Panel = nullptr;
+};
+
+TEST_F(BeamStrength, IsThatOfABarThatBends) {
+    Profiles.emplace(Engine->get());
+    std::map<double, double> ofNarrower; // by span: the rating with the pane before
+    for (const double pane : {400, 700, 1100, 1600}) {
+        double ofShorter = TRezistentaStatica::FaraLimita;
+        for (const double span : {600, 1000, 1500, 2200}) {
+            SCOPED_TRACE(testing::Message() << span << " between " << pane << " and 600");
+            const double expected = PressureByIntegration(span, pane, 600, OfBar), tolerance = expected * 1e-5;
+            const double rating = Rating(Divided(pane + 600, span, true, {pane}));
+            EXPECT_NEAR(rating, expected, tolerance);
+            EXPECT_NEAR(Rating(Divided(pane + 600, span, true, {600})), rating, 1e-9);
+            EXPECT_NEAR(Rating(Divided(pane + 600, span, false, {pane})), rating, 1e-9);
+
+            const double ofPanel = Rating(0, span, {{pane, span}}, {{600, span}});
+            EXPECT_NEAR(ofPanel, PressureByIntegration(span, pane, 600, OfJoint), tolerance * OfJoint / OfBar);
+            EXPECT_NEAR(Rating(0, span, {{600, span}}, {{pane, span}}), ofPanel, 1e-9);
+
+            EXPECT_LT(rating, ofShorter);
+            const auto narrower = ofNarrower.try_emplace(span, rating).first;
+            EXPECT_LE(rating, narrower->second + 1e-9);
+            ofShorter = narrower->second = rating;
+        }
+    }
+    // Panes of 700, 900 and 1400, in whichever order they were made: the second bar is the weaker one.
+    const double ofThree = PressureByIntegration(1500, 900, 1400, OfBar);
+    for (const auto& bars : {std::vector<double>{700, 1600}, {1600, 700}, {1400, 2300}, {2300, 1400}})
+        EXPECT_NEAR(Rating(Divided(3000, 1500, true, bars)), ofThree, ofThree * 1e-5);
+}
+
+TEST_F(BeamStrength, AConnectingProfileSpansAllWindowsAlongIt) {
+    Profiles.emplace(Engine->get());
+    const TNeighbour full{1500, 2400}, lower{1500, 2000, 200}, upperHalf{1500, 1200}, lowerHalf{1500, 1200, 1200};
+    const struct {
+        double Top, Length;
+        std::vector<TNeighbour> Left, Right;
+    } cases[] = {{0, 2400, {full}, {full}},
+                 {0, 2400, {lower}, {full}},
+                 {0, 2400, {upperHalf, lowerHalf}, {full}},
+                 {0, 2400, {upperHalf, lowerHalf}, {upperHalf, lowerHalf}},
+                 {10, 2380, {full}, {full}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        const double expected = PressureByIntegration(c.Length, 1500, 1500, OfJoint);
+        EXPECT_NEAR(Rating(c.Top, c.Length, c.Left, c.Right), expected, expected * 1e-5);
+        EXPECT_NEAR(Rating(c.Top, c.Length, c.Right, c.Left), expected, expected * 1e-5);
+    }
+    EXPECT_EQ(Rating(0, 2400, {upperHalf}, {lowerHalf}), TRezistentaStatica::FaraLimita); // they meet at a corner
 }
 
 TEST_F(Strength, ALyingConnectingProfileGetsASteel) {
@@ -261,7 +395,8 @@ TEST_F(Strength, HoldsASashAgainstTheFirstRowThatDescribesIt) {
         QString Message{};
     } cases[] = {
         {{row({{u"OtelCcv"_s, u"R'2"_s}}), row({{u"TipFU"_s, u"Usa"_s}}), row({{u"CoduriCcv"_s, u"U60"_s}})},
-         rscNeverificat},
+         rscNeverificat,
+         u"neverificată, nu apare în tabelul de rezistență al seriei"_s},
         {{row({{u"Culoare"_s, 2}, light}), row({{u"Culoare"_s, 1}, {u"CoduriCcv"_s, u"U60\r\n c60 "_s}})}, rscOK},
         {{row({light}), row({})}, rscNuSeIncadreaza, u"termopanul este prea greu"_s},
         {{row({{u"GreutateKgMaxGeam"_s, 17}, {general, Domains(u"Nr"_s, {{1, 928, 1128}})}})}, rscOK},
@@ -297,6 +432,24 @@ TEST_F(Strength, HoldsASashAgainstTheFirstRowThatDescribesIt) {
         Order->Stocat().FDateOferta.EsteAprobataT = Settings().MediuDeLucru_cbxIgnoraMesajeDacaEAprobatTehnic = true;
         EXPECT_EQ(Warnings(), QStringList());
         EXPECT_EQ(window.FMsgErr_Rezistenta.ToQStringList(), expected);
+    }
+}
+
+TEST_F(Strength, ASashThatIsNoRectangleCountsWithItsOverallSize) {
+    // 928 x 1328 with the arch.
+    const QString general = u"LimitaGenerala"_s;
+    const std::pair<TPerechi, QString> cases[] = {
+        {{{u"GreutateKgMaxGeam"_s, 5}}, u"Rezistență cercevea: termopanul este prea greu"_s},
+        {{{general, Domains(u"Nr"_s, {{1, 928, 1327}})}}, u"Rezistență cercevea: în afara domeniului general"_s},
+        {{{general, Domains(u"Nr"_s, {{1, 928, 1328}})}}, {}}};
+    for (const auto& [limit, message] : cases) {
+        TPerechi row = limit;
+        row.insert(row.begin(), {u"OtelCcv"_s, u"R61"_s});
+        ReplaceRows(Plant, u"S60RezistentaCcv.cds"_s, {row});
+        Start();
+        const TFereastraUsa& window = PutSash(AddArchedWindow(*Order, 1000, 1400, 300), 500, 700, mdOBD);
+        EXPECT_EQ(Warnings(), message.isEmpty() ? QStringList() : QStringList{message});
+        EXPECT_EQ(window.GetRame(1)->FRezultatVerifCCV, message.isEmpty() ? rscOK : rscNuSeIncadreaza);
     }
 }
 
