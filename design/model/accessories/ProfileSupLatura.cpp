@@ -357,7 +357,7 @@ double TProfileSupLatura::SuprafataMP(int AIndex) const {
         SageataDinRazaPuncte(profil.FP1, profil.FP4, profil.FCercInt.Centru, FLatura->FDirBolta, profil.FCercInt.Raza);
     const double segmente = SuprafataSegmentCerc(HBolta(AIndex), DistantaPuncte(profil.FP2, profil.FP3)) -
                             SuprafataSegmentCerc(sageataInt, DistantaPuncte(profil.FP1, profil.FP4));
-    return intreColturi + segmente * FLatura->FDirBolta * (FSpreInterior ? -1 : 1) / 1e6;
+    return intreColturi + segmente * FLatura->FDirBolta / 1e6;
 }
 
 double TProfileSupLatura::SuprafataMPTotal() const {

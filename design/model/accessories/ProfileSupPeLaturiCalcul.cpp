@@ -27,6 +27,12 @@ std::vector<TDreaptaSauCerc> Niveluri(const TProfileSupLatura& lista, TKSPointD 
 // Crosses every level of a list with every level of its neighbour at the corner where the list starts.
 void IntersecteazaColtul(const TProfileSupLatura& lista, const TProfileSupLatura& stanga) {
     const TLatura& latura = *lista.FLatura;
+    // A line that touches an arch crosses the arch's outer levels twice, equally far from the corner: the crossing on the
+    // arch's side counts.
+    const TLatura& arcuita = latura.AreBolta() ? latura : *stanga.FLatura;
+    const auto spreBolta = [&](const TKSPointD& capat) {
+        return arcuita.AreBolta() ? PunctLaDistantaDeP1(capat, arcuita.PMijlocPeBolta(), 0.001) : capat;
+    };
     const auto aleEi = Niveluri(lista, latura.P1(), latura.P2());
     const auto aleStangii = Niveluri(stanga, latura.FLSt->P1(), latura.P1());
     for (int i = 0; i <= lista.Count(); ++i) {
@@ -35,12 +41,17 @@ void IntersecteazaColtul(const TProfileSupLatura& lista, const TProfileSupLatura
         if (pesteNivel) pesteNivel->FCercInt = aleEi[i].Cerc();
         for (int j = 0; j <= stanga.Count(); ++j) {
             const TKSPointD capat = lista.Count() > 0 ? aleEi[i].P1 : aleStangii[j].P2;
-            TKSPointD punct = PunctIntersectieDreaptaSauCerc(aleEi[i], aleStangii[j], capat);
-            if (!punct.IsNotNaN()) punct = capat;
+            TKSPointD punct = PunctIntersectieDreaptaSauCerc(aleEi[i], aleStangii[j], spreBolta(capat));
+            TKSPointD punctStanga = punct;
+            if (!punct.IsNotNaN()) { // arcs that run on into each other end on the corner's radius
+                const bool arce = aleEi[i].Raza > 0 && aleStangii[j].Raza > 0;
+                punct = arce ? aleEi[i].P1 : capat;
+                punctStanga = arce ? aleStangii[j].P2 : capat;
+            }
             if (subNivel) subNivel->SetI1Ext(j, punct);
             if (pesteNivel) pesteNivel->SetI1Int(j, punct);
-            if (TProfilSupLatura* sub = stanga.GetProfile(j)) sub->SetI2Ext(i, punct);
-            if (TProfilSupLatura* peste = stanga.GetProfile(j + 1)) peste->SetI2Int(i, punct);
+            if (TProfilSupLatura* sub = stanga.GetProfile(j)) sub->SetI2Ext(i, punctStanga);
+            if (TProfilSupLatura* peste = stanga.GetProfile(j + 1)) peste->SetI2Int(i, punctStanga);
         }
     }
 }

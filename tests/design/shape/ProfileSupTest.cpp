@@ -1,6 +1,7 @@
 // Additional profiles around a real window, in the layout by sides and in the older one of four lists.
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "design/definitions/engine/Variabile_NV.h"
+#include "design/editing/creation/CreareFerUsa.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
@@ -64,9 +65,30 @@ TEST_F(ProfileSup, MitredProfilesAreTrapezoids) {
 }
 
 TEST_F(ProfileSup, TheFaceOfAnArchedProfileLiesBetweenItsArcs) {
+    constexpr double Pi = std::numbers::pi, Half = 0.5, Outer = 0.53; // m
     TProfileSupPeLaturi& halfCircle = *AddArchedWindow(*Order, 1000, 1400, 500).FPrSup;
     Surround(halfCircle, ips12Complet);
-    EXPECT_NEAR(halfCircle.Sus()->SuprafataMP(1), (0.53 * 0.53 - 0.5 * 0.5) * std::numbers::pi / 2, 1e-9);
+    EXPECT_NEAR(halfCircle.Sus()->SuprafataMP(1), Pi / 2 * (Outer * Outer - Half * Half), 1e-9);
+    // The profiles of the upright sides run through, so that it ends above the frame's corners.
+    halfCircle.SetImb1(halfCircle.Sus(), ips1Complet);
+    halfCircle.SetImb1(halfCircle.Dr(), ips2Complet);
+    halfCircle.Recalculeaza();
+    const double strip = Half * std::sqrt(Outer * Outer - Half * Half) + Outer * Outer * std::asin(Half / Outer);
+    EXPECT_NEAR(halfCircle.Sus()->SuprafataMP(1), strip - Pi / 2 * Half * Half, 1e-9);
+
+    auto circle = std::make_unique<TFormaNereg>(0, 500, 500, 1, false, nullptr, &SharedEngine());
+    circle->AdaugaLatura(1000, 500, 500, 1);
+    circle->CalculeazaPuncteInterioare();
+    TCreareFerUsa editor(&SharedEngine());
+    editor.SetariInitiale(*Order, nullptr, tcfuFereastra);
+    editor.FDimX = editor.FDimY = 1000;
+    editor.AdaugaFormaNereg(std::move(circle));
+    editor.FNrFormaAleasa = editor.NrFormeNereg() - 1;
+    TFereastraUsa& round = *editor.CreazaFereastraUsa().FerUsa;
+    for (TLatura* side : *round.FFormaNereg) Add(side->FProfileSupLatura.get(), 30);
+    round.FPrSup->Recalculeaza();
+    EXPECT_NEAR(round.SuprafataTamplarieMPTotal(), Pi * Outer * Outer, 1e-9);
+    EXPECT_NEAR(round.FFormaNereg->FLatura->FProfileSupLatura->LungPr(1), Pi * 530, 1e-6);
 }
 
 TEST_F(ProfileSup, OneProfileRunsThroughAButtJoint) {
