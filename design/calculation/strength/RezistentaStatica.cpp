@@ -65,7 +65,7 @@ TIncarcareVant IncarcareaBandoului(TOchi& ochi, int index) {
 
 constexpr double TolerantaAsezare = 1; // mm, between parts of a panel that touch
 
-// A stretch along a connecting profile, in the panel's coordinates.
+// From one end to the other along a connecting profile, in the panel's coordinates.
 struct TInterval {
     double d1 = 0, d2 = 0;
 

@@ -15,8 +15,8 @@ class TPanou;
 class TRama;
 class TStringTreeNode;
 
-// Leaves its result in each sash, and what is wrong, or that the table does not describe the sash, in the window's strength errors and under the node, which may be
-// null. The strength table stays filtered.
+// Leaves its result in each sash. What is wrong with a sash, or that no row describes it, goes to the window's strength
+// errors and under the node, which may be null. The strength table stays filtered.
 class TVerificaRezistentaCcv {
 public:
     explicit TVerificaRezistentaCcv(TNVEngine* NVEngine) : FNVEng(NVEngine), FProfile(NVEngine) {}

@@ -209,6 +209,7 @@ protected:
         ChangeProfile(Plant, u"B60"_s, {{u"Functii"_s, u"Otel(R61)"_s}, {u"Armaturi"_s, QString()}});
         ChangeProfile(Plant, u"I60"_s, {{u"Armaturi"_s, QString()}});
         Start();
+        Profiles.emplace(Engine->get());
         Panel = &AddPanelOfTwo(*Order);
     }
     double Rating(TFereastraUsa& window) {
@@ -241,7 +242,6 @@ protected:
 };
 
 TEST_F(BeamStrength, IsThatOfABarThatBends) {
-    Profiles.emplace(Engine->get());
     std::map<double, double> ofNarrower; // by span: the rating with the pane before
     for (const double pane : {400, 700, 1100, 1600}) {
         double ofShorter = TRezistentaStatica::FaraLimita;
@@ -270,7 +270,6 @@ TEST_F(BeamStrength, IsThatOfABarThatBends) {
 }
 
 TEST_F(BeamStrength, AConnectingProfileSpansAllWindowsAlongIt) {
-    Profiles.emplace(Engine->get());
     const TNeighbour full{1500, 2400}, lower{1500, 2000, 200}, upperHalf{1500, 1200}, lowerHalf{1500, 1200, 1200};
     const struct {
         double Top, Length;
