@@ -6,6 +6,7 @@
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
+#include "design/model/panel/ParteleMembrilor.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
@@ -504,7 +505,9 @@ void TComandaCFU::InterschimbaPozitiaObj(int Cod1, int Cod2) {
     } else if (!fereastraA || !fereastraB || fereastraA->FParintePanou != fereastraB->FParintePanou) {
         return;
     } else if (TPanou* panou = fereastraA->FParintePanou) {
+        SeteazaSwReconsumLaToateElementele();
         Interschimba(panou->FFerestreUsi, *fereastraA, *fereastraB);
+        SchimbaParteleMembrilor(*panou, Cod1, Cod2);
     } else {
         SeteazaSwReconsumLaToateElementele();
         Interschimba(FFerestreUsi, *fereastraA, *fereastraB);

@@ -18,6 +18,8 @@
 #include "design/model/accessories/ProfileSup4Laturi.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
+#include "design/model/panel/Panou.h"
+#include "design/model/panel/ParteleMembrilor.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
@@ -80,11 +82,16 @@ TFereastraUsa* TCreareDupaModel::CreazaFerUsaDupaModel(TFereastraUsa& model, boo
     if (!noua) return nullptr;
 
     const int laSfarsit = noua->Pozitie(), aModelului = model.Pozitie();
-    if (inlocuieste) FComanda->InterschimbaPozitiaObj(laSfarsit, aModelului);
+    const auto schimbaLocurile = [&] {
+        FComanda->InterschimbaPozitiaObj(laSfarsit, aModelului);
+        // What belongs to the member in that place stays there.
+        if (TPanou* panou = model.FParintePanou) SchimbaParteleMembrilor(*panou, laSfarsit, aModelului);
+    };
+    if (inlocuieste) schimbaLocurile();
     try {
         noua = &Completeaza(*noua, model);
     } catch (...) {
-        if (inlocuieste) FComanda->InterschimbaPozitiaObj(laSfarsit, aModelului);
+        if (inlocuieste) schimbaLocurile();
         FComanda->StergeFereastra(laSfarsit);
         throw;
     }

@@ -83,10 +83,22 @@ TEST_F(Positions, MoveAndSwap) {
     EXPECT_EQ(order->PanouSelectat(), &panel);
 
     const TFereastraUsa* withSash = panel.FereastraUsa(0);
+    TProfilLegatura& joint = *panel.GetProfileLegatura(0);
+    joint.SetLivrarePeFer(true);
+    joint.SetIndexFerPtLivrare(0);
+    for (const int member : {3001, 3002, 0}) AddAccessory(*panel.FAccesorii).PozitieFerUsa = member;
     order->InterschimbaPozitiaObj(1, 2);
+    Settle();
     order->InterschimbaPozitiaObj(3001, 3002);
     EXPECT_EQ(Numbers(), (std::vector{2, 3, 3001, 3002, 1}));
     EXPECT_EQ(std::tuple(order->FerestreUsi(0), panel.FereastraUsa(1)), std::tuple(&last, withSash));
+
+    // What belongs to a member follows it.
+    EXPECT_TRUE(panel.swReConsum());
+    EXPECT_EQ(joint.FereastraDeCareAparinte(), withSash);
+    EXPECT_EQ(panel.FAccesorii->FereastraDeCareApartine(0), withSash);
+    EXPECT_EQ(panel.FAccesorii->FereastraDeCareApartine(1), panel.FereastraUsa(0));
+    EXPECT_EQ(panel.FAccesorii->FereastraDeCareApartine(2), nullptr);
 }
 
 TEST_F(Positions, AReplacedWindowLivesUntilTheOutermostGuardEnds) {
