@@ -82,12 +82,15 @@ void NumeroteazaDupaTipImbColt(const std::vector<TFereastraUsa*>& ferestre, cons
     }
 }
 
-// Opens the production rows of the orders' windows, one for each piece, in the order of their delivery racks.
+// Opens the production rows of the orders' windows, one for each piece, in the order of their delivery racks. Orders that
+// were made of one offer share its rows.
 void DeschideRastele(TSqlQuery& bucati, const IDateNVTalvik& productie, const std::vector<TComandaCFU*>& comenzi) {
-    QStringList selectii;
+    QStringList selectii, oferte;
     QVariantList parametri;
     for (const TComandaCFU* comanda : comenzi) {
         VerificaIDUnicOferta(comanda->FIDUnicOferta);
+        if (oferte.contains(comanda->FIDUnicOferta)) continue;
+        oferte << comanda->FIDUnicOferta;
         const QString parametru = u"Oferta"_s + QString::number(selectii.size());
         selectii += u"SELECT IDUnicOferta, NrFer, CodUnicElement, RastelLivrare FROM %1 WHERE IDUnicOferta = :%2"_s.arg(
             productie.NumeTabelFerestreAn(comanda->FDataTabelOferta.Year()), parametru);
@@ -97,7 +100,8 @@ void DeschideRastele(TSqlQuery& bucati, const IDateNVTalvik& productie, const st
     bucati.SetIndexFieldNames(u"RastelLivrare;IDUnicOferta;CodUnicElement"_s);
 }
 
-// The racks give each piece its numbers; a window lists them in the order of its pieces' element codes.
+// The racks give each piece its numbers; a window lists them in the order of its pieces' element codes. Pieces that are not
+// in production yet come after all others.
 void NumeroteazaDupaRastelLivrare(TNVEngine& engine, const std::vector<TComandaCFU*>& comenzi,
                                   const std::vector<TFereastraUsa*>& ferestre) {
     if (ferestre.empty()) return;
@@ -107,23 +111,27 @@ void NumeroteazaDupaRastelLivrare(TNVEngine& engine, const std::vector<TComandaC
     const TField &oferta = bucati.FieldByName(u"IDUnicOferta"_s), &nrFer = bucati.FieldByName(u"NrFer"_s);
     const TField& codUnic = bucati.FieldByName(u"CodUnicElement"_s);
 
-    std::map<std::pair<QString, int>, TFereastraUsa*> dupaPozitie;
-    for (TFereastraUsa* fer : ferestre) dupaPozitie[{fer->ParinteComanda()->FIDUnicOferta, fer->Pozitie()}] = fer;
+    std::map<std::pair<QString, int>, std::vector<TFereastraUsa*>> dupaPozitie; // an order of accessories has copies
+    for (TFereastraUsa* fer : ferestre)
+        dupaPozitie[{fer->ParinteComanda()->FIDUnicOferta, fer->Pozitie()}].push_back(fer);
 
     std::map<TFereastraUsa*, std::multimap<int, TPeFelDeSertar>> primeleNumere;
     TPeFelDeSertar contoare = PrimeleSertare;
     for (bucati.First(); !bucati.Eof(); bucati.Next(), ++contoare.Toc) {
         const auto gasita = dupaPozitie.find({oferta.AsString(), nrFer.AsInteger()});
         if (gasita == dupaPozitie.end()) continue;
-        TFereastraUsa* fer = gasita->second;
-        primeleNumere[fer].emplace(codUnic.AsInteger(), contoare);
+        const TFereastraUsa* fer = gasita->second.front();
+        for (TFereastraUsa* copie : gasita->second) primeleNumere[copie].emplace(codUnic.AsInteger(), contoare);
         contoare.Ccv += fer->NrTotalRame() - 1;
         contoare.Bandou += int(std::ranges::count_if(fer->FRame, AreBandouri));
         contoare.Bagheta += int(fer->OchiuriCuGeamSort().size());
     }
-    for (auto& [fer, aleBucatilor] : primeleNumere) {
+    for (TFereastraUsa* fer : ferestre) {
+        auto& aleBucatilor = primeleNumere[fer];
         GolesteSertarele(*fer);
         for (auto& [cod, numere] : aleBucatilor) NumeroteazaBucata(*fer, numere);
+        for (int bucata = int(aleBucatilor.size()); bucata < fer->NrBucatiTotal(); ++bucata)
+            NumeroteazaBucata(*fer, contoare);
     }
 }
 

@@ -72,6 +72,19 @@ TEST_F(Cutting, DrawersFollowTheDeliveryRacks) {
     AtribuieSertare(*Engine, nullptr, {Order.get(), other.get()}, {&fixed, &leaves});
     EXPECT_EQ(Drawers(fixed), "3, 1|||4, 1");
     EXPECT_EQ(Drawers(leaves), "2|1|1;2|2;3");
+
+    // Two orders of one offer share its rows; what is not in production yet comes last.
+    TFereastraUsa& second = AddTwoLeaves(*other);
+    AddTwoLeaves(*Order); // made in the other order
+    TFereastraUsa& later = AddFixedWindow(*Order);
+    other->FIDUnicOferta = Order->FIDUnicOferta;
+    database.Execute(u"DELETE FROM ferestre"_s);
+    database.Execute(u"INSERT INTO ferestre VALUES (:A, 1, 1, 1), (:A, 1, 2, 3), (:A, 2, 3, 2)"_s,
+                     {u"A"_s, Order->FIDUnicOferta});
+    AtribuieSertare(*Engine, nullptr, {Order.get(), other.get()}, {&later, &fixed, &second});
+    EXPECT_EQ(Drawers(fixed), "1, 3|||1, 4");
+    EXPECT_EQ(Drawers(second), "2|1|1;2|2;3");
+    EXPECT_EQ(Drawers(later), "4|||5");
 }
 
 } // namespace
