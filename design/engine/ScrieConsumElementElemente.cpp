@@ -194,6 +194,7 @@ TScrieConsumElementComanda::TElement& TScrieConsumElementComanda::AdaugaProfil(c
                                                                                double pretMateriale) {
     TElement& element = FElemente.emplace_back(ParteDin(livratCu));
     element.PrimulCodUnicElement = profil.CodUnicElement;
+    element.NrBucTotalElement = proprietar.NrBucatiTotal(); // the member that delivers it may have more pieces
     element.Cod_Mag =
         FNVEng.FunctiiNV()->CodProfilCuSeparatie(profil.Cod, profil.CodCuloareCompleta(), nullptr, profil.Serie);
     element.Denumire = profil.Denumire;

@@ -125,7 +125,7 @@ TSertarCarucior TFunctiiNV::GenereazaSertarCarucior(const TSetariCNC& setari, in
 QStringList TFunctiiNV::CompleteazaCoduriBareFerUsa(TFereastraUsa& ferUsa) const {
     IDateNVTalvik* productie = FNVEng->DateNVTalvik();
     if (!productie || !ferUsa.ParinteComanda()) return {};
-    std::vector<int> elemente(std::size_t(std::max(ferUsa.NrBucati(), 0)));
+    std::vector<int> elemente(std::size_t(std::max(ferUsa.NrBucatiTotal(), 0)));
     std::iota(elemente.begin(), elemente.end(), ferUsa.CodUnicElement());
     return productie->CompleteazaCoduriBareCuFiltru(u"IDUnicOferta=:pIDUnicOferta AND "_s +
                                                         ConditieSQLIN(u"CodUnicElement"_s, elemente),

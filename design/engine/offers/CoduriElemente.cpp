@@ -1,8 +1,10 @@
-// The element codes of an order. Everything that gets a bar code in the plant has one, unique within its order; an element
-// of n pieces owns its code and the n - 1 codes after it. 0 means that it has none yet.
+// The element codes of an order. Everything that gets a bar code in the plant has one, unique among the orders of its offer;
+// an element of n pieces owns its code and the n - 1 codes after it. 0 means that it has none yet.
 #include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
+#include "design/engine/offers/Salvare.h"
+#include "design/localdb/DateLoc.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
@@ -10,6 +12,7 @@
 #include "design/orders/ComandaCFU.h"
 
 #include <climits>
+#include <map>
 
 namespace {
 
@@ -121,4 +124,101 @@ bool TFunctiiNV::GenereazaCodUnicElement(TComandaCFU& comanda, bool refaceDacaSe
         return true;
     }
     return comanda.FCodUnicElementLiber != inainte.CodLiber;
+}
+
+// ---- In production ----
+
+namespace {
+
+// Returns the offer as it is stored; null when there is none.
+std::unique_ptr<TComandaCFU> DeschideOfertaSalvata(TNVEngine& engine, const QString& idUnicOferta) {
+    TFunctiiNV& functii = *engine.FunctiiNV();
+    const QString tabel = functii.OfertaEsteInListaDeOferte(idUnicOferta);
+    const QByteArray fisier = tabel.isEmpty() ? QByteArray() : FisierulOfertei(*engine.DateLoc(), tabel, idUnicOferta);
+    if (fisier.isEmpty()) return nullptr;
+    return functii.DeschideFisierDinStream(fisier, TDateLoc::DataTabelOferteDinNume(tabel), tlOferte, nullptr);
+}
+
+// The codes that an order and the other files of its offer have in use.
+struct TCoduriFolosite {
+    int Liber = 1;               // behind all codes ever given
+    std::map<int, int> Bucati{}; // of the elements, by code
+
+    void Adauga(TFunctiiNV& functii, TComandaCFU& comanda) {
+        Liber = std::max(Liber, functii.CodUnicElement_CFU_Liber(comanda).CodLiber);
+        for (const TElementCodat& element : Elemente(comanda))
+            if (*element.Cod > 0) Bucati[*element.Cod] = std::max(Bucati[*element.Cod], element.Bucati);
+    }
+    int BucatileLui(const TElementCodat& element) const {
+        const auto gasit = Bucati.find(*element.Cod);
+        return gasit == Bucati.end() ? 0 : gasit->second;
+    }
+    bool AreVreunulDin(int primul, int dupaUltimul) const {
+        return std::ranges::any_of(Bucati, [&](const auto& element) {
+            return element.first < dupaUltimul && element.first + element.second > primul;
+        });
+    }
+};
+
+// Returns those of all other files of the order's offer: the offer's own, and those of its orders.
+TCoduriFolosite CoduriInCelelalteFisiere(const TComandaCFU& comanda) {
+    TNVEngine& engine = *comanda.FNVEng;
+    TFunctiiNV& functii = *engine.FunctiiNV();
+    TDateLoc& dateLoc = *engine.DateLoc();
+    TCoduriFolosite coduri;
+    const auto numara = [&](const std::unique_ptr<TComandaCFU>& fisier) {
+        if (fisier) coduri.Adauga(functii, *fisier);
+    };
+    for (const QString& tabel : TabeleleComenzilor(dateLoc)) {
+        const bool inLucru = tabel == u"Comenzi";
+        TSqlQuery comenzi(&dateLoc.ucDL);
+        comenzi.Open(u"SELECT CodUnic FROM "_s + tabel + u" WHERE IDUnicOferta=:ID"_s,
+                     {u"ID"_s, dateLoc.ValoareParamIDUnicOferta(comanda.FIDUnicOferta)});
+        for (comenzi.First(); !comenzi.Eof(); comenzi.Next()) {
+            const int codUnic = comenzi.Fields(0).AsInteger();
+            if (!inLucru)
+                numara(functii.DeschideFisierComandaEx(TDateLoc::NumeTabelComenziEx2DinComenziEx(tabel), codUnic));
+            else if (!comanda.DeschisDinListaDeComenzi() || codUnic != comanda.FCodUnic)
+                numara(functii.DeschideFisierComanda(codUnic));
+        }
+    }
+    if (!comanda.DeschisDinListaDeOferte()) numara(DeschideOfertaSalvata(engine, comanda.FIDUnicOferta));
+    return coduri;
+}
+
+} // namespace
+
+bool GenereazaCoduriLaSalvare(TComandaCFU& comanda) {
+    TNVEngine& engine = *comanda.FNVEng;
+    TFunctiiNV& functii = *engine.FunctiiNV();
+    functii.GenereazaCodUnicElement(comanda, true);
+    if (!engine.DateLoc() || !comanda.RetinutPeserver() || functii.CodUnicElementPoateFiResetat(comanda.FIDUnicOferta))
+        return true;
+    const auto salvata = comanda.DeschisDinListaDeComenzi() ? functii.DeschideFisierComanda(comanda.FCodUnic)
+                                                            : DeschideOfertaSalvata(engine, comanda.FIDUnicOferta);
+    if (!salvata) return true; // a new half of a split order has the codes of the whole
+
+    TCoduriFolosite vechi;
+    vechi.Adauga(functii, *salvata);
+    const TElementeCodate elemente = Elemente(comanda);
+    const auto areBucatiNoi = [&](const TElementCodat& e) { return *e.Cod > 0 && e.Bucati > vechi.BucatileLui(e); };
+    if (std::ranges::none_of(elemente, areBucatiNoi)) return true;
+
+    const TCoduriFolosite altele = CoduriInCelelalteFisiere(comanda);
+    const auto iaCoduriStraine = [&](const TElementCodat& e) {
+        const int bucatiVechi = vechi.BucatileLui(e);
+        return bucatiVechi > 0 && areBucatiNoi(e) &&
+               altele.AreVreunulDin(*e.Cod + bucatiVechi, int(e.DupaUltimulCod()));
+    };
+    if (std::ranges::any_of(elemente, iaCoduriStraine)) return false;
+
+    if (altele.Liber > vechi.Liber) { // what is new here must not take the codes of what is new there
+        for (const TElementCodat& element : elemente)
+            if (*element.Cod > 0 && vechi.BucatileLui(element) == 0) *element.Cod = 0;
+        comanda.FCodUnicElementLiber = altele.Liber;
+        comanda.SetswReConsum(true);
+        functii.GenereazaCodUnicElement(comanda, false);
+    }
+    // An old overlap stays as it is.
+    return !functii.CodUnicElementSeSuprapun(comanda) || functii.CodUnicElementSeSuprapun(*salvata);
 }

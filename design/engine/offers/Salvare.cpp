@@ -46,6 +46,7 @@ private:
     }
     bool UtilizatorulPoateSalva(bool chiarDacaEsteReadOnly);
     bool ModelulEstePermis();
+    bool CodurilePermit();
     bool ConsumulPermite();
     bool SalveazaInComenzi();
     bool SalveazaInOferte();
@@ -66,8 +67,7 @@ private:
 
 std::optional<TSalvarePregatita> TSalvare::Pregateste(bool chiarDacaEsteReadOnly) {
     if (!UtilizatorulPoateSalva(chiarDacaEsteReadOnly) || !ModelulEstePermis()) return {};
-    FFunctii.GenereazaCodUnicElement(FCFU, true);
-    if (!ConsumulPermite()) return {};
+    if (!CodurilePermit() || !ConsumulPermite()) return {};
 
     bool pregatita;
     if (FCFU.DeschisDinListaDeComenzi()) {
@@ -103,6 +103,13 @@ bool TSalvare::ModelulEstePermis() {
     if (const auto geamuri = FFunctii.AreSprosuriInterioareInterzise(FCFU, LiniiDespreSprosuri))
         return refuza(FRS.rsSprosuriInterioarePeGeamuriInterzise, *geamuri);
     return true;
+}
+
+bool TSalvare::CodurilePermit() {
+    return GenereazaCoduriLaSalvare(FCFU) ||
+           Refuza(u"Oferta este în producție: codurile de bare care ar reveni bucăților noi sunt deja folosite. "
+                  "Adăugați bucățile ca element nou."_s +
+                  LinieNoua + FRS.rsFisierulNuPoateFiSalvat);
 }
 
 bool TSalvare::ConsumulPermite() {

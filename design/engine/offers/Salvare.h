@@ -17,6 +17,10 @@ struct TSalvarePregatita {
 // message, when it may not be saved.
 bool ScrieComanda(TComandaCFU& cfu, const TOptiuniSalvareComanda& optiuni, IGenericProgressBar* prog);
 
+// Gives element codes to what has none. In production the codes in use stay, and no order takes those of another one of
+// the same offer. Returns false when an element has got more pieces than there are free codes behind its own.
+bool GenereazaCoduriLaSalvare(TComandaCFU& comanda);
+
 // Returns false, after a message, when the offer's row has a mark that the current user may not write over.
 bool MarcajelePermitModificarea(TComandaCFU& cfu);
 // Runs the offer report for the offer's total, where the engine has a report runner, and shows its message. Returns false
@@ -32,6 +36,7 @@ void InregistreazaActiunea(const QString& actiune, const TComandaCFU& cfu, int c
                            const QString& obs);
 
 bool AreOferta(TDateLoc& dateLoc, const QString& tabel, const QString& idUnicOferta); // the table has a row of it
+QStringList TabeleleComenzilor(TDateLoc& dateLoc); // "Comenzi", and those of the orders executed in the last years
 QByteArray FisierulOfertei(TDateLoc& dateLoc, const QString& tabelOferte, const QString& idUnicOferta); // empty: none
 // Returns the question whether an offer stands in the production database; empty when the engine has none.
 std::function<bool(const QString&)> OfertaExistaInTalvik(const TNVEngine& engine);

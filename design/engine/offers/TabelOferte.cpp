@@ -108,14 +108,18 @@ bool TFunctiiNV::OfertaExistaInListaOferteDupaDataTabelOferta(TComandaCFU& com) 
     return DateLoc().TableExists(tabel) && AreOferta(DateLoc(), tabel, com.FIDUnicOferta);
 }
 
-bool TFunctiiNV::OfertaEsteInLucruSauExecutata(const QString& idUnicOferta) {
+QStringList TabeleleComenzilor(TDateLoc& dateLoc) {
     QStringList tabele{u"Comenzi"_s};
-    const TDateTime azi = DateLoc().DataDePeServer();
+    const TDateTime azi = dateLoc.DataDePeServer();
     for (int ani = 0; ani < AniComenziExecutate; ani++)
         tabele << TDateLoc::NumeTabelComenziEx(azi.AddMonths(-12 * ani));
-    return std::ranges::any_of(tabele, [&](const QString& tabel) {
-        return DateLoc().TableExists(tabel) && AreOferta(DateLoc(), tabel, idUnicOferta);
-    });
+    tabele.removeIf([&](const QString& tabel) { return !dateLoc.TableExists(tabel); });
+    return tabele;
+}
+
+bool TFunctiiNV::OfertaEsteInLucruSauExecutata(const QString& idUnicOferta) {
+    return std::ranges::any_of(TabeleleComenzilor(DateLoc()),
+                               [&](const QString& tabel) { return AreOferta(DateLoc(), tabel, idUnicOferta); });
 }
 
 // ---- Writing its row ----

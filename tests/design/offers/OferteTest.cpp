@@ -1,5 +1,6 @@
 // Offers in the local database, on every kind of server: created, saved, opened, held, copied, passed into production.
 #include "KSComponents/data/KSClientDataSet.h"
+#include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/definitions/orders/OptiProfileBaza.h"
 #include "design/engine/ScrieConsumElement.h"
@@ -8,6 +9,7 @@
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/ValoriSetari.h"
 #include "design/model/opening/Ochi.h"
+#include "design/model/panel/Panou.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/builder/CreareTabeleListare.h"
@@ -158,6 +160,34 @@ TEST_P(Oferte, OfferInProductionCanBeSplitButNotDeleted) {
     EXPECT_TRUE(functii.DeschideFisierComanda(second.CodUnic));
 }
 
+TEST_P(Oferte, PiecesAddedInProductionNeverShareACode) {
+    const QString id = Register(); // codes 1 and 2, code 3
+    const int whole = functii.TreceOfertaInProductie(table, id).at(0).CodUnic;
+    const auto save = [&](int code, const std::function<void(TComandaCFU&)>& change) {
+        const auto order = functii.DeschideFisierComanda(code);
+        change(*order);
+        return functii.SalveazaComanda(*order, {}, nullptr);
+    };
+    const auto code = [&](int order, int position) {
+        return functii.DeschideFisierComanda(order)->FereastraUsaDupaPozitie(position)->CodUnicElement();
+    };
+    EXPECT_FALSE(save(whole, [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(1)->SetNrBucati(3); }));
+    EXPECT_TRUE(save(whole, [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(2)->SetNrBucati(2); })) << Log();
+    EXPECT_EQ(std::pair(code(whole, 1), code(whole, 2)), std::pair(1, 3));
+
+    const int half = functii
+                         .ImparteComanda(
+                             whole, [](TComandaCFU&, const QString&) { return u"2"_s; }, false)
+                         .CodUnic;
+    ASSERT_GT(half, whole) << Log();
+    const auto addWindow = [](TComandaCFU& order) { AddFixedWindow(order); };
+    EXPECT_TRUE(save(whole, addWindow)) << Log();
+    EXPECT_TRUE(save(half, addWindow)) << Log();
+    EXPECT_TRUE(save(whole, addWindow)) << Log();
+    EXPECT_EQ((std::vector{code(whole, 3), code(half, 3), code(whole, 4)}), (std::vector{5, 6, 7}));
+    EXPECT_FALSE(save(half, [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(2)->SetNrBucati(3); }));
+}
+
 TEST_P(Oferte, CopyOverwritesItsOfferAndKeepsTheOldFile) {
     const QString id = Register();
     const auto order = functii.DeschideFisierDinListaOferte(table, id, false, tvcNu);
@@ -231,7 +261,7 @@ TEST_P(Oferte, RightsDecideWhoseOffersAUserMayChange) {
 TEST_P(OferteComune, SavingReplacesTheElementRows) {
     const auto order = functii.DeschideFisierDinListaOferte(table, Register(), true, tvcNu);
     ASSERT_TRUE(order) << Log();
-    AddPanelOfTwo(*order);
+    AddPanelOfTwo(*order).FereastraUsa(0)->SetNrBucati(2);
     const auto count = [&](TTipElement kind) {
         return Value(u"SELECT COUNT(*) FROM %1 WHERE Tip=%2"_s.arg(TDateLoc::NumeTabelElemente(order->FDataTabelOferta))
                          .arg(kind))
@@ -242,6 +272,11 @@ TEST_P(OferteComune, SavingReplacesTheElementRows) {
         EXPECT_EQ(count(telmFereastra), 4);
         EXPECT_EQ(count(telmPanou), 1);
         EXPECT_EQ(count(telmPrLeg), 1);
+        EXPECT_EQ(Value(u"SELECT NrBucTotalElement FROM %1 WHERE Tip=%2"_s
+                            .arg(TDateLoc::NumeTabelElemente(order->FDataTabelOferta))
+                            .arg(telmPrLeg))
+                      .toInt(),
+                  1); // whatever the member that delivers it
     }
 }
 
@@ -439,6 +474,31 @@ TEST(Identificare, PanelsAreListedByMembersAndBarsFoundByTheirIDs) {
     EXPECT_EQ(bar.OchiStBnd, &OpeningAt(window, 600, 200));
     EXPECT_EQ(bar.PrTocPrindere1->IDUnicProfil, root.PProfilDr()->IDUnicProfil);
     EXPECT_EQ(functii.IdentificaBandouDupaID(-5, window).IndexBandou, -1);
+}
+
+// Answers the elements whose bar codes it is asked for.
+struct TBarCodes : IDateNVTalvik {
+    bool BazaTalvikExista() const override { return true; }
+    const QString& SQL_DB() const override { return Name; }
+    bool TableExists(const QString&, bool) override { return true; }
+    QString NumeTabelFerestreAn(int) const override { return {}; }
+    QString NumeTabelProfileAn(int) const override { return {}; }
+    bool OfertaExista(const QString&) override { return false; }
+    QStringList CompleteazaCoduriBareCuFiltru(const QString& filter, const QVariantList&) override {
+        return filter.mid(filter.indexOf(u'(') + 1).remove(u')').remove(u' ').split(u',');
+    }
+    QString Name;
+};
+
+TEST(Identificare, AMemberHasABarCodeForEachPieceOfItsPanel) {
+    const TTestEngine engine({.LocalDatabase = false});
+    engine->SetDateNVTalvik(std::make_unique<TBarCodes>());
+    const auto order = NewOrder(*engine);
+    TPanou& panel = AddPanelOfTwo(*order);
+    panel.SetNrBucati(3);
+    panel.FereastraUsa(0)->SetCodUnicElement(40);
+    EXPECT_EQ(engine->FunctiiNV()->CompleteazaCoduriBareFerUsa(*panel.FereastraUsa(0)),
+              (QStringList{u"40"_s, u"41"_s, u"42"_s}));
 }
 
 TEST(GrupeElemente, WindowsAreGroupedByWhatTheSettingsName) {
