@@ -68,6 +68,17 @@ QString FiltruPanouSubPozitiiPFLS(const TPanou& Panou) {
     return FiltruPozitieSubPozitiiPFLS(Panou) + u" AND NOT SubPozitie LIKE 'F___T%'"_s;
 }
 
+QString FiltruPanouInclusInComanda(const TPanou& Panou) {
+    QStringList parti;
+    for (const TFereastraUsa* membru : Panou.ListaFerUsi())
+        if (membru->InclusInComanda())
+            parti << u"SubPozitie LIKE '%1%'"_s.arg(Pozitie_SubPozitie_Obj(*membru).SubPozitie);
+    if (Panou.InclusInComandaPrLegAdausTocAcc()) parti << u"SubPozitie LIKE 'L%'"_s << u"SubPozitie LIKE 'S%'"_s;
+    if (ComandaLui(Panou).ConsumElm_InclusInComanda(Panou.Pozitie(), u"P"_s)) parti << u"SubPozitie = 'P'"_s;
+    return parti.isEmpty() ? u"1=0"_s
+                           : PePozitie(QString::number(Panou.Pozitie()), u'(' + parti.join(u" OR "_s) + u')');
+}
+
 QString FiltruRamaSubPozitie2(TRama& Rama) {
     const auto [pozitie, prefix] = Pozitie_SubPozitie_Obj(*Rama.FParinteFereastraUsa);
     const QString rama = prefix + u'R' + FormatFloat(u"00"_s, Rama.NrRamaInListaRame());

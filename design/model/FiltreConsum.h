@@ -34,6 +34,7 @@ enum TElementeConsum { // bits
 QString FiltruPozitieSubPozitie(const TObjComanda& Obj, int Elemente); // "1=0" without a bit
 QString FiltruPozitieSubPozitiiPFLS(const TObjComanda& Obj);           // everything but accessories
 QString FiltruPanouSubPozitiiPFLS(const TPanou& Panou);                // and without glass
+QString FiltruPanouInclusInComanda(const TPanou& Panou); // of those, what the panel's order includes of it
 QString FiltruRamaSubPozitie2(TRama& Rama);
 QString FiltruAccesoriiPozitie(const TAccesorii& Acc, int Index); // a negative index: all of the list
 QString FiltruCategoriiDinCoduri(TDataSet& Categorii);            // by its column "Cod"; empty without rows

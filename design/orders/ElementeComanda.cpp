@@ -8,6 +8,7 @@
 #include "KSComponents/text/ListeTexte.h"
 #include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/model/accessories/Accesorii.h"
+#include "design/model/accessories/GrupeAccesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/panel/Panou.h"
 #include "design/orders/ComandaCFU.h"
@@ -117,7 +118,7 @@ QStringList TComandaCFU::ElementeleGrupeiDeAccesorii(bool Detaliat) const {
     for (const TAccesorii* lista : ListeAccesorii())
         for (int i = 0; i < lista->Count(); ++i) {
             const TAccesoriu& acc = lista->FAccesorii[i];
-            if (acc.Grupa != FGrupaAccInclusa) continue;
+            if (GrupaDeImpartit(acc) != FGrupaAccInclusa || EsteLegatDePozitie(*lista, i)) continue;
             toateIncluse &= acc.InclusInComanda;
             if (acc.InclusInComanda)
                 referinte << u"%1.%2"_s.arg(lista->FParinteObj ? lista->FParinteObj->Pozitie() : 0).arg(i);
@@ -173,7 +174,8 @@ void TComandaCFU::SeteazaElementeleComenzii(const QString& Elemente) {
     if (FGrupaAccInclusa.isEmpty() || cuReferinte) return;
     for (TAccesorii* lista : ListeAccesorii())
         for (int i = 0; i < lista->Count(); ++i)
-            lista->SetInclusInComandaV12(i, lista->FAccesorii[i].Grupa == FGrupaAccInclusa);
+            lista->SetInclusInComandaV12(i, GrupaDeImpartit(lista->FAccesorii[i]) == FGrupaAccInclusa &&
+                                                !EsteLegatDePozitie(*lista, i));
 }
 
 void TComandaCFU::IncludeTotul(bool Inclus) {
@@ -221,6 +223,10 @@ bool TComandaCFU::ConsumElm_InclusInComanda(int Pozitie, const QString& SubPozit
     if (!panou) return litera(1) == u"A" ? AccesoriiObj(obj)->GetInclusInComandaV12(numar(1)) : obj->InclusInComanda();
     if (litera(0) == u"A") return panou->FAccesorii->GetInclusInComandaV12(numar(0));
     if (litera(0) == u"L" || litera(0) == u"S") return panou->InclusInComandaPrLegAdausTocAcc();
+    if (litera(0) == u"P") // its installation goes with what is its own; without any, with its first member
+        return panou->ArePrLegAdausTocAcc() || panou->FFerestreUsi.empty()
+                   ? panou->InclusInComandaPrLegAdausTocAcc()
+                   : panou->FFerestreUsi.front()->InclusInComanda();
     if (litera(0) != u"F") return panou->InclusInComanda();
     const TFereastraUsa* membru = panou->GetFereastraUsaDupaPozitie(Pozitie * FactorMembruPanou + numar(0));
     return membru && membru->InclusInComanda();

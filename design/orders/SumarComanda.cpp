@@ -6,6 +6,7 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"
+#include "design/model/accessories/GrupeAccesorii.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/ring/Rama.h"
@@ -194,8 +195,7 @@ QString TComandaCFU::TipuriMontaj() const {
 TStringList TComandaCFU::GrupeleAccesoriilorIncluse() {
     TStringList grupe;
     for (TAccesorii* lista : ListeAccesorii()) {
-        for (TAccesoriu& acc : lista->FAccesorii)
-            if (acc.Grupa.isEmpty()) acc.Grupa = u"0"_s;
+        for (TAccesoriu& acc : lista->FAccesorii) acc.Grupa = GrupaDeImpartit(acc);
         for (const TAccesoriu* acc : AccesoriiIncluse(*lista)) grupe.Add(acc->Grupa);
     }
     return grupe;
@@ -208,11 +208,12 @@ QString TComandaCFU::GrupeAccesorii() {
 }
 
 TStringList TComandaCFU::GrupeAccesoriiDeImpartit() {
-    const TSetariNV* setari = FNVEng->SetariNV();
+    GrupeleAccesoriilorIncluse(); // the orders' files need the "0"
     TDistincte grupe(TDistincte::Exacta);
-    for (const QString& grupa : GrupeleAccesoriilorIncluse())
-        if (!setari || setari->MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer.IndexOf(grupa) < 0)
-            grupe.Adauga(grupa);
+    for (const TAccesorii* lista : ListeAccesorii())
+        for (int i = 0; i < lista->Count(); ++i)
+            if (lista->GetInclusInComandaV12(i) && !EsteLegatDePozitie(*lista, i))
+                grupe.Adauga(GrupaDeImpartit(lista->FAccesorii[i]));
     return grupe.Sortate();
 }
 

@@ -34,36 +34,50 @@ void UnesteTextele(TField& camp, const QString& nou) {
 class TSelectieRanduri {
 public:
     TSelectieRanduri(TComandaCFU& comanda, const TColoaneConsum& rand, TModInsumareElemente mod)
-        : FCom(comanda), FRand(rand), FCodElement(rand.Tabel->FindField(u"PrimulCodUnicElement"_s)), FMod(mod) {}
+        : FCom(comanda), FRand(rand), FCodElement(rand.Tabel->FindField(u"PrimulCodUnicElement"_s)),
+          FSubPozitie(rand.Tabel->FieldByName(u"SubPozitie2"_s)), FMod(mod) {}
 
     bool IntraRandulCurent() {
-        if (FCom.EsteInclusDoarOGrupaDeAcc()) return FRand.GrupaAccesoriu.AsString() == FCom.FGrupaAccInclusa;
-        if (!IntraElementul()) return false;
-
         const int pozitie = FRand.Pozitie.AsInteger();
-        if (pozitie == PozitieAccesoriiComanda) return !FCom.FAccesorii->ExcluseToateLaListare();
-        if (pozitie != FPozitie) FObj = FCom.ObiectDupaPozitie(FPozitie = pozitie);
-        return FObj && !FObj->ExclusLaListare() &&
-               !(FCom.SuntExcluseToateAccesoriile() && !FRand.IndexAccesoriu.IsNull());
+        const bool aComenzii = pozitie == PozitieAccesoriiComanda;
+        if (pozitie != FPozitie) {
+            FPozitie = pozitie;
+            FObj = aComenzii ? nullptr : FCom.ObiectDupaPozitie(pozitie);
+            FAccesorii = aComenzii ? FCom.FAccesorii.get() : FObj ? FCom.AccesoriiObj(FObj) : nullptr;
+        }
+        if (!(FRand.IndexAccesoriu.IsNull() ? EsteInComanda() : IntraAccesoriul(FRand.IndexAccesoriu.AsInteger())))
+            return false;
+        if (FCom.EsteInclusDoarOGrupaDeAcc()) return true; // its positions are in other orders
+        return aComenzii ? !FAccesorii->ExcluseToateLaListare() : FObj && !FObj->ExclusLaListare();
     }
 
 private:
-    bool IntraElementul() {
-        if (!FCodElement || FMod == mnfuToate) return true;
+    // Of a position that several orders share, each of them takes only its own parts.
+    bool EsteInComanda() {
+        if (FCom.EsteInclusDoarOGrupaDeAcc() || !FCom.ConsumElm_InclusInComanda(FPozitie, FSubPozitie.AsString()))
+            return false;
+        if (!FCodElement || FMod != mnfuNeExclusLaListare) return true;
         const int cod = FCodElement->AsInteger();
-        if (!FElemente.contains(cod))
-            FElemente[cod] = FMod == mnfuInclusInComanda ? FCom.CodUnicElementInclusInComanda(cod)
-                                                         : !FCom.CodUnicElementExclusLaListare(cod);
-        return FElemente[cod];
+        if (!FExcluse.contains(cod)) FExcluse[cod] = FCom.CodUnicElementExclusLaListare(cod);
+        return !FExcluse[cod];
+    }
+
+    bool IntraAccesoriul(int index) const {
+        if (!FAccesorii || !FAccesorii->PAccesoriu(index)) // deleted since
+            return FCom.FGrupaAccInclusa.isEmpty() || FRand.GrupaAccesoriu.AsString() == FCom.FGrupaAccInclusa;
+        return FAccesorii->GetInclusInComandaV12(index) &&
+               !(FMod == mnfuNeExclusLaListare && FAccesorii->GetExclusLaListare(index));
     }
 
     TComandaCFU& FCom;
     const TColoaneConsum& FRand;
     const TField* const FCodElement;
+    const TField& FSubPozitie;
     const TModInsumareElemente FMod;
-    QHash<int, bool> FElemente; // the answers so far, by element code
+    QHash<int, bool> FExcluse; // the answers so far, by element code
     int FPozitie = -10;
-    const TObjComanda* FObj = nullptr;
+    const TObjComanda* FObj = nullptr; // at that position, with its accessories
+    TAccesorii* FAccesorii = nullptr;
 };
 
 class TInsumare {

@@ -17,6 +17,8 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/accessories/Accesorii.h"
+#include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/tables/DateList.h"
 
@@ -38,7 +40,9 @@ void Ruleaza(TNVEngine& engine, const std::vector<TComandaCFU*>& comenzi, const 
                                {}, engine);
     calcul.FImparteOteluriLaBara = rulare.ImparteOteluriLaBara;
     calcul.FImpartireOtelPtOptimizare = rulare.ImpartireOtelPtOptimizare;
-    calcul.CalculeazaDimDebitareGen(comenzi, liste, rulare.Optiuni);
+    TOptiuniDimDeb optiuni = rulare.Optiuni;
+    optiuni.SiAccExcluse = true;
+    calcul.CalculeazaDimDebitareGen(comenzi, liste, optiuni);
 }
 
 void Ruleaza(TNVEngine& engine, const std::vector<TComandaCFU*>& comenzi, const TRulare& rulare) {
@@ -91,7 +95,10 @@ void TCalculareDimDebGen::CalculeazaDimDebitareGen(const std::vector<TComandaCFU
             comanda->CitesteDateClientDinTabel(1, false);
             if (FSetariNV.SeFolosesteSiClient2) comanda->CitesteDateClientDinTabel(2, false);
         }
-        AtribuieSertare(FNVEng, FOptiuni.SetariMasini, AComenzi, AListe.FerUsi);
+        std::vector<TFereastraUsa*> ferestre = AListe.FerUsi;
+        for (const TAccesorii* accesorii : AListe.AccPanouri) // they wait in the drawers of their windows
+            if (auto* fer = dynamic_cast<TFereastraUsa*>(accesorii->FParinteObj)) ferestre.push_back(fer);
+        AtribuieSertare(FNVEng, FOptiuni.SetariMasini, AComenzi, ferestre);
         for (TComandaCFU* comanda : AComenzi) AdaugaComanda(*comanda, AListe);
         CompleteazaMaxID_Sertar();
         IncheieListeleDeSuduri();

@@ -47,6 +47,7 @@ struct TOptiuniDimDeb {
     TTipGenerareDimDeb TipGenerare = tgddDebitare; // the others leave out frames, bars, sashes and beads
     bool swUnghiLaBolte = false;                   // arches get their real angles in place of an allowance
     bool DebitareCompleta = false;                 // also the positions of orders that hide them
+    bool SiAccExcluse = false;                     // also the accessories that are excluded from listings
     TDataSet* SetariMasini = nullptr;              // on the row of the machine; null: none
 };
 
@@ -99,8 +100,8 @@ private:
     void CompleteazaMaxID_Sertar();
     void IncheieListeleDeSuduri();
     void AdaugaComanda(TComandaCFU& Comanda, const TListeElemente& AListe);
-    void AdaugaFereastra(TFereastraUsa& Fer);
-    bool PregatesteFereastra(TFereastraUsa& Fer); // false when it has no pieces to cut
+    void AdaugaFereastra(TFereastraUsa& Fer, bool CuPiese = true); // without: only its accessories
+    bool PregatesteFereastra(TFereastraUsa& Fer);                  // false when it has no pieces to cut
     void CitesteSetarileSeriei(TFereastraUsa& Fer);
     void AdaugaPieseleFerestrei(TFereastraUsa& Fer);
     void AdaugaProfilLegatura(TProfilLegatura& Legatura);

@@ -27,9 +27,10 @@ bool AccesoriuPeFereastraCuDocumente(const TAccesorii& accesorii, int index) {
     return fer && fer->FswSeScriuDocumenteNVTalvik && !fer->ExclusLaListare();
 }
 
-bool SeDebiteaza(const TAccesorii& accesorii, int index, const TComandaCFU& comanda) {
+bool SeDebiteaza(const TAccesorii& accesorii, int index, const TComandaCFU& comanda, bool faraExcluse) {
     if (comanda.FSeGenereazaDocumenteAccesoriu) return index == accesorii.FIndexAccPtDocumenteAccesoriu;
-    return accesorii.GetInclusInComandaV12(index) || AccesoriuPeFereastraCuDocumente(accesorii, index);
+    return (accesorii.GetInclusInComandaV12(index) && !(faraExcluse && accesorii.GetExclusLaListare(index))) ||
+           AccesoriuPeFereastraCuDocumente(accesorii, index);
 }
 
 // Stands on the colour. One that is found under its former name takes the present one.
@@ -72,7 +73,7 @@ void TCalculareDimDebGen::AdaugaAccesorii(TAccesorii& Accesorii) {
     for (int i = 0; i < Accesorii.Count(); ++i) {
         TAccesoriu& acc = *Accesorii.PAccesoriu(i);
         acc.EroriLaCalculareConsDeb = false;
-        if (!SeDebiteaza(Accesorii, i, *DG.Comanda)) continue;
+        if (!SeDebiteaza(Accesorii, i, *DG.Comanda, !FOptiuni.SiAccExcluse)) continue;
         if (panou) SeteazaObiectulAccesoriului(*panou, Accesorii.FereastraDeCareApartine(i));
         FSursaLivrarePeFer = TSursaLivrarePeFer::Fara;
         DG.Ordine = odAccesoriu;

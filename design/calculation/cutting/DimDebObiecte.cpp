@@ -86,9 +86,13 @@ void TCalculareDimDebGen::AdaugaComanda(TComandaCFU& Comanda, const TListeElemen
             if (legatura->ParintePanou()->ParinteComanda() == &Comanda) AdaugaProfilLegatura(*legatura);
         AdaugaProfileAdausPanou(AListe.PrSupPanou);
     }
-    for (TAccesorii* accesorii : AListe.AccPanouri)
-        if (dynamic_cast<TPanou*>(accesorii->FParinteObj) && accesorii->Comanda() == &Comanda)
+    for (TAccesorii* accesorii : AListe.AccPanouri) {
+        if (accesorii->Comanda() != &Comanda) continue;
+        if (auto* fer = dynamic_cast<TFereastraUsa*>(accesorii->FParinteObj))
+            AdaugaFereastra(*fer, false);
+        else
             AdaugaAccesorii(*accesorii);
+    }
     for (TAccesorii* accesorii : AListe.AccCom)
         if (accesorii->Comanda() == &Comanda) AdaugaAccesoriileComenzii(*accesorii);
     for (TPanou* panou : AListe.Panouri) {
@@ -101,13 +105,13 @@ void TCalculareDimDebGen::AdaugaComanda(TComandaCFU& Comanda, const TListeElemen
 
 // ---- Windows ----
 
-void TCalculareDimDebGen::AdaugaFereastra(TFereastraUsa& Fer) {
+void TCalculareDimDebGen::AdaugaFereastra(TFereastraUsa& Fer, bool CuPiese) {
     NV_CHECK(Fer.EsteFormaNereg());
     IncepeObiectul();
     DeschideNoduri(NumeInMesaje(Fer) + u"  ("_s + FFisierComanda + u')');
     const bool arePiese = PregatesteFereastra(Fer);
     SeteazaFereastra(Fer);
-    if (arePiese) AdaugaPieseleFerestrei(Fer);
+    if (arePiese && CuPiese) AdaugaPieseleFerestrei(Fer);
     if (!Fer.InPanou()) {
         DG.OptionaleFeronerie.clear();
         AdaugaAccesorii(*Fer.FAccesorii);

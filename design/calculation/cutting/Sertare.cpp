@@ -82,8 +82,8 @@ void NumeroteazaDupaTipImbColt(const std::vector<TFereastraUsa*>& ferestre, cons
     }
 }
 
-// Opens the production rows of the orders' windows, one for each piece, in the order of their delivery racks. Orders that
-// were made of one offer share its rows.
+// Opens the production rows of the orders' windows, one for each piece, in the order of their delivery racks. Orders
+// that were made of one offer share its rows.
 void DeschideRastele(TSqlQuery& bucati, const IDateNVTalvik& productie, const std::vector<TComandaCFU*>& comenzi) {
     QStringList selectii, oferte;
     QVariantList parametri;
@@ -100,8 +100,8 @@ void DeschideRastele(TSqlQuery& bucati, const IDateNVTalvik& productie, const st
     bucati.SetIndexFieldNames(u"RastelLivrare;IDUnicOferta;CodUnicElement"_s);
 }
 
-// The racks give each piece its numbers; a window lists them in the order of its pieces' element codes. Pieces that are not
-// in production yet come after all others.
+// The racks give each piece its numbers; a window lists them in the order of its pieces' element codes. Pieces that are
+// not in production yet come after all others.
 void NumeroteazaDupaRastelLivrare(TNVEngine& engine, const std::vector<TComandaCFU*>& comenzi,
                                   const std::vector<TFereastraUsa*>& ferestre) {
     if (ferestre.empty()) return;

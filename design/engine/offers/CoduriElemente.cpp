@@ -1,5 +1,5 @@
-// The element codes of an order. Everything that gets a bar code in the plant has one, unique among the orders of its offer;
-// an element of n pieces owns its code and the n - 1 codes after it. 0 means that it has none yet.
+// The element codes of an order. Everything that gets a bar code in the plant has one, unique among the orders of its
+// offer; an element of n pieces owns its code and the n - 1 codes after it. 0 means that it has none yet.
 #include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"

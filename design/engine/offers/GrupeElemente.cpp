@@ -107,6 +107,13 @@ bool SePotriveste(const TElementDeGrupat& element, const TCaracteristiciObj& gru
                                            difera(setari.MediuDeLucru_cbxImparteCom_TipFereastra, &C::sTipFereastra));
 }
 
+// Returns what keeps an order of positions from making the accessories that have orders of their own.
+QString MarcajGrupeAcc(const TValoriSetari& setari) {
+    return setari.MediuDeLucru_cbxImparteCom_AccGr && !setari.MediuDeLucru_cbxImparteCom_AccGrInclusivPeFer
+               ? u","_s + FaraGrupeAcc
+               : QString();
+}
+
 // The first element that is left starts a group and takes along all that are like it.
 QStringList Grupeaza(std::vector<TElementDeGrupat> elemente, const TValoriSetari& setari) {
     QStringList grupe;
@@ -120,9 +127,7 @@ QStringList Grupeaza(std::vector<TElementDeGrupat> elemente, const TValoriSetari
             else
                 ramase.push_back(std::move(element));
         }
-        if (setari.MediuDeLucru_cbxImparteCom_AccGr && !setari.MediuDeLucru_cbxImparteCom_AccGrInclusivPeFer)
-            coduri << FaraGrupeAcc;
-        grupe << coduri.join(u',');
+        grupe << coduri.join(u',') + MarcajGrupeAcc(setari);
         elemente = std::move(ramase);
     }
     return grupe;
@@ -136,7 +141,7 @@ QStringList CreazaGrupeElemente(TComandaCFU& oferta, const TValoriSetari& setari
     QStringList grupe;
     const QString alePanourilor =
         setari.MediuDeLucru_cbxImparteCom_ProfilePanou ? ElementelePanourilor(oferta) : QString();
-    if (!alePanourilor.isEmpty()) grupe << alePanourilor;
+    if (!alePanourilor.isEmpty()) grupe << alePanourilor + MarcajGrupeAcc(setari);
     const QStringList aleFerestrelor =
         oferta.FAscundeFerUsi ? QStringList()
                               : Grupeaza(ElementeDeGrupat(oferta, setari, alePanourilor.isEmpty()), setari);

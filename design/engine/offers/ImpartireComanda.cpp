@@ -44,13 +44,14 @@ TImpartireComanda ImparteAccesoriile(const TComandaCFU& comanda, const QString& 
 
 TImpartireComanda ImpartePozitiile(const TComandaCFU& comanda, const QString& lista, const QString& alese) {
     const QStringList vechi = Elemente(lista);
-    const QStringList mutate = Fara(Elemente(alese), Fara(Elemente(alese), vechi)); // those that the order has
-    if (mutate.isEmpty()) return {riNimicAles, {}, {}};
+    const QStringList gasite = Fara(Elemente(alese), Fara(Elemente(alese), vechi)); // those that the order has
+    if (gasite.isEmpty()) return {riNimicAles, {}, {}};
 
-    const QStringList ramase = Fara(vechi, mutate + QStringList{FaraGrupeAcc});
-    if (ramase.isEmpty() || mutate == QStringList{FaraGrupeAcc}) return {riNimicRamas, {}, mutate.join(u',')};
+    const QStringList mutate = Fara(gasite, {FaraGrupeAcc}), ramase = Fara(vechi, gasite + QStringList{FaraGrupeAcc});
+    if (ramase.isEmpty() || mutate.isEmpty()) return {riNimicRamas, {}, gasite.join(u',')};
+    // The accessories that have orders of their own belong to neither half.
     const QString faraGrupe = comanda.SuntExcluseToateAccesoriile() ? u", "_s + FaraGrupeAcc : QString();
-    return {ListeBune, ramase.join(u',') + faraGrupe, mutate.join(u',')};
+    return {ListeBune, ramase.join(u',') + faraGrupe, mutate.join(u',') + faraGrupe};
 }
 
 // Returns the row of the new order: a copy of the old one, without its open mark.

@@ -68,7 +68,7 @@ struct TListeElemente {
     std::vector<TFereastraUsa*> FerUsi; // with the members of panels
     std::vector<TProfilLegatura*> Leg;
     std::vector<TProfilSupLatura*> PrSupPanou;
-    std::vector<TAccesorii*> AccPanouri, AccCom; // lists that are not empty: of panels, of orders
+    std::vector<TAccesorii*> AccPanouri, AccCom; // of panels, and of windows that are not in FerUsi; of orders
     std::vector<TPanou*> Panouri;
 };
 

@@ -9,6 +9,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/accessories/GrupeAccesorii.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/FereastraUsa.h"
@@ -303,15 +304,15 @@ double TAccesorii::DifC_GeamAccSus(const TOchi* AOchi) const {
 bool TAccesorii::GetInclusInComandaV12(int AIndexAcc) const {
     if (FAccesorii.empty()) return false;
     const TAccesoriu& acc = Acc(AIndexAcc);
-    const TSetariNV* setari = FNVEng->SetariNV();
-    if (FParinteObj && setari && EsteInLista(acc.Grupa, setari->MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer)) {
+    if (EsteLegatDePozitie(*this, AIndexAcc)) {
         const TFereastraUsa* fereastra = FereastraDeCareApartine(AIndexAcc);
         return fereastra ? fereastra->InclusInComanda() : AccesoriilePozitieiSuntIncluse(*FParinteObj);
     }
 
     const TComandaCFU* comanda = Comanda();
     if (!comanda || comanda->SuntExcluseToateAccesoriile()) return false;
-    if (comanda->EsteInclusDoarOGrupaDeAcc()) return acc.Grupa == comanda->FGrupaAccInclusa && acc.InclusInComanda;
+    if (comanda->EsteInclusDoarOGrupaDeAcc())
+        return GrupaDeImpartit(acc) == comanda->FGrupaAccInclusa && acc.InclusInComanda;
     if (!comanda->EsteComandaSauComandaEx()) return true;
     return FParinteObj ? AccesoriilePozitieiSuntIncluse(*FParinteObj) : acc.InclusInComanda;
 }

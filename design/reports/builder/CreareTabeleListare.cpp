@@ -47,17 +47,25 @@ void TCreareTableleListare::RefreshBazadate() {
 
 namespace {
 
-// For an order that hides its positions, or lists one group of accessories: only what holds accessories matters.
+// For an order that hides its positions, or lists one group of accessories: only what holds accessories matters. The
+// windows of the latter are made in other orders.
 void AdaugaFaraExcluderi(TListeElemente& elemente, TComandaCFU& comanda) {
-    for (TFereastraUsa* fer : comanda.ListaDoarFerUsi()) elemente.FerUsi.push_back(fer);
+    for (TFereastraUsa* fer : comanda.ListaDoarFerUsi())
+        if (comanda.EsteInclusDoarOGrupaDeAcc())
+            elemente.AccPanouri.push_back(fer->FAccesorii.get());
+        else
+            elemente.FerUsi.push_back(fer);
     for (TPanou* panou : comanda.ListaDoarPanouri()) elemente.AccPanouri.push_back(panou->FAccesorii.get());
     elemente.AccCom.push_back(comanda.FAccesorii.get());
 }
 
 // Adds what is the panel's own. For production, a profile delivered fitted on a window is listed with that window only.
 void AdaugaElementelePanoului(TListeElemente& elemente, TPanou& panou, bool pentruProductie) {
-    if (!pentruProductie && (panou.ExclusLaListarePrLegAdausTocAcc() || !panou.InclusInComandaPrLegAdausTocAcc()))
+    if (!pentruProductie && (panou.ExclusLaListarePrLegAdausTocAcc() || !panou.InclusInComandaPrLegAdausTocAcc())) {
+        if (!panou.InclusInComandaPrLegAdausTocAcc() && panou.AreAccesoriiIncluseInComanda()) // they go with a member
+            elemente.AccPanouri.push_back(panou.FAccesorii.get());
         return;
+    }
     const auto seListeaza = [&](bool livratPeFer, const TFereastraUsa* fer) {
         return !(pentruProductie && livratPeFer && fer && fer->ExclusLaListare());
     };
@@ -98,7 +106,7 @@ TListeElemente TCreareTableleListare::ColecteazaElementeComenzi(const TComenzi& 
                 AdaugaElementelePanoului(elemente, *panou, FApelPentruNVTalvik);
         }
         TAccesorii& accesorii = *comanda->FAccesorii;
-        if (accesorii.Count() > 0 && !accesorii.GetExclusLaListare(0)) elemente.AccCom.push_back(&accesorii);
+        if (!accesorii.ExcluseToateLaListare()) elemente.AccCom.push_back(&accesorii);
         if (formeOmise) FNVEng->ShowMessage(FNVEng->RS()->rsListaNuContineFormeleNeregulate);
     }
     return elemente;

@@ -36,6 +36,12 @@ void ScrieDupaFel(const TRandListare& rand, TPanou& panou) {
         rand.Scrie(u"TipScurgere"_s, rand.TradusPeLinii(ttTipScurgere, panou.TipScurgere_FerUsi()));
 }
 
+// An order of one group of accessories shows the positions on which they go.
+bool ApareInFisa(TObjComanda& obj, const TComandaCFU& comanda) {
+    if (comanda.EsteInclusDoarOGrupaDeAcc()) return obj.AreAccesoriiIncluseLaListare();
+    return comanda.FAscundeFerUsi || !obj.ExclusLaListare();
+}
+
 void ScriePozitia(const TRandListare& rand, TObjComanda& obj, const QString& filtruGreutate) {
     const TComandaCFU& comanda = ComandaLui(obj);
     rand.Scrie({{u"FisierComanda"_s, comanda.DoarFisierComanda()},
@@ -56,10 +62,10 @@ void ScriePozitia(const TRandListare& rand, TObjComanda& obj, const QString& fil
     rand.ScrieCulorileAplicate(obj.FCuloare);
     rand.ScrieTermopanul(obj);
     rand.ScrieFeroneria(obj);
-    rand.ScrieSuprafetele(obj, obj.NrBucati());
-    rand.ScrieGreutatea(obj, filtruGreutate);
+    rand.ScrieSuprafetele(obj, obj.NrBucati(), TFelListare::FisaMontaj);
+    rand.ScrieGreutatea(obj, filtruGreutate, TFelListare::FisaMontaj);
     rand.ScrieImaginea(obj);
-    rand.CompleteazaGeamSiFalt(obj);
+    rand.CompleteazaGeamSiFalt(obj, TFelListare::FisaMontaj);
     CompleteazaAccesoriiFisaMontaj(rand, AccesoriilePozitiei(obj));
 }
 
@@ -150,9 +156,8 @@ TModalResult TCreareTableleListare::CreazaTabelFisaMontaj(TComandaCFU* Comanda, 
                                       .FiltruGreutate = FiltruGreutate()};
 
     for (TComandaCFU* comanda : comenzi) {
-        const bool siCeleExcluse = comanda->EsteInclusDoarOGrupaDeAcc() || comanda->FAscundeFerUsi;
         for (TObjComanda* obj : comanda->ListaObjComanda()) {
-            if (obj->ExclusLaListare() && !siCeleExcluse) continue;
+            if (!ApareInFisa(*obj, *comanda)) continue;
             fisa.Append();
             ScriePozitia({fisa, *FNVEng}, *obj, accesorii.FiltruGreutate);
             fisa.Post();

@@ -68,14 +68,16 @@ double SuprafataMP(const TUmpluturaListata& umplutura) {
     return double(RotunjesteLaIntreg(umplutura.DimX)) * RotunjesteLaIntreg(umplutura.DimY) * umplutura.NrBuc / 1000000;
 }
 
-// Adds a plain rectangle to the row of an equal one of the same window. Returns false when there is no such row.
+// Adds a plain rectangle to the row of an equal one of the same window, with the same remark. Returns false when there is
+// no such row.
 bool AdaugaLaRandulEgal(const TRandListare& rand, TFereastraUsa& fer, TOchi& ochi, const TUmpluturaListata& umplutura) {
     TDataSet& tabel = rand.FTabel;
     const TComandaCFU& comanda = ComandaLui(fer);
     if (umplutura.swFormaNereg || umplutura.swSprosuri ||
-        !tabel.Locate(u"IDUnicOferta;FisierComanda;DenTermopan;PozFerUsa;DimX;DimY"_s,
+        !tabel.Locate(u"IDUnicOferta;FisierComanda;DenTermopan;PozFerUsa;DimX;DimY;Obs"_s,
                       {comanda.FIDUnicOferta, comanda.DoarFisierComanda(), rand.Tradus(ttTermopan, ochi.DenTermopan()),
-                       fer.Pozitie(), RotunjesteLaIntreg(umplutura.DimX), RotunjesteLaIntreg(umplutura.DimY)}) ||
+                       fer.Pozitie(), RotunjesteLaIntreg(umplutura.DimX), RotunjesteLaIntreg(umplutura.DimY),
+                       ochi.FObsOchi}) ||
         ValoareCampBool(tabel, u"swFormaNereg"_s) || ValoareCampBool(tabel, u"swSprosuri"_s))
         return false;
 
@@ -168,24 +170,38 @@ void ScrieUmplutura(const TRandListare& rand, const TUmpluturaListata& umplutura
     if (umplutura.swSprosuri) rand.Scrie(u"swSprosuri"_s, Bifa(true));
 }
 
+// Returns how many equal bars the row of the cutting table gives to that piece of the window, 0 to all of them. An
+// article that is divided bar by bar has a row for each piece, any other one row for all.
+int BucatiSpros(const TDataSet& rand, const QSet<QString>& coduriPeBucata, int bucata, int bucatiFereastra) {
+    const int bucati = ValoareCampInt(rand, u"NrBucati"_s);
+    if (bucata == 0) return bucati;
+    if (coduriPeBucata.contains(ValoareCampText(rand, u"CodP"_s)))
+        return ValoareCampInt(rand, u"NrBucataFereastra"_s) == bucata ? bucati : 0;
+    return bucati / std::max(bucatiFereastra, 1);
+}
+
 // Lists the cut glazing bars of a filling under their headings; nothing when the order's cutting table has none.
-void CompleteazaSprosuri(const TRandListare& rand, const TFereastraUsa& fer, int nrUmplutura) {
+void CompleteazaSprosuri(const TRandListare& rand, TFereastraUsa& fer, const TUmpluturaListata& umplutura) {
     TKSClientDataSet& debitare = *ComandaLui(fer).FcdsDimDebGen;
     if (!debitare.Active()) return;
     TKSClientDataSet piese;
     piese.CloneCursor(debitare, true);
-    piese.SetFilter(u"PozFerUsa=%1 AND NrTermopanSpros=%2"_s.arg(fer.Pozitie()).arg(nrUmplutura));
+    piese.SetFilter(u"PozFerUsa=%1 AND NrTermopanSpros=%2"_s.arg(fer.Pozitie()).arg(umplutura.NrUmplutura));
     piese.SetFiltered(true);
     piese.SetIndexFieldNames(u"LungP;PozProfilSimplu"_s);
     if (piese.IsEmpty()) return;
 
     const TNVTrsStringsV2& rs = *rand.FNVEng.RS();
     const TField &pozitie = piese.FieldByName(u"PozProfilSimplu"_s), &cod = piese.FieldByName(u"CodP"_s),
-                 &lungime = piese.FieldByName(u"LungP"_s), &bucati = piese.FieldByName(u"NrBucati"_s);
+                 &lungime = piese.FieldByName(u"LungP"_s), &nrBucata = piese.FieldByName(u"NrBucataFereastra"_s);
+    QSet<QString> coduriPeBucata;
+    for (piese.First(); !piese.Eof(); piese.Next())
+        if (nrBucata.AsInteger() > 1) coduriPeBucata.insert(cod.AsString());
     std::vector<QStringList> linii{{rs.rsNC_Pozitie, rs.rsNC_Cod, rs.rsNC_Lungime, rs.rsNC_Cantitate}};
     for (piese.First(); !piese.Eof(); piese.Next())
-        linii.push_back({pozitie.AsString(), cod.AsString(), FormatFloat(u"0"_s, lungime.AsFloat()),
-                         QString::number(bucati.AsInteger())});
+        if (const int bucati = BucatiSpros(piese, coduriPeBucata, umplutura.NrBucata, fer.NrBucatiTotal()); bucati > 0)
+            linii.push_back(
+                {pozitie.AsString(), cod.AsString(), FormatFloat(u"0"_s, lungime.AsFloat()), QString::number(bucati)});
     rand.ScrieLinii({u"Spros_Pozitie"_s, u"Spros_Cod"_s, u"Spros_Lungime"_s, u"Spros_Cantitate"_s}, linii);
 }
 
@@ -235,7 +251,7 @@ void TCreareTableleListare::AdaugaUmplutura(TDataSet& Table, TFereastraUsa& Fer,
     ScrieOchiul(rand, AOchi);
     ScrieUmplutura(rand, Umplutura);
     if (Umplutura.NrBucata > 0) rand.Scrie(u"CodUnicElement"_s, Fer.CodUnicElement() + Umplutura.NrBucata - 1);
-    if (Umplutura.swSprosuri) CompleteazaSprosuri(rand, Fer, Umplutura.NrUmplutura);
+    if (Umplutura.swSprosuri) CompleteazaSprosuri(rand, Fer, Umplutura);
     Table.Post();
 }
 

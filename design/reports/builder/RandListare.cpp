@@ -221,9 +221,29 @@ void TRandListare::ScrieBuzele(TFereastraUsa* Fer) const {
 
 // ---- Measures ----
 
-void TRandListare::ScrieSuprafetele(TObjComanda& Obj, int NrBucati) const {
-    Scrie({{u"Suprafata"_s, Obj.SuprafataTamplarieMPTotal() * NrBucati},
-           {u"SuprafataBruta"_s, Obj.SuprafataTamplarieMPBrutTotal() * NrBucati}});
+namespace {
+
+// An order that hides its positions shows them whole: they are there for their accessories.
+bool DoarCeEsteInclus(const TObjComanda& obj, TFelListare fel) {
+    return fel == TFelListare::FisaMontaj && !ComandaLui(obj).FAscundeFerUsi;
+}
+
+} // namespace
+
+void TRandListare::ScrieSuprafetele(TObjComanda& Obj, int NrBucati, TFelListare Fel) const {
+    const auto suprafata = [&](double (TObjComanda::*aPartii)()) {
+        double total = (Obj.*aPartii)();
+        if (!DoarCeEsteInclus(Obj, Fel)) return total * NrBucati;
+        const auto* panou = dynamic_cast<TPanou*>(&Obj);
+        if (!panou) return Obj.InclusInComanda() ? total * NrBucati : 0;
+        for (TObjComanda* membru : panou->ListaFerUsi())
+            if (!membru->InclusInComanda()) total -= (membru->*aPartii)() * membru->NrBucati();
+        if (!panou->InclusInComandaPrLegAdausTocAcc())
+            total -= panou->SuprafataImbinariMP() + panou->SuprafataAdausTocMP();
+        return total * NrBucati;
+    };
+    Scrie({{u"Suprafata"_s, suprafata(&TObjComanda::SuprafataTamplarieMPTotal)},
+           {u"SuprafataBruta"_s, suprafata(&TObjComanda::SuprafataTamplarieMPBrutTotal)}});
 }
 
 void TRandListare::ScrieDimensiunile(TObjComanda& Obj) const {
@@ -231,11 +251,16 @@ void TRandListare::ScrieDimensiunile(TObjComanda& Obj) const {
         {{u"Latime"_s, TruncDupaRotunjire(Obj.TotalWidth())}, {u"Inaltime"_s, TruncDupaRotunjire(Obj.TotalHeight())}});
 }
 
-void TRandListare::ScrieGreutatea(TObjComanda& Obj, const QString& FiltruGreutate) const {
-    const QString elemente = dynamic_cast<TPanou*>(&Obj)
-                                 ? FiltruPozitieSubPozitiiPFLS(Obj)
-                                 : FiltruPozitieSubPozitie(Obj, ecPropriu | ecTermopane | ecSprosuri | ecProfileSup);
-    ScrieGreutatea(ComandaLui(Obj), elemente, FiltruGreutate);
+void TRandListare::ScrieGreutatea(TObjComanda& Obj, const QString& FiltruGreutate, TFelListare Fel) const {
+    const auto* panou = dynamic_cast<TPanou*>(&Obj);
+    const bool doarCeEsteInclus = DoarCeEsteInclus(Obj, Fel);
+    int elemente = ecPropriu | ecTermopane | ecSprosuri | ecProfileSup;
+    if (doarCeEsteInclus && !Obj.InclusInComanda()) elemente = 0;
+    ScrieGreutatea(ComandaLui(Obj),
+                   !panou             ? FiltruPozitieSubPozitie(Obj, elemente)
+                   : doarCeEsteInclus ? FiltruPanouInclusInComanda(*panou)
+                                      : FiltruPozitieSubPozitiiPFLS(Obj),
+                   FiltruGreutate);
 }
 
 void TRandListare::ScrieGreutatea(TComandaCFU& Comanda, const QString& FiltruElemente,
@@ -287,10 +312,11 @@ void TRandListare::ScriePerformanta(TObjComanda& Obj, TFelListare Fel) const {
 // ---- Glass and rebates ----
 
 void TRandListare::CompleteazaGeamSiFalt(TObjComanda& Obj, TFelListare Fel) const {
-    const bool caInOferta = Fel == TFelListare::Oferta;
+    const bool caInOferta = Fel != TFelListare::ListaFerUsi;
     const TNVTrsStringsV2& rs = *FNVEng.RS();
     std::vector<QStringList> geamuri, falturi;
     for (TFereastraUsa* fer : FerestrelePozitiei(Obj)) {
+        if (DoarCeEsteInclus(Obj, Fel) && !fer->InclusInComanda()) continue;
         for (TOchi* ochi : fer->OchiuriCuGeamSort()) {
             const TKSPointD geam = DimensiuniGeam(*ochi);
             geamuri.push_back(

@@ -29,8 +29,9 @@ inline QString SufixObservatie(int nr) { return nr == 1 ? QString() : QString::n
 // Returns the value of a yes/no column.
 inline QString Bifa(bool da) { return da ? u"X"_s : QString(); }
 
-// Where the offer and the window list write the same columns by slightly different rules.
-enum class TFelListare { Oferta, ListaFerUsi };
+// Where listings write the same columns by slightly different rules. The assembly sheet follows the offer, but shows only
+// what the order includes of a position: its other parts are on the sheet of another order.
+enum class TFelListare { Oferta, ListaFerUsi, FisaMontaj };
 
 // Columns that are not written stay Null. The caller posts the row.
 class TRandListare {
@@ -68,9 +69,10 @@ public:
     void ScrieBalamalele(TObjComanda& Obj) const; // door hinges
     void ScrieProfilele(TObjComanda& Obj, TFelListare Fel) const;
     void ScrieBuzele(TFereastraUsa* Fer) const; // frame lips; -10000 for one at its base value, and without a window
-    void ScrieSuprafetele(TObjComanda& Obj, int NrBucati) const;
+    void ScrieSuprafetele(TObjComanda& Obj, int NrBucati, TFelListare Fel = TFelListare::Oferta) const;
     void ScrieDimensiunile(TObjComanda& Obj) const;
-    void ScrieGreutatea(TObjComanda& Obj, const QString& FiltruGreutate) const; // and the supply term
+    // Also writes the supply term.
+    void ScrieGreutatea(TObjComanda& Obj, const QString& FiltruGreutate, TFelListare Fel = TFelListare::Oferta) const;
     void ScrieGreutatea(TComandaCFU& Comanda, const QString& FiltruElemente, const QString& FiltruGreutate) const;
     void ScriePerformanta(TObjComanda& Obj, TFelListare Fel) const; // thermal, solar and acoustic values
     // A line for each glass and, where the table has the columns, for each sash. The window list numbers fillings

@@ -289,6 +289,55 @@ TEST_F(Listings, TheAssemblySheetLeavesOutWhatIsExcludedOrFitted) {
     EXPECT_EQ(Rows(Tables.cdsFisaMontaj_Imb, u"CodP LivrarePeFer"_s), TLines{"I70|X"});
 }
 
+TEST_F(Listings, AnExcludedAccessoryIsNotCutAndKeepsNoOtherFromIt) {
+    TComandaCFU* order = Keep(NewOrder(*Engine));
+    AddFixedWindow(*order);
+    TAccesorii& own = *order->FAccesorii;
+    for (const QString& name : {u"Cheie"_s, u"Rulou"_s}) {
+        TAccesoriu accessory;
+        accessory.Denumire = name;
+        accessory.Cantitate = 1;
+        accessory.X = 1200;
+        accessory.Y = 1400;
+        accessory.CoteManual = true;
+        accessory.ScriptParams = {{u"Pas"_s, 50}};
+        own.AddSimple(accessory, false);
+    }
+    const auto slats = [&](int excluded) {
+        for (int i = 0; i < own.Count(); i++) own.SetExclusLaListare(i, i == excluded);
+        Builder.CreazaTabelFisaMontaj(order, {}, {}, true);
+        Tables.cdsDimDebGen.SetIndexFieldNames({});
+        double pieces = 0;
+        for (Tables.cdsDimDebGen.First(); !Tables.cdsDimDebGen.Eof(); Tables.cdsDimDebGen.Next())
+            if (Tables.cdsDimDebGen.FieldByName(u"CodP"_s).AsString() == u"LAM")
+                pieces += Tables.cdsDimDebGen.FieldByName(u"NrBucati"_s).AsFloat();
+        return pieces;
+    };
+    EXPECT_EQ(slats(-1), 28); // 1400 / 50
+    EXPECT_EQ(slats(0), 28);
+    EXPECT_EQ(slats(1), 0);
+}
+
+TEST_F(Listings, OrdersThatShareAPanelShareItsSheet) {
+    TComandaCFU* order = Sample(3);
+    const auto sheet = [&](const QString& elements) {
+        order->FTipListaLaDeschidere = elements.isEmpty() ? tlOferte : tlComenzi;
+        order->SeteazaElementeleComenzii(elements);
+        if (elements.isEmpty()) order->ReseteazaElementeleComenzii();
+        Builder.CreazaTabelFisaMontaj(order, {}, {}, true);
+        return Rows(Tables.cdsFisaMontaj, u"Geam_Latime"_s);
+    };
+    EXPECT_EQ(sheet({}), TLines{"692/796"});
+    const double weight = Sum(Tables.cdsFisaMontaj, u"GreutateKg"_s), area = Sum(Tables.cdsFisaMontaj, u"Suprafata"_s);
+    EXPECT_EQ(sheet(u"1000,1001"_s), TLines{"692"});
+    const double first = Sum(Tables.cdsFisaMontaj, u"GreutateKg"_s), ofArea = Sum(Tables.cdsFisaMontaj, u"Suprafata"_s);
+    EXPECT_EQ(sheet(u"1002"_s), TLines{"796"});
+    EXPECT_GT(first, 10);
+    EXPECT_NEAR(first + Sum(Tables.cdsFisaMontaj, u"GreutateKg"_s), weight, 1e-6);
+    EXPECT_NEAR(ofArea + Sum(Tables.cdsFisaMontaj, u"Suprafata"_s), area, 1e-9);
+    EXPECT_NEAR(Sum(Tables.cdsFisaMontaj, u"Suprafata"_s), 1.08, 1e-9);
+}
+
 TEST_F(Listings, AssemblyMaterials) {
     TComandaCFU* order = Sample(1);
     order->ObiectDupaPozitie(2)->SetExclusLaListare(true);
@@ -410,9 +459,27 @@ TEST_F(Listings, GlassWithShapesAndBars) {
               (TLines{"1|X|~|Cercevea|~|~", "1|X|X|Toc|Cod/SA1|Cantitate/2", "2|~|~|Toc|~|~", "2|~|~|Cercevea|~|~",
                       "3|X|~|Toc|~|~", "3|X|~|Toc|~|~"}));
 
+    order->FereastraUsaDupaPozitie(1)->SetNrBucati(3);
+    Builder.CreazaTabelDimGeam({order}, true);
+    Tables.cdsDimGeam.SetFilter(u"swSprosuri='X'"_s);
+    Tables.cdsDimGeam.SetFiltered(true);
+    EXPECT_EQ(Rows(Tables.cdsDimGeam, u"Cantitate Spros_Cantitate"_s), TLines(3, "1|Cantitate/2"));
+
     order->FTermopanPtListareDoc = {.PozFerUsa = 2, .NrUmplutura = 2, .NrBucata = 1};
     Builder.CreazaTabelDimGeam({order}, true); // 1200 - 72 - 120, 1000 - 10 - 36 - 120
     EXPECT_EQ(Rows(Tables.cdsDimGeam, u"DimX DimY TipDeschidere CodProfil CodToc"_s), TLines{"1008|834|OBD|C60|T60"});
+}
+
+TEST_F(Listings, EqualGlassesWithDifferentRemarksAreOrderedApart) {
+    TComandaCFU* order = Keep(NewOrder(*Engine));
+    TFereastraUsa& window = AddFixedWindow(*order, 1200, 1400);
+    Divide(window, 600, 700, true);
+    for (const double x : {300, 900}) Divide(window, x, 700, true);
+    // The outer two are of one size, and so are the inner two.
+    OpeningAt(window, 150, 700).FObsOchi = u"gaura"_s;
+    for (const double x : {450, 750}) OpeningAt(window, x, 700).FObsOchi = u"mat"_s;
+    Builder.CreazaTabelDimGeam({order}, false);
+    EXPECT_EQ(Rows(Tables.cdsDimGeam, u"Cantitate NrOchiuri Obs"_s), (TLines{"1|1|gaura", "1|4|", "2|2,3|mat"}));
 }
 
 struct TGlassDialog : IFormSetariComandaGeam {
