@@ -63,8 +63,12 @@ int NumaraImbinari(const std::vector<TSpros>& sprosuri, bool inTeu) {
 
 bool TSpros::EsteIntersectatDe(const TSpros& ASpr, TTipSpros ATip) const {
     const double depasire = ATip == tsINTERIOR ? 1 : -1; // applied bars that only touch do not cut each other
-    return Oriz != ASpr.Oriz && ASpr.Capat1() - depasire < CotaT && CotaT < ASpr.Capat2() + depasire &&
-           Capat1() - 1 < ASpr.CotaT && ASpr.CotaT < Capat2() + 1;
+    // In older orders an inner bar that was pulled back to another one ends at that one's CotaT.
+    const auto ajunge = [](const TSpros& spros, const TSpros& la, double toleranta) {
+        return spros.Capat1() - toleranta < std::max(la.Cota, la.CotaT) &&
+               std::min(la.Cota, la.CotaT) < spros.Capat2() + toleranta;
+    };
+    return Oriz != ASpr.Oriz && ajunge(ASpr, *this, depasire) && ajunge(*this, ASpr, 1);
 }
 
 TSprosuri::TSprosuri(TOchi* ParinteO, const QString& CodS, const QString& DenS, const QString& CodSExt,

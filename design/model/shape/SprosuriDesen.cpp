@@ -30,8 +30,14 @@ QList<QPoint> Colturi(const TSprosuri& sprosuri, const TSpros& spros, const TPro
                           : QPoint(proiectie.X(sprosuri.FXMinT + spros.CotaT + spreStanga),
                                    proiectie.Y(sprosuri.FYMinT + deALungul));
     };
-    const auto capat1 = [&](double peMuchie) { return (spros.Marg1 > 0 ? spros.Int1T : peMuchie) + spros.Marg1; };
-    const auto capat2 = [&](double peMuchie) { return (spros.Marg2 > 0 ? spros.Int2T : peMuchie) - spros.Marg2; };
+    // Margins are measured on the measuring outline.
+    const double inceput = spros.Oriz ? sprosuri.FXMin - sprosuri.FXMinT : sprosuri.FYMin - sprosuri.FYMinT;
+    const auto capat1 = [&](double peMuchie) {
+        return spros.Marg1 > 0 ? inceput + spros.Capat1() : peMuchie + spros.Marg1;
+    };
+    const auto capat2 = [&](double peMuchie) {
+        return spros.Marg2 > 0 ? inceput + spros.Capat2() : peMuchie - spros.Marg2;
+    };
     const double semilatime = sprosuri.FC_Total;
     return {punct(capat1(spros.Int1StT), semilatime), punct(capat2(spros.Int2StT), semilatime),
             punct(capat2(spros.Int2DrT), -semilatime), punct(capat1(spros.Int1DrT), -semilatime)};

@@ -77,8 +77,8 @@ void TSprosuri::EditMargButtonClick(TEditButtonRight& Sender) {
         TSpros& spros = FItem[FNrSprosSel];
         std::vector<double> traverse;
         for (const TSpros& altul : FItem)
-            if (altul.Oriz != spros.Oriz && spros.Capat1() < altul.CotaT && altul.CotaT < spros.Capat2())
-                traverse.push_back(altul.CotaT);
+            if (altul.Oriz != spros.Oriz && spros.Capat1() < altul.Cota && altul.Cota < spros.Capat2())
+                traverse.push_back(altul.Cota);
 
         if (traverse.empty()) {
             Sender.SetValueMM(RoundSigur(capatul1 ? spros.Marg1 : spros.Marg2));

@@ -71,6 +71,32 @@ TEST_F(Sprosuri, InnerBarsAreMeasuredOnTheGlassAndFollowAnArch) {
     EXPECT_NEAR(bar.Int2, 1504, 1e-6);
 }
 
+// The glass of 1000 x 1000 is 904 wide and starts 48 from the window's edge.
+TEST_F(Sprosuri, AnInnerBarIsPulledBackToTheMiddleOfItsCrossing) {
+    TSprosuri& bars = NewBars(AddFixedWindow(*Order, 1000, 1000), tsINTERIOR);
+    bars.FCuloareInt.RGB = clBlue;
+    TBox margins[2];
+    margins[0].Name = u"A"_s, margins[1].Name = u"B"_s;
+    bars.SetEditMarg1(&margins[0]), bars.SetEditMarg2(&margins[1]);
+    for (int end : {0, 1}) {
+        bars.FItem.clear();
+        bars.AddSpros(500, true);
+        bars.AddSpros(500, false);
+        bars.FNrSprosSel = 0;
+        margins[end].FOnButtonClick(margins[end]);
+        EXPECT_NEAR(bars.FItem[0].Marg1, end == 0 ? 452 : 0, 1e-6);
+        EXPECT_NEAR(bars.FItem[0].Marg2, end == 1 ? 452 : 0, 1e-6);
+        EXPECT_EQ(std::pair(bars.NrIntersectiiCruce(), bars.NrIntersectiiTeu()), std::pair(0, 1));
+        EXPECT_TRUE(bars.FItem[1].EsteIntersectatDe(bars.FItem[0], tsINTERIOR));
+
+        bars.DeleteSpros(1);
+        TVCLCanvasEml canvas(*SharedEngine().VarNV()->FKSGraphicsGlobal, QSize(1000, 1000), 96, ldtGdi);
+        bars.Deseneaza(canvas, 0, 0, 1, 1, 1000, true, false);
+        EXPECT_EQ(canvas.Imagine().pixelColor(end == 0 ? 505 : 495, 500), QColor(Qt::blue));
+        EXPECT_EQ(canvas.Imagine().pixelColor(end == 0 ? 495 : 505, 500), QColor(Qt::white));
+    }
+}
+
 TEST_F(Sprosuri, BarsThatDoNotFitGoAndTheSelectionKeepsItsBar) {
     for (double y : {1063.5, 1064.0, 1054.0, 1000.0, 300.0}) Bars.AddSpros(y, true);
     ASSERT_EQ(Bars.Count(), 3);
