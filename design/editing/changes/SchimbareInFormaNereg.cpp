@@ -107,6 +107,7 @@ void RefaceCcv(TOchi& vechi, TOchi& nou, std::vector<TCcvDeRefacut>& cercevele) 
     if (!nou.FRama) return;
     nou.Recreaza_FcdsSetFer();
     if (vechi.FcdsSetFer) CopiazaDateCDS(*nou.FcdsSetFer, *vechi.FcdsSetFer);
+    nou.SetFerAreManer(vechi.FFerAreManer);
     nou.FCuloareFixaFeronerie = vechi.FCuloareFixaFeronerie;
     nou.FCuloareFeronerieAleasa = vechi.FCuloareFeronerieAleasa;
     nou.FRama->SetProfilLacrimar(vechi.FRama->FProfilLacrimar);

@@ -576,6 +576,7 @@ TEST_F(Fereastra, ConversiaPastreazaNumereleLocurileSiFeroneria) {
     }
     ASSERT_TRUE(veche.GetOchiDupaNr(4)->FcdsSetFer);
     EXPECT_EQ(noua->GetOchiDupaNr(4)->FcdsSetFer->RecordCount(), veche.GetOchiDupaNr(4)->FcdsSetFer->RecordCount());
+    EXPECT_TRUE(noua->GetOchiDupaNr(4)->FFerAreManer);
     EXPECT_FALSE(noua->GetRame(1)->FSetFeroTrebuieRefacut);
     EXPECT_EQ(noua->GetOchiDupaNr(4)->FObsOchi, u"cu plasa"_s);
     EXPECT_EQ(noua->GetOchiDupaNr(4)->FOptionaleFer, TStringList{u"SIG2"_s});
