@@ -444,7 +444,7 @@ TDimProfilLaAdaugare TRandDebitare::DimensiuniParte(const TLocRand& loc, double 
     else
         ImparteInPartiEgale(parte, loc.NrParti);
 
-    if (!prima) TaieCapatulA(parte, laBara ? (loc.Parte - 1) * double(LungBaraMM()) : taiat);
+    if (!prima) TaieCapatulA(parte, taiat);
     if (!ultima) TaieCapatulB(parte, FDim.LungP - taiat - parte.LungP);
     parte.LungPInterior = parte.LungP - (prima ? FDim.LungColtA : ultima ? FDim.LungColtB : 0);
     parte.LungO = parte.LungP - (prima ? FDim.C_OtelA : ultima ? FDim.C_OtelB : 0);

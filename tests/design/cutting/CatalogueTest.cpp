@@ -121,7 +121,7 @@ TEST_F(Cutting, APieceLongerThanItsBarIsSplit) {
     EXPECT_EQ(TCuttingList(*Order).Rows(u"LungP"_s, u"PozProfil='Sus' OR PozProfil='Dr'"_s),
               (TLines{"900", "106", "789", "617"}));
     SetProfile(u"T60"_s, u"ImpartPrInDebLaBara_LungMin"_s, 200);
-    EXPECT_EQ(Top(u"LungP tipBara_ScurtareProfilStart"_s), (TLines{"806|yes", "200|no"}));
+    EXPECT_EQ(Top(u"LungP C_DifA C_DifB tipBara_ScurtareProfilStart"_s), (TLines{"806|0|-200|yes", "200|-806|0|no"}));
 
     // The machine's stock has a remnant of 400.
     TDateLoc& database = *Engine->DateLoc();
@@ -129,8 +129,8 @@ TEST_F(Cutting, APieceLongerThanItsBarIsSplit) {
     database.ucDL.Execute(u"INSERT INTO StocProfile01 (Cod, Culoare, Lung, NrBucati) VALUES ('T60', 'Alb', 400, 1)"_s);
     TSqlQuery machine(&database.ucDL);
     machine.Open(u"SELECT 1 AS NrStoc, 4 AS Deb_GrosimeDisc"_s);
-    EXPECT_EQ(TCuttingList(*Order, {.SetariMasini = &machine}).Rows(u"LungP"_s, u"PozProfil='Sus'"_s),
-              (TLines{"400", "606"}));
+    EXPECT_EQ(TCuttingList(*Order, {.SetariMasini = &machine}).Rows(u"LungP C_DifA C_DifB"_s, u"PozProfil='Sus'"_s),
+              (TLines{"400|0|-606", "606|-400|0"}));
 }
 
 TEST_F(Cutting, NoPartIsEmptyWhenWholeBarsHoldThePiece) {
