@@ -4,6 +4,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/editing/changes/PreluareFereastra.h"
+#include "design/editing/creation/TabeleSerie.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
@@ -143,8 +144,9 @@ std::unique_ptr<TFereastraUsa> TRefacerePozitie::Construieste(TFereastraUsa& vec
 
 // Returns a shape on that outline whose sides carry, in turn, the replacements of the old shape's profiles.
 std::unique_ptr<TFormaNereg> TRefacerePozitie::FormaCuProfileNoi(const TFormaNereg& contur, const TFormaNereg& veche) {
-    return FormaCuProfileInlocuite(contur, veche, [this](const TLatura& latura) {
-        return FProfile.InlocuiesteProfil(latura.FProfil, latura.PozitieProfil(), true);
+    const TLatura* loc = contur.FLatura; // a sash's profiles were read for its opening's outline, not for its own
+    return FormaCuProfileInlocuite(contur, veche, [&](const TLatura& latura) {
+        return FProfile.InlocuiesteProfil(latura.FProfil, PozitieInCatalog(*std::exchange(loc, loc->FLDr)), true);
     });
 }
 

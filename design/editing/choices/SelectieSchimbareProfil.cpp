@@ -283,9 +283,10 @@ bool TSelectieSchimbareProfil::Finalizeaza() {
 // Returns false, and writes nothing, for a threshold that has no joint with the profiles beside it.
 bool TSelectieSchimbareProfil::ScrieProfilul() {
     TProfil nou = *FPProfil;
-    FFunctiiNV.ExtrageProfilDinTabel(
-        nou, FPozProfil, FcdsProfilSel, {&FcdsCulori, &FcdsCuloriApl, &FcdsCuloriPlc, &FcdsOtel},
-        {FCuloareSelectata, FFerUsa->CuloarePlc(), FFerUsa->CuloarePlcObs()}, FFerUsa->FSerieProfile, nullptr, {});
+    FFunctiiNV.ExtrageProfilDinTabel(nou, FLatura ? PozitieInCatalog(*FLatura) : ppNu, FcdsProfilSel,
+                                     {&FcdsCulori, &FcdsCuloriApl, &FcdsCuloriPlc, &FcdsOtel},
+                                     {FCuloareSelectata, FFerUsa->CuloarePlc(), FFerUsa->CuloarePlcObs()},
+                                     FFerUsa->FSerieProfile, nullptr, {});
     nou.Obs = FPProfil->Obs;
     if (swCuImbColt()) {
         const auto imbina = [&](TProfil& dinainte, TProfil& deDupa) {

@@ -106,7 +106,7 @@ private:
     bool AdunaProfilele(bool activ);
     bool AdunaProfileleDinSet(bool activ);
     bool CitesteDinSet(TProfil& profil, const QString& cod, const QString& codOtel, bool jos);
-    TProfil CitesteProfil(const TDataSet& rand, TKSClientDataSet* otel);
+    TProfil CitesteProfil(const TDataSet& rand, TKSClientDataSet* otel, TPozitieProfilSDSJ pozitie = ppNu);
     void AdapteazaCuloareFeronerie();
     std::unique_ptr<TFormaNereg> FormaCercevelei(TOchi& ochi);
     TRama* Introduce(bool activ, TKSClientDataSet* cdsSetFeroVechi, TKSClientDataSet* cdsSetFeroOrigVechi);

@@ -61,7 +61,8 @@ bool TCreareCercevea::PuneCerceveaua(TKSClientDataSet* cdsSetFeroVechi, TKSClien
 bool TCreareCercevea::AdunaProfilele(bool activ) {
     if (FSetPrCcv.isEmpty()) {
         ProfilSt = ProfilDr = ProfilSus = CitesteProfil(FcdsCercevea, &FcdsOtel);
-        ProfilJos = FswBandouJos && !FcdsBandouJos.IsEmpty() ? CitesteProfil(FcdsBandouJos, nullptr) : ProfilSt;
+        ProfilJos = FswBandouJos && !FcdsBandouJos.IsEmpty() ? CitesteProfil(FcdsBandouJos, nullptr, ppJos)
+                                                             : CitesteProfil(FcdsCercevea, &FcdsOtel, ppJos);
     } else if (!AdunaProfileleDinSet(activ)) {
         return false;
     }
@@ -116,18 +117,18 @@ bool TCreareCercevea::CitesteDinSet(TProfil& profil, const QString& cod, const Q
     } else if (!otel->Locate(u"Cod_Mag"_s, QString())) {
         alege(*otel, CodImplicit(u"_Otel"_s));
     }
-    profil = CitesteProfil(*lista, otel);
+    profil = CitesteProfil(*lista, otel, jos ? ppJos : ppNu);
     return true;
 }
 
 // Returns the record of a list's row with the current row of "otel"; without that list with the profile's first steel.
-TProfil TCreareCercevea::CitesteProfil(const TDataSet& rand, TKSClientDataSet* otel) {
+TProfil TCreareCercevea::CitesteProfil(const TDataSet& rand, TKSClientDataSet* otel, TPozitieProfilSDSJ pozitie) {
     if (!otel && !CitesteCampText(rand, u"Armaturi"_s).isEmpty()) {
         otel = &FcdsOtelAltePr;
         RefaceOtel(*otel, rand);
     }
     TProfil profil;
-    FFunctiiNV.ExtrageProfilDinTabel(profil, ppNu, rand, {&FcdsCulori, &FcdsCuloriApl, &FcdsCuloriPlc, otel},
+    FFunctiiNV.ExtrageProfilDinTabel(profil, pozitie, rand, {&FcdsCulori, &FcdsCuloriApl, &FcdsCuloriPlc, otel},
                                      {FCuloare, FFereastraUsa->CuloarePlc(), FFereastraUsa->CuloarePlcObs()},
                                      FFereastraUsa->FSerieProfile, nullptr, {});
     profil.ReseteazaImbColt();
@@ -153,9 +154,10 @@ std::unique_ptr<TFormaNereg> TCreareCercevea::FormaCercevelei(TOchi& ochi) {
     NV_CHECK(ochi.FFormaNC_Int);
     std::unique_ptr<TFormaNereg> forma = ochi.FFormaNC_Int->CopieForma(false);
     forma->SchimbaProfile({ProfilSus});
-    forma->LaturaJos()->FProfil = ProfilJos;
     forma->LaturaSt()->FProfil = ProfilSt;
     forma->LaturaDr()->FProfil = ProfilDr;
+    for (TLatura* latura : *forma)
+        if (PozitieInCatalog(*latura) == ppJos) latura->FProfil = ProfilJos;
     FFunctiiNV.SeteazaImbinarileLaColturi(FcdsImbColt, *forma, false, false);
     return forma;
 }

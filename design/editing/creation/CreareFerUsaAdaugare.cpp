@@ -102,8 +102,8 @@ std::unique_ptr<TFormaNereg> TCreareFerUsa::FormaCuProfile() {
     std::vector<TProfil> profile;
     for (const TLatura* latura : aleasa) {
         const bool prag = EsteUsa() && latura == aleasa.LaturaPrag();
-        profile.push_back(CitesteProfil(latura->FProfil, prag ? Prag() : Toc(),
-                                        prag ? ppJos : aleasa.PozProfilLaturaSDSJ(latura), culori));
+        profile.push_back(
+            CitesteProfil(latura->FProfil, prag ? Prag() : Toc(), prag ? ppJos : PozitieInCatalog(*latura), culori));
     }
     forma->SchimbaProfile(profile);
     return forma;

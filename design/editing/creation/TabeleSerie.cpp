@@ -7,6 +7,7 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
+#include "design/model/shape/Latura.h"
 #include "platform/base/Check.h"
 #include "platform/base/NVLog.h"
 
@@ -38,6 +39,11 @@ void CloneazaLista(TKSClientDataSet& lista, TKSClientDataSet& profile, const QSt
     lista.SetIndexFieldNames(ordine);
     lista.SetFiltered(true);
     lista.AfterScroll = dupaDerulare;
+}
+
+TPozitieProfilSDSJ PozitieInCatalog(const TLatura& latura) {
+    const TPozitieProfilSDSJ pozitie = latura.PozProfilLaturaSDSJ(false);
+    return pozitie == ppNu ? latura.PozitieProfil() : pozitie; // each part of a bottom that was split is a bottom
 }
 
 void SalveazaDacaSaSchimbat(TNVEngine& engine, TKSClientDataSet& tabel) {

@@ -1,11 +1,14 @@
 // How the editors reach the catalogue of one profile series with cursors of their own.
 #pragma once
 
+#include "design/definitions/Enumerari.h"
+
 #include <QString>
 #include <optional>
 
 class TFolderCache;
 class TKSClientDataSet;
+class TLatura;
 class TNVEngine;
 
 TFolderCache& CacheDate(TNVEngine& engine); // throws when the engine has no data container
@@ -29,6 +32,9 @@ private:
 
 // Makes "lista" a cursor of its own on all rows of "profile", in that order and ready for a filter. Its events stay.
 void CloneazaLista(TKSClientDataSet& lista, TKSClientDataSet& profile, const QString& ordine);
+
+// Returns the position by which a side's profile is read: a bottom side may have dimensions of its own.
+TPozitieProfilSDSJ PozitieInCatalog(const TLatura& latura);
 
 // Saves a table that has changes to its file. A failure is logged, since editors do this as they end.
 void SalveazaDacaSaSchimbat(TNVEngine& engine, TKSClientDataSet& tabel);

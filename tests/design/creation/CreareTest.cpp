@@ -5,7 +5,7 @@
 #include "design/model/panel/Panou.h"
 #include "design/model/ring/Rama.h"
 #include "design/orders/ComandaCFU.h"
-#include "tests/design/support/TestEngine.h"
+#include "tests/design/support/TestCatalogue.h"
 #include "tests/design/support/TestWindows.h"
 
 #include <gtest/gtest.h>
@@ -139,6 +139,19 @@ TEST_F(Creare, NewColourRebuildsTheWindowAndLeavesTheOldOne) {
             EXPECT_EQ(before[i]->FRama->ProfilSt().CulBaza.Culoare, u"Alb"_s);
         }
     }
+}
+
+// The sash is 1328 high. Its glass starts 60 inside, at the bottom 63.
+TEST(BottomProfiles, HaveAGlassLineOfTheirOwnInEveryColour) {
+    const TTestPlant plant;
+    ChangeProfile(plant, u"C60"_s, {{u"C_GeamJos"_s, 63}});
+    const TTestEngine engine(plant);
+    const auto order = NewOrder(*engine);
+    TFereastraUsa& window = PutSash(AddFixedWindow(*order, 1000, 1400), 500, 700, mdOBS);
+    const auto brown = engine->SchimbCul()->SchimbaCuloareFerUsa(window, {u"Maro"_s}, opSchimbCul, nullptr);
+    ASSERT_TRUE(brown);
+    for (TFereastraUsa* made : {&window, brown.get()})
+        EXPECT_NEAR(OpeningAt(*made, 500, 700).GlassHeight(), 1205, 0.01);
 }
 
 TEST_F(Creare, PanelTakesOnlyAColourOfItsSeries) {
