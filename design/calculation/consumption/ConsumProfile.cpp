@@ -5,6 +5,8 @@
 #include "KSComponents/text/Mesaje.h"
 #include "containers/BazaDateCDS.h"
 #include "design/bom/rules/Regula.h"
+#include "design/engine/library/ListeBandouri.h"
+#include "design/model/shape/ImpartLat.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/TextRules.h"
 
@@ -181,10 +183,11 @@ private:
                            : QString();
             };
             const TImpartLat* bandou = FElement.ImpartLat;
-            const QString capat1 =
-                aleCapatului(bandou && bandou->Int1PeProfileColiniare(), FProfil.TipPrindere1, FProfil.CodPrindere1);
-            return capat1 + u"\r\n"_s +
-                   aleCapatului(bandou && bandou->Int2PeProfileColiniare(), FProfil.TipPrindere2, FProfil.CodPrindere2);
+            bool peColiniare1 = bandou && bandou->Int1PeProfileColiniare();
+            bool peColiniare2 = bandou && bandou->Int2PeProfileColiniare();
+            if (peColiniare1 != peColiniare2 && CapeteInversateFataDeAx(*bandou)) std::swap(peColiniare1, peColiniare2);
+            return aleCapatului(peColiniare1, FProfil.TipPrindere1, FProfil.CodPrindere1) + u"\r\n"_s +
+                   aleCapatului(peColiniare2, FProfil.TipPrindere2, FProfil.CodPrindere2);
         } catch (const Exception& e) {
             c.Eroare(u"\"%s\" \"%s\" PrindereBandou: %s"_s, {FProfil.Cod, FProfil.Varianta, TextExceptie(&e)});
             return {};

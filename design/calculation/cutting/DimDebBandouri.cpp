@@ -6,6 +6,7 @@
 #include "design/calculation/cutting/LegaturiT.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/library/FunctiiNV.h"
+#include "design/engine/library/ListeBandouri.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
@@ -15,21 +16,27 @@
 
 namespace {
 
-// The two differences of a false mullion change places when the active leaf is the left one.
-void InverseazaDifStulp(TOchi& lateral, TCuttingLengths& bara) {
+// A false mullion is turned around when the active leaf is the left one.
+bool EsteStulpIntors(TOchi& lateral) {
     TOchi *activ = lateral.OchiActivOricare(), *inactiv = lateral.OchiInactivOricare();
-    if (activ && inactiv && activ->Left() < inactiv->Left()) std::swap(bara.C_DifSt, bara.C_DifDr);
+    return activ && inactiv && activ->Left() < inactiv->Left();
 }
 
-// What the cut bar has beyond its axis, in the order in which machines measure: from the top, from the right.
-void PuneDiferentele(TCuttingLengths& bara, const TBandouSort& bandou, bool stulp) {
+// Returns whether end A of the cut bar is end 2 of its axis. Where the two cuts differ, A is the start of the face that
+// they are measured on. Else it is the end from which machines measure: the top, the right.
+bool CapatulAEsteAl2lea(const TBandouSort& bandou, const TUnghiuriDebBandou& unghiuri, bool stulp) {
     const TImpartLat& axa = *bandou.PImpLat;
-    const bool vertical = std::abs(axa.X1 - axa.X2) <= 1, orizontal = std::abs(axa.Y1 - axa.Y2) <= 1;
-    if (!vertical && !orizontal) return;
-    bara.C_DifSt = axa.C_DifSt(stulp, bandou.Ochi1());
-    bara.C_DifDr = axa.C_DifDr(stulp, bandou.Ochi1());
-    if (vertical ? axa.Y1 >= axa.Y2 : axa.X2 >= axa.X1) std::swap(bara.C_DifSt, bara.C_DifDr);
-    if (stulp) InverseazaDifStulp(*bandou.Ochi1(), bara);
+    const TPozitieProfil directie = DirectieBandou(axa, 1);
+    if (directie == ppDIAGONAL || std::abs(unghiuri.Unghi1 - unghiuri.Unghi2) > 0.1) return !unghiuri.UnghiuriSt;
+    const bool al2lea = directie == ppVERTICAL ? axa.Y1 >= axa.Y2 : axa.X2 >= axa.X1;
+    return al2lea != (stulp && EsteStulpIntors(*bandou.Ochi1()));
+}
+
+void InverseazaPrinderile(TProfil& bandou) {
+    std::swap(bandou.TipPrindere1, bandou.TipPrindere2);
+    bandou.CodPrindere1.swap(bandou.CodPrindere2);
+    std::swap(bandou.C_Otel1, bandou.C_Otel2);
+    std::swap(bandou.C_Bandou1, bandou.C_Bandou2);
 }
 
 bool PeBolta(const TLatura* stanga, const TLatura* dreapta) {
@@ -110,7 +117,6 @@ void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TPiesaDebitar
     const bool stulp = DG.Ordine == odStulp;
     const TUnghiuriDebBandou unghiuri = axa.UnghiuriDebitare();
     TCuttingLengths bara{.Unghi1 = unghiuri.Unghi1, .Unghi2 = unghiuri.Unghi2};
-    PuneDiferentele(bara, Bandou, stulp);
 
     // The gross length lies between the total lines of the two sides; each end adds to it.
     const double bruta = axa.LungimeBruta(unghiuri.UnghiuriSt, FSetariNV.SetariDiverse_edtAdausLaBolte);
@@ -121,6 +127,10 @@ void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TPiesaDebitar
     const double lungReferinta = bruta + adaus1 + adaus2;
 
     const int peBolta = FSetariNV.SetariDiverse_edtAdausLaBandouPeBolta;
+    if (DirectieBandou(axa, 1) != ppDIAGONAL) {
+        bara.C_DifSt = axa.C_DifSt(stulp, Bandou.Ochi1());
+        bara.C_DifDr = axa.C_DifDr(stulp, Bandou.Ochi1());
+    }
     if (PeBolta(axa.LatInt1St, axa.LatInt1Dr)) adaus1 += peBolta, bara.C_DifSt += peBolta;
     if (PeBolta(axa.LatInt2St, axa.LatInt2Dr)) adaus2 += peBolta, bara.C_DifDr += peBolta;
     if (FSetariNV.SetariDiverse_AdaugaXmmLaBandouriLaUnghi && !AreUnghiuriObisnuite(unghiuri))
@@ -132,14 +142,18 @@ void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TPiesaDebitar
     dim.HBoltaCerc = axa.HBoltaC_Total();
     dim.RazaCerc = axa.RazaCercC_Total();
     dim.CoardaCerc = axa.CoardaCercC_Total();
+    const bool inversat = CapatulAEsteAl2lea(Bandou, unghiuri, stulp);
+    if (inversat) {
+        std::swap(dim.UnghiA, dim.UnghiB);
+        std::swap(dim.LungColtA, dim.LungColtB);
+        std::swap(dim.C_DifA, dim.C_DifB);
+    }
+    if (inversat != CapeteInversateFataDeAx(axa)) InverseazaPrinderile(DG.Profil);
+    APiesa.CodPrindereA = DG.Profil.CodPrindere1;
+    APiesa.CodPrindereB = DG.Profil.CodPrindere2;
     dim.C_OtelA = DG.Profil.C_Otel1Bnd();
     dim.C_OtelB = DG.Profil.C_Otel2Bnd();
     dim.LungO = bara.LungT - bara.LungColt1 - bara.LungColt2 - dim.C_OtelA - dim.C_OtelB;
-    if (!unghiuri.UnghiuriSt) {
-        std::swap(dim.UnghiA, dim.UnghiB);
-        std::swap(dim.LungColtA, dim.LungColtB);
-        APiesa.CodPrindereA.swap(APiesa.CodPrindereB);
-    }
     APiesa.CodO = CoduriOtelProfil(DG.Profil, {.Lung = lungReferinta,
                                                .Ochi = Bandou.Ochi,
                                                .Pos = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd),

@@ -66,7 +66,8 @@ struct TRegula {
     bool CuSudura = false; // it takes false mullions too, and gives welded bars their own kind
 };
 
-// Rules 5, 10 and 99 have steps of their own.
+// Rules 5, 10 and 99 have steps of their own. Under 99 the user chose for end 1 and end 2 of the bar's axis.
+constexpr int RegulaAlegeriiUtilizatorului = 99;
 using C = const TCapatPeBandou&;
 const TRegula Reguli[] = {
     {1, orDreptStrict, 1, 2, true, [](C c) { return c.InToc && c.Partener != 1 ? 1 : 2; }, 2},
@@ -87,10 +88,25 @@ bool TaiatDrept(const TImpartLat& bandou, int capat) {
     return capat == 1 ? bandou.Unghi1TaiereEste90sau270(0.1) : bandou.Unghi2TaiereEste90sau270(0.1);
 }
 
+TPozitieProfil Directie(const TImpartLat& bandou, TOrientare orientare) {
+    if (orientare != orLa1mm && !(TaiatDrept(bandou, 1) && TaiatDrept(bandou, 2))) return ppDIAGONAL;
+    return DirectieBandou(bandou, orientare == orDreptStrict ? 0.1 : 1);
+}
+
 TPozitieProfil Directie(const TBandou& bandou, TOrientare orientare) {
     const TImpartLat* peForma = bandou.PeForma();
-    if (peForma && orientare != orLa1mm && !(TaiatDrept(*peForma, 1) && TaiatDrept(*peForma, 2))) return ppDIAGONAL;
-    return bandou.Directie(orientare == orDreptStrict ? 0.1 : 1);
+    return peForma ? Directie(*peForma, orientare) : bandou.Directie(1);
+}
+
+// Returns the direction by which the bar's rule told its ends apart.
+TPozitieProfil DirectiaRegulii(const TImpartLat& bandou) {
+    const int numar = bandou.Profil.UltimaRegulaPrindereBandou;
+    if (numar == RegulaAlegeriiUtilizatorului) return ppDIAGONAL;
+    if (const auto regula = std::ranges::find(Reguli, numar, &TRegula::Numar); regula != std::end(Reguli))
+        return Directie(bandou, regula->Orientare);
+    // An order that was just opened does not tell the rule. Those that know slanted cuts take such a bar by its axis.
+    const bool taiatOblic = bandou.Profil.TipPrindere1 == TaiatOblic || bandou.Profil.TipPrindere2 == TaiatOblic;
+    return taiatOblic ? ppDIAGONAL : Directie(bandou, orLa1mm);
 }
 
 // ---- The table of fastenings ----
@@ -134,13 +150,17 @@ const TPrindere* CautaPrindere(const TPrinderi& prinderi, int tip, TPotrivire po
     return gasita == prinderi.end() ? nullptr : &*gasita;
 }
 
-// Without a fastening the end has the kind 0 and keeps its article and allowances.
-void ScrieCapatul(TProfil& profil, int capat, const TPrindere* prindere) {
-    (capat == 1 ? profil.TipPrindere1 : profil.TipPrindere2) = prindere ? prindere->Tip : 0;
-    if (!prindere) return;
-    (capat == 1 ? profil.CodPrindere1 : profil.CodPrindere2) = prindere->Cod;
-    (capat == 1 ? profil.C_Otel1 : profil.C_Otel2) = prindere->C_Otel;
-    (capat == 1 ? profil.C_Bandou1 : profil.C_Bandou2) = prindere->C_Bandou;
+// Without a fastening the end has the kind 0. If it had one before, perhaps until the bar was bent or another profile
+// came under it, its allowances become those of the profile again.
+void ScrieCapatul(TProfil& profil, int capat, const TPrindere* prindere, double C_BandouAlProfilului) {
+    int& tip = capat == 1 ? profil.TipPrindere1 : profil.TipPrindere2;
+    QString& cod = capat == 1 ? profil.CodPrindere1 : profil.CodPrindere2;
+    const bool eraPrins = tip != 0 || !cod.isEmpty();
+    tip = prindere ? prindere->Tip : 0;
+    if (!prindere && !eraPrins) return;
+    cod = prindere ? prindere->Cod : QString();
+    (capat == 1 ? profil.C_Otel1 : profil.C_Otel2) = prindere ? prindere->C_Otel : profil.C_Otel;
+    (capat == 1 ? profil.C_Bandou1 : profil.C_Bandou2) = prindere ? prindere->C_Bandou : C_BandouAlProfilului;
 }
 
 bool PrindereBandouModificata(const TProfil& a, const TProfil& b) {
@@ -172,6 +192,7 @@ public:
 private:
     std::optional<int> CitesteRegula(const TBandou& bandou); // leaves the profile table on the bar's row
     const TPrinderi& Prinderi();                             // of that row
+    double C_Bandou() const { return CitesteCampFloat(FProfile, u"C_Bandou"_s, 0); }
     bool EsteBandou(const TProfil& profil, bool siStulp = false) const;
 
     void AplicaRegula(const TRegula& regula, const TBandou& bandou);
@@ -218,7 +239,7 @@ void TPrindereBandouri::Aplica() {
             Logica5_PrindereBandou(bandou);
         else if (numar == 10)
             Logica10_PrindereBandou(bandou);
-        else if (numar == 99)
+        else if (numar == RegulaAlegeriiUtilizatorului)
             Logica99_PrindereBandou(bandou);
     }
 }
@@ -253,7 +274,8 @@ void TPrindereBandouri::AplicaRegula(const TRegula& regula, const TBandou& bando
                                                                : SudatPeLinie;
         const TProfil& intalnit = bandou.ProfilLaCapat(capat, directie);
         const QString varianta = directie == ppDIAGONAL ? QString() : intalnit.Varianta;
-        ScrieCapatul(profil, capat, CautaPrindere(Prinderi(), tip, regula.Potrivire, intalnit.Cod, varianta));
+        ScrieCapatul(profil, capat, CautaPrindere(Prinderi(), tip, regula.Potrivire, intalnit.Cod, varianta),
+                     C_Bandou());
     }
     ScrieDacaDifera(bandou, profil);
 }
@@ -331,11 +353,12 @@ void TPrindereBandouri::Logica5_PrindereBandou(const TBandou& bandou) {
     const int tip = sudat ? SudatCuRegula5 : directie == ppDIAGONAL ? 0 : PeToc;
 
     const TPrinderi& prinderi = Prinderi();
+    const double adaus = C_Bandou();
     for (int capat : {1, 2}) {
         // Both ends of a welded mullion take the fastening of its top.
         const TPrindere* prindere =
             CautaPrindere(prinderi, tip, poCod, bandou.ProfilLaCapat(sudat ? 1 : capat, directie).Cod);
-        ScrieCapatul(profil, capat, prindere);
+        ScrieCapatul(profil, capat, prindere, adaus);
         if (!prindere || prindere->CodInlocuireBnd.isEmpty() || (sudat && capat == 2)) continue;
         const bool inCatalog = InlocuiesteProfilul(profil, prindere->CodInlocuireBnd);
         if (capat == 1 && (sudat || inCatalog))
@@ -401,12 +424,21 @@ void TPrindereBandouri::Logica99_PrindereBandou(const TBandou& bandou) {
         const int ales = capat == 1 ? profil.TipPrindere1 : profil.TipPrindere2;
         ScrieCapatul(profil, capat,
                      CautaPrindere(Prinderi(), ales == 0 ? PeToc : ales, poCodExact,
-                                   bandou.ProfilLaCapat(capat, ppDIAGONAL).Cod));
+                                   bandou.ProfilLaCapat(capat, ppDIAGONAL).Cod),
+                     C_Bandou());
     }
     ScrieDacaDifera(bandou, profil);
 }
 
 } // namespace
+
+bool CapeteInversateFataDeAx(const TImpartLat& bandou) {
+    switch (DirectiaRegulii(bandou)) {
+    case ppVERTICAL: return bandou.Y1 > bandou.Y2;
+    case ppORIZONTAL: return bandou.X1 < bandou.X2;
+    default: return false;
+    }
+}
 
 void TFunctiiNV::AplicaLogica_PrindereBandou(TFereastraUsa& fer, TDataSet& cdsProfile, IGenericProgressBar* prog) {
     TPrindereBandouri(*this, fer, cdsProfile, prog).Aplica();

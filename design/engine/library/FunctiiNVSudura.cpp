@@ -23,8 +23,12 @@ TProfil& TBandou::Profil() const {
 TPozitieProfil TBandou::Directie(double toleranta) const {
     const TImpartLat* peForma = PeForma();
     if (!peForma) return Ochi.FImpartire == imVERTICAL ? ppVERTICAL : ppORIZONTAL;
-    if (std::abs(peForma->Y1 - peForma->Y2) <= toleranta) return ppORIZONTAL;
-    return std::abs(peForma->X1 - peForma->X2) <= toleranta ? ppVERTICAL : ppDIAGONAL;
+    return DirectieBandou(*peForma, toleranta);
+}
+
+TPozitieProfil DirectieBandou(const TImpartLat& bandou, double toleranta) {
+    if (std::abs(bandou.Y1 - bandou.Y2) <= toleranta) return ppORIZONTAL;
+    return std::abs(bandou.X1 - bandou.X2) <= toleranta ? ppVERTICAL : ppDIAGONAL;
 }
 
 double TBandou::Cota(TPozitieProfil directie) const {

@@ -3,6 +3,7 @@
 #include "design/model/shape/ImpartLat.h"
 
 #include "KSComponents/text/Numere.h"
+#include "design/engine/library/ListeBandouri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
@@ -52,6 +53,13 @@ TCapatFata Fata1St(const TImpartLat& b) { return {{b.X1stT, b.Y1stT}, {b.X2stT, 
 TCapatFata Fata1Dr(const TImpartLat& b) { return {{b.X1drT, b.Y1drT}, {b.X2drT, b.Y2drT}, b.LatInt1DrT}; }
 TCapatFata Fata2St(const TImpartLat& b) { return {{b.X2stT, b.Y2stT}, {b.X1stT, b.Y1stT}, b.LatInt2StT}; }
 TCapatFata Fata2Dr(const TImpartLat& b) { return {{b.X2drT, b.Y2drT}, {b.X1drT, b.Y1drT}, b.LatInt2DrT}; }
+
+// Returns what the bar's fastening takes at that end of its axis.
+double AdausPrindere(const TImpartLat& bandou, TNumarLatInt capat) {
+    const TProfil& profil = bandou.Profil;
+    if (profil.C_Bandou1 == profil.C_Bandou2) return profil.C_Bandou1;
+    return (capat == nrl1) != CapeteInversateFataDeAx(bandou) ? profil.C_Bandou1 : profil.C_Bandou2;
+}
 
 // "inLipsa" is the side of the sash that counts when none lies on the side met.
 double LuftCcvInactiva(TOchi* ochiLateral, const TLatura* intalnita, TPozitieProfilSDSJ inLipsa) {
@@ -224,13 +232,13 @@ double TImpartLat::LungimeBruta(bool UnghuiriSt, double ASetariDiverse_edtAdausL
 double TImpartLat::C_DifSt(bool AEsteStulp, TOchi* AOchiLateral) const {
     if (Int1PeProfileColiniare()) return 0;
     const double luft = AEsteStulp ? C_LuftSupCcvTotal_PePartea1(AOchiLateral) : 0;
-    return -Latura(LatInt1).FProfil.C_Int - Profil.C_Bandou1 - luft;
+    return -Latura(LatInt1).FProfil.C_Int - AdausPrindere(*this, nrl1) - luft;
 }
 
 double TImpartLat::C_DifDr(bool AEsteStulp, TOchi* AOchiLateral) const {
     if (Int2PeProfileColiniare()) return 0;
     const double luft = AEsteStulp ? C_LuftSupCcvTotal_PePartea2(AOchiLateral) : 0;
-    return -Latura(LatInt2).FProfil.C_Int - Profil.C_Bandou2 - luft;
+    return -Latura(LatInt2).FProfil.C_Int - AdausPrindere(*this, nrl2) - luft;
 }
 
 double TImpartLat::Dif1_LungimeBruta_LungBagheta(double AUnghi1) const {
@@ -247,20 +255,22 @@ double TImpartLat::Dif1_LungimeBruta_LungDebitare(double AUnghi1, bool AEsteStul
     if (Int1PeProfileColiniare()) return 0;
     const TProfil& intalnit = Latura(LatInt1).FProfil;
     const double luft = AEsteStulp ? C_LuftSupCcvTotal_PePartea1(AOchiLateral) : 0;
-    return (intalnit.C_Total - intalnit.C_Int - Profil.C_Bandou1) / Sin(AUnghi1) - luft;
+    return (intalnit.C_Total - intalnit.C_Int - AdausPrindere(*this, nrl1)) / Sin(AUnghi1) - luft;
 }
 
 double TImpartLat::Dif2_LungimeBruta_LungDebitare(double AUnghi2, bool AEsteStulp, TOchi* AOchiLateral) const {
     if (Int2PeProfileColiniare()) return 0;
     const TProfil& intalnit = Latura(LatInt2).FProfil;
     const double luft = AEsteStulp ? C_LuftSupCcvTotal_PePartea2(AOchiLateral) : 0;
-    return (intalnit.C_Total - intalnit.C_Int - Profil.C_Bandou2) / Sin(AUnghi2) - luft;
+    return (intalnit.C_Total - intalnit.C_Int - AdausPrindere(*this, nrl2)) / Sin(AUnghi2) - luft;
 }
 
 double TImpartLat::C_LuftSupCcvTotal_PePartea1(TOchi* AOchiLateral) const {
-    return LuftCcvInactiva(AOchiLateral, LatInt1, PozitieProfilOV() == ppVERTICAL ? ppSus : ppDr);
+    const bool vertical = PozitieProfilOV() == ppVERTICAL;
+    return LuftCcvInactiva(AOchiLateral, LatInt1, vertical ? (Y1 < Y2 ? ppSus : ppJos) : X1 > X2 ? ppDr : ppSt);
 }
 
 double TImpartLat::C_LuftSupCcvTotal_PePartea2(TOchi* AOchiLateral) const {
-    return LuftCcvInactiva(AOchiLateral, LatInt2, PozitieProfilOV() == ppVERTICAL ? ppJos : ppSt);
+    const bool vertical = PozitieProfilOV() == ppVERTICAL;
+    return LuftCcvInactiva(AOchiLateral, LatInt2, vertical ? (Y2 < Y1 ? ppSus : ppJos) : X2 > X1 ? ppDr : ppSt);
 }

@@ -308,6 +308,11 @@ TEST(Biblioteca, FasteningRulesGiveEachEndItsKind) {
         const TProfil& bar = (*divided)->PImpartLatNereg(0)->Profil;
         EXPECT_EQ(std::pair(bar.TipPrindere1, bar.TipPrindere2), std::pair(top, bottom)) << "rule " << rule;
         EXPECT_EQ(bar.CodPrindere1, u"K63"_s);
+        // An end that loses its fastening keeps nothing of it.
+        EXPECT_EQ(bar.CodPrindere2, bottom == 0 ? QString() : u"K63"_s) << "rule " << rule;
+        EXPECT_EQ(std::pair(bar.C_Bandou2, bar.C_Otel2),
+                  bottom == 0 ? std::pair(0.0, bar.C_Otel) : std::pair(5.0, 10.0))
+            << "rule " << rule;
     }
 }
 
