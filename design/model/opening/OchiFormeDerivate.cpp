@@ -23,15 +23,61 @@ public:
             DinFormaProprie();
         else if (!DinBandourileParintelui())
             return nullptr;
-        for (TLatura* latura : *FForma)
-            if (latura->AreBolta())
-                latura->FHBolta = SageataDinRazaPuncte(latura->P1(), latura->P2(), latura->FPCentruCercNecesar,
-                                                       latura->FDirBolta, latura->FRazaCercNecesara);
+        PotrivesteBoltele();
+        if (FOchi.FParinteOchi && TaieColturile()) PotrivesteBoltele();
         for (TLatura* latura : *FForma) latura->FUnghi = latura->UnghiCuLatSt();
         return std::move(FForma);
     }
 
 private:
+    void PotrivesteBoltele() {
+        for (TLatura* latura : *FForma)
+            if (latura->AreBolta())
+                latura->FHBolta = SageataDinRazaPuncte(latura->P1(), latura->P2(), latura->FPCentruCercNecesar,
+                                                       latura->FDirBolta, latura->FRazaCercNecesara);
+    }
+
+    // A bar that ends in or near a corner leaves only one of the corner's sides to the opening, but the other one's
+    // profile may still reach past the bar. Returns whether one does.
+    bool TaieColturile() {
+        bool taiat = false;
+        for (const TOchi* ochi = FOchi.FParinteOchi->FParinteOchi; ochi && ochi->FFormaNereg; ochi = ochi->FParinteOchi)
+            for (const TLatura* latura : *ochi->FFormaNereg) taiat |= TaieColtul(*latura);
+        return taiat;
+    }
+
+    bool TaieColtul(const TLatura& sursa) {
+        const TKSPointD inceput = sursa.P1C(FCota), sfarsit = sursa.P2C(FCota);
+        TDreaptaSauCerc linie;
+        linie.Reset();
+        linie.P1 = inceput, linie.P2 = sfarsit;
+        if (sursa.AreBolta()) linie.PCC = sursa.PCentruCerc(), linie.Raza = sursa.RazaCercC(FCota);
+        const TIntersectieLaturi taieturi = IntersectieLaturiLaCota(FForma->FLatura, nullptr, cp0, linie);
+        if (taieturi.NrPuncte < 2) return false;
+        TPunctPeLatura intrare = taieturi.P1, iesire = taieturi.P2;
+        if (iesire.Latura->FLDr == intrare.Latura) std::swap(intrare, iesire);
+        if (intrare.Latura->FLDr != iesire.Latura) return false;
+
+        constexpr double toleranta = 0.01;
+        const TKSPointD colt = iesire.Latura->P1();
+        const auto inAfara = [&](TKSPointD p) { // how far beyond the side's line
+            return linie.EsteCerc() ? (DistantaPuncte(p, linie.PCC) - linie.Raza) * sursa.FDirBolta
+                                    : -DistantaCuSemnPunctDreapta(p, inceput, sfarsit);
+        };
+        const auto peLatura = [&](TKSPointD p) {
+            return linie.EsteCerc() ? -DistantaCuSemnPunctDreapta(p, inceput, sfarsit) * sursa.FDirBolta >= -toleranta
+                                    : DistantaPuncte(inceput, p) + DistantaPuncte(p, sfarsit) <=
+                                          DistantaPuncte(inceput, sfarsit) + toleranta;
+        };
+        if (inAfara(colt) <= toleranta || !peLatura(intrare.Punct) || !peLatura(iesire.Punct)) return false;
+        PreiaLinia(*FForma->InsereazaLatura(intrare.Latura, intrare.Punct.X, intrare.Punct.Y, sursa.FHBolta,
+                                            sursa.FDirBolta, sursa.FswPrag),
+                   sursa);
+        iesire.Latura->FX = iesire.Punct.X;
+        iesire.Latura->FY = iesire.Punct.Y;
+        return true;
+    }
+
     // Where two sides in one line differ in width, the glass steps from one to the other.
     void DinFormaProprie() {
         for (const TLatura* sursa : *FOchi.FFormaNereg) {
@@ -109,13 +155,17 @@ private:
                                                    &FOchi, FOchi.FNVEng);
             latura = FForma->FLatura;
         }
+        PreiaLinia(*latura, sursa);
+    }
+
+    void PreiaLinia(TLatura& latura, const TLatura& sursa) const {
         if (sursa.AreBolta()) {
-            latura->FRazaCercNecesara = sursa.RazaCercC(FCota);
-            latura->FPCentruCercNecesar = sursa.PCentruCerc();
+            latura.FRazaCercNecesara = sursa.RazaCercC(FCota);
+            latura.FPCentruCercNecesar = sursa.PCentruCerc();
         }
         if (FCota != cpInt) return;
-        latura->FProfil = sursa.FProfil;
-        latura->SetP1C(cpTotal, sursa.P1C(cpTotal));
+        latura.FProfil = sursa.FProfil;
+        latura.SetP1C(cpTotal, sursa.P1C(cpTotal));
     }
 
     TOchi& FOchi;

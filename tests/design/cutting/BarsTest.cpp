@@ -78,4 +78,27 @@ TEST_F(Cutting, AnUprightFromATransomToASlope) {
     EXPECT_EQ(upright(1, false), TLines{"648.49|59|90|-44|-23||K63"});
 }
 
+// The top's sides fall by 250 in 800. Below the transom their profile still cuts a corner off each pane: the glass line, 48
+// inside, meets the pane's upper edge at the X given.
+TEST_F(Cutting, AProfileReachesPastATransomIntoTwoPanes) {
+    for (const auto& [transom, x] : {std::pair(250.0, 90.53), {256.0, 71.33}}) {
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window = AddShapedWindow(*Order, {{0, 250}, {800, 0}, {1600, 250}, {1600, 1500}, {0, 1500}});
+        DivideAlong(window, {700, transom}, {800, transom});
+        DivideAlong(window, {800, 1000}, {800, 1100});
+        EXPECT_EQ(TCuttingList(*Order).Rows(u"LungP"_s, u"Ordine=8"_s).size(), 3U + 5 + 5); // beads
+        for (const bool left : {true, false}) {
+            const TArrayOfTLatura glass = OpeningAt(window, left ? 400 : 1200, 1000).FFormaNC_Geam->Laturi();
+            for (const TKSPointD corner : {TKSPointD{x, transom + 22}, {48, 285.29}})
+                EXPECT_EQ(std::ranges::count_if(
+                              glass,
+                              [&](const TLatura* side) {
+                                  return side->P1().SimilarTo({left ? corner.X : 1600 - corner.X, corner.Y}, 0.01);
+                              }),
+                          1)
+                    << transom << ": " << corner.X;
+        }
+    }
+}
+
 } // namespace
