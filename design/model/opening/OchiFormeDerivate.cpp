@@ -174,6 +174,16 @@ private:
     std::unique_ptr<TFormaNereg> FForma;
 };
 
+// The glazing beads lie on the inner outline, and their link texts ask its sides for the other lines of the profiles.
+void CalculeazaLiniileProfilelor(const TFormaNereg& interior) {
+    for (TLatura* latura : interior) latura->FAdancime = latura->FProfil.Cota(cpInt);
+    for (TLatura* latura : interior)
+        for (TTipCotaProfil cota : {cpTotal, cpGeam, cpInt, cpFalt, cpBuza}) {
+            latura->CalculeazaPunctInteriorTipCota(cota, nullptr, nullptr);
+            latura->CalculeazaPunctInterior2TipCota(cota, nullptr, nullptr);
+        }
+}
+
 bool AreFormaNeimpartita(const TOchi& ochi) { return ochi.FFormaNereg && ochi.FFormaNereg->FDimImpartLat.empty(); }
 
 } // namespace
@@ -196,6 +206,7 @@ void TOchi::Reface_FormaNCote() {
 
 void TOchi::Reface_FormaNC_Int() {
     FFormaNC_Int = AreFormaNeimpartita(*this) ? TContur(*this, CapeteStInt, CapeteDrInt).Construieste() : nullptr;
+    if (FFormaNC_Int) CalculeazaLiniileProfilelor(*FFormaNC_Int);
 }
 
 void TOchi::Reface_FormaNC_Geam() {

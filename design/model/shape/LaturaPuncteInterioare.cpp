@@ -78,7 +78,7 @@ double ReducereBuzaLaStulp(const TLatura& latura, const TLatura* laturaRamaParin
 
 double Adancime(const TLatura& latura, TTipCotaProfil tipCota, const TLatura* laturaCcv,
                 const TLatura* laturaRamaParinte) {
-    const double cota = latura.FProfil.Cota(tipCota);
+    const double cota = latura.FProfil.Cota(tipCota) - latura.FAdancime;
     if (tipCota == cpFalt && laturaCcv) return laturaCcv->FProfil.C_LuftSupCcvTotal() + cota;
     if (tipCota == cpBuza) return cota - ReducereBuzaLaStulp(latura, laturaRamaParinte);
     return cota;
@@ -233,12 +233,13 @@ double TLatura::LengthC(TTipCotaProfil TipCota) const { return DistantaPuncte(P1
 double TLatura::CoardaCerc(TTipCotaProfil TipCota) const { return FHBolta == 0 ? 0 : LengthC(TipCota); }
 
 double TLatura::RazaCercC(TTipCotaProfil TipCota) const {
-    return std::max(RazaCerc() - FProfil.Cota(TipCota) * FDirBolta, 0.0);
+    return std::max(RazaCerc() - (FProfil.Cota(TipCota) - FAdancime) * FDirBolta, 0.0);
 }
 
 double TLatura::HBoltaC(TTipCotaProfil TipCota) const {
     if (!AreBolta()) return 0;
-    return SageataDinRaza(HBoltaMaiMareCaRaza(), RazaCerc() - FProfil.Cota(TipCota) * FDirBolta, LengthC(TipCota));
+    const double raza = RazaCerc() - (FProfil.Cota(TipCota) - FAdancime) * FDirBolta;
+    return SageataDinRaza(HBoltaMaiMareCaRaza(), raza, LengthC(TipCota));
 }
 
 double TLatura::LengthProfileC(TTipCotaProfil TipCota) const {

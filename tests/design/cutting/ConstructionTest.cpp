@@ -180,6 +180,14 @@ TEST_F(Cutting, InstallationAndFillingBringProfiles) {
               (TLines{"1|300|12|4000|no", "2001|300|4|4000|yes", "2002|300|4|4000|no"}));
 }
 
+TEST_F(Cutting, ABeadBringsProfilesOfTheDaylightsLength) {
+    SetProfile(u"G64"_s, u"Functii"_s, u"ProfilExp(R62, , LightL/1000)"_s);
+    AddFixedWindow(*Order, 1000, 1400);
+    TLines rows = TCuttingList(*Order).Rows(u"LungP"_s, u"CodP='R62'"_s);
+    std::ranges::sort(rows);
+    EXPECT_EQ(rows, (TLines{"1272", "1272", "872", "872"})); // less 2 x 64
+}
+
 TEST_F(Cutting, AdditionalProfilesOfAPanel) {
     TPanou& panel = AddPanelOfTwo(*Order);
     for (TLatura* side : {panel.FFormaNereg->LaturaSus(), panel.FFormaNereg->LaturaSt()}) {

@@ -41,6 +41,25 @@ TEST_F(Sizes, FixedWindow) {
     EXPECT_NEAR(pane.PerimetruML_GeamVizibil(), 2 * (0.872 + 1.272), 1e-9);
 }
 
+// A bead's side knows every dimension line of the profile that holds it.
+TEST_F(Sizes, InnerOutlineKnowsTheLinesOfItsProfiles) {
+    int arches = 0, sides = 0;
+    for (TFereastraUsa* window : {&AddFixedWindow(*order), &AddTransomOverSash(*order), &AddTwoLeaves(*order),
+                                  &AddArchedWindow(*order, 1200, 1600, 300), &AddArchedWithMullion(*order)}) {
+        for (TOchi* opening : window->OchiuriCuGeamSort()) {
+            const TLatura *daylight = opening->FFormaNC_Total->FLatura, *glass = opening->FFormaNC_Geam->FLatura;
+            for (const TLatura* side : *opening->FFormaNC_Int) {
+                EXPECT_NEAR(side->LengthProfileC(cpInt), side->LengthProfile(), 1e-6);
+                EXPECT_NEAR(side->LengthProfileC(cpTotal), daylight->LengthProfile(), 1e-6);
+                EXPECT_NEAR(side->LengthProfileC(cpGeam), glass->LengthProfile(), 1e-6);
+                arches += side->AreBolta(), ++sides;
+                daylight = daylight->FLDr, glass = glass->FLDr;
+            }
+        }
+    }
+    EXPECT_EQ(std::pair(sides, arches), std::pair(4 * (1 + 2 + 2 + 1 + 2), 3));
+}
+
 TEST_F(Sizes, TwoLeaves) {
     TFereastraUsa& window = AddTwoLeaves(*order);
     TOchi &active = SashAt(window, 350, 700), &inactive = SashAt(window, 1050, 700);
