@@ -300,12 +300,12 @@ private:
 };
 
 double TDesenArtFeronerieDinSET::Evalueaza(const QString& Expresie, const TParamDesenArtFeronerieDinSet& Param,
-                                           const TUltimulDesen& Desen) {
+                                           const TUltimulDesen& Desen, bool RefuzaDivizorZero) {
     const TVariabilaDesen variabile[] = {
         {u"C1", Param.Cuplare1}, {u"C2", Param.Cuplare2},  {u"WS1", Param.WS1},    {u"WS2", Param.WS2},
         {u"DM", Param.Dornmass}, {u"RH", Param.InaltFalt}, {u"RW", Param.LatFalt}, {u"Length", Desen.LungDinDesen},
         {u"TextW", Desen.TextW}, {u"TextH", Desen.TextH},  {u"X", Desen.PosP.X},   {u"Y", Desen.PosP.Y}};
-    return EvalueazaArgumentDesen(Expresie, variabile);
+    return EvalueazaArgumentDesen(Expresie, variabile, RefuzaDivizorZero);
 }
 
 void TDesenArtFeronerieDinSET::DeseneazaArticolFeronerie(const TParamDesenArtFeronerieDinSet& Param) {
@@ -313,12 +313,12 @@ void TDesenArtFeronerieDinSET::DeseneazaArticolFeronerie(const TParamDesenArtFer
     TDesenator(*this, Param).Deseneaza();
 }
 
-double TDesenArtFeronerieDinSET::CalculeazaLungDinDesen(const TParamDesenArtFeronerieDinSet& Param) const {
+double TDesenArtFeronerieDinSET::CalculeazaLungDinDesen(const TParamDesenArtFeronerieDinSet& Param) {
     if (Param.sDesen.contains(u"SETLENGTH", Qt::CaseInsensitive))
         for (const QString& linie : LiniiScriptDesen(Param.sDesen)) {
             const TApelFunctie apel = ParseazaApelFunctie(linie.section(u':', -1));
             if (SameName(apel.Nume, u"SETLENGTH") && !apel.Param.isEmpty())
-                return Evalueaza(apel.Param[0], Param, FUltimul);
+                return Evalueaza(apel.Param[0], Param, {Param.PosP, Param.Cuplare1}, true);
         }
     return Param.Cuplare1 > 0 ? Param.Cuplare1 : -100000;
 }

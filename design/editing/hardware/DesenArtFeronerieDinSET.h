@@ -38,8 +38,9 @@ public:
 
     // REQUIRES a canvas. Throws EConvertError for a font size that is no integer.
     void DeseneazaArticolFeronerie(const TParamDesenArtFeronerieDinSet& Param);
-    // Returns what the script's SETLENGTH gives, else Cuplare1 when positive, else -100000.
-    double CalculeazaLungDinDesen(const TParamDesenArtFeronerieDinSet& Param) const;
+    // Returns what the script's SETLENGTH gives, else Cuplare1 when positive, else -100000. "Length" in SETLENGTH is
+    // Cuplare1; what has no value, like a division by zero, gives 0.
+    static double CalculeazaLungDinDesen(const TParamDesenArtFeronerieDinSet& Param);
 
 private:
     class TDesenator; // one drawing
@@ -51,7 +52,7 @@ private:
         double TextW = 0, TextH = 0; // of the last text, paper mm, along the article's axes
     };
     static double Evalueaza(const QString& Expresie, const TParamDesenArtFeronerieDinSet& Param,
-                            const TUltimulDesen& Desen);
+                            const TUltimulDesen& Desen, bool RefuzaDivizorZero = false);
 
     TNVEngine* FNVEng;
     TUltimulDesen FUltimul;

@@ -210,7 +210,7 @@ private:
             blocatori = TAsezareFeronerie::CalculeazaBlocatori(cerere, articol, FCamp.CoteBlocatori.AsString(),
                                                                FCamp.CoduriBlocatori.AsString());
             PreiaAsezarea(param, articol);
-            param.LungDinDesen = LungimeaDinDesen(param, cerere);
+            param.LungDinDesen = LungimeaDinDesen(param, cerere, articol.Pozitie);
             ScriePozitia(cerere, articol, param, blocatori);
             if (EsteRandulManerului()) FCcv.FPCotaManerDinDesen = LocCotaManer(articol.Pozitie, cerere.Latura);
         }
@@ -244,12 +244,14 @@ private:
     }
 
     // Only articles that are sold by length have one.
-    double LungimeaDinDesen(TParamDesenArtFeronerieDinSet param, const TCerereArticol& cerere) const {
+    double LungimeaDinDesen(TParamDesenArtFeronerieDinSet param, const TCerereArticol& cerere,
+                            TKSPointD pozitie) const {
         const QString um = FCamp.UM.AsString();
         if (!SameName(um, u"ml") && !SameName(um, u"m")) return 0;
         param.Cuplare1 = std::min(cerere.Lungime, param.Cuplare1);
         param.Cuplare2 = std::min(cerere.Lungime2, param.Cuplare2);
-        return FArticole.CalculeazaLungDinDesen(param);
+        param.PosP = pozitie; // not where an exploded drawing shows it
+        return TDesenArtFeronerieDinSET::CalculeazaLungDinDesen(param);
     }
 
     void ScriePozitia(const TCerereArticol& cerere, const TArticolAsezat& articol,

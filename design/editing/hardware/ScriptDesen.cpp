@@ -24,14 +24,15 @@ QStringList LiniiScriptDesen(const QString& Script) {
     return linii;
 }
 
-double EvalueazaArgumentDesen(const QString& Expresie, std::span<const TVariabilaDesen> Variabile) {
+double EvalueazaArgumentDesen(const QString& Expresie, std::span<const TVariabilaDesen> Variabile,
+                              bool RefuzaDivizorZero) {
     const auto cauta = [&](QStringView nume, double& valoare) {
         const auto gasita =
             std::ranges::find_if(Variabile, [&](const TVariabilaDesen& v) { return SameName(v.Nume, nume); });
         if (gasita != Variabile.end()) valoare = gasita->Valoare;
         return gasita != Variabile.end();
     };
-    return TExpresie(Expresie).EvalueazaCu(cauta).value_or(0);
+    return TExpresie(Expresie, RefuzaDivizorZero).EvalueazaCu(cauta).value_or(0);
 }
 
 std::optional<TColor> CuloareDupaNume(const QString& Cuvant, std::span<const TCuloareNumita> Culori) {

@@ -32,8 +32,10 @@ struct TVariabilaDesen {
 
 // The script's lines, trimmed, without empty ones and comments.
 QStringList LiniiScriptDesen(const QString& Script);
-// The value of an expression; of equal names the first counts. Returns 0 for a text that cannot be evaluated.
-double EvalueazaArgumentDesen(const QString& Expresie, std::span<const TVariabilaDesen> Variabile);
+// The value of an expression; of equal names the first counts. Returns 0 for a text that cannot be evaluated, with the
+// flag also for a division by zero.
+double EvalueazaArgumentDesen(const QString& Expresie, std::span<const TVariabilaDesen> Variabile,
+                              bool RefuzaDivizorZero = false);
 
 std::optional<TColor> CuloareDupaNume(const QString& Cuvant, std::span<const TCuloareNumita> Culori); // in any case
 // BLACK, WHITE, RED, GREEN, SILVER or MAROON, in any letter case.

@@ -117,6 +117,14 @@ TEST_F(ScripturiDesen, LengthComesFromTheScriptOrTheRoom) {
     EXPECT_EQ(length(Box, 700), 700);
     EXPECT_EQ(length(Box, 0), -100000);
     EXPECT_EQ(length(u"//SetLength(1)\nSetLength()\n2:setlength(c1 - RH * 1.5)\nSetLength(3)"_s, 700), -800);
+
+    // Whatever was drawn before, the names are those of this article.
+    Article.PosP = {300, 40};
+    Article.LungDinDesen = 2500;
+    Draw(u"TextOut(0,0,0,0,2500)"_s);
+    Article.PosP = {100, 20};
+    EXPECT_EQ(length(u"SetLength(Length - X - Y - TextW - TextH)"_s, 700), 580);
+    EXPECT_EQ(length(u"SetLength(C1 / C2)"_s, 700), 0);
 }
 
 class ScripturiCatalog : public ScripturiDesen {
