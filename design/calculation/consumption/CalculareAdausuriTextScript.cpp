@@ -5,13 +5,11 @@
 
 namespace {
 
-// What follows the first "=" behind the name's first occurrence, up to ";" or the end of the line.
+// Of the first line that defines a variable of exactly that name, with or without a name to show.
 QString ExpresiaVariabilei(const QString& adausuri, const QString& nume) {
-    static const QRegularExpression sfarsit(u"[;\r\n]|$"_s);
-    const qsizetype loc = nume.isEmpty() ? -1 : adausuri.indexOf(nume);
-    const qsizetype egal = loc < 0 ? -1 : adausuri.indexOf(u'=', loc + nume.size());
-    if (egal < 0) return {};
-    return adausuri.mid(egal + 1, adausuri.indexOf(sfarsit, egal) - egal - 1).replace(u'%', u"/100"_s);
+    const QRegularExpression definitie(
+        u"(?:^|[;\r\n])\\s*%1\\s*(?:\"[^\"=;\r\n]*\"\\s*)?=([^;\r\n]*)"_s.arg(QRegularExpression::escape(nume)));
+    return definitie.match(adausuri).captured(1).replace(u'%', u"/100"_s);
 }
 
 } // namespace

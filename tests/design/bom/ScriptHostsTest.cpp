@@ -134,13 +134,13 @@ TEST_F(AccessoryScript, RunsOnlyWhenItsInputsChangeAndReplaysOtherwise) {
         return 0.0;
     };
     TCerereScriptAcc request = Request(TTipScriptAcc::ConsumDeb, uR"(uses CommonUnit;
-        const PRICEVAR_Baza = 1;
+        const PRICEVAR_B = 1;
         var Pas: Double;
         begin
           NV_AddCutItem('LAM', Twice(ParentHeight), Height / Pas, 0, '', 90, 90, '', '', '', True);
-          FinalPrice := PRICEVAR_Baza; UgValue := 1.1;
+          FinalPrice := PRICEVAR_B; UgValue := 1.1;
         end.)"_s);
-    request.TextAdausuri = u"Baza = 50%"_s;
+    request.TextAdausuri = u"Baza = 3; AB \"B\" = 4\r\n// B = 5\r\n B \"Baza\" = 50%; B2 = 6"_s;
     request.ProcSetIgnoraScript = [&](bool ignore) { ignored = ignore; };
     const auto ran = [&] {
         const TRezultatScriptAcc result = Host.Execute(request);
