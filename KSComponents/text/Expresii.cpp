@@ -96,21 +96,6 @@ bool RamaneFaraValoare(TOperatie operatie, const double* sus) {
     if (operatie == opImpartit && Zero(sus[-1]) && !Zero(sus[-2])) return true;
     return std::any_of(sus - NumarOperanzi(operatie), sus, [](double x) { return std::isnan(x); });
 }
-
-std::optional<double> CuVariabile(const TExpresie& expresie, const QStringList& nume, const std::vector<double>& valori,
-                                  const QString& subSerie) {
-    return expresie.EvalueazaCu(
-        [&](QStringView cautat, double& v) {
-            for (qsizetype i = 0; i < nume.size(); ++i) {
-                if (!SameName(nume[i], cautat)) continue;
-                if (i >= qsizetype(valori.size())) return false;
-                v = valori[i];
-                return true;
-            }
-            return false;
-        },
-        subSerie);
-}
 } // namespace
 
 class TCititorExpresie {
@@ -326,16 +311,22 @@ std::optional<double> EvalueazaExpresie(const QString& expresie, const QString& 
 
 std::optional<double> EvalueazaExpresieCuVariabile(const QString& expresie, const QStringList& nume,
                                                    const std::vector<double>& valori, const QString& subSerie) {
-    return CuVariabile(TExpresie(expresie), nume, valori, subSerie);
-}
-
-std::optional<double> EvalueazaPret(const QString& expresie, const QStringList& nume, const std::vector<double>& valori,
-                                    const QString& subSerie) {
-    return CuVariabile(TExpresie(expresie, true), nume, valori, subSerie);
+    return TExpresie(expresie, true)
+        .EvalueazaCu(
+            [&](QStringView cautat, double& v) {
+                for (qsizetype i = 0; i < nume.size(); ++i) {
+                    if (!SameName(nume[i], cautat)) continue;
+                    if (i >= qsizetype(valori.size())) return false;
+                    v = valori[i];
+                    return true;
+                }
+                return false;
+            },
+            subSerie);
 }
 
 std::optional<double> EvalueazaExpresieXY(const QString& expresie, double x, double y) {
-    return TExpresie(expresie).EvalueazaCu([x, y](QStringView nume, double& v) {
+    return TExpresie(expresie, true).EvalueazaCu([x, y](QStringView nume, double& v) {
         if (nume.size() != 1) return false;
         const QChar c = nume[0].toUpper();
         v = RotunjesteLa(-3, c == u'X' ? x : y);
@@ -344,7 +335,7 @@ std::optional<double> EvalueazaExpresieXY(const QString& expresie, double x, dou
 }
 
 std::optional<double> EvalueazaExpresieCuFunctie(const QString& expresie, const TValoareVariabila& valoare) {
-    return TExpresie(expresie).Evalueaza(valoare);
+    return TExpresie(expresie, true).Evalueaza(valoare);
 }
 
 QString InlocuiesteVariabilaInExpresie(const QString& expresie, const QString& nume, double valoare) {

@@ -1,9 +1,11 @@
 // The arithmetic texts of catalogues, link rules and drawing scripts: + - * / and parentheses, numbers with ".", names
 // that the caller knows, and the functions IF, SUBSERIES, INT, FRAC, ABS, ROUND, ROUNDUP, ROUNDDOWN, ZERO, NOTZERO,
 // EQUAL, INEQUAL, LESS, GREATER, LESSOREQUAL, GREATEROREQUAL. Letter case counts nowhere; "zero" and "equal" mean
-// within 10^-10. A divisor of about zero counts as 1e-10, so that a division never fails (but see
-// EvalueazaPret); results are rounded at ten decimals. Nothing is raised and nothing logged: a text that cannot be
+// within 10^-10; results are rounded at ten decimals. Nothing is raised and nothing logged: a text that cannot be
 // evaluated gives no value.
+//
+// What sets a quantity, a length or a price has no value when it divides by zero, unless it divides 0 or stands in the
+// branch that IF doesn't take. Elsewhere a divisor of about zero counts as 1e-10, so that a division never fails.
 #pragma once
 
 #include <QString>
@@ -20,7 +22,7 @@ using TValoareVariabila = std::function<double(const QString& nume, QString& ero
 // share it.
 class TExpresie {
 public:
-    explicit TExpresie(const QString& text, bool refuzaDivizorZero = false); // see EvalueazaPret
+    explicit TExpresie(const QString& text, bool refuzaDivizorZero = false);
 
     bool Valida() const { return !FPasi.isEmpty(); }
 
@@ -53,16 +55,14 @@ private:
     QVarLengthArray<TPas, 24> FPasi; // none: the text is no expression
 };
 
-std::optional<double> EvalueazaExpresie(const QString& expresie, const QString& subSerie = {}); // without variables
+// Without variables. A division never fails.
+std::optional<double> EvalueazaExpresie(const QString& expresie, const QString& subSerie = {});
+
+// In these a division by zero gives no value.
 
 // A name stands for the value at the same position; the first of two equal names counts, one without value is unknown.
 std::optional<double> EvalueazaExpresieCuVariabile(const QString& expresie, const QStringList& nume,
                                                    const std::vector<double>& valori, const QString& subSerie = {});
-
-// The same for what a price is made of: a division by zero gives no value, unless it divides 0 or stands in the branch
-// that IF doesn't take.
-std::optional<double> EvalueazaPret(const QString& expresie, const QStringList& nume, const std::vector<double>& valori,
-                                    const QString& subSerie = {});
 
 // The names X and Y stand for the two values, rounded to three decimals.
 std::optional<double> EvalueazaExpresieXY(const QString& expresie, double x, double y);

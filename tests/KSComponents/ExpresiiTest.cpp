@@ -71,6 +71,22 @@ TEST(Expresii, Variables) {
     EXPECT_FALSE(EvalueazaExpresieCuVariabile(u"B"_s, {u"A"_s, u"B"_s}, {5}));
 }
 
+TEST(Expresii, NothingIsChargedForADivisionByZero) {
+    const struct {
+        QString Text;
+        std::optional<double> Valoare;
+    } cazuri[] = {
+        {u"X/Y"_s, {}}, {u"2 + INT(X/(Y*3))"_s, {}},   {u"IF(X/Y, 1, 2)"_s, {}},
+        {u"Y/Y"_s, 0},  {u"IF(ZERO(Y), 7, X/Y)"_s, 7},
+    };
+    for (const auto& [text, valoare] : cazuri) {
+        EXPECT_EQ(EvalueazaExpresieXY(text, 5, 0), valoare) << text.toStdString();
+        EXPECT_EQ(EvalueazaExpresieCuVariabile(text, {u"X"_s, u"Y"_s}, {5, 0}), valoare) << text.toStdString();
+        const auto deNume = [](const QString& nume, QString&) { return nume == u"X"_s ? 5.0 : 0.0; };
+        EXPECT_EQ(EvalueazaExpresieCuFunctie(text, deNume), valoare) << text.toStdString();
+    }
+}
+
 TEST(Expresii, ResolverIsAskedForEveryName) {
     QStringList cerute;
     const auto valoare = [&cerute](const QString& nume, QString& eroare) {

@@ -10,6 +10,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* date, size_t marime) {
     if (cuVariabila && !std::isfinite(*cuVariabila)) std::abort();
     if (text.contains(u"SUBSERIES", Qt::CaseInsensitive)) return 0; // there an X is plain text
     const QString inlocuit = InlocuiesteVariabilaInExpresie(text, u"x"_s, 2.5);
-    if (EvalueazaExpresie(inlocuit, u"s"_s) != cuVariabila) std::abort();
+    if (EvalueazaExpresieCuVariabile(inlocuit, {}, {}, u"s"_s) != cuVariabila) std::abort();
     return 0;
 }

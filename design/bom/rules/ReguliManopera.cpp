@@ -106,7 +106,8 @@ public:
         if (!UnulSauDoiParametri()) return;
         const auto manopera = Manopera(Param[0]);
         if (!manopera) return;
-        const auto numar = Param.size() == 1 ? 1.0 : EvalueazaPret(Param[1], {u"Length"_s}, {L.ILungime});
+        const auto numar =
+            Param.size() == 1 ? 1.0 : EvalueazaExpresieCuVariabile(Param[1], {u"Length"_s}, {L.ILungime});
         if (!numar) return L.Eroare(RS.rsExpresieEronataLaAccesorii, {ApelantCuRegula(), Param[1]});
 
         int factor = 1;

@@ -75,7 +75,7 @@ public:
                 return Refuza(FRS.rsErrorVariabilaDubla + u" ("_s + linie.Den.toString() + u')', linie.Den);
             const std::optional<QString> cifre = ExpresiaInCifre(linie);
             if (!cifre) return false;
-            std::optional<double> valoare = EvalueazaPret(*cifre, {}, {}, subSerie);
+            std::optional<double> valoare = EvalueazaExpresieCuVariabile(*cifre, {}, {}, subSerie);
             if (valoare && !std::isfinite(*valoare)) valoare.reset();
             if (!valoare && divizorZeroDaZero && EvalueazaExpresie(*cifre, subSerie)) valoare = 0;
             if (!valoare && !ignoraEroriEvaluare)

@@ -240,8 +240,8 @@ double TConsumAccesoriu::PretDinExpresie() {
     const TAccesoriu& acc = Acc();
     const QString expresie = CitesteCampText(rand, u"Expresie"_s);
     PuneDimensiunile(expresie);
-    const std::optional<double> pret =
-        EvalueazaPret(expresie, {u"X"_s, u"Y"_s, u"Price"_s}, {acc.X, acc.Y, CitesteCampFloat(rand, Pret, 0)});
+    const std::optional<double> pret = EvalueazaExpresieCuVariabile(expresie, {u"X"_s, u"Y"_s, u"Price"_s},
+                                                                    {acc.X, acc.Y, CitesteCampFloat(rand, Pret, 0)});
     if (pret) return *pret;
     SpuneCaNuArePret(c.FRS.rsExpresieEronataLaAccesorii, {acc.Denumire, expresie});
     return 0;

@@ -80,7 +80,8 @@ TEST_F(Module, NumbersAndDates) {
             {"NV_DateTimeToStrSQL(NV_IncYear(EncodeDate(2024, 2, 29)))", "'2025-02-28 00:00:00'"},
             {"NV_DateTimeToStrSQL(0)", "NULL"},
             {"NV_EvaluateExpr('A*2+B', ['A', 'B'], [3, 0.5])", "6.5"},
-            {"NV_EvaluateExpr('A*2', 0, 0)", "!Wrong expression \"A*2\" for NV_EvaluateExpr()"}});
+            {"NV_EvaluateExpr('A*2', 0, 0)", "!Wrong expression \"A*2\" for NV_EvaluateExpr()"},
+            {"NV_EvaluateExpr('A/B', ['A', 'B'], [3, 0])", "!Wrong expression \"A/B\" for NV_EvaluateExpr()"}});
 }
 
 TEST_F(Module, Texts) {
