@@ -14,18 +14,30 @@ struct TMasura {
     double (*Panou)(TPanou&);
 };
 
+// Of all pieces of the panel's members; the panel's own counts take each member once.
+template <int (TFereastraUsa::*Numar)() const>
+double LaMembri(TPanou& panou) {
+    double suma = 0;
+    for (const auto& membru : panou.FFerestreUsi) suma += membru->NrBucati() * (*membru.*Numar)();
+    return suma;
+}
+
 constexpr auto Geamuri = [](auto& p) -> double { return p.NrGeamuri(); };
-constexpr auto Cercevele = [](auto& p) -> double { return p.NrCercevele(); };
-constexpr auto CerceveleActive = [](auto& p) -> double { return p.NrCerceveleActive(); };
+constexpr auto Cercevele = [](TFereastraUsa& f) -> double { return f.NrCercevele(); };
+constexpr auto CerceveleActive = [](TFereastraUsa& f) -> double { return f.NrCerceveleActive(); };
 constexpr auto SuprafataBruta = [](auto& p) -> double { return p.SuprafataTamplarieMPBrutTotal(); };
 constexpr auto Suprafata = [](auto& p) -> double { return p.SuprafataTamplarieMP(); };
+// The consumption holds that of all pieces.
+constexpr auto Greutate = [](auto& p) -> double {
+    return p.NrBucatiTotal() == 0 ? 0 : p.GreutateInKgDinConsumPart(true).Kg / p.NrBucatiTotal();
+};
 constexpr auto SuprafataGeam = [](auto& p) -> double { return p.SuprafataGeamMP(); };
 
 const TMasura Masuri[] = {
     {u"glasses"_s, {}, Geamuri, Geamuri},
-    {u"frames"_s, {}, Cercevele, Cercevele},
-    {u"sashes"_s, {}, Cercevele, Cercevele},
-    {u"activesashes"_s, {}, CerceveleActive, CerceveleActive},
+    {u"frames"_s, {}, Cercevele, LaMembri<&TFereastraUsa::NrCercevele>},
+    {u"sashes"_s, {}, Cercevele, LaMembri<&TFereastraUsa::NrCercevele>},
+    {u"activesashes"_s, {}, CerceveleActive, LaMembri<&TFereastraUsa::NrCerceveleActive>},
     {u"perimeter"_s,
      {},
      [](TFereastraUsa& f) { return f.Perimetru() / 1000; },
@@ -33,8 +45,7 @@ const TMasura Masuri[] = {
     {u"area"_s, TCititorMasuri::Obiect, SuprafataBruta, SuprafataBruta},
     {u"sqm"_s, TCititorMasuri::MLObj, Suprafata, Suprafata},
     {u"glass_sqm"_s, TCititorMasuri::MLObj, SuprafataGeam, SuprafataGeam},
-    {u"weight"_s, TCititorMasuri::MLObj, [](TFereastraUsa& f) { return f.GreutateInKgDinConsumPart(true).Kg; },
-     [](TPanou& p) { return p.GreutateInKgDinConsumPart(true).Kg / 1000; }},
+    {u"weight"_s, TCititorMasuri::MLObj, Greutate, Greutate},
 };
 
 } // namespace
@@ -42,6 +53,6 @@ const TMasura Masuri[] = {
 std::optional<double> MasuraPozitiei(const TLegaturi& L, const QString& Cuvant, TCititorMasuri Cititor) {
     for (const TMasura& masura : Masuri)
         if (masura.Cuvant == Cuvant && masura.DoarPentru.value_or(Cititor) == Cititor)
-            return (L.IFereastra ? masura.Fereastra(*L.IFereastra) : 1) * (L.IPanou ? masura.Panou(*L.IPanou) : 1);
+            return L.IFereastra ? masura.Fereastra(*L.IFereastra) : L.IPanou ? masura.Panou(*L.IPanou) : 1;
     return {};
 }

@@ -9,6 +9,6 @@ class TLegaturi;
 
 enum class TCititorMasuri { Obiect, MLObj }; // each knows some words of its own
 
-// The measure of the current window times that of the current panel; a missing one counts 1. Nothing for an unknown
-// word.
+// The measure of one piece of the current window, also of a panel's member, else of the current panel. Nothing for an
+// unknown word.
 std::optional<double> MasuraPozitiei(const TLegaturi& L, const QString& Cuvant, TCititorMasuri Cititor);

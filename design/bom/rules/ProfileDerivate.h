@@ -34,5 +34,5 @@ TProfilDerivat LungimiLacrimarCcvN(TLegaturi& L, const QStringList& Param, int N
 // Replaces the keywords among applied colours ("parent", "ApplInt", "ApplIntWnd" ...) by the colours that they mean.
 void RezolvaCuloriAplicate(const TLegaturi& L, TCuloareSimplu& Culori);
 
-// The value of a name in the expressions of ProfilExp; below -1e50 when the element has no such measure.
-double ValoareVariabilaProfilExp(TLegaturi& L, const QString& AVar, QString& AErrMsg);
+// The value of a name in the expressions of ProfilExp; nothing when the element has no such measure.
+std::optional<double> ValoareVariabilaProfilExp(TLegaturi& L, const QString& AVar, QString& AErrMsg);

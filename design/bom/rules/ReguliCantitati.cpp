@@ -46,7 +46,7 @@ public:
 
     // (code, pieces per m2 of joinery)
     void BucPerMPFer() {
-        TObjComanda* pozitie = L.IPanou ? static_cast<TObjComanda*>(L.IPanou) : L.IFereastra;
+        TObjComanda* pozitie = L.FereastraSauPanou();
         if (!pozitie) return L.Eroare(RS.rsXFunctiaXSePoateFolosiLaFerestreSauPanouri, {L.IApelant, Nume});
         if (const auto bucati = NumarCuArticol())
             AdaugaCuLegaturi(Articol(Param[0]), pozitie->SuprafataTamplarieMPTotal() * *bucati * L.ICant, L.INrBuc);

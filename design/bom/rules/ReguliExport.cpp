@@ -66,7 +66,7 @@ public:
         articol.TabelCulOrigine = d->TabelCul;
         Adauga(articol, CuPierdere(articol, d->Cant) * d->NrBuc * L.ICant, d->NrBuc * L.INrBuc);
         L.PrelucreazaLegaturiArticol(L.TextLegaturiRand(tabel), articol.Cod, articol.Cod + u' ' + articol.Denumire,
-                                     d->NrBuc * L.INrBuc, d->Cant * L.ICant);
+                                     d->NrBuc * L.INrBuc, d->Cant * d->NrBuc * L.ICant);
     }
 
 private:
@@ -253,14 +253,22 @@ private:
         return ExistaInCuloare(profil.Cod, *culori);
     }
 
-    // Nothing when the expression is wrong, with a message, or names a measure that the element lacks, without one.
+    // Nothing when the expression is wrong, with a message, or depends on a measure that the element lacks, without one.
     std::optional<double> Valoare(int index, double implicit) const {
         const QString expresie = Param.value(index);
         if (expresie.isEmpty()) return implicit;
-        const auto valoare =
-            EvalueazaExpresieCuFunctie(expresie, std::bind_front(ValoareVariabilaProfilExp, std::ref(L)));
+        bool lipsesteMasura = false;
+        const auto evalueaza = [&](double inLoculLipsei) {
+            return EvalueazaExpresieCuFunctie(expresie, [&](const QString& nume, QString& eroare) {
+                const auto valoare = ValoareVariabilaProfilExp(L, nume, eroare);
+                lipsesteMasura |= !valoare;
+                return valoare.value_or(inLoculLipsei);
+            });
+        };
+        // A text may ask whether a measure is there, by comparing it with 0.
+        const auto valoare = evalueaza(-1e100);
         if (!valoare) Esec(RS.rsExpresieEronataLaAccesorii, {expresie});
-        return valoare && *valoare >= -1e50 ? valoare : std::nullopt;
+        return lipsesteMasura && evalueaza(-1e6) != valoare ? std::nullopt : valoare;
     }
 
     double Inclinare(int index) const {

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr double Necalculabil = -1e100;
-
 // The current opening and side count only when they belong to the current window.
 TOchi* Ochiul(const TLegaturi& L) {
     return L.IOchi && L.IFereastra && L.IOchi->FParinteFereastraUsa == L.IFereastra ? L.IOchi : nullptr;
@@ -72,8 +70,9 @@ const QHash<QString, double (*)(TLegaturi&)> Variabile = {
 };
 
 // Width or height of the n-th opening with that opening code along the current side's profile.
-double CotaOchiului(const TLegaturi& L, bool latime, TTipCotaProfil cota, int numar, const QString& deschidere) {
-    if (!L.ILatura || !L.IFereastra) return Necalculabil;
+std::optional<double> CotaOchiului(const TLegaturi& L, bool latime, TTipCotaProfil cota, int numar,
+                                   const QString& deschidere) {
+    if (!L.ILatura || !L.IFereastra) return {};
     const IFunctiiNV& functii = *L.FFunctiiNV;
     TSetModDeschidere moduri;
     if (functii.EsteDeschidereStDrX_RO(deschidere))
@@ -85,7 +84,7 @@ double CotaOchiului(const TLegaturi& L, bool latime, TTipCotaProfil cota, int nu
     for (TOchi* ochi : L.IFereastra->OchiuriFixeSauCuCcvPeProfilSort(L.ILatura->FProfil.IDUnicProfil, false))
         if (moduri.Contains(ochi->FModDeschidere) && --numar == 0)
             return latime ? ochi->WidthCota(cota) : ochi->HeightCota(cota);
-    return Necalculabil;
+    return {};
 }
 
 // Of the window, else of the panel's first window, else of the panel.
@@ -97,7 +96,7 @@ TCuloareSimplu CuloareaFerestrei(const TLegaturi& L) {
 
 } // namespace
 
-double ValoareVariabilaProfilExp(TLegaturi& L, const QString& AVar, QString& AErrMsg) {
+std::optional<double> ValoareVariabilaProfilExp(TLegaturi& L, const QString& AVar, QString& AErrMsg) {
     const QString nume = AVar.toUpper();
     if (const auto valoare = Variabile.value(nume)) return valoare(L);
 

@@ -7,6 +7,7 @@
 #include "design/bom/scripts/ScriptFunctii.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/definitions/parts/Accesoriu.h"
+#include "design/model/Clonare.h"
 #include "design/model/panel/Panou.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/tables/DateList.h"
@@ -131,6 +132,17 @@ TPanou& LinkBench::PanelOfTwo() { return *(FPanel = FPanel ? FPanel : &AddPanelO
 TOchi& LinkBench::ActiveLeaf() { return *OchiulCercevelei(&OpeningAt(Window(On::SashLeft), 350, 700)); }
 
 TFereastraUsa& LinkBench::Window(On element) {
+    TFereastraUsa& window = OwnWindow(element);
+    if (!InPanel || window.FParintePanou) return window;
+    TFereastraUsa*& member = FMembers[&window];
+    if (!member) {
+        PanelOfTwo().AdaugaFereastraUsa(CloneazaFereastraUsa(window, &Engine, {}));
+        member = PanelOfTwo().FFerestreUsi.back().get();
+    }
+    return *member;
+}
+
+TFereastraUsa& LinkBench::OwnWindow(On element) {
     using enum On;
     const auto once = [&](On first, auto make) -> TFereastraUsa& {
         TFereastraUsa*& window = FWindows[int(first)];
@@ -164,7 +176,7 @@ TFereastraUsa& LinkBench::Window(On element) {
     if (element == FixedSashTop)
         return once(
             FixedSashTop, [&]() -> auto& { return withSash(mdCF, u"CF"_s); });
-    if (element == Transom)
+    if (element == Transom || element == Bead)
         return once(
             Transom, [&]() -> auto& { return AddTransomOverSash(*Order); });
     if (element <= ArchMullion)
@@ -186,9 +198,14 @@ TProfilDeLegat LinkBench::Profile(On element) {
     TProfilDeLegat p{&Catalogue.cdsProfile, &Catalogue.cdsProfilePreturi, &Catalogue.cdsCulori, opening};
     p.LungProfilBaza = p.Lungime = 1000;
     p.LungimeO = 900;
-    p.NrBuc = 2;
+    p.NrBuc = Pieces.value_or(2);
     p.swAreArmaturiOptionale = true;
-    if (sides.contains(element)) {
+    if (element == Bead) {
+        p.Ochi = OpeningAt(Window(Bead), 600, 1000).FParinteRama->FOchi.get();
+        p.Latura = p.Ochi->FFormaNC_Int->LaturaJos();
+        p.Pozitie = ppJos;
+        p.Profil = &p.Latura->FProfil;
+    } else if (sides.contains(element)) {
         p.Pozitie = sides.at(element);
         p.Profil = opening->PProfilLatura(p.Pozitie);
         p.Latura = opening->LaturaPozitie(p.Pozitie);
@@ -210,16 +227,19 @@ bool LinkBench::Run(On element, const QString& text) {
     TFereastraUsa& window = Window(element);
     Catalogue.SeteazaSerie(u"Sigma 60"_s);
     Clear();
+    const double pieces = Pieces.value_or(2);
+    if (Pieces) element == On::Panel ? PanelOfTwo().SetNrBucati(*Pieces) : window.SetNrBucati(*Pieces);
     const TTextLegaturi links{text, 1, u"Produs"_s, u"COD"_s, u"Element"_s, Node, Node};
     TKSClientDataSet *profiles = &Catalogue.cdsProfile, *prices = &Catalogue.cdsProfilePreturi;
     switch (element) {
-    case On::Glass: return Links.PrelucreazaLegaturiGeam(links, &Catalogue.cdsUmpluturi, window.OchiRadacina(), 2, 2);
+    case On::Glass:
+        return Links.PrelucreazaLegaturiGeam(links, &Catalogue.cdsUmpluturi, window.OchiRadacina(), pieces, pieces);
     case On::Installation: return Links.PrelucreazaLegaturiMontajFer(links, &Catalogue.cdsArticoleMontaj, window);
     case On::Panel: return Links.PrelucreazaLegaturiMontajPanou(links, &Catalogue.cdsArticoleMontaj, PanelOfTwo());
-    case On::Drainage: return Links.PrelucreazaLegaturiScurgere(links, profiles, prices, window, 2);
+    case On::Drainage: return Links.PrelucreazaLegaturiScurgere(links, profiles, prices, window, pieces);
     case On::Hardware:
         return Links.PrelucreazaLegaturiFeronerie(
-            links, {profiles, prices, &Catalogue.cdsArticoleFeronerie, &ActiveLeaf(), ppDr, {}, 2, 2});
+            links, {profiles, prices, &Catalogue.cdsArticoleFeronerie, &ActiveLeaf(), ppDr, {}, pieces, pieces});
     case On::Accessory: {
         TAccesoriu accessory;
         accessory.X = 1200;
@@ -235,8 +255,8 @@ bool LinkBench::Run(On element, const QString& text) {
                                                           nullptr,
                                                           {},
                                                           &accessory,
-                                                          2,
-                                                          2});
+                                                          pieces,
+                                                          pieces});
     }
     default: return Links.PrelucreazaLegaturiProfile(links, Profile(element));
     }
@@ -252,6 +272,13 @@ QString LinkBench::Rows() {
             u"%1 %2/%3"_s.arg(ValoareCampText(Consumption, u"Cod_Mag"_s), number(u"Cantitate"_s), number(u"NrBuc"_s));
     rows.sort();
     return rows.join(u"; "_s);
+}
+
+std::map<QString, double> LinkBench::Quantities() {
+    std::map<QString, double> quantities;
+    for (Consumption.First(); !Consumption.Eof(); Consumption.Next())
+        quantities[ValoareCampText(Consumption, u"Cod_Mag"_s)] += Consumption.FieldByName(u"Cantitate"_s).AsFloat();
+    return quantities;
 }
 
 QString LinkBench::Messages() const {

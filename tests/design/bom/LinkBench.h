@@ -11,7 +11,8 @@
 
 #include <map>
 
-// Every element counts two pieces. Profiles are 1000 mm long and their steels 900 mm, whatever their window says.
+// Every element counts two pieces, unless Pieces says otherwise. Profiles are 1000 mm long and their steels 900 mm,
+// whatever their window says.
 enum class On {
     FrameTop, // of a fixed window 1000 x 1400
     FrameBottom,
@@ -31,6 +32,7 @@ enum class On {
     SlidingTop,
     FixedSashTop,
     Transom,     // of a window 1200 x 1400
+    Bead,        // on the bottom of the glass below that transom
     Arch,        // the top of a window 1200 x 1600
     ArchMullion, // from that arch to the bottom
     Panel,       // the installation of two windows 900 x 1200; one piece
@@ -47,7 +49,11 @@ protected:
     TProfilDeLegat Profile(On element);        // REQUIRES a profile
     TFereastraUsa& Window(On element);
 
-    QString Rows();           // "code quantity/pieces" of every consumption row, sorted, between "; "
+    std::optional<int> Pieces; // of every element and its position in the runs that follow
+    bool InPanel = false;      // in these the windows are members of a panel
+
+    QString Rows(); // "code quantity/pieces" of every consumption row, sorted, between "; "
+    std::map<QString, double> Quantities();
     QString Messages() const; // one a line
     void Clear();
 
@@ -68,10 +74,12 @@ protected:
     std::unique_ptr<TComandaCFU> Order;
 
 private:
+    TFereastraUsa& OwnWindow(On element);
     TOchi& ActiveLeaf();
     TPanou& PanelOfTwo();
 
     std::map<int, TFereastraUsa*> FWindows;
+    std::map<TFereastraUsa*, TFereastraUsa*> FMembers; // the windows' copies in the panel
     TPanou* FPanel = nullptr;
     TProfil FBrown;
     std::vector<std::function<void()>> FUndo;

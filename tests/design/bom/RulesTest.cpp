@@ -181,6 +181,7 @@ const TCase Cases[] = {
     {Arch, "MRegNereg(MA, 1.5, MB, 2)", "MB 4/4"},
     {Installation, "MLObj(perimeter, MA, 2)\nMLObj(glasses, MB)", "MA 19.2/19.2; MB 2/2"},
     {Installation, "MLObj(area, MA)", "", "Element: MLObj(area?"},
+    {FrameTop, "MLObj(glasses, MB)\nObiect(perimeter, Q61)\nBucPerMPFer(K61, 1)", "K61 2.8/2; MB 2/2; Q61 9.6/9.6"},
     {BarredGlass, "MSp(MA)", "MA 2/2"},
     {FrameTop, "MSp(MA)", ""},
 
@@ -189,6 +190,7 @@ const TCase Cases[] = {
     {Accessory, "AccExp(CLM, Y/700)", "CLM 4/2"},
     {Accessory, "AccExp(LAM, 1, 1, , ParentExt)", "", "Element (AccExp): Nu există culoarea \"\"!"},
     {Accessory, "AccExp(CLM, Z)", "", "Expresie eronată"},
+    {Accessory, "AccExp(CLM, X/(Y - 1400))", "", "Expresie eronată"},
     {Accessory, "AccExp(CLM)", "", "necesită 2, 3, 4, 5, 6 sau 7 parametrii"},
     {FrameTop, "AccExp(CLM, 1)", "", "doar la accesorii"},
     {FrameTop, "ProfilExp(A60, Maro, (X + Y)/1000, 2)", "A60.08 10.08/4"},
@@ -197,9 +199,18 @@ const TCase Cases[] = {
     {FrameLeft, "ProfilExp(A60, parent, 1, 1, SUS/JOS)", ""},
     {FrameTop, "ProfilExp(ClrFld:CodPicuratori, , 7, 3)", "D61 6.3/6"},
     {FrameTop, "ProfilExp(Q61, , Nimic)", "", "Expresie eronată"},
+    {FrameTop, "ProfilExp(Q61, , X/XOchi/(X - 1000))", "", "Expresie eronată"},
     {FrameTop, "ProfilExp(Q61, , 1, 1, , , , , x)", "Q61 2.1/2", "Parametrul 9 din ProfilExp"},
     {FrameTop, "ProfilExp(A60, Roz)", "", "Element (ProfilExp(A60, Roz)) - Nu există culoarea Roz la seria Sigma 60"},
     {Arch, "ProfilExp(Q61, , B4FIX)", ""},
+    {FrameTop, "ProfilExp(Q61, , (X - B1OBX)/1000)", ""},
+    {FrameTop, "ProfilExp(Q61, , X/B1OBX)\nProfilExp(Q61, , 1, -B1OBX)", ""},
+    {FrameTop, "ProfilExp(Q61, , IF(GREATER(B1OBX, 0), B1OBX, X)/1000)", "Q61 2.1/2"},
+    // The sash is 1200 - 2 x 36 = 1128 wide.
+    {Bead, "ProfilExp(Q61, , LightL/1000)", "Q61 2.0496/2"},          // less 2 x 76
+    {Bead, "ProfilExp(Q61, , IntL/1000)", "Q61 2.1336/2"},            // less 2 x 56
+    {Bead, "ProfilExp(Q61, , RabbetL/1000)", "Q61 2.2848/2"},         // less 2 x 20
+    {Bead, "ProfilExp(Q61, , FrameLightL/1000)", "Q61 2.2512/2"},     // 1200 - 2 x 64
     {SashLeft, "ProfilExp(Q61, , FrameLightL/1000)", "Q61 2.6712/2"}, // 1400 - 2 x 64
     {SashLeft, "ProfilExp(Q61, , LightL/1000)", "Q61 2.4696/2"},      // 1328 - 2 x 76
     {SashLeft, "ProfilExp(Q61, , XOCHI/1000)", "Q61 1.3902/2"},       // 662
@@ -302,6 +313,47 @@ TEST_F(Rules, LinesGiveTheirRows) {
         else
             EXPECT_EQ(Str(Messages()), "");
     }
+}
+
+TEST_F(Rules, ThreePiecesTakeThreeTimesWhatOneTakes) {
+    for (const TCase& c : Cases) {
+        if (!*c.Rows) continue;
+        SCOPED_TRACE(c.Line);
+        std::map<QString, double> taken[2];
+        for (const int pieces : {1, 3}) {
+            Pieces = pieces;
+            Run(c.Element, QString::fromUtf8(c.Line));
+            taken[pieces / 3] = Quantities();
+        }
+        EXPECT_EQ(taken[0].size(), taken[1].size());
+        for (const auto& [code, quantity] : taken[0]) EXPECT_NEAR(taken[1][code], 3 * quantity, 1e-9) << Str(code);
+    }
+
+    Window(Panel).SetNrBucati(3); // of two; this one has a sash
+    Run(Panel, u"MLObj(sashes, MA)\nMLObj(activesashes, MB)\nMLObj(glasses, MC)"_s);
+    EXPECT_EQ(Str(Rows()), "MA 9/9; MB 9/9; MC 12/12"); // in three panels
+}
+
+TEST_F(Rules, AWindowTakesTheSameAloneAndInAPanel) {
+    // These are about what a panel puts around a window.
+    const QSet<QString> ofPanels = {u"mlPermlPrCompensare"_s, u"DibluPerLPanou"_s, u"VolumPerPPanou"_s};
+    for (const TCase& c : Cases) {
+        const QString line = QString::fromUtf8(c.Line);
+        if (ofPanels.contains(ParseazaApelFunctie(line).Nume)) continue;
+        SCOPED_TRACE(c.Line);
+        InPanel = false;
+        Run(c.Element, line);
+        const auto alone = Quantities();
+        InPanel = true;
+        Run(c.Element, line);
+        EXPECT_EQ(Quantities(), alone);
+    }
+}
+
+TEST_F(Rules, DerivedAccessoryRunsItsOwnLinksForAllItsPieces) {
+    Set(Catalogue.cdsAccesoriiComp, u"CLM"_s, u"Functii"_s, u"BucPerArt(LAM, 0.5)"_s);
+    Run(Accessory, u"AccExp(CLM, 3, 4)"_s);
+    EXPECT_EQ(Str(Rows()), "CLM 24/8; LAM 12/12");
 }
 
 TEST_F(Rules, ConditionsAndTheirNegations) {

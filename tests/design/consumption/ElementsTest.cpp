@@ -378,6 +378,26 @@ TEST_F(Elements, OptionsAndInstallationTexts) {
     EXPECT_EQ(Of(u"M20"_s), 0);
 }
 
+TEST_F(Elements, LabourByWeightIsThatOfEachPiece) {
+    for (const QString& column : {u"FunctiiFereastra"_s, u"FunctiiPanou"_s})
+        Change(Tab.cdsMontaj, {}, {{column, u"<OnlyFunctions>MLObj(weight, M31)"_s}}); // half a minute for each kg
+    Change(Tab.cdsScurgere, {}, {{u"Functii"_s, QVariant()}});                         // which take the same labour
+    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
+    Run();
+    const double kg = window.GreutateInKgDinConsum(true).Kg;
+    EXPECT_GT(kg, 25); // of glass alone
+    EXPECT_NEAR(Of(u"M31"_s), kg / 2, 1e-6);
+    window.SetNrBucati(3);
+    Run();
+    EXPECT_NEAR(Of(u"M31"_s), 3 * kg / 2, 1e-6);
+
+    Order->StergeObiect(1);
+    TPanou& panel = AddPanelOfTwo(*Order);
+    panel.SetNrBucati(2);
+    Run();
+    EXPECT_NEAR(Of(u"M31"_s), panel.GreutateInKgDinConsum(true).Kg / 2, 1e-6);
+}
+
 // ---- Accessories ----
 
 using Accessories = TConsumptionBench;
