@@ -90,13 +90,14 @@ int TFereastraUsa::IntroduceRamaNereg(const TCerceveaNoua& Ccv, std::unique_ptr<
     ochi->Reface_FormaNC_Int();
     if (!ochi->FFormaNC_Int) return FNrUltimeiRame;
 
-    FVarDefO->ModificaC_LuftSupCcv(*ochi, Ccv.TipDeschidere, true, FormaN->LaturaSt()->FProfil,
-                                   FormaN->LaturaSus()->FProfil, FormaN->LaturaDr()->FProfil,
-                                   FormaN->LaturaJos()->FProfil);
+    PuneLuftulCercevelei(*ochi, Ccv.TipDeschidere, *FormaN);
+    FormaN->FLaturaBalamaleCcv = LBalamaleCcv;
+    if (!PotrivesteFormaCercevelei(*FormaN, *ochi->FFormaNC_Int)) {
+        FVarDefO->AfiseazaMesaj(DenumireInMesaje() + u": "_s + FRS->rsCcvNuPoateFiPusa + u'!');
+        return FNrUltimeiRame;
+    }
     PreiaDeschiderea(*ochi, Ccv);
     ochi->FFormaNereg->FLaturaBalamaleOchiCuCcv = LBalamaleOchi;
-    FormaN->FLaturaBalamaleCcv = LBalamaleCcv;
-    PotrivesteFormaCercevelei(*FormaN, *ochi->FFormaNC_Int);
 
     InregistreazaCercevea(
         ochi, std::make_unique<TRama>(++FNrUltimeiRame, ++FNrUltimuluiOchi, ochi, this, std::move(FormaN)), Ccv);

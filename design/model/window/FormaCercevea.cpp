@@ -30,37 +30,77 @@ bool ColturileSeIncruciseaza(const TLatura& latura) {
            PunctPeSegment(*punct, latura.P2C(cpTotal), latura.P2(), Toleranta);
 }
 
-bool EsteDegenerata(const TLatura& latura) {
-    const bool intreColturiObtuze = latura.UnghiCuLatSt() + latura.UnghiCuLatDr() > 180;
-    return (intreColturiObtuze && latura.Length() < latura.FProfil.C_Total) || ColturileSeIncruciseaza(latura);
+bool EsteScurtaIntreColturiObtuze(const TLatura& latura) {
+    return latura.UnghiCuLatSt() + latura.UnghiCuLatDr() > 180 && latura.Length() < latura.FProfil.C_Total;
 }
 
-// Extends the side's neighbours until they meet. Returns false, and changes nothing, when they don't.
-bool UnesteVecinii(TFormaNereg& forma, TLatura* latura) {
-    if (latura->FLSt == latura->FLDr) return false;
-    const TKSPointD colt = PunctIntersectieDreaptaSauCerc(latura->FLSt->DreaptaSauCerc(),
-                                                          latura->FLDr->DreaptaSauCerc(), latura->PMijloc());
-    if (!colt.IsNotNaN()) return false;
-    latura->FLDr->SetP1(colt);
-    forma.ScoateLatura(latura);
-    return true;
+// Returns where the side's neighbours would meet without it, on their own lines or on those of their rebates.
+TKSPointD ColtulVecinilor(const TLatura& latura, bool laFalt) {
+    const auto linie = [laFalt](const TLatura& vecina) { // an arch that bulges inwards grows towards the inside
+        const double adancime = laFalt ? vecina.FProfil.C_Buza : 0;
+        return vecina.DreaptaSauCercDr(vecina.AreBolta() ? adancime * vecina.FDirBolta : adancime);
+    };
+    return PunctIntersectieDreaptaSauCerc(linie(*latura.FLSt), linie(*latura.FLDr), latura.PMijloc());
+}
+
+double AdancimeaPunctului(const TLatura& latura, TKSPointD punct) { // how far inside of the side it lies
+    if (latura.AreBolta()) return (latura.RazaCerc() - DistantaPuncte(latura.PCentruCerc(), punct)) * latura.FDirBolta;
+    const TKSPointD coarda = ScadePuncte(latura.P2(), latura.P1()), p = ScadePuncte(punct, latura.P1());
+    return (coarda.X * p.Y - coarda.Y * p.X) / latura.Length();
+}
+
+// Without the side the sash has a sharper corner. It fits when the rebate stays inside the opening, and the lip on the
+// profile on which it lies.
+bool IncapeFaraLatura(const TPereche& pereche, TKSPointD colt) {
+    const TKSPointD falt = ColtulVecinilor(*pereche.Cercevea, true);
+    return falt.IsNotNaN() && AdancimeaPunctului(*pereche.Ochi, falt) >= 0 &&
+           AdancimeaPunctului(*pereche.Ochi, colt) >= -pereche.Ochi->FProfil.C_Int &&
+           AdancimeaPunctului(*pereche.Cercevea, colt) <= 0;
 }
 
 } // namespace
 
-void PotrivesteFormaCercevelei(TFormaNereg& cercevea, TFormaNereg& interiorulOchiului) {
+void PuneLuftulCercevelei(TOchi& ochi, TModDeschidere deschidere, TFormaNereg& cercevea) {
+    TLatura *st = cercevea.LaturaSt(), *sus = cercevea.LaturaSus(), *dr = cercevea.LaturaDr(),
+            *jos = cercevea.LaturaJos();
+    cercevea.FVarDefO->ModificaC_LuftSupCcv(ochi, deschidere, true, st->FProfil, sus->FProfil, dr->FProfil,
+                                            jos->FProfil);
+    for (TLatura* latura : cercevea)
+        if (latura != st && latura != sus && latura != dr && latura != jos)
+            latura->FProfil.C_LuftSupCcv =
+                cercevea.LaturaDupaPozitie(cercevea.PozObligatorieProfil(latura))->FProfil.C_LuftSupCcv;
+}
+
+bool PotrivesteFormaCercevelei(TFormaNereg& cercevea, TFormaNereg& interiorulOchiului) {
     interiorulOchiului.CalculeazaPuncteInterioareCcv_DeLaCotaInt(cercevea.FLatura);
     const std::vector<TPereche> perechi = Imperecheaza(cercevea, interiorulOchiului);
     for (const auto& [latura, partener] : perechi) latura->SetP1({partener->FXCcv, partener->FYCcv});
+    for (const auto& [latura, partener] : perechi) latura->FHBolta = partener->HBoltaCcv_DeLaCotaInt(latura);
     cercevea.CalculeazaPuncteInterioare();
 
     std::vector<TPereche> ramase;
-    for (const TPereche& pereche : perechi)
-        if (!EsteDegenerata(*pereche.Cercevea) || !UnesteVecinii(cercevea, pereche.Cercevea)) ramase.push_back(pereche);
+    for (const TPereche& pereche : perechi) {
+        TLatura* latura = pereche.Cercevea;
+        const bool faraLoc = ColturileSeIncruciseaza(*latura);
+        const bool degenerata = latura->FLSt != latura->FLDr && (faraLoc || EsteScurtaIntreColturiObtuze(*latura));
+        const TKSPointD colt = degenerata ? ColtulVecinilor(*latura, false) : TKSPointD();
+        if (!degenerata || !colt.IsNotNaN()) {
+            ramase.push_back(pereche);
+        } else if (IncapeFaraLatura(pereche, colt)) {
+            latura->FLDr->SetP1(colt);
+            cercevea.ScoateLatura(latura);
+            cercevea.CalculeazaPuncteInterioare();
+        } else if (faraLoc) {
+            return false;
+        } else {
+            ramase.push_back(pereche);
+        }
+    }
 
     for (const auto& [latura, partener] : ramase) {
         latura->FHBolta = partener->HBoltaCcv_DeLaCotaInt(latura);
         cercevea.FVarDefO->AfiseazaMesajCurburaMin(latura, latura->FProfil.RazaCurburaMin);
     }
     cercevea.CalculeazaPuncteOsciloBatant();
+    return true;
 }

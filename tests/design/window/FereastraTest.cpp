@@ -17,6 +17,7 @@
 #include "design/model/window/FormaCercevea.h"
 #include "design/model/window/ReguliPozitie.h"
 #include "design/orders/SelectieAccesorii.h"
+#include "tests/design/support/SlopedWindow.h"
 
 #include <QScopedValueRollback>
 
@@ -121,11 +122,50 @@ TEST_F(Fereastra, CerceveauaPierdeLaturaMaiScurtaDecatProfilul) {
             forma->CalculeazaPuncteInterioare();
             return forma;
         };
-        const auto cercevea = contur(Model().ProfilCcv()), ochi = contur({});
-        PotrivesteFormaCercevelei(*cercevea, *ochi);
+        const auto cercevea = contur(Model().ProfilCcv()), ochi = contur(Model().ProfilToc());
+        EXPECT_TRUE(PotrivesteFormaCercevelei(*cercevea, *ochi));
         EXPECT_EQ(cercevea->NrLaturi(), laturi);
         EXPECT_EQ(cercevea->EsteDreptunghi(), laturi == 4);
     }
+}
+
+// A corner of 1000 x 1400 is cut off at 45 degrees. The sash lies 36 inside the frame, where that side is 29.8 shorter.
+// Its own profile is 76 wide: below 63 the mitres at the side's ends cross in it.
+TEST_F(Fereastra, CerceveauaRamaneInTocLaOLaturaScurta) {
+    const auto sashSides = [&](double shortSide) {
+        const double leg = shortSide / std::sqrt(2);
+        TFereastraUsa& window =
+            AddSlopedWindow(*Comanda, {{0, 0}, {1000 - leg, 0}, {1000, leg}, {1000, 1400}, {0, 1400}});
+        return PutSash(window, 500, 700, mdOBS).CcvSort().front()->FN()->NrLaturi();
+    };
+    EXPECT_EQ(sashSides(60), 4);  // its rebate still has room in the frame's corner
+    EXPECT_EQ(sashSides(100), 5); // without the side it would jam
+    EXPECT_THROW(sashSides(80), EDesignRefused);
+
+    // Without its left side, 89 long, this one would reach 219 beyond the frame.
+    for (const bool mirrored : {false, true}) {
+        TFereastraUsa& window = mirrored ? AddSlopedWindow(*Comanda, {{0, 0}, {1300, 450}, {1300, 600}, {0, 600}})
+                                         : AddSlopedWindow(*Comanda, {{0, 450}, {1300, 0}, {1300, 600}, {0, 600}});
+        EXPECT_THROW(PutSash(window, 650, 400, mdOBS), EDesignRefused);
+        EXPECT_TRUE(window.OchiRadacina()->EOchiCuGeam());
+        EXPECT_FALSE(window.OchiRadacina()->DenTermopan().isEmpty());
+    }
+}
+
+TEST_F(Fereastra, ToateLaturileCerceveleiAuLuftulFix) {
+    TKSClientDataSet& settings = *Motor.VarDefO()->loc_cdsSetSeriiPr_LuftSup;
+    AddTransomOverSash(*Comanda); // opens them
+    ASSERT_TRUE(settings.Locate(u"SerieProfile;SubSerie"_s, {u"Sigma 60"_s, u"Standard"_s}));
+    const auto setGap = [&](double gap) {
+        settings.Edit();
+        settings.FieldByName(u"LuftAuto_LuftFixSuplimentar"_s).SetAsFloat(gap);
+        settings.Post();
+    };
+    setGap(2);
+    TFereastraUsa& window = AddSlopedWindow(*Comanda, {{0, 300}, {600, 0}, {1200, 300}, {1200, 1500}, {0, 1500}});
+    for (const TLatura* side : *PutSash(window, 600, 900, mdOBS).CcvSort().front()->FN())
+        EXPECT_EQ(side->FProfil.C_LuftSupCcv, 2) << side->NrLatura();
+    setGap(0);
 }
 
 // ---- Numbers and look-ups ----
