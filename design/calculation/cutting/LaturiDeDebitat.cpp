@@ -7,12 +7,11 @@
 namespace {
 
 // Returns what a corner of a sash adds to its bar: less the joint, more where the neighbour is narrower.
-double DifColtCercevea(const TProfil& profil, const TProfil& vecin, double cotaImbinare, bool taiatIntreg,
+double DifColtCercevea(const TLatura& latura, const TLatura& vecina, double cotaImbinare, bool taiatIntreg,
                        double unghiTaiere, double unghiColt) {
     if (std::abs(unghiColt - 180) <= 1) return 0;
-    const bool laUnghi = !taiatIntreg && std::abs(unghiTaiere - 90) > 0.01;
-    const double difLatime = laUnghi ? std::tan(InRadiani(unghiTaiere)) * (profil.C_Total - vecin.C_Total) : 0;
-    return difLatime - LatimeInUnghi(cotaImbinare, unghiColt);
+    const double difLatimi = taiatIntreg ? 0 : DifLatimiInColt(latura, vecina, unghiTaiere, unghiColt);
+    return difLatimi - LatimeInUnghi(cotaImbinare, unghiColt);
 }
 
 } // namespace
@@ -47,9 +46,9 @@ TCuttingLengths BaraLaturaCercevea(const TLatura& Latura, bool swUnghiLaBolte, d
     bara.Unghi2 = capete.Ultima.UnghiDebitareDr(swUnghiLaBolte);
     bara.UnghiIntreg1 = capete.Prima.UnghiCuLatSt();
     bara.UnghiIntreg2 = capete.Ultima.UnghiCuLatDr();
-    bara.C_DifSt = DifColtCercevea(primul, capete.Prima.FLSt->FProfil, primul.CotaImbSt, primul.UnghiIntregSt,
+    bara.C_DifSt = DifColtCercevea(capete.Prima, *capete.Prima.FLSt, primul.CotaImbSt, primul.UnghiIntregSt,
                                    bara.Unghi1, bara.UnghiIntreg1);
-    bara.C_DifDr = DifColtCercevea(ultimul, capete.Ultima.FLDr->FProfil, ultimul.CotaImbDr, ultimul.UnghiIntregDr,
+    bara.C_DifDr = DifColtCercevea(capete.Ultima, *capete.Ultima.FLDr, ultimul.CotaImbDr, ultimul.UnghiIntregDr,
                                    bara.Unghi2, bara.UnghiIntreg2);
     if (!profil.PrindereMecSt && !profil.UnghiIntregSt)
         bara.C_SuduraSt = std::abs(LatimeInUnghi(C_Sudura90, bara.Unghi1));

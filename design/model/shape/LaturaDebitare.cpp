@@ -18,13 +18,12 @@ struct TCorectieCapat {
     double DifLatime = 0; // its share for a neighbour of another width
 };
 
-TCorectieCapat CorectieCapat(const TProfil& profil, const TProfil& vecin, double cotaImbinare, bool taiatIntreg,
+TCorectieCapat CorectieCapat(const TLatura& latura, const TLatura& vecina, double cotaImbinare, bool taiatIntreg,
                              double unghiTaiere, double unghiColt) {
     if (std::abs(unghiColt - 180) <= 1) return {-cotaImbinare, 0, 0};
     TCorectieCapat corectie;
-    corectie.Buza = profil.C_BuzaBaza / std::abs(Tan(unghiTaiere));
-    // A square cut has no tangent, and no mitre that a neighbour's width could move.
-    if (!taiatIntreg && unghiTaiere != 90) corectie.DifLatime = Tan(unghiTaiere) * (profil.C_Total - vecin.C_Total);
+    corectie.Buza = latura.FProfil.C_BuzaBaza / std::abs(Tan(unghiTaiere));
+    if (!taiatIntreg) corectie.DifLatime = DifLatimiInColt(latura, vecina, unghiTaiere, unghiColt);
     const double imbinare = cotaImbinare == 0 ? 0 : cotaImbinare / std::abs(Sin(unghiColt));
     corectie.Total = -imbinare + corectie.Buza + corectie.DifLatime;
     return corectie;
@@ -57,6 +56,11 @@ void MarcheazaProfilSchimbat(TFereastraUsa* fereastra) {
 }
 
 } // namespace
+
+double DifLatimiInColt(const TLatura& latura, const TLatura& vecina, double unghiTaiere, double unghiColt) {
+    if (latura.AreBolta() || vecina.AreBolta() || std::abs(unghiTaiere - 90) <= 0.01) return 0;
+    return (latura.FProfil.C_Total - vecina.FProfil.C_Total) / Sin(unghiColt);
+}
 
 void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, double latimeDr) {
     bara.LungColt1 = std::abs(Tan(90 - bara.Unghi1) * latimeSt);
@@ -98,9 +102,9 @@ std::optional<TCuttingLengths> TLatura::CuttingLengths(bool swUnghiLaBolte, doub
     bara.UnghiIntreg1 = prima.UnghiCuLatSt();
     bara.UnghiIntreg2 = ultima.UnghiCuLatDr();
 
-    const TCorectieCapat st = CorectieCapat(prima.FProfil, prima.FLSt->FProfil, prima.FProfil.CotaImbSt,
-                                            prima.FProfil.UnghiIntregSt, bara.Unghi1, bara.UnghiIntreg1);
-    const TCorectieCapat dr = CorectieCapat(ultima.FProfil, ultima.FLDr->FProfil, ultima.FProfil.CotaImbDr,
+    const TCorectieCapat st = CorectieCapat(prima, *prima.FLSt, prima.FProfil.CotaImbSt, prima.FProfil.UnghiIntregSt,
+                                            bara.Unghi1, bara.UnghiIntreg1);
+    const TCorectieCapat dr = CorectieCapat(ultima, *ultima.FLDr, ultima.FProfil.CotaImbDr,
                                             ultima.FProfil.UnghiIntregDr, bara.Unghi2, bara.UnghiIntreg2);
     bara.C_DifSt = st.Total, bara.C_DifSt_Buza = st.Buza;
     bara.C_DifDr = dr.Total, bara.C_DifDr_Buza = dr.Buza;

@@ -9,6 +9,7 @@
 #include "design/model/window/FereastraUsa.h"
 #include "samples/orders/SampleOrders.h"
 #include "tests/design/cutting/CuttingFixture.h"
+#include "tests/design/support/SlopedWindow.h"
 #include "tests/design/support/TestCatalogue.h"
 
 #include <QScopedValueRollback>
@@ -91,6 +92,27 @@ TEST_F(Cutting, ALipAndUnequalWidthsAtTheCorners) {
     EXPECT_EQ(list.Welds(u"DimX DimY"_s).at(1), "930|1330");
     // 1328 - 28 - 1 - 10; a handle on the right is measured from end B: 664 - 10.
     EXPECT_EQ(list.Rows(u"LungO CotaManerO"_s, u"AreManer='X'"_s), TLines{"1289|654"});
+}
+
+// The top slopes: its corners are of 120.96 and 59.04 degrees, and each is cut at half of that.
+const std::vector<TKSPointD> Sloped = {{0, 600}, {1000, 0}, {1000, 1500}, {0, 1500}};
+
+// A profile wider by 20 than its neighbour gains 20 / sin 120.96 = 20 / sin 59.04 = 23.32 there, which that one loses.
+TEST_F(Cutting, UnequalWidthsAtSlopedCorners) {
+    TFereastraUsa& window = PutSash(AddSlopedWindow(*Order, Sloped), 500, 1000, mdOBS);
+    window.Toc()->PProfilSus()->C_Total = 84;
+    window.CcvSort().front()->PProfilSus()->C_Total = 96;
+    const TCuttingList list(*Order);
+    EXPECT_EQ(list.Rows(u"LungP C_DifA C_DifB"_s, u"Ordine=1"_s),
+              (TLines{"1219.58|23.32|23.32", "1483.98|-23.32|0", "1006|0|0", "882.11|0|-23.32"}));
+    EXPECT_EQ(list.Rows(u"C_DifA C_DifB"_s, u"Ordine=5"_s), (TLines{"23.32|23.32", "-23.32|0", "0|0", "0|-23.32"}));
+}
+
+TEST_F(Cutting, AJambIsCutFromCornerToCornerUnderAWiderArch) {
+    TFereastraUsa& window = AddArchedWindow(*Order, 1200, 1600, 300);
+    window.Toc()->PProfilSus()->C_Total = 84;
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"LungPInitial"_s, u"Ordine=1 AND HBoltaCerc=0"_s),
+              (TLines{"1300", "1200", "1300"}));
 }
 
 TEST_F(Cutting, APieceWhoseConsumptionWasSetToZeroIsNotCut) {
