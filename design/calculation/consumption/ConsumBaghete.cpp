@@ -4,10 +4,9 @@
 
 #include "containers/BazaDateCDS.h"
 #include "design/bom/rules/Regula.h"
+#include "design/calculation/cutting/LaturiDeDebitat.h"
 #include "design/localdb/settings/SetariNV.h"
-
-#include <cmath>
-#include <numbers>
+#include "design/model/shape/ColturiBara.h"
 
 namespace {
 
@@ -29,12 +28,6 @@ struct TBaghetaPusa {
     double Latime = 0;
 };
 
-// Returns how much of a bead of that width the neighbour takes at a corner.
-double ScurtareLaColt(double latime, double unghi) {
-    const double cosinus = std::abs(unghi - 180) <= 0.5 ? 1 : std::cos((unghi - 90) * std::numbers::pi / 180);
-    return std::abs(cosinus) < 1e-6 ? 0 : latime / cosinus;
-}
-
 class TBagheteLatura {
 public:
     TBagheteLatura(TContextConsum& context, TOchi& ochi, TLatura& latura, bool la90)
@@ -42,11 +35,11 @@ public:
           FRand(c.FTab.cdsSipciSiGarnituri), FNrBuc(FFereastra.NrBucatiTotal()), FLa90(la90),
           FCuSipca(c.FFunctiiNV.RO_ProfilCuSipca(FProfil.TipProfil)) {
         if (latura.AreBolta()) {
-            FLungime = FLungimeInterioara =
-                LungimeArc(latura.Length(), latura.FHBolta) + 2 * c.FSetariNV.SetariDiverse_edtAdausLaBolte;
+            FAdaus = 2 * c.FSetariNV.SetariDiverse_edtAdausLaBolte;
+            FLungime = FLungimeInterioara = LungimeArc(latura.Length(), latura.FHBolta) + FAdaus;
         } else {
             FLungime = latura.Length();
-            FLungimeInterioara = FLungime - 2 * (FProfil.C_Total - FProfil.C_Int);
+            FLungimeInterioara = LungimeLuminii(latura);
         }
     }
 
@@ -123,11 +116,12 @@ private:
         const TBaghetaPusa suplimentar =
             AdaugaBagheta({FOchi.FCodPrSupBaghetaDinConsum, FProfil.IDUnicProfilBaghetaSup, culori, true}, FLungime);
         FOchi.FDenPrSupBaghetaDinConsum = suplimentar.Denumire;
-        FLungime -= 2 * suplimentar.Latime;
+        if (const double latime = suplimentar.Latime; latime != 0)
+            FLungime = LungimeLaAdancimi(FLatura, latime, latime, latime) + FAdaus;
 
         const QString cod = Cod(u"Bagheta"_s);
         if (cod.isEmpty()) return;
-        const bool intreCelelalte = FLa90 && FLatura.PozObligatorieProfilOV() == ppVERTICAL;
+        const bool intreCelelalte = FLa90 && SipcaEsteVerticala(FLatura);
         FOchi.FCodBaghetaDinConsum = cod;
         FOchi.FDenBaghetaDinConsum =
             AdaugaBagheta({cod, FProfil.IDUnicProfilBagheta, culori, true, intreCelelalte}, FLungime).Denumire;
@@ -194,8 +188,9 @@ private:
         c.FFunctiiNV.ExtrageProfilDinTabel(bagheta, ppNu, articol, c.TabeleCulori(), {culori, {}, {}},
                                            FFereastra.FSerieProfile, c.NodTree(), cerere.Cod);
         if (cerere.IntreCelelalte)
-            lungime -= ScurtareLaColt(bagheta.C_Total, FLatura.UnghiCuLatSt()) +
-                       ScurtareLaColt(bagheta.C_Total, FLatura.UnghiCuLatDr());
+            for (const auto& [vecina, unghi] :
+                 {std::pair(FLatura.FLSt, FLatura.UnghiCuLatSt()), {FLatura.FLDr, FLatura.UnghiCuLatDr()}})
+                if (SipcileSeTaieDrept(FLatura, *vecina, unghi)) lungime -= LatimeInUnghi(bagheta.C_Total, unghi);
 
         TProfilDeLegat element = Element(FNrBuc);
         element.Pozitie = FLatura.PozObligatorieProfil();
@@ -210,8 +205,8 @@ private:
     const TProfil& FProfil; // of the side
     TDataSet& FRand;
     const double FNrBuc;
-    const bool FLa90, FCuSipca; // beads are cut square; the profile takes a bead
-    double FLungime, FLungimeInterioara;
+    const bool FLa90, FCuSipca;                      // beads are cut square; the profile takes a bead
+    double FLungime, FLungimeInterioara, FAdaus = 0; // the last for bending an arch
     QString FTip;
     TCulBazaBagheta FCulori;
     bool FAreRand = false; // a search for this side has left the table on a row

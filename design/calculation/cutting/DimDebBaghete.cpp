@@ -11,12 +11,12 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/ColturiBara.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 
 namespace {
 
-constexpr double UnghiMaximTaiatDrept = 173; // a flatter corner is always mitred
 constexpr int GrupePeUmplutura = 100;
 constexpr int NrStraturi = 5;
 
@@ -38,16 +38,20 @@ struct TTaiereBaghete {
     bool PrSup_OrizScurte = false; // of the latter the horizontal ones are the short ones, else the vertical ones
 };
 
+double LungimeaLaturii(const TLatura& latura) {
+    return latura.AreBolta() ? LungimeArc(latura.Length(), latura.FHBolta) : latura.LengthProfile();
+}
+
 // How one end of a bead is cut.
 struct TCapatSipca {
     double Unghi = 90;
     bool Scurtat = false; // it butts against its neighbour
 
-    // Of a corner. In one that is cut square only the short piece butts.
-    TCapatSipca(double unghiColt, bool la90, bool piesaScurta) {
-        const bool drept = la90 && unghiColt <= UnghiMaximTaiatDrept;
+    // In a corner that is cut square only the short piece butts: the upright one, or else the lying one.
+    TCapatSipca(const TLatura& latura, const TLatura& vecina, double unghiColt, bool la90, bool verticaleleScurte) {
+        const bool drept = la90 && SipcileSeTaieDrept(latura, vecina, unghiColt);
         Unghi = drept ? unghiColt : unghiColt / 2;
-        Scurtat = drept && piesaScurta;
+        Scurtat = drept && SipcaEsteVerticala(latura) == verticaleleScurte;
     }
     double Scurtare(const TArticolSipca& vecin) const { return Scurtat ? LatimeInUnghi(vecin.C_Total, Unghi) : 0; }
 };
@@ -75,6 +79,7 @@ private:
 
     void AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taiere);
     const TDateSipca& Date(const TLatura& latura) const { return FLaturi[latura.NrLatura()]; }
+    double LungimeInPrSup(const TLatura& latura, const TCapeteBara& capete) const;
     TPiesaDebitare PiesaSipca(const TLatura& latura, const TArticolSipca& articol, TOrdineDebitare ordine, int id,
                               bool cuInversare);
     void ProfilBaghetaDinTabel(const TProfil& alLaturii, const TArticolSipca& articol, bool cuInversare);
@@ -250,7 +255,9 @@ bool TBaghete::CautaCuloarea(const QString& culoare) {
 
 void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taiere) {
     const TProfil& profil = latura.FProfil;
-    const TDateSipca &date = Date(latura), &dinainte = Date(*latura.FLSt), &deDupa = Date(*latura.FLDr);
+    const TCapeteBara capete(latura);
+    const TLatura &prima = capete.Prima, &ultima = capete.Ultima;
+    const TDateSipca &date = Date(latura), &dinainte = Date(*prima.FLSt), &deDupa = Date(*ultima.FLDr);
     DG.swInversareProfilIntExt =
         (DG.swInversareProfileFereastraIntExt && FOchi.EOchiInToc()) != profil.BaghetaPeExterior;
     FRand.PozProfilSimpluRO = FCalcul.SeteazaPozitiaLaturii(
@@ -259,27 +266,23 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
     FRand.NrProfilInCadru = FFunctiiNV.PozitieProfilCaNumar(latura.PozObligatorieProfil());
     FRand.PozObligProfilOV = FFunctiiNV.PozitieProfilOVRO(latura.PozObligatorieProfilOV());
 
-    const TCapeteBara capete(latura);
-    const double colt1 = capete.Prima.UnghiCuLatSt(), colt2 = capete.Ultima.UnghiCuLatDr();
-    const bool verticala = latura.PozObligatorieProfilOV() == ppVERTICAL;
-    double lungime = latura.LengthProfile(), lungLaCotaTotal = latura.Length() - 2 * (profil.C_Total - profil.C_Int);
-    if (latura.AreBolta()) {
-        lungLaCotaTotal =
-            LungimeArc(latura.Length(), latura.FHBolta) + 2 * FCalcul.FSetariNV.SetariDiverse_edtAdausLaBolte;
-        lungime = lungLaCotaTotal + capete.LungCuplate;
-    }
+    const double adaus = latura.AreBolta() ? 2 * FCalcul.FSetariNV.SetariDiverse_edtAdausLaBolte : 0;
+    double lungime = LungimeaLaturii(latura) + adaus + capete.LungCuplate;
 
     if (date.PrSup.Rand) {
-        const bool scurt = verticala != taiere.PrSup_OrizScurte;
-        const TCapatSipca capat1(colt1, taiere.PrSupLa90, scurt), capat2(colt2, taiere.PrSupLa90, scurt);
+        const bool verticaleleScurte = !taiere.PrSup_OrizScurte;
+        const TCapatSipca capat1(prima, *prima.FLSt, prima.UnghiCuLatSt(), taiere.PrSupLa90, verticaleleScurte);
+        const TCapatSipca capat2(ultima, *ultima.FLDr, ultima.UnghiCuLatDr(), taiere.PrSupLa90, verticaleleScurte);
         TPiesaDebitare piesa = PiesaSipca(latura, date.PrSup, odSupBagheta, profil.IDUnicProfilBaghetaSup, true);
         Masoara(piesa, date.PrSup, lungime - capat1.Scurtare(dinainte.PrSup) - capat2.Scurtare(deDupa.PrSup), capat1,
                 capat2);
         FCalcul.AdaugaInDimDebGen(piesa, FRand);
-        lungime -= dinainte.PrSup.C_Total + deDupa.PrSup.C_Total;
     }
-    const TCapatSipca capat1(colt1, taiere.La90, verticala), capat2(colt2, taiere.La90, verticala);
-    if (date.Bagheta.Rand) {
+    if (date.PrSup.Rand || dinainte.PrSup.Rand || deDupa.PrSup.Rand) lungime = LungimeInPrSup(latura, capete) + adaus;
+
+    const TCapatSipca capat1(prima, *prima.FLSt, prima.UnghiCuLatSt(), taiere.La90, true);
+    const TCapatSipca capat2(ultima, *ultima.FLDr, ultima.UnghiCuLatDr(), taiere.La90, true);
+    if (date.Bagheta.Rand && lungime > 0) {
         TPiesaDebitare piesa = PiesaSipca(latura, date.Bagheta, odBagheta, profil.IDUnicProfilBagheta, true);
         Masoara(piesa, date.Bagheta, lungime - capat1.Scurtare(dinainte.Bagheta) - capat2.Scurtare(deDupa.Bagheta),
                 capat1, capat2);
@@ -287,13 +290,26 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
         AdaugaDerivatele(latura, piesa);
     }
     if (date.PrSupExt.Rand) { // it lies around the daylight, so its mitres add to the length
+        const double lumina = latura.AreBolta() ? LungimeaLaturii(latura) + adaus : LungimeLuminii(latura);
         TPiesaDebitare piesa = PiesaSipca(latura, date.PrSupExt, odSupBagheta, profil.IDUnicProfilBaghetaSupExt, false);
         VerificaLatimea();
         piesa.Dim.SetUnghiuri(capat1.Unghi, capat2.Unghi);
-        piesa.Dim.SetLungimi(CuDeviatii(lungLaCotaTotal + piesa.Dim.ColturiAscutite(), date.PrSupExt));
-        piesa.Dim.LungPInterior = lungLaCotaTotal;
+        piesa.Dim.SetLungimi(CuDeviatii(lumina + piesa.Dim.ColturiAscutite(), date.PrSupExt));
+        piesa.Dim.LungPInterior = lumina;
         FCalcul.AdaugaInDimDebGen(piesa, FRand);
     }
+}
+
+// The additional profiles lie along the sides; the bead's length is that of the line which they leave.
+double TBaghete::LungimeInPrSup(const TLatura& latura, const TCapeteBara& capete) const {
+    const auto latime = [this](const TLatura* a) { return Date(*a).PrSup.C_Total; };
+    const auto lungime = [&](const TLatura& parte) {
+        return LungimeLaAdancimi(parte, latime(&parte), latime(parte.FLSt), latime(parte.FLDr));
+    };
+    double suma = lungime(latura);
+    for (const TLatura* capat : {&capete.Prima, &capete.Ultima})
+        if (capat != &latura) suma += lungime(*capat);
+    return suma;
 }
 
 // Makes the article the current profile, and returns its piece without lengths and angles.

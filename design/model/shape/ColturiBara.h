@@ -11,3 +11,9 @@ double DifLatimiInColt(const TLatura& latura, const TLatura& vecina, double ungh
 // Fills LungColt1, LungColt2, LungUnCap, LungT and LungInterior from Lung and the two angles. latimeSt and latimeDr: the
 // width of the bar at its start and at its end.
 void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, double latimeDr);
+
+// Returns the side's length at depth d0, between the previous side at depth dSt and the next one at dDr; 0 for a
+// straight side that those two leave no room.
+double LungimeLaAdancimi(const TLatura& latura, double d0, double dSt, double dDr);
+// Returns the length of the visible edge of a side's profile. REQUIRES a side of an opening's inner outline.
+double LungimeLuminii(const TLatura& latura);

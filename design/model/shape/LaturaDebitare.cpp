@@ -62,6 +62,22 @@ double DifLatimiInColt(const TLatura& latura, const TLatura& vecina, double ungh
     return (latura.FProfil.C_Total - vecina.FProfil.C_Total) / Sin(unghiColt);
 }
 
+double LungimeLaAdancimi(const TLatura& latura, double d0, double dSt, double dDr) {
+    const TKSPointD p1 = latura.CalculeazaPunctInterior(d0, dSt), p2 = latura.CalculeazaPunctInterior2(d0, dDr);
+    const double coarda = DistantaPuncte(p1, p2);
+    if (latura.AreBolta()) {
+        const double raza = latura.RazaCerc() - d0 * latura.FDirBolta;
+        return LungimeArc(coarda, SageataDinRazaPuncte(p1, p2, latura.PCentruCerc(), latura.FDirBolta, raza));
+    }
+    const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1()), linie = ScadePuncte(p2, p1);
+    return directie.X * linie.X + directie.Y * linie.Y > 0 ? coarda : 0;
+}
+
+double LungimeLuminii(const TLatura& latura) {
+    const auto latime = [](const TLatura* a) { return a->FProfil.C_Total - a->FProfil.C_Int; };
+    return LungimeLaAdancimi(latura, latime(&latura), latime(latura.FLSt), latime(latura.FLDr));
+}
+
 void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, double latimeDr) {
     bara.LungColt1 = std::abs(Tan(90 - bara.Unghi1) * latimeSt);
     bara.LungColt2 = std::abs(Tan(90 - bara.Unghi2) * latimeDr);

@@ -231,6 +231,37 @@ TEST_F(Cutting, AdditionalProfilesOfBeadsAndTheDrip) {
     EXPECT_EQ(inner(), (TLines{"1052", "338"}));
 }
 
+// The inner outline has sides of 1063.57, 1378.29, 912 and 831.09.
+TEST_F(Cutting, AdditionalProfilesOfBeadsAtSlopedCorners) {
+    AddSlopedWindow(*Order, Sloped);
+    TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
+    ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
+    beads.Edit();
+    PostValues(beads, {{u"ProfilSuplimentar"_s, u"A60"_s}, {u"ProfilSuplimentarExt"_s, u"I60"_s}});
+    ASSERT_TRUE(Catalogue.cdsCulori.Locate(u"Culoare"_s, u"Alb"_s));
+    Catalogue.cdsCulori.Edit();
+    PostValues(Catalogue.cdsCulori, {{u"CuloareExt"_s, u"Alb"_s}});
+    const TCuttingList list(*Order);
+    EXPECT_EQ(list.Rows(u"LungP"_s, u"CodP='A60'"_s), (TLines{"1063.57", "1378.29", "912", "831.09"}));
+    EXPECT_EQ(list.Rows(u"LungP"_s, u"Ordine=8"_s), (TLines{"993.59", "1295.3", "852", "784.1"})); // 30 further in
+    // The daylight lies 20 inside the outline; the outer edge of a profile of 10 around it, 10 inside.
+    EXPECT_EQ(list.Rows(u"LungP LungPInterior"_s, u"CodP='I60'"_s),
+              (TLines{"1040.24|1016.92", "1350.63|1322.96", "892|872", "815.43|799.76"}));
+}
+
+TEST_F(Cutting, SquareBeadsAreMitredWhereTwoOfOneDirectionMeet) {
+    AddSlopedWindow(*Order, {{0, 200}, {800, 0}, {1600, 200}, {1600, 1500}, {0, 1500}});
+    AddSlopedWindow(*Order, {{0, 1800}, {500, 0}, {1000, 1800}}); // 31.05 at the apex, 74.48 at the bottom
+    Settings.Write_BaghetaLa90(u"Sigma 60"_s, true);
+    const TCuttingList list(*Order);
+    // Angles are listed to half a degree; the apex of 151.93 is mitred. The jambs, 1221.65, stop 20 / sin 104.04 and 20
+    // short.
+    EXPECT_EQ(list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8 AND PozFerUsa=1"_s),
+              (TLines{"779.27|104|76", "779.27|76|104", "1181.03|104|90", "1512|90|90", "1181.03|90|104"}));
+    EXPECT_EQ(list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8 AND PozFerUsa=2"_s),
+              (TLines{"1631.11|74.5|15.5", "1631.11|15.5|74.5", "884.22|74.5|74.5"}));
+}
+
 TEST_F(Cutting, ASteelLongerThanItsBarIsDividedForEachPiece) {
     AddFixedWindow(*Order, 1000, 1400, 2);
     SetProfile(u"R61"_s, u"LungBara"_s, 0.9);
