@@ -149,6 +149,9 @@ double RazaDinSageata(double h, double c);               // 0 for h below 1e-10
 double SageataDinRaza(bool arcLung, double R, double c); // 0 when no such arc spans the chord
 double SageataDinRazaPuncte(const TKSPointD& p1, const TKSPointD& p2, const TKSPointD& centru, int dirBolta, double R);
 TKSPointD CentruArc(const TKSPointD& p1, const TKSPointD& p2, int dirBolta, double h); // p1 for a chord below 1e-5
+// The height of an arc whose ends may lie beside its circle. It then keeps the middle point that it has on the circle.
+double SageataPesteCapete(const TKSPointD& p1, const TKSPointD& p2, const TKSPointD& centru, int dirBolta, double R);
+bool CapetePeCerc(const TKSPointD& p1, const TKSPointD& p2, const TCerc& cerc); // both within 0.01
 double LungimeArc(double c, double h);      // the long arc when h is above the radius
 double LungimeArcScurt(double c, double R); // the shorter arc of that radius; the chord for a radius of 0
 double LungimeArcDinUnghi(double grade, double R);

@@ -28,6 +28,21 @@ TKSPointD CentruArc(const TKSPointD& p1, const TKSPointD& p2, int dirBolta, doub
     return MijloculSegmentului(q1, q2);
 }
 
+bool CapetePeCerc(const TKSPointD& p1, const TKSPointD& p2, const TCerc& cerc) {
+    const auto peCerc = [&](const TKSPointD& p) {
+        return std::abs(DistantaPuncte(p, cerc.Centru) - cerc.Raza) <= 0.01;
+    };
+    return peCerc(p1) && peCerc(p2);
+}
+
+double SageataPesteCapete(const TKSPointD& p1, const TKSPointD& p2, const TKSPointD& centru, int dirBolta, double R) {
+    if (!(R > 0) || CapetePeCerc(p1, p2, {centru, R})) return SageataDinRazaPuncte(p1, p2, centru, dirBolta, R);
+    const int sens = dirBolta < 0 ? -1 : 1;
+    const double parcurs = sens > 0 ? Unghi3Puncte(centru, p2, p1) : Unghi3Puncte(centru, p1, p2);
+    const TKSPointD mijloc = RotestePunct(centru, PunctLaDistantaDeP1(centru, p1, R), sens * InRadiani(parcurs / 2));
+    return std::max(-sens * DistantaCuSemnPunctDreapta(mijloc, p1, p2), 0.0);
+}
+
 double LungimeArc(double c, double h) {
     h = std::abs(h);
     if (!(h > 0.1)) return c;

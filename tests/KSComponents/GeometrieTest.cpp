@@ -109,6 +109,9 @@ TEST(Geometrie, ArcSizesAgreeWithOneAnother) {
     EXPECT_NEAR(SageataDinRazaPuncte(A, B, CentruSus, 1, 1300), 100, Tol);
     EXPECT_NEAR(SageataDinRazaPuncte(A, B, CentruJos, 1, 1300), 2500, Tol);
     EXPECT_EQ(SageataDinRaza(false, 400, 1000), 0) << "too short for the chord";
+    EXPECT_NEAR(SageataPesteCapete(A, B, CentruSus, 1, 1300), 100, Tol);
+    EXPECT_NEAR(SageataPesteCapete(A, B, {500, 0}, 1, 480), 480, Tol) << "it keeps the circle's apex";
+    EXPECT_NEAR(SageataPesteCapete(A, B, {500, 0}, -1, 520), 520, Tol);
 
     EXPECT_DOUBLE_EQ(RazaDinSageata(500, 1000), 500);
     EXPECT_THAT(CentruArc(A, B, 1, 500), Punct(500, 0));

@@ -33,8 +33,8 @@ private:
     void PotrivesteBoltele() {
         for (TLatura* latura : *FForma)
             if (latura->AreBolta())
-                latura->FHBolta = SageataDinRazaPuncte(latura->P1(), latura->P2(), latura->FPCentruCercNecesar,
-                                                       latura->FDirBolta, latura->FRazaCercNecesara);
+                latura->FHBolta = SageataPesteCapete(latura->P1(), latura->P2(), latura->FPCentruCercNecesar,
+                                                     latura->FDirBolta, latura->FRazaCercNecesara);
     }
 
     // A bar that ends in or near a corner leaves only one of the corner's sides to the opening, but the other one's

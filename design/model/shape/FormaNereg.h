@@ -165,7 +165,9 @@ public:
     // ---- Changes. The inner points stay as they were. ----
     void Deplaseaza(double DepX, double DepY); // moves it
     void Repozitioneaza();                     // moves its bounding box to the origin
-    void Scaleaza(double ZoomX, double ZoomY); // scales it, arches up to a half circle, and moves it to the origin
+    // Scales it, arches up to a half circle, and moves it to the origin. Returns false when no such arch lets it have
+    // the new size: the width and height of a circle change only together.
+    bool Scaleaza(double ZoomX, double ZoomY);
     void ScaleazaLaturileCuCota(double ACota, double ACotaSupSus); // moves every side inwards, the top one further
     void ImparteInDoua(TLatura* L, double ALungLaturaL);           // splits a side at that distance; 0: in the middle
     void ExcludeLatura(TLatura* L); // extends its neighbours until they meet; nothing when they do not
@@ -205,6 +207,8 @@ public:
 private:
     void PreiaVederea() const; // the side from which its window is seen
     void MutaPunctulSelectat(TKSPointD P);
+    void ScaleazaColturile(double ZoomX, double ZoomY, const std::vector<double>& Sageti);
+    bool PotrivesteDimensiunile(TKSPointD Dimensiuni, const std::vector<double>& Sageti);
     template <class TMasura>
     TLatura* LaturaCuMinim(TMasura masura) const { // the first of those with the smallest measure
         TLatura* gasita = FLatura;

@@ -14,7 +14,26 @@ void LimiteazaLaSemicerc(TLatura& latura) { latura.FHBolta = std::min(latura.FHB
 // Gives an arched side the height that the circle has over its present ends.
 void PastreazaCercul(TLatura& latura, const TDreaptaSauCerc& cerc) {
     if (latura.AreBolta())
-        latura.FHBolta = SageataDinRazaPuncte(latura.P1(), latura.P2(), cerc.PCC, latura.FDirBolta, cerc.Raza);
+        latura.FHBolta = SageataPesteCapete(latura.P1(), latura.P2(), cerc.PCC, latura.FDirBolta, cerc.Raza);
+}
+
+// One side runs on in the line or on the circle of the other.
+bool ContinuaLinia(const TLatura& latura, const TLatura& alta) {
+    if (latura.AreBolta() != alta.AreBolta()) return false;
+    if (latura.NuAreBolta())
+        return PuncteColiniare(latura.P1(), alta.P1(), alta.P2()) && PuncteColiniare(latura.P2(), alta.P1(), alta.P2());
+    return latura.PCentruCerc().SimilarTo(alta.PCentruCerc(), 0.01) &&
+           std::abs(latura.RazaCerc() - alta.RazaCerc()) <= 0.01;
+}
+
+// The corner of two sides that were moved inwards. Where they run on into each other they need not cross: the corner
+// then stays on the straight one, or between two arches.
+TKSPointD ColtMutat(const TDreaptaSauCerc& inainte, const TDreaptaSauCerc& dupa) {
+    if (inainte.P2.SimilarTo(dupa.P1, 1e-6)) return dupa.P1;
+    const TKSPointD colt = PunctIntersectieDreaptaSauCerc(inainte, dupa, dupa.P1);
+    if (colt.IsNotNaN()) return colt;
+    if (inainte.EsteCerc() == dupa.EsteCerc()) return MijloculSegmentului(inainte.P2, dupa.P1);
+    return inainte.EsteCerc() ? dupa.P1 : inainte.P2;
 }
 
 void PuneLiniilePeContur(TFormaNereg& forma) {
@@ -52,34 +71,72 @@ void TFormaNereg::Repozitioneaza() {
     Deplaseaza(-limite.XMin, -limite.YMin);
 }
 
-void TFormaNereg::Scaleaza(double ZoomX, double ZoomY) {
+bool TFormaNereg::Scaleaza(double ZoomX, double ZoomY) {
+    TKSPointD dimensiuni = DeterminaDimensiuni(cp0);
+    dimensiuni.Zoom(ZoomX, ZoomY);
+    std::vector<double> sageti;
     for (TLatura* latura : *this) {
-        if (latura->FHBolta == 0) continue;
-        const double sageataPeCoarda = latura->FHBolta / latura->Length();
-        latura->FHBolta = RoundSigur(
-            std::hypot(latura->LengthX() * sageataPeCoarda * ZoomY, latura->LengthY() * sageataPeCoarda * ZoomX));
+        const double sageataPeCoarda = latura->FHBolta == 0 ? 0 : latura->FHBolta / latura->Length();
+        sageti.push_back(RoundSigur(
+            std::hypot(latura->LengthX() * sageataPeCoarda * ZoomY, latura->LengthY() * sageataPeCoarda * ZoomX)));
     }
+    ScaleazaColturile(ZoomX, ZoomY, sageti);
+    const bool potrivita = PotrivesteDimensiunile(dimensiuni, sageti);
+    Repozitioneaza();
+    return potrivita;
+}
+
+// Gives the arches these heights, up to a half circle.
+void TFormaNereg::ScaleazaColturile(double ZoomX, double ZoomY, const std::vector<double>& Sageti) {
     for (TLatura* latura : *this) {
         latura->FX *= ZoomX, latura->FXC_Total *= ZoomX;
         latura->FY *= ZoomY, latura->FYC_Total *= ZoomY;
     }
-    for (TLatura* latura : *this) LimiteazaLaSemicerc(*latura);
-    Repozitioneaza();
+    size_t numar = 0;
+    for (TLatura* latura : *this) latura->FHBolta = std::min(Sageti[numar++], latura->Length() / 2);
+}
+
+// An arch with a rounded height, or one that would exceed a half circle, leaves the shape smaller or larger than asked:
+// the corners take up the difference. Returns false when they can't.
+bool TFormaNereg::PotrivesteDimensiunile(TKSPointD Dimensiuni, const std::vector<double>& Sageti) {
+    constexpr double Precizie = 1e-6;
+    for (int incercare = 0; incercare < 100; ++incercare) {
+        const TKSPointD lipsa = ScadePuncte(Dimensiuni, DeterminaDimensiuni(cp0));
+        if (lipsa.SimilarTo({}, Precizie)) return true;
+        TLimite colturi;
+        for (const TLatura* latura : *this) colturi.Include(latura->P1());
+        const auto zoom = [](double lipsa, double marime) {
+            if (std::abs(lipsa) <= Precizie) return 1.0;
+            return marime > 1 ? 1 + lipsa / marime : 0;
+        };
+        const double zoomX = zoom(lipsa.X, colturi.XMax - colturi.XMin);
+        const double zoomY = zoom(lipsa.Y, colturi.YMax - colturi.YMin);
+        if (!(zoomX > 0 && zoomY > 0)) return false;
+        ScaleazaColturile(zoomX, zoomY, Sageti);
+    }
+    return false;
 }
 
 void TFormaNereg::ScaleazaLaturileCuCota(double ACota, double ACotaSupSus) {
-    if (EsteCuDouaLaturi() || (std::abs(ACota) <= 0.1 && std::abs(ACotaSupSus) <= 0.1)) return;
+    if (std::abs(ACota) <= 0.1 && std::abs(ACotaSupSus) <= 0.1) return;
     const TArrayOfTLatura laturi = Laturi();
-    const TLatura* sus = LaturaSus();
+    const TLatura& sus = *LaturaSus();
     std::vector<TDreaptaSauCerc> mutate;
-    for (const TLatura* latura : laturi)
-        mutate.push_back(latura->DreaptaSauCercDr(latura == sus ? ACota + ACotaSupSus : ACota));
-
-    const size_t numar = laturi.size();
-    for (size_t i = 0; i < numar; ++i) {
-        const TKSPointD colt = PunctIntersectieDreaptaSauCerc(mutate[(i + numar - 1) % numar], mutate[i], mutate[i].P1);
-        if (colt.IsNotNaN()) laturi[i]->SetP1(colt);
+    for (const TLatura* latura : laturi) {
+        const double cota = ContinuaLinia(*latura, sus) ? ACota + ACotaSupSus : ACota;
+        mutate.push_back(latura->DreaptaSauCercDr(latura->AreBolta() ? cota * latura->FDirBolta : cota));
     }
+
+    // A side without length has no direction in which to move: its ends go with its neighbours.
+    const size_t numar = laturi.size();
+    const auto cuLungime = [&](size_t i, size_t pas) {
+        for (size_t rest = numar; rest > 0 && laturi[i]->Length() < 0.001; --rest) i = (i + pas) % numar;
+        return i;
+    };
+    std::vector<TKSPointD> colturi;
+    for (size_t i = 0; i < numar; ++i)
+        colturi.push_back(ColtMutat(mutate[cuLungime((i + numar - 1) % numar, numar - 1)], mutate[cuLungime(i, 1)]));
+    for (size_t i = 0; i < numar; ++i) laturi[i]->SetP1(colturi[i]);
     for (size_t i = 0; i < numar; ++i) PastreazaCercul(*laturi[i], mutate[i]);
     for (TLatura* latura : laturi) latura->FUnghi = latura->UnghiCuLatSt();
 }

@@ -44,7 +44,14 @@ std::optional<TKSPointD> IntersectieCuBolta(const TLatura& dreapta, double adanc
     const TEcuatieDreapta linie = DreaptaLaAdancimea(dreapta, adancimeDreapta);
     auto puncte = IntersectieDreaptaCerc(linie, CercLaAdancimea(bolta, adancimeBolta));
     if (!puncte) puncte = IntersectieDreaptaCerc(linie, CercLaAdancimea(bolta, adancimeDreapta));
-    return CelMaiApropiat(puncte, colt);
+    if (!puncte) return {};
+    // A half circle leaves both crossings equally far from the corner: the one on the arc counts.
+    if (std::abs(DistantaPuncte(puncte->first, colt) - DistantaPuncte(puncte->second, colt)) > 0.001)
+        return CelMaiApropiat(puncte, colt);
+    const auto deLaCoarda = [&](TKSPointD p) {
+        return bolta.FDirBolta * DistantaCuSemnPunctDreapta(p, bolta.P1(), bolta.P2());
+    };
+    return deLaCoarda(puncte->first) < deLaCoarda(puncte->second) ? puncte->first : puncte->second;
 }
 
 // The side and the one before it are straight and lie in one line.
@@ -91,6 +98,13 @@ double AdancimeCcv(const TLatura& latura, const TLatura& laturaCcv) {
 const TLatura* Inainte(const TLatura* latura) { return latura ? latura->FLSt : nullptr; }
 const TLatura* Dupa(const TLatura* latura) { return latura ? latura->FLDr : nullptr; }
 
+// The neighbour's line runs at another depth and has moved an end of the arch's line off its circle. The ends of the
+// rebate line and of the lip line hold the clearances of a sash besides, of which the circle knows nothing.
+bool EsteMutataDePeCerc(const TLatura& latura, TTipCotaProfil tipCota) {
+    return (tipCota == cpInt || tipCota == cpGeam || tipCota == cpTotal) &&
+           !CapetePeCerc(latura.P1C(tipCota), latura.P2C(tipCota), {latura.PCentruCerc(), latura.RazaCercC(tipCota)});
+}
+
 double ScurtareDesen(double cotaImbinare, double unghi) {
     const double sinus = std::sin(InRadiani(unghi));
     return std::abs(sinus) <= 0.000001 ? 100000 : cotaImbinare / sinus;
@@ -114,8 +128,10 @@ TKSPointD TLatura::CalculeazaPunctInterior(double d0, double dSt) const {
         punct = IntersectieDrepte(DreaptaLaAdancimea(*this, d0), DreaptaLaAdancimea(*FLSt, dSt));
     if (punct) return *punct;
 
-    // Lines that do not meet: the corner moves square to this side.
-    return AreBolta() ? PunctLaDistantaDeP1(P1(), PCentruCerc(), d0) : SpreInterior(P1(), d0);
+    // Lines that do not meet: the corner moves square to this side. On two arches that run on into each other it lies
+    // between their lines, so that it is the same corner from either side.
+    if (!AreBolta()) return SpreInterior(P1(), d0);
+    return PunctLaDistantaDeP1(P1(), PCentruCerc(), FDirBolta * (FLSt->AreBolta() ? (d0 + dSt) / 2 : d0));
 }
 
 TKSPointD TLatura::CalculeazaPunctInterior2(double d0, double dDr) const {
@@ -190,7 +206,7 @@ void TLatura::CalculeazaPunctInterior2Ccv_DeLaCotaInt(const TLatura* LCcv) {
 double TLatura::HBoltaCcv_DeLaCotaInt(const TLatura* LCcv) const {
     if (!AreBolta()) return 0;
     const TCerc cerc = CercLaAdancimea(*this, AdancimeCcv(*this, *LCcv));
-    return SageataDinRazaPuncte(LCcv->P1(), LCcv->P2(), cerc.Centru, FDirBolta, cerc.Raza);
+    return SageataPesteCapete(LCcv->P1(), LCcv->P2(), cerc.Centru, FDirBolta, cerc.Raza);
 }
 
 // ---- Reading them ----
@@ -238,6 +254,8 @@ double TLatura::RazaCercC(TTipCotaProfil TipCota) const {
 
 double TLatura::HBoltaC(TTipCotaProfil TipCota) const {
     if (!AreBolta()) return 0;
+    if (EsteMutataDePeCerc(*this, TipCota))
+        return SageataPesteCapete(P1C(TipCota), P2C(TipCota), PCentruCerc(), FDirBolta, RazaCercC(TipCota));
     const double raza = RazaCerc() - (FProfil.Cota(TipCota) - FAdancime) * FDirBolta;
     return SageataDinRaza(HBoltaMaiMareCaRaza(), raza, LengthC(TipCota));
 }
@@ -252,10 +270,13 @@ double TLatura::LengthFaltC_Buza() const { return BoltaCompleta() ? LengthC(cpBu
 double TLatura::YFaltJosPropriu() const { return std::max(FYC_Buza, FLDr->FYC_Buza); }
 
 TLimite TLatura::Margini(TTipCotaProfil TipCota) const {
-    if (AreBolta() && HBoltaC(TipCota) > 0.1)
-        return LimiteArc(P1C(TipCota), P2C(TipCota), PCentruCerc(), RazaCercC(TipCota), FDirBolta);
+    const TKSPointD p1 = P1C(TipCota), p2 = P2C(TipCota);
+    if (const double h = HBoltaC(TipCota); h > 0.1) {
+        if (!EsteMutataDePeCerc(*this, TipCota)) return LimiteArc(p1, p2, PCentruCerc(), RazaCercC(TipCota), FDirBolta);
+        return LimiteArc(p1, p2, CentruArc(p1, p2, FDirBolta, h), RazaDinSageata(h, LengthC(TipCota)), FDirBolta);
+    }
     TLimite limite;
-    limite.Include(P1C(TipCota));
-    limite.Include(P2C(TipCota));
+    limite.Include(p1);
+    limite.Include(p2);
     return limite;
 }

@@ -2,6 +2,7 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/model/shape/Sprosuri.h"
 #include "tests/design/opening/OpeningTest.h"
+#include "tests/design/support/ShapedWindow.h"
 
 namespace {
 
@@ -146,6 +147,63 @@ TEST_F(Sizes, CorrectionOfTheGlassLineComesAndGoes) {
         pane.SetDifC_Geam(correction);
         pane.SeteazaC_GeamConformGrosimeTermopanDinConsum();
         ExpectGlass(pane, 904 - 2 * correction, 1304 - 2 * correction);
+    }
+}
+
+TEST_F(Sizes, TheCorrectionMovesEveryEdgeOfTheGlass) {
+    const std::vector<TTestCorner> halfRound{{0, 500, 500, 1}, {1000, 500}, {1000, 1500}, {0, 1500}};
+    const struct {
+        const char* Window;
+        std::vector<TTestCorner> Corners;
+        double Transom, Y; // the pane at that height is measured
+        double Width, Height;
+    } cases[] = {
+        {"circle", Circle, 0, 500, 898, 898},
+        // The transom's glass line lies 22 from its axis. The upper pane is 2 x sqrt(449^2 - 125^2) wide.
+        {"circle, above a transom", Circle, 400, 200, 862.5, 324},
+        {"circle, below a transom", Circle, 400, 700, 898, 524},
+        {"half circle, above a transom", halfRound, 400, 200, 862.5, 324},
+        {"half circle, below a transom", halfRound, 400, 700, 898, 1024},
+        {"split sides", {{0, 0}, {3300, 0}, {6600, 0}, {6600, 1400}, {2000, 1400}, {0, 1400}}, 0, 700, 6498, 1298},
+        // Its top hangs down by 200 on a radius of 1000 about (600, -500).
+        {"concave top",
+         {{0, 300, 200, -1}, {1200, 300}, {1200, 1800}, {0, 1800}},
+         0,
+         1000,
+         1098,
+         1749 + 500 - std::sqrt(1051.0 * 1051 - 549 * 549)},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Window);
+        TFereastraUsa& window = AddShapedWindow(*order, c.Corners);
+        if (c.Transom > 0)
+            window.ImparteOchiNeregDupaNr(window.OchiRadacina()->FNrOchi, tinDreapta, {Transom(c.Transom)});
+        engine.CompleteazaTDateCalcConsumObjCom(window);
+        TOchi& pane = OpeningAt(window, 500, c.Y);
+        pane.SetDifC_Geam(3);
+        pane.SeteazaC_GeamConformGrosimeTermopanDinConsum();
+        ExpectGlass(pane, c.Width, c.Height);
+    }
+}
+
+TEST_F(Sizes, ArchesStayArchesBesideProfilesOfAnotherWidth) {
+    TOchi& circle = *AddShapedWindow(*order, Circle).OchiRadacina();
+    circle.FFormaNereg->FLatura->FLDr->FProfil.C_Geam += 3;
+    circle.Reface_FormaNCote();
+    ExpectGlass(circle, 901, 901);
+
+    const struct {
+        double Arch, Sides; // what the glass line lies deeper
+        double Width, Height;
+    } cases[] = {{20, 0, 1104, 1384}, {0, 20, 1064, 1404}, {1.2, 0, 1104, 1402.8}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Arch);
+        TOchi& pane = *AddArchedWindow(*order, 1200, 1500, 600).OchiRadacina();
+        TFormaNereg& shape = *pane.FFormaNereg;
+        shape.LaturaSus()->FProfil.C_Geam += c.Arch;
+        for (TLatura* side : {shape.LaturaSt(), shape.LaturaDr()}) side->FProfil.C_Geam += c.Sides;
+        pane.Reface_FormaNCote();
+        ExpectGlass(pane, c.Width, c.Height);
     }
 }
 

@@ -96,9 +96,13 @@ TEST(FormaNereg, ScalingKeepsArchesWithinAHalfCircle) {
     const auto shape = NewShape({{0, 200, 200, 1}, {1000, 200}, {1000, 800}, {0, 800}});
     shape->Scaleaza(2, 1);
     EXPECT_EQ(shape->FLatura->FHBolta, 200);
-    shape->Scaleaza(0.5, 4); // 800 would exceed half the chord
+    EXPECT_TRUE(shape->Scaleaza(0.5, 4)); // 800 would exceed half the chord: the sides below take up the rest of 3200
     EXPECT_EQ(shape->FLatura->FHBolta, 500);
-    EXPECT_TRUE(HasCorners(*shape, {{0, 500}, {1000, 500}, {1000, 2900}, {0, 2900}}));
+    EXPECT_TRUE(HasCorners(*shape, {{0, 500}, {1000, 500}, {1000, 3200}, {0, 3200}}));
+
+    const auto circle = NewShape({{0, 500, 500, 1}, {1000, 500, 500, 1}});
+    EXPECT_FALSE(circle->Scaleaza(0.9, 1));
+    EXPECT_TRUE(circle->Scaleaza(1.2, 1.2));
 }
 
 TEST(FormaNereg, OffsetMovesTheTopFurther) {

@@ -88,6 +88,14 @@ TEST(Latura, HalfCircleThatMissesANarrowerNeighbourTakesItsDepth) {
     shape->CalculeazaPuncteInterioare();
     EXPECT_TRUE(IsAt(shape->FLatura->P1C(cpTotal), 60, 500, 1e-3));
     EXPECT_TRUE(IsAt(shape->FLatura->P2C(cpTotal), 940, 500, 1e-3));
+    EXPECT_NEAR(shape->FLatura->HBoltaC(cpTotal), 420, 1e-3);
+    EXPECT_NEAR(shape->DeterminaMargini(cpTotal).YMin, 80, 1e-3);
+
+    shape->FLatura->FProfil.C_Total = 40; // wider neighbours end where they meet the arch
+    shape->CalculeazaPuncteInterioare();
+    const double y = 500 - std::sqrt(460.0 * 460 - 440 * 440);
+    EXPECT_TRUE(IsAt(shape->FLatura->P1C(cpTotal), 60, y));
+    EXPECT_TRUE(IsAt(shape->FLatura->P2C(cpTotal), 940, y));
 }
 
 TEST(Latura, CollinearSidesMeetAtTheirJoint) {
