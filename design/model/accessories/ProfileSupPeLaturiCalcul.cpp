@@ -35,6 +35,8 @@ void IntersecteazaColtul(const TProfileSupLatura& lista, const TProfileSupLatura
     };
     const auto aleEi = Niveluri(lista, latura.P1(), latura.P2());
     const auto aleStangii = Niveluri(stanga, latura.FLSt->P1(), latura.P1());
+    const bool singura =
+        arcuita.AreBolta() && (lista.Count() == 0 || stanga.Count() == 0) && std::abs(latura.UnghiCuLatSt() - 180) <= 1;
     for (int i = 0; i <= lista.Count(); ++i) {
         TProfilSupLatura *subNivel = lista.GetProfile(i), *pesteNivel = lista.GetProfile(i + 1);
         if (subNivel) subNivel->FCercExt = aleEi[i].Cerc();
@@ -43,8 +45,9 @@ void IntersecteazaColtul(const TProfileSupLatura& lista, const TProfileSupLatura
             const TKSPointD capat = lista.Count() > 0 ? aleEi[i].P1 : aleStangii[j].P2;
             TKSPointD punct = PunctIntersectieDreaptaSauCerc(aleEi[i], aleStangii[j], spreBolta(capat));
             TKSPointD punctStanga = punct;
-            if (!punct.IsNotNaN()) { // arcs that run on into each other end on the corner's radius
-                const bool arce = aleEi[i].Raza > 0 && aleStangii[j].Raza > 0;
+            // Arcs that run on into each other end on the corner's radius, and so does one beside a bare straight side.
+            if (!punct.IsNotNaN() || singura) {
+                const bool arce = singura || (aleEi[i].Raza > 0 && aleStangii[j].Raza > 0);
                 punct = arce ? aleEi[i].P1 : capat;
                 punctStanga = arce ? aleStangii[j].P2 : capat;
             }

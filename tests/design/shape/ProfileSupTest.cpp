@@ -132,6 +132,16 @@ TEST_F(ProfileSup, ProfileOnAnArchIsCutSymmetrically) {
     EXPECT_NEAR(top.Unghi2Pr(1, true), top.Unghi1Pr(1, true), 1e-6);
 }
 
+TEST_F(ProfileSup, AProfileOnAHalfCircleAloneEndsSquare) {
+    TFereastraUsa& arched = AddArchedWindow(*Order, 1000, 1500, 500);
+    const TProfileSupLatura& top = *arched.FPrSup->Sus();
+    Add(arched.FPrSup->Sus(), 30);
+    arched.FPrSup->Recalculeaza();
+    EXPECT_NEAR(top.LungPr(1), 530 * std::numbers::pi, 0.01);
+    EXPECT_NEAR(top.LungInteriorPr(1), 500 * std::numbers::pi, 0.01);
+    EXPECT_TRUE(IsAt({arched.TotalWidth(), arched.TotalHeight()}, 1060, 1530));
+}
+
 TEST_F(ProfileSup, AccessoryIsAsWideAsTheFrameAndStaysWhileItExists) {
     Add(Holder.St(), 20);
     Add(Holder.Dr(), 30);
