@@ -61,6 +61,19 @@ double AdausPrindere(const TImpartLat& bandou, TNumarLatInt capat) {
     return (capat == nrl1) != CapeteInversateFataDeAx(bandou) ? profil.C_Bandou1 : profil.C_Bandou2;
 }
 
+// What an end adds to the gross length when the bar reaches that far beyond the total line of the side. The gross length
+// of an arch begins on the side's own line, and it crosses the side at the angle between the tangents.
+double AdausLaCapat(const TImpartLat& bandou, TNumarLatInt capat, double pesteTotal, double unghiTaiere) {
+    if (bandou.NuAreBolta()) return pesteTotal / Sin(unghiTaiere);
+    const TLatura& intalnita = Latura(bandou.LatInt(capat));
+    const TKSPointD peTotal{bandou.XT(capat), bandou.YT(capat)};
+    const TKSPointD peLatura = intalnita.AreBolta() ? PunctPeTangenta(peTotal, intalnita.PCentruCerc(), true)
+                                                    : AdunaPuncte(peTotal, ScadePuncte(intalnita.P2(), intalnita.P1()));
+    const double unghi = Unghi3Puncte(peTotal, peLatura, PunctPeTangenta(peTotal, bandou.PCentruCerc(), true));
+    return pesteTotal / std::max(std::abs(Sin(unghi)), 0.1) -
+           LungimeArcScurt(DistantaPuncte(bandou.P(capat), peTotal), bandou.RazaCerc());
+}
+
 // "inLipsa" is the side of the sash that counts when none lies on the side met.
 double LuftCcvInactiva(TOchi* ochiLateral, const TLatura* intalnita, TPozitieProfilSDSJ inLipsa) {
     TOchi* inactiv = ochiLateral ? ochiLateral->OchiInactivOricare() : nullptr;
@@ -243,26 +256,26 @@ double TImpartLat::C_DifDr(bool AEsteStulp, TOchi* AOchiLateral) const {
 
 double TImpartLat::Dif1_LungimeBruta_LungBagheta(double AUnghi1) const {
     const TProfil& intalnit = Latura(LatInt1).FProfil;
-    return (intalnit.C_Total - intalnit.C_Int) / Sin(AUnghi1);
+    return AdausLaCapat(*this, nrl1, intalnit.C_Total - intalnit.C_Int, AUnghi1);
 }
 
 double TImpartLat::Dif2_LungimeBruta_LungBagheta(double AUnghi2) const {
     const TProfil& intalnit = Latura(LatInt2).FProfil;
-    return (intalnit.C_Total - intalnit.C_Int) / Sin(AUnghi2);
+    return AdausLaCapat(*this, nrl2, intalnit.C_Total - intalnit.C_Int, AUnghi2);
 }
 
 double TImpartLat::Dif1_LungimeBruta_LungDebitare(double AUnghi1, bool AEsteStulp, TOchi* AOchiLateral) const {
     if (Int1PeProfileColiniare()) return 0;
     const TProfil& intalnit = Latura(LatInt1).FProfil;
     const double luft = AEsteStulp ? C_LuftSupCcvTotal_PePartea1(AOchiLateral) : 0;
-    return (intalnit.C_Total - intalnit.C_Int - AdausPrindere(*this, nrl1)) / Sin(AUnghi1) - luft;
+    return AdausLaCapat(*this, nrl1, intalnit.C_Total - intalnit.C_Int - AdausPrindere(*this, nrl1), AUnghi1) - luft;
 }
 
 double TImpartLat::Dif2_LungimeBruta_LungDebitare(double AUnghi2, bool AEsteStulp, TOchi* AOchiLateral) const {
     if (Int2PeProfileColiniare()) return 0;
     const TProfil& intalnit = Latura(LatInt2).FProfil;
     const double luft = AEsteStulp ? C_LuftSupCcvTotal_PePartea2(AOchiLateral) : 0;
-    return (intalnit.C_Total - intalnit.C_Int - AdausPrindere(*this, nrl2)) / Sin(AUnghi2) - luft;
+    return AdausLaCapat(*this, nrl2, intalnit.C_Total - intalnit.C_Int - AdausPrindere(*this, nrl2), AUnghi2) - luft;
 }
 
 double TImpartLat::C_LuftSupCcvTotal_PePartea1(TOchi* AOchiLateral) const {

@@ -5,6 +5,7 @@
 #include "design/calculation/cutting/RanduriFeronerie.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/creation/CreareCercevea.h"
+#include "design/editing/properties/ProprietatiFereastra.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
@@ -85,6 +86,36 @@ TEST_F(Cutting, BarsMeetTheFacesOfATransom) {
     // End A of an upright bar is its top: 18 from the transom's axis, where it has no fastening; B is 44 + 5 inside.
     EXPECT_EQ(TCuttingList(*Order).Rows(u"LungP C_DifA C_DifB"_s, u"PozProfilSimplu='V' AND LungP>900"_s),
               TLines{"933|-18|-49"});
+}
+
+TEST_F(Cutting, AnArchedBarIsCutAlongItsAxis) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 1200, 1800);
+    Divide(window, 600, 900, false, 800);
+    window.SetBandouSelectat({0, 0, 0});
+    CurbeazaBandoulSelectat(window, 200);
+    // From 49 to 1151 on a radius of 1000 about the middle, and 600 for bending.
+    const TLines lengths = TCuttingList(*Order).Rows(u"LungP"_s, u"Ordine=3"_s);
+    ASSERT_EQ(lengths.size(), 1U);
+    EXPECT_NEAR(QString::fromStdString(lengths[0]).toDouble(), 2000 * std::asin(0.551) + 600, 0.5);
+}
+
+// The gaps beside the handle and below the arch are wider by 1.2 here.
+TEST(CuttingOnOtherCatalogues, AnArchedSashKeepsItsArchWhenItsGapsDiffer) {
+    TTestPlant plant;
+    plant.ChangeTable(u"SetariSeriiProfile.cds"_s, [](TKSClientDataSet& table) {
+        for (table.First(); !table.Eof(); table.Next()) {
+            table.Edit();
+            PostValues(table, {{u"LuftAuto_AdancimeProfil"_s, 70}, {u"LuftAuto_CotaLuftMin"_s, 11}});
+        }
+    });
+    TTestEngine engine(plant);
+    const auto order = NewOrder(*engine);
+    TFereastraUsa& window = PutSash(AddArchedWindow(*order, 1200, 1500, 600), 600, 800, mdOBS);
+    const TFormaNereg& sash = *OpeningAt(window, 600, 800).FFormaNereg;
+    const TLatura& arch = *sash.LaturaSus();
+    ASSERT_NE(arch.FProfil.C_LuftSupCcvTotal(), sash.LaturaSt()->FProfil.C_LuftSupCcvTotal());
+    EXPECT_NEAR(sash.Top(), 36 + arch.FProfil.C_LuftSupCcvTotal(), 0.5);
+    EXPECT_NEAR(arch.RazaCerc(), 564, 1);
 }
 
 TEST_F(Cutting, AMachineWeldsTwoBarsOfADirection) {
