@@ -1,6 +1,7 @@
 // Changes of irregular windows: a new outline, a moved bar, a new size of an opening or of the whole. Each prepares what
 // is to change and has the window rebuilt from it (SchimbareDimensiuni.h).
 #include "KSComponents/text/StringTree.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
@@ -13,6 +14,7 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
+#include "platform/base/Formate.h"
 
 namespace {
 
@@ -181,9 +183,13 @@ std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimFerUsaNereg(TFe
     const TLatura& selectata = *copie->FFormaNereg->FLaturaSelectata;
     const auto forma = schimbare.FormaNeregNoua(copie->FFormaNereg, selectata.P1(), selectata.FHBolta,
                                                 selectata.FDirBolta, selectata.P2());
-    forma->Scaleaza(zoomX, zoomY);
     TStringTreeNode* nod = AdaugaNodFereastra(FerUsa);
-    auto noua = schimbare.SchimbaDimFerUsa(*copie, forma.get(), false, 0, 0, nod);
+    std::unique_ptr<TFereastraUsa> noua;
+    if (forma->Scaleaza(zoomX, zoomY))
+        noua = schimbare.SchimbaDimFerUsa(*copie, forma.get(), false, 0, 0, nod);
+    else
+        nod->AddChild(FormateazaMesaj(FRS->rsBoltaNuPermiteDimensiunileXX,
+                                      {FloatInText(NTotalWidth), FloatInText(NTotalHeight)}));
     AfiseazaSauStergeNodul(nod);
     return noua;
 }

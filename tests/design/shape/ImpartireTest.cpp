@@ -13,8 +13,7 @@
 #include "design/model/ring/Rama.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
-#include "tests/design/support/TestShapes.h"
-#include "tests/design/support/TestWindows.h"
+#include "tests/design/support/ShapedWindow.h"
 
 #include <QScopedValueRollback>
 #include <gmock/gmock.h>
@@ -220,6 +219,26 @@ TEST_F(Impartire, NewTotalSizeScalesTheBars) {
     EXPECT_FALSE(Context.ModificaDimFerUsaNereg(window, 0, 1400));
     const QScopedValueRollback strict(Engine.SetariNV()->SetariDiverse_cbxFortareDomeniuFeronerie, false);
     EXPECT_FALSE(Context.ModificaDimFerUsaNereg(window, 2000, 1400)); // no hardware set is that wide
+}
+
+TEST_F(Impartire, AnArchedWindowGetsTheSizeThatWasTyped) {
+    TFereastraUsa& window = AddArchedWindow(*Order, 1000, 1500, 500);
+    for (const auto& [width, height] : {std::pair(1000, 1600), {900, 1500}, {1100, 1500}, {1000, 1333}}) {
+        const auto resized = Context.ModificaDimFerUsaNereg(window, width, height);
+        ASSERT_TRUE(resized);
+        EXPECT_TRUE(IsAt({resized->Width(), resized->Height()}, width, height));
+        EXPECT_TRUE(resized->FFormaNereg->LaturaSus()->AreBolta());
+    }
+
+    TFereastraUsa& round = AddShapedWindow(*Order, Circle);
+    QStringList messages;
+    const QScopedValueRollback<std::function<void(bool)>> show(
+        Context.FAfiseazaMesajeTree, [&](bool) { messages = Engine.VarNV()->Mesaje->Lines(); });
+    EXPECT_FALSE(Context.ModificaDimFerUsaNereg(round, 900, 1000));
+    EXPECT_TRUE(messages.join(u' ').contains(u"900 x 1000"_s));
+    const auto smaller = Context.ModificaDimFerUsaNereg(round, 900, 900);
+    ASSERT_TRUE(smaller);
+    EXPECT_TRUE(IsAt({smaller->Width(), smaller->Height()}, 900, 900));
 }
 
 TEST_F(Impartire, NewOpeningSizeMovesItsBarOrTheFrame) {
