@@ -88,8 +88,10 @@ void TDataSet::Cancel() {
         else
             StandOnFirst();
     }
+    const bool left = !inserting && !InView(FRow); // another cursor has changed the row meanwhile
+    if (left) StandAfter(FRow, false);
     TellState();
-    if (inserting)
+    if (inserting || left)
         Scrolled();
     else
         TellData();
@@ -172,11 +174,13 @@ void TDataSet::Delete() {
     DropEdit();
     FState = dsBrowse;
     TRowChange change(*this, usDeleted, GetBookmark(), true);
-    WriteChange(change);
     const TRow row = FRow;
+    const bool inView = InView(row); // while another cursor may have changed it during the edit
+    if (!inView) StandAfter(row, false);
+    WriteChange(change);
     FShared->Delete(row);
     if (FCalculated) FCalculated->Forget(row);
-    StandAfter(row, false);
+    if (inView) StandAfter(row, false);
     FShared->TellChanged(row, this);
     if (editing) TellState();
     Scrolled();

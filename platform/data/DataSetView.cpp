@@ -214,12 +214,12 @@ void TDataSet::StandOnNumber(int number) {
     FBof = FEof = false;
 }
 
-// A row that has just left the view is remembered there; a new one that never came into it has its place by its values.
+// The row that was the last to leave the view is remembered there; any other has its place by its values.
 void TDataSet::StandAfter(TRow row, bool isNew) {
     if (FView->Count() == 0) return StandOnFirst();
-    const TRowOrder::TPlace place = isNew                  ? FView->PlaceAfter(row)
-                                    : FView->Gone() == row ? FView->GoneFrom()
-                                                           : FView->Begin();
+    const TRowOrder::TPlace place = !isNew && FView->Gone() == row  ? FView->GoneFrom()
+                                    : isNew || FRows->Contains(row) ? FView->PlaceAfter(row)
+                                                                    : FView->Begin();
     FBof = false;
     FEof = place == FView->End();
     const TRowOrder::TPlace at = FEof ? FView->Last() : place;
@@ -288,7 +288,10 @@ bool TDataSet::IsEmpty() const { return !Active() || (FState != dsInsert && FRow
 int TDataSet::RecordCount() const { return Active() ? FView->Count() : 0; }
 
 int TDataSet::RecNo() const {
-    return Active() && FRow != NoRow ? FView->NumberOf(PlaceOf(*FView, FRow, FLeaf, FAt, FPlaceVersion)) + 1 : 0;
+    if (!Active() || FRow == NoRow) return 0;
+    const TRowOrder::TPlace place = PlaceOf(*FView, FRow, FLeaf, FAt, FPlaceVersion);
+    if (place == FView->End()) return 0; // another cursor has taken the row out of the view during its edit
+    return FView->NumberOf(place) + 1;
 }
 
 void TDataSet::SetRecNo(int n) {
@@ -430,7 +433,9 @@ TRow TDataSet::FindRow(const TFieldList& fields, const QVariantList& values, TSe
             const TCell& value = cells[i];
             if (beginning && i + 1 == count) {
                 const QString* text = std::get_if<QString>(&value);
-                if (text && !column.Text(row).startsWith(*text, ignoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive))
+                // Null begins with the empty text, though Qt denies it.
+                if (text && !text->isEmpty() &&
+                    !column.Text(row).startsWith(*text, ignoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive))
                     return false;
             } else if (column.CompareWith(row, value, ignoreCase) != 0) {
                 return false;

@@ -181,11 +181,12 @@ bool TRowOrder::Matches(TRow row, const TOrderKey& key) const {
     if (!key.Beginning) return CompareWith(row, key) == 0;
     if (CompareWith(row, {key.Values, key.Count - 1}) != 0) return false;
     const TOrderField& field = FFields[std::size_t(key.Count) - 1];
-    const TCell& beginning = key.Values[key.Count - 1];
-    return IsNull(beginning) ||
+    const QString* beginning = std::get_if<QString>(&key.Values[key.Count - 1]);
+    // Null begins with the empty text, though Qt denies it.
+    return !beginning || beginning->isEmpty() ||
            FRows.Column(field.Column)
                .Text(row)
-               .startsWith(std::get<QString>(beginning), field.IgnoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive);
+               .startsWith(*beginning, field.IgnoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive);
 }
 
 // ---- Places ----------------------------------------------------------------------------------------------------------

@@ -130,6 +130,46 @@ TEST(ClientDataSet, ClonesShareRowsButNotViews) {
     EXPECT_EQ(Column(clone, "Nr"), "1,2,3,0"); // still on the old rows, which live as long as it does
 }
 
+TEST(ClientDataSet, AnEditWhoseRowAnotherCursorTakesOutOfTheView) {
+    TClientDataSet ds, clone;
+    Create(ds, "Nr:I");
+    for (int i = 1; i <= 6; ++i) Add(ds, {i});
+    ds.SetFilter(u"Nr>0"_s);
+    ds.SetFiltered(true);
+    clone.CloneCursor(ds, true);
+    const auto take = [&](int nr) {
+        clone.Locate(u"Nr"_s, nr);
+        clone.Edit();
+        clone.Fields(0).SetAsInteger(-nr);
+        clone.Post();
+    };
+    const auto edit = [&](int nr) {
+        ds.Locate(u"Nr"_s, nr);
+        ds.Edit();
+    };
+    edit(3);
+    take(3);
+    EXPECT_EQ(ds.RecNo(), 0);
+    ds.Cancel();
+    EXPECT_EQ(ds.Fields(0).AsString(), "4"); // the next one
+    EXPECT_EQ(ds.RecNo(), 3);
+    edit(4);
+    take(4);
+    take(1);
+    ds.Cancel();
+    EXPECT_EQ(ds.Fields(0).AsString(), "5");
+    edit(5);
+    take(5);
+    take(2);
+    ds.Delete();
+    EXPECT_EQ(ds.Fields(0).AsString(), "6");
+    EXPECT_EQ(Column(clone, "Nr"), "-1,-2,-3,-4,6");
+    edit(6);
+    take(6);
+    ds.Next(); // ends the edit
+    EXPECT_TRUE(ds.IsEmpty() && ds.Eof());
+}
+
 TEST(ClientDataSet, ContentsChangeHandsWhileTheObjectStays) {
     TClientDataSet ds, loaded;
     Create(ds, "Cod:W30 Nr:I");

@@ -227,6 +227,26 @@ TEST(DataSet, LocateByCaseBeginningAndSeveralFields) {
     EXPECT_THROW(ds.Locate(u"N;Nume"_s, 1), EDatabaseError);
 }
 
+TEST(DataSet, EveryTextBeginsWithTheEmptyOne) {
+    for (const char* order : {"", "Nume", "N;Nume"}) {
+        for (const int rows : {1, 100}) { // few are walked, many searched
+            TClientDataSet ds;
+            Create(ds, "Nume:W30 N:I");
+            for (int i = 0; i < rows; ++i) Add(ds, {QVariant(), i});
+            Add(ds, {u"x"_s, 7});
+            ds.SetIndexFieldNames(order);
+            for (int repeat = 0; repeat < 6; ++repeat) {
+                ds.Last();
+                EXPECT_TRUE(ds.Locate(u"N;Nume"_s, {0, u""_s}, {loPartialKey})) << order << rows;
+                EXPECT_EQ(Text(ds, "N"), "0");
+                ds.Last();
+                EXPECT_TRUE(ds.Locate(u"Nume"_s, u""_s, {loPartialKey, loCaseInsensitive})) << order << rows;
+                EXPECT_EQ(Text(ds, "N"), "0");
+            }
+        }
+    }
+}
+
 TEST(DataSet, ARefusedFilterChangesNothing) {
     TClientDataSet ds;
     Numbers(ds, 5);
