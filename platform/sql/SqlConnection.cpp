@@ -17,18 +17,24 @@ namespace {
 constexpr int MaxRows = 1000;
 constexpr int MaxParams = 900;
 
+// So often a statement may lose a connection that was there when it began.
+constexpr int MaxLosses = 3;
+
 constexpr const char* KnownOptions[] = {"applicationname", "schema", "locktimeout", "encrypt", "trustservercertificate",
                                         "ssl", "sslmode", "sslcacert", "ssltrustservercert",
                                         // always in force
                                         "useunicode", "direct", "lockingmode", "synchronous", "forcecreatedatabase"};
 
-class TFlag {
+// Sets a variable for as long as it lives.
+template <class T>
+class TFor {
 public:
-    explicit TFlag(bool& flag) : FFlag(flag) { FFlag = true; }
-    ~TFlag() { FFlag = false; }
+    TFor(T& variable, T value) : FVariable(variable), FBefore(std::exchange(variable, std::move(value))) {}
+    ~TFor() { FVariable = std::move(FBefore); }
 
 private:
-    bool& FFlag;
+    T& FVariable;
+    T FBefore;
 };
 } // namespace
 
@@ -75,6 +81,8 @@ TSqlServerKind TSqlConnection::Kind() const {
 
 void TSqlConnection::SetConnected(bool v) {
     if (v) return Connect();
+    if (FTransactions > 0 && HasTransaction() && !FTransactionLost)
+        FTransactionLost = ESqlError(skConnectionLost, {}, u"The connection was closed inside a transaction"_s);
     try {
         Rollback();
     } catch (const ESqlError& e) {
@@ -87,6 +95,9 @@ void TSqlConnection::SetConnected(bool v) {
 
 void TSqlConnection::Connect() {
     if (FSession) return;
+    // What the handlers run is no part of a transaction that was lost.
+    TFor<std::optional<ESqlError>> outside(FTransactionLost, std::nullopt);
+    TFor<int> noTransaction(FTransactions, 0);
     if (const auto handler = BeforeConnect) handler();
     FSession = TSqlSession::Open(*FSettings);
     FThread = QThread::currentThreadId();
@@ -97,24 +108,44 @@ void TSqlConnection::Connect() {
 }
 
 TSqlSession& TSqlConnection::Session() {
+    if (FTransactionLost) throw ESqlError(*FTransactionLost);
     if (!FSession) throw EDatabaseError(u"The database connection is closed"_s);
     if (FThread != QThread::currentThreadId())
         throw EDatabaseError(u"A database connection is used by another thread than its own"_s);
     return *FSession;
 }
 
+// Every statement goes through here, so that a transaction lost with one of them is noticed whoever catches the error.
+template <class T>
+void TSqlConnection::OnServer(const T& statement, const TSqlText* sql) {
+    TSqlSession& session = Session();
+    const bool inTransaction = FTransactions > 0 && session.InTransaction();
+    try {
+        statement(session);
+    } catch (const ESqlError& e) {
+        // Without transaction now, the server has rolled it back: a deadlock, a full disk. MySQL has committed it before a
+        // change of structure, also before one that fails.
+        const bool committed = Kind() == svMySQL && sql && sql->ChangesStructure();
+        if (inTransaction && (e.Kind() == skConnectionLost || (!session.InTransaction() && !committed)))
+            FTransactionLost = e;
+        throw;
+    }
+}
+
 void TSqlConnection::Retrying(const std::function<void()>& work) {
+    if (FTransactionLost) throw ESqlError(*FTransactionLost);
     if (FRetrying) return work();
-    TFlag retrying(FRetrying);
+    TFor<bool> retrying(FRetrying, true);
     const bool inTransaction = InTransaction();
-    for (;;) {
+    for (int losses = 0;;) {
+        const bool wasOpen = !FLost;
         try {
             if (FLost) throw ESqlError(skConnectionLost, {}, u"The connection to the database server is lost"_s);
             return work();
         } catch (const ESqlError& e) {
             if (e.Kind() != skConnectionLost) throw;
             Lost(e);
-            if (inTransaction) throw;
+            if (inTransaction || (wasOpen && ++losses == MaxLosses)) throw;
         }
     }
 }
@@ -184,7 +215,7 @@ void TSqlConnection::RunSets(const TSqlText& sql, const TSqlParams& params, TSql
         QElapsedTimer time;
         time.start();
         try {
-            do changed += Session().Run(sql, values, reader);
+            do OnServer([&](TSqlSession& session) { changed += session.Run(sql, values, reader); }, &sql);
             while (reader && reader->MustRepeat());
         } catch (const ESqlError& e) {
             TNVLog::ScrieInLog(e.Message() + u": "_s + sql.Text());
@@ -195,21 +226,29 @@ void TSqlConnection::RunSets(const TSqlText& sql, const TSqlParams& params, TSql
     };
     if (sets == 1) return run();
 
-    const int together = sql.TakesManyRows() ? std::clamp(MaxParams / sql.Places(), 1, MaxRows) : 1;
+    int together = sql.TakesManyRows() ? std::clamp(MaxParams / sql.Places(), 1, MaxRows) : 1;
     AllOrNothing([&] {
-        for (values.First = 0; values.First < sets; values.First += values.Rows) {
+        for (values.First = 0; values.First < sets;) {
             values.Rows = std::min(together, sets - values.First);
-            run();
+            try {
+                run();
+                values.First += values.Rows;
+            } catch (const ESqlError& e) {
+                if (e.Code() != StatementTooLong || values.Rows == 1) throw;
+                together = values.Rows / 2; // it was not sent
+            }
         }
     });
 }
 
 // ---- Transactions ----------------------------------------------------------------------------------------------------
 
-bool TSqlConnection::InTransaction() const { return FSession && FSession->InTransaction(); }
+bool TSqlConnection::HasTransaction() const { return FSession && FSession->InTransaction(); }
+
+bool TSqlConnection::InTransaction() const { return FTransactionLost || HasTransaction(); }
 
 void TSqlConnection::Rollback() {
-    if (!InTransaction()) return;
+    if (!HasTransaction()) return;
     try {
         FSession->Rollback();
     } catch (const ESqlError& e) {
@@ -224,9 +263,13 @@ void TSqlConnection::AllOrNothing(const std::function<void()>& work, const std::
     Retrying([this] { Session().Begin(); });
     bool committing = false;
     try {
+        TFor<int> begun(FTransactions, FTransactions + 1);
+        // Forgotten when this call ends, in whatever way.
+        TFor<std::optional<ESqlError>> lost(FTransactionLost, std::nullopt);
         work();
+        if (FTransactionLost) throw ESqlError(*FTransactionLost);
         committing = true;
-        if (InTransaction()) Retrying([this] { Session().Commit(); });
+        if (HasTransaction()) Retrying([this] { Session().Commit(); });
     } catch (const ESqlError& e) {
         Rollback();
         if (!committing || e.Kind() != skConnectionLost || !Connected() || !wasStored || !wasStored()) throw;
@@ -239,14 +282,17 @@ void TSqlConnection::AllOrNothing(const std::function<void()>& work, const std::
 void TSqlConnection::BehindSavepoint(const std::function<void()>& work) {
     const QString name = u"nv_%1"_s.arg(++FSavepoints);
     const bool ms = Kind() == svSQLServer;
-    Session().RunText((ms ? u"SAVE TRANSACTION "_s : u"SAVEPOINT "_s) + name);
+    const auto run = [this](const QString& sql) { OnServer([&](TSqlSession& session) { session.RunText(sql); }); };
+    run((ms ? u"SAVE TRANSACTION "_s : u"SAVEPOINT "_s) + name);
     try {
         work();
     } catch (...) {
-        if (InTransaction()) Session().RunText((ms ? u"ROLLBACK TRANSACTION "_s : u"ROLLBACK TO SAVEPOINT "_s) + name);
+        if (!FTransactionLost && HasTransaction())
+            run((ms ? u"ROLLBACK TRANSACTION "_s : u"ROLLBACK TO SAVEPOINT "_s) + name);
         throw;
     }
-    if (InTransaction() && !ms) Session().RunText(u"RELEASE SAVEPOINT "_s + name);
+    if (FTransactionLost) throw ESqlError(*FTransactionLost);
+    if (HasTransaction() && !ms) run(u"RELEASE SAVEPOINT "_s + name);
 }
 
 // ---- What exists -----------------------------------------------------------------------------------------------------

@@ -10,6 +10,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -59,10 +60,12 @@ public:
     int Execute(const QString& sql, const QVariantList& perechi = {});
 
     // All that "work" does or nothing: in a transaction of its own, or behind a savepoint of the one that is open. MySQL ends
-    // a transaction at every CREATE, ALTER or DROP. A connection lost at COMMIT raises, although the server may have stored
-    // everything before it died; "wasStored" can look that up on the restored connection, and true makes it a success.
+    // a transaction at every CREATE, ALTER or DROP. A transaction that is lost on the way, with its connection or because
+    // the server rolled it back, refuses every further statement, and the outermost call raises even when "work" has caught
+    // the error. A connection lost at COMMIT raises, although the server may have stored everything before it died;
+    // "wasStored" can look that up on the restored connection, and true makes it a success.
     void AllOrNothing(const std::function<void()>& work, const std::function<bool()>& wasStored = {});
-    bool InTransaction() const;
+    bool InTransaction() const; // true also in a lost one, until its AllOrNothing has ended
 
     // What exists. Names come without schema; a table may be given with its prefix ("nvtalvik.Posturi").
     QStringList GetTableNames(const QString& schemaSauBazaDeDate = {}); // user tables
@@ -75,8 +78,9 @@ public:
     std::function<void()> BeforeConnect, AfterConnect;     // BeforeConnect: port knocking
     std::function<void(const QString& sql)> BeforeExecute; // sees every statement; what it raises stops that statement
     // A statement found the connection gone. The handler may wait or ask the user; without one the error is raised.
-    // rmReconnectExecute connects, asking again while that fails, and repeats the statement. What ran in a transaction is
-    // never repeated, since its first half is lost: the connection is restored and the error raised.
+    // rmReconnectExecute connects, asking again while that fails, and repeats the statement; one that ends every new
+    // connection too is given up. What ran in a transaction is never repeated, since its first half is lost: the connection
+    // is restored and the error raised.
     std::function<TRetryMode(const ESqlError&)> OnConnectionLost;
 
     // --- For the other classes of this folder. ---
@@ -87,6 +91,8 @@ public:
     qint64 LastInsertId();
     // "work" is repeated as one statement when the connection was lost.
     void Retrying(const std::function<void()>& work);
+    // GetColumns without a copy.
+    const std::vector<TSqlColumn>& Columns(const QString& tabel) { return Table(tabel).Columns; }
     // Columns of each unique key, the primary key first.
     const std::vector<QStringList>& GetKeys(const QString& tabel);
 
@@ -99,6 +105,9 @@ private:
     QStringList Names(int question, const QString& schema, const QString& name = {});
     const TTable& Table(const QString& name);
     TSqlSession& Session();
+    template <class T>
+    void OnServer(const T& statement, const TSqlText* sql = nullptr);
+    bool HasTransaction() const;
     void Rollback();
     void BehindSavepoint(const std::function<void()>& work);
     void Lost(const ESqlError& error);
@@ -111,4 +120,6 @@ private:
     bool FLost = false;                // closed by a loss, not by Disconnect
     bool FRetrying = false;            // inside Retrying: the outermost call repeats
     int FSavepoints = 0;
+    int FTransactions = 0;                     // AllOrNothing calls that have begun one; more than one only on MySQL
+    std::optional<ESqlError> FTransactionLost; // why the open one cannot succeed any more
 };

@@ -5,6 +5,7 @@
 #include "platform/data/DatabaseError.h"
 
 #include <QSet>
+#include <QStringDecoder>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -46,6 +47,12 @@ std::optional<double> DateOfText(const char* text, qsizetype size) {
     }
     const auto moment = TDateTime::FromParti(p);
     return moment ? std::optional(moment->ToDouble()) : std::nullopt;
+}
+
+// Qt takes a leading U+FEFF for a mark of the byte order and drops it; here it is a part of the value.
+QString TextOfUtf8(const char* value, qsizetype size) {
+    if (size < 3 || std::memcmp(value, "\xEF\xBB\xBF", 3) != 0) return QString::fromUtf8(value, size);
+    return QStringDecoder(QStringDecoder::Utf8, QStringDecoder::Flag::ConvertInitialBom)(QByteArrayView(value, size));
 }
 
 template <class T>
@@ -128,17 +135,17 @@ void TSqlReader::ReadText(int column, TRow row, const char* value, qsizetype siz
         if (to.From == ftBoolean)
             v = size > 0 && (*value == 't' || *value == '1' || *value == 1);
         else if (!ReadNumber(value, size, v))
-            return StoreOther(to, row, QString::fromUtf8(value, size));
+            return StoreOther(to, row, TextOfUtf8(value, size));
         return StoreWhole(to, row, v);
     }
     case ckReal: {
         if (IsDateType(to.From)) {
             const auto days = DateOfText(value, size);
-            if (!days) return StoreOther(to, row, QString::fromUtf8(value, size));
+            if (!days) return StoreOther(to, row, TextOfUtf8(value, size));
             return StoreReal(to, row, to.From == ftDate ? std::trunc(*days) : *days);
         }
         double v = 0;
-        if (!ReadNumber(value, size, v)) return StoreOther(to, row, QString::fromUtf8(value, size));
+        if (!ReadNumber(value, size, v)) return StoreOther(to, row, TextOfUtf8(value, size));
         return StoreReal(to, row, v);
     }
     case ckBytes: return Convert(to, row, QByteArray(value, size), to.From);
@@ -148,7 +155,7 @@ void TSqlReader::ReadText(int column, TRow row, const char* value, qsizetype siz
         std::memcmp(to.Last.constData(), value, std::size_t(size)) != 0) {
         to.Last.resize(size);
         std::memcpy(to.Last.data(), value, std::size_t(size));
-        to.LastText = size > 0 ? QString::fromUtf8(value, size) : u""_s;
+        to.LastText = size > 0 ? TextOfUtf8(value, size) : u""_s;
     }
     StoreText(to, row, to.LastText);
 }

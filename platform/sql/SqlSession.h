@@ -69,6 +69,9 @@ private:
     QHash<QByteArray, std::shared_ptr<const TSqlResultShape>> FShapes;
 };
 
+// The code of a statement that is longer than the server takes. Only MySQL has such a limit; nothing was sent.
+inline const QString StatementTooLong = u"1153"_s;
+
 TSqlErrorKind SqlErrorKind(TSqlServerKind server, const QString& code, const QString& message);
 
 // How all servers take and give a moment: "yyyy-mm-dd hh:nn:ss", ".zzz" only when it is not 0; a day or a time alone by type.

@@ -11,12 +11,18 @@ static thread_local QByteArrayList* Recording = nullptr;
 
 extern "C" {
 decltype(mysql_real_query) __real_mysql_real_query;
+decltype(mariadb_stmt_execute_direct) __real_mariadb_stmt_execute_direct;
 decltype(PQexec) __real_PQexec;
 decltype(PQexecParams) __real_PQexecParams;
 
 int __wrap_mysql_real_query(MYSQL* con, const char* sql, unsigned long size) {
     if (Recording) Recording->append(QByteArray(sql, qsizetype(size)));
     return __real_mysql_real_query(con, sql, size);
+}
+
+int __wrap_mariadb_stmt_execute_direct(MYSQL_STMT* statement, const char* sql, std::size_t size) {
+    if (Recording) Recording->append(QByteArray(sql, qsizetype(size)));
+    return __real_mariadb_stmt_execute_direct(statement, sql, size);
 }
 
 PGresult* __wrap_PQexec(PGconn* con, const char* sql) {

@@ -2,11 +2,15 @@
 #include "platform/sql/SqlConnection.h"
 #include "platform/base/NVLog.h"
 #include "platform/data/DataPacket.h"
+#include "platform/sql/SqlCommand.h"
 #include "platform/sql/SqlSession.h"
 #include "tests/support/TestServers.h"
 
 #include <QDir>
+#include <QScopeGuard>
 #include <QTemporaryDir>
+#include <barrier>
+#include <future>
 #include <gmock/gmock.h>
 
 namespace {
@@ -54,12 +58,18 @@ TEST_P(SqlConnection, Transactions) {
                  EMesajUtilizator);
     EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t"_s).toInt(), 0);
 
-    con.AllOrNothing([&] {
-        con.Execute(u"INSERT INTO t VALUES (1)"_s);
-        con.Execute(u"CREATE TABLE t2 (a INTEGER)"_s);
-        EXPECT_EQ(con.InTransaction(), GetParam() != u"MySQL"_s);
-        con.Disconnect(); // rolls back what MySQL has not committed
-    });
+    const auto disconnect = [&] {
+        con.AllOrNothing([&] {
+            con.Execute(u"INSERT INTO t VALUES (1)"_s);
+            con.Execute(u"CREATE TABLE t2 (a INTEGER)"_s);
+            EXPECT_EQ(con.InTransaction(), GetParam() != u"MySQL"_s);
+            con.Disconnect(); // rolls back what MySQL has not committed
+        });
+    };
+    if (GetParam() == u"MySQL"_s)
+        disconnect();
+    else
+        EXPECT_THROW(disconnect(), ESqlError);
     con.Connect();
     EXPECT_EQ(con.GetTableNames().size(), GetParam() == u"MySQL"_s ? 2 : 1);
 
@@ -241,6 +251,51 @@ TEST_P(SqlConnectionLost, TransactionIsNeverContinued) {
     EXPECT_NO_THROW(con.AllOrNothing(lostAtCommit, [] { return true; })); // the caller has found it stored
 }
 
+// Code on the way may take the loss for an error of one statement and go on.
+TEST_P(SqlConnectionLost, WhoeverCatchesTheLossTheOutermostCallRaises) {
+    const auto insert = [&] { con.Execute(u"INSERT INTO t VALUES (2)"_s); };
+    const auto reopen = [&] {
+        con.SetConnected(false);
+        con.SetConnected(true);
+    };
+    const std::function<void()> cases[] = {
+        [&] { EXPECT_THROW(insert(), ESqlError); },
+        [&] { EXPECT_THROW(con.AllOrNothing(insert), ESqlError); },
+        [&] { EXPECT_THROW(con.AllOrNothing([&] { EXPECT_THROW(insert(), ESqlError); }), ESqlError); },
+        [&] {
+            con.AfterConnect = [&] { EXPECT_EQ(ValueOf(con, u"SELECT 7"_s).toInt(), 7); };
+            EXPECT_THROW(insert(), ESqlError);
+            reopen();
+        },
+        reopen,
+    };
+    for (const auto& loss : cases) {
+        SCOPED_TRACE(&loss - cases);
+        const auto work = [&] {
+            con.Execute(u"INSERT INTO t VALUES (1)"_s);
+            EndSession();
+            loss();
+            EXPECT_TRUE(con.InTransaction());
+            EXPECT_THROW(insert(), ESqlError);
+            EXPECT_THROW(con.AllOrNothing(insert), ESqlError);
+        };
+        EXPECT_THROW(con.AllOrNothing(work), ESqlError);
+        EXPECT_TRUE(con.Connected());
+        EXPECT_FALSE(con.InTransaction());
+        EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t"_s).toInt(), 0);
+    }
+    con.AllOrNothing(insert);
+    EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t"_s).toInt(), 1);
+}
+
+TEST_P(SqlConnectionLost, AStatementThatEndsEachSessionIsGivenUp) {
+    EXPECT_THROW(con.Execute(GetParam() == u"MySQL"_s ? "KILL CONNECTION_ID()"
+                                                      : "SELECT pg_terminate_backend(pg_backend_pid())"),
+                 ESqlError);
+    EXPECT_TRUE(con.Connected());
+    EXPECT_EQ(con.Execute(u"INSERT INTO t VALUES (1)"_s), 1);
+}
+
 TEST_P(SqlConnectionLost, WithoutReconnectTheErrorIsRaised) {
     answer = rmRaise;
     EndSession();
@@ -261,6 +316,83 @@ TEST_P(SqlConnectionLost, AsksUntilTheServerIsBack) {
     };
     EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t"_s).toInt(), 1);
     EXPECT_EQ(losses, 3);
+}
+
+// Two orders of the same day wait for each other; the server rolls one of them back as a whole.
+TEST(SqlConnectionMySQL, ADeadlockEndsTheTransactionForGood) {
+    const TTestDatabase db = NewTestDatabase(u"MySQL"_s);
+    TSqlConnection con;
+    db.Assign(con);
+    con.Connect();
+    con.Execute(u"CREATE TABLE t (a INTEGER PRIMARY KEY, b INTEGER)"_s);
+    con.Execute(u"INSERT INTO t VALUES (1, 0), (2, 0)"_s);
+    std::barrier both(2);
+    auto other = std::async(std::launch::async, [&] {
+        TSqlConnection heavy; // the server gives up the one that has changed less
+        db.Assign(heavy);
+        heavy.Connect();
+        heavy.AllOrNothing([&] {
+            for (int i = 10; i < 60; ++i) heavy.Execute(u"INSERT INTO t VALUES (:1, 0)"_s, {u"1"_s, i});
+            heavy.Execute(u"UPDATE t SET b=1 WHERE a=2"_s);
+            both.arrive_and_wait();
+            heavy.Execute(u"UPDATE t SET b=1 WHERE a=1"_s);
+        });
+    });
+    try {
+        con.AllOrNothing([&] {
+            con.Execute(u"UPDATE t SET b=5 WHERE a=1"_s);
+            both.arrive_and_wait();
+            EXPECT_THROW(con.Execute(u"UPDATE t SET b=5 WHERE a=2"_s), ESqlError);
+            EXPECT_THROW(con.Execute(u"INSERT INTO t VALUES (3, 5)"_s), ESqlError);
+        });
+        ADD_FAILURE();
+    } catch (const ESqlError& e) {
+        EXPECT_EQ(e.Kind(), skLocked); // callers may try it all again
+    }
+    other.get();
+    EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t WHERE b=5"_s).toInt(), 0);
+}
+
+TEST(SqlConnectionMySQL, AStatementAboveThePacketLimitIsRefusedUnsent) {
+    TSqlConnection con, admin;
+    const TTestDatabase db = NewTestDatabase(u"MySQL"_s);
+    for (TSqlConnection* c : {&admin, &con}) db.Assign(*c);
+    admin.Connect();
+    const QVariant usual = ValueOf(admin, u"SELECT @@GLOBAL.max_allowed_packet"_s);
+    const auto restore = qScopeGuard([&] {
+        admin.Execute(u"SET GLOBAL max_allowed_packet=:1"_s, {u"1"_s, usual.toLongLong()});
+    });
+    for (const int limit : {65536, 1 << 20}) {
+        SCOPED_TRACE(limit);
+        admin.Execute(u"SET GLOBAL max_allowed_packet=:1"_s, {u"1"_s, limit});
+        con.Disconnect();
+        con.Connect();
+        con.OnConnectionLost = [](const ESqlError&) {
+            ADD_FAILURE();
+            return rmRaise;
+        };
+        con.Execute(u"CREATE OR REPLACE TABLE t (n INTEGER, a LONGTEXT)"_s);
+        const QString insert = u"INSERT INTO t VALUES (:1, :2)"_s;
+        const int others = int(insert.size()) - 4 + 1 + 2; // the number and two quotes
+        con.AllOrNothing([&] {
+            // One byte more tells the server that this is a statement; the limit itself is too much for it.
+            EXPECT_EQ(con.Execute(insert, {u"1"_s, 1, u"2"_s, QString(limit - 2 - others, 'x')}), 1);
+            EXPECT_THROW(con.Execute(insert, {u"1"_s, 2, u"2"_s, QString(limit - 1 - others, 'x')}), ESqlError);
+            EXPECT_THROW(con.Execute(insert, {u"1"_s, 2, u"2"_s, QString(5 * limit, 'x')}), ESqlError);
+            EXPECT_EQ(con.Execute(insert, {u"1"_s, 3, u"2"_s, u"ș"_s}), 1);
+        });
+        EXPECT_EQ(ValueOf(con, u"SELECT SUM(n) FROM t"_s).toInt(), 4);
+    }
+    // Rows that fit one by one are sent so.
+    TSqlCommand rows(&con);
+    rows.SetSQLText(u"INSERT INTO t VALUES (:1, :2)"_s);
+    rows.Params().SetValueCount(9);
+    for (int i = 0; i < 9; ++i) {
+        rows.Params()[0].SetValueAt(i, 100);
+        rows.Params()[1].SetValueAt(i, QString(400000, 'x'));
+    }
+    EXPECT_EQ(rows.Execute(), 9);
+    EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t WHERE n=100 AND LENGTH(a)=400000"_s).toInt(), 9);
 }
 
 TEST(SqlServerTexts, DriverTellsWhyItCannotConnect) {
