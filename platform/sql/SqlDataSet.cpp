@@ -66,7 +66,7 @@ void TSqlDataSet::Refresh() {
     if (!Active()) Fail(DatabaseTexts::Closed);
     EndEdit();
     bool unique = false;
-    const QString key = KeyNames(unique).join(u';');
+    const QString key = KeyNames(nullptr, unique).join(u';');
     ReplaceRows(Read(), key);
     JudgeFields();
 }

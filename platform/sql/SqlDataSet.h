@@ -22,9 +22,10 @@ public:
     void Refresh() override; // runs the statement again; returns to the same row, else to the same record number
 
     // Where edits go. Unless given: the only table after FROM, its primary key, else a unique index whose columns are all
-    // there, else all columns but memos and blobs. Without table the dataset is read-only, unless local updates are on or a
-    // statement is set. Fields that are no columns of the table start read-only; SetReadOnly(false) opens them for edits
-    // that stay in memory.
+    // there. A key that holds Null tells no row from others; then, and without a key, all columns but blobs do. A write that
+    // does not meet exactly one row raises and changes nothing. Without table the dataset is read-only, unless local updates
+    // are on or a statement is set. Fields that are no columns of the table start read-only; SetReadOnly(false) opens them
+    // for edits that stay in memory.
     QString KeyFields() const { return FKeyFields; } // "A;B"
     void SetKeyFields(const QString& fields) { FKeyFields = fields; }
     QString UpdatingTable() const { return FUpdatingTable; }
@@ -69,7 +70,8 @@ private:
     void JudgeFields();
     QString TargetTable();
     int FieldOf(const QString& column) const;
-    QStringList KeyNames(bool& unique); // fields; none: all columns
+    // The fields that tell a row from all others; none: all columns. "row": that one, whose key may hold Null.
+    QStringList KeyNames(const TRowChange* row, bool& unique);
     TNumber Write(const TRowChange& change);
     void WriteGiven(const TRowChange& change, const QString& sql);
     TNumber WriteNewRow(const TRowChange& change, const QString& table);

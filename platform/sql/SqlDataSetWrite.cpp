@@ -1,4 +1,5 @@
 // Writes one changed row of a dataset to the table behind it.
+#include "platform/base/TextRules.h"
 #include "platform/sql/SqlCatalogue.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlDataSet.h"
@@ -25,11 +26,57 @@ struct TGrowing {
     }
 };
 
-// Types whose values come back as they were written: good for finding a row again.
-bool IsExact(const TField& field) {
-    const TFieldType type = field.DataType();
-    return !IsBlobType(type) && KindOf(type) != ckBytes &&
-           (KindOf(type) != ckReal || IsDateType(type) || field.Size() > 0);
+bool StartsWith(const TSqlColumn& column, const char* word) {
+    return column.TypeText.startsWith(QLatin1String(word), Qt::CaseInsensitive);
+}
+
+// Servers keep other fractions of a second than we do, and round or cut what they are given: so the server itself brings
+// the moment into the column's form. Beyond milliseconds we hold the beginning of the fraction only.
+QString HoldsMoment(TSqlServerKind server, const QString& name, const TSqlColumn& column, const TDateTime& moment,
+                    TGrowing& sql) {
+    constexpr double ms = 1.0 / 86400000;
+    const auto at = [&](double later) { return sql.Value(moment + later, ftDateTime); };
+    if (server == svSQLite) return name + u'=' + at(0);
+    if (server == svSQLServer) // 1/300 s
+        return u"%1 BETWEEN %2 AND %3"_s.arg(name, at(-2 * ms), at(2 * ms));
+    const qsizetype digits = column.TypeText.indexOf(u'(');
+    const int fraction = digits >= 0 ? column.TypeText.mid(digits + 1, 1).toInt() : server == svPostgreSQL ? 6 : 0;
+    if (fraction > 3) return u"%1>=%2 AND %1<%3"_s.arg(name, at(0), at(ms));
+    return u"%1=CAST(%2 AS %3)"_s.arg(name, at(0),
+                                      server == svMySQL ? u"DATETIME(%1)"_s.arg(fraction) : column.TypeText);
+}
+
+QString HoldsNumber(TSqlServerKind server, const QString& name, const TSqlColumn& column, double number,
+                    TGrowing& sql) {
+    if (StartsWith(column, server == svMySQL ? "FLOAT" : "REAL") && server != svSQLite)
+        return name + u'=' + sql.Value(double(float(number)), ftFloat); // it has four bytes
+    constexpr int DigitsOfDouble = 15;
+    const bool longer = (StartsWith(column, "NUMERIC") || StartsWith(column, "DECIMAL")) &&
+                        (column.Size == 0 || column.Size > DigitsOfDouble);
+    const QString value = sql.Value(number, ftFloat);
+    if (longer && server == svPostgreSQL) return u"CAST(%1 AS DOUBLE PRECISION)=%2"_s.arg(name, value);
+    if (longer && server == svMySQL) return u"%1+0e0=%2"_s.arg(name, value);
+    return name + u'=' + value;
+}
+
+// Condition that a column still holds the value which was read from it or written to it. "exactly": texts that the
+// server's order takes for equal, such as "a" and "A", differ.
+QString Holds(TSqlServerKind server, const QString& name, const TSqlColumn& column, TFieldType type,
+              const QVariant& value, bool exactly, TGrowing& sql) {
+    if (!value.isValid()) return name + u" IS NULL"_s;
+    if (type == ftDateTime || type == ftTimeStamp)
+        return HoldsMoment(server, name, column, TDateTime::FromVariant(value), sql);
+    if (KindOf(type) == ckReal && !IsDateType(type)) return HoldsNumber(server, name, column, value.toDouble(), sql);
+    const QString text = sql.Value(value, type);
+    if (KindOf(type) == ckText && exactly && server == svMySQL)
+        return u"%1=%2 AND BINARY CONVERT(%1 USING utf8mb4)=%2"_s.arg(name, text);
+    if (IsMemoType(type) && server == svPostgreSQL) return u"CAST(%1 AS TEXT)=%2"_s.arg(name, text); // JSON too
+    return name + u'=' + text;
+}
+
+// Columns that can be compared. The long texts of SQL Server cannot, at least the old kinds.
+bool IsComparable(TSqlServerKind server, TFieldType type) {
+    return IsMemoType(type) ? server != svSQLServer : !IsBlobType(type) && KindOf(type) != ckBytes;
 }
 
 } // namespace
@@ -124,24 +171,30 @@ TSqlDataSet::TNumber TSqlDataSet::WriteNewRow(const TRowChange& change, const QS
                                   : TNumber();
 }
 
-QStringList TSqlDataSet::KeyNames(bool& unique) {
+QStringList TSqlDataSet::KeyNames(const TRowChange* row, bool& unique) {
     const QString table = FConnection ? TargetTable() : QString();
     QStringList names;
     for (const QString& name : FKeyFields.split(u';', Qt::SkipEmptyParts)) names.push_back(name.trimmed());
     unique = false;
     if (table.isEmpty()) return names;
+    // Many rows may have Null in a unique key; only SQL Server allows just one.
+    const auto isNull = [&](const QString& name) {
+        const TField* field = row && FConnection->Kind() != svSQLServer ? FindField(name) : nullptr;
+        return field && !row->OldValue(field->Index()).isValid();
+    };
     for (const QStringList& key : FConnection->GetKeys(table)) {
         QStringList fields;
         for (const QString& column : key) {
             const int field = FieldOf(column);
             if (field >= 0) fields.push_back(Fields(field).FieldName());
         }
-        if (fields.size() < key.size()) continue;
+        if (fields.size() < key.size() || std::ranges::any_of(fields, isNull)) continue;
         if (names.isEmpty()) names = fields;
         unique = std::all_of(fields.begin(), fields.end(),
                              [&](const QString& f) { return names.contains(f, Qt::CaseInsensitive); });
         if (unique) break;
     }
+    if (!unique && std::ranges::any_of(names, isNull)) names.clear();
     return names;
 }
 
@@ -164,27 +217,22 @@ void TSqlDataSet::WriteByKey(const TRowChange& change, const QString& table) {
     }
 
     bool unique = false;
-    const QStringList key = KeyNames(unique);
+    const QStringList key = KeyNames(&change, unique);
+    const std::vector<TSqlColumn>& declared = FConnection->Columns(table);
     QStringList conditions;
     for (int i = 0; i < int(FOrigins.size()); ++i) {
         const QString& origin = FOrigins[std::size_t(i)];
         const TField& field = Fields(i);
+        const TFieldType type = field.DataType();
         if (origin.isEmpty() ||
-            !(key.isEmpty() ? IsExact(field) : key.contains(field.FieldName(), Qt::CaseInsensitive)))
+            !(key.isEmpty() ? IsComparable(server, type) : key.contains(field.FieldName(), Qt::CaseInsensitive)))
             continue;
-        const QString column = QuoteSqlName(server, origin);
-        const QVariant value = change.OldValue(i);
-        if (!value.isValid()) {
-            conditions.push_back(column + u" IS NULL"_s);
-        } else if ((field.DataType() == ftDateTime || field.DataType() == ftTimeStamp) && server != svSQLite) {
-            // Servers keep other fractions of a second than we do.
-            const TDateTime t = TDateTime::FromVariant(value);
-            constexpr double second = 1.0 / 86400;
-            conditions.push_back(u"%1 BETWEEN %2 AND %3"_s.arg(column, sql.Value(t - second, ftDateTime),
-                                                               sql.Value(t + second, ftDateTime)));
-        } else {
-            conditions.push_back(column + u'=' + sql.Value(value, field.DataType()));
-        }
+        const auto column =
+            std::ranges::find_if(declared, [&](const TSqlColumn& c) { return SameName(c.Name, origin); });
+        conditions.push_back(Holds(server, QuoteSqlName(server, origin),
+                                   column == declared.end() ? TSqlColumn() : *column, type, change.OldValue(i), !unique,
+                                   sql));
+        if (type == ftDateTime || type == ftTimeStamp) unique = false; // two moments may be too close to be told apart
     }
     if (conditions.isEmpty()) Fail(DatabaseTexts::ReadOnly);
     sql.Text += u" WHERE "_s + conditions.join(u" AND "_s);

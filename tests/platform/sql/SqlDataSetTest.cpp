@@ -161,6 +161,66 @@ TEST_P(SqlDataSet, WithoutKeyOneRowOrNone) {
     EXPECT_EQ(Text("SELECT Val FROM Actiuni WHERE Cod='A'"), "0.2");
 }
 
+// Rows that only one column tells apart. "Key" makes it a unique one, or is empty. Each row is written, then found gone.
+TEST_P(SqlDataSet, AWriteMeetsItsOwnRowOnly) {
+    const bool pg = GetParam() == u"PostgreSQL"_s, mysql = GetParam() == u"MySQL"_s;
+    const QString moment = pg ? u"TIMESTAMP"_s : u"DATETIME"_s, real = pg ? u"REAL"_s : u"FLOAT"_s;
+    const struct {
+        QString Columns, Key, Rows[2];
+    } cases[] = {
+        {u"Cod VARCHAR(10), Nume VARCHAR(20)"_s, u"Cod"_s, {u"NULL, 'A'"_s, u"NULL, 'B'"_s}}, // posts without a code
+        {u"Cod VARCHAR(10), Nr INTEGER"_s, u"Cod, Nr"_s, {u"'A', NULL"_s, u"'B', NULL"_s}},
+        {u"Data "_s + moment, u"Data"_s, {u"'2024-02-29 10:11:12'"_s, u"'2024-02-29 10:11:13'"_s}},
+        {u"Data %1(3)"_s.arg(moment), u"Data"_s, {u"'2024-02-29 10:11:12.250'"_s, u"'2024-02-29 10:11:12.251'"_s}},
+        {u"Data %1(6)"_s.arg(moment), u""_s, {u"'2024-02-29 10:11:12.250999'"_s, u"'2024-02-29 10:11:12.251'"_s}},
+        {u"Lung DOUBLE PRECISION"_s, u""_s, {u"0.1"_s, u"0.30000000000000004"_s}},
+        {u"Lung "_s + real, u""_s, {u"12345.67"_s, u"12345.68"_s}},
+        {u"Lung NUMERIC(30,10)"_s, u""_s, {u"1234567890123.0123456789"_s, u"1234567890123.1123456789"_s}},
+        {u"Cod VARCHAR(10)"_s, u""_s, {u"'a'"_s, u"'A'"_s}},
+        {u"Nota TEXT"_s, u""_s, {u"'ș'"_s, u"''"_s}},
+    };
+    TSqlTable table(&con);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(qPrintable(c.Columns));
+        if (GetParam() == u"SQLite"_s && c.Columns.contains(u"(6)"_s)) continue; // has no such type
+        con.Execute(u"CREATE TABLE r (%1, Buc INTEGER%2)"_s.arg(
+            c.Columns, c.Key.isEmpty() ? QString() : u", UNIQUE (%1)"_s.arg(c.Key)));
+        for (const QString& row : c.Rows) con.Execute(u"INSERT INTO r VALUES (%1, 0)"_s.arg(row));
+        table.Close();
+        table.SetTableName(u"r"_s);
+        table.Open();
+        ASSERT_EQ(table.RecordCount(), 2);
+        table.Edit();
+        table.FieldByName(u"Buc"_s).SetAsInteger(5);
+        EXPECT_NO_THROW(table.Post());
+        EXPECT_EQ(Text("SELECT SUM(Buc) FROM r"), "5");
+        con.Execute(u"DELETE FROM r WHERE Buc=5"_s);
+        if (c.Key.isEmpty()) con.Execute(u"UPDATE r SET Buc=5"_s); // now they differ in that column alone
+        table.First();
+        EXPECT_THROW(table.Delete(), ESqlError); // another program was first
+        table.Edit();
+        table.FieldByName(u"Buc"_s).SetAsInteger(6);
+        EXPECT_THROW(table.Post(), ESqlError);
+        table.Cancel();
+        EXPECT_EQ(Text("SELECT COUNT(*), SUM(Buc) FROM r"), c.Key.isEmpty() ? "1 5" : "1 0");
+        if (!c.Key.isEmpty()) {
+            table.Last();
+            EXPECT_NO_THROW(table.Delete());
+            EXPECT_EQ(Text("SELECT COUNT(*) FROM r"), "0");
+        }
+        table.Close();
+        con.Execute(u"DROP TABLE r"_s);
+    }
+    // A moment is written with fractions that the column may not keep.
+    con.Execute(u"CREATE TABLE r (Data %1, Buc INTEGER)"_s.arg(mysql ? moment : moment + u"(3)"_s));
+    table.Open();
+    table.Append();
+    table.Fields(0).SetAsDateTime(TDateTime::FromDateAndTime(2024, 2, 29, 10, 11, 12) + 0.789 / 86400);
+    table.Post();
+    EXPECT_NO_THROW(table.Delete());
+    EXPECT_EQ(Text("SELECT COUNT(*) FROM r"), "0");
+}
+
 TEST_P(SqlDataSet, StatementsOfTheirOwn) {
     query.Open();
     query.BeforePost = [&](TDataSet&) { query.SetSQLUpdate(""); };
@@ -326,7 +386,7 @@ TEST_P(SqlDataSet, EveryValueComesBack) {
     for (int i = 0; i < 256; ++i) bytes.append(char(i));
     const TDateTime moment = TDateTime::FromDateAndTime(2024, 2, 29, 23, 59, 59);
     const QVariantList rows[] = {
-        {1, -32768, 2147483647, qint64(9007199254740993), 1.0 / 3, 12345678901.125, u"ș"_s, u"ab"_s,
+        {1, -32768, 2147483647, qint64(9007199254740993), 1.0 / 3, 12345678901.125, u"\uFEFF\uFEFFș"_s, u"ab"_s,
          QString(60000, u'x'), moment.Date(), TDateTime::FromDouble(0.25), moment, bytes, 1},
         {2, 0, 0, 0, 0.0, 0, u""_s, u""_s, u""_s, TDateTime::FromDate(1899, 12, 30), TDateTime(),
          TDateTime::FromDate(1970, 1, 1), QByteArray(""), 0},
@@ -356,6 +416,55 @@ TEST_P(SqlDataSet, EveryValueComesBack) {
     for (int i = 0; i < read.size(); ++i) EXPECT_EQ(read[i], written[i]) << i << qPrintable(read[i].toString());
     EXPECT_EQ(read[3], QVariant(qint64(9007199254740993)));
     EXPECT_EQ(read[12], QVariant(bytes));
+}
+
+// The server writes a FLOAT with six digits when it gives rows as texts.
+TEST(SqlDataSetMySQL, AFloatReadsAsItWasWritten) {
+    TSqlConnection con;
+    NewTestDatabase(u"MySQL"_s).Assign(con);
+    con.Connect();
+    con.Execute(
+        u"CREATE TABLE v (Pret FLOAT, s SMALLINT, i INTEGER UNSIGNED, l BIGINT, f DOUBLE, d DECIMAL(20,3), "
+        "t VARCHAR(50), m LONGTEXT, z DATE, h TIME, dt DATETIME, dt3 DATETIME(3), b BLOB, x TINYINT(1), y BIT(1))"_s);
+    con.Execute(
+        u"INSERT INTO v VALUES (12345.67, -3, 4000000000, 9007199254740993, 0.1, 12345678901.125, '\uFEFFș', "
+        "REPEAT('ab', 30000), '2024-02-29', '23:59:58', '2024-02-29 23:59:58', '2024-02-29 23:59:58.078', "
+        "REPEAT(X'00FF27', 2000), 1, 1), (123456.78, 0, 0, 0, 0, 0, '', '', '0000-00-00', '00:00:00', '1899-12-30', "
+        "'1970-01-01', '', 0, 0), (-0.1, NULL, NULL, NULL, 1e300, NULL, NULL, REPEAT('c', 300), NULL, NULL, "
+        "NULL, NULL, NULL, 2, NULL), (NULL, 1, 1, 1, 1, 1, 'x', 'x', NULL, NULL, NULL, NULL, NULL, 1, 1)"_s);
+    TSqlQuery all(&con), others(&con);
+    all.SetSQLText(u"SELECT * FROM v WHERE l>:1 OR 1=1"_s);
+    others.SetSQLText(u"SELECT s, i, l, f, d, t, m, z, h, dt, dt3, b, x, y FROM v"_s);
+    for (int time = 0; time < 2; ++time) { // the first reading finds out that there is a FLOAT
+        all.Open();
+        others.Open();
+        ASSERT_EQ(all.RecordCount(), 4);
+        for (const QVariant& price : {QVariant(12345.67), QVariant(123456.78), QVariant(-0.1), QVariant()}) {
+            EXPECT_EQ(all.Fields(0).Value(), price);
+            for (int i = 0; i < others.FieldCount(); ++i) {
+                EXPECT_EQ(all.Fields(i + 1).Value(), others.Fields(i).Value()) << i << all.RecNo();
+                EXPECT_EQ(all.Fields(i + 1).DataType(), others.Fields(i).DataType()) << i;
+                EXPECT_EQ(all.Fields(i + 1).Size(), others.Fields(i).Size()) << i;
+            }
+            all.Next();
+            others.Next();
+        }
+        all.Close();
+        others.Close();
+    }
+    // The binary way fails and goes on as the other does.
+    all.SetSQLText(u"SELECT Pret, s FROM v"_s);
+    con.AllOrNothing([&] {
+        all.Open();
+        con.Execute(u"ALTER TABLE v DROP s"_s);
+        EXPECT_THROW(all.Refresh(), ESqlError);
+        con.Execute(u"ALTER TABLE v ADD s INTEGER"_s);
+    });
+    con.AllOrNothing([&] {
+        all.Refresh();
+        EXPECT_TRUE(con.InTransaction());
+    });
+    EXPECT_EQ(all.RecordCount(), 4);
 }
 
 // SQLite keeps any value in any column; other programs have done so.
