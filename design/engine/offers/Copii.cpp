@@ -271,8 +271,6 @@ TSuprapunereCopie TFunctiiNV::SuprapuneCopiePesteOfertaExistenta(const QByteArra
     if (!copie.Citeste(continut, dataTabelOfExistenta)) return {};
     if (const TResultSuprapuneCopieOf motiv = VerificaSuprapunerea(copie); motiv != rscoOK) return {motiv, {}};
 
-    copie.InregistreazaClientii();
-    const QByteArray fisier = copie.FisierDeStocat({});
     const QString id = copie.Comanda.FIDUnicOferta;
     TOptiuniSalvareComanda optiuni;
     optiuni.swInclusivRapoarte = optiuni.swAfiseazaMesajeConsum = true;
@@ -280,7 +278,8 @@ TSuprapunereCopie TFunctiiNV::SuprapuneCopiePesteOfertaExistenta(const QByteArra
     std::unique_ptr<TComandaCFU> oferta; // saving it once more brings the offer's row in line with the new file
     try {
         dateLoc.ucDL.AllOrNothing([&] {
-            PuneFisierulNou(dateLoc, dataTabelOfExistenta, id, fisier);
+            copie.InregistreazaClientii();
+            PuneFisierulNou(dateLoc, dataTabelOfExistenta, id, copie.FisierDeStocat({}));
             oferta = DeschideFisierDinListaOferte(dataTabelOfExistenta.Year(), id, false, tvcNu);
             if (!oferta || !ScrieComanda(*oferta, optiuni, copie.Progres())) throw ESalvareRefuzata();
             InregistreazaActiunea(FRS->rsInregistrareOferta, *oferta, 0, 0, {});

@@ -43,6 +43,7 @@ private:
     void Spune(const QString& mesaj) const;
     bool Deschide(IGenericProgressBar* prog);
     TRandSQL RandulOfertei() const { return TRandSQL(FDateLoc).ID(CheieOferta, FID); }
+    void PuneCentrulDeProductie();
     TConsum Calculator() const;
     void CalculeazaConsum(bool cuOptimizare);
     void CalculeazaConsumLaTrecere();
@@ -74,20 +75,25 @@ TArrayOfTCodUnicSiElemente TTrecere::Executa(IGenericProgressBar* prog) {
     if (FCFU.FIDUnicOferta != FID || FCFU.DateOferta().CodUnicOferta != ValoareCampInt(FRand, u"CodUnicOferta"_s))
         throw Exception(FNVEng.RS()->rsEroareInterna);
 
-    if (!FSetari.Liste_cbxCentruProdImplicit.isEmpty())
-        RandulOfertei()
-            .Text(u"CP_Cod"_s, FSetari.Liste_cbxCentruProdImplicit)
-            .Update(FTabel, CheieOferta)
-            .Executa(FDateLoc.ucDL);
-    if (FFunctii.GenereazaCodUnicElement(FCFU, false)) FFunctii.SalveazaInDateLocConsumElement(FCFU);
+    const bool auCoduriNoi = FFunctii.GenereazaCodUnicElement(FCFU, false);
     CalculeazaConsumLaTrecere();
 
     TArrayOfTCodUnicSiElemente comenzi;
     FDateLoc.ucDL.AllOrNothing([&] {
+        PuneCentrulDeProductie();
+        if (auCoduriNoi) FFunctii.SalveazaInDateLocConsumElement(FCFU);
         comenzi = InsereazaComenzileDinOferta();
         MarcheazaOferta(comenzi);
     });
     return comenzi;
+}
+
+void TTrecere::PuneCentrulDeProductie() {
+    if (FSetari.Liste_cbxCentruProdImplicit.isEmpty()) return;
+    RandulOfertei()
+        .Text(u"CP_Cod"_s, FSetari.Liste_cbxCentruProdImplicit)
+        .Update(FTabel, CheieOferta)
+        .Executa(FDateLoc.ucDL);
 }
 
 void TTrecere::Spune(const QString& mesaj) const {

@@ -7,6 +7,7 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/GrupeElemente.h"
 #include "design/localdb/DateLoc.h"
+#include "design/localdb/settings/SetariNV.h"
 #include "design/localdb/settings/ValoriSetari.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
@@ -384,6 +385,108 @@ TEST_P(Oferte, AnOptimisationGivesEachOfferItsShareAndCanBeUndone) {
     EXPECT_EQ(Value(u"SELECT NrBucati"_s + ofStock + u" WHERE Lung=6000 AND Bara='X'"_s).toInt(), 2);
     EXPECT_EQ(Value(u"SELECT SUM(IDRest)"_s + ofStock + u" WHERE Lung=3000"_s).toInt(), 40);
     EXPECT_EQ(Value(u"SELECT SUM(NrOpti) FROM "_s + db.FsNumeTabelOptimizari).toInt(), 2);
+}
+
+// The server ends the session before each statement in turn, until the work is done before so many are met.
+class OferteIntrerupte : public OferteComune {
+protected:
+    // All rows of the database, long values as a number; but not the codes drawn, which may be skipped.
+    QHash<QString, QStringList> Stored() {
+        QHash<QString, QStringList> tables;
+        TSqlQuery query(&admin);
+        for (const QString& name : admin.GetTableNames()) {
+            if (name.startsWith(u"Cod"_s, Qt::CaseInsensitive)) continue;
+            query.Open(u"SELECT * FROM "_s + name);
+            QStringList& rows = tables[name];
+            for (; !query.Eof(); query.Next()) {
+                QStringList row;
+                for (int i = 0; i < query.FieldCount(); ++i) {
+                    const QString value = query.Fields(i).AsString();
+                    row << query.Fields(i).FieldName() + u'=' +
+                               (value.size() < 100 ? value : QString::number(qHash(value)));
+                }
+                rows << row.join(u' ');
+            }
+            rows.sort();
+            query.Close();
+        }
+        return tables;
+    }
+    void EndSession(qint64 id) {
+        const bool mysql = GetParam() == u"MySQL"_s;
+        const QString sessions = mysql ? u"information_schema.PROCESSLIST WHERE ID"_s : u"pg_stat_activity WHERE pid"_s;
+        admin.Execute((mysql ? u"KILL %1"_s : u"SELECT pg_terminate_backend(%1)"_s).arg(id));
+        TSqlQuery left(&admin);
+        do left.Open(u"SELECT 1 FROM %1=%2"_s.arg(sessions).arg(id));
+        while (!left.IsEmpty());
+    }
+    // "work" answers whether it succeeded with the offer; "check" looks at what a success has stored.
+    void CutBeforeEachStatement(const std::function<bool(const QString&)>& work,
+                                const std::function<void(const QString&)>& check) {
+        db.Assign(admin);
+        admin.Connect();
+        int errors = 0;
+        bool met = true;
+        for (int cut = 1; met && !HasFailure(); ++cut) {
+            SCOPED_TRACE(cut);
+            const QString id = Register();
+            const auto before = Stored();
+            const qint64 session =
+                Value(GetParam() == u"MySQL"_s ? "SELECT CONNECTION_ID()" : "SELECT pg_backend_pid()").toLongLong();
+            int statements = 0;
+            engine.DateLoc()->ucDL.BeforeExecute = [&](const QString&) {
+                if (++statements == cut) EndSession(session);
+            };
+            bool good = false;
+            try {
+                good = work(id);
+            } catch (const EDatabaseError&) {
+            }
+            engine.DateLoc()->ucDL.BeforeExecute = {};
+            met = statements >= cut;
+            if (good) {
+                check(id);
+                continue;
+            }
+            ++errors;
+            const auto after = Stored();
+            for (const auto& [name, rows] : after.asKeyValueRange())
+                EXPECT_EQ(rows, before.value(name)) << name.toStdString();
+        }
+        EXPECT_GT(errors, 10); // the statements of the transaction
+    }
+    TSqlConnection admin;
+};
+INSTANTIATE_TEST_SUITE_P(Servers, OferteIntrerupte, testing::Values(u"MySQL"_s, u"PostgreSQL"_s), TestServerName);
+
+TEST_P(OferteIntrerupte, AnOfferIsInProductionWholeOrNotAtAll) {
+    engine.SetariNV()->MediuDeLucru_cbxImparteCom_CoduriCcv = true; // two orders
+    engine.SetariNV()->Liste_cbxCentruProdImplicit = u"Hala 2"_s;
+    const auto ofOffer = [&](const QString& what, const QString& in, const QString& id) {
+        return Value(u"SELECT %1 FROM %2 WHERE IDUnicOferta='%3'"_s.arg(what, in, id)).toString();
+    };
+    CutBeforeEachStatement([&](const QString& id) { return functii.TreceOfertaInProductie(table, id).size() == 2; },
+                           [&](const QString& id) {
+                               EXPECT_EQ(ofOffer(u"COUNT(*)"_s, u"Comenzi"_s, id), u"2"_s);
+                               EXPECT_EQ(ofOffer(u"CONCAT(TrecutInProductie, CP_Cod)"_s, table, id), u"XHala 2"_s);
+                           });
+}
+
+TEST_P(OferteIntrerupte, AnOfferIsOverwrittenWholeOrNotAtAll) {
+    const QString history =
+        u"SELECT FisierVechi1 FROM %1 WHERE IDUnicOferta='"_s.arg(TDateLoc::NumeTabelOferte2DinOferte(table));
+    CutBeforeEachStatement(
+        [&](const QString& id) {
+            const auto order = functii.DeschideFisierDinListaOferte(table, id, false, tvcNu);
+            AddDoor(*order);
+            const QByteArray copy = order->Salveaza({}, nullptr);
+            return functii.SuprapuneCopiePesteOfertaExistenta(copy, order->FDataTabelOferta, nullptr, false).Rezultat ==
+                   rscoOK;
+        },
+        [&](const QString& id) {
+            EXPECT_EQ(functii.DeschideFisierDinListaOferte(table, id, false, tvcNu)->ListaObjComanda().size(), 3u);
+            EXPECT_FALSE(Value(history + id + u'\'').isNull());
+        });
 }
 
 TEST_P(OferteComune, TwoEnginesNeverBothGetOneOffer) {
