@@ -124,11 +124,11 @@ void TNVEngine::Construieste(const TCaiNilvo& cai) {
 
     FVarDefO = std::make_unique<TVariabile_DefOchiuri>(this);
     CreeazaEditorii();
+    FDefRapoarte = std::make_unique<TDefinitiiRapoarte>(this, FVarNV.get());
     if (FCuBazaDeDate) FSetariNV = std::make_unique<TSetariNV>(this);
     FLegaturi = std::make_unique<TLegaturi>(*this);
     if (FSetariNV && BazaDateDisponibila()) FSetariNV->CitesteSetariDate();
     FCalcAdausuri = std::make_unique<TCalculareAdausuriText>(this);
-    FDefRapoarte = std::make_unique<TDefinitiiRapoarte>(this, FVarNV.get());
     FScriptAcc = std::make_unique<TScriptAccesorii>(*this);
     FScriptTerm = std::make_unique<TScriptTermopan>(*this);
     FScriptDeb = std::make_unique<TScriptDebitare>(*this);

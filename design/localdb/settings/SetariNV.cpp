@@ -10,6 +10,7 @@
 #include "design/bom/Legaturi.h"
 #include "design/definitions/engine/FrazeInstalare.h"
 #include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/editing/creation/TelemetruLaser.h"
 #include "design/editing/series/SchimbareSerie.h"
 #include "design/engine/NVEngine.h"
@@ -184,13 +185,15 @@ void TSetariNV::SalveazaSetariDate() {
 }
 
 void TSetariNV::PredaValorileCatalogului() {
-    NV_CHECK(FNVEng->SchimbSerie() && FNVEng->VarDefO() && FNVEng->Legaturi());
+    NV_CHECK(FNVEng->SchimbSerie() && FNVEng->VarDefO() && FNVEng->Legaturi() && FNVEng->DefRapoarte());
     FNVEng->SchimbSerie()->FPermiteSchimbareDupaModel = SetariDiverse_cbxPermiteSchimbareSerieDupaModel;
     TVCLCanvasEml::FLibDrawTypeDefault = SetariDiverse_UseImage32 ? ldtImage32 : ldtGdi;
     // The setting holds the decimals: 9189 is 0.9189, 5 is 0.5.
     FNVEng->VarDefO()->CoefCurbura =
         TextInFloatCuFormat(u"0."_s + QString::number(MediuDeLucru_CoeficientCurbura), FormatInvariant());
     FNVEng->VarDefO()->swDesenCuloareTermopan = SetariDiverse_cbxDeseneazaCuloareTermopan;
+    FNVEng->DefRapoarte()->swDesenInSistemImperial = MediuDeLucru_cbxAfisareInSistemImperial;
+    FNVEng->DefRapoarte()->swDesenDeschideriVarfSpreBalama = MediuDeLucru_cbxDesenDeschideriVarfSpreBalama;
     const int format = MediuDeLucru_FormatNumeSalvare;
     FVarNV->Tip_NumeFisierSalvat = format >= 2 && format <= 10 ? format : 1;
     FNVEng->Legaturi()->CostOraMunca = ConsumSiOferta_OraMunca;

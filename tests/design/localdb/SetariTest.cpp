@@ -5,6 +5,7 @@
 #include "containers/SetariDateCDS.h"
 #include "design/bom/Legaturi.h"
 #include "design/definitions/engine/FrazeInstalare.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/editing/creation/TelemetruLaser.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/localdb/settings/StringLists.h"
@@ -90,13 +91,17 @@ TEST_F(Setari, WhatIsSavedComesBackAtTheNextStart) {
     S().MediuDeLucru_mmImparteCom_TipFereastra_Grupe.SetText(u"A,B\nC"_s);
     S().MediuDeLucru_AfisComWidth = 640;
     S().SetariDiverse_cbxDeseneazaDescFero = false;
+    S().MediuDeLucru_cbxAfisareInSistemImperial = S().MediuDeLucru_cbxDesenDeschideriVarfSpreBalama = true;
     S().ConectareDate_cboxTelemetruLaser = u"DISTO D2"_s;
     S().Rapoarte_cbxRetinePeServerListaDeRapoarteSalvateAutomatPtOferte = true;
     S().Rapoarte_memoRapoarteSalvateAutoOferte = u" Oferta "_s;
     S().Rapoarte_memoRapoarteSalvateAutoComenzi = u"Lista"_s;
     S().SalveazaToateSetarile();
+    EXPECT_EQ(Engine().DefRapoarte()->DimToText(25.4, 1), u"1\""_s);
     Engine().VarNV()->FccDateCache->ArhivaNV_SaveMemoryArchive();
     Reporneste();
+    EXPECT_EQ(Engine().DefRapoarte()->DimToText(25.4, 1), u"1\""_s);
+    EXPECT_TRUE(Engine().DefRapoarte()->swDesenDeschideriVarfSpreBalama);
 
     EXPECT_EQ(S().ConsumSiOferta_TVA, 21.5);
     EXPECT_TRUE(S().ConsumSiOferta_cbxNotInPrice);
