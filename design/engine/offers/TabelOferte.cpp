@@ -25,14 +25,19 @@ void DeschideRandul(TSqlQuery& rand, const TDateLoc& dateLoc, const QString& col
               {u"pIDUnicOferta"_s, dateLoc.ValoareParamIDUnicOferta(idUnicOferta)});
 }
 
-// Writes a mark with the server's time, if the row also meets the condition.
-void Marcheaza(TDateLoc& dateLoc, const QString& tabel, const QString& idUnicOferta, const QString& marcaj,
+// Writes a mark with the server's time, if the row also meets the condition. Returns whether it did.
+bool Marcheaza(TDateLoc& dateLoc, const QString& tabel, const QString& idUnicOferta, const QString& marcaj,
                const QString& valoare, const QString& conditie = {}) {
     TRandSQL rand(dateLoc);
     rand.ID(u"IDUnicOferta"_s, idUnicOferta).Text(marcaj, valoare).Acum(u"Data"_s + marcaj);
     TInstructiuneSQL instructiune = rand.Update(tabel, u"IDUnicOferta"_s);
     instructiune.Text += conditie;
-    instructiune.Executa(dateLoc.ucDL);
+    return instructiune.Executa(dateLoc.ucDL) > 0;
+}
+
+QString OfertaNegasita(const TNVTrsStringsV2& rs, const QString& tabel, const QString& oferta) {
+    const int an = TDateLoc::DataTabelOferteDinNume(tabel).Year();
+    return FormateazaMesaj(rs.rsOfertaXNegasitaInListaPeAnulX, {oferta, QString::number(an)});
 }
 
 // Writes the order's extra fields into the text and integer columns of those names; a value that does not fit is left out.
@@ -184,12 +189,14 @@ bool TFunctiiNV::EsteCampMarcatSQL(TComandaCFU& com, TTipCampMarcatOferte camp) 
 }
 
 QString TFunctiiNV::MarcheazaComandaFerma(const QString& numeFisierOferte, const QString& idUnicOferta) {
-    if (!DateLoc().TableExists(numeFisierOferte)) return {};
+    if (!DateLoc().TableExists(numeFisierOferte)) return OfertaNegasita(*FRS, numeFisierOferte, idUnicOferta);
     TSqlQuery oferta(&DateLoc().ucDL);
-    DeschideRandul(oferta, DateLoc(), u"DataCreareMin, DataModificare, CreatDe"_s, numeFisierOferte, idUnicOferta);
+    DeschideRandul(oferta, DateLoc(), u"DataCreareMin, DataModificare, CreatDe, ComandaFerma"_s, numeFisierOferte,
+                   idUnicOferta);
+    if (oferta.IsEmpty()) return OfertaNegasita(*FRS, numeFisierOferte, idUnicOferta);
     if (ValoareCampText(oferta, u"CreatDe"_s) != FVarNV->sUserName &&
         !IsCurrentUserRigthTrue(drComandaFermaLaOferteleAltora))
-        return {};
+        return FormateazaMesaj(FRS->rsXNuAreDreptulDeAModificaOferteleAltuia, {FVarNV->sUserName});
 
     Setari().CitesteSetariDateLoc();
     if (!IsCurrentUserRigthTrue(drComandaFermaFaraLimitaDeVechime)) {
@@ -206,19 +213,27 @@ QString TFunctiiNV::MarcheazaComandaFerma(const QString& numeFisierOferte, const
             return FormateazaMesaj(FRS->rsNuAvetiDreptulDeComandaFermaCuOfertaSalvataDeXZile,
                                    {QString::number(deLaSalvare)});
     }
-    Marcheaza(DateLoc(), numeFisierOferte, idUnicOferta, u"ComandaFerma"_s, FVarNV->sUserName,
-              IsCurrentUserRigthTrue(drRescrieComandaFerma)
-                  ? QString()
-                  : u" AND (ComandaFerma='' OR ComandaFerma IS NULL OR ComandaFerma LIKE '---%')"_s);
-    return {};
+    const QString nemarcata = IsCurrentUserRigthTrue(drRescrieComandaFerma)
+                                  ? QString()
+                                  : u" AND (ComandaFerma='' OR ComandaFerma IS NULL OR ComandaFerma LIKE '---%')"_s;
+    if (Marcheaza(DateLoc(), numeFisierOferte, idUnicOferta, u"ComandaFerma"_s, FVarNV->sUserName, nemarcata) ||
+        ValoareCampText(oferta, u"ComandaFerma"_s) == FVarNV->sUserName)
+        return {};
+    return FormateazaMesaj(FRS->rsXNuAreDreptulDeAModificaOferteleComandaFerma, {FVarNV->sUserName});
 }
 
 QString TFunctiiNV::AnuleazaComandaFerma(const QString& numeFisierOferte, const QString& idUnicOferta) {
     if (!IsCurrentUserRigthTrue(drAnuleazaComandaFerma))
         return FormateazaMesaj(FRS->rsXNuAreDreptulDeAAnulaComandaFerma, {FVarNV->sUserName});
-    Marcheaza(DateLoc(), numeFisierOferte, idUnicOferta, u"ComandaFerma"_s, SemnRetras + u" "_s + FVarNV->sUserName,
-              NetrecutaInProductie);
-    return {};
+    if (!DateLoc().TableExists(numeFisierOferte)) return OfertaNegasita(*FRS, numeFisierOferte, idUnicOferta);
+    if (Marcheaza(DateLoc(), numeFisierOferte, idUnicOferta, u"ComandaFerma"_s, SemnRetras + u" "_s + FVarNV->sUserName,
+                  NetrecutaInProductie))
+        return {};
+    TSqlQuery oferta(&DateLoc().ucDL);
+    DeschideRandul(oferta, DateLoc(), u"NumeFisier"_s, numeFisierOferte, idUnicOferta);
+    if (oferta.IsEmpty()) return OfertaNegasita(*FRS, numeFisierOferte, idUnicOferta);
+    const QString fisier = oferta.Fields(0).AsString();
+    return FormateazaMesaj(FRS->rsOfertaXEsteInLucruSauExecutata, {fisier.isEmpty() ? idUnicOferta : fisier});
 }
 
 void TFunctiiNV::AprobaTehnic(const QString& numeFisierOferte, const QString& idUnicOferta) {

@@ -219,6 +219,32 @@ TEST_P(Oferte, MarksAreWrittenAndReadBack) {
     EXPECT_TRUE(functii.EsteAprobatTehnicSQL(*order)) << Log();
 }
 
+TEST_P(Oferte, ARefusedFirmOrderMarkOrCancellationSaysWhy) {
+    const QString id = Register(), gone = TDateLoc::NumeTabelOferte(TDateTime::FromDate(1999, 1, 1));
+    engine.DateLoc()->ucDL.Execute(u"DELETE FROM UsersList"_s);
+    engine.DateLoc()->ucDL.Execute(u"INSERT INTO UsersList(UserName, R0, R16, R36) VALUES('maria', '', '', 'X'), "
+                                   "('dan', 'X', '', ''), ('ari', '', 'X', '')"_s);
+    engine.DateLoc()->ucDL.Execute(u"UPDATE %1 SET CreatDe='maria'"_s.arg(table));
+    functii.IsUserRigthRefresh();
+    const auto as = [&](const QString& user, auto operation, const QString& offers, const QString& offer) {
+        engine.VarNV()->sUserName = user;
+        return (functii.*operation)(offers, offer);
+    };
+    constexpr auto mark = &TFunctiiNV::MarcheazaComandaFerma, cancel = &TFunctiiNV::AnuleazaComandaFerma;
+    EXPECT_EQ(as(u"dan"_s, mark, table, id),
+              u"Utilizatorul \"dan\" nu are dreptul de a modifica ofertele altui utilizator!"_s);
+    for (int time : {1, 2}) EXPECT_EQ(as(u"maria"_s, mark, table, id), QString()) << time;
+    EXPECT_EQ(as(u"ari"_s, mark, table, id),
+              u"Utilizatorul \"ari\" nu are dreptul de a modifica ofertele marcate \"Comandă fermă\"!"_s);
+    for (const auto operation : {mark, cancel}) {
+        EXPECT_EQ(as(u"maria"_s, operation, gone, id),
+                  u"Oferta \"%1\" nu este găsită în lista de oferte pe anul 1999!"_s.arg(id));
+        EXPECT_TRUE(as(u"maria"_s, operation, table, u"alta"_s).startsWith(u"Oferta \"alta\" nu este găsită"));
+    }
+    functii.TreceOfertaInProductie(table, id);
+    EXPECT_EQ(as(u"maria"_s, cancel, table, id), u"Oferta \"%1\" este în lucru sau executată!"_s.arg(id));
+}
+
 TEST_P(Oferte, AnOfferInProductionKeepsItsMarksItsFileAndItsCodes) {
     const QString id = Register();
     functii.MarcheazaComandaFerma(table, id);
