@@ -145,7 +145,7 @@ public:
         const auto termopan = FArticole.VerificaTermopan(FComanda.FTermopanImplicit, *FRadacina);
         if (termopan.Nou) FComanda.FTermopanImplicit = *termopan.Nou;
         VerificaSetulDeAdausuri();
-        if (FArticole.VerificaSerie(FComanda.FSerieProfile))
+        if (!FComanda.FSerieProfile.isEmpty() && FArticole.VerificaSerie(FComanda.FSerieProfile))
             FArticole.InlocuiesteCuloriVechi(FComanda.StocatComanda().FCuloare, FComanda.StocatComanda().FCuloarePlc,
                                              nullptr);
 

@@ -26,7 +26,11 @@ std::unique_ptr<TComandaCFU> Citeste(TNVEngine* engine, const QByteArray& contin
                                      const TParametriDeschidere& parametri, IGenericProgressBar* prog) {
     auto comanda = std::make_unique<TComandaCFU>(engine);
     const TRezultatDeschidere rezultat = comanda->Deschide(continut, parametri, prog);
-    if (rezultat.Ok) return comanda;
+    if (rezultat.Ok) {
+        if (!rezultat.MesajEroare.isEmpty() && parametri.TipVerificare != tvcFaraMesajeFaraStergere)
+            engine->ShowMessage(rezultat.MesajEroare);
+        return comanda;
+    }
     TNVLog::ScrieInLog(u"TComandaCFU.Deschide: "_s + rezultat.MesajEroare);
     return nullptr;
 }

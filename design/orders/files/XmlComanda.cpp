@@ -284,8 +284,9 @@ void AntetRead(TComandaCFU& comanda, const TCitireXml& nod) {
 void CompleteazaSeria(FileReadContext& context) {
     TComandaCFU& comanda = context.FComanda;
     comanda.FSerieProfile = context.Serie(comanda.FSerieProfile);
-    if (!comanda.FAscundeFerUsi && !context.SeriaEsteInCatalog(comanda.FSerieProfile))
-        comanda.FSerieProfile = ValoareCampText(comanda.FVarDefO->FTab->cdsSeriiProfile, u"Denumire"_s);
+    if (comanda.FAscundeFerUsi || context.SeriaEsteInCatalog(comanda.FSerieProfile)) return;
+    if (!comanda.FSerieProfile.isEmpty()) context.FMesajEroare += context.MesajSerieLipsa(comanda.FSerieProfile);
+    comanda.FSerieProfile = ValoareCampText(comanda.FVarDefO->FTab->cdsSeriiProfile, u"Denumire"_s);
 }
 
 void ValoriRead(const TCitireXml& nod, FileReadContext& context) {

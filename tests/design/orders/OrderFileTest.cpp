@@ -222,6 +222,22 @@ TEST_F(OrderFile, AMissingSeriesFailsAWindowOnlyUnderVerificationAndAPanelAlways
               u"\r\nNu Există seria de profile Alta\r\nFișierul nu poate fi deschis!\r\nPanouRead(0)"_s);
 }
 
+TEST_F(OrderFile, AnOrderWhoseOwnSeriesIsGoneSaysSoAndTakesAnother) {
+    order = NewOrder(engine);
+    const TNVXMLDocument document = DocumentOf(order->Salveaza(), engine);
+    Element(document).SetAttribute(u"FSerieProfile"_s, u"Lipsa"_s);
+    const TRezultatDeschidere result = Open(FileOf(document));
+    EXPECT_TRUE(result.Ok);
+    EXPECT_EQ(result.MesajEroare, u"Nu Există seria de profile Lipsa"_s);
+    EXPECT_EQ(order->FSerieProfile, u"Sigma 60"_s);
+    engine.Log.clear();
+    EXPECT_TRUE(engine.FunctiiNV()->DeschideFisierDinStream(FileOf(document), {}, tlNu, nullptr));
+    EXPECT_EQ(engine.Log, QStringList{u"Nu Există seria de profile Lipsa"_s});
+
+    order->FSerieProfile.clear();
+    EXPECT_TRUE(order->VerificaComandaOK(tvcFaraMesajeFaraStergere));
+}
+
 TEST_F(OrderFile, AccessoriesAndGlazingBarsOfOlderProgramsAreConverted) {
     const TNVXMLDocument document = FullDocument();
     TNVXMLNode& stored = Element(document, u"FAccesorii/FAccesorii_0"_s);
