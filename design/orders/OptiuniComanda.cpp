@@ -171,13 +171,16 @@ void TComandaCFU::ReseteazaTipImbColtLaToateFerestrele() {
 
 // ---- Markups ----
 
+// Where the set is gone the present markups stay: without any, everything would cost nothing.
 void TComandaCFU::PreiaAdausuriGeneraleOriginale() {
-    SetAdausuri(FFunctiiNV->CautaAdausPentruPreluareOrig(FDenSetAdausuri, FSerieProfile));
+    if (const QString text = FFunctiiNV->CautaAdausPentruPreluareOrig(FDenSetAdausuri, FSerieProfile); !text.isEmpty())
+        SetAdausuri(text);
 
     const auto preia = [this](TObjComanda& obj) {
         if (obj.FSerieProfile == FSerieProfile) return obj.SetAdausuri({}); // it follows the order
         QString set = FDenSetAdausuri;                                      // the look-ups may name the series' own set
-        obj.SetAdausuri(FFunctiiNV->CautaAdausPentruPreluareOrig(set, obj.FSerieProfile));
+        if (const QString text = FFunctiiNV->CautaAdausPentruPreluareOrig(set, obj.FSerieProfile); !text.isEmpty())
+            obj.SetAdausuri(text);
         if (!obj.AdausuriMontaj().isEmpty()) return;
         const QString montaj = FFunctiiNV->CautaAdausMontajPentruPreluareOrig(set, obj.FSerieProfile);
         if (!montaj.isEmpty()) obj.SetAdausuriMontaj(montaj);

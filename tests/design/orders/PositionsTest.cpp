@@ -180,6 +180,9 @@ TEST_F(Positions, ChoicesOfTheOrderReachThem) {
     EXPECT_TRUE(first.Adausuri().isEmpty() && order->Adausuri().contains(u"110%"_s) &&
                 last.Adausuri().contains(u"* 1.2"_s));
     EXPECT_FALSE(order->ToateElementeleFolosescSauAuAdausurileComenzii() || order->ToateElementelePeSeriaComenzii());
+    order->FDenSetAdausuri = u"Lipsa"_s;
+    order->PreiaAdausuriGeneraleOriginale();
+    EXPECT_TRUE(order->Adausuri().contains(u"110%"_s)) << "a set that is gone takes no markups away";
 
     order->SeteazaScurgere(u"??"_s, u"Jos"_s);
     EXPECT_EQ(order->FCodTipScurgere + panel.FereastraUsa(1)->FCodTipScurgere, u"SJSJ"_s);
