@@ -1,6 +1,8 @@
 // The history of a window's changes. It only ever hands out copies, so that a state can be restored many times.
 #include "design/editing/changes/UndoRedo.h"
 
+#include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Mesaje.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/Clonare.h"
@@ -8,6 +10,33 @@
 #include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
+
+namespace {
+
+QString CheieSerie(const QString& serie, const QString& subSerie) { return serie + u'\n' + subSerie; }
+QString CheieSerie(const TFereastraUsa& ferUsa) { return CheieSerie(ferUsa.FSerieProfile, ferUsa.FSubSerieProfile); }
+
+QStringList SeriiNotate(const TComandaCFU& comanda) {
+    TDataSet& note = *comanda.FcdsSetariSeriiLoc;
+    QStringList serii;
+    for (int rand = 1; rand <= note.RecordCount(); ++rand) {
+        const TRowLook privire(note, rand);
+        serii << CheieSerie(ValoareCampText(note, u"SerieProfile"_s), ValoareCampText(note, u"SubSerie"_s));
+    }
+    return serii;
+}
+
+// Takes back the note of a series that came with the undone change, unless something else is of that series by now.
+void UitaSeria(const TComandaCFU& comanda, const QString& cheie) {
+    if (cheie == CheieSerie(comanda.FSerieProfile, comanda.FSubSerieProfile)) return;
+    for (const TFereastraUsa* ferUsa : comanda.ListaToateFerUsi())
+        if (CheieSerie(*ferUsa) == cheie) return;
+    const QStringList nume = cheie.split(u'\n');
+    if (comanda.FcdsSetariSeriiLoc->Locate(u"SerieProfile;SubSerie"_s, {nume[0], nume[1]}))
+        comanda.FcdsSetariSeriiLoc->Delete();
+}
+
+} // namespace
 
 std::unique_ptr<TFereastraUsa> Instantaneu(TFereastraUsa& ferUsa) {
     auto copie = CloneazaFereastraUsa(ferUsa, ferUsa.FNVEng, {.PastreazaCoduri = true, .CuSelectie = true});
@@ -35,7 +64,7 @@ void TNVUndoRedo::RetineFerUsaPentruUndo(TFereastraUsa* ferUsa, const QString& o
     FPozitie = ferUsa->Pozitie();
     FRetineFerUsaSelPentruUndo_Time = acum;
     try {
-        FUndoFerUsi.push_back({Instantaneu(*ferUsa), obs});
+        FUndoFerUsi.push_back({Instantaneu(*ferUsa), obs, FCFU ? SeriiNotate(*FCFU) : QStringList()});
         ++FIndexUndo;
         FUltimaCerereRetinuta = true;
     } catch (const std::exception& e) {
@@ -63,8 +92,12 @@ bool TNVUndoRedo::Urmareste(const TComandaCFU* comanda, int pozitie) {
 
 bool TNVUndoRedo::UndoFerUsa(TComandaCFU* comanda, int pozitie) {
     if (!Urmareste(comanda, pozitie) || !Exista_Undo()) return false;
-    if (NimicAnulat()) FUndoFerUsi.push_back({Instantaneu(*comanda->FereastraUsaDupaPozitie(pozitie)), {}});
-    comanda->SetFereastraUsaDupaPozitie(pozitie, Instantaneu(*FUndoFerUsi[size_t(FIndexUndo)].FerUsa));
+    TFereastraUsa& acum = *comanda->FereastraUsaDupaPozitie(pozitie);
+    const QString serie = CheieSerie(acum);
+    if (NimicAnulat()) FUndoFerUsi.push_back({Instantaneu(acum), {}, {}});
+    const TUndoFerUsa& inainte = FUndoFerUsi[size_t(FIndexUndo)];
+    comanda->SetFereastraUsaDupaPozitie(pozitie, Instantaneu(*inainte.FerUsa));
+    if (!inainte.Serii.contains(serie)) UitaSeria(*comanda, serie);
     --FIndexUndo;
     FUltimaCerereRetinuta = false;
     FRetineFerUsaSelPentruUndo_Time = {};

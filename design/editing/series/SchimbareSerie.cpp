@@ -113,9 +113,16 @@ bool TSchimbareSerie::SchimbaSerieComanda(TComandaCFU& Comanda, const QString& S
     return Executa(&Comanda, {SerieNoua, SubSerieNoua}, Nod, NodWarn, [&](const TCerere& cerere) {
         const bool permisa =
             FMapare->PregatesteSerieNoua({Comanda.FSerieProfile, Comanda.FSubSerieProfile}, cerere.Noua, cerere.Nod);
-        if (permisa && !SchimbaImpliciteleComenzii(Comanda, SiLaToatePozDinComanda, cerere)) return false;
+        if (!permisa) return false; // for every position alike
+        const QString adausuri = Comanda.Adausuri(), montaj = Comanda.AdausuriMontaj();
+        if (!SchimbaImpliciteleComenzii(Comanda, SiLaToatePozDinComanda, cerere)) return false;
         if (SiLaToatePozDinComanda) SchimbaPozitiile(Comanda, cerere);
-        return permisa;
+        for (TObjComanda* obj : Comanda.ListaObjComanda()) { // what stays in its series keeps its price
+            if (obj->FSerieProfile == Comanda.FSerieProfile || !obj->Adausuri().isEmpty()) continue;
+            obj->SetAdausuri(adausuri);
+            if (obj->AdausuriMontaj().isEmpty()) obj->SetAdausuriMontaj(montaj);
+        }
+        return true;
     });
 }
 
@@ -243,10 +250,16 @@ void TSchimbareSerie::SchimbaPanouDupaModel(TPanou& panou, const TCerere& cerere
 
 // ---- Orders ----
 
-// Returns false when the positions are not to follow: for want of change tables, which leaves the order alone, or of markups.
+// Returns false, and leaves the order as it is, when it has positions and the new series lacks change tables or markups.
 bool TSchimbareSerie::SchimbaImpliciteleComenzii(TComandaCFU& comanda, bool siPozitiile, const TCerere& cerere) {
     const bool cuTabele = DeschideTabele(comanda, cerere);
     if (!cuTabele && !FPermiteSchimbareDupaModel && comanda.NrPozitii() > 0) return false;
+    const QString& set = comanda.FDenSetAdausuri;
+    const QString adausuri = comanda.FFunctiiNV->CautaAdaus(set, cerere.Noua.Serie);
+    if (adausuri.isEmpty() && (comanda.NrPozitii() > 0 || comanda.FAccesorii->Count() > 0)) {
+        cerere.Nod.AddChild(FormateazaMesaj(FNVEng.RS()->rsNuExistaSetulDeAdausuriXptSeriaX, {set, cerere.Noua.Serie}));
+        return false;
+    }
     if (const auto termopan = cuTabele ? FMapare->Termopan(comanda.DenTermopanImplicit())
                                        : TermopanDupaNume(FNVEng, FMapare->Setare(u"DenumireTermopan"_s)))
         comanda.SchimbaSimpluTermopanImplicit(*termopan);
@@ -262,9 +275,8 @@ bool TSchimbareSerie::SchimbaImpliciteleComenzii(TComandaCFU& comanda, bool siPo
     }
     comanda.SetTipSGTocImplicita(FMapare->Setare(u"TIPSGTOC"_s));
     comanda.SetTipSGCcvImplicita(FMapare->Setare(u"TIPSGCCV"_s));
-    comanda.SetAdausuri(comanda.FFunctiiNV->CautaAdaus(comanda.FDenSetAdausuri, serie));
-    comanda.SetAdausuriMontaj(comanda.FFunctiiNV->CautaAdausMontaj(comanda.FDenSetAdausuri, serie));
-    if (comanda.Adausuri().isEmpty() && comanda.NrPozitii() > 0) return false;
+    comanda.SetAdausuri(adausuri);
+    comanda.SetAdausuriMontaj(comanda.FFunctiiNV->CautaAdausMontaj(set, serie));
     SchimbaMontajulComenzii(comanda, siPozitiile);
     return true;
 }
@@ -278,7 +290,7 @@ void TSchimbareSerie::SchimbaMontajulComenzii(TComandaCFU& comanda, bool siPozit
     else if (siPozitiile)
         comanda.SetTipMontaj_PtSchimbareSerie(montaj, comanda.FSerieProfile);
     else
-        comanda.SetTipMontaj(montaj);
+        comanda.SetTipMontaj_Simplu(montaj);
 }
 
 void TSchimbareSerie::SchimbaPozitiile(TComandaCFU& comanda, const TCerere& cerere) {

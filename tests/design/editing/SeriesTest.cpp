@@ -1,4 +1,5 @@
 // Changing the series of windows, panels and orders, by tables and after the position itself; positions after a model.
+#include "design/calculation/consumption/CalculareConsum.h"
 #include "design/editing/changes/ImpartNereg.h"
 #include "design/editing/creation/CreareDupaModel.h"
 #include "design/editing/series/SchimbareSerie.h"
@@ -78,6 +79,44 @@ TEST_F(Series, ARefusalSaysWhyAndChangesNothing) {
     Props.PropOf().SetOferta(Order.get());
     Props.PropOf().SetSerieProfile(S60);
     EXPECT_NE(Errors(), QString());
+    EXPECT_EQ(Saved(), before);
+}
+
+TEST_F(Series, APositionThatStaysInItsSeriesKeepsItsPrice) {
+    AddFixedWindow(*Order);
+    const auto price = [&] {
+        TStringTree errors, warnings;
+        Order->SeteazaSwReconsumLaToateElementele();
+        EXPECT_FALSE(TConsum(&errors, &warnings, {}, &Engine).CalculatieConsum(*Order, 1, false));
+        return Order->DeterminaValoareComanda(-2);
+    };
+    const double before = price();
+    EXPECT_GT(before, 0);
+    TProprietatiOferta& offer = Props.PropOf();
+    const QScopedValueRollback alone(offer.FSiLaToatePozDinComanda, false);
+    offer.SetOferta(Order.get());
+    offer.SetSerieProfile(S70);
+    EXPECT_EQ(Order->FSerieProfile + Window().FSerieProfile, S70 + S60);
+    EXPECT_EQ(price(), before);
+}
+
+TEST_F(Series, AnOrderStaysWhereTheNewSeriesLacksItsMarkups) { // only Sigma 60 has those named "Sud"
+    AddFixedWindow(*Order);
+    Props.PropOf().SetOferta(Order.get());
+    Props.PropOf().SetDenSetAdausuri(u"Sud"_s);
+    const std::string before = Saved();
+    Props.PropOf().SetSerieProfile(S70);
+    EXPECT_TRUE(Errors().endsWith(u"Nu există setul de adaosuri \"Sud\" pentru seria \"Sigma 70\""));
+    EXPECT_EQ(Saved(), before);
+}
+
+TEST_F(Series, AnUndoneChangeLeavesNoNoteOfItsSeries) {
+    AddFixedWindow(*Order);
+    AddFixedWindow(*Order);
+    const std::string before = Saved();
+    Undo.RetineFerUsaPentruUndo(&Window(), u"serie"_s);
+    ASSERT_TRUE(Bind().SetSerieSubSerie(S70, u"Standard"_s));
+    ASSERT_TRUE(Undo.UndoFerUsa(Order.get(), 1));
     EXPECT_EQ(Saved(), before);
 }
 
