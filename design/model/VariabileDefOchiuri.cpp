@@ -150,10 +150,10 @@ void TVariabile_DefOchiuri::AfiseazaMesajCurburaMin(const TLatura* L, int RazaCu
 // A nested change may have cleared the tree, and the node with it.
 void TVariabile_DefOchiuri::AfiseazaSauStergeNodul(TStringTreeNode* Nod) {
     if (!FVarNV->Mesaje->HasNode(Nod, false)) return;
-    if (Nod->HasChildren() && FAfiseazaMesajeTree)
-        FAfiseazaMesajeTree(false);
-    else
+    if (!Nod->HasChildren())
         TStringTreeNode::DeleteAndNil(Nod);
+    else if (FAfiseazaMesajeTree)
+        FAfiseazaMesajeTree(false);
 }
 
 // ---- The profile dialog ----

@@ -1,9 +1,11 @@
 // Changes of irregular windows: a new outline, a moved bar, a new size of an opening or of the whole. Each prepares what
 // is to change and has the window rebuilt from it (SchimbareDimensiuni.h).
+#include "KSComponents/text/Mesaje.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/Clonare.h"
@@ -95,6 +97,12 @@ bool CuprindeToataFereastra(TOchi& ochi, bool peLatime) {
     return cuprinde(&ochi) || (rama && cuprinde(rama->FParinteOchi));
 }
 
+QString MarimeRefuzata(const TNVEngine& engine, double latime, double inaltime) {
+    const TDefinitiiRapoarte& cote = *engine.DefRapoarte();
+    return FormateazaMesaj(engine.RS()->rsErrorExpresieEronataX,
+                           {cote.DimToText(latime, 1) + u" x "_s + cote.DimToText(inaltime, 1)});
+}
+
 } // namespace
 
 TStringTreeNode* TVariabile_DefOchiuri::AdaugaNodFereastra(const TFereastraUsa& FerUsa) {
@@ -166,8 +174,13 @@ std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimOchiFerUsaNereg
     const bool peLatime = difY == 0;
     if ((peLatime ? peX : peY).Tocul && CuprindeToataFereastra(Ochi, peLatime))
         return ModificaDimFerUsaNereg(fereastra, fereastra.TotalWidth() + difX, fereastra.TotalHeight() + difY);
-    if (!peX.Bandou && !peY.Bandou) return nullptr;
     FVarNV->Mesaje->Clear();
+    if (!peX.Bandou && !peY.Bandou) {
+        TStringTreeNode* nod = AdaugaNodFereastra(fereastra);
+        nod->AddChild(MarimeRefuzata(*FNVEng, NWidth, NHeight));
+        AfiseazaSauStergeNodul(nod);
+        return nullptr;
+    }
     return ModificaFerUsaNeregDirect(*copie, nullptr);
 }
 
@@ -176,14 +189,19 @@ std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimFerUsaNereg(TFe
     const TProfileSupPeLaturi& adaosuri = *FerUsa.FPrSup;
     const double zoomX = (NTotalWidth - adaosuri.FC_TotalExtSt - adaosuri.FC_TotalExtDr) / FerUsa.Width();
     const double zoomY = (NTotalHeight - adaosuri.FC_TotalExtSus - adaosuri.FC_TotalExtJos) / FerUsa.Height();
-    if (!FerUsa.FFormaNereg || !(zoomX > 1e-10 && zoomY > 1e-10) || !std::isfinite(zoomX * zoomY)) return nullptr;
+    if (!FerUsa.FFormaNereg) return nullptr;
+    TStringTreeNode* nod = AdaugaNodFereastra(FerUsa);
+    if (!(zoomX > 1e-10 && zoomY > 1e-10) || !std::isfinite(zoomX * zoomY)) {
+        nod->AddChild(MarimeRefuzata(*FNVEng, NTotalWidth, NTotalHeight));
+        AfiseazaSauStergeNodul(nod);
+        return nullptr;
+    }
 
     const auto copie = CopieDeLucru(FerUsa);
     TSchimbareDimensiuni& schimbare = *FNVEng->SchimbDim();
     const TLatura& selectata = *copie->FFormaNereg->FLaturaSelectata;
     const auto forma = schimbare.FormaNeregNoua(copie->FFormaNereg, selectata.P1(), selectata.FHBolta,
                                                 selectata.FDirBolta, selectata.P2());
-    TStringTreeNode* nod = AdaugaNodFereastra(FerUsa);
     std::unique_ptr<TFereastraUsa> noua;
     if (forma->Scaleaza(zoomX, zoomY))
         noua = schimbare.SchimbaDimFerUsa(*copie, forma.get(), false, 0, 0, nod);

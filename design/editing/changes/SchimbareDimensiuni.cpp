@@ -7,6 +7,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/engine/NVEngine.h"
@@ -24,6 +25,8 @@
 #include <numeric>
 
 namespace {
+
+constexpr double LuminaMinima = 1; // between the profiles, mm
 
 // Carries bars that lie on given lines from the ring of an old opening into the ring of a new one.
 class TScalareRama {
@@ -93,6 +96,29 @@ void PreiaNumereleCopiilor(TOchi& nou, const TOchi& vechi) {
         nou.GetOchiuri(i)->SeteazaFortatNrOchi(vechi.GetOchiuri(i)->FNrOchi);
 }
 
+// Returns what is wrong with the size of an undivided opening, or null: its profiles meet, or a bar that is bent too far
+// reaches out of the ring.
+QString TNVTrsStringsV2::*GresealaMarimii(TOchi& ochi) {
+    const TKSPointD marime = ochi.FFormaNereg->DeterminaDimensiuni(cp0),
+                    rama = ochi.RamaInCareEste()->FN()->DeterminaDimensiuni(cp0);
+    const double latime = marime.X - ochi.PProfilSt()->C_Int - ochi.PProfilDr()->C_Int,
+                 inaltime = marime.Y - ochi.PProfilSus()->C_Int - ochi.PProfilJos()->C_Int;
+    if (latime < LuminaMinima) return &TNVTrsStringsV2::rsOchiulXAreLatimeaPreaMicaPtTermopanulX;
+    if (inaltime < LuminaMinima) return &TNVTrsStringsV2::rsOchiulXAreInaltimeaPreaMicaPtTermopanulX;
+    if (marime.X > rama.X + LuminaMinima) return &TNVTrsStringsV2::rsOchiulXAreLatimeaPreaMarePtTermopanulX;
+    if (marime.Y > rama.Y + LuminaMinima) return &TNVTrsStringsV2::rsOchiulXAreInaltimeaPreaMarePtTermopanulX;
+    return nullptr;
+}
+
+// Returns why the new opening cannot hold what the old one does, or nothing.
+QString DeCeNuIncape(TOchi& nou, TOchi& vechi) {
+    const auto mesaj = nou.FFormaNereg ? GresealaMarimii(nou) : nullptr;
+    if (!mesaj || GresealaMarimii(vechi)) return {}; // what was wrong before may still be changed
+    return vechi.FRama
+               ? CerceveauaNuPoateFiPusa(*vechi.FParinteFereastraUsa).Message()
+               : FormateazaMesaj(vechi.FNVEng->RS()->*mesaj, {QString::number(vechi.FNrOchi), vechi.DenTermopan()});
+}
+
 // The new opening's inner outline with the profiles of the old sash; null when it has no such outline.
 std::unique_ptr<TFormaNereg> FormaCcvPeOchiNou(TOchi& nou, const TRama& ccvVeche) {
     nou.Reface_FormaNC_Int();
@@ -142,7 +168,7 @@ public:
                                    : CreeazaDreptunghiulara();
         FNoua->FDateCreare = FVeche.FDateCreare;
         PreiaLocul(*FNoua, FVeche);
-        if (!RefaceOchiurile() || !RefaceCercevelele()) return nullptr;
+        if (!RefaceOchiurile() || !RefaceCercevelele() || FSaPierdutCeva) return nullptr;
 
         PreiaAccesoriile(*FNoua, FVeche);
         PreiaTexteleSiPreturile(*FNoua, FVeche);
@@ -162,6 +188,12 @@ private:
 
     void Raporteaza(const QString& mesaj) const {
         if (FNod) FNod->AddChild(mesaj);
+    }
+
+    // What the old window holds has no place in the new one, so the old one stays.
+    void Refuza(const QString& mesaj) {
+        Raporteaza(mesaj);
+        FSaPierdutCeva = true;
     }
 
     std::unique_ptr<TFereastraUsa> CreeazaPeForma(const TFormaNereg& model) const {
@@ -216,6 +248,9 @@ private:
             PreiaNumereleCopiilor(nou, vechi);
             for (int i = 0; i < std::min(nou.NrOchiuri(), vechi.NrOchiuri()); ++i)
                 if (!RefaceOchi(*vechi.GetOchiuri(i), *nou.GetOchiuri(i))) return false;
+        } else if (const QString motiv = DeCeNuIncape(nou, vechi); !motiv.isEmpty()) {
+            Refuza(motiv);
+            return false;
         } else if (vechi.FRama) {
             FCcvDeRefacut.push_back({&vechi, &nou});
         } else {
@@ -251,7 +286,7 @@ private:
         TDimImpartLat bandouri = BandouriScalate(vechi, nou, lungimeVeche > 0 ? laturaImp->Length() / lungimeVeche : 1);
         MutaBandoulSelectat(bandouri, vechi);
         FNoua->ImparteOchiNeregDupaNr(nou.FNrOchi, formaVeche.FTipImpNereg, std::move(bandouri));
-        if (nou.NrOchiuri() != vechi.NrOchiuri()) Raporteaza(FEng.RS()->rsSauPierdutImpartiriLaRefacereaFerestrei);
+        if (nou.NrOchiuri() != vechi.NrOchiuri()) Refuza(FEng.RS()->rsSauPierdutImpartiriLaRefacereaFerestrei);
         RefaceImpartiriGrupa(vechi, nou);
         return true;
     }
@@ -304,7 +339,10 @@ private:
     bool RefaceCcv(TOchi& vechi, TOchi& nou) {
         FNoua->SetOchiSel(nou.FNrOchi);
         IntroduceCcv(vechi, nou);
-        if (!nou.FRama) return false;
+        if (!nou.FRama) {
+            Raporteaza(CerceveauaNuPoateFiPusa(FVeche).Message());
+            return false;
+        }
         nou.FRama->SetProfilLacrimar(vechi.FRama->FProfilLacrimar);
         nou.FRama->SetPlanCcv(vechi.FRama->FPlanCcv);
         nou.SetAuFostSchimbariManualeInCdsSetFer(vechi.FAuFostSchimbariManualeInCdsSetFer);
@@ -335,6 +373,7 @@ private:
     TStringTreeNode* const FNod;
     std::unique_ptr<TFereastraUsa> FNoua;
     std::vector<TCcvDeRefacut> FCcvDeRefacut; // the sashes that wait to be put back
+    bool FSaPierdutCeva = false;
 };
 
 } // namespace
@@ -342,7 +381,13 @@ private:
 std::unique_ptr<TFereastraUsa> TSchimbareDimensiuni::SchimbaDimFerUsa(TFereastraUsa& Fer, const TFormaNereg* FormaModif,
                                                                       bool swSeMiscaBandou, double X_Bandou,
                                                                       double Y_Bandou, TStringTreeNode* Nod) {
-    if (FormaModif && (FormaModif->Width() <= 0.1 || FormaModif->Height() <= 0.1)) return nullptr;
+    if (FormaModif && (FormaModif->Width() <= 0.1 || FormaModif->Height() <= 0.1)) {
+        const TDefinitiiRapoarte& cote = *FNVEng->DefRapoarte();
+        const QString marime =
+            cote.DimToText(FormaModif->Width(), 1) + u" x "_s + cote.DimToText(FormaModif->Height(), 1);
+        if (Nod) Nod->AddChild(FormateazaMesaj(FNVEng->RS()->rsErrorExpresieEronataX, {marime}));
+        return nullptr;
+    }
     TVariabile_DefOchiuri& context = *FNVEng->VarDefO();
     const QScopedValueRollback pastreazaID(context.swPastreazaIDUnicProfilLaRecreare);
     const QScopedValueRollback ultimulID(context.UltimulIDUnicProfilInainteDeRecreare);

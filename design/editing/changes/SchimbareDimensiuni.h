@@ -16,9 +16,9 @@ class TSchimbareDimensiuni {
 public:
     explicit TSchimbareDimensiuni(TNVEngine* NVEngine) : FNVEng(NVEngine) {}
 
-    // Returns a new window like Fer on the outline FormaModif (null: its own), or null when none could be built. With
-    // swSeMiscaBandou the selected bar passes through the given point. Nod, which may be null, gets one child for each
-    // problem, exceptions included. Fer is only read.
+    // Returns a new window like Fer on the outline FormaModif (null: its own), or null when none could be built or not all
+    // that Fer holds has room in it. With swSeMiscaBandou the selected bar passes through the given point. Nod, which may
+    // be null, gets one child for each problem, exceptions included. Fer is only read.
     std::unique_ptr<TFereastraUsa> SchimbaDimFerUsa(TFereastraUsa& Fer, const TFormaNereg* FormaModif,
                                                     bool swSeMiscaBandou, double X_Bandou, double Y_Bandou,
                                                     TStringTreeNode* Nod);

@@ -10,16 +10,23 @@
 #include "design/editing/properties/ProprietatiPrLeg.h"
 #include "design/editing/properties/Schimbare.h"
 
+#include "KSComponents/text/Conversii.h"
+#include "KSComponents/text/Mesaje.h"
+#include "KSComponents/text/Numere.h"
 #include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
+#include "containers/NVTrsStringsV2.h"
 #include "containers/TraducereDate.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/editing/creation/TabeleSerie.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
+#include "design/localdb/settings/StringLists.h"
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/model/ring/Rama.h"
+#include "design/model/shape/Orientare.h"
 #include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
@@ -74,6 +81,43 @@ void TProprietati::TerminaMesaje() {
     if (VarNV().Mesaje->HasNode(FNod, false)) TStringTreeNode::DeleteAndNilIfEmpty(FNod);
     if (VarNV().MesajeWarn->HasNode(FNodWarn, false)) TStringTreeNode::DeleteAndNilIfEmpty(FNodWarn);
     FNod = FNodWarn = nullptr;
+}
+
+// ---- Refused values ----
+
+void TProprietati::Refuza(const QString& ce, double valoare) {
+    FNod->AddChild(
+        FormateazaMesaj(RS().rsErrorExpresieEronataX, {ce + u" = "_s + FloatInText(valoare, VarNV().AFormatSettings)}));
+}
+
+bool TProprietati::ExistaMontajul(const QString& v, const QString& serie) {
+    TDataSet& montaj = FNVEng.StrLists()->cdsMontajSerii(serie);
+    if (v.isEmpty() || (montaj.Active() && montaj.Locate(u"TipMontaj"_s, v))) return true;
+    FNod->AddChild(FormateazaMesaj(RS().rsNuExistaMontaj, {v}));
+    return false;
+}
+
+bool TProprietati::ExistaCuloareaFeroneriei(const QString& v, const QString& serie) {
+    TDataSet& culori = FNVEng.StrLists()->cdsCuloriSerii(serie);
+    if (v.isEmpty() || FunctiiNV().CompleteazaCuloriFeronerie(culori, false).contains(v)) return true;
+    FNod->AddChild(FormateazaMesaj(RS().rsNuExistaCuloareaX, {v}));
+    return false;
+}
+
+bool TProprietati::ExistaGrupaFeronerie(const QString& v, const QString& serie, const QString& subSerie) {
+    if (v.isEmpty() || FunctiiNV().GrupeFeronerieLaSeria(serie, subSerie, false, false).contains(v)) return true;
+    FNod->AddChild(FormateazaMesaj(RS().rsNuEsteDefinitaFerImplicitaPtGrupaX, {v}));
+    return false;
+}
+
+void TProprietati::PuneManerul(TRama* rama, int v) {
+    const double deJos = rama ? rama->InaltimeManer(cmDeJos) : 0;
+    if (rama) {
+        const double inFalt = v - (deJos - rama->InaltimeManer(cmFaltCcv));
+        const double latura = EsteOrizontala(rama->FPozLaturaManer) ? rama->Width() : rama->Height();
+        if (inFalt > 0 && inFalt < latura) return rama->SeteazaInaltimeManerInSet(v, cmDeJos);
+    }
+    if (v != RoundSigur(deJos)) Refuza(RS().rsCotaManer, v);
 }
 
 TSchimbare::TSchimbare(TProprietati& cadru, const TObjComanda& obj) : FCadru(cadru), FPastreaza(ComandaPozitiei(obj)) {

@@ -24,6 +24,7 @@ class TProprietatiOchi;
 class TProprietatiOferta;
 class TProprietatiPanou;
 class TProprietatiPrLeg;
+class TRama;
 class TStringTreeNode;
 class TVariabile_DefOchiuri;
 class TVariabile_NV;
@@ -80,6 +81,14 @@ public:
     void IncepeMesaje(const QString& Titlu);
     void TerminaMesaje();
     TStringTreeNode *FNod = nullptr, *FNodWarn = nullptr; // errors, warnings; null outside a scope
+
+    // Refused values. All REQUIRE a message scope, which gets the reason.
+    void Refuza(const QString& ce, double valoare); // "ce" names the property
+    // Return false for a name that the catalogue lacks; an empty one stands for none.
+    bool ExistaMontajul(const QString& v, const QString& serie);
+    bool ExistaCuloareaFeroneriei(const QString& v, const QString& serie);
+    bool ExistaGrupaFeronerie(const QString& v, const QString& serie, const QString& subSerie);
+    void PuneManerul(TRama* rama, int v); // height above the window's bottom; null: there is no handle
 
     // ---- Optional hardware (ProprietatiOptionale.cpp). swFaraButoane: only groups that no change button serves count. ----
     // Returns the groups and values that suit the opening's set; nothing when no group does.

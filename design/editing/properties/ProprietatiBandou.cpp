@@ -193,8 +193,14 @@ void TProprietatiBandou::SetProfilDupaIndex(int IndexClonaBandou) {
 void TProprietatiBandou::SetOtel(const QString& Cod, const QString&) {
     TImpartLat* bandou = BandouSelectatValid() && FFerUsa->EsteFormaNereg() ? FFerUsa->ImpLatSelectat() : nullptr;
     if (!bandou) return;
-    bandou->Profil.CodOtel = Cod;
-    FFerUsa->SetModificatSiReConsum();
+    CuMesaje([&](TStringTreeNode& nod) {
+        if (!Cod.isEmpty() && !FcdsOtel.Locate(Cod_Mag, Cod)) {
+            nod.AddChild(FormateazaMesaj(FPropParinte.RS().rsNuExistaArticolulX, {Cod}));
+            return;
+        }
+        bandou->Profil.CodOtel = Cod;
+        FFerUsa->SetModificatSiReConsum();
+    });
 }
 
 void TProprietatiBandou::SetCuloare(const QString& v) {

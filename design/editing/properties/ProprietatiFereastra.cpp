@@ -78,7 +78,8 @@ QString TProprietatiFereastra::CuloareFeronerieImplicita() const {
 
 void TProprietatiFereastra::SetCuloareFeronerieImplicita(const QString& v) {
     const TSchimbare schimbare(FPropParinte, Fereastra());
-    Fereastra().SetCuloareFeronerieImplicita_IntrodSetSef(v);
+    if (FPropParinte.ExistaCuloareaFeroneriei(v, SerieProfile()))
+        Fereastra().SetCuloareFeronerieImplicita_IntrodSetSef(v);
 }
 
 QString TProprietatiFereastra::CuloareFeronerieImplicita_Trad() const {

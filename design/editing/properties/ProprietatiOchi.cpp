@@ -125,6 +125,13 @@ void TProprietatiOchi::SchimbaFeroneria(const QString& obsUndo, const std::funct
         SetOchi(noua->OchiSelectat());
 }
 
+// A refused set leaves the opening as it was, so there is nothing to undo.
+void TProprietatiOchi::PuneFeroneria(TOchi& ochi, const TFeronerie& v) {
+    const TFeronerie veche = ochi.FFeronerie;
+    ochi.SetFeronerie(v);
+    if (v != veche && ochi.FFeronerie == veche) FPropParinte.UndoRedo().StergeUltimaFerUsaUndo();
+}
+
 TFeronerie TProprietatiOchi::Feronerie() const { return FOchi ? OchiFERO()->FFeronerie : TFeronerie(); }
 
 QString TProprietatiOchi::TextFeronerie() const {
@@ -133,7 +140,7 @@ QString TProprietatiOchi::TextFeronerie() const {
 }
 
 void TProprietatiOchi::SetFeronerie(const TFeronerie& v) {
-    SchimbaFeroneria(TextFeronerie(), [&](TOchi& ochi) { ochi.SetFeronerie(v); });
+    SchimbaFeroneria(TextFeronerie(), [&](TOchi& ochi) { PuneFeroneria(ochi, v); });
 }
 
 void TProprietatiOchi::SetSetFeronerie(const QString& v) {
@@ -155,7 +162,7 @@ void TProprietatiOchi::SetMarcaFeronerie(const QString& v) {
         TFeronerie feronerie = ochi.FFeronerie;
         feronerie[2] = v;
         feronerie[3] = FPropParinte.FunctiiNV().SetFeronerieImplicit(ochi, feronerie);
-        ochi.SetFeronerie(feronerie);
+        PuneFeroneria(ochi, feronerie);
     });
 }
 
@@ -164,7 +171,11 @@ QString TProprietatiOchi::GrupaFeronerieImplicita() const {
 }
 
 void TProprietatiOchi::SetGrupaFeronerieImplicita(const QString& v) {
-    if (TOchi* ochi = OchiCuCcv()) ochi->SetGrupaFeronerie(v);
+    TOchi* ochi = OchiCuCcv();
+    if (!ochi) return;
+    const TFereastraUsa& ferUsa = *ochi->FParinteFereastraUsa;
+    const TSchimbare schimbare(FPropParinte, ferUsa);
+    if (FPropParinte.ExistaGrupaFeronerie(v, ferUsa.FSerieProfile, ferUsa.FSubSerieProfile)) ochi->SetGrupaFeronerie(v);
 }
 
 QString TProprietatiOchi::GrupaFeronerieImplicita_Trad() const {
@@ -180,7 +191,8 @@ int TProprietatiOchi::HManerCcvInCareEste() const {
 }
 
 void TProprietatiOchi::SetHManerCcvInCareEste(int v) {
-    Ochiul().RamaInCareEste()->SeteazaInaltimeManerInSet(v, cmDeJos);
+    const TSchimbare schimbare(FPropParinte, *Ochiul().FParinteFereastraUsa);
+    FPropParinte.PuneManerul(Ochiul().RamaInCareEste(), v);
 }
 
 QStringList TProprietatiOchi::CompleteazaGrupeFeronerie(bool ACuTraducere) const {

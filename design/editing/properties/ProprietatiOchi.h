@@ -74,6 +74,7 @@ private:
     void CompleteazaLacrimarele();
     void SchimbaMarimea(const std::function<void(TComandaCFU&)>& schimba);
     void SchimbaFeroneria(const QString& obsUndo, const std::function<void(TOchi&)>& schimba);
+    void PuneFeroneria(TOchi& ochi, const TFeronerie& v);
     QString TextFeronerie() const;
 
     TProprietati& FPropParinte;

@@ -1,6 +1,8 @@
 // The properties of the order.
 #include "design/editing/properties/ProprietatiOferta.h"
 
+#include "KSComponents/text/Mesaje.h"
+#include "KSComponents/text/StringTree.h"
 #include "KSComponents/text/Texte.h"
 #include "design/editing/properties/Schimbare.h"
 
@@ -115,11 +117,13 @@ void TProprietatiOferta::SetDenTermopanImplicit(const QString& ADenTermopan, con
 
 void TProprietatiOferta::SetTipMontaj(const QString& v) {
     const TSchimbare schimbare(FPropParinte, Comanda());
+    if (!FPropParinte.ExistaMontajul(v, SerieProfile())) return;
     FSiLaToatePozDinComanda ? Comanda().SetTipMontaj(v) : Comanda().SetTipMontaj_Simplu(v);
 }
 
 void TProprietatiOferta::SetGrupaFeronerieImplicita(const QString& v) {
     const TSchimbare schimbare(FPropParinte, Comanda());
+    if (!FPropParinte.ExistaGrupaFeronerie(v, SerieProfile(), SubSerieProfile())) return;
     Comanda().SetGrupaFeronerieImplicita(v);
     if (!FSiLaToatePozDinComanda) return;
     for (TFereastraUsa* ferUsa : Comanda().ListaToateFerUsi())
@@ -128,7 +132,8 @@ void TProprietatiOferta::SetGrupaFeronerieImplicita(const QString& v) {
 
 void TProprietatiOferta::SetCuloareFeronerieImplicita(const QString& v) {
     const TSchimbare schimbare(FPropParinte, Comanda());
-    Comanda().SetCuloareFeronerieImplicita_PerComanda(v, FSiLaToatePozDinComanda);
+    if (FPropParinte.ExistaCuloareaFeroneriei(v, SerieProfile()))
+        Comanda().SetCuloareFeronerieImplicita_PerComanda(v, FSiLaToatePozDinComanda);
 }
 
 QString TProprietatiOferta::CuloareFeronerieImplicita_Trad() const {
@@ -147,6 +152,11 @@ void TProprietatiOferta::SetDenSetAdausuri(const QString& v) {
     const TSchimbare schimbare(FPropParinte, comanda);
     const QString adausuri = functii.CautaAdaus(v, comanda.FSerieProfile),
                   montaj = functii.CautaAdausMontaj(v, comanda.FSerieProfile);
+    if (adausuri.isEmpty()) { // everything would cost nothing
+        FPropParinte.FNod->AddChild(
+            FormateazaMesaj(FPropParinte.RS().rsNuExistaSetulDeAdausuriXptSeriaX, {v, comanda.FSerieProfile}));
+        return;
+    }
     if (v == comanda.FDenSetAdausuri) {
         if (TexteEgaleFaraCR(adausuri, comanda.Adausuri()) && TexteEgaleFaraCR(montaj, comanda.AdausuriMontaj()))
             return;
@@ -169,7 +179,14 @@ void TProprietatiOferta::SetDenSetAdausuri(const QString& v) {
     }
 }
 
-void TProprietatiOferta::SetValuta(const QString& v) { Comanda().SetValutaBaza(v); }
+void TProprietatiOferta::SetValuta(const QString& v) {
+    const TSchimbare schimbare(FPropParinte, Comanda());
+    const TStringList& valute = FPropParinte.FNVEng.StrLists()->ListaValute;
+    if (std::ranges::count(valute, v) > 0 || Comanda().FTabelValute->Locate(u"Denumire"_s, v))
+        Comanda().SetValutaBaza(v);
+    else
+        FPropParinte.FNod->AddChild(FormateazaMesaj(FPropParinte.RS().rsNuExistaXInTabelulDeValuta, {v}));
+}
 
 void TProprietatiOferta::ModificaCursuriValute(const TFuncEditareCursValutar& EditareCursValutar) {
     if (!FOferta) return;
@@ -256,7 +273,11 @@ void TProprietatiOferta::SetEsteAprobataT(bool Value) {
     if (!Value) {
         functii.RespingeTehnic(tabel, id);
         FOferta->Stocat().FDateOferta.EsteAprobataT = false;
-        if (const auto text = dinTabel()) PreiaAprobarea(*FOferta, *text);
+        const auto text = dinTabel();
+        if (text) PreiaAprobarea(*FOferta, *text);
+        if (text && functii.EsteAprobatTehnic(*text)) // it is in production
+            FPropParinte.FNVEng.ShowMessage(
+                FormateazaMesaj(FPropParinte.RS().rsOfertaXEsteInLucruSauExecutata, {FOferta->DoarFisierComanda()}));
     } else if (const auto text = dinTabel(); text && functii.EsteAprobatTehnic(*text)) {
         FOferta->Stocat().FDateOferta.EsteAprobataT = true;
     } else if (text) {

@@ -6,6 +6,7 @@
 #include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/Numere.h"
 #include "containers/BazaDateCDS.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/creation/AlegeriCatalog.h"
@@ -36,9 +37,18 @@ QString TProprietatiPozitie::SerieProfile() const { return Pozitia().FSerieProfi
 QString TProprietatiPozitie::SubSerieProfile() const { return Pozitia().FSubSerieProfile; }
 TCuloareSimplu TProprietatiPozitie::Culoare() const { return Pozitia().FCuloare; }
 QString TProprietatiPozitie::TipMontaj() const { return Pozitia().TipMontaj(); }
-void TProprietatiPozitie::SetTipMontaj(const QString& v) { Pozitia().SetTipMontaj(v); }
 int TProprietatiPozitie::Cantitate() const { return Pozitia().NrBucati(); }
-void TProprietatiPozitie::SetCantitate(int v) { Pozitia().SetNrBucati(v); }
+
+void TProprietatiPozitie::SetTipMontaj(const QString& v) {
+    const TSchimbare schimbare(FPropParinte, Pozitia());
+    if (FPropParinte.ExistaMontajul(v, SerieProfile())) Pozitia().SetTipMontaj(v);
+}
+
+void TProprietatiPozitie::SetCantitate(int v) {
+    const TSchimbare schimbare(FPropParinte, Pozitia());
+    Pozitia().SetNrBucati(v);
+    if (Cantitate() != v) FPropParinte.Refuza(FPropParinte.RS().rsNC_Cantitate, v);
+}
 
 void TProprietatiPozitie::SetCuloare(const TCuloareSimplu& v) {
     TObjComanda& vechi = Pozitia();
@@ -88,5 +98,6 @@ int TProprietatiPozitie::HManerCcv() const {
 }
 
 void TProprietatiPozitie::SetHManerCcv(int v) {
-    if (TRama* rama = RamaCuManer()) rama->SeteazaInaltimeManerInSet(v, cmDeJos);
+    const TSchimbare schimbare(FPropParinte, Pozitia());
+    FPropParinte.PuneManerul(RamaCuManer(), v);
 }

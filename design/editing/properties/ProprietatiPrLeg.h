@@ -13,7 +13,7 @@ public:
 
     // Both REQUIRE a bound profile.
     double Length() const;    // mm
-    void SetLength(double v); // silently ignores more than the catalogue allows in that direction
+    void SetLength(double v); // refuses 0, less, and more than the catalogue allows in that direction
 
 private:
     TProprietati& FPropParinte;

@@ -3,6 +3,7 @@
 #include "KSComponents/text/StringTree.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
+#include "design/editing/changes/UndoRedo.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
@@ -41,8 +42,6 @@ public:
 
     void Aplica(double bolta) {
         if (FBucati.size() < 2) return;
-        FPanou.SetswModificat(true);
-        FPanou.SetswReConsum(true);
         std::vector<double> josInainte;
         for (const TFerUsaSelectata& bucata : FBucati) josInainte.push_back(Jos(bucata));
         CautaLegaturileDintreBucati();
@@ -50,7 +49,13 @@ public:
         if (!muchie) return;
 
         FPanou.FVarNV->Mesaje->Clear();
-        for (const TFerUsaSelectata& bucata : FBucati) Reconstruieste(bucata, *muchie, bolta > 0 ? 1 : 0);
+        for (const TFerUsaSelectata& bucata : FBucati) {
+            if (Reconstruieste(bucata, *muchie, bolta > 0 ? 1 : 0)) continue;
+            for (auto& [pozitie, membru] : FInlocuiti) FPanou.SetFereastraUsaDupaPozitie(pozitie, std::move(membru));
+            return;
+        }
+        FPanou.SetswModificat(true);
+        FPanou.SetswReConsum(true);
         if (muchie->EsteBolta())
             AliniazaCentrele();
         else if (std::abs(muchie->Stanga.Y - muchie->Dreapta.Y) <= TolerantaNivel)
@@ -111,8 +116,8 @@ private:
         return muchie;
     }
 
-    // A member whose rebuilding reports a problem stays as it is, and the problem stays in the message tree.
-    void Reconstruieste(const TFerUsaSelectata& bucata, const TMuchieComuna& muchie, int directie) {
+    // Returns false when rebuilding the member reports a problem, which stays in the message tree.
+    bool Reconstruieste(const TFerUsaSelectata& bucata, const TMuchieComuna& muchie, int directie) {
         TFereastraUsa& membru = Membru(bucata);
         TLatura& sus = LaturaSus(bucata);
         const TKSPointD origine = Origine(bucata);
@@ -125,13 +130,19 @@ private:
             muchie.EsteBolta() ? SageataDinRazaPuncte(stanga, dreapta, muchie.Cerc.Centru, 1, muchie.Cerc.Raza) : 0;
 
         TSchimbareDimensiuni& schimbare = *FPanou.FNVEng->SchimbDim();
+        TLatura* const selectata = membru.FFormaNereg->FLaturaSelectata;
         membru.FFormaNereg->SetLaturaSelectata(&sus);
         const auto contur = schimbare.FormaNeregNoua(membru.FFormaNereg, ScadePuncte(stanga, origine), bolta, directie,
                                                      ScadePuncte(dreapta, origine));
         TStringTreeNode* probleme = FPanou.FVarNV->Mesaje->AddChild(membru.DenumireInMesaje());
         auto nou = schimbare.SchimbaDimFerUsa(membru, contur.get(), false, 0, 0, probleme);
         TStringTreeNode::DeleteAndNilIfEmpty(probleme);
-        if (!probleme) FPanou.SetFereastraUsaDupaPozitie(bucata.Poz, std::move(nou));
+        membru.FFormaNereg->SetLaturaSelectata(selectata);
+        if (probleme || !nou) return false;
+        if (std::ranges::count(FInlocuiti, bucata.Poz, &TInlocuit::first) == 0)
+            FInlocuiti.emplace_back(bucata.Poz, Instantaneu(membru));
+        FPanou.SetFereastraUsaDupaPozitie(bucata.Poz, std::move(nou));
+        return true;
     }
 
     void AliniazaCentrele() {
@@ -139,7 +150,7 @@ private:
             return LaturaSus(bucata).YCentruCerc() + Sus(bucata);
         };
         TFerUsaSelectata reper;
-        for (const TFerUsaSelectata& bucata : FBucati) // one that could not be rebuilt has no arch
+        for (const TFerUsaSelectata& bucata : FBucati)
             if (LaturaSus(bucata).FHBolta > 0 && (reper.Poz < 1 || centru(bucata) > centru(reper))) reper = bucata;
         for (const TFerUsaSelectata& bucata : FBucati)
             if (LaturaSus(bucata).FHBolta > 0 && bucata != reper)
@@ -180,8 +191,11 @@ private:
                 legatura->SetTop(legatura->Top() + cuCat);
     }
 
+    using TInlocuit = std::pair<int, std::unique_ptr<TFereastraUsa>>; // position, the member as it was
+
     TPanou& FPanou;
     TFerUsiSelectate FBucati;
+    std::vector<TInlocuit> FInlocuiti;
 };
 
 } // namespace

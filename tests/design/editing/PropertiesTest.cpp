@@ -11,6 +11,7 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/Panou.h"
 #include "design/reports/runner/Listare.h"
 #include "samples/orders/SampleOrders.h"
 #include "tests/design/support/TestEditing.h"
@@ -392,6 +393,116 @@ TEST(OrderProperties, TranslationsLimitsMarkupsRatesAndApproval) {
     offer.SetEsteAprobataT(false);
     EXPECT_FALSE(approved());
     EXPECT_TRUE(edit.Order->DateOferta().TextAprobataT.startsWith(u"---"));
+}
+
+struct TRefusal {
+    QString What;
+    std::function<void(TEditing&)> Try;
+};
+
+// Positions: 1 has two leaves, 2 a transom over a sash, 3 is a panel of two, 4 fixed.
+std::vector<TRefusal> Refusals() {
+    const QString unknown = u"Omega"_s;
+    std::vector<TRefusal> all;
+    const auto add = [&](const QString& what, std::function<void(TEditing&)> attempt) {
+        all.push_back({what, std::move(attempt)});
+    };
+
+    const auto order = [](TEditing& edit) -> TProprietatiOferta& { return edit.Props.PropOf(); };
+    add(u"series"_s, [=](TEditing& e) { order(e).SetSerieProfile(unknown); });
+    add(u"colour"_s, [=](TEditing& e) { order(e).SetCuloare({unknown}); });
+    add(u"installation"_s, [=](TEditing& e) { order(e).SetTipMontaj(unknown); });
+    add(u"hardware group"_s, [=](TEditing& e) { order(e).SetGrupaFeronerieImplicita(unknown); });
+    add(u"hardware colour"_s, [=](TEditing& e) { order(e).SetCuloareFeronerieImplicita(unknown); });
+    add(u"markups"_s, [=](TEditing& e) { order(e).SetDenSetAdausuri(unknown); });
+    add(u"currency"_s, [=](TEditing& e) { order(e).SetValuta(unknown); });
+
+    for (const int number : {1, 2, 3, 4}) {
+        const auto position = [number](TEditing& edit) -> TProprietatiObiect& {
+            edit.Props.PropObj().SetObj(edit.Order->ObiectDupaPozitie(number));
+            return edit.Props.PropObj();
+        };
+        const QString of = u" of position %1"_s.arg(number);
+        add(u"series"_s + of, [=](TEditing& e) { position(e).SetSerieProfile(unknown); });
+        add(u"colour"_s + of, [=](TEditing& e) { position(e).SetCuloare({unknown}); });
+        add(u"installation"_s + of, [=](TEditing& e) { position(e).SetTipMontaj(unknown); });
+        add(u"hardware group"_s + of, [=](TEditing& e) { position(e).SetGrupaFeronerieImplicita(unknown); });
+        add(u"extension"_s + of, [=](TEditing& e) { position(e).SetProfilAdausToc(unknown, {}, 0, 1); });
+        if (number < 4) add(u"arch"_s + of, [=](TEditing& e) { position(e).SetHBolta(9000); }); // no sash follows it
+        for (const int pieces : {0, -2})
+            add(u"%1 pieces"_s.arg(pieces) + of, [=](TEditing& e) { position(e).SetCantitate(pieces); });
+        for (const int height : {-300, 9000})
+            add(u"handle at %1"_s.arg(height) + of, [=](TEditing& e) { position(e).SetHManerCcv(height); });
+    }
+    for (const int number : {1, 2, 4}) {
+        const QString of = u" of window %1"_s.arg(number);
+        for (const auto& [width, height] :
+             {std::pair(0, 1400), {1400, 0}, {-1400, 1400}, {number == 4 ? 60 : 120, 140}})
+            add(u"%1 x %2"_s.arg(width).arg(height) + of,
+                [=, w = width, h = height](TEditing& e) { e.Bind(number).SetTotalWidthAndHeight(w, h); });
+        add(u"hardware colour"_s + of, [=](TEditing& e) { e.Bind(number).SetCuloareFeronerieImplicita(unknown); });
+        add(u"frame"_s + of, [=](TEditing& e) { e.Bind(number).SetProfil(unknown, {}, Toc); });
+    }
+    for (const int number : {1, 2}) {
+        const auto opening = [number](TEditing& edit) -> TProprietatiOchi& {
+            return edit.BindOpening(300, 900, number);
+        };
+        const QString of = u" of the sash in %1"_s.arg(number);
+        for (const int size : {0, -500, 9000}) {
+            add(u"width %1"_s.arg(size) + of, [=](TEditing& e) { opening(e).SetWidth(size); });
+            add(u"height %1"_s.arg(size) + of, [=](TEditing& e) { opening(e).SetHeight(size); });
+            add(u"size %1"_s.arg(size) + of, [=](TEditing& e) { opening(e).SetWidthHeight(size, size); });
+        }
+        for (const int height : {0, -300, 9000})
+            add(u"handle at %1"_s.arg(height) + of, [=](TEditing& e) { opening(e).SetHManerCcvInCareEste(height); });
+        add(u"set"_s + of, [=](TEditing& e) { opening(e).SetSetFeronerie(unknown); });
+        add(u"brand"_s + of, [=](TEditing& e) { opening(e).SetMarcaFeronerie(unknown); });
+        add(u"group"_s + of, [=](TEditing& e) { opening(e).SetGrupaFeronerieImplicita(unknown); });
+    }
+    add(u"a leaf nearly as wide as the window"_s, [](TEditing& e) { e.BindOpening(300, 900).SetWidth(1300); });
+
+    const auto bar = [](TEditing& edit) -> TProprietatiBandou& {
+        edit.Window(2).VerificaBandouApropiat(600, 400, true);
+        edit.Props.PropBnd().SetFerUsa(&edit.Window(2));
+        return edit.Props.PropBnd();
+    };
+    add(u"bar profile"_s, [=](TEditing& e) { bar(e).SetProfil(unknown, {}); });
+    add(u"bar steel"_s, [=](TEditing& e) { bar(e).SetOtel(unknown, {}); });
+    add(u"bar colour"_s, [=](TEditing& e) { bar(e).SetCuloare(unknown); });
+    add(u"bar arch"_s, [=](TEditing& e) { bar(e).SetHBolta(9000); });
+    for (const int length : {0, -900, 3001})
+        add(u"connecting profile of %1"_s.arg(length), [=](TEditing& e) {
+            e.Props.PropPrLeg().SetPrLeg(e.Order->Panouri(0)->GetProfileLegatura(0));
+            e.Props.PropPrLeg().SetLength(length);
+        });
+    return all;
+}
+
+TEST(RefusedValues, TheDocumentStaysAsItWasAndAMessageSaysWhy) {
+    const TTestPlant plant;
+    ChangeProfile(plant, u"I60"_s, {{u"InaltimeMax"_s, 3000}});
+    const TTestEngine engine(plant);
+    for (const auto& [what, attempt] : Refusals()) {
+        SCOPED_TRACE(what.toStdString());
+        TEditing edit(*engine);
+        AddTwoLeaves(*edit.Order);
+        AddTransomOverSash(*edit.Order);
+        AddPanelOfTwo(*edit.Order).AjusteazaFormaNereg();
+        AddFixedWindow(*edit.Order);
+        for (TFereastraUsa* window : edit.Order->ListaToateFerUsi()) {
+            window->SelecteazaRadacina();
+            window->FFormaNereg->SetLaturaSelectata(window->FFormaNereg->LaturaSus());
+        }
+        edit.Props.PropOf().SetOferta(edit.Order.get());
+        const std::string before = edit.Saved();
+        engine->Log.clear();
+        engine->VarNV()->ClearMesaje();
+
+        attempt(edit);
+        EXPECT_TRUE(edit.Saved() == before);
+        EXPECT_NE(edit.Errors() + edit.Warnings() + engine->Log.join(u'|'), QString());
+        EXPECT_FALSE(edit.Undo.Exista_Undo());
+    }
 }
 
 } // namespace
