@@ -146,7 +146,6 @@ TArticolAsezat TAsezareFeronerie::AseazaDeLaCapat(const TCerereArticol& Cerere, 
     if (deColt) AdaugaBratulDeColt(Cerere, DeLa, articol);
     if (DeLa.Latura != ppJos) return articol;
 
-    if (DeLa.End == B && !deColt) std::swap(articol.Brat1.Tinta, articol.Brat2.Tinta);
     const double stanga = FFalt.Colturi[TFaltCcv::StJos].X, dreapta = FFalt.Colturi[TFaltCcv::DrJos].X;
     const bool dinColtulDrept = DeLa.End == B && deColt;
     articol.WS1 = dinColtulDrept ? dreapta : FFalt.LatimeFereastra - stanga;
@@ -169,11 +168,9 @@ void TAsezareFeronerie::AdaugaBratulDeColt(const TCerereArticol& Cerere, TCapat 
 // After the articles that were placed from the same end.
 TArticolAsezat TAsezareFeronerie::AseazaInContinuare(const TCerereArticol& Cerere, TCapat DeLa) {
     TArticolAsezat articol = AseazaPeUnBrat(Cerere, DeLa, Ocupat(DeLa) + Cerere.Cota);
-    const double lungimeLatura = FFalt.Lungimi[DeLa.Latura];
-    articol.Cuplare.C1 = lungimeLatura - Ocupat(DeLa) - Ocupat(DeLa.Opus()) - Cerere.Cota;
+    articol.Cuplare.C1 = FFalt.Lungimi[DeLa.Latura] - Ocupat(DeLa) - Ocupat(DeLa.Opus()) - Cerere.Cota;
     Ocupat(DeLa) += Cerere.Cota + (Cerere.Invers ? 0 : Cerere.Lungime);
-    const bool josDinDreapta = DeLa.Latura == ppJos && DeLa.End == B;
-    articol.Cuplare.Capat1 = josDinDreapta ? lungimeLatura - Ocupat(DeLa) : CapatPeFalt(DeLa.Opus());
+    articol.Cuplare.Capat1 = CapatPeFalt(DeLa.Opus());
     return articol;
 }
 
@@ -194,10 +191,8 @@ TArticolAsezat TAsezareFeronerie::AseazaDeLaManer(const TCerereArticol& Cerere, 
         std::swap(articol.Brat1.Tinta, articol.Brat2.Tinta);
     }
 
-    double inainte = Ocupat(DeLa.Opus()), inapoi = Ocupat(DeLa);
-    if (DeLa.Latura == ppJos && DeLa.End == B && !manerDeLaCapatulOpus) std::swap(inainte, inapoi);
-    articol.Cuplare = {lungimeLatura - panaLaManer - inainte - Cerere.Cota, panaLaManer - inapoi + Cerere.Cota,
-                       CapatPeFalt(DeLa.Opus()), CapatPeFalt(DeLa)};
+    articol.Cuplare = {lungimeLatura - panaLaManer - Ocupat(DeLa.Opus()) - Cerere.Cota,
+                       panaLaManer - Ocupat(DeLa) + Cerere.Cota, CapatPeFalt(DeLa.Opus()), CapatPeFalt(DeLa)};
     return articol;
 }
 

@@ -49,7 +49,7 @@ TEST(AsezareFeronerie, EveryReferenceOnAnEmptySash) {
         {ppJos, u"LatBal"_s, {200, 1250}, daInvCeas, {X, D}, {700, 100, 0, 550}},
         {ppSt, u"JosDr"_s, {100, 1150}, daCeas, {Y}, {1100, 100, 1200, 250}},
         {ppDr, u"SusStLeg"_s, {900, 150}, daCeas, {X}, {1100, 0, 1200, 0}},
-        {ppJos, u"JosDrLeg"_s, {800, 1250}, daCeas, {X, Y, D}, {700, 0, 550, 0}},
+        {ppJos, u"JosDrLeg"_s, {800, 1250}, daCeas, {X, Y, D}, {700, 0, 800, 0}},
         {ppDr, u"CotaManerSusSt"_s, {900, 650}, daInvCeas, {X, Y}, {600, 600, 0, 1200}},
         {ppDr, u"CotaManerJosDr"_s, {900, 850}, daCeas, {X}, {400, 800, 1200, 0}},
         {ppSus, u"CotaManerJosDr"_s, {300, 50}, daCeas, {Y, D}, {400, 400, 800, 0}},
@@ -93,17 +93,42 @@ TEST(AsezareFeronerie, BlockersLieOnBothLegs) {
     EXPECT_TRUE(blockers[2].P.IsZero());
 }
 
-TEST(AsezareFeronerie, BottomSideHasItsOwnRulesFromTheRight) {
-    TAsezareFeronerie layout(Rebate());
-    const auto blockerOf = [&](const TCerereArticol& request) {
-        return TAsezareFeronerie::CalculeazaBlocatori(request, layout.PozitioneazaArticol(request), u"30"_s, u"A"_s)[0];
+// Seen in a mirror, the sash has its handle on the left, and all that is measured from one end is measured from the other.
+TEST(AsezareFeronerie, TheMirrorImageOfASashHasTheMirrorImageOfItsHardware) {
+    TFaltCcv mirrored = Rebate();
+    std::swap(mirrored.LaturaManer, mirrored.LaturaBalamale);
+    std::swap(mirrored.LaturaOpusaManer, mirrored.LaturaOpusaBalamale);
+    const struct {
+        QString Reference, Mirrored;
+        double Blocker; // from the left edge of the rebate: 100 from its reference, then 200 on
+    } cases[] = {
+        {u"SusSt"_s, u"JosDr"_s, 300},       {u"JosDr"_s, u"SusSt"_s, 500},
+        {u"LatManer"_s, u"LatManer"_s, 500}, {u"LatBalLeg"_s, u"LatBalLeg"_s, 100 + 50 + 200},
+        {u"JosDrLeg"_s, u"SusStLeg"_s, 380},
     };
-    EXPECT_TRUE(IsAt(blockerOf({1, ppJos, u"SusSt"_s, 10, 40}).P, 140, 1250));
-    EXPECT_TRUE(IsAt(blockerOf({2, ppJos, u"JosDr"_s, 100, 20}).P, 830, 1250)); // towards its own corner
+    for (TPozitieProfilSDSJ side : {ppSus, ppJos})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(c.Reference.toStdString() + std::to_string(side));
+            const auto place = [&](const TFaltCcv& rebate, const QString& reference, double left, double right) {
+                TAsezareFeronerie layout(rebate);
+                layout.FLungLegC[side] = {left, right}; // taken by other articles
+                const TCerereArticol request{1, side, reference, 100, 150};
+                const TArticolAsezat article = layout.PozitioneazaArticol(request);
+                const auto blocker = TAsezareFeronerie::CalculeazaBlocatori(request, article, u"200"_s, u"A"_s).at(0);
+                return std::tuple(blocker.P.X - 100, article.Cuplare.C1, article.Cuplare.C2);
+            };
+            const auto [x, c1, c2] = place(Rebate(), c.Reference, 50, 120);
+            EXPECT_NEAR(x, c.Blocker, 1e-9);
+            EXPECT_EQ(place(mirrored, c.Mirrored, 120, 50), std::tuple(800 - x, c1, c2));
+        }
+}
 
-    // 50 are taken on the left and 120 on the right; the two change places in the room.
+TEST(AsezareFeronerie, AnArticleAtTheHandleOfTheBottomSide) {
+    TAsezareFeronerie layout(Rebate());
+    layout.FLungLegC[ppJos] = {50, 120};
+    // The handle is 500 from the right; 50 are taken on the left and 120 on the right.
     EXPECT_EQ(Room(layout.PozitioneazaArticol({3, ppJos, u"CotaManerSusSt"_s, 10, 100})),
-              (std::array<double, 4>{800 - 500 - 120 - 10, 500 - 50 + 10, 750, 120}));
+              (std::array<double, 4>{800 - 500 - 50 - 10, 500 - 120 + 10, 750, 120}));
 }
 
 TEST(AsezareFeronerie, ArticlesFollowAnArch) {
