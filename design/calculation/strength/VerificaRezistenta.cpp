@@ -3,6 +3,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "KSComponents/text/Numere.h"
 #include "KSComponents/text/StringTree.h"
@@ -16,6 +17,40 @@
 #include "design/model/window/FerestrelePozitiei.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/orders/ComandaCFU.h"
+
+namespace {
+
+// One leg, 1 or 2, of the article on which a hardware set stands.
+class TBratFeronerie {
+public:
+    TBratFeronerie(TDataSet& set, int nr)
+        : Minim(set.FieldByName(nr == 1 ? u"LungimeMin"_s : u"Lungime2Min"_s)), FSet(set), FNr(nr),
+          FTaiere(set.FieldByName(u"LungTaiere"_s + IntInText(nr))),
+          FLungime(set.FieldByName(nr == 1 ? u"Lungime"_s : u"Lungime2"_s)),
+          FLoc(set.FieldByName(u"C"_s + IntInText(nr))) {}
+
+    const TField& Minim;
+
+    // To how much it is cut: 0 when the other articles leave it no room, nothing when it stays whole.
+    std::optional<double> LungimeTaiata() const {
+        if (!FTaiere.IsNull()) return FTaiere.AsFloat();
+        const bool faraLoc = EsteAsezat() && !FLoc.IsNull() && FLoc.AsFloat() <= 0 && FLungime.AsFloat() > 0;
+        return faraLoc ? std::optional(0.0) : std::nullopt;
+    }
+
+private:
+    // An article whose reference means nothing on its side lies nowhere; one that continues others has one leg.
+    bool EsteAsezat() const {
+        return (CitesteCampFloat(FSet, u"PunctX"_s, 0) != 0 || CitesteCampFloat(FSet, u"PunctY"_s, 0) != 0) &&
+               (FNr == 1 || !CitesteCampText(FSet, u"Referinta"_s).endsWith(u"Leg"));
+    }
+
+    const TDataSet& FSet;
+    const int FNr;
+    const TField &FTaiere, &FLungime, &FLoc;
+};
+
+} // namespace
 
 TVerificaRezistenta::TVerificaRezistenta(TComandaCFU& Comanda)
     : FNVEng(Comanda.FNVEng), FRS(FNVEng->RS()), FComanda(&Comanda), FProfile(FNVEng), FVerifCCV(FNVEng) {}
@@ -187,15 +222,18 @@ void TVerificaRezistenta::VerificaLungimiTaiereFeronerieFerUsa(TFereastraUsa& Fe
     for (const TRama* rama : Fer.RameSort()) {
         TDataSet* set = rama->FParinteOchi ? rama->FParinteOchi->FcdsSetFer.get() : nullptr;
         if (!set) continue;
-        const TField& cod = set->FieldByName(u"Cod"_s);
-        const std::pair<const TField&, const TField&> capete[] = {
-            {set->FieldByName(u"LungTaiere1"_s), set->FieldByName(u"LungimeMin"_s)},
-            {set->FieldByName(u"LungTaiere2"_s), set->FieldByName(u"Lungime2Min"_s)}};
-        for (set->First(); !set->Eof(); set->Next())
-            for (const auto& [taiere, minim] : capete)
-                if (!taiere.IsNull() && minim.AsFloat() > 0 && minim.AsFloat() > taiere.AsFloat())
+        const TField &cod = set->FieldByName(u"Cod"_s), &cantitate = set->FieldByName(u"Cantitate"_s);
+        const TBratFeronerie brate[] = {{*set, 1}, {*set, 2}};
+        for (set->First(); !set->Eof(); set->Next()) {
+            if (cantitate.AsFloat() <= 0) continue;
+            for (const TBratFeronerie& brat : brate) {
+                const std::optional<double> taiere = brat.LungimeTaiata();
+                const double minim = brat.Minim.AsFloat();
+                if (taiere && minim > 0 && minim > *taiere)
                     AdaugaAvertizare(FormateazaMesaj(FRS->rsLungTaiereXLaPiesaXMaiMicCaLungimeMinX,
-                                                     {FloatInText(taiere.AsFloat(), FormatSettings()), cod.AsString(),
-                                                      FloatInText(minim.AsFloat(), FormatSettings())}));
+                                                     {FloatInText(*taiere, FormatSettings()), cod.AsString(),
+                                                      FloatInText(minim, FormatSettings())}));
+            }
+        }
     }
 }

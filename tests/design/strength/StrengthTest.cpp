@@ -504,4 +504,22 @@ TEST_F(Strength, WarnsOfHardwareAndGlass) {
     EXPECT_EQ(Warnings(), QStringList{tooWide.VerificaDimensiunileTermopanului()});
 }
 
+// CR2 takes 1200 of the side; the rebate is 112 lower than the window.
+TEST_F(Strength, WarnsOfHardwareWithoutRoom) {
+    Plant.ChangeTable(u"ArticoleFeronerie.cds"_s, [](TKSClientDataSet& articles) {
+        ASSERT_TRUE(articles.Locate(u"Cod_Mag"_s, u"COL"_s));
+        articles.Edit();
+        PostValues(articles, {{u"LungimeMin"_s, 100}});
+    });
+    Start();
+    for (const auto& [height, length] :
+         {std::pair(1412, u""_s), std::pair(1313, u"1"_s), std::pair(1312, u"0"_s), std::pair(1213, u"0"_s)}) {
+        Order = NewOrder(*Order->FNVEng);
+        PutSash(AddFixedWindow(*Order, 800, height), 400, 600, mdOBD);
+        const QString warning =
+            u"Lungimea de tăiere %1 la piesa de feronerie COL este mai mică decăt lungimea minimă 100"_s;
+        EXPECT_EQ(Warnings(), length.isEmpty() ? QStringList() : QStringList{warning.arg(length)}) << height;
+    }
+}
+
 } // namespace
