@@ -26,37 +26,48 @@ TPozitieProfilSDSJ LaturaDeReferinta(const TRama& rama) {
     return rama.FRefLaturaManer == ppDr ? ppDr : ppSt;
 }
 
+// The side of a shape that carries the handle; null without one.
+const TLatura* LaturaManerului(const TRama& rama) { return rama.FN() ? rama.FN()->FLaturaManerCcv : nullptr; }
+
+// From the edge of the sash to its rebate, along the side that carries the handle. Where that side meets a slanted one,
+// this is not the width of the lip.
+double DeLaMargineLaFalt(TRama& rama, TPozitieProfilSDSJ referinta) {
+    const TLatura* latura = LaturaManerului(rama);
+    if (!latura) return rama.PProfilLatura(referinta)->C_Buza;
+    if (latura->AreBolta()) return (latura->LengthProfile() - latura->LengthProfileC(cpBuza)) / 2;
+    const bool deLaInceput = referinta == ppJos  ? latura->FY > latura->YDr()
+                             : referinta == ppDr ? latura->FX > latura->XDr()
+                                                 : latura->FX < latura->XDr();
+    const TKSPointD capat = deLaInceput ? latura->P1() : latura->P2();
+    const TKSPointD inFalt = deLaInceput ? latura->P1C(cpBuza) : latura->P2C(cpBuza);
+    const TKSPointD opus = deLaInceput ? latura->P2() : latura->P1();
+    const double peLatura = (inFalt.X - capat.X) * (opus.X - capat.X) + (inFalt.Y - capat.Y) * (opus.Y - capat.Y);
+    return RotunjesteLa(-6, peLatura / latura->Length());
+}
+
 // What a measure adds to the height in the rebate.
 double AdausPesteFalt(TRama& rama, TTipCotaManer masura) {
     if (masura == cmFaltCcv) return 0;
     const TPozitieProfilSDSJ referinta = LaturaDeReferinta(rama);
-    const double buza = rama.PProfilLatura(referinta)->C_Buza;
-    if (masura == cmMargineCcv) return buza;
+    const double panaLaFalt = DeLaMargineLaFalt(rama, referinta);
+    if (masura == cmMargineCcv) return panaLaFalt;
     TFereastraUsa& fereastra = *rama.FParinteFereastraUsa;
-    if (referinta == ppJos) return fereastra.TotalHeight() - rama.Bottom() + buza;
-    if (referinta == ppDr) return fereastra.TotalWidth() - rama.Right() + buza;
-    return rama.Left() + buza + fereastra.FPrSup->FC_TotalExtSt;
+    const TProfileSupPeLaturi& adaosuri = *fereastra.FPrSup;
+    const TLatura* latura = LaturaManerului(rama);
+    if (referinta == ppJos)
+        return fereastra.Height() + adaosuri.FC_TotalExtJos - (latura ? latura->PJos().Y : rama.Bottom()) + panaLaFalt;
+    if (referinta == ppDr)
+        return fereastra.Width() + adaosuri.FC_TotalExtDr - (latura ? latura->PDr().X : rama.Right()) + panaLaFalt;
+    return (latura ? latura->PSt().X : rama.Left()) + panaLaFalt + adaosuri.FC_TotalExtSt;
 }
 
-double MijloculLaturiiPeForma(TRama& rama, TTipCotaManer masura) {
-    const TLatura* latura = rama.FN()->FLaturaManerCcv;
-    if (!latura) return 0;
-    if (masura == cmFaltCcv) return latura->LengthProfileC(cpBuza) / 2;
-    const double jumatate = latura->Length() / 2;
-    if (masura == cmMargineCcv) return jumatate;
-    TFereastraUsa& fereastra = *rama.FParinteFereastraUsa;
-    if (rama.FPozLaturaManer == ppSt || rama.FPozLaturaManer == ppDr)
-        return fereastra.TotalHeight() - latura->PJos().Y + jumatate;
-    if (rama.FPozLaturaManer != ppSus) return 0;
-    if (rama.FRefLaturaManer == ppDr) return fereastra.TotalWidth() - latura->PDr().X + jumatate;
-    return latura->PSt().X + jumatate + fereastra.FPrSup->FC_TotalExtSt;
-}
-
-double MijloculLaturiiPeDreptunghi(TRama& rama, TTipCotaManer masura) {
-    if (!ManerPeOrizontala(rama)) return rama.FOchi->HeightCota(cpBuza) / 2 + AdausPesteFalt(rama, masura);
-    const double inFalt = rama.FOchi->WidthCota(cpBuza) / 2;
-    if (masura == cmFaltCcv) return inFalt;
-    return inFalt + rama.PProfilSt()->C_Buza + (masura == cmDeJos ? rama.Left() : 0);
+double MijloculLaturiiManerului(TRama& rama, TTipCotaManer masura) {
+    const TLatura* latura = LaturaManerului(rama);
+    if (rama.FN() && (!latura || (masura == cmDeJos && rama.FPozLaturaManer == ppJos))) return 0;
+    const double inFalt = latura                    ? latura->LengthProfileC(cpBuza) / 2
+                          : ManerPeOrizontala(rama) ? rama.FOchi->WidthCota(cpBuza) / 2
+                                                    : rama.FOchi->HeightCota(cpBuza) / 2;
+    return inFalt + AdausPesteFalt(rama, masura);
 }
 
 void ScrieInaltimea(const TRama& rama, TDataSet* randuri, int cota) {
@@ -138,8 +149,7 @@ float TRama::InaltimeManer(TTipCotaManer TipCota, TDetaliiCremon& DetaliiCremon)
     const int inFalt = InaltimeManerDinSet(DetaliiCremon);
     if (!FParinteOchi) return 0;
     if (inFalt != 0 || DetaliiCremon.TipArt.isEmpty()) return float(inFalt + AdausPesteFalt(*this, TipCota));
-    DetaliiCremon.InaltimeManerFalt =
-        FN() ? MijloculLaturiiPeForma(*this, TipCota) : MijloculLaturiiPeDreptunghi(*this, TipCota);
+    DetaliiCremon.InaltimeManerFalt = MijloculLaturiiManerului(*this, TipCota);
     return float(DetaliiCremon.InaltimeManerFalt);
 }
 

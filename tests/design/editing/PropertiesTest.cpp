@@ -223,6 +223,23 @@ TEST_F(Properties, TheHardwareOfASashIsReachedFromItsGlass) {
     EXPECT_EQ(Window().CodLacrimar(), QString());
 }
 
+// A60 is 30 high. The rebate begins 56 above the frame's lower edge.
+TEST_F(Properties, TheHandleStandsAboveTheLowestProfileOfTheWindow) {
+    for (const bool below : {false, true}) {
+        Order = NewOrder(Engine);
+        PutSash(AddFixedWindow(*Order, 800, 1400), 400, 700, mdOBS);
+        Bind();
+        TProprietatiObiect& position = Props.PropObj();
+        const TFormaNereg& frame = *Window().FFormaNereg;
+        ASSERT_TRUE(position.SetProfilAdausToc(u"A60"_s, {}, frame.LaturaSus()->NrLatura(), 1));
+        ASSERT_TRUE(!below || position.SetProfilAdausToc(u"A60"_s, {}, frame.LaturaJos()->NrLatura(), 1));
+        EXPECT_EQ(position.HManerCcv(), below ? 730 : 700);
+        position.SetHManerCcv(720);
+        EXPECT_EQ(position.HManerCcv(), 720);
+        EXPECT_EQ(Window().OchiRadacina()->FRama->InaltimeManer(cmFaltCcv), 720 - 56 - (below ? 30 : 0));
+    }
+}
+
 TEST_F(Properties, OptionalHardwareOfManySashes) {
     AddTransomOverSash(*Order);
     AddTwoLeaves(*Order);
