@@ -4,8 +4,13 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/TabeleOptionale.h"
+#include "KSComponents/text/Conversii.h"
+#include "KSComponents/text/Mesaje.h"
+#include "KSComponents/text/Numere.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/definitions/model/FuncScriptVal.h"
+#include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/opening/PlasareSet.h"
 #include "design/model/opening/TabelSetFeronerie.h"
@@ -97,6 +102,26 @@ void LimiteazaCantitatile(TDataSet& cdsN, TDataSet& cdsV) {
     }
 }
 
+// The height at which the user put the handle of the present set; 0 when he never did.
+int CotaManerCeruta(TRama* cercevea) {
+    TDetaliiCremon cremon;
+    const int cota = cercevea ? cercevea->InaltimeManerDinSet(cremon) : 0;
+    return cremon.InaltimeManerCeruta > 0 ? cota : 0;
+}
+
+// Warns when the handle did not come to lie where the user wants it.
+void VerificaCotaManer(TOchi& ochi, int ceruta) {
+    if (ceruta <= 0 || !ochi.FRama->LocateCremonSauBroasca()) return;
+    const int gasita = RoundSigur(ochi.FRama->InaltimeManer(cmFaltCcv));
+    if (gasita == ceruta) return;
+    const QString mesaj =
+        FormateazaMesaj(ochi.FRS->rsXManerulNuPoateFiLaXEsteLaX,
+                        {ochi.FFunctiiNV->FormateazaDenumire(*ochi.FParinteFereastraUsa, false, false, false),
+                         IntInText(ceruta), IntInText(gasita)});
+    ochi.FMesajeIntroducereSetFeronerie += mesaj + u"\r\n"_s;
+    ochi.FVarDefO->AfiseazaMesajWarn(mesaj);
+}
+
 } // namespace
 
 TRama* TIntroduceSetFeronerie::Rama() const { return FOchi->FRama.get(); }
@@ -111,13 +136,16 @@ bool TIntroduceSetFeronerie::IntroduceSetFeronerie(TFuncScriptVal& AFuncScriptVa
 
 bool TIntroduceSetFeronerie::IntroduceSetFeronerieCuReincercareCotaManer(int ACotaManer,
                                                                          const TSetFeronerieVechi& AVechi) {
+    const int ceruta = ACotaManer > 0 ? ACotaManer : CotaManerCeruta(Rama());
     TFuncScriptVal valori;
-    const bool reusit = IntroduceSetFeronerie(valori, ACotaManer, AVechi);
-    if (ACotaManer != 0 || !Rama() || Rama()->LocateCremonSauBroasca()) return reusit;
-
-    const TDimFalt falt = FOchi->CalculeazaDimFalt();
-    const bool manerInDreapta = Rama()->Intoarce_PozLaturaManer_DupaModDeschidere().Latura == ppDr;
-    return IntroduceSetFeronerie(valori, (manerInDreapta ? falt.FFH_Dr : falt.FFH_St) / 2);
+    bool reusit = IntroduceSetFeronerie(valori, ACotaManer, AVechi);
+    if (ACotaManer == 0 && Rama() && !Rama()->LocateCremonSauBroasca()) {
+        const TDimFalt falt = FOchi->CalculeazaDimFalt();
+        const bool manerInDreapta = Rama()->Intoarce_PozLaturaManer_DupaModDeschidere().Latura == ppDr;
+        reusit = IntroduceSetFeronerie(valori, (manerInDreapta ? falt.FFH_Dr : falt.FFH_St) / 2);
+    }
+    if (reusit && Rama()) VerificaCotaManer(*FOchi, ceruta);
+    return reusit;
 }
 
 bool TIntroduceSetFeronerie::IntroduceSeturiInArbore(int ACotaManer) {

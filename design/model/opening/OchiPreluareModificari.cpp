@@ -171,7 +171,10 @@ std::optional<QString> TOchi::PreiaModificariSetFer(TOchi* OchiCuFero, TDataSet&
             FRama->SeteazaInaltimeManerInSet(cota);
             return {};
         }
-        FRama->SeteazaInaltimeManerInSetFortat(cota);
+        if (cota < CalculeazaDimFalt().PeLatura(FRama->PozLaturaManerChiarSiFaraManer().Latura))
+            FRama->SeteazaInaltimeManerInSetFortat(cota);
+        else
+            FRama->SeteazaInaltimeManerInSet(cota); // beyond this sash: warns
     }
     return PreiaModificariManere(*OchiCuFero->FcdsSetFer, cdsArtFer, cdsListaSeturi);
 }

@@ -126,6 +126,7 @@ bool TPlasareSet::Plaseaza() {
     FFunctiiNV->SeteazaIDulInSetulDeFeronerie(*FOchi.FcdsSetFer);
     CopiazaDateCDS(*FOchi.FcdsSetFerOrig, *FOchi.FcdsSetFer);
     PreiaModificarileManuale();
+    ReaduceManerulPeCercevea();
     return VerificariFinale();
 }
 
@@ -376,6 +377,19 @@ void TPlasareSet::PreiaModificarileManuale() {
     }
     if (FVechi.AuFostSchimbariManuale || schimbariManuale) anunta(FRS->rsSetFeroSaSchimbatIarModificarileSauPierdut);
     schimbariManuale = false;
+}
+
+// A height taken over from the former rows may lie beyond this sash. Then the one just placed counts.
+void TPlasareSet::ReaduceManerulPeCercevea() {
+    TDataSet* rand = FOchi.FActiv ? FOchi.FRama->LocateCremonSauBroasca() : nullptr;
+    const auto inaltime = [](const TDataSet& r) { return ValoareCampInt(r, u"InaltimeManer"_s); };
+    if (!rand || inaltime(*rand) < LungimePentruManer()) return;
+    TDataSet& plasate = *FOchi.FcdsSetFerOrig;
+    if (!plasate.Locate(u"ID"_s, rand->FieldByName(u"ID"_s).Value()) || inaltime(plasate) >= LungimePentruManer())
+        return;
+    rand->Edit();
+    rand->FieldByName(u"InaltimeManer"_s).SetAsInteger(inaltime(plasate));
+    rand->Post();
 }
 
 // A lock that the user chose in place of the placed one takes over its handle heights.

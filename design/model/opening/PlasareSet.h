@@ -55,6 +55,7 @@ private:
     void PuneLaLocTabeleleVechi();
     void StergeRanduriFaraParinte();
     void PreiaModificarileManuale();
+    void ReaduceManerulPeCercevea();
     void RestaureazaCotaManerCremon();
     bool VerificariFinale();
     bool CuloareaImplicitaEsteInSet();
@@ -85,6 +86,7 @@ private:
 
     // Handle height and espagnolette extensions (PlasareSetCremon.cpp).
     void StabilesteCotaManer();
+    int LungimePentruManer() const;
     void CautaCotaManer(int Cota);
     bool ArticolCuCotaManer(int Cota, const QString& TipArticol, bool SiMecanisme, TPozitieProfilSDSJ PosLatura) const;
     TNecesarPrelungiri LungimiSubSiPesteManer(TPozitieProfilSDSJ PosLatura, int Cota, int LungimeLatura) const;

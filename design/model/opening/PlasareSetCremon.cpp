@@ -13,6 +13,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/opening/TabelSetFeronerie.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/Orientare.h"
 #include "design/model/window/FereastraUsa.h"
 #include "platform/base/Formate.h"
 
@@ -77,14 +78,20 @@ void TPlasareSet::StabilesteCotaManer() {
                 cotaPrezenta = 0;
         }
         if (FInaltimePtCremon == 0) CautaCotaManer(aFostCeruta ? cotaPrezenta : 0);
-        if (FCotaManer == 0 && FSetariNV && FSetariNV->Read_PastrareCotaManer(FFerUsa.FSerieProfile)) {
+        if (FCotaManer == 0 && cotaPrezenta < LungimePentruManer() && FSetariNV &&
+            FSetariNV->Read_PastrareCotaManer(FFerUsa.FSerieProfile)) {
             FCotaManer = cotaPrezenta;
-            FInaltimePtCremon = FFalt.FFH_St;
+            FInaltimePtCremon = FLungimeLaturaManer;
         }
     }
     FInaltimeManerCeruta = FCotaManer > 0 ? FCotaManer
                            : aFostCeruta  ? prezent.InaltimeManerCeruta
                                           : std::max(FCotaManerCeruta, 0);
+}
+
+// The rebate along the side that carries the handle.
+int TPlasareSet::LungimePentruManer() const {
+    return EsteOrizontala(FLaturiActiv.Maner) ? FFalt.PeLatura(FLaturiActiv.Maner) : FLungimeLaturaManer;
 }
 
 // Sets FCotaManer and FInaltimePtCremon; both become 0 when no espagnolette of the set reaches that height.
@@ -138,8 +145,10 @@ TPlasareSet::TNecesarPrelungiri TPlasareSet::LungimiSubSiPesteManer(TPozitieProf
     const int scurt = limita(u"MinFalt"_s, u"MinY"_s), lung = limita(u"MaxFalt"_s, u"MaxY"_s);
     if (lung <= 0) return {};
     if (InaltimeManerArticol(FcdsArticole).Fixa) return {{LungimeLatura - lung, LungimeLatura - scurt}, {}};
+    // The half millimetre that an odd length leaves beside a handle in the middle needs no extension.
+    const auto panaLa = [](int capat, int falt) { return 2 * capat - falt == 1 ? 0 : capat - falt / 2; };
     const int pesteManer = LungimeLatura - Cota;
-    return {{pesteManer - lung / 2, pesteManer - scurt / 2}, {Cota - lung / 2, Cota - scurt / 2}};
+    return {{panaLa(pesteManer, lung), panaLa(pesteManer, scurt)}, {panaLa(Cota, lung), panaLa(Cota, scurt)}};
 }
 
 // ---- Extensions ----

@@ -240,7 +240,8 @@ bool TPlasareSet::ForteazaUltimaGrupaDeGreutate() {
 
 // ---- Writing ----
 
-// Returns the handle height of the row written; 0 unless it is an espagnolette or lock.
+// Returns the handle height of the row written, in the middle when none was chosen; 0 unless it is an espagnolette or
+// lock.
 int TPlasareSet::ScrieRandul(const TRandSet& Rand) {
     IncepeRandul(Rand, BlocatoriiArticolului(Rand, false, true));
     TDataSet& nou = *FOchi.FcdsSetFer;
@@ -267,7 +268,7 @@ int TPlasareSet::ScrieRandul(const TRandSet& Rand) {
         nou.FieldByName(u"Dornmass"_s).SetAsFloat(CitesteCampFloat(FcdsArticole, u"Dornmass"_s, 0));
     if (FFunctiiNV->TipArticol_RO_MecanismStulp(Rand.TipArticol)) FCodCremonInactiv = cod;
     IncheieRandul();
-    return ValoareCampInt(nou, u"InaltimeManer"_s);
+    return cremon ? FInaltimeManerGasita : 0;
 }
 
 // Their conditions may walk the opening's rows, so this comes before a row is begun.

@@ -7,6 +7,9 @@
 #include "design/model/opening/TabelSetFeronerie.h"
 #include "platform/base/Exception.h"
 #include "tests/design/opening/OpeningTest.h"
+#include "tests/design/support/SlopedWindow.h"
+
+#include <QScopeGuard>
 
 namespace {
 
@@ -30,7 +33,8 @@ TEST_F(Hardware, RowsOfTheTestWindows) {
     EXPECT_EQ(Rows(SashAt(AddTransomOverSash(*order), 600, 900)), SmallSash);           // 914 high, 16.8 kg
     EXPECT_EQ(Rows(SashAt(AddArchedWithMullion(*order), 300, 900)), TallSash);          // 1225 on the handle side
     EXPECT_EQ(Rows(*AddPanelOfTwo(*order).FereastraUsa(0)->OchiRadacina()), SmallSash); // 1088 high
-    EXPECT_EQ(Rows(AddSash(1000, 2100)), "B40*2 BLK*2 COL*1 CR2*1 MNA*1");              // 30.8 kg
+    // 30.8 kg. The rebate is 1988 high, and CR2 reaches 850 from the handle in the middle.
+    EXPECT_EQ(Rows(AddSash(1000, 2100)), "B40*2 BLK*2 COL*1 CR2*1 MNA*1 PR3*1 PR3*1");
 
     TOchi& door = *AddDoor(*order).OchiRadacina();
     EXPECT_EQ(Rows(door), "BRO*1 BUS*3 BUT*1 MNA*1");
@@ -84,6 +88,86 @@ TEST_F(Hardware, HandleHeightChoosesExtensions) {
         EXPECT_TRUE(sash.ReintroduceSeturileFeronerie(asked));
         EXPECT_EQ(Rows(sash), base + " PR5*1");
         EXPECT_EQ(ring.InaltimeManerCerutaDinSet(), 1200);
+    }
+}
+
+// Left to itself, the handle stands in the middle, and gets what it would get if that height were typed. From 1813 on, the
+// rebate is higher than the 1700 that CR2 covers.
+TEST_F(Hardware, AHandleInTheMiddleGetsItsExtensionsToo) {
+    const std::string light = "B20*2 BLK*2 COL*1 CR2*1 MNA*1", heavy = "B40*2 BLK*2 COL*1 CR2*1 MNA*1";
+    const struct {
+        double Height;
+        std::string Rows;
+    } cases[] = {{1812, light}, {1814, light + " PR3*1 PR3*1"}, {2300, heavy + " PR5*1 PR5*1"}};
+    for (const auto& c : cases)
+        for (TModDeschidere mode : {mdOBD, mdOBS}) {
+            TOchi& sash = AddSash(800, c.Height, mode);
+            EXPECT_EQ(Rows(sash), c.Rows) << c.Height;
+            sash.FRama->SeteazaInaltimeManerInSet(int(c.Height - 112) / 2);
+            EXPECT_EQ(Rows(sash), c.Rows) << c.Height;
+        }
+}
+
+TEST_F(Hardware, AHandleOutOfReachStaysOnTheSashAndIsReported) {
+    const QString series = u"Sigma 60"_s;
+    TSetariNV& settings = *engine.SetariNV();
+    const auto restore = qScopeGuard([&] { settings.Write_PastrareCotaManer(series, false); });
+    const struct {
+        bool Keep; // the height, though no espagnolette reaches it
+        double Height, Expected;
+    } cases[] = {{false, 1000, 444}, {false, 1500, 694}, {false, 2010, 1300}, {true, 1000, 444},
+                 {true, 1412, 650},  {true, 1413, 1300}, {true, 1500, 1300}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Height);
+        settings.Write_PastrareCotaManer(series, c.Keep);
+        order = NewOrder(engine);
+        AddSash(800, 2000, mdOBD).FRama->SeteazaInaltimeManerInSet(1300);
+        order->SetTotalWidthAndHeightFerUsaPoz(1, 800, c.Height);
+        TOchi& sash = *order->FereastraUsaDupaPozitie(1)->OchiRadacina();
+        EXPECT_EQ(sash.FRama->InaltimeManer(cmFaltCcv), c.Expected);
+        EXPECT_EQ(sash.FMesajeIntroducereSetFeronerie.contains(u"1300"_s), c.Expected != 1300);
+
+        const float before = sash.FRama->InaltimeManer(cmFaltCcv);
+        sash.FRama->SeteazaInaltimeManerInSet(5000);
+        EXPECT_EQ(sash.FRama->InaltimeManer(cmFaltCcv), before);
+        EXPECT_TRUE(sash.FMesajeIntroducereSetFeronerie.contains(u"5000"_s));
+    }
+}
+
+// Both sizes have the same articles, so what was changed by hand is taken over, but for a height beyond the sash.
+TEST_F(Hardware, AHeightWrittenByHandIsTakenOverOnlyOntoASashThatHasIt) {
+    for (const auto& [written, expected] : {std::pair(1287, 1287), std::pair(1500, 644)}) {
+        order = NewOrder(engine);
+        AddSash(800, 1700).FRama->SeteazaInaltimeManerInSetFortat(written);
+        order->SetTotalWidthAndHeightFerUsaPoz(1, 800, 1400);
+        EXPECT_EQ(order->FereastraUsaDupaPozitie(1)->OchiRadacina()->FRama->InaltimeManer(cmFaltCcv), expected);
+    }
+}
+
+// The rebate lies 56 inside the outline and 20 inside the sash. One side slopes by 700 on 800.
+TEST_F(Hardware, TheHandleOfASlopedSashIsMeasuredFromItsOwnCorner) {
+    const double slope = std::atan2(700, 800), square = std::acos(0), steep = square - slope, flat = square + slope;
+    const auto rebate = [](double side, double angle) { return side - 56 - 56 / std::tan(angle / 2); };
+    const std::vector<TKSPointD> roof{{0, 700}, {800, 0}, {800, 1800}, {0, 1800}};
+    const std::vector<TKSPointD> floor{{0, 0}, {800, 0}, {800, 1800}, {0, 1100}};
+    const struct {
+        const std::vector<TKSPointD>& Outline;
+        TModDeschidere Mode;
+        double Side, Angle;        // where the handle's side meets the slope
+        double Corner, FromBottom; // the lip at its lower corner, and that corner's height
+    } cases[] = {{roof, mdOBS, 1800, steep, 20, 36},
+                 {roof, mdOBD, 1100, flat, 20, 36},
+                 {floor, mdOBS, 1800, steep, 20 / std::tan(steep / 2), 36 / std::tan(steep / 2)},
+                 {floor, mdOBD, 1100, flat, 20 / std::tan(flat / 2), 700 + 36 / std::tan(flat / 2)}};
+    for (const auto& c : cases) {
+        TRama& ring = *PutSash(AddSlopedWindow(*order, c.Outline), 400, 900, c.Mode).OchiRadacina()->FRama;
+        const double middle = rebate(c.Side, c.Angle) / 2;
+        for (const double height : {middle, std::round(middle)}) {
+            EXPECT_NEAR(ring.InaltimeManer(cmFaltCcv), height, 1e-3);
+            EXPECT_NEAR(ring.InaltimeManer(cmMargineCcv), height + c.Corner, 1e-3);
+            EXPECT_NEAR(ring.InaltimeManer(cmDeJos), height + c.Corner + c.FromBottom, 1e-3);
+            ring.SeteazaInaltimeManerInSet(int(std::round(middle)));
+        }
     }
 }
 
@@ -281,6 +365,8 @@ TEST(HardwareCatalogue, OfFixedHandleHeightsTheNearestIsTaken) {
         EXPECT_EQ(Rows(sash), step.Rows);
         EXPECT_EQ(sash.FRama->InaltimeManerDinSet(), step.Height);
         EXPECT_EQ(sash.FRama->InaltimeManerCerutaDinSet(), step.Remembered);
+        const bool missed = step.Asked != 0 && step.Asked != step.Height;
+        EXPECT_EQ(sash.FMesajeIntroducereSetFeronerie.contains(QString::number(step.Asked) + u" mm"_s), missed);
     }
 
     TOchi& taller = SashOfNewWindow(*order, 900, 1501); // 1 mm more than CR1 may be extended
