@@ -192,7 +192,7 @@ QPolygonF SectionPoints(const TSourceTable& profiles, const QStringList& profile
     const QString kind = profiles.Cell(profile, u"Tip_Profil"_s);
     const double out = -size(u"C_Latime"_s), top = size(u"C_Total"_s), step = size(u"C_Int"_s), lip = size(u"C_Buza"_s);
     const QPolygonF upstand({{0, step}, {out + Wall, step}, {out + Wall, top}, {out, top}});
-    if (kind == u"Toc" || kind == u"Prag") return upstand + QPolygonF({{out, 0}, {0, 0}});
+    if (kind == u"Toc" || kind == u"Prag") return upstand + QList<QPointF>{{out, 0}, {0, 0}};
     if (kind == u"Cercevea") return upstand + QPolygonF({{out, lip}, {-Wall, lip}, {-Wall, 0}, {0, 0}});
     if (kind == u"CerceveaExt")
         return QPolygonF(upstand + QPolygonF({{out, 0}, {out + Wall, 0}, {out + Wall, lip}, {0, lip}}))
