@@ -167,7 +167,7 @@ struct TOptimizat { // a bar or remnant of a result
     int NrBareGrup = 0; // bars cut together with it
 
     // Where a remnant came from, and what this bar leaves.
-    int SertarRestIntrat = 0, CodCicluProdRestIntrat = 0, NrFisierCNCRestIntrat = 0;
+    int SertarRestIntrat = 0, CodCicluProdRestIntrat = 0, NrFisierCNCRestIntrat = 0, VechimeRestIntrat = 0;
     qint64 IDRestIntrat = 0, ID_InStoc = 0;
     int SertarRestRezultat = 0, SertarRest2Rezultat = 0, CodCicluProdRestRezultat = 0, NrFisierCNCRestRezultat = 0;
     qint64 IDRestRezultat = 0, IDRest2Rezultat = 0, ID_InStocRestRezultat = 0, ID_InStocRest2Rezultat = 0;

@@ -101,9 +101,9 @@ INREGISTRARE(TDeOptimizat, C(LungTaiereOrig), C(LungTaiere), C(LungTotal), C(Lun
              C(LabelCod), C(LabelVal), C(AjustariOtel), C(CampSupElm))
 INREGISTRARE(TOptimizat, C(Lung), C(Bara), C(Profile), C(LungRamas), C(swCeARamasEsteRest), C(swRestulSeTaieInDoua),
              C(LungRest2), C(swCopiat), C(swLMT2), C(swBaraExOpti), C(NrBareGrup), C(SertarRestIntrat),
-             C(CodCicluProdRestIntrat), C(NrFisierCNCRestIntrat), C(IDRestIntrat), C(ID_InStoc), C(SertarRestRezultat),
-             C(SertarRest2Rezultat), C(CodCicluProdRestRezultat), C(NrFisierCNCRestRezultat), C(IDRestRezultat),
-             C(IDRest2Rezultat), C(ID_InStocRestRezultat), C(ID_InStocRest2Rezultat))
+             C(CodCicluProdRestIntrat), C(NrFisierCNCRestIntrat), C(VechimeRestIntrat), C(IDRestIntrat), C(ID_InStoc),
+             C(SertarRestRezultat), C(SertarRest2Rezultat), C(CodCicluProdRestRezultat), C(NrFisierCNCRestRezultat),
+             C(IDRestRezultat), C(IDRest2Rezultat), C(ID_InStocRestRezultat), C(ID_InStocRest2Rezultat))
 INREGISTRARE(TBaraStoc, C(Lungime), C(StocInitial), C(StocRamas))
 INREGISTRARE(TListaProfile, C(Marca), C(SerieBD), C(Serie), C(Cod), C(SufixCod), C(CodMasina), C(CategorieCuloare),
              C(CodCuloare), C(DenCuloare), C(Denumire), C(TipProfil), C(CuloareInt), C(CuloareExt),
@@ -173,7 +173,10 @@ T SauNecunoscut(const std::optional<T>& v) {
 
 void DinText(const QString& text, QString& v) { v = text; }
 void DinText(const QString& text, double& v) { v = SauNecunoscut(TextInFloat(text, u'.')); }
-void DinText(const QString& text, TDateTime& v) { v = TDateTime::FromDouble(SauNecunoscut(TextInFloat(text, u'.'))); }
+void DinText(const QString& text, TDateTime& v) {
+    v = TDateTime::FromDouble(SauNecunoscut(TextInFloat(text, u'.')));
+    if (std::abs(v.ToDouble()) >= 1 && v.Date().IsZero()) Necunoscut(); // a value outside the calendar has no day
+}
 template <class T>
 requires std::is_integral_v<T> || std::is_enum_v<T>
 void DinText(const QString& text, T& v) {

@@ -67,7 +67,10 @@ public:
     void operator()(double& valoare) { valoare = Real(); }
     void operator()(bool& valoare) { valoare = Numar<quint8>() != 0; }
     void operator()(QChar& litera) { litera = QChar(char16_t(Numar<quint8>())); }
-    void operator()(TDateTime& data) { data = TDateTime::FromDouble(Real()); }
+    void operator()(TDateTime& data) {
+        data = TDateTime::FromDouble(Real());
+        Cere(std::abs(data.ToDouble()) < 1 || !data.Date().IsZero()); // a value outside the calendar has no day
+    }
     void operator()(TDirTaiere& directie) { directie = Membru(Numar<quint8>(), dtVERT); }
     void operator()(TDirPrimaTaietura& directie) { directie = Membru(Numar<qint32>(), ptVertical); }
     void operator()(TSursaGeam& sursa) {

@@ -90,7 +90,9 @@ TEST(OptiProfile, RezultateCareNuSePotCiti) {
                                   "altceva",
                                   "<?xml version=\"1.0\"?><Alt/>",
                                   "<ListaProfile><TListaProfile C_Total=\"doi\"/></ListaProfile>",
-                                  "<ListaProfile><TListaProfile NrStoc=\"99999999999\"/></ListaProfile>"};
+                                  "<ListaProfile><TListaProfile NrStoc=\"99999999999\"/></ListaProfile>",
+                                  "<ListaProfile><TListaProfile><TDeOptimizat DataLivrare=\"3000000\"/></TListaProfile>"
+                                  "</ListaProfile>"};
     for (const QByteArray& rau : proaste) {
         try {
             cache.Add("1", rau);

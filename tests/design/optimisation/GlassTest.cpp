@@ -363,7 +363,7 @@ TEST(Glass, OfSolutionsFewerSheetsWinAndThenTheOffcuts) {
 // ---- Stored results ----
 
 // One sheet with one piece, written field by field as that version has them.
-QByteArray StoredResult(int version, int firstChild = 1, int nodes = 3) {
+QByteArray StoredResult(int version, int firstChild = 1, int nodes = 3, double date = 45000.5) {
     QByteArray bytes;
     QDataStream out(&bytes, QIODevice::WriteOnly);
     out.setByteOrder(QDataStream::LittleEndian);
@@ -391,7 +391,7 @@ QByteArray StoredResult(int version, int firstChild = 1, int nodes = 3) {
     out << 500 << 1097 << -1 << false << false << false << -1 << -1 << 2;
     out << 1.5 << 91.0 << 0 << 2 << 1 << 0;
     if (version >= 4) out << 2;
-    out << 2500 << 12 << 45000.5;
+    out << 2500 << 12 << date;
     return bytes;
 }
 
@@ -419,9 +419,16 @@ TEST(GlassFormat, ADamagedResultGivesOneErrorAndNoGlassTypes) {
     EXPECT_FALSE(base.IncarcaListaOptimizari({good, {}, good}));
     EXPECT_EQ(base.ListaGeamuri.size(), 2);
 
-    std::vector damaged{
-        StoredResult(0),     StoredResult(9, 0),    StoredResult(9, 2),          StoredResult(9, 3),
-        StoredResult(9, -1), StoredResult(9, 1, 0), StoredResult(9, 1, 1 << 30), StoredResult(9, 1, -1)};
+    std::vector damaged{StoredResult(0),
+                        StoredResult(9, 0),
+                        StoredResult(9, 2),
+                        StoredResult(9, 3),
+                        StoredResult(9, -1),
+                        StoredResult(9, 1, 0),
+                        StoredResult(9, 1, 1 << 30),
+                        StoredResult(9, 1, -1),
+                        StoredResult(9, 1, 3, 2958466),
+                        StoredResult(9, 1, 3, -1e9)}; // the day after 9999-12-31
     for (int size = 1; size < good.size(); ++size) damaged.push_back(good.first(size));
     for (const QByteArray& bytes : damaged) {
         EXPECT_THROW(base.IncarcaListaOptimizari({good, bytes}), EOptimizareDeteriorata) << &bytes - damaged.data();
