@@ -25,6 +25,7 @@ void AdaugaRand(TDataSet& stoc, const TAddProfilInStocOpti_Params& profil) {
     ScrieCampText(stoc, u"CulAplInt"_s, profil.Culoare.AplInt);
     ScrieCampText(stoc, u"CulAplExt"_s, profil.Culoare.AplExt);
     ScrieCampText(stoc, u"CulAplFlt"_s, profil.Culoare.AplFlt);
+    ScrieCampText(stoc, u"SufixCod"_s, profil.SufixCod);
     ScrieCampText(stoc, u"Denumire"_s, profil.Denumire);
     ScrieCampText(stoc, u"Bara"_s, profil.Bara ? u"X"_s : u""_s);
     stoc.FieldByName(u"NrBucati"_s).SetAsInteger(profil.NrBuc);
@@ -32,7 +33,7 @@ void AdaugaRand(TDataSet& stoc, const TAddProfilInStocOpti_Params& profil) {
 }
 
 void AdaugaRand(TDataSet& stoc, const TListaProfile& lista, const TOptimizat& bara) {
-    AdaugaRand(stoc, {lista.Serie, lista.Cod, lista.Culoare, {}, lista.Denumire, 1, bara.Lung, bara.Bara});
+    AdaugaRand(stoc, {lista.Serie, lista.Cod, lista.Culoare, lista.SufixCod, lista.Denumire, 1, bara.Lung, bara.Bara});
 }
 
 bool CautaRest(TDataSet& resturi, qint64 idRest, qint64 idInStoc) {
@@ -47,7 +48,8 @@ void StergeResturileRezultate(TDataSet& resturi, const TOptimizat& bara) {
 }
 
 void DaInapoiBara(TDataSet& stoc, const TListaProfile& lista, const TOptimizat& bara) {
-    if (stoc.Locate(u"Cod;Culoare;Lung"_s, {lista.Cod, lista.CuloareCompleta(), bara.Lung})) {
+    if (stoc.Locate(u"Cod;Culoare;Lung;SufixCod;Bara"_s,
+                    {lista.Cod, lista.CuloareCompleta(), bara.Lung, lista.SufixCod, u"X"_s})) {
         stoc.Edit();
         stoc.FieldByName(u"NrBucati"_s).SetAsInteger(ValoareCampInt(stoc, u"NrBucati"_s) + 1);
     } else {
@@ -61,7 +63,11 @@ void DaInapoiRestul(TDataSet& resturi, const TListaProfile& lista, const TOptimi
     if (!gestiuneManuala) {
         AdaugaRand(resturi, lista, rest);
         ScrieCampText(resturi, u"GrupaSertarRest"_s, lista.Setari.GrupaSertarRest);
-        resturi.FieldByName(u"SertarRest"_s).SetAsInteger(rest.SertarRestIntrat);
+        for (const auto& [camp, valoare] : {std::pair(u"SertarRest"_s, rest.SertarRestIntrat),
+                                            {u"CodCicluProdSertarRest"_s, rest.CodCicluProdRestIntrat},
+                                            {u"NrFisierCNCSertarRest"_s, rest.NrFisierCNCRestIntrat},
+                                            {u"VechimeRest"_s, rest.VechimeRestIntrat}})
+            resturi.FieldByName(camp).SetAsInteger(valoare);
         resturi.FieldByName(u"IDRest"_s).SetAsLargeInt(rest.IDRestIntrat);
         resturi.Post();
     } else if (CautaRest(resturi, rest.IDRestIntrat, rest.ID_InStoc)) {
@@ -187,7 +193,6 @@ void Repartizeaza(TDataSet& randuri, const std::map<TArticol, double>& real) {
 void TFunctiiNV::AddProfilInStocOpti(TDataSet& stoc, const TAddProfilInStocOpti_Params& params) {
     const TDateTime acum = DateLoc().DataDePeServer();
     AdaugaRand(stoc, params);
-    ScrieCampText(stoc, u"SufixCod"_s, params.SufixCod);
     stoc.FieldByName(u"DataCreare"_s).SetAsDateTime(acum);
     stoc.Post();
 }

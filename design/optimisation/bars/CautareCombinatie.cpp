@@ -4,16 +4,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 namespace {
 
 constexpr int PasiIntreCitirileCeasului = 1024;
-constexpr int PasiGarantatiPePiesa = 3; // the time limit ends no search before that
-constexpr int PieseInsumate = 128;      // more than these hardly fit on one bar together
-constexpr int PasiFaraMemorie = 4096;   // a search that ends sooner does not note where it has been
-constexpr int BitiMemorie = 16;         // of a place in FIncercate
-constexpr double Marja = 1e-6;          // mm; covers the rounding of sums
+constexpr int PasiGarantatiPePiesa = 3;              // no time limit ends a search before that
+constexpr int PasiFaraMemorie = 4096;                // a search that ends sooner does not note where it has been
+constexpr qint64 PasiFaraPrivireInainte = 2'000'000; // of a variant; only a long one looks further ahead at each step
+constexpr int BitiMemorie = 16;                      // of a place in FIncercate
+constexpr double Marja = 1e-6;                       // mm; covers the rounding of sums
 
 // Returns the highest place up to "deLa" that passes, or -1. REQUIRES that all places below one that passes pass too.
 template <class TConditie>
@@ -39,11 +40,11 @@ void TImpachetareBare::CautaPeRand(int rand, bool cuNoduri) {
     FPrag = Pragul(*FBara);
     FCuNoduri = cuNoduri;
     FNumarSchimbariProfil = 0;
+    FPasiFaraPrivireInainte = PasiFaraPrivireInainte - (NrPasi - FNrPasiLaInceput);
     ++FNrCautare;
     Imp.clear();
-    FSumaPanaLa.resize(std::min<std::size_t>(DeOpti.size(), PieseInsumate));
-    double suma = 0;
-    for (std::size_t i = 0; i < FSumaPanaLa.size(); ++i) FSumaPanaLa[i] = suma += std::max(DeOpti[i].Lung, 0.0);
+    FSumaPanaLa.resize(DeOpti.size() + 1);
+    for (std::size_t i = 0; i < DeOpti.size(); ++i) FSumaPanaLa[i + 1] = FSumaPanaLa[i] + std::max(DeOpti[i].Lung, 0.0);
 
     if (FOprita || FPrag > Pierd) return;
     if (FLista.ImpartPrInDebLaBara == tipBara && !cuNoduri)
@@ -63,8 +64,10 @@ double TImpachetareBare::Pragul(const TNrBuc& rand) const {
 }
 
 void TImpachetareBare::VerificaTimpOptimizare() {
-    if (FNumarSchimbariProfil > PasiGarantatiPePiesa * std::ssize(DeOpti) && FCeas() - FTimerStart > FTimerInterval)
-        FOprita = true;
+    if (FNumarSchimbariProfil <= PasiGarantatiPePiesa * std::ssize(DeOpti)) return;
+    const qint64 acum = FCeas();
+    if (acum - FTimerStart > FTimerInterval) FOprita = true;
+    if (acum > FTermen) FPrag = std::numeric_limits<double>::infinity();
 }
 
 // Pieces that were divided by the bar's length follow one another as they were made.
@@ -96,6 +99,7 @@ void TImpachetareBare::CautaCombinatie(int deLa, double suma) {
         // Later pieces of this loop can fill no more than this one.
         const double ceaMaiMica = laInceput && Imp.empty() ? -FUtil : PierdereaMinima(loc, suma);
         if (ceaMaiMica > Pierd) break;
+        if (FNumarSchimbariProfil > FPasiFaraPrivireInainte && !laInceput && !PoateUrmaCevaMaiBun(loc, suma)) break;
         if (!FCuNoduri && ceaMaiMica >= LimitaJos && FUtil - suma - DeOpti[loc].Lung + Marja <= LimitaSus) {
             if (FOrdine == orDescrescatoare) break;
             continue;
@@ -120,12 +124,37 @@ void TImpachetareBare::Evalueaza(double suma, bool frunza) {
 // A bound: no combination that goes on with pieces at "loc" and below loses less.
 double TImpachetareBare::PierdereaMinima(int loc, double suma) const {
     const double liber = FUtil - suma;
-    double adaugat = loc < std::ssize(FSumaPanaLa) ? FSumaPanaLa[loc] : liber;
+    double adaugat = FSumaPanaLa[loc + 1];
     if (FOrdine != orOarecare) {
         const auto [scurta, lunga] = std::minmax(DeOpti[0].Lung, DeOpti[loc].Lung);
         adaugat = std::min(adaugat, double(qint64((liber + Marja) / scurta)) * lunga);
     }
     return liber - adaugat - Marja;
+}
+
+// Returns false when no number of pieces at "loc" and below can end in a new best combination: too few leave too much or what
+// is avoided, and even the shortest of more do not fit.
+bool TImpachetareBare::PoateUrmaCevaMaiBun(int loc, double suma) const {
+    if (FOrdine == orOarecare) return true;
+    const double liber = FUtil - suma, prima = DeOpti[0].Lung;
+    const auto [scurta, lunga] = std::minmax(prima, DeOpti[loc].Lung);
+    const auto dinCapat = [&](int n) { return FSumaPanaLa[n]; }; // the first n pieces
+    const auto dinLoc = [&](int n) { return FSumaPanaLa[loc + 1] - FSumaPanaLa[loc + 1 - n]; };
+    for (int n = int(std::min(double(loc + 1), (liber + Marja) / scurta)); n > 0; --n) {
+        const bool crescatoare = FOrdine == orCrescatoare;
+        const double celMult = crescatoare ? dinLoc(n) : dinCapat(n), celPutin = crescatoare ? dinCapat(n) : dinLoc(n);
+        if (celPutin > liber + Marja) continue;
+        const double pierdere = std::max(liber - celMult - Marja, 0.0); // at least
+        if (pierdere >= Pierd) return false;                            // fewer pieces lose more
+        if (FCuNoduri && !FBara->Bara) return true;
+        if (pierdere < LimitaJos || LimitaSus < LimitaJos) return true;
+        if (liber - celPutin + Marja <= LimitaSus || LimitaSus >= Pierd) continue;
+        // More than what is avoided. Only the first piece, behind which none is left, or one that no longer fits ends there.
+        if (FCuNoduri || FBareOdata > 1 || std::max(pierdere, LimitaSus) < prima) return true;
+        const double cuPrima = crescatoare ? prima + dinLoc(n - 1) : celMult;
+        if (std::max(liber - cuPrima - Marja, LimitaSus) < Pierd) return true;
+    }
+    return false;
 }
 
 // Many combinations of similar pieces have the same length. What can follow them is tried once: it cannot beat itself.

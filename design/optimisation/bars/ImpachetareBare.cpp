@@ -41,6 +41,7 @@ bool TImpachetareBare::OptimizeazaOVarianta(const TVarianta& varianta) {
     PregatesteStocul();
     FOprita = false;
     FTimerStart = FCeas();
+    FNrPasiLaInceput = NrPasi;
 
     for (FRand = 0; FRand < std::ssize(ListaStoc) && !DeOpti.empty() && !FOprita;) UmpleOBara();
 
@@ -110,7 +111,7 @@ bool TImpachetareBare::TaieMaiPutineOdata() {
 
 void TImpachetareBare::UmpleRestul() {
     CautaPeRand(FRand, false);
-    if (Imp.empty() && ListaStoc[FRand].Vechime > FLista.Setari.LimitaVechimeRest) CautaPeRand(FRand, true);
+    if (Imp.empty() && ListaStoc[FRand].VechimeSocotita() > FLista.Setari.LimitaVechimeRest) CautaPeRand(FRand, true);
     if (!Imp.empty()) PastreazaBarele(FRand);
     if (Imp.empty() || ListaStoc[FRand].NrBuc <= 0) ++FRand;
 }
@@ -205,8 +206,8 @@ void TImpachetareBare::PastreazaBarele(int rand) {
         --ListaStoc[rand].NrBuc;
     }
 
-    if (ales.Bara || ales.Vechime >= FLista.Setari.LimitaVechimeRest || !OptiLoc.back().Bara.swCeARamasEsteRest ||
-        FLista.Setari.NrMinimBare) {
+    if (ales.Bara || ales.VechimeSocotita() >= FLista.Setari.LimitaVechimeRest ||
+        !OptiLoc.back().Bara.swCeARamasEsteRest || FLista.Setari.NrMinimBare) {
         ScoatePieseleCombinatiei();
         if (std::ranges::count(FLungimiLuate, ales.Lung) == 0) FLungimiLuate.push_back(ales.Lung);
     } else {
@@ -226,6 +227,7 @@ TBaraVarianta TImpachetareBare::BaraDinStoc(int rand, int k) const {
     bara.SertarRestIntrat = sursa.SertarRest;
     bara.CodCicluProdRestIntrat = sursa.CodCicluProdRest;
     bara.NrFisierCNCRestIntrat = sursa.NrFisierCNCRest;
+    bara.VechimeRestIntrat = sursa.Vechime;
     bara.IDRestIntrat = sursa.IDRest;
     bara.ID_InStoc = sursa.ID_InStoc;
     rezultat.Piese.reserve(Imp.size());

@@ -5,15 +5,18 @@
 #include "design/definitions/orders/OptiProfileBaza.h"
 #include "design/optimisation/Ceas.h"
 
+#include <limits>
 #include <span>
 
 struct TNrBuc { // a row of the stock
     int Lung = 0, NrBuc = 0;
     bool Bara = false;               // whole bars, else remnants
     bool EsteJumatateDeBara = false; // a later row is twice as long; a variant takes from this one only once
-    int Vechime = 0;                 // age of a remnant
+    int Vechime = 0;                 // age of a remnant; negative when unknown
     int SertarRest = 0, CodCicluProdRest = 0, NrFisierCNCRest = 0, IDRest = 0;
     qint64 ID_InStoc = 0;
+
+    int VechimeSocotita() const { return Vechime < 0 ? 80 : Vechime; }
 };
 
 struct TVarianta {
@@ -41,6 +44,8 @@ public:
     TCeas FCeas = CeasMonoton;
     std::function<bool()> FDupaBara;    // called after each bar; true ends the variant
     qint64 FTimerInterval = FaraLimita; // for one variant, ms
+    // By the clock. From then on each search soon takes the best combination that it has, so that every variant ends.
+    qint64 FTermen = std::numeric_limits<qint64>::max();
     bool FPesteStoc = false; // the longest bar is taken also when none is left: the run only measures the need
 
     // What the last variant gave: its bars in the order in which they were filled, and the pieces on none of them.
@@ -103,6 +108,7 @@ private:
     bool IncepeGrup(int loc) const;
     bool IaBaraIntreaga(int loc) const;
     double PierdereaMinima(int loc, double suma) const;
+    bool PoateUrmaCevaMaiBun(int loc, double suma) const;
     void Evalueaza(double suma, bool frunza);
     void VerificaTimpOptimizare();
 
@@ -129,8 +135,10 @@ private:
     double FUtil = 0, FPrag = 0, Pierd = 0; // its usable length, the loss that is good enough, the least loss so far
     bool FCuNoduri = false;                 // a combination counts also while more pieces fit
     TCombinatie Imp, ImpTemp;               // the best one, the one being tried
-    std::vector<double> FSumaPanaLa;        // of the first pieces of DeOpti
+    std::vector<double> FSumaPanaLa;        // [n]: of the first n pieces of DeOpti
     qint64 FNumarSchimbariProfil = 0;       // steps of this search
+    qint64 FPasiFaraPrivireInainte = 0;     // its first ones, which skip the costlier bound
+    qint64 FNrPasiLaInceput = 0;            // NrPasi when the variant began
     qint64 FNrCautare = 0;                  // searches so far
     std::vector<TIncercare> FIncercate;     // by a hash; a later one may take the place of an earlier one
 };

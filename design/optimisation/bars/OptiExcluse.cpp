@@ -165,15 +165,14 @@ void TOptiProfile::ExcludeProfilDinOpti(TDeOptimizat& APiesa, int AIndexPr, cons
 
 // ---- After the best variant ----
 
-void TOptiProfile::RaporteazaRamasele(int AIndexPr, const TImpachetareBare& impachetare) {
-    if (impachetare.Ramase.empty()) return;
+void TOptiProfile::RaporteazaRamasele(int AIndexPr) {
+    if (FRamase.empty()) return;
     const TListaProfile& lista = ListaProfile[AIndexPr];
     TStringTreeNode* nod = FTreeMesaje.AddChild(
         FRS.rsProfilExclusDinOpti + u"%1, %2, %3"_s.arg(lista.Cod, lista.CuloareCompleta(), lista.Denumire));
-    for (const TDeOptimizat* ramasa : impachetare.Ramase) {
+    for (const TDeOptimizat* ramasa : FRamase) {
         TDeOptimizat piesa = *ramasa;
-        if (!piesa.ExDebInOpti)
-            ExcludeProfilDinOpti(piesa, AIndexPr, MotivFaraLoc(piesa, lista, impachetare.LungBaraMaxStoc));
+        if (!piesa.ExDebInOpti) ExcludeProfilDinOpti(piesa, AIndexPr, MotivFaraLoc(piesa, lista, FLungBaraMaxStoc));
         nod->AddChild(u"%1 mm, %2, %3%4, %5 - %6"_s.arg(FloatInText(piesa.LungTaiere, FormatSettings()), piesa.NumeCom,
                                                         piesa.TipObj, IntInText(piesa.PozFerUsa), piesa.PozProfil,
                                                         TextMotivExOpti(piesa.MotivExOpti)));

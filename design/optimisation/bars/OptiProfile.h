@@ -182,7 +182,7 @@ private:
     void ExcludeProfilDinOpti(TDeOptimizat& APiesa, int AIndexPr, const QString& AMotiv);
     void IncepeRandExOpti(const TDeOptimizat& piesa, int AIndexPr, const QString& motiv, int cantitate);
     QString TextMotivExOpti(const QString& AMotiv) const;
-    void RaporteazaRamasele(int AIndexPr, const TImpachetareBare& impachetare);
+    void RaporteazaRamasele(int AIndexPr);
     void MarcheazaProfileExDebInOpti(int AIndexPr);
 
     // OptiVariante.cpp
@@ -217,8 +217,11 @@ private:
     std::optional<QByteArray> FStrmProfileExOpti;
     std::vector<TListaProfile> FListaProfileExOpti; // read from it when needed
 
-    // While one list is optimised: its pieces, those of the second dimension, the loss thresholds.
+    // While one list is optimised: its pieces, those of the second dimension, the loss thresholds; and of the best variant so
+    // far the pieces on no bar and the longest bar that it could take.
     std::vector<TDeOptimizat> DeOptiInit, DeOptiInitL2;
     std::vector<double> FListaPierdMin;
+    TPieseDeTaiat FRamase;
+    int FLungBaraMaxStoc = 0;
     qint64 FNrPasi = 0;
 };

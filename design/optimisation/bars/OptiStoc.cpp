@@ -11,8 +11,7 @@
 
 namespace {
 
-constexpr int OrdineFeronerie = 100;   // rows of hardware among the cutting dimensions
-constexpr int VechimeNecunoscuta = 80; // stands for a negative age
+constexpr int OrdineFeronerie = 100; // rows of hardware among the cutting dimensions
 
 // An empty value also finds Null.
 QString Egal(const QString& coloana, const QString& parametru, const QString& valoare) {
@@ -31,7 +30,7 @@ std::vector<TNrBuc> Randurile(TDataSet& stoc) {
         randuri.push_back({.Lung = lung.AsInteger(),
                            .NrBuc = bucati.AsInteger(),
                            .Bara = !bara.AsString().isEmpty(),
-                           .Vechime = vechime.AsInteger() < 0 ? VechimeNecunoscuta : vechime.AsInteger(),
+                           .Vechime = vechime.AsInteger(),
                            .SertarRest = sertar.AsInteger(),
                            .CodCicluProdRest = ciclu.AsInteger(),
                            .NrFisierCNCRest = fisier.AsInteger(),

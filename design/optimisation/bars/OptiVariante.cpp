@@ -17,7 +17,8 @@ namespace {
 
 constexpr int FaraRezultat = std::numeric_limits<int>::max();
 constexpr int PragMinim = 2, PragMaximMinim = 50; // mm
-constexpr std::size_t PraguriGarantate = 6;       // tried whatever the time
+constexpr std::size_t PraguriGarantate = 6;       // tried beyond their time
+constexpr qint64 TimpPestePlan = 2000;            // ms; how far a list may go beyond the time of all its variants
 
 void ResetExcluderiSetariCNC(TSetariCNC& setari) {
     setari.ExNereg = setari.Doar45Grade = setari.ExDomeniu = setari.ExInDomeniu = setari.Deb_ExcludeDomeniuUnghi =
@@ -176,6 +177,7 @@ void TOptiProfile::OptimizeazaProfilSelectat(int iPr) {
 void TOptiProfile::CautaCeaMaiBunaVarianta(int iPr) {
     TListaProfile& lista = ListaProfile[iPr];
     FswStopOpti = FswStopOptiComplet = false;
+    FRamase.clear();
     if (FProg) FProg->SetAndShowPB(0, 100, 1, 1);
     const int pierdMax = lista.Setari.LungMinCapeti - 1;
     if (pierdMax < PragMaximMinim && !swOptiPtConsum())
@@ -198,24 +200,21 @@ void TOptiProfile::CautaCeaMaiBunaVarianta(int iPr) {
     };
     const qint64 timp =
         RotunjesteLaIntreg(double(FTimpMaxPerProfilDeOpti) * std::sqrt(std::sqrt(double(DeOptiInit.size()))));
+    std::vector<std::pair<TVarianta, qint64>> feluri; // with their times
     for (const int lung : lungimi) {
-        RuleazaVarianteProfil(lista, impachetare, {.LungBara = lung}, timp);
-        if (!laBara) RuleazaVarianteProfil(lista, impachetare, {.Invers = true, .LungBara = lung}, timp / 5);
-        if (lista.Setari.NrMinimBare)
-            RuleazaVarianteProfil(lista, impachetare, {.Progresiv = true, .LungBara = lung}, timp / 10);
+        feluri.push_back({{.LungBara = lung}, timp});
+        if (!laBara) feluri.push_back({{.Invers = true, .LungBara = lung}, timp / 5});
+        if (lista.Setari.NrMinimBare) feluri.push_back({{.Progresiv = true, .LungBara = lung}, timp / 10});
     }
-
-    // The best variant once more, for the pieces that it left.
-    impachetare.FTimerInterval = TImpachetareBare::FaraLimita;
-    const TVarianta ceaMaiBuna{lista.IndiceOpti, lista.swPierdereMinProgresiva, lista.swDeOptiInitSortatInvers,
-                               lista.LungBaraOK};
-    if (lista.NrRamaseDupaOpti > 0 && !FswStopOptiComplet && RuleazaVarianta(lista, impachetare, ceaMaiBuna))
-        RaporteazaRamasele(iPr, impachetare);
+    impachetare.FTermen = FCeas() + TimpPestePlan;
+    for (const auto& [fel, timpFel] : feluri) impachetare.FTermen += timpFel;
+    for (const auto& [fel, timpFel] : feluri) RuleazaVarianteProfil(lista, impachetare, fel, timpFel);
+    if (!FswStopOptiComplet) RaporteazaRamasele(iPr);
     FNrPasi += impachetare.NrPasi;
 }
 
-// Runs one kind of variant with one threshold after another. The first has all the time that it needs, and the others get twice
-// that; after each one that was cut short they get half as much again.
+// Runs one kind of variant with one threshold after another. The first is never cut short, and the others get twice its time;
+// after each one that was cut short they get half as much again. Past the list's deadline only the first one runs.
 void TOptiProfile::RuleazaVarianteProfil(TListaProfile& lista, TImpachetareBare& impachetare, TVarianta varianta,
                                          qint64 ATimp) {
     const bool progresiv = varianta.Progresiv;
@@ -238,10 +237,10 @@ void TOptiProfile::RuleazaVarianteProfil(TListaProfile& lista, TImpachetareBare&
             limita = limita * 3 / 2 + 1;
         if (limita > 10 * TImpachetareBare::FaraLimita) throw Exception(u"FTimerInterval > 10 zile"_s);
 
-        const qint64 trecut = FCeas() - start;
+        const qint64 acum = FCeas(), trecut = acum - start;
         if (FProg)
             FProg->SetPositionPB(trecut < ATimp ? RotunjesteLaIntreg(100.0 * double(trecut) / double(ATimp)) : 100);
-        if (trecut >= ATimp && i + 1 >= PraguriGarantate) return;
+        if (acum > impachetare.FTermen || (trecut >= ATimp && i + 1 >= PraguriGarantate)) return;
     }
 }
 
@@ -273,6 +272,8 @@ void TOptiProfile::ComparaVarianta(TListaProfile& lista, const TImpachetareBare&
         lista.vNrBareIn = totaluri.NrBare;
         lista.vNrCapetiIn = totaluri.NrCapetiIn;
         lista.NrRamaseDupaOpti = totaluri.NrRamaseDupaOpti;
+        FRamase = impachetare.Ramase;
+        FLungBaraMaxStoc = impachetare.LungBaraMaxStoc;
         lista.Opti = BareleInOrdineaTaierii(impachetare.OptiLoc, lista, FBareCuResturiLaFinal);
         Anunta(FOnAfiseazaRezultate, lista);
     }

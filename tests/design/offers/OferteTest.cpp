@@ -413,6 +413,37 @@ TEST_P(Oferte, AnOptimisationGivesEachOfferItsShareAndCanBeUndone) {
     EXPECT_EQ(Value(u"SELECT SUM(NrOpti) FROM "_s + db.FsNumeTabelOptimizari).toInt(), 2);
 }
 
+TEST_P(Oferte, AnUndoneOptimisationGivesBackWhatItTook) {
+    TDateLoc& db = *engine.DateLoc();
+    db.SeteazaTabel_StocProfile(1);
+    TDataSet& stock = db.utStocProfile;
+    stock.SetActive(true);
+    TListaProfile list;
+    list.Cod = u"T60"_s, list.SufixCod = u"S"_s, list.Culoare.Baza = u"Alb"_s;
+    for (const auto& [suffix, bars] : {std::pair(u"S"_s, false), {u""_s, true}, {u"S"_s, true}})
+        functii.AddProfilInStocOpti(stock, {{}, list.Cod, list.Culoare, suffix, {}, 4, 6000, bars});
+    list.Opti.resize(2);
+    TOptimizat &bar = list.Opti[0], &remnant = list.Opti[1];
+    bar.Lung = 6000, bar.Bara = true;
+    remnant.Lung = 1500, remnant.IDRestIntrat = 7, remnant.VechimeRestIntrat = 120;
+    remnant.SertarRestIntrat = 3, remnant.CodCicluProdRestIntrat = 5, remnant.NrFisierCNCRestIntrat = 6;
+
+    // As it comes back from where it is stored.
+    functii.StergeCompletOptimizarea(1, 1, CitesteListaProfileDinStream(ScrieListaProfileInStream({list})), &stock,
+                                     nullptr, 1, 0, {});
+    const auto value = [&](const QString& what, const QString& where) {
+        return Value(u"SELECT "_s + what + u" FROM "_s + TDateLoc::NumeTabelStocProfile(1) + u" WHERE "_s + where)
+            .toInt();
+    };
+    EXPECT_EQ(value(u"NrBucati"_s, u"Lung=6000 AND Bara=''"_s), 4);
+    EXPECT_EQ(value(u"NrBucati"_s, u"Lung=6000 AND Bara='X' AND SufixCod=''"_s), 4);
+    EXPECT_EQ(value(u"NrBucati"_s, u"Lung=6000 AND Bara='X' AND SufixCod='S'"_s), 5);
+    EXPECT_EQ(value(u"COUNT(*)"_s,
+                    u"Lung=1500 AND NrBucati=1 AND Bara='' AND SufixCod='S' AND VechimeRest=120 AND "
+                    "IDRest=7 AND SertarRest=3 AND CodCicluProdSertarRest=5 AND NrFisierCNCSertarRest=6"_s),
+              1);
+}
+
 // The server ends the session before each statement in turn, until the work is done before so many are met.
 class OferteIntrerupte : public OferteComune {
 protected:

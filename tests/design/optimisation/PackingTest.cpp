@@ -78,6 +78,11 @@ TEST(BarPacking, SmallJobsGiveTheLayoutOfTheRules) {
          u"r900:800 r1500:1400 6000:2000"_s},
         {"a young remnant leaves no other", {800}, {Remnants(1500, 1, 99), Bars(6000)}, {}, u"6000:800"_s},
         {"unless bars are to be few", {800}, {Remnants(1500, 1, 99), Bars(6000)}, FewestBars, u"r1500:800"_s},
+        {"an unknown age counts as 80",
+         {800},
+         {Remnants(1500, 1, -1), Bars(6000)},
+         [](TJob& j) { j.List.Setari.LimitaVechimeRest = 80; },
+         u"r1500:800"_s},
         {"an avoided leftover on a remnant of the limit's age",
          {800},
          {Remnants(1500), Bars(6000)},
@@ -152,10 +157,12 @@ TEST(BarPacking, ABarKnowsWhereItCameFromAndWhatItLeaves) {
 
     const std::vector<TOptimizat> bars = job.Pack(stock);
     ASSERT_EQ(Layout(bars), u"r1100:1000 r1100:1000 6000:5075"_s);
-    const auto origin = [](const TOptimizat& b) { return std::tuple(b.SertarRestIntrat, b.IDRestIntrat, b.ID_InStoc); };
+    const auto origin = [](const TOptimizat& b) {
+        return std::tuple(b.SertarRestIntrat, b.VechimeRestIntrat, b.IDRestIntrat, b.ID_InStoc);
+    };
     const auto rest = [](const TOptimizat& b) { return std::tuple(b.LungRamas, b.swCeARamasEsteRest, b.LungRest2); };
-    EXPECT_EQ(origin(bars[0]), std::tuple(3, 0, 0)); // the row stays in stock
-    EXPECT_EQ(origin(bars[1]), std::tuple(3, 7, 70));
+    EXPECT_EQ(origin(bars[0]), std::tuple(3, 100, 0, 0)); // the row stays in stock
+    EXPECT_EQ(origin(bars[1]), std::tuple(3, 100, 7, 70));
     EXPECT_EQ(rest(bars[0]), std::tuple(90, false, 0));
     EXPECT_EQ(rest(bars[2]), std::tuple(900, true, 500));
 }
@@ -237,6 +244,38 @@ TEST(BarPacking, ManySimilarPiecesAreNotTriedInEveryCombination) {
         EXPECT_TRUE(packing.OptimizeazaOVarianta({.PierdereMin = 299, .Invers = shortestFirst}));
         EXPECT_TRUE(packing.Ramase.empty());
     }
+}
+
+// Five of these leave what is avoided and six do not fit, but that shows only late.
+std::vector<double> HopelessLengths() {
+    std::mt19937 random(1);
+    std::vector<double> lengths(300);
+    for (double& length : lengths) length = 1100 + random() % 900 / 10.0;
+    std::ranges::sort(lengths);
+    return lengths;
+}
+
+TEST(BarPacking, PastTheDeadlineEveryPieceStillGetsItsBar) {
+    TJob job(HopelessLengths());
+    job.List.Setari.Domeniu2 = 1000;
+    for (const bool shortestFirst : {false, true}) {
+        TImpachetareBare packing(job.List, job.Pieces, {Bars(6500, 300)});
+        packing.FTermen = 0;
+        EXPECT_TRUE(packing.OptimizeazaOVarianta({.PierdereMin = 299, .Invers = shortestFirst}));
+        EXPECT_TRUE(packing.Ramase.empty());
+        EXPECT_LE(packing.OptiLoc.size(), 100); // three pieces on each at least
+        EXPECT_LT(packing.NrPasi, 1'000'000);
+    }
+}
+
+TEST_F(TBarsTest, AHardListEndsSoonAfterItsTime) {
+    UseMachine(Engine);
+    AddProfileSettings(Engine, {{u"Domeniu2"_s, 1000}});
+    AddStock(Engine, 6500, 300);
+    for (const double length : HopelessLengths()) AddCuttingRow(Engine, length);
+    const auto optimiser = Optimised(Engine);
+    EXPECT_EQ(optimiser->ListaProfile.at(0).NrRamaseDupaOpti, 0);
+    EXPECT_LT(optimiser->NrPasi(), 5'000'000); // the clock moves on after each thousand; 2000 readings are the list's
 }
 
 TEST(BarVariants, TheThresholdsHalveTheirInterval) {
