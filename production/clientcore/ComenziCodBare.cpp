@@ -50,30 +50,20 @@ TDataModuleTalvikClient::LinieLogElement(const TDataSet& rand, const QString& ac
 bool TDataModuleTalvikClient::AnuleazaCitirea() {
     if (!FNVConn->UserNameTalvikEsteAdmin() && !FNVConn->swAnulareCitireProprie) return false;
     const QString necitit = u"Post%1='NO'"_s.arg(FNrPost);
-    const bool areElement = !FGasitFerAccTerm.isEmpty(); // else a profile alone
-    const int ciclu = areElement ? CitesteCampText(*uqFerAccTerm, u"CodCicluProd"_s).toInt() : 0;
+    const int ciclu = FGasitFerAccTerm.isEmpty() ? 0 : CitesteCampText(*uqFerAccTerm, u"CodCicluProd"_s).toInt();
     FNVConn->ucDL().AllOrNothing([&] {
+        const TDomeniiCitire d = DomeniiAnulare();
+        for (const TDomeniuCitire* domeniu : {&d.Element, &d.Rama, &d.ProfilUnic})
+            ScrieInDomeniu(*domeniu, necitit, {});
         TLinieLog linie;
         if (Post.swBifeazaCicluProd && ciclu > 0) {
-            ScrieInDomeniu({FGasitFerAccTerm, u"CodCicluProd=:D0"_s, {u"D0"_s, ciclu}, {}}, necitit, {});
             linie = {.CodBare = CitesteCampText(*uqProfil, u"CodBare"_s),
                      .Actiune = u"CANCEL prod.cicle"_s,
                      .Msg = u"CodCicluProd=%1"_s.arg(ciclu),
                      .Text = TextStatieLocatiePost()};
-        } else if (Post.swBifeazaFerSauAccPerComanda && areElement) {
-            ScrieInDomeniu({FGasitFerAccTerm,
-                            u"IDUnicOferta=:D0"_s,
-                            {u"D0"_s, CitesteCampText(*uqFerAccTerm, u"IDUnicOferta"_s)},
-                            {}},
-                           necitit, {});
-            linie = LinieLogElement(*RandElement(), u"CANCEL offer"_s, {});
-            linie.Obiect.clear();
         } else {
-            const TDomeniiCitire d = DomeniiElement();
-            ScrieInDomeniu(d.Element, necitit, {});
-            ScrieInDomeniu(d.Rama, necitit, {});
-            ScrieInDomeniu(d.ProfilUnic, necitit, {});
-            linie = LinieLogElement(*RandElement(), u"CANCEL"_s, {});
+            linie = LinieLogElement(*RandElement(), d.Individual ? u"CANCEL"_s : u"CANCEL offer"_s, {});
+            if (!d.Individual) linie.Obiect.clear();
         }
         LogLocal(linie);
     });
@@ -130,8 +120,7 @@ void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
     FNVConn->ucDL().AllOrNothing([&] {
         TDomeniiCitire domenii = DomeniiInregistrare();
         // The profiles cut before this one have their own places; as a read's scope they are those not read yet.
-        if (domenii.Individual && Post.swBifeazaInOptimizare && !domenii.ProfilUnic.Tabel.isEmpty())
-            domenii.ProfilUnic = DomeniiElement().ProfilUnic;
+        if (domenii.DinFisierCNC) domenii.ProfilUnic = DomeniiElement().ProfilUnic;
         for (const TDomeniuCitire* d : {&domenii.Element, &domenii.Rama, &domenii.ProfilUnic}) {
             PastreazaLocatiileTrecute(*d);
             ScrieInDomeniu(*d, atribuiri, valori);

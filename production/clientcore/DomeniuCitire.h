@@ -4,19 +4,29 @@
 
 #include "platform/base/DateTime.h"
 
-#include <QString>
+#include <QStringList>
 #include <QVariant>
 
 struct TDomeniuCitire {
     QString Tabel; // empty: nothing of this kind
     QString Conditie;
-    QVariantList Valori; // of the condition's parameters, name and value in turn; names begin with D
-    QString Cheie;       // what tells the table's rows of one element apart: "NrRama"; empty: one row an element
+    QVariantList Valori;   // of the condition's parameters, name and value in turn; names begin with D
+    QString Cheie;         // what tells the table's rows of one element apart: "NrRama"; empty: one row an element
+    QStringList AltiAni{}; // the same table of other years, whose rows the condition covers too
+
+    // All of them, always in the same order: two reads that meet never wait for each other.
+    QStringList Tabele() const {
+        QStringList toate = AltiAni;
+        if (!Tabel.isEmpty()) toate << Tabel;
+        toate.sort();
+        return toate;
+    }
 };
 
 struct TDomeniiCitire {
     TDomeniuCitire Element, Rama, ProfilUnic;
-    bool Individual = false; // this element alone
+    bool Individual = false;   // this element alone
+    bool DinFisierCNC = false; // its profile with those of the cutting file that come before it
 };
 
 // The history of a row's locations with the present one added; cut at its beginning to fit the column.

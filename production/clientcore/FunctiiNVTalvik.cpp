@@ -19,8 +19,7 @@ namespace {
 const QString MySQL = u"MySQL"_s, SQLServer = u"SQL Server"_s, PostgreSQL = u"PostgreSQL"_s;
 const QString SchemaProductie = u"nvtalvik"_s, SchemaProiectare = u"nilvo"_s;
 constexpr int PortPostgreSQL = 5432;
-constexpr int AsteptareReconectare = 3000;             // ms
-constexpr double PauzaCautareSaptamana = 60 / 86400.0; // days
+constexpr int AsteptareReconectare = 3000; // ms
 } // namespace
 
 TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
@@ -220,23 +219,18 @@ TMesajLogin TNVConnection::LoginNV(TDataSet& utilizatori, const QString& user, c
 TDateTime TNVConnection::DataDePeServer() { return DataOraDePeServer(*FucDL, FSQL_NOW); }
 
 bool TNVConnection::TableExists_DL(const QString& nume, bool listaProaspata) {
-    return FTabele_DL.Exista(nume, listaProaspata);
+    return listaProaspata ? FTabele_DL.Exista(nume, true) : FTabele_DL.ExistaIntreTimp(nume);
 }
 
 bool TNVConnection::TableExists_Talvik(const QString& nume, bool listaProaspata) {
-    if (FTabele_Talvik.Exista(nume, listaProaspata)) return true;
-    // The exporter makes a week's tables in the course of its first day, when the day's list has been read already.
-    const TDateTime acum = TDateTime::Now();
-    if (listaProaspata || acum < FUrmatoareaCautareSaptamana || !nume.endsWith(NumeTabelSaptamana({}, acum)))
-        return false;
-    FUrmatoareaCautareSaptamana = acum + PauzaCautareSaptamana;
-    return FTabele_Talvik.Exista(nume, true);
+    return listaProaspata ? FTabele_Talvik.Exista(nume, true) : FTabele_Talvik.ExistaIntreTimp(nume);
 }
 
 QStringList TNVConnection::AniCuTabel(const QString& nume) {
     QStringList ani;
-    for (TDateTime data = DataDePeServer(); TableExists_Talvik(NumeTabelAn(nume, data)); data = data.AddMonths(-12))
-        ani << QString::number(data.Year());
+    TDateTime data = DataDePeServer();
+    if (!TableExists_Talvik(NumeTabelAn(nume, data))) data = data.AddMonths(-12);
+    for (; TableExists_Talvik(NumeTabelAn(nume, data)); data = data.AddMonths(-12)) ani << QString::number(data.Year());
     return ani;
 }
 

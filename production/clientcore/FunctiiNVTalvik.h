@@ -63,7 +63,8 @@ public:
     TDateTime DataDePeServer();
     bool TableExists_DL(const QString& nume, bool listaProaspata = false);     // design database, bare name
     bool TableExists_Talvik(const QString& nume, bool listaProaspata = false); // production, qualified name
-    // This year and those before it, newest first, as long as the production table of that name has one for each.
+    // This year and those before it, newest first, as long as the production table of that name has one for each. A new
+    // year whose table is still to be made is left out.
     QStringList AniCuTabel(const QString& nume);
 
     void ActualizeazaCampuriCentralizator(const QString& tabelCampuri, const QString& tabelDeModificat);
@@ -105,5 +106,4 @@ private:
     int FNrMaxPosturi = 20;
     bool FConectatDeLaPierdere = false; // a connect succeeded since the last loss
     TListaTabeleServer FTabele_DL, FTabele_Talvik;
-    TDateTime FUrmatoareaCautareSaptamana; // when a missing table of this week may be looked for again
 };

@@ -51,10 +51,14 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     const bool profilUnic = !FGasitProfileUnice.isEmpty() && uqProfileUnice->Active() && !uqProfileUnice->IsEmpty();
 
     if (Post.swBifeazaCicluProd && ciclu > 0) {
-        pune(d.Element, FGasitFerAccTerm, u"CodCicluProd=:D0"_s, {u"D0"_s, ciclu});
+        const auto puneCiclul = [&](TDomeniuCitire& domeniu, const QString& tabel, int cod) {
+            pune(domeniu, tabel, u"CodCicluProd=:D0"_s, {u"D0"_s, cod});
+            domeniu.AltiAni = TabeleAniVecini(tabel);
+        };
+        puneCiclul(d.Element, FGasitFerAccTerm, ciclu);
         // Profiles outside every cycle have nothing in common.
         if (const int al = profilUnic ? CitesteCampText(*uqProfileUnice, u"CodCicluProd"_s).toInt() : 0; al > 0)
-            pune(d.ProfilUnic, FGasitProfileUnice, u"CodCicluProd=:D0"_s, {u"D0"_s, al});
+            puneCiclul(d.ProfilUnic, FGasitProfileUnice, al);
         else if (profilUnic)
             d.ProfilUnic = DomeniiElement().ProfilUnic;
         return d;
@@ -77,10 +81,39 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     if (!citeste({T::Fara, T::Rame})) d.Rama = {};
     if (!profilUnic || !citeste({T::Fara, T::ProfileUnice})) d.ProfilUnic = {};
     // All profiles of the cutting file up to this one were cut before it.
-    if (!d.ProfilUnic.Tabel.isEmpty() && Post.swBifeazaInOptimizare &&
-        profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine)
+    d.DinFisierCNC = !d.ProfilUnic.Tabel.isEmpty() && Post.swBifeazaInOptimizare &&
+                     profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine;
+    if (d.DinFisierCNC)
         pune(d.ProfilUnic, FGasitProfileUnice, u"NrFisierCNC=:D0 AND NrUnicProfil<=:D1 AND Post%1='NO'"_s.arg(FNrPost),
              {u"D0"_s, profil("NrFisierCNC").Value(), u"D1"_s, profil("NrUnicProfil").Value()});
+    return d;
+}
+
+// The same table of the year before and the year after, as far as there are any: around New Year a production cycle holds
+// orders of both years.
+QStringList TDataModuleTalvikClient::TabeleAniVecini(const QString& tabel) const {
+    QStringList tabele;
+    const int an = AnDinNumeTabel(tabel);
+    for (const int vecin : {an - 1, an + 1})
+        if (const QString nume = tabel.chopped(4) + QString::number(vecin); FNVConn->TableExists_Talvik(nume))
+            tabele << nume;
+    return tabele;
+}
+
+// What a cancelled read had marked. It takes the element's own rows back also where the post doesn't read their kind.
+TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() const {
+    const TDomeniiCitire citite = DomeniiInregistrare();
+    if (!citite.Individual) return citite;
+    TDomeniiCitire d = DomeniiElement();
+    if (!citite.DinFisierCNC) return d;
+    // One read gives all its profiles the same time. The inner SELECT stands in another one because MySQL doesn't let a
+    // statement read the table that it writes.
+    TDomeniuCitire& profil = d.ProfilUnic;
+    profil.Conditie = u"(%1) OR (NrFisierCNC=:D3 AND NrUnicProfil<=:D4 AND Post%2Data="
+                      "(SELECT C.Ora FROM (SELECT MAX(Post%2Data) AS Ora FROM %3 WHERE %1) C))"_s.arg(
+                          profil.Conditie, QString::number(FNrPost), profil.Tabel);
+    profil.Valori << u"D3"_s << uqProfil->FieldByName(u"NrFisierCNC"_s).Value() << u"D4"_s
+                  << uqProfil->FieldByName(u"NrUnicProfil"_s).Value();
     return d;
 }
 
@@ -90,25 +123,29 @@ int TDataModuleTalvikClient::NrTermopanDinCod() const {
 
 int TDataModuleTalvikClient::ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri,
                                             const QVariantList& valori) {
-    if (domeniu.Tabel.isEmpty()) return 0;
-    return FNVConn->ucDL().Execute(u"UPDATE %1 SET "_s.arg(domeniu.Tabel) + atribuiri + u" WHERE "_s + domeniu.Conditie,
-                                   domeniu.Valori + valori);
+    int scrise = 0;
+    for (const QString& tabel : domeniu.Tabele())
+        scrise += FNVConn->ucDL().Execute(u"UPDATE %1 SET "_s.arg(tabel) + atribuiri + u" WHERE "_s + domeniu.Conditie,
+                                          domeniu.Valori + valori);
+    return scrise;
 }
 
 void TDataModuleTalvikClient::PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu) {
-    if (domeniu.Tabel.isEmpty()) return;
+    for (const QString& tabel : domeniu.Tabele()) PastreazaLocatiileTrecute(domeniu, tabel);
+}
+
+void TDataModuleTalvikClient::PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu, const QString& tabel) {
     const QString cheie = domeniu.Cheie.isEmpty() ? QString() : u", "_s + domeniu.Cheie;
     TSqlQuery uq(&FNVConn->ucDL());
     uq.Open(u"SELECT IDUnicOferta, CodUnicElement, Locatie, Locatie_user, DataLocatie, "
-            "LocatiiTrecute%1 FROM %2 WHERE Locatie<>'' AND "_s.arg(cheie, domeniu.Tabel) +
+            "LocatiiTrecute%1 FROM %2 WHERE Locatie<>'' AND "_s.arg(cheie, tabel) +
                 domeniu.Conditie,
             domeniu.Valori);
     if (uq.IsEmpty()) return;
 
     TSqlCommand scrie(&FNVConn->ucDL());
-    scrie.SetSQLText(
-        u"UPDATE %1 SET LocatiiTrecute=:L WHERE IDUnicOferta=:ID AND CodUnicElement=:CU"_s.arg(domeniu.Tabel) +
-        (cheie.isEmpty() ? QString() : u" AND %1=:K"_s.arg(domeniu.Cheie)));
+    scrie.SetSQLText(u"UPDATE %1 SET LocatiiTrecute=:L WHERE IDUnicOferta=:ID AND CodUnicElement=:CU"_s.arg(tabel) +
+                     (cheie.isEmpty() ? QString() : u" AND %1=:K"_s.arg(domeniu.Cheie)));
     TSqlParams& p = scrie.Params();
     p.SetValueCount(uq.RecordCount());
     const int marime = uq.Fields(5).Size();
@@ -222,7 +259,8 @@ int TDataModuleTalvikClient::RanduriInLog(const QString& cod, TDateTime ora) {
     if (tabel.isEmpty()) return 0;
     TSqlQuery uq(&FNVConn->ucDL());
     uq.Open(u"SELECT COUNT(*) FROM %1 WHERE UserName=:U AND Actiune='InregistreazaCitirea' AND IDUnicOferta=:ID AND "
-            "CodBare=:B AND Data=:D AND Post=:N AND Statie=:S AND ProcessId=:P AND ComputerName=:C"_s.arg(tabel),
+            "CodBare=:B AND Data=%2 AND Post=:N AND Statie=:S AND ProcessId=:P AND ComputerName=:C"_s.arg(
+                tabel, OraLogSQL(u"D"_s)),
             ValoriProfil() + QVariantList{u"U"_s, FNVConn->UserNameTalvik, u"B"_s, cod, u"D"_s, ora, u"N"_s, FNrPost,
                                           u"S"_s, u""_s + FNumeStatie.left(20), u"P"_s, FProcessId, u"C"_s,
                                           FComputerName.left(50)});

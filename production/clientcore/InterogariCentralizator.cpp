@@ -139,10 +139,12 @@ QStringList TDataModuleTalvikClient::CompleteazaPerioadeOferte(bool primaLinieVi
     QStringList perioade;
     if (primaLinieVida) perioade << QString();
     perioade << rs.rsPerioada3Luni << rs.rsPerioada6Luni << rs.rsPerioada1An;
-    for (TDateTime data = DataDePeServer();
-         FNVConn->TableExists_DL(NumeTabelOferte(data)) && FNVConn->TableExists_DL(NumeTabelOferte2(data));
-         data = data.AddMonths(-12))
-        perioade << QString::number(data.Year());
+    const auto areOferte = [this](TDateTime an) {
+        return FNVConn->TableExists_DL(NumeTabelOferte(an)) && FNVConn->TableExists_DL(NumeTabelOferte2(an));
+    };
+    TDateTime data = DataDePeServer();
+    if (!areOferte(data)) data = data.AddMonths(-12); // a new year that has no offer yet
+    for (; areOferte(data); data = data.AddMonths(-12)) perioade << QString::number(data.Year());
     return perioade;
 }
 

@@ -5,10 +5,12 @@
 #include "platform/data/Field.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
+#include "production/clientcore/NVTalvikConst.h"
 
 namespace {
 constexpr double IntervalVerificare = 600 / 86400.0; // days
-}
+constexpr double PauzaCautare = 60 / 86400.0;
+} // namespace
 
 TDateTime DataOraDePeServer(TSqlConnection& con, const QString& sqlNow) {
     if (sqlNow.isEmpty()) return TDateTime::Now();
@@ -41,6 +43,15 @@ bool TListaTabeleServer::Exista(const QString& nume, bool proaspata) {
     }
     if (proaspata) Reincarca();
     return FNume.IndexOf(nume) >= 0;
+}
+
+bool TListaTabeleServer::ExistaIntreTimp(const QString& nume) {
+    if (Exista(nume)) return true;
+    const TDateTime acum = TDateTime::Now();
+    const bool nou = nume.endsWith(NumeTabelAn({}, acum)) || nume.endsWith(NumeTabelSaptamana({}, acum));
+    if (!nou || acum < FUrmatoareaCautare) return false;
+    FUrmatoareaCautare = acum + PauzaCautare;
+    return Exista(nume, true);
 }
 
 void TListaTabeleServer::Reseteaza() { FNume.Clear(); }

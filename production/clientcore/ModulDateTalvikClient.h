@@ -351,11 +351,16 @@ private:
     // Writing.
     TDomeniiCitire DomeniiInregistrare() const; // what a read at this post covers
     TDomeniiCitire DomeniiElement() const;      // the element alone
+    TDomeniiCitire DomeniiAnulare() const;      // what CANCEL takes back
+    QStringList TabeleAniVecini(const QString& tabel) const;
     int NrTermopanDinCod() const;
     void ScrieCitirea(const QStringList& raspunsuri);
     // Answers how many rows there were to write.
     int ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri, const QVariantList& valori);
     void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu); // before their location changes
+    void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu, const QString& tabel);
+    // The log's time as an expression for the server, from a parameter of that name.
+    QString OraLogSQL(const QString& parametru) const;
     QStringList Locatii(const TDomeniuCitire& domeniu) const;
     QString LocatiileElementului(const QString& tabel, const QString& conditie) const;
     QString TabelLog(TDateTime data) const; // that takes the rows of this date; "" when there is none

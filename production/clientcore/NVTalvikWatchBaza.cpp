@@ -319,8 +319,7 @@ void TNVTalvikWathBaza::CitesteOfertele() {
         return con.TableExists_DL(TDataModuleTalvikClient::NumeTabelOferte(PrimaZi(an)));
     };
     const bool dupaCiclu = UrmarireCl.SeFiltreazaDupaCicluProd(), dupaData = UrmarireCl.SeFiltreazaDupaDataProd();
-    if (!existaOferte(perioada.AnEnd) && !dupaCiclu && !dupaData) return; // a new year that has no offer yet
-    std::vector<int> ani;                                                 // the newest first
+    std::vector<int> ani; // the newest first
     for (int an = perioada.AnEnd; an >= perioada.AnStart; --an)
         if (existaOferte(an)) ani.push_back(an);
     if (ani.empty()) return uqOferte->Close();

@@ -30,12 +30,15 @@ TLocatiiComanda TTalvikClientLocatiiComanda::PrelucreazaCodIntern(const QString&
             cheie, QString::number(an.Year()), FdmTalvikC.NumeTabelOferte(an),
             dupaNumar ? u"= :Cod"_s : u"LIKE :Cod ESCAPE '!'"_s);
     };
-    const TDateTime azi = FdmTalvikC.DataDePeServer(), anulTrecut = azi.AddMonths(-12);
-    QString sql = parte(azi);
-    if (con.TableExists_DL(FdmTalvikC.NumeTabelOferte(anulTrecut))) sql += u" UNION ALL "_s + parte(anulTrecut);
+    const TDateTime azi = FdmTalvikC.DataDePeServer();
+    QStringList parti;
+    for (const TDateTime an : {azi, azi.AddMonths(-12)})
+        if (con.TableExists_DL(FdmTalvikC.NumeTabelOferte(an))) parti << parte(an);
+    if (parti.isEmpty()) return {.Msg = FdmTalvikC.TS().rsCodBareNegasit};
     const QVariant cod = dupaNumar ? QVariant(IntregDinText(sCodIntern)) : QVariant(sCodIntern);
     TSqlQuery uq(&con.ucDL());
-    uq.Open(sql, {u"Cod"_s, dupaNumar ? cod : QVariant(u'%' + FaraCaractereLike(sCodIntern) + u'%')});
+    uq.Open(parti.join(u" UNION ALL "_s),
+            {u"Cod"_s, dupaNumar ? cod : QVariant(u'%' + FaraCaractereLike(sCodIntern) + u'%')});
     if (uq.IsEmpty()) return {.Msg = FdmTalvikC.TS().rsCodBareNegasit};
 
     QStringList coduri;
@@ -50,6 +53,7 @@ QString TTalvikClientLocatiiComanda::Produsele(const QString& idUnicOferta, int 
     QStringList parti;
     TSqlQuery uq(&FdmTalvikC.NVConn().ucDL());
     for (const QString& tabel : TabeleProduseAn(FdmTalvikC, TDateTime::FromDate(an, 1, 1))) {
+        if (!FdmTalvikC.NVConn().TableExists_Talvik(tabel)) continue; // nothing of that year is in production yet
         uq.Open(u"SELECT Denumire, Locatie FROM %1 WHERE IDUnicOferta=:ID"_s.arg(tabel), {u"ID"_s, idUnicOferta});
         parti << LiniiCuLocatii(uq);
     }

@@ -43,12 +43,15 @@ void TVedereLista::LimbaSchimbata() { TraduceTitluri(FLista->DBGrid()); }
 void TVedereLista::SalveazaModificarile() { PostDacaEditare(FLista->uq); }
 void TVedereLista::ScrieSetari(TRegistru&) { FLista->SalveazaColoane(); }
 
-QString TVedereLista::PeDoiAni(const std::function<QString(TDateTime)>& select, bool siAnulTrecut) const {
+void TVedereLista::DeschidePeDoiAni(const std::function<QString(TDateTime)>& select, const QVariantList& perechi) {
     const TDateTime acum = dm().DataDePeServer();
-    const QString inceput = u"SELECT\n"_s + FLista->Top();
-    const QString anulTrecut =
-        siAnulTrecut ? inceput + select(acum.AddMonths(-12)) + u"\n\nUNION ALL\n\n"_s : QString();
-    return anulTrecut + inceput + select(acum) + FLista->Limit();
+    QStringList parti;
+    for (const TDateTime an : {acum.AddMonths(-12), acum})
+        if (Conexiune().TableExists_Talvik(dm().NumeTabelFerestre(an)) &&
+            Conexiune().TableExists_DL(dm().NumeTabelOferte(an)))
+            parti << u"SELECT\n"_s + FLista->Top() + select(an);
+    if (parti.isEmpty()) return FLista->uq.Close();
+    FLista->Deschide(parti.join(u"\n\nUNION ALL\n\n"_s) + FLista->Limit(), perechi);
 }
 
 // ---- Windows with their glass units ------------------------------------------------------------------------------------
@@ -67,6 +70,7 @@ TVedereFerCuTerm::TVedereFerCuTerm(const TLegaturiWatch& legaturi)
 }
 
 void TVedereFerCuTerm::Reimprospateaza() {
+    Conecteaza();
     const auto select = [this](TDateTime an) {
         return u"f.Locatie, f.IDUnicOferta, o.Nume, o.CodIntern, f.CodCicluProd, f.Denumire, f.Culoare, "
                "t.CodBare AS TermCodBare, t.Locatie AS TermLocatie, t.Denumire AS TermDenumire\n"
@@ -76,8 +80,7 @@ void TVedereFerCuTerm::Reimprospateaza() {
     };
     const TDateTime acum = dm().DataDePeServer();
     const int luni = FAlegere->currentData().toInt();
-    FLista->Deschide(PeDoiAni(select, Conexiune().TableExists_Talvik(dm().NumeTabelFerestre(acum.AddMonths(-12)))),
-                     {u"1"_s, luni == 0 ? acum - 7 : acum.AddMonths(-luni)});
+    DeschidePeDoiAni(select, {u"1"_s, luni == 0 ? acum - 7 : acum.AddMonths(-luni)});
 }
 
 // ---- Windows not yet scanned -------------------------------------------------------------------------------------------
@@ -106,6 +109,7 @@ void TVedereFerNescanate::LimbaSchimbata() {
 }
 
 void TVedereFerNescanate::Reimprospateaza() {
+    Conecteaza();
     QStringList posturi;
     for (int nr = 1; nr <= Conexiune().NrMaxPosturi(); ++nr)
         posturi << u"f.Post%1, f.Post%1Data, f.Post%1Statie"_s.arg(nr);
@@ -115,9 +119,7 @@ void TVedereFerNescanate::Reimprospateaza() {
                "%1\nFROM %2 AS f\n%3WHERE f.Post%4='NO'"_s.arg(posturi.join(u", "_s), dm().NumeTabelFerestre(an),
                                                                CuOferta(an), FAlegere->currentText());
     };
-    const TDateTime anulTrecut = dm().DataDePeServer().AddMonths(-12);
-    FLista->Deschide(PeDoiAni(select, Conexiune().TableExists_Talvik(dm().NumeTabelFerestre(anulTrecut)) &&
-                                          Conexiune().TableExists_DL(dm().NumeTabelOferte(anulTrecut))));
+    DeschidePeDoiAni(select);
     PuneTitluri(FLista->DBGrid(), [this] { NumestePosturile(); });
 }
 
@@ -151,6 +153,7 @@ void TVedereRastele::Arata() {
 }
 
 void TVedereRastele::Reimprospateaza() {
+    Conecteaza();
     if (FAlegere->currentIndex() < 0) return;
     const QString tabel = dm().NumeTabelFerestre(TDateTime::FromDate(FAlegere->currentText().toInt(), 1, 1));
     FLista->Deschide(

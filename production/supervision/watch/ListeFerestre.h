@@ -19,8 +19,9 @@ protected:
     TVedereLista(const TLegaturiWatch& legaturi, const QString& eticheta, const char* numeAlegere, TListaSQL* lista);
 
     virtual void Reimprospateaza() = 0;
-    // This year's select, and before it last year's when that one can be asked, within the list's maximum.
-    QString PeDoiAni(const std::function<QString(TDateTime an)>& select, bool siAnulTrecut) const;
+    // Opens the list with last year's and this year's windows within its maximum; a year without tables has none. The
+    // select leaves out its first word.
+    void DeschidePeDoiAni(const std::function<QString(TDateTime an)>& select, const QVariantList& perechi = {});
 
     TKSComboBox* const FAlegere;
     TListaSQL* const FLista;

@@ -31,6 +31,10 @@ public:
     virtual void ScrieSetari(TRegistru&) {} // then the user's own values and the layouts
 
 protected:
+    // Comes first in every refresh: after an outage the connection may have been given up. Raises while the server is
+    // away.
+    void Conecteaza() const { dm().VerificaConectareaLaServer(); }
+
     TDataModuleTalvikClient& dm() const { return FLegaturi.dmTalvikC; }
     TNVConnection& Conexiune() const { return dm().NVConn(); }
     TNVTalvikWathBaza& Baza() const { return FLegaturi.WatchBaza; }

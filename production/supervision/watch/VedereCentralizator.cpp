@@ -106,6 +106,7 @@ void TVedereCentralizator::Sterge() {
 }
 
 void TVedereCentralizator::Reimprospateaza() {
+    Conecteaza();
     FCandidati->Deschide(SQLCandidati());
     FCentr->ReincarcaCentralizator();
 }

@@ -150,6 +150,7 @@ void TVedereCitiri::ScrieSetari(TRegistru&) {
 // ---- Counting ----------------------------------------------------------------------------------------------------------
 
 void TVedereCitiri::Reimprospateaza() {
+    Conecteaza();
     Arata();
     Baza().RefaceListaPosturi();
     PuneTitlurile();

@@ -237,6 +237,7 @@ void TVedereOferte::Reimprospateaza() {
         baza.swRefresh_2 = false;
         dgDesenFer->viewport()->update();
     });
+    Conecteaza();
     SalveazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte, FLegaturi.FisierIni);
     FSetari.Completeaza(baza);
     baza.PerioadaOf_TextTradus = cboxPerioadaOf->TextTradus();

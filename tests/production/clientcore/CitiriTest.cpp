@@ -6,6 +6,7 @@
 #include "production/clientcore/ModulDateTalvikClient.h"
 #include "tests/production/ProbaProductie.h"
 
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <atomic>
 #include <gtest/gtest.h>
@@ -234,9 +235,9 @@ TEST_P(Citiri, WhatACancelReaches) {
     } const cazuri[] = {
         {u"USER00003parola2"_s, u"BifeazaCicluProd=''"_s, "", "", ""}, // has no right to
         {u"ANAparola1"_s, u"BifeazaCicluProd=''"_s, "201|3", "3|1", "3|5"},
-        {u"ANAparola1"_s, u"BifeazaCicluProd='X'"_s, "201|1\n201|2\n201|3", "", ""},
+        {u"ANAparola1"_s, u"BifeazaCicluProd='X'"_s, "201|1\n201|2\n201|3", "", "1|1\n1|1\n3|1\n3|5\n3|9\n4|1"},
         {u"ANAparola1"_s, u"BifeazaCicluProd='', BifeazaFerSauAccPerComanda='X'"_s, "201|1\n201|2\n201|3\n201|4", "",
-         ""},
+         "1|1\n3|1\n3|5\n3|9\n4|1"},
     };
     for (const auto& c : cazuri) {
         for (const QString& tabel : {u"ferestre"_s, u"rame"_s, u"profileunice"_s})
@@ -253,6 +254,47 @@ TEST_P(Citiri, WhatACancelReaches) {
         EXPECT_EQ(necitite(u"CodUnicElement, IDUnicProfil"_s, u"profileunice"_s), c.Profile);
         EXPECT_EQ(dm->pnlMesajMare.Visible, !c.Ferestre.empty());
     }
+}
+
+// Ion has read the first profile of the cutting file and that of order 203; then the file's third one is read and cancelled.
+TEST_P(Citiri, ACancelAtAProfilePostTakesBackWhatItsReadHadMarked) {
+    struct {
+        const char* Setare;
+        S Citite, Ramase;
+    } const cazuri[] = {
+        {"BifeazaCicluProd='X'", "1|ana|NO 3|ana|NO 3|ana|NO 3|ana|NO 4|ana|NO 1|ana|NO", ""},
+        {"BifeazaCicluProd='', BifeazaFerSauAccPerComanda='X'", "1|ana|NO 3|ana|NO 3|ana|NO 3|ana|NO 4|ana|NO 1|ion|NO",
+         "1|ion|NO"},
+        {"BifeazaFerSauAccPerComanda='', BifeazaInOptimizare='X'", "1|ion|NO 3|ana|NO 3|ana|NO 1|ion|NO",
+         "1|ion|NO 1|ion|NO"},
+    };
+    for (const auto& c : cazuri) {
+        Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+        Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ion', Post1Data=:D WHERE CodUnicElement=1"_s,
+                      {u"D"_s, Proba.Azi - 1});
+        Proba.Executa(u"UPDATE {P}Posturi SET %1 WHERE Cod=1"_s.arg(c.Setare));
+        auto dm = Logat(1);
+        dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1), c.Citite) << c.Setare;
+        dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+        EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1), c.Ramase) << c.Setare;
+    }
+}
+
+// Around New Year a cycle holds windows of both years, whichever of them is scanned.
+TEST_P(Citiri, ACycleOfTwoYears) {
+    Proba.Executa(u"UPDATE {P}ferestre_{Y-1} SET CodCicluProd=301, Locatie='R9'"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET CodCicluProd=302 WHERE CodUnicElement<>3"_s);
+    for (const QString& cod : {u"010100030001"_s, u"009900010001"_s}) {
+        auto dm = Logat(5);
+        dm->SetLocatie(u"S5"_s);
+        dm->VerificaCodBare_FiindLogat(cod);
+        EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 5), "3|ana|NO") << cod.toStdString();
+        EXPECT_EQ(Marcate(u"ferestre_{Y-1}"_s, 5), "1|ana|NO") << cod.toStdString();
+        dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+        EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 5) + Marcate(u"ferestre_{Y-1}"_s, 5), "") << cod.toStdString();
+    }
+    EXPECT_NE(Valoare(u"SELECT LocatiiTrecute FROM {P}ferestre_{Y-1}"_s).find(" R9 "), S::npos);
 }
 
 TEST_P(Citiri, ADefectCoversWhatWasChosenAndStopsReads) {
@@ -325,6 +367,41 @@ TEST_P(Citiri, TextsOfATableThatWasMadeAMomentAgo) {
     dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     ASSERT_TRUE(dm->uqFerAccTerm->FindField(u"Text1"_s));
     EXPECT_EQ(dm->uqFerAccTerm->FieldByName(u"Text1"_s).AsString(), "Text fereastra 2");
+}
+
+// And a year's, on the first working day.
+TEST_P(Citiri, AnElementOfAYearWhoseTablesWereMadeAMomentAgo) {
+    TProbaProductie proba(GetParam(), true);
+    proba.Executa(u"CREATE TABLE {P}pastrate AS SELECT * FROM {P}profile_{Y}"_s);
+    proba.Executa(u"DROP TABLE {P}profile_{Y}"_s);
+    auto dm = proba.Logat(8);
+    proba.Executa(u"CREATE TABLE {P}profile_{Y} AS SELECT * FROM {P}pastrate"_s);
+    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(u"010100030001"_s));
+    EXPECT_EQ(proba.Randuri(u"SELECT Post8 FROM {P}ferestre_{Y} WHERE CodUnicOferta=101 AND CodUnicElement=3"_s),
+              u"ana"_s);
+}
+
+// In a zone whose summer time ends in half an hour, and in one where it has ended half an hour ago: the clocks of both
+// show an hour that comes twice.
+TEST(CitiriFaraServer, LogTimesOfTheHourThatComesTwice) {
+    TProbaProductie proba(u"PostgreSQL"_s);
+    const QByteArray zona = qgetenv("TZ");
+    const auto inapoi = qScopeGuard([&] { qputenv("TZ", zona), tzset(); });
+    const QDateTime acum = QDateTime::currentDateTimeUtc();
+    const int zi = acum.date().dayOfYear() - (QDate::isLeapYear(acum.date().year()) && acum.date().month() > 2);
+    for (const int minutePanaLaSfarsit : {30, -30}) {
+        // Summer time is one hour ahead of UTC; its end is told in summer time.
+        const int sfarsit = acum.time().msecsSinceStartOfDay() / 60000 + 60 + minutePanaLaSfarsit;
+        qputenv("TZ", u"IAR0VAR-1,J1/0,J%1/%2:%3"_s.arg(zi).arg(sfarsit / 60).arg(sfarsit % 60).toLatin1());
+        tzset();
+        auto dm = proba.Logat(8);
+        dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+        EXPECT_EQ(proba.Randuri(u"SELECT Actiune, ABS(EXTRACT(EPOCH FROM Data-NOW()))<600 FROM {P}log_{Y} ORDER BY "
+                                "Actiune"_s),
+                  u"InregistreazaCitirea|True\nLogin|True"_s)
+            << minutePanaLaSfarsit;
+        proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
+    }
 }
 
 TEST_P(Citiri, APostRefusesASecondRead) {

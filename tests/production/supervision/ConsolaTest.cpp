@@ -109,6 +109,22 @@ TEST_P(Supravegherea, WithoutAConnectionOnlyItsSettingsCanBeCorrected) {
     EXPECT_TRUE(Consola());
 }
 
+// The question after the loss is answered with no; every refresh then tries again.
+TEST_P(Supravegherea, ARefreshAfterAnOutageReconnectsOrSaysThatItCannot) {
+    ASSERT_TRUE(Consola());
+    AnulAcesta();
+    EXPECT_EQ(Coduri(), u"103 102 101"_s);
+    StopTestServer(GetParam());
+    for (int incercare = 0; incercare < 2; ++incercare) {
+        Apasa(u"btnRefresh_2"_s);
+        EXPECT_NE(IaMesajele(), QString()) << incercare;
+    }
+    StartTestServer(GetParam());
+    Proba.Executa(u"DELETE FROM Oferte_{Y} WHERE CodUnicOferta=102"_s);
+    Apasa(u"btnRefresh_2"_s);
+    EXPECT_EQ(Coduri(), u"103 101"_s);
+}
+
 TEST_P(Supravegherea, TakesOlderSettingsOverOnceAndKeepsTheUsersOwn) {
     TRegistru veche(rdUtilizator, u"\\Software\\Corvano\\NVTalvik_Admin 5.0"_s);
     veche.WriteString(u"MemoPosturiFinal"_s, u"4"_s);
