@@ -322,6 +322,7 @@ void TNVTalvikWathBaza::CitesteOfertele() {
     std::vector<int> ani; // the newest first
     for (int an = perioada.AnEnd; an >= perioada.AnStart; --an)
         if (existaOferte(an)) ani.push_back(an);
+    if (ani.empty() && !dupaCiclu && !dupaData) return; // a new year that has no offer yet
     if (ani.empty()) return uqOferte->Close();
 
     // Which offers. Texts that users type travel as parameters; the mandatory filter is the administrator's own SQL.
