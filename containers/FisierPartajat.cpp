@@ -3,8 +3,8 @@
 
 #include "KSComponents/system/Sistem.h"
 #include "platform/base/Exception.h"
+#include "platform/base/LacatFisier.h"
 
-#include <QDeadlineTimer>
 #include <QFileInfo>
 #include <QLockFile>
 #include <QSaveFile>
@@ -42,11 +42,9 @@ TFisierCitit CitesteFisierPartajat(const QString& disc) {
 TStareFisier ScrieFisierPartajat(const QString& disc, const QByteArray& continut,
                                  const std::function<void(const TStareFisier& veche)>& verifica) {
     QLockFile lacat(disc + u".lock"_s);
-    for (QDeadlineTimer sfarsit(AsteptareLacat); !lacat.tryLock(0);) { // left to itself the lock looks ever more seldom
-        if (lacat.error() != QLockFile::LockFailedError) throw Exception(disc + u": cannot be written"_s);
-        if (sfarsit.hasExpired()) throw Exception(disc + u": another program is writing it"_s);
-        QThread::msleep(5);
-    }
+    if (!IncuieFisier(lacat, AsteptareLacat))
+        throw Exception(disc + (lacat.error() == QLockFile::LockFailedError ? u": another program is writing it"_s
+                                                                            : u": cannot be written"_s));
     const TStareFisier veche = StareFisier(disc);
     if (verifica) verifica(veche);
 

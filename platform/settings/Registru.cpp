@@ -4,6 +4,7 @@
 #include "platform/base/Cai.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
+#include "platform/base/LacatFisier.h"
 #include "platform/settings/MemIniFile.h"
 
 #include <QDir>
@@ -54,6 +55,19 @@ struct TStare {
     }
 };
 
+// A new folder is as open to the group as the one in which it stands, so that all its members can write settings.
+bool CreeazaFolder(const QString& folder) {
+    if (QFileInfo::exists(folder)) return QFileInfo(folder).isDir();
+    const QString parinte = QFileInfo(folder).path();
+    if (!CreeazaFolder(parinte) || !(QDir().mkdir(folder) || QFileInfo(folder).isDir())) return false;
+    const QByteArray nume = QFile::encodeName(folder);
+    struct stat deasupra, nou;
+    if (::stat(QFile::encodeName(parinte).constData(), &deasupra) == 0 && (deasupra.st_mode & S_IWGRP) &&
+        ::stat(nume.constData(), &nou) == 0)
+        ::chmod(nume.constData(), (nou.st_mode & 07777) | S_IRWXG);
+    return true;
+}
+
 } // namespace
 
 struct TRegistru::TDepozit {
@@ -74,10 +88,10 @@ struct TRegistru::TDepozit {
     void Schimba(const std::function<void(TMemIniFile&)>& schimbare) {
         const QFileInfo folder(QFileInfo(Fisier).path());
         const bool nou = !QFileInfo::exists(Fisier);
-        if (!QDir().mkpath(folder.filePath()))
+        if (!CreeazaFolder(folder.filePath()))
             throw Exception(u"%1: the folder cannot be made"_s.arg(folder.filePath()));
         QLockFile lacat(Fisier + u".lock"_s);
-        if (!lacat.tryLock(RabdareLacat)) throw Exception(u"%1: the settings cannot be written"_s.arg(Fisier));
+        if (!IncuieFisier(lacat, RabdareLacat)) throw Exception(u"%1: the settings cannot be written"_s.arg(Fisier));
         TMemIniFile& ini = Proaspat();
         schimbare(ini);
         try {

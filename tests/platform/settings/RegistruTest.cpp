@@ -7,6 +7,7 @@
 #include <QFile>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <thread>
 
 class Registru : public testing::Test {
@@ -50,6 +51,24 @@ TEST_F(Registru, WritersAtTheSameTimeLoseNothing) {
         });
     for (std::thread& fir : fire) fir.join();
     EXPECT_EQ(TRegistru(rdUtilizator, u"\\Software\\Test"_s).ReadSection().size(), 40);
+}
+
+TEST_F(Registru, WhoMayWriteInTheFolderMayWriteEverySettingInIt) {
+    const auto drepturi = [this](const QString& cale) {
+        struct stat s {};
+        EXPECT_EQ(::stat(QFile::encodeName(Folder.filePath(cale)).constData(), &s), 0) << cale.toStdString();
+        return s.st_mode & 07777;
+    };
+    const struct { mode_t Radacina, Folder, Fisier; } cazuri[] = {{02770, 02770, 060}, {0755, 0, 0}};
+    for (const auto& c : cazuri) {
+        QDir(Folder.filePath(u"machine"_s)).removeRecursively();
+        ASSERT_EQ(::mkdir(QFile::encodeName(Folder.filePath(u"machine"_s)).constData(), 0700), 0);
+        ASSERT_EQ(::chmod(QFile::encodeName(Folder.filePath(u"machine"_s)).constData(), c.Radacina), 0);
+        TRegistru(rdMasina, u"\\SOFTWARE\\Corvano\\NVTalvik"_s).WriteBool(u"a"_s, true);
+        for (const QString& folder : {u"machine/software"_s, u"machine/software/corvano"_s})
+            EXPECT_EQ(drepturi(folder) & 02020, c.Folder & 02020) << c.Radacina;
+        EXPECT_EQ(drepturi(u"machine/software/corvano/nvtalvik.ini"_s) & 020, c.Fisier & 020) << c.Radacina;
+    }
 }
 
 TEST_F(Registru, ARefusedWriteIsToldAndNotKept) {
