@@ -11,7 +11,6 @@
 #include <QGuiApplication>
 #include <QRegularExpression>
 #include <QScreen>
-#include <QSet>
 
 namespace {
 
@@ -100,17 +99,27 @@ void RestaureazaColoaneGridEx(TDBGrid& grid, const QString& sectiune, const QStr
         if (inaltime) SeteazaInaltimeaGridului(grid, marime("Height"));
         std::vector<int> latimi; // 0: the default one
         if (refaColoane) {
-            QSet<const TField*> asezate;
-            const auto adauga = [&](const TField* camp, int latimeSalvata) {
-                if (!camp || !camp->Visible() || asezate.contains(camp)) return;
-                asezate.insert(camp);
-                grid.AddColumn(camp->FieldName());
-                latimi.push_back(latimeSalvata);
+            std::vector<std::pair<const TField*, int>> coloane; // with their saved widths
+            const auto locul = [&](const TField* camp) {
+                return std::ranges::find(coloane, camp, &std::pair<const TField*, int>::first);
             };
-            grid.ClearColumns();
             for (const TColoanaSalvata& c : ColoaneSalvate(*ini, grid, sectiune))
-                adauga(ds->FindField(c.Camp), c.Latime);
-            for (int i = 0; i < ds->FieldCount(); ++i) adauga(&ds->Fields(i), 0);
+                if (const TField* camp = ds->FindField(c.Camp); camp && camp->Visible() && locul(camp) == coloane.end())
+                    coloane.emplace_back(camp, c.Latime);
+            // A field that was not there when the user left comes behind the one that it follows in the dataset.
+            const TField* precedent = nullptr;
+            for (int i = 0; i < ds->FieldCount(); ++i) {
+                const TField* camp = &ds->Fields(i);
+                if (!camp->Visible()) continue;
+                if (locul(camp) == coloane.end())
+                    coloane.emplace(precedent ? std::next(locul(precedent)) : coloane.begin(), camp, 0);
+                precedent = camp;
+            }
+            grid.ClearColumns();
+            for (const auto& [camp, latime] : coloane) {
+                grid.AddColumn(camp->FieldName());
+                latimi.push_back(latime);
+            }
         }
         TraduceTitluriColoaneGrid(grid); // default widths have room for them
         latimi.resize(std::size_t(grid.ColumnCount()));

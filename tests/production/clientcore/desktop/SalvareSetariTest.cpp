@@ -72,6 +72,14 @@ TEST_F(SalvareSetari, ColumnsComeBackAndAbsentOnesKeepTheirPlace) {
     ini.UpdateFile();
     RestaureazaColoaneGrid(grid, u"S"_s);
     EXPECT_EQ(grid.Column(0).Width(), LatimeImplicitaColoana(grid, ds.FindField(u"Denumire"_s)));
+
+    // A field that came later stands behind its neighbour of the dataset.
+    grid.ClearColumns();
+    for (const QString& camp : {u"Semn"_s, u"Cod"_s, u"Poza"_s}) grid.AddColumn(camp).SetWidth(60);
+    SalveazaColoaneGrid(grid, u"noua"_s);
+    RestaureazaColoaneGrid(grid, u"noua"_s);
+    EXPECT_EQ(grid.FindColumn(u"Denumire"_s)->Index(), 2);
+
     RestaureazaColoaneGrid(grid, u"alta"_s); // nothing saved: all fields in their order
     EXPECT_TRUE(Coloane(grid).starts_with("Cod "));
     EXPECT_EQ(grid.ColumnCount(), 4);
