@@ -104,8 +104,10 @@ bool TGridColumn::HasPicture() const {
 bool TGridColumn::IsChecked() const {
     const TField* field = Field();
     if (!field) return false;
-    return field->DataType() == ftBoolean ? field->AsBoolean()
-                                          : FCheckValues && field->AsString() == FCheckValues->first;
+    if (field->DataType() == ftBoolean) return field->AsBoolean();
+    if (!FCheckValues) return false;
+    const QString value = field->AsString();
+    return FCheckValues->second.isEmpty() ? !value.trimmed().isEmpty() : value == FCheckValues->first;
 }
 
 QString TGridColumn::CellText() const { return TextOf(Field(), -1); }

@@ -36,7 +36,8 @@ public:
     void SetEditButton(bool v); // "…" in the focused cell calls the grid's OnEditButtonClick
     // Cells offer these values and show the text that belongs to theirs. Another value shows as it is.
     void SetPickList(const QStringList& values, const QStringList& shownTexts = {});
-    void SetCheckBox(const QString& checked = u"X"_s, const QString& unchecked = {}); // Booleans have one
+    // Booleans have one. Without a text for "unchecked" any text but blanks counts as checked.
+    void SetCheckBox(const QString& checked = u"X"_s, const QString& unchecked = {});
     void SetMasked(bool v);   // dots; editing starts with an empty text
     QString CellText() const; // what the cell shows for the dataset's current row, line breaks as ", "
 

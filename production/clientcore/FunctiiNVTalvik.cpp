@@ -82,7 +82,7 @@ void TNVConnection::SeteazaPrefixe() {
 }
 
 QString TNVConnection::Connect() {
-    if (Setari.ServerType.size() < 2) return u"ServerType undefined."_s;
+    if (Setari.ServerType.size() < 2) return FTrsEngine.TranslateText(u"Conexiunea la baza de date nu este încă setată."_s);
     try {
         FucDL->SetConnected(false);
         FucDL->SetProviderName(Setari.ServerType);

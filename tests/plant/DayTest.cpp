@@ -72,7 +72,7 @@ protected:
 
     void TheAdministratorEntersTheConnection() {
         TDesktopProgram admin(Programs + u"NVTalvik_Admin"_s);
-        admin.WaitFor(u"ServerType undefined"_s);
+        admin.WaitFor(u"The connection to the database is not set yet"_s);
         admin.Type(u"\n"_s);
         admin.Click(GetParam() == u"MySQL"_s ? u"MySQL server"_s : u"PostgreSQL server"_s);
         admin.Fill(u"edtNumeServer"_s, db.Server);

@@ -16,7 +16,7 @@ static QStringList CuLinieGoala(std::span<const char* const> valori) {
 
 TEditorCampuri::TEditorCampuri(TNVConnection& con, const QString& fisierIni, const char* numeGrid,
                                QString TNVTalvikTableNames::*campuri, QString TNVTalvikTableNames::*centralizator)
-    : TEditorTabel(con, fisierIni, {numeGrid, campuri, u"Ordine"_s, u"Nume"_s}) {
+    : TEditorTabel(con, fisierIni, {numeGrid, campuri, u"Ordine"_s, u"Nume"_s, u"Nume"_s}) {
     QPushButton* aplica = Buton("btnAplica", u"Aplică modificările"_s, [=, this] {
         SalveazaModificarile();
         FNVConn.ActualizeazaCampuriCentralizator(FNVConn.TblNames().*campuri, FNVConn.TblNames().*centralizator);

@@ -2,6 +2,7 @@
 #include "production/supervision/admin/EditorTabel.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/desktop/DBGrid.h"
 #include "platform/desktop/FieldControls.h"
 #include "production/supervision/Asezare.h"
@@ -12,31 +13,58 @@
 
 TEditorTabel::TEditorTabel(TNVConnection& con, const QString& fisierIni, const TTabel& tabel)
     : TPanouAdmin(con, fisierIni), uq(&con.ucDL()), FGrid(Denumit(new TDBGrid, tabel.Grid)), FNumeTabel(tabel.Nume),
-      FColoane(new TColoanePastrate(*FGrid, FGrid->objectName(), fisierIni, [this] {
-          for (int i = 0; i < FGrid->ColumnCount(); ++i) PregatesteColoana(FGrid->Column(i));
-      })) {
+      FCod(tabel.Cod),
+      FColoane(new TColoanePastrate(*FGrid, FGrid->objectName(), fisierIni, [this] { PregatesteColoanele(); })) {
     uq.SetKeyFields(tabel.Cheie);
     uq.SetIndexFieldNames(tabel.Ordine);
     FGrid->SetDataSource(&FSursa);
     FGrid->OnEditButtonClick = [this](TGridColumn& coloana) { EditeazaCelula(*coloana.Field()); };
+    uq.BeforePost = [this](TDataSet&) { VerificaRandul(); };
+    uq.OnPostError = [this](TDataSet&, const EDatabaseError& e) {
+        if (e.Message() == QLatin1String(DatabaseTexts::KeyViolation))
+            throw EDoNotSendException(TraduceTextGeneral(u"În coloana \"%1\" există deja \"%2\"."_s)
+                                          .arg(TitluCod(), ValoareCampText(uq, FCod)));
+        return daFail;
+    };
 }
 
 void TEditorTabel::Deschide() {
     uq.Open(u"SELECT * FROM "_s + FNVConn.TblNames().*FNumeTabel);
     // The cells have their editors, and passwords their masks, whatever becomes of the saved layout.
-    for (int i = 0; i < FGrid->ColumnCount(); ++i) PregatesteColoana(FGrid->Column(i));
+    PregatesteColoanele();
     FColoane->Restaureaza();
 }
+
+// The programs take any character in a column of one for "yes".
+void TEditorTabel::PregatesteColoanele() {
+    for (int i = 0; i < FGrid->ColumnCount(); ++i) {
+        TGridColumn& coloana = FGrid->Column(i);
+        const TField* camp = coloana.Field();
+        if (camp && KindOf(camp->DataType()) == ckText && camp->Size() == 1) coloana.SetCheckBox();
+        PregatesteColoana(coloana);
+    }
+}
+
+void TEditorTabel::VerificaRandul() {
+    if (uq.State() == dsInsert && !uq.Modified()) return uq.Cancel(); // nothing was typed
+    if (ValoareCampText(uq, FCod).trimmed().isEmpty())
+        throw EDoNotSendException(TraduceTextGeneral(u"Completați coloana \"%1\"."_s).arg(TitluCod()));
+}
+
+QString TEditorTabel::TitluCod() const { return TraduceNumeCamp(FCod); }
 
 void TEditorTabel::LimbaSchimbata() { FColoane->LimbaSchimbata(); }
 void TEditorTabel::SalveazaColoane() { FColoane->Salveaza(); }
 
-// The error names the table, whose tab may not be the one on the screen.
+// The error names the list, whose tab may not be the one on the screen.
 void TEditorTabel::SalveazaModificarile() {
+    const QString lista = (FTitlu ? FTitlu->text() : windowTitle()) + u": "_s;
     try {
         PostDacaEditare(uq);
+    } catch (const EDoNotSendException& e) {
+        throw EDoNotSendException(lista + e.Message());
     } catch (const EDatabaseError& e) {
-        throw EDatabaseError(FNVConn.TblNames().*FNumeTabel + u": "_s + e.Message());
+        throw EDatabaseError(lista + e.Message());
     }
 }
 
@@ -55,10 +83,12 @@ void TEditorTabel::EditeazaCelula(TField& camp) {
 QLayout* TEditorTabel::TitluCuNavigator(const char* nume, const QString& titlu) {
     auto* navigator = new TDBNavigator(nullptr, FSursa, {nbInsert, nbDelete});
     navigator->FocusAfterInsert = FGrid;
-    return InRand({EtichetaIngrosata(nume, titlu), navigator});
+    FTitlu = EtichetaIngrosata(nume, titlu);
+    return InRand({FTitlu, navigator});
 }
 
 TEditorConfigGestMob::TEditorConfigGestMob(TNVConnection& con, const QString& fisierIni)
-    : TEditorTabel(con, fisierIni, {"dbgConfigGestMob", &TNVTalvikTableNames::ConfigGestMob, u"Denumire"_s, u"Cod"_s}) {
+    : TEditorTabel(con, fisierIni,
+                   {"dbgConfigGestMob", &TNVTalvikTableNames::ConfigGestMob, u"Denumire"_s, u"Cod"_s, u"Cod"_s}) {
     setLayout(InColoana({{FGrid, 1}}));
 }

@@ -6,6 +6,7 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/supervision/admin/PanouAdmin.h"
 
+class QLabel;
 class TColoanePastrate;
 class TDBGrid;
 class TGridColumn;
@@ -23,6 +24,7 @@ protected:
         const char* Grid; // object name
         QString TNVTalvikTableNames::*Nume;
         QString Ordine, Cheie;
+        QString Cod; // by which people tell the rows apart: never empty, and no two rows have the same
     };
     TEditorTabel(TNVConnection& con, const QString& fisierIni, const TTabel& tabel);
 
@@ -35,8 +37,14 @@ protected:
     TDBGrid* const FGrid;
 
 private:
+    void PregatesteColoanele();
+    void VerificaRandul(); // before it is posted
+    QString TitluCod() const;
+
     QString TNVTalvikTableNames::*const FNumeTabel;
+    const QString FCod;
     TColoanePastrate* const FColoane;
+    QLabel* FTitlu = nullptr; // without one the panel is a tab, which has a title of its own
 };
 
 // The configurations of the handheld scanners.

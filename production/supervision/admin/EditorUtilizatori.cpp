@@ -1,8 +1,11 @@
 // The columns of the users table, and what becomes of a typed password.
 #include "production/supervision/admin/EditorUtilizatori.h"
 
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/TexteCifrate.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/desktop/DBGrid.h"
+#include "production/clientcore/desktop/Dialoguri.h"
 #include "production/supervision/Asezare.h"
 
 #include <QScopedValueRollback>
@@ -10,7 +13,8 @@
 static const QString Parola = u"Parola"_s, ID = u"ID"_s;
 
 TEditorUtilizatori::TEditorUtilizatori(TNVConnection& con, const QString& fisierIni)
-    : TEditorTabel(con, fisierIni, {"dbgUtilizatori", &TNVTalvikTableNames::Utilizatori, u"UserName"_s, ID}) {
+    : TEditorTabel(con, fisierIni,
+                   {"dbgUtilizatori", &TNVTalvikTableNames::Utilizatori, u"UserName"_s, ID, u"UserName"_s}) {
     setLayout(InColoana({TitluCuNavigator("lblUtilizatori", u"Utilizatori"_s), {FGrid, 1}}));
     layout()->setContentsMargins({});
 }
@@ -20,8 +24,13 @@ void TEditorUtilizatori::Deschide() {
     uq.FieldByName(Parola).OnChange = [this](TField& parola) {
         if (FSeScrieParola) return;
         const QScopedValueRollback seScrie(FSeScrieParola, true);
-        const QString tastata = parola.AsString();
+        const QString tastata = parola.AsString(), veche = parola.OldValue().toString();
         parola.SetValue(parola.OldValue()); // what stays when the field has no room for the one-way form
+        if (tastata.isEmpty() && !veche.isEmpty() &&
+            !ConfirmaMesaj(
+                TraduceTextGeneral(u"Ștergeți parola utilizatorului %1?"_s).arg(ValoareCampText(uq, u"UserName"_s)),
+                TTipDialog::Confirmare))
+            return;
         const QString stocata = ParolaInHash(tastata);
         if (parola.Size() > 0 && parola.Size() < stocata.size())
             throw EDoNotSendException(u"Coloana Parola trebuie să aibă cel puțin %1 caractere."_s.arg(stocata.size()));

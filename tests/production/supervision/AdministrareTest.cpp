@@ -49,7 +49,7 @@ INSTANTIATE_TEST_SUITE_P(Servere, Administrarea, testing::ValuesIn(ServereProduc
 TEST_P(Administrarea, APlantIsSetUpWorksAndIsWatched) {
     TSetariConexiune().Scrie(false);
     ASSERT_TRUE(Porneste<TFormNVTalvik_Admin>());
-    EXPECT_EQ(IaMesajele(), u"ServerType undefined."_s);
+    EXPECT_EQ(IaMesajele(), u"Conexiunea la baza de date nu este încă setată."_s);
     EXPECT_FALSE(Control(u"dbgUtilizatori"_s).isEnabled());
     Apasa(GetParam() == u"MySQL"_s ? u"rbtnServer0"_s : u"rbtnServer2"_s);
     Tasteaza(u"edtNumeServer"_s, Proba.Setari.HostN);
@@ -91,6 +91,7 @@ TEST_P(Administrarea, APlantIsSetUpWorksAndIsWatched) {
     Fila(u"tsOferte"_s);
     Alege(u"cboxPerioadaOf"_s, QString::number(Proba.Azi.Year()));
     EXPECT_EQ(Grid(u"dbgfOferte"_s).FindColumn(u"FinalFer9"_s)->Title(), u"Ambalare (FinalFer9)"_s);
+    EXPECT_EQ(Grid(u"dbgfOferte"_s).FindColumn(u"FinalFer9"_s)->Index(), 1); // beside the file's name
     Celula(Grid(u"dbgfOferte"_s), u"FinalFer9"_s, u"CodUnicOferta"_s, u"101"_s);
     EXPECT_EQ(Grid(u"dbgfOferte"_s).SelectedField()->AsInteger(), 1); // is left
     // Her post was given no colour.
@@ -167,7 +168,7 @@ TEST_P(Administrarea, ARefusedRowIsToldAndStaysAsItWasTyped) {
     ASSERT_TRUE(Administrare());
     AdaugaRand(u"dbgUtilizatori"_s, {{u"UserName"_s, u"ana"_s}, {u"Parola"_s, u"alta"_s}, {u"Nume"_s, u"Ana Doi"_s}});
     Apasa(u"btnSalveaza"_s);
-    EXPECT_TRUE(IaMesajele().contains(u"Utilizatori"_s));
+    EXPECT_EQ(IaMesajele(), u"Utilizatori: În coloana \"Utilizator\" există deja \"ana\"."_s);
     EXPECT_FALSE(Inchide());
     EXPECT_TRUE(IaMesajele().endsWith(u"Închideți fără a salva?"_s));
 
@@ -175,6 +176,59 @@ TEST_P(Administrarea, ARefusedRowIsToldAndStaysAsItWasTyped) {
     EXPECT_TRUE(Inchide());
     EXPECT_EQ(Proba.Randuri(u"SELECT UserName FROM {P}Utilizatori WHERE Nume='Ana Doi'"_s), u"ana2"_s);
     EXPECT_TRUE(ParolaEste(u"alta"_s, Proba.Randuri(u"SELECT Parola FROM {P}Utilizatori WHERE UserName='ana2'"_s)));
+}
+
+TEST_P(Administrarea, RowsWithoutACodeAreRefused) {
+    const auto randuri = [&] {
+        return Proba.Randuri(u"SELECT (SELECT COUNT(*) FROM {P}Posturi), (SELECT COUNT(*) FROM {P}ConfigGestMob), "
+                             "(SELECT COUNT(*) FROM {P}Utilizatori)"_s);
+    };
+    const QString laInceput = randuri();
+    ASSERT_TRUE(Administrare());
+    Navigator(u"dbgPosturi"_s, u"+"_s);
+    Apasa(u"btnSalveaza"_s); // nothing was typed: there is no new row
+    EXPECT_EQ(Grid(u"dbgPosturi"_s).DataSet()->State(), dsBrowse);
+    AdaugaRand(u"dbgPosturi"_s, {{u"Nume"_s, u"Fără cod"_s}});
+    Apasa(u"btnSalveaza"_s);
+    EXPECT_EQ(IaMesajele(), u"Posturi de lucru: Completați coloana \"Cod\"."_s);
+    Press(Qt::Key_Escape);
+    Grid(u"dbgPosturi"_s).DataSet()->Cancel();
+    AdaugaRand(u"dbgUtilizatori"_s, {{u"Nume"_s, u"Fără utilizator"_s}});
+    Apasa(u"btnSalveaza"_s);
+    EXPECT_EQ(IaMesajele(), u"Utilizatori: Completați coloana \"Utilizator\"."_s);
+    Grid(u"dbgUtilizatori"_s).DataSet()->Cancel();
+
+    Fila(u"tsGestMob"_s);
+    TDBGrid& configuratii = Grid(u"dbgConfigGestMob"_s);
+    Activeaza();
+    configuratii.setFocus();
+    Press(Qt::Key_Insert);
+    ScrieInCelula(configuratii, u"Cod"_s, u" "_s);
+    ScrieInCelula(configuratii, u"Denumire"_s, u"Fără cod"_s);
+    Press(Qt::Key_Down);
+    EXPECT_EQ(IaMesajele(), u"Completați coloana \"Cod\"."_s);
+    configuratii.DataSet()->Cancel();
+    EXPECT_EQ(randuri(), laInceput);
+}
+
+TEST_P(Administrarea, YesAndNoAreCheckBoxesThatKeepWhatIsStored) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaCicluProd='N', BlocareRescanare='D' WHERE Cod=1"_s);
+    const auto stocate = [&] {
+        return Proba.Randuri(u"SELECT BifeazaFerSauAccPerComanda, BifeazaCicluProd, BlocareRescanare FROM {P}Posturi "
+                             "WHERE Cod=1"_s);
+    };
+    ASSERT_TRUE(Administrare());
+    TDBGrid& posturi = Grid(u"dbgPosturi"_s);
+    Celula(posturi, u"BifeazaFerSauAccPerComanda"_s, u"Cod"_s, u"1"_s);
+    Type(u"No"_s), Press(Qt::Key_Return);
+    Apasa(u"btnSalveaza"_s);
+    EXPECT_EQ(stocate(), u"|N|D"_s);
+    Celula(posturi, u"BifeazaFerSauAccPerComanda"_s, u"Cod"_s, u"1"_s);
+    Press(Qt::Key_Space);
+    Celula(posturi, u"BifeazaCicluProd"_s);
+    Press(Qt::Key_Space); // meant yes
+    Apasa(u"btnSalveaza"_s);
+    EXPECT_EQ(stocate(), u"X||D"_s);
 }
 
 TEST_P(Administrarea, APasswordChangesOnlyWhenOneIsTyped) {
@@ -193,6 +247,16 @@ TEST_P(Administrarea, APasswordChangesOnlyWhenOneIsTyped) {
     ScrieInCelula(utilizatori, u"Nume"_s, u"Ana Pop"_s);
     Apasa(u"btnSalveaza"_s);
     EXPECT_EQ(stocata(), noua);
+
+    // It is deleted only after a question.
+    for (const bool da : {false, true}) {
+        if (da) Raspunsuri.push_back(Accepta);
+        Celula(utilizatori, u"Parola"_s, u"UserName"_s, u"ana"_s);
+        Type(u"x"_s), Press(Qt::Key_Backspace), Press(Qt::Key_Return);
+        EXPECT_EQ(IaMesajele(), u"Ștergeți parola utilizatorului ana?"_s);
+        Apasa(u"btnSalveaza"_s);
+        EXPECT_EQ(stocata(), da ? QString() : noua);
+    }
 }
 
 TEST_P(Administrarea, APostsColourAndTextsAreEditedInDialogs) {
