@@ -2,6 +2,7 @@
 #include "platform/desktop/DateEdit.h"
 
 #include "platform/base/Formate.h"
+#include "platform/desktop/ControlTexts.h"
 #include "platform/desktop/FieldBinding.h"
 
 #include <QAction>
@@ -71,6 +72,13 @@ void TDateEdit::Changed() {
     if (const auto handler = OnChange) handler();
 }
 
+// The widest date, the calendar's button and the frame.
+QSize TDateEdit::sizeHint() const {
+    const QString widest = DateText(TDateTime::FromDateAndTime(2000, 12, 28, 20, 0, 0), FWithTime);
+    const int frame = QLineEdit::minimumSizeHint().width() - fontMetrics().maxWidth();
+    return {fontMetrics().horizontalAdvance(widest) + std::max(frame, 0) + 12, QLineEdit::sizeHint().height()};
+}
+
 void TDateEdit::keyPressEvent(QKeyEvent* event) {
     if (event->key() == Qt::Key_Down && event->modifiers().testFlag(Qt::AltModifier)) return ShowCalendar();
     QLineEdit::keyPressEvent(event);
@@ -84,6 +92,7 @@ void TDateEdit::ShowCalendar() {
     auto* column = new QVBoxLayout(popup);
     column->setContentsMargins(4, 4, 4, 4);
     auto* calendar = new QCalendarWidget(popup);
+    calendar->setLocale(locale());
     calendar->setVerticalHeaderFormat(QCalendarWidget::ISOWeekNumbers); // plants plan by weeks
     calendar->setFirstDayOfWeek(Qt::Monday);
     if (const TDateTime d = Date(); !d.IsZero()) calendar->setSelectedDate(d.ToQDateTime().date());
@@ -107,9 +116,9 @@ void TDateEdit::ShowCalendar() {
         buttons->addWidget(button);
         connect(button, &QPushButton::clicked, popup, [take, date] { take(date()); });
     };
-    addButton(u"Golește"_s, [] { return TDateTime(); });
-    if (FWithTime) addButton(u"Acum"_s, [] { return TDateTime::Now(); });
-    addButton(u"Azi"_s, [] { return TDateTime::Now().Date(); });
+    addButton(ControlText(u"Golește"_s), [] { return TDateTime(); });
+    if (FWithTime) addButton(ControlText(u"Acum"_s), [] { return TDateTime::Now(); });
+    addButton(ControlText(u"Azi"_s), [] { return TDateTime::Now().Date(); });
 
     popup->adjustSize();
     const QRect screen = this->screen()->availableGeometry();

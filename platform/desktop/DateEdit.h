@@ -15,6 +15,8 @@ public:
     void SetDate(TDateTime v); // 0 empties the box; calls OnChange when the date becomes another one
     void ShowCalendar();
 
+    QSize sizeHint() const override; // shows any date whole
+
     std::function<void()> OnChange; // the date became another one; while typing, as soon as its year is complete
 
 protected:

@@ -14,10 +14,12 @@
 #include "platform/settings/Registru.h"
 #include "production/client/PanouMesaj.h"
 #include "production/client/settings/PanouSetari.h"
+#include "production/clientcore/TitluriColoane.h"
 #include "production/clientcore/desktop/Controale.h"
 #include "production/clientcore/desktop/FormSQL.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 #include "production/clientcore/desktop/TexteFereastra.h"
+#include "production/clientcore/desktop/TexteQt.h"
 
 #include <QCheckBox>
 #include <QCoreApplication>
@@ -96,7 +98,7 @@ void TFormNVTalvik::CreeazaModulDate() {
 
     DirSalvareSetari() = dm.RootPath();
     NumeFisierSalvareSetari() = u"NVTalvikClient.INI"_s;
-    LegaturiProces().TraduceNumeCamp = [&dm](const QString& camp) { return dm.TS().FTrsFN->TranslateFieldName(camp); };
+    LegaturiProces().TraduceNumeCamp = [&dm](const QString& camp) { return TitluColoana(camp, dm.TrsEngV2()); };
     LegaturiProces().TraduceTextGeneral = [&dm](const QString& text) { return dm.TrsEngV2().TranslateText(text); };
     SetControlTextTranslator(TraduceTextGeneral);
     dm.Proc_ReseteazaAfisari = [this] { ReseteazaAfisari(); };
@@ -364,6 +366,9 @@ void TFormNVTalvik::Traduce() {
     dm.SetLimba(FSetari.Limba);
     FSetari.Limba = dm.TrsEngV2().LangASCIIName();
 
+    const QString limba = NumeLimbaNativ(FSetari.Limba);
+    SeteazaLimbaTextelorQt(limba);
+    setLocale(LocalaLimbii(limba)); // of the calendars
     TraduceFereastra(*this, dm.TrsEngV2());
     Spune([&dm](TFormSatelit& s) {
         TraduceFereastra(s, dm.TrsEngV2());

@@ -17,6 +17,7 @@
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 #include "production/clientcore/desktop/SemnaleProces.h"
 #include "production/clientcore/desktop/TexteFereastra.h"
+#include "production/clientcore/desktop/TexteQt.h"
 #include "production/supervision/Asezare.h"
 #include "production/supervision/Login.h"
 
@@ -67,6 +68,8 @@ void TFormSupervizare::PregatesteLimba(TNVTrsEngineV2& trs, const QStringList& l
 void TFormSupervizare::SchimbaLimba(const QString& limba) {
     cbxLimba->setCurrentText(limba);
     FTrs->SetLangUnicodeName(limba);
+    SeteazaLimbaTextelorQt(limba);
+    setLocale(LocalaLimbii(limba)); // of the calendars
     TraduceFereastra(*this, *FTrs);
     lblVer->setText(TextVersiune(*FTrs->TS()));
     QEvent schimbata(QEvent::LanguageChange); // for the texts that controls write themselves
@@ -123,7 +126,7 @@ int RuleazaProgramul(int argc, char** argv, const QString& nume,
                      const std::function<std::unique_ptr<TFormSupervizare>()>& creeaza) {
     SetVersiuneProgram({17, 1, 84, 0});
     QApplication program(argc, argv);
-    program.setApplicationDisplayName(nume);
+    program.setApplicationName(nume); // a display name would be added to every window's title
     AplicaStilul();
     SetEventErrorHandler([](const Exception& e) {
         ReportCrash(e);

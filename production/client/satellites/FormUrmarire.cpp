@@ -50,10 +50,9 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
     cboxPerioadaOf->setMaxVisibleItems(20);
     cboxPerioadaOf->setMinimumWidth(130);
     edtCodCicluProd->setFixedWidth(70);
-    dtpDataProductie->setFixedWidth(100);
+    dtpDataProductie->setFixedWidth(dtpDataProductie->sizeHint().width());
     cbxDoarComandCurenta->setChecked(true);
     auto* filtre = new QHBoxLayout;
-    filtre->setContentsMargins(6, 4, 6, 4);
     filtre->setSpacing(6);
     const auto adauga = [filtre](const QString& text, const char* nume, QWidget* control) {
         auto* eticheta = Denumit(new QLabel(text), nume);
@@ -65,9 +64,11 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
     adauga(u"Create în"_s, "lblPerioadaOf", cboxPerioadaOf);
     adauga(u"Cod Ciclu"_s, "lblCodCicluProd", edtCodCicluProd);
     adauga(u"Dată"_s, "lblDataProductie", dtpDataProductie);
-    filtre->addWidget(cbxDoarComandCurenta);
     filtre->addStretch();
-    filtre->addWidget(btnRefresh_2);
+    auto* subFiltre = new QHBoxLayout; // the window takes only a part of the screen
+    subFiltre->addWidget(cbxDoarComandCurenta);
+    subFiltre->addStretch();
+    subFiltre->addWidget(btnRefresh_2);
 
     // ---- Offers
     dbgfOferte->setMinimumSize(LatimeOferteMinima, 100);
@@ -122,7 +123,12 @@ TFormUrmarire::TFormUrmarire(const TLegaturiSateliti& legaturi)
     auto* tot = new QVBoxLayout(this);
     tot->setContentsMargins({});
     tot->setSpacing(0);
-    tot->addLayout(filtre);
+    auto* sus = new QVBoxLayout;
+    sus->setContentsMargins(6, 4, 6, 4);
+    sus->setSpacing(4);
+    sus->addLayout(filtre);
+    sus->addLayout(subFiltre);
+    tot->addLayout(sus);
     tot->addWidget(FImpartire, 1);
 
     // ---- What the user does

@@ -4,11 +4,13 @@
 #include "KSComponents/system/Porturi.h"
 #include "KSComponents/text/Limbi.h"
 #include "KSComponentsVCL/FunctiiGeneraleVCL.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/base/Formate.h"
 #include "platform/desktop/DBGrid.h"
 #include "production/client/readers/PorturiDispozitive.h"
 #include "production/client/satellites/Sateliti.h"
 #include "production/clientcore/desktop/Controale.h"
+#include "production/clientcore/desktop/KSComboBox.h"
 #include "production/clientcore/desktop/SelectDir.h"
 #include "production/clientcore/desktop/TexteFereastra.h"
 
@@ -124,7 +126,8 @@ QLineEdit* TPanouSetari::Caseta(const char* nume, const TLegatura<QString>& lega
 }
 
 QComboBox* TPanouSetari::Lista(const char* nume, const QStringList& texte, const TLegatura<QString>& legatura) {
-    auto* lista = new QComboBox;
+    auto* lista = new TKSComboBox;
+    lista->SetExt_TraduceLocal([](const QString& t) { return t == TipTastatura ? TraduceTextGeneral(t) : t; });
     lista->setObjectName(QLatin1String(nume));
     lista->addItems(texte);
     lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);

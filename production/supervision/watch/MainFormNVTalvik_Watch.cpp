@@ -91,7 +91,7 @@ bool TFormNVTalvik_Watch::Porneste() {
     if (con.Connected()) {
         if (!LoginUtilizator()) return false;
         FLogat = true;
-        setWindowTitle(u"NVTalvik Watch - %1 - %2"_s.arg(con.UserNameNV, con.UserNameTalvik));
+        setWindowTitle(u"NVTalvik Watch - "_s + con.UserNameNV);
         Attempt([&] { con.AdaugaColoanaBlocarePeUtilizator(); });
     }
     ArataFereastra();

@@ -118,6 +118,10 @@ TEST(DateEdit, TellsOfADateOnceItIsComplete) {
     EXPECT_EQ(told.back(), "-"); // "2025-3-" is none
     edit.SetDate(TDateTime::FromDateAndTime(2024, 12, 31, 10, 0, 0));
     EXPECT_EQ(edit.text(), "2024-12-31");
+    edit.setFixedWidth(edit.sizeHint().width());
+    edit.home(false);
+    edit.end(false);
+    EXPECT_EQ(edit.cursorPositionAt({2, edit.height() / 2}), 0); // nothing has scrolled out of the box
     edit.SetDate({});
     EXPECT_EQ(edit.text(), "");
 

@@ -71,7 +71,7 @@ TEST_P(Supravegherea, OpensOnlyAfterAnAcceptedLogin) {
     EXPECT_FALSE(Oferte().DataSet()->Active());
 
     ASSERT_TRUE(Consola(u"maria"_s, u"maria1"_s));
-    EXPECT_EQ(F->windowTitle(), u"NVTalvik Watch - maria - "_s);
+    EXPECT_EQ(F->windowTitle(), u"NVTalvik Watch - maria"_s);
 }
 
 TEST_P(Supravegherea, TheSQLWindowNeedsEveryRightThatItCouldGetRound) {

@@ -8,8 +8,10 @@
 #include "tests/production/ProbaProductie.h"
 #include "tests/production/supervision/ProbaFerestre.h"
 
+#include <QCalendarWidget>
 #include <QDateEdit>
 #include <QDir>
+#include <QInputDialog>
 #include <QLabel>
 #include <QRegularExpression>
 
@@ -85,6 +87,10 @@ TEST_P(Ecrane, OfTheConsole) {
     EXPECT_EQ(Control(u"tsOferte"_s).windowTitle(),
               std::get<1>(GetParam()) == u"English"_s ? u"Offers"_s : u"Oferte"_s);
     Priveste(u"tsSetari"_s);
+    const bool engleza = std::get<1>(GetParam()) == u"English"_s;
+    EXPECT_EQ(QInputDialog().cancelButtonText(), engleza ? u"Cancel"_s : u"Anulează"_s);
+    EXPECT_EQ(F->findChild<QDateEdit*>()->calendarWidget()->locale().language(),
+              engleza ? QLocale::English : QLocale::Romanian);
     Fila(u"tsOferte"_s);
     EXPECT_GE(Grid(u"dbgfOferte"_s).DataSet()->RecordCount(), 36);
     Celula(Grid(u"dbgfOferte"_s), u"NumeFisier"_s, u"CodUnicOferta"_s, u"71"_s);
