@@ -9,14 +9,20 @@
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlDataSet.h"
 
+#include <QSemaphore>
 #include <sodium.h>
 
 static constexpr int NrDrepturi = 45; // columns R0 to R44
+
+// Each check of a one-way text takes 64 MB: only so many run at a time, however many log in.
+static QSemaphore Verificari(3);
 
 static bool SePotriveste(const QString& parola, const QByteArray& stocata) {
     if (parola.isEmpty() || stocata.isEmpty()) return parola.isEmpty() && stocata.isEmpty();
     if (stocata.startsWith("$argon2")) {
         const QByteArray text = parola.toUtf8();
+        Verificari.acquire();
+        const QSemaphoreReleaser elibereaza(Verificari);
         return sodium_init() >= 0 && crypto_pwhash_str_verify(stocata.constData(), text.constData(), text.size()) == 0;
     }
     const QByteArray cifrata = XORTextUTF16Cheie(parola, FrazaInstalare(u"ParolaUtilizatori"_s));

@@ -7,7 +7,9 @@
 #include "platform/sql/SqlQuery.h"
 #include "tests/support/TestServers.h"
 
+#include <QFile>
 #include <gtest/gtest.h>
+#include <thread>
 
 static const QString Fraza = "fraza de proba";
 
@@ -35,6 +37,34 @@ protected:
     }
     TKSClientDataSet tabel;
 };
+
+TEST_F(Utilizatori, ManyLoginsAtOnceTakeTheMemoryOfAFew) {
+    const auto celMult = [] { // MB that this process has held at once
+        QFile stare("/proc/self/status");
+        if (!stare.open(QIODevice::ReadOnly)) return 0;
+        const QByteArray text = stare.readAll(), nume = "VmHWM:";
+        return text.mid(text.indexOf(nume) + nume.size()).trimmed().split(' ').first().toInt() / 1024;
+    };
+    const QByteArray stocata = ParolaInFormaStocata("Șoricel1");
+    const int inainte = celMult();
+    {
+        std::vector<std::jthread> logari;
+        for (int i = 0; i < 20; ++i)
+            logari.emplace_back([&] {
+                TKSClientDataSet alMeu;
+                for (const char* camp : {"Password", "NewPassword"}) alMeu.FieldDefs().Add(camp, ftBlob);
+                for (const char* camp : {"UserName", "Dezactivat"}) alMeu.FieldDefs().Add(camp, ftString, 5);
+                alMeu.CreateDataSet();
+                alMeu.Append();
+                alMeu.FieldByName("UserName").SetAsString("dan");
+                alMeu.FieldByName("Password").SetAsBytes(stocata);
+                alMeu.Post();
+                EXPECT_EQ(VerificaUtilizatorSiParola(alMeu, "dan", "Șoricel2"), mlUserParolaGresita);
+            });
+    }
+    EXPECT_GT(inainte, 0);
+    EXPECT_LT(celMult() - inainte, 400);
+}
 
 TEST_F(Utilizatori, Login) {
     Adauga("ana", Cifrata("Șoricel1"), {});
