@@ -64,6 +64,10 @@ void TSessions::Run(const QString& id, TEntry& entry, const std::function<std::u
     std::unique_ptr<TSession> session;
     Reporting([&] { session = make(); });
     while (session) {
+        std::unique_lock lock(FLock);
+        const bool idle = entry.Waiting.empty();
+        lock.unlock();
+        if (idle) Reporting([&] { session->AfterWork(); });
         const TWork work = NextWork(entry);
         if (!work) break;
         Reporting([&] { work(*session); });

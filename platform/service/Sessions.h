@@ -15,6 +15,7 @@
 class TSession {
 public:
     virtual ~TSession() = default;
+    virtual void AfterWork() {} // when no other work waits for it: it lets go what it needs only while it works
 };
 
 // Any thread may call it, a session's own too.

@@ -21,6 +21,7 @@ public:
     // Calls a published method, named in any letter case. Returns its output parameters and then its result. Throws for an
     // unknown method, for wrong parameters, and what the method lets through.
     QVariantList Apeleaza(const QString& metoda, QStringList parametri);
+    void AfterWork() override { ElibereazaConexiunea(*FdmTalvikC); }
 
 private:
     struct TApel;

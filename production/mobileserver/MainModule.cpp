@@ -2,9 +2,9 @@
 #include "production/mobileserver/MainModule.h"
 
 #include "containers/NVTrsEngineV2.h"
-#include "containers/NVTrsFieldNameV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/web/WebGrid.h"
+#include "production/clientcore/TitluriColoane.h"
 #include "production/mobileserver/DispLivBaza.h"
 #include "production/mobileserver/LoginForm.h"
 
@@ -12,6 +12,10 @@ namespace GestMobSrv {
 
 TUniMainModule::TUniMainModule() : TWebSession(u"neptune"_s) {}
 TUniMainModule::~TUniMainModule() { DropPages(); }
+
+void TUniMainModule::AfterWork() {
+    if (FdmTalvikC) ElibereazaConexiunea(*FdmTalvikC);
+}
 
 void TUniMainModule::OpenFirstPage() {
     FDispLivBaza.reset();
@@ -27,7 +31,7 @@ QString TUniMainModule::Translate(const QString& caption) {
 }
 
 void TUniMainModule::TraduceColoana(TWebColumn& coloana) const {
-    coloana.Title = TS().FTrsFN->TranslateFieldName(coloana.Field);
+    coloana.Title = TitluColoana(coloana.Field, FdmTalvikC->TrsEngV2());
 }
 
 void TUniMainModule::Intreaba(TWebDialog::TKind fel, const QString& titlu, const QString& eticheta,

@@ -21,6 +21,7 @@ public:
     // They are there as long as there is a page.
     TDataModuleTalvikClient& dmTalvikC() const { return *FdmTalvikC; }
     TDispLivBaza& DispLivBaza() const { return *FDispLivBaza; }
+    void AfterWork() override;
     const TNVTrsStringsV2& TS() const;
 
     QString Translate(const QString& caption) override;

@@ -1,24 +1,46 @@
-// Makes a session's data module and keeps it connected.
+// Keeps a session's data module connected, and the sessions out of each other's way.
 #include "production/mobileserver/ModulDate.h"
 
 #include "platform/base/NVLog.h"
-#include "platform/service/Service.h"
 #include "platform/sql/SqlConnection.h"
 
 #include <QScopeGuard>
+#include <chrono>
+#include <condition_variable>
 #include <mutex>
 
 namespace GestMobSrv {
+namespace {
 
-std::unique_ptr<TDataModuleTalvikClient> CreeazaModulDate() {
-    // Nobody is asked after a lost connection: the call fails, and the next one connects anew.
-    const auto RaspundeMesaj = [](const QString&, TTipDialog) { return false; };
-    auto dm = std::make_unique<TDataModuleTalvikClient>(TSetariCreareModul{
-        .MessageDlg = RaspundeMesaj, .LangASCII = {}, .swWebServer = true, .SetariStatie = SetariStatieDeServer()});
-    dm->NVConn().ServiceTerminated = ServiceTerminated;
-    dm->SetNrPost(1);
-    return dm;
-}
+class TRandulSesiunilor {
+public:
+    // Returns the turn's number, for its end.
+    quint64 Asteapta() {
+        std::unique_lock lacat(FLacat);
+        while (FOcupat && TCeas::now() < FTermen) FLiber.wait_until(lacat, TCeas::time_point(FTermen));
+        FOcupat = true;
+        FTermen = TCeas::now() + CelMult;
+        return ++FNumar;
+    }
+    void Termina(quint64 numar) {
+        const std::lock_guard lacat(FLacat);
+        if (numar != FNumar) return; // others have passed
+        FOcupat = false;
+        FLiber.notify_one();
+    }
+
+private:
+    using TCeas = std::chrono::steady_clock;
+    static constexpr std::chrono::milliseconds CelMult{500};
+
+    std::mutex FLacat;
+    std::condition_variable FLiber;
+    bool FOcupat = false;
+    quint64 FNumar = 0;
+    TCeas::time_point FTermen; // of the running turn
+};
+
+} // namespace
 
 void Reconecteaza(TDataModuleTalvikClient& dm) {
     if (dm.NVConn().Connected()) return;
@@ -47,8 +69,8 @@ void Tranzactie(TDataModuleTalvikClient& dm, const std::function<void()>& lucru)
 }
 
 void TranzactieLaRand(TDataModuleTalvikClient& dm, const std::function<void()>& lucru) {
-    static std::mutex LacatProduse;
-    const std::lock_guard lacat(LacatProduse);
+    static TRandulSesiunilor randul;
+    const auto termina = qScopeGuard([numar = randul.Asteapta()] { randul.Termina(numar); });
     Tranzactie(dm, lucru);
 }
 

@@ -4,6 +4,7 @@
 #include "KSComponents/text/Limbi.h"
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
+#include "platform/base/NVLog.h"
 #include "production/clientcore/ConfigClientSrv.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 #include "production/webclient/MainForm.h"
@@ -17,8 +18,12 @@ TLoginForm::TLoginForm(TUniMainModule& sesiune)
     : TWebPage(sesiune, u"login"_s), FSesiune(sesiune), FdmTalvikC(sesiune.dmTalvikC()) {
     AplicaCookies();
     if (!FdmTalvikC.MesajeCreare().IsEmpty()) throw EDoNotSendException(FdmTalvikC.MesajeCreare().Text());
-    if (!FdmTalvikC.NVConn().Connected())
+    try {
+        FdmTalvikC.VerificaConectareaLaServer();
+    } catch (const Exception& e) {
+        TNVLog::ScrieInLog(e.Message());
         throw EDoNotSendException(sesiune.TS().rsConexiuneaLaServerulSQLNuPoateFiFacuta);
+    }
 
     TConfigClientSrv& config = *FdmTalvikC.ConfigClient();
     config.SetCodConfig(sesiune.Valoare(TCookie::CodConfig));
@@ -38,6 +43,7 @@ TLoginForm::TLoginForm(TUniMainModule& sesiune)
         FSesiune.Scrie(TCookie::Lang, FdmTalvikC.TrsEngV2().LangASCIIName());
     });
     On(u"cbxDenConfig"_s, [this, &config] {
+        FdmTalvikC.VerificaConectareaLaServer();
         config.SetDenConfig(Text(u"cbxDenConfig"_s));
         ConfiguratiaAleasa();
     });

@@ -8,7 +8,7 @@
 #include "platform/base/Exception.h"
 #include "platform/service/Service.h"
 #include "platform/web/WebGrid.h"
-#include "production/clientcore/ModulDateTalvikClient.h"
+#include "production/clientcore/ModulSesiune.h"
 #include "production/clientcore/TitluriColoane.h"
 #include "production/webclient/LoginForm.h"
 #include "production/webclient/ServerModule.h"
@@ -30,18 +30,6 @@ QString NumeCookie(TCookie cookie) {
 
 QString CookieImprimanta(int nrDoc) { return NumeCookie(u"Doc%1PrnName"_s.arg(nrDoc)); }
 
-std::unique_ptr<TDataModuleTalvikClient> CreeazaModulDate() {
-    // Nobody is asked after a lost connection: the code fails, and the next one connects anew.
-    auto dm = std::make_unique<TDataModuleTalvikClient>(
-        TSetariCreareModul{.MessageDlg = [](const QString&, TTipDialog) { return false; },
-                           .LangASCII = {},
-                           .swWebServer = true,
-                           .SetariStatie = SetariStatieDeServer()});
-    dm->NVConn().ServiceTerminated = ServiceTerminated;
-    dm->SetNrPost(1); // until a configuration is chosen
-    return dm;
-}
-
 } // namespace
 
 TUniMainModule::TUniMainModule()
@@ -58,6 +46,8 @@ TUniMainModule::~TUniMainModule() {
         ReportCrash(e);
     }
 }
+
+void TUniMainModule::AfterWork() { ElibereazaConexiunea(*FdmTalvikC); }
 
 void TUniMainModule::OpenFirstPage() { Open(std::make_unique<TLoginForm>(*this)); }
 

@@ -20,6 +20,7 @@ public:
     ~TUniMainModule() override;
 
     TDataModuleTalvikClient& dmTalvikC() const { return *FdmTalvikC; }
+    void AfterWork() override;
     const TNVTrsStringsV2& TS() const;
     const QString& SessionFolder() const { return FSessionFolder; } // ends in "/"; goes with the session
 
