@@ -36,6 +36,11 @@ bool GasesteUtilizatorDupaCod(TDataSet& utilizatori, const QString& codBare, boo
     return utilizatori.Locate(u"ID"_s, id) && ParolaSePotriveste(utilizatori, codBare.mid(User.size() + LungimeNumar));
 }
 
+bool EsteCodLogin(TDataSet& utilizatori, const QString& codBare) {
+    const TPastreazaVedere vedere(utilizatori);
+    return GasesteUtilizatorDupaCod(utilizatori, codBare, true);
+}
+
 QString CodLoginFaraParola(const TDataSet& utilizatori, const QString& codBare) {
     const QString prefix = CitesteCampText(utilizatori, PrefixLogin);
     return !prefix.isEmpty() && codBare.startsWith(prefix) ? prefix : codBare.left(User.size() + LungimeNumar);

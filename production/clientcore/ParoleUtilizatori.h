@@ -11,6 +11,9 @@ class TDataSet;
 // "improspateaza" reads the rows again before comparing prefixes; a number is always looked for among fresh rows.
 bool GasesteUtilizatorDupaCod(TDataSet& utilizatori, const QString& codBare, bool improspateaza);
 
+// Whether the code logs anybody in. The current row stays.
+bool EsteCodLogin(TDataSet& utilizatori, const QString& codBare);
+
 // What a log may show of a code. The first is for the current row's user, whom the code has logged in; the second for a code
 // that logged nobody in: up to its password when it begins as a login, otherwise whole.
 QString CodLoginFaraParola(const TDataSet& utilizatori, const QString& codBare);

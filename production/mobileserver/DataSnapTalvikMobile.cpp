@@ -1,7 +1,6 @@
 // The table of the published methods is the handhelds' protocol: names, and the order of what each returns, never change.
 #include "production/mobileserver/DataSnapTalvikMobile.h"
 
-#include "KSComponents/text/Conversii.h"
 #include "platform/base/NVLog.h"
 #include "platform/base/TextRules.h"
 #include "production/clientcore/ConfigGestMob.h"
@@ -88,14 +87,14 @@ const std::vector<TDataSnapTalvikMobile::TMetoda>& TDataSnapTalvikMobile::Metode
             return TIesiri{r.Lista.Items, r.Msg, int(r.MsgColor), r.Lista.LivrareFinalizata, apel.Ora};
         }},
         {u"Livrare_SetNrDispLivrare"_s, 1, [](TMobil& m, const TApel& apel) {
-            const TAlegereLivrare a = m.FMobLivrare.SetNrDispLivrare2(IntregDinText(apel.Text));
+            const TAlegereLivrare a = m.FMobLivrare.SetNrDispLivrare2(NumarScanat(apel.Text));
             return TIesiri{a.CoduriTransport, a.Lista.Items, a.Gasita};
         }},
         {u"Livrare_SetNrDispLivrare2"_s, 1, [](TMobil& m, const TApel& apel) {
-            return Iesiri(m.FMobLivrare.SetNrDispLivrare2(IntregDinText(apel.Text)));
+            return Iesiri(m.FMobLivrare.SetNrDispLivrare2(NumarScanat(apel.Text)));
         }},
         {u"Livrare_SetGrupaDispLivrare"_s, 1, [](TMobil& m, const TApel& apel) {
-            return Iesiri(m.FMobLivrare.SetGrupaDispLivrare(IntregDinText(apel.Text)));
+            return Iesiri(m.FMobLivrare.SetGrupaDispLivrare(NumarScanat(apel.Text)));
         }},
 
         {u"PachetMobile_NumarArticoleIntroduse"_s, 0, [](TMobil& m, const TApel&) {

@@ -3,7 +3,6 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/files/ArhivaZip.h"
-#include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/orders/OptiProfileBaza.h"
 #include "platform/base/Formate.h"
@@ -40,7 +39,7 @@ TRaspuns TTalvikClientGestRest::PrelucreazaCodBare(const QString& sBC) {
 }
 
 TRaspuns TTalvikClientGestRest::ScoateResturiOptimizare(const QString& sBC) {
-    const int an = IntregDinText(sBC.mid(1, 4)), luna = IntregDinText(sBC.mid(5, 2)), numar = IntregDinText(sBC.mid(7));
+    const int an = NumarScanat(sBC.mid(1, 4)), luna = NumarScanat(sBC.mid(5, 2)), numar = NumarScanat(sBC.mid(7));
     const QString tabel = FdmTalvikC.NumeTabelOptimizari(TDateTime::FromDate(an, luna, 1));
     TSqlConnection& con = FdmTalvikC.NVConn().ucDL();
     const auto arhiva = CitesteBlobInStream(con, tabel, u"Opti"_s, u"NrOpti=:N"_s, {u"N"_s, numar});

@@ -1,10 +1,12 @@
-// A short code after an accepted one is a location; every other code is a product, and replaces the one that waited.
+// A short code after an accepted one is a location, unless it is a user's badge; every other code is a product, and replaces
+// the one that waited.
 #include "production/mobileserver/InregProdFinit.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/TextRules.h"
 #include "platform/sql/SqlQuery.h"
+#include "production/clientcore/ParoleUtilizatori.h"
 
 namespace GestMobSrv {
 namespace {
@@ -31,8 +33,14 @@ TRaspuns TTalvikClientInregProdFinit::SeteazaLocatiePrestabilita(const QString& 
     Reseteaza();
     if (sBC.isEmpty()) return {FdmTalvikC.TS().rsLocatieVida, cmRosu};
     if (sBC.size() >= LungimeCodProdus) return {FdmTalvikC.TS().rsLocatieMaiMareDe12, cmRosu};
-    FBCLocatiePrestabilita = sBC;
-    return {u"OK"_s, cmVerde};
+    TRaspuns raspuns{FdmTalvikC.TS().rsCodBareNegasit, cmRosu};
+    const auto eroare = EroareaScanarii(FdmTalvikC, [&] {
+        if (EsteCodLogin(*FdmTalvikC.uqUser, sBC)) return;
+        FBCLocatiePrestabilita = sBC;
+        raspuns.Spune(u"OK"_s, cmVerde);
+    });
+    if (eroare) raspuns.Spune(*eroare, cmRosu);
+    return raspuns;
 }
 
 void TTalvikClientInregProdFinit::Reseteaza() {
@@ -43,7 +51,8 @@ void TTalvikClientInregProdFinit::Reseteaza() {
 TRaspuns TTalvikClientInregProdFinit::Scaneaza(TFel fel, const QString& sBC) {
     TRaspuns raspuns;
     const auto eroare = EroareaScanarii(FdmTalvikC, [&] {
-        if (!FBCGasitAnterior.isEmpty() && sBC.size() < LungimeCodProdus) return ScaneazaLocatie(fel, sBC, raspuns);
+        if (!FBCGasitAnterior.isEmpty() && sBC.size() < LungimeCodProdus && !EsteCodLogin(*FdmTalvikC.uqUser, sBC))
+            return ScaneazaLocatie(fel, sBC, raspuns);
         ScaneazaProdus(fel, sBC, raspuns);
         if (FBCGasitAnterior.isEmpty() || FBCLocatiePrestabilita.isEmpty()) return;
         raspuns = {};

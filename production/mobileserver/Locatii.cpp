@@ -2,7 +2,6 @@
 #include "production/mobileserver/Locatii.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
-#include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/mobileserver/OferteLivrare.h"
@@ -35,7 +34,7 @@ TLocatiiComanda TTalvikClientLocatiiComanda::PrelucreazaCodIntern(const QString&
     for (const TDateTime an : {azi, azi.AddMonths(-12)})
         if (con.TableExists_DL(FdmTalvikC.NumeTabelOferte(an))) parti << parte(an);
     if (parti.isEmpty()) return {.Msg = FdmTalvikC.TS().rsCodBareNegasit};
-    const QVariant cod = dupaNumar ? QVariant(IntregDinText(sCodIntern)) : QVariant(sCodIntern);
+    const QVariant cod = dupaNumar ? QVariant(NumarScanat(sCodIntern)) : QVariant(sCodIntern);
     TSqlQuery uq(&con.ucDL());
     uq.Open(parti.join(u" UNION ALL "_s),
             {u"Cod"_s, dupaNumar ? cod : QVariant(u'%' + FaraCaractereLike(sCodIntern) + u'%')});

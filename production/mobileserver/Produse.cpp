@@ -3,6 +3,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
+#include "platform/base/Formate.h"
 #include "platform/service/Service.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
@@ -44,6 +45,11 @@ std::optional<QString> EroareaScanarii(TDataModuleTalvikClient& dm, const std::f
         ReportCrash(e);
         return QString::fromUtf8(e.what());
     }
+}
+
+int NumarScanat(const QString& text) {
+    if (const std::optional<int> numar = TextInIntreg(text)) return *numar;
+    throw EMesajUtilizator(u"This is not a valid number."_s);
 }
 
 TCautareProdus CautaProdus(TDataModuleTalvikClient& dm, const QString& cod) {

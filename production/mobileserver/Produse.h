@@ -22,6 +22,9 @@ struct TRaspuns {
 // Runs a scan on a connected data module. Returns the message of what it threw, or nothing.
 std::optional<QString> EroareaScanarii(TDataModuleTalvikClient& dm, const std::function<void()>& scanare);
 
+// The number that was typed or scanned. The error does not repeat the text, which may be a badge: errors are logged.
+int NumarScanat(const QString& text);
+
 // One row of a production table. Equal ones are the same product.
 struct TRandElement {
     QString TableN;
