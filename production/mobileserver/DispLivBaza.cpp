@@ -74,7 +74,12 @@ void TDispLivBaza::DeschideTabele() {
 int TDispLivBaza::NrDispLiv() const { return ValoareCampInt(uqDispLiv, u"Numar"_s); }
 
 bool TDispLivBaza::EditareBlocata() const {
-    return !uqDispLiv.FieldByName(u"Livrat"_s).IsNull() && !AreDreptul(DreptModificaLivrate);
+    if (AreDreptul(DreptModificaLivrate)) return false;
+    // Handhelds may have delivered it since the list was read.
+    const TNVConnection& con = FdmTalvikC.NVConn();
+    TSqlQuery uq(&con.ucDL());
+    uq.Open(u"SELECT Livrat FROM %1 WHERE Numar=:N"_s.arg(con.TblNames().DispLivrare), {u"N"_s, NrDispLiv()});
+    return !uq.IsEmpty() && !uq.Fields(0).IsNull();
 }
 
 // ---- Orders ------------------------------------------------------------------------------------------------------------

@@ -90,28 +90,41 @@ TRaspunsLivrare TTalvikClientLivrare::PrelucreazaCodBare(const QString& sBC) {
     return raspuns;
 }
 
-std::optional<int> TTalvikClientLivrare::DispozitiaPachetului(const std::vector<TRandElement>& randuri) {
-    const TNVConnection& con = FdmTalvikC.NVConn();
-    TSqlQuery uq(&con.ucDL());
-    for (const TRandElement& rand : randuri) {
-        uq.Open(u"SELECT %1 NrDispLivrare FROM %2 WHERE %3 AND %4 %5"_s.arg(con.TOP1(), rand.TableN, rand.CondSQL,
-                                                                            FFiltruNrDispLivrare, con.LIMIT1()),
-                rand.Valori);
-        if (!uq.IsEmpty()) return uq.Fields(0).AsInteger();
-    }
-    return {};
+std::vector<int> TTalvikClientLivrare::DispozitiilePachetului(const std::vector<TRandElement>& randuri) {
+    if (randuri.empty()) return {};
+    QStringList parti;
+    for (const TRandElement& rand : randuri)
+        parti << u"SELECT NrDispLivrare FROM %1 WHERE %2 AND %3"_s.arg(rand.TableN, rand.CondSQL, FFiltruNrDispLivrare);
+    std::vector<int> numere;
+    TSqlQuery uq(&FdmTalvikC.NVConn().ucDL());
+    for (uq.Open(parti.join(u" UNION ALL "_s), randuri.front().Valori); !uq.Eof(); uq.Next())
+        if (const int numar = uq.Fields(0).AsInteger(); std::ranges::find(numere, numar) == numere.end())
+            numere.push_back(numar);
+    return numere;
 }
 
+// Each of the package's products goes with its own disposition, those of no chosen one with the first.
 void TTalvikClientLivrare::IncarcaPachetul(const QString& pachet, TRaspuns& raspuns) {
-    std::vector<TRandElement> randuri = RandurilePachetului(FdmTalvikC, pachet);
-    const std::optional<int> dispozitie = DispozitiaPachetului(randuri);
-    if (!dispozitie) return raspuns.Spune(FdmTalvikC.TS().rsNuSeLivreaza, cmRosu);
-    const QString& transport = FCoduriTransport.at(*dispozitie);
-    if (transport.isEmpty()) return raspuns.Spune(FdmTalvikC.TS().rsLocatieVida, cmRosu);
+    const std::vector<TRandElement> randuri = RandurilePachetului(FdmTalvikC, pachet);
+    const std::vector<int> dispozitii = DispozitiilePachetului(randuri);
+    if (dispozitii.empty()) return raspuns.Spune(FdmTalvikC.TS().rsNuSeLivreaza, cmRosu);
+    const auto transport = [this](int dispozitie) { return FCoduriTransport.at(dispozitie); };
+    if (std::ranges::any_of(dispozitii, &QString::isEmpty, transport))
+        return raspuns.Spune(FdmTalvikC.TS().rsLocatieVida, cmRosu);
 
-    if (EsteCodPachetLivrare(pachet)) // their labels are used again for other deliveries
-        for (TRandElement& rand : randuri) rand.CondSQL += u" AND NrDispLivrare=%1"_s.arg(*dispozitie);
-    if (ScrieInToate(FdmTalvikC, randuri, InLocatie(FdmTalvikC, transport)) > 0)
+    int scrise = 0;
+    TranzactieLaRand(FdmTalvikC, [&] {
+        scrise = 0;
+        for (const int dispozitie : dispozitii) {
+            // The labels of delivery packages are used again for other deliveries.
+            const bool toate = dispozitie == dispozitii.front() && !EsteCodPachetLivrare(pachet);
+            for (TRandElement rand : randuri) {
+                if (!toate) rand.CondSQL += u" AND NrDispLivrare=%1"_s.arg(dispozitie);
+                scrise += Scrie(FdmTalvikC, rand, InLocatie(FdmTalvikC, transport(dispozitie)));
+            }
+        }
+    });
+    if (scrise > 0)
         raspuns.Spune(u"OK"_s, cmVerde);
     else
         raspuns.Spune(FdmTalvikC.TS().rsNuSeLivreaza, cmRosu);
@@ -186,13 +199,21 @@ TListaLivrare TTalvikClientLivrare::ListaArticole() {
     const TField &dispozitie = uq.Fields(0), &pachet = uq.Fields(1), &locatie = uq.Fields(2), &data = uq.Fields(3),
                  &denumire = uq.Fields(4), &oferta = uq.Fields(5);
 
+    const auto esteIncarcat = [&] {
+        return !locatie.AsString().isEmpty() && locatie.AsString() == FCoduriTransport.at(dispozitie.AsInteger());
+    };
+    // A package is loaded when all that is in it is: products may have been added to it since.
+    QSet<QString> pachete, pacheteRamase;
+    for (; !uq.Eof(); uq.Next())
+        if (!pachet.AsString().isEmpty() && !esteIncarcat()) pacheteRamase << pachet.AsString();
+
     QStringList ramase, incarcate;
-    QSet<QString> pachete;
     TDateTime ultimaIncarcare;
-    for (; !uq.Eof(); uq.Next()) {
+    for (uq.First(); !uq.Eof(); uq.Next()) {
         const QString loc = locatie.AsString().isEmpty() ? u"--"_s : locatie.AsString(), codPachet = pachet.AsString();
-        const bool incarcat = loc == FCoduriTransport.at(dispozitie.AsInteger());
+        const bool incarcat = esteIncarcat();
         if (incarcat) ultimaIncarcare = std::max(ultimaIncarcare, data.AsDateTime());
+        if (incarcat && pacheteRamase.contains(codPachet)) continue; // listed with what is still to load of it
         QStringList& lista = incarcat ? incarcate : ramase;
         if (codPachet.isEmpty()) {
             lista << LinieProdus(loc, denumire.AsString(), oferta.AsString());

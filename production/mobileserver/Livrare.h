@@ -40,7 +40,7 @@ private:
     TAlegereLivrare DeschideOfertele(const TFiltruOferteLivrare& filtru, const QString& coduriTransport);
 
     void IncarcaPachetul(const QString& pachet, TRaspuns& raspuns);
-    std::optional<int> DispozitiaPachetului(const std::vector<TRandElement>& randuri);
+    std::vector<int> DispozitiilePachetului(const std::vector<TRandElement>& randuri); // of the chosen ones
     void InchidePachetul(const QString& pachet, TRaspuns& raspuns);
     void IncarcaProdusul(const QString& sBC, TRaspuns& raspuns);
     QString Refuz(const TDataSet& produs, int dispozitie) const; // empty when it may be loaded

@@ -91,9 +91,10 @@ TEST_P(Dispozitii, OrdersAreIncludedByKindAndFoundAgain) {
 }
 
 TEST_P(Dispozitii, ADeliveredDispositionTakesTheRightToChange) {
-    Proba.Executa(u"UPDATE {P}DispLivrare SET Livrat=NOW(), CreatDe='admin'"_s);
     for (const auto& [user, numar] : {std::pair(u"livrare"_s, u""_s), {u"admin"_s, u"17"_s}}) {
+        Proba.Executa(u"UPDATE {P}DispLivrare SET Livrat=NULL, CreatDe='admin'"_s);
         Intra(user);
+        Proba.Executa(u"UPDATE {P}DispLivrare SET Livrat=NOW()"_s); // by a handheld, meanwhile
         AlegeOferta(103);
         Baza.InclExclOfertaSelInLivrare(TDispLivBaza::Include);
         Baza.IncludeComenziDupaCodUnicOferta({u"99"_s});

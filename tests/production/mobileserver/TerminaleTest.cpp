@@ -171,6 +171,9 @@ TEST_P(Terminale, RefusalsAreRedAndStoreNothing) {
         {Profile, u"C3-Z"_s, u"Nu se pot crea pachete pentru profile|2|@"_s},
         {Inreg, u"B2-07"_s, negasit}, // the package has no products
         {Inreg, u"ANAparola1"_s, negasit},
+        {Inreg, Fereastra2, u"…|1|@"_s},
+        {Inreg, u"ANAparola1"_s, negasit}, // nor is it a location
+        {Prestabilita, u"ANAparola1"_s, negasit},
         {Rame, Cheie, negasit},
         {Prestabilita, u""_s, u"Locație vidă!|2|@"_s},
         {Prestabilita, u"123456789012"_s, u"Locația trebuie să aibă mai puțin de 12 caractere|2|@"_s},
@@ -192,7 +195,7 @@ TEST_P(Terminale, RefusalsAreRedAndStoreNothing) {
         {Incarca, Fereastra2, u"…|Error|2|false|@"_s},
         {Alege, u"17"_s, u"|…|false|true"_s},
         {Incarca, Cheie, u"…|Locație vidă!|2|false|@"_s}, // the disposition has no transport
-        {Alege, u"x"_s, u"500 …"_s},
+        {Alege, u"ANAparola1"_s, u"500 …"_s},
         {Rest, u"r1"_s, u"Cod bare nerecunoscut!|2|@"_s},
         {"LocatiiTocCcv_PrelucreazaCodBare", Cheie, u"|Cod bare negăsit!|2|false"_s},
         {"SetLanguage", u"English"_s, {}},
@@ -265,6 +268,80 @@ TEST_P(Terminale, GroupsDeliveryPackagesAndProductsTakenIn) {
     });
     EXPECT_EQ(Ferestre(u"NrDispLivrare, Locatie, Pachet"_s), u"16|TR-2|DPK7;||;15|R1|DPK7;16|TR-2|"_s);
     EXPECT_EQ(Randuri(u"SELECT Numar FROM {P}DispLivrare WHERE Livrat IS NOT NULL ORDER BY Numar"_s), u"16;17"_s);
+}
+
+TEST_P(Terminale, APackageIsLoadedWhenAllOfItIs) {
+    Comanda101InDispozitia15();
+    Proba.Executa(u"UPDATE {P}DispLivrare SET Grupa=3, CodTransport=CASE Numar WHEN 16 THEN 'TR-2' ELSE 'TR-3' END "
+                  "WHERE Numar>15"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Pachet='PK1' WHERE CodUnicOferta=101 AND CodUnicElement=1"_s);
+    InDispozitie(0, u"ferestre_{Y}"_s, u"CodUnicOferta=101 AND CodUnicElement=4"_s);
+    Porneste();
+    Pasi({{Alege, u"15"_s, u"…|false|true"_s}, {Incarca, u"PK1"_s, u"…"_s + Linie + u"TR-1, PK1¶|OK|0|false|@"_s}});
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Pachet='PK1' WHERE CodUnicOferta=101 AND CodUnicElement=3"_s);
+    Pasi({{Alege, u"15"_s, u"TR-1|R1, PK1|false|true"_s}, {Incarca, u"PK1"_s, Linie + u"TR-1, PK1¶|OK|0|true|@"_s}});
+
+    // Products of two dispositions of a group, in one package of each kind.
+    for (const QString& pachet : {u"DPK7"_s, u"PK7"_s}) {
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Pachet='%1', NrDispLivrare=15+CodUnicElement, Locatie='' "
+                      "WHERE CodUnicOferta=103"_s.arg(pachet));
+        Pasi({{"Livrare_SetGrupaDispLivrare", u"3"_s, u"TR-2,TR-3|--, %1|false|true"_s.arg(pachet)},
+              {Incarca, pachet, u"…|OK|0|true|@"_s}});
+        EXPECT_EQ(Ferestre(u"NrDispLivrare, Locatie"_s, 103), u"16|TR-2;17|TR-3"_s);
+    }
+}
+
+TEST_P(Terminale, AHeldRowStopsNoOtherPackage) {
+    const QString id =
+        Randuri(u"SELECT IDUnicOferta FROM {P}ferestre_{Y} WHERE CodUnicOferta=103 AND CodUnicElement=1"_s);
+    Porneste();
+    const auto celalalt = Logat("2");
+    Pasi({{Pachet, Straina, u"1|…"_s}});
+    (*celalalt)(Pachet, Usa3);
+    std::atomic<bool> gata = false;
+    std::jthread oprit, liber;
+    Proba.Con.AllOrNothing([&] { // another program
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Locatie=Locatie WHERE IDUnicOferta=:ID AND CodUnicElement=1"_s,
+                      {u"ID"_s, id});
+        oprit = std::jthread([&] { Pasi({{Pachet, u"PK8"_s, u"…|0|@"_s}}); });
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        liber = std::jthread([&] {
+            EXPECT_TRUE((*celalalt)(Pachet, u"PK9"_s).endsWith(u"|0|@"_s));
+            gata = true;
+        });
+        for (int i = 0; i < 100 && !gata; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        EXPECT_TRUE(gata);
+    });
+}
+
+// On the two ports together more than PostgreSQL takes as it is delivered.
+TEST_P(Terminale, SessionsWithoutAnOperatorHoldNoConnection) {
+    constexpr int Numar = 60;
+    Porneste();
+    const auto conexiuni = [this] {
+        return Randuri(GetParam() == u"MySQL"_s
+                           ? u"SELECT COUNT(*) FROM information_schema.PROCESSLIST WHERE DB=DATABASE()"_s
+                           : u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s)
+            .toInt();
+    };
+    const int inainte = conexiuni();
+    std::vector<std::unique_ptr<TTerminalProba>> terminale;
+    std::vector<std::unique_ptr<TTestTab>> pagini;
+    for (int i = 0; i < Numar; ++i) {
+        terminale.push_back(std::make_unique<TTerminalProba>(Port, "x" + QByteArray::number(i)));
+        EXPECT_EQ((*terminale.back())("ListaCodConfigGestMob"), u"LOC¶HH¶"_s);
+        pagini.push_back(std::make_unique<TTestTab>(PortWeb));
+        EXPECT_EQ(pagini.back()->PageName(), u"login"_s);
+    }
+    for (int i = 0; i < 100 && conexiuni() > inainte; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_EQ(conexiuni(), inainte);
+
+    Pasi({{Inreg, Fereastra1, u"…|1|@"_s}});
+    TTerminalProba& unul = *terminale.front();
+    EXPECT_EQ(unul("LoginNVTalvik", u"ANAparola1"_s), u"true"_s);
+    EXPECT_EQ(conexiuni(), inainte + 1);
+    pagini.front()->Send({}, u"btnOK"_s, {{u"user"_s, u"livrare"_s}, {u"password"_s, u"livrare1"_s}});
+    EXPECT_EQ(pagini.front()->PageName(), u"frmMainForm"_s);
 }
 
 TEST_P(Terminale, ConfigurationsAndTheOperator) {
