@@ -2,11 +2,19 @@
 #include "production/clientcore/ConfigClientSrv.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "containers/NVTrsEngineV2.h"
+#include "platform/sql/SqlError.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
 TConfigClientSrv::TConfigClientSrv(TDataModuleTalvikClient& dmTalvikC)
     : TConfiguratiiNumite(dmTalvikC.NVConn().ucDL(), dmTalvikC.NVConn().TblNames().ConfigClient),
-      FdmTalvikC(dmTalvikC) {}
+      FdmTalvikC(dmTalvikC) {
+    FQuery.OnPostError = [this](TDataSet&, const EDatabaseError& e) {
+        if (const auto* sql = dynamic_cast<const ESqlError*>(&e); sql && sql->Kind() == skKeyViolation)
+            throw EMesajUtilizator(FdmTalvikC.TrsEngV2().TranslateText(u"Codul există deja. Alegeți altul."_s));
+        return daFail;
+    };
+}
 
 void TConfigClientSrv::Preia() {
     const auto text = [this](const char* camp) { return ValoareCampText(FQuery, QLatin1String(camp)); };

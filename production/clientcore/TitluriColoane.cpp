@@ -101,6 +101,14 @@ static constexpr std::pair<QStringView, QStringView> Titluri[] = {
     {u"Defect_data", u"Data defectului"},
     {u"Defect_info", u"Descriere defect"},
     {u"Defect_statie", u"Stația defectului"},
+    // Delivery dispositions.
+    {u"Grupa", u"Grupă"},
+    {u"Creat", u"Creată la"},
+    {u"Livrat", u"Livrată la"},
+    {u"CodTransport", u"Cod transport"},
+    {u"AddFromDevice", u"Primește produse de la terminal"},
+    {u"Observatii", u"Observații"},
+    {u"UltimaScanare", u"Ultima scanare"},
     // Summaries and their columns.
     {u"Numar", u"Număr"},
     {u"DataExecutie", u"Dată execuție"},

@@ -1,10 +1,15 @@
 // Reads the server's three settings itself: the connection's password is none of its business.
 #include "production/webclient/ServerModule.h"
 
+#include "KSComponents/files/Fisiere.h"
+#include "platform/base/Exception.h"
+#include "platform/base/NVLog.h"
 #include "platform/service/Service.h"
 #include "platform/settings/Registru.h"
 #include "production/clientcore/SetariConexiune.h"
 #include "production/webclient/MainModule.h"
+
+#include <QDir>
 
 namespace ClientSrv {
 
@@ -25,6 +30,19 @@ TWebServerSettings SetariServer() {
 }
 
 TUniServerModule::TUniServerModule(TWebServerSettings setari)
-    : TWebServer(std::move(setari), [] { return std::make_unique<TUniMainModule>(); }) {}
+    : TUniServerModule(std::move(setari),
+                       QDir(FolderTemporar()).entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot)) {}
+
+TUniServerModule::TUniServerModule(TWebServerSettings setari, const QStringList& foldereRamase)
+    : TWebServer(std::move(setari), [] { return std::make_unique<TUniMainModule>(); }) {
+    // Only now, when no other process has the port, are they nobody's.
+    for (const QString& folder : foldereRamase) {
+        try {
+            StergeFolder(FolderTemporar() + folder + u'/', true);
+        } catch (const Exception& e) {
+            TNVLog::ScrieInLog(e.Message());
+        }
+    }
+}
 
 } // namespace ClientSrv

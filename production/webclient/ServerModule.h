@@ -11,7 +11,11 @@ QString FolderTemporar(); // holds a folder for each session
 
 class TUniServerModule : public TWebServer {
 public:
-    explicit TUniServerModule(TWebServerSettings setari = SetariServer()); // listens at once; throws when it cannot
+    // Listens at once; throws when it cannot. Removes what the sessions of a killed service have left behind.
+    explicit TUniServerModule(TWebServerSettings setari = SetariServer());
+
+private:
+    TUniServerModule(TWebServerSettings setari, const QStringList& foldereRamase);
 };
 
 } // namespace ClientSrv

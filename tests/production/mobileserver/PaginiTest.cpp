@@ -188,6 +188,22 @@ TEST_F(Pagini, NobodyGetsInWithoutTheRight) {
     EXPECT_EQ(TTestConnection(PortWeb).Get("/").Status, 403);
 }
 
+TEST_F(Pagini, EveryColumnHasATitle) {
+    TTestTab tab(PortWeb, "NVTalvik_GestMobSrv_Lang=English");
+    const auto verifica = [&](const QString& grid) {
+        const QJsonArray coloane = tab.Value(grid, u"columns"_s).toArray();
+        EXPECT_FALSE(coloane.isEmpty());
+        for (const QJsonValue& coloana : coloane) {
+            const QString camp = coloana[u"field"_s].toString();
+            EXPECT_TRUE(camp == u"Dealer"_s || coloana[u"title"_s] != camp) << camp.toStdString();
+        }
+    };
+    Login(tab, u"livrare"_s);
+    verifica(u"dbgDispLiv"_s);
+    tab.Send({}, u"btnModifica"_s);
+    for (const QString& grid : {u"dbgOferte"_s, u"dbgFerestre"_s, u"dbgAccesorii"_s, u"dbgTermopane"_s}) verifica(grid);
+}
+
 TEST_F(Pagini, TheyTellWhenTheDatabaseIsAwayAndWorkAgainAfterwards) {
     TTestTab logat(PortWeb);
     Login(logat, u"livrare"_s);

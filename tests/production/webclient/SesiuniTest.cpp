@@ -164,6 +164,55 @@ TEST_F(Sesiuni, EachCodePutsOffTheIdleLogOff) {
         << "two may work here, but she has left";
 }
 
+TEST_F(Sesiuni, AConfigurationsCodeIsTakenOnce) {
+    PermiteAdmin();
+    const TUniServerModule server;
+    TTestTab tab(Port, Web);
+    Scaneaza(tab, u"ADMsef12345"_s);
+    tab.Send({}, u"btnSetari"_s);
+    const QJsonValue rand = tab.Value(u"dbgConfigClient"_s, u"rows"_s)[0];
+    for (const QString& cod : {u"WEB"_s, u"ALT"_s})
+        if (rand[1].toString() != cod) {
+            tab.Send(u"dbgConfigClient"_s, u"edit"_s, {{u"row"_s, rand[0]}, {u"field"_s, u"Cod"_s}, {u"text"_s, cod}});
+            EXPECT_EQ(tab.Messages, QStringList{u"This code exists already. Choose another one."_s});
+        }
+}
+
+TEST_F(Sesiuni, WhatAKilledServiceLeftBehindGoes) {
+    QDir().mkpath(FolderTemporar() + u"abc"_s);
+    QFile ramas(FolderTemporar() + u"abc/Opti.pdf"_s);
+    ASSERT_TRUE(ramas.open(QIODevice::WriteOnly));
+    const TUniServerModule server;
+    const TTestTab tab(Port, Web);
+    EXPECT_FALSE(QFileInfo::exists(FolderTemporar() + u"abc"_s));
+    EXPECT_EQ(QDir(FolderTemporar()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 1);
+    EXPECT_THROW(TUniServerModule(), Exception); // the port is taken
+    EXPECT_EQ(QDir(FolderTemporar()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 1);
+}
+
+// More than PostgreSQL takes as it is delivered.
+TEST_F(Sesiuni, SessionsWithoutAnOperatorHoldNoConnection) {
+    const TUniServerModule server;
+    const auto conexiuni = [this] {
+        return Proba.Randuri(u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s).toInt();
+    };
+    TTestTab logat(Port, Web);
+    Scaneaza(logat, u"ANAparola1"_s);
+    const int inainte = conexiuni();
+    for (int i = 0; i < 200; ++i) EXPECT_EQ(TTestConnection(Port).Post("/session", "X-Session: -\r\n").Status, 200);
+    TTestTab pagina(Port, Web);
+    EXPECT_EQ(pagina.PageName(), u"login"_s);
+    EXPECT_TRUE(Asteapta([&] { return conexiuni() == inainte; })) << conexiuni();
+
+    EXPECT_EQ(Scaneaza(logat, u"DOCx"_s), u"refuzat"_s); // closes the connection
+    EXPECT_EQ(Scaneaza(logat, u"010100030001"_s), u"acceptat"_s);
+    Scaneaza(pagina, u"VECclar3"_s);
+    EXPECT_EQ(pagina.PageName(), u"main"_s);
+    pagina.Send({}, u"btnLogout"_s);
+    EXPECT_EQ(pagina.PageName(), u"login"_s);
+    EXPECT_TRUE(Asteapta([&] { return conexiuni() == inainte; })) << conexiuni();
+}
+
 TEST_F(Sesiuni, WithoutADatabaseTheFirstPageSaysSo) {
     const TUniServerModule server;
     StopTestServer(u"PostgreSQL"_s);
