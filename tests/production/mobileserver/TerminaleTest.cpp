@@ -200,6 +200,10 @@ TEST_P(Terminale, RefusalsAreRedAndStoreNothing) {
         {"LocatiiTocCcv_PrelucreazaCodBare", Cheie, u"|Cod bare negăsit!|2|false"_s},
         {"SetLanguage", u"English"_s, {}},
         {Inreg, u"999999999999"_s, u"Bar code not found!|2|@"_s},
+        {Prestabilita, u""_s, u"No location!|2|@"_s},
+        {Inreg, Fereastra1, u"Control not done.|2|@"_s},
+        {Inreg, u"C3-07"_s, u"Wrong beginning or end of the location: C3-07|2|@"_s},
+        {Rest, u"r1"_s, u"Unknown bar code!|2|@"_s},
         {"SetLanguage", u"../Translation/English"_s, {}},
         {Inreg, u"999999999999"_s, negasit},
     });
