@@ -11,6 +11,7 @@
 #include "design/calculation/consumption/OptimizarePtConsum.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
 #include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/accessories/Accesorii.h"
@@ -185,12 +186,30 @@ QString TextColiOptimizate(const TGeamOpti& geam) {
 
 // ---- The steps of a consumption run ----
 
+namespace {
+
+// Leaves in the lists what the order itself makes of its offer.
+void PastreazaCeEsteInclus(TListeElemente& liste, const TComandaCFU& comanda) {
+    for (TFereastraUsa* fereastra : liste.FerUsi)
+        if (!fereastra->InclusInComanda() && !fereastra->InPanou() && fereastra->AreAccesoriiIncluseInComanda())
+            liste.AccPanouri.push_back(fereastra->FAccesorii.get());
+    std::erase_if(liste.FerUsi, [](const TFereastraUsa* fereastra) { return !fereastra->InclusInComanda(); });
+
+    const auto lipseste = [&](const TObjComanda* panou, const QString& parte) {
+        return !comanda.ConsumElm_InclusInComanda(panou->Pozitie(), parte);
+    };
+    std::erase_if(liste.Leg, [&](const TProfilLegatura* l) { return lipseste(l->ParintePanou(), u"L"_s); });
+    std::erase_if(liste.PrSupPanou, [&](const TProfilSupLatura* p) { return lipseste(p->FParinteObj, u"S"_s); });
+    std::erase_if(liste.Panouri, [&](const TPanou* panou) { return lipseste(panou, u"P"_s); });
+}
+
+} // namespace
+
 void OptimizareProfilePentruNecesar(TComandaCFU& Comanda) {
     TNVEngine& engine = *Comanda.FNVEng;
     TListeElemente liste;
     engine.FunctiiNV()->CreazaListaFerLegCompleta(Comanda, liste);
-    for (TFereastraUsa* fereastra : Comanda.ListaDoarFerUsi())
-        if (!fereastra->InclusInComanda()) std::erase(liste.FerUsi, fereastra);
+    PastreazaCeEsteInclus(liste, Comanda);
 
     const auto cereConsum = [](const auto& elemente) {
         return std::ranges::any_of(elemente, [](auto* element) { return element->swReConsumNecesarInConsum(); });
@@ -198,9 +217,11 @@ void OptimizareProfilePentruNecesar(TComandaCFU& Comanda) {
     if (cereConsum(liste.FerUsi) || cereConsum(liste.Panouri) || cereConsum(liste.AccPanouri) ||
         cereConsum(liste.AccCom))
         Comanda.SeteazaSwReconsumLaToateElementeleSiStergeConsum();
-    if (liste.FerUsi.empty() && liste.Leg.empty() && liste.AccPanouri.empty() && liste.AccCom.empty()) return;
-
     Comanda.FNecesarProfile->EmptyDataSet();
+    if (liste.FerUsi.empty() && liste.Leg.empty() && liste.PrSupPanou.empty() && liste.AccPanouri.empty() &&
+        liste.AccCom.empty())
+        return;
+
     TCalculareDimDebGen::CalculareDimDebGenPtNecesar(engine, Comanda, liste);
     for (const TListaProfile& lista : OptimizeazaBarele(engine, toOptiPtConsum))
         AdaugaPerechi(*Comanda.FNecesarProfile, {{u"Cod"_s, lista.Cod},

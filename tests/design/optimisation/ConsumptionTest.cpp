@@ -2,7 +2,9 @@
 #include "design/bom/Legaturi.h"
 #include "design/calculation/consumption/OptimizarePtConsum.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
+#include "design/model/accessories/Accesorii.h"
 #include "design/model/opening/Ochi.h"
+#include "design/model/panel/Panou.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/Latura.h"
 #include "design/model/window/FereastraUsa.h"
@@ -77,6 +79,42 @@ TEST_F(TBarsTest, TheNeedOfAnOrderIsInWholeBarsWhateverTheStockHolds) {
     OptimizareProfilePentruNecesar(*order);
     EXPECT_EQ(Rows(*order->FNecesarProfile, u"Cod Culoare NecesarMAX"_s).split(u' ').filter(u"T60|"_s),
               QStringList{u"T60|Alb|12"_s});
+}
+
+TEST_F(TBarsTest, AnOrderNeedsTheBarsOfWhatItMakesOfItsOffer) {
+    const auto forget = qScopeGuard([&] { Engine.OnEditSetariProfilOpti = {}; });
+    Engine.OnEditSetariProfilOpti = [](auto&, const TListaProfile&, auto&) {};
+    const auto order = NewOrder(Engine);
+    AddPanelOfTwo(*order); // each member takes 4.2 m of frame
+    TAccesoriu shutter;
+    shutter.Denumire = u"Rulou"_s;
+    shutter.Grupa = u"Umbrire"_s;
+    shutter.Cantitate = 1;
+    shutter.X = shutter.Y = 1000;
+    shutter.CoteManual = true;
+    shutter.ScriptParams = {{u"Pas"_s, 500}}; // two slats
+    AddFixedWindow(*order, 1000, 1400).FAccesorii->AddSimple(shutter, false);
+
+    const struct {
+        QString Elements;
+        QStringList Bars; // frame, connecting profile, slats
+    } cases[] = {{u"1,2"_s, {u"I60|6"_s, u"LAM|6"_s, u"T60|18"_s}},
+                 {u"1"_s, {u"I60|6"_s, u"T60|12"_s}},
+                 {u"1001"_s, {u"T60|6"_s}},
+                 {u"1000,1002"_s, {u"I60|6"_s, u"T60|6"_s}},
+                 {u"2,AccGr=---"_s, {u"T60|6"_s}},
+                 {u"AccGr=Umbrire"_s, {u"LAM|6"_s}},
+                 {u""_s, {}}};
+    order->FTipListaLaDeschidere = tlComenzi;
+    for (const auto& c : cases) {
+        order->SeteazaElementeleComenzii(c.Elements);
+        OptimizareProfilePentruNecesar(*order);
+        EXPECT_EQ(Rows(*order->FNecesarProfile, u"Cod NecesarMAX"_s)
+                      .split(u' ')
+                      .filter(QRegularExpression(u"^(I60|LAM|T60)"_s)),
+                  c.Bars)
+            << c.Elements.toStdString();
+    }
 }
 
 TEST_F(TBarsTest, EveryPieceOfARealOrderIsCutAndItsRingsGetFourCodes) {
