@@ -158,6 +158,7 @@ struct TCoduriFolosite {
             return element.first < dupaUltimul && element.first + element.second > primul;
         });
     }
+    bool operator==(const TCoduriFolosite&) const = default;
 };
 
 // Returns those of all other files of the order's offer: the offer's own, and those of its orders.
@@ -186,23 +187,34 @@ TCoduriFolosite CoduriInCelelalteFisiere(const TComandaCFU& comanda) {
     return coduri;
 }
 
+// Writing the offer's row makes others who save a part of the offer wait until the running transaction ends.
+void VerificaCelelalteCoduri(const TComandaCFU& comanda, const TCoduriFolosite& asteptate, const QString& tabelOferte) {
+    TDateLoc& dateLoc = *comanda.FNVEng->DateLoc();
+    if (!tabelOferte.isEmpty())
+        dateLoc.ucDL.Execute(u"UPDATE "_s + tabelOferte + u" SET IDUnicOferta=IDUnicOferta WHERE IDUnicOferta=:ID"_s,
+                             {u"ID"_s, dateLoc.ValoareParamIDUnicOferta(comanda.FIDUnicOferta)});
+    if (CoduriInCelelalteFisiere(comanda) != asteptate)
+        throw EMesajUtilizator(u"Alt utilizator tocmai a modificat elementele aceleiași oferte. Salvați din nou."_s);
+}
+
 } // namespace
 
-bool GenereazaCoduriLaSalvare(TComandaCFU& comanda) {
+std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& comanda) {
+    const std::function<void()> faraVerificare;
     TNVEngine& engine = *comanda.FNVEng;
     TFunctiiNV& functii = *engine.FunctiiNV();
     functii.GenereazaCodUnicElement(comanda, true);
     if (!engine.DateLoc() || !comanda.RetinutPeserver() || functii.CodUnicElementPoateFiResetat(comanda.FIDUnicOferta))
-        return true;
+        return faraVerificare;
     const auto salvata = comanda.DeschisDinListaDeComenzi() ? functii.DeschideFisierComanda(comanda.FCodUnic)
                                                             : DeschideOfertaSalvata(engine, comanda.FIDUnicOferta);
-    if (!salvata) return true; // a new half of a split order has the codes of the whole
+    if (!salvata) return faraVerificare; // a new half of a split order has the codes of the whole
 
     TCoduriFolosite vechi;
     vechi.Adauga(functii, *salvata);
     const TElementeCodate elemente = Elemente(comanda);
     const auto areBucatiNoi = [&](const TElementCodat& e) { return *e.Cod > 0 && e.Bucati > vechi.BucatileLui(e); };
-    if (std::ranges::none_of(elemente, areBucatiNoi)) return true;
+    if (std::ranges::none_of(elemente, areBucatiNoi)) return faraVerificare;
 
     const TCoduriFolosite altele = CoduriInCelelalteFisiere(comanda);
     const auto iaCoduriStraine = [&](const TElementCodat& e) {
@@ -210,7 +222,7 @@ bool GenereazaCoduriLaSalvare(TComandaCFU& comanda) {
         return bucatiVechi > 0 && areBucatiNoi(e) &&
                altele.AreVreunulDin(*e.Cod + bucatiVechi, int(e.DupaUltimulCod()));
     };
-    if (std::ranges::any_of(elemente, iaCoduriStraine)) return false;
+    if (std::ranges::any_of(elemente, iaCoduriStraine)) return {};
 
     if (altele.Liber > vechi.Liber) { // what is new here must not take the codes of what is new there
         for (const TElementCodat& element : elemente)
@@ -220,5 +232,8 @@ bool GenereazaCoduriLaSalvare(TComandaCFU& comanda) {
         functii.GenereazaCodUnicElement(comanda, false);
     }
     // An old overlap stays as it is.
-    return !functii.CodUnicElementSeSuprapun(comanda) || functii.CodUnicElementSeSuprapun(*salvata);
+    if (functii.CodUnicElementSeSuprapun(comanda) && !functii.CodUnicElementSeSuprapun(*salvata)) return {};
+    return [&comanda, altele, tabelOferte = functii.OfertaEsteInListaDeOferte(comanda.FIDUnicOferta)] {
+        VerificaCelelalteCoduri(comanda, altele, tabelOferte);
+    };
 }

@@ -63,6 +63,7 @@ private:
     TFunctiiNV& FFunctii;
     const TNVTrsStringsV2& FRS;
     std::vector<TInstructiuneSQL> FInstructiuni;
+    std::function<void()> FVerificaCodurile;
 };
 
 std::optional<TSalvarePregatita> TSalvare::Pregateste(bool chiarDacaEsteReadOnly) {
@@ -78,7 +79,7 @@ std::optional<TSalvarePregatita> TSalvare::Pregateste(bool chiarDacaEsteReadOnly
     }
     if (!pregatita) return {};
     FCFU.SalvarePartialDateOfertaInTabel();
-    return TSalvarePregatita{std::move(FInstructiuni)};
+    return TSalvarePregatita{std::move(FInstructiuni), std::move(FVerificaCodurile)};
 }
 
 bool TSalvare::UtilizatorulPoateSalva(bool chiarDacaEsteReadOnly) {
@@ -106,10 +107,13 @@ bool TSalvare::ModelulEstePermis() {
 }
 
 bool TSalvare::CodurilePermit() {
-    return GenereazaCoduriLaSalvare(FCFU) ||
-           Refuza(u"Oferta este în producție: codurile de bare care ar reveni bucăților noi sunt deja folosite. "
-                  "Adăugați bucățile ca element nou."_s +
-                  LinieNoua + FRS.rsFisierulNuPoateFiSalvat);
+    auto verificare = GenereazaCoduriLaSalvare(FCFU);
+    if (!verificare)
+        return Refuza(u"Oferta este în producție: codurile de bare care ar reveni bucăților noi sunt deja folosite. "
+                      "Adăugați bucățile ca element nou."_s +
+                      LinieNoua + FRS.rsFisierulNuPoateFiSalvat);
+    FVerificaCodurile = std::move(*verificare);
+    return true;
 }
 
 bool TSalvare::ConsumulPermite() {
@@ -233,6 +237,7 @@ bool TSalvare::SalveazaInFisier() {
 // ---- Shared steps ----
 
 void TSalvarePregatita::Executa(TSqlConnection& con) const {
+    if (VerificaCodurile) VerificaCodurile();
     for (const TInstructiuneSQL& instructiune : Instructiuni) instructiune.Executa(con);
 }
 

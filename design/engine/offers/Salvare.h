@@ -9,6 +9,7 @@ class TNVEngine;
 // The statements that store one order, to be run in one transaction; none for an order that lives in a file.
 struct TSalvarePregatita {
     std::vector<TInstructiuneSQL> Instructiuni;
+    std::function<void()> VerificaCodurile{}; // see GenereazaCoduriLaSalvare; may be empty
 
     void Executa(TSqlConnection& con) const;
 };
@@ -18,8 +19,11 @@ struct TSalvarePregatita {
 bool ScrieComanda(TComandaCFU& cfu, const TOptiuniSalvareComanda& optiuni, IGenericProgressBar* prog);
 
 // Gives element codes to what has none. In production the codes in use stay, and no order takes those of another one of
-// the same offer. Returns false when an element has got more pieces than there are free codes behind its own.
-bool GenereazaCoduriLaSalvare(TComandaCFU& comanda);
+// the same offer. Returns nothing when an element has got more pieces than there are free codes behind its own.
+//
+// Else returns a check, empty when no code is new, that must come first in the transaction that stores the order: until its
+// end no other user can pass the check for the same offer. Throws EMesajUtilizator when one has changed the codes since.
+std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& comanda);
 
 // Returns false, after a message, when the offer's row has a mark that the current user may not write over.
 bool MarcajelePermitModificarea(TComandaCFU& cfu);

@@ -6,6 +6,7 @@
 #include "design/engine/ScrieConsumElement.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/GrupeElemente.h"
+#include "design/engine/offers/Salvare.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/localdb/settings/ValoriSetari.h"
@@ -566,6 +567,44 @@ TEST_P(OferteComune, TwoEnginesNeverBothGetOneOffer) {
         std::async(std::launch::async, [&] { return compete(*(*Connect(db, GetParam(), u"dan"_s))->FunctiiNV()); });
     const std::vector<bool> maria = compete(functii), dan = other.get();
     for (int round = 0; round < rounds; round++) EXPECT_NE(maria[round], dan[round]) << round;
+}
+
+TEST_P(OferteComune, TwoUsersWhoSavePartsOfOneOfferNeverGetOneCode) {
+    const int whole = functii.TreceOfertaInProductie(table, Register()).at(0).CodUnic;
+    const int half = functii
+                         .ImparteComanda(
+                             whole, [](TComandaCFU&, const QString&) { return u"2"_s; }, false)
+                         .CodUnic;
+    std::barrier together(2);
+    const auto prepare = [&](TFunctiiNV& own, TComandaCFU& order) {
+        AddFixedWindow(order);
+        auto saving = own.GenereazaSQLPentruSalvareComanda(order, false, {}, nullptr);
+        together.arrive_and_wait(); // both have taken the next free code
+        return saving;
+    };
+    auto other = std::async(std::launch::async, [&] {
+        const auto dan = Connect(db, GetParam(), u"dan"_s);
+        TFunctiiNV& own = *(*dan)->FunctiiNV();
+        const auto order = own.DeschideFisierComanda(half);
+        const auto saving = prepare(own, *order);
+        together.arrive_and_wait(); // maria's is written, but her transaction is still open
+        TSqlConnection& connection = (*dan)->DateLoc()->ucDL;
+        EXPECT_THROW(connection.AllOrNothing([&] { saving->Executa(connection); }), EMesajUtilizator);
+        EXPECT_TRUE(own.SalveazaComanda(*order, {}, nullptr));
+    });
+    const auto order = functii.DeschideFisierComanda(whole);
+    const auto saving = prepare(functii, *order);
+    TSqlConnection& connection = engine.DateLoc()->ucDL;
+    connection.AllOrNothing([&] {
+        saving->Executa(connection);
+        together.arrive_and_wait();
+        EXPECT_EQ(other.wait_for(std::chrono::milliseconds(300)), std::future_status::timeout);
+    });
+    other.get();
+    const auto newCode = [&](int code) {
+        return functii.DeschideFisierComanda(code)->FereastraUsaDupaPozitie(3)->CodUnicElement();
+    };
+    EXPECT_EQ(std::pair(newCode(whole), newCode(half)), std::pair(4, 5));
 }
 
 TEST_P(OferteComune, MarkIsOnlyReleasedByItsHolderOrByAge) {
