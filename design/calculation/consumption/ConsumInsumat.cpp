@@ -48,7 +48,9 @@ public:
         if (!(FRand.IndexAccesoriu.IsNull() ? EsteInComanda() : IntraAccesoriul(FRand.IndexAccesoriu.AsInteger())))
             return false;
         if (FCom.EsteInclusDoarOGrupaDeAcc()) return true; // its positions are in other orders
-        return aComenzii ? !FAccesorii->ExcluseToateLaListare() : FObj && !FObj->ExclusLaListare();
+        if (aComenzii) return !FAccesorii->ExcluseToateLaListare();
+        // An order that hides its positions still makes their accessories.
+        return FObj && (FCom.FAscundeFerUsi ? !FRand.IndexAccesoriu.IsNull() : !FObj->ExclusLaListare());
     }
 
 private:

@@ -2,6 +2,7 @@
 
 #include "design/localdb/settings/ValoriSetari.h"
 #include "design/model/accessories/Accesorii.h"
+#include "design/model/accessories/GrupeAccesorii.h"
 #include "design/model/panel/Panou.h"
 #include "design/orders/ComandaCFU.h"
 
@@ -114,6 +115,21 @@ QString MarcajGrupeAcc(const TValoriSetari& setari) {
                : QString();
 }
 
+// Hidden positions are made for their accessories alone, all in one order. Returns nothing when none has an accessory that
+// goes with it.
+QStringList GrupaPozitiilorAscunse(TComandaCFU& oferta, const TValoriSetari& setari, bool cuPanouri) {
+    const auto areAccesorii = [&](TObjComanda* pozitie) {
+        const TAccesorii& accesorii = *oferta.AccesoriiObj(pozitie);
+        for (int i = 0; i < accesorii.Count(); ++i)
+            if (!setari.MediuDeLucru_cbxImparteCom_AccGr || EsteLegatDePozitie(accesorii, i)) return true;
+        return false;
+    };
+    if (std::ranges::none_of(oferta.ListaObjComanda(), areAccesorii)) return {};
+    QStringList coduri;
+    for (const TElementDeGrupat& element : ElementeDeGrupat(oferta, setari, cuPanouri)) coduri << element.Cod;
+    return {coduri.join(u',') + MarcajGrupeAcc(setari)};
+}
+
 // The first element that is left starts a group and takes along all that are like it.
 QStringList Grupeaza(std::vector<TElementDeGrupat> elemente, const TValoriSetari& setari) {
     QStringList grupe;
@@ -143,7 +159,7 @@ QStringList CreazaGrupeElemente(TComandaCFU& oferta, const TValoriSetari& setari
         setari.MediuDeLucru_cbxImparteCom_ProfilePanou ? ElementelePanourilor(oferta) : QString();
     if (!alePanourilor.isEmpty()) grupe << alePanourilor + MarcajGrupeAcc(setari);
     const QStringList aleFerestrelor =
-        oferta.FAscundeFerUsi ? QStringList()
+        oferta.FAscundeFerUsi ? GrupaPozitiilorAscunse(oferta, setari, alePanourilor.isEmpty())
                               : Grupeaza(ElementeDeGrupat(oferta, setari, alePanourilor.isEmpty()), setari);
     grupe << aleFerestrelor;
 

@@ -220,6 +220,9 @@ TEST_F(Runs, HiddenWindowsLeaveOnlyAccessories) {
     Order->FAscundeFerUsi = true;
     Run();
     EXPECT_EQ(Rows(*Order->FConsumElement, u"PozitieFerUsa SubPozitie Cod_Mag"_s), u"2000|A000|CHE#ID0"_s);
+    TConsum(&Errors, &Warnings, {}, Engine.get())
+        .CalculatieConsumInsumat({Order.get()}, 1, false, false, mnfuNeExclusLaListare);
+    EXPECT_EQ(Rows(Engine->DateList()->cdsConsum, u"Cod_Mag Cantitate"_s), u"CHE#ID0|1"_s);
 }
 
 TEST_F(Runs, SeveralOrdersGiveOneListAndKeepEachOthersMessages) {

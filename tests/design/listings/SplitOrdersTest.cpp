@@ -59,9 +59,11 @@ protected:
         order->Stocat().FDateOferta.DataCreare = TDateTime::Now();
         return order;
     }
-    QString Register() {
+    QString Register(bool hidden = false) {
+        const TOrder offer = Offer();
+        offer->FAscundeFerUsi = hidden;
         const auto copy =
-            functii.InregistreazaCopieInBazaDeDate(Offer()->Salveaza({}, nullptr), true, {}, &Engine->Log, false);
+            functii.InregistreazaCopieInBazaDeDate(offer->Salveaza({}, nullptr), true, {}, &Engine->Log, false);
         EXPECT_EQ(copy.Rezultat, ricoOK) << Engine->Log.join(u'|').toStdString();
         return copy.IDUnicOferta;
     }
@@ -85,12 +87,14 @@ protected:
     }
     static bool IsNumeric(const TField& field) { return KindOf(field.DataType()) == ckReal; }
 
-    // Adds the order's windows, panes, cut pieces and summed consumption.
+    // Adds the order's windows and panes, unless it hides them, its cut pieces and summed consumption.
     void Add(TTotals& totals, TComandaCFU& order) {
-        Builder.CreazaTabelListaFerUsi({&order}, true, false, 0);
-        Count(totals, Tables.cdsListaFerUsi, u"window"_s, u"Pozitie"_s, {});
-        Builder.CreazaTabelDimGeam({&order}, false);
-        Count(totals, Tables.cdsDimGeam, u"pane"_s, u"PozFerUsa DimX DimY"_s, u"Cantitate"_s);
+        if (!order.FAscundeFerUsi) {
+            Builder.CreazaTabelListaFerUsi({&order}, true, false, 0);
+            Count(totals, Tables.cdsListaFerUsi, u"window"_s, u"Pozitie"_s, {});
+            Builder.CreazaTabelDimGeam({&order}, false);
+            Count(totals, Tables.cdsDimGeam, u"pane"_s, u"PozFerUsa DimX DimY"_s, u"Cantitate"_s);
+        }
         TCalculareDimDebGen(*Engine->VarNV()->Mesaje, *Engine->VarNV()->MesajeWarn, {}, *Engine)
             .CalculeazaDimDebitareGen({&order}, Builder.ColecteazaElementeComenzi({&order}, true),
                                       {.swInclusivSipciNereg = true});
@@ -140,6 +144,7 @@ protected:
         }
         for (const auto& [what, quantity] : whole) EXPECT_NEAR(parts[what], quantity, 1e-6) << what;
         for (const auto& [what, quantity] : parts) EXPECT_TRUE(whole.contains(what) || quantity == 0) << what;
+        if (offer->FAscundeFerUsi) return;
         std::ranges::sort(codes);
         EXPECT_EQ(codes, Codes(*offer));
         EXPECT_EQ(std::ranges::adjacent_find(codes), codes.end());
@@ -208,6 +213,33 @@ TEST_F(SplitOrders, TogetherMakeTheOfferOnce) {
             if (split.CodUnic > 0) orders.push_back(split.CodUnic);
         }
         EXPECT_GT(orders.size(), c.Orders);
+        ExpectTheWhole(id, orders);
+        for (const auto setting : c.On) Settings.*setting = false;
+    }
+}
+
+TEST_F(SplitOrders, TogetherMakeTheAccessoriesOfHiddenPositions) {
+    using S = TValoriSetari;
+    const struct {
+        const char* Name;
+        std::vector<bool S::*> On;
+        QString TiedGroups;
+        size_t Orders;
+    } cases[] = {
+        {"shapes", {&S::MediuDeLucru_cbxImparteCom_FN}, {}, 1},
+        {"panel profiles", {&S::MediuDeLucru_cbxImparteCom_FN, &S::MediuDeLucru_cbxImparteCom_ProfilePanou}, {}, 2},
+        {"groups", {&S::MediuDeLucru_cbxImparteCom_AccGr}, {}, 3},
+        {"groups, one tied", {&S::MediuDeLucru_cbxImparteCom_AccGr}, u"Protectie"_s, 3},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Name);
+        for (const auto setting : c.On) Settings.*setting = true;
+        Settings.MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer.SetText(c.TiedGroups);
+        const QString id = Register(true);
+        std::vector<int> orders;
+        for (const TCodUnicSiElemente& order : functii.TreceOfertaInProductie(table, id))
+            orders.push_back(order.CodUnic);
+        EXPECT_EQ(orders.size(), c.Orders);
         ExpectTheWhole(id, orders);
         for (const auto setting : c.On) Settings.*setting = false;
     }
