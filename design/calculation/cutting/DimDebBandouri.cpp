@@ -53,10 +53,10 @@ TLatura* LaturaBandoului(const TOchi* lateral, const TBandouSort& bandou) {
     return lateral && lateral->FFormaNereg ? lateral->FFormaNereg->LaturaDupaIDProfil(bandou.IDUnicProfil()) : nullptr;
 }
 
-TArrayOfLegT LegTPeFata(const TOchi* lateral, const TBandouSort& bandou, TKSPointD start, TKSPointD capat,
-                        double adaus) {
+// Start and end are those of the cut bar, on its axis.
+TArrayOfLegT LegTPeFata(const TOchi* lateral, const TBandouSort& bandou, TKSPointD start, TKSPointD capat) {
     const TLatura* latura = LaturaBandoului(lateral, bandou);
-    return latura ? LegTBandouri(*lateral, *latura, start, capat, adaus) : TArrayOfLegT();
+    return latura ? LegTBandouri(*lateral, *latura, start, capat, 0) : TArrayOfLegT();
 }
 
 } // namespace
@@ -161,10 +161,11 @@ void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TPiesaDebitar
                                                .IndexBnd = Bandou.IndexBnd,
                                                .LungOtel = dim.LungO});
 
-    const TKSPointD capat1 = MijloculSegmentului({axa.X1stT, axa.Y1stT}, {axa.X1drT, axa.Y1drT});
-    const TKSPointD capat2 = MijloculSegmentului({axa.X2stT, axa.Y2stT}, {axa.X2drT, axa.Y2drT});
-    DG.LegT1 = LegTPeFata(Bandou.Ochi1(), Bandou, capat1, capat2, adaus2);
-    DG.LegT2 = LegTPeFata(Bandou.Ochi2(), Bandou, capat2, capat1, adaus1);
+    const TKSPointD brut1 = MijloculTaieturii(axa, nrl1, unghiuri), brut2 = MijloculTaieturii(axa, nrl2, unghiuri);
+    const TKSPointD capat1 = PunctLaDistantaDeP1(brut1, brut2, -adaus1);
+    const TKSPointD capat2 = PunctLaDistantaDeP1(brut2, brut1, -adaus2);
+    DG.LegT1 = LegTPeFata(Bandou.Ochi1(), Bandou, capat1, capat2);
+    DG.LegT2 = LegTPeFata(Bandou.Ochi2(), Bandou, capat2, capat1);
 }
 
 QString TCalculareDimDebGen::SertarBandou(const TBandouSort& Bandou, const TRama& Rama) const {

@@ -1,7 +1,8 @@
 // What the corners of a shape add to and take from the length of a piece along one of its sides.
 #pragma once
 
-class TLatura;
+#include "design/model/shape/ImpartLat.h"
+
 struct TCuttingLengths;
 
 // Returns what a side gains in a mitred corner with a narrower neighbour, or loses to a wider one: cut at half the
@@ -17,3 +18,6 @@ void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, doubl
 double LungimeLaAdancimi(const TLatura& latura, double d0, double dSt, double dDr);
 // Returns the length of the visible edge of a side's profile. REQUIRES a side of an opening's inner outline.
 double LungimeLuminii(const TLatura& latura);
+
+// Returns where a bar of the gross length, with the chosen cut at that end, ends on its axis.
+TKSPointD MijloculTaieturii(const TImpartLat& bandou, TNumarLatInt capat, const TUnghiuriDebBandou& unghiuri);

@@ -6,6 +6,7 @@
 #include "design/engine/library/ListeBandouri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/ColturiBara.h"
 #include "design/model/shape/FormaNereg.h"
 #include "platform/base/Check.h"
 
@@ -72,6 +73,14 @@ double AdausLaCapat(const TImpartLat& bandou, TNumarLatInt capat, double pesteTo
     const double unghi = Unghi3Puncte(peTotal, peLatura, PunctPeTangenta(peTotal, bandou.PCentruCerc(), true));
     return pesteTotal / std::max(std::abs(Sin(unghi)), 0.1) -
            LungimeArcScurt(DistantaPuncte(bandou.P(capat), peTotal), bandou.RazaCerc());
+}
+
+// Returns where the gross length of that face ends: on the total line of the side, or on the joint of two collinear ones.
+TKSPointD CapatBrut(const TImpartLat& b, TNumarLatInt capat, bool fataSt) {
+    if (capat == nrl1 ? !b.Int1PeProfileColiniare() : !b.Int2PeProfileColiniare())
+        return fataSt ? TKSPointD{b.XstT(capat), b.YstT(capat)} : TKSPointD{b.XdrT(capat), b.YdrT(capat)};
+    if (capat == nrl1) return fataSt ? TKSPointD{b.X1St0, b.Y1St0} : TKSPointD{b.X1Dr0, b.Y1Dr0};
+    return fataSt ? TKSPointD{b.X2St0, b.Y2St0} : TKSPointD{b.X2Dr0, b.Y2Dr0};
 }
 
 // "inLipsa" is the side of the sash that counts when none lies on the side met.
@@ -225,8 +234,11 @@ TUnghiuriDebBandou TImpartLat::UnghiuriDebitare() const {
     unghiuri.Unghi1Dr = Unghi1DrBandou();
     unghiuri.Unghi2St = Unghi2StBandou();
     unghiuri.Unghi2Dr = Unghi2DrBandou();
-    unghiuri.UnghiuriSt = !MaiMicRotunjit(-1, std::max(unghiuri.Unghi1Dr, unghiuri.Unghi2Dr),
-                                          std::max(unghiuri.Unghi1St, unghiuri.Unghi2St));
+    // The longer face. Where both have the same largest angle, the cuts along the other one would leave more to trim.
+    const auto [minSt, maxSt] = std::minmax({unghiuri.Unghi1St, unghiuri.Unghi2St});
+    const auto [minDr, maxDr] = std::minmax({unghiuri.Unghi1Dr, unghiuri.Unghi2Dr});
+    const bool laFel = RotunjesteLa(-1, maxSt) == RotunjesteLa(-1, maxDr);
+    unghiuri.UnghiuriSt = laFel ? !MaiMicRotunjit(-1, minSt, minDr) : maxSt < maxDr;
     unghiuri.Unghi1 = unghiuri.UnghiuriSt ? unghiuri.Unghi1St : unghiuri.Unghi1Dr;
     unghiuri.Unghi2 = unghiuri.UnghiuriSt ? unghiuri.Unghi2St : unghiuri.Unghi2Dr;
     return unghiuri;
@@ -234,12 +246,7 @@ TUnghiuriDebBandou TImpartLat::UnghiuriDebitare() const {
 
 double TImpartLat::LungimeBruta(bool UnghuiriSt, double ASetariDiverse_edtAdausLaBolte) const {
     if (AreBolta()) return LungimeArcScurt(LungAx(), RazaCerc()) + 2 * ASetariDiverse_edtAdausLaBolte;
-    const bool coliniar1 = Int1PeProfileColiniare(), coliniar2 = Int2PeProfileColiniare();
-    if (UnghuiriSt)
-        return DistantaPuncte(coliniar1 ? TKSPointD{X1St0, Y1St0} : TKSPointD{X1stT, Y1stT},
-                              coliniar2 ? TKSPointD{X2St0, Y2St0} : TKSPointD{X2stT, Y2stT});
-    return DistantaPuncte(coliniar1 ? TKSPointD{X1Dr0, Y1Dr0} : TKSPointD{X1drT, Y1drT},
-                          coliniar2 ? TKSPointD{X2Dr0, Y2Dr0} : TKSPointD{X2drT, Y2drT});
+    return DistantaPuncte(CapatBrut(*this, nrl1, UnghuiriSt), CapatBrut(*this, nrl2, UnghuiriSt));
 }
 
 double TImpartLat::C_DifSt(bool AEsteStulp, TOchi* AOchiLateral) const {
@@ -286,4 +293,14 @@ double TImpartLat::C_LuftSupCcvTotal_PePartea1(TOchi* AOchiLateral) const {
 double TImpartLat::C_LuftSupCcvTotal_PePartea2(TOchi* AOchiLateral) const {
     const bool vertical = PozitieProfilOV() == ppVERTICAL;
     return LuftCcvInactiva(AOchiLateral, LatInt2, vertical ? (Y2 < Y1 ? ppSus : ppJos) : X2 > X1 ? ppDr : ppSt);
+}
+
+TKSPointD MijloculTaieturii(const TImpartLat& bandou, TNumarLatInt capat, const TUnghiuriDebBandou& unghiuri) {
+    if (bandou.AreBolta())
+        return MijloculSegmentului({bandou.XstT(capat), bandou.YstT(capat)}, {bandou.XdrT(capat), bandou.YdrT(capat)});
+    const TKSPointD aici = CapatBrut(bandou, capat, unghiuri.UnghiuriSt);
+    const TKSPointD acolo = CapatBrut(bandou, capat == nrl1 ? nrl2 : nrl1, unghiuri.UnghiuriSt);
+    const double unghi = capat == nrl1 ? unghiuri.Unghi1 : unghiuri.Unghi2;
+    const double panaLaAx = bandou.Profil.C_Total * std::cos(InRadiani(unghi)) / std::max(Sin(unghi), 0.01);
+    return ProiectiePunctPeDreapta(PunctLaDistantaDeP1(aici, acolo, panaLaAx), bandou.EcuatieDr());
 }
