@@ -69,7 +69,8 @@ private:
                                     : DistantaPuncte(inceput, p) + DistantaPuncte(p, sfarsit) <=
                                           DistantaPuncte(inceput, sfarsit) + toleranta;
         };
-        if (inAfara(colt) <= toleranta || !peLatura(intrare.Punct) || !peLatura(iesire.Punct)) return false;
+        const bool subBolta = linie.EsteCerc() && !peLatura(colt); // the circle goes on there, but the arch has ended
+        if (inAfara(colt) <= toleranta || subBolta || !peLatura(intrare.Punct) || !peLatura(iesire.Punct)) return false;
         PreiaLinia(*FForma->InsereazaLatura(intrare.Latura, intrare.Punct.X, intrare.Punct.Y, sursa.FHBolta,
                                             sursa.FDirBolta, sursa.FswPrag),
                    sursa);
