@@ -34,7 +34,8 @@ enum TTipMesajCreareFerUsa {
     mcfuCodObjNonUnic, // or one that is taken
     mcfuDataSetEmpty,  // no frame or threshold profile to choose
     mcfuTocPragIncomp, // frame and threshold cannot be joined
-    mcfuSetPrToc       // the set of frame profiles cannot be used
+    mcfuSetPrToc,      // the set of frame profiles cannot be used
+    mcfuBolta          // no arch up to a half circle lets the shape have the size
 };
 enum TTipMesajOptionalCreareFerUsa { mocfuNu, mocfuXMax, mocfuYMax }; // wider, higher than the profile allows
 

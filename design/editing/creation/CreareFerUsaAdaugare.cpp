@@ -40,7 +40,12 @@ TCreareFerUsa::TCreata TCreareFerUsa::CreazaFereastraUsa() {
     AlegeScurgereaSiGarniturile();
     const TKSPointD model = forma->DeterminaDimensiuni(cp0);
     NV_CHECK(model.X > 0 && model.Y > 0);
-    forma->Scaleaza((FDimX - 2 * FCotaScazuta) / model.X, (FDimY - 2 * FCotaScazuta) / model.Y);
+    if (!forma->Scaleaza((FDimX - 2 * FCotaScazuta) / model.X, (FDimY - 2 * FCotaScazuta) / model.Y)) {
+        mesaj.Tip = mcfuBolta;
+        mesaj.sMesaj =
+            FormateazaMesaj(FNVEng.RS()->rsBoltaNuPermiteDimensiunileXX, {FloatInText(FDimX), FloatInText(FDimY)});
+        return {nullptr, mesaj};
+    }
     FFunctiiNV.SeteazaImbinarileLaColturi(FcdsImbColt, *forma, false, false);
     if (!PragCompatibilCuTocul(*forma)) {
         mesaj.Tip = mcfuTocPragIncomp;

@@ -74,11 +74,14 @@ void TFormaNereg::Repozitioneaza() {
 bool TFormaNereg::Scaleaza(double ZoomX, double ZoomY) {
     TKSPointD dimensiuni = DeterminaDimensiuni(cp0);
     dimensiuni.Zoom(ZoomX, ZoomY);
+    // Arch heights are whole, but only straight sides can take up what that changes.
+    const bool rotunda = std::ranges::all_of(Laturi(), &TLatura::AreBolta);
     std::vector<double> sageti;
     for (TLatura* latura : *this) {
         const double sageataPeCoarda = latura->FHBolta == 0 ? 0 : latura->FHBolta / latura->Length();
-        sageti.push_back(RoundSigur(
-            std::hypot(latura->LengthX() * sageataPeCoarda * ZoomY, latura->LengthY() * sageataPeCoarda * ZoomX)));
+        const double sageata =
+            std::hypot(latura->LengthX() * sageataPeCoarda * ZoomY, latura->LengthY() * sageataPeCoarda * ZoomX);
+        sageti.push_back(rotunda ? sageata : RoundSigur(sageata));
     }
     ScaleazaColturile(ZoomX, ZoomY, sageti);
     const bool potrivita = PotrivesteDimensiunile(dimensiuni, sageti);
