@@ -356,7 +356,9 @@ void TBaghete::Masoara(TPiesaDebitare& piesa, const TArticolSipca& articol, doub
     if (capat1.Scurtat || capat2.Scurtat) VerificaLatimea();
     piesa.Dim.SetUnghiuri(capat1.Unghi, capat2.Unghi);
     piesa.Dim.SetLungimi(CuDeviatii(lungime, articol));
-    piesa.Dim.LungPInterior -= piesa.Dim.ColturiAscutite();
+    const double ascutite = piesa.Dim.ColturiAscutite();
+    piesa.Dim.LungPTotal += piesa.Dim.LungColtA + piesa.Dim.LungColtB - ascutite; // above 90 degrees the cut leans out
+    piesa.Dim.LungPInterior = piesa.Dim.LungPTotal - ascutite;
 }
 
 void TBaghete::VerificaLatimea() const {
