@@ -5,8 +5,8 @@
 #include "design/model/panel/Panou.h"
 #include "design/model/ring/Rama.h"
 #include "design/orders/ComandaCFU.h"
+#include "tests/design/support/ShapedWindow.h"
 #include "tests/design/support/TestCatalogue.h"
-#include "tests/design/support/TestWindows.h"
 
 #include <gtest/gtest.h>
 
@@ -100,6 +100,26 @@ TEST_F(Creare, SizesAreCheckedAfterTheDeduction) {
     ASSERT_EQ(order->ListaObjComanda().size(), 1u);
     EXPECT_NEAR(order->ListaObjComanda()[0]->Width(), 980, 0.01);
     EXPECT_NEAR(order->ListaObjComanda()[0]->Height(), 1180, 0.01);
+}
+
+TEST_F(Creare, ARoundWindowIsNeverHigherThanWide) {
+    const struct {
+        double Width, Height;
+        TTipMesajCreareFerUsa Message;
+    } cases[] = {{900, 900, mcfuNu}, {901, 901, mcfuNu}, {800, 900, mcfuBolta}};
+    for (const auto& c : cases) {
+        TCreareFerUsa editor(&engine);
+        editor.SetariInitiale(*order, nullptr, tcfuFereastra);
+        editor.AdaugaFormaNereg(NewShape(Circle));
+        editor.FNrFormaAleasa = editor.NrFormeNereg() - 1;
+        editor.FDimX = c.Width;
+        editor.FDimY = c.Height;
+        const auto made = editor.CreazaFereastraUsa();
+        EXPECT_EQ(made.Mesaj.Tip, c.Message) << c.Width;
+        EXPECT_EQ(made.Mesaj.sMesaj.contains(u"800 x 900"_s), c.Message == mcfuBolta);
+        if (!made.FerUsa) continue;
+        EXPECT_TRUE(IsAt({made.FerUsa->Width(), made.FerUsa->Height()}, c.Width, c.Height));
+    }
 }
 
 TEST_F(Creare, PositionCodesMustBeGivenAndUnique) {

@@ -1,37 +1,10 @@
 // Mullions and transoms whose two ends meet different profiles, and the panes beside them. The frame's inner line lies 44
 // from its edge, a bar's 18 from its axis. On the frame a bar is fastened by K63, which takes 5 more.
-#include "design/editing/changes/ImpartNereg.h"
-#include "design/editing/creation/CreareFerUsa.h"
-#include "design/model/opening/Ochi.h"
-#include "design/model/shape/FormaNereg.h"
-#include "design/model/window/FereastraUsa.h"
+#include "design/editing/properties/ProprietatiFereastra.h"
 #include "tests/design/cutting/CuttingFixture.h"
+#include "tests/design/support/ShapedWindow.h"
 
 namespace {
-
-TFereastraUsa& AddShapedWindow(TComandaCFU& order, const std::vector<TKSPointD>& corners) {
-    auto shape = std::make_unique<TFormaNereg>(corners[0].X, corners[0].Y, 0, 0, false, nullptr, order.FNVEng);
-    for (size_t i = 1; i < corners.size(); ++i) shape->AdaugaLatura(corners[i].X, corners[i].Y);
-    shape->CalculeazaPuncteInterioare();
-    TCreareFerUsa editor(order.FNVEng);
-    editor.SetariInitiale(order, nullptr, tcfuFereastra);
-    editor.FDimX = shape->Width();
-    editor.FDimY = shape->Height();
-    editor.AdaugaFormaNereg(std::move(shape));
-    editor.FNrFormaAleasa = editor.NrFormeNereg() - 1;
-    return *editor.CreazaFereastraUsa().FerUsa;
-}
-
-// Lays a bar along the line through two points, across the opening that holds the first one.
-void DivideAlong(TFereastraUsa& window, TKSPointD from, TKSPointD to) {
-    window.SelecteazaOchi(OpeningAt(window, from.X, from.Y).FNrOchi);
-    TImpartNereg editor(window.FNVEng);
-    editor.InitializariDupaCreare(&window, 2, {}, from.X == to.X ? ppORIZONTAL : ppVERTICAL);
-    editor.SeteazaFiltruProfil(TTipPrImplicitImpartire::Bandou);
-    editor.SetTipImpartire(tinDreapta);
-    editor.SetEditDreaptaImp(EcuatieDreapta(from, to));
-    editor.ButtonOKClick();
-}
 
 const QString Ends = u"LungPTotal UnghiA UnghiB C_DifA C_DifB CodPrindereA CodPrindereB"_s;
 
@@ -67,8 +40,8 @@ TEST_F(Cutting, AnUprightFromATransomToASlope) {
         SetProfile(u"B60"_s, u"RegulaPrindereBandou"_s, rule);
         Order = NewOrder(*Engine);
         TFereastraUsa& window =
-            AddShapedWindow(*Order, mirrored ? std::vector<TKSPointD>{{0, 0}, {1000, 600}, {1000, 1500}, {0, 1500}}
-                                             : std::vector<TKSPointD>{{0, 600}, {1000, 0}, {1000, 1500}, {0, 1500}});
+            AddShapedWindow(*Order, mirrored ? std::vector<TTestCorner>{{0, 0}, {1000, 600}, {1000, 1500}, {0, 1500}}
+                                             : std::vector<TTestCorner>{{0, 600}, {1000, 0}, {1000, 1500}, {0, 1500}});
         DivideAlong(window, {500, 1000}, {600, 1000});
         DivideAlong(window, {500, 700}, {500, 800});
         return TCuttingList(*Order).Rows(Ends, u"Ordine=3 AND PozProfilSimplu='V'"_s);
@@ -99,6 +72,57 @@ TEST_F(Cutting, AProfileReachesPastATransomIntoTwoPanes) {
                     << transom << ": " << corner.X;
         }
     }
+}
+
+// Below the springing of a half circle the jamb bounds the pane, not the rest of the circle. The slanted bar's glass line
+// meets the jamb's at 935.11 and the arch's 1132.06 away; the arched transom's begins at 286.
+TEST_F(Cutting, AnArchEndsAtItsSpringing) {
+    for (const bool mirrored : {false, true}) {
+        Order = NewOrder(*Engine);
+        const auto at = [&](double x, double y) { return TKSPointD{mirrored ? 1260 - x : x, y}; };
+        TFereastraUsa& window = AddShapedWindow(*Order, {{0, 630, 630, 1}, {1260, 630}, {1260, 1980}, {0, 1980}});
+        DivideAlong(window, at(286, 554), at(1086, 904));
+        TOchi& above = OpeningAt(window, 630, 294);
+        DivideAlong(window, at(600, 294), at(700, 294));
+        const TImpartLat& transom = *above.PImpartLatNereg(0);
+        window.SetBandouSelectat({window.IndexOchi(&above), 0});
+        const TFereastraUsa& arched = CurbeazaBandoulSelectat(window, transom.X1 < transom.X2 ? 30 : -30);
+        std::vector<double> heights;
+        for (TOchi* pane : arched.OchiuriCuGeamSort())
+            if (const TDimensiuniOchi size = pane->DeterminaDimensiuniCotaGeam(); std::abs(size.Width - 1132.06) < 0.01)
+                heights.push_back(size.Height);
+        ASSERT_EQ(heights.size(), 1U);
+        EXPECT_NEAR(heights[0], 935.11 - 286, 0.01);
+    }
+}
+
+// A cut along the jamb that is 341 long. The transom meets the slanted bar 41.09 from where the axis of that is cut.
+TEST_F(Cutting, AJointOnAPointedEnd) {
+    const auto joints = [&](const std::vector<TKSPointD>& points) {
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window = AddFixedWindow(*Order, 1190, 2500);
+        DivideAlong(window, points[0], points[1]);
+        DivideAlong(window, points[2], points[3]);
+        return TCuttingList(*Order).Rows(u"LungP LegT1 LegT2"_s, u"Ordine=3 AND UnghiA<>90 AND UnghiB<>90"_s);
+    };
+    EXPECT_EQ(joints({{288, 2193}, {488, 3043}, {600, 1196}, {700, 1196}}), TLines{"1505.94||41.09,41.09,103.24,"});
+    EXPECT_EQ(joints({{902, 2193}, {702, 3043}, {590, 1196}, {690, 1196}}), TLines{"1505.94|1294.41,1294.41,76.76,|"});
+}
+
+// Its lower end is cut the same way for both faces; at the upper one they meet the transom and the slope.
+TEST_F(Cutting, ABarInACornerIsCutLikeItsMirrorImage) {
+    const auto lengths = [&](bool mirrored) {
+        Order = NewOrder(*Engine);
+        const auto at = [&](double x, double y) { return TKSPointD{mirrored ? 2090 - x : x, y}; };
+        TFereastraUsa& window =
+            AddShapedWindow(*Order, mirrored ? std::vector<TTestCorner>{{2090, 0}, {2090, 1430}, {0, 1430}}
+                                             : std::vector<TTestCorner>{{0, 0}, {2090, 1430}, {0, 1430}});
+        DivideAlong(window, at(500, 742), at(600, 742));
+        DivideAlong(window, at(798, 1105), at(1348, 255));
+        return TCuttingList(*Order).Rows(u"LungP LungPTotal"_s, u"Ordine=3 AND UnghiA<>90 AND UnghiB<>90"_s);
+    };
+    EXPECT_EQ(lengths(false), lengths(true));
+    EXPECT_EQ(lengths(false), TLines{"726.61|777.75"});
 }
 
 } // namespace

@@ -9,7 +9,7 @@
 #include "design/model/window/FereastraUsa.h"
 #include "samples/orders/SampleOrders.h"
 #include "tests/design/cutting/CuttingFixture.h"
-#include "tests/design/support/SlopedWindow.h"
+#include "tests/design/support/ShapedWindow.h"
 #include "tests/design/support/TestCatalogue.h"
 
 #include <QScopedValueRollback>
@@ -95,11 +95,11 @@ TEST_F(Cutting, ALipAndUnequalWidthsAtTheCorners) {
 }
 
 // The top slopes: its corners are of 120.96 and 59.04 degrees, and each is cut at half of that.
-const std::vector<TKSPointD> Sloped = {{0, 600}, {1000, 0}, {1000, 1500}, {0, 1500}};
+const std::vector<TTestCorner> Sloped = {{0, 600}, {1000, 0}, {1000, 1500}, {0, 1500}};
 
 // A profile wider by 20 than its neighbour gains 20 / sin 120.96 = 20 / sin 59.04 = 23.32 there, which that one loses.
 TEST_F(Cutting, UnequalWidthsAtSlopedCorners) {
-    TFereastraUsa& window = PutSash(AddSlopedWindow(*Order, Sloped), 500, 1000, mdOBS);
+    TFereastraUsa& window = PutSash(AddShapedWindow(*Order, Sloped), 500, 1000, mdOBS);
     window.Toc()->PProfilSus()->C_Total = 84;
     window.CcvSort().front()->PProfilSus()->C_Total = 96;
     const TCuttingList list(*Order);
@@ -233,7 +233,7 @@ TEST_F(Cutting, AdditionalProfilesOfBeadsAndTheDrip) {
 
 // The inner outline has sides of 1063.57, 1378.29, 912 and 831.09.
 TEST_F(Cutting, AdditionalProfilesOfBeadsAtSlopedCorners) {
-    AddSlopedWindow(*Order, Sloped);
+    AddShapedWindow(*Order, Sloped);
     TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
     ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
     beads.Edit();
@@ -250,14 +250,15 @@ TEST_F(Cutting, AdditionalProfilesOfBeadsAtSlopedCorners) {
 }
 
 TEST_F(Cutting, SquareBeadsAreMitredWhereTwoOfOneDirectionMeet) {
-    AddSlopedWindow(*Order, {{0, 200}, {800, 0}, {1600, 200}, {1600, 1500}, {0, 1500}});
-    AddSlopedWindow(*Order, {{0, 1800}, {500, 0}, {1000, 1800}}); // 31.05 at the apex, 74.48 at the bottom
+    AddShapedWindow(*Order, {{0, 200}, {800, 0}, {1600, 200}, {1600, 1500}, {0, 1500}});
+    AddShapedWindow(*Order, {{0, 1800}, {500, 0}, {1000, 1800}}); // 31.05 at the apex, 74.48 at the bottom
     Settings.Write_BaghetaLa90(u"Sigma 60"_s, true);
     const TCuttingList list(*Order);
     // Angles are listed to half a degree; the apex of 151.93 is mitred. The jambs, 1221.65, stop 20 / sin 104.04 and 20
-    // short.
-    EXPECT_EQ(list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8 AND PozFerUsa=1"_s),
-              (TLines{"779.27|104|76", "779.27|76|104", "1181.03|104|90", "1512|90|90", "1181.03|90|104"}));
+    // short. At 104.04 the inner edge is longer by 20 x tan 14.04.
+    EXPECT_EQ(list.Rows(u"LungP LungPTotal UnghiA UnghiB"_s, u"Ordine=8 AND PozFerUsa=1"_s),
+              (TLines{"779.27|784.27|104|76", "779.27|784.27|76|104", "1181.03|1186.03|104|90", "1512|1512|90|90",
+                      "1181.03|1186.03|90|104"}));
     EXPECT_EQ(list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8 AND PozFerUsa=2"_s),
               (TLines{"1631.11|74.5|15.5", "1631.11|15.5|74.5", "884.22|74.5|74.5"}));
 }

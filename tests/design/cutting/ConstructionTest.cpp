@@ -93,10 +93,10 @@ TEST_F(Cutting, AnArchedBarIsCutAlongItsAxis) {
     Divide(window, 600, 900, false, 800);
     window.SetBandouSelectat({0, 0, 0});
     CurbeazaBandoulSelectat(window, 200);
-    // From 49 to 1151 on a radius of 1000 about the middle, and 600 for bending.
+    // A bent bar has no fastening: from 44 to 1156 on a radius of 1000 about the middle, and 600 for bending.
     const TLines lengths = TCuttingList(*Order).Rows(u"LungP"_s, u"Ordine=3"_s);
     ASSERT_EQ(lengths.size(), 1U);
-    EXPECT_NEAR(QString::fromStdString(lengths[0]).toDouble(), 2000 * std::asin(0.551) + 600, 0.5);
+    EXPECT_NEAR(QString::fromStdString(lengths[0]).toDouble(), 2000 * std::asin(0.556) + 600, 0.5);
 }
 
 // The gaps beside the handle and below the arch are wider by 1.2 here.

@@ -7,7 +7,7 @@
 #include "design/model/opening/TabelSetFeronerie.h"
 #include "platform/base/Exception.h"
 #include "tests/design/opening/OpeningTest.h"
-#include "tests/design/support/SlopedWindow.h"
+#include "tests/design/support/ShapedWindow.h"
 
 #include <QScopeGuard>
 
@@ -148,10 +148,10 @@ TEST_F(Hardware, AHeightWrittenByHandIsTakenOverOnlyOntoASashThatHasIt) {
 TEST_F(Hardware, TheHandleOfASlopedSashIsMeasuredFromItsOwnCorner) {
     const double slope = std::atan2(700, 800), square = std::acos(0), steep = square - slope, flat = square + slope;
     const auto rebate = [](double side, double angle) { return side - 56 - 56 / std::tan(angle / 2); };
-    const std::vector<TKSPointD> roof{{0, 700}, {800, 0}, {800, 1800}, {0, 1800}};
-    const std::vector<TKSPointD> floor{{0, 0}, {800, 0}, {800, 1800}, {0, 1100}};
+    const std::vector<TTestCorner> roof{{0, 700}, {800, 0}, {800, 1800}, {0, 1800}};
+    const std::vector<TTestCorner> floor{{0, 0}, {800, 0}, {800, 1800}, {0, 1100}};
     const struct {
-        const std::vector<TKSPointD>& Outline;
+        const std::vector<TTestCorner>& Outline;
         TModDeschidere Mode;
         double Side, Angle;        // where the handle's side meets the slope
         double Corner, FromBottom; // the lip at its lower corner, and that corner's height
@@ -160,7 +160,7 @@ TEST_F(Hardware, TheHandleOfASlopedSashIsMeasuredFromItsOwnCorner) {
                  {floor, mdOBS, 1800, steep, 20 / std::tan(steep / 2), 36 / std::tan(steep / 2)},
                  {floor, mdOBD, 1100, flat, 20 / std::tan(flat / 2), 700 + 36 / std::tan(flat / 2)}};
     for (const auto& c : cases) {
-        TRama& ring = *PutSash(AddSlopedWindow(*order, c.Outline), 400, 900, c.Mode).OchiRadacina()->FRama;
+        TRama& ring = *PutSash(AddShapedWindow(*order, c.Outline), 400, 900, c.Mode).OchiRadacina()->FRama;
         const double middle = rebate(c.Side, c.Angle) / 2;
         for (const double height : {middle, std::round(middle)}) {
             EXPECT_NEAR(ring.InaltimeManer(cmFaltCcv), height, 1e-3);

@@ -17,7 +17,7 @@
 #include "design/model/window/FormaCercevea.h"
 #include "design/model/window/ReguliPozitie.h"
 #include "design/orders/SelectieAccesorii.h"
-#include "tests/design/support/SlopedWindow.h"
+#include "tests/design/support/ShapedWindow.h"
 
 #include <QScopedValueRollback>
 
@@ -135,7 +135,7 @@ TEST_F(Fereastra, CerceveauaRamaneInTocLaOLaturaScurta) {
     const auto sashSides = [&](double shortSide) {
         const double leg = shortSide / std::sqrt(2);
         TFereastraUsa& window =
-            AddSlopedWindow(*Comanda, {{0, 0}, {1000 - leg, 0}, {1000, leg}, {1000, 1400}, {0, 1400}});
+            AddShapedWindow(*Comanda, {{0, 0}, {1000 - leg, 0}, {1000, leg}, {1000, 1400}, {0, 1400}});
         return PutSash(window, 500, 700, mdOBS).CcvSort().front()->FN()->NrLaturi();
     };
     EXPECT_EQ(sashSides(60), 4);  // its rebate still has room in the frame's corner
@@ -144,8 +144,8 @@ TEST_F(Fereastra, CerceveauaRamaneInTocLaOLaturaScurta) {
 
     // Without its left side, 89 long, this one would reach 219 beyond the frame.
     for (const bool mirrored : {false, true}) {
-        TFereastraUsa& window = mirrored ? AddSlopedWindow(*Comanda, {{0, 0}, {1300, 450}, {1300, 600}, {0, 600}})
-                                         : AddSlopedWindow(*Comanda, {{0, 450}, {1300, 0}, {1300, 600}, {0, 600}});
+        TFereastraUsa& window = mirrored ? AddShapedWindow(*Comanda, {{0, 0}, {1300, 450}, {1300, 600}, {0, 600}})
+                                         : AddShapedWindow(*Comanda, {{0, 450}, {1300, 0}, {1300, 600}, {0, 600}});
         EXPECT_THROW(PutSash(window, 650, 400, mdOBS), EDesignRefused);
         EXPECT_TRUE(window.OchiRadacina()->EOchiCuGeam());
         EXPECT_FALSE(window.OchiRadacina()->DenTermopan().isEmpty());
@@ -162,7 +162,7 @@ TEST_F(Fereastra, ToateLaturileCerceveleiAuLuftulFix) {
         settings.Post();
     };
     setGap(2);
-    TFereastraUsa& window = AddSlopedWindow(*Comanda, {{0, 300}, {600, 0}, {1200, 300}, {1200, 1500}, {0, 1500}});
+    TFereastraUsa& window = AddShapedWindow(*Comanda, {{0, 300}, {600, 0}, {1200, 300}, {1200, 1500}, {0, 1500}});
     for (const TLatura* side : *PutSash(window, 600, 900, mdOBS).CcvSort().front()->FN())
         EXPECT_EQ(side->FProfil.C_LuftSupCcv, 2) << side->NrLatura();
     setGap(0);
