@@ -197,7 +197,8 @@ void TSetariDateCDS::WriteValAnsiStr(const QString& categorie, const QString& de
     Scrie(categorie, denumire, "ValAnsiStr", ANSIInText(v), ReadValAnsiStr(categorie, denumire) == v);
 }
 
-// "laFel": the key, if it is there, has that value.
+// Writes the value and remembers it as not saved yet. "laFel" tells that reading the key gives this value already: then
+// only a missing key is written.
 void TSetariDateCDS::Scrie(const QString& categorie, const QString& denumire, const char* coloana,
                            const QVariant& valoare, bool laFel) {
     if (!Utilizabil())

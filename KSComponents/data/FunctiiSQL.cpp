@@ -76,7 +76,7 @@ bool AdaugaCampSQL(TDataSet& sonda, TSqlConnection& con, const QString& tabel, c
         campuri.push_back(camp);
         campuri.back().FieldN = n;
     }
-    // When one of several is there already, the others are still to be added.
+    // One column that is there already makes the whole statement fail: then each is added by a statement of its own.
     if (!IncearcaAdaugare(con, tabel, campuri, zecimale) && campuri.size() > 1) {
         for (const TCampDeAdaugatSQL& unul : campuri) IncearcaAdaugare(con, tabel, {unul}, zecimale);
     }
@@ -121,7 +121,7 @@ bool CampPotrivit(const TSqlColumn& coloana, const QString& tip, const TCampDeAd
     if (camp.FieldS != coloana.Size && cerut != ftBoolean && prezent != ftBoolean && coloana.Size > 0) return false;
     if (cerut == prezent || prezent == ftBlob) return true;
     const auto unul = [](TFieldType t, TFieldType a, TFieldType b) { return t == a || t == b; };
-    // What is wanted of 8-bit characters fits a Unicode column; the other way round letters would be lost.
+    // A Unicode column also holds texts of 8-bit characters. The other way round letters would be lost.
     if (unul(cerut, ftString, ftWideString) && prezent == ftWideString) return true;
     if (unul(cerut, ftMemo, ftWideMemo) && prezent == ftWideMemo) return true;
     if (unul(cerut, ftFloat, ftBCD) && unul(prezent, ftFloat, ftBCD)) return true;

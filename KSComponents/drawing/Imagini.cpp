@@ -70,7 +70,8 @@ struct TIncarcata {
     TTipImagine Tip = tiNimic;
 };
 
-// What cannot be read leaves one line in the log; nothing to read does not.
+// Reads a picture of any kind. Without one the result is empty, and a line in the log tells of bytes that cannot be
+// read.
 TIncarcata Incarca(TKSGraphicsGlobal& G, const QByteArray& bytes, int latime, int inaltime, const QString& nume) {
     TTipImagine tip = TipImagine(bytes);
     QImage imagine;

@@ -71,7 +71,8 @@ void PuneCuloarea(TLegaturi& L, TProfilLung& piesa, const TProfilDerivat& deriva
     if (!derivat.swUMBucati) piesa.OptiPtConsum = TipAjustareConsumDinText(CitesteCampText(*culori, u"OptiPtConsum"_s));
 }
 
-// From a row of a profile table. That of the glass layers has the kind alone.
+// Reads the kind and the dimensions of a profile from its row. Columns that the table lacks, as that of the glass
+// layers does, give 0.
 void CitesteProfilul(TProfil& profil, const TDataSet& rand, TPozitieProfilSDSJ pozitie) {
     const auto cota = [&](const QString& camp) { return CitesteCampFloat(rand, camp, 0); };
     profil.IntExt = PrimulCaracter(CitesteCampText(rand, u"IntExt"_s));

@@ -184,7 +184,8 @@ void TScrieConsumElementComanda::Scrie(TComandaCFU& comanda, const QString& tabe
     });
 }
 
-// The total minutes of a row follow the catalogue's present norm, unless they were not simply norm times pieces.
+// Works the total minutes of each row out again from the catalogue's present norm. A total that was not norm times
+// pieces stays.
 void TScrieConsumElementComanda::ActualizeazaMinuteNormare() {
     TDataSet& consum = *FCom->FConsumElement;
     if (consum.IsEmpty()) return;

@@ -80,7 +80,8 @@ std::vector<TPunctPeLatura> IntersectiiCuLaturile(TLatura* prima, const TLatura*
     }
 }
 
-// The first point is the one nearer to the line of L1; of two on different sides of it, the outer one.
+// Returns whether the two points must change places. The first one is to be the nearer to the line of l1, or the outer
+// one when they lie on different sides of that line.
 bool SuntInOrdineInversa(const TLatura& l1, TKSPointD p1, TKSPointD p2) {
     const double d1 = DistantaCuSemnPunctDreapta(p1, l1.P1(), l1.P2());
     const double d2 = DistantaCuSemnPunctDreapta(p2, l1.P1(), l1.P2());

@@ -214,7 +214,8 @@ void TDataSet::StandOnNumber(int number) {
     FBof = FEof = false;
 }
 
-// The row that was the last to leave the view is remembered there; any other has its place by its values.
+// Puts the cursor behind the place of a row that is no longer shown or not shown yet. The view remembers where the last
+// row that left it stood; the place of any other row follows from its values.
 void TDataSet::StandAfter(TRow row, bool isNew) {
     if (FView->Count() == 0) return StandOnFirst();
     const TRowOrder::TPlace place = !isNew && FView->Gone() == row  ? FView->GoneFrom()

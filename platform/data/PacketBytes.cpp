@@ -1,4 +1,6 @@
-// Reads ahead in pieces where the device lets itself be set back, else never a byte too many.
+// Takes a packet out of a device that may hold more than the packet. From a file it reads 64 KB at a time, and in the
+// end sets the file back to where the packet ends. A pipe or socket cannot be set back: from these it reads only the
+// bytes that were asked for.
 #include "platform/data/PacketBytes.h"
 
 #include "platform/data/DatabaseError.h"

@@ -137,7 +137,8 @@ TRowOrder::TSortKey TRowOrder::KeyOf(const TOrderKey& values) const {
     return key;
 }
 
-// A key that does not begin with the prefix is before or after all that do.
+// Returns the eight bytes of the key behind the prefix as a number. For a key that does not begin with the prefix it is
+// the smallest or the largest number, since such a key lies before or after all that do.
 quint64 TRowOrder::Digest(const TSortKey& key, const TPrefix& prefix) {
     const int compared = std::memcmp(key.Bytes, prefix.Bytes, prefix.Size);
     if (compared != 0) return compared < 0 ? 0 : ~quint64(0);
@@ -195,8 +196,8 @@ namespace {
 // The two digests that may also stand for keys outside the prefix.
 bool IsVague(quint64 digest) { return digest == 0 || digest == ~quint64(0); }
 
-// How many of "count" rows, sorted by their digests, are before what is searched. Where digests are equal "before" decides;
-// it is told whether that means equal keys.
+// Returns how many of "count" sorted rows lie before the place searched. Digests are compared first. Where they are
+// equal "before" decides; its second argument tells whether the keys are known to be equal too.
 template <class TDigestAt, class TRowAt, class TBefore>
 int CountBefore(int count, quint64 digest, bool whole, const TDigestAt& digestAt, const TRowAt& rowAt,
                 const TBefore& before) {

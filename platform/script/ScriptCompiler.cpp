@@ -198,7 +198,7 @@ int ScriptCompiler::DeclareRoutine(ScriptNode* node, int unit, int level, TNames
     return index;
 }
 
-// The value that a variable declared so has at first, computed into a register of the running frame.
+// Emits the code that puts the first value of a declared variable into a register of the running frame.
 void ScriptCompiler::FirstValueOf(const ScriptNode* declaration, const ScriptTypeInfo& type, int into) {
     int mark = FScope->Top, dimensions = 0;
     const ScriptNode* item = declaration->A;
@@ -512,7 +512,8 @@ int ScriptCompiler::Register(const TOperand& value, int place) {
     return reg;
 }
 
-// R[reg] has just been given the value, by code from "from" on; now it becomes what the type makes of it.
+// Makes the value in the register one of the given type. The code that put it there begins at "from": where its last
+// instruction can convert by itself, no other one is added.
 void ScriptCompiler::Convert(int reg, const TOperand& value, const ScriptTypeInfo* type, int from, int place) {
     quint8 conv = type ? type->Conv : quint8(cvNone);
     if (KindsKept(conv) == 0xffff) return;

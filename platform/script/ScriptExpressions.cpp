@@ -43,7 +43,8 @@ std::optional<ScriptRelation> RelationOf(ScriptWord word) {
     }
 }
 
-// Only what gives the same in every script and cannot fail there otherwise.
+// Works out an operator between two constants while the script is compiled: between numbers, and texts that are joined.
+// What others give may depend on the run, so they are left to it, and so is a constant whose calculation fails.
 std::optional<ScriptValue> Compute(ScriptWord word, const ScriptValue& a, const ScriptValue& b) {
     auto number = [](const ScriptValue& v) { return v.Kind() == ScriptValue::kInt || v.Kind() == ScriptValue::kReal; };
     bool texts = word == wPlus && a.Kind() == ScriptValue::kText && b.Kind() == ScriptValue::kText;
@@ -96,7 +97,8 @@ void ScriptCompiler::EvaluateTo(ScriptNode* node, int into) {
     FScope->Top = mark;
 }
 
-// What is in a register above mark goes to where the result is wanted.
+// Frees the temporary registers above "mark" and moves the result, which stands in one of them, to the register "into"
+// or to a new one.
 ScriptCompiler::TOperand ScriptCompiler::Deliver(int from, int mark, int into, const ScriptTypeInfo* type, int place) {
     FScope->Top = mark;
     int to = into >= 0 ? into : Temp(place);

@@ -220,7 +220,8 @@ void ScriptMachine::PopFrame() {
     --FFrame;
 }
 
-// A frame called from a script that does not fit behind its caller's arguments: they move to where it goes.
+// Finds another place for the frame of a routine that does not fit where its caller has put the arguments, and moves
+// these there.
 void ScriptMachine::PlaceFrame(const ScriptRoutineCode& routine, V*& base, TFrame& frame) {
     V* args = base;
     base = FindPlace(routine.Size, frame.Block);

@@ -466,7 +466,8 @@ QString& ScriptOps::OwnText(TValue& v, ScriptContext& c) {
     return v.FText->S;
 }
 
-// An element of the array has changed: its weight was that before.
+// Brings the array's weight and depth up to date after one of its elements was changed. "before": the element's weight
+// until then.
 void ScriptOps::Weigh(ScriptArray& array, const TValue& item, qint64 before, ScriptContext& c) {
     qint64 grown = Weight(item) - before;
     array.Weight += grown;

@@ -17,7 +17,7 @@ namespace {
 constexpr int MaxRows = 1000;
 constexpr int MaxParams = 900;
 
-// So often a statement may lose a connection that was there when it began.
+// A statement that has lost its connection is run again on a new one. At this many losses it fails.
 constexpr int MaxLosses = 3;
 
 constexpr const char* KnownOptions[] = {"applicationname", "schema", "locktimeout", "encrypt", "trustservercertificate",
@@ -95,7 +95,8 @@ void TSqlConnection::SetConnected(bool v) {
 
 void TSqlConnection::Connect() {
     if (FSession) return;
-    // What the handlers run is no part of a transaction that was lost.
+    // The handlers below run statements too. These belong to no transaction, also when this connect follows the loss of
+    // one.
     TFor<std::optional<ESqlError>> outside(FTransactionLost, std::nullopt);
     TFor<int> noTransaction(FTransactions, 0);
     if (const auto handler = BeforeConnect) handler();

@@ -68,7 +68,8 @@ bool TFormNVTalvik::TastaApasata(const QKeyEvent& e) {
             IncheieCodulTastat();
             oprita = true; // else the reader box would hand over a second, empty code
         } else {
-            // While a code is handled keys wait: the pause that ends a code is then one between their times.
+            // A pause between two keys ends a code. Keys pressed while the code before was handled arrive all at once,
+            // without the timer seeing a pause: it shows in the times at which they were pressed.
             if (!FsCititor.isEmpty() && e.timestamp() > FUltimaTasta + quint64(TimerCititor.interval()))
                 IncheieCodulTastat();
             FUltimaTasta = e.timestamp();

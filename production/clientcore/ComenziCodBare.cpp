@@ -147,7 +147,8 @@ QString TDataModuleTalvikClient::GetLocatieElementCitit() {
     return Locatii(domeniu).value(0);
 }
 
-// Of the found element's rows in that table of its year, whichever of them the scanned profile has itself.
+// Returns the locations that the found element's rows have in a table of its year. The location of the scanned profile
+// itself makes no difference.
 QString TDataModuleTalvikClient::LocatiileElementului(const QString& tabel, const QString& conditie) const {
     if (!RandElement()) return {};
     const QString an = FGasitProfile.right(5); // "_yyyy"

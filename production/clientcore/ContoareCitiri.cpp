@@ -108,7 +108,7 @@ void TDataModuleTalvikClient::AdaugaLaSQLCitiri(TSqlQuery& uq, const TFiltruCiti
         if (!text.isEmpty()) sql.Add(text);
     };
 
-    // Reads of one user, and those of two counted for "coloana"'s user.
+    // Adds a SELECT for the reads with one or with two users. They are counted for the user in "coloana".
     const auto bloc = [&](const QString& coloana, int utilizatori, const QString& conditie) {
         if (!sql.IsEmpty()) linie(u"UNION ALL"_s);
         linie(QLatin1String(valoare) + coloana + u" AS PostX, %1 AS NrUtiliz"_s.arg(utilizatori));

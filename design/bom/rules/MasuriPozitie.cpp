@@ -14,7 +14,7 @@ struct TMasura {
     double (*Panou)(TPanou&);
 };
 
-// Of all pieces of the panel's members; the panel's own counts take each member once.
+// Returns the sum over the members with all their pieces. The panel's own counts take each member only once.
 template <int (TFereastraUsa::*Numar)() const>
 double LaMembri(TPanou& panou) {
     double suma = 0;
@@ -27,7 +27,7 @@ constexpr auto Cercevele = [](TFereastraUsa& f) -> double { return f.NrCercevele
 constexpr auto CerceveleActive = [](TFereastraUsa& f) -> double { return f.NrCerceveleActive(); };
 constexpr auto SuprafataBruta = [](auto& p) -> double { return p.SuprafataTamplarieMPBrutTotal(); };
 constexpr auto Suprafata = [](auto& p) -> double { return p.SuprafataTamplarieMP(); };
-// The consumption holds that of all pieces.
+// The consumption holds the weight of all pieces together.
 constexpr auto Greutate = [](auto& p) -> double {
     return p.NrBucatiTotal() == 0 ? 0 : p.GreutateInKgDinConsumPart(true).Kg / p.NrBucatiTotal();
 };

@@ -256,7 +256,8 @@ struct TConditie {
     QString Nume;
     bool (*Test)(TLegaturi&, const QStringList&, bool sens);
     int ParametriProprii; // the inner rule's name follows them
-    // As a rule it does nothing with fewer parameters, or without an opening if it needs one.
+    // The condition is passed over when its line has fewer parameters than this, or when it needs an opening and there
+    // is none.
     int MinimParametri;
     bool CereOchi;
     bool CuvantCheie = true; // also understood where lines are read for steels and cut pieces

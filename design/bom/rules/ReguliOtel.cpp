@@ -68,7 +68,8 @@ private:
 
     double LungimeProfilBaza() const { return L.ILungProfilBaza > 0 ? L.ILungProfilBaza : L.ILungime; }
 
-    // Of the pairs (code, minimum length) from "prima" on, the last of the leading ones that the length reaches.
+    // Chooses from the pairs (code, minimum length) that begin with parameter "prima". They are read until one asks for
+    // more than the length; the one before it counts.
     TOtelDinRegula DinPerechi(int prima, double lungime) const {
         for (int i = prima + 1; i < Param.size(); i += 2)
             if (!Intreg(i)) return {};

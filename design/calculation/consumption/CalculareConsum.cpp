@@ -340,8 +340,8 @@ bool TConsum::IncheieMesajele(bool swAfiseazaMesaje) {
     return suntMesaje;
 }
 
-// An approved order drops its own messages but not those of the orders before it, and why an order was not calculated
-// is still told after the next one.
+// Messages of an approved order are dropped, but those of the orders before it stay. Why an order was not calculated is
+// repeated below the general node: as a node without children the message would be deleted at the end of the next order.
 void TConsum::CalculeazaUnaDinMaiMulte(TComandaCFU& CFU, bool swAfiseazaMesaje) {
     TContextConsum& c = *FContext;
     {

@@ -47,7 +47,8 @@ struct TCapatSipca {
     double Unghi = 90;
     bool Scurtat = false; // it butts against its neighbour
 
-    // In a corner that is cut square only the short piece butts: the upright one, or else the lying one.
+    // In a corner that is cut square one bead runs through and the short one ends against it. verticaleleScurte: the
+    // short one is the upright one, else the horizontal one.
     TCapatSipca(const TLatura& latura, const TLatura& vecina, double unghiColt, bool la90, bool verticaleleScurte) {
         const bool drept = la90 && SipcileSeTaieDrept(latura, vecina, unghiColt);
         Unghi = drept ? unghiColt : unghiColt / 2;

@@ -202,7 +202,7 @@ TPiesaDebitare TCalculareDimDebGen::PiesaDerivata(TLantDerivate& Lant, TProfilLu
     TDimensiuni_DimDebGen& dim = piesa.Dim = DimensiuniProprii(Derivat, DimParinte);
     Rand.LungSiUnghiIdenticeCuProfilBaza = IdenticCuBaza(dim, baza.Dim);
     if (Rand.LungSiUnghiIdenticeCuProfilBaza) {
-        // It is what is cut in place of a placed profile that is left out.
+        // When the placed profile itself is not cut, this piece is cut in its place.
         if (Lant.Baza.ExDebitare && Egale(dim.C_TotalP, baza.Dim.C_TotalP)) Lant.Baza.CodDinFunctii = profil.Cod;
         dim = DimensiuniCaBaza(Derivat, baza.Dim, DG.Profil.C_Otel);
     } else {

@@ -22,7 +22,8 @@ bool CursBNRNecesitaDescarcare(TDateTime acum, TDateTime ultimaCerere, TDateTime
 
     const bool cerutAzi = ultimaCerere.Date() == azi;
     if (ora < OraPublicarii) return ziCurs < azi - 1 && !cerutAzi;
-    // On a holiday there are none: from 15 o'clock a request made after 14 was the last one.
+    // On a holiday no rates are published. When a request after 14 o'clock has brought none, nothing more is asked from
+    // 15 o'clock on.
     return !(cerutAzi && ultimaCerere.Parti().Hour >= 14 && ora >= 15);
 }
 

@@ -1,3 +1,4 @@
+// Reads a profile anew from its catalogue row in the colour wanted, and chooses its joints and steel again.
 #include "design/editing/changes/InlocuireProfile.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"

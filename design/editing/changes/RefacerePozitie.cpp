@@ -1,3 +1,5 @@
+// The steps by which a position is built anew: the frame, the divisions, the sashes with their hardware, and what the
+// user wrote about it.
 #include "design/editing/changes/RefacerePozitie.h"
 
 #include "KSComponents/text/Mesaje.h"

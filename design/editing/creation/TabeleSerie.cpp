@@ -1,3 +1,4 @@
+// Finds a series in the catalogue, opens and saves its tables, and clones the lists of profiles that editors show.
 #include "design/editing/creation/TabeleSerie.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"

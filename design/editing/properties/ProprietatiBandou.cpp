@@ -82,7 +82,8 @@ void TProprietatiBandou::RefaceTabelele() {
     FcdsOtel.Locate(Cod_Mag, profil.CodOtel);
 }
 
-// A false mullion may stand between two fillings that have no other one; beside a sash only where there is one already.
+// Returns whether the bar cannot become a false mullion. Between two fillings it can, unless one of them has a false
+// mullion on its other side. Beside a sash it can only stay one.
 bool TProprietatiBandou::FaraStulp() const {
     const auto esteStulp = [this](const TProfil& profil) {
         return FPropParinte.FunctiiNV().RO_ProfilStulp(profil.TipProfil);

@@ -81,7 +81,8 @@ struct TPerecheCulori { // two base colours and the columns from which they came
     QString Prima, CampPrima, ADoua, CampADoua;
 };
 
-// Those that a foil or cladding demands; else the base colour's own for that face.
+// Returns the base colours that a foil or cladding ("acoperire") demands. Without such a demand both are the base
+// colour's own for that face.
 TPerecheCulori CuloriDeBaza(TDataSet* acoperiri, const QString& acoperire, const TDataSet& culori,
                             const QString& campFata) {
     const QString ceruta = u"CulBazaCeruta"_s, ceruta2 = u"CulBazaCeruta2"_s;

@@ -104,7 +104,8 @@ TPozitieProfil DirectiaRegulii(const TImpartLat& bandou) {
     if (numar == RegulaAlegeriiUtilizatorului) return ppDIAGONAL;
     if (const auto regula = std::ranges::find(Reguli, numar, &TRegula::Numar); regula != std::end(Reguli))
         return Directie(bandou, regula->Orientare);
-    // An order that was just opened does not tell the rule. Those that know slanted cuts take such a bar by its axis.
+    // Order files do not store the rule. A slanted cut tells that it was one of those that take a slanted bar by its
+    // axis.
     const bool taiatOblic = bandou.Profil.TipPrindere1 == TaiatOblic || bandou.Profil.TipPrindere2 == TaiatOblic;
     return taiatOblic ? ppDIAGONAL : Directie(bandou, orLa1mm);
 }
@@ -150,8 +151,8 @@ const TPrindere* CautaPrindere(const TPrinderi& prinderi, int tip, TPotrivire po
     return gasita == prinderi.end() ? nullptr : &*gasita;
 }
 
-// Without a fastening the end has the kind 0. If it had one before, perhaps until the bar was bent or another profile
-// came under it, its allowances become those of the profile again.
+// Writes the fastening of one end. Without one the kind is 0, and an end that was fastened before (until the bar was
+// bent, or met another profile) gets the profile's own allowances back.
 void ScrieCapatul(TProfil& profil, int capat, const TPrindere* prindere, double C_BandouAlProfilului) {
     int& tip = capat == 1 ? profil.TipPrindere1 : profil.TipPrindere2;
     QString& cod = capat == 1 ? profil.CodPrindere1 : profil.CodPrindere2;

@@ -74,7 +74,8 @@ void TFunctiiNV::UpdateVariabilaSeOptimizeazaXX(int nrStoc) {
 
 void TFunctiiNV::ReseteazaVariabilaSeOptimizeazaXX(int nrStoc) { ScrieLacatul(DateLoc().ucDL, nrStoc, u""_s); }
 
-// With the stock's table only its bars count; without it the lock alone decides.
+// Takes the lock of the stock. While another user holds it, a caller that gives the stock's table may work on all the
+// same, as long as none of the bars that it needs are in use.
 bool TFunctiiNV::SePoateFolosiStoculDeOptimizare(int nrStoc, const std::vector<TListaProfile>& listaPr,
                                                  TDataSet* utStoc) {
     TDateLoc& dateLoc = DateLoc();

@@ -1,3 +1,4 @@
+// Compares the elements of an offer by what the settings name, and puts equal ones into one list.
 #include "design/engine/offers/GrupeElemente.h"
 
 #include "design/localdb/settings/ValoriSetari.h"

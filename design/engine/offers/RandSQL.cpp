@@ -1,3 +1,5 @@
+// Collects the columns and parameters of a row and makes its INSERT or UPDATE, and puts what the lists of offers and
+// orders show of an order into such a row.
 #include "design/engine/offers/RandSQL.h"
 
 #include "KSComponents/text/Conversii.h"

@@ -1,3 +1,4 @@
+// Looks up an accessory's group, and whether the settings tie that group to its window.
 #include "design/model/accessories/GrupeAccesorii.h"
 
 #include "KSComponents/text/ListeTexte.h"

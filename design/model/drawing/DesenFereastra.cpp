@@ -18,7 +18,7 @@
 
 namespace {
 
-// Those that open inwards, or outwards, from the farthest plane to the nearest.
+// Draws the sashes that open inwards, or those that open outwards, beginning with the one farthest from the viewer.
 void DeseneazaCercevelele(const TPlansa& plansa, const TFereastraUsa& fereastra, const TParametriDesenFerUsa& p,
                           bool spreInterior) {
     std::vector<TRama*> cercevele = fereastra.Cercevele();

@@ -65,7 +65,8 @@ void DeseneazaSelectiile(const TPlansa& plansa, TPanou& panou, const TParametriD
         }
 }
 
-// The level and upright edges of the openings in the outer frame, and of the others those along a bar.
+// Adds the places of an opening's horizontal and vertical edges. Of an opening in a sash only the edges along a bar
+// count.
 void AdaugaMuchiile(TPozitiiCote& peX, TPozitiiCote& peY, TOchi& ochi, TKSPointD origine) {
     for (const TPozitieProfilSDSJ muchie : {ppSus, ppJos, ppSt, ppDr}) {
         const bool orizontala = EsteOrizontala(muchie);

@@ -66,7 +66,8 @@ int CautaAccesoriu(TOchi& ochi, const std::function<bool(const TAccesoriu&)>& te
     return -1;
 }
 
-// What lies on no opening is drawn on the outer frame's; what lies on no window, on the only window of its panel.
+// An accessory that belongs to no opening is drawn on that of the outer frame. One that belongs to a panel is drawn on
+// the panel's window when there is only one.
 bool SeDeseneazaPeOchi(const TOchi& ochi, const TAccesorii& lista, int index) {
     const TFereastraUsa* fereastra = lista.FereastraDeCareApartine(index);
     if (!fereastra) {

@@ -61,7 +61,8 @@ void ComparaCremonCentral(TCremonAles& ales, const TCremonCandidat& c, int faltM
 
 } // namespace
 
-// The height asked for comes first; else that of the present set is kept, if it had been asked for.
+// Chooses the handle height: the one that is asked for now, else the one of the present set, if that had been asked
+// for.
 void TPlasareSet::StabilesteCotaManer() {
     FLungimeLaturaManer = FLaturiActiv.Maner == ppDr ? FFalt.FFH_Dr : FFalt.FFH_St;
     TDetaliiCremon prezent;

@@ -26,7 +26,8 @@ struct TCandidatOptFer {
     QString Semnatura;
 };
 
-// A row for one set counts more than one for a brand, that more than one for a kind or an opening type.
+// Returns a number that is larger the closer a row is tied to one hardware set: by the set's name, else the brand, else
+// window or door, else the opening type.
 int MascaCheieOptional(const TDataSet& rand) {
     int masca = 0;
     for (const QString& camp : {u"SetF"_s, u"Marca"_s, u"FU"_s, u"Deschidere"_s})

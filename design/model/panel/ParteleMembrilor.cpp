@@ -1,3 +1,4 @@
+// Exchanges the members' positions wherever the panel's accessories and profiles name them.
 #include "design/model/panel/ParteleMembrilor.h"
 
 #include "design/definitions/parts/ProfilSupLatura.h"

@@ -62,8 +62,9 @@ double AdausPrindere(const TImpartLat& bandou, TNumarLatInt capat) {
     return (capat == nrl1) != CapeteInversateFataDeAx(bandou) ? profil.C_Bandou1 : profil.C_Bandou2;
 }
 
-// What an end adds to the gross length when the bar reaches that far beyond the total line of the side. The gross length
-// of an arch begins on the side's own line, and it crosses the side at the angle between the tangents.
+// Returns what an end adds to the gross length of a bar that reaches "pesteTotal" beyond the total line of the side it
+// meets. The gross length of an arched bar begins on the side's own line already, so its part up to the total line is
+// taken off again; it crosses the side at the angle between the two tangents.
 double AdausLaCapat(const TImpartLat& bandou, TNumarLatInt capat, double pesteTotal, double unghiTaiere) {
     if (bandou.NuAreBolta()) return pesteTotal / Sin(unghiTaiere);
     const TLatura& intalnita = Latura(bandou.LatInt(capat));
@@ -83,7 +84,8 @@ TKSPointD CapatBrut(const TImpartLat& b, TNumarLatInt capat, bool fataSt) {
     return fataSt ? TKSPointD{b.X2St0, b.Y2St0} : TKSPointD{b.X2Dr0, b.Y2Dr0};
 }
 
-// "inLipsa" is the side of the sash that counts when none lies on the side met.
+// Returns the additional air gap of the inactive leaf on the side that the bar meets. Where the sash has no side there,
+// that of its side "inLipsa" counts.
 double LuftCcvInactiva(TOchi* ochiLateral, const TLatura* intalnita, TPozitieProfilSDSJ inLipsa) {
     TOchi* inactiv = ochiLateral ? ochiLateral->OchiInactivOricare() : nullptr;
     if (!inactiv || !inactiv->FRama) return 0;

@@ -44,7 +44,8 @@ int IndexBandouLaPunct(TOchi& ochi, TKSPointD punct) {
     return -1;
 }
 
-// Of a side or a bar. An arch stays the long or the short arc that it is.
+// Returns the arch height that gives a side or a bar this radius. What is an arch already stays the longer or the
+// shorter of the two arcs between its ends.
 template <class TArc>
 double BoltaDinRaza(const TArc& arc, int directie, double raza) {
     const double bolta = arc.NuAreBolta() ? SageataDinRaza(false, raza, DistantaPuncte(arc.P1(), arc.P2()))

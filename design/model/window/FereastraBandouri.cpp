@@ -14,8 +14,8 @@ TLocInDesen LoculBandoului(const TBandouSort& bandou) {
     return {bandou.CentruBnd().Y, bandou.Top(), bandou.Left(), bandou.Top()};
 }
 
-// Of the openings that touch a bar, the one that spans it and reaches least far from it. Their lengths along the bar are
-// compared rounded at that power of ten.
+// Returns the opening that lies along the whole bar and is the narrowest across it: those inside it are shorter, those
+// around it are wider. Lengths are compared rounded at the power of ten "rotunjire".
 TOchi* CelDeLangaBandou(const std::vector<TOchi*>& ochiuri, TPozitieProfil directiaBandoului, int rotunjire) {
     const auto lung = directiaBandoului == ppORIZONTAL ? &TOchi::FWidth : &TOchi::FHeight;
     const auto adanc = directiaBandoului == ppORIZONTAL ? &TOchi::FHeight : &TOchi::FWidth;

@@ -49,8 +49,8 @@ double AdancimeaPunctului(const TLatura& latura, TKSPointD punct) { // how far i
     return (coarda.X * p.Y - coarda.Y * p.X) / latura.Length();
 }
 
-// Without the side the sash has a sharper corner. It fits when the rebate stays inside the opening, and the lip on the
-// profile on which it lies.
+// Returns whether the sash can do without the side. "colt" is the corner in which the two sides beside it then meet:
+// there the rebate must stay inside the opening, and the lip on the profile that it covers.
 bool IncapeFaraLatura(const TPereche& pereche, TKSPointD colt) {
     const TKSPointD falt = ColtulVecinilor(*pereche.Cercevea, true);
     return falt.IsNotNaN() && AdancimeaPunctului(*pereche.Ochi, falt) >= 0 &&

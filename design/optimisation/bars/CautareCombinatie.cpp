@@ -218,7 +218,8 @@ int TImpachetareBare::DupaLungimileEgale(int incercat) const {
     return loc;
 }
 
-// As many identical pieces as bars are cut at once stand from this place down.
+// Returns whether the piece at this place and those before it are identical, one for each of the bars that are cut at
+// once.
 bool TImpachetareBare::IncepeGrup(int loc) const {
     for (int k = 1; k < FBareOdata; ++k)
         if (k > loc || DeOpti[loc - k].Identica != DeOpti[loc].Identica) return false;

@@ -187,7 +187,8 @@ bool TImpachetareBare::IntraToatePeBara(int ALung) const {
 
 // ---- The bars filled ----
 
-// Takes the bars for Imp out of the stock. A young remnant that would only leave another one is set aside instead.
+// Takes the bars for the pieces in Imp out of the stock. A remnant that is not old yet and would leave another remnant
+// is not cut: it only leaves the stock of this variant.
 void TImpachetareBare::PastreazaBarele(int rand) {
     const TNrBuc ales = ListaStoc[rand];
     double ocupat = 0;
@@ -201,7 +202,8 @@ void TImpachetareBare::PastreazaBarele(int rand) {
             throw Exception(u"(j + 1) > High(ListaStoc) la consumul grupului"_s);
         TBaraVarianta& bara = OptiLoc[OptiLoc.size() - 1 - k] = BaraDinStoc(rand, k);
         PuneCeARamas(bara.Bara, ales.Lung - FMasina.Deb_PierdereLaInceput - ocupat);
-        // A row gives its identity once: to its only piece, or to the first one of a group.
+        // The ids of a stock row stand for one bar, so at most one of its bars gets them: the last one when bars are
+        // cut one at a time, else the first of those that are cut together.
         if (FBareOdata == 1 ? ales.NrBuc >= 2 : k > 0 && !randNou) bara.Bara.IDRestIntrat = bara.Bara.ID_InStoc = 0;
         --ListaStoc[rand].NrBuc;
     }

@@ -154,8 +154,9 @@ void TOptiProfile::SorteazaDeOptiInit() {
     DeOptiInit = std::move(sortate);
 }
 
-// Of two pairs of one frame the earlier one goes to the second dimension, the later one is packed. What finds no partner is
-// left out.
+// For saws that cut two dimensions at once. The pieces of a frame come in pairs of equal length, and two pairs are cut
+// together: the later one is packed on the bars, the earlier one goes along as the second dimension. A pair without
+// another one is left out.
 void TOptiProfile::LMT2_CumuleazaLungimea2In_DeOptiInit_InAcelasi_TDeOptimizat(int AIndexPr) {
     std::vector<TDeOptimizat> piese = std::exchange(DeOptiInit, {});
     const int numar = int(piese.size());

@@ -57,8 +57,9 @@ auto Piesele(const TBaraVarianta& bara) {
 
 // ---- The bars of the best variant ----
 
-// Remnants from the stock first; bars that leave a remnant next or last, latest first; the others by length. Where the saw
-// depends on the order in which they were filled, it stays.
+// Puts the bars into the order in which they are cut: remnants of the stock; then new bars that leave a remnant, the
+// one filled last first; then the other new bars by length. With cuResturiLaFinal those that leave a remnant come last.
+// Saws that need the bars as they were filled get them so.
 std::vector<TOptimizat> BareleInOrdineaTaierii(const std::vector<TBaraVarianta>& umplute, const TListaProfile& lista,
                                                bool cuResturiLaFinal) {
     const bool seReordoneaza = !lista.SetariCNC.Deb_LMT2_DouaDimDeTaiereDeodata && lista.ImpartPrInDebLaBara != tipBara;
@@ -213,8 +214,9 @@ void TOptiProfile::CautaCeaMaiBunaVarianta(int iPr) {
     FNrPasi += impachetare.NrPasi;
 }
 
-// Runs one kind of variant with one threshold after another. The first is never cut short, and the others get twice its time;
-// after each one that was cut short they get half as much again. Past the list's deadline only the first one runs.
+// Runs one kind of variant with one threshold for the loss after another. The first run may take as long as it needs;
+// each later one is stopped after twice the time of the first. A run that was stopped lengthens this limit by half.
+// Past the list's deadline only the first one runs.
 void TOptiProfile::RuleazaVarianteProfil(TListaProfile& lista, TImpachetareBare& impachetare, TVarianta varianta,
                                          qint64 ATimp) {
     const bool progresiv = varianta.Progresiv;

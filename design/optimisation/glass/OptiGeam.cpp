@@ -31,8 +31,9 @@ void NumaraTaieturile(const TPasTaiere& pas, TSuprafeteOpti& totaluri) {
     totaluri.LungTai += verticala ? pas.XGeam() : pas.YGeam();
 }
 
-// Compares the largest offcuts of both, as many as the one with fewer has. A tenth more offcut area in more offcuts makes up
-// for largest ones that are less than a tenth smaller.
+// Returns greater when the new solution has the better offcuts. With n offcuts in the solution that has fewer, the one
+// whose n largest have more area is better. The other one wins all the same when its n largest have less than a tenth
+// less, and it has more offcuts with over a tenth more area in all.
 std::strong_ordering ComparaCapetele(const TSuprafeteOpti& noua, const TGeamOpti& pastrata) {
     const TListaSupCapeti &noi = noua.ListaSupCapeti, &vechi = pastrata.vListaSupCapeti;
     const qint64 cate = std::max(std::min(noua.NrCapetiOut, pastrata.vNrCapetiOut), 0);
@@ -207,8 +208,9 @@ void TOptiGeam::OptimizeazaGeamDupaIndex(int IndexGeam, int TimpPerCoala, int Ma
     Anunta(OnAfterOptiUnGeam);
 }
 
-// One solution for each level of quality. A level at which no search would end sooner than at the one before gives the same
-// solution, which is not searched again.
+// Looks for one solution at each level of quality. The search for a sheet ends as soon as the sheet is filled to the
+// level's threshold, and each level has a lower one. When no sheet came as far as the next threshold, that level would
+// only find the same solution again and is passed over.
 void TOptiGeam::CautaSolutiile(TGeamOpti& geam, int metoda, TParametriSolutie parametri) {
     CreazaDeOptiInit(geam, metoda);
     FCautare.FUmplereMaxima = 1;

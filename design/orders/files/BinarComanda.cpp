@@ -187,7 +187,8 @@ private:
         FValori.FIncheiere = FFlux.SirDeCaractere();
     }
 
-    // That of the first consumption row that has one; without a consumption the catalogue's first.
+    // Returns the currency of an order that does not name it: that of the first consumption row with a price, or
+    // without a consumption the first of the catalogue.
     QString ValutaPresupusa() const {
         TDataSet& consum = *FComanda.FConsum;
         if (!consum.IsEmpty()) {

@@ -47,8 +47,8 @@ void TCreareTableleListare::RefreshBazadate() {
 
 namespace {
 
-// For an order that hides its positions, or lists one group of accessories: only what holds accessories matters. The
-// windows of the latter are made in other orders.
+// Adds everything that may hold accessories, for an order that hides its positions or that makes one group of
+// accessories. Of the latter's windows only the accessories are listed: other orders make the windows.
 void AdaugaFaraExcluderi(TListeElemente& elemente, TComandaCFU& comanda) {
     for (TFereastraUsa* fer : comanda.ListaDoarFerUsi())
         if (comanda.EsteInclusDoarOGrupaDeAcc())

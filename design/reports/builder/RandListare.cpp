@@ -223,7 +223,8 @@ void TRandListare::ScrieBuzele(TFereastraUsa* Fer) const {
 
 namespace {
 
-// An order that hides its positions shows them whole: they are there for their accessories.
+// Returns whether a listing leaves out what the position does not include in the order. Only assembly sheets do. When
+// the order hides its positions, they are listed for the sake of their accessories, and whole.
 bool DoarCeEsteInclus(const TObjComanda& obj, TFelListare fel) {
     return fel == TFelListare::FisaMontaj && !ComandaLui(obj).FAscundeFerUsi;
 }

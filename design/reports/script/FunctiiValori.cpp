@@ -83,7 +83,7 @@ V SplitString(ScriptCall& c) {
     return bucati;
 }
 
-// The first value when it stands in that order to the second, as the language compares them; else the second.
+// Returns the smaller or the larger of two values, as "ordine" says, by the comparison of the script language.
 template <ScriptOps::EOrder ordine>
 V Extrem(ScriptCall& c) {
     ScriptPlainContext context;

@@ -203,7 +203,8 @@ void TfrxEngine::CloseSheet(bool last) {
     FColumnsBottom = 0;
 }
 
-// On the last sheet, at FY. Of the headers to be printed again, those from before that serial are.
+// Begins a column on the last sheet, at FY. Prints its header, and again the headers of the running bands that are to
+// be repeated, as far as their serial number is below "reprintBefore".
 void TfrxEngine::OpenSlot(int column, qint64 reprintBefore) {
     const TSheet sheet = FSheets.back();
     const TfrxReportPage& page = *sheet.Page;

@@ -101,7 +101,7 @@ std::optional<double> TfrxEngine::ShowOne(TfrxBand& band, bool mayStartPage) {
     return top;
 }
 
-// Of a band, or those that lie on the page itself. Answers the Y at which they stand.
+// Prints the objects of a band, or without a band those that lie on the page itself. Returns the Y at which they stand.
 double TfrxEngine::ShowObjects(TfrxFramed& parent, TfrxBand* band) {
     const TSnapshot snapshot(parent);
     const QScopedValueRollback designed(parent.Height);

@@ -90,7 +90,8 @@ void TfrxEngine::Break(const TKeep* moved, bool newSheet) {
 }
 
 void TfrxEngine::GoToNextSlot(bool newSheet, qint64 reprintBefore) {
-    // A sub-report beside another one follows through the slots that the other has opened.
+    // When two sub-reports stand side by side, the first one has opened further columns and sheets already: the second
+    // one goes on in these.
     for (int next = FSlot + 1; next < int(FSlots.size()); ++next) {
         const TSlot& slot = FSlots[std::size_t(next)];
         if (!slot.Entered) continue;

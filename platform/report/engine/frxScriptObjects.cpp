@@ -225,7 +225,8 @@ void TfrxScriptObjects::DeclareFunctions() {
     FScript.AddConst(u"fr1cm: Extended"_s, frxPixelsPerCm);
     FScript.AddConst(u"fr01cm: Extended"_s, frxPixelsPerMm);
 
-    // No object is of these classes; hosts that forbid windows look for the methods.
+    // No report has objects of these classes. They are declared so that scripts which call them compile, and so that a
+    // host can forbid the calls.
     AddRowClass(FScript, u"TCustomForm"_s, u"TObject"_s, nullptr)
         .AddMethod(u"function ShowModal: Integer"_s, [](ScriptCall&) { return V(1); });
     AddRowClass(FScript, u"TCommonDialog"_s, u"TObject"_s, nullptr)
