@@ -323,13 +323,13 @@ private:
     void Mareste(const TColoaneConsum& c, double cantitate) const {
         Pune(c.Cantitate, c.CantitateInit, c.Cantitate.AsFloat() + cantitate);
         Pune(c.NrBuc, c.NrBucInit, c.NrBuc.AsFloat() + A.NrBuc);
-        if (A.SuprafataVopsire > 0) c.SuprafataVopsire.SetAsFloat(c.SuprafataVopsire.AsFloat() + A.SuprafataVopsire);
     }
 
     void MaresteCuPierdere(TDataSet& tabel, const TColoaneConsum& c) const {
         if (c.ProcentPierdere.AsFloat() != A.Pierdere)
             RecalculeazaProcentPierdereLaAdaugare(tabel, A.Pierdere, A.Cantitate);
         Mareste(c, A.Cantitate);
+        if (A.SuprafataVopsire > 0) c.SuprafataVopsire.SetAsFloat(c.SuprafataVopsire.AsFloat() + A.SuprafataVopsire);
     }
 
     // What this call brings, on a new row.
@@ -490,6 +490,7 @@ private:
                 if (exista) return Mareste(*c, cantitate);
                 PuneCategoria(*c, categorie);
                 Pune(c->Cantitate, c->CantitateInit, cantitate);
+                c->SuprafataVopsire.Clear(); // the article's own row holds all of it
                 if (faraProcent) c->ProcentPierdere.SetAsFloat(0);
                 if (&tabel != L.FcdsCnsElmPart) return;
                 const auto element = L.FColoane->Element(&tabel);

@@ -236,9 +236,12 @@ TEST_F(Adder, BooksLossesInCategoriesOfTheirOwn) {
     MeasuredLoss(8);
     Set(Catalogue.cdsProfilePreturi, u"R61"_s, u"ProcentPierdInCatSeparat"_s, 5);
     const QScopedValueRollback apart(Engine.SetariNV()->OptiPtConsumInCategorieSeparata, true);
-    Links.AdaugaArticol(Steel());
-    Links.AdaugaArticol(Steel());
+    TArticolConsum steel = Steel();
+    steel.SuprafataVopsire = 1.5;
+    Links.AdaugaArticol(steel);
+    Links.AdaugaArticol(steel);
     for (TDataSet* table : {&Consumption, &Elements}) {
+        EXPECT_EQ(Column(*table, u"SuprafataVopsire"_s), "3 0 0");
         EXPECT_EQ(Column(*table, u"Categorie"_s), "Profile Profile_Opti Profile_Loss");
         EXPECT_EQ(Column(*table, u"OrdineCat"_s), "1 2000001 3000001");
         EXPECT_EQ(Column(*table, u"Cantitate"_s), "22 -0.4 1");
