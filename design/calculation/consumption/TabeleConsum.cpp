@@ -13,7 +13,8 @@
 namespace {
 
 const QString CheieConsum = u"Pozitie;OrdineCat;Cod_Mag"_s, CheieElement = u"Pozitie;SubPozitie2;OrdineCat;Cod_Mag"_s,
-              NumeConsum = u"Pozitie;OrdineCat;Denumire"_s, NumeElement = u"Pozitie;SubPozitie2;OrdineCat;Denumire"_s;
+              NumeConsum = u"Pozitie;OrdineCat;Denumire"_s, NumeElement = u"Pozitie;SubPozitie2;OrdineCat;Denumire"_s,
+              NumeAccesoriu = u"Pozitie;OrdineCat;EsteAccesoriu;CodSimplu;Denumire;CantitateStr"_s;
 
 QVariantList Valorile(const TDataSet& tabel, const QString& campuri) {
     QVariantList valori;
@@ -82,10 +83,12 @@ void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Rand
             return (AreSubPozitii(Vechi) && CautaDupa(AlComenzii, Vechi, cheieElement)) ||
                    CautaDupa(AlComenzii, Vechi, cheie);
         };
-        const bool esteAccesoriu = Vechi.FieldByName(u"EsteAccesoriu"_s).AsBoolean(); // may share its name with others
-        if (cauta(CheieElement, CheieConsum) || (!esteAccesoriu && cauta(NumeElement, NumeConsum)))
+        // An accessory's code changes when one before it is deleted.
+        const bool esteAccesoriu = Vechi.FieldByName(u"EsteAccesoriu"_s).AsBoolean();
+        if (cauta(CheieElement, CheieConsum) ||
+            (esteAccesoriu ? CautaDupa(AlComenzii, Vechi, NumeAccesoriu) : cauta(NumeElement, NumeConsum)))
             MaresteCantitatea(AlComenzii, ModificatCu(Vechi));
-        else
+        else if (!esteAccesoriu)
             PastreazaRandul(AlComenzii, Vechi);
     }
 }

@@ -17,7 +17,7 @@ class TComandaCFU;
 // option. Does nothing while the old table is closed.
 std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie);
 // Does the same for those rows once the order's table is complete. An article with a new code is known by its name; a row
-// whose article is no longer calculated is kept whole.
+// whose article is no longer calculated is kept whole, unless it was an accessory, which is gone.
 void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Randuri, TDataSet& AlComenzii);
 // Moves the rows that have a quantity, and those of accessories, into the order's table.
 void MutaRandurile(TClientDataSet& Partial, TDataSet& AlComenzii);

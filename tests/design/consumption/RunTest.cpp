@@ -149,6 +149,30 @@ TEST_F(Runs, ChangesByHandOfGlassFromSheetsWithTheirOwnCodesSurvive) {
     for (int run = 0; run < 2; ++run) expectGlass(u"G"_s, 2 * sheet + 0.25);
 }
 
+TEST_F(Runs, ChangesByHandOfAnAccessoryFollowItAndGoWithIt) {
+    TAccesorii& list = *Order->FAccesorii;
+    AddAccessory(list, u"Pervaz"_s, u"ml"_s, 2.5);
+    AddAccessory(list, u"Cheie"_s, u"buc"_s, 3);
+    AddAccessory(list, u"Plasa"_s, u"ex"_s, 1, 1200, 600);
+    Run();
+    const auto expectKeys = [&](double quantity) {
+        for (int run = 0; run < 2; ++run) {
+            EXPECT_EQ(Run(), u""_s);
+            for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+                EXPECT_EQ(Sum(*table, u"CodSimplu='CHE'"_s), quantity);
+        }
+    };
+    for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+        Change(*table, u"CodSimplu='CHE'"_s, {{u"Cantitate"_s, 4}});
+    Order->SetConsumulAFostModificat(true);
+    expectKeys(4);
+    list.Delete(0);
+    expectKeys(4);
+    EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 4 * 10 + 54, 1e-9);
+    list.Delete(0);
+    expectKeys(0);
+}
+
 TEST_F(Runs, ACurrencyWithoutARateIsNamed) {
     AddFixedWindow(*Order);
     for (const QVariant& rate : {QVariant(0), QVariant()}) {
