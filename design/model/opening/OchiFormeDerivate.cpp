@@ -164,9 +164,7 @@ private:
             latura.FRazaCercNecesara = sursa.RazaCercC(FCota);
             latura.FPCentruCercNecesar = sursa.PCentruCerc();
         }
-        if (FCota != cpInt) return;
-        latura.FProfil = sursa.FProfil;
-        latura.SetP1C(cpTotal, sursa.P1C(cpTotal));
+        if (FCota == cpInt) latura.FProfil = sursa.FProfil;
     }
 
     TOchi& FOchi;
