@@ -107,7 +107,7 @@ QString TComandaCFU::ValoriParametriAccesorii(const QString& Parametri) const {
 
 TRezultatAccesoriu TComandaCFU::AddAccessory(const QString& Code, double Quantity, double Price, const QString& Obs) {
     const auto selectie = DeschideSelectia(*FAccesorii);
-    if (!selectie) return {false, MesajFaraEditor(Code, u"adăugat"_s)};
+    if (!selectie) return {false, FormateazaMesaj(FRS->rsAccXNuAFostAdaugat, {Code})};
     if (!AdaugaDinCatalog(*selectie, Code)) return {false, FormateazaMesaj(FRS->rsNuExistaArticolulX, {Code})};
     SeteazaCantitateaSiPretul(*selectie, Quantity, Price);
     selectie->SetRemark(Obs);

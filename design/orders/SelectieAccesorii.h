@@ -41,6 +41,3 @@ public:
 // Installed by the host before other threads start. While it is empty, the order's editing operations change nothing and
 // return false.
 extern std::function<std::unique_ptr<ISelectieAccesorii>(TNVEngine&, TAccesorii&)> FabricaSelectieAccesorii;
-
-// What the user is told then: the accessory was not "adăugat", "modificat", "șters".
-QString MesajFaraEditor(const QString& Accesoriu, const QString& Operatie);

@@ -352,9 +352,10 @@ void TScriptFunctii::InregistreazaAccesoriile() {
         u"procedure NV_AddOrModifyAccessory(Code: String; Quantity: Double; Price: Double = 0; Obs: String = '')"_s,
         [this](ScriptCall& c) {
             if (FCFU && !FCFU->AddOrModifyAccessory(c[0].ToText(), c[1].ToDouble(), c[2].ToDouble(), c[3].ToText()))
-                throw EMesajUtilizator(FabricaSelectieAccesorii
-                                           ? FormateazaMesaj(FNVEng->RS()->rsInListaDeAccNuExistaX, {c[0].ToText()})
-                                           : MesajFaraEditor(c[0].ToText(), u"adăugat sau modificat"_s));
+                throw EMesajUtilizator(FormateazaMesaj(FabricaSelectieAccesorii
+                                                           ? FNVEng->RS()->rsInListaDeAccNuExistaX
+                                                           : FNVEng->RS()->rsAccXNuAFostAdaugatSauModificat,
+                                                       {c[0].ToText()}));
             return ScriptValue();
         },
         Categorie);
@@ -364,7 +365,7 @@ void TScriptFunctii::InregistreazaAccesoriile() {
             if (!FCFU) return ScriptValue();
             const QString cod = c[0].ToText();
             if (!FCFU->DeleteAccessory(cod) && !FabricaSelectieAccesorii && AreAccesoriul(*FCFU, cod))
-                throw EMesajUtilizator(MesajFaraEditor(cod, u"șters"_s));
+                throw EMesajUtilizator(FormateazaMesaj(FNVEng->RS()->rsAccXNuAFostSters, {cod}));
             return ScriptValue();
         },
         Categorie);

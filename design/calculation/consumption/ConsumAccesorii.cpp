@@ -291,8 +291,7 @@ double TConsumAccesoriu::CalculeazaPretul() {
     const bool simplu = laMasura.contains(um) || UnitateLaBucata(um, Qt::CaseSensitive);
     if (!simplu && !EsteUMBucata(um)) { // it has neither price nor pieces
         if (FArticol.Valuta != u"0"_s)  // which says that it is meant to be free
-            SpuneCaNuArePret(u"Accesoriul \"%s\" nu are preț: unitatea de măsură \"%s\" nu este cunoscută!"_s,
-                             {Acc().Denumire, umDinCatalog});
+            SpuneCaNuArePret(c.FRS.rsAccXNuArePretUMXNecunoscuta, {Acc().Denumire, umDinCatalog});
         return 0;
     }
     if (FArticol.UM.isEmpty()) FArticol.UM = simplu ? umDinCatalog : u"buc"_s;

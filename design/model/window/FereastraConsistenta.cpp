@@ -2,6 +2,7 @@
 // links between sides. Also the changes that copy one value to all its profiles.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/BazaDateCDS.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/definitions/model/FuncScriptVal.h"
 #include "design/engine/NVEngine.h"
@@ -151,7 +152,8 @@ void TFereastraUsa::RefaceAccAsociateCuTermopaneDacaTrebuie() {
     StergeAccesoriileFaraGeam(*this, accesorii);
     neadaugate.removeDuplicates();
     if (!neadaugate.isEmpty())
-        FNVEng->ShowMessage(DenumireInMesaje() + u": "_s + MesajFaraEditor(neadaugate.join(u", "_s), u"adăugat"_s));
+        FNVEng->ShowMessage(DenumireInMesaje() + u": "_s +
+                            FormateazaMesaj(FRS->rsAccXNuAFostAdaugat, {neadaugate.join(u", "_s)}));
 }
 
 void TFereastraUsa::StergePrSupCaAccDacaAccNuMaiExista() {
