@@ -72,7 +72,7 @@ NV_ENUM(TTipCotaProfil, // dimension line of a profile, see TProfil::Cota
         cpInt,          // inner
         cpGeam,         // glass
         cpFalt,         // rebate
-        cpTotal,        // outer edge
+        cpTotal,        // edge towards the glass
         cpBuza)         // lip
 
 NV_ENUM_CLASS(TTipProfilSupLatura, // additional profile of a side

@@ -35,7 +35,7 @@ struct TProfil {
     bool InversareIntExtBlocata = false; // may not be turned inside out
 
     // Dimension lines, see Cota.
-    double C_Total = 0, C_Latime = 0, C_Int = 0; // total and visible width, inner line
+    double C_Total = 0, C_Latime = 0, C_Int = 0; // width, depth across the wall, rebate
     double C_Geam = 0, C_GeamBaza = 0;           // glass line: now, before corrections
     double C_Otel = 0, C_Luft = 0;               // steel set-back, air gap
     // Extra air gap of a sash: towards the frame, of the series, of the user; what the hardware asks for (not stored).
