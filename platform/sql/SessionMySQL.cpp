@@ -16,23 +16,31 @@ namespace {
 
 // The statements whose results are known to hold a FLOAT. Sessions share them: each new one would have to find out by
 // reading a result in vain.
-class TTextsWithFloats {
+class TStatementsWithFloats {
 public:
-    bool Contains(const QString& sql) {
+    bool Contains(const TSqlText& sql) {
+        const std::size_t beginning = Beginning(sql);
         const std::lock_guard lock(FLock);
-        return FTexts.contains(sql);
+        return FKnown.contains(beginning);
     }
-    void Insert(const QString& sql) {
-        constexpr int Most = 1000;
+    void Insert(const TSqlText& sql) {
+        constexpr int Most = 10000;
         const std::lock_guard lock(FLock);
-        if (FTexts.size() >= Most) FTexts.clear();
-        FTexts.insert(sql);
+        if (FKnown.size() >= Most) FKnown.clear();
+        FKnown.insert(Beginning(sql));
     }
 
 private:
+    // The columns stand before the conditions. These may hold thousands of values, and others each time. A statement that
+    // is taken for another one is only read in the other form.
+    static std::size_t Beginning(const TSqlText& sql) {
+        const QStringView text = sql.Text();
+        return qHash(text.left(text.indexOf(u"WHERE")));
+    }
+
     std::mutex FLock;
-    QSet<QString> FTexts;
-} TextsWithFloats;
+    QSet<std::size_t> FKnown;
+} StatementsWithFloats;
 
 bool HasFloats(MYSQL_RES* result) {
     const std::span fields(mysql_fetch_fields(result), mysql_num_fields(result));
@@ -93,6 +101,12 @@ qsizetype WriteMoment(const MYSQL_TIME& t, bool dateOnly, char (&text)[32]) {
     *at++ = ' ', digits(t.hour, 2), *at++ = ':', digits(t.minute, 2), *at++ = ':', digits(t.second, 2);
     if (t.second_part != 0) *at++ = '.', digits(t.second_part, 6);
     return at - text;
+}
+
+// A query may run a second time; a procedure, or an INSERT that answers rows, must not.
+bool IsQuery(const TSqlText& sql) {
+    const QString word = sql.FirstWord();
+    return word == u"SELECT" || word == u"(" || word == u"WITH";
 }
 
 // The type of a result's column as its table would declare it. Texts are measured in bytes of up to four a character.
@@ -163,7 +177,7 @@ public:
             values.Rows, [&](QStringView part) { text += part.toUtf8(); },
             [&](int param, int row) { Write(text, values.Cell(param, row), values.Type(param)); });
         CheckLength(text);
-        if (reader && TextsWithFloats.Contains(sql.Text())) {
+        if (reader && StatementsWithFloats.Contains(sql)) {
             ReadBinary(text, *reader);
             return 0;
         }
@@ -177,8 +191,8 @@ public:
             }
             TResult result(mysql_use_result(FCon.get()), &mysql_free_result);
             if (!result) Fail();
-            if (reader && sql.FirstWord() == u"SELECT" && HasFloats(result.get())) {
-                TextsWithFloats.Insert(sql.Text());
+            if (reader && HasFloats(result.get()) && IsQuery(sql)) {
+                StatementsWithFloats.Insert(sql);
                 result.reset();
                 ReadBinary(text, *reader);
                 return 0;

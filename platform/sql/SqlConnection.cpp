@@ -9,6 +9,7 @@
 #include "platform/sql/SqlText.h"
 
 #include <QElapsedTimer>
+#include <QScopedValueRollback>
 #include <QThread>
 #include <algorithm>
 
@@ -24,18 +25,6 @@ constexpr const char* KnownOptions[] = {"applicationname", "schema", "locktimeou
                                         "ssl", "sslmode", "sslcacert", "ssltrustservercert",
                                         // always in force
                                         "useunicode", "direct", "lockingmode", "synchronous", "forcecreatedatabase"};
-
-// Sets a variable for as long as it lives.
-template <class T>
-class TFor {
-public:
-    TFor(T& variable, T value) : FVariable(variable), FBefore(std::exchange(variable, std::move(value))) {}
-    ~TFor() { FVariable = std::move(FBefore); }
-
-private:
-    T& FVariable;
-    T FBefore;
-};
 } // namespace
 
 TSqlConnection::TSqlConnection() : FSettings(std::make_unique<TSqlSettings>()) {}
@@ -97,8 +86,8 @@ void TSqlConnection::Connect() {
     if (FSession) return;
     // The handlers below run statements too. These belong to no transaction, also when this connect follows the loss of
     // one.
-    TFor<std::optional<ESqlError>> outside(FTransactionLost, std::nullopt);
-    TFor<int> noTransaction(FTransactions, 0);
+    const QScopedValueRollback<std::optional<ESqlError>> outside(FTransactionLost, std::nullopt);
+    const QScopedValueRollback noTransaction(FTransactions, 0);
     if (const auto handler = BeforeConnect) handler();
     FSession = TSqlSession::Open(*FSettings);
     FThread = QThread::currentThreadId();
@@ -136,7 +125,7 @@ void TSqlConnection::OnServer(const T& statement, const TSqlText* sql) {
 void TSqlConnection::Retrying(const std::function<void()>& work) {
     if (FTransactionLost) throw ESqlError(*FTransactionLost);
     if (FRetrying) return work();
-    TFor<bool> retrying(FRetrying, true);
+    const QScopedValueRollback retrying(FRetrying, true);
     const bool inTransaction = InTransaction();
     for (int losses = 0;;) {
         const bool wasOpen = !FLost;
@@ -264,9 +253,9 @@ void TSqlConnection::AllOrNothing(const std::function<void()>& work, const std::
     Retrying([this] { Session().Begin(); });
     bool committing = false;
     try {
-        TFor<int> begun(FTransactions, FTransactions + 1);
+        const QScopedValueRollback begun(FTransactions, FTransactions + 1);
         // Forgotten when this call ends, in whatever way.
-        TFor<std::optional<ESqlError>> lost(FTransactionLost, std::nullopt);
+        const QScopedValueRollback<std::optional<ESqlError>> lost(FTransactionLost, std::nullopt);
         work();
         if (FTransactionLost) throw ESqlError(*FTransactionLost);
         committing = true;

@@ -452,6 +452,20 @@ TEST(SqlDataSetMySQL, AFloatReadsAsItWasWritten) {
         all.Close();
         others.Close();
     }
+    for (const char* sql : {"(SELECT Pret FROM v) UNION (SELECT Pret FROM v WHERE s=5)",
+                            "WITH w AS (SELECT Pret FROM v) SELECT * FROM w"}) {
+        all.Open(QString(sql));
+        EXPECT_EQ(all.Fields(0).AsFloat(), 12345.67) << sql;
+    }
+    // What is known of a list holds for other conditions too: it is not read twice each time.
+    const auto selects = [&] {
+        others.Open(u"SHOW SESSION STATUS LIKE 'Com_select'"_s);
+        return others.Fields(1).AsInteger();
+    };
+    all.Open(u"SELECT Pret, l FROM v WHERE s IN (-3)"_s);
+    const int before = selects();
+    all.Open(u"SELECT Pret, l FROM v WHERE s IN (-3, 1)"_s);
+    EXPECT_EQ(selects(), before + 1);
     // The binary way fails and goes on as the other does.
     all.SetSQLText(u"SELECT Pret, s FROM v"_s);
     con.AllOrNothing([&] {
