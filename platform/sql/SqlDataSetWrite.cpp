@@ -50,13 +50,15 @@ QString HoldsNumber(TSqlServerKind server, const QString& name, const TSqlColumn
                     TGrowing& sql) {
     if (StartsWith(column, server == svMySQL ? "FLOAT" : "REAL") && server != svSQLite)
         return name + u'=' + sql.Value(double(float(number)), ftFloat); // it has four bytes
+    QString value = sql.Value(number, ftFloat);
+    const bool decimal = StartsWith(column, "NUMERIC") || StartsWith(column, "DECIMAL");
+    if (!decimal || server == svSQLite || server == svSQLServer) return name + u'=' + value;
+    // The column rounds what it is given; of a long number we hold the first digits only.
     constexpr int DigitsOfDouble = 15;
-    const bool longer = (StartsWith(column, "NUMERIC") || StartsWith(column, "DECIMAL")) &&
-                        (column.Size == 0 || column.Size > DigitsOfDouble);
-    const QString value = sql.Value(number, ftFloat);
-    if (longer && server == svPostgreSQL) return u"CAST(%1 AS DOUBLE PRECISION)=%2"_s.arg(name, value);
-    if (longer && server == svMySQL) return u"%1+0e0=%2"_s.arg(name, value);
-    return name + u'=' + value;
+    if (column.Size > 0) value = u"CAST(%1 AS DECIMAL(%2,%3))"_s.arg(value).arg(column.Size).arg(column.Precision);
+    if (column.Size > 0 && column.Size <= DigitsOfDouble) return name + u'=' + value;
+    return (server == svMySQL ? u"%1+0e0=%2+0e0"_s : u"CAST(%1 AS DOUBLE PRECISION)=CAST(%2 AS DOUBLE PRECISION)"_s)
+        .arg(name, value);
 }
 
 // Condition that a column still holds the value which was read from it or written to it. "exactly": texts that the
@@ -182,6 +184,7 @@ QStringList TSqlDataSet::KeyNames(const TRowChange* row, bool& unique) {
         const TField* field = row && FConnection->Kind() != svSQLServer ? FindField(name) : nullptr;
         return field && !row->OldValue(field->Index()).isValid();
     };
+    if (std::ranges::any_of(names, isNull)) names.clear();
     for (const QStringList& key : FConnection->GetKeys(table)) {
         QStringList fields;
         for (const QString& column : key) {
@@ -194,7 +197,6 @@ QStringList TSqlDataSet::KeyNames(const TRowChange* row, bool& unique) {
                              [&](const QString& f) { return names.contains(f, Qt::CaseInsensitive); });
         if (unique) break;
     }
-    if (!unique && std::ranges::any_of(names, isNull)) names.clear();
     return names;
 }
 

@@ -211,14 +211,30 @@ TEST_P(SqlDataSet, AWriteMeetsItsOwnRowOnly) {
         table.Close();
         con.Execute(u"DROP TABLE r"_s);
     }
-    // A moment is written with fractions that the column may not keep.
-    con.Execute(u"CREATE TABLE r (Data %1, Buc INTEGER)"_s.arg(mysql ? moment : moment + u"(3)"_s));
+    // Moments and numbers are written with fractions that the column may not keep.
+    con.Execute(u"CREATE TABLE r (Data %1, Pret NUMERIC(10,2), Total NUMERIC(30,2), Buc INTEGER)"_s.arg(
+        mysql ? moment : moment + u"(3)"_s));
     table.Open();
     table.Append();
     table.Fields(0).SetAsDateTime(TDateTime::FromDateAndTime(2024, 2, 29, 10, 11, 12) + 0.789 / 86400);
+    table.Fields(1).SetAsFloat(12.3456);
+    table.Fields(2).SetAsFloat(-7654321.987);
     table.Post();
     EXPECT_NO_THROW(table.Delete());
     EXPECT_EQ(Text("SELECT COUNT(*) FROM r"), "0");
+}
+
+// The list's own key holds Null, but the table has another one: what others change beside it does no harm.
+TEST_P(SqlDataSet, ARowWhoseGivenKeyIsNullIsMetByAnother) {
+    con.Execute(u"CREATE TABLE r (ID INTEGER PRIMARY KEY, Cod VARCHAR(10), Nume VARCHAR(20), Buc INTEGER)"_s);
+    con.Execute(u"INSERT INTO r VALUES (1, NULL, 'A', 0), (2, NULL, 'A', 0)"_s);
+    query.SetKeyFields(u"Cod"_s);
+    query.Open(u"SELECT * FROM r ORDER BY ID"_s);
+    con.Execute(u"UPDATE r SET Nume='B'"_s);
+    query.Edit();
+    query.FieldByName(u"Buc"_s).SetAsInteger(5);
+    EXPECT_NO_THROW(query.Post());
+    EXPECT_EQ(Text("SELECT ID, Nume FROM r WHERE Buc=5"), "1 B");
 }
 
 TEST_P(SqlDataSet, StatementsOfTheirOwn) {
