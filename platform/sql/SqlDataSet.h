@@ -22,10 +22,10 @@ public:
     void Refresh() override; // runs the statement again; returns to the same row, else to the same record number
 
     // Where edits go. Unless given: the only table after FROM, its primary key, else a unique index whose columns are all
-    // there. A key that holds Null tells no row from others; then, and without a key, all columns but blobs do. A write that
-    // does not meet exactly one row raises and changes nothing. Without table the dataset is read-only, unless local updates
-    // are on or a statement is set. Fields that are no columns of the table start read-only; SetReadOnly(false) opens them
-    // for edits that stay in memory.
+    // there. A key that holds Null tells no row from others and gives way to the next one; without any, all columns but blobs
+    // count. A write that does not meet exactly one row raises and changes nothing. Without table the dataset is read-only,
+    // unless local updates are on or a statement is set. Fields that are no columns of the table start read-only;
+    // SetReadOnly(false) opens them for edits that stay in memory.
     QString KeyFields() const { return FKeyFields; } // "A;B"
     void SetKeyFields(const QString& fields) { FKeyFields = fields; }
     QString UpdatingTable() const { return FUpdatingTable; }
