@@ -36,11 +36,6 @@ bool GasesteUtilizatorDupaCod(TDataSet& utilizatori, const QString& codBare, boo
     return utilizatori.Locate(u"ID"_s, id) && ParolaSePotriveste(utilizatori, codBare.mid(User.size() + LungimeNumar));
 }
 
-bool EsteCodLogin(TDataSet& utilizatori, const QString& codBare) {
-    const TPastreazaVedere vedere(utilizatori);
-    return GasesteUtilizatorDupaCod(utilizatori, codBare, true);
-}
-
 QString CodLoginFaraParola(const TDataSet& utilizatori, const QString& codBare) {
     const QString prefix = CitesteCampText(utilizatori, PrefixLogin);
     return !prefix.isEmpty() && codBare.startsWith(prefix) ? prefix : codBare.left(User.size() + LungimeNumar);
@@ -61,4 +56,10 @@ QString CodFaraParola(TDataSet& utilizatori, const QString& codBare) {
         lungime = std::min(lungime, User.size() + (cuNumar ? LungimeNumar : 0));
     }
     return codBare.left(lungime);
+}
+
+bool EsteCodLogin(TDataSet& utilizatori, const QString& codBare) {
+    if (CodFaraParola(utilizatori, codBare) == codBare) return false; // it begins like nobody's login
+    const TPastreazaVedere vedere(utilizatori);
+    return GasesteUtilizatorDupaCod(utilizatori, codBare, true);
 }

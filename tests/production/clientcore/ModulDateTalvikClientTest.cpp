@@ -1,6 +1,7 @@
 // A workstation's start, settings, logins and log, on the sample plant.
 #include "production/clientcore/ModulDateTalvikClient.h"
 
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/settings/Registru.h"
@@ -92,6 +93,19 @@ TEST_P(ModulDate, MistypedLoginsShowNoPassword) {
              {"010100010001", "010100010001"},
          })
         EXPECT_EQ(CodFaraParola(*dm->uqUser, cod), deLogat) << cod;
+}
+
+TEST_P(ModulDate, OnlyWhatBeginsLikeALoginTakesALookAtTheUsers) {
+    auto dm = Proba.Post(3);
+    Proba.Executa(u"UPDATE {P}Utilizatori SET Parola='noua7' WHERE UserName='ana'"_s);
+    dm->uqUser->Locate(u"UserName"_s, u"ion"_s);
+    for (const auto& [cod, logheaza] : std::initializer_list<std::pair<const char*, bool>>{
+             {"ANAnoua7", true}, {"ANAparola1", false}, {"USER00003parola2", true}, {"ANA", false}})
+        EXPECT_EQ(EsteCodLogin(*dm->uqUser, cod), logheaza) << cod;
+    EXPECT_EQ(ValoareCampText(*dm->uqUser, u"UserName"_s), u"ion"_s);
+    dm->NVConn().SetConnected(false);
+    EXPECT_FALSE(EsteCodLogin(*dm->uqUser, u"R12-07"_s));
+    EXPECT_THROW(EsteCodLogin(*dm->uqUser, u"ANA-07"_s), Exception);
 }
 
 TEST_P(ModulDate, LogsWhatFitsItsColumns) {
