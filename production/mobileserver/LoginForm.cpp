@@ -59,6 +59,7 @@ std::optional<QString> TUniLoginForm1::Refuz(const QString& user, const QString&
     switch (dm.LoginNV(user, parola)) {
     case mlOK:
         if (user == UtilizatorLivrare || AreDreptul(user, DreptModificaDispozitii, dm.NVConn().RightsNV)) return {};
+        dm.NVConn().UserNameNV.clear(); // nobody has come in
         return dm.TS().rsNuAvetiDreptulDeAModificaDispozitiileDeLivrare;
     case mlUserParolaGresita: return dm.TS().rsUtilizatorSauParolaGresita;
     case mlUserDezactivat: return dm.TS().rsContDezactivatTemporar;

@@ -337,6 +337,7 @@ TEST_P(Terminale, SessionsWithoutAnOperatorHoldNoConnection) {
         pagini.push_back(std::make_unique<TTestTab>(PortWeb));
         EXPECT_EQ(pagini.back()->PageName(), u"login"_s);
     }
+    pagini.back()->Send({}, u"btnOK"_s, {{u"user"_s, u"dan"_s}, {u"password"_s, u"dan1"_s}}); // has no right here
     for (int i = 0; i < 100 && conexiuni() > inainte; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
     EXPECT_EQ(conexiuni(), inainte);
 
