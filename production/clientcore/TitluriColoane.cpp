@@ -3,6 +3,7 @@
 
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
+#include "platform/data/DataSet.h"
 
 #include <QRegularExpression>
 
@@ -216,4 +217,8 @@ QString TitluColoana(const QString& camp, TNVTrsEngineV2& trs) {
     if (!propriu.isEmpty()) return trs.TranslateText(propriu);
     static const QRegularExpression dataCitirii(u"^post(\\d+)data$"_s);
     return QString(camp).replace(dataCitirii, u"Post\\1Data"_s);
+}
+
+void PuneTitluri(TDataSet& ds, TNVTrsEngineV2& trs) {
+    for (int i = 0; i < ds.FieldCount(); ++i) ds.Fields(i).SetDisplayLabel(TitluColoana(ds.Fields(i).FieldName(), trs));
 }

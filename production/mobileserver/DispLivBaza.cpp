@@ -4,12 +4,12 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "containers/DataSetInExcel.h"
-#include "containers/NVTrsFieldNameV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Formate.h"
 #include "platform/base/TextRules.h"
 #include "platform/service/Service.h"
 #include "platform/sql/SqlConnection.h"
+#include "production/clientcore/TitluriColoane.h"
 #include "production/mobileserver/OferteLivrare.h"
 
 #include <QScopeGuard>
@@ -356,7 +356,7 @@ QString TDispLivBaza::ExportXLSPerElement(QIODevice& iesire) {
                 valori.push_back({camp->FieldName(), camp->Value()});
         AdaugaInregistrareaCurenta(cds, elemente, valori);
     }
-    FdmTalvikC.TS().FTrsFN->TranslateDataSetFields(cds);
+    PuneTitluri(cds, FdmTalvikC.TrsEngV2());
     ScrieDataSetInExcel(cds, iesire, {}, true, false, {}, ValoareCampText(uqDispLiv, u"Observatii"_s));
     return u"DispLiv %1.xls"_s.arg(NrDispLiv());
 }

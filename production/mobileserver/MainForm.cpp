@@ -4,8 +4,8 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Conversii.h"
 #include "containers/DataSetInExcel.h"
-#include "containers/NVTrsFieldNameV2.h"
 #include "containers/NVTrsStringsV2.h"
+#include "production/clientcore/TitluriColoane.h"
 #include "production/mobileserver/DispLivBaza.h"
 #include "production/mobileserver/EditDispLiv.h"
 #include "production/mobileserver/MainModule.h"
@@ -67,7 +67,7 @@ void TfrmMainForm::DeschideEditorul() {
 void TfrmMainForm::Exporta() {
     QBuffer fisier;
     fisier.open(QIODevice::WriteOnly);
-    FSesiune.TS().FTrsFN->TranslateDataSetFields(FBaza.uqDispLiv);
+    PuneTitluri(FBaza.uqDispLiv, FSesiune.dmTalvikC().TrsEngV2());
     ScrieDataSetInExcel(FBaza.uqDispLiv, fisier, FdbgDispLiv.Fields, true);
     FSesiune.Download(u"Dispozitii livrare.xlsx"_s, fisier.data());
 }

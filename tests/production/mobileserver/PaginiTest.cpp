@@ -100,7 +100,8 @@ TEST_F(InBrowser, ADispositionIsAddedFilledAndExported) {
     for (const QString& text :
          {u">Usa 3<"_s, u">PK-mână<"_s, u">1234<"_s, u">Oferta 101<"_s, u">Tamplarie<"_s, u">Cheie<"_s})
         EXPECT_TRUE(elemente.contains(text)) << text.toStdString();
-    EXPECT_EQ(elemente.count(u"<v>18</v>"_s), 7); // 4 windows, 3 keys
+    const auto numere = elemente.count(u"<v>18</v>"_s) - elemente.count(u"t=\"s\"><v>18</v>"_s); // less texts
+    EXPECT_EQ(numere, 7);                                                                        // 4 windows, 3 keys
     EXPECT_EQ(B.Cookie(u"SetariForm_frmEditDispLiv"_s), u"PnlSO.H=700|PnlT.H=0|PnlA.H=0|cbxA.C=1|cbxT.C=0|"_s);
     B.Click(u"#cbxTermopane"_s);
     B.Click(u"#ummDiverse summary"_s);
@@ -129,7 +130,7 @@ TEST_F(InBrowser, ADispositionIsAddedFilledAndExported) {
     EXPECT_EQ(B.Run(u"return page.evaluate(() => window.savedType)"_s).toString(),
               u"application/vnd.openxmlformats-officedocument.spreadsheetml.sheet"_s);
     EXPECT_EQ(numeLista, u"Dispozitii livrare.xlsx"_s);
-    EXPECT_TRUE(lista.contains(u">TR-9<"_s) && !lista.contains(u">TR-1<"_s));
+    EXPECT_TRUE(lista.contains(u">TR-9<"_s) && lista.contains(u">Cod transport<"_s) && !lista.contains(u">TR-1<"_s));
 
     B.Click(u"#btnModifica"_s); // as it was left, but without the filter
     B.WaitFor(u"#pnlTermopane"_s);
