@@ -76,7 +76,7 @@ bool FileReadContext::SeriaEsteInCatalog(const QString& serie) const {
 bool FileReadContext::VerificaSerieProfile(const QString& serie) {
     if (serie == FUltimaSerie) return true;
     if (!SeriaEsteInCatalog(serie)) {
-        FMesajEroare += MesajSerieLipsa(serie);
+        AnuntaSerieLipsa(serie);
         return false;
     }
     FUltimaSerie = serie;
@@ -85,6 +85,12 @@ bool FileReadContext::VerificaSerieProfile(const QString& serie) {
         catalog->cdsImbinariColt.SetIndexFieldNames(u"CodProfil1;CodProfil2;IDUnicImbinare"_s);
     }
     return true;
+}
+
+void FileReadContext::AnuntaSerieLipsa(const QString& serie) {
+    const QString mesaj = MesajSerieLipsa(serie);
+    if (FMesajEroare.split(u"\r\n"_s).contains(mesaj)) return;
+    FMesajEroare += FMesajEroare.isEmpty() ? mesaj : u"\r\n"_s + mesaj;
 }
 
 QString FileReadContext::MesajSerieLipsa(const QString& serie) const {

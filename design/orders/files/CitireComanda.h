@@ -34,6 +34,7 @@ public:
     QString Serie(const QString& stocata);               // its present name
     bool SeriaEsteInCatalog(const QString& serie) const; // true without a catalogue
     bool VerificaSerieProfile(const QString& serie);     // the same; tells the message of a missing one
+    void AnuntaSerieLipsa(const QString& serie);         // adds its message once, on a line of its own
     QString MesajSerieLipsa(const QString& serie) const;
 
     // ---- The order ----

@@ -285,7 +285,7 @@ void CompleteazaSeria(FileReadContext& context) {
     TComandaCFU& comanda = context.FComanda;
     comanda.FSerieProfile = context.Serie(comanda.FSerieProfile);
     if (comanda.FAscundeFerUsi || context.SeriaEsteInCatalog(comanda.FSerieProfile)) return;
-    if (!comanda.FSerieProfile.isEmpty()) context.FMesajEroare += context.MesajSerieLipsa(comanda.FSerieProfile);
+    if (!comanda.FSerieProfile.isEmpty()) context.AnuntaSerieLipsa(comanda.FSerieProfile);
     comanda.FSerieProfile = ValoareCampText(comanda.FVarDefO->FTab->cdsSeriiProfile, u"Denumire"_s);
 }
 

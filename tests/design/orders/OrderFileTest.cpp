@@ -212,8 +212,15 @@ TEST_F(OrderFile, AMissingSeriesFailsAWindowOnlyUnderVerificationAndAPanelAlways
     Element(document, Window2).SetAttribute(u"FSerieProfile"_s, u"Lipsa"_s);
     ASSERT_TRUE(Open(FileOf(document)).Ok);
     EXPECT_EQ(order->FerestreUsi(0)->FSerieProfile, u"Sigma 60"_s);
-    EXPECT_EQ(Open(FileOf(document), {.TipVerificare = tvcComplet}).MesajEroare,
-              u"Nu Există seria de profile Lipsa\r\nFișierul nu poate fi deschis!\r\nFereastraUsaRead(1)"_s);
+    const QString refusal =
+        u"Nu Există seria de profile Lipsa\r\nFișierul nu poate fi deschis!\r\nFereastraUsaRead(1)"_s;
+    EXPECT_EQ(Open(FileOf(document), {.TipVerificare = tvcComplet}).MesajEroare, refusal);
+    for (const auto& [series, before] :
+         {std::pair(u"Lipsa"_s, u""_s), {u"Lip"_s, u"Nu Există seria de profile Lip\r\n"_s}}) {
+        Element(document).SetAttribute(u"FSerieProfile"_s, series); // the order's own is gone too
+        EXPECT_EQ(Open(FileOf(document), {.TipVerificare = tvcComplet}).MesajEroare, before + refusal);
+    }
+    Element(document).SetAttribute(u"FSerieProfile"_s, u"Sigma 60"_s);
 
     Element(document, u"FPanouri/FPanouri_0"_s).SetAttribute(u"FSerieProfile"_s, u"Alta"_s);
     const TRezultatDeschidere result = Open(FileOf(document));
