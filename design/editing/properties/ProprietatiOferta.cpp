@@ -22,12 +22,14 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/localdb/settings/StringLists.h"
 #include "design/model/window/FereastraUsa.h"
+#include "design/model/window/FerestrelePozitiei.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/runner/Listare.h"
 #include "platform/base/Check.h"
 #include "platform/base/Formate.h"
 
 #include <QScopeGuard>
+#include <map>
 
 namespace {
 
@@ -150,13 +152,9 @@ void TProprietatiOferta::SetDenSetAdausuri(const QString& v) {
     TComandaCFU& comanda = Comanda();
     TFunctiiNV& functii = FPropParinte.FunctiiNV();
     const TSchimbare schimbare(FPropParinte, comanda);
-    const QString adausuri = functii.CautaAdaus(v, comanda.FSerieProfile),
-                  montaj = functii.CautaAdausMontaj(v, comanda.FSerieProfile);
-    if (adausuri.isEmpty()) { // everything would cost nothing
-        FPropParinte.FNod->AddChild(
-            FormateazaMesaj(FPropParinte.RS().rsNuExistaSetulDeAdausuriXptSeriaX, {v, comanda.FSerieProfile}));
-        return;
-    }
+    const QString adausuri = functii.CautaAdaus(v, comanda.FSerieProfile); // shows a message when there is none
+    if (adausuri.isEmpty()) return;                                        // everything would cost nothing
+    const QString montaj = functii.CautaAdausMontaj(v, comanda.FSerieProfile);
     if (v == comanda.FDenSetAdausuri) {
         if (TexteEgaleFaraCR(adausuri, comanda.Adausuri()) && TexteEgaleFaraCR(montaj, comanda.AdausuriMontaj()))
             return;
@@ -165,8 +163,10 @@ void TProprietatiOferta::SetDenSetAdausuri(const QString& v) {
             return;
     }
 
+    std::map<TObjComanda*, QString> montajInainte;
+    for (TObjComanda* obj : comanda.ListaToateFerUsiSiPanouri()) montajInainte[obj] = obj->AdausuriMontaj();
     comanda.SetAdausuri(adausuri);
-    comanda.SetAdausuriMontaj(montaj);
+    comanda.SetAdausuriMontaj(montaj); // reaches every position
     comanda.FDenSetAdausuri = v;
     comanda.FswModificat = true;
     for (TObjComanda* obj : comanda.ListaObjComanda()) {
@@ -175,6 +175,10 @@ void TProprietatiOferta::SetDenSetAdausuri(const QString& v) {
         } else if (const QString proprii = functii.CautaAdaus(v, obj->FSerieProfile); !proprii.isEmpty()) {
             obj->SetAdausuri(proprii);
             obj->SetAdausuriMontaj(functii.CautaAdausMontaj(v, obj->FSerieProfile));
+        } else { // its series lacks the set, so it keeps its price
+            obj->SetAdausuriMontaj(montajInainte[obj]);
+            for (TFereastraUsa* fereastra : FerestrelePozitiei(*obj))
+                fereastra->SetAdausuriMontaj(montajInainte[fereastra]);
         }
     }
 }

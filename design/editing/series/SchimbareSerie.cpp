@@ -40,6 +40,15 @@ void PuneSeriaPanoului(TPanou& panou, TMapareSerie& mapare, const std::optional<
     panou.SeteazaSimplu_CuloarePlcObs({});
 }
 
+// The order's installation markups; positions of other series keep theirs.
+void SchimbaAdausurileMontaj(TComandaCFU& comanda, const QString& adausuri) {
+    std::vector<std::pair<TObjComanda*, QString>> pastrate;
+    for (TObjComanda* obj : comanda.ListaToateFerUsiSiPanouri())
+        if (obj->FSerieProfile != comanda.FSerieProfile) pastrate.emplace_back(obj, obj->AdausuriMontaj());
+    comanda.SetAdausuriMontaj(adausuri); // reaches all of them
+    for (const auto& [obj, ale] : pastrate) obj->SetAdausuriMontaj(ale);
+}
+
 // Returns a function that gives the panel its present series, members and accessories again.
 auto PregatesteRevenirea(TPanou& panou) {
     std::vector<std::pair<int, std::unique_ptr<TFereastraUsa>>> membri;
@@ -276,7 +285,7 @@ bool TSchimbareSerie::SchimbaImpliciteleComenzii(TComandaCFU& comanda, bool siPo
     comanda.SetTipSGTocImplicita(FMapare->Setare(u"TIPSGTOC"_s));
     comanda.SetTipSGCcvImplicita(FMapare->Setare(u"TIPSGCCV"_s));
     comanda.SetAdausuri(adausuri);
-    comanda.SetAdausuriMontaj(comanda.FFunctiiNV->CautaAdausMontaj(set, serie));
+    SchimbaAdausurileMontaj(comanda, comanda.FFunctiiNV->CautaAdausMontaj(set, serie));
     SchimbaMontajulComenzii(comanda, siPozitiile);
     return true;
 }

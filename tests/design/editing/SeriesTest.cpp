@@ -82,24 +82,6 @@ TEST_F(Series, ARefusalSaysWhyAndChangesNothing) {
     EXPECT_EQ(Saved(), before);
 }
 
-TEST_F(Series, APositionThatStaysInItsSeriesKeepsItsPrice) {
-    AddFixedWindow(*Order);
-    const auto price = [&] {
-        TStringTree errors, warnings;
-        Order->SeteazaSwReconsumLaToateElementele();
-        EXPECT_FALSE(TConsum(&errors, &warnings, {}, &Engine).CalculatieConsum(*Order, 1, false));
-        return Order->DeterminaValoareComanda(-2);
-    };
-    const double before = price();
-    EXPECT_GT(before, 0);
-    TProprietatiOferta& offer = Props.PropOf();
-    const QScopedValueRollback alone(offer.FSiLaToatePozDinComanda, false);
-    offer.SetOferta(Order.get());
-    offer.SetSerieProfile(S70);
-    EXPECT_EQ(Order->FSerieProfile + Window().FSerieProfile, S70 + S60);
-    EXPECT_EQ(price(), before);
-}
-
 TEST_F(Series, AnOrderStaysWhereTheNewSeriesLacksItsMarkups) { // only Sigma 60 has those named "Sud"
     AddFixedWindow(*Order);
     Props.PropOf().SetOferta(Order.get());
@@ -110,6 +92,18 @@ TEST_F(Series, AnOrderStaysWhereTheNewSeriesLacksItsMarkups) { // only Sigma 60 
     EXPECT_EQ(Saved(), before);
 }
 
+TEST_F(Series, APositionKeepsItsMarkupsWhereItsSeriesLacksTheOrdersNewOnes) {
+    AddFixedWindow(*Order);
+    AddFixedWindow(*Order);
+    ASSERT_TRUE(Bind(2).SetSerieSubSerie(S70, u"Standard"_s));
+    const QString markups = Window(2).Adausuri(), installation = Window(2).AdausuriMontaj();
+    ASSERT_FALSE(installation.isEmpty());
+    Props.PropOf().SetOferta(Order.get());
+    Props.PropOf().SetDenSetAdausuri(u"Sud"_s);
+    EXPECT_EQ(Order->FDenSetAdausuri, u"Sud"_s);
+    EXPECT_EQ(Window(2).Adausuri() + Window(2).AdausuriMontaj(), markups + installation);
+}
+
 TEST_F(Series, AnUndoneChangeLeavesNoNoteOfItsSeries) {
     AddFixedWindow(*Order);
     AddFixedWindow(*Order);
@@ -118,6 +112,29 @@ TEST_F(Series, AnUndoneChangeLeavesNoNoteOfItsSeries) {
     ASSERT_TRUE(Bind().SetSerieSubSerie(S70, u"Standard"_s));
     ASSERT_TRUE(Undo.UndoFerUsa(Order.get(), 1));
     EXPECT_EQ(Saved(), before);
+}
+
+TEST(SeriesTables, APositionThatStaysInItsSeriesKeepsItsPrice) {
+    const TTestPlant plant; // all markups of Sigma 70 differ
+    ChangeRow(plant, u"AdausuriMontaj.cds"_s, {u"Serie"_s, S70}, {{u"Adausuri"_s, u"PretMontaj = Montaj * 3"_s}});
+    const TTestEngine engine(plant);
+    TEditing edit(*engine);
+    AddFixedWindow(*edit.Order);
+    AddPanelOfTwo(*edit.Order);
+    const auto price = [&] {
+        TStringTree errors, warnings;
+        edit.Order->SeteazaSwReconsumLaToateElementele();
+        EXPECT_FALSE(TConsum(&errors, &warnings, {}, engine.get()).CalculatieConsum(*edit.Order, 1, false));
+        return edit.Order->DeterminaValoareComanda(-2);
+    };
+    const double before = price();
+    EXPECT_GT(before, 0);
+    TProprietatiOferta& offer = edit.Props.PropOf();
+    offer.FSiLaToatePozDinComanda = false;
+    offer.SetOferta(edit.Order.get());
+    offer.SetSerieProfile(S70);
+    EXPECT_EQ(edit.Order->FSerieProfile + edit.Window().FSerieProfile, S70 + S60);
+    EXPECT_EQ(price(), before);
 }
 
 TEST(SeriesTables, RulesForBarsColoursAndWhatIsMissing) {
