@@ -65,27 +65,24 @@ TIncarcareVant IncarcareaBandoului(TOchi& ochi, int index) {
 
 constexpr double TolerantaAsezare = 1; // mm, between parts of a panel that touch
 
+// A frame stiffens the connecting profile beside it when it runs along at least this share of it: the ends hardly bend.
+// Frames of windows that stand one above the other are interrupted where the profile bends most, and don't count.
+constexpr double ParteInsotitaDeToc = 0.8;
+
 // From one end to the other along a connecting profile, in the panel's coordinates.
 struct TInterval {
     double d1 = 0, d2 = 0;
 
+    double Lung() const { return d2 - d1; }
     TInterval Comun(const TInterval& alt) const { return {std::max(d1, alt.d1), std::min(d2, alt.d2)}; }
     // Windows that meet only at a corner have no stretch in common.
-    bool SeSuprapuneCu(const TInterval& alt) const {
-        const TInterval comun = Comun(alt);
-        return comun.d2 - comun.d1 > TolerantaAsezare;
-    }
+    bool SeSuprapuneCu(const TInterval& alt) const { return Comun(alt).Lung() > TolerantaAsezare; }
 };
 
 struct TFereastraPeLegatura {
     TFereastraUsa* Fer;
     TPozitieProfilSDSJ Latura; // its side that lies on the connecting profile
     TInterval Interval;
-};
-
-// Two windows that face each other across a connecting profile: the first above or left, the second below or right.
-struct TDomeniuLegatura {
-    TFereastraPeLegatura FerSt, FerDr;
 };
 
 // Returns the pieces of the panel's windows whose given side touches the connecting profile.
@@ -107,17 +104,6 @@ std::vector<TFereastraPeLegatura> FerestreCuLaturaPe(const TProfilLegatura& lega
                 gasite.push_back({fer, latura, alLegaturii.Comun(alFerestrei)});
         }
     return gasite;
-}
-
-std::vector<TDomeniuLegatura> DomeniileLegaturii(const TProfilLegatura& legatura) {
-    if (legatura.FPozitie == ppDIAGONAL) return {};
-    const bool orizontala = legatura.FPozitie == ppORIZONTAL;
-    const auto deCealaltaParte = FerestreCuLaturaPe(legatura, orizontala ? ppSus : ppSt);
-    std::vector<TDomeniuLegatura> domenii;
-    for (const TFereastraPeLegatura& prima : FerestreCuLaturaPe(legatura, orizontala ? ppJos : ppDr))
-        for (const TFereastraPeLegatura& aDoua : deCealaltaParte)
-            if (prima.Interval.SeSuprapuneCu(aDoua.Interval)) domenii.push_back({prima, aDoua});
-    return domenii;
 }
 
 // Returns half the width of what a window loads the connecting profile with.
@@ -174,20 +160,12 @@ double TRezistentaStatica::PresiuneAdmisaProfile(const TSectiune& Sectiune, cons
     return presiune + PresiuneAdmisa(OtelAles.Iy, OtelAles.E, Incarcare);
 }
 
-double TRezistentaStatica::PresiuneLaturaRama(TRama* Rama, TPozitieProfilSDSJ Pozitie,
-                                              const TIncarcareVant& Incarcare) {
-    if (!Rama) return 0;
-    const auto sectiune = ProprietatiProfil(Rama->ProfilLatura(Pozitie), Rama->FOchi.get(), Pozitie,
-                                            Rama->LungAproxProfilPozitie(Pozitie));
-    return sectiune ? PresiuneAdmisaProfile(*sectiune, sectiune->OtelAles, Incarcare) : 0;
-}
-
 TRezistentaStatica::TCapacitate TRezistentaStatica::Intareste(const TSectiune& Sectiune,
-                                                              const std::vector<TSolicitare>& Solicitari) {
+                                                              const std::vector<TIncarcareVant>& Incarcari) {
     const auto ceaMaiMica = [&](const TProprietatiProfil& otel) {
         double minim = FaraLimita;
-        for (const auto& [incarcare, deLaVecini] : Solicitari)
-            minim = std::min(minim, PresiuneAdmisaProfile(Sectiune, otel, incarcare) + deLaVecini);
+        for (const TIncarcareVant& incarcare : Incarcari)
+            minim = std::min(minim, PresiuneAdmisaProfile(Sectiune, otel, incarcare));
         return minim;
     };
     TCapacitate capacitate{ceaMaiMica(Sectiune.OtelAles)};
@@ -248,6 +226,15 @@ TRezistentaStatica::ProprietatiProfil(const TProfil& Profil, TOchi* Ochi, TPozit
     return sectiune;
 }
 
+void TRezistentaStatica::AdaugaLaturaRamei(TSectiune& Sectiune, TRama* Rama, TPozitieProfilSDSJ Pozitie) {
+    if (!Rama) return;
+    const auto latura = ProprietatiProfil(Rama->ProfilLatura(Pozitie), Rama->FOchi.get(), Pozitie,
+                                          Rama->LungAproxProfilPozitie(Pozitie));
+    if (!latura) return;
+    Sectiune.Membri.insert(Sectiune.Membri.end(), latura->Membri.begin(), latura->Membri.end());
+    Sectiune.Membri.push_back(latura->OtelAles);
+}
+
 // ---- Bars ----
 
 double TRezistentaStatica::LungimeBandou(TOchi& Ochi, int Index) const {
@@ -258,24 +245,22 @@ double TRezistentaStatica::LungimeBandou(TOchi& Ochi, int Index) const {
     return debitat ? debitare.FieldByName(u"LungPInitial"_s).AsFloat() : Ochi.LungAproxBandou(Index);
 }
 
-double TRezistentaStatica::PresiuneCercevelelorPeStulp(TOchi& Ochi, int Index, const TIncarcareVant& Incarcare) {
+void TRezistentaStatica::AdaugaCercevelelePeStulp(TSectiune& Sectiune, TOchi& Ochi, int Index) {
     TOchi *stanga = Ochi.GetOchiuri(Index), *dreapta = Ochi.GetOchiuri(Index + 1);
     if (Ochi.FFormaNereg && stanga->FFormaNereg->CentruDeGreutate().X > dreapta->FFormaNereg->CentruDeGreutate().X)
         std::swap(stanga, dreapta);
-    const double dinStanga = PresiuneLaturaRama(stanga->FRama.get(), ppDr, Incarcare);
-    return dinStanga + PresiuneLaturaRama(dreapta->FRama.get(), ppSt, Incarcare);
+    AdaugaLaturaRamei(Sectiune, stanga->FRama.get(), ppDr);
+    AdaugaLaturaRamei(Sectiune, dreapta->FRama.get(), ppSt);
 }
 
 // A bar whose profile is not in the catalogue carries 0: it is reported as too weak rather than passed unchecked.
 double TRezistentaStatica::VerificaBandou(TOchi& Ochi, int Index) {
     const TProfil profil = Ochi.ProfilBandou(Index);
-    const TIncarcareVant incarcare = IncarcareaBandoului(Ochi, Index);
-    const bool esteStulp = FNVEng->FunctiiNV()->RO_ProfilStulp(profil.TipProfil);
-    const double deLaCercevele = esteStulp ? PresiuneCercevelelorPeStulp(Ochi, Index, incarcare) : 0;
-
     TCapacitate capacitate;
-    if (const auto sectiune = ProprietatiProfil(profil, nullptr, ppNu, LungimeBandou(Ochi, Index)))
-        capacitate = Intareste(*sectiune, {{incarcare, deLaCercevele}});
+    if (auto sectiune = ProprietatiProfil(profil, nullptr, ppNu, LungimeBandou(Ochi, Index))) {
+        if (FNVEng->FunctiiNV()->RO_ProfilStulp(profil.TipProfil)) AdaugaCercevelelePeStulp(*sectiune, Ochi, Index);
+        capacitate = Intareste(*sectiune, {IncarcareaBandoului(Ochi, Index)});
+    }
     if (!FSchimbaModelul) return capacitate.WCalculat;
     if (const auto& otel = capacitate.OtelMaiBun)
         Ochi.SeteazaCodOtelLaBandou(Index, otel->Cod, otel->Denumire, otel->FunctieDXFOtel, otel->swIx);
@@ -297,23 +282,28 @@ double TRezistentaStatica::VerificaBandouriFerUsa(TFereastraUsa& Fer) {
 double TRezistentaStatica::VerificaProfilLegatura(TProfilLegatura& Legatura) {
     const QString serie = Legatura.Profil().Serie;
     FProfile.PregatesteSerie(serie);
-    const auto sectiune = ProprietatiProfil(Legatura.Profil(), nullptr, ppNu, Legatura.Lungime());
-    if (!sectiune) return FaraLimita;
+    auto sectiune = ProprietatiProfil(Legatura.Profil(), nullptr, ppNu, Legatura.Lungime());
+    if (!sectiune || Legatura.FPozitie == ppDIAGONAL) return FaraLimita;
 
-    // Its ends hold it, however many windows stand along it.
-    std::vector<TSolicitare> solicitari;
-    for (const auto& [prima, aDoua] : DomeniileLegaturii(Legatura)) {
-        const TIncarcareVant incarcare{Legatura.Lungime(), SemiLatimeIncarcare(*prima.Fer, prima.Latura),
-                                       SemiLatimeIncarcare(*aDoua.Fer, aDoua.Latura)};
-        double deLaTocuri = 0;
-        for (const TFereastraPeLegatura& vecina : {prima, aDoua}) {
+    const bool orizontala = Legatura.FPozitie == ppORIZONTAL;
+    const auto primele = FerestreCuLaturaPe(Legatura, orizontala ? ppJos : ppDr);
+    const auto celelalte = FerestreCuLaturaPe(Legatura, orizontala ? ppSus : ppSt);
+    for (const auto* ferestre : {&primele, &celelalte})
+        for (const TFereastraPeLegatura& vecina : *ferestre) {
+            if (vecina.Interval.Lung() < ParteInsotitaDeToc * Legatura.Lungime()) continue;
             FProfile.PregatesteSerie(vecina.Fer->FSerieProfile);
-            deLaTocuri += PresiuneLaturaRama(vecina.Fer->Toc(), vecina.Latura, incarcare);
+            AdaugaLaturaRamei(*sectiune, vecina.Fer->Toc(), vecina.Latura);
         }
-        solicitari.push_back({incarcare, deLaTocuri});
-    }
     FProfile.PregatesteSerie(serie);
-    const TCapacitate capacitate = Intareste(*sectiune, solicitari);
+
+    // Its ends hold it, however many windows stand along it. Each two that face each other across it are a load.
+    std::vector<TIncarcareVant> incarcari;
+    for (const TFereastraPeLegatura& prima : primele)
+        for (const TFereastraPeLegatura& aDoua : celelalte)
+            if (prima.Interval.SeSuprapuneCu(aDoua.Interval))
+                incarcari.push_back({Legatura.Lungime(), SemiLatimeIncarcare(*prima.Fer, prima.Latura),
+                                     SemiLatimeIncarcare(*aDoua.Fer, aDoua.Latura)});
+    const TCapacitate capacitate = Intareste(*sectiune, incarcari);
     if (const auto& otel = capacitate.OtelMaiBun)
         Legatura.SeteazaCodOtel(otel->Cod, otel->Denumire, otel->FunctieDXFOtel, otel->swIx);
     return capacitate.WCalculat;

@@ -50,13 +50,9 @@ private:
         bool swIx = false; // Iy holds the steel's Ix
     };
     struct TSectiune {
-        std::vector<TProprietatiProfil> Membri; // the profile, and the steels that its link rules give
+        std::vector<TProprietatiProfil> Membri; // the profile, its steels by the link rules, and all that bends with it
         TProprietatiProfil OtelAles;            // carries nothing when none was chosen
         QString sArmaturi;                      // the steels to choose from: lines "code>DXF function"
-    };
-    struct TSolicitare {
-        TIncarcareVant Incarcare;
-        double DeLaVecini = 0; // what the profiles beside it carry of that load
     };
     struct TCapacitate {
         double WCalculat = 0;
@@ -66,20 +62,21 @@ private:
     double VerificaBandouriFerUsa(TFereastraUsa& Fer);
     double VerificaBandou(TOchi& Ochi, int Index);
     double LungimeBandou(TOchi& Ochi, int Index) const;
-    double PresiuneCercevelelorPeStulp(TOchi& Ochi, int Index, const TIncarcareVant& Incarcare);
+    void AdaugaCercevelelePeStulp(TSectiune& Sectiune, TOchi& Ochi, int Index);
     double VerificaProfilLegatura(TProfilLegatura& Legatura);
 
     // Nothing when the profile, the steel is not in the catalogue.
     std::optional<TSectiune> ProprietatiProfil(const TProfil& Profil, TOchi* Ochi, TPozitieProfilSDSJ Pozitie,
                                                double Lung);
     std::optional<TProprietatiProfil> ProprietatiOtel(const QString& Cod, const QString& FunctieDXF);
+    // Adds the members of a ring's side, which bends with the bar that it lies on. The ring may be null.
+    void AdaugaLaturaRamei(TSectiune& Sectiune, TRama* Rama, TPozitieProfilSDSJ Pozitie);
     double ModulElasticitate(const QString& NumeInMesaj); // of the profile table's current row
 
     static double PresiuneAdmisaProfile(const TSectiune& Sectiune, const TProprietatiProfil& OtelAles,
                                         const TIncarcareVant& Incarcare);
-    double PresiuneLaturaRama(TRama* Rama, TPozitieProfilSDSJ Pozitie, const TIncarcareVant& Incarcare);
     // Tries stronger steels until the required pressure is reached under each of the loads.
-    TCapacitate Intareste(const TSectiune& Sectiune, const std::vector<TSolicitare>& Solicitari);
+    TCapacitate Intareste(const TSectiune& Sectiune, const std::vector<TIncarcareVant>& Incarcari);
 
     TNVEngine* const FNVEng;
     TComandaCFU& FComanda;

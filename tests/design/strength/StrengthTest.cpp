@@ -271,17 +271,21 @@ TEST_F(BeamStrength, IsThatOfABarThatBends) {
 
 TEST_F(BeamStrength, AConnectingProfileSpansAllWindowsAlongIt) {
     const TNeighbour full{1500, 2400}, lower{1500, 2000, 200}, upperHalf{1500, 1200}, lowerHalf{1500, 1200, 1200};
+    const TNeighbour most{1500, 1950}, rest{1500, 450, 1950};
     const struct {
         double Top, Length;
         std::vector<TNeighbour> Left, Right;
+        int Frames = 2; // that run along it, and stiffen it
     } cases[] = {{0, 2400, {full}, {full}},
                  {0, 2400, {lower}, {full}},
-                 {0, 2400, {upperHalf, lowerHalf}, {full}},
-                 {0, 2400, {upperHalf, lowerHalf}, {upperHalf, lowerHalf}},
+                 {0, 2400, {most, rest}, {full}},
+                 {0, 2400, {upperHalf, lowerHalf}, {full}, 1},
+                 {0, 2400, {upperHalf, lowerHalf}, {upperHalf, lowerHalf}, 0},
+                 {0, 2400, {upperHalf}, {full}, 1},
                  {10, 2380, {full}, {full}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
-        const double expected = PressureByIntegration(c.Length, 1500, 1500, OfJoint);
+        const double expected = PressureByIntegration(c.Length, 1500, 1500, OfJoint - (2 - c.Frames) * 3e4 * Steel);
         EXPECT_NEAR(Rating(c.Top, c.Length, c.Left, c.Right), expected, expected * 1e-5);
         EXPECT_NEAR(Rating(c.Top, c.Length, c.Right, c.Left), expected, expected * 1e-5);
     }
