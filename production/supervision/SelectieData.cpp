@@ -16,6 +16,8 @@ QDateEdit* CasetaData(const char* nume) {
 }
 
 TFormSelectieData::TFormSelectieData(QWidget* parinte, const QString& eticheta, TNVTrsEngineV2& trs)
-    : TDialogOK(parinte, "FormSelectieData", InRand({new QLabel(eticheta), {CasetaData("dtpData"), 1}}), trs) {}
+    : TDialogOK(parinte, "FormSelectieData", InRand({new QLabel(eticheta), {CasetaData("dtpData"), 1}}), trs) {
+    setLocale(parinte->locale()); // of the calendar: dialogs don't take over their parent's
+}
 
 TDateTime TFormSelectieData::Data() const { return TDateTime::FromVariant(findChild<QDateEdit*>()->date()); }

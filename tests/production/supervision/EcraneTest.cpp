@@ -89,8 +89,11 @@ TEST_P(Ecrane, OfTheConsole) {
     Priveste(u"tsSetari"_s);
     const bool engleza = std::get<1>(GetParam()) == u"English"_s;
     EXPECT_EQ(QInputDialog().cancelButtonText(), engleza ? u"Cancel"_s : u"Anulează"_s);
-    EXPECT_EQ(F->findChild<QDateEdit*>()->calendarWidget()->locale().language(),
-              engleza ? QLocale::English : QLocale::Romanian);
+    const auto calendarulVorbesteLimba = [engleza](const QWidget& fereastra) {
+        EXPECT_EQ(fereastra.findChild<QDateEdit*>()->calendarWidget()->locale().language(),
+                  engleza ? QLocale::English : QLocale::Romanian);
+    };
+    calendarulVorbesteLimba(*F);
     Fila(u"tsOferte"_s);
     EXPECT_GE(Grid(u"dbgfOferte"_s).DataSet()->RecordCount(), 36);
     Celula(Grid(u"dbgfOferte"_s), u"NumeFisier"_s, u"CodUnicOferta"_s, u"71"_s);
@@ -107,7 +110,10 @@ TEST_P(Ecrane, OfTheConsole) {
     }
     for (const QString& fila : {u"tsCentrComenzi"_s, u"tsCentrCicluri"_s}) {
         Fila(fila);
-        Raspunsuri.push_back(Accepta);
+        Raspunsuri.push_back([&](QWidget& dialog) {
+            calendarulVorbesteLimba(dialog);
+            Accepta(dialog);
+        });
         Apasa(u"btnCentrNou"_s);
         Apasa(u"btnAdauga"_s);
         Priveste(fila);
