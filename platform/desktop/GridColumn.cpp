@@ -107,7 +107,7 @@ bool TGridColumn::IsChecked() const {
     if (field->DataType() == ftBoolean) return field->AsBoolean();
     if (!FCheckValues) return false;
     const QString value = field->AsString();
-    return FCheckValues->second.isEmpty() ? !value.trimmed().isEmpty() : value == FCheckValues->first;
+    return FCheckValues->second.isEmpty() ? !value.isEmpty() : value == FCheckValues->first;
 }
 
 QString TGridColumn::CellText() const { return TextOf(Field(), -1); }

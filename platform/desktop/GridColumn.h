@@ -36,7 +36,7 @@ public:
     void SetEditButton(bool v); // "…" in the focused cell calls the grid's OnEditButtonClick
     // Cells offer these values and show the text that belongs to theirs. Another value shows as it is.
     void SetPickList(const QStringList& values, const QStringList& shownTexts = {});
-    // Booleans have one. Without a text for "unchecked" any text but blanks counts as checked.
+    // Booleans have one. Without a text for "unchecked" any text counts as checked, a blank too.
     void SetCheckBox(const QString& checked = u"X"_s, const QString& unchecked = {});
     void SetMasked(bool v);   // dots; editing starts with an empty text
     QString CellText() const; // what the cell shows for the dataset's current row, line breaks as ", "

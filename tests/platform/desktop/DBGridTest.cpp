@@ -241,10 +241,12 @@ TEST_F(Grid, OffersCheckBoxesPickListsAndMaskedTexts) {
     EXPECT_EQ(Ds.FieldByName(u"Flag"_s).AsString(), "X");
     Press(Qt::Key_Space);
     EXPECT_EQ(Ds.FieldByName(u"Flag"_s).AsString(), "");
-    Ds.Edit();
-    Ds.FieldByName(u"Flag"_s).SetAsString(u"N"_s); // any text counts as checked
-    ClickCell(2, 2);
-    EXPECT_EQ(Ds.FieldByName(u"Flag"_s).AsString(), "");
+    for (const QString& text : {u"N"_s, u" "_s}) { // any text counts as checked
+        Ds.Edit();
+        Ds.FieldByName(u"Flag"_s).SetAsString(text);
+        ClickCell(2, 2);
+        EXPECT_EQ(Ds.FieldByName(u"Flag"_s).AsString(), "");
+    }
     Press(Qt::Key_Left);
     Press(Qt::Key_F2);
     ASSERT_TRUE(View.findChild<QLineEdit*>());
