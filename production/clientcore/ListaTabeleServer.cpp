@@ -2,6 +2,7 @@
 #include "production/clientcore/ListaTabeleServer.h"
 
 #include "KSComponents/text/Conversii.h"
+#include "platform/base/Formate.h"
 #include "platform/data/Field.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
@@ -48,7 +49,9 @@ bool TListaTabeleServer::Exista(const QString& nume, bool proaspata) {
 bool TListaTabeleServer::ExistaIntreTimp(const QString& nume) {
     if (Exista(nume)) return true;
     const TDateTime acum = TDateTime::Now();
-    const bool nou = nume.endsWith(NumeTabelAn({}, acum)) || nume.endsWith(NumeTabelSaptamana({}, acum));
+    const QString perioade[] = {NumeTabelAn({}, acum), FormatDateTime(u"_yyyy_mm"_s, acum),
+                                NumeTabelSaptamana({}, acum)};
+    const bool nou = std::ranges::any_of(perioade, [&](const QString& p) { return nume.endsWith(p); });
     if (!nou || acum < FUrmatoareaCautare) return false;
     FUrmatoareaCautare = acum + PauzaCautare;
     return Exista(nume, true);

@@ -1,5 +1,6 @@
 // Codes at a workstation, from the scan to the rows: what each kind of element marks, what each command does, what a post
 // refuses, and what is left when the server goes away in between.
+#include "KSComponents/files/ArhivaZip.h"
 #include "platform/base/Exception.h"
 #include "platform/sql/SqlError.h"
 #include "platform/sql/SqlQuery.h"
@@ -379,6 +380,20 @@ TEST_P(Citiri, AnElementOfAYearWhoseTablesWereMadeAMomentAgo) {
     EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(u"010100030001"_s));
     EXPECT_EQ(proba.Randuri(u"SELECT Post8 FROM {P}ferestre_{Y} WHERE CodUnicOferta=101 AND CodUnicElement=3"_s),
               u"ana"_s);
+}
+
+// And a month's, with its first cutting file.
+TEST_P(Citiri, TheCuttingReportOfAMonthWhoseTableWasMadeAMomentAgo) {
+    TProbaProductie proba(GetParam(), true);
+    const QString luna = TDataModuleTalvikClient::NumeTabelOptimizari(TDateTime::Now());
+    proba.Executa(u"ALTER TABLE %1 RENAME TO pastrat"_s.arg(luna));
+    auto dm = proba.Logat(8);
+    proba.Executa(u"ALTER TABLE pastrat RENAME TO "_s + luna);
+    proba.Executa(u"INSERT INTO %1 (NrOpti, NrFisierCNC, Opti_NDR) VALUES (1, 7, :R)"_s.arg(luna),
+                  {u"R"_s, ArhiveazaStreamZip("bare")});
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    const QTemporaryDir folder;
+    EXPECT_TRUE(dm->SalveazaRaportOpti(folder.filePath(u"Opti.pdf"_s)));
 }
 
 // In a zone whose summer time ends in half an hour, and in one where it has ended half an hour ago: the clocks of both
