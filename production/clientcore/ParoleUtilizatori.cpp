@@ -59,7 +59,6 @@ QString CodFaraParola(TDataSet& utilizatori, const QString& codBare) {
 }
 
 bool EsteCodLogin(TDataSet& utilizatori, const QString& codBare) {
-    if (CodFaraParola(utilizatori, codBare) == codBare) return false; // it begins like nobody's login
     const TPastreazaVedere vedere(utilizatori);
     return GasesteUtilizatorDupaCod(utilizatori, codBare, true);
 }

@@ -11,7 +11,7 @@ class TDataSet;
 // "improspateaza" reads the rows again before comparing prefixes; a number is always looked for among fresh rows.
 bool GasesteUtilizatorDupaCod(TDataSet& utilizatori, const QString& codBare, bool improspateaza);
 
-// Whether the code logs anybody in. The current row stays. Only a code that begins like a login makes it read the rows again.
+// Whether the code logs anybody in, also a user added a moment ago: the rows are read again. The current row stays.
 bool EsteCodLogin(TDataSet& utilizatori, const QString& codBare);
 
 // What a log may show of a code. The first is for the current row's user, whom the code has logged in; the second for a code

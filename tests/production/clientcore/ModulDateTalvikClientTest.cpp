@@ -95,17 +95,14 @@ TEST_P(ModulDate, MistypedLoginsShowNoPassword) {
         EXPECT_EQ(CodFaraParola(*dm->uqUser, cod), deLogat) << cod;
 }
 
-TEST_P(ModulDate, OnlyWhatBeginsLikeALoginTakesALookAtTheUsers) {
+TEST_P(ModulDate, ALoginIsRecognisedAsItIsNow) {
     auto dm = Proba.Post(3);
-    Proba.Executa(u"UPDATE {P}Utilizatori SET Parola='noua7' WHERE UserName='ana'"_s);
+    Proba.Executa(u"UPDATE {P}Utilizatori SET PrefixLogin='NOU', Parola='noua7' WHERE UserName='ana'"_s);
     dm->uqUser->Locate(u"UserName"_s, u"ion"_s);
     for (const auto& [cod, logheaza] : std::initializer_list<std::pair<const char*, bool>>{
-             {"ANAnoua7", true}, {"ANAparola1", false}, {"USER00003parola2", true}, {"ANA", false}})
+             {"NOUnoua7", true}, {"ANAparola1", false}, {"USER00003parola2", true}, {"R12-07", false}})
         EXPECT_EQ(EsteCodLogin(*dm->uqUser, cod), logheaza) << cod;
     EXPECT_EQ(ValoareCampText(*dm->uqUser, u"UserName"_s), u"ion"_s);
-    dm->NVConn().SetConnected(false);
-    EXPECT_FALSE(EsteCodLogin(*dm->uqUser, u"R12-07"_s));
-    EXPECT_THROW(EsteCodLogin(*dm->uqUser, u"ANA-07"_s), Exception);
 }
 
 TEST_P(ModulDate, LogsWhatFitsItsColumns) {
