@@ -59,6 +59,8 @@ QString CodFaraParola(TDataSet& utilizatori, const QString& codBare) {
 }
 
 bool EsteCodLogin(TDataSet& utilizatori, const QString& codBare) {
-    const TPastreazaVedere vedere(utilizatori);
-    return GasesteUtilizatorDupaCod(utilizatori, codBare, true);
+    const QVariant curent = utilizatori.FieldByName(u"ID"_s).Value(); // a bookmark does not outlive the new reading
+    const bool este = GasesteUtilizatorDupaCod(utilizatori, codBare, true);
+    utilizatori.Locate(u"ID"_s, curent);
+    return este;
 }
