@@ -144,7 +144,8 @@ TCuttingLengths TCalculareDimDebGen::BaraCercevea(const TLatura& Latura) const {
     return bara;
 }
 
-// The height is measured from the start of a top or left side, from the end of any other.
+// A row has the handle's distance from the start of a top or left side, from the end of any other. The sash may count its
+// height from the other end: on a slope, which is a top side that stands for the right one, or from the right of a top.
 void TCalculareDimDebGen::PuneManerulCercevelei(TPiesaDebitare& APiesa, TRama& Ccv, TLatura& Latura,
                                                 TDate_DimDebGen& Rand) {
     Rand.DenManer.clear();
@@ -153,11 +154,13 @@ void TCalculareDimDebGen::PuneManerulCercevelei(TPiesaDebitare& APiesa, TRama& C
     MarcheazaManer(APiesa);
     Rand.DenManer = Ccv.DenumiriManere();
     const bool deLaFalt = FSetariNV.SetariDiverse_cbxCotaManerDeLaFaltCcv;
-    const double inaltime = APiesa.CotaManerO = Ccv.InaltimeManer(deLaFalt ? cmFaltCcv : cmMargineCcv);
+    double inaltime = APiesa.CotaManerO = Ccv.InaltimeManer(deLaFalt ? cmFaltCcv : cmMargineCcv);
     if (inaltime <= 0) return;
 
     const TPozitieProfilSDSJ pozitie = Latura.PozProfilLaturaSDSJ(false);
     const bool dinB = Rand.CotaManerODinCapatB = pozitie != ppSus && pozitie != ppSt;
+    if (Ccv.ManerMasuratDeLaInceput() == dinB)
+        inaltime = (deLaFalt ? Latura.LengthProfileC(cpBuza) : Latura.LengthProfile()) - inaltime;
     const TDimensiuni_DimDebGen& dim = APiesa.Dim;
     APiesa.CotaManerO = inaltime + (deLaFalt ? DG.Profil.C_BuzaBaza : 0) - (dinB ? dim.C_OtelB : dim.C_OtelA);
     APiesa.CotaManerP = inaltime + (dinB ? dim.C_SuduraB : dim.C_SuduraA);

@@ -166,6 +166,7 @@ public:
     float InaltimeManer(TTipCotaManer TipCota);
     // Its own in the rebate; of an inactive leaf without espagnolette the active leaf's, in that measure.
     float InaltimeManerSiPtInactiv(TTipCotaManer TipCota, TDetaliiCremon& DetaliiCremon);
+    bool ManerMasuratDeLaInceput() const; // whether the height counts from the start of the shape's side; else its end
     void SeteazaInaltimeManerInSet(int CotaLaFalt); // places the sets again with that height
     void SeteazaInaltimeManerInSet(int Cota, TTipCotaManer TipCota);
     void SeteazaInaltimeManerInSetFortat(int CotaLaFalt);     // writes it straight into the rows,

@@ -35,9 +35,7 @@ double DeLaMargineLaFalt(TRama& rama, TPozitieProfilSDSJ referinta) {
     const TLatura* latura = LaturaManerului(rama);
     if (!latura) return rama.PProfilLatura(referinta)->C_Buza;
     if (latura->AreBolta()) return (latura->LengthProfile() - latura->LengthProfileC(cpBuza)) / 2;
-    const bool deLaInceput = referinta == ppJos  ? latura->FY > latura->YDr()
-                             : referinta == ppDr ? latura->FX > latura->XDr()
-                                                 : latura->FX < latura->XDr();
+    const bool deLaInceput = rama.ManerMasuratDeLaInceput();
     const TKSPointD capat = deLaInceput ? latura->P1() : latura->P2();
     const TKSPointD inFalt = deLaInceput ? latura->P1C(cpBuza) : latura->P2C(cpBuza);
     const TKSPointD opus = deLaInceput ? latura->P2() : latura->P1();
@@ -161,6 +159,14 @@ float TRama::InaltimeManer(TTipCotaManer TipCota) {
 float TRama::InaltimeManerSiPtInactiv(TTipCotaManer TipCota, TDetaliiCremon& DetaliiCremon) {
     TRama* activa = LocateCremonSauBroasca() ? nullptr : CerceveaActivaVecina(*this);
     return activa ? activa->InaltimeManer(TipCota, DetaliiCremon) : InaltimeManer(cmFaltCcv, DetaliiCremon);
+}
+
+bool TRama::ManerMasuratDeLaInceput() const {
+    const TLatura* latura = LaturaManerului(*this);
+    if (!latura) return false;
+    const TPozitieProfilSDSJ referinta = LaturaDeReferinta(*this);
+    if (referinta == ppJos) return latura->FY > latura->YDr();
+    return referinta == ppDr ? latura->FX > latura->XDr() : latura->FX < latura->XDr();
 }
 
 // ---- Writing ----

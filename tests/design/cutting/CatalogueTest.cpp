@@ -94,6 +94,26 @@ TEST_F(Cutting, ALipAndUnequalWidthsAtTheCorners) {
     EXPECT_EQ(list.Rows(u"LungO CotaManerO"_s, u"AreManer='X'"_s), TLines{"1289|654"});
 }
 
+// The sash keeps the handle's height from the lower corner, 400 in the rebate; a row counts from the start of a top side.
+TEST_F(Cutting, AHandleOnASlope) {
+    const struct {
+        std::vector<TTestCorner> Outline;
+        TKSPointD Sash;
+        TModDeschidere Mode;
+        TLines Expected;
+    } cases[] = {
+        // The slope is 2500 - 36 x (3 + 2) long. The handle is 400 + 20 x 3 from its lower corner.
+        {{{0, 0}, {2000, 1500}, {0, 1500}}, {500, 1000}, mdOBS, {"1864.74|1859"}},
+        {{{0, 1500}, {2000, 0}, {2000, 1500}}, {1500, 1000}, mdOBD, {"466.71|459"}},
+    };
+    for (const auto& [outline, point, mode, expected] : cases) {
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window = PutSash(AddShapedWindow(*Order, outline), point.X, point.Y, mode);
+        window.CcvSort().front()->SeteazaInaltimeManerInSetFortat(400);
+        EXPECT_EQ(TCuttingList(*Order).Rows(u"CotaManerP CotaManerO"_s, u"AreManer='X'"_s), expected);
+    }
+}
+
 // The top slopes: its corners are of 120.96 and 59.04 degrees, and each is cut at half of that.
 const std::vector<TTestCorner> Sloped = {{0, 600}, {1000, 0}, {1000, 1500}, {0, 1500}};
 
