@@ -116,8 +116,11 @@ EMesajUtilizator CerceveauaNuPoateFiPusa(const TFereastraUsa& fer) {
 std::unique_ptr<TFormaNereg> FormaCuProfileInlocuite(const TFormaNereg& contur, const TFormaNereg& veche,
                                                      const std::function<TProfil(const TLatura&)>& inlocuieste) {
     std::unique_ptr<TFormaNereg> forma = contur.CopieForma(false);
-    const TLatura *dinContur = contur.FLatura, *dinVeche = veche.FLatura;
+    TLatura* dinContur = contur.FLatura;
+    const TLatura* dinVeche = veche.FLatura;
+    const bool faraLaturaScurta = veche.NrLaturi() < contur.NrLaturi(); // a sash does without the shortest ones
     for (TLatura* latura : *forma) {
+        if (faraLaturaScurta) dinVeche = veche.FLatura->FParinteOchi->FParinteRama->LaturaCcvDupaLaturaToc(dinContur);
         latura->FUnghi = dinContur->FUnghi;
         latura->FProfil = inlocuieste(*dinVeche);
         if (&contur != &veche) latura->FCodBare = dinVeche->FCodBare;

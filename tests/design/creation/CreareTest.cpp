@@ -161,6 +161,21 @@ TEST_F(Creare, NewColourRebuildsTheWindowAndLeavesTheOldOne) {
     }
 }
 
+// One corner is cut off by a side so short that the sash does without it.
+TEST_F(Creare, SidesOfASashStayThemselvesInAnotherColour) {
+    TFereastraUsa& white =
+        PutSash(AddShapedWindow(*order, {{0, 0}, {958, 0}, {1000, 42}, {1000, 1400}, {0, 1400}}), 500, 700, mdOBS);
+    const auto brown = engine.SchimbCul()->SchimbaCuloareFerUsa(white, {u"Maro"_s}, opSchimbCul, nullptr);
+    ASSERT_TRUE(brown);
+    const auto sides = [](const TFereastraUsa& window) {
+        std::vector<int> ids;
+        for (const TLatura* side : *window.CcvSort().front()->FN()) ids.push_back(side->FProfil.IDUnicProfil);
+        return ids;
+    };
+    EXPECT_EQ(sides(white).size(), 4u);
+    EXPECT_EQ(sides(*brown), sides(white));
+}
+
 // The sash is 1328 high. Its glass starts 60 inside, at the bottom 63.
 TEST(BottomProfiles, HaveAGlassLineOfTheirOwnInEveryColour) {
     const TTestPlant plant;
