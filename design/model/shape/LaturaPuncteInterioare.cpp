@@ -118,9 +118,12 @@ TKSPointD TLatura::CalculeazaPunctInterior(double d0, double dSt) const {
     if (ContinuaDrept(*this)) return SpreInterior(PLaDistDeP1(FProfil.CotaImbSt), d0);
 
     std::optional<TKSPointD> punct;
-    if (AreBolta() && FLSt->AreBolta())
+    if (AreBolta() && FLSt->AreBolta()) {
         punct = CelMaiApropiat(IntersectieCercuri(CercLaAdancimea(*this, d0), CercLaAdancimea(*FLSt, dSt)), P1());
-    else if (AreBolta())
+        // Two circles that nearly coincide may cross anywhere.
+        const double laColt = std::max(std::abs(d0), std::abs(dSt)) / std::sin(InRadiani(UnghiCuLatSt() / 2));
+        if (punct && DistantaPuncte(*punct, P1()) > 2 * laColt) punct.reset();
+    } else if (AreBolta())
         punct = IntersectieCuBolta(*FLSt, dSt, *this, d0, P1());
     else if (FLSt->AreBolta())
         punct = IntersectieCuBolta(*this, d0, *FLSt, dSt, P1());
@@ -249,6 +252,7 @@ double TLatura::LengthC(TTipCotaProfil TipCota) const { return DistantaPuncte(P1
 double TLatura::CoardaCerc(TTipCotaProfil TipCota) const { return FHBolta == 0 ? 0 : LengthC(TipCota); }
 
 double TLatura::RazaCercC(TTipCotaProfil TipCota) const {
+    if (!AreBolta()) return 0;
     return std::max(RazaCerc() - (FProfil.Cota(TipCota) - FAdancime) * FDirBolta, 0.0);
 }
 

@@ -36,6 +36,23 @@ TEST(Latura, ArcsBulgeOutwardsOrInwards) {
     }
 }
 
+TEST(Latura, ArchesThatRunOnIntoEachOtherMeetAtTheirCorner) {
+    const auto circle = NewShape({{0, 500, 500, 1}, {1000, 500, 499, 1}}); // the second centre lies 1 higher
+    for (const auto& [depth, before] : {std::pair{45.0, 45.5}, {45.5, 45.0}, {45.0, 45.0}, {45.0, 60.0}}) {
+        const double middle = (depth + before) / 2;
+        EXPECT_TRUE(IsAt(circle->FLatura->CalculeazaPunctInterior(depth, before), middle, 500, 0.2));
+        EXPECT_TRUE(IsAt(circle->FLatura->FLDr->CalculeazaPunctInterior(depth, before), 1000 - middle, 500, 0.2));
+    }
+}
+
+TEST(Latura, AStraightSideHasNoRadiusWhateverItsDirection) {
+    const auto shape = NewShape({{0, 0, 0, 1}, {1000, 0, 0, -1}, {1000, 800}, {0, 800}});
+    for (TLatura* side : *shape) {
+        side->FAdancime = 40;
+        for (const TTipCotaProfil line : {cp0, cpTotal}) EXPECT_EQ(side->RazaCercC(line), 0);
+    }
+}
+
 TEST(Latura, ReentrantCornerIs270Degrees) {
     const auto shape = NewShape({{0, 0}, {500, 0}, {500, 400}, {1000, 400}, {1000, 800}, {0, 800}});
     const TLatura& inner = *shape->LaturaDupaNr(2);
