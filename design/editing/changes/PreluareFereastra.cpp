@@ -74,6 +74,7 @@ void PreiaUmplutura(TOchi& nou, TOchi& vechi) {
 }
 
 void PreiaSetarileOchiului(TOchi& nou, const TOchi& vechi) {
+    nou.FModDeschidere = vechi.FModDeschidere; // the leaf beside may get its sash first, and its gap depends on this
     nou.SetFixHeight(vechi.FFixHeight);
     nou.SetDifC_Geam(vechi.FDifC_Geam);
     nou.FObsOchi = vechi.FObsOchi;

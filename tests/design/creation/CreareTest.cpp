@@ -1,5 +1,6 @@
 // Windows, sashes and panels as the editors create them, and their rebuilding in another colour.
 #include "design/editing/changes/SchimbareCuloare.h"
+#include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/editing/creation/CreareFerUsa.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
@@ -187,6 +188,30 @@ TEST(BottomProfiles, HaveAGlassLineOfTheirOwnInEveryColour) {
     ASSERT_TRUE(brown);
     for (TFereastraUsa* made : {&window, brown.get()})
         EXPECT_NEAR(OpeningAt(*made, 500, 700).GlassHeight(), 1205, 0.01);
+}
+
+// Where one leaf tilts, the top of both needs room.
+TEST(AutomaticGap, OfBothLeavesStaysWhenTheirWindowIsMadeAgain) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"SetariSeriiProfile.cds"_s, [](TKSClientDataSet& table) {
+        for (table.First(); !table.Eof(); table.Next()) {
+            table.Edit();
+            PostValues(table, {{u"LuftAuto_AdancimeProfil"_s, 70}, {u"LuftAuto_CotaLuftMin"_s, 11}});
+        }
+    });
+    const TTestEngine engine(plant);
+    const auto order = NewOrder(*engine);
+    TFereastraUsa& window = AddTwoLeaves(*order);
+    const auto gaps = [](const TFereastraUsa& made) {
+        std::vector<double> gaps;
+        for (TRama* sash : made.CcvSort()) gaps.push_back(sash->PProfilSus()->C_LuftSupCcv);
+        return gaps;
+    };
+    const std::vector<double> due = gaps(window);
+    ASSERT_EQ(due.size(), 2u);
+    EXPECT_GT(std::ranges::min(due), 0);
+    EXPECT_EQ(gaps(*engine->SchimbCul()->SchimbaCuloareFerUsa(window, {u"Maro"_s}, opSchimbCul, nullptr)), due);
+    EXPECT_EQ(gaps(*engine->SchimbDim()->SchimbaDimFerUsa(window, nullptr, false, 0, 0, nullptr)), due);
 }
 
 TEST_F(Creare, PanelTakesOnlyAColourOfItsSeries) {
