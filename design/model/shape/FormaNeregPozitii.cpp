@@ -17,7 +17,8 @@ struct TMargine {
     }
 };
 
-bool LaAcelasiNivel(double a, double b) { return std::abs(a - b) <= 1e-5; }
+constexpr double Toleranta = 1e-5; // symmetrical sides differ by rounding; the first one counts
+bool LaAcelasiNivel(double a, double b) { return std::abs(a - b) <= Toleranta; }
 
 // The side whose middle lies furthest out, or its longer neighbour at the same level. A threshold yields only to
 // another threshold.
@@ -26,13 +27,13 @@ TLatura* CandidatLaMargine(const TFormaNereg& forma, const TMargine& margine) {
     double minim = 1000000;
     for (TLatura* latura : forma) {
         const double adancime = margine.Adancime(latura->PMijloc());
-        if (adancime < minim || (LaAcelasiNivel(adancime, minim) && margine.EstePrag(*latura)))
+        if (adancime < minim - Toleranta || (LaAcelasiNivel(adancime, minim) && margine.EstePrag(*latura)))
             candidat = latura, minim = adancime;
     }
     for (TLatura* vecin : {candidat->FLDr, candidat->FLSt})
         if (LaAcelasiNivel(margine.Adancime(vecin->PMijloc()), minim) &&
             (margine.EstePrag(*vecin) ||
-             (margine.Intindere(*vecin) > margine.Intindere(*candidat) && !margine.EstePrag(*candidat))))
+             (margine.Intindere(*vecin) > margine.Intindere(*candidat) + Toleranta && !margine.EstePrag(*candidat))))
             return vecin;
     return candidat;
 }

@@ -167,13 +167,14 @@ TPozitieProfil TLatura::PozProfilOVStrict() const {
 
 TPozitieProfil TLatura::PozObligatorieProfilOV() const { return LengthX() <= LengthY() ? ppVERTICAL : ppORIZONTAL; }
 
-// A side on the axis gives an infinite ratio, a side without length compares false.
+// A side on the axis gives an infinite ratio, a side without length compares false. Symmetrical sides are equally steep,
+// whatever rounding makes of them.
 bool TLatura::EsteMaiOrizDecat(const TLatura* ALatura) const {
-    return LengthX() / LengthY() > ALatura->LengthX() / ALatura->LengthY();
+    return LengthX() / LengthY() > ALatura->LengthX() / ALatura->LengthY() * (1 + 1e-9);
 }
 
 bool TLatura::EsteMaiVertDecat(const TLatura* ALatura) const {
-    return LengthY() / LengthX() > ALatura->LengthY() / ALatura->LengthX();
+    return LengthY() / LengthX() > ALatura->LengthY() / ALatura->LengthX() * (1 + 1e-9);
 }
 
 double TLatura::UnghiCuLatSt() const { return Unghi3Puncte(P1(), FLSt->PunctInapoiLaP2(), PunctInainteLaP1()); }

@@ -29,6 +29,14 @@ TEST(FormaNereg, SidesByPosition) {
     }
 }
 
+TEST(FormaNereg, RoundingDoesNotChooseBetweenSymmetricalSides) {
+    for (const double error : {0.0, 1e-9, -1e-9}) {
+        const auto hexagon =
+            NewShape({{250, 0}, {750, 0}, {1000, 400 + error}, {750 + error, 800}, {250, 800}, {0, 400}});
+        EXPECT_EQ(hexagon->LaturaDr()->NrLatura(), 1);
+    }
+}
+
 TEST(FormaNereg, ThresholdIsTheBottomAlsoWhenItIsNarrower) {
     const auto shape = NewShape({{0, 0}, {1000, 0}, {1000, 800}, {300, 800}, {0, 800}});
     EXPECT_EQ(shape->LaturaJos()->NrLatura(), 2);
