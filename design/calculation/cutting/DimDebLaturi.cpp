@@ -144,8 +144,8 @@ TCuttingLengths TCalculareDimDebGen::BaraCercevea(const TLatura& Latura) const {
     return bara;
 }
 
-// A row has the handle's distance from the start of a top or left side, from the end of any other. The sash may count its
-// height from the other end: on a slope, which is a top side that stands for the right one, or from the right of a top.
+// The row counts from the start of a top or left side, from the end of any other. The sash counts its handle's height from
+// below or from the right, which may be the other end: a slope can be the top side and the right one at once.
 void TCalculareDimDebGen::PuneManerulCercevelei(TPiesaDebitare& APiesa, TRama& Ccv, TLatura& Latura,
                                                 TDate_DimDebGen& Rand) {
     Rand.DenManer.clear();
