@@ -120,12 +120,16 @@ QString DeCeNuIncape(TOchi& nou, TOchi& vechi) {
 }
 
 // The new opening's inner outline with the profiles of the old sash; null when it has no such outline.
-std::unique_ptr<TFormaNereg> FormaCcvPeOchiNou(TOchi& nou, const TRama& ccvVeche) {
+std::unique_ptr<TFormaNereg> FormaCcvPeOchiNou(TOchi& nou, TRama& ccvVeche) {
     nou.Reface_FormaNC_Int();
     if (!nou.FFormaNC_Int || !ccvVeche.FN()) return nullptr;
     auto forma = CopiazaLaturile(*nou.FFormaNC_Int);
-    const TLatura *interioara = nou.FFormaNC_Int->FLatura, *veche = ccvVeche.FN()->FLatura;
+    TLatura* interioara = nou.FFormaNC_Int->FLatura;
+    const TLatura* veche = ccvVeche.FN()->FLatura;
+    // A sash does without the shortest sides.
+    const bool faraLaturaScurta = ccvVeche.FN()->NrLaturi() < forma->NrLaturi();
     for (TLatura* latura : *forma) {
+        if (faraLaturaScurta) veche = ccvVeche.LaturaCcvDupaLaturaToc(interioara);
         latura->FCodBare = interioara->FCodBare;
         latura->FProfil = veche->FProfil;
         interioara = interioara->FLDr, veche = veche->FLDr;

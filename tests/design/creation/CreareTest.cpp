@@ -163,7 +163,7 @@ TEST_F(Creare, NewColourRebuildsTheWindowAndLeavesTheOldOne) {
 }
 
 // One corner is cut off by a side so short that the sash does without it.
-TEST_F(Creare, SidesOfASashStayThemselvesInAnotherColour) {
+TEST_F(Creare, SidesOfASashStayThemselvesInAnotherColourOrSize) {
     TFereastraUsa& white =
         PutSash(AddShapedWindow(*order, {{0, 0}, {958, 0}, {1000, 42}, {1000, 1400}, {0, 1400}}), 500, 700, mdOBS);
     const auto brown = engine.SchimbCul()->SchimbaCuloareFerUsa(white, {u"Maro"_s}, opSchimbCul, nullptr);
@@ -175,6 +175,7 @@ TEST_F(Creare, SidesOfASashStayThemselvesInAnotherColour) {
     };
     EXPECT_EQ(sides(white).size(), 4u);
     EXPECT_EQ(sides(*brown), sides(white));
+    EXPECT_EQ(sides(*engine.SchimbDim()->SchimbaDimFerUsa(white, nullptr, false, 0, 0, nullptr)), sides(white));
 }
 
 // The sash is 1328 high. Its glass starts 60 inside, at the bottom 63.
