@@ -25,6 +25,7 @@ public:
             return nullptr;
         PotrivesteBoltele();
         if (FOchi.FParinteOchi && TaieColturile()) PotrivesteBoltele();
+        if (FCota == cpInt) ScoateLaturileFaraLungime();
         for (TLatura* latura : *FForma) latura->FUnghi = latura->UnghiCuLatSt();
         return std::move(FForma);
     }
@@ -35,6 +36,12 @@ private:
             if (latura->AreBolta())
                 latura->FHBolta = SageataPesteCapete(latura->P1(), latura->P2(), latura->FPCentruCercNecesar,
                                                      latura->FDirBolta, latura->FRazaCercNecesara);
+    }
+
+    // A bar whose line runs through a corner leaves one, between two beads that meet in that corner.
+    void ScoateLaturileFaraLungime() {
+        for (TLatura* latura : FForma->Laturi())
+            if (FForma->NrLaturi() > 2 && latura->Length() < 0.01) FForma->ScoateLatura(latura);
     }
 
     // A bar that ends in or near a corner leaves only one of the corner's sides to the opening, but the other one's

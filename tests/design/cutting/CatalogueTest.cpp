@@ -94,6 +94,13 @@ TEST_F(Cutting, ALipAndUnequalWidthsAtTheCorners) {
     EXPECT_EQ(list.Rows(u"LungO CotaManerO"_s, u"AreManer='X'"_s), TLines{"1289|654"});
 }
 
+// The bar's inner line lies 18 below its axis, on the springing of the half circle.
+TEST_F(Cutting, BeadsAreMitredWhereABarRunsThroughACorner) {
+    DivideAlong(AddShapedWindow(*Order, {{0, 500, 500, 1}, {1000, 500}, {1000, 1500}, {0, 1500}}), {500, 482},
+                {501, 482});
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"UnghiA UnghiB"_s, u"Ordine=8 AND NrTermopanBagheta=2"_s), TLines(4, "45|45"));
+}
+
 // The sash keeps the handle's height from the lower corner, 400 in the rebate; a row counts from the start of a top side.
 TEST_F(Cutting, AHandleOnASlope) {
     const struct {
