@@ -258,11 +258,15 @@ void TNVTrsEngineV2::CitesteTabeleVechi() {
             if (!fisier.open(QIODevice::ReadOnly)) throw Exception(fisier.errorString());
             TDataPacket tabel;
             CitesteDataPacket(fisier, tabel);
+            if (tabel.Fields.IndexOf("Text") < 0 || tabel.Fields.IndexOf("Traducere") < 0) continue;
             const std::vector<TRandTraducere> randuri = CitesteRanduriTraducere(tabel);
             FVechi.insert(FVechi.end(), randuri.begin(), randuri.end());
             FVechiDeschise = true;
-        } catch (const Exception& e) {
+        } catch (const Exception& e) { // all or none: after the conversion their folder is deleted
             TNVLog::ScrieInLog(u"Tabel vechi de traduceri, %1: %2"_s.arg(nume, e.Message()));
+            FVechi.clear();
+            FVechiDeschise = false;
+            return;
         }
     }
 }

@@ -185,7 +185,7 @@ void TFunctiiDateProd::TActualizare::ActualizeazaFisiereLibere() {
     ActualizeazaTipuriUmplutura();
     if (!InFolder(u"ImaginiSerii.cds"_s)) CreazaImaginiSerii();
     Ascunde();
-    ActualizeazaTabeleFeronerie(FParinte.FVerNilvoInBD);
+    ActualizeazaTabeleFeronerie(FVarNV.GetVersiuneNVInBD()); // FVerNilvoInBD is an archive's
 }
 
 // Installation articles once stood among the profiles of every series. The first series that has a code gives its row.

@@ -48,5 +48,6 @@ void TFunctiiDateProd::ConvertesteTraducerea(const QString& limba, const TAfisMe
     afisMesaj(traducere.GetLangUnicodeName() + u" - application"_s);
     traducere.UpgradeTraducereVeche();
     traducere.SaveAddTrs();
+    Cache().ArhivaNV_SaveMemoryArchive();
     traducere.DeleteOldTrsFolder(limba);
 }
