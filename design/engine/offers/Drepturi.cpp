@@ -68,13 +68,15 @@ TRezultatLogin TFunctiiNV::VerificaLoginSiInregistreaza(TDataSet& cdsUsers, cons
     FVarNV->sUserName_Functie = camp(u"Functie"_s);
     FVarNV->sUserName_Dealer = camp(u"Dealer"_s);
     FVarNV->sUserName_Grupa = camp(u"Grupa"_s);
-    FVarNV->SL_UserName_SeriiPermise = ListaDinText(camp(u"SeriiPermise"_s).trimmed()).ToQStringList();
+    const QStringList seriiAnterioare = std::exchange(FVarNV->SL_UserName_SeriiPermise,
+                                                      ListaDinText(camp(u"SeriiPermise"_s).trimmed()).ToQStringList());
     const QString zone = camp(u"ZoneOfertare"_s);
     FRefreshUtilizatoriInGrupa = true;
 
-    if (!FVarNV->SL_UserName_SeriiPermise.isEmpty() && FNVEng->BazaDateDisponibila())
+    // Also when only the user before was restricted.
+    if (FVarNV->SL_UserName_SeriiPermise != seriiAnterioare && FNVEng->BazaDateDisponibila())
         FStrLists->RefaceToateListeleSeriilor(*FVarNV->FccDateCache, Setari().FiltruZoneOfertare());
-    if (!zone.isEmpty()) Setari().SetZoneOfertareUser(zone);
+    if (zone != Setari().ZoneOfertareUser()) Setari().SetZoneOfertareUser(zone);
     if (FNVEng->Listare()) FNVEng->Listare()->IncarcaSetariRapoarte(true);
     if (FDateLoc) FDateLoc->InregistrareActiunePeServer(u"Login"_s);
     return {true, {}};

@@ -146,7 +146,7 @@ void TSetariNV::CitesteSetariDate() {
     const int precizie = TextInIntreg(setari.ReadValStr(FormatExportConsum, CheiePrecizie)).value_or(0);
     FormatExportConsum_sedtPrecizieExpConsum = precizie < 1 ? PrecizieExportImplicita : precizie;
 
-    if (FZoneOfertareUser.isEmpty()) SetZoneOfertare(setari.ReadValStr(FiltruZoneOf, CheieZone));
+    SetZoneOfertare(setari.ReadValStr(FiltruZoneOf, CheieZone));
     PredaValorileCatalogului();
     FVarNV->Tip_NumeFisPersonalizat = MediuDeLucru_FormatNumeFisPersonalizat;
 }
@@ -254,7 +254,7 @@ void TSetariNV::SetZoneOfertare(const QString& zone) {
 
 void TSetariNV::SetZoneOfertareUser(const QString& zone) {
     FZoneOfertareUser = zone;
-    SetZoneOfertare(ZoneOfertare());
+    SetZoneOfertare(QString(FZoneOfertare)); // the catalogue's stay, for users who have none
 }
 
 void TSetariNV::PredaFiltrulZonelor() {
@@ -271,7 +271,7 @@ QString TSetariNV::FiltruZoneOfertareDupaZone(const QString& AZoneOf) {
     return filtru;
 }
 
-bool TSetariNV::ZoneOfertareOK(const QString& ZoneOf) const { return ZoneOfertareOKDupaBaza(FZoneOfertare, ZoneOf); }
+bool TSetariNV::ZoneOfertareOK(const QString& ZoneOf) const { return ZoneOfertareOKDupaBaza(ZoneOfertare(), ZoneOf); }
 
 bool TSetariNV::ZoneOfertareOKDupaBaza(const QString& ZoneOfBaza, const QString& ZoneOf) {
     return ZoneComune(ZoneOfBaza, ZoneOf);

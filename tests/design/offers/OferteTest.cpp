@@ -9,9 +9,11 @@
 #include "design/engine/offers/Salvare.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/localdb/settings/StringLists.h"
 #include "design/localdb/settings/ValoriSetari.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
+#include "design/model/shape/Sprosuri.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/builder/CreareTabeleListare.h"
@@ -21,6 +23,7 @@
 #include "tests/support/TestServers.h"
 
 #include <QFile>
+#include <QScopeGuard>
 #include <QScopedValueRollback>
 #include <barrier>
 #include <future>
@@ -284,6 +287,73 @@ TEST_P(Oferte, RightsDecideWhoseOffersAUserMayChange) {
         engine.VarNV()->sUserName = c.User;
         EXPECT_EQ(functii.OferteReadOnly(c.Creator), c.ReadOnly) << (c.User + u' ' + c.Creator).toStdString();
     }
+}
+
+TEST_P(OferteComune, OnlyOneOptimisesOnAStockUnlessHeIsIgnored) {
+    TSqlConnection& con = engine.DateLoc()->ucDL;
+    con.Execute(u"DELETE FROM UsersList"_s);
+    con.Execute(u"INSERT INTO UsersList(UserName, R24) VALUES('maria', 'X'), ('dan', '')"_s);
+    functii.IsUserRigthRefresh();
+    const auto other = Connect(db, GetParam(), u"dan"_s);
+    TFunctiiNV& dan = *(*other)->FunctiiNV();
+    const auto holder = [&] {
+        const QString text = Value(u"SELECT Valoare FROM Variabile WHERE Cod='SeOptimizeaza01'"_s).toString();
+        return text.section(u'(', 1).chopped(1);
+    };
+
+    EXPECT_TRUE(functii.SePoateFolosiStoculDeOptimizare(1, {}, nullptr));
+    EXPECT_EQ(holder(), u"maria"_s);
+    EXPECT_TRUE(dan.SePoateFolosiStoculDeOptimizare(2, {}, nullptr));
+    EXPECT_FALSE(dan.SePoateFolosiStoculDeOptimizare(1, {}, nullptr)); // there is nobody to ask
+
+    std::vector<std::function<TModalResult()>> answers; // the last one first
+    QStringList asked;
+    TNVEngine::SetArataDialog([&](const QString& text, TMsgDlgType, TMsgDlgButtons buttons) {
+        asked << text.section(u'(', 1) + (buttons.Contains(mbIgnore) ? u" Ignore"_s : u""_s);
+        if (answers.empty()) return TModalResult(mrAbort);
+        const auto answer = answers.back();
+        answers.pop_back();
+        return answer();
+    });
+    const auto noDialog = qScopeGuard([] { TNVEngine::SetArataDialog({}); });
+    const QString question = u"%1) este în optimizare. Încercați să intrați din nou?"_s;
+    for (TNVEngine* each : {&engine, other->get()}) each->SetLogShowMessage(false);
+    answers = {[&] {
+                   functii.ReseteazaVariabilaSeOptimizeazaXX(1); // maria is done meanwhile
+                   return mrRetry;
+               },
+               [] { return mrRetry; }};
+    EXPECT_TRUE(dan.SePoateFolosiStoculDeOptimizare(1, {}, nullptr));
+    EXPECT_EQ(asked, (QStringList{question.arg(u"maria"_s), question.arg(u"maria"_s)}));
+    EXPECT_EQ(holder(), u"dan"_s);
+
+    asked.clear();
+    answers = {[] { return mrAbort; }, [] { return mrIgnore; }};
+    EXPECT_TRUE(functii.SePoateFolosiStoculDeOptimizare(1, {}, nullptr));
+    EXPECT_FALSE(functii.SePoateFolosiStoculDeOptimizare(1, {}, nullptr));
+    EXPECT_EQ(asked.value(0), question.arg(u"dan"_s) + u" Ignore"_s);
+    EXPECT_EQ(holder(), u"dan"_s);
+
+    // With the stock's table only the bars count that both need.
+    engine.DateLoc()->SeteazaTabel_StocProfile(1);
+    TDataSet& stock = engine.DateLoc()->utStocProfile;
+    stock.SetActive(true);
+    TListaProfile frames, sashes;
+    frames.Cod = u"T60"_s, frames.Culoare.Baza = u"Alb"_s;
+    sashes.Cod = u"C60"_s, sashes.Culoare.Baza = u"Alb"_s;
+    functii.AddProfilInStocOpti(stock, {{}, frames.Cod, frames.Culoare, {}, {}, 4, 6000, true});
+    const auto usedBefore = [&](int minutes) {
+        con.Execute(u"UPDATE %1 SET OptiTime=Now() - INTERVAL '%2' MINUTE"_s.arg(TDateLoc::NumeTabelStocProfile(1))
+                        .arg(minutes));
+        answers = {[] { return mrAbort; }};
+    };
+    usedBefore(3);
+    EXPECT_TRUE(functii.SePoateFolosiStoculDeOptimizare(1, {frames}, &stock));
+    usedBefore(1);
+    EXPECT_TRUE(functii.SePoateFolosiStoculDeOptimizare(1, {sashes}, &stock));
+    EXPECT_FALSE(functii.SePoateFolosiStoculDeOptimizare(1, {sashes, frames}, &stock));
+    frames.Setari.IgnoraMsgFolosit = true;
+    EXPECT_TRUE(functii.SePoateFolosiStoculDeOptimizare(1, {frames}, &stock));
 }
 
 TEST_P(OferteComune, SavingReplacesTheElementRows) {
@@ -623,6 +693,51 @@ TEST_P(OferteComune, MarkIsOnlyReleasedByItsHolderOrByAge) {
     EXPECT_FALSE(functii.MarcheazaDeschisInOferte(table, id, false).Deschis);
 }
 
+TEST(Login, BringsTheUsersOwnLimitsAndEndsThoseOfTheLast) {
+    const TTestEngine engine({.User = u"maria"_s});
+    TFunctiiNV& functii = *engine->FunctiiNV();
+    TSqlConnection& con = engine->DateLoc()->ucDL;
+    con.Execute(u"DELETE FROM UsersList"_s);
+    con.Execute(u"INSERT INTO UsersList(UserName, NumeIntreg, Grupa, ZoneOfertare, SeriiPermise, Dezactivat) VALUES"
+                "('ana', 'Ana Pop', 'G1', 'A', 'Sigma 60', ''), ('ion', '', '', '', '', 'X'), "
+                "('dan', 'Dan Ion', '', '', '', '')"_s);
+    functii.IsUserRigthRefresh();
+    TSqlQuery users(&con);
+    users.Open(u"SELECT * FROM UsersList"_s);
+    const TVariabile_NV& variables = *engine->VarNV();
+    const struct {
+        QString User, Password, Message, Current, Name, Group, Zones;
+        QStringList Series;
+    } cases[] = {
+        {u"ana"_s,
+         u"x"_s,
+         u"Utilizator sau parolă incorectă!"_s,
+         u"maria"_s,
+         {},
+         {},
+         {},
+         {u"Sigma 60"_s, u"Sigma 70"_s}},
+        {u"ana"_s, {}, {}, u"ana"_s, u"Ana Pop"_s, u"G1"_s, u"A"_s, {u"Sigma 60"_s}},
+        {u"ion"_s, {}, u"Cont dezactivat temporar!"_s, u"ana"_s, u"Ana Pop"_s, u"G1"_s, u"A"_s, {u"Sigma 60"_s}},
+        {u"dan"_s, {}, {}, u"dan"_s, u"Dan Ion"_s, {}, {}, {u"Sigma 60"_s, u"Sigma 70"_s}},
+    };
+    for (const auto& c : cases) {
+        const TRezultatLogin login = functii.VerificaLoginSiInregistreaza(users, c.User, c.Password);
+        EXPECT_EQ(login.OK, c.Message.isEmpty());
+        EXPECT_EQ(login.sMesaj, c.Message);
+        EXPECT_EQ(std::tie(variables.sUserName, variables.sUserName_Nume, variables.sUserName_Grupa),
+                  std::tie(c.Current, c.Name, c.Group));
+        EXPECT_EQ(engine->SetariNV()->ZoneOfertare(), c.Zones) << qPrintable(c.User);
+        EXPECT_EQ(engine->SetariNV()->ZoneOfertareOK(u"B"_s), c.Zones.isEmpty()) << qPrintable(c.User);
+        EXPECT_EQ(engine->StrLists()->ListaDenSeriiProfileOfertare.ToQStringList(), c.Series) << qPrintable(c.User);
+    }
+    TSqlQuery actions(&con);
+    actions.Open(u"SELECT UserName FROM %1 WHERE Actiune='Login' ORDER BY UserName"_s.arg(
+        engine->DateLoc()->NumeTabelActiuni(TDateTime::Now())));
+    EXPECT_EQ(actions.RecordCount(), 2);
+    EXPECT_EQ(actions.Fields(0).AsString(), u"ana"_s);
+}
+
 TEST(NumeFisierSalvat, FollowsTheChosenFormat) {
     TVariabile_NV& variables = *SharedEngine().VarNV();
     const QScopedValueRollback format(variables.Tip_NumeFisierSalvat);
@@ -658,6 +773,40 @@ TEST(SalvareInFisier, ANewNameReplacesTheOldFileAndAnEmptyOneSavesNothing) {
         EXPECT_EQ(QFile::exists(old), answer.isEmpty());
     }
     EXPECT_TRUE(engine->FunctiiNV()->DeschideFisier(order->FisierComanda(), tdcfuComplet, nullptr));
+}
+
+TEST(SalvareInFisier, InnerBarsInGlassThatRefusesThemKeepAUserFromSaving) {
+    const TTestEngine engine;
+    engine->BlocheazaCompletCalculareConsum = true;
+    const auto order = NewOrder(*engine);
+    order->SetFisierComanda(engine.Plant().Root() + u"Sprosuri.cfu"_s);
+    for (int i = 0; i < 11; ++i) {
+        TOchi& pane = *AddFixedWindow(*order).OchiRadacina();
+        pane.AddSprosuri(u"SI1"_s, {}, {}, {}, tsINTERIOR);
+        pane.FSprosuri->SetC_Total(9);
+        pane.FSprosuri->AddSpros(700, true);
+        pane.FTermopan.FaraSprosuriInterioare = true; // since the catalogue changed
+    }
+    const auto save = [&](bool byUser) {
+        TOptiuniSalvareComanda options;
+        options.swSalvareInteractiva = byUser;
+        return engine->FunctiiNV()->SalveazaComanda(*order, options, nullptr);
+    };
+    EXPECT_FALSE(save(true));
+    const QStringList lines = engine->Log.value(0).split(u"\r\n"_s);
+    ASSERT_EQ(lines.size(), 13) << engine->Log.join(u'|').toStdString(); // the reason, ten panes, "..." and the refusal
+    EXPECT_EQ(lines[1], u"Fereastră01, Geam 1: 24 Clar"_s);
+    EXPECT_EQ(lines[10], u"Fereastră10, Geam 1: 24 Clar"_s);
+    EXPECT_EQ(lines[11] + lines[12], u"...Fișierul nu poate fi salvat!"_s);
+    EXPECT_FALSE(QFile::exists(order->FisierComanda()));
+    EXPECT_TRUE(save(false)) << engine->Log.join(u'|').toStdString();
+
+    QStringList told;
+    for (TObjComanda* window : order->ListaObjComanda())
+        told << engine->FunctiiNV()->StergeSprosuriInterioareInterzise(*window);
+    EXPECT_EQ(told.value(10),
+              u"Fereastră11: Șprosuri interioare eliminate (geamul \"24 Clar\" nu le permite). Geamuri: 1"_s);
+    EXPECT_TRUE(save(true)) << engine->Log.join(u'|').toStdString();
 }
 
 TEST(Identificare, PanelsAreListedByMembersAndBarsFoundByTheirIDs) {
