@@ -5,9 +5,11 @@
 
 #include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/Numere.h"
+#include "KSComponents/text/StringTree.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/parts/Accesoriu.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/creation/AlegeriCatalog.h"
 #include "design/editing/creation/TabeleSerie.h"
@@ -15,11 +17,40 @@
 #include "design/editing/properties/ProprietatiObiect.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
+#include "design/model/accessories/Accesorii.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
+
+#include <QScopedValueRollback>
+
+namespace {
+
+// The accessories of a panel's member stand in the panel's list, which stays when the member is made again. Gives them its
+// new colour, or changes none and returns why.
+QString RecoloreazaAccesoriileMembrului(TObjComanda& pozitie, const TCuloareSimplu& culoare) {
+    auto* membru = dynamic_cast<TFereastraUsa*>(&pozitie);
+    if (!membru || !membru->InPanou()) return {};
+    std::vector<TAccesoriu>& accesorii = membru->AccesoriiValide()->FAccesorii;
+    const std::vector<TAccesoriu> inainte = accesorii;
+    const QScopedValueRollback culoareNoua(membru->FCuloare, culoare);
+    QString motiv;
+    try {
+        const std::vector<int> esuate = membru->RefaceCuloriAccesorii();
+        if (esuate.empty()) return {};
+        const TAccesoriu& esuat = accesorii.at(std::size_t(esuate.front()));
+        motiv =
+            FormateazaMesaj(membru->FRS->rsNuPoateFiSchimbataCuloareaLa, {esuat.Denumire + u", "_s + esuat.Culoare});
+    } catch (const EDoNotSendException& e) {
+        motiv = e.Message();
+    }
+    accesorii = inainte;
+    return motiv;
+}
+
+} // namespace
 
 TObjComanda& TProprietatiPozitie::Pozitia() const {
     NV_CHECK(FObj);
@@ -57,6 +88,10 @@ void TProprietatiPozitie::SetCuloare(const TCuloareSimplu& v) {
         FPropParinte.FNVEng.SchimbCul()->SchimbaCuloareObj(vechi, v, opSchimbCul, FPropParinte.FNod);
     FPropParinte.TerminaMesaje();
     if (!recolorat || FPropParinte.VarNV().MesajeCount() > 0) return;
+    if (const QString motiv = RecoloreazaAccesoriileMembrului(vechi, v); !motiv.isEmpty()) {
+        FPropParinte.VarNV().Mesaje->AddChild(motiv);
+        return;
+    }
     TObjComanda& nou = *recolorat;
     ComandaPozitiei(vechi)->SchimbaObjComanda(vechi.Pozitie(), std::move(recolorat));
     Leaga(nou);

@@ -212,7 +212,10 @@ TComandaCFU* TAccesorii::Comanda() const {
 
 TFereastraUsa* TAccesorii::FereastraDeCareApartine(int IndexAcc) const {
     if (!EsteIndex(IndexAcc)) return nullptr;
-    if (!CaPanou(FParinteObj)) return CaFereastra(FParinteObj);
+    const TPanou* panou = CaPanou(FParinteObj);
+    if (!panou) return CaFereastra(FParinteObj);
+    // While a panel is made again, its order still has the old one under the same numbers.
+    if (TFereastraUsa* membru = panou->GetFereastraUsaDupaPozitie(Acc(IndexAcc).PozitieFerUsa)) return membru;
     return Comanda() ? CaFereastra(Comanda()->ObiectDupaOricePozitie(Acc(IndexAcc).PozitieFerUsa)) : nullptr;
 }
 

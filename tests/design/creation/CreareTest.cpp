@@ -1,7 +1,12 @@
 // Windows, sashes and panels as the editors create them, and their rebuilding in another colour.
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/parts/Accesoriu.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/editing/creation/CreareFerUsa.h"
+#include "design/editing/properties/Proprietati.h"
+#include "design/editing/properties/ProprietatiObiect.h"
+#include "design/model/accessories/Accesorii.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/ring/Rama.h"
@@ -189,6 +194,63 @@ TEST(BottomProfiles, HaveAGlassLineOfTheirOwnInEveryColour) {
     ASSERT_TRUE(brown);
     for (TFereastraUsa* made : {&window, brown.get()})
         EXPECT_NEAR(OpeningAt(*made, 500, 700).GlassHeight(), 1205, 0.01);
+}
+
+// The casing is stocked in white and in brown, without foils.
+TEST(NewColour, TakesAlongTheAccessoriesThatFollowIt) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"Accesorii.cds"_s, [](TKSClientDataSet& table) {
+        table.Append();
+        PostValues(table, {{u"Denumire"_s, u"Pervaz maro"_s},
+                           {u"Cod_Mag"_s, u"PVZ"_s},
+                           {u"CategorieCuloare"_s, u"Color"_s},
+                           {u"TabelCulori"_s, u"Rulou"_s},
+                           {u"SchimbAutoCuloare"_s, u"X"_s}});
+    });
+    const TTestEngine engine(plant);
+    const auto order = NewOrder(*engine);
+    TFereastraUsa& window = AddFixedWindow(*order);
+    TPanou& panel = AddPanelOfTwo(*order);
+    const auto addCasing = [](TAccesorii& list, bool follows, int position) {
+        TAccesoriu casing;
+        casing.Denumire = u"Pervaz"_s, casing.CodOrig = u"PVZ"_s, casing.Culoare = u"Alb"_s;
+        casing.SchimbAutoCuloare = follows;
+        casing.PozitieFerUsa = position;
+        list.AddSimple(casing, false);
+    };
+    addCasing(*window.FAccesorii, true, window.Pozitie());
+    addCasing(*window.FAccesorii, false, window.Pozitie());
+    addCasing(*panel.FAccesorii, true, 0);
+    addCasing(*panel.FAccesorii, true, panel.FereastraUsa(1)->Pozitie());
+    const auto casings = [](const TAccesorii& list) {
+        QStringList texts;
+        for (const TAccesoriu& casing : list.FAccesorii) texts << casing.Denumire + u' ' + casing.Culoare;
+        return texts.join(u'|');
+    };
+
+    TSchimbareCuloare& change = *engine->SchimbCul();
+    const auto brownWindow = change.SchimbaCuloareFerUsa(window, {u"Maro"_s}, opSchimbCul, nullptr);
+    const auto brownPanel = change.SchimbaCuloarePanou(panel, {u"Maro"_s}, opSchimbCul, nullptr);
+    ASSERT_TRUE(brownWindow && brownPanel) << engine->Log.join(u'|').toStdString();
+    EXPECT_EQ(casings(*brownWindow->FAccesorii), u"Pervaz maro Maro|Pervaz Alb"_s);
+    EXPECT_EQ(casings(*brownPanel->FAccesorii), u"Pervaz maro Maro|Pervaz maro Maro"_s);
+    EXPECT_EQ(casings(*window.FAccesorii), u"Pervaz Alb|Pervaz Alb"_s);
+
+    TProprietatiObiect& property = engine->Proprietati()->PropObj();
+    TCuloareSimplu foil{u"Maro"_s};
+    foil.AplInt = foil.AplExt = u"Nuc"_s;
+    for (const TCuloareSimplu& colour : {foil, TCuloareSimplu{u"Maro"_s}}) {
+        property.SetObj(panel.FereastraUsa(1));
+        property.SetCuloare(colour);
+        const bool changes = colour.AplInt.isEmpty();
+        EXPECT_EQ(panel.FereastraUsa(1)->FCuloare.Baza, changes ? u"Maro"_s : u"Alb"_s);
+        EXPECT_EQ(casings(*panel.FAccesorii), changes ? u"Pervaz Alb|Pervaz maro Maro"_s : u"Pervaz Alb|Pervaz Alb"_s);
+        EXPECT_EQ(engine->VarNV()->MesajeCount() > 0, !changes);
+    }
+
+    EXPECT_FALSE(change.SchimbaCuloareFerUsa(window, foil, opSchimbCul, nullptr));
+    const QString told = engine->Log.join(u'|');
+    EXPECT_TRUE(told.contains(u"\"Pervaz\": Nu există culoarea"_s)) << told.toStdString();
 }
 
 // Where one leaf tilts, the top of both needs room.
