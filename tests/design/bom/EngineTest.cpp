@@ -11,6 +11,7 @@
 #include "design/model/accessories/Accesorii.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/script/Script.h"
+#include "tests/design/support/TestWindows.h"
 
 #include <QFile>
 #include <QScopeGuard>
@@ -524,6 +525,52 @@ TEST_F(UserFunctions, OfTheCatalogueChangeColourAndSupplyTerm) {
     EXPECT_EQ(Str(Links.FunctiePostProcesareCampSup(u"Twice"_s, u"ab"_s, Node, Node)), "abab");
     EXPECT_EQ(Str(Links.FunctiePostProcesareCampSup(u"Absent"_s, u"ab"_s, Node, Node)), "ab");
     EXPECT_TRUE(Messages().endsWith(u"Nu există funcția Absent pentru postprocesarea câmpurilor suplimentare"_s));
+}
+
+TEST_F(UserFunctions, DecideOnWindowsOpeningsAndAccessoriesInAContextOfTheirOwn) {
+    TFereastraUsa& window = Window(Transom);
+    TOchi &above = OpeningAt(window, 600, 200), &below = OpeningAt(window, 600, 900);
+    const auto texts = [&](const QString& function) {
+        return QStringList{Links.FunctiePtOchiResultStr(function, above, Node, Node),
+                           Links.FunctiePtOchiResultStr(function, below, Node, Node)};
+    };
+    const auto decisions = [&](TOchi& opening) {
+        return std::tuple(Links.FunctieAddGlassToNVTalvik(opening, Node, Node),
+                          Links.FunctieAddGlassToNVTalvik_DelivOnWnd(opening, Node, Node),
+                          Links.Functie_ModifyOrderAccessoryAfterWindowsConsumption(*Order->FAccesorii, Node, Node));
+    };
+    const QScopedValueRollback setting(Engine.SetariNV()->Liste_edtFunctieAutomataTipFereastra, u"Kind"_s);
+    const auto kind = [&] {
+        window.ActualizeazaTipFereastra(Node, Node);
+        return window.TipFereastra();
+    };
+
+    Library({});
+    Clear();
+    EXPECT_EQ(decisions(above), std::tuple(true, false, false));
+    EXPECT_EQ(Str(Messages()), "");
+    EXPECT_EQ(texts(u"Top"_s), (QStringList{{}, {}}));
+    EXPECT_EQ(kind(), QString());
+    EXPECT_EQ(Str(Messages()), " - Nu există funcția: Top\nNu există funcția Kind");
+
+    Library(uR"(
+        function Top: String; begin Result := Val.Square.TopPrCode end;
+        function Kind: String; begin Result := 'W' + FloatToStr(Val.WindowDoor.Width) end;
+        function AddGlassToNVTalvik: Boolean; begin Result := Val.Square.TopPrCode = 'C60' end;
+        function AddGlassToNVTalvik_DelivOnWnd: Boolean; begin Result := Val.Square.TopPrCode <> 'C60' end;
+        function ModifyOrderAccessoryAfterWindowsConsumption: Boolean; begin WarnMsg := 'asked'; Result := True end;)"_s);
+    Clear();
+    const QScopedValueRollback<TFereastraUsa*> other(Links.IFereastra, &Window(Arch));
+    EXPECT_EQ(texts(u"Top"_s), (QStringList{u"T60"_s, u"C60"_s}));
+    EXPECT_EQ(decisions(above), std::tuple(false, true, true));
+    EXPECT_EQ(decisions(below), std::tuple(true, false, true));
+    EXPECT_EQ(kind(), u"W1200"_s);
+    EXPECT_EQ(Str(Messages()), "asked");
+    EXPECT_EQ(Links.IFereastra, &Window(Arch));
+    EXPECT_FALSE(Links.IOchi || Links.IAccesorii);
+
+    Engine.SetariNV()->Liste_edtFunctieAutomataTipFereastra.clear(); // the user chooses it
+    EXPECT_EQ(kind(), u"W1200"_s);
 }
 
 TEST_F(UserFunctions, LeaveTheOrdersTablesAsTheyWere) {

@@ -1,6 +1,7 @@
 // The function library on texts, small tables and the sample plant's catalogue.
 #include "KSComponents/data/FunctiiCDS.h"
 #include "containers/BazaDateCDS.h"
+#include "design/definitions/engine/GenericComboBox.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/definitions/orders/OptiProfileBaza.h"
 #include "design/definitions/parts/Accesoriu.h"
@@ -17,6 +18,9 @@
 #include "tests/design/support/TestWindows.h"
 
 #include <QBuffer>
+#include <QDir>
+#include <QScopedValueRollback>
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
 #include <ranges>
 #include <set>
@@ -128,6 +132,81 @@ TEST(Biblioteca, SubSeriesFilterAndTestAgree) {
         profiles->SetFiltered(true);
         EXPECT_EQ(Rows(*profiles, u"Cod_Mag Varianta"_s), c.Passing);
     }
+}
+
+struct TComboBox : IGenericComboBox {
+    void Clear() override { Items.clear(), Selected = -1; }
+    void Add(const QString& text) override { Items << text; }
+    int Count() const override { return int(Items.size()); }
+    int IndexOf(const QString& text) const override { return int(Items.indexOf(text)); }
+    QString Item(int index) const override { return Items.at(index); }
+    int ItemIndex() const override { return Selected; }
+    void SetItemIndex(int index) override { Selected = index; }
+    QString Text() const override { return Items.value(Selected); }
+    void SetEnabled(bool enabled) override { Enabled = enabled; }
+
+    QStringList Items;
+    int Selected = -1;
+    bool Enabled = true;
+};
+
+TEST(Biblioteca, AnOfferPointOffersForItselfAndADealerlessOneForAll) {
+    TFunctiiNV& f = Library();
+    const QScopedValueRollback own(f.FNrCheiePunctOfertare);
+    const auto points = Table(u"NrCheie W20, Nume W20, Oras W20, Dealer W20, CodPunctOfertare W20"_s,
+                              {u"1002|Vest|Arad|D2|P2"_s, u"1001|Est|Iasi|D1|P1"_s, u"7|Centru|Deva||"_s});
+    const QString east = u"Est Iasi 00000000000000001001"_s, west = u"Vest Arad 00000000000000001002"_s,
+                  centre = u"Centru Deva 00000000000000000007"_s;
+    const struct {
+        QString Own;
+        QStringList Dealers, Points;
+        QString Dealer, Point;
+        bool DealerFree, PointFree;
+    } cases[] = {{u"1001"_s, {{}, u"D1"_s, u"D2"_s}, {centre, east, west}, u"D1"_s, east, false, false},
+                 {u"7"_s, {{}, u"D1"_s, u"D2"_s}, {centre, east, west}, {}, {}, true, true},
+                 {u"55"_s, {}, {u"#55"_s}, {}, u"#55"_s, false, false}};
+    for (const auto& c : cases) {
+        f.FNrCheiePunctOfertare = c.Own;
+        TComboBox dealer, point;
+        f.InitializeazaListaDealerSiPunctOfertare(*points, dealer, point);
+        EXPECT_EQ(std::tie(dealer.Items, point.Items), std::tie(c.Dealers, c.Points)) << qPrintable(c.Own);
+        EXPECT_EQ(std::tuple(dealer.Text(), point.Text()), std::tie(c.Dealer, c.Point)) << qPrintable(c.Own);
+        EXPECT_EQ(std::tie(dealer.Enabled, point.Enabled), std::tie(c.DealerFree, c.PointFree)) << qPrintable(c.Own);
+    }
+
+    TComboBox dealer, point;
+    dealer.Items = {QString(), u"D1"_s, u"D2"_s}, point.Items = {centre, east, west}, point.Selected = 2;
+    f.cboxNumeSiCodPunctOfChange(*points, dealer, point);
+    EXPECT_EQ(dealer.Text(), u"D2"_s);
+    f.cboxDealerChange(*points, dealer, point);
+    EXPECT_EQ(std::pair(point.Items, point.Selected), std::pair(QStringList{west}, 0));
+    dealer.Selected = 0;
+    f.cboxDealerChange(*points, dealer, point);
+    EXPECT_EQ(std::pair(point.Items, point.Text()), std::pair(QStringList{centre, east, west}, west));
+    EXPECT_EQ(f.CodPunctOfDinNumeSiNrCheie(*points, west), u"P2"_s);
+    EXPECT_EQ(f.NumeSiNrCheieDinCodPunctOf(*points, u"P1"_s), east);
+
+    const auto order = NewOrder(SharedEngine());
+    for (const auto& [code, found] : {std::pair(u"P1"_s, true), {u"P9"_s, false}, {u""_s, false}}) {
+        order->Stocat().FDateOferta.CodPunctOfertare = code;
+        EXPECT_EQ(f.LocateAtrium(*points, *order), found) << qPrintable(code);
+    }
+}
+
+TEST(Biblioteca, FilesOfTheMachinesAreFoundByTheirPatterns) {
+    const QTemporaryDir root;
+    for (const QString& file :
+         {u"Azi/M1/a.cnc"_s, u"Azi/M1/b.txt"_s, u"Azi/M2/c.CNC"_s, u"Azi/X1/d.cnc"_s, u"M3/e.cnc"_s}) {
+        QDir(root.path()).mkpath(file.section(u'/', 0, -2));
+        WriteBytes(root.filePath(file), "x");
+    }
+    const auto found = [&](const QString& folder) {
+        QStringList files;
+        Library().CautaFisiereCNC(root.path() + u'\\', folder, u"M*"_s, u"*.cnc"_s, files);
+        return files.join(u' ');
+    };
+    EXPECT_EQ(found(u"Azi"_s), uR"(Azi\M1\a.cnc Azi\M2\c.CNC)"_s);
+    EXPECT_EQ(found({}), uR"(M3\e.cnc)"_s);
 }
 
 TEST(Biblioteca, HardwareLinesKeepTheirIDsAndDuplicatesGetNewOnes) {
