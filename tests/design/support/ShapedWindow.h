@@ -12,15 +12,9 @@
 
 inline const std::vector<TTestCorner> Circle{{0, 500, 500, 1}, {1000, 500, 500, 1}};
 
-// Frame T60 with one glass unit. The corners run clockwise, Y downwards.
+// Frame T60 with one glass unit.
 inline TFereastraUsa& AddShapedWindow(TComandaCFU& order, const std::vector<TTestCorner>& corners) {
-    std::unique_ptr<TFormaNereg> shape;
-    for (const TTestCorner& corner : corners)
-        if (shape)
-            shape->AdaugaLatura(corner.X, corner.Y, corner.Arch, corner.Direction);
-        else
-            shape = std::make_unique<TFormaNereg>(corner.X, corner.Y, corner.Arch, corner.Direction, false, nullptr,
-                                                  order.FNVEng);
+    std::unique_ptr<TFormaNereg> shape = NewOutline(corners, order.FNVEng);
     shape->CalculeazaPuncteInterioare();
 
     TCreareFerUsa editor(order.FNVEng);

@@ -11,15 +11,21 @@ struct TTestCorner { // the start of a side, and its arch
     int Direction = 0;
 };
 
-// A ring on the shared engine, with its inner points. Its profiles: total 60, interior 40, glass 45, gap 12, lip 8.
-inline std::unique_ptr<TFormaNereg> NewShape(const std::vector<TTestCorner>& corners) {
+// A ring without profiles. The corners run clockwise, Y downwards.
+inline std::unique_ptr<TFormaNereg> NewOutline(const std::vector<TTestCorner>& corners, TNVEngine* engine) {
     std::unique_ptr<TFormaNereg> shape;
     for (const TTestCorner& corner : corners)
         if (shape)
             shape->AdaugaLatura(corner.X, corner.Y, corner.Arch, corner.Direction);
         else
             shape = std::make_unique<TFormaNereg>(corner.X, corner.Y, corner.Arch, corner.Direction, false, nullptr,
-                                                  &SharedEngine());
+                                                  engine);
+    return shape;
+}
+
+// A ring on the shared engine, with its inner points. Its profiles: total 60, interior 40, glass 45, gap 12, lip 8.
+inline std::unique_ptr<TFormaNereg> NewShape(const std::vector<TTestCorner>& corners) {
+    std::unique_ptr<TFormaNereg> shape = NewOutline(corners, &SharedEngine());
     TProfil profile;
     profile.TipProfil = profile.TipProfilConsDeb = u"Toc"_s;
     profile.C_Total = 60, profile.C_Int = 40, profile.C_Geam = 45, profile.C_Luft = 12, profile.C_Buza = 8;
