@@ -36,8 +36,13 @@ bool CapetePeCerc(const TKSPointD& p1, const TKSPointD& p2, const TCerc& cerc) {
 }
 
 double SageataPesteCapete(const TKSPointD& p1, const TKSPointD& p2, const TKSPointD& centru, int dirBolta, double R) {
-    if (!(R > 0) || CapetePeCerc(p1, p2, {centru, R})) return SageataDinRazaPuncte(p1, p2, centru, dirBolta, R);
     const int sens = dirBolta < 0 ? -1 : 1;
+    if (!(R > 0) || CapetePeCerc(p1, p2, {centru, R})) {
+        // The chords near the middle of a circle are equally long, within a hundredth, though they lie millimetres apart.
+        const bool caUnDiametru = R > 0 && std::abs(2 * R - DistantaPuncte(p1, p2)) <= 0.01;
+        const double spreCentru = caUnDiametru ? sens * DistantaCuSemnPunctDreapta(centru, p1, p2) : 0;
+        return std::abs(spreCentru) > 0.01 ? R - spreCentru : SageataDinRazaPuncte(p1, p2, centru, dirBolta, R);
+    }
     const double parcurs = sens > 0 ? Unghi3Puncte(centru, p2, p1) : Unghi3Puncte(centru, p1, p2);
     const TKSPointD mijloc = RotestePunct(centru, PunctLaDistantaDeP1(centru, p1, R), sens * InRadiani(parcurs / 2));
     return std::max(-sens * DistantaCuSemnPunctDreapta(mijloc, p1, p2), 0.0);

@@ -112,6 +112,8 @@ TEST(Geometrie, ArcSizesAgreeWithOneAnother) {
     EXPECT_NEAR(SageataPesteCapete(A, B, CentruSus, 1, 1300), 100, Tol);
     EXPECT_NEAR(SageataPesteCapete(A, B, {500, 0}, 1, 480), 480, Tol) << "it keeps the circle's apex";
     EXPECT_NEAR(SageataPesteCapete(A, B, {500, 0}, -1, 520), 520, Tol);
+    for (const auto& [direction, height] : {std::pair(1, 498), {-1, 502}}) // a chord 2 beside the middle
+        EXPECT_NEAR(SageataPesteCapete(A, B, {500, 2}, direction, std::hypot(500, 2)), height, 0.01);
 
     EXPECT_DOUBLE_EQ(RazaDinSageata(500, 1000), 500);
     EXPECT_THAT(CentruArc(A, B, 1, 500), Punct(500, 0));
