@@ -103,6 +103,25 @@ QString MarimeRefuzata(const TNVEngine& engine, double latime, double inaltime) 
                            {cote.DimToText(latime, 1) + u" x "_s + cote.DimToText(inaltime, 1)});
 }
 
+// Returns the window rebuilt with a scaled outline. Null, with a message, when it can't have that size.
+std::unique_ptr<TFereastraUsa> FereastraScalata(TFereastraUsa& fereastra, double zoomX, double zoomY,
+                                                TKSPointD dimensiuniCerute, TStringTreeNode* nod) {
+    TNVEngine& engine = *fereastra.FNVEng;
+    if (!(zoomX > 1e-10 && zoomY > 1e-10) || !std::isfinite(zoomX * zoomY)) {
+        nod->AddChild(MarimeRefuzata(engine, dimensiuniCerute.X, dimensiuniCerute.Y));
+        return nullptr;
+    }
+    const auto copie = CopieDeLucru(fereastra);
+    TSchimbareDimensiuni& schimbare = *engine.SchimbDim();
+    const TLatura& selectata = *copie->FFormaNereg->FLaturaSelectata;
+    const auto forma = schimbare.FormaNeregNoua(copie->FFormaNereg, selectata.P1(), selectata.FHBolta,
+                                                selectata.FDirBolta, selectata.P2());
+    if (forma->Scaleaza(zoomX, zoomY)) return schimbare.SchimbaDimFerUsa(*copie, forma.get(), false, 0, 0, nod);
+    nod->AddChild(FormateazaMesaj(engine.RS()->rsBoltaNuPermiteDimensiunileXX,
+                                  {FloatInText(dimensiuniCerute.X), FloatInText(dimensiuniCerute.Y)}));
+    return nullptr;
+}
+
 } // namespace
 
 TStringTreeNode* TVariabile_DefOchiuri::AdaugaNodFereastra(const TFereastraUsa& FerUsa) {
@@ -186,28 +205,20 @@ std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimOchiFerUsaNereg
 
 std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimFerUsaNereg(TFereastraUsa& FerUsa, double NTotalWidth,
                                                                              double NTotalHeight) {
-    const TProfileSupPeLaturi& adaosuri = *FerUsa.FPrSup;
-    const double zoomX = (NTotalWidth - adaosuri.FC_TotalExtSt - adaosuri.FC_TotalExtDr) / FerUsa.Width();
-    const double zoomY = (NTotalHeight - adaosuri.FC_TotalExtSus - adaosuri.FC_TotalExtJos) / FerUsa.Height();
     if (!FerUsa.FFormaNereg) return nullptr;
     TStringTreeNode* nod = AdaugaNodFereastra(FerUsa);
-    if (!(zoomX > 1e-10 && zoomY > 1e-10) || !std::isfinite(zoomX * zoomY)) {
-        nod->AddChild(MarimeRefuzata(*FNVEng, NTotalWidth, NTotalHeight));
-        AfiseazaSauStergeNodul(nod);
-        return nullptr;
-    }
-
-    const auto copie = CopieDeLucru(FerUsa);
-    TSchimbareDimensiuni& schimbare = *FNVEng->SchimbDim();
-    const TLatura& selectata = *copie->FFormaNereg->FLaturaSelectata;
-    const auto forma = schimbare.FormaNeregNoua(copie->FFormaNereg, selectata.P1(), selectata.FHBolta,
-                                                selectata.FDirBolta, selectata.P2());
     std::unique_ptr<TFereastraUsa> noua;
-    if (forma->Scaleaza(zoomX, zoomY))
-        noua = schimbare.SchimbaDimFerUsa(*copie, forma.get(), false, 0, 0, nod);
-    else
-        nod->AddChild(FormateazaMesaj(FRS->rsBoltaNuPermiteDimensiunileXX,
-                                      {FloatInText(NTotalWidth), FloatInText(NTotalHeight)}));
+    const TProfileSupPeLaturi* adaosuri = FerUsa.FPrSup.get();
+    // The additional profiles of an arch may reach further out once it has another form: the frame then yields to them.
+    for (int incercare = 0; incercare < 6; ++incercare) {
+        const double latime = NTotalWidth - adaosuri->FC_TotalExtSt - adaosuri->FC_TotalExtDr,
+                     inaltime = NTotalHeight - adaosuri->FC_TotalExtSus - adaosuri->FC_TotalExtJos;
+        if (noua && std::abs(noua->Width() - latime) < 0.01 && std::abs(noua->Height() - inaltime) < 0.01) break;
+        noua = FereastraScalata(FerUsa, latime / FerUsa.Width(), inaltime / FerUsa.Height(),
+                                {NTotalWidth, NTotalHeight}, nod);
+        if (!noua) break;
+        adaosuri = noua->FPrSup.get();
+    }
     AfiseazaSauStergeNodul(nod);
     return noua;
 }

@@ -9,6 +9,7 @@
 #include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/window/FereastraUsa.h"
@@ -229,6 +230,16 @@ TEST_F(Impartire, AnArchedWindowGetsTheSizeThatWasTyped) {
         EXPECT_TRUE(IsAt({resized->Width(), resized->Height()}, width, height));
         EXPECT_TRUE(resized->FFormaNereg->LaturaSus()->AreBolta());
     }
+
+    // An additional profile of 30 on the half circle alone makes it 60 wider; on the flatter arch it ends flush.
+    auto extension = std::make_unique<TProfilSupLatura>(*window.FVarNV, &window, 0, TTipProfilSupLatura::Profil, false);
+    extension->FProfil.Cod = u"A60"_s, extension->FProfil.C_Total = 30;
+    window.FPrSup->Sus()->Add(std::move(extension), true);
+    window.FPrSup->Recalculeaza();
+    ASSERT_EQ(window.TotalWidth(), 1060);
+    const auto lower = Context.ModificaDimFerUsaNereg(window, 1060, 1400);
+    ASSERT_TRUE(lower);
+    EXPECT_TRUE(IsAt({lower->TotalWidth(), lower->TotalHeight()}, 1060, 1400, 0.01));
 
     TFereastraUsa& round = AddShapedWindow(*Order, Circle);
     QStringList messages;
