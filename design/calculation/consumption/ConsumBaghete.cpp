@@ -36,7 +36,7 @@ public:
           FCuSipca(c.FFunctiiNV.RO_ProfilCuSipca(FProfil.TipProfil)) {
         if (latura.AreBolta()) {
             FAdaus = 2 * c.FSetariNV.SetariDiverse_edtAdausLaBolte;
-            FLungime = FLungimeInterioara = LungimeArc(latura.Length(), latura.FHBolta) + FAdaus;
+            FLungime = FLungimeInterioara = ArcSipca(latura).Lungime() + FAdaus;
         } else {
             FLungime = latura.Length();
             FLungimeInterioara = LungimeLuminii(latura);
@@ -189,7 +189,7 @@ private:
                                            FFereastra.FSerieProfile, c.NodTree(), cerere.Cod);
         if (cerere.IntreCelelalte)
             for (const auto& [vecina, unghi] :
-                 {std::pair(FLatura.FLSt, FLatura.UnghiCuLatSt()), {FLatura.FLDr, FLatura.UnghiCuLatDr()}})
+                 {std::pair(FLatura.FLSt, UnghiColtSipci(FLatura)), {FLatura.FLDr, UnghiColtSipci(*FLatura.FLDr)}})
                 if (SipcileSeTaieDrept(FLatura, *vecina, unghi)) lungime -= LatimeInUnghi(bagheta.C_Total, unghi);
 
         TProfilDeLegat element = Element(FNrBuc);

@@ -39,7 +39,7 @@ struct TTaiereBaghete {
 };
 
 double LungimeaLaturii(const TLatura& latura) {
-    return latura.AreBolta() ? LungimeArc(latura.Length(), latura.FHBolta) : latura.LengthProfile();
+    return latura.AreBolta() ? ArcSipca(latura).Lungime() : latura.LengthProfile();
 }
 
 // How one end of a bead is cut.
@@ -272,8 +272,9 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
 
     if (date.PrSup.Rand) {
         const bool verticaleleScurte = !taiere.PrSup_OrizScurte;
-        const TCapatSipca capat1(prima, *prima.FLSt, prima.UnghiCuLatSt(), taiere.PrSupLa90, verticaleleScurte);
-        const TCapatSipca capat2(ultima, *ultima.FLDr, ultima.UnghiCuLatDr(), taiere.PrSupLa90, verticaleleScurte);
+        const TCapatSipca capat1(prima, *prima.FLSt, UnghiColtSipci(prima), taiere.PrSupLa90, verticaleleScurte);
+        const TCapatSipca capat2(ultima, *ultima.FLDr, UnghiColtSipci(*ultima.FLDr), taiere.PrSupLa90,
+                                 verticaleleScurte);
         TPiesaDebitare piesa = PiesaSipca(latura, date.PrSup, odSupBagheta, profil.IDUnicProfilBaghetaSup, true);
         Masoara(piesa, date.PrSup, lungime - capat1.Scurtare(dinainte.PrSup) - capat2.Scurtare(deDupa.PrSup), capat1,
                 capat2);
@@ -281,8 +282,8 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
     }
     if (date.PrSup.Rand || dinainte.PrSup.Rand || deDupa.PrSup.Rand) lungime = LungimeInPrSup(latura, capete) + adaus;
 
-    const TCapatSipca capat1(prima, *prima.FLSt, prima.UnghiCuLatSt(), taiere.La90, true);
-    const TCapatSipca capat2(ultima, *ultima.FLDr, ultima.UnghiCuLatDr(), taiere.La90, true);
+    const TCapatSipca capat1(prima, *prima.FLSt, UnghiColtSipci(prima), taiere.La90, true);
+    const TCapatSipca capat2(ultima, *ultima.FLDr, UnghiColtSipci(*ultima.FLDr), taiere.La90, true);
     if (date.Bagheta.Rand && lungime > 0) {
         TPiesaDebitare piesa = PiesaSipca(latura, date.Bagheta, odBagheta, profil.IDUnicProfilBagheta, true);
         Masoara(piesa, date.Bagheta, lungime - capat1.Scurtare(dinainte.Bagheta) - capat2.Scurtare(deDupa.Bagheta),
@@ -325,9 +326,10 @@ TPiesaDebitare TBaghete::PiesaSipca(const TLatura& latura, const TArticolSipca& 
     piesa.ID_RamaDeLaToc = DG.FerUsa->Toc()->FID_RamaSudura;
     piesa.GrupaInSertar = FRand.NrTermopanBagheta * GrupePeUmplutura + FCalcul.GrupaDupaPozitie(false);
     piesa.Dim.C_TotalP = DG.Profil.C_Total;
-    piesa.Dim.HBoltaCerc = latura.HBoltaC(cp0);
-    piesa.Dim.RazaCerc = latura.RazaCercC(cp0);
-    piesa.Dim.CoardaCerc = latura.CoardaCerc(cp0);
+    const TArcSipca arc = ArcSipca(latura);
+    piesa.Dim.HBoltaCerc = arc.Sageata;
+    piesa.Dim.RazaCerc = arc.Raza;
+    piesa.Dim.CoardaCerc = arc.Coarda;
     return piesa;
 }
 

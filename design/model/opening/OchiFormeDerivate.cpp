@@ -9,6 +9,8 @@
 #include "design/model/shape/Latura.h"
 #include "design/model/shape/Sprosuri.h"
 
+#include <unordered_map>
+
 namespace {
 
 // Builds one outline; the sides keep the circles of the sides that they are made from.
@@ -25,7 +27,10 @@ public:
             return nullptr;
         PotrivesteBoltele();
         if (FOchi.FParinteOchi && TaieColturile()) PotrivesteBoltele();
-        if (FCota == cpInt) ScoateLaturileFaraLungime();
+        if (FCota == cpInt)
+            ScoateLaturileFaraLungime();
+        else if (PuneTreptele())
+            PotrivesteBoltele();
         for (TLatura* latura : *FForma) latura->FUnghi = latura->UnghiCuLatSt();
         return std::move(FForma);
     }
@@ -36,6 +41,35 @@ private:
             if (latura->AreBolta())
                 latura->FHBolta = SageataPesteCapete(latura->P1(), latura->P2(), latura->FPCentruCercNecesar,
                                                      latura->FDirBolta, latura->FRazaCercNecesara);
+    }
+
+    // The lines of two sides that run on into each other never meet when one profile is wider: at the joint the outline
+    // steps from one line to the other. A small difference stays within the clearance of the glass. Returns whether there
+    // is a step.
+    bool PuneTreptele() {
+        constexpr double DiferentaMica = 4;
+        bool puse = false;
+        for (TLatura* latura : FForma->Laturi()) {
+            const TKSPointD inainte = PeLinieProprie(*latura->FLSt, latura->P1()),
+                            dupa = PeLinieProprie(*latura, latura->P1());
+            if (DistantaPuncte(inainte, dupa) <= DiferentaMica) continue;
+            FForma->InsereazaLatura(latura->FLSt, inainte.X, inainte.Y, 0, 0, false);
+            latura->SetP1(dupa);
+            puse = true;
+        }
+        return puse;
+    }
+
+    // Returns the point nearest to an end of the side on the line that its own profile gives it.
+    TKSPointD PeLinieProprie(const TLatura& latura, TKSPointD capat) const {
+        const auto sursa = FSurse.find(&latura);
+        if (sursa == FSurse.end()) return capat;
+        if (sursa->second->AreBolta()) {
+            const double raza = latura.FRazaCercNecesara; // 0 where the line lies deeper than the arch's radius
+            return raza > 0 ? PunctLaDistantaDeP1(latura.FPCentruCercNecesar, capat, raza) : capat;
+        }
+        return ProiectiePunctPeDreapta(
+            capat, EcuatieDreapta(sursa->second->P1CColiniar(FCota), sursa->second->P2CColiniar(FCota)));
     }
 
     // A bar whose line runs through a corner leaves one, between two beads that meet in that corner.
@@ -54,6 +88,10 @@ private:
     }
 
     bool TaieColtul(const TLatura& sursa) {
+        const auto dinAcelasiProfil = [&](const auto& pereche) {
+            return pereche.second->FProfil.IDUnicProfil == sursa.FProfil.IDUnicProfil;
+        };
+        if (std::ranges::any_of(FSurse, dinAcelasiProfil)) return false; // it bounds the opening already
         const TKSPointD inceput = sursa.P1C(FCota), sfarsit = sursa.P2C(FCota);
         TDreaptaSauCerc linie;
         linie.Reset();
@@ -61,12 +99,8 @@ private:
         if (sursa.AreBolta()) linie.PCC = sursa.PCentruCerc(), linie.Raza = sursa.RazaCercC(FCota);
         const TIntersectieLaturi taieturi = IntersectieLaturiLaCota(FForma->FLatura, nullptr, cp0, linie);
         if (taieturi.NrPuncte < 2) return false;
-        TPunctPeLatura intrare = taieturi.P1, iesire = taieturi.P2;
-        if (iesire.Latura->FLDr == intrare.Latura) std::swap(intrare, iesire);
-        if (intrare.Latura->FLDr != iesire.Latura) return false;
 
         constexpr double toleranta = 0.01;
-        const TKSPointD colt = iesire.Latura->P1();
         const auto inAfara = [&](TKSPointD p) { // how far beyond the side's line
             return linie.EsteCerc() ? (DistantaPuncte(p, linie.PCC) - linie.Raza) * sursa.FDirBolta
                                     : -DistantaCuSemnPunctDreapta(p, inceput, sfarsit);
@@ -76,14 +110,24 @@ private:
                                     : DistantaPuncte(inceput, p) + DistantaPuncte(p, sfarsit) <=
                                           DistantaPuncte(inceput, sfarsit) + toleranta;
         };
-        const bool subBolta = linie.EsteCerc() && !peLatura(colt); // the circle goes on there, but the arch has ended
-        if (inAfara(colt) <= toleranta || subBolta || !peLatura(intrare.Punct) || !peLatura(iesire.Punct)) return false;
-        PreiaLinia(*FForma->InsereazaLatura(intrare.Latura, intrare.Punct.X, intrare.Punct.Y, sursa.FHBolta,
-                                            sursa.FDirBolta, sursa.FswPrag),
-                   sursa);
-        iesire.Latura->FX = iesire.Punct.X;
-        iesire.Latura->FY = iesire.Punct.Y;
-        return true;
+        if (!peLatura(taieturi.P1.Punct) || !peLatura(taieturi.P2.Punct)) return false;
+        const auto cade = [&](TKSPointD colt) { // below its springing an arch has ended, though its circle goes on
+            return inAfara(colt) > toleranta && (!linie.EsteCerc() || peLatura(colt));
+        };
+        for (const auto& [intrare, iesire] : {std::pair(taieturi.P1, taieturi.P2), {taieturi.P2, taieturi.P1}}) {
+            // The corners at which these sides start fall away, and with them all of the sides but the last.
+            std::vector<TLatura*> taiate;
+            for (TLatura* latura = intrare.Latura; latura != iesire.Latura;) taiate.push_back(latura = latura->FLDr);
+            if (taiate.empty() || !std::ranges::all_of(taiate, cade, &TLatura::P1)) continue;
+            taiate.pop_back();
+            for (TLatura* latura : taiate) FForma->ScoateLatura(latura);
+            PreiaLinia(*FForma->InsereazaLatura(intrare.Latura, intrare.Punct.X, intrare.Punct.Y, sursa.FHBolta,
+                                                sursa.FDirBolta, sursa.FswPrag),
+                       sursa);
+            iesire.Latura->SetP1(iesire.Punct);
+            return true;
+        }
+        return false;
     }
 
     // Where two sides in one line differ in width, the glass steps from one to the other.
@@ -166,7 +210,8 @@ private:
         PreiaLinia(*latura, sursa);
     }
 
-    void PreiaLinia(TLatura& latura, const TLatura& sursa) const {
+    void PreiaLinia(TLatura& latura, const TLatura& sursa) {
+        FSurse[&latura] = &sursa;
         if (sursa.AreBolta()) {
             latura.FRazaCercNecesara = sursa.RazaCercC(FCota);
             latura.FPCentruCercNecesar = sursa.PCentruCerc();
@@ -178,6 +223,7 @@ private:
     const TCapeteBandou &FFataSt, &FFataDr;
     const TTipCotaProfil FCota;
     std::unique_ptr<TFormaNereg> FForma;
+    std::unordered_map<const TLatura*, const TLatura*> FSurse; // from which side each one was made
 };
 
 // The glazing beads lie on the inner outline, and their link texts ask its sides for the other lines of the profiles.

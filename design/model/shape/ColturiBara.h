@@ -19,5 +19,14 @@ double LungimeLaAdancimi(const TLatura& latura, double d0, double dSt, double dD
 // Returns the length of the visible edge of a side's profile. REQUIRES a side of an opening's inner outline.
 double LungimeLuminii(const TLatura& latura);
 
+// A glazing bead is bent along the circle of its own profile. The arch of an opening's inner outline is flatter where that
+// profile runs out along a narrower one, whose line it never meets: there the two beads meet square.
+struct TArcSipca {
+    double Coarda, Sageata, Raza;
+    double Lungime() const { return LungimeArc(Coarda, Sageata); }
+};
+TArcSipca ArcSipca(const TLatura& latura);
+double UnghiColtSipci(const TLatura& latura); // between the beads of the previous side and of this one
+
 // Returns where a bar of the gross length, with the chosen cut at that end, ends on its axis.
 TKSPointD MijloculTaieturii(const TImpartLat& bandou, TNumarLatInt capat, const TUnghiuriDebBandou& unghiuri);

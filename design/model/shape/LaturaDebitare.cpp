@@ -49,6 +49,13 @@ double LungimeDesfasurata(const TLatura& latura, const TLatura& prima, const TLa
     return lungime;
 }
 
+// Returns the point nearest to an end of an inner outline's arch on the circle of its profile, if that has one at such a
+// depth.
+TKSPointD PeCerculSipcii(const TLatura& latura, TKSPointD capat) {
+    if (!(latura.FRazaCercNecesara > 0)) return capat;
+    return PunctLaDistantaDeP1(latura.FPCentruCercNecesar, capat, latura.FRazaCercNecesara);
+}
+
 void MarcheazaProfilSchimbat(TFereastraUsa* fereastra) {
     if (!fereastra) return;
     fereastra->MarcheazaSchimbat();
@@ -76,6 +83,23 @@ double LungimeLaAdancimi(const TLatura& latura, double d0, double dSt, double dD
 double LungimeLuminii(const TLatura& latura) {
     const auto latime = [](const TLatura* a) { return a->FProfil.C_Total - a->FProfil.C_Int; };
     return LungimeLaAdancimi(latura, latime(&latura), latime(latura.FLSt), latime(latura.FLDr));
+}
+
+TArcSipca ArcSipca(const TLatura& latura) {
+    if (latura.NuAreBolta() || !(latura.FRazaCercNecesara > 0) ||
+        CapetePeCerc(latura.P1(), latura.P2(), {latura.FPCentruCercNecesar, latura.FRazaCercNecesara}))
+        return {latura.CoardaCerc(cp0), latura.HBoltaC(cp0), latura.RazaCercC(cp0)};
+    const TKSPointD p1 = PeCerculSipcii(latura, latura.P1()), p2 = PeCerculSipcii(latura, latura.P2());
+    return {DistantaPuncte(p1, p2),
+            SageataDinRazaPuncte(p1, p2, latura.FPCentruCercNecesar, latura.FDirBolta, latura.FRazaCercNecesara),
+            latura.FRazaCercNecesara};
+}
+
+double UnghiColtSipci(const TLatura& latura) {
+    const auto inAfaraCercului = [&](const TLatura& vecina) {
+        return vecina.AreBolta() && !PeCerculSipcii(vecina, latura.P1()).SimilarTo(latura.P1(), 0.1);
+    };
+    return inAfaraCercului(latura) || inAfaraCercului(*latura.FLSt) ? 180 : latura.UnghiCuLatSt();
 }
 
 void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, double latimeDr) {

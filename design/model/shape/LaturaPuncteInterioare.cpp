@@ -83,9 +83,14 @@ double ReducereBuzaLaStulp(const TLatura& latura, const TLatura* laturaRamaParin
                                                                      : 0;
 }
 
+// How deep inside of the side that line of its profile runs.
+double AdancimeaLiniei(const TLatura& latura, TTipCotaProfil tipCota) {
+    return tipCota == cp0 ? 0 : latura.FProfil.Cota(tipCota) - latura.FAdancime;
+}
+
 double Adancime(const TLatura& latura, TTipCotaProfil tipCota, const TLatura* laturaCcv,
                 const TLatura* laturaRamaParinte) {
-    const double cota = latura.FProfil.Cota(tipCota) - latura.FAdancime;
+    const double cota = AdancimeaLiniei(latura, tipCota);
     if (tipCota == cpFalt && laturaCcv) return laturaCcv->FProfil.C_LuftSupCcvTotal() + cota;
     if (tipCota == cpBuza) return cota - ReducereBuzaLaStulp(latura, laturaRamaParinte);
     return cota;
@@ -253,14 +258,14 @@ double TLatura::CoardaCerc(TTipCotaProfil TipCota) const { return FHBolta == 0 ?
 
 double TLatura::RazaCercC(TTipCotaProfil TipCota) const {
     if (!AreBolta()) return 0;
-    return std::max(RazaCerc() - (FProfil.Cota(TipCota) - FAdancime) * FDirBolta, 0.0);
+    return std::max(RazaCerc() - AdancimeaLiniei(*this, TipCota) * FDirBolta, 0.0);
 }
 
 double TLatura::HBoltaC(TTipCotaProfil TipCota) const {
     if (!AreBolta()) return 0;
     if (EsteMutataDePeCerc(*this, TipCota))
         return SageataPesteCapete(P1C(TipCota), P2C(TipCota), PCentruCerc(), FDirBolta, RazaCercC(TipCota));
-    const double raza = RazaCerc() - (FProfil.Cota(TipCota) - FAdancime) * FDirBolta;
+    const double raza = RazaCerc() - AdancimeaLiniei(*this, TipCota) * FDirBolta;
     return SageataDinRaza(HBoltaMaiMareCaRaza(), raza, LengthC(TipCota));
 }
 

@@ -58,6 +58,17 @@ bool IncapeFaraLatura(const TPereche& pereche, TKSPointD colt) {
            AdancimeaPunctului(*pereche.Cercevea, colt) <= 0;
 }
 
+// A wide arch that runs out along narrower jambs leaves a step in the frame. A sash has none: just above the jambs its
+// rebate must still lie inside the arch's.
+bool IncapeInBolta(const TPereche& pereche) {
+    const TLatura& bolta = *pereche.Ochi;
+    if (bolta.NuAreBolta() || !(bolta.FRazaCercNecesara > 0)) return true;
+    const auto inauntru = [&](TKSPointD falt) {
+        return (bolta.FRazaCercNecesara - DistantaPuncte(bolta.FPCentruCercNecesar, falt)) * bolta.FDirBolta > -0.01;
+    };
+    return inauntru(pereche.Cercevea->P1C(cpBuza)) && inauntru(pereche.Cercevea->P2C(cpBuza));
+}
+
 } // namespace
 
 void PuneLuftulCercevelei(TOchi& ochi, TModDeschidere deschidere, TFormaNereg& cercevea) {
@@ -97,6 +108,7 @@ bool PotrivesteFormaCercevelei(TFormaNereg& cercevea, TFormaNereg& interiorulOch
         }
     }
 
+    if (!std::ranges::all_of(ramase, IncapeInBolta)) return false;
     for (const auto& [latura, partener] : ramase) {
         latura->FHBolta = partener->HBoltaCcv_DeLaCotaInt(latura);
         cercevea.FVarDefO->AfiseazaMesajCurburaMin(latura, latura->FProfil.RazaCurburaMin);

@@ -101,6 +101,23 @@ TEST_F(Cutting, BeadsAreMitredWhereABarRunsThroughACorner) {
     EXPECT_EQ(TCuttingList(*Order).Rows(u"UnghiA UnghiB"_s, u"Ordine=8 AND NrTermopanBagheta=2"_s), TLines(4, "45|45"));
 }
 
+// A bead lies on the inner line of its profile, 44 inside the frame, and is bent to that radius; 600 are for bending.
+TEST_F(Cutting, BeadsOfAHalfCircle) {
+    TFereastraUsa& window = AddArchedWindow(*Order, 1200, 1500, 600);
+    const auto beads = [&] {
+        return TCuttingList(*Order).Rows(u"LungP UnghiA UnghiB HBoltaCerc RazaCerc CoardaCerc"_s, u"Ordine=8"_s);
+    };
+    EXPECT_EQ(beads(),
+              (TLines{"2346.73|90|90|556|556|1112", "856|90|45|0|0|0", "1112|45|45|0|0|0", "856|45|90|0|0|0"}));
+
+    // An arch that is 20 wider than the jambs begins with a step. The jambs' beads stay as they are.
+    TProfil& arch = window.FFormaNereg->LaturaSus()->FProfil;
+    for (double* line : {&arch.C_Total, &arch.C_Int, &arch.C_Geam}) *line += 20;
+    window.OchiRadacina()->Reface_FormaNCote();
+    EXPECT_EQ(beads(),
+              (TLines{"2283.89|90|90|536|536|1072", "856|90|45|0|0|0", "1112|45|45|0|0|0", "856|45|90|0|0|0"}));
+}
+
 // The sash keeps the handle's height from the lower corner, 400 in the rebate; a row counts from the start of a top side.
 TEST_F(Cutting, AHandleOnASlope) {
     const struct {

@@ -207,6 +207,63 @@ TEST_F(Sizes, ArchesStayArchesBesideProfilesOfAnotherWidth) {
     }
 }
 
+// Where a wider profile runs out along a narrower one, each edge of the glass stays at the depth of its own profile.
+TEST_F(Sizes, GlassStepsFromOneWidthToTheOther) {
+    const struct {
+        const char* Window;
+        std::vector<TTestCorner> Corners;
+        int Wider; // that side's lines lie 20 deeper
+        double Transom;
+        TKSPointD Pane;
+        std::vector<TKSPointD> Joint; // the step
+        double Height;
+    } cases[] = {
+        {"half round",
+         {{0, 600, 600, 1}, {1200, 600}, {1200, 1500}, {0, 1500}},
+         0,
+         0,
+         {600, 900},
+         {{48, 600}, {68, 600}},
+         1384},
+        {"transom",
+         {{0, 600, 600, 1}, {1200, 600}, {1200, 1500}, {0, 1500}},
+         0,
+         700,
+         {600, 400},
+         {{1132, 600}, {1152, 600}},
+         610},
+        {"split top",
+         {{0, 0}, {500, 0}, {1200, 0}, {1200, 1400}, {0, 1400}},
+         1,
+         0,
+         {600, 900},
+         {{500, 48}, {500, 68}},
+         1304},
+        {"split top, transom",
+         {{0, 0}, {500, 0}, {1200, 0}, {1200, 1400}, {0, 1400}},
+         0,
+         700,
+         {600, 300},
+         {{500, 68}, {500, 48}},
+         630},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Window);
+        TFereastraUsa& window = AddShapedWindow(*order, c.Corners);
+        TProfil& wider = window.FFormaNereg->LaturaDupaNr(c.Wider)->FProfil;
+        for (double* line : {&wider.C_Total, &wider.C_Int, &wider.C_Geam}) *line += 20;
+        window.OchiRadacina()->Reface_FormaNCote();
+        if (c.Transom > 0) DivideAlong(window, {600, c.Transom}, {700, c.Transom});
+        TOchi& pane = OpeningAt(window, c.Pane.X, c.Pane.Y);
+        ExpectGlass(pane, 1104, c.Height);
+        for (const TKSPointD corner : c.Joint)
+            EXPECT_EQ(std::ranges::count_if(pane.FFormaNC_Geam->Laturi(),
+                                            [&](const TLatura* side) { return side->P1().SimilarTo(corner, 0.01); }),
+                      1)
+                << corner.X << ", " << corner.Y;
+    }
+}
+
 TEST_F(Sizes, GlassIsHeldAgainstTheLimitsOfItsType) {
     const TNVTrsStringsV2& rs = *engine.RS();
     const auto limit = [](const QString& text, const QString& glass) { return FormateazaMesaj(text, {u"1"_s, glass}); };

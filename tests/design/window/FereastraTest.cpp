@@ -152,6 +152,20 @@ TEST_F(Fereastra, CerceveauaRamaneInTocLaOLaturaScurta) {
     }
 }
 
+// The sash's rebate lies 12 inside the frame's, and cannot follow a step from the jambs to a wider arch.
+TEST_F(Fereastra, CerceveauaNuIncapeSubOBoltaMultMaiLata) {
+    for (const auto& [wider, fits] : {std::pair(10, true), {14, false}}) {
+        TFereastraUsa& window = AddArchedWindow(*Comanda, 1200, 1500, 600);
+        TProfil& arch = window.FFormaNereg->LaturaSus()->FProfil;
+        for (double* line : {&arch.C_Total, &arch.C_Int, &arch.C_Geam}) *line += wider;
+        window.OchiRadacina()->Reface_FormaNCote();
+        if (fits)
+            EXPECT_NO_THROW(PutSash(window, 600, 900, mdOBS));
+        else
+            EXPECT_THROW(PutSash(window, 600, 900, mdOBS), EDesignRefused);
+    }
+}
+
 TEST_F(Fereastra, ToateLaturileCerceveleiAuLuftulFix) {
     TKSClientDataSet& settings = *Motor.VarDefO()->loc_cdsSetSeriiPr_LuftSup;
     AddTransomOverSash(*Comanda); // opens them
