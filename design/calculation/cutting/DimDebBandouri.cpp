@@ -8,6 +8,7 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/library/ListeBandouri.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/opening/CapeteBandou.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/ColturiBara.h"
@@ -113,8 +114,9 @@ void TCalculareDimDebGen::AdaugaBandou(const TBandouSort& Bandou, int NrBandou, 
 
 // Gives the piece its dimensions and steels, and makes its T joints the current ones.
 void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TPiesaDebitare& APiesa, TDate_DimDebGen& Rand) {
-    const TImpartLat& axa = *Bandou.PImpLat;
     const bool stulp = DG.Ordine == odStulp;
+    const TImpartLat& dinModel = *Bandou.PImpLat;
+    const TImpartLat axa = stulp ? dinModel : BandouDeTaiat(*Bandou.Ochi, dinModel);
     const TUnghiuriDebBandou unghiuri = axa.UnghiuriDebitare();
     TCuttingLengths bara{.Unghi1 = unghiuri.Unghi1, .Unghi2 = unghiuri.Unghi2};
 
@@ -128,8 +130,12 @@ void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TPiesaDebitar
 
     const int peBolta = FSetariNV.SetariDiverse_edtAdausLaBandouPeBolta;
     if (DirectieBandou(axa, 1) != ppDIAGONAL) {
-        bara.C_DifSt = axa.C_DifSt(stulp, Bandou.Ochi1());
-        bara.C_DifDr = axa.C_DifDr(stulp, Bandou.Ochi1());
+        const TUnghiuriDebBandou inModel = dinModel.UnghiuriDebitare();
+        const auto scurtat = [&](TNumarLatInt capat) {
+            return DistantaPuncte(MijloculTaieturii(dinModel, capat, inModel), MijloculTaieturii(axa, capat, unghiuri));
+        };
+        bara.C_DifSt = dinModel.C_DifSt(stulp, Bandou.Ochi1()) - scurtat(nrl1);
+        bara.C_DifDr = dinModel.C_DifDr(stulp, Bandou.Ochi1()) - scurtat(nrl2);
     }
     if (PeBolta(axa.LatInt1St, axa.LatInt1Dr)) adaus1 += peBolta, bara.C_DifSt += peBolta;
     if (PeBolta(axa.LatInt2St, axa.LatInt2Dr)) adaus2 += peBolta, bara.C_DifDr += peBolta;

@@ -2,10 +2,40 @@
 #include "design/model/opening/CapeteBandou.h"
 
 #include "design/model/FormePredefinite.h"
+#include "design/model/opening/Ochi.h"
+#include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ImpartLat.h"
 #include "design/model/shape/Latura.h"
 
 #include <numbers>
+
+namespace {
+
+// Returns where a line of the bar ends, coming from its other end: on the profile of an outer opening's side, where that
+// one reaches further than the side at "capat".
+TPunctPeLatura PeProfilulExterior(const TOchi& ochi, const TPunctPeLatura& capat, TKSPointD celalalt) {
+    TPunctPeLatura gasit = capat;
+    double lungime = 0.01;
+    TDreaptaSauCerc linie;
+    linie.Reset();
+    linie.P1 = linie.P1Baza = capat.Punct;
+    linie.P2 = linie.P2Baza = celalalt;
+    for (const TOchi* exterior = ochi.FParinteOchi; exterior && exterior->FFormaNereg;
+         exterior = exterior->FParinteOchi)
+        for (TLatura* latura : *exterior->FFormaNereg) {
+            const TIntersectieLaturi taietura = IntersectieLaturiLaCota(latura, latura, cpTotal, linie);
+            if (taietura.NrPuncte == 0) continue;
+            const double taiat = DistantaPuncte(capat.Punct, taietura.P1.Punct),
+                         ramas = DistantaPuncte(taietura.P1.Punct, celalalt);
+            if (taiat <= lungime || taiat > ramas || taiat + ramas > DistantaPuncte(capat.Punct, celalalt) + 0.01)
+                continue;
+            lungime = taiat;
+            gasit = taietura.P1;
+        }
+    return gasit;
+}
+
+} // namespace
 
 void TCapeteBandou::Scrie(TImpartLat& Bandou, const TPunctPeLatura& P1, const TPunctPeLatura& P2) const {
     Bandou.*X1 = P1.Punct.X;
@@ -46,4 +76,17 @@ TEcuatieDreapta DreaptaLaUnghiDeLatura(const TLatura& Latura, double Distanta, d
     const TKSPointD pivot = Distanta == 0 ? Latura.P1() : PunctLaDistantaDeP1(Latura.P1(), Latura.P2(), Distanta);
     const TKSPointD capat = Distanta == 0 ? Latura.P2() : Latura.P1();
     return EcuatieDreapta(pivot, RotestePunct(pivot, capat, Unghi * std::numbers::pi / 180));
+}
+
+TImpartLat BandouDeTaiat(const TOchi& Ochi, const TImpartLat& Bandou) {
+    TImpartLat taiat = Bandou;
+    if (Bandou.AreBolta()) return taiat;
+    for (const TCapeteBandou& linie : {CapeteStTotal, CapeteDrTotal, CapeteAxTotal}) {
+        const TPunctPeLatura capat1 = linie.Capat1(Bandou), capat2 = linie.Capat2(Bandou);
+        linie.Scrie(taiat, PeProfilulExterior(Ochi, capat1, capat2.Punct),
+                    PeProfilulExterior(Ochi, capat2, capat1.Punct));
+    }
+    if (taiat.LatInt1T != Bandou.LatInt1T) taiat.LatInt1 = taiat.LatInt1T;
+    if (taiat.LatInt2T != Bandou.LatInt2T) taiat.LatInt2 = taiat.LatInt2T;
+    return taiat;
 }

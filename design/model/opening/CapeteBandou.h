@@ -44,6 +44,10 @@ bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start, const TDreaptaSauCe
 // Stores those groups, from the axis.
 bool CalculeazaCapeteBandou(TImpartLat& Bandou, TLatura* Start, std::initializer_list<TCapeteBandou> Grupe);
 
+// Returns the record with which a straight bar of that opening is cut. Near a corner the profile of a side that only an
+// outer opening still has may reach past the side that the bar meets: the bar then ends on that profile.
+TImpartLat BandouDeTaiat(const TOchi& Ochi, const TImpartLat& Bandou);
+
 // Returns the unbounded line of that equation.
 TDreaptaSauCerc DreaptaDinEcuatie(const TEcuatieDreapta& Ecuatie);
 // Returns the line that leaves the side at that distance from its start, at that angle in degrees.

@@ -4,6 +4,7 @@
 
 #include "KSComponents/text/Numere.h"
 #include "design/engine/library/ListeBandouri.h"
+#include "design/model/FormePredefinite.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/ColturiBara.h"
@@ -68,6 +69,16 @@ double AdausPrindere(const TImpartLat& bandou, TNumarLatInt capat) {
 double AdausLaCapat(const TImpartLat& bandou, TNumarLatInt capat, double pesteTotal, double unghiTaiere) {
     if (bandou.NuAreBolta()) return pesteTotal / Sin(unghiTaiere);
     const TLatura& intalnita = Latura(bandou.LatInt(capat));
+    const TLatura* laTotal = capat == nrl1 ? bandou.LatInt1T : bandou.LatInt2T;
+    if (laTotal && laTotal != &intalnita) { // beside a corner another side's profile ends the bar
+        const TIntersectieLaturi peInt =
+            IntersectieLaturiLaCota(laTotal->FParinteFormaN->FLatura, nullptr, cpInt,
+                                    DreaptaSauCercBandou(dbndAx, cp0, bandou, 0, bandou.P1(), bandou.P2()));
+        const TKSPointD capatInt = (capat == nrl1 ? peInt.P1 : peInt.P2).Punct;
+        if (peInt.NrPuncte >= 2)
+            return pesteTotal - (intalnita.FProfil.C_Total - intalnita.FProfil.C_Int) -
+                   LungimeArcScurt(DistantaPuncte(bandou.P(capat), capatInt), bandou.RazaCerc());
+    }
     const TKSPointD peTotal{bandou.XT(capat), bandou.YT(capat)};
     const TKSPointD peLatura = intalnita.AreBolta() ? PunctPeTangenta(peTotal, intalnita.PCentruCerc(), true)
                                                     : AdunaPuncte(peTotal, ScadePuncte(intalnita.P2(), intalnita.P1()));
@@ -236,11 +247,14 @@ TUnghiuriDebBandou TImpartLat::UnghiuriDebitare() const {
     unghiuri.Unghi1Dr = Unghi1DrBandou();
     unghiuri.Unghi2St = Unghi2StBandou();
     unghiuri.Unghi2Dr = Unghi2DrBandou();
-    // The longer face. Where both have the same largest angle, the cuts along the other one would leave more to trim.
+    // The face whose cuts leave less to trim off the other one: that with the smaller largest angle, then with the larger
+    // other angle, then the shorter one.
     const auto [minSt, maxSt] = std::minmax({unghiuri.Unghi1St, unghiuri.Unghi2St});
     const auto [minDr, maxDr] = std::minmax({unghiuri.Unghi1Dr, unghiuri.Unghi2Dr});
-    const bool laFel = RotunjesteLa(-1, maxSt) == RotunjesteLa(-1, maxDr);
-    unghiuri.UnghiuriSt = laFel ? !MaiMicRotunjit(-1, minSt, minDr) : maxSt < maxDr;
+    const auto egale = [](double a, double b) { return RotunjesteLa(-1, a) == RotunjesteLa(-1, b); };
+    unghiuri.UnghiuriSt = !egale(maxSt, maxDr)   ? maxSt < maxDr
+                          : !egale(minSt, minDr) ? minSt > minDr
+                                                 : LungimeBruta(true, 0) <= LungimeBruta(false, 0) + 0.01;
     unghiuri.Unghi1 = unghiuri.UnghiuriSt ? unghiuri.Unghi1St : unghiuri.Unghi1Dr;
     unghiuri.Unghi2 = unghiuri.UnghiuriSt ? unghiuri.Unghi2St : unghiuri.Unghi2Dr;
     return unghiuri;

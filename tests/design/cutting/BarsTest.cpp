@@ -125,4 +125,62 @@ TEST_F(Cutting, ABarInACornerIsCutLikeItsMirrorImage) {
     EXPECT_EQ(lengths(false), TLines{"726.61|777.75"});
 }
 
+// Both ends lie in corners, and both faces have the same angles: the shorter face leaves less to trim. It is 1497.92 long,
+// its cuts reach 38 x 2 / tan 60 beyond it.
+TEST_F(Cutting, ABarFromCornerToCornerIsCutLikeItsMirrorImage) {
+    for (const bool mirrored : {false, true}) {
+        Order = NewOrder(*Engine);
+        const auto at = [&](double x, double y) { return TKSPointD{mirrored ? 1630 - x : x, y}; };
+        TFereastraUsa& window =
+            AddShapedWindow(*Order, {{407, 0}, {1223, 0}, {1630, 715}, {1223, 1430}, {407, 1430}, {0, 715}});
+        DivideAlong(window, at(976, 437), at(1476, -413));
+        EXPECT_EQ(TCuttingList(*Order).Rows(u"LungP LungPTotal"_s, u"Ordine=3"_s), TLines{"1497.92|1586.3"});
+    }
+}
+
+// The top falls by 1 in 10 to a transom that begins in the corner. Near it the frame's profile still lies below the
+// transom: a mullion there ends on the frame's inner line, 44 inside, and the pane beside it on the glass line.
+TEST_F(Cutting, AMullionBelowATransomEndsOnTheFrameThatReachesPastIt) {
+    const struct {
+        double X;
+        const char* Mullion;
+        double PaneTop; // at the mullion's glass line, 22 left of its axis
+    } cases[] = {
+        {180, "1268.58|84.3|90", 192.44}, // the right face ends at 160 - 21.8 + 44.22 = 182.42
+        {240, "1273|90|90", 186.44},      // the right face ends on the transom
+        {300, "1273|90|90", 182},
+    };
+    for (const auto& c : cases)
+        for (const bool mirrored : {false, true}) {
+            SCOPED_TRACE(c.X);
+            Order = NewOrder(*Engine);
+            const auto at = [&](double x, double y) { return TKSPointD{mirrored ? 1600 - x : x, y}; };
+            TFereastraUsa& window = AddShapedWindow(
+                *Order, mirrored ? std::vector<TTestCorner>{{0, 0}, {1600, 160}, {1600, 1500}, {0, 1500}}
+                                 : std::vector<TTestCorner>{{0, 160}, {1600, 0}, {1600, 1500}, {0, 1500}});
+            DivideAlong(window, at(800, 160), at(900, 160));
+            DivideAlong(window, at(c.X, 900), at(c.X, 1000));
+            const TLines rows =
+                TCuttingList(*Order).Rows(u"LungPTotal UnghiA UnghiB"_s, u"Ordine=3 AND PozProfilSimplu='V'"_s);
+            const TLines turned{c.X == 180 ? "1268.58|90|84.3" : c.Mullion};
+            EXPECT_EQ(rows, mirrored ? turned : TLines{c.Mullion});
+            const TKSPointD corner = at(c.X - 22, c.PaneTop);
+            EXPECT_TRUE(std::ranges::any_of(OpeningAt(window, at(100, 0).X, 900).FFormaNC_Geam->Laturi(),
+                                            [&](const TLatura* side) { return side->P1().SimilarTo(corner, 0.01); }));
+        }
+}
+
+// The transom's axis meets the slope's inner line at (128.50, 574.21), on a radius of 1300 about (500, 1820), and the jamb's
+// at x = 956. That is 842.66 along the axis; 600 are for bending.
+TEST_F(Cutting, AnArchedBarEndsOnTheSlopeAboveItsCorner) {
+    TFereastraUsa& window = AddShapedWindow(*Order, {{0, 600}, {1000, 0}, {1000, 1500}, {0, 1500}});
+    DivideAlong(window, {500, 620}, {600, 620});
+    const TImpartLat& transom = *window.OchiRadacina()->PImpartLatNereg(0);
+    window.SetBandouSelectat({0, 0});
+    CurbeazaBandoulSelectat(window, transom.X1 < transom.X2 ? 100 : -100);
+    const TLines lengths = TCuttingList(*Order).Rows(u"LungP"_s, u"Ordine=3"_s);
+    ASSERT_EQ(lengths.size(), 1U);
+    EXPECT_NEAR(QString::fromStdString(lengths[0]).toDouble(), 1442.66, 0.3);
+}
+
 } // namespace
