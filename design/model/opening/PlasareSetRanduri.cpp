@@ -240,8 +240,8 @@ bool TPlasareSet::ForteazaUltimaGrupaDeGreutate() {
 
 // ---- Writing ----
 
-// Returns the handle height of the row written, in the middle when none was chosen; 0 unless it is an espagnolette or
-// lock.
+// Returns the handle height that the written row goes by, in the middle when none was chosen: that of an espagnolette or
+// lock, which a false-mullion mechanism in the other leaf shares. 0 for other articles.
 int TPlasareSet::ScrieRandul(const TRandSet& Rand) {
     IncepeRandul(Rand, BlocatoriiArticolului(Rand, false, true));
     TDataSet& nou = *FOchi.FcdsSetFer;
@@ -266,9 +266,10 @@ int TPlasareSet::ScrieRandul(const TRandSet& Rand) {
     }
     if (cremon || FFunctiiNV->TipArticol_RO_CasetaManer(Rand.TipArticol))
         nou.FieldByName(u"Dornmass"_s).SetAsFloat(CitesteCampFloat(FcdsArticole, u"Dornmass"_s, 0));
-    if (FFunctiiNV->TipArticol_RO_MecanismStulp(Rand.TipArticol)) FCodCremonInactiv = cod;
+    const bool mecanism = FFunctiiNV->TipArticol_RO_MecanismStulp(Rand.TipArticol);
+    if (mecanism) FCodCremonInactiv = cod;
     IncheieRandul();
-    return cremon ? FInaltimeManerGasita : 0;
+    return cremon || mecanism ? FInaltimeManerGasita : 0;
 }
 
 // Their conditions may walk the opening's rows, so this comes before a row is begun.

@@ -334,6 +334,41 @@ TEST(HardwareCatalogue, ArticlesDecideProfilesHandlesAndAirGap) {
     EXPECT_TRUE(engine->Log.join(u' ').contains(u"incompatibil: MNM"_s));
 }
 
+// The mechanism of the passive leaf comes in one size, which reaches as far from the handle's height as CR2.
+TEST(HardwareCatalogue, AFalseMullionMechanismIsExtendedLikeTheEspagnoletteBesideIt) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"ArticoleFeronerie.cds"_s, [](TKSClientDataSet& articles) {
+        for (const auto& [field, value] : {std::pair(u"MinFalt"_s, 1101), std::pair(u"MaxFalt"_s, 1700)})
+            Change(articles, u"Cod_Mag"_s, u"MST"_s, field, value);
+    });
+    plant.ChangeTable(u"S60Feronerie.cds"_s, [](TKSClientDataSet& set) {
+        Change(set, u"Cod_Mag"_s, u"MST"_s, u"PrelungiriCremon"_s, u"PR3\nPR5"_s);
+    });
+    const TTestEngine engine(plant);
+    const auto order = NewOrder(*engine);
+    AddTwoLeaves(*order);
+    const struct {
+        double Height;
+        int Handle; // 0: in the middle
+        std::string Extensions;
+    } cases[] = {{1400, 0, " / "},
+                 {2100, 0, "PR3 PR3 / PR3 PR3"}, // the rebate is 1988 high, and 144 is missing at each end
+                 {2100, 1200, "PR5 / PR5"},      // 350 below
+                 {1400, 0, " / "}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.Height << ' ' << c.Handle);
+        order->SetTotalWidthAndHeightFerUsaPoz(1, 1400, c.Height);
+        TOchi& active = SashAt(*order->FereastraUsaDupaPozitie(1), 350, 700);
+        if (c.Handle > 0) active.FRama->SeteazaInaltimeManerInSet(c.Handle);
+        QStringList ofLeaf[2];
+        TDataSet& set = *active.FcdsSetFer;
+        for (set.First(); !set.Eof(); set.Next())
+            if (const QString code = ValoareCampText(set, u"Cod"_s); code.startsWith(u"PR"))
+                ofLeaf[CitesteCampBool(set, u"CanatInactiv"_s, false)] << code;
+        EXPECT_EQ((ofLeaf[0].join(u' ') + u" / "_s + ofLeaf[1].join(u' ')).toStdString(), c.Extensions);
+    }
+}
+
 // The rebate is 1388 high: in the range of CR2, and 288 more than CR1 reaches.
 TEST(HardwareCatalogue, OfFixedHandleHeightsTheNearestIsTaken) {
     const TTestPlant plant;
