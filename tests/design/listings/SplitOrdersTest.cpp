@@ -151,6 +151,50 @@ protected:
         EXPECT_GT(codes.front(), 0);
     }
 
+    // Has each order give its last element, or its first accessory, to a new one.
+    void SplitEach(std::vector<int>& orders) {
+        const size_t before = orders.size();
+        for (const int order : std::vector(orders)) {
+            const TImpartireComanda split = functii.ImparteComanda(
+                order,
+                [](TComandaCFU& cfu, const QString& elements) -> QString {
+                    if (!cfu.EsteInclusDoarOGrupaDeAcc())
+                        return elements.split(u',').filter(QRegularExpression(u"^[0-9]+$"_s)).value(0);
+                    const QString all = cfu.ListaElementeComanda(true);
+                    return all.left(all.indexOf(u';'));
+                },
+                false);
+            if (split.CodUnic > 0) orders.push_back(split.CodUnic);
+        }
+        EXPECT_GT(orders.size(), before);
+    }
+
+    struct TSplitting {
+        const char* Name;
+        std::vector<bool TValoriSetari::*> On;
+        QString TiedGroups;
+        size_t Orders;
+    };
+    // Passes a new offer into production with each of the settings.
+    void ExpectTheWholeOfEach(const std::vector<TSplitting>& cases, bool hidden) {
+        for (const TSplitting& c : cases) {
+            SCOPED_TRACE(c.Name);
+            for (const auto setting : c.On) Settings.*setting = true;
+            Settings.MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer.SetText(c.TiedGroups);
+            const QString id = Register(hidden);
+            std::vector<int> orders;
+            for (const TCodUnicSiElemente& order : functii.TreceOfertaInProductie(table, id))
+                orders.push_back(order.CodUnic);
+            EXPECT_EQ(orders.size(), c.Orders);
+            ExpectTheWhole(id, orders);
+            if (!hidden) {
+                SplitEach(orders);
+                ExpectTheWhole(id, orders);
+            }
+            for (const auto setting : c.On) Settings.*setting = false;
+        }
+    }
+
     TTestEngine Engine;
     TFunctiiNV& functii = *Engine->FunctiiNV();
     TSetariNV& Settings = *Engine->SetariNV();
@@ -161,12 +205,7 @@ protected:
 
 TEST_F(SplitOrders, TogetherMakeTheOfferOnce) {
     using S = TValoriSetari;
-    const struct {
-        const char* Name;
-        std::vector<bool S::*> On;
-        QString TiedGroups;
-        size_t Orders;
-    } cases[] = {
+    const std::vector<TSplitting> cases = {
         {"whole", {}, {}, 1},
         {"shapes", {&S::MediuDeLucru_cbxImparteCom_FN}, {}, 2},
         {"sashes divide the panel", {&S::MediuDeLucru_cbxImparteCom_CoduriCcv}, {}, 2},
@@ -188,61 +227,18 @@ TEST_F(SplitOrders, TogetherMakeTheOfferOnce) {
          {},
          5},
     };
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.Name);
-        for (const auto setting : c.On) Settings.*setting = true;
-        Settings.MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer.SetText(c.TiedGroups);
-        const QString id = Register();
-        std::vector<int> orders;
-        for (const TCodUnicSiElemente& order : functii.TreceOfertaInProductie(table, id))
-            orders.push_back(order.CodUnic);
-        EXPECT_EQ(orders.size(), c.Orders);
-        ExpectTheWhole(id, orders);
-
-        // Each order gives its last element, or its first accessory, to a new one.
-        for (const int order : std::vector(orders)) {
-            const TImpartireComanda split = functii.ImparteComanda(
-                order,
-                [](TComandaCFU& cfu, const QString& elements) -> QString {
-                    if (!cfu.EsteInclusDoarOGrupaDeAcc())
-                        return elements.split(u',').filter(QRegularExpression(u"^[0-9]+$"_s)).value(0);
-                    const QString all = cfu.ListaElementeComanda(true);
-                    return all.left(all.indexOf(u';'));
-                },
-                false);
-            if (split.CodUnic > 0) orders.push_back(split.CodUnic);
-        }
-        EXPECT_GT(orders.size(), c.Orders);
-        ExpectTheWhole(id, orders);
-        for (const auto setting : c.On) Settings.*setting = false;
-    }
+    ExpectTheWholeOfEach(cases, false);
 }
 
 TEST_F(SplitOrders, TogetherMakeTheAccessoriesOfHiddenPositions) {
     using S = TValoriSetari;
-    const struct {
-        const char* Name;
-        std::vector<bool S::*> On;
-        QString TiedGroups;
-        size_t Orders;
-    } cases[] = {
+    const std::vector<TSplitting> cases = {
         {"shapes", {&S::MediuDeLucru_cbxImparteCom_FN}, {}, 1},
         {"panel profiles", {&S::MediuDeLucru_cbxImparteCom_FN, &S::MediuDeLucru_cbxImparteCom_ProfilePanou}, {}, 2},
         {"groups", {&S::MediuDeLucru_cbxImparteCom_AccGr}, {}, 3},
         {"groups, one tied", {&S::MediuDeLucru_cbxImparteCom_AccGr}, u"Protectie"_s, 3},
     };
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.Name);
-        for (const auto setting : c.On) Settings.*setting = true;
-        Settings.MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer.SetText(c.TiedGroups);
-        const QString id = Register(true);
-        std::vector<int> orders;
-        for (const TCodUnicSiElemente& order : functii.TreceOfertaInProductie(table, id))
-            orders.push_back(order.CodUnic);
-        EXPECT_EQ(orders.size(), c.Orders);
-        ExpectTheWhole(id, orders);
-        for (const auto setting : c.On) Settings.*setting = false;
-    }
+    ExpectTheWholeOfEach(cases, true);
 }
 
 } // namespace
