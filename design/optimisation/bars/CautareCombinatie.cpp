@@ -132,8 +132,8 @@ double TImpachetareBare::PierdereaMinima(int loc, double suma) const {
     return liber - adaugat - Marja;
 }
 
-// Returns false when no number of pieces at "loc" and below can end in a new best combination: too few leave too much or what
-// is avoided, and even the shortest of more do not fit.
+// Returns false when no combination that goes on with pieces at "loc" and below can be the new best one. Each number of
+// pieces is judged by its longest ones, which leave least of the bar, and by its shortest ones, which must fit.
 bool TImpachetareBare::PoateUrmaCevaMaiBun(int loc, double suma) const {
     if (FOrdine == orOarecare) return true;
     const double liber = FUtil - suma, prima = DeOpti[0].Lung;

@@ -16,6 +16,7 @@ struct TNrBuc { // a row of the stock
     int SertarRest = 0, CodCicluProdRest = 0, NrFisierCNCRest = 0, IDRest = 0;
     qint64 ID_InStoc = 0;
 
+    // The age that the settings' limit is held against; an unknown one counts as 80.
     int VechimeSocotita() const { return Vechime < 0 ? 80 : Vechime; }
 };
 

@@ -427,8 +427,8 @@ TEST(GlassFormat, ADamagedResultGivesOneErrorAndNoGlassTypes) {
                         StoredResult(9, 1, 0),
                         StoredResult(9, 1, 1 << 30),
                         StoredResult(9, 1, -1),
-                        StoredResult(9, 1, 3, 2958466),
-                        StoredResult(9, 1, 3, -1e9)}; // the day after 9999-12-31
+                        StoredResult(9, 1, 3, 2958466), // the day after 9999-12-31
+                        StoredResult(9, 1, 3, -1e9)};
     for (int size = 1; size < good.size(); ++size) damaged.push_back(good.first(size));
     for (const QByteArray& bytes : damaged) {
         EXPECT_THROW(base.IncarcaListaOptimizari({good, bytes}), EOptimizareDeteriorata) << &bytes - damaged.data();

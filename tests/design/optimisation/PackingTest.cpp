@@ -246,7 +246,8 @@ TEST(BarPacking, ManySimilarPiecesAreNotTriedInEveryCombination) {
     }
 }
 
-// Five of these leave what is avoided and six do not fit, but that shows only late.
+// On a bar of 6500 five of these leave up to 1000, which is to be avoided, and six do not fit. A search that adds one
+// piece after another finds out only after very many steps that nothing better is left.
 std::vector<double> HopelessLengths() {
     std::mt19937 random(1);
     std::vector<double> lengths(300);
