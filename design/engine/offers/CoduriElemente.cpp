@@ -1,5 +1,7 @@
 // The element codes of an order. Everything that gets a bar code in the plant has one, unique among the orders of its
 // offer; an element of n pieces owns its code and the n - 1 codes after it. 0 means that it has none yet.
+#include "KSComponents/text/Conversii.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
@@ -23,6 +25,7 @@ struct TElementCodat {
     int Bucati;
     TObjComanda* Pozitie;    // that a new code marks as modified; null for an accessory
     bool CopieVeche = false; // of an additional profile that the outline holds too, with the same code
+    TDateTime Creat{};       // when its position was made; 0 for an accessory of the order
 
     qint64 DupaUltimulCod() const { return qint64(*Cod) + Bucati; }
 };
@@ -33,7 +36,13 @@ void Aduna(TElementeCodate& elemente, TAccesorii& accesorii) {
         elemente.push_back({&accesoriu.CodUnicElement, std::max(accesoriu.NrBucIntegerDinCantitate(), 0), nullptr});
 }
 
+void PuneDataCrearii(TElementeCodate& elemente, size_t deLa, const TObjComanda& pozitie) {
+    for (size_t i = deLa; i < elemente.size(); ++i)
+        if (elemente[i].Creat.IsZero()) elemente[i].Creat = pozitie.FDateCreare.Data;
+}
+
 void Aduna(TElementeCodate& elemente, TFereastraUsa& fer) {
+    const size_t primul = elemente.size();
     const int bucati = std::max(fer.NrBucatiTotal(), 0);
     elemente.push_back({&fer.StocatFerUsa().FCodUnicElement, bucati, &fer});
     for (TProfilSupLatura* adaus : fer.FPrSup->ProfileSupLaturi())
@@ -43,9 +52,11 @@ void Aduna(TElementeCodate& elemente, TFereastraUsa& fer) {
         for (TProfilSup& adaus : latura->FProfile)
             elemente.push_back({&adaus.CodUnicElement, bucati, &fer, fer.EsteFormaNereg()});
     Aduna(elemente, *fer.FAccesorii);
+    PuneDataCrearii(elemente, primul, fer);
 }
 
 void Aduna(TElementeCodate& elemente, TPanou& panou) {
+    const size_t primul = elemente.size();
     const int bucati = std::max(panou.NrBucati(), 0);
     for (TFereastraUsa* membru : panou.ListaFerUsi()) Aduna(elemente, *membru);
     for (const auto& legatura : panou.FProfileLegatura)
@@ -53,6 +64,7 @@ void Aduna(TElementeCodate& elemente, TPanou& panou) {
     for (TProfilSupLatura* adaus : panou.FPrSup->ProfileSupLaturi())
         elemente.push_back({&adaus->FProfil.CodUnicElement, bucati, &panou});
     Aduna(elemente, *panou.FAccesorii);
+    PuneDataCrearii(elemente, primul, panou);
 }
 
 // Returns all elements in the order in which they are numbered.
@@ -183,7 +195,7 @@ TCoduriFolosite CoduriInCelelalteFisiere(const TComandaCFU& comanda) {
                 numara(functii.DeschideFisierComanda(codUnic));
         }
     }
-    if (!comanda.DeschisDinListaDeOferte()) numara(DeschideOfertaSalvata(engine, comanda.FIDUnicOferta));
+    if (comanda.DeschisDinListaDeComenzi()) numara(DeschideOfertaSalvata(engine, comanda.FIDUnicOferta));
     return coduri;
 }
 
@@ -194,22 +206,45 @@ void VerificaCelelalteCoduri(const TComandaCFU& comanda, const TCoduriFolosite& 
         dateLoc.ucDL.Execute(u"UPDATE "_s + tabelOferte + u" SET IDUnicOferta=IDUnicOferta WHERE IDUnicOferta=:ID"_s,
                              {u"ID"_s, dateLoc.ValoareParamIDUnicOferta(comanda.FIDUnicOferta)});
     if (CoduriInCelelalteFisiere(comanda) != asteptate)
-        throw EMesajUtilizator(u"Alt utilizator tocmai a modificat elementele aceleiași oferte. Salvați din nou."_s);
+        throw EMesajUtilizator(comanda.FRS->rsAltUtilizatorAModificatOferta);
+}
+
+void NumeroteazaDeLa(TComandaCFU& comanda, int liber) {
+    comanda.FCodUnicElementLiber = liber;
+    comanda.SetswReConsum(true); // its rows name elements by their codes
+    comanda.FNVEng->FunctiiNV()->GenereazaCodUnicElement(comanda, false);
+}
+
+// What a copy has and its offer has not got its code elsewhere, where nobody knew which codes are given here. The same
+// code may then stand for two elements; those of positions made at different times are told apart.
+void NumeroteazaNoileDinCopie(TComandaCFU& copie, TComandaCFU& oferta) {
+    std::map<int, QString> aleOfertei;
+    for (const TElementCodat& element : Elemente(oferta)) aleOfertei[*element.Cod] = DataOraInText(element.Creat);
+    bool suntNoi = false;
+    for (const TElementCodat& element : Elemente(copie)) {
+        const auto gasit = aleOfertei.find(*element.Cod);
+        if (gasit != aleOfertei.end() && gasit->second == DataOraInText(element.Creat)) continue;
+        suntNoi = suntNoi || *element.Cod > 0;
+        *element.Cod = 0;
+    }
+    if (suntNoi) NumeroteazaDeLa(copie, copie.FFunctiiNV->CodUnicElement_CFU_Liber(oferta).CodLiber);
 }
 
 } // namespace
 
-std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& comanda) {
+std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& comanda, bool esteCopie) {
     const std::function<void()> faraVerificare;
     TNVEngine& engine = *comanda.FNVEng;
     TFunctiiNV& functii = *engine.FunctiiNV();
     functii.GenereazaCodUnicElement(comanda, true);
-    if (!engine.DateLoc() || !comanda.RetinutPeserver() || functii.CodUnicElementPoateFiResetat(comanda.FIDUnicOferta))
+    const bool peServer = esteCopie || comanda.RetinutPeserver();
+    if (!engine.DateLoc() || !peServer || functii.CodUnicElementPoateFiResetat(comanda.FIDUnicOferta))
         return faraVerificare;
     const auto salvata = comanda.DeschisDinListaDeComenzi() ? functii.DeschideFisierComanda(comanda.FCodUnic)
                                                             : DeschideOfertaSalvata(engine, comanda.FIDUnicOferta);
     if (!salvata) return faraVerificare; // a new half of a split order has the codes of the whole
 
+    if (esteCopie) NumeroteazaNoileDinCopie(comanda, *salvata);
     TCoduriFolosite vechi;
     vechi.Adauga(functii, *salvata);
     const TElementeCodate elemente = Elemente(comanda);
@@ -227,9 +262,7 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
     if (altele.Liber > vechi.Liber) { // what is new here must not take the codes of what is new there
         for (const TElementCodat& element : elemente)
             if (*element.Cod > 0 && vechi.BucatileLui(element) == 0) *element.Cod = 0;
-        comanda.FCodUnicElementLiber = altele.Liber;
-        comanda.SetswReConsum(true);
-        functii.GenereazaCodUnicElement(comanda, false);
+        NumeroteazaDeLa(comanda, altele.Liber);
     }
     // An old overlap stays as it is.
     if (functii.CodUnicElementSeSuprapun(comanda) && !functii.CodUnicElementSeSuprapun(*salvata)) return {};

@@ -272,12 +272,18 @@ TSuprapunereCopie TFunctiiNV::SuprapuneCopiePesteOfertaExistenta(const QByteArra
     if (const TResultSuprapuneCopieOf motiv = VerificaSuprapunerea(copie); motiv != rscoOK) return {motiv, {}};
 
     const QString id = copie.Comanda.FIDUnicOferta;
+    const auto verificaCodurile = GenereazaCoduriLaSalvare(copie.Comanda, true);
+    if (!verificaCodurile) {
+        copie.Spune(copie.CuID(FRS->rsOfertaEsteInProductieCoduriOcupate));
+        return {};
+    }
     TOptiuniSalvareComanda optiuni;
     optiuni.swInclusivRapoarte = optiuni.swAfiseazaMesajeConsum = true;
 
     std::unique_ptr<TComandaCFU> oferta; // saving it once more brings the offer's row in line with the new file
     try {
         dateLoc.ucDL.AllOrNothing([&] {
+            if (*verificaCodurile) (*verificaCodurile)();
             copie.InregistreazaClientii();
             PuneFisierulNou(dateLoc, dataTabelOfExistenta, id, copie.FisierDeStocat({}));
             oferta = DeschideFisierDinListaOferte(dataTabelOfExistenta.Year(), id, false, tvcNu);

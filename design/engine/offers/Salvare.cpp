@@ -109,9 +109,7 @@ bool TSalvare::ModelulEstePermis() {
 bool TSalvare::CodurilePermit() {
     auto verificare = GenereazaCoduriLaSalvare(FCFU);
     if (!verificare)
-        return Refuza(u"Oferta este în producție: codurile de bare care ar reveni bucăților noi sunt deja folosite. "
-                      "Adăugați bucățile ca element nou."_s +
-                      LinieNoua + FRS.rsFisierulNuPoateFiSalvat);
+        return Refuza(FRS.rsOfertaEsteInProductieCoduriOcupate + LinieNoua + FRS.rsFisierulNuPoateFiSalvat);
     FVerificaCodurile = std::move(*verificare);
     return true;
 }

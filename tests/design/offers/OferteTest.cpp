@@ -209,6 +209,40 @@ TEST_P(Oferte, CopyOverwritesItsOfferAndKeepsTheOldFile) {
     EXPECT_FALSE(Value(u"SELECT FisierVechi1 FROM "_s + TDateLoc::NumeTabelOferte2DinOferte(table)).isNull());
 }
 
+TEST_P(Oferte, ACopyOverAnOfferInProductionTakesNoCodeOfItsOrders) {
+    const QString id = Register(); // codes 1 and 2, code 3
+    const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+    const auto copy = stored(), grown = stored();
+    grown->FereastraUsaDupaPozitie(1)->SetNrBucati(3);
+    AddFixedWindow(*copy).FDateCreare.Data = TDateTime::Now() - 1;
+    functii.GenereazaCodUnicElement(*copy, false);
+    EXPECT_EQ(copy->FereastraUsaDupaPozitie(3)->CodUnicElement(), 4);
+
+    // Meanwhile code 4 goes to a window of the offer, 5 to one of its order, 6 to another one of the offer.
+    const auto codeOfNewWindow = [&](TComandaCFU& order) {
+        TFereastraUsa& window = AddFixedWindow(order);
+        EXPECT_TRUE(functii.SalveazaComanda(order, {}, nullptr)) << Log();
+        return window.CodUnicElement();
+    };
+    const auto offer = stored();
+    EXPECT_EQ(codeOfNewWindow(*offer), 4);
+    const auto order = functii.DeschideFisierComanda(functii.TreceOfertaInProductie(table, id).at(0).CodUnic);
+    EXPECT_EQ(codeOfNewWindow(*order), 5);
+    EXPECT_EQ(codeOfNewWindow(*offer), 6);
+
+    const auto overwrite = [&](TComandaCFU& with) {
+        return functii.SuprapuneCopiePesteOfertaExistenta(with.Salveaza({}, nullptr), with.FDataTabelOferta,
+                                                          &engine.Log, false);
+    };
+    EXPECT_EQ(overwrite(*copy).Rezultat, rscoOK) << Log();
+    for (int time : {1, 2}) {
+        std::vector<int> codes;
+        for (TFereastraUsa* window : stored()->ListaToateFerUsi()) codes.push_back(window->CodUnicElement());
+        EXPECT_EQ(codes, (std::vector{1, 3, 7})) << time;
+        EXPECT_EQ(overwrite(*grown).Rezultat, rscoNedefinit); // its third piece would get code 3
+    }
+}
+
 TEST_P(Oferte, MarksAreWrittenAndReadBack) {
     const QString id = Register();
     const auto order = functii.DeschideFisierDinListaOferte(table, id, false, tvcNu);
