@@ -185,6 +185,8 @@ public:
     std::unique_ptr<TFereastraUsa> ModificaDimFerUsaNereg(TFereastraUsa& FerUsa, double NTotalWidth,
                                                           double NTotalHeight);
     std::unique_ptr<TFereastraUsa> ModificaFerUsaNeregDirect(TFereastraUsa& FerUsa, TStringTreeNode* Nod);
+    // Reports a size that the window or an opening of it cannot have.
+    void RefuzaMarimea(const TFereastraUsa& FerUsa, double Latime, double Inaltime);
 
 private:
     TStringTreeNode* AdaugaNodFereastra(const TFereastraUsa& FerUsa);

@@ -99,7 +99,7 @@ bool CuprindeToataFereastra(TOchi& ochi, bool peLatime) {
 
 QString MarimeRefuzata(const TNVEngine& engine, double latime, double inaltime) {
     const TDefinitiiRapoarte& cote = *engine.DefRapoarte();
-    return FormateazaMesaj(engine.RS()->rsErrorExpresieEronataX,
+    return FormateazaMesaj(engine.RS()->rsValoareNepermisaX,
                            {cote.DimToText(latime, 1) + u" x "_s + cote.DimToText(inaltime, 1)});
 }
 
@@ -126,6 +126,12 @@ std::unique_ptr<TFereastraUsa> FereastraScalata(TFereastraUsa& fereastra, double
 
 TStringTreeNode* TVariabile_DefOchiuri::AdaugaNodFereastra(const TFereastraUsa& FerUsa) {
     return FVarNV->Mesaje->AddChild(FFunctiiNV->FormateazaDenumire(FerUsa, false, false, true));
+}
+
+void TVariabile_DefOchiuri::RefuzaMarimea(const TFereastraUsa& FerUsa, double Latime, double Inaltime) {
+    TStringTreeNode* nod = AdaugaNodFereastra(FerUsa);
+    nod->AddChild(MarimeRefuzata(*FNVEng, Latime, Inaltime));
+    AfiseazaSauStergeNodul(nod);
 }
 
 bool TVariabile_DefOchiuri::ModificaFormaNeregDirect(TFereastraUsa*& FerV, const TFormaNereg* FormaModif,
@@ -195,9 +201,7 @@ std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimOchiFerUsaNereg
         return ModificaDimFerUsaNereg(fereastra, fereastra.TotalWidth() + difX, fereastra.TotalHeight() + difY);
     FVarNV->Mesaje->Clear();
     if (!peX.Bandou && !peY.Bandou) {
-        TStringTreeNode* nod = AdaugaNodFereastra(fereastra);
-        nod->AddChild(MarimeRefuzata(*FNVEng, NWidth, NHeight));
-        AfiseazaSauStergeNodul(nod);
+        RefuzaMarimea(fereastra, NWidth, NHeight);
         return nullptr;
     }
     return ModificaFerUsaNeregDirect(*copie, nullptr);

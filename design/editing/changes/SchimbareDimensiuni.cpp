@@ -389,7 +389,7 @@ std::unique_ptr<TFereastraUsa> TSchimbareDimensiuni::SchimbaDimFerUsa(TFereastra
         const TDefinitiiRapoarte& cote = *FNVEng->DefRapoarte();
         const QString marime =
             cote.DimToText(FormaModif->Width(), 1) + u" x "_s + cote.DimToText(FormaModif->Height(), 1);
-        if (Nod) Nod->AddChild(FormateazaMesaj(FNVEng->RS()->rsErrorExpresieEronataX, {marime}));
+        if (Nod) Nod->AddChild(FormateazaMesaj(FNVEng->RS()->rsValoareNepermisaX, {marime}));
         return nullptr;
     }
     TVariabile_DefOchiuri& context = *FNVEng->VarDefO();

@@ -87,7 +87,7 @@ void TProprietati::TerminaMesaje() {
 
 void TProprietati::Refuza(const QString& ce, double valoare) {
     FNod->AddChild(
-        FormateazaMesaj(RS().rsErrorExpresieEronataX, {ce + u" = "_s + FloatInText(valoare, VarNV().AFormatSettings)}));
+        FormateazaMesaj(RS().rsValoareNepermisaX, {ce + u" = "_s + FloatInText(valoare, VarNV().AFormatSettings)}));
 }
 
 bool TProprietati::ExistaMontajul(const QString& v, const QString& serie) {

@@ -163,10 +163,14 @@ bool SchimbaMarimea(TOchi& ochi, const TAxa& axa, double marime) {
     if (TOchi* parinte = ochi.FParinteOchi) {
         ochi.MarcheazaReConsum();
         bool reusit = true;
-        if (parinte->FImpartire == axa.InSir)
+        if (parinte->FImpartire == axa.InSir) {
             IaDeLaVecin(ochi, axa, marime);
-        else
+            if (std::abs(ochi.*axa.Marime - marime) > 0.1)
+                ochi.FVarDefO->RefuzaMarimea(*ochi.FParinteFereastraUsa, axa.EsteX() ? marime : ochi.FWidth,
+                                             axa.EsteX() ? ochi.FHeight : marime);
+        } else {
             reusit = SchimbaMarimea(*parinte, axa, marime);
+        }
         parinte->ActualizeazaDimImpartire();
         parinte->ActualizeazaFormaSprosuri();
         return parinte->ReintroduceSeturileFeronerie() && reusit;

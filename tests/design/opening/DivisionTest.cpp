@@ -1,5 +1,7 @@
 // Dividing openings on shapes, and dividing and resizing rectangular ones.
+#include "KSComponents/text/StringTree.h"
 #include "containers/NVTrsStringsV2.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/FormePredefinite.h"
 #include "tests/design/opening/OpeningTest.h"
 
@@ -285,13 +287,21 @@ TEST_F(Rectangles, ANeighbourGivesWay) {
         {2, 600, {0, 650, 900, 1500}}, // the last takes from the one before it
         {1, 10, {0, 650, 750, 1500}},  // no narrower than its profiles
     };
+    const auto refused = [&] { return engine.VarNV()->Mesaje->Lines().join(u'|').contains(u"Valoare nepermisă: "); };
     for (const auto& step : steps) {
+        engine.VarNV()->ClearMesaje();
         EXPECT_TRUE(root.GetOchiuri(step.Child)->ChangeWidth(step.Width));
         EXPECT_EQ(Edges(root), step.Edges);
+        EXPECT_EQ(refused(), root.GetOchiuri(step.Child)->FWidth != step.Width);
     }
+    engine.VarNV()->ClearMesaje();
     EXPECT_TRUE(root.GetOchiuri(1)->ChangeHeight(1200)); // only the window can give that
     EXPECT_EQ(window->Height(), 1200);
     EXPECT_EQ(root.GetOchiuri(0)->FHeight, 1200);
+    EXPECT_FALSE(refused());
+    window->SetTotalWidthAndHeight(1500, 0);
+    EXPECT_EQ(window->Height(), 100); // its profiles
+    EXPECT_TRUE(refused());
 }
 
 TEST_F(Rectangles, EqualDaylightStaysEqualAndFixedHeightsStay) {
