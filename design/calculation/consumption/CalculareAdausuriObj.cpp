@@ -3,6 +3,7 @@
 
 #include "KSComponents/text/Numere.h"
 #include "KSComponents/text/StringTree.h"
+#include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/calculation/consumption/CalculareAdausuriText.h"
@@ -16,6 +17,9 @@
 #include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
+#include "platform/data/Filter.h"
+
+#include <QRegularExpression>
 
 namespace {
 
@@ -36,6 +40,22 @@ QString TextulPozitiei(const TObjComanda& obj, const TComandaCFU& comanda) {
     const TPanou* panou = fereastra ? fereastra->FParintePanou : nullptr;
     if (panou && obj.FSerieProfile != comanda.FSerieProfile && !EsteGol(panou->Adausuri())) return cuMontaj(*panou);
     return cuMontaj(comanda);
+}
+
+// Whether a markup text charges installation under another name than "PretMontaj": it names a category of the catalogue's
+// installation articles or labour.
+bool CuprindeMontajul(const QString& text, const TBazaDateCDS& catalog) {
+    for (const TDataSet* tabel : {&catalog.cdsArticoleMontaj, &catalog.cdsManoperaMontaj}) {
+        if (!tabel->Active()) continue;
+        const int categorie = tabel->FieldByName(u"CategorieConsum"_s).Index();
+        for (const TBookmark rand : tabel->VisibleRows()) {
+            const QString cod = tabel->Row(rand).AsString(categorie);
+            const QRegularExpression caNume(u"\\b%1\\b"_s.arg(QRegularExpression::escape(cod)),
+                                            QRegularExpression::UseUnicodePropertiesOption);
+            if (!cod.isEmpty() && text.contains(caNume)) return true;
+        }
+    }
+    return false;
 }
 
 // ---- The variables that the settings switch on ----
@@ -189,11 +209,14 @@ TCalculareAdausuriObj::TRezultat TCalculareAdausuriObj::CalculeazaSiIntoarceVari
     if (EsteGol(text)) AdaugaMesaj(FNVEng->RS()->rsFormareaPretuluiEsteGoala);
 
     TRezultat rezultat = Evalueaza(VariabileDeIntrare(*Obj.FcdsPretPerCat, &Obj) + text, Obj.FSubSerieProfile);
-    const auto estePretul = [](const TVariabila& v) {
-        return v.Den.compare(u"PretTamplarie", Qt::CaseInsensitive) == 0;
+    if (!rezultat.ErrMsg.isEmpty() || EsteGol(text)) return rezultat;
+    const auto lipseste = [&](QStringView nume) {
+        return std::ranges::none_of(rezultat.Variabile,
+                                    [&](const TVariabila& v) { return v.Den.compare(nume, Qt::CaseInsensitive) == 0; });
     };
-    if (rezultat.ErrMsg.isEmpty() && !EsteGol(text) && std::ranges::none_of(rezultat.Variabile, estePretul))
-        AdaugaMesaj(FNVEng->RS()->rsFormareaPretuluiNuContinePretTamplarie);
+    if (lipseste(u"PretTamplarie")) AdaugaMesaj(FNVEng->RS()->rsFormareaPretuluiNuContinePretTamplarie);
+    if (Obj.FMateriale_Pret_Elm_Montaj > 0 && lipseste(u"PretMontaj") && !CuprindeMontajul(text, *FNVEng->TabConsDeb()))
+        AdaugaMesaj(FNVEng->RS()->rsFormareaPretuluiNuContinePretMontaj);
     return rezultat;
 }
 

@@ -153,6 +153,28 @@ TEST_F(PriceFormation, AZeroDivisorIsAnErrorOfThePositionButNotOfTheAccessoryLis
     EXPECT_TRUE(window.swReConsum());
 }
 
+TEST_F(PriceFormation, SaysThatInstallationIsInNoPrice) {
+    const QString message =
+        u"Formarea prețului nu conține variabila \"PretMontaj\": montajul nu este inclus în preț!"_s;
+    const struct {
+        QString Installation, Markups, OfInstallation;
+        bool Told;
+    } cases[] = {{u"Cu montaj"_s, u"PretTamplarie = Profile"_s, {}, true},
+                 {u"Fara montaj"_s, u"PretTamplarie = Profile"_s, {}, false},
+                 {u"Cu montaj"_s, u"PretTamplarie = Profile + ManoperaMontaj"_s, {}, false},
+                 {u"Cu montaj"_s, u"FaraMontaj = Profile; PretTamplarie = FaraMontaj"_s, {}, true},
+                 {u"Cu montaj"_s, u"PretTamplarie = Profile"_s, u"PretMontaj = 0"_s, false}};
+    AddFixedWindow(*Order);
+    for (const auto& c : cases) {
+        Order->SetTipMontaj(c.Installation);
+        Order->SetAdausuri(c.Markups);
+        Order->SetAdausuriMontaj(c.OfInstallation);
+        TStringTree errors, warnings;
+        TConsum(&errors, &warnings, {}, Engine.get()).CalculatieConsum(*Order, 1, false);
+        EXPECT_EQ(errors.Lines().join(u'|').contains(message), c.Told) << &c - cases;
+    }
+}
+
 TEST_F(PriceFormation, PricesAnAccessoryByItsCode) {
     TAccesoriu accessory;
     accessory.CodOrig = accessory.CodFormarePret = u"RUL"_s;
