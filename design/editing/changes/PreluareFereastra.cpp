@@ -103,6 +103,14 @@ void PreiaAdausurileSeriei(TObjComanda& pozitie, const TComandaCFU& comanda) {
     pozitie.SetAdausuriMontaj(proprii ? comanda.FFunctiiNV->CautaAdausMontaj(set, serie) : QString());
 }
 
+void SchimbaAdausurileMontaj(TComandaCFU& comanda, const QString& adausuri) {
+    std::vector<std::pair<TObjComanda*, QString>> pastrate;
+    for (TObjComanda* obj : comanda.ListaToateFerUsiSiPanouri())
+        if (obj->FSerieProfile != comanda.FSerieProfile) pastrate.emplace_back(obj, obj->AdausuriMontaj());
+    comanda.SetAdausuriMontaj(adausuri); // reaches all of them
+    for (const auto& [obj, ale] : pastrate) obj->SetAdausuriMontaj(ale);
+}
+
 // ---- The same window with other profiles ----
 
 TPastreazaIDuri::TPastreazaIDuri(TVariabile_DefOchiuri& model, const TObjComanda& vechi)
@@ -114,19 +122,28 @@ EMesajUtilizator CerceveauaNuPoateFiPusa(const TFereastraUsa& fer) {
                             fer.FRS->rsCcvNuPoateFiPusa);
 }
 
-std::unique_ptr<TFormaNereg> FormaCuProfileInlocuite(const TFormaNereg& contur, const TFormaNereg& veche,
-                                                     const std::function<TProfil(const TLatura&)>& inlocuieste) {
+std::vector<const TLatura*> LaturileVechi(const TFormaNereg& contur, const TFormaNereg& veche) {
+    const bool lipsesc = veche.NrLaturi() < contur.NrLaturi();
+    std::vector<const TLatura*> laturi;
+    const TLatura* urmatoarea = veche.FLatura;
+    for (TLatura* loc : contur) {
+        laturi.push_back(lipsesc ? veche.FLatura->FParinteOchi->FParinteRama->LaturaCcvDupaLaturaToc(loc) : urmatoarea);
+        urmatoarea = urmatoarea->FLDr;
+    }
+    return laturi;
+}
+
+std::unique_ptr<TFormaNereg>
+FormaCuProfileInlocuite(const TFormaNereg& contur, const TFormaNereg& veche,
+                        const std::function<TProfil(const TLatura&, const TLatura&)>& inlocuieste) {
     std::unique_ptr<TFormaNereg> forma = contur.CopieForma(false);
-    TLatura* dinContur = contur.FLatura;
-    const TLatura* dinVeche = veche.FLatura;
-    const bool faraLaturaScurta = veche.NrLaturi() < contur.NrLaturi(); // a sash does without the shortest ones
-    for (TLatura* latura : *forma) {
-        if (faraLaturaScurta) dinVeche = veche.FLatura->FParinteOchi->FParinteRama->LaturaCcvDupaLaturaToc(dinContur);
-        latura->FUnghi = dinContur->FUnghi;
-        latura->FProfil = inlocuieste(*dinVeche);
-        if (&contur != &veche) latura->FCodBare = dinVeche->FCodBare;
-        dinContur = dinContur->FLDr;
-        dinVeche = dinVeche->FLDr;
+    TLatura* noua = forma->FLatura;
+    const TLatura* loc = contur.FLatura;
+    for (const TLatura* inlocuita : LaturileVechi(contur, veche)) {
+        noua->FUnghi = loc->FUnghi;
+        noua->FProfil = inlocuieste(*inlocuita, *loc);
+        if (&contur != &veche) noua->FCodBare = inlocuita->FCodBare;
+        noua = noua->FLDr, loc = loc->FLDr;
     }
     return forma;
 }

@@ -21,6 +21,8 @@ TCerceveaNoua CerceveaCaInOchiul(TOchi& vechi); // REQUIRES a sash in that openi
 
 // A position of another series than its order's takes the markups of that series; any other follows the order.
 void PreiaAdausurileSeriei(TObjComanda& pozitie, const TComandaCFU& comanda);
+// Gives the order other installation markups. Positions of other series keep theirs.
+void SchimbaAdausurileMontaj(TComandaCFU& comanda, const QString& adausuri);
 
 // ---- The same window with other profiles ----
 
@@ -36,9 +38,13 @@ private:
 
 EMesajUtilizator CerceveauaNuPoateFiPusa(const TFereastraUsa& fer); // the error for a sash of that window
 
-// Returns a shape on that outline whose sides carry, in turn, the replacements for the sides of the old shape.
-std::unique_ptr<TFormaNereg> FormaCuProfileInlocuite(const TFormaNereg& contur, const TFormaNereg& veche,
-                                                     const std::function<TProfil(const TLatura&)>& inlocuieste);
+// Returns the old shape's side for each side of the outline on which it is built anew. A sash may lack the shortest sides of
+// its opening's outline: these get the nearest one.
+std::vector<const TLatura*> LaturileVechi(const TFormaNereg& contur, const TFormaNereg& veche);
+// Returns a shape on that outline whose sides carry the replacements for those of the old shape. "loc" is the outline's side.
+std::unique_ptr<TFormaNereg>
+FormaCuProfileInlocuite(const TFormaNereg& contur, const TFormaNereg& veche,
+                        const std::function<TProfil(const TLatura& veche, const TLatura& loc)>& inlocuieste);
 // Divides an opening by the bars of the old one, with their profiles replaced, and gives the children the old order and
 // numbers. Returns false, and leaves it undivided, when the side along which the bars were measured is not known. That, and
 // lost children, are told to the node, which may be null.

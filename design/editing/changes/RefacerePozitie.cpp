@@ -144,11 +144,10 @@ std::unique_ptr<TFereastraUsa> TRefacerePozitie::Construieste(TFereastraUsa& vec
     return noua;
 }
 
-// Returns a shape on that outline whose sides carry, in turn, the replacements of the old shape's profiles.
+// Returns a shape on that outline with the replacements of the old shape's profiles.
 std::unique_ptr<TFormaNereg> TRefacerePozitie::FormaCuProfileNoi(const TFormaNereg& contur, const TFormaNereg& veche) {
-    const TLatura* loc = contur.FLatura; // a sash's profiles were read for its opening's outline, not for its own
-    return FormaCuProfileInlocuite(contur, veche, [&](const TLatura& latura) {
-        return FProfile.InlocuiesteProfil(latura.FProfil, PozitieInCatalog(*std::exchange(loc, loc->FLDr)), true);
+    return FormaCuProfileInlocuite(contur, veche, [this](const TLatura& latura, const TLatura& loc) {
+        return FProfile.InlocuiesteProfil(latura.FProfil, PozitieInCatalog(loc), true);
     });
 }
 

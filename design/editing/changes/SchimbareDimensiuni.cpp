@@ -120,19 +120,14 @@ QString DeCeNuIncape(TOchi& nou, TOchi& vechi) {
 }
 
 // The new opening's inner outline with the profiles of the old sash; null when it has no such outline.
-std::unique_ptr<TFormaNereg> FormaCcvPeOchiNou(TOchi& nou, TRama& ccvVeche) {
+std::unique_ptr<TFormaNereg> FormaCcvPeOchiNou(TOchi& nou, const TRama& ccvVeche) {
     nou.Reface_FormaNC_Int();
     if (!nou.FFormaNC_Int || !ccvVeche.FN()) return nullptr;
     auto forma = CopiazaLaturile(*nou.FFormaNC_Int);
-    TLatura* interioara = nou.FFormaNC_Int->FLatura;
-    const TLatura* veche = ccvVeche.FN()->FLatura;
-    // A sash does without the shortest sides.
-    const bool faraLaturaScurta = ccvVeche.FN()->NrLaturi() < forma->NrLaturi();
-    for (TLatura* latura : *forma) {
-        if (faraLaturaScurta) veche = ccvVeche.LaturaCcvDupaLaturaToc(interioara);
-        latura->FCodBare = interioara->FCodBare;
+    TLatura* latura = forma->FLatura;
+    for (const TLatura* veche : LaturileVechi(*nou.FFormaNC_Int, *ccvVeche.FN())) {
         latura->FProfil = veche->FProfil;
-        interioara = interioara->FLDr, veche = veche->FLDr;
+        latura = latura->FLDr;
     }
     return forma;
 }

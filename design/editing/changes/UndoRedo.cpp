@@ -13,26 +13,22 @@
 
 namespace {
 
-QString CheieSerie(const QString& serie, const QString& subSerie) { return serie + u'\n' + subSerie; }
-QString CheieSerie(const TFereastraUsa& ferUsa) { return CheieSerie(ferUsa.FSerieProfile, ferUsa.FSubSerieProfile); }
-
-QStringList SeriiNotate(const TComandaCFU& comanda) {
+std::vector<TNumeSerie> SeriiNotate(const TComandaCFU& comanda) {
     TDataSet& note = *comanda.FcdsSetariSeriiLoc;
-    QStringList serii;
+    std::vector<TNumeSerie> serii;
     for (int rand = 1; rand <= note.RecordCount(); ++rand) {
         const TRowLook privire(note, rand);
-        serii << CheieSerie(ValoareCampText(note, u"SerieProfile"_s), ValoareCampText(note, u"SubSerie"_s));
+        serii.push_back({ValoareCampText(note, u"SerieProfile"_s), ValoareCampText(note, u"SubSerie"_s)});
     }
     return serii;
 }
 
 // Takes back the note of a series that came with the undone change, unless something else is of that series by now.
-void UitaSeria(const TComandaCFU& comanda, const QString& cheie) {
-    if (cheie == CheieSerie(comanda.FSerieProfile, comanda.FSubSerieProfile)) return;
+void UitaSeria(const TComandaCFU& comanda, const TNumeSerie& serie) {
+    if (serie == TNumeSerie{comanda.FSerieProfile, comanda.FSubSerieProfile}) return;
     for (const TFereastraUsa* ferUsa : comanda.ListaToateFerUsi())
-        if (CheieSerie(*ferUsa) == cheie) return;
-    const QStringList nume = cheie.split(u'\n');
-    if (comanda.FcdsSetariSeriiLoc->Locate(u"SerieProfile;SubSerie"_s, {nume[0], nume[1]}))
+        if (SeriaLui(*ferUsa) == serie) return;
+    if (comanda.FcdsSetariSeriiLoc->Locate(u"SerieProfile;SubSerie"_s, {serie.Serie, serie.SubSerie}))
         comanda.FcdsSetariSeriiLoc->Delete();
 }
 
@@ -64,7 +60,7 @@ void TNVUndoRedo::RetineFerUsaPentruUndo(TFereastraUsa* ferUsa, const QString& o
     FPozitie = ferUsa->Pozitie();
     FRetineFerUsaSelPentruUndo_Time = acum;
     try {
-        FUndoFerUsi.push_back({Instantaneu(*ferUsa), obs, FCFU ? SeriiNotate(*FCFU) : QStringList()});
+        FUndoFerUsi.push_back({Instantaneu(*ferUsa), obs, FCFU ? SeriiNotate(*FCFU) : std::vector<TNumeSerie>()});
         ++FIndexUndo;
         FUltimaCerereRetinuta = true;
     } catch (const std::exception& e) {
@@ -93,11 +89,11 @@ bool TNVUndoRedo::Urmareste(const TComandaCFU* comanda, int pozitie) {
 bool TNVUndoRedo::UndoFerUsa(TComandaCFU* comanda, int pozitie) {
     if (!Urmareste(comanda, pozitie) || !Exista_Undo()) return false;
     TFereastraUsa& acum = *comanda->FereastraUsaDupaPozitie(pozitie);
-    const QString serie = CheieSerie(acum);
+    const TNumeSerie serie = SeriaLui(acum);
     if (NimicAnulat()) FUndoFerUsi.push_back({Instantaneu(acum), {}, {}});
     const TUndoFerUsa& inainte = FUndoFerUsi[size_t(FIndexUndo)];
     comanda->SetFereastraUsaDupaPozitie(pozitie, Instantaneu(*inainte.FerUsa));
-    if (!inainte.Serii.contains(serie)) UitaSeria(*comanda, serie);
+    if (std::ranges::count(inainte.Serii, serie) == 0) UitaSeria(*comanda, serie);
     --FIndexUndo;
     FUltimaCerereRetinuta = false;
     FRetineFerUsaSelPentruUndo_Time = {};

@@ -2,7 +2,8 @@
 // tells the change made afterwards.
 #pragma once
 
-#include <QStringList>
+#include "design/editing/series/NumeSerie.h"
+
 #include <chrono>
 #include <functional>
 #include <memory>
@@ -44,8 +45,8 @@ public:
 private:
     struct TUndoFerUsa {
         std::unique_ptr<TFereastraUsa> FerUsa;
-        QString Obs;       // the change that led to the next state
-        QStringList Serii; // of which the order had noted the gaskets
+        QString Obs;                   // the change that led to the next state
+        std::vector<TNumeSerie> Serii; // of which the order had noted the gaskets
     };
     bool Urmareste(const TComandaCFU* comanda, int pozitie);
     bool NimicAnulat() const { return FIndexUndo == int(FUndoFerUsi.size()) - 1; } // nothing was undone

@@ -5,6 +5,7 @@
 #include "containers/BazaDateCDS.h"
 #include "design/definitions/parts/Profil.h"
 #include "design/definitions/parts/Termopan.h"
+#include "design/editing/series/NumeSerie.h"
 
 #include <memory>
 #include <optional>
@@ -15,11 +16,6 @@ class TNVEngine;
 class TOchi;
 class TStringTreeNode;
 struct TCerceveaNoua;
-
-struct TNumeSerie { // a series and one of its sub-series
-    QString Serie, SubSerie;
-    bool operator==(const TNumeSerie&) const = default;
-};
 
 // Use: PregatesteSerieNoua, DeschideTabeleSchimbare, then any number of questions. A row that is missing never throws: it
 // becomes a child of the node, and the old record stays. It has catalogues of its own.

@@ -91,9 +91,10 @@ std::unique_ptr<TFereastraUsa> TRefacereInSerie::TocNeregulat() {
 
 // Returns the ring of a frame or sash on that outline, with the successors of the old ring's profiles and their joints.
 std::unique_ptr<TFormaNereg> TRefacereInSerie::RefaceFormaSerie(const TFormaNereg& contur, const TFormaNereg& veche) {
-    std::unique_ptr<TFormaNereg> forma = FormaCuProfileInlocuite(contur, veche, [this](const TLatura& latura) {
-        return FMapare.InlocuiesteProfilSerie(latura.FProfil, latura.PozObligatorieProfil(), nullptr, FNod);
-    });
+    std::unique_ptr<TFormaNereg> forma =
+        FormaCuProfileInlocuite(contur, veche, [this](const TLatura& latura, const TLatura&) {
+            return FMapare.InlocuiesteProfilSerie(latura.FProfil, latura.PozObligatorieProfil(), nullptr, FNod);
+        });
     forma->FImpartireInainteDeVer6 = veche.FImpartireInainteDeVer6;
     if (&contur == &veche) forma->CalculeazaPuncteInterioare();
     FVeche.FFunctiiNV->SeteazaImbinarileLaColturi(FMapare.Catalog().cdsImbinariColt, *forma, true, false);

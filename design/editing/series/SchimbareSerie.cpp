@@ -27,8 +27,6 @@
 
 namespace {
 
-TNumeSerie SeriaLui(const TObjComanda& obj) { return {obj.FSerieProfile, obj.FSubSerieProfile}; }
-
 // The panel's own values; the members follow one by one.
 void PuneSeriaPanoului(TPanou& panou, TMapareSerie& mapare, const std::optional<TTermopan>& termopan) {
     panou.SchimbaSeriaSimpluFaraFerestre(mapare.Noua().Serie, mapare.Noua().SubSerie,
@@ -38,15 +36,6 @@ void PuneSeriaPanoului(TPanou& panou, TMapareSerie& mapare, const std::optional<
     if (!mapare.ExcludePlacarea()) return;
     panou.SeteazaSimplu_CuloarePlc({});
     panou.SeteazaSimplu_CuloarePlcObs({});
-}
-
-// The order's installation markups; positions of other series keep theirs.
-void SchimbaAdausurileMontaj(TComandaCFU& comanda, const QString& adausuri) {
-    std::vector<std::pair<TObjComanda*, QString>> pastrate;
-    for (TObjComanda* obj : comanda.ListaToateFerUsiSiPanouri())
-        if (obj->FSerieProfile != comanda.FSerieProfile) pastrate.emplace_back(obj, obj->AdausuriMontaj());
-    comanda.SetAdausuriMontaj(adausuri); // reaches all of them
-    for (const auto& [obj, ale] : pastrate) obj->SetAdausuriMontaj(ale);
 }
 
 // Returns a function that gives the panel its present series, members and accessories again.
