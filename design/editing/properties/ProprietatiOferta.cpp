@@ -11,6 +11,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/Variabile_NV.h"
+#include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/creation/AlegeriCatalog.h"
 #include "design/editing/creation/TabeleSerie.h"
@@ -22,7 +23,6 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/localdb/settings/StringLists.h"
 #include "design/model/window/FereastraUsa.h"
-#include "design/model/window/FerestrelePozitiei.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/runner/Listare.h"
 #include "platform/base/Check.h"
@@ -163,22 +163,19 @@ void TProprietatiOferta::SetDenSetAdausuri(const QString& v) {
             return;
     }
 
-    std::map<TObjComanda*, QString> montajInainte;
-    for (TObjComanda* obj : comanda.ListaToateFerUsiSiPanouri()) montajInainte[obj] = obj->AdausuriMontaj();
     comanda.SetAdausuri(adausuri);
-    comanda.SetAdausuriMontaj(montaj); // reaches every position
+    SchimbaAdausurileMontaj(comanda, montaj);
     comanda.FDenSetAdausuri = v;
     comanda.FswModificat = true;
-    for (TObjComanda* obj : comanda.ListaObjComanda()) {
-        if (obj->FSerieProfile == comanda.FSerieProfile) {
-            obj->SetAdausuri({});
-        } else if (const QString proprii = functii.CautaAdaus(v, obj->FSerieProfile); !proprii.isEmpty()) {
-            obj->SetAdausuri(proprii);
-            obj->SetAdausuriMontaj(functii.CautaAdausMontaj(v, obj->FSerieProfile));
-        } else { // its series lacks the set, so it keeps its price
-            obj->SetAdausuriMontaj(montajInainte[obj]);
-            for (TFereastraUsa* fereastra : FerestrelePozitiei(*obj))
-                fereastra->SetAdausuriMontaj(montajInainte[fereastra]);
+    std::map<QString, std::vector<TObjComanda*>> dupaSerie;
+    for (TObjComanda* obj : comanda.ListaToateFerUsiSiPanouri()) dupaSerie[obj->FSerieProfile].push_back(obj);
+    for (const auto& [serie, pozitii] : dupaSerie) {
+        if (serie == comanda.FSerieProfile) { // they follow the order
+            for (TObjComanda* obj : pozitii) obj->SetAdausuri({});
+        } else if (const QString proprii = functii.CautaAdaus(v, serie);
+                   !proprii.isEmpty()) { // else they keep their price
+            const QString alMontajului = functii.CautaAdausMontaj(v, serie);
+            for (TObjComanda* obj : pozitii) obj->SetAdausuri(proprii), obj->SetAdausuriMontaj(alMontajului);
         }
     }
 }

@@ -114,6 +114,13 @@ TEST_F(Series, AnUndoneChangeLeavesNoNoteOfItsSeries) {
     EXPECT_EQ(Saved(), before);
 }
 
+double Price(TComandaCFU& order) {
+    TStringTree errors, warnings;
+    order.SeteazaSwReconsumLaToateElementele();
+    EXPECT_FALSE(TConsum(&errors, &warnings, {}, order.FNVEng).CalculatieConsum(order, 1, false));
+    return order.DeterminaValoareComanda(-2);
+}
+
 TEST(SeriesTables, APositionThatStaysInItsSeriesKeepsItsPrice) {
     const TTestPlant plant; // all markups of Sigma 70 differ
     ChangeRow(plant, u"AdausuriMontaj.cds"_s, {u"Serie"_s, S70}, {{u"Adausuri"_s, u"PretMontaj = Montaj * 3"_s}});
@@ -121,20 +128,39 @@ TEST(SeriesTables, APositionThatStaysInItsSeriesKeepsItsPrice) {
     TEditing edit(*engine);
     AddFixedWindow(*edit.Order);
     AddPanelOfTwo(*edit.Order);
-    const auto price = [&] {
-        TStringTree errors, warnings;
-        edit.Order->SeteazaSwReconsumLaToateElementele();
-        EXPECT_FALSE(TConsum(&errors, &warnings, {}, engine.get()).CalculatieConsum(*edit.Order, 1, false));
-        return edit.Order->DeterminaValoareComanda(-2);
-    };
-    const double before = price();
+    const double before = Price(*edit.Order);
     EXPECT_GT(before, 0);
     TProprietatiOferta& offer = edit.Props.PropOf();
     offer.FSiLaToatePozDinComanda = false;
     offer.SetOferta(edit.Order.get());
     offer.SetSerieProfile(S70);
     EXPECT_EQ(edit.Order->FSerieProfile + edit.Window().FSerieProfile, S70 + S60);
-    EXPECT_EQ(price(), before);
+    EXPECT_EQ(Price(*edit.Order), before);
+}
+
+TEST(SeriesTables, TheWindowsOfAPanelTakeTheOrdersNewMarkupsForTheirOwnSeries) {
+    const TTestPlant plant;
+    std::vector<TPerechi> joinery, installation;
+    for (const auto& [set, series, price] :
+         {std::tuple(u"Standard"_s, S60, 1), {u"Standard"_s, S70, 2}, {u"Nord"_s, S60, 3}, {u"Nord"_s, S70, 4}}) {
+        const TPerechi row{{u"DenumireSet"_s, set}, {u"Serie"_s, series}};
+        const auto add = [&](std::vector<TPerechi>& rows, const QString& markups) {
+            rows.push_back(row);
+            rows.back().emplace_back(u"Adausuri"_s, markups.arg(price));
+        };
+        add(joinery, u"PretTamplarie = %1"_s);
+        add(installation, u"PretMontaj = %1 * 10"_s);
+    }
+    ReplaceRows(plant, u"Adausuri.cds"_s, joinery);
+    ReplaceRows(plant, u"AdausuriMontaj.cds"_s, installation);
+    const TTestEngine engine(plant);
+    TEditing edit(*engine);
+    edit.Props.PropOf().SetOferta(edit.Order.get());
+    edit.Props.PropObj().SetObj(&AddPanelOfTwo(*edit.Order));
+    ASSERT_TRUE(edit.Props.PropObj().SetSerieSubSerie(S70, u"Standard"_s));
+    EXPECT_EQ(Price(*edit.Order), 3 * (2 + 20)); // the panel and its two windows
+    edit.Props.PropOf().SetDenSetAdausuri(u"Nord"_s);
+    EXPECT_EQ(Price(*edit.Order), 3 * (4 + 40));
 }
 
 TEST(SeriesTables, RulesForBarsColoursAndWhatIsMissing) {
