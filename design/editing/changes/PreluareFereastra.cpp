@@ -135,13 +135,13 @@ std::vector<const TLatura*> LaturileVechi(const TFormaNereg& contur, const TForm
 
 std::unique_ptr<TFormaNereg>
 FormaCuProfileInlocuite(const TFormaNereg& contur, const TFormaNereg& veche,
-                        const std::function<TProfil(const TLatura&, const TLatura&)>& inlocuieste) {
+                        const std::function<TProfil(const TProfil&, const TLatura&)>& inlocuieste) {
     std::unique_ptr<TFormaNereg> forma = contur.CopieForma(false);
     TLatura* noua = forma->FLatura;
     const TLatura* loc = contur.FLatura;
     for (const TLatura* inlocuita : LaturileVechi(contur, veche)) {
         noua->FUnghi = loc->FUnghi;
-        noua->FProfil = inlocuieste(*inlocuita, *loc);
+        noua->FProfil = inlocuieste(inlocuita->FProfil, *loc);
         if (&contur != &veche) noua->FCodBare = inlocuita->FCodBare;
         noua = noua->FLDr, loc = loc->FLDr;
     }

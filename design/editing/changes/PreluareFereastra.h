@@ -41,10 +41,11 @@ EMesajUtilizator CerceveauaNuPoateFiPusa(const TFereastraUsa& fer); // the error
 // Returns the old shape's side for each side of the outline on which it is built anew. A sash may lack the shortest sides of
 // its opening's outline: these get the nearest one.
 std::vector<const TLatura*> LaturileVechi(const TFormaNereg& contur, const TFormaNereg& veche);
-// Returns a shape on that outline whose sides carry the replacements for those of the old shape. "loc" is the outline's side.
+// Returns a shape on that outline whose sides carry the replacements for the old shape's profiles. A profile's place in the
+// catalogue is that of the outline's side "loc": a sash may have fewer sides.
 std::unique_ptr<TFormaNereg>
 FormaCuProfileInlocuite(const TFormaNereg& contur, const TFormaNereg& veche,
-                        const std::function<TProfil(const TLatura& veche, const TLatura& loc)>& inlocuieste);
+                        const std::function<TProfil(const TProfil& vechi, const TLatura& loc)>& inlocuieste);
 // Divides an opening by the bars of the old one, with their profiles replaced, and gives the children the old order and
 // numbers. Returns false, and leaves it undivided, when the side along which the bars were measured is not known. That, and
 // lost children, are told to the node, which may be null.

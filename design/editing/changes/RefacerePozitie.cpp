@@ -146,8 +146,8 @@ std::unique_ptr<TFereastraUsa> TRefacerePozitie::Construieste(TFereastraUsa& vec
 
 // Returns a shape on that outline with the replacements of the old shape's profiles.
 std::unique_ptr<TFormaNereg> TRefacerePozitie::FormaCuProfileNoi(const TFormaNereg& contur, const TFormaNereg& veche) {
-    return FormaCuProfileInlocuite(contur, veche, [this](const TLatura& latura, const TLatura& loc) {
-        return FProfile.InlocuiesteProfil(latura.FProfil, PozitieInCatalog(loc), true);
+    return FormaCuProfileInlocuite(contur, veche, [this](const TProfil& profil, const TLatura& loc) {
+        return FProfile.InlocuiesteProfil(profil, PozitieInCatalog(loc), true);
     });
 }
 

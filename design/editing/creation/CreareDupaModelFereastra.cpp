@@ -31,7 +31,7 @@ namespace {
 
 // Returns the outline with its angles and thresholds, without profiles.
 std::unique_ptr<TFormaNereg> CopiazaFormaNereg(const TFormaNereg& forma) {
-    return FormaCuProfileInlocuite(forma, forma, [](const TLatura&, const TLatura&) { return TProfil(); });
+    return FormaCuProfileInlocuite(forma, forma, [](const TProfil&, const TLatura&) { return TProfil(); });
 }
 
 void ImparteOchiDupaModel(TOchi& nou, TOchi& model) {

@@ -13,6 +13,7 @@
 #include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/creation/AlegeriCatalog.h"
+#include "design/editing/creation/TabeleSerie.h"
 #include "design/editing/series/MapareSerie.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
@@ -92,8 +93,8 @@ std::unique_ptr<TFereastraUsa> TRefacereInSerie::TocNeregulat() {
 // Returns the ring of a frame or sash on that outline, with the successors of the old ring's profiles and their joints.
 std::unique_ptr<TFormaNereg> TRefacereInSerie::RefaceFormaSerie(const TFormaNereg& contur, const TFormaNereg& veche) {
     std::unique_ptr<TFormaNereg> forma =
-        FormaCuProfileInlocuite(contur, veche, [this](const TLatura& latura, const TLatura&) {
-            return FMapare.InlocuiesteProfilSerie(latura.FProfil, latura.PozObligatorieProfil(), nullptr, FNod);
+        FormaCuProfileInlocuite(contur, veche, [this](const TProfil& profil, const TLatura& loc) {
+            return FMapare.InlocuiesteProfilSerie(profil, PozitieInCatalog(loc), nullptr, FNod);
         });
     forma->FImpartireInainteDeVer6 = veche.FImpartireInainteDeVer6;
     if (&contur == &veche) forma->CalculeazaPuncteInterioare();

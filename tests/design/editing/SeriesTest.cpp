@@ -8,6 +8,7 @@
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/panel/Panou.h"
 #include "samples/orders/SampleOrders.h"
+#include "tests/design/support/ShapedWindow.h"
 #include "tests/design/support/TestEditing.h"
 
 #include <QScopedValueRollback>
@@ -161,6 +162,19 @@ TEST(SeriesTables, TheWindowsOfAPanelTakeTheOrdersNewMarkupsForTheirOwnSeries) {
     EXPECT_EQ(Price(*edit.Order), 3 * (2 + 20)); // the panel and its two windows
     edit.Props.PropOf().SetDenSetAdausuri(u"Nord"_s);
     EXPECT_EQ(Price(*edit.Order), 3 * (4 + 40));
+}
+
+TEST(SeriesTables, OnlyTheBottomTakesTheGlassLineOfABottom) {
+    const TTestPlant plant;
+    ChangeRow(plant, u"S70Profile.cds"_s, {u"Cod_Mag"_s, u"T70"_s}, {{u"C_Geam"_s, 52}, {u"C_GeamJos"_s, 60}});
+    const TTestEngine engine(plant);
+    TEditing edit(*engine);
+    AddShapedWindow(*edit.Order,
+                    {{0, 0}, {1000, 0}, {1000, 1000}, {600, 1400}, {0, 1400}}); // a lower corner is cut off
+    ASSERT_TRUE(edit.Bind().SetSerieSubSerie(S70, u"Standard"_s)) << edit.Errors().toStdString();
+    std::vector<double> lines;
+    for (const TLatura* side : *edit.Window().FFormaNereg) lines.push_back(side->FProfil.C_Geam);
+    EXPECT_EQ(lines, (std::vector<double>{52, 52, 52, 60, 52}));
 }
 
 TEST(SeriesTables, RulesForBarsColoursAndWhatIsMissing) {
