@@ -118,7 +118,7 @@ QStringList TComandaCFU::ElementeleGrupeiDeAccesorii(bool Detaliat) const {
     for (const TAccesorii* lista : ListeAccesorii())
         for (int i = 0; i < lista->Count(); ++i) {
             const TAccesoriu& acc = lista->FAccesorii[i];
-            if (GrupaDeImpartit(acc) != FGrupaAccInclusa || EsteLegatDePozitie(*lista, i)) continue;
+            if (GrupaDeImpartit(*lista, i) != FGrupaAccInclusa) continue;
             toateIncluse &= acc.InclusInComanda;
             if (acc.InclusInComanda)
                 referinte << u"%1.%2"_s.arg(lista->FParinteObj ? lista->FParinteObj->Pozitie() : 0).arg(i);
@@ -174,8 +174,7 @@ void TComandaCFU::SeteazaElementeleComenzii(const QString& Elemente) {
     if (FGrupaAccInclusa.isEmpty() || cuReferinte) return;
     for (TAccesorii* lista : ListeAccesorii())
         for (int i = 0; i < lista->Count(); ++i)
-            lista->SetInclusInComandaV12(i, GrupaDeImpartit(lista->FAccesorii[i]) == FGrupaAccInclusa &&
-                                                !EsteLegatDePozitie(*lista, i));
+            lista->SetInclusInComandaV12(i, GrupaDeImpartit(*lista, i) == FGrupaAccInclusa);
 }
 
 void TComandaCFU::IncludeTotul(bool Inclus) {

@@ -191,13 +191,18 @@ QString TComandaCFU::TipuriMontaj() const {
     return tipuri.RanduriSortate();
 }
 
-// Returns the group of every included accessory, after giving "0" to all that have none.
+static void CompleteazaGrupele(const std::vector<TAccesorii*>& liste) {
+    for (TAccesorii* lista : liste)
+        for (TAccesoriu& acc : lista->FAccesorii)
+            if (acc.Grupa.isEmpty()) acc.Grupa = FaraGrupaAcc;
+}
+
 TStringList TComandaCFU::GrupeleAccesoriilorIncluse() {
+    const std::vector<TAccesorii*> liste = ListeAccesorii();
+    CompleteazaGrupele(liste);
     TStringList grupe;
-    for (TAccesorii* lista : ListeAccesorii()) {
-        for (TAccesoriu& acc : lista->FAccesorii) acc.Grupa = GrupaDeImpartit(acc);
+    for (const TAccesorii* lista : liste)
         for (const TAccesoriu* acc : AccesoriiIncluse(*lista)) grupe.Add(acc->Grupa);
-    }
     return grupe;
 }
 
@@ -208,12 +213,13 @@ QString TComandaCFU::GrupeAccesorii() {
 }
 
 TStringList TComandaCFU::GrupeAccesoriiDeImpartit() {
-    GrupeleAccesoriilorIncluse(); // the orders' files need the "0"
+    const std::vector<TAccesorii*> liste = ListeAccesorii();
+    CompleteazaGrupele(liste);
     TDistincte grupe(TDistincte::Exacta);
-    for (const TAccesorii* lista : ListeAccesorii())
+    for (const TAccesorii* lista : liste)
         for (int i = 0; i < lista->Count(); ++i)
-            if (lista->GetInclusInComandaV12(i) && !EsteLegatDePozitie(*lista, i))
-                grupe.Adauga(GrupaDeImpartit(lista->FAccesorii[i]));
+            if (const QString grupa = GrupaDeImpartit(*lista, i); !grupa.isEmpty() && lista->GetInclusInComandaV12(i))
+                grupe.Adauga(grupa);
     return grupe.Sortate();
 }
 

@@ -122,7 +122,7 @@ QStringList GrupaPozitiilorAscunse(TComandaCFU& oferta, const TValoriSetari& set
     const auto areAccesorii = [&](TObjComanda* pozitie) {
         const TAccesorii& accesorii = *oferta.AccesoriiObj(pozitie);
         for (int i = 0; i < accesorii.Count(); ++i)
-            if (!setari.MediuDeLucru_cbxImparteCom_AccGr || EsteLegatDePozitie(accesorii, i)) return true;
+            if (!setari.MediuDeLucru_cbxImparteCom_AccGr || GrupaDeImpartit(accesorii, i).isEmpty()) return true;
         return false;
     };
     if (std::ranges::none_of(oferta.ListaObjComanda(), areAccesorii)) return {};

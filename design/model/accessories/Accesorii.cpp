@@ -164,7 +164,7 @@ void TAccesorii::MarcheazaSchimbat() {
     FswModificat = true;
     SetswReConsum(true);
     if (FParinteObj) FParinteObj->MarcheazaSchimbat();
-    if (FParinteCom) FParinteCom->FswModificat = true; // an empty list no longer counts as modified
+    if (FParinteCom) FParinteCom->FswModificat = true; // an empty list never counts as modified
 }
 
 void TAccesorii::SetswReConsum(bool Value) {
@@ -307,15 +307,15 @@ double TAccesorii::DifC_GeamAccSus(const TOchi* AOchi) const {
 bool TAccesorii::GetInclusInComandaV12(int AIndexAcc) const {
     if (FAccesorii.empty()) return false;
     const TAccesoriu& acc = Acc(AIndexAcc);
-    if (EsteLegatDePozitie(*this, AIndexAcc)) {
+    const QString grupa = GrupaDeImpartit(*this, AIndexAcc);
+    if (grupa.isEmpty()) {
         const TFereastraUsa* fereastra = FereastraDeCareApartine(AIndexAcc);
         return fereastra ? fereastra->InclusInComanda() : AccesoriilePozitieiSuntIncluse(*FParinteObj);
     }
 
     const TComandaCFU* comanda = Comanda();
     if (!comanda || comanda->SuntExcluseToateAccesoriile()) return false;
-    if (comanda->EsteInclusDoarOGrupaDeAcc())
-        return GrupaDeImpartit(acc) == comanda->FGrupaAccInclusa && acc.InclusInComanda;
+    if (comanda->EsteInclusDoarOGrupaDeAcc()) return grupa == comanda->FGrupaAccInclusa && acc.InclusInComanda;
     if (!comanda->EsteComandaSauComandaEx()) return true;
     return FParinteObj ? AccesoriilePozitieiSuntIncluse(*FParinteObj) : acc.InclusInComanda;
 }

@@ -1,4 +1,4 @@
-// Looks up an accessory's group, and whether the settings tie that group to its window.
+// Looks up an accessory's group, and whether the settings tie that group to its position.
 #include "design/model/accessories/GrupeAccesorii.h"
 
 #include "KSComponents/text/ListeTexte.h"
@@ -6,11 +6,11 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"
 
-QString GrupaDeImpartit(const TAccesoriu& Accesoriu) { return Accesoriu.Grupa.isEmpty() ? u"0"_s : Accesoriu.Grupa; }
-
-bool EsteLegatDePozitie(const TAccesorii& Accesorii, int Index) {
+QString GrupaDeImpartit(const TAccesorii& Accesorii, int Index) {
+    const QString& grupa = Accesorii.FAccesorii.at(size_t(Index)).Grupa;
     const TSetariNV* setari = Accesorii.FNVEng->SetariNV();
-    return Accesorii.FParinteObj && setari &&
-           EsteInLista(Accesorii.FAccesorii.at(size_t(Index)).Grupa,
-                       setari->MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer);
+    if (Accesorii.FParinteObj && setari &&
+        EsteInLista(grupa, setari->MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer))
+        return {};
+    return grupa.isEmpty() ? FaraGrupaAcc : grupa;
 }

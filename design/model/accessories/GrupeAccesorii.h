@@ -4,8 +4,8 @@
 #include <QString>
 
 class TAccesorii;
-struct TAccesoriu;
 
-QString GrupaDeImpartit(const TAccesoriu& Accesoriu); // "0" for one that has none
-// Returns whether the settings keep that accessory with its position. One of the order itself has none.
-bool EsteLegatDePozitie(const TAccesorii& Accesorii, int Index);
+inline const QString FaraGrupaAcc = u"0"_s; // the group of accessories that have none
+
+// Returns the group in whose order an accessory may be made. Empty when the settings keep it with its position.
+QString GrupaDeImpartit(const TAccesorii& Accesorii, int Index);
