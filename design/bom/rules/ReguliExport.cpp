@@ -265,7 +265,8 @@ private:
                 return valoare.value_or(inLoculLipsei);
             });
         };
-        // A text may ask whether a measure is there, by comparing it with 0.
+        // A measure that is missing counts as far below 0, so that a text may ask for it by a comparison with 0. Only a text
+        // that gives something else for another such value depends on it.
         const auto valoare = evalueaza(-1e100);
         if (!valoare) Esec(RS.rsExpresieEronataLaAccesorii, {expresie});
         return lipsesteMasura && evalueaza(-1e6) != valoare ? std::nullopt : valoare;

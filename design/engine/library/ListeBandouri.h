@@ -34,8 +34,8 @@ struct TBandou {
 
 std::vector<TBandou> BandourileOchiului(TOchi& ochi);
 
-// ppDIAGONAL when the ends of the axis differ by more in X and in Y.
+// Returns ppDIAGONAL when the ends of the axis differ by more than the tolerance both in X and in Y.
 TPozitieProfil DirectieBandou(const TImpartLat& bandou, double toleranta);
-// The fastening rules store end 1 of a plumb or level bar at its top or right, whichever way its axis runs. Returns
+// The fastening rules store end 1 of an upright or lying bar at its top or right, whichever way its axis runs. Returns
 // whether the axis ends there: what the profile holds for end 1 then belongs to end 2 of the axis.
 bool CapeteInversateFataDeAx(const TImpartLat& bandou);

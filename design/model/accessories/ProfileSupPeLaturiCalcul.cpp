@@ -35,7 +35,8 @@ void IntersecteazaColtul(const TProfileSupLatura& lista, const TProfileSupLatura
     };
     const auto aleEi = Niveluri(lista, latura.P1(), latura.P2());
     const auto aleStangii = Niveluri(stanga, latura.FLSt->P1(), latura.P1());
-    const bool singura =
+    // Where an arch and another side run on into each other, profiles on one of them alone end square.
+    const bool peOSinguraLatura =
         arcuita.AreBolta() && (lista.Count() == 0 || stanga.Count() == 0) && std::abs(latura.UnghiCuLatSt() - 180) <= 1;
     for (int i = 0; i <= lista.Count(); ++i) {
         TProfilSupLatura *subNivel = lista.GetProfile(i), *pesteNivel = lista.GetProfile(i + 1);
@@ -45,12 +46,10 @@ void IntersecteazaColtul(const TProfileSupLatura& lista, const TProfileSupLatura
             const TKSPointD capat = lista.Count() > 0 ? aleEi[i].P1 : aleStangii[j].P2;
             TKSPointD punct = PunctIntersectieDreaptaSauCerc(aleEi[i], aleStangii[j], spreBolta(capat));
             TKSPointD punctStanga = punct;
-            // Arcs that run on into each other end on the corner's radius, and so does one beside a bare straight side.
-            if (!punct.IsNotNaN() || singura) {
-                const bool arce = singura || (aleEi[i].Raza > 0 && aleStangii[j].Raza > 0);
-                punct = arce ? aleEi[i].P1 : capat;
-                punctStanga = arce ? aleStangii[j].P2 : capat;
-            }
+            if (peOSinguraLatura || (!punct.IsNotNaN() && aleEi[i].EsteCerc() && aleStangii[j].EsteCerc()))
+                punct = aleEi[i].P1, punctStanga = aleStangii[j].P2; // each on the radius through the corner
+            else if (!punct.IsNotNaN())
+                punct = punctStanga = capat;
             if (subNivel) subNivel->SetI1Ext(j, punct);
             if (pesteNivel) pesteNivel->SetI1Int(j, punct);
             if (TProfilSupLatura* sub = stanga.GetProfile(j)) sub->SetI2Ext(i, punctStanga);

@@ -76,7 +76,7 @@ public:
     bool FEsteColiniaraCuLaturaSt = false; // it continues the previous side in a straight line
     bool FEsteParalelaCuLaturaSt = false;  // the previous side folds back onto it
     double FUnghi = 0;                     // interior angle at the start
-    double FAdancime = 0;                  // how deep in the profile the side itself runs: on an inner outline
+    double FAdancime = 0;                  // of an inner outline: how far inside its profile the side runs
 
     double FRazaCercNecesara = 0; // radius and centre that the arc keeps when openings rebuild their shapes
     TKSPointD FPCentruCercNecesar;
