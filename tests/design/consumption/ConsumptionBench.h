@@ -10,6 +10,7 @@
 #include "design/model/panel/Panou.h"
 #include "design/orders/ComandaCFU.h"
 #include "tests/design/engine/Tabele.h"
+#include "tests/design/support/TestAccessories.h"
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestWindows.h"
 
@@ -76,15 +77,9 @@ protected:
 
     static TAccesoriu& AddAccessory(TAccesorii& list, const QString& name, const QString& unit, double quantity,
                                     double x = 0, double y = 0) {
-        TAccesoriu accessory;
-        accessory.Denumire = name;
+        TAccesoriu& accessory = ::AddAccessory(list, name, quantity, x, y);
         accessory.UM = unit;
-        accessory.Cantitate = quantity;
-        accessory.X = x;
-        accessory.Y = y;
-        accessory.CoteManual = true;
-        list.AddSimple(accessory, false);
-        return list.FAccesorii.back();
+        return accessory;
     }
 
     TTestEngine Engine;

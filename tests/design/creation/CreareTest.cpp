@@ -256,12 +256,8 @@ TEST(NewColour, TakesAlongTheAccessoriesThatFollowIt) {
 // Where one leaf tilts, the top of both needs room.
 TEST(AutomaticGap, OfBothLeavesStaysWhenTheirWindowIsMadeAgain) {
     const TTestPlant plant;
-    plant.ChangeTable(u"SetariSeriiProfile.cds"_s, [](TKSClientDataSet& table) {
-        for (table.First(); !table.Eof(); table.Next()) {
-            table.Edit();
-            PostValues(table, {{u"LuftAuto_AdancimeProfil"_s, 70}, {u"LuftAuto_CotaLuftMin"_s, 11}});
-        }
-    });
+    ChangeAllRows(plant, u"SetariSeriiProfile.cds"_s,
+                  {{u"LuftAuto_AdancimeProfil"_s, 70}, {u"LuftAuto_CotaLuftMin"_s, 11}});
     const TTestEngine engine(plant);
     const auto order = NewOrder(*engine);
     TFereastraUsa& window = AddTwoLeaves(*order);

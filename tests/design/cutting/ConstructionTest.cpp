@@ -102,12 +102,8 @@ TEST_F(Cutting, AnArchedBarIsCutAlongItsAxis) {
 // The gaps beside the handle and below the arch are wider by 1.2 here.
 TEST(CuttingOnOtherCatalogues, AnArchedSashKeepsItsArchWhenItsGapsDiffer) {
     TTestPlant plant;
-    plant.ChangeTable(u"SetariSeriiProfile.cds"_s, [](TKSClientDataSet& table) {
-        for (table.First(); !table.Eof(); table.Next()) {
-            table.Edit();
-            PostValues(table, {{u"LuftAuto_AdancimeProfil"_s, 70}, {u"LuftAuto_CotaLuftMin"_s, 11}});
-        }
-    });
+    ChangeAllRows(plant, u"SetariSeriiProfile.cds"_s,
+                  {{u"LuftAuto_AdancimeProfil"_s, 70}, {u"LuftAuto_CotaLuftMin"_s, 11}});
     TTestEngine engine(plant);
     const auto order = NewOrder(*engine);
     TFereastraUsa& window = PutSash(AddArchedWindow(*order, 1200, 1500, 600), 600, 800, mdOBS);

@@ -3,8 +3,8 @@
 
 #include "containers/BazaDateCDS.h"
 #include "design/localdb/settings/SetariNV.h"
-#include "design/model/accessories/Accesorii.h"
 #include "tests/design/cutting/CuttingList.h"
+#include "tests/design/support/TestAccessories.h"
 
 class Cutting : public testing::Test {
 protected:
@@ -24,13 +24,7 @@ protected:
         Set(Catalogue.cdsProfile, code, column, value);
     }
     void AddAccessory(const QString& name, double quantity, double x, double y = 0) {
-        TAccesoriu accessory;
-        accessory.Denumire = name;
-        accessory.Cantitate = quantity;
-        accessory.X = x;
-        accessory.Y = y;
-        accessory.CoteManual = true;
-        Order->FAccesorii->AddSimple(accessory, false);
+        ::AddAccessory(*Order->FAccesorii, name, quantity, x, y);
     }
     TLines Top(const QString& columns) const { return TCuttingList(*Order).Rows(columns, u"PozProfil='Sus'"_s); }
 

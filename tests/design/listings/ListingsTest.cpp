@@ -23,6 +23,7 @@
 #include "design/reports/tables/DateList.h"
 #include "platform/base/Formate.h"
 #include "samples/orders/SampleOrders.h"
+#include "tests/design/support/TestAccessories.h"
 #include "tests/design/support/TestCatalogue.h"
 #include "tests/design/support/TestWindows.h"
 
@@ -293,16 +294,8 @@ TEST_F(Listings, AnExcludedAccessoryIsNotCutAndKeepsNoOtherFromIt) {
     TComandaCFU* order = Keep(NewOrder(*Engine));
     AddFixedWindow(*order);
     TAccesorii& own = *order->FAccesorii;
-    for (const QString& name : {u"Cheie"_s, u"Rulou"_s}) {
-        TAccesoriu accessory;
-        accessory.Denumire = name;
-        accessory.Cantitate = 1;
-        accessory.X = 1200;
-        accessory.Y = 1400;
-        accessory.CoteManual = true;
-        accessory.ScriptParams = {{u"Pas"_s, 50}};
-        own.AddSimple(accessory, false);
-    }
+    AddAccessory(own, u"Cheie"_s, 1);
+    AddShutter(own, 1200, 1400);
     const auto slats = [&](int excluded) {
         for (int i = 0; i < own.Count(); i++) own.SetExclusLaListare(i, i == excluded);
         Builder.CreazaTabelFisaMontaj(order, {}, {}, true);

@@ -12,6 +12,7 @@
 #include "design/reports/builder/CreareTabeleListare.h"
 #include "design/reports/tables/DateList.h"
 #include "platform/base/Formate.h"
+#include "tests/design/support/TestAccessories.h"
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestWindows.h"
 
@@ -23,20 +24,13 @@ namespace {
 using TTotals = std::map<std::string, double>; // pieces and quantities by what they are
 using TOrder = std::unique_ptr<TComandaCFU>;
 
-TAccesoriu& AddAccessory(TAccesorii& list, const QString& name, const QString& group, int position, double pieces,
-                         double x = 0, double y = 0) {
-    TAccesoriu accessory;
-    accessory.Denumire = name;
+void AddAccessory(TAccesorii& list, const QString& name, const QString& group, int position, double pieces,
+                  double x = 0, double y = 0) {
+    TAccesoriu& accessory = ::AddAccessory(list, name, pieces, x, y);
     accessory.Grupa = group;
     accessory.UM = x > 0 ? u"ex"_s : u"buc"_s;
     accessory.PozitieFerUsa = position;
-    accessory.Cantitate = pieces;
-    accessory.X = x;
-    accessory.Y = y;
-    accessory.CoteManual = true;
     accessory.ScriptParams = {{u"Pas"_s, 50}};
-    list.AddSimple(accessory, false);
-    return list.FAccesorii.back();
 }
 
 class SplitOrders : public testing::Test {

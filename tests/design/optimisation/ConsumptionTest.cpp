@@ -11,6 +11,7 @@
 #include "design/optimisation/PierderiPtConsum.h"
 #include "design/orders/ComandaCFU.h"
 #include "tests/design/optimisation/Bars.h"
+#include "tests/design/support/TestAccessories.h"
 #include "tests/design/support/TestWindows.h"
 
 #include <QRegularExpression>
@@ -86,14 +87,7 @@ TEST_F(TBarsTest, AnOrderNeedsTheBarsOfWhatItMakesOfItsOffer) {
     Engine.OnEditSetariProfilOpti = [](auto&, const TListaProfile&, auto&) {};
     const auto order = NewOrder(Engine);
     AddPanelOfTwo(*order); // each member takes 4.2 m of frame
-    TAccesoriu shutter;
-    shutter.Denumire = u"Rulou"_s;
-    shutter.Grupa = u"Umbrire"_s;
-    shutter.Cantitate = 1;
-    shutter.X = shutter.Y = 1000;
-    shutter.CoteManual = true;
-    shutter.ScriptParams = {{u"Pas"_s, 500}}; // two slats
-    AddFixedWindow(*order, 1000, 1400).FAccesorii->AddSimple(shutter, false);
+    AddShutter(*AddFixedWindow(*order, 1000, 1400).FAccesorii, 1000, 1000, 500).Grupa = u"Umbrire"_s; // of two slats
 
     const struct {
         QString Elements;

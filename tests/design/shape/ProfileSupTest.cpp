@@ -1,14 +1,13 @@
 // Additional profiles around a real window, in the layout by sides and in the older one of four lists.
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "design/definitions/engine/Variabile_NV.h"
-#include "design/editing/creation/CreareFerUsa.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
-#include "tests/design/support/TestShapes.h"
+#include "tests/design/support/ShapedWindow.h"
 #include "tests/design/support/TestWindows.h"
 
 #include <numbers>
@@ -76,15 +75,7 @@ TEST_F(ProfileSup, TheFaceOfAnArchedProfileLiesBetweenItsArcs) {
     const double strip = Half * std::sqrt(Outer * Outer - Half * Half) + Outer * Outer * std::asin(Half / Outer);
     EXPECT_NEAR(halfCircle.Sus()->SuprafataMP(1), strip - Pi / 2 * Half * Half, 1e-9);
 
-    auto circle = std::make_unique<TFormaNereg>(0, 500, 500, 1, false, nullptr, &SharedEngine());
-    circle->AdaugaLatura(1000, 500, 500, 1);
-    circle->CalculeazaPuncteInterioare();
-    TCreareFerUsa editor(&SharedEngine());
-    editor.SetariInitiale(*Order, nullptr, tcfuFereastra);
-    editor.FDimX = editor.FDimY = 1000;
-    editor.AdaugaFormaNereg(std::move(circle));
-    editor.FNrFormaAleasa = editor.NrFormeNereg() - 1;
-    TFereastraUsa& round = *editor.CreazaFereastraUsa().FerUsa;
+    TFereastraUsa& round = AddShapedWindow(*Order, Circle);
     for (TLatura* side : *round.FFormaNereg) Add(side->FProfileSupLatura.get(), 30);
     round.FPrSup->Recalculeaza();
     EXPECT_NEAR(round.SuprafataTamplarieMPTotal(), Pi * Outer * Outer, 1e-9);

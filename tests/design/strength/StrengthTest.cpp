@@ -510,11 +510,7 @@ TEST_F(Strength, WarnsOfHardwareAndGlass) {
 
 // CR2 takes 1200 of the side; the rebate is 112 lower than the window.
 TEST_F(Strength, WarnsOfHardwareWithoutRoom) {
-    Plant.ChangeTable(u"ArticoleFeronerie.cds"_s, [](TKSClientDataSet& articles) {
-        ASSERT_TRUE(articles.Locate(u"Cod_Mag"_s, u"COL"_s));
-        articles.Edit();
-        PostValues(articles, {{u"LungimeMin"_s, 100}});
-    });
+    ChangeRow(Plant, u"ArticoleFeronerie.cds"_s, {u"Cod_Mag"_s, u"COL"_s}, {{u"LungimeMin"_s, 100}});
     Start();
     for (const auto& [height, length] :
          {std::pair(1412, u""_s), std::pair(1313, u"1"_s), std::pair(1312, u"0"_s), std::pair(1213, u"0"_s)}) {

@@ -21,6 +21,15 @@ inline void ChangeRow(const TTestPlant& plant, const QString& file, const TNVNam
     });
 }
 
+inline void ChangeAllRows(const TTestPlant& plant, const QString& file, const TPerechi& values) {
+    plant.ChangeTable(file, [&](TKSClientDataSet& table) {
+        for (table.First(); !table.Eof(); table.Next()) {
+            table.Edit();
+            PostValues(table, values);
+        }
+    });
+}
+
 inline void ReplaceRows(const TTestPlant& plant, const QString& file, const std::vector<TPerechi>& rows) {
     plant.ChangeTable(file, [&](TKSClientDataSet& table) {
         table.EmptyDataSet();
