@@ -96,9 +96,15 @@ bool EsteBagheta(const TDataSet& rand) {
 
 } // namespace
 
-TDirectieInSectiune PozitieLaturaInSectiune(const TLatura& latura, bool sectiuneVerticala) {
-    if (sectiuneVerticala) return latura.P2().X > latura.P1().X ? dsSpreDreapta : dsSpreStanga;
-    return latura.P2().Y > latura.P1().Y ? dsInJos : dsInSus;
+TDirectieInSectiune PozitieLaturaInSectiune(const TLatura& latura, TKSPointD punct, bool sectiuneVerticala) {
+    TKSPointD mers{latura.P2().X - latura.P1().X, latura.P2().Y - latura.P1().Y};
+    if (latura.AreBolta()) { // along the tangent, which runs with the chord in the middle of the arch
+        const TKSPointD centru = latura.PCentruCerc(), mijloc = latura.PMijlocPeBolta();
+        const double sens = (mijloc.X - centru.X) * mers.Y - (mijloc.Y - centru.Y) * mers.X > 0 ? 1 : -1;
+        mers = {-sens * (punct.Y - centru.Y), sens * (punct.X - centru.X)};
+    }
+    if (sectiuneVerticala) return mers.X > 0 ? dsSpreDreapta : dsSpreStanga;
+    return mers.Y > 0 ? dsInJos : dsInSus;
 }
 
 QString Translatie(double dx, double dy) {
@@ -189,7 +195,7 @@ void TElementeSectiune::AdaugaBaghete(const TLatura& latura, TKSPointD punct, TO
     std::vector<const TLatura*> aleGeamurilor;
     CautaOchiuriCuGeam(ochi, latura.FProfil.IDUnicProfil, punct, aleGeamurilor);
     for (const TLatura* aGeamului : aleGeamurilor)
-        AdaugaBagheta(latura, *aGeamului->FParinteOchi, PozitieLaturaInSectiune(*aGeamului, FSectiuneVert));
+        AdaugaBagheta(latura, *aGeamului->FParinteOchi, PozitieLaturaInSectiune(*aGeamului, punct, FSectiuneVert));
 }
 
 void TElementeSectiune::AdaugaBagheta(const TLatura& latura, TOchi& ochi, TDirectieInSectiune directie) {

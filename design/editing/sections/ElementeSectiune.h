@@ -16,9 +16,10 @@ class TOchi;
 class TProfilLegatura;
 struct TProfil;
 
-// How a section crosses a side: by the direction in which the side runs.
+// How a section crosses a side: by the direction in which the side runs there. An arch runs up before its top and down
+// after it.
 enum TDirectieInSectiune { dsSpreDreapta = 1, dsSpreStanga, dsInSus, dsInJos };
-TDirectieInSectiune PozitieLaturaInSectiune(const TLatura& latura, bool sectiuneVerticala);
+TDirectieInSectiune PozitieLaturaInSectiune(const TLatura& latura, TKSPointD punct, bool sectiuneVerticala);
 
 QString Translatie(double dx, double dy); // the command that moves a drawing
 

@@ -39,7 +39,7 @@ private:
     void AdaugaGeam(const TIntersectieLaturi& taietura);
     TKSPointD PunctInSectiune(TKSPointD punct) const;
     QStringList TransformariLatura(const TPunctPeLatura& loc) const;
-    QStringList OrientareOrizontala(const TLatura& latura) const;
+    QStringList OrientareOrizontala(const TPunctPeLatura& loc) const;
     double DecalajAdancime(const TLatura& latura) const;
     TTipProfilSimplu Fel(const TProfil& profil) const { return FFunctiiNV.TipProfilSimplu(profil.TipProfilConsDeb); }
     bool EsteCcvExterioara(TRama& rama) const { return FFunctiiNV.RO_ProfilCcvExterior(rama.PProfilSus()->TipProfil); }
@@ -98,8 +98,7 @@ void TTaieturaFereastra::AdaugaGeam(const TIntersectieLaturi& taietura) {
 
 TKSPointD TTaieturaFereastra::PunctInSectiune(TKSPointD punct) const {
     const TProfileSupPeLaturi& adaosuri = *FFerUsa.FPrSup;
-    const double stanga = FFerUsa.FVarDefO->swDesenVedereDinInterior ? adaosuri.FC_TotalExtSt : adaosuri.FC_TotalExtDr;
-    return {punct.X + stanga + FDepDXF.X, punct.Y + adaosuri.FC_TotalExtSus + FDepDXF.Y};
+    return {punct.X + adaosuri.FC_TotalExtSt + FDepDXF.X, punct.Y + adaosuri.FC_TotalExtSus + FDepDXF.Y};
 }
 
 // Returns the transforms that take the catalogue's drawing of the side's profile to its place.
@@ -107,16 +106,18 @@ QStringList TTaieturaFereastra::TransformariLatura(const TPunctPeLatura& loc) co
     const TLatura& latura = *loc.Latura;
     const TKSPointD punct = PunctInSectiune(loc.Punct);
     const double adancime = DecalajAdancime(latura);
-    if (!FSectiuneVert) return OrientareOrizontala(latura) << Translatie(punct.X, -adancime);
+    if (!FSectiuneVert) return OrientareOrizontala(loc) << Translatie(punct.X, -adancime);
 
     QStringList transformari;
     if (Intoarsa(latura)) transformari << OglindaX;
-    if (PozitieLaturaInSectiune(latura, true) == dsSpreDreapta && Fel(latura.FProfil) != TTipProfilSimplu::Bandou)
+    if (PozitieLaturaInSectiune(latura, loc.Punct, true) == dsSpreDreapta &&
+        Fel(latura.FProfil) != TTipProfilSimplu::Bandou)
         transformari << OglindaY;
     return transformari << Translatie(adancime, -punct.Y);
 }
 
-QStringList TTaieturaFereastra::OrientareOrizontala(const TLatura& latura) const {
+QStringList TTaieturaFereastra::OrientareOrizontala(const TPunctPeLatura& loc) const {
+    const TLatura& latura = *loc.Latura;
     const TTipProfilSimplu fel = Fel(latura.FProfil);
     QStringList transformari;
     if (fel == TTipProfilSimplu::Stulp) { // the catalogue draws it lying, as a horizontal section shows it
@@ -130,7 +131,7 @@ QStringList TTaieturaFereastra::OrientareOrizontala(const TLatura& latura) const
     const bool intoarsa = fel == TTipProfilSimplu::Toc ? FAreDeschidereExtInToc : bandou && Intoarsa(latura);
     transformari << Diagonala;
     if (!intoarsa) transformari << OglindaY;
-    if (!bandou && PozitieLaturaInSectiune(latura, false) == dsInJos) transformari << OglindaX;
+    if (!bandou && PozitieLaturaInSectiune(latura, loc.Punct, false) == dsInJos) transformari << OglindaX;
     return transformari;
 }
 

@@ -30,12 +30,12 @@ struct TSimbolInCutie {
 
     TKSPointD Punct(TKSPointD p) const { return {Colt.X + p.X * Marime.X, Colt.Y + p.Y * Marime.Y}; }
 
-    void Linii(std::vector<TKSPointD> puncte, bool oglindite = true) const {
+    void Linii(std::vector<TKSPointD> puncte) const {
         for (TKSPointD& punct : puncte) punct = Punct(punct);
-        Traseaza(oglindite ? Plansa : Plansa.FaraOglindire(), puncte);
+        Traseaza(Plansa, puncte);
     }
-    void VarfSus(bool oglindit = true) const { Linii({{0, 1}, {0.5, 0}, {1, 1}}, oglindit); }
-    void VarfJos(bool oglindit = true) const { Linii({{0, 0}, {0.5, 1}, {1, 0}}, oglindit); }
+    void VarfSus() const { Linii({{0, 1}, {0.5, 0}, {1, 1}}); }
+    void VarfJos() const { Linii({{0, 0}, {0.5, 1}, {1, 0}}); }
     void Rabatare() const { ConventieInversa(Plansa) ? VarfJos() : VarfSus(); }
 
     void Sageata(TKSPointD coada, TKSPointD varf) const {
@@ -66,10 +66,9 @@ struct TSimbolInCutie {
 
     // About the axis between two points: the half that comes forward, then the other one dotted.
     void Pivot(TKSPointD ax1, TKSPointD ax2, TKSPointD inFata, TKSPointD inSpate) const {
-        const TPlansa drept = Plansa.FaraOglindire();
         const auto jumatate = [&](TKSPointD deLa, TKSPointD varf, TKSPointD panaLa) {
-            drept.Linie(Punct(deLa), Punct(varf));
-            drept.Linie(Punct(varf), Punct(panaLa));
+            Plansa.Linie(Punct(deLa), Punct(varf));
+            Plansa.Linie(Punct(varf), Punct(panaLa));
         };
         jumatate(ax1, inFata, ax2);
         Plansa.Suprafata.FKSPen.SetStyle(psDot);
@@ -77,8 +76,7 @@ struct TSimbolInCutie {
         Plansa.Suprafata.FKSPen.SetStyle(psSolid);
     }
 
-    // "modRidicare" decides on the mark of the sashes that are lifted to slide.
-    void Deseneaza(TModDeschidere mod, TModDeschidere modRidicare) const {
+    void Deseneaza(TModDeschidere mod) const {
         switch (mod) {
         case mdOS:
         case mdOBS: Linii({{0, 0}, {1, 0.5}, {0, 1}}); break;
@@ -89,14 +87,14 @@ struct TSimbolInCutie {
         case mdCBD:
         case mdCBS: Rabatare(), Culisare(mod == mdCBD); break;
         case mdCD:
-        case mdCRD: Culisare(true, modRidicare == mdCRD); break;
+        case mdCRD: Culisare(true, mod == mdCRD); break;
         case mdCS:
-        case mdCRS: Culisare(false, modRidicare == mdCRS); break;
+        case mdCRS: Culisare(false, mod == mdCRS); break;
         case mdCF: Cruce(); break;
         case mdGLTN: Sageata({0.5, 2.0 / 3}, {0.5, 1.0 / 3}); break;
         case mdGLTNJ: Sageata({0.5, 1.0 / 3}, {0.5, 2.0 / 3}); break;
         case mdPVT: Pivot({0, 0.5}, {1, 0.5}, {0.5, 0}, {0.5, 1}); break;
-        case mdPRLL: VarfJos(false), VarfSus(false); break;
+        case mdPRLL: VarfJos(), VarfSus(); break;
         case mdPVTVS: Pivot({0.25, 0}, {0.25, 1}, {1, 0.5}, {0, 0.5}); break;
         case mdPVTVD: Pivot({0.75, 0}, {0.75, 1}, {0, 0.5}, {1, 0.5}); break;
         default: break;
@@ -157,7 +155,7 @@ void TRama::DeseneazaSimbolDeschidere(const TPlansa& Plansa, bool Color, double 
     const TModDeschidere mod = FParinteOchi->FModDeschidere;
     const TModDeschidere desenat = ConventieInversa(Plansa) ? FFunctiiNV->DeschidereOpusa_Imperial(mod) : mod;
     if (!FN() || !PeBalamale(mod))
-        return TSimbolInCutie{Plansa, {Left(), Top()}, {Width(), Height()}}.Deseneaza(FN() ? mod : desenat, desenat);
+        return TSimbolInCutie{Plansa, {Left(), Top()}, {Width(), Height()}}.Deseneaza(FN() ? mod : desenat);
 
     const TLatura* latura = LaturaSimbolului(Plansa, *FN());
     if (!latura) return;
@@ -179,7 +177,7 @@ void TFereastraUsa::DeseneazaFormaFalt(TVCLCanvasEml& Suprafata, double DPI, dou
     if (!FFormaNereg) {
         plansa.Dreptunghi({}, {ochi->FWidth, ochi->FHeight});
         if (ConventieInversa(plansa)) mod = FFunctiiNV->DeschidereOpusa_Imperial(mod);
-        if (mod < mdGLTN) TSimbolInCutie{plansa, {}, {ochi->FWidth, ochi->FHeight}}.Deseneaza(mod, mod);
+        if (mod < mdGLTN) TSimbolInCutie{plansa, {}, {ochi->FWidth, ochi->FHeight}}.Deseneaza(mod);
         return;
     }
 

@@ -166,7 +166,9 @@ bool AreCote(TTipDesenCoteFU cote) { return cote != TTipDesenCoteFU::False && co
 void DeseneazaSectiunile(const TPlansa& plansa, TObjComanda& obj, const TProfileSupPeLaturi& profileSup) {
     TNVDXF orizontala = *obj.FSectiuneO, verticala = *obj.FSectiuneV;
     if (obj.DesenVedereExterior()) {
+        const TRectDXF cutie = orizontala.GetLimits();
         orizontala.MirrorCenterX();
+        orizontala.Translate(obj.TotalWidth() - (cutie.Left + cutie.Right), 0); // a cut through a slope is shorter
         orizontala.MirrorCenterY();
         verticala.MirrorCenterX();
     }
@@ -179,7 +181,8 @@ void DeseneazaSectiunile(const TPlansa& plansa, TObjComanda& obj, const TProfile
 void DeseneazaLiniiSectiuni(const TPlansa& plansa, TObjComanda& obj, const TProfileSupPeLaturi& profileSup) {
     const TPlansa drept = plansa.FaraOglindire();
     const TPlansa pozitie = drept.La(drept.XExact(obj.DxfWidth()), drept.YExact(obj.DxfHeight()), 0);
-    const int x = pozitie.X(profileSup.C_TotalExtStPrivitor() + obj.PunctSectiune().X);
+    const int x = pozitie.X(profileSup.C_TotalExtStPrivitor() +
+                            plansa.Context.CotaVedereIntExt(obj.Width(), obj.PunctSectiune().X));
     const int y = pozitie.Y(profileSup.FC_TotalExtSus + obj.PunctSectiune().Y);
     plansa.Creion(clRed);
     plansa.Suprafata.FKSPen.SetWidth(1);

@@ -1,7 +1,13 @@
 // What drawings add for an editor and for the workshop: edit boxes and the values typed into them, selections, opening
-// symbols, hardware, and the sheets of single parts. The drawings go into DXF at 1:10, where their lines can be read.
+// symbols, accessories, cross-sections, hardware, and the sheets of single parts. The drawings go into DXF, where their
+// lines can be read.
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/drawing/NVDXF.h"
+#include "containers/BazaDateCDS.h"
 #include "design/definitions/engine/Variabile_NV.h"
+#include "design/editing/properties/Proprietati.h"
+#include "design/editing/properties/ProprietatiObiect.h"
+#include "design/model/accessories/Accesorii.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
@@ -9,6 +15,7 @@
 #include "design/model/shape/Sprosuri.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
+#include "tests/design/support/ShapedWindow.h"
 #include "tests/design/support/TestEditBox.h"
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestWindows.h"
@@ -134,6 +141,277 @@ TEST_F(DesenDeLucru, TheTurnSymbolPointsToTheHandleUnlessAskedOtherwise) {
         });
         ASSERT_EQ(lines.size(), 4u);
         EXPECT_NEAR(lines[0].X2 * 10, apex, 3) << inside << toHinges;
+    }
+}
+
+// The long lines of each symbol in percent of the sash, as seen from inside; the arrow's head is told by its tip.
+TEST_F(DesenDeLucru, SashesThatSlideLiftOrTurnAboutAnAxisHaveTheirSymbolOnThemselves) {
+    const struct {
+        TModDeschidere Mode;
+        const char* Lines;
+        const char* Tip;
+    } cases[] = {{mdCBD, "0,100>50,0 50,0>100,100 67,50>33,50", "33,50"},
+                 {mdCBS, "0,100>50,0 50,0>100,100 33,50>67,50", "67,50"},
+                 {mdCD, "67,50>33,50", "33,50"},
+                 {mdCS, "33,50>67,50", "67,50"},
+                 {mdCRD, "67,50>33,50 67,50>67,67", "33,50"},
+                 {mdCRS, "33,50>67,50 33,50>33,67", "67,50"},
+                 {mdGLTN, "50,67>50,33", "50,33"},
+                 {mdGLTNJ, "50,33>50,67", "50,67"},
+                 {mdPVT, "0,50>50,0 50,0>100,50 100,50>50,100 50,100>0,50", ""},
+                 {mdPRLL, "0,0>50,100 50,100>100,0 0,100>50,0 50,0>100,100", ""},
+                 {mdPVTVS, "25,0>100,50 100,50>25,100 25,100>0,50 0,50>25,0", ""},
+                 {mdPVTVD, "75,0>0,50 0,50>75,100 75,100>100,50 100,50>75,0", ""},
+                 {mdFIX, "", ""}};
+    TFereastraUsa& window = AddFixedWindow(*Order, 1400, 1000);
+    Divide(window, 700, 500, true, 500);
+    TRama& sash = *PutSash(window, 900, 500, mdOBS).CcvSort().at(0);
+    for (const bool inside : {true, false})
+        for (const auto& [mode, expected, tip] : cases) {
+            sash.FParinteOchi->FModDeschidere = mode;
+            Context.swDesenVedereDinInterior = inside;
+            const auto place = [&](double x, double y) {
+                const double fromLeft = (inside ? x : 1400 - x) - sash.Left();
+                return u"%1,%2"_s.arg(qRound(100 * fromLeft / sash.Width()))
+                    .arg(qRound(100 * (-y - sash.Top()) / sash.Height()));
+            };
+            QStringList lines, tips;
+            for (const TEntitateDXF& e : Record([&](TVCLCanvasEml& canvas) {
+                     sash.DeseneazaSimbolDeschidere({canvas, Context, 96, 0, 0, 1, 1400}, true, 0);
+                 }))
+                if (std::hypot(e.X2 - e.X1, e.Y2 - e.Y1) > 5)
+                    lines << place(e.X1, e.Y1) + u'>' + place(e.X2, e.Y2);
+                else
+                    tips << place(e.X1, e.Y1);
+            EXPECT_EQ(lines.join(u' ').toStdString(), expected) << mode << inside;
+            EXPECT_EQ(tips, *tip ? QStringList(2, QString::fromLatin1(tip)) : QStringList()) << mode << inside;
+        }
+
+    Context.swDesenVedereDinInterior = true; // a lifted sash stays one where the apexes point to the hinges
+    Engine->DefRapoarte()->swDesenDeschideriVarfSpreBalama = true;
+    sash.FParinteOchi->FModDeschidere = mdCRD;
+    EXPECT_EQ(Record([&](TVCLCanvasEml& canvas) {
+                  sash.DeseneazaSimbolDeschidere({canvas, Context, 96, 0, 0, 1, 1400}, true, 0);
+              }).size(),
+              4u);
+}
+
+// The half of a pivoting sash that turns away from the viewer is dotted: there some rows of pixels stay white.
+TEST_F(DesenDeLucru, TheFarHalfOfAPivotIsDotted) {
+    TRama& sash = *PutSash(AddFixedWindow(*Order, 1000, 1000), 500, 500, mdOBS).CcvSort().at(0);
+    sash.FParinteOchi->FModDeschidere = mdPVTVS;
+    Context.swDesenVedereDinInterior = true;
+    QImage picture(400, 400, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    {
+        TVCLCanvasEml canvas(*Engine->VarNV()->FKSGraphicsGlobal, picture, 96, ldtGdi);
+        sash.DeseneazaSimbolDeschidere({canvas, Context, 25.4, 0, 0, 0.4, 1000}, true, 0);
+    }
+    const int axis = qRound(0.4 * (sash.Left() + sash.Width() / 4));
+    const auto whiteRows = [&](int from, int to) {
+        int rows = 0;
+        for (int y = 60; y < 340; ++y) {
+            bool white = true;
+            for (int x = from; x < to; ++x) white &= picture.pixelColor(x, y) == Qt::white;
+            rows += white;
+        }
+        return rows;
+    };
+    EXPECT_EQ(whiteRows(axis, 400), 0);
+    EXPECT_GT(whiteRows(0, axis), 50);
+}
+
+// A window of 1000 x 1200 whose frame shows 64 of itself. Boxes are "left,top,right,bottom" in mm.
+class DesenAccesorii : public DesenDeLucru {
+protected:
+    TAccesoriu& Add(TTipAccesoriu kind) {
+        TAccesoriu& accessory = Window.FAccesorii->FAccesorii.emplace_back();
+        accessory.TipAccesoriu = kind;
+        return accessory;
+    }
+    QStringList Boxes(bool inside, const std::function<void(const TPlansa&)>& draw) {
+        Context.swDesenVedereDinInterior = inside;
+        QStringList boxes;
+        for (const TEntitateDXF& e : Record([&](TVCLCanvasEml& canvas) {
+                 draw({canvas, Context, 96, 0, 0, 1, 1000});
+             })) {
+            if (e.Tip != tedPolilinie) continue;
+            QPolygonF outline;
+            for (const auto& corner : e.Varfuri) outline << QPointF(corner.X, -corner.Y);
+            const QRectF box = outline.boundingRect();
+            boxes << u"%1,%2,%3,%4"_s.arg(qRound(box.left()))
+                         .arg(qRound(box.top()))
+                         .arg(qRound(box.right()))
+                         .arg(qRound(box.bottom()));
+        }
+        return boxes;
+    }
+    QStringList Behind(bool inside) {
+        return Boxes(inside, [this](const TPlansa& p) {
+            Root.DeseneazaAccesoriulDinSpateleFerestreiCarePicaDirectPeAcestOchi(p);
+        });
+    }
+    QStringList InFront(bool inside, bool integrated = false) {
+        return Boxes(inside, [&](const TPlansa& p) {
+            Root.DeseneazaAccesoriulDinFataFerestreiCarePicaDirectPeAcestOchi(p, true, integrated);
+        });
+    }
+
+    // A pixel for each mm.
+    QImage Picture(bool inside) {
+        QImage picture(1000, 1200, QImage::Format_RGB32);
+        picture.fill(Qt::white);
+        TVCLCanvasEml canvas(*Engine->VarNV()->FKSGraphicsGlobal, picture, 96, ldtGdi);
+        Context.swDesenVedereDinInterior = inside;
+        const TPlansa sheet{canvas, Context, 25.4, 0, 0, 1, 1000};
+        Root.DeseneazaAccesoriulDinSpateleFerestreiCarePicaDirectPeAcestOchi(sheet);
+        Root.DeseneazaAccesoriulDinFataFerestreiCarePicaDirectPeAcestOchi(sheet, true, false);
+        canvas.WriteToCanvas();
+        return picture;
+    }
+
+    TFereastraUsa& Window = AddFixedWindow(*Order, 1000, 1200);
+    TOchi& Root = *Window.OchiRadacina();
+};
+
+TEST_F(DesenAccesorii, AShutterHangsOutside) {
+    Add(TTipAccesoriu::Rulou);
+    const auto slats = [](int left, int top, int right, int count) {
+        QStringList boxes;
+        for (int i = 0; i < count; ++i)
+            boxes << u"%1,%2,%3,%4"_s.arg(left).arg(top + 45 * i).arg(right).arg(top + 45 * (i + 1));
+        return boxes;
+    };
+    EXPECT_EQ(Behind(true), slats(64, 64, 936, 8)); // through the glass; down to a third of its 1072
+    EXPECT_EQ(InFront(true), QStringList());
+    EXPECT_EQ(Behind(false), QStringList());
+    QStringList front = InFront(false);
+    front.sort();
+    QStringList expected = slats(50, 0, 950, 9) << u"0,0,50,1200"_s << u"950,0,1000,1200"_s;
+    expected.sort();
+    EXPECT_EQ(front, expected);
+
+    Window.FAccesorii->FAccesorii[0].IDUnicProfilAdausToc = 5; // it stands for a profile beside the frame
+    EXPECT_EQ(Behind(true) + InFront(false), QStringList());
+}
+
+TEST_F(DesenAccesorii, GrillesLieOnTheProfileOrAtTheTopOfTheGlass) {
+    for (const auto& [kind, box] : {std::pair(TTipAccesoriu::GrilaVentSusTerm, u"74,69,926,134"_s),
+                                    {TTipAccesoriu::GrilaVentSusProfil, u"64,5,936,35"_s},
+                                    {TTipAccesoriu::GrilaVentJosProfil, u"64,1165,936,1195"_s}}) {
+        Window.FAccesorii->FAccesorii.clear();
+        Add(kind);
+        for (const bool inside : {true, false}) EXPECT_EQ(InFront(inside, true), QStringList{box}) << inside;
+        EXPECT_EQ(InFront(true, false) + Behind(true), QStringList());
+    }
+}
+
+// The screen lies between the slats and their outlines, and behind everything when it is seen from outside.
+TEST_F(DesenAccesorii, AShutterWithAScreenIsDrawnInLayers) {
+    TAccesoriu& shutter = Add(TTipAccesoriu::RulouCuPlasa);
+    shutter.Culoare = u"Rosu"_s;
+    shutter.RGBInterior = clRed;
+    shutter.RGBExterior = clBlue;
+    const auto slat = [&](bool inside) { // the colours in the middle of the first slat that both views show
+        const QImage picture = Picture(inside);
+        QSet<QRgb> colours;
+        for (int x = 100; x < 900; ++x)
+            for (int y = 68; y < 88; ++y) colours << picture.pixel(x, y);
+        return colours;
+    };
+    EXPECT_EQ(slat(true), (QSet<QRgb>{qRgb(255, 0, 0), qRgb(192, 192, 192)}));
+    EXPECT_EQ(slat(false), QSet<QRgb>{qRgb(0, 0, 255)});
+}
+
+// 200 x 100, from the corner of the glass 48 mm inside: 30 to the left and 10 up. Its inner half is red.
+TEST_F(DesenAccesorii, AScriptDrawsItsAccessoryWhereItSays) {
+    TDataSet& article = Engine->TabConsDeb()->cdsAccesorii;
+    ASSERT_TRUE(article.Locate(u"Denumire"_s, u"Rulou"_s));
+    article.Edit();
+    ScrieCampText(article, u"ScriptDesen"_s,
+                  u"begin Scale := MaxDrawW / Width; " // its units fill the box that it is given
+                  "NV_Side('int'); NV_Brush('RED'); NV_Rectangle(0, 0, Width * Scale, Height * Scale); "
+                  "NV_Side('ext'); NV_Brush('BLUE'); NV_Rectangle(0, 0, Width * Scale, Height * Scale); "
+                  "if ViewFromInside then OffsetX := 30 else OffsetX := -30; OffsetY := 10 end."_s);
+    article.Post();
+    TAccesoriu& accessory = Add(TTipAccesoriu::Nedefinit);
+    accessory.Denumire = u"Rulou"_s;
+    accessory.UM = u"script"_s;
+    accessory.X = 200, accessory.Y = 100;
+    accessory.TipCalcCote = u"De la cota de geam"_s;
+    const auto ink = [&](bool inside, QRgb colour) {
+        const QImage picture = Picture(inside);
+        QRect box;
+        for (int x = 0; x < picture.width(); ++x)
+            for (int y = 0; y < picture.height(); ++y)
+                if (picture.pixel(x, y) == colour) box |= QRect(x, y, 1, 1);
+        return box;
+    };
+    const auto near = [](const QRect& box, const QRect& expected) {
+        return expected.contains(box) && box.contains(expected.adjusted(3, 3, -3, -3));
+    };
+    // What lies before the window hides what lies behind it.
+    EXPECT_TRUE(near(ink(true, qRgb(255, 0, 0)), {18, 38, 200, 100}));
+    EXPECT_TRUE(ink(true, qRgb(0, 0, 255)).isNull());
+    EXPECT_TRUE(near(ink(false, qRgb(0, 0, 255)), {782, 38, 200, 100}));
+    EXPECT_TRUE(ink(false, qRgb(255, 0, 0)).isNull());
+    accessory.PozitieIntExt = u"Integrat"_s; // its front is drawn with the opening
+    EXPECT_TRUE(near(ink(true, qRgb(0, 0, 255)), {18, 38, 200, 100}));
+}
+
+// The window is cut 200 from its left edge and 250 below its top, where its slope begins 500 from the left; an extension
+// on the left, 30 wide, makes it wider.
+TEST_F(DesenDeLucru, SectionsAndTheirLinesStandWhereTheWindowIsCut) {
+    TFereastraUsa& window = AddShapedWindow(*Order, {{0, 500}, {1000, 0}, {1000, 1200}, {0, 1200}});
+    Engine->Proprietati()->PropObj().SetObj(&window);
+    ASSERT_TRUE(Engine->Proprietati()->PropObj().SetProfilAdausToc(u"A60"_s, {},
+                                                                   window.FFormaNereg->LaturaSt()->NrLatura(), 1));
+    ASSERT_NEAR(window.TotalWidth(), 1030, 1e-6);
+    window.SetPunctSectiune({200, 250});
+    How.Scara = 1, How.DesenFeronerieDinSet = 0;
+    Context.SeteazaDesenSectiuni(&window, TShowCrossSection::WindowScale, true);
+    for (const bool inside : {true, false}) {
+        Context.SetTipVedereIntExt(inside ? wsFromInside : wsFromOutside);
+        Context.swDesenVedereDinInterior = inside;
+        window.CalculeazaSectiuni();
+        const double left = window.DxfWidth(), top = window.DxfHeight();
+        EXPECT_NEAR(left, 60 + 30, 1); // the frame's depth and a margin
+        QRectF across, upright;
+        QStringList cuts;
+        for (const TEntitateDXF& e : Draw(window)) {
+            const QRectF box =
+                QRectF(QPointF(e.X1 - left, -e.Y1 - top), QPointF(e.X2 - left, -e.Y2 - top)).normalized();
+            if (e.Tip == tedCerc)
+                cuts << u"%1,%2"_s.arg(qRound(e.X1 - left)).arg(qRound(-e.Y1 - top));
+            else if (e.Tip == tedLinie && e.Culoare != clRed && box.bottom() < -29)
+                across |= box.adjusted(0, 0, 1e-3, 1e-3);
+            else if (e.Tip == tedLinie && e.Culoare != clRed && box.right() < -29)
+                upright |= box.adjusted(0, 0, 1e-3, 1e-3);
+        }
+        EXPECT_EQ(cuts, QStringList{inside ? u"230,250"_s : u"800,250"_s});
+        EXPECT_NEAR(across.left(), inside ? 530 : 0, 1) << inside;
+        EXPECT_NEAR(across.right(), inside ? 1030 : 500, 1) << inside;
+        EXPECT_NEAR(upright.top(), 400, 1) << inside; // the slope is 400 below the top there
+        EXPECT_NEAR(upright.bottom(), 1200, 1) << inside;
+    }
+}
+
+TEST_F(DesenDeLucru, BarsAreNumberedInTheirMiddle) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 1400, 1200);
+    Divide(window, 700, 600, true, 500);
+    Divide(window, 250, 600, false, 300);
+    How.Scara = 1, How.NrLaLaturi = true, How.swAfisToateTipU = TShowGlassNames::None;
+    for (const bool inside : {true, false}) {
+        Context.SetTipVedereIntExt(inside ? wsFromInside : wsFromOutside);
+        QMap<QString, QPointF> numbers;
+        for (const TEntitateDXF& e : Draw(window))
+            if (e.Tip == tedText) numbers[e.Text] = {e.X1, -e.Y1};
+        ASSERT_EQ(numbers.keys(), (QStringList{u"1"_s, u"2"_s}));
+        const QPointF transom = numbers[u"1"_s], mullion = numbers[u"2"_s];
+        EXPECT_NEAR(transom.x(), inside ? 250 : 1150, 10);
+        EXPECT_NEAR(transom.y(), 300, 5);
+        EXPECT_NEAR(mullion.x(), inside ? 500 : 900, 5);
+        EXPECT_NEAR(mullion.y(), 600, 5);
     }
 }
 

@@ -119,6 +119,13 @@ TEST_F(Sections, SashesBarsExtensionsAndPanels) {
     ExpectAmong(Cut(u"arch-v"_s, 5, 700, true), {u"40,-92,60,-72"_s}); // The arch has its bead too.
 }
 
+// The arch of radius 750 is 900 wide there. Its profile lies inside the outline on both sides.
+TEST_F(Sections, AcrossAnArch) {
+    AddArchedWindow(*Order, 1200, 1600, 300);
+    Calculate();
+    ExpectAmong(Cut(u"arch-h"_s, 1, 150, false), {u"150,-60,214,0"_s, u"986,-60,1050,0"_s});
+}
+
 // A60 is 30 high. The panel has one on each side, and a second one on the left.
 TEST_F(Sections, TheExtensionsOfAPanelLieAroundItsMembers) {
     const QScopedValueRollback allowed(Engine.SetariNV()->SetariDiverse_cbxPermiteAdaugareaDeProfileSupLaPanou, true);
