@@ -5,6 +5,7 @@
 #include "platform/desktop/EventErrors.h"
 #include "platform/settings/Registru.h"
 #include "platform/sql/SqlQuery.h"
+#include "production/clientcore/desktop/DBGridFilter.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 #include "production/clientcore/desktop/PreviewImg.h"
 #include "tests/production/ProbaProductie.h"
@@ -44,13 +45,13 @@ protected:
     ~FerestreSatelit() override { DirSalvareSetari().clear(); }
 
     // A post with its user logged in, and one satellite that hears what happens there.
-    void Deschide(int post, const char* nume) {
+    void Deschide(int post, const char* nume, TTipCentr centralizator = TTipCentr::Comezi) {
         s.reset();
         dm = Proba.Post(post);
         ASSERT_TRUE(dm->LoginNVTalvik(u"ANAparola1"_s, true));
         DirSalvareSetari() = Folder.path() + '/';
         NumeFisierSalvareSetari() = u"NVTalvikClient.INI"_s;
-        legaturi.reset(new TLegaturiSateliti{.dmTalvikC = *dm});
+        legaturi.reset(new TLegaturiSateliti{.dmTalvikC = *dm, .Centralizator = centralizator});
         legaturi->Mesaj = [this](const QString& text, TTipDialog) { Mesaje << text; };
         const auto tip = std::ranges::find_if(Sateliti(), [nume](const TTipSatelit& t) { return S(t.Nume) == nume; });
         s = tip->Creeaza(*legaturi);
@@ -277,6 +278,52 @@ TEST_F(FerestreSatelit, CodesAndTextsAreStoredWithTheWindow) {
               "maner\nalb|4");
     s->Reseteaza();
     EXPECT_EQ(text.toPlainText(), "");
+}
+
+// Ana may note something on the orders, the other user nothing. Neither changes the list of sheets here.
+TEST_F(FerestreSatelit, SummarySheetsShowTheirMembersAndFollowTheUser) {
+    Proba.Executa(
+        u"INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip, Lungime) VALUES (1, 'Nota', 'String', 50)"_s);
+    Proba.Executa(u"UPDATE {P}Utilizatori SET CampuriModifCentrComenzi='Nota' WHERE UserName='ana'"_s);
+    for (const char* fel : {"Comenzi", "CicluriProd"})
+        Proba.Executa(u"INSERT INTO {P}Centr%1_Numar (Numar, ID) VALUES (1, 'a'), (2, 'b')"_s.arg(fel));
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi (Numar, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES "
+                  "(1, 201, 101, 'Oferta 101'), (2, 203, 103, 'Oferta 103'), (2, 199, 99, 'Oferta 99')"_s);
+    Proba.Executa(u"INSERT INTO {P}CentrCicluriProd (Numar, CodCicluProd) VALUES (2, 7)"_s);
+    {
+        const auto exportator = Proba.Post(3); // brings the column into the table
+        const TNVTalvikTableNames& t = exportator->NVConn().TblNames();
+        exportator->NVConn().ActualizeazaCampuriCentralizator(t.CentrComenzi_Campuri, t.CentrComenzi);
+    }
+    const auto membri = [this]() -> TDBGrid& { return static_cast<TDBGrid&>(Control<QWidget>(u"dbgCentr"_s)); };
+    const auto coduri = [&](const QString& camp) {
+        QStringList text;
+        TDataSet& ds = *membri().DataSet();
+        for (ds.First(); !ds.Eof(); ds.Next()) text << ds.FieldByName(camp).AsString();
+        text.sort();
+        return text.join(',').toStdString();
+    };
+
+    Deschide(3, "FormCentralizator");
+    TDBGrid& foi = Control<TDBGridFilter>(u"dbgfListaCentr"_s).DBGrid();
+    EXPECT_TRUE(foi.ReadOnly());
+    EXPECT_EQ(foi.DataSet()->RecordCount(), 2);
+    EXPECT_EQ(coduri(u"CodUnicComanda"_s), "199,203"); // of the last sheet
+    foi.DataSet()->Locate(u"Numar"_s, 1);
+    EXPECT_EQ(coduri(u"CodUnicComanda"_s), "201");
+    const auto sePoateNota = [&] { return !membri().FindColumn(u"Nota"_s)->ReadOnly(); };
+    EXPECT_TRUE(sePoateNota());
+    ASSERT_TRUE(dm->LoginNVTalvik(u"VECclar3"_s, true));
+    s->DupaLogin();
+    EXPECT_FALSE(sePoateNota());
+    membri().FindColumn(u"NumeFisier"_s)->SetWidth(133);
+    TRegistru registru(rdUtilizator, u"\\SOFTWARE\\Proba"_s);
+    s->ScrieSetari(registru);
+
+    Deschide(3, "FormCentralizator", TTipCentr::Cicluri);
+    EXPECT_EQ(coduri(u"CodCicluProd"_s), "7");
+    Deschide(3, "FormCentralizator");
+    EXPECT_EQ(membri().FindColumn(u"NumeFisier"_s)->Width(), 133);
 }
 
 // ---- Windows that ask --------------------------------------------------------------------------------------------------

@@ -149,6 +149,59 @@ TEST_F(InBrowser, ADispositionIsAddedFilledAndExported) {
               u"18|;18|;18|;18|PK-mână;|;|"_s);
 }
 
+TEST_F(InBrowser, OrdersAreFoundByPeriodAndFilterAndTakenInByTheirCode) {
+    Proba.Executa(u"UPDATE Oferte_{Y} SET CodIntern='A-1' WHERE CodUnicOferta=101"_s);
+    B.Open(PortWeb);
+    B.WaitFor(u"#edtUser:focus"_s);
+    B.Type(u"livrare\nlivrare1\n"_s);
+    B.Click(u"#btnModifica"_s);
+    B.WaitForText(u"#edtNrDispLiv"_s, u"17"_s);
+    const auto oferta = [](const char* nr) { return Celula(u"dbgOferte"_s, u"Oferta "_s + QLatin1String(nr), 2); };
+    const auto asteapta = [&](std::initializer_list<const char*> prezente, std::initializer_list<const char*> absente) {
+        for (const char* nr : prezente) B.WaitFor(oferta(nr));
+        for (const char* nr : absente) B.WaitUntilGone(oferta(nr));
+    };
+    asteapta({"101", "103"}, {"99"}); // of the last three months
+    B.Choose(u"#cbxPerioada"_s, u"2 ani în urmă"_s);
+    asteapta({"99", "101", "103"}, {});
+
+    DinMeniu(u"dupaCodUnic"_s);
+    B.WaitForText(u".dialog"_s, u"Include mai multe comenzi după Cod Unic Ofertă"_s);
+    B.WaitFor(u"#memoValoare:focus"_s);
+    B.Type(u"99\nx9"_s);
+    B.Click(u".dialog .primary"_s);
+    B.WaitForText(u"#message"_s, u"Nu există codul unic de ofertă: \"x9\""_s);
+    B.Click(u"#message button"_s);
+    EXPECT_EQ(Randuri(u"SELECT DISTINCT NrDispLivrare FROM {P}ferestre_{Y-1}"_s), u"17"_s);
+    B.Click(u"#cbxDoarDispCurenta"_s);
+    asteapta({"99"}, {"101", "103"});
+    B.Click(u"#cbxDoarDispCurenta"_s);
+    asteapta({"101"}, {});
+    B.Click(u"#cbxFaraDispLivrare"_s);
+    asteapta({"101", "103"}, {"99"});
+
+    B.Click(oferta("101"));
+    B.WaitFor(Celula(u"dbgFerestre"_s, u"Usa 3"_s, 0));
+    DinMeniu(u"livrata"_s);
+    const QString livrate = u"SELECT COUNT(DataLivrare) FROM {P}ferestre_{Y}"_s;
+    const auto marcheazaNelivrata = [&](const QString& cod, const QString& buton) {
+        DinMeniu(u"nelivrata"_s);
+        B.WaitForText(u".dialog"_s, u"Cod intern"_s);
+        B.WaitFor(u"#edtValoare:focus"_s);
+        B.Type(cod);
+        B.Click(u".dialog "_s + buton);
+        B.WaitUntilGone(u".dialog"_s);
+    };
+    marcheazaNelivrata(u"A-1"_s, u"button:not(.primary)"_s);
+    EXPECT_EQ(Randuri(livrate), u"4"_s);
+    marcheazaNelivrata(u"A-2"_s, u".primary"_s);
+    B.WaitForText(u"#message"_s, u"Nu există codul intern: \"A-2\""_s);
+    B.Click(u"#message button"_s);
+    marcheazaNelivrata(u"A-1"_s, u".primary"_s);
+    asteapta({"101"}, {});
+    EXPECT_EQ(Randuri(livrate), u"0"_s);
+}
+
 void Login(TTestTab& tab, const QString& user) {
     tab.Send({}, u"btnOK"_s, {{u"user"_s, user}, {u"password"_s, user + u'1'}});
 }
