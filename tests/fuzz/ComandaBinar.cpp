@@ -2,14 +2,7 @@
 // and bytes to change in a good file of it; one that begins with "NV" is a file itself.
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestOrderFiles.h"
-
-#include <QGuiApplication>
-
-extern "C" int LLVMFuzzerInitialize(int* argc, char*** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    static const auto* aplicatie = new QGuiApplication(*argc, *argv);
-    return aplicatie ? 0 : 1;
-}
+#include "tests/fuzz/Application.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* date, size_t marime) {
     static const TTestEngine motor({.LocalDatabase = false});

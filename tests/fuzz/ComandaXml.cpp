@@ -4,34 +4,49 @@
 #include "design/orders/ComandaCFU.h"
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestOrderFiles.h"
+#include "tests/fuzz/Application.h"
 
-#include <QGuiApplication>
-#include <fuzzer/FuzzedDataProvider.h>
+#include <cstring>
 
-extern "C" int LLVMFuzzerInitialize(int* argc, char*** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    static const auto* aplicatie = new QGuiApplication(*argc, *argv);
-    return aplicatie ? 0 : 1;
-}
+// Takes choices and values from the input; after its end all are 0.
+struct TIntrare {
+    const uint8_t* Date;
+    size_t Marime;
 
-static QString Valoare(FuzzedDataProvider& intrare) {
-    switch (intrare.ConsumeIntegralInRange(0, 3)) {
-    case 0: return QString::number(intrare.ConsumeIntegral<qint8>());
-    case 1: return QString::number(intrare.ConsumeIntegral<int>());
-    case 2: return QString::number(intrare.ConsumeFloatingPoint<double>());
-    default: return QString::fromStdString(intrare.ConsumeRandomLengthString(24));
+    template <class T>
+    T Ia() {
+        T valoare{};
+        const size_t octeti = std::min(Marime, sizeof(T));
+        std::memcpy(&valoare, Date, octeti);
+        Date += octeti, Marime -= octeti;
+        return valoare;
+    }
+    int Alege(int cate) { return Ia<quint16>() % cate; } // 0 to one less
+    QString Text() {
+        const size_t octeti = std::min(Marime, size_t(Alege(25)));
+        Date += octeti, Marime -= octeti;
+        return QString::fromUtf8(reinterpret_cast<const char*>(Date - octeti), qsizetype(octeti));
+    }
+};
+
+static QString Valoare(TIntrare& intrare) {
+    switch (intrare.Alege(4)) {
+    case 0: return QString::number(intrare.Ia<qint8>());
+    case 1: return QString::number(intrare.Ia<int>());
+    case 2: return QString::number(intrare.Ia<double>());
+    default: return intrare.Text();
     }
 }
 
 // Deletes a child of one element or changes one of its attributes.
-static void Schimba(TNVXMLNode& radacina, FuzzedDataProvider& intrare) {
+static void Schimba(TNVXMLNode& radacina, TIntrare& intrare) {
     TNVXMLNode* nod = &radacina;
-    for (int pasi = intrare.ConsumeIntegralInRange(0, 10); pasi > 0 && nod->HasChildNodes(); --pasi)
-        nod = nod->GetNode(intrare.ConsumeIntegralInRange(0, nod->NodesCount() - 1));
-    if (intrare.ConsumeIntegralInRange(0, 7) == 0 && nod->HasChildNodes()) {
-        nod->DeleteNode(intrare.ConsumeIntegralInRange(0, nod->NodesCount() - 1));
+    for (int pasi = intrare.Alege(11); pasi > 0 && nod->HasChildNodes(); --pasi)
+        nod = nod->GetNode(intrare.Alege(nod->NodesCount()));
+    if (intrare.Alege(8) == 0 && nod->HasChildNodes()) {
+        nod->DeleteNode(intrare.Alege(nod->NodesCount()));
     } else if (nod->AttributesCount() > 0) {
-        const QString nume = nod->AttributeName(intrare.ConsumeIntegralInRange(0, nod->AttributesCount() - 1));
+        const QString nume = nod->AttributeName(intrare.Alege(nod->AttributesCount()));
         nod->SetAttribute(nume, Valoare(intrare));
     }
 }
@@ -45,9 +60,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* date, size_t marime) {
         return 0;
     }
     const TNVXMLDocument document = DocumentOf(bun, *motor);
-    FuzzedDataProvider intrare(date, marime);
-    for (int schimbari = 0; schimbari < 8 && intrare.remaining_bytes() > 0; ++schimbari)
-        Schimba(*document.GetRoot(), intrare);
+    TIntrare intrare{date, marime};
+    for (int schimbari = 0; schimbari < 8 && intrare.Marime > 0; ++schimbari) Schimba(*document.GetRoot(), intrare);
     OpensSoundlyOrNotAtAll(FileOf(document), *motor);
     return 0;
 }

@@ -1,13 +1,6 @@
 // Any bytes as a metafile: played without a crash, within the memory and time of a small picture.
 #include "platform/graphics/EmfPicture.h"
-
-#include <QGuiApplication>
-
-extern "C" int LLVMFuzzerInitialize(int* argc, char*** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    new QGuiApplication(*argc, *argv); // for fonts; lives as long as the process
-    return 0;
-}
+#include "tests/fuzz/Application.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     if (auto picture = EmfPicture::Load(QByteArray(reinterpret_cast<const char*>(data), qsizetype(size))))

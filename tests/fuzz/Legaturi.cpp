@@ -8,8 +8,7 @@
 #include "design/reports/tables/DateList.h"
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestWindows.h"
-
-#include <QGuiApplication>
+#include "tests/fuzz/Application.h"
 
 #include <cmath>
 
@@ -100,12 +99,7 @@ void Ruleaza(TAtelier& a, const QString& text) {
 } // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* date, size_t marime) {
-    static int argc = 3;
-    static const char* argv[] = {"fuzz", "-platform", "offscreen"};
-    static const auto* const aplicatie = new QGuiApplication(argc, const_cast<char**>(argv));
     static TAtelier atelier;
-    Q_UNUSED(aplicatie);
-
     const QString text = TextDinBytes(date, marime);
     atelier.Consum.EmptyDataSet();
     atelier.Motor->Log.clear();

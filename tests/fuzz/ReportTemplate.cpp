@@ -5,15 +5,9 @@
 #include "platform/report/frxReport.h"
 #include "platform/report/text/frxRtf.h"
 #include "platform/script/Script.h"
+#include "tests/fuzz/Application.h"
 
 #include <QBuffer>
-#include <QGuiApplication>
-
-extern "C" int LLVMFuzzerInitialize(int* argc, char*** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    new QGuiApplication(*argc, *argv); // for fonts; lives as long as the process
-    return 0;
-}
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     QByteArray bytes(reinterpret_cast<const char*>(data), qsizetype(size));
