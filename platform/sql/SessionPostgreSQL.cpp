@@ -6,6 +6,9 @@
 
 #include <QHash>
 #include <QTimeZone>
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
 #include <libpq-fe.h>
 
 namespace {
@@ -25,6 +28,32 @@ constexpr TTypeName TypeNames[] = {
     {701, "double"},     {1042, "character"}, {1043, "varchar"}, {1082, "date"},          {1083, "time"},
     {1114, "timestamp"}, {1184, "timestamp"}, {1266, "time"},    {NumericOid, "numeric"},
 };
+
+// Returns the offset from UTC that has to stand behind a local time; mostly none. The server stores moments, and takes every
+// time of the hour that comes twice, at the end of summer time, for one of the second pass. The pass nearer to now is meant.
+QByteArray OffsetOfPass(double days) {
+    constexpr std::time_t Hour = 3600;
+    const TDateTime::TParti p = TDateTime::FromDouble(days).Parti();
+    std::tm wall{}, clock{};
+    wall.tm_year = p.Year - 1900, wall.tm_mon = p.Month - 1, wall.tm_mday = p.Day;
+    wall.tm_hour = p.Hour, wall.tm_min = p.Minute, wall.tm_sec = p.Second;
+    wall.tm_isdst = -1; // either pass
+    std::time_t first = std::mktime(&wall);
+    const auto isShownAt = [&](std::time_t moment) {
+        localtime_r(&moment, &clock);
+        return clock.tm_hour == p.Hour && clock.tm_mday == p.Day;
+    };
+    if (isShownAt(first - Hour))
+        first -= Hour;
+    else if (!isShownAt(first + Hour))
+        return {}; // it comes once
+    if (std::time(nullptr) > first + Hour / 2) return {};
+    localtime_r(&first, &clock);
+    const long minutes = std::abs(clock.tm_gmtoff) / 60;
+    char text[40];
+    return {text, std::snprintf(text, sizeof text, "%c%02ld:%02ld", clock.tm_gmtoff < 0 ? '-' : '+', minutes / 60,
+                                minutes % 60)};
+}
 
 struct TTableColumns {
     QString Table;
@@ -134,7 +163,8 @@ private:
         } else if (cell.index() == 2 && !IsDateType(type)) {
             text += '(' + CellForSql(cell, type).toLatin1() + ')';
         } else {
-            const QByteArray value = CellForSql(cell, type).toUtf8();
+            QByteArray value = CellForSql(cell, type).toUtf8();
+            if (cell.index() == 2 && type != ftDate && type != ftTime) value += OffsetOfPass(std::get<double>(cell));
             if (value.contains('\0')) throw ESqlError(skOther, {}, u"A text with a zero character cannot be stored"_s);
             const qsizetype from = text.size();
             text.resize(from + 2 * value.size() + 2);

@@ -41,9 +41,11 @@ QString HoldsMoment(TSqlServerKind server, const QString& name, const TSqlColumn
         return u"%1 BETWEEN %2 AND %3"_s.arg(name, at(-2 * ms), at(2 * ms));
     const qsizetype digits = column.TypeText.indexOf(u'(');
     const int fraction = digits >= 0 ? column.TypeText.mid(digits + 1, 1).toInt() : server == svPostgreSQL ? 6 : 0;
-    if (fraction > 3) return u"%1>=%2 AND %1<%3"_s.arg(name, at(0), at(ms));
-    return u"%1=CAST(%2 AS %3)"_s.arg(name, at(0),
-                                      server == svMySQL ? u"DATETIME(%1)"_s.arg(fraction) : column.TypeText);
+    // Of the hour that comes twice, at the end of summer time, we have read the local time only.
+    const QString held = server == svPostgreSQL ? u"CAST(%1 AS TIMESTAMP)"_s.arg(name) : name;
+    if (fraction > 3) return u"%1>=%2 AND %1<%3"_s.arg(held, at(0), at(ms));
+    return u"%1=CAST(%2 AS %3(%4))"_s.arg(held, at(0), server == svMySQL ? u"DATETIME"_s : u"TIMESTAMP"_s,
+                                          QString::number(fraction));
 }
 
 QString HoldsNumber(TSqlServerKind server, const QString& name, const TSqlColumn& column, double number,

@@ -57,7 +57,7 @@ void TDataModuleTalvikClient::LogLocal(const TLinieLog& linie) {
     for (const auto& [nume, valoare] : valori) {
         const QString coloana = QLatin1String(nume), parametru = u'p' + coloana;
         coloane << coloana;
-        parametri << (coloana == u"Data"_s ? OraLogSQL(parametru) : u':' + parametru);
+        parametri << u':' + parametru;
         perechi << parametru;
         const TField* camp = FuqStructuraLog->FindField(coloana);
         if (valoare.typeId() == QMetaType::QString) // never Null; a defect's text can be longer than the column
@@ -67,15 +67,6 @@ void TDataModuleTalvikClient::LogLocal(const TLinieLog& linie) {
     }
     FNVConn->ucDL().Execute(
         u"INSERT INTO %1 (%2) VALUES (%3)"_s.arg(tabel, coloane.join(u", "_s), parametri.join(u", "_s)), perechi);
-}
-
-// PostgreSQL keeps moments. The local times of the hour that comes twice, at the end of summer time, it takes for those of
-// the second pass: in the first one they lie ahead of its clock.
-QString TDataModuleTalvikClient::OraLogSQL(const QString& parametru) const {
-    if (FNVConn->ucDL().Kind() != svPostgreSQL) return u':' + parametru;
-    return u"(SELECT CASE WHEN T > NOW() + INTERVAL '30 minutes' AND CAST(T AS TIMESTAMP) = "
-           "CAST(T - INTERVAL '1 hour' AS TIMESTAMP) THEN T - INTERVAL '1 hour' ELSE T END "
-           "FROM (SELECT CAST(:%1 AS TIMESTAMP WITH TIME ZONE) AS T) O)"_s.arg(parametru);
 }
 
 int TDataModuleTalvikClient::LungimeCodBareLog(const QString& tabel) {

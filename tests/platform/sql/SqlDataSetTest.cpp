@@ -5,6 +5,7 @@
 #include "platform/sql/SqlProcedure.h"
 #include "platform/sql/SqlQuery.h"
 #include "platform/sql/SqlTable.h"
+#include "tests/support/SummerTime.h"
 #include "tests/support/TestServers.h"
 
 #include <gmock/gmock.h>
@@ -432,6 +433,32 @@ TEST_P(SqlDataSet, EveryValueComesBack) {
     for (int i = 0; i < read.size(); ++i) EXPECT_EQ(read[i], written[i]) << i << qPrintable(read[i].toString());
     EXPECT_EQ(read[3], QVariant(qint64(9007199254740993)));
     EXPECT_EQ(read[12], QVariant(bytes));
+}
+
+// Rows written now and in the past, in both halves of the hour that clocks show twice; then edited, found by their moment.
+TEST(SqlDataSetPostgreSQL, MomentsOfTheHourThatComesTwice) {
+    TSqlConnection con;
+    NewTestDatabase(u"PostgreSQL"_s).Assign(con);
+    for (const int minutes : {30, -30}) {
+        const TSummerTimeEnds zone(minutes);
+        con.Connect();
+        con.Execute(u"CREATE TABLE t (d TIMESTAMP WITH TIME ZONE, a INTEGER)"_s);
+        con.Execute(u"INSERT INTO t VALUES (:D, 1), (NOW() - INTERVAL '1 hour', 2), (NOW() + INTERVAL '1 hour', 3)"_s,
+                    {u"D"_s, TDateTime::Now()});
+        TSqlQuery query(&con);
+        query.Open(u"SELECT ABS(EXTRACT(EPOCH FROM d-NOW()))<60 FROM t WHERE a=1"_s);
+        EXPECT_TRUE(query.Fields(0).AsBoolean()) << minutes;
+        query.Open(u"SELECT * FROM t"_s);
+        for (; !query.Eof(); query.Next()) {
+            query.Edit();
+            query.FieldByName(u"a"_s).SetAsInteger(query.FieldByName(u"a"_s).AsInteger() + 10);
+            EXPECT_NO_THROW(query.Post()) << minutes;
+        }
+        query.Open(u"SELECT SUM(a) FROM t"_s);
+        EXPECT_EQ(query.Fields(0).AsInteger(), 36) << minutes;
+        con.Execute(u"DROP TABLE t"_s);
+        con.Disconnect();
+    }
 }
 
 // The server writes a FLOAT with six digits when it gives rows as texts.
