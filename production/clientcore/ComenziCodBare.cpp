@@ -128,14 +128,16 @@ void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
     });
 }
 
-QStringList TDataModuleTalvikClient::Locatii(const TDomeniuCitire& domeniu) const {
-    if (!FNVConn->TableExists_Talvik(domeniu.Tabel)) return {};
+QStringList TDataModuleTalvikClient::ValoriColoana(const TDomeniuCitire& domeniu, const QString& coloana) const {
     TSqlQuery uq(&FNVConn->ucDL());
-    QStringList locatii;
-    for (uq.Open(u"SELECT Locatie FROM %1 WHERE "_s.arg(domeniu.Tabel) + domeniu.Conditie, domeniu.Valori); !uq.Eof();
-         uq.Next())
-        locatii << uq.Fields(0).AsString();
-    return locatii;
+    QStringList valori;
+    for (const QString& tabel : domeniu.Tabele()) {
+        if (!FNVConn->TableExists_Talvik(tabel)) continue;
+        for (uq.Open(u"SELECT %1 FROM %2 WHERE "_s.arg(coloana, tabel) + domeniu.Conditie, domeniu.Valori); !uq.Eof();
+             uq.Next())
+            valori << uq.Fields(0).AsString();
+    }
+    return valori;
 }
 
 QString TDataModuleTalvikClient::GetLocatieElementCitit() {
@@ -144,7 +146,7 @@ QString TDataModuleTalvikClient::GetLocatieElementCitit() {
     const TDomeniuCitire& domeniu = Post.TipCitiri == TTipCitiri::Rame           ? d.Rama
                                     : Post.TipCitiri == TTipCitiri::ProfileUnice ? d.ProfilUnic
                                                                                  : d.Element;
-    return Locatii(domeniu).value(0);
+    return ValoriColoana(domeniu, u"Locatie"_s).value(0);
 }
 
 // Returns the locations that the found element's rows have in a table of its year. The location of the scanned profile
@@ -152,7 +154,8 @@ QString TDataModuleTalvikClient::GetLocatieElementCitit() {
 QString TDataModuleTalvikClient::LocatiileElementului(const QString& tabel, const QString& conditie) const {
     if (!RandElement()) return {};
     const QString an = FGasitProfile.right(5); // "_yyyy"
-    return Locatii({tabel + an, u"IDUnicOferta=:ID AND CodUnicElement=:CU AND "_s + conditie, ValoriProfil(), {}})
+    return ValoriColoana({tabel + an, u"IDUnicOferta=:ID AND CodUnicElement=:CU AND "_s + conditie, ValoriProfil(), {}},
+                         u"Locatie"_s)
         .join(u", "_s);
 }
 

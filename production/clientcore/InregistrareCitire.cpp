@@ -83,9 +83,11 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     // All profiles of the cutting file up to this one were cut before it.
     d.DinFisierCNC = !d.ProfilUnic.Tabel.isEmpty() && Post.swBifeazaInOptimizare &&
                      profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine;
-    if (d.DinFisierCNC)
+    if (d.DinFisierCNC) {
         pune(d.ProfilUnic, FGasitProfileUnice, u"NrFisierCNC=:D0 AND NrUnicProfil<=:D1 AND Post%1='NO'"_s.arg(FNrPost),
              {u"D0"_s, profil("NrFisierCNC").Value(), u"D1"_s, profil("NrUnicProfil").Value()});
+        d.ProfilUnic.AltiAni = AltiAniFisierCNC();
+    }
     return d;
 }
 
@@ -100,20 +102,48 @@ QStringList TDataModuleTalvikClient::TabeleAniVecini(const QString& tabel) const
     return tabele;
 }
 
+// The tables of the neighbouring years that hold profiles of the scanned one's cutting file. Its number alone doesn't tell:
+// another machine may have had a file with the same one.
+QStringList TDataModuleTalvikClient::AltiAniFisierCNC() const {
+    const auto profil = [this](const char* camp) { return uqProfil->FieldByName(QLatin1String(camp)).Value(); };
+    const QVariantList fisier = {u"F"_s, profil("NrFisierCNC"), u"O"_s, profil("NrOpti")};
+    QStringList tabele;
+    TSqlQuery uq(&FNVConn->ucDL());
+    for (const QString& tabel : TabeleAniVecini(FGasitProfileUnice)) {
+        const QString profile = FGasitProfile.chopped(4) + tabel.right(4);
+        if (!FNVConn->TableExists_Talvik(profile)) continue;
+        uq.Open(u"SELECT COUNT(*) FROM %1 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(profile), fisier);
+        if (uq.Fields(0).AsInteger() > 0) tabele << tabel;
+    }
+    return tabele;
+}
+
 // What a cancelled read had marked. It takes the element's own rows back also where the post doesn't read their kind.
 TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() const {
     const TDomeniiCitire citite = DomeniiInregistrare();
     if (!citite.Individual) return citite;
     TDomeniiCitire d = DomeniiElement();
     if (!citite.DinFisierCNC) return d;
-    // One read gives all its profiles the same time. The inner SELECT stands in another one because MySQL doesn't let a
-    // statement read the table that it writes.
-    TDomeniuCitire& profil = d.ProfilUnic;
-    profil.Conditie = u"(%1) OR (NrFisierCNC=:D3 AND NrUnicProfil<=:D4 AND Post%2Data="
-                      "(SELECT C.Ora FROM (SELECT MAX(Post%2Data) AS Ora FROM %3 WHERE %1) C))"_s.arg(
-                          profil.Conditie, QString::number(FNrPost), profil.Tabel);
-    profil.Valori << u"D3"_s << uqProfil->FieldByName(u"NrFisierCNC"_s).Value() << u"D4"_s
-                  << uqProfil->FieldByName(u"NrUnicProfil"_s).Value();
+
+    const QVariant fisier = uqProfil->FieldByName(u"NrFisierCNC"_s).Value();
+    const QString numar = CitesteCampText(*uqProfil, u"NrUnicProfil"_s);
+    QStringList numere = FProfileMarcate;
+    if (!numere.contains(numar)) {
+        // The profile had been read before this scan. One read gives all its profiles the same time; when a higher one is
+        // among them, the read was that one's, and stays.
+        TDomeniuCitire odata = citite.ProfilUnic;
+        odata.Conditie = u"NrFisierCNC=:D3 AND Post%1Data=(SELECT MAX(Post%1Data) FROM %2 WHERE %3)"_s.arg(
+            QString::number(FNrPost), d.ProfilUnic.Tabel, d.ProfilUnic.Conditie);
+        odata.Valori = d.ProfilUnic.Valori + QVariantList{u"D3"_s, fisier};
+        const QStringList cititeOdata = ValoriColoana(odata, u"NrUnicProfil"_s);
+        if (std::ranges::none_of(cititeOdata, [&](const QString& n) { return n.toInt() > numar.toInt(); }))
+            numere += cititeOdata;
+        numere << numar;
+    }
+    d.ProfilUnic.Conditie =
+        u"(%1) OR (NrFisierCNC=:D3 AND NrUnicProfil IN (%2))"_s.arg(d.ProfilUnic.Conditie, numere.join(u','));
+    d.ProfilUnic.Valori << u"D3"_s << fisier;
+    d.ProfilUnic.AltiAni = citite.ProfilUnic.AltiAni;
     return d;
 }
 
@@ -239,7 +269,9 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
                 const int scrise = scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
                 if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) scrieInLog(*uqFerAccTerm);
             }
-            if (profilUnic && scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) scrieInLog(*uqProfileUnice);
+            if (!profilUnic) return;
+            if (domenii.DinFisierCNC) FProfileMarcate = ValoriColoana(domenii.ProfilUnic, u"NrUnicProfil"_s);
+            if (scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
     FRanduriLog[cod] += randuriLog;
@@ -259,8 +291,7 @@ int TDataModuleTalvikClient::RanduriInLog(const QString& cod, TDateTime ora) {
     if (tabel.isEmpty()) return 0;
     TSqlQuery uq(&FNVConn->ucDL());
     uq.Open(u"SELECT COUNT(*) FROM %1 WHERE UserName=:U AND Actiune='InregistreazaCitirea' AND IDUnicOferta=:ID AND "
-            "CodBare=:B AND Data=%2 AND Post=:N AND Statie=:S AND ProcessId=:P AND ComputerName=:C"_s.arg(
-                tabel, OraLogSQL(u"D"_s)),
+            "CodBare=:B AND Data=:D AND Post=:N AND Statie=:S AND ProcessId=:P AND ComputerName=:C"_s.arg(tabel),
             ValoriProfil() + QVariantList{u"U"_s, FNVConn->UserNameTalvik, u"B"_s, cod, u"D"_s, ora, u"N"_s, FNrPost,
                                           u"S"_s, u""_s + FNumeStatie.left(20), u"P"_s, FProcessId, u"C"_s,
                                           FComputerName.left(50)});

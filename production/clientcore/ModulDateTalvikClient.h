@@ -2,8 +2,9 @@
 // locations and linked codes, and keeps what the screen shows. The same class runs under the desktop client, once per
 // browser session, once per handheld session and in the supervision programs.
 //
-// One object per screen or session, bound like its connection to the thread that makes it. What it needs from the screen it calls through the
-// Proc_ fields, which do nothing until the screen sets them; what the screen shows it reads from the object.
+// One object per screen or session, bound like its connection to the thread that makes it. What it needs from the screen it
+// calls through the Proc_ fields, which do nothing until the screen sets them; what the screen shows it reads from the
+// object.
 //
 // The class is split by subject: ModulDateTalvikClient.cpp (life, settings, logins), CautareCodBare.cpp (codes and
 // look-up), InregistrareCitire.cpp (reads), ComenziCodBare.cpp (command codes), JurnalActiuni.cpp (action log),
@@ -353,15 +354,14 @@ private:
     TDomeniiCitire DomeniiElement() const;      // the element alone
     TDomeniiCitire DomeniiAnulare() const;      // what CANCEL takes back
     QStringList TabeleAniVecini(const QString& tabel) const;
+    QStringList AltiAniFisierCNC() const;
     int NrTermopanDinCod() const;
     void ScrieCitirea(const QStringList& raspunsuri);
     // Answers how many rows there were to write.
     int ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri, const QVariantList& valori);
     void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu); // before their location changes
     void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu, const QString& tabel);
-    // The log's time as an expression for the server, from a parameter of that name.
-    QString OraLogSQL(const QString& parametru) const;
-    QStringList Locatii(const TDomeniuCitire& domeniu) const;
+    QStringList ValoriColoana(const TDomeniuCitire& domeniu, const QString& coloana) const;
     QString LocatiileElementului(const QString& tabel, const QString& conditie) const;
     QString TabelLog(TDateTime data) const; // that takes the rows of this date; "" when there is none
     TDateTime OraPentruLog();
@@ -381,6 +381,7 @@ private:
     QString FCodBare;
     bool FCitireBlocataPeUtilizator = false; // the last look-up was refused to this user
     bool FRescanareBlocata = false;          // the last look-up was refused because the element was read before
+    QStringList FProfileMarcate;             // by the last scan, as one of a cutting file: their numbers in the file
     QString FTempWndCode;
     TWndCodeReading FWndCodeReading = TWndCodeReading::wcrNo;
 

@@ -6,8 +6,8 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 #include "tests/production/ProbaProductie.h"
+#include "tests/support/SummerTime.h"
 
-#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <atomic>
 #include <gtest/gtest.h>
@@ -282,6 +282,59 @@ TEST_P(Citiri, ACancelAtAProfilePostTakesBackWhatItsReadHadMarked) {
     }
 }
 
+// Scans of the first three profiles of a cutting file, by their numbers in it; "C" cancels the last one.
+TEST_P(Citiri, CancelsInACuttingFile) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+    const char* const coduri[] = {"", "010100010001", "010100030001", "010100030005"};
+    struct {
+        const char* Scanari;
+        S Citite;
+    } const cazuri[] = {
+        {"3C", ""},
+        {"13C", "1|ana|NO"},
+        {"313C", ""},                 // also when others were scanned since the first read
+        {"32C", "1|ana|NO 3|ana|NO"}, // it was read through a higher one, which was cut, like those before it
+        {"32C3", "1|ana|NO 2|ana|NO 3|ana|NO"},
+        {"32C3C", ""},
+        {"131C", "2|ana|NO 3|ana|NO"},
+    };
+    for (const auto& c : cazuri) {
+        Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', Post1Data=NULL"_s);
+        auto dm = Logat(1);
+        for (const char* s = c.Scanari; *s; ++s)
+            dm->VerificaCodBare_FiindLogat(*s == 'C' ? "CANCEL" : coduri[*s - '0']);
+        EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), c.Citite) << c.Scanari;
+    }
+}
+
+// The second of the file's three profiles belongs to an order of last year.
+TEST_P(Citiri, ACuttingFileOfTwoYears) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+    for (const QString& tabel : {u"profile"_s, u"profileunice"_s}) {
+        const QString alDoilea = u" FROM {P}%1_{Y} WHERE CodBare='010100030001'"_s.arg(tabel);
+        Proba.Executa(u"INSERT INTO {P}%1_{Y-1} SELECT *"_s.arg(tabel) + alDoilea);
+        Proba.Executa(u"DELETE"_s + alDoilea);
+    }
+    const auto citite = [&] {
+        return Marcate(u"profileunice_{Y-1}"_s, 1, u"NrUnicProfil"_s) + " / " +
+               Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s);
+    };
+    auto dm = Logat(1);
+    dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    EXPECT_EQ(citite(), "2|ana|NO / 1|ana|NO 3|ana|NO");
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    EXPECT_EQ(citite(), " / ");
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    EXPECT_EQ(citite(), "2|ana|NO / 1|ana|NO");
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    EXPECT_EQ(citite(), " / ");
+
+    // Last year another machine had a file with the same number.
+    Proba.Executa(u"UPDATE {P}profile_{Y-1} SET NrOpti=2"_s);
+    dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    EXPECT_EQ(citite(), " / 1|ana|NO 3|ana|NO");
+}
+
 // Around New Year a cycle holds windows of both years, whichever of them is scanned.
 TEST_P(Citiri, ACycleOfTwoYears) {
     Proba.Executa(u"UPDATE {P}ferestre_{Y-1} SET CodCicluProd=301, Locatie='R9'"_s);
@@ -396,19 +449,10 @@ TEST_P(Citiri, TheCuttingReportOfAMonthWhoseTableWasMadeAMomentAgo) {
     EXPECT_TRUE(dm->SalveazaRaportOpti(folder.filePath(u"Opti.pdf"_s)));
 }
 
-// In a zone whose summer time ends in half an hour, and in one where it has ended half an hour ago: the clocks of both
-// show an hour that comes twice.
 TEST(CitiriFaraServer, LogTimesOfTheHourThatComesTwice) {
     TProbaProductie proba(u"PostgreSQL"_s);
-    const QByteArray zona = qgetenv("TZ");
-    const auto inapoi = qScopeGuard([&] { qputenv("TZ", zona), tzset(); });
-    const QDateTime acum = QDateTime::currentDateTimeUtc();
-    const int zi = acum.date().dayOfYear() - (QDate::isLeapYear(acum.date().year()) && acum.date().month() > 2);
     for (const int minutePanaLaSfarsit : {30, -30}) {
-        // Summer time is one hour ahead of UTC; its end is told in summer time.
-        const int sfarsit = acum.time().msecsSinceStartOfDay() / 60000 + 60 + minutePanaLaSfarsit;
-        qputenv("TZ", u"IAR0VAR-1,J1/0,J%1/%2:%3"_s.arg(zi).arg(sfarsit / 60).arg(sfarsit % 60).toLatin1());
-        tzset();
+        const TSummerTimeEnds zona(minutePanaLaSfarsit);
         auto dm = proba.Logat(8);
         dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
         EXPECT_EQ(proba.Randuri(u"SELECT Actiune, ABS(EXTRACT(EPOCH FROM Data-NOW()))<600 FROM {P}log_{Y} ORDER BY "
