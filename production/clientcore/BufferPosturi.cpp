@@ -78,7 +78,9 @@ void TDataModuleTalvikClient::BufferFerIntrePosturi_MarcheazaCaCitita() {
 void TDataModuleTalvikClient::FerRamase_Refresh() {
     uqTabFerRamase->Close();
     if (FNrPost < 1 || FNrPost > FNVConn->NrMaxPosturi()) return; // has no columns
-    const TDateTime data = DataDePeServer();
+    TDateTime data = DataDePeServer();
+    // From New Year until the year's tables are made, last year's windows are those that wait.
+    if (!FNVConn->TableExists_Talvik(NumeTabelFerestre(data))) data = data.AddMonths(-12);
     const QString ferestre = NumeTabelFerestre(data), oferte = NumeTabelOferte(data);
     if (!FNVConn->TableExists_Talvik(ferestre)) return;
     const bool cuOferte = FNVConn->TableExists_DL(oferte);

@@ -136,6 +136,14 @@ TEST_P(AnNou, EverythingAnswersBeforeAndAfterTheYearsTablesAreMade) {
          [&] { return Terminal("InregProdFinit_PrelucreazaCodBare", {u"010100010001"_s}); }, negasit + u"|2"_s,
          u"010100010001|1"_s},
 
+        {"windows that remain at a post",
+         [&] {
+             FStatie->SetNrPost(3);
+             FStatie->FerRamase_Refresh();
+             FStatie->SetNrPost(8);
+             return QString::number(FStatie->uqTabFerRamase->RecordCount());
+         },
+         u"1"_s, u"6"_s},
         {"a scan of last year's window", [&] { return Scaneaza(u"009900010001"_s); }, {}, {}},
         {"a scan of this year's window", [&] { return Scaneaza(u"010100010001"_s); }, negasit, {}},
     };
