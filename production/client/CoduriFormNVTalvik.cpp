@@ -156,12 +156,15 @@ void TFormNVTalvik::ProceseazaUnCod(const QString& cod) {
         pnlMesajMare->Arata(FEroriSateliti.join(u'\n'), clRed, true);
 }
 
+void TFormNVTalvik::Conecteaza() {
+    if (FdmTalvikC->NVConn().Connected()) return;
+    FdmTalvikC->VerificaConectareaLaServer();
+    AplicaSetari(); // the post may ask questions that could not be read before
+}
+
 bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
     TDataModuleTalvikClient& dm = *FdmTalvikC;
-    if (!dm.NVConn().Connected()) {
-        dm.VerificaConectareaLaServer();
-        AplicaSetari(); // the post may ask questions that could not be read before
-    }
+    Conecteaza();
     if (dm.Post.MinuteLogout > 0) TimerLogoff.start(dm.Post.MinuteLogout * 60000);
     if (cod.isEmpty()) return true;
 

@@ -121,6 +121,7 @@ void TFormNVTalvik::CreeazaModulDate() {
     FLegaturiSateliti.reset(new TLegaturiSateliti{.dmTalvikC = dm, .cdsTexteSup = FcdsTexteSup.get()});
     FLegaturiSateliti->PosturiFinalFer = dm.MemoPosturiFinalFer;
     FLegaturiSateliti->PosturiFinalAcc = dm.MemoPosturiFinalAcc;
+    FLegaturiSateliti->Conecteaza = [this] { Conecteaza(); };
     FLegaturiSateliti->Mesaj = [this](const QString& text, TTipDialog tip) { Mesaj(text, tip); };
 }
 

@@ -52,6 +52,7 @@ private:
     // The window (FormNVTalvik.cpp).
     void CreeazaControale();
     void CreeazaModulDate();
+    void Conecteaza(); // unless there is a connection; raises
     void Mesaj(const QString& text, TTipDialog tip) { FLegaturi.Dialog(text, tip, {}); }
     void ScrieSetari();
     void AplicaSetari(); // the local settings to data module and satellites

@@ -89,6 +89,7 @@ void TFrameUrmarire::SchimbaCiclul() {
 }
 
 void TFrameUrmarire::Refresh() {
+    FdmTalvikC.VerificaConectareaLaServer();
     FBaza.UrmarireCl.DataProductiePtFiltru = TextInData(Text(u"data"_s), FormatInvariant()).value_or(TDateTime());
     FBaza.UrmarireCl.DoarComandaCurenta = true;
     FBaza.Oferte_2_NrArticoleMax = CeleMaiMulteOferte;

@@ -227,6 +227,7 @@ void TFormUrmarire::Reimprospateaza() {
         baza.swRefresh_2 = false;
         dgDesenFer->viewport()->update();
     });
+    Legaturi().Conecteaza();
     SalveazaColoane();
     if (cboxPerioadaOf->count() == 0) UmplePerioadele(); // the server answers only now
 

@@ -35,6 +35,8 @@ struct TLegaturiSateliti {
     TTipCentr Centralizator = TTipCentr::Comezi;  // which summary sheets
     QString PosturiFinalFer{}, PosturiFinalAcc{}; // final posts of the tracking window, one a line
 
+    // Connects anew when the connection has been given up after an error. Raises while the server is away.
+    std::function<void()> Conecteaza = [] {};
     // A message box with OK; empty in tests that expect none.
     std::function<void(const QString& text, TTipDialog tip)> Mesaj{};
 };

@@ -1,12 +1,14 @@
 // Codes at the workstation, from the keys to the rows and the screen.
+#include "platform/base/Exception.h"
+#include "platform/desktop/EventErrors.h"
 #include "platform/sql/SqlQuery.h"
+#include "production/clientcore/desktop/DBGridFilter.h"
 #include "tests/production/client/FereastraProba.h"
 
-#include "platform/base/Exception.h"
-
-#include <QTimer>
-
+#include <QComboBox>
 #include <QPlainTextEdit>
+#include <QScopeGuard>
+#include <QTimer>
 
 namespace {
 
@@ -191,6 +193,32 @@ TEST_F(Coduri, AWorkstationStartsWithoutServer) {
     Scaneaza(u"ANAparola1"_s);
     EXPECT_TRUE(Logat());
     EXPECT_EQ(F->dmTalvikC().Post.SListNrIntreb.Count(), 2);
+}
+
+// After an error the connection is closed until somebody needs it.
+TEST_F(Coduri, TheTrackingWindowConnectsAnewOrSaysThatItCannot) {
+    QStringList erori;
+    SetEventErrorHandler([&](const Exception& e) { erori << e.Message(); });
+    const auto gata = qScopeGuard([] { SetEventErrorHandler({}); });
+    CuSatelitiiReali = true;
+    Deschide(3);
+    Scaneaza(u"ANAparola1"_s);
+    const auto oferte = [this] {
+        Control<QAbstractButton>("btnRefresh_2")->click();
+        return F->findChild<TDBGridFilter*>(u"dbgfOferte"_s)->CDS()->RecordCount();
+    };
+    Control<QComboBox>("cboxPerioadaOf")->setCurrentText(QString::number(Proba.Azi.Year()));
+    Control<QAbstractButton>("cbxDoarComandCurenta")->setChecked(false);
+    EXPECT_EQ(oferte(), 3);
+    Scaneaza(u"DOCx"_s);
+    Proba.Executa(u"DELETE FROM Oferte_{Y} WHERE CodUnicOferta=103"_s);
+    EXPECT_EQ(oferte(), 2);
+    EXPECT_EQ(erori, QStringList());
+
+    Scaneaza(u"DOCx"_s);
+    StopTestServer(u"MySQL"_s);
+    oferte();
+    EXPECT_EQ(erori.size(), 1);
 }
 
 TEST_F(Coduri, WithoutCodesTheUserIsLoggedOff) {

@@ -1,4 +1,5 @@
 // What a browser may do and what not, and many of them at once; the server runs in this process.
+#include "production/webclient/FormaXML.h"
 #include "production/webclient/MainForm.h"
 #include "production/webclient/ServerModule.h"
 #include "samples/TableFiles.h"
@@ -129,6 +130,21 @@ TEST_F(Sesiuni, TheSettingsWorkAfterAFailedCodeAndPreviewEveryDocument) {
     EXPECT_FALSE(tab.Last.Head.contains("PrnName")) << "without an agent the printers stay";
     EXPECT_EQ(tab.PageName(), u"main"_s);
     EXPECT_EQ(tab.Messages, QStringList());
+}
+
+TEST_F(Sesiuni, TheTrackingPanelWorksAfterAFailedCode) {
+    Proba.Executa(u"UPDATE {P}ConfigClient SET Urmarire_ListaOf='X'"_s);
+    SeteazaForma({tpUrmarire, tpText});
+    const TUniServerModule server;
+    TTestTab tab(Port, Web);
+    const auto oferte = [&] { return tab.Value(u"dbgfOferte"_s, u"rows"_s).toArray().size(); };
+    Scaneaza(tab, u"ANAparola1"_s);
+    Scaneaza(tab, u"010100030001"_s);
+    EXPECT_EQ(oferte(), 1);
+    EXPECT_EQ(Scaneaza(tab, u"DOCx"_s), u"refuzat"_s); // closes the connection
+    Proba.Executa(u"DELETE FROM Oferte_{Y} WHERE CodUnicOferta=101"_s);
+    tab.Send(u"urmarire"_s, u"reimprospateaza"_s);
+    EXPECT_EQ(oferte(), 0);
 }
 
 TEST_F(Sesiuni, ATableSortedByOneOfItsColumnsGivesWayToOneWithout) {
