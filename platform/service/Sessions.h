@@ -15,7 +15,8 @@
 class TSession {
 public:
     virtual ~TSession() = default;
-    virtual void AfterWork() {} // when no other work waits for it: it lets go what it needs only while it works
+    // Called on the session's thread when no more work waits: releases what the session needs only while it works.
+    virtual void AfterWork() {}
 };
 
 // Any thread may call it, a session's own too.

@@ -3,14 +3,14 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsEngineV2.h"
-#include "platform/sql/SqlError.h"
+#include "platform/data/DatabaseError.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
 TConfigClientSrv::TConfigClientSrv(TDataModuleTalvikClient& dmTalvikC)
     : TConfiguratiiNumite(dmTalvikC.NVConn().ucDL(), dmTalvikC.NVConn().TblNames().ConfigClient),
       FdmTalvikC(dmTalvikC) {
     FQuery.OnPostError = [this](TDataSet&, const EDatabaseError& e) {
-        if (const auto* sql = dynamic_cast<const ESqlError*>(&e); sql && sql->Kind() == skKeyViolation)
+        if (e.Message() == QLatin1String(DatabaseTexts::KeyViolation))
             throw EMesajUtilizator(FdmTalvikC.TrsEngV2().TranslateText(u"Codul există deja. Alegeți altul."_s));
         return daFail;
     };

@@ -21,8 +21,8 @@ public:
     // Whether the table exists, without regard to case; an empty name never does. The list is read when it is empty,
     // when "proaspata" asks for it, and at the first question of a new server day (looked at every 600 seconds).
     bool Exista(const QString& nume, bool proaspata = false);
-    // As Exista. A missing table of this year, month or week is looked for again, at most once a minute: other programs make them
-    // in the first days, when the day's list has been read already.
+    // As Exista. A missing table of this year, month or week is looked for again, at most once a minute: other programs
+    // make them in the first days, when the day's list has been read already.
     bool ExistaIntreTimp(const QString& nume);
     void Reseteaza(); // the next question reads the list again
     const TStringList& Nume() const { return FNume; }

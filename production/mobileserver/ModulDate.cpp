@@ -12,6 +12,7 @@
 namespace GestMobSrv {
 namespace {
 
+// A lock that is lost after half a second, so that a session which waits for another program stops nobody else.
 class TRandulSesiunilor {
 public:
     // Returns the turn's number, for its end.

@@ -100,8 +100,9 @@ TEST_F(InBrowser, ADispositionIsAddedFilledAndExported) {
     for (const QString& text :
          {u">Usa 3<"_s, u">PK-mână<"_s, u">1234<"_s, u">Oferta 101<"_s, u">Tamplarie<"_s, u">Cheie<"_s})
         EXPECT_TRUE(elemente.contains(text)) << text.toStdString();
-    const auto numere = elemente.count(u"<v>18</v>"_s) - elemente.count(u"t=\"s\"><v>18</v>"_s); // less texts
-    EXPECT_EQ(numere, 7);                                                                        // 4 windows, 3 keys
+    // The cells of texts hold numbers too: their places in the file's list of texts.
+    const auto numere = elemente.count(u"<v>18</v>"_s) - elemente.count(u"t=\"s\"><v>18</v>"_s);
+    EXPECT_EQ(numere, 7); // disposition 18 at 4 windows and 3 keys
     EXPECT_EQ(B.Cookie(u"SetariForm_frmEditDispLiv"_s), u"PnlSO.H=700|PnlT.H=0|PnlA.H=0|cbxA.C=1|cbxT.C=0|"_s);
     B.Click(u"#cbxTermopane"_s);
     B.Click(u"#ummDiverse summary"_s);
