@@ -645,7 +645,9 @@ TEST(CitiriFaraServer, ScansSurviveAServerThatComesAndGoes) {
             }
             gata = true;
         });
-        for (int i = 0; !gata || i % 3 != 0; ++i) {
+        int ramase = 6; // scans once the server stays: each code twice, since the first may meet the lost connection
+        for (int i = 0; ramase > 0; ++i) {
+            if (gata) --ramase;
             cod = coduri[i % 3];
             try {
                 EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(cod));

@@ -341,12 +341,17 @@ TEST_P(Terminale, SessionsWithoutAnOperatorHoldNoConnection) {
     for (int i = 0; i < 100 && conexiuni() > inainte; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
     EXPECT_EQ(conexiuni(), inainte);
 
+    // The server may have closed connections that were idle since the beginning, but not their sessions.
+    const QByteArray sesiune = T->Sesiune;
+    T = std::make_unique<TTerminalProba>(Port, "1");
+    T->Sesiune = sesiune;
     Pasi({{Inreg, Fereastra1, u"…|1|@"_s}});
-    TTerminalProba& unul = *terminale.front();
+    TTerminalProba& unul = *terminale.back();
     EXPECT_EQ(unul("LoginNVTalvik", u"ANAparola1"_s), u"true"_s);
     EXPECT_EQ(conexiuni(), inainte + 1);
-    pagini.front()->Send({}, u"btnOK"_s, {{u"user"_s, u"livrare"_s}, {u"password"_s, u"livrare1"_s}});
-    EXPECT_EQ(pagini.front()->PageName(), u"frmMainForm"_s);
+    TTestTab& pagina = *pagini[Numar - 2];
+    pagina.Send({}, u"btnOK"_s, {{u"user"_s, u"livrare"_s}, {u"password"_s, u"livrare1"_s}});
+    EXPECT_EQ(pagina.PageName(), u"frmMainForm"_s);
 }
 
 TEST_P(Terminale, ConfigurationsAndTheOperator) {

@@ -8,7 +8,7 @@
 #include <unistd.h>
 
 TTestConnection::TTestConnection(int port) : FSocket(ConnectTo(port)) {
-    const timeval patience{30, 0};
+    const timeval patience{120, 0}; // s; a program under a sanitizer is slow
     setsockopt(FSocket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
 }
 
