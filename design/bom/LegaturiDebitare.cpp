@@ -8,6 +8,7 @@
 #include "design/bom/rules/ArticoleScript.h"
 #include "design/bom/rules/ProfileDerivate.h"
 #include "design/bom/rules/ReguliOtel.h"
+#include "design/engine/library/RandProfil.h"
 
 namespace {
 
@@ -71,22 +72,15 @@ void PuneCuloarea(TLegaturi& L, TProfilLung& piesa, const TProfilDerivat& deriva
     if (!derivat.swUMBucati) piesa.OptiPtConsum = TipAjustareConsumDinText(CitesteCampText(*culori, u"OptiPtConsum"_s));
 }
 
-// Reads the kind and the dimensions of a profile from its row. Columns that the table lacks, as that of the glass
-// layers does, give 0.
+// The kinds and the dimensions that its cut needs. The table of glass layers has the kind alone.
 void CitesteProfilul(TProfil& profil, const TDataSet& rand, TPozitieProfilSDSJ pozitie) {
-    const auto cota = [&](const QString& camp) { return CitesteCampFloat(rand, camp, 0); };
-    profil.IntExt = PrimulCaracter(CitesteCampText(rand, u"IntExt"_s));
-    profil.TipProfil = CitesteCampText(rand, u"Tip_Profil"_s);
-    profil.TipProfilConsDeb = CitesteCampText(rand, u"TipProfilConsDeb"_s);
-    if (profil.TipProfilConsDeb.isEmpty()) profil.TipProfilConsDeb = profil.TipProfil;
-    profil.BaghetaPeExterior = CitesteCampBool(rand, u"BaghetaPeExterior"_s, false);
-    profil.InversareIntExtBlocata = CitesteCampBool(rand, u"InversareIntExtBlocata"_s, false);
-    profil.C_Total = cota(u"C_Total"_s);
-    profil.C_Latime = cota(u"C_Latime"_s);
-    profil.C_Int = cota(u"C_Int"_s);
-    profil.C_Otel = cota(u"C_Otel"_s);
-    const double geamJos = pozitie == ppJos ? CitesteCampFloat(rand, u"C_GeamJos"_s, 0) : 0;
-    profil.C_Geam = profil.C_GeamBaza = geamJos != 0 ? geamJos : cota(u"C_Geam"_s);
+    if (!rand.FindField(u"C_Total"_s)) {
+        profil.TipProfil = profil.TipProfilConsDeb = ValoareCampText(rand, u"Tip_Profil"_s);
+        return;
+    }
+    CitesteTipulProfilului(profil, rand);
+    CitesteCoteleSectiunii(profil, rand, pozitie);
+    profil.C_Total = rand.FieldByName(u"C_Total"_s).AsFloat();
     profil.Armatura45gr = CitesteCampBool(rand, u"Armatura45gr"_s, false);
     profil.RazaCurburaMin = CitesteCampInt(rand, u"RazaCurburaMin"_s, 0);
 }

@@ -13,6 +13,7 @@
 #include "design/editing/creation/TabeleSerie.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
+#include "design/engine/library/RandProfil.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
@@ -22,34 +23,6 @@ namespace {
 // A lip that was set by hand survives; any other follows the catalogue.
 void PastreazaBuza(TProfil& nou, const TProfil& vechi) {
     nou.C_Buza = std::abs(vechi.C_Buza - vechi.C_BuzaBaza) <= 0.1 ? nou.C_BuzaBaza : vechi.C_Buza;
-}
-
-void CitesteCotele(TProfil& profil, const TDataSet& rand, TPozitieProfilSDSJ pozitie) {
-    const auto cota = [&](const QString& camp) { return CitesteCampFloat(rand, camp, 0); };
-    const auto cotaPePozitie = [&](const QString& camp) {
-        const double jos = pozitie == ppJos ? cota(camp + u"Jos"_s) : 0;
-        return jos != 0 ? jos : cota(camp);
-    };
-    profil.C_BuzaBaza = cota(u"C_BUZA"_s);
-    profil.C_GarnBuza = cota(u"C_GarnBuza"_s);
-    profil.C_GarnGeam = cota(u"C_GarnGeam"_s);
-    profil.C_Geam = profil.C_GeamBaza = cotaPePozitie(u"C_Geam"_s);
-    profil.C_Int = cota(u"C_INT"_s);
-    profil.C_Luft = cotaPePozitie(u"C_Luft"_s);
-    profil.C_LuftSpreToc = cota(u"C_LuftSpreToc"_s);
-    profil.C_Otel = cota(u"C_Otel"_s);
-    profil.C_Prag = cota(u"C_Prag"_s);
-    profil.C_Latime = cota(u"C_Latime"_s);
-}
-
-void CitesteCoteleDeBandou(TProfil& profil, const TDataSet& rand) {
-    profil.C_Bandou1 = profil.C_Bandou2 = CitesteCampFloat(rand, u"C_BANDOU"_s, 0);
-    const auto laStulp = [&](const QString& camp) {
-        return rand.FindField(camp) ? CitesteCampFloat(rand, camp, 0) : profil.C_Bandou1;
-    };
-    profil.C_ActivStulp = laStulp(u"C_ActivStulp"_s);
-    profil.C_InactivStulp = laStulp(u"C_InactivStulp"_s);
-    profil.C_Otel1 = profil.C_Otel2 = profil.C_Otel;
 }
 
 void CitesteFelul(TProfil& profil, const TDataSet& rand) {
@@ -69,16 +42,6 @@ bool AcelasiOtel(const TProfil& a, const TProfil& b) {
 }
 
 } // namespace
-
-void CitesteTipulProfilului(TProfil& profil, const TDataSet& rand) {
-    const auto text = [&](const QString& camp) { return CitesteCampText(rand, camp); };
-    profil.IntExt = PrimulCaracter(text(u"IntExt"_s));
-    profil.TipProfil = text(u"Tip_Profil"_s);
-    profil.TipProfilConsDeb = text(u"TipProfilConsDeb"_s);
-    if (profil.TipProfilConsDeb.isEmpty()) profil.TipProfilConsDeb = profil.TipProfil;
-    profil.BaghetaPeExterior = !text(u"BaghetaPeExterior"_s).isEmpty();
-    profil.InversareIntExtBlocata = !text(u"InversareIntExtBlocata"_s).isEmpty();
-}
 
 TInlocuireProfile::TInlocuireProfile(TNVEngine& engine, TOperatieSchimbCuloare operatie,
                                      const TProfil* profilPeToataFer)
@@ -223,9 +186,9 @@ TProfil TInlocuireProfile::Recitit(const TProfil& vechi, TPozitieProfilSDSJ pozi
     if (!CautaRandul(vechi)) return vechi;
     TProfil nou = vechi;
     CitesteFelul(nou, FcdsProfile);
-    CitesteCotele(nou, FcdsProfile, pozitie);
+    CitesteCoteleProfilului(nou, FcdsProfile, pozitie);
     PastreazaBuza(nou, vechi);
-    if (!FFunctiiNV.RO_ProfilAdausToc(nou.TipProfil)) CitesteCoteleDeBandou(nou, FcdsProfile);
+    if (!FFunctiiNV.RO_ProfilAdausToc(nou.TipProfil)) CitesteCapeteleBarei(nou, FcdsProfile);
     nou.C_Total = FFunctiiNV.C_TotalDinListaCotaTotal(vechi.C_Total, FcdsProfile);
     nou.Marca = FFunctiiNV.MarcaProfile(nou.Serie, false);
     nou.SufixCodCuloareApl = FNVEng.SetariNV()->Read_SufixCodCuloriApl(nou.Serie);

@@ -51,5 +51,3 @@ private:
     TKSClientDataSet FcdsProfile, FcdsCulori, FcdsCuloriApl, FcdsCuloriPlc, FcdsImbColt;
     TKSClientDataSet FcdsOteluri; // all profiles, for looking up steels while FcdsProfile stays on its row
 };
-
-void CitesteTipulProfilului(TProfil& profil, const TDataSet& rand); // its kinds and directions, from a catalogue row

@@ -1,8 +1,6 @@
 // Which row of the new series takes the place of a profile, and the record that is read from it.
 #include "design/editing/series/MapareSerie.h"
 
-#include "design/editing/changes/InlocuireProfile.h"
-
 #include "KSComponents/data/Conditii.h"
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/ListeTexte.h"
@@ -14,6 +12,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/engine/library/FunctiiNV.h"
+#include "design/engine/library/RandProfil.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/Ochi.h"
 #include "platform/base/TextRules.h"
@@ -28,27 +27,13 @@ const QString Varianta = u"Varianta"_s, NVarianta = u"NVarianta"_s, NCod = u"NCO
 const QString CodSiVariantaCheie = u"COD_MAG;Varianta"_s, CodSiCategorie = u"COD_MAG;CATEGORIECULOARE"_s,
               CodCategorieSiTip = u"COD_MAG;CATEGORIECULOARE;Tip_Profil"_s;
 
+// The air gap is that of all sides, and what a false mullion has beside its sashes stays.
 void CitesteCotele(TProfil& profil, const TDataSet& rand, TPozitieProfilSDSJ loc) {
-    const auto cota = [&](const QString& camp) { return CitesteCampFloat(rand, camp, 0); };
-    static const std::pair<double TProfil::*, QString> Cote[] = {{&TProfil::C_Buza, u"C_BUZA"_s},
-                                                                 {&TProfil::C_BuzaBaza, u"C_BUZA"_s},
-                                                                 {&TProfil::C_GarnBuza, u"C_GarnBuza"_s},
-                                                                 {&TProfil::C_GarnGeam, u"C_GarnGeam"_s},
-                                                                 {&TProfil::C_Int, u"C_INT"_s},
-                                                                 {&TProfil::C_Luft, u"C_LUFT"_s},
-                                                                 {&TProfil::C_Otel, u"C_OTEL"_s},
-                                                                 {&TProfil::C_Otel1, u"C_OTEL"_s},
-                                                                 {&TProfil::C_Otel2, u"C_OTEL"_s},
-                                                                 {&TProfil::C_Prag, u"C_PRAG"_s},
-                                                                 {&TProfil::C_Total, u"C_TOTAL"_s},
-                                                                 {&TProfil::C_Latime, u"C_Latime"_s},
-                                                                 {&TProfil::C_Bandou1, u"C_BANDOU"_s},
-                                                                 {&TProfil::C_Bandou2, u"C_BANDOU"_s},
-                                                                 {&TProfil::C_LuftSpreToc, u"C_LuftSpreToc"_s}};
-    for (const auto& [membru, camp] : Cote) profil.*membru = cota(camp);
-    const double geamJos = loc == ppJos ? cota(u"C_GeamJos"_s) : 0;
-    profil.C_Geam = profil.C_GeamBaza = geamJos != 0 ? geamJos : cota(u"C_GEAM"_s);
-    profil.RazaCurburaMin = CitesteCampInt(rand, u"RazaCurburaMin"_s, 0);
+    CitesteCoteleProfilului(profil, rand, loc);
+    profil.C_Luft = rand.FieldByName(u"C_Luft"_s).AsFloat();
+    profil.C_Total = rand.FieldByName(u"C_Total"_s).AsFloat();
+    profil.C_Bandou1 = profil.C_Bandou2 = rand.FieldByName(u"C_Bandou"_s).AsFloat();
+    profil.C_Otel1 = profil.C_Otel2 = profil.C_Otel;
 }
 
 } // namespace
@@ -201,6 +186,7 @@ TProfil TMapareSerie::ProfilDinCatalog(const TProfil& vechi, TPozitieProfilSDSJ 
     profil.PrindereBndProfileEx = text(u"PrindereBndProfileEx"_s);
     CitesteTipulProfilului(profil, FTab.cdsProfile);
     CitesteCotele(profil, FTab.cdsProfile, loc);
+    profil.RazaCurburaMin = CitesteCampInt(FTab.cdsProfile, u"RazaCurburaMin"_s, 0);
     CitesteCuloareaDeBaza(profil, nod);
     CitesteArmatura(profil, vechi.CodOtel);
     CitestePlacarea(profil, vechi);

@@ -7,38 +7,12 @@
 #include "containers/BazaDateCDS.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/definitions/parts/TipuriProfil.h"
+#include "design/engine/library/RandProfil.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/window/FereastraUsa.h"
 
 namespace {
-
-double Cota(const TDataSet& rand, const QString& camp) { return rand.FieldByName(camp).AsFloat(); }
-
-void CitesteTipul(TProfil& profil, const TDataSet& rand) {
-    profil.IntExt = PrimulCaracter(ValoareCampText(rand, u"IntExt"_s));
-    profil.TipProfil = ValoareCampText(rand, u"Tip_Profil"_s);
-    profil.TipProfilConsDeb = ValoareCampText(rand, u"TipProfilConsDeb"_s);
-    if (profil.TipProfilConsDeb.isEmpty()) profil.TipProfilConsDeb = profil.TipProfil;
-    profil.BaghetaPeExterior = CitesteCampBool(rand, u"BaghetaPeExterior"_s, false);
-    profil.InversareIntExtBlocata = CitesteCampBool(rand, u"InversareIntExtBlocata"_s, false);
-}
-
-// All but the total width. A bottom profile may have a glass line and an air gap of its own.
-void CitesteCotele(TProfil& profil, const TDataSet& rand, bool jos) {
-    const double geamJos = jos ? CitesteCampFloat(rand, u"C_GeamJos"_s, 0) : 0;
-    const double luftJos = jos ? Cota(rand, u"C_LuftJos"_s) : 0;
-    profil.C_Latime = Cota(rand, u"C_Latime"_s);
-    profil.C_Int = Cota(rand, u"C_Int"_s);
-    profil.C_Geam = profil.C_GeamBaza = geamJos != 0 ? geamJos : Cota(rand, u"C_Geam"_s);
-    profil.C_Otel = Cota(rand, u"C_Otel"_s);
-    profil.C_Luft = luftJos != 0 ? luftJos : Cota(rand, u"C_Luft"_s);
-    profil.C_LuftSpreToc = CitesteCampFloat(rand, u"C_LuftSpreToc"_s, 0);
-    profil.C_Buza = profil.C_BuzaBaza = Cota(rand, u"C_Buza"_s);
-    profil.C_GarnBuza = Cota(rand, u"C_GarnBuza"_s);
-    profil.C_GarnGeam = Cota(rand, u"C_GarnGeam"_s);
-    profil.C_Prag = Cota(rand, u"C_Prag"_s);
-}
 
 void CitesteOtelul(TProfil& profil, const TDataSet& otel) {
     profil.CodOtel = ValoareCampText(otel, u"Cod_Mag"_s);
@@ -46,17 +20,6 @@ void CitesteOtelul(TProfil& profil, const TDataSet& otel) {
     profil.FuncDXFOtel = ValoareCampText(otel, u"FunctieDXF"_s);
     profil.swIx = ValoareCampBool(otel, u"swIx"_s);
     profil.WNecesar = profil.WCalculat = 0;
-}
-
-// What a bar's two ends have until the fastening rules decide.
-void CitesteCapetele(TProfil& profil, const TDataSet& rand) {
-    const auto spreCanat = [&](const QString& camp) {
-        return rand.FindField(camp) ? CitesteCampFloat(rand, camp, 0) : profil.C_Bandou1;
-    };
-    profil.C_Bandou1 = profil.C_Bandou2 = Cota(rand, u"C_Bandou"_s);
-    profil.C_ActivStulp = spreCanat(u"C_ActivStulp"_s);
-    profil.C_InactivStulp = spreCanat(u"C_InactivStulp"_s);
-    profil.C_Otel1 = profil.C_Otel2 = profil.C_Otel;
 }
 
 void CitestePrelucrarea(TProfil& profil, const TDataSet& rand) {
@@ -93,11 +56,11 @@ void TFunctiiNV::ExtrageProfilDinTabel(TProfil& profil, TPozitieProfilSDSJ pozP,
     profil.SufixCod = ValoareCampText(cdsProfil, u"SufixCod"_s);
     profil.Denumire = ValoareCampText(cdsProfil, u"Denumire"_s);
     ExtrageCulorileProfilului(profil, cdsProfil, tabele, culori, nod, apelant);
-    CitesteTipul(profil, cdsProfil);
+    CitesteTipulProfilului(profil, cdsProfil);
     profil.C_Total = C_TotalDinListaCotaTotal(profil.C_Total, cdsProfil);
-    CitesteCotele(profil, cdsProfil, pozP == ppJos);
+    CitesteCoteleProfilului(profil, cdsProfil, pozP);
     if (tabele.Otel && tabele.Otel->Active()) CitesteOtelul(profil, *tabele.Otel);
-    if (!RO_ProfilAdausToc(profil.TipProfil)) CitesteCapetele(profil, cdsProfil);
+    if (!RO_ProfilAdausToc(profil.TipProfil)) CitesteCapeteleBarei(profil, cdsProfil);
     CitestePrelucrarea(profil, cdsProfil);
 }
 
@@ -160,7 +123,7 @@ void TFunctiiNV::ExtrageProfilLacrimarDinTabel(TProfil& profil, const TDataSet& 
 QString TFunctiiNV::ListaCotaTotal(const TDataSet& cdsProfile) const {
     QString lista = TrimText(CitesteCampText(cdsProfile, u"ListaC_Total"_s)).toString();
     lista.replace(u',', u"\r\n"_s).remove(u' ');
-    if (lista.isEmpty()) lista = FloatInText(Cota(cdsProfile, u"C_Total"_s));
+    if (lista.isEmpty()) lista = FloatInText(cdsProfile.FieldByName(u"C_Total"_s).AsFloat());
     return FVarNV->AFormatSettings.DecimalSeparator == u',' ? lista.replace(u'.', u',') : lista;
 }
 
@@ -168,7 +131,7 @@ double TFunctiiNV::C_TotalDinListaCotaTotal(double oldC_Total, const TDataSet& c
     const bool ramane =
         CitesteCampBool(cdsProfile, u"ListaC_Total"_s, false) &&
         TextInRanduri(FormatFloat(u"0.##"_s, oldC_Total, FVarNV->AFormatSettings), ListaCotaTotal(cdsProfile), true);
-    return ramane ? oldC_Total : Cota(cdsProfile, u"C_Total"_s);
+    return ramane ? oldC_Total : cdsProfile.FieldByName(u"C_Total"_s).AsFloat();
 }
 
 // ---- Small questions ----
