@@ -194,6 +194,18 @@ TEST_P(Export, ALostServerOrAChangedContainerEndsTheCycle) {
     EXPECT_FALSE(exporter->NoNewDB());
 }
 
+TEST_P(Export, WithoutProductionTablesItDoesNotStartAndSaysWhy) {
+    const QString place = prefix.chopped(1);
+    con.Execute((GetParam() == u"MySQL"_s ? u"DROP DATABASE %1"_s : u"DROP SCHEMA %1 CASCADE"_s).arg(place));
+    EXPECT_FALSE(exporter->StartNVEng());
+    const std::string log = exporter->LogIntern().join(u'|').toStdString();
+    EXPECT_THAT(log, HasSubstr("no usable production tables in " + place.toStdString() + "."));
+    EXPECT_THAT(log, Not(HasSubstr("NVEngine Started")));
+
+    PrepareDatabase();
+    EXPECT_TRUE(exporter->StartNVEng());
+}
+
 TEST_P(Export, AHundredCyclesDoNotGrowTheProcess) {
     if (GetParam() != u"MySQL"_s) GTEST_SKIP() << "one server shows it";
     QueueOrder();
