@@ -89,12 +89,17 @@ TEST_F(Documents, TheCuttingPlanShowsEveryPiece) {
 }
 
 TEST_F(Documents, AWorkstationsSheetIsThatOfOnePiece) {
-    const TListare::TDocumentSalvat saved = Runner.SaveDocToStream(
-        Offer(1), u"Fisa post"_s, {.sCaleSalvare = Folder.filePath(u"post"_s), .FiltruCodUnicElement = 3});
-    EXPECT_EQ(saved.Mesaj, QString());
-    EXPECT_EQ(Runner.frxReport1().PreviewPages().Count(), 1);
-    EXPECT_THAT(Texts(), HasSubstr("F2, elementul 3"));
-    Pdf(1, *Orders.back(), u"Fisa post"_s);
+    TComandaCFU& order = Offer(1);
+    // The two pieces of window 1 weigh 75.432 kg together.
+    for (const auto& [element, title, weight] :
+         {std::tuple(1, "F1, elementul 1|", "|37,7 kg|"), {3, "F2, elementul 3|", "|68,7 kg|"}}) {
+        const TListare::TDocumentSalvat saved = Runner.SaveDocToStream(
+            order, u"Fisa post"_s, {.sCaleSalvare = Folder.filePath(u"post"_s), .FiltruCodUnicElement = element});
+        EXPECT_EQ(saved.Mesaj, QString());
+        EXPECT_EQ(Runner.frxReport1().PreviewPages().Count(), 1);
+        EXPECT_THAT(Texts(), AllOf(HasSubstr(title), HasSubstr(weight)));
+    }
+    Pdf(1, order, u"Fisa post"_s);
 }
 
 } // namespace
