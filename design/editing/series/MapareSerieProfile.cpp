@@ -27,15 +27,6 @@ const QString Varianta = u"Varianta"_s, NVarianta = u"NVarianta"_s, NCod = u"NCO
 const QString CodSiVariantaCheie = u"COD_MAG;Varianta"_s, CodSiCategorie = u"COD_MAG;CATEGORIECULOARE"_s,
               CodCategorieSiTip = u"COD_MAG;CATEGORIECULOARE;Tip_Profil"_s;
 
-// The air gap is that of all sides, and what a false mullion has beside its sashes stays.
-void CitesteCotele(TProfil& profil, const TDataSet& rand, TPozitieProfilSDSJ loc) {
-    CitesteCoteleProfilului(profil, rand, loc);
-    profil.C_Luft = rand.FieldByName(u"C_Luft"_s).AsFloat();
-    profil.C_Total = rand.FieldByName(u"C_Total"_s).AsFloat();
-    profil.C_Bandou1 = profil.C_Bandou2 = rand.FieldByName(u"C_Bandou"_s).AsFloat();
-    profil.C_Otel1 = profil.C_Otel2 = profil.C_Otel;
-}
-
 } // namespace
 
 struct TMapareSerie::TCerere {
@@ -185,7 +176,9 @@ TProfil TMapareSerie::ProfilDinCatalog(const TProfil& vechi, TPozitieProfilSDSJ 
     profil.SufixCodCuloareApl = FNVEng.SetariNV()->Read_SufixCodCuloriApl(FNoua.Serie);
     profil.PrindereBndProfileEx = text(u"PrindereBndProfileEx"_s);
     CitesteTipulProfilului(profil, FTab.cdsProfile);
-    CitesteCotele(profil, FTab.cdsProfile, loc);
+    CitesteCoteleProfilului(profil, FTab.cdsProfile, loc);
+    CitesteCapeteleBarei(profil, FTab.cdsProfile);
+    profil.C_Total = FTab.cdsProfile.FieldByName(u"C_Total"_s).AsFloat();
     profil.RazaCurburaMin = CitesteCampInt(FTab.cdsProfile, u"RazaCurburaMin"_s, 0);
     CitesteCuloareaDeBaza(profil, nod);
     CitesteArmatura(profil, vechi.CodOtel);

@@ -226,7 +226,8 @@ TEST(SeriesTables, RulesForHardwareTheBottomSideAndSubSeries) {
     // No set has a successor. Both series list those of the leaves, but not the door's.
     ReplaceRows(plant, u"S60_S70Standard_Feronerie.cds"_s, {});
     ChangeRow(plant, u"S70ListaSeturi.cds"_s, {u"SetF"_s, u"US65"_s}, {{u"Marca"_s, u"Alta"_s}});
-    ChangeRow(plant, u"S70Profile.cds"_s, {u"Cod_Mag"_s, u"T70"_s}, {{u"C_GeamJos"_s, 55}});
+    ChangeRow(plant, u"S70Profile.cds"_s, {u"Cod_Mag"_s, u"T70"_s}, {{u"C_GeamJos"_s, 55}, {u"C_LuftJos"_s, 8}});
+    ChangeRow(plant, u"S70Profile.cds"_s, {u"Cod_Mag"_s, u"V70"_s}, {{u"C_ActivStulp"_s, 3}, {u"C_InactivStulp"_s, 2}});
     ChangeRow(plant, u"SetariSeriiProfile.cds"_s, {u"SerieProfile"_s, S70}, {{u"CoduriProfileExcluse"_s, u"B70"_s}});
     ChangeRow(plant, u"SetariSeriiProfile.cds"_s, {u"SubSerie"_s, u"Renov"_s}, {{u"ExSchimbareSerie"_s, u"X"_s}});
     const TTestEngine engine(plant);
@@ -238,6 +239,11 @@ TEST(SeriesTables, RulesForHardwareTheBottomSideAndSubSeries) {
     ASSERT_TRUE(edit.Bind(1).SetSerieSubSerie(S70, u"Standard"_s)) << edit.Errors().toStdString();
     EXPECT_EQ(edit.Window().FFormaNereg->LaturaJos()->FProfil.C_Geam, 55);
     EXPECT_EQ(edit.Window().FFormaNereg->LaturaSus()->FProfil.C_Geam, 52);
+    // The window is the same as one drawn in the new series.
+    const auto drawn = NewOrder(*engine, S70);
+    const TFereastraUsa& model = AddTwoLeaves(*drawn);
+    for (int sash : {1, 2}) EXPECT_EQ(edit.Window().GetRame(sash)->Height(), model.GetRame(sash)->Height());
+    EXPECT_EQ(edit.Window().ProfilStulp().C_ActivStulp, 3);
 
     const std::string before = edit.Saved();
     EXPECT_FALSE(edit.Bind(2).SetSerieSubSerie(S70, u"Standard"_s)) << "a warning is enough";
