@@ -114,6 +114,7 @@ QString TPlantDatabase::Completed(QString text) const {
         .replace(u"{Y-1}"_s, QString::number(year - 1))
         .replace(u"{M}"_s, u"%1"_s.arg(FToday.Month(), 2, 10, QChar(u'0')))
         .replace(u"{W}"_s, NumeTabelSaptamana({}, FToday).mid(1))
+        .replace(u"{T}"_s, FormatDateTime(u"yyyymmdd"_s, FToday))
         .replace(u"{D}"_s, FormatDateTime(u"yyyy-mm-dd hh:nn:ss"_s, FToday));
 }
 

@@ -25,7 +25,7 @@ public:
     TDateTime Today() const { return FToday; } // the server's date and time when this object was made
 
     // {P} the prefix of the production tables, {Y} and {Y-1} this year and the last, {M} the month, {D} today with its
-    // time, {W} this week as week tables are named.
+    // time, {T} today as the number yyyymmdd, {W} this week as week tables are named.
     QString Completed(QString text) const;
 
     // Adds rows whose cells are written as in the source texts.

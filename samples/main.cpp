@@ -27,6 +27,16 @@
 
 namespace {
 
+// Document and picture of what was read, and below them its order.
+const QString BrowserLayout = uR"(<?xml version="1.0" standalone="yes"?>
+<Base ID="1">
+  <SidePanel Region="north" Height="55%" ID="2">
+    <SidePanel Region="west" Width="55%" PanelType="1" ID="3"/>
+    <CenterPanel Region="center" PanelType="2" ID="4"/>
+  </SidePanel>
+  <CenterPanel Region="center" PanelType="11" ID="5"/>
+</Base>)"_s;
+
 // The assembly post, which shows the documents of its windows. It takes a window as often as one likes, for people who try
 // things. What a user has changed since stays.
 void MakeWorkstation(const TSetariConexiune& connection) {
@@ -44,6 +54,9 @@ void MakeWorkstation(const TSetariConexiune& connection) {
         plant.Create();
         con.Execute(plant.Completed(u"UPDATE {P}Posturi SET BlocareRescanare=NULL, NrTabPr='1', NrImgPr='1', "
                                     "NrDocFer='1,2,3', NrDocAcc='1', NrDocTerm='1' WHERE Cod=3"_s));
+        con.Execute(plant.Completed(u"UPDATE {P}ConfigClient SET Forma=:Forma, Urmarire_ListaDesenFer='X', "
+                                    "Urmarire_DetaliiFer='X' WHERE Cod='WEB'"_s),
+                    {u"Forma"_s, BrowserLayout});
     }
 
     for (bool server : {false, true}) connection.Scrie(server);
