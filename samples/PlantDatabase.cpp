@@ -12,6 +12,7 @@
 #include "platform/base/TextRules.h"
 #include "platform/data/DataPacket.h"
 #include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlQuery.h"
 #include "platform/sql/SqlTable.h"
 #include "production/exporter/ModulDateNVTalvik.h"
 #include "production/exporter/TabeleNVTalvik.h"
@@ -153,6 +154,23 @@ void TPlantDatabase::RestoreRows() {
         Empty(schema);
         Fill(schema, {}, schema == Production ? Questions : QString());
     }
+}
+
+void TPlantDatabase::AddFirstWindow() {
+    const auto exists = [this](const QString& rows) {
+        TSqlQuery query(&FCon);
+        query.Open(Completed(u"SELECT 1 FROM "_s + rows));
+        return !query.IsEmpty();
+    };
+    if (exists(u"{P}profile_{Y} WHERE CodBare='000100010001'"_s))
+        throw Exception(u"The first window is there already."_s);
+    const QString users = u"UsersList"_s;
+    const bool hasUsers = exists(users);
+    FCon.AllOrNothing([&] {
+        for (const TSourceTable& table :
+             ReadSourceTables(u"PrimaFereastra.txt"_s, [this](QString text) { return Completed(std::move(text)); }))
+            if (table.Name != users || !hasUsers) Insert(table.Name, table.Columns, table.Rows);
+    });
 }
 
 // The questions stay, as the windows table has columns for them, and so does the version of the production tables.

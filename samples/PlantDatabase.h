@@ -18,6 +18,9 @@ public:
     bool Exists() const; // Create has run on this database
     void Create();       // tables and rows, in an empty database
     void RestoreRows();  // every table as after Create
+    // Adds a window with the code 000100010001 to a new plant, where the exporter has made the tables. Where the design
+    // product has no user yet, its "admin" comes along, without a password. Throws when the window is there already.
+    void AddFirstWindow();
     // Adds rows whose cells read as those of the sources.
     void Insert(const QString& table, const QStringList& columns, const std::vector<QStringList>& rows);
 
@@ -27,8 +30,6 @@ public:
     // {P} the prefix of the production tables, {Y} and {Y-1} this year and the last, {M} the month, {D} today with its
     // time, {T} today as the number yyyymmdd, {W} this week as week tables are named.
     QString Completed(QString text) const;
-
-    // Adds rows whose cells are written as in the source texts.
 
 private:
     enum TSchema { Design, Production };

@@ -2,6 +2,7 @@
 //
 //     nvtalvik_samples fisiere FOLDER PROGRAMS    its data root, and what stands beside the programs (PlantFiles.h)
 //     nvtalvik_samples statie FOLDER EXPORTER     the programs' settings, and the databases when there are none yet
+//     nvtalvik_samples fereastra                  a first window in the databases of a real plant
 //     nvtalvik_samples receptie FOLDER            the outside endpoint, which keeps there what it is sent
 //     nvtalvik_samples captura FILE.png CODE...   a picture of what that workstation shows after these codes
 //     nvtalvik_samples luna                       a month of work, for the supervisors' screens
@@ -37,10 +38,7 @@ const QString BrowserLayout = uR"(<?xml version="1.0" standalone="yes"?>
   <CenterPanel Region="center" PanelType="11" ID="5"/>
 </Base>)"_s;
 
-// The assembly post, which shows the documents of its windows. It takes a window as often as one likes, for people who try
-// things. What a user has changed since stays.
-void MakeWorkstation(const TSetariConexiune& connection) {
-    TSqlConnection con;
+void Connect(TSqlConnection& con, const TSetariConexiune& connection) {
     con.SetProviderName(connection.ServerType);
     con.SetServer(connection.HostN);
     con.SetPort(connection.PortList.toInt());
@@ -49,6 +47,13 @@ void MakeWorkstation(const TSetariConexiune& connection) {
     con.SetPassword(connection.Password);
     con.SetSpecificOption(u"Schema"_s, u"nilvo"_s);
     con.Connect();
+}
+
+// The assembly post, which shows the documents of its windows. It takes a window as often as one likes, for people who try
+// things. What a user has changed since stays.
+void MakeWorkstation(const TSetariConexiune& connection) {
+    TSqlConnection con;
+    Connect(con, connection);
     TPlantDatabase plant(con);
     if (!plant.Exists()) {
         plant.Create();
@@ -110,19 +115,23 @@ int main(int argc, char** argv) {
     option("port-terminale", "where handhelds are answered", "57001");
     option("port-receptie", "where the outside endpoint answers", "58443");
     line.addHelpOption();
-    line.addPositionalArgument(u"what"_s,
-                               u"fisiere, statie, receptie, captura, luna, watch or admin, with its arguments"_s);
+    line.addPositionalArgument(
+        u"what"_s, u"fisiere, statie, fereastra, receptie, captura, luna, watch or admin, with its arguments"_s);
     line.process(app);
     const QStringList what = line.positionalArguments();
     try {
-        if (what.value(0) == u"statie" && what.size() == 3) {
-            TSetariConexiune connection;
-            connection.ServerType = line.value(u"tip"_s);
-            connection.HostN = line.value(u"server"_s);
-            connection.PortList = line.value(u"port"_s);
-            connection.Database = line.value(u"baza"_s);
-            connection.UserN = line.value(u"utilizator"_s);
-            connection.Password = qEnvironmentVariable("NVTALVIK_PASSWORD");
+        TSetariConexiune connection;
+        connection.ServerType = line.value(u"tip"_s);
+        connection.HostN = line.value(u"server"_s);
+        connection.PortList = line.value(u"port"_s);
+        connection.Database = line.value(u"baza"_s);
+        connection.UserN = line.value(u"utilizator"_s);
+        connection.Password = qEnvironmentVariable("NVTALVIK_PASSWORD");
+        if (what.value(0) == u"fereastra"_s) {
+            TSqlConnection con;
+            Connect(con, connection);
+            TPlantDatabase(con).AddFirstWindow();
+        } else if (what.value(0) == u"statie" && what.size() == 3) {
             MakeWorkstation(connection);
             PointPlantAtServer(what[1], connection);
             PointExporterAt(what[2], what[1], u"https://127.0.0.1:%1/"_s.arg(line.value(u"port-receptie"_s)));

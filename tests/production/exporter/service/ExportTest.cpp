@@ -206,6 +206,17 @@ TEST_P(Export, WithoutProductionTablesItDoesNotStartAndSaysWhy) {
     EXPECT_TRUE(exporter->StartNVEng());
 }
 
+TEST_P(Export, ANewPlantGetsItsFirstWindowOnce) {
+    TPlantDatabase(con).AddFirstWindow();
+    EXPECT_THROW(TPlantDatabase(con).AddFirstWindow(), Exception);
+    const QString today = FormatDateTime(u"yyyymmdd"_s, TDateTime::Now());
+    EXPECT_EQ(Number(u"SELECT COUNT(*) FROM {P}profile_{Y} P JOIN {P}ferestre_{Y} F ON F.IDUnicOferta=P.IDUnicOferta "
+                     "JOIN Oferte_{Y} O ON O.IDUnicOferta=P.IDUnicOferta JOIN UsersList U ON U.UserName=O.CreatDe "
+                     "WHERE P.CodBare='000100010001' AND F.Post1='NO' AND O.CreatIn="_s +
+                     today),
+              1);
+}
+
 TEST_P(Export, AHundredCyclesDoNotGrowTheProcess) {
     if (GetParam() != u"MySQL"_s) GTEST_SKIP() << "one server shows it";
     QueueOrder();
