@@ -28,26 +28,22 @@
 
 namespace {
 
-// The accessories of a panel's member stand in the panel's list, which stays when the member is made again. Gives them its
-// new colour, or changes none and returns why.
-QString RecoloreazaAccesoriileMembrului(TObjComanda& pozitie, const TCuloareSimplu& culoare) {
+// Returns why the accessories of a panel's member cannot take that colour; nothing when they can. They stand in the panel's
+// list, so they change only when the panel gets the new member.
+QString DeCeNuSeSchimbaAccesoriile(TObjComanda& pozitie, const TCuloareSimplu& culoare) {
     auto* membru = dynamic_cast<TFereastraUsa*>(&pozitie);
     if (!membru || !membru->InPanou()) return {};
     std::vector<TAccesoriu>& accesorii = membru->AccesoriiValide()->FAccesorii;
-    const std::vector<TAccesoriu> inainte = accesorii;
-    const QScopedValueRollback culoareNoua(membru->FCuloare, culoare);
-    QString motiv;
+    const QScopedValueRollback neschimbate(accesorii);
+    const QScopedValueRollback deProba(membru->FCuloare, culoare);
     try {
         const std::vector<int> esuate = membru->RefaceCuloriAccesorii();
         if (esuate.empty()) return {};
         const TAccesoriu& esuat = accesorii.at(std::size_t(esuate.front()));
-        motiv =
-            FormateazaMesaj(membru->FRS->rsNuPoateFiSchimbataCuloareaLa, {esuat.Denumire + u", "_s + esuat.Culoare});
+        return FormateazaMesaj(membru->FRS->rsNuPoateFiSchimbataCuloareaLa, {esuat.Denumire + u", "_s + esuat.Culoare});
     } catch (const EDoNotSendException& e) {
-        motiv = e.Message();
+        return e.Message();
     }
-    accesorii = inainte;
-    return motiv;
 }
 
 } // namespace
@@ -88,7 +84,7 @@ void TProprietatiPozitie::SetCuloare(const TCuloareSimplu& v) {
         FPropParinte.FNVEng.SchimbCul()->SchimbaCuloareObj(vechi, v, opSchimbCul, FPropParinte.FNod);
     FPropParinte.TerminaMesaje();
     if (!recolorat || FPropParinte.VarNV().MesajeCount() > 0) return;
-    if (const QString motiv = RecoloreazaAccesoriileMembrului(vechi, v); !motiv.isEmpty()) {
+    if (const QString motiv = DeCeNuSeSchimbaAccesoriile(vechi, v); !motiv.isEmpty()) {
         FPropParinte.VarNV().Mesaje->AddChild(motiv);
         return;
     }

@@ -50,6 +50,7 @@ std::unique_ptr<TFereastraUsa> TRefacereInSerie::Construieste() {
     noua->Seteaza_TLatura_LBaza_si_LTocPeCareSta();
     if (auto egalizata = noua->FereastraEgalizataDacaSaBifat(&FNod)) noua = std::move(egalizata);
     if (!noua->RefaceSeturiFeronerieDacaTrebuie()) throw CerceveauaNuPoateFiPusa(FVeche);
+    if (noua->FCuloare != FVeche.FCuloare) noua->RefaceCuloriAccesorii(); // a member's change with its panel
     noua->FAccesorii->PostAddAll();
     return noua;
 }

@@ -46,8 +46,8 @@ auto PregatesteRevenirea(TPanou& panou) {
             valori = panou.Stocat(), accesorii = panou.FAccesorii->FAccesorii]() mutable {
         panou.SchimbaSeriaSimpluFaraFerestre(seria.Serie, seria.SubSerie, valori.FTipMontaj, termopan);
         panou.Stocat() = valori;
-        panou.FAccesorii->FAccesorii = accesorii;
         for (auto& [pozitie, membru] : membri) ComandaLui(panou).SetFereastraUsaDupaPozitie(pozitie, std::move(membru));
+        panou.FAccesorii->FAccesorii = accesorii; // the members have changed them again
     };
 }
 

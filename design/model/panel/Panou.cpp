@@ -142,9 +142,16 @@ void TPanou::SetFereastraUsaDupaPozitie(int Poz, std::unique_ptr<TFereastraUsa> 
     const int index = IndexFereastraDupaPozitie(Poz);
     if (index < 0) return;
     TFereastraUsa& noua = *Value;
+    const bool altaCuloare = FFerestreUsi[size_t(index)]->FCuloare != noua.FCuloare;
     Adopta(noua, Poz);
     Retrage(std::exchange(FFerestreUsi[size_t(index)], std::move(Value)));
     noua.RefaceDimensiuniAccesorii();
+    if (!altaCuloare) return;
+    try {
+        noua.RefaceCuloriAccesorii();
+    } catch (const EDoNotSendException& e) { // there is no accessory of that colour
+        FNVEng->ShowMessage(e.Message());
+    }
 }
 
 bool TPanou::StergeFereastraSelectata() {

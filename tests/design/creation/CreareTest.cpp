@@ -3,6 +3,7 @@
 #include "design/definitions/parts/Accesoriu.h"
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
+#include "design/editing/changes/UndoRedo.h"
 #include "design/editing/creation/CreareFerUsa.h"
 #include "design/editing/properties/Proprietati.h"
 #include "design/editing/properties/ProprietatiObiect.h"
@@ -207,6 +208,12 @@ TEST(NewColour, TakesAlongTheAccessoriesThatFollowIt) {
                            {u"TabelCulori"_s, u"Rulou"_s},
                            {u"SchimbAutoCuloare"_s, u"X"_s}});
     });
+    ChangeRow(plant, u"Accesorii.cds"_s, {u"Denumire"_s, u"Pervaz"_s}, {{u"CategorieCuloare"_s, u"Alb"_s}});
+    ChangeRow(plant, u"SetariSeriiProfile.cds"_s, {u"SerieProfile"_s, u"Sigma 70"_s}, {{u"Culoare"_s, u"Maro"_s}});
+    plant.ChangeTable(u"S70Culori.cds"_s, [](TKSClientDataSet& table) {
+        ASSERT_TRUE(table.Locate(u"Culoare"_s, u"Alb"_s));
+        table.Delete();
+    });
     const TTestEngine engine(plant);
     const auto order = NewOrder(*engine);
     TFereastraUsa& window = AddFixedWindow(*order);
@@ -240,6 +247,7 @@ TEST(NewColour, TakesAlongTheAccessoriesThatFollowIt) {
     TCuloareSimplu foil{u"Maro"_s};
     foil.AplInt = foil.AplExt = u"Nuc"_s;
     for (const TCuloareSimplu& colour : {foil, TCuloareSimplu{u"Maro"_s}}) {
+        engine->UndoRedo()->RetineFerUsaPentruUndo(panel.FereastraUsa(1), {});
         property.SetObj(panel.FereastraUsa(1));
         property.SetCuloare(colour);
         const bool changes = colour.AplInt.isEmpty();
@@ -247,10 +255,20 @@ TEST(NewColour, TakesAlongTheAccessoriesThatFollowIt) {
         EXPECT_EQ(casings(*panel.FAccesorii), changes ? u"Pervaz Alb|Pervaz maro Maro"_s : u"Pervaz Alb|Pervaz Alb"_s);
         EXPECT_EQ(engine->VarNV()->MesajeCount() > 0, !changes);
     }
+    const int member = panel.FereastraUsa(1)->Pozitie();
+    ASSERT_TRUE(engine->UndoRedo()->UndoFerUsa(order.get(), member));
+    EXPECT_EQ(casings(*panel.FAccesorii), u"Pervaz Alb|Pervaz Alb"_s);
+    property.SetObj(panel.FereastraUsa(1)); // into a series that has no white
+    ASSERT_TRUE(property.SetSerieSubSerie(u"Sigma 70"_s, u"Standard"_s));
+    EXPECT_EQ(casings(*panel.FAccesorii), u"Pervaz Alb|Pervaz maro Maro"_s);
 
     EXPECT_FALSE(change.SchimbaCuloareFerUsa(window, foil, opSchimbCul, nullptr));
     const QString told = engine->Log.join(u'|');
     EXPECT_TRUE(told.contains(u"\"Pervaz\": Nu există culoarea"_s)) << told.toStdString();
+    property.SetObj(&window);
+    const auto* changed = dynamic_cast<TFereastraUsa*>(property.SetSerieSubSerie(u"Sigma 70"_s, u"Standard"_s));
+    ASSERT_TRUE(changed);
+    EXPECT_EQ(casings(*changed->FAccesorii), u"Pervaz maro Maro|Pervaz Alb"_s);
 }
 
 // Where one leaf tilts, the top of both needs room.
