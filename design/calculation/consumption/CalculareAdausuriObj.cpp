@@ -42,20 +42,29 @@ QString TextulPozitiei(const TObjComanda& obj, const TComandaCFU& comanda) {
     return cuMontaj(comanda);
 }
 
-// Whether a markup text charges installation under another name than "PretMontaj": it names a category of the catalogue's
-// installation articles or labour.
+// ---- Installation that is in no price ----
+
+template <class TConditie>
+bool AreText(const TDataSet& tabel, const QString& camp, const TConditie& conditie) {
+    if (!tabel.Active()) return false;
+    const int index = tabel.FieldByName(camp).Index();
+    return std::ranges::any_of(tabel.VisibleRows(),
+                               [&](TBookmark rand) { return conditie(tabel.Row(rand).AsString(index)); });
+}
+
+// A catalogue from before there were installation markups has none: its joinery markups then say all that a position costs.
+bool AreAdausuriMontaj(TFunctiiNV& functii) {
+    functii.cdsAdausuriMontaj_Open();
+    return AreText(*functii.cdsAdausuriMontaj(), u"Adausuri"_s, std::not_fn(EsteGol));
+}
+
+// Whether a markup text names a category of the catalogue's installation articles or labour.
 bool CuprindeMontajul(const QString& text, const TBazaDateCDS& catalog) {
-    for (const TDataSet* tabel : {&catalog.cdsArticoleMontaj, &catalog.cdsManoperaMontaj}) {
-        if (!tabel->Active()) continue;
-        const int categorie = tabel->FieldByName(u"CategorieConsum"_s).Index();
-        for (const TBookmark rand : tabel->VisibleRows()) {
-            const QString cod = tabel->Row(rand).AsString(categorie);
-            const QRegularExpression caNume(u"\\b%1\\b"_s.arg(QRegularExpression::escape(cod)),
-                                            QRegularExpression::UseUnicodePropertiesOption);
-            if (!cod.isEmpty() && text.contains(caNume)) return true;
-        }
-    }
-    return false;
+    static const QRegularExpression intreNume(u"\\W+"_s, QRegularExpression::UseUnicodePropertiesOption);
+    const QStringList nume = text.split(intreNume, Qt::SkipEmptyParts);
+    const auto esteNumita = [&](const QString& categorie) { return nume.contains(categorie); };
+    return AreText(catalog.cdsArticoleMontaj, u"CategorieConsum"_s, esteNumita) ||
+           AreText(catalog.cdsManoperaMontaj, u"CategorieConsum"_s, esteNumita);
 }
 
 // ---- The variables that the settings switch on ----
@@ -215,7 +224,8 @@ TCalculareAdausuriObj::TRezultat TCalculareAdausuriObj::CalculeazaSiIntoarceVari
                                     [&](const TVariabila& v) { return v.Den.compare(nume, Qt::CaseInsensitive) == 0; });
     };
     if (lipseste(u"PretTamplarie")) AdaugaMesaj(FNVEng->RS()->rsFormareaPretuluiNuContinePretTamplarie);
-    if (Obj.FMateriale_Pret_Elm_Montaj > 0 && lipseste(u"PretMontaj") && !CuprindeMontajul(text, *FNVEng->TabConsDeb()))
+    if (Obj.FMateriale_Pret_Elm_Montaj > 0 && lipseste(u"PretMontaj") &&
+        !CuprindeMontajul(text, *FNVEng->TabConsDeb()) && AreAdausuriMontaj(*FNVEng->FunctiiNV()))
         AdaugaMesaj(FNVEng->RS()->rsFormareaPretuluiNuContinePretMontaj);
     return rezultat;
 }

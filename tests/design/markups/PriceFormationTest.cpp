@@ -164,15 +164,27 @@ TEST_F(PriceFormation, SaysThatInstallationIsInNoPrice) {
                  {u"Cu montaj"_s, u"PretTamplarie = Profile + ManoperaMontaj"_s, {}, false},
                  {u"Cu montaj"_s, u"FaraMontaj = Profile; PretTamplarie = FaraMontaj"_s, {}, true},
                  {u"Cu montaj"_s, u"PretTamplarie = Profile"_s, u"PretMontaj = 0"_s, false}};
+    const auto told = [&](TComandaCFU& order) {
+        TStringTree errors, warnings;
+        TConsum(&errors, &warnings, {}, order.FNVEng).CalculatieConsum(order, 1, false);
+        return errors.Lines().join(u'|').contains(message);
+    };
     AddFixedWindow(*Order);
     for (const auto& c : cases) {
         Order->SetTipMontaj(c.Installation);
         Order->SetAdausuri(c.Markups);
         Order->SetAdausuriMontaj(c.OfInstallation);
-        TStringTree errors, warnings;
-        TConsum(&errors, &warnings, {}, Engine.get()).CalculatieConsum(*Order, 1, false);
-        EXPECT_EQ(errors.Lines().join(u'|').contains(message), c.Told) << &c - cases;
+        EXPECT_EQ(told(*Order), c.Told) << &c - cases;
     }
+
+    const TTestPlant older; // from before there were markups of installation
+    ChangeAllRows(older, u"AdausuriMontaj.cds"_s, {{u"Adausuri"_s, u""_s}});
+    const TTestEngine engine(older);
+    const auto order = NewOrder(*engine);
+    AddFixedWindow(*order);
+    order->SetTipMontaj(u"Cu montaj"_s);
+    order->SetAdausuri(u"PretTamplarie = Profile + 50"_s);
+    EXPECT_FALSE(told(*order));
 }
 
 TEST_F(PriceFormation, PricesAnAccessoryByItsCode) {
