@@ -15,6 +15,7 @@
 
 #include <climits>
 #include <map>
+#include <set>
 
 namespace {
 
@@ -218,12 +219,14 @@ void NumeroteazaDeLa(TComandaCFU& comanda, int liber) {
 // What a copy has and its offer has not got its code elsewhere, where nobody knew which codes are given here. The same
 // code may then stand for two elements; those of positions made at different times are told apart.
 void NumeroteazaNoileDinCopie(TComandaCFU& copie, TComandaCFU& oferta) {
-    std::map<int, QString> aleOfertei;
-    for (const TElementCodat& element : Elemente(oferta)) aleOfertei[*element.Cod] = DataOraInText(element.Creat);
+    const auto identitate = [](const TElementCodat& element) {
+        return std::pair(*element.Cod, DataOraInText(element.Creat));
+    };
+    std::set<std::pair<int, QString>> aleOfertei; // older releases may have given one code twice
+    for (const TElementCodat& element : Elemente(oferta)) aleOfertei.insert(identitate(element));
     bool suntNoi = false;
     for (const TElementCodat& element : Elemente(copie)) {
-        const auto gasit = aleOfertei.find(*element.Cod);
-        if (gasit != aleOfertei.end() && gasit->second == DataOraInText(element.Creat)) continue;
+        if (aleOfertei.contains(identitate(element))) continue;
         suntNoi = suntNoi || *element.Cod > 0;
         *element.Cod = 0;
     }

@@ -235,12 +235,21 @@ TEST_P(Oferte, ACopyOverAnOfferInProductionTakesNoCodeOfItsOrders) {
                                                           &engine.Log, false);
     };
     EXPECT_EQ(overwrite(*copy).Rezultat, rscoOK) << Log();
-    for (int time : {1, 2}) {
+    const auto codes = [&] {
         std::vector<int> codes;
         for (TFereastraUsa* window : stored()->ListaToateFerUsi()) codes.push_back(window->CodUnicElement());
-        EXPECT_EQ(codes, (std::vector{1, 3, 7})) << time;
-        EXPECT_EQ(overwrite(*grown).Rezultat, rscoNedefinit); // its third piece would get code 3
-    }
+        return codes;
+    };
+    EXPECT_EQ(codes(), (std::vector{1, 3, 7}));
+    EXPECT_EQ(overwrite(*grown).Rezultat, rscoNedefinit); // its third piece would get code 3
+    EXPECT_EQ(codes(), (std::vector{1, 3, 7}));
+
+    const auto doubled = stored(); // an older release gave two windows one code
+    doubled->FereastraUsaDupaPozitie(3)->SetCodUnicElement(3);
+    engine.DateLoc()->ucDL.Execute(u"UPDATE "_s + TDateLoc::NumeTabelOferte2DinOferte(table) + u" SET Fisier=:F"_s,
+                                   {u"F"_s, doubled->Salveaza({}, nullptr)});
+    EXPECT_EQ(overwrite(*doubled).Rezultat, rscoOK) << Log();
+    EXPECT_EQ(codes(), (std::vector{1, 3, 3}));
 }
 
 TEST_P(Oferte, MarksAreWrittenAndReadBack) {
