@@ -203,6 +203,7 @@ void TCreareDupaModel::PreiaDatelePozitiei(TObjComanda& noua, TObjComanda& model
     noua.SetPretTamplarieFixat(model.PretTamplarieFixat());
     noua.SetPretMontajFixat(model.PretMontajFixat());
     noua.SetInclusInComanda(model.Stocat().FInclusInComanda);
+    noua.FDateCreare = model.FDateCreare;
 }
 
 void TCreareDupaModel::CopiazaProfileSup(TProfileSupPeLaturi& tinta, const TFormaNereg* contur) const {

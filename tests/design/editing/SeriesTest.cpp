@@ -273,6 +273,7 @@ TEST_F(Series, WithoutTablesAPositionIsItsOwnModel) {
     Bind();
     ASSERT_TRUE(Props.PropObj().SetProfilAdausToc(u"A70"_s, {}, 0, 1));
     for (TObjComanda* position : Order->ListaObjComanda()) position->SetCodObj(u"c%1"_s.arg(position->Pozitie()));
+    for (TObjComanda* position : Order->ListaToateFerUsiSiPanouri()) position->FDateCreare.NumeUtilizator = u"ana"_s;
     Order->SetswSeFolosesteCodifElemente(true);
     std::vector<std::string> layouts;
     for (TFereastraUsa* window : Order->ListaToateFerUsi(true)) layouts.push_back(Layout(*window));
@@ -293,6 +294,8 @@ TEST_F(Series, WithoutTablesAPositionIsItsOwnModel) {
     EXPECT_EQ(Window().FPrSup->ProfileSupLaturi().at(0)->FProfil.Cod, u"A60"_s) << "by its change group";
     EXPECT_EQ(Order->Panouri(0)->GetProfileLegatura(0)->Profil().Serie, S70);
     EXPECT_EQ(Order->Panouri(0)->Width(), panelWidth);
+    for (const TObjComanda* position : Order->ListaToateFerUsiSiPanouri())
+        EXPECT_EQ(position->FDateCreare.NumeUtilizator, u"ana"_s) << position->Pozitie();
 }
 
 // Sigma 60 is left without a set for inactive leaves of the usual heights.
