@@ -5,7 +5,6 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/definitions/engine/Variabile_NV.h"
-#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/Clonare.h"
@@ -97,22 +96,16 @@ bool CuprindeToataFereastra(TOchi& ochi, bool peLatime) {
     return cuprinde(&ochi) || (rama && cuprinde(rama->FParinteOchi));
 }
 
-QString MarimeRefuzata(const TNVEngine& engine, double latime, double inaltime) {
-    const TDefinitiiRapoarte& cote = *engine.DefRapoarte();
-    return FormateazaMesaj(engine.RS()->rsValoareNepermisaX,
-                           {cote.DimToText(latime, 1) + u" x "_s + cote.DimToText(inaltime, 1)});
-}
-
 // Returns the window rebuilt with a scaled outline. Null, with a message, when it can't have that size.
 std::unique_ptr<TFereastraUsa> FereastraScalata(TFereastraUsa& fereastra, double zoomX, double zoomY,
                                                 TKSPointD dimensiuniCerute, TStringTreeNode* nod) {
     TNVEngine& engine = *fereastra.FNVEng;
+    TSchimbareDimensiuni& schimbare = *engine.SchimbDim();
     if (!(zoomX > 1e-10 && zoomY > 1e-10) || !std::isfinite(zoomX * zoomY)) {
-        nod->AddChild(MarimeRefuzata(engine, dimensiuniCerute.X, dimensiuniCerute.Y));
+        nod->AddChild(schimbare.MarimeRefuzata(dimensiuniCerute.X, dimensiuniCerute.Y));
         return nullptr;
     }
     const auto copie = CopieDeLucru(fereastra);
-    TSchimbareDimensiuni& schimbare = *engine.SchimbDim();
     const TLatura& selectata = *copie->FFormaNereg->FLaturaSelectata;
     const auto forma = schimbare.FormaNeregNoua(copie->FFormaNereg, selectata.P1(), selectata.FHBolta,
                                                 selectata.FDirBolta, selectata.P2());
@@ -130,7 +123,7 @@ TStringTreeNode* TVariabile_DefOchiuri::AdaugaNodFereastra(const TFereastraUsa& 
 
 void TVariabile_DefOchiuri::RefuzaMarimea(const TFereastraUsa& FerUsa, double Latime, double Inaltime) {
     TStringTreeNode* nod = AdaugaNodFereastra(FerUsa);
-    nod->AddChild(MarimeRefuzata(*FNVEng, Latime, Inaltime));
+    nod->AddChild(FNVEng->SchimbDim()->MarimeRefuzata(Latime, Inaltime));
     AfiseazaSauStergeNodul(nod);
 }
 

@@ -377,14 +377,17 @@ private:
 
 } // namespace
 
+QString TSchimbareDimensiuni::MarimeRefuzata(double Latime, double Inaltime) const {
+    const TDefinitiiRapoarte& cote = *FNVEng->DefRapoarte();
+    return FormateazaMesaj(FNVEng->RS()->rsValoareNepermisaX,
+                           {cote.DimToText(Latime, 1) + u" x "_s + cote.DimToText(Inaltime, 1)});
+}
+
 std::unique_ptr<TFereastraUsa> TSchimbareDimensiuni::SchimbaDimFerUsa(TFereastraUsa& Fer, const TFormaNereg* FormaModif,
                                                                       bool swSeMiscaBandou, double X_Bandou,
                                                                       double Y_Bandou, TStringTreeNode* Nod) {
     if (FormaModif && (FormaModif->Width() <= 0.1 || FormaModif->Height() <= 0.1)) {
-        const TDefinitiiRapoarte& cote = *FNVEng->DefRapoarte();
-        const QString marime =
-            cote.DimToText(FormaModif->Width(), 1) + u" x "_s + cote.DimToText(FormaModif->Height(), 1);
-        if (Nod) Nod->AddChild(FormateazaMesaj(FNVEng->RS()->rsValoareNepermisaX, {marime}));
+        if (Nod) Nod->AddChild(MarimeRefuzata(FormaModif->Width(), FormaModif->Height()));
         return nullptr;
     }
     TVariabile_DefOchiuri& context = *FNVEng->VarDefO();

@@ -23,6 +23,9 @@ public:
                                                     bool swSeMiscaBandou, double X_Bandou, double Y_Bandou,
                                                     TStringTreeNode* Nod);
 
+    // Returns the message about a size that a window or an opening can't have.
+    QString MarimeRefuzata(double Latime, double Inaltime) const;
+
     // Returns a copy of the outline with its profiles, moved to the origin, in which the selected side runs from
     // PNouLatSel to PNouLatDr with the given arch. Null for a null outline.
     std::unique_ptr<TFormaNereg> FormaNeregNoua(const TFormaNereg* FormaV, TKSPointD PNouLatSel, double HNouLatSel,

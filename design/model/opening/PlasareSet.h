@@ -72,7 +72,7 @@ private:
     enum class TGreutate { Acceptata, RandRespins, GrupaRespinsa };
     TGreutate VerificaGreutate(const TRandSet& Rand);
     bool ForteazaUltimaGrupaDeGreutate();
-    int ScrieRandul(const TRandSet& Rand);
+    void ScrieRandul(const TRandSet& Rand);
     TBlocatori BlocatoriiArticolului(const TRandSet& Rand, bool EstePrelungire, bool PrimaCota);
     void IncepeRandul(const TRandSet& Rand, const TBlocatori& Blocatori);
     void IncheieRandul();
@@ -90,7 +90,7 @@ private:
     void CautaCotaManer(int Cota);
     bool ArticolCuCotaManer(int Cota, const QString& TipArticol, bool SiMecanisme, TPozitieProfilSDSJ PosLatura) const;
     TNecesarPrelungiri LungimiSubSiPesteManer(TPozitieProfilSDSJ PosLatura, int Cota, int LungimeLatura) const;
-    void AdaugaPrelungirile(const TRandSet& Rand, int Cota);
+    void AdaugaPrelungirile(const TRandSet& Rand);
     void AdaugaPrelungiriCremon(const TRandSet& Rand, bool Sus, TNecesarPrelungire Necesar, int OrdinePozitionare);
     std::vector<TPrelungire> PrelungiriPosibile(bool Sus);
     void AdaugaRandPrelungire(const TRandSet& Rand, bool Sus, const TPrelungire& Prelungire, int OrdinePozitionare);
@@ -143,7 +143,7 @@ private:
     int FCotaManer = 0;           // to place; 0: none
     int FInaltimePtCremon = 0;    // by which the espagnolette is chosen; 0: the rebate height
     int FInaltimeManerCeruta = 0; // remembered in the espagnolette's row; 0: none
-    int FInaltimeManerGasita = 0; // of the espagnolette written last
+    int FInaltimeManerGasita = 0; // of the espagnolette written last, in the middle when none was chosen
     QString FCodCremonActiv, FCodCremonInactiv;
     double FUltimaGreutate = 0; // weight group of the row written last
 

@@ -154,12 +154,13 @@ TPlasareSet::TNecesarPrelungiri TPlasareSet::LungimiSubSiPesteManer(TPozitieProf
 
 // ---- Extensions ----
 
-// For the espagnolette just written, whose handle is at that height.
-void TPlasareSet::AdaugaPrelungirile(const TRandSet& Rand, int Cota) {
-    if (!ArticolCuCotaManer(Cota, Rand.TipArticol, true, Rand.PosLatura) ||
+// For the espagnolette just written, or the false-mullion mechanism: it reaches as far as the espagnolette beside it, which
+// was written before.
+void TPlasareSet::AdaugaPrelungirile(const TRandSet& Rand) {
+    if (!ArticolCuCotaManer(FInaltimeManerGasita, Rand.TipArticol, true, Rand.PosLatura) ||
         CitesteCampText(FcdsSet, u"PrelungiriCremon"_s).isEmpty())
         return;
-    const TNecesarPrelungiri necesar = LungimiSubSiPesteManer(Rand.PosLatura, Cota, Rand.FFH);
+    const TNecesarPrelungiri necesar = LungimiSubSiPesteManer(Rand.PosLatura, FInaltimeManerGasita, Rand.FFH);
     const int ordine = ValoareCampInt(*FOchi.FcdsSetFer, u"OrdinePozitionare"_s);
     if (necesar.Sus.Min > 0) AdaugaPrelungiriCremon(Rand, true, necesar.Sus, ordine);
     if (necesar.Jos.Min > 0) AdaugaPrelungiriCremon(Rand, false, necesar.Jos, ordine);

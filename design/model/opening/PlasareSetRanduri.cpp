@@ -128,9 +128,9 @@ bool TPlasareSet::ScrieRandurile() {
             grupaFortata = grupa;
         }
 
-        const int cotaManer = ScrieRandul(rand);
+        ScrieRandul(rand);
         if (!ProfileleSuntAcceptate(rand)) return false;
-        AdaugaPrelungirile(rand, cotaManer);
+        AdaugaPrelungirile(rand);
         FUltimaGreutate = grupa;
     }
     return true;
@@ -240,9 +240,7 @@ bool TPlasareSet::ForteazaUltimaGrupaDeGreutate() {
 
 // ---- Writing ----
 
-// Returns the handle height that the written row goes by, in the middle when none was chosen: that of an espagnolette or
-// lock, which a false-mullion mechanism in the other leaf shares. 0 for other articles.
-int TPlasareSet::ScrieRandul(const TRandSet& Rand) {
+void TPlasareSet::ScrieRandul(const TRandSet& Rand) {
     IncepeRandul(Rand, BlocatoriiArticolului(Rand, false, true));
     TDataSet& nou = *FOchi.FcdsSetFer;
     CopiazaCampuri(CampuriArticol, nou, FcdsSet, FcdsArticole);
@@ -266,10 +264,8 @@ int TPlasareSet::ScrieRandul(const TRandSet& Rand) {
     }
     if (cremon || FFunctiiNV->TipArticol_RO_CasetaManer(Rand.TipArticol))
         nou.FieldByName(u"Dornmass"_s).SetAsFloat(CitesteCampFloat(FcdsArticole, u"Dornmass"_s, 0));
-    const bool mecanism = FFunctiiNV->TipArticol_RO_MecanismStulp(Rand.TipArticol);
-    if (mecanism) FCodCremonInactiv = cod;
+    if (FFunctiiNV->TipArticol_RO_MecanismStulp(Rand.TipArticol)) FCodCremonInactiv = cod;
     IncheieRandul();
-    return cremon || mecanism ? FInaltimeManerGasita : 0;
 }
 
 // Their conditions may walk the opening's rows, so this comes before a row is begun.

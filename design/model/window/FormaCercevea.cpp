@@ -45,8 +45,7 @@ TKSPointD ColtulVecinilor(const TLatura& latura, bool laFalt) {
 
 double AdancimeaPunctului(const TLatura& latura, TKSPointD punct) { // how far inside of the side it lies
     if (latura.AreBolta()) return (latura.RazaCerc() - DistantaPuncte(latura.PCentruCerc(), punct)) * latura.FDirBolta;
-    const TKSPointD coarda = ScadePuncte(latura.P2(), latura.P1()), p = ScadePuncte(punct, latura.P1());
-    return (coarda.X * p.Y - coarda.Y * p.X) / latura.Length();
+    return DistantaCuSemnPunctDreapta(punct, latura.P1(), latura.P2());
 }
 
 // Returns whether the sash can do without the side. "colt" is the corner in which the two sides beside it then meet:
