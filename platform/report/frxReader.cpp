@@ -53,14 +53,26 @@ void TfrxReader::Read() {
 void TfrxReader::ReadObject(TfrxComponent& object, int depth) {
     Count(object);
     const QXmlStreamAttributes attributes = FXml.attributes();
-    if (dynamic_cast<TfrxUnprintedView*>(&object)) { // only its name and place count
-        for (const QXmlStreamAttribute& a : attributes) object.SetAttribute(a.qualifiedName(), a.value().toString());
-        return FXml.skipCurrentElement();
-    }
+    if (dynamic_cast<TfrxUnprintedView*>(&object)) return ReadPlace(object, attributes);
     SetAttributes(object, attributes);
     if (attributes.hasAttribute(u"Style"_s) && !object.Class().FindProp(u"Style"))
         FStyled.emplace_back(&object, attributes);
     while (FXml.readNextStartElement()) ReadChild(object, depth + 1);
+}
+
+// Of an object that is not printed only the name and the place count. The size of a table object is that of its columns
+// and rows.
+void TfrxReader::ReadPlace(TfrxComponent& object, const QXmlStreamAttributes& attributes) {
+    double width = 0, height = 0;
+    for (; FXml.readNextStartElement(); FXml.skipCurrentElement()) {
+        TfrxView part;
+        for (const QXmlStreamAttribute& a : FXml.attributes())
+            part.SetAttribute(a.qualifiedName(), a.value().toString());
+        if (FXml.name() == u"TfrxTableColumn") width += part.Width;
+        if (FXml.name() == u"TfrxTableRow") height += part.Height;
+    }
+    object.Width = width, object.Height = height;
+    for (const QXmlStreamAttribute& a : attributes) object.SetAttribute(a.qualifiedName(), a.value().toString());
 }
 
 void TfrxReader::ReadChild(TfrxComponent& parent, int depth) {

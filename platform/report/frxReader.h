@@ -17,6 +17,7 @@ public:
 
 private:
     void ReadObject(TfrxComponent& object, int depth);
+    void ReadPlace(TfrxComponent& object, const QXmlStreamAttributes& attributes);
     void ReadChild(TfrxComponent& parent, int depth);
     void Count(const TfrxComponent& object);
     void SkipDataPage();

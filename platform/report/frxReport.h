@@ -84,7 +84,7 @@ class TfrxReport : public TfrxComponent {
     const QStringList& Warnings() const { return FWarnings; } // what was skipped since loading began; also logged
     void AddError(const QString& line);
     void AddWarning(const QString& line);
-    void NotPrinted(const TfrxComponent& object, const QString& feature); // an error and a line of the log
+    void NotPrinted(const TfrxComponent& object, const QString& feature); // text is lost: an error, also in the log
 
     // A system name, a template variable or what OnGetValue answers; Null when unknown. Also between runs.
     QVariant GetValue(const QString& name);

@@ -8,10 +8,11 @@
 TfrxBandTree::TfrxBandTree(TfrxReportPage& page) : Page(page) {
     for (const auto& object : page.Objects()) {
         auto* band = dynamic_cast<TfrxBand*>(object.get());
-        if (band && band->Vertical)
-            page.Report()->NotPrinted(*band, u"a vertical band"_s);
-        else if (band)
+        if (!band) continue;
+        if (!band->Vertical)
             Bands.push_back(band);
+        else if (band->Visible && !band->Objects().empty())
+            page.Report()->NotPrinted(*band, u"a vertical band"_s);
     }
     std::ranges::stable_sort(Bands, {}, [](const TfrxBand* band) { return std::pair(band->Top, band->Left); });
     RelateDataBands();

@@ -179,10 +179,11 @@ const std::vector<TfrxClass>& TfrxUnprintedView::Kinds() {
 }
 
 std::unique_ptr<TfrxView> TfrxUnprintedView::PreparedCopy() const {
-    Report()->NotPrinted(*this, Class().Name);
+    Report()->AddWarning(u"%1: %2 is not printed, a frame stands in its place"_s.arg(Name, Class().Name));
     auto standIn = std::make_unique<TfrxMemoView>();
     standIn->Name = standIn->Text = Name;
     standIn->Left = Left, standIn->Top = Top, standIn->Width = Width, standIn->Height = Height;
+    standIn->Printable = Printable, standIn->Visibility = Visibility;
     standIn->Frame.Typ = {ftLeft, ftRight, ftTop, ftBottom};
     standIn->Font.Color = standIn->Frame.Color = clGray;
     return standIn;

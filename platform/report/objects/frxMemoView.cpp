@@ -107,7 +107,7 @@ void TfrxMemoView::GetData() {
         const QScopedValueRollback value(expressions.MemoValue, last);
         FHighlighted = expressions.Calc(Highlight.Condition).ToBool();
     }
-    if (FRepeated && (SuppressRepeated || Duplicates != dmShow)) Text.clear();
+    if (FRepeated && (SuppressRepeated || Duplicates == dmHide || Duplicates == dmClear)) Text.clear();
     FitWidth();
 }
 
@@ -119,8 +119,8 @@ void TfrxMemoView::FitWidth() {
 }
 
 std::unique_ptr<TfrxView> TfrxMemoView::PreparedCopy() const {
-    if (Duplicates == dmMerge) Report()->NotPrinted(*this, u"dmMerge"_s);
-    if (!FlowTo.isEmpty()) Report()->NotPrinted(*this, u"FlowTo"_s);
+    if (Duplicates == dmMerge) Report()->AddWarning(u"%1: equal texts are printed in each row, not merged"_s.arg(Name));
+    if (!FlowTo.isEmpty() && IsCut()) Report()->NotPrinted(*this, u"text that should flow to %1"_s.arg(FlowTo));
     if (FRepeated && Duplicates == dmHide) return nullptr;
     std::unique_ptr<TfrxView> copy = Copy();
     auto& memo = static_cast<TfrxMemoView&>(*copy);
@@ -164,6 +164,10 @@ double TfrxMemoView::CalcHeight() {
     if (Text.isEmpty()) return 0;
     const double shadow = Frame.DropShadow ? Frame.ShadowWidth : 0;
     return shadow + (Upright() ? CalcWidth() : Layout().Height() + 2 * GapY);
+}
+
+bool TfrxMemoView::IsCut() const {
+    return Clipped && !Text.isEmpty() && GapY + Layout().Height() - LineSpacing > (Upright() ? Width : Height);
 }
 
 double TfrxMemoView::SplitInto(double space, TfrxView& rest) {

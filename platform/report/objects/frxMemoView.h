@@ -53,6 +53,7 @@ class TfrxMemoView : public TfrxStretcheable {
 
 private:
     TfrxTextLayout Layout(bool wrap, double maxHeight) const;
+    bool IsCut() const; // the box hides a line or a part of one
     bool Upright() const { return std::abs(Rotation % 180) == 90; }
     void FitWidth();
 

@@ -1,5 +1,5 @@
-// Stands for an object that the engine knows by name only: cross tables, table objects, charts, OLE objects. It shows a
-// frame with its name, and is an error of the report when it would have printed.
+// Stands for an object that the engine knows by name only: cross tables, table objects, charts, OLE objects. In its
+// place stands a frame with its name, and the log says so.
 #pragma once
 
 #include "platform/report/objects/frxView.h"

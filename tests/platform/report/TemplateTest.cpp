@@ -208,9 +208,10 @@ TEST(ReportTemplate, BadOnesEndInAnError) {
          {},
          "circle"},
         {Page(uR"(<TfrxSubreport Page="P"/>)"_s, uR"( Name="P")"_s), {}, "within itself"},
-        {OneRow(uR"(<TfrxDBCrossView Name="X" RowFields.Text="A"><TfrxMemoView/></TfrxDBCrossView>)"_s),
+        {OneRow({}) + Page(Band(u"MasterData"_s, 0, 20, uR"( Name="V" Vertical="True")"_s, Memo({}, u"x"_s))),
          {},
-         "X: TfrxDBCrossView is not printed"},
+         "V: a vertical band is not printed"},
+        {OneRow(Memo(u"M"_s, u"1¶2"_s, uR"( FlowTo="N")"_s)), {}, "M: text that should flow to N is not printed"},
         {OneRow(uR"(<TfrxBarCodeView Name="X" BarType="bcCodeEAN13" Text="5901234123450"/>)"_s),
          {},
          "wrong check digit"}};
@@ -220,8 +221,32 @@ TEST(ReportTemplate, BadOnesEndInAnError) {
         EXPECT_FALSE(report.Run(c.Pages, c.More)) << c.Error;
         EXPECT_THAT(report.Errors().join(u'\n').toStdString(), HasSubstr(c.Error));
     }
-    EXPECT_TRUE(report.Run(OneRow(uR"(<TfrxChartView Visible="False"/>)"_s)));
     EXPECT_TRUE(report.Run(OneRow({}, event + uR"( Columns="2")"_s), script(u"B.Columns := 0"_s)));
+}
+
+// A document is still made when something in it cannot be printed as designed, as long as the reader sees what is missing.
+TEST(ReportTemplate, WhatIsNotPrintedLeavesAFrameWithItsName) {
+    const QString place = uR"( Left="10" Top="20" Width="300" Height="150")"_s;
+    const QString table = uR"(<TfrxTableObject Name="Tabel" Left="400"><TfrxTableColumn Width="40"/>
+        <TfrxTableColumn Width="60,5"/><TfrxTableRow Height="18"><TfrxTableCell Text="a"/></TfrxTableRow>
+        <TfrxTableRow Height="20"/></TfrxTableObject>)"_s;
+    TTestReport report;
+    report.Letters(u"aab"_s);
+    ASSERT_TRUE(report.Run(
+        Page(Band(u"ReportTitle"_s, 0, 200, {},
+                  uR"(<TfrxChartView Name="Grafic"%1 Chart="5450"/><TfrxOLEView Name="Ascuns" Visible="False"/>)"_s.arg(
+                      place) +
+                      table) +
+             Band(u"MasterData"_s, 1, 20, uR"( DataSetName="T")"_s,
+                  Memo(u"L"_s, u"[T.`L`]"_s, uR"( Duplicates="dmMerge" FlowTo="Grafic")"_s)))));
+    EXPECT_EQ(report.Texts(), u"Grafic|Tabel|a|a|b"_s);
+    const TfrxMemoView &chart = *report.Views()[0], &grid = *report.Views()[1];
+    EXPECT_EQ(QRectF(chart.Left, chart.Top, chart.Width, chart.Height), QRectF(Margin + 10, Margin + 20, 300, 150));
+    EXPECT_EQ(chart.Frame.Typ.ToBits(), 15u);
+    EXPECT_EQ(QSizeF(grid.Width, grid.Height), QSizeF(100.5, 38));
+    EXPECT_THAT(report.Warnings(), ElementsAre(u"Grafic: TfrxChartView is not printed, a frame stands in its place"_s,
+                                               u"Tabel: TfrxTableObject is not printed, a frame stands in its place"_s,
+                                               u"L: equal texts are printed in each row, not merged"_s));
 }
 
 TEST(ReportTemplate, NoneTakesAllTimeOrMemory) {
