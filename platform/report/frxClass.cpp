@@ -7,6 +7,7 @@
 #include "platform/report/objects/frxBand.h"
 #include "platform/report/objects/frxBarCodeView.h"
 #include "platform/report/objects/frxCheckBoxView.h"
+#include "platform/report/objects/frxCrossView.h"
 #include "platform/report/objects/frxDialogPage.h"
 #include "platform/report/objects/frxGradientView.h"
 #include "platform/report/objects/frxImageControl.h"
@@ -39,7 +40,7 @@ std::vector<const TfrxClass*>& Registry() {
         auto own = RowsOf<TfrxComponent, TfrxReport, TfrxFramed, TfrxPage, TfrxReportPage, TfrxDialogPage, TfrxBand,
                           TfrxView, TfrxStretcheable, TfrxMemoView, TSysMemoView, TfrxPictureView, TfrxLineView,
                           TfrxShapeView, TfrxGradientView, TfrxCheckBoxView, TfrxBarCodeView, TfrxRichView,
-                          TfrxSubreport, TfrxDialogControl, TfrxImageControl>();
+                          TfrxCrossView, TfrxDBCrossView, TfrxSubreport, TfrxDialogControl, TfrxImageControl>();
         own.push_back(&TfrxBarCodeView::Class2D());
         for (const auto* kinds : {&TfrxBand::Kinds(), &TfrxDialogControl::Kinds(), &TfrxUnprintedView::Kinds()})
             for (const TfrxClass& row : *kinds) own.push_back(&row);

@@ -20,7 +20,7 @@ bool IsWithoutEffect(const QString& name) {
         "FillGap. "
         "ToNRows ToNRowsMode DrillDown AllowVectorExport ShowHint Hint Restrictions IndexTag GroupIndex Font.Charset "
         "Highlight.Font.Charset Highlight.FillType Cursor OnPreviewClick Wysiwyg UseDefaultCharset RTLReading "
-        "FirstParaBreak LastParaBreak HightQuality"_s.split(u' ');
+        "FirstParaBreak LastParaBreak HightQuality RowLevels ColumnLevels CellLevels"_s.split(u' ');
     return std::ranges::any_of(names, [&](const QString& known) {
         return known.endsWith(u'.') ? name.startsWith(known, Qt::CaseInsensitive) : SameName(known, name);
     });

@@ -3,10 +3,12 @@
 
 #include "platform/base/TextRules.h"
 #include "platform/report/frxReport.h"
+#include "platform/report/objects/frxCrossView.h"
 #include "platform/report/objects/frxReportPage.h"
 
 TfrxBandTree::TfrxBandTree(TfrxReportPage& page) : Page(page) {
     for (const auto& object : page.Objects()) {
+        if (auto* cross = dynamic_cast<TfrxCrossView*>(object.get())) CrossTables.push_back(cross);
         auto* band = dynamic_cast<TfrxBand*>(object.get());
         if (!band) continue;
         if (!band->Vertical)
@@ -15,6 +17,7 @@ TfrxBandTree::TfrxBandTree(TfrxReportPage& page) : Page(page) {
             page.Report()->NotPrinted(*band, u"a vertical band"_s);
     }
     std::ranges::stable_sort(Bands, {}, [](const TfrxBand* band) { return std::pair(band->Top, band->Left); });
+    std::ranges::stable_sort(CrossTables, {}, &TfrxCrossView::Top);
     RelateDataBands();
     ReportCircles();
 }

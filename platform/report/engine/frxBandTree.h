@@ -3,6 +3,7 @@
 
 #include "platform/report/objects/frxBand.h"
 
+class TfrxCrossView;
 class TfrxReportPage;
 
 // A data band with what is printed around and below its rows.
@@ -25,7 +26,9 @@ public:
     TfrxReportPage& Page;
     std::vector<TfrxBand*> Bands; // from the top
     std::vector<TfrxDataNode*> TopBands;
+    std::vector<TfrxCrossView*> CrossTables; // that lie on no band, from the top
 
+    bool HasData() const { return !TopBands.empty() || !CrossTables.empty(); } // also when it has no rows
     TfrxBand* Single(TfrxBandKind kind) const; // the first of that kind; null when there is none
     TfrxBand* ChildOf(const TfrxBand& band) const;
     std::vector<TfrxBand*> WithChildren(TfrxBand* band) const; // each once; none for null

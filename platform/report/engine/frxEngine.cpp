@@ -46,7 +46,7 @@ void TfrxEngine::Run() {
     }
     FFinalPass = true;
     RunPass();
-    const bool hasData = std::ranges::any_of(FTrees, [](const TfrxBandTree& tree) { return !tree.TopBands.empty(); });
+    const bool hasData = std::ranges::any_of(FTrees, &TfrxBandTree::HasData);
     if (!FReport.EngineOptions.PrintIfEmpty && hasData && FRowsPrinted.empty())
         FReport.PreviewPages().Clear(pagesBefore);
     RunEvent(FReport, FReport.OnStopReport);
@@ -83,18 +83,13 @@ void TfrxEngine::RunPage(const TfrxBandTree& tree) {
     TfrxReportPage& page = tree.Page;
     RunEvent(page, page.OnBeforePrint);
     if (!page.Visible) return;
-    if (!page.PrintIfEmpty && !tree.TopBands.empty() &&
-        std::ranges::none_of(tree.TopBands, [this](const TfrxDataNode* node) { return HasRows(*node); }))
-        return;
+    if (!page.PrintIfEmpty && tree.HasData() && !HasRows(tree)) return;
 
     FTree = &tree;
     BeginTemplatePage();
     FColumnsTop = FColumnsBottom = FY;
     OpenSlot(0);
-    if (page.OnManualBuild.isEmpty())
-        ShowDataBands(tree);
-    else
-        RunEvent(page, page.OnManualBuild);
+    ShowDataBands(tree, page.TopMargin * frxPixelsPerMm);
     CloseColumn();
     FY = FColumnsBottom;
     OpenSlot(Spanning);
@@ -295,8 +290,8 @@ void TfrxEngine::Spend(qint64 work) {
     if (FDeadline.hasExpired()) throw EfrxStopped(u"the report takes too long"_s);
 }
 
-void TfrxEngine::SpendText(TfrxView& view) {
-    if (const QString* text = view.RowText()) FTextBytes += text->size() * qint64(sizeof(QChar));
+void TfrxEngine::SpendText(const QString* text) {
+    if (text) FTextBytes += text->size() * qint64(sizeof(QChar));
     if (FTextBytes > FReport.Limits.Bytes) throw EfrxStopped(u"too much text"_s);
     Spend(0);
 }

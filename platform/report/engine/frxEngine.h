@@ -4,6 +4,7 @@
 //   frxEngineBreaks.cpp  placing a band; breaks, and what is kept together
 //   frxEngineBands.cpp   printing one band; sub-reports
 //   frxEngineRows.cpp    rows, groups and details
+//   frxEngineCross.cpp   cross tables
 #pragma once
 
 #include "platform/report/engine/frxBandTree.h"
@@ -12,6 +13,7 @@
 #include <QDeadlineTimer>
 #include <map>
 
+class TfrxCrossTable;
 class TfrxExpressions;
 class TfrxSubreport;
 
@@ -81,6 +83,10 @@ private:
         qint64 Serial; // before its first printing
         double OffsetX, Width;
     };
+    struct TPagePlace { // where a template page's own objects stand
+        int Slot;
+        double Y;
+    };
     class TRowLoop;
 
     // frxEngine.cpp
@@ -100,8 +106,8 @@ private:
     void UpdatePageNumbers();
     void FillPageNumbers();
     void RunEvent(TfrxComponent& sender, const QString& procedure);
-    void Spend(qint64 work);        // stops the run when it has taken too much work or time
-    void SpendText(TfrxView& view); // or too much text
+    void Spend(qint64 work);             // stops the run when it has taken too much work or time
+    void SpendText(const QString* text); // or too much text; null: none
     const TSlot& Slot() const { return FSlots[std::size_t(FSlot)]; }
     TSheet& Sheet() { return FSheets[std::size_t(Slot().Sheet)]; }
     const TfrxBandTree& TreeOf(const TfrxComponent& object) const;
@@ -123,12 +129,21 @@ private:
     std::vector<TfrxPrintedBand> CalcHeights(const TfrxArrangement& objects);
     const TfrxBandTree* PageOf(const TfrxSubreport& subreport);
     void RunSubreport(const TfrxSubreport& subreport, double offsetX);
-    void ShowSubreports(const std::vector<TfrxSubreport*>& subreports, double bandTop);
+    void ShowGrowing(const std::vector<TfrxView*>& views, double bandTop); // sub-reports and cross tables
     double BandWidth() const { return FWidth > 0 ? FWidth : Slot().Width; }
 
     // frxEngineRows.cpp
-    void ShowDataBands(const TfrxBandTree& tree);
+    void ShowDataBands(const TfrxBandTree& tree, double pageTop); // and the cross tables among them
     bool HasRows(const TfrxDataNode& node);
+    bool HasRows(const TfrxBandTree& tree); // any of its data bands and cross tables
+    // Null without a link, when its dataset is closed, and, as an error of the report, when there is no such link.
+    TDataSet* LinkedRows(const TfrxComponent& object, const QString& userName, const QString& name);
+
+    // frxEngineCross.cpp
+    void ShowCrossTables(const TfrxBandTree& tree, const TPagePlace& place, double from, double to);
+    void ShowCross(TfrxCrossView& cross, double highest);
+    void ReadRows(const TfrxCrossView& cross, TfrxCrossTable& table);
+    int CrossRowsHere(const TfrxCrossTable& table, int from, double highest);
 
     TfrxReport& FReport;
     TfrxExpressions& FExpressions;
@@ -149,8 +164,8 @@ private:
     std::vector<TKeep*> FKeeps; // in the order of their beginning
     std::vector<TReprint> FReprints;
     std::vector<const TfrxComponent*> FPrinting; // bands and sub-report pages under way
-    std::map<const TfrxBand*, int> FRowsPrinted;
-    qint64 FSerial = 0;               // bands printed
-    qint64 FWork = 0, FTextBytes = 0; // of this pass
+    std::map<const TfrxBand*, int> FRowsPrinted; // null: cross tables
+    qint64 FSerial = 0;                          // bands printed
+    qint64 FWork = 0, FTextBytes = 0;            // of this pass
     QDeadlineTimer FDeadline;
 };

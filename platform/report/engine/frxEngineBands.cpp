@@ -4,6 +4,7 @@
 #include "platform/base/TextRules.h"
 #include "platform/report/engine/frxExpressions.h"
 #include "platform/report/frxReport.h"
+#include "platform/report/objects/frxCrossView.h"
 #include "platform/report/objects/frxReportPage.h"
 #include "platform/report/objects/frxStretcheable.h"
 #include "platform/report/objects/frxSubreport.h"
@@ -49,6 +50,17 @@ void AddBackground(TfrxPrintedBand& printed, const TfrxBand& band, double width)
     view.Name = band.Name;
     view.Width = width, view.Height = printed.Height;
     view.Color = band.Color, view.BrushStyle = band.BrushStyle, view.Frame = band.Frame;
+}
+
+// Cross tables on the page itself are printed once, among its data bands.
+std::vector<TfrxView*> ViewsOn(const TfrxComponent& parent) {
+    std::vector<TfrxView*> views;
+    for (const auto& object : parent.Objects()) {
+        auto* view = dynamic_cast<TfrxView*>(object.get());
+        if (view && !(dynamic_cast<TfrxCrossView*>(view) && dynamic_cast<const TfrxPage*>(&parent)))
+            views.push_back(view);
+    }
+    return views;
 }
 
 TfrxSubreport* AsSubreport(TfrxView* view, bool onParent) {
@@ -105,9 +117,9 @@ std::optional<double> TfrxEngine::ShowOne(TfrxBand& band, bool mayStartPage) {
 double TfrxEngine::ShowObjects(TfrxFramed& parent, TfrxBand* band) {
     const TSnapshot snapshot(parent);
     const QScopedValueRollback designed(parent.Height);
-    for (const auto& object : parent.Objects())
-        if (dynamic_cast<TfrxView*>(object.get())) RunEvent(*object, object->OnBeforePrint);
-    TfrxArrangement objects(parent);
+    const std::vector<TfrxView*> views = ViewsOn(parent);
+    for (TfrxView* view : views) RunEvent(*view, view->OnBeforePrint);
+    TfrxArrangement objects(views);
     Spend(qint64(objects.Views().size()));
     FillObjects(objects);
 
@@ -122,10 +134,10 @@ double TfrxEngine::ShowObjects(TfrxFramed& parent, TfrxBand* band) {
 
     TfrxPrintedBand printed{{}, band ? band->Height : 0};
     if (band) AddBackground(printed, *band, BandWidth());
-    std::vector<TfrxSubreport*> subreports;
+    std::vector<TfrxView*> growing; // what goes on from its place over as many pages as it takes
     auto nextInlaid = inlaid.begin();
     for (TfrxView* view : objects.Views()) {
-        if (TfrxSubreport* subreport = AsSubreport(view, false)) subreports.push_back(subreport);
+        if (AsSubreport(view, false) || (view->Visible && dynamic_cast<TfrxCrossView*>(view))) growing.push_back(view);
         if (AsSubreport(view, true) && nextInlaid != inlaid.end()) {
             for (std::unique_ptr<TfrxView>& inner : nextInlaid++->Views) {
                 inner->Left += view->Left, inner->Top += view->Top;
@@ -135,7 +147,7 @@ double TfrxEngine::ShowObjects(TfrxFramed& parent, TfrxBand* band) {
         if (auto copy = view->Visible ? view->PreparedCopy() : nullptr) printed.Views.push_back(std::move(copy));
     }
     const double top = Place(std::move(printed), band && band->AllowSplit);
-    ShowSubreports(subreports, top);
+    ShowGrowing(growing, top);
 
     for (TfrxView* view : objects.Views()) RunEvent(*view, view->OnAfterPrint);
     if (band) RunEvent(*band, band->OnAfterPrint);
@@ -154,7 +166,7 @@ void TfrxEngine::FillObjects(const TfrxArrangement& objects) {
             }
         });
         RunEvent(*view, view->OnAfterData);
-        SpendText(*view);
+        SpendText(view->RowText());
     }
 }
 
@@ -202,23 +214,23 @@ void TfrxEngine::RunSubreport(const TfrxSubreport& subreport, double offsetX) {
     const double top = FY;
     ShowObjects(page, nullptr);
     FY = top;
-    if (page.OnManualBuild.isEmpty())
-        ShowDataBands(*tree);
-    else
-        RunEvent(page, page.OnManualBuild);
+    ShowDataBands(*tree, top);
     RunEvent(page, page.OnAfterPrint);
 }
 
 // Each starts at its place in the band; the band after them goes on below the longest.
-void TfrxEngine::ShowSubreports(const std::vector<TfrxSubreport*>& subreports, double bandTop) {
+void TfrxEngine::ShowGrowing(const std::vector<TfrxView*>& views, double bandTop) {
     const int firstSlot = FSlot;
     std::pair end(FSlot, FY);
-    for (const TfrxSubreport* subreport : subreports) {
-        if (subreports.size() > 1) // what stands side by side is not moved as a block
+    for (TfrxView* view : views) {
+        if (views.size() > 1) // what stands side by side is not moved as a block
             for (TKeep* keep : FKeeps) keep->Slot = -1;
         FSlot = firstSlot;
-        FY = bandTop + subreport->Top;
-        RunSubreport(*subreport, FOffsetX + subreport->Left);
+        FY = bandTop + view->Top;
+        if (auto* cross = dynamic_cast<TfrxCrossView*>(view))
+            ShowCross(*cross, 0);
+        else
+            RunSubreport(static_cast<TfrxSubreport&>(*view), FOffsetX + view->Left);
         end = std::max(end, std::pair(FSlot, FY));
     }
     std::tie(FSlot, FY) = end;

@@ -3,56 +3,16 @@
 
 #include "platform/data/DataSet.h"
 #include "platform/report/engine/frxExpressions.h"
+#include "platform/report/engine/frxRowCursor.h"
 #include "platform/report/frxReport.h"
+#include "platform/report/objects/frxCrossView.h"
+#include "platform/report/objects/frxReportPage.h"
 #include "platform/script/ScriptOps.h"
 
 #include <QScopedValueRollback>
 
 namespace {
 bool IsLinked(const TfrxBand& band) { return !band.DataSetName.isEmpty() || !band.DataSetComponent.isEmpty(); }
-
-TDataSet* DataSetOf(const TfrxBand& band, TfrxReport& report) {
-    if (!IsLinked(band)) return nullptr;
-    TDataSet* rows = nullptr;
-    report.Expressions().Guarded(band, [&] {
-        if (!report.FindDataSet(band.DataSetName, band.DataSetComponent))
-            throw Exception(
-                u"dataset %1 not found"_s.arg(band.DataSetName.isEmpty() ? band.DataSetComponent : band.DataSetName));
-        rows = report.Expressions().OpenDataSet(band.DataSetName, band.DataSetComponent);
-    });
-    return rows;
-}
-
-// Walks a dataset or a number of rows, and leaves the dataset where it stood.
-class TCursor {
-public:
-    TCursor(TDataSet* rows, int count) : FRows(rows), FCount(count) {
-        if (!FRows) return;
-        FBefore = FRows->GetBookmark();
-        FRows->First();
-        FRows->DisableControls();
-    }
-    ~TCursor() {
-        if (!FRows) return;
-        try {
-            GoTo(FBefore);
-        } catch (const Exception&) { // from the host's scroll event; the rows are printed
-        }
-        FRows->EnableControls();
-    }
-
-    bool Eof() const { return FRows ? !FRows->Active() || FRows->Eof() : FCount <= 0; }
-    void Next() { FRows ? FRows->Next() : void(--FCount); }
-    TBookmark Here() const { return FRows && FRows->Active() ? FRows->GetBookmark() : TBookmark(); }
-    void GoTo(TBookmark row) {
-        if (FRows && FRows->Active() && FRows->BookmarkValid(row)) FRows->GotoBookmark(row);
-    }
-
-private:
-    TDataSet* FRows;
-    int FCount;
-    TBookmark FBefore;
-};
 } // namespace
 
 // One walk through the rows of a data band.
@@ -60,7 +20,8 @@ class TfrxEngine::TRowLoop {
 public:
     TRowLoop(TfrxEngine& engine, const TfrxDataNode& node)
         : FEngine(engine), FExpressions(engine.FExpressions), FNode(node), FBand(*node.Band),
-          FCursor(DataSetOf(FBand, engine.FReport), IsLinked(FBand) ? 0 : FBand.RowCount),
+          FCursor(engine.LinkedRows(FBand, FBand.DataSetName, FBand.DataSetComponent),
+                  IsLinked(FBand) ? 0 : FBand.RowCount),
           FGroupKeeps(node.Groups.size()), FOuterRow(FExpressions.Row), FOuterReprints(engine.FReprints.size()) {}
 
     ~TRowLoop() {
@@ -214,7 +175,7 @@ private:
     TfrxExpressions& FExpressions;
     const TfrxDataNode& FNode;
     TfrxBand& FBand;
-    TCursor FCursor;
+    TfrxRowCursor FCursor;
     TBookmark FLastRow;                                  // that was printed
     std::optional<std::vector<ScriptValue>> FConditions; // of the groups in that row; nothing before the first
     int FLine = 0, FColumn = 0;
@@ -225,12 +186,43 @@ private:
     const std::size_t FOuterReprints;
 };
 
-void TfrxEngine::ShowDataBands(const TfrxBandTree& tree) {
-    for (const TfrxDataNode* node : tree.TopBands) TRowLoop(*this, *node).Run();
+void TfrxEngine::ShowDataBands(const TfrxBandTree& tree, double pageTop) {
+    constexpr double Everywhere = std::numeric_limits<double>::infinity();
+    const TPagePlace place{FSlot, pageTop};
+    double from = -Everywhere;
+    if (tree.Page.OnManualBuild.isEmpty()) {
+        for (const TfrxDataNode* node : tree.TopBands) {
+            ShowCrossTables(tree, place, from, node->Band->Top);
+            from = std::max(from, node->Band->Top);
+            TRowLoop(*this, *node).Run();
+        }
+    } else {
+        RunEvent(tree.Page, tree.Page.OnManualBuild);
+    }
+    ShowCrossTables(tree, place, from, Everywhere);
 }
 
 bool TfrxEngine::HasRows(const TfrxDataNode& node) {
     if (!IsLinked(*node.Band)) return node.Band->RowCount > 0;
-    const TDataSet* rows = DataSetOf(*node.Band, FReport);
+    const TDataSet* rows = LinkedRows(*node.Band, node.Band->DataSetName, node.Band->DataSetComponent);
     return rows && !rows->IsEmpty();
+}
+
+bool TfrxEngine::HasRows(const TfrxBandTree& tree) {
+    return std::ranges::any_of(tree.TopBands, [this](const TfrxDataNode* node) { return HasRows(*node); }) ||
+           std::ranges::any_of(tree.CrossTables, [this](const TfrxCrossView* cross) {
+               const TDataSet* rows = LinkedRows(*cross, cross->DataSetName, cross->DataSetComponent);
+               return rows && !rows->IsEmpty();
+           });
+}
+
+TDataSet* TfrxEngine::LinkedRows(const TfrxComponent& object, const QString& userName, const QString& name) {
+    if (userName.isEmpty() && name.isEmpty()) return nullptr;
+    TDataSet* rows = nullptr;
+    FExpressions.Guarded(object, [&] {
+        if (!FReport.FindDataSet(userName, name))
+            throw Exception(u"dataset %1 not found"_s.arg(userName.isEmpty() ? name : userName));
+        rows = FExpressions.OpenDataSet(userName, name);
+    });
+    return rows;
 }

@@ -56,13 +56,8 @@ std::optional<TfrxPrintedBand> TfrxPrintedBand::CutOff(double space, bool force)
     return above;
 }
 
-TfrxArrangement::TfrxArrangement(const TfrxComponent& parent) {
-    for (const auto& object : parent.Objects()) {
-        if (auto* view = dynamic_cast<TfrxView*>(object.get())) {
-            FViews.push_back(view);
-            FHeights.push_back(view->Height);
-        }
-    }
+TfrxArrangement::TfrxArrangement(std::vector<TfrxView*> views) : FViews(std::move(views)) {
+    for (const TfrxView* view : FViews) FHeights.push_back(view->Height);
 }
 
 void TfrxArrangement::Shift() {

@@ -15,7 +15,7 @@ struct TfrxPrintedBand {
 // The places of a band's objects for one row.
 class TfrxArrangement {
 public:
-    explicit TfrxArrangement(const TfrxComponent& parent);         // notes the designed heights
+    explicit TfrxArrangement(std::vector<TfrxView*> views);        // notes the designed heights
     const std::vector<TfrxView*>& Views() const { return FViews; } // in file order
 
     void Shift();                        // moves objects down below those that have grown

@@ -165,8 +165,7 @@ const TfrxClass& TfrxSubreport::StaticClass() {
 const std::vector<TfrxClass>& TfrxUnprintedView::Kinds() {
     static const std::vector<TfrxClass> rows = [] {
         std::vector<TfrxClass> made;
-        for (const QString& name :
-             u"TfrxCrossView TfrxDBCrossView TfrxTableObject TfrxChartView TfrxOLEView"_s.split(u' ')) {
+        for (const QString& name : u"TfrxTableObject TfrxChartView TfrxOLEView"_s.split(u' ')) {
             made.push_back({name,
                             &TfrxView::StaticClass(),
                             {},

@@ -85,7 +85,7 @@ void TfrxMemoView::GetData() {
     ScriptValue last;
     const auto write = [&](const ScriptValue& value, const TfrxFormat& format) {
         last = value;
-        return HideZeros && IsZero(value) ? QString() : format.Write(value, Report()->Script().Formats());
+        return Written(value, format, *Report());
     };
     int index = 0;
     const auto evaluate = [&](QString expression) {
@@ -103,12 +103,24 @@ void TfrxMemoView::GetData() {
     }
     Value = last.ToVariant();
     FRepeated = std::exchange(FTextBefore, Text) == Text;
-    if (!Highlight.Condition.isEmpty()) {
-        const QScopedValueRollback value(expressions.MemoValue, last);
-        FHighlighted = expressions.Calc(Highlight.Condition).ToBool();
-    }
+    FHighlighted = IsHighlighted(last, expressions);
     if (FRepeated && (SuppressRepeated || Duplicates == dmHide || Duplicates == dmClear)) Text.clear();
     FitWidth();
+}
+
+QString TfrxMemoView::Written(const ScriptValue& value, const TfrxFormat& format, TfrxReport& report) const {
+    return HideZeros && IsZero(value) ? QString() : format.Write(value, report.Script().Formats());
+}
+
+bool TfrxMemoView::IsHighlighted(const ScriptValue& value, TfrxExpressions& expressions) const {
+    if (Highlight.Condition.isEmpty()) return false;
+    const QScopedValueRollback memoValue(expressions.MemoValue, value);
+    return expressions.Calc(Highlight.Condition).ToBool();
+}
+
+void TfrxMemoView::ShowValue(const ScriptValue& shown, TfrxReport& report) {
+    Text = Written(shown, DisplayFormat, report);
+    if (IsHighlighted(shown, report.Expressions())) ApplyHighlight(*this);
 }
 
 void TfrxMemoView::FitWidth() {

@@ -5,6 +5,8 @@
 #include "platform/report/text/frxFormat.h"
 
 class QTransform;
+class ScriptValue;
+class TfrxExpressions;
 class TfrxTextLayout;
 
 enum TfrxVAlign { vaTop, vaBottom, vaCenter };
@@ -38,6 +40,7 @@ class TfrxMemoView : public TfrxStretcheable {
     QVariant Value; // of the last expression
 
     void GetData() override;
+    void ShowValue(const ScriptValue& shown, TfrxReport& report); // in the memo's format, and highlighted
     double CalcHeight() override;
     double CalcWidth() const; // of the longest line, with the gaps
     void Draw(QPainter& canvas, double scaleX, double scaleY, double offsetX, double offsetY) override;
@@ -56,6 +59,8 @@ private:
     bool IsCut() const; // the box hides a line or a part of one
     bool Upright() const { return std::abs(Rotation % 180) == 90; }
     void FitWidth();
+    QString Written(const ScriptValue& value, const TfrxFormat& format, TfrxReport& report) const;
+    bool IsHighlighted(const ScriptValue& value, TfrxExpressions& expressions) const;
 
     std::optional<QString> FTextBefore; // of the row before
     bool FRepeated = false, FHighlighted = false;

@@ -1,4 +1,4 @@
-// Stands for an object that the engine knows by name only: cross tables, table objects, charts, OLE objects. In its
+// Stands for an object that the engine knows by name only: table objects, charts, OLE objects. In its
 // place stands a frame with its name, and the log says so.
 #pragma once
 

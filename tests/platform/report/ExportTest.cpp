@@ -154,6 +154,35 @@ TEST_F(ReportExport, PdfHoldsTextsAndReadableCodes) {
                       HasSubstr("QR-Code:Poz. 2\n")));
 }
 
+// 60 profiles, each with its number of pieces in every month.
+TEST_F(ReportExport, PdfWithACrossTableOverTwoPagesAndAChart) {
+    QList<QVariantList> rows;
+    for (int profile = 1; profile <= 60; ++profile)
+        for (const char* month : {"ian", "feb", "mar"})
+            rows.append({u"Profil %1"_s.arg(profile, 2, 10, QChar(u'0')), QString::fromLatin1(month), profile});
+    Report.Table(u"P"_s, {{u"Profil"_s, ftWideString, 20}, {u"Luna"_s, ftWideString, 5}, {u"Buc"_s, ftInteger}}, rows);
+    ASSERT_TRUE(Report.Run(Page(Band(u"PageHeader"_s, 0, 30, {}, Memo({}, u"Producție"_s)) +
+                                Band(u"MasterData"_s, 10, 160, uR"( RowCount="1")"_s,
+                                     uR"(<TfrxChartView Name="GraficulLunii" Width="400" Height="150"/>)"_s) +
+                                Band(u"MasterData"_s, 20, 20, uR"( RowCount="1")"_s,
+                                     uR"(<TfrxDBCrossView DataSetName="P" RowFields.Text="Profil"
+                                         ColumnFields.Text="Luna" CellFields.Text="Buc"/>)"_s))));
+    TfrxPDFExport pdf;
+    const QString file = Save(pdf, u"cross.pdf"_s);
+    const auto text = [&](const QString& page) {
+        return QString::fromStdString(
+                   Output(u"pdftotext"_s, {u"-layout"_s, u"-f"_s, page, u"-l"_s, page, file, u"-"_s}))
+            .simplified()
+            .toStdString();
+    };
+    const char* header = "Profil feb ian mar Total";
+    EXPECT_THAT(text(u"1"_s), AllOf(HasSubstr("Producție GraficulLunii"), HasSubstr(header),
+                                    HasSubstr("Profil 01 1 1 1 3 Profil 02")));
+    EXPECT_THAT(text(u"2"_s), AllOf(HasSubstr(header), Not(HasSubstr("Grafic")),
+                                    HasSubstr("Profil 60 60 60 60 180 Total 1830 1830 1830 5490")));
+    EXPECT_THAT(Output(u"pdfinfo"_s, {file}), testing::ContainsRegex("Pages: +2"));
+}
+
 TEST_F(ReportExport, AllPicturesShowTheSamePages) {
     TfrxPNGExportKS png;
     TfrxJPEGExport jpeg;
