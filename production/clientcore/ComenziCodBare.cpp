@@ -133,8 +133,8 @@ QStringList TDataModuleTalvikClient::ValoriColoana(const TDomeniuCitire& domeniu
     QStringList valori;
     for (const QString& tabel : domeniu.Tabele()) {
         if (!FNVConn->TableExists_Talvik(tabel)) continue;
-        for (uq.Open(u"SELECT %1 FROM %2 WHERE "_s.arg(coloana, tabel) + domeniu.Conditie, domeniu.Valori); !uq.Eof();
-             uq.Next())
+        for (uq.Open(u"SELECT %1 FROM %2 WHERE "_s.arg(coloana, tabel) + domeniu.ConditiePentru(tabel), domeniu.Valori);
+             !uq.Eof(); uq.Next())
             valori << uq.Fields(0).AsString();
     }
     return valori;

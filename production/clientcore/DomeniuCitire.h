@@ -8,8 +8,8 @@
 #include <QVariant>
 
 struct TDomeniuCitire {
-    QString Tabel; // empty: nothing of this kind
-    QString Conditie;
+    QString Tabel;         // empty: nothing of this kind
+    QString Conditie;      // "{an}" in it stands for the table's year
     QVariantList Valori;   // of the condition's parameters, name and value in turn; names begin with D
     QString Cheie;         // what tells the table's rows of one element apart: "NrRama"; empty: one row an element
     QStringList AltiAni{}; // the same table of other years, whose rows the condition covers too
@@ -21,6 +21,7 @@ struct TDomeniuCitire {
         toate.sort();
         return toate;
     }
+    QString ConditiePentru(const QString& tabel) const { return QString(Conditie).replace(u"{an}"_s, tabel.right(4)); }
 };
 
 struct TDomeniiCitire {

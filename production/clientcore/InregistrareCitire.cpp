@@ -84,9 +84,9 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     d.DinFisierCNC = !d.ProfilUnic.Tabel.isEmpty() && Post.swBifeazaInOptimizare &&
                      profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine;
     if (d.DinFisierCNC) {
-        pune(d.ProfilUnic, FGasitProfileUnice, u"NrFisierCNC=:D0 AND NrUnicProfil<=:D1 AND Post%1='NO'"_s.arg(FNrPost),
-             {u"D0"_s, profil("NrFisierCNC").Value(), u"D1"_s, profil("NrUnicProfil").Value()});
-        d.ProfilUnic.AltiAni = AltiAniFisierCNC();
+        d.ProfilUnic = FisierCNC();
+        d.ProfilUnic.Conditie += u" AND NrUnicProfil<=:D5 AND Post%1='NO'"_s.arg(FNrPost);
+        d.ProfilUnic.Valori << u"D5"_s << profil("NrUnicProfil").Value();
     }
     return d;
 }
@@ -102,20 +102,24 @@ QStringList TDataModuleTalvikClient::TabeleAniVecini(const QString& tabel) const
     return tabele;
 }
 
-// The tables of the neighbouring years that hold profiles of the scanned one's cutting file. Its number alone doesn't tell:
-// another machine may have had a file with the same one.
-QStringList TDataModuleTalvikClient::AltiAniFisierCNC() const {
+// Every machine numbers its cutting files by itself: what another optimisation has put into a file of the same number does
+// not belong to this one. Around New Year a file holds profiles of two years.
+TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
     const auto profil = [this](const char* camp) { return uqProfil->FieldByName(QLatin1String(camp)).Value(); };
-    const QVariantList fisier = {u"F"_s, profil("NrFisierCNC"), u"O"_s, profil("NrOpti")};
-    QStringList tabele;
+    const QVariantList fisier = {u"D3"_s, profil("NrFisierCNC"), u"D4"_s, profil("NrOpti")};
+    const QString profile = FGasitProfile.chopped(4);
+    TDomeniuCitire d{FGasitProfileUnice,
+                     u"NrFisierCNC=:D3 AND COALESCE(CodBare, '') NOT IN "
+                     "(SELECT CodBare FROM %1{an} WHERE NrFisierCNC=:D3 AND NrOpti<>:D4)"_s.arg(profile),
+                     fisier, u"IDUnicProfil"_s};
     TSqlQuery uq(&FNVConn->ucDL());
     for (const QString& tabel : TabeleAniVecini(FGasitProfileUnice)) {
-        const QString profile = FGasitProfile.chopped(4) + tabel.right(4);
-        if (!FNVConn->TableExists_Talvik(profile)) continue;
-        uq.Open(u"SELECT COUNT(*) FROM %1 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(profile), fisier);
-        if (uq.Fields(0).AsInteger() > 0) tabele << tabel;
+        const QString vecin = profile + tabel.right(4);
+        if (!FNVConn->TableExists_Talvik(vecin)) continue;
+        uq.Open(u"SELECT COUNT(*) FROM %1 WHERE NrFisierCNC=:D3 AND NrOpti=:D4"_s.arg(vecin), fisier);
+        if (uq.Fields(0).AsInteger() > 0) d.AltiAni << tabel;
     }
-    return tabele;
+    return d;
 }
 
 // What a cancelled read had marked. It takes the element's own rows back also where the post doesn't read their kind.
@@ -125,25 +129,25 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() const {
     TDomeniiCitire d = DomeniiElement();
     if (!citite.DinFisierCNC) return d;
 
-    const QVariant fisier = uqProfil->FieldByName(u"NrFisierCNC"_s).Value();
+    const TDomeniuCitire fisier = FisierCNC();
     const QString numar = CitesteCampText(*uqProfil, u"NrUnicProfil"_s);
     QStringList numere = FProfileMarcate;
     if (!numere.contains(numar)) {
         // The profile had been read before this scan. One read gives all its profiles the same time; when a higher one is
         // among them, the read was that one's, and stays.
-        TDomeniuCitire odata = citite.ProfilUnic;
-        odata.Conditie = u"NrFisierCNC=:D3 AND Post%1Data=(SELECT MAX(Post%1Data) FROM %2 WHERE %3)"_s.arg(
+        TDomeniuCitire odata = fisier;
+        odata.Conditie += u" AND Post%1Data=(SELECT MAX(Post%1Data) FROM %2 WHERE %3)"_s.arg(
             QString::number(FNrPost), d.ProfilUnic.Tabel, d.ProfilUnic.Conditie);
-        odata.Valori = d.ProfilUnic.Valori + QVariantList{u"D3"_s, fisier};
+        odata.Valori += d.ProfilUnic.Valori;
         const QStringList cititeOdata = ValoriColoana(odata, u"NrUnicProfil"_s);
         if (std::ranges::none_of(cititeOdata, [&](const QString& n) { return n.toInt() > numar.toInt(); }))
             numere += cititeOdata;
         numere << numar;
     }
     d.ProfilUnic.Conditie =
-        u"(%1) OR (NrFisierCNC=:D3 AND NrUnicProfil IN (%2))"_s.arg(d.ProfilUnic.Conditie, numere.join(u','));
-    d.ProfilUnic.Valori << u"D3"_s << fisier;
-    d.ProfilUnic.AltiAni = citite.ProfilUnic.AltiAni;
+        u"(%1) OR (%2 AND NrUnicProfil IN (%3))"_s.arg(d.ProfilUnic.Conditie, fisier.Conditie, numere.join(u','));
+    d.ProfilUnic.Valori += fisier.Valori;
+    d.ProfilUnic.AltiAni = fisier.AltiAni;
     return d;
 }
 
@@ -155,7 +159,8 @@ int TDataModuleTalvikClient::ScrieInDomeniu(const TDomeniuCitire& domeniu, const
                                             const QVariantList& valori) {
     int scrise = 0;
     for (const QString& tabel : domeniu.Tabele())
-        scrise += FNVConn->ucDL().Execute(u"UPDATE %1 SET "_s.arg(tabel) + atribuiri + u" WHERE "_s + domeniu.Conditie,
+        scrise += FNVConn->ucDL().Execute(u"UPDATE %1 SET "_s.arg(tabel) + atribuiri + u" WHERE "_s +
+                                              domeniu.ConditiePentru(tabel),
                                           domeniu.Valori + valori);
     return scrise;
 }
@@ -169,7 +174,7 @@ void TDataModuleTalvikClient::PastreazaLocatiileTrecute(const TDomeniuCitire& do
     TSqlQuery uq(&FNVConn->ucDL());
     uq.Open(u"SELECT IDUnicOferta, CodUnicElement, Locatie, Locatie_user, DataLocatie, "
             "LocatiiTrecute%1 FROM %2 WHERE Locatie<>'' AND "_s.arg(cheie, tabel) +
-                domeniu.Conditie,
+                domeniu.ConditiePentru(tabel),
             domeniu.Valori);
     if (uq.IsEmpty()) return;
 

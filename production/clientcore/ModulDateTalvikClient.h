@@ -354,7 +354,7 @@ private:
     TDomeniiCitire DomeniiElement() const;      // the element alone
     TDomeniiCitire DomeniiAnulare() const;      // what CANCEL takes back
     QStringList TabeleAniVecini(const QString& tabel) const;
-    QStringList AltiAniFisierCNC() const;
+    TDomeniuCitire FisierCNC() const; // all profiles of the scanned one's cutting file
     int NrTermopanDinCod() const;
     void ScrieCitirea(const QStringList& raspunsuri);
     // Answers how many rows there were to write.

@@ -307,6 +307,29 @@ TEST_P(Citiri, CancelsInACuttingFile) {
     }
 }
 
+// Another saw has a file of the same number: the profile of window 4 is its first, that of order 203 its second.
+TEST_P(Citiri, TwoCuttingFilesOfTheSameNumber) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+    Proba.Executa(u"UPDATE {P}profile_{Y} SET NrFisierCNC=7, NrOpti=2 WHERE NrFisierCNC=8"_s);
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET NrFisierCNC=7 WHERE NrFisierCNC=8"_s);
+    const auto citite = [&] { return Marcate(u"profileunice_{Y}"_s, 1, u"CodBare"_s); };
+    const S alDoilea = "010100040001|ana|NO 010300010001|ana|NO",
+            toate = "010100010001|ana|NO 010100030001|ana|NO 010100030005|ana|NO " + alDoilea;
+    auto dm = Logat(1);
+    dm->VerificaCodBare_FiindLogat(u"010300010001"_s);
+    EXPECT_EQ(citite(), alDoilea);
+    dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    EXPECT_EQ(citite(), toate);
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    EXPECT_EQ(citite(), alDoilea);
+
+    // Plants that have been updated lack the optimisation of older profiles: the file's number has to do.
+    Proba.Executa(u"UPDATE {P}profile_{Y} SET NrOpti=NULL"_s);
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+    dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    EXPECT_EQ(citite(), toate);
+}
+
 // The second of the file's three profiles belongs to an order of last year.
 TEST_P(Citiri, ACuttingFileOfTwoYears) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
