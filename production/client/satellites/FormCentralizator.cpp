@@ -11,6 +11,7 @@ TFormCentralizator::TFormCentralizator(const TLegaturiSateliti& legaturi)
     auto* tot = new QHBoxLayout(this);
     tot->setContentsMargins({});
     tot->addWidget(FCentr);
+    FCentr->Conecteaza = [this] { Legaturi().Conecteaza(); };
 }
 
 // Without a connection at start the first login after it opens the list.

@@ -67,7 +67,10 @@ TFrameCentr::TFrameCentr(QWidget* parinte)
     FuqListaCentr->AfterScroll = [this](TDataSet& ds) { DeschideCentralizator(ValoareCampInt(ds, Numar)); };
     FuqCentr->SetIndexFieldNames(u"Ordine"_s);
     FuqCentr->AfterInsert = [this](TDataSet& ds) { ds.FieldByName(Numar).SetAsInteger(FNumarCentr); };
-    FuqCentr->BeforePost = [this](TDataSet&) { CineAModificat(); };
+    FuqCentr->BeforePost = [this](TDataSet&) {
+        Conecteaza();
+        CineAModificat();
+    };
 
     FdbgfListaCentr->setObjectName(u"dbgfListaCentr"_s);
     FdbgfListaCentr->SetButtonFilterText(u"Filtreaza"_s);
@@ -87,6 +90,7 @@ TFrameCentr::TFrameCentr(QWidget* parinte)
     connect(btnRecalc, &QPushButton::clicked, this, [this] {
         Attempt([this] {
             FNrIncercariRefresh = 0;
+            Conecteaza();
             if (FuqListaCentr->Active() && !FuqListaCentr->IsEmpty()) RecalculeazaCentralizator();
         });
     });
@@ -193,6 +197,7 @@ void TFrameCentr::SaveSettings() {
 
 void TFrameCentr::DeschideCentralizator(int numar) {
     if (numar == FNumarCentr && FuqCentr->Active()) return;
+    Conecteaza();
     PostDacaEditare(*FuqCentr);
     SalveazaColoaneGrid(*FdbgCentr, Sectiune("Centr"), FFisierSetari);
     FuqCentr->Close();

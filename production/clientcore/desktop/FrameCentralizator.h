@@ -48,6 +48,9 @@ public:
     void AdaugaCicluProd(int codCicluP);
     void AdaugaComanda(int codUnicComanda, int codUnicOferta, const QString& numeFisier);
 
+    // Called before the user's own steps: connects anew when the connection has been given up after an error, or raises.
+    std::function<void()> Conecteaza = [] {};
+
     TDBGridFilter& dbgfListaCentr() const { return *FdbgfListaCentr; }
     TDBGrid& dbgCentr() const { return *FdbgCentr; }
     TSqlQuery& uqListaCentr() const { return *FuqListaCentr; }

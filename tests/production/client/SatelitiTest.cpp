@@ -52,6 +52,7 @@ protected:
         DirSalvareSetari() = Folder.path() + '/';
         NumeFisierSalvareSetari() = u"NVTalvikClient.INI"_s;
         legaturi.reset(new TLegaturiSateliti{.dmTalvikC = *dm, .Centralizator = centralizator});
+        legaturi->Conecteaza = [this] { dm->VerificaConectareaLaServer(); };
         legaturi->Mesaj = [this](const QString& text, TTipDialog) { Mesaje << text; };
         const auto tip = std::ranges::find_if(Sateliti(), [nume](const TTipSatelit& t) { return S(t.Nume) == nume; });
         s = tip->Creeaza(*legaturi);
@@ -311,6 +312,12 @@ TEST_F(FerestreSatelit, SummarySheetsShowTheirMembersAndFollowTheUser) {
     EXPECT_EQ(coduri(u"CodUnicComanda"_s), "199,203"); // of the last sheet
     foi.DataSet()->Locate(u"Numar"_s, 1);
     EXPECT_EQ(coduri(u"CodUnicComanda"_s), "201");
+    dm->NVConn().SetConnected(false); // as after an error
+    foi.DataSet()->Locate(u"Numar"_s, 2);
+    EXPECT_EQ(coduri(u"CodUnicComanda"_s), "199,203");
+    dm->NVConn().SetConnected(false);
+    Apasa("btnRecalc");
+    EXPECT_TRUE(dm->NVConn().Connected());
     const auto sePoateNota = [&] { return !membri().FindColumn(u"Nota"_s)->ReadOnly(); };
     EXPECT_TRUE(sePoateNota());
     ASSERT_TRUE(dm->LoginNVTalvik(u"VECclar3"_s, true));
