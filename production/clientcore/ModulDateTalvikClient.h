@@ -381,7 +381,7 @@ private:
     QString FCodBare;
     bool FCitireBlocataPeUtilizator = false; // the last look-up was refused to this user
     bool FRescanareBlocata = false;          // the last look-up was refused because the element was read before
-    QStringList FProfileMarcate;             // by the last scan, as one of a cutting file: their numbers in the file
+    QStringList FProfileMarcate;             // by the last scan in a cutting file: their numbers in it
     QString FTempWndCode;
     TWndCodeReading FWndCodeReading = TWndCodeReading::wcrNo;
 
