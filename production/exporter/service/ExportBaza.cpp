@@ -84,7 +84,7 @@ bool TExport::PornesteNVEngContainer(const QString& container) {
     }
     // The place of the production tables is made by hand. Older tables have just been upgraded: the next start finds them.
     if (const TDateNVTalvik& productie = motor->Productie(); !productie.BazaTalvikExista()) {
-        ScrieInLog(u"%1: there are no usable production tables in %2. %3"_s.arg(
+        ScrieInLog(u"%1: the production tables in %2 were missing or of another version. %3"_s.arg(
             container, productie.SQL_DB().section(u'.', 0, 0), motor->Engine().Log.join(u' ')));
         return false;
     }

@@ -199,10 +199,13 @@ TEST_P(Export, WithoutProductionTablesItDoesNotStartAndSaysWhy) {
     con.Execute((GetParam() == u"MySQL"_s ? u"DROP DATABASE %1"_s : u"DROP SCHEMA %1 CASCADE"_s).arg(place));
     EXPECT_FALSE(exporter->StartNVEng());
     const std::string log = exporter->LogIntern().join(u'|').toStdString();
-    EXPECT_THAT(log, HasSubstr("no usable production tables in " + place.toStdString() + "."));
+    EXPECT_THAT(log, HasSubstr("production tables in " + place.toStdString() + " were missing"));
     EXPECT_THAT(log, Not(HasSubstr("NVEngine Started")));
 
     PrepareDatabase();
+    EXPECT_TRUE(exporter->StartNVEng());
+    con.Execute(u"UPDATE %1NV_Ver SET Ver=16001000"_s.arg(prefix));
+    EXPECT_FALSE(exporter->StartNVEng()) << "older tables are upgraded first";
     EXPECT_TRUE(exporter->StartNVEng());
 }
 
