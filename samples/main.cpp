@@ -108,7 +108,7 @@ int main(int argc, char** argv) {
     option("tip", "kind of server: PostgreSQL or MySQL", "PostgreSQL");
     option("server", "its host", "127.0.0.1");
     option("port", "its port", "5432");
-    option("baza", "design database, which exists and is empty", "nilvo");
+    option("baza", "design database, which exists", "nilvo");
     option("utilizator", "user; the password stands in NVTALVIK_PASSWORD", "nilvo");
     option("port-web", "where the workstation in a browser is served", "56000");
     option("port-livrari", "where the delivery pages are served", "57000");
