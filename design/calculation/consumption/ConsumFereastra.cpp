@@ -7,6 +7,7 @@
 #include "design/bom/rules/Regula.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/ProfileSupLatura.h"
+#include "design/model/opening/CapeteBandou.h"
 #include "design/model/shape/Sprosuri.h"
 
 #include <QScopeGuard>
@@ -104,12 +105,13 @@ private:
 
     void Bandou(const TBandouSort& bandou) {
         IntraInRama(*bandou.RamaInCareEste());
+        TImpartLat taiat = BandouDeTaiat(*bandou.Ochi, *bandou.PImpLat);
         ConsumProfil(c, {.Profil = bandou.PImpLat->Profil,
                          .Lungime = LungimeBandou(*bandou.PImpLat),
                          .Element = {.Ochi = bandou.Ochi,
                                      .NrTeu = bandou.IndexBnd,
                                      .Pozitie = c.FFunctiiNV.PozitieProfilBandouSDSJ(*bandou.Ochi, bandou.IndexBnd),
-                                     .ImpartLat = bandou.PImpLat,
+                                     .ImpartLat = &taiat,
                                      .NrBuc = FNrBuc}});
     }
 

@@ -158,7 +158,7 @@ private:
     void AdaugaLacrimar(TRama& Ccv, TDate_DimDebGen& Rand);
     void AdaugaBandouri(TFereastraUsa& Fer, TDate_DimDebGen& Rand);
     void AdaugaBandou(const TBandouSort& Bandou, int NrBandou, TRama& Rama, TDate_DimDebGen& Rand);
-    void MasoaraBandou(const TBandouSort& Bandou, TPiesaDebitare& APiesa, TDate_DimDebGen& Rand);
+    void MasoaraBandou(const TBandouSort& Bandou, TImpartLat& axa, TPiesaDebitare& APiesa, TDate_DimDebGen& Rand);
     QString SertarBandou(const TBandouSort& Bandou, const TRama& Rama) const;
     void VerificaDescFeronerie(const TOchi& Ochi) const;
 

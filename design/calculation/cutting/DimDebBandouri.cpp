@@ -89,7 +89,8 @@ void TCalculareDimDebGen::AdaugaBandou(const TBandouSort& Bandou, int NrBandou, 
     Rand.NrProfilInCadru = 0;
 
     TPiesaDebitare piesa = PiesaDinModel(profil, Rama, Rand);
-    MasoaraBandou(Bandou, piesa, Rand);
+    TImpartLat axa = BandouDeTaiat(*Bandou.Ochi, *Bandou.PImpLat);
+    MasoaraBandou(Bandou, axa, piesa, Rand);
     piesa.ListaSertar = SertarBandou(Bandou, Rama);
     piesa.Fero_Marca = FFunctiiNV.MarcaFeronerieFereastra(*DG.FerUsa);
     const auto areManer = [&](TOchi* lateral) {
@@ -108,15 +109,15 @@ void TCalculareDimDebGen::AdaugaBandou(const TBandouSort& Bandou, int NrBandou, 
     }
     AdaugaDerivateleProfilului(
         profil, piesa, Rand,
-        {.ImpartLat = Bandou.PImpLat, .Pozitie = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd)});
+        {.ImpartLat = &axa, .Pozitie = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd)});
     Rand.LungBandouFrezat = 0;
 }
 
-// Gives the piece its dimensions and steels, and makes its T joints the current ones.
-void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TPiesaDebitare& APiesa, TDate_DimDebGen& Rand) {
+// Gives the piece its dimensions and steels, and makes its T joints the current ones. "axa" is the bar as it is cut.
+void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TImpartLat& axa, TPiesaDebitare& APiesa,
+                                        TDate_DimDebGen& Rand) {
     const bool stulp = DG.Ordine == odStulp;
     const TImpartLat& dinModel = *Bandou.PImpLat;
-    const TImpartLat axa = stulp ? dinModel : BandouDeTaiat(*Bandou.Ochi, dinModel);
     const TUnghiuriDebBandou unghiuri = axa.UnghiuriDebitare();
     TCuttingLengths bara{.Unghi1 = unghiuri.Unghi1, .Unghi2 = unghiuri.Unghi2};
 
@@ -163,7 +164,7 @@ void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TPiesaDebitar
     APiesa.CodO = CoduriOtelProfil(DG.Profil, {.Lung = lungReferinta,
                                                .Ochi = Bandou.Ochi,
                                                .Pos = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd),
-                                               .ImpartLat = Bandou.PImpLat,
+                                               .ImpartLat = &axa,
                                                .IndexBnd = Bandou.IndexBnd,
                                                .LungOtel = dim.LungO});
 

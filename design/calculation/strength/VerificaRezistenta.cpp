@@ -14,6 +14,7 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/model/opening/CapeteBandou.h"
 #include "design/model/window/FerestrelePozitiei.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/orders/ComandaCFU.h"
@@ -163,10 +164,11 @@ void TVerificaRezistenta::VerificaLimiteleRamei(TRama& Rama) {
 void TVerificaRezistenta::VerificaLimiteleBandourilor(TOchi& Ochi) {
     for (int index = 0; index < Ochi.NumarBandouri(); ++index) {
         const double lungime = Ochi.LungAproxBandou(index);
-        if (const TImpartLat* bandou = Ochi.PImpartLatNereg(index))
-            VerificaLimiteProfil({bandou->Profil, bandou->PozitieProfilOV() == ppVERTICAL, lungime, 0,
-                                  Ochi.GetOchiuri(index)->FFormaNereg->FLatura, bandou});
-        else
+        if (const TImpartLat* bandou = Ochi.PImpartLatNereg(index)) {
+            const TImpartLat taiat = BandouDeTaiat(Ochi, *bandou);
+            VerificaLimiteProfil({taiat.Profil, taiat.PozitieProfilOV() == ppVERTICAL, lungime, 0,
+                                  Ochi.GetOchiuri(index)->FFormaNereg->FLatura, &taiat});
+        } else
             VerificaLimiteProfil({Ochi.GetProfilTeuri(index), Ochi.FImpartire != imORIZONTAL, lungime});
     }
 }

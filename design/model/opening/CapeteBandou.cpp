@@ -1,6 +1,7 @@
 // Computes where the axis and the faces of a bar meet the sides of the shape that it divides.
 #include "design/model/opening/CapeteBandou.h"
 
+#include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/FormePredefinite.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
@@ -80,7 +81,7 @@ TEcuatieDreapta DreaptaLaUnghiDeLatura(const TLatura& Latura, double Distanta, d
 
 TImpartLat BandouDeTaiat(const TOchi& Ochi, const TImpartLat& Bandou) {
     TImpartLat taiat = Bandou;
-    if (Bandou.AreBolta()) return taiat;
+    if (Bandou.AreBolta() || Ochi.FFunctiiNV->RO_ProfilStulp(Bandou.Profil.TipProfilConsDeb)) return taiat;
     for (const TCapeteBandou& linie : {CapeteStTotal, CapeteDrTotal, CapeteAxTotal}) {
         const TPunctPeLatura capat1 = linie.Capat1(Bandou), capat2 = linie.Capat2(Bandou);
         linie.Scrie(taiat, PeProfilulExterior(Ochi, capat1, capat2.Punct),

@@ -44,8 +44,9 @@ bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start, const TDreaptaSauCe
 // Stores those groups, from the axis.
 bool CalculeazaCapeteBandou(TImpartLat& Bandou, TLatura* Start, std::initializer_list<TCapeteBandou> Grupe);
 
-// Returns the record with which a straight bar of that opening is cut. Near a corner the profile of a side that only an
-// outer opening still has may reach past the side that the bar meets: the bar then ends on that profile.
+// Returns the record with which a bar of that opening is cut. Near a corner the profile of a side that only an outer
+// opening still has may reach past the side that a straight bar meets: the bar then ends on that profile. A false
+// mullion ends with its sashes.
 TImpartLat BandouDeTaiat(const TOchi& Ochi, const TImpartLat& Bandou);
 
 // Returns the unbounded line of that equation.

@@ -170,6 +170,20 @@ TEST_F(Cutting, AMullionBelowATransomEndsOnTheFrameThatReachesPastIt) {
         }
 }
 
+// Link texts know the angles with which the bar is cut, not those at which it meets the transom.
+TEST_F(Cutting, LinkTextsAskABarAsItIsCut) {
+    SetProfile(u"B60"_s, u"Functii"_s, u"ProfilExp(A60, , (Angle1 + Angle2)/100)"_s);
+    for (const auto& [x, length] : {std::pair(180, 1742.9), {300, 1800}}) { // 90 - atan(1 / 10) = 84.29
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window = AddShapedWindow(*Order, {{0, 160}, {1600, 0}, {1600, 1500}, {0, 1500}});
+        DivideAlong(window, {800, 160}, {900, 160});
+        DivideAlong(window, {double(x), 900}, {double(x), 1000});
+        const TLines rows = TCuttingList(*Order).Rows(u"LungP"_s, u"CodP='A60' AND PozProfilSimplu='V'"_s);
+        ASSERT_EQ(rows.size(), 1U);
+        EXPECT_NEAR(QString::fromStdString(rows[0]).toDouble(), length, 0.1);
+    }
+}
+
 // The transom's axis meets the slope's inner line at (128.50, 574.21), on a radius of 1300 about (500, 1820), and the jamb's
 // at x = 956. That is 842.66 along the axis; 600 are for bending.
 TEST_F(Cutting, AnArchedBarEndsOnTheSlopeAboveItsCorner) {

@@ -9,6 +9,7 @@
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/orders/ComandaCFU.h"
+#include "tests/design/support/ShapedWindow.h"
 #include "tests/design/support/TestCatalogue.h"
 #include "tests/design/support/TestWindows.h"
 
@@ -485,6 +486,20 @@ TEST_F(Strength, WarnsOfProfilesBeyondTheirLimits) {
               (QStringList{u"B60 Alb Bandou 60: Lățime maximă 800"_s, u"T60 Alb Toc 60: Suprafață maximă 1,25"_s,
                            u"T60 Alb Toc 60: Unghi debitare minim 45,5° (actual 45,0°)"_s,
                            u"T60 Alb Toc 60: Înălțime maximă 1300"_s}));
+}
+
+// The top falls by 1 in 10 to a transom that begins in the corner. A mullion beside it ends on the top's profile.
+TEST_F(Strength, ChecksTheAngleWithWhichABarIsCut) {
+    ChangeProfile(Plant, u"B60"_s, {{u"UnghiDebitareMin"_s, 85}});
+    Start();
+    Settings().Write_VerifLimiteDimensionale(Series, true);
+    TFereastraUsa& window = AddShapedWindow(*Order, {{0, 160}, {1600, 0}, {1600, 1500}, {0, 1500}});
+    DivideAlong(window, {800, 160}, {900, 160});
+    const QString warning = u"B60 Alb Bandou 60: Unghi debitare minim 85° (actual 84,3°)"_s;
+    DivideAlong(window, {300, 900}, {300, 1000});
+    EXPECT_FALSE(Warnings().contains(warning));
+    DivideAlong(window, {180, 900}, {180, 1000});
+    EXPECT_TRUE(Warnings().contains(warning));
 }
 
 TEST_F(Strength, WarnsOfHardwareAndGlass) {
