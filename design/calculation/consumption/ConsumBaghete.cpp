@@ -6,6 +6,7 @@
 #include "design/bom/rules/Regula.h"
 #include "design/calculation/cutting/LaturiDeDebitat.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/opening/ConturSipci.h"
 #include "design/model/shape/ColturiBara.h"
 
 namespace {
@@ -219,6 +220,8 @@ void ConsumBagheteOchi(TContextConsum& c, TOchi& Ochi) {
     const bool la90 = c.FSetariNV.Read_BaghetaLa90(Ochi.FParinteFereastraUsa->FSerieProfile);
     Ochi.FCodBaghetaDinConsum.clear();
     Ochi.FDenBaghetaDinConsum.clear();
-    for (TLatura* latura : Ochi.FFormaNC_Int->Laturi()) TBagheteLatura(c, Ochi, *latura, la90).Calculeaza();
+    const TConturSipci contur(Ochi);
+    for (TLatura* latura : *contur)
+        if (!EsteTreapta(*latura)) TBagheteLatura(c, Ochi, *latura, la90).Calculeaza();
     Ochi.SeteazaC_GeamConformGrosimeTermopanDinConsum();
 }

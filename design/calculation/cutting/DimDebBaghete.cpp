@@ -9,6 +9,7 @@
 #include "design/calculation/cutting/LaturiDeDebitat.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/opening/ConturSipci.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/ColturiBara.h"
@@ -129,7 +130,8 @@ void TBaghete::Adauga(const TTaiereBaghete& taiere) {
     FGrosime = RotunjesteLaIntreg(GrosimeTermopan());
 
     // A piece is shortened by its neighbours', so all sides are looked up first.
-    const TFormaNereg& contur = *FOchi.FFormaNC_Int;
+    const TConturSipci sipci(FOchi);
+    const TFormaNereg& contur = *sipci;
     for (const TLatura* latura : contur) FLaturi.push_back(CompleteazaDateSipca(latura->FProfil));
     for (TLatura* latura : LaturiDeDebitat(contur, FCalcul.FSetariNV.SetariDiverse_ExcludeBolteleLaDimDebitare))
         AdaugaBaghetePeLatura(*latura, taiere);

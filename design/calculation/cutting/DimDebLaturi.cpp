@@ -11,6 +11,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/opening/ConturSipci.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
@@ -308,9 +309,11 @@ void TCalculareDimDebGen::MarcheazaManer(TPiesaDebitare& APiesa) {
 // Returns the lengths of the beads' sides along that profile: "1084, 520".
 QString TCalculareDimDebGen::ListaLungimiLaturiCuProfil(int IDUnicProfil) const {
     QStringList lungimi;
-    for (const TOchi* ochi : DG.FerUsa->OchiuriCuGeamSort()) {
-        if (!ochi->FFormaNC_Int || !ochi->FFormaNC_Int->AreIDUnicProfil(IDUnicProfil)) continue;
-        for (const TLatura* latura : LaturiDeLaSus(*ochi->FFormaNC_Int))
+    for (TOchi* ochi : DG.FerUsa->OchiuriCuGeamSort()) {
+        if (!ochi->FFormaNC_Int) continue;
+        const TConturSipci contur(*ochi);
+        if (!contur->AreIDUnicProfil(IDUnicProfil)) continue;
+        for (const TLatura* latura : LaturiDeLaSus(*contur))
             if (latura->FProfil.IDUnicProfil == IDUnicProfil)
                 lungimi += QString::number(RotunjesteLaIntreg(latura->LengthProfile()));
     }

@@ -3,6 +3,7 @@
 #include "design/model/opening/Ochi.h"
 
 #include "design/model/opening/CapeteBandou.h"
+#include "design/model/opening/ConturSipci.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ImpartLat.h"
@@ -13,11 +14,15 @@
 
 namespace {
 
+// Lines of two profiles that differ by no more run on in one: this stays within the clearance of the glass.
+constexpr double DiferentaMica = 4;
+
 // Builds one outline; the sides keep the circles of the sides that they are made from.
 class TContur {
 public:
-    TContur(TOchi& ochi, const TCapeteBandou& fataSt, const TCapeteBandou& fataDr)
-        : FOchi(ochi), FFataSt(fataSt), FFataDr(fataDr), FCota(fataSt.CotaLaturi) {}
+    // pentruSipci: an inner outline for glazing beads, see TConturSipci.
+    TContur(TOchi& ochi, const TCapeteBandou& fataSt, const TCapeteBandou& fataDr, bool pentruSipci = false)
+        : FOchi(ochi), FFataSt(fataSt), FFataDr(fataDr), FCota(fataSt.CotaLaturi), FPentruSipci(pentruSipci) {}
 
     // Null for a child whose parent's bars are missing or not computed.
     std::unique_ptr<TFormaNereg> Construieste() {
@@ -26,11 +31,13 @@ public:
         else if (!DinBandourileParintelui())
             return nullptr;
         PotrivesteBoltele();
-        if (FOchi.FParinteOchi && TaieColturile()) PotrivesteBoltele();
-        if (FCota == cpInt)
-            ScoateLaturileFaraLungime();
-        else if (PuneTreptele())
+        if (!FUnite.empty()) {
+            for (TLatura* latura : FUnite) Indreapta(*latura);
             PotrivesteBoltele();
+        }
+        if (FOchi.FParinteOchi && TaieColturile()) PotrivesteBoltele();
+        if (FCota == cpInt) ScoateLaturileFaraLungime();
+        if ((FCota != cpInt || FPentruSipci) && PuneTreptele()) PotrivesteBoltele();
         for (TLatura* latura : *FForma) latura->FUnghi = latura->UnghiCuLatSt();
         return std::move(FForma);
     }
@@ -44,12 +51,11 @@ private:
     }
 
     // The lines of two sides that run on into each other never meet when one profile is wider: at the joint the outline
-    // steps from one line to the other. A small difference stays within the clearance of the glass. Returns whether there
-    // is a step.
+    // steps from one line to the other. Returns whether there is a step.
     bool PuneTreptele() {
-        constexpr double DiferentaMica = 4;
         bool puse = false;
         for (TLatura* latura : FForma->Laturi()) {
+            if (FPentruSipci && (latura->AreBolta() || latura->FLSt->AreBolta())) continue; // see ArcSipca
             const TKSPointD inainte = PeLinieProprie(*latura->FLSt, latura->P1()),
                             dupa = PeLinieProprie(*latura, latura->P1());
             if (DistantaPuncte(inainte, dupa) <= DiferentaMica) continue;
@@ -70,6 +76,19 @@ private:
         }
         return ProiectiePunctPeDreapta(
             capat, EcuatieDreapta(sursa->second->P1CColiniar(FCota), sursa->second->P2CColiniar(FCota)));
+    }
+
+    // Lays a side that stands for several of different widths along the line of the narrowest one.
+    void Indreapta(TLatura& latura) {
+        TDreaptaSauCerc linie;
+        linie.Reset();
+        linie.P1 = PeLinieProprie(latura, latura.P1());
+        linie.P2 = PeLinieProprie(latura, latura.P2());
+        for (TLatura* capat : {&latura, latura.FLDr}) {
+            const TLatura& vecina = capat == &latura ? *latura.FLSt : *capat;
+            const TKSPointD colt = PunctIntersectieDreaptaSauCerc(vecina.DreaptaSauCerc(), linie, capat->P1());
+            if (colt.IsNotNaN()) capat->SetP1(colt);
+        }
     }
 
     // A bar whose line runs through a corner leaves one, between two beads that meet in that corner.
@@ -132,7 +151,10 @@ private:
 
     // Where two sides in one line differ in width, the glass steps from one to the other.
     void DinFormaProprie() {
-        for (const TLatura* sursa : *FOchi.FFormaNereg) {
+        std::vector<TLatura*> laturi = FOchi.FFormaNereg->Laturi();
+        if (FCota == cpInt) // the shape may begin in the middle of a straight edge
+            std::ranges::rotate(laturi, std::ranges::find(laturi, laturi.front()->LStColiniarPrima()));
+        for (const TLatura* sursa : laturi) {
             if (!FForma) {
                 Adauga(*sursa, sursa->P1C(FCota));
                 continue;
@@ -193,9 +215,16 @@ private:
         } while (dupa != ultima);
     }
 
-    // On the inner line, sides in one line count as one.
+    // On the inner line, sides in one line count as one, but a bead ends where the width changes.
     void AdaugaLaturaIntreaga(const TLatura& sursa) {
-        if (FCota != cpInt || !sursa.FEsteColiniaraCuLaturaSt) Adauga(sursa, sursa.P1C(FCota));
+        if (FCota != cpInt || !sursa.FEsteColiniaraCuLaturaSt) return Adauga(sursa, sursa.P1C(FCota));
+        TLatura* unita = FForma->FLatura->FLSt;
+        const TLatura*& ingusta = FSurse[unita];
+        const double diferenta = sursa.FProfil.C_Int - ingusta->FProfil.C_Int;
+        if (diferenta == 0 || sursa.Length() == 0 || ingusta->AreBolta()) return;
+        if (FPentruSipci && std::abs(diferenta) > DiferentaMica) return Adauga(sursa, sursa.P1C(FCota));
+        if (diferenta < 0) ingusta = &sursa;
+        if (FUnite.empty() || FUnite.back() != unita) FUnite.push_back(unita);
     }
 
     void Adauga(const TLatura& sursa, TKSPointD start) {
@@ -222,8 +251,10 @@ private:
     TOchi& FOchi;
     const TCapeteBandou &FFataSt, &FFataDr;
     const TTipCotaProfil FCota;
+    const bool FPentruSipci;
     std::unique_ptr<TFormaNereg> FForma;
-    std::unordered_map<const TLatura*, const TLatura*> FSurse; // from which side each one was made
+    std::unordered_map<const TLatura*, const TLatura*> FSurse; // on whose line each side lies
+    std::vector<TLatura*> FUnite;                              // those that stand for sides of different widths
 };
 
 // The glazing beads lie on the inner outline, and their link texts ask its sides for the other lines of the profiles.
@@ -234,6 +265,17 @@ void CalculeazaLiniileProfilelor(const TFormaNereg& interior) {
             latura->CalculeazaPunctInteriorTipCota(cota, nullptr, nullptr);
             latura->CalculeazaPunctInterior2TipCota(cota, nullptr, nullptr);
         }
+}
+
+// Sides in one line, of this opening or of an outer one, differ in width.
+bool AreTrepte(const TOchi& ochi) {
+    const auto treapta = [](const TLatura* latura) {
+        return latura->FEsteColiniaraCuLaturaSt &&
+               std::abs(latura->FProfil.C_Int - latura->FLSt->FProfil.C_Int) > DiferentaMica;
+    };
+    for (const TOchi* o = &ochi; o && o->FFormaNereg; o = o->FParinteOchi)
+        if (std::ranges::any_of(o->FFormaNereg->Laturi(), treapta)) return true;
+    return false;
 }
 
 bool AreFormaNeimpartita(const TOchi& ochi) { return ochi.FFormaNereg && ochi.FFormaNereg->FDimImpartLat.empty(); }
@@ -272,3 +314,14 @@ void TOchi::Reface_FormaNC_Total() {
     FFormaNC_Total =
         AreFormaNeimpartita(*this) && !FRama ? TContur(*this, CapeteStTotal, CapeteDrTotal).Construieste() : nullptr;
 }
+
+TConturSipci::TConturSipci(TOchi& ochi) : FForma(ochi.FFormaNC_Int.get()) {
+    if (!FForma || !AreTrepte(ochi)) return;
+    FCuTrepte = TContur(ochi, CapeteStInt, CapeteDrInt, true).Construieste();
+    CalculeazaLiniileProfilelor(*FCuTrepte);
+    FForma = FCuTrepte.get();
+}
+
+TConturSipci::~TConturSipci() = default;
+
+bool EsteTreapta(const TLatura& latura) { return latura.FProfil.Cod.isEmpty(); }

@@ -2,6 +2,7 @@
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/opening/ConturSipci.h"
 #include "design/model/shape/ColturiBara.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
@@ -99,7 +100,9 @@ double UnghiColtSipci(const TLatura& latura) {
     const auto inAfaraCercului = [&](const TLatura& vecina) {
         return vecina.AreBolta() && !PeCerculSipcii(vecina, latura.P1()).SimilarTo(latura.P1(), 0.1);
     };
-    return inAfaraCercului(latura) || inAfaraCercului(*latura.FLSt) ? 180 : latura.UnghiCuLatSt();
+    const bool drept =
+        EsteTreapta(latura) || EsteTreapta(*latura.FLSt) || inAfaraCercului(latura) || inAfaraCercului(*latura.FLSt);
+    return drept ? 180 : latura.UnghiCuLatSt();
 }
 
 void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, double latimeDr) {

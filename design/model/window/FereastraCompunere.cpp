@@ -92,7 +92,7 @@ int TFereastraUsa::IntroduceRamaNereg(const TCerceveaNoua& Ccv, std::unique_ptr<
 
     PuneLuftulCercevelei(*ochi, Ccv.TipDeschidere, *FormaN);
     FormaN->FLaturaBalamaleCcv = LBalamaleCcv;
-    if (!PotrivesteFormaCercevelei(*FormaN, *ochi->FFormaNC_Int)) {
+    if (!PotrivesteFormaCercevelei(*FormaN, *ochi->FFormaNC_Int) || !IncapePesteTrepte(*FormaN, *ochi)) {
         FVarDefO->AfiseazaMesaj(DenumireInMesaje() + u": "_s + FRS->rsCcvNuPoateFiPusa + u'!');
         return FNrUltimeiRame;
     }

@@ -2,6 +2,7 @@
 #include "design/model/window/FormaCercevea.h"
 
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/model/opening/ConturSipci.h"
 #include "design/model/shape/FormaNereg.h"
 
 namespace {
@@ -114,4 +115,14 @@ bool PotrivesteFormaCercevelei(TFormaNereg& cercevea, TFormaNereg& interiorulOch
     }
     cercevea.CalculeazaPuncteOsciloBatant();
     return true;
+}
+
+bool IncapePesteTrepte(const TFormaNereg& cercevea, TOchi& ochi) {
+    const TConturSipci contur(ochi);
+    return std::ranges::all_of(contur->Laturi(), [&](const TLatura* latura) {
+        const bool laTreapta = EsteTreapta(*latura) || EsteTreapta(*latura->FLSt);
+        return !laTreapta || std::ranges::any_of(cercevea.Laturi(), [&](const TLatura* aCercevelei) {
+            return AdancimeaPunctului(*aCercevelei, latura->P1()) <= aCercevelei->FProfil.C_Buza + 0.01;
+        });
+    });
 }

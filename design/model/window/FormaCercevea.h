@@ -14,3 +14,6 @@ void PuneLuftulCercevelei(TOchi& ochi, TModDeschidere deschidere, TFormaNereg& c
 // its place over its partner and gets its arch. One that the neighbouring profiles swallow is removed, when the sash
 // still fits without it. Returns false for a sash that has no room in its opening.
 bool PotrivesteFormaCercevelei(TFormaNereg& cercevea, TFormaNereg& interiorulOchiului);
+// Where two sides in one line differ in width, a sash lies along the narrower one. Returns whether its rebate is still
+// inside the wider one's.
+bool IncapePesteTrepte(const TFormaNereg& cercevea, TOchi& ochi);

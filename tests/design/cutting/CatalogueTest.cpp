@@ -118,6 +118,33 @@ TEST_F(Cutting, BeadsOfAHalfCircle) {
               (TLines{"2283.89|90|90|536|536|1072", "856|90|45|0|0|0", "1112|45|45|0|0|0", "856|45|90|0|0|0"}));
 }
 
+// Where two sides in one line differ in width, each has a bead of its own. The two meet square, at the joint.
+TEST_F(Cutting, BeadsEndWhereTheWidthChanges) {
+    const struct {
+        int Wider; // by 20
+        double Transom;
+        TLines Beads; // of the pane below the split top
+    } cases[] = {
+        {0, 0, {"456|45|90", "656|90|45", "1312|45|45", "1112|45|45", "1292|45|45"}},
+        {1, 0, {"456|45|90", "656|90|45", "1292|45|45", "1112|45|45", "1312|45|45"}},
+        {1, 700, {"456|45|90", "656|90|45", "618|45|45", "1112|45|45", "638|45|45"}}, // 700 - 18 - 44
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Transom + c.Wider);
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window = AddShapedWindow(*Order, {{0, 0}, {500, 0}, {1200, 0}, {1200, 1400}, {0, 1400}});
+        TProfil& wider = window.FFormaNereg->LaturaDupaNr(c.Wider)->FProfil;
+        for (double* line : {&wider.C_Total, &wider.C_Int, &wider.C_Geam}) *line += 20;
+        window.OchiRadacina()->Reface_FormaNCote();
+        if (c.Transom > 0) DivideAlong(window, {600, c.Transom}, {700, c.Transom});
+        TLines beads = TCuttingList(*Order).Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8 AND NrTermopanBagheta=1"_s);
+        std::ranges::sort(beads);
+        TLines due = c.Beads;
+        std::ranges::sort(due);
+        EXPECT_EQ(beads, due);
+    }
+}
+
 // The sash keeps the handle's height from the lower corner, 400 in the rebate; a row counts from the start of a top side.
 TEST_F(Cutting, AHandleOnASlope) {
     const struct {

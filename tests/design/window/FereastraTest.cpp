@@ -152,18 +152,28 @@ TEST_F(Fereastra, CerceveauaRamaneInTocLaOLaturaScurta) {
     }
 }
 
-// The sash's rebate lies 12 inside the frame's, and cannot follow a step from the jambs to a wider arch.
-TEST_F(Fereastra, CerceveauaNuIncapeSubOBoltaMultMaiLata) {
-    for (const auto& [wider, fits] : {std::pair(10, true), {14, false}}) {
-        TFereastraUsa& window = AddArchedWindow(*Comanda, 1200, 1500, 600);
-        TProfil& arch = window.FFormaNereg->LaturaSus()->FProfil;
-        for (double* line : {&arch.C_Total, &arch.C_Int, &arch.C_Geam}) *line += wider;
-        window.OchiRadacina()->Reface_FormaNCote();
-        if (fits)
-            EXPECT_NO_THROW(PutSash(window, 600, 900, mdOBS));
-        else
-            EXPECT_THROW(PutSash(window, 600, 900, mdOBS), EDesignRefused);
-    }
+// The sash's rebate lies 12 inside the frame's. It cannot follow a step from the jambs to a wider arch, nor one in a
+// jamb: there the sash lies along the narrower part.
+TEST_F(Fereastra, CerceveauaNuUrmeazaOTreapta) {
+    const std::vector<TTestCorner> arched{{0, 600, 600, 1}, {1200, 600}, {1200, 1500}, {0, 1500}},
+        split{{0, 0}, {1200, 0}, {1200, 1500}, {0, 1500}, {0, 600}},
+        fromTheJoint{{0, 600}, {0, 0}, {1200, 0}, {1200, 1500}, {0, 1500}};
+    for (const auto& [corners, side] : {std::pair(arched, 0), {split, 3}, {split, 4}, {fromTheJoint, 0}})
+        for (const auto& [wider, fits] : {std::pair(10, true), {14, false}}) {
+            SCOPED_TRACE(side * 100 + wider);
+            TFereastraUsa& window = AddShapedWindow(*Comanda, corners);
+            TProfil& profile = window.FFormaNereg->LaturaDupaNr(side)->FProfil;
+            for (double* line : {&profile.C_Total, &profile.C_Int, &profile.C_Geam}) *line += wider;
+            window.OchiRadacina()->Reface_FormaNCote();
+            if (!fits) {
+                EXPECT_THROW(PutSash(window, 600, 900, mdOBS), EDesignRefused);
+                continue;
+            }
+            ASSERT_NO_THROW(PutSash(window, 600, 900, mdOBS));
+            EXPECT_EQ(window.CcvSort().front()->FN()->NrLaturi(), 4);
+            for (const TLatura* latura : *window.CcvSort().front()->FN())
+                EXPECT_NEAR(std::min(latura->FX, 1200 - latura->FX), 36, 0.01); // 44 + 12 - 20
+        }
 }
 
 TEST_F(Fereastra, ToateLaturileCerceveleiAuLuftulFix) {
