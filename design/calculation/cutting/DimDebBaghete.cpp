@@ -58,6 +58,16 @@ struct TCapatSipca {
     double Scurtare(const TArticolSipca& vecin) const { return Scurtat ? LatimeInUnghi(vecin.C_Total, Unghi) : 0; }
 };
 
+// Returns an end of a bead that lies further inside than the side, by what "latime" gives for each side.
+TCapatSipca CapatInterior(const TLatura& latura, bool laStart, const std::function<double(const TLatura&)>& latime,
+                          bool la90) {
+    const TLatura& alaturata = laStart ? *latura.FLSt : *latura.FLDr;
+    const TLatura& vecina = VecinaLaAdancimi(latura, laStart, latime(latura), latime(alaturata));
+    double unghi = UnghiColtSipci(laStart ? latura : alaturata);
+    if (&vecina != &alaturata) unghi += UnghiColtSipci(laStart ? alaturata : vecina) - 180;
+    return {latura, vecina, unghi, la90, true};
+}
+
 } // namespace
 
 // The beads of one glazed opening.
@@ -284,8 +294,9 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
     }
     if (date.PrSup.Rand || dinainte.PrSup.Rand || deDupa.PrSup.Rand) lungime = LungimeInPrSup(latura, capete) + adaus;
 
-    const TCapatSipca capat1(prima, *prima.FLSt, UnghiColtSipci(prima), taiere.La90, true);
-    const TCapatSipca capat2(ultima, *ultima.FLDr, UnghiColtSipci(*ultima.FLDr), taiere.La90, true);
+    const auto latimePrSup = [this](const TLatura& a) { return Date(a).PrSup.C_Total; };
+    const TCapatSipca capat1 = CapatInterior(prima, true, latimePrSup, taiere.La90),
+                      capat2 = CapatInterior(ultima, false, latimePrSup, taiere.La90);
     if (date.Bagheta.Rand && lungime > 0) {
         TPiesaDebitare piesa = PiesaSipca(latura, date.Bagheta, odBagheta, profil.IDUnicProfilBagheta, true);
         Masoara(piesa, date.Bagheta, lungime - capat1.Scurtare(dinainte.Bagheta) - capat2.Scurtare(deDupa.Bagheta),
@@ -293,15 +304,17 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
         FCalcul.AdaugaInDimDebGen(piesa, FRand);
         AdaugaDerivatele(latura, piesa);
     }
-    if (date.PrSupExt.Rand) { // it lies around the daylight, so its mitres add to the length
-        const double lumina = latura.AreBolta() ? LungimeaLaturii(latura) + adaus : LungimeLuminii(latura);
-        TPiesaDebitare piesa = PiesaSipca(latura, date.PrSupExt, odSupBagheta, profil.IDUnicProfilBaghetaSupExt, false);
-        VerificaLatimea();
-        piesa.Dim.SetUnghiuri(capat1.Unghi, capat2.Unghi);
-        piesa.Dim.SetLungimi(CuDeviatii(lumina + piesa.Dim.ColturiAscutite(), date.PrSupExt));
-        piesa.Dim.LungPInterior = lumina;
-        FCalcul.AdaugaInDimDebGen(piesa, FRand);
-    }
+    if (!date.PrSupExt.Rand) return;
+    const double lumina = latura.AreBolta() ? LungimeaLaturii(latura) + adaus : LungimeLuminii(latura);
+    if (lumina <= 0) return;
+    TPiesaDebitare piesa = PiesaSipca(latura, date.PrSupExt, odSupBagheta, profil.IDUnicProfilBaghetaSupExt, false);
+    VerificaLatimea();
+    piesa.Dim.SetUnghiuri(CapatInterior(prima, true, PanaLaLumina, taiere.La90).Unghi,
+                          CapatInterior(ultima, false, PanaLaLumina, taiere.La90).Unghi);
+    // It lies around the daylight, so its mitres add to the length.
+    piesa.Dim.SetLungimi(CuDeviatii(lumina + piesa.Dim.ColturiAscutite(), date.PrSupExt));
+    piesa.Dim.LungPInterior = lumina;
+    FCalcul.AdaugaInDimDebGen(piesa, FRand);
 }
 
 // The additional profiles lie along the sides; the bead's length is that of the line which they leave.

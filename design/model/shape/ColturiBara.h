@@ -13,11 +13,15 @@ double DifLatimiInColt(const TLatura& latura, const TLatura& vecina, double ungh
 // width of the bar at its start and at its end.
 void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, double latimeDr);
 
+// Returns the side that this one meets at depth d0, at its start or its end. That is its neighbour, which runs at depth
+// dVecina, or the one beyond where a short neighbour has no length left between the two.
+const TLatura& VecinaLaAdancimi(const TLatura& latura, bool laStart, double d0, double dVecina);
 // Returns the side's length at depth d0, between the previous side at depth dSt and the next one at dDr; 0 for a
 // straight side that those two leave no room.
 double LungimeLaAdancimi(const TLatura& latura, double d0, double dSt, double dDr);
-// Returns the length of the visible edge of a side's profile. REQUIRES a side of an opening's inner outline.
-double LungimeLuminii(const TLatura& latura);
+// REQUIRE a side of an opening's inner outline.
+double PanaLaLumina(const TLatura& latura);   // from there to the visible edge of its profile
+double LungimeLuminii(const TLatura& latura); // of that edge
 
 // A glazing bead is bent along the circle of its own profile. The arch of an opening's inner outline is flatter where that
 // profile runs out along a narrower one, whose line it never meets: there the two beads meet square.

@@ -57,6 +57,30 @@ TKSPointD PeCerculSipcii(const TLatura& latura, TKSPointD capat) {
     return PunctLaDistantaDeP1(latura.FPCentruCercNecesar, capat, latura.FRazaCercNecesara);
 }
 
+// Returns whether a straight side has a length at that depth, between its neighbours at theirs.
+bool AreLocLaAdancimi(const TLatura& latura, double d0, double dSt, double dDr) {
+    const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1());
+    const TKSPointD linie =
+        ScadePuncte(latura.CalculeazaPunctInterior2(d0, dDr), latura.CalculeazaPunctInterior(d0, dSt));
+    return directie.X * linie.X + directie.Y * linie.Y > 0;
+}
+
+// Returns the start or the end of the side's line at depth d0.
+TKSPointD CapatLaAdancimi(const TLatura& latura, bool laStart, double d0, double dVecina) {
+    const TLatura& alaturata = laStart ? *latura.FLSt : *latura.FLDr;
+    const TLatura& vecina = VecinaLaAdancimi(latura, laStart, d0, dVecina);
+    if (&vecina != &alaturata) {
+        const auto linie = [](const TLatura& a, double adancime) {
+            // An arch that bulges inwards grows towards the inside.
+            return a.DreaptaSauCercDr(a.AreBolta() ? adancime * a.FDirBolta : adancime);
+        };
+        const TKSPointD colt =
+            PunctIntersectieDreaptaSauCerc(linie(latura, d0), linie(vecina, dVecina), alaturata.PMijloc());
+        if (colt.IsNotNaN()) return colt;
+    }
+    return laStart ? latura.CalculeazaPunctInterior(d0, dVecina) : latura.CalculeazaPunctInterior2(d0, dVecina);
+}
+
 void MarcheazaProfilSchimbat(TFereastraUsa* fereastra) {
     if (!fereastra) return;
     fereastra->MarcheazaSchimbat();
@@ -70,20 +94,30 @@ double DifLatimiInColt(const TLatura& latura, const TLatura& vecina, double ungh
     return (latura.FProfil.C_Total - vecina.FProfil.C_Total) / Sin(unghiColt);
 }
 
+const TLatura& VecinaLaAdancimi(const TLatura& latura, bool laStart, double d0, double dVecina) {
+    const TLatura *alaturata = laStart ? latura.FLSt : latura.FLDr, *celalalt = laStart ? latura.FLDr : latura.FLSt,
+                  *urmatoarea = laStart ? alaturata->FLSt : alaturata->FLDr;
+    if (dVecina == 0 || alaturata->AreBolta() || urmatoarea == &latura || urmatoarea == celalalt) return *alaturata;
+    const bool areLoc = laStart ? AreLocLaAdancimi(*alaturata, dVecina, dVecina, d0)
+                                : AreLocLaAdancimi(*alaturata, dVecina, d0, dVecina);
+    return areLoc ? *alaturata : *urmatoarea;
+}
+
 double LungimeLaAdancimi(const TLatura& latura, double d0, double dSt, double dDr) {
-    const TKSPointD p1 = latura.CalculeazaPunctInterior(d0, dSt), p2 = latura.CalculeazaPunctInterior2(d0, dDr);
+    if (latura.NuAreBolta() && !AreLocLaAdancimi(latura, d0, dSt, dDr)) return 0;
+    const TKSPointD p1 = CapatLaAdancimi(latura, true, d0, dSt), p2 = CapatLaAdancimi(latura, false, d0, dDr);
     const double coarda = DistantaPuncte(p1, p2);
     if (latura.AreBolta()) {
         const double raza = latura.RazaCerc() - d0 * latura.FDirBolta;
         return LungimeArc(coarda, SageataDinRazaPuncte(p1, p2, latura.PCentruCerc(), latura.FDirBolta, raza));
     }
-    const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1()), linie = ScadePuncte(p2, p1);
-    return directie.X * linie.X + directie.Y * linie.Y > 0 ? coarda : 0;
+    return coarda;
 }
 
+double PanaLaLumina(const TLatura& latura) { return latura.FProfil.C_Total - latura.FProfil.C_Int; }
+
 double LungimeLuminii(const TLatura& latura) {
-    const auto latime = [](const TLatura* a) { return a->FProfil.C_Total - a->FProfil.C_Int; };
-    return LungimeLaAdancimi(latura, latime(&latura), latime(latura.FLSt), latime(latura.FLDr));
+    return LungimeLaAdancimi(latura, PanaLaLumina(latura), PanaLaLumina(*latura.FLSt), PanaLaLumina(*latura.FLDr));
 }
 
 TArcSipca ArcSipca(const TLatura& latura) {

@@ -320,6 +320,27 @@ TEST_F(Cutting, AdditionalProfilesOfBeadsAtSlopedCorners) {
               (TLines{"1040.24|1016.92", "1350.63|1322.96", "892|872", "815.43|799.76"}));
 }
 
+// A corner is cut off at 45 degrees. The side of 50 is 13.55 long on the inner outline; inside the additional profiles,
+// 30 further in, the beads beside it meet.
+TEST_F(Cutting, BeadsMeetWhereAdditionalProfilesLeaveAShortSideNoRoom) {
+    TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
+    ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
+    beads.Edit();
+    PostValues(beads, {{u"ProfilSuplimentar"_s, u"A60"_s}});
+    const double leg = 50 / std::sqrt(2);
+    for (const bool mirrored : {false, true}) {
+        Order = NewOrder(*Engine);
+        AddShapedWindow(
+            *Order, mirrored ? std::vector<TTestCorner>{{0, leg}, {leg, 0}, {1000, 0}, {1000, 1400}, {0, 1400}}
+                             : std::vector<TTestCorner>{{0, 0}, {1000 - leg, 0}, {1000, leg}, {1000, 1400}, {0, 1400}});
+        const TCuttingList list(*Order);
+        EXPECT_EQ(list.Rows(u"LungP"_s, u"CodP='A60'"_s).size(), 5U);
+        TLines rows = list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8"_s);
+        std::ranges::sort(rows);
+        EXPECT_EQ(rows, (TLines{"1252|45|45", "1252|45|45", "852|45|45", "852|45|45"})); // 74 inside the frame
+    }
+}
+
 TEST_F(Cutting, SquareBeadsAreMitredWhereTwoOfOneDirectionMeet) {
     AddShapedWindow(*Order, {{0, 200}, {800, 0}, {1600, 200}, {1600, 1500}, {0, 1500}});
     AddShapedWindow(*Order, {{0, 1800}, {500, 0}, {1000, 1800}}); // 31.05 at the apex, 74.48 at the bottom
