@@ -236,8 +236,9 @@ TEST_P(Oferte, ACopyOverAnOfferInProductionTakesNoCodeOfItsOrders) {
     };
     EXPECT_EQ(overwrite(*copy).Rezultat, rscoOK) << Log();
     const auto codes = [&] {
+        const auto current = stored();
         std::vector<int> codes;
-        for (TFereastraUsa* window : stored()->ListaToateFerUsi()) codes.push_back(window->CodUnicElement());
+        for (TFereastraUsa* window : current->ListaToateFerUsi()) codes.push_back(window->CodUnicElement());
         return codes;
     };
     EXPECT_EQ(codes(), (std::vector{1, 3, 7}));

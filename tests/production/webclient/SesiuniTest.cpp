@@ -244,19 +244,22 @@ TEST_F(Sesiuni, ASessionThatTimesOutGivesBackThreadConnectionAndFolder) {
     setari.SessionTimeout = std::chrono::seconds(2);
     const TUniServerModule server(setari);
     const auto ocupate = [this] {
-        return u"%1 %2 %3"_s.arg(QDir(u"/proc/self/task"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size())
-            .arg(Proba.Randuri(u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s))
-            .arg(QDir(FolderTemporar()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size());
+        return std::array{
+            int(QDir(u"/proc/self/task"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size()),
+            Proba.Randuri(u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s).toInt(),
+            int(QDir(FolderTemporar()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size())};
     };
     TTestTab(Port).Look(); // starts what the libraries keep for good
     ASSERT_TRUE(Asteapta([&] { return server.SessionCount() == 0; }));
     std::this_thread::sleep_for(std::chrono::milliseconds(300));
-    const QString inainte = ocupate();
+    const auto inainte = ocupate();
 
     TTestTab tab(Port, Web);
     EXPECT_NE(ocupate(), inainte);
     EXPECT_TRUE(Asteapta([&] { return tab.Look() == 410; })) << "looking is no use of it";
-    EXPECT_TRUE(Asteapta([&] { return ocupate() == inainte; })) << qPrintable(ocupate() + u", "_s + inainte);
+    // Fewer when a thread of a library has ended meanwhile.
+    const auto nuMaiMulte = [&] { return std::ranges::equal(ocupate(), inainte, std::less_equal()); };
+    EXPECT_TRUE(Asteapta(nuMaiMulte)) << testing::PrintToString(ocupate()) << testing::PrintToString(inainte);
 }
 
 // Also for the thread sanitizer.
