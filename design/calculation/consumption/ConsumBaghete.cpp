@@ -118,7 +118,8 @@ private:
             AdaugaBagheta({FOchi.FCodPrSupBaghetaDinConsum, FProfil.IDUnicProfilBaghetaSup, culori, true}, FLungime);
         FOchi.FDenPrSupBaghetaDinConsum = suplimentar.Denumire;
         if (const double latime = suplimentar.Latime; latime != 0)
-            FLungime = LungimeLaAdancimi(FLatura, latime, latime, latime) + FAdaus;
+            FLungime =
+                LungimeLaAdancimi(FLatura, [&](const TLatura& a) { return EsteTreapta(a) ? 0 : latime; }) + FAdaus;
 
         const QString cod = Cod(u"Bagheta"_s);
         if (cod.isEmpty()) return;

@@ -58,11 +58,10 @@ struct TCapatSipca {
     double Scurtare(const TArticolSipca& vecin) const { return Scurtat ? LatimeInUnghi(vecin.C_Total, Unghi) : 0; }
 };
 
-// Returns an end of a bead that lies further inside than the side, by what "latime" gives for each side.
-TCapatSipca CapatInterior(const TLatura& latura, bool laStart, const std::function<double(const TLatura&)>& latime,
-                          bool la90) {
+// Returns an end of a bead that lies further inside than the side.
+TCapatSipca CapatInterior(const TLatura& latura, bool laStart, const TAdancimi& adancime, bool la90) {
     const TLatura& alaturata = laStart ? *latura.FLSt : *latura.FLDr;
-    const TLatura& vecina = VecinaLaAdancimi(latura, laStart, latime(latura), latime(alaturata));
+    const TLatura& vecina = VecinaLaAdancimi(latura, laStart, adancime);
     double unghi = UnghiColtSipci(laStart ? latura : alaturata);
     if (&vecina != &alaturata) unghi += UnghiColtSipci(laStart ? alaturata : vecina) - 180;
     return {latura, vecina, unghi, la90, true};
@@ -112,6 +111,7 @@ private:
     int FGrosime = 0;                    // of the glass
     std::optional<TBookmark> FRandSipci; // what the last search of the bead table allows to use
     std::vector<TDateSipca> FLaturi;     // by side number
+    const TAdancimi FLatimePrSup = [this](const TLatura& latura) { return Date(latura).PrSup.C_Total; };
 };
 
 void TCalculareDimDebGen::AdaugaBaghete(TFereastraUsa& Fer) {
@@ -294,9 +294,8 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
     }
     if (date.PrSup.Rand || dinainte.PrSup.Rand || deDupa.PrSup.Rand) lungime = LungimeInPrSup(latura, capete) + adaus;
 
-    const auto latimePrSup = [this](const TLatura& a) { return Date(a).PrSup.C_Total; };
-    const TCapatSipca capat1 = CapatInterior(prima, true, latimePrSup, taiere.La90),
-                      capat2 = CapatInterior(ultima, false, latimePrSup, taiere.La90);
+    const TCapatSipca capat1 = CapatInterior(prima, true, FLatimePrSup, taiere.La90),
+                      capat2 = CapatInterior(ultima, false, FLatimePrSup, taiere.La90);
     if (date.Bagheta.Rand && lungime > 0) {
         TPiesaDebitare piesa = PiesaSipca(latura, date.Bagheta, odBagheta, profil.IDUnicProfilBagheta, true);
         Masoara(piesa, date.Bagheta, lungime - capat1.Scurtare(dinainte.Bagheta) - capat2.Scurtare(deDupa.Bagheta),
@@ -319,13 +318,9 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
 
 // The additional profiles lie along the sides; the bead's length is that of the line which they leave.
 double TBaghete::LungimeInPrSup(const TLatura& latura, const TCapeteBara& capete) const {
-    const auto latime = [this](const TLatura* a) { return Date(*a).PrSup.C_Total; };
-    const auto lungime = [&](const TLatura& parte) {
-        return LungimeLaAdancimi(parte, latime(&parte), latime(parte.FLSt), latime(parte.FLDr));
-    };
-    double suma = lungime(latura);
+    double suma = LungimeLaAdancimi(latura, FLatimePrSup);
     for (const TLatura* capat : {&capete.Prima, &capete.Ultima})
-        if (capat != &latura) suma += lungime(*capat);
+        if (capat != &latura) suma += LungimeLaAdancimi(*capat, FLatimePrSup);
     return suma;
 }
 

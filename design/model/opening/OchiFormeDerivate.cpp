@@ -324,4 +324,4 @@ TConturSipci::TConturSipci(TOchi& ochi) : FForma(ochi.FFormaNC_Int.get()) {
 
 TConturSipci::~TConturSipci() = default;
 
-bool EsteTreapta(const TLatura& latura) { return latura.FProfil.Cod.isEmpty(); }
+bool EsteTreapta(const TLatura& latura) { return latura.FProfil.IsEmpty(); }

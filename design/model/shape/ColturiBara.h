@@ -3,6 +3,8 @@
 
 #include "design/model/shape/ImpartLat.h"
 
+#include <functional>
+
 struct TCuttingLengths;
 
 // Returns what a side gains in a mitred corner with a narrower neighbour, or loses to a wider one: cut at half the
@@ -13,12 +15,14 @@ double DifLatimiInColt(const TLatura& latura, const TLatura& vecina, double ungh
 // width of the bar at its start and at its end.
 void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, double latimeDr);
 
-// Returns the side that this one meets at depth d0, at its start or its end. That is its neighbour, which runs at depth
-// dVecina, or the one beyond where a short neighbour has no length left between the two.
-const TLatura& VecinaLaAdancimi(const TLatura& latura, bool laStart, double d0, double dVecina);
-// Returns the side's length at depth d0, between the previous side at depth dSt and the next one at dDr; 0 for a
-// straight side that those two leave no room.
-double LungimeLaAdancimi(const TLatura& latura, double d0, double dSt, double dDr);
+// How far inside each side of an outline a second outline runs.
+using TAdancimi = std::function<double(const TLatura&)>;
+
+// Returns the side that this one meets on the second outline, at its start or its end. That is its neighbour, or the one
+// beyond where a short neighbour has no length left between the two.
+const TLatura& VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime);
+// Returns the side's length on the second outline; 0 for a straight side that its neighbours leave no room.
+double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime);
 // REQUIRE a side of an opening's inner outline.
 double PanaLaLumina(const TLatura& latura);   // from there to the visible edge of its profile
 double LungimeLuminii(const TLatura& latura); // of that edge

@@ -57,22 +57,24 @@ TKSPointD PeCerculSipcii(const TLatura& latura, TKSPointD capat) {
     return PunctLaDistantaDeP1(latura.FPCentruCercNecesar, capat, latura.FRazaCercNecesara);
 }
 
-// Returns whether a straight side has a length at that depth, between its neighbours at theirs.
-bool AreLocLaAdancimi(const TLatura& latura, double d0, double dSt, double dDr) {
+// Returns whether a straight side has a length on the second outline.
+bool AreLocLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
+    const double d0 = adancime(latura);
     const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1());
-    const TKSPointD linie =
-        ScadePuncte(latura.CalculeazaPunctInterior2(d0, dDr), latura.CalculeazaPunctInterior(d0, dSt));
+    const TKSPointD linie = ScadePuncte(latura.CalculeazaPunctInterior2(d0, adancime(*latura.FLDr)),
+                                        latura.CalculeazaPunctInterior(d0, adancime(*latura.FLSt)));
     return directie.X * linie.X + directie.Y * linie.Y > 0;
 }
 
-// Returns the start or the end of the side's line at depth d0.
-TKSPointD CapatLaAdancimi(const TLatura& latura, bool laStart, double d0, double dVecina) {
+// Returns the start or the end of the side on the second outline.
+TKSPointD CapatLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime) {
     const TLatura& alaturata = laStart ? *latura.FLSt : *latura.FLDr;
-    const TLatura& vecina = VecinaLaAdancimi(latura, laStart, d0, dVecina);
+    const TLatura& vecina = VecinaLaAdancimi(latura, laStart, adancime);
+    const double d0 = adancime(latura), dVecina = adancime(vecina);
     if (&vecina != &alaturata) {
-        const auto linie = [](const TLatura& a, double adancime) {
+        const auto linie = [](const TLatura& a, double d) {
             // An arch that bulges inwards grows towards the inside.
-            return a.DreaptaSauCercDr(a.AreBolta() ? adancime * a.FDirBolta : adancime);
+            return a.DreaptaSauCercDr(a.AreBolta() ? d * a.FDirBolta : d);
         };
         const TKSPointD colt =
             PunctIntersectieDreaptaSauCerc(linie(latura, d0), linie(vecina, dVecina), alaturata.PMijloc());
@@ -94,31 +96,26 @@ double DifLatimiInColt(const TLatura& latura, const TLatura& vecina, double ungh
     return (latura.FProfil.C_Total - vecina.FProfil.C_Total) / Sin(unghiColt);
 }
 
-const TLatura& VecinaLaAdancimi(const TLatura& latura, bool laStart, double d0, double dVecina) {
+const TLatura& VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime) {
     const TLatura *alaturata = laStart ? latura.FLSt : latura.FLDr, *celalalt = laStart ? latura.FLDr : latura.FLSt,
                   *urmatoarea = laStart ? alaturata->FLSt : alaturata->FLDr;
-    if (dVecina == 0 || alaturata->AreBolta() || urmatoarea == &latura || urmatoarea == celalalt) return *alaturata;
-    const bool areLoc = laStart ? AreLocLaAdancimi(*alaturata, dVecina, dVecina, d0)
-                                : AreLocLaAdancimi(*alaturata, dVecina, d0, dVecina);
-    return areLoc ? *alaturata : *urmatoarea;
+    if (alaturata->AreBolta() || urmatoarea == &latura || urmatoarea == celalalt) return *alaturata;
+    const bool seApropie = alaturata->UnghiCuLatSt() + alaturata->UnghiCuLatDr() > 180; // the sides beside it
+    return !seApropie || AreLocLaAdancimi(*alaturata, adancime) ? *alaturata : *urmatoarea;
 }
 
-double LungimeLaAdancimi(const TLatura& latura, double d0, double dSt, double dDr) {
-    if (latura.NuAreBolta() && !AreLocLaAdancimi(latura, d0, dSt, dDr)) return 0;
-    const TKSPointD p1 = CapatLaAdancimi(latura, true, d0, dSt), p2 = CapatLaAdancimi(latura, false, d0, dDr);
+double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
+    if (latura.NuAreBolta() && !AreLocLaAdancimi(latura, adancime)) return 0;
+    const TKSPointD p1 = CapatLaAdancimi(latura, true, adancime), p2 = CapatLaAdancimi(latura, false, adancime);
     const double coarda = DistantaPuncte(p1, p2);
-    if (latura.AreBolta()) {
-        const double raza = latura.RazaCerc() - d0 * latura.FDirBolta;
-        return LungimeArc(coarda, SageataDinRazaPuncte(p1, p2, latura.PCentruCerc(), latura.FDirBolta, raza));
-    }
-    return coarda;
+    if (latura.NuAreBolta()) return coarda;
+    const double raza = latura.RazaCerc() - adancime(latura) * latura.FDirBolta;
+    return LungimeArc(coarda, SageataDinRazaPuncte(p1, p2, latura.PCentruCerc(), latura.FDirBolta, raza));
 }
 
 double PanaLaLumina(const TLatura& latura) { return latura.FProfil.C_Total - latura.FProfil.C_Int; }
 
-double LungimeLuminii(const TLatura& latura) {
-    return LungimeLaAdancimi(latura, PanaLaLumina(latura), PanaLaLumina(*latura.FLSt), PanaLaLumina(*latura.FLDr));
-}
+double LungimeLuminii(const TLatura& latura) { return LungimeLaAdancimi(latura, PanaLaLumina); }
 
 TArcSipca ArcSipca(const TLatura& latura) {
     if (latura.NuAreBolta() || !(latura.FRazaCercNecesara > 0) ||

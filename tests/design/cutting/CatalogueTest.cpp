@@ -321,24 +321,47 @@ TEST_F(Cutting, AdditionalProfilesOfBeadsAtSlopedCorners) {
 }
 
 // A corner is cut off at 45 degrees. The side of 50 is 13.55 long on the inner outline; inside the additional profiles,
-// 30 further in, the beads beside it meet.
+// 30 further in, the beads beside it meet. A false mullion in place of a side has no such profile and no bead: above the
+// side of 50 it leaves that 13.55 + 30 - 30 * tan(22.5).
 TEST_F(Cutting, BeadsMeetWhereAdditionalProfilesLeaveAShortSideNoRoom) {
     TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
     ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
     beads.Edit();
     PostValues(beads, {{u"ProfilSuplimentar"_s, u"A60"_s}});
     const double leg = 50 / std::sqrt(2);
-    for (const bool mirrored : {false, true}) {
-        Order = NewOrder(*Engine);
-        AddShapedWindow(
-            *Order, mirrored ? std::vector<TTestCorner>{{0, leg}, {leg, 0}, {1000, 0}, {1000, 1400}, {0, 1400}}
-                             : std::vector<TTestCorner>{{0, 0}, {1000 - leg, 0}, {1000, leg}, {1000, 1400}, {0, 1400}});
-        const TCuttingList list(*Order);
-        EXPECT_EQ(list.Rows(u"LungP"_s, u"CodP='A60'"_s).size(), 5U);
-        TLines rows = list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8"_s);
-        std::ranges::sort(rows);
-        EXPECT_EQ(rows, (TLines{"1252|45|45", "1252|45|45", "852|45|45", "852|45|45"})); // 74 inside the frame
-    }
+    enum { None, Top, Short };
+    const struct {
+        int FalseMullion;
+        TLines Beads; // 74 inside the frame
+    } cases[] = {
+        {None, {"1252|45|45", "1252|45|45", "852|45|45", "852|45|45"}},
+        {Top, {"1259.99|45|67.5", "1282|45|45", "31.12|67.5|67.5", "852|45|45"}},
+        {Short, {"1252|45|45", "1252|45|45", "852|45|45", "852|45|45"}},
+    };
+    for (const auto& c : cases)
+        for (const bool mirrored : {false, true}) {
+            SCOPED_TRACE(c.FalseMullion * 10 + mirrored);
+            Order = NewOrder(*Engine);
+            TFereastraUsa& window = AddShapedWindow(
+                *Order, mirrored
+                            ? std::vector<TTestCorner>{{0, leg}, {leg, 0}, {1000, 0}, {1000, 1400}, {0, 1400}}
+                            : std::vector<TTestCorner>{{0, 0}, {1000 - leg, 0}, {1000, leg}, {1000, 1400}, {0, 1400}});
+            if (c.FalseMullion != None) {
+                const int side = (c.FalseMullion == Short) != mirrored ? 1 : 0;
+                window.FFormaNereg->LaturaDupaNr(side)->FProfil.TipProfilConsDeb = u"Stulp"_s;
+                window.OchiRadacina()->Reface_FormaNCote();
+            }
+            const TCuttingList list(*Order);
+            EXPECT_EQ(list.Rows(u"LungP"_s, u"CodP='A60'"_s).size(), c.FalseMullion == None ? 5U : 4U);
+            TLines rows;
+            for (const std::string& row : list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8"_s)) {
+                QStringList values = QString::fromStdString(row).split(u'|');
+                if (values[1].toDouble() > values[2].toDouble()) values.swapItemsAt(1, 2);
+                rows.push_back(values.join(u'|').toStdString());
+            }
+            std::ranges::sort(rows);
+            EXPECT_EQ(rows, c.Beads);
+        }
 }
 
 TEST_F(Cutting, SquareBeadsAreMitredWhereTwoOfOneDirectionMeet) {
