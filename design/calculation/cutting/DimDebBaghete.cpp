@@ -39,6 +39,17 @@ struct TTaiereBaghete {
     bool PrSup_OrizScurte = false; // of the latter the horizontal ones are the short ones, else the vertical ones
 };
 
+// Returns the side of the opening's inner outline on which the bead lies: the same one for beads that meet at a step.
+const TLatura& LaturaIntreaga(const TLatura& latura, const TOchi& ochi) {
+    int numar = 0, aBaghetei = 0;
+    for (const TLatura* parte : *latura.FParinteFormaN) {
+        if (parte == &latura) aBaghetei = numar;
+        numar += !EsteTreapta(*parte) && !EsteTreapta(*parte->FLDr);
+    }
+    const TFormaNereg& contur = *ochi.FFormaNC_Int;
+    return numar == contur.NrLaturi() ? *contur.LaturaDupaNr(aBaghetei) : latura;
+}
+
 double LungimeaLaturii(const TLatura& latura) {
     return latura.AreBolta() ? ArcSipca(latura).Lungime() : latura.LengthProfile();
 }
@@ -273,8 +284,9 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
     const TDateSipca &date = Date(latura), &dinainte = Date(*prima.FLSt), &deDupa = Date(*ultima.FLDr);
     DG.swInversareProfilIntExt =
         (DG.swInversareProfileFereastraIntExt && FOchi.EOchiInToc()) != profil.BaghetaPeExterior;
+    const TLatura& intreaga = LaturaIntreaga(latura, FOchi);
     FRand.PozProfilSimpluRO = FCalcul.SeteazaPozitiaLaturii(
-        latura, DG.FerUsa->NrPrimeiUmpluturiStr(&FOchi, false, latura.PozProfilLaturaSDSJ(false)));
+        intreaga, DG.FerUsa->NrPrimeiUmpluturiStr(&FOchi, false, intreaga.PozProfilLaturaSDSJ(false)));
     FRand.IDUnicProfilBaza = profil.IDUnicProfil;
     FRand.NrProfilInCadru = FFunctiiNV.PozitieProfilCaNumar(latura.PozObligatorieProfil());
     FRand.PozObligProfilOV = FFunctiiNV.PozitieProfilOVRO(latura.PozObligatorieProfilOV());
@@ -383,7 +395,8 @@ void TBaghete::AdaugaDerivatele(TLatura& latura, const TPiesaDebitare& bagheta) 
     TProfil baza = latura.FProfil;
     TProfil* inModel = DG.FerUsa->PProfilBazaDupaID(baza.IDUnicProfil);
     DG.ID_SertarBaghetaPtProfileDinFunctii = FOchi.FSertarBagheta;
-    FCalcul.AdaugaProfileDerivate(bagheta, FRand, {.Latura = &latura, .Pozitie = latura.PozProfilLaturaSDSJ(false)},
-                                  baza, (inModel ? *inModel : baza).IDUnicProfilFunctiiLiber);
+    FCalcul.AdaugaProfileDerivate(
+        bagheta, FRand, {.Latura = &latura, .Pozitie = LaturaIntreaga(latura, FOchi).PozProfilLaturaSDSJ(false)}, baza,
+        (inModel ? *inModel : baza).IDUnicProfilFunctiiLiber);
     DG.ID_SertarBaghetaPtProfileDinFunctii.clear();
 }

@@ -125,9 +125,10 @@ TEST_F(Cutting, BeadsEndWhereTheWidthChanges) {
         double Transom;
         TLines Beads; // of the pane below the split top
     } cases[] = {
-        {0, 0, {"456|45|90", "656|90|45", "1312|45|45", "1112|45|45", "1292|45|45"}},
-        {1, 0, {"456|45|90", "656|90|45", "1292|45|45", "1112|45|45", "1312|45|45"}},
-        {1, 700, {"456|45|90", "656|90|45", "618|45|45", "1112|45|45", "638|45|45"}}, // 700 - 18 - 44
+        {0, 0, {"1Sus|456|45|90", "1Sus|656|90|45", "1Dr|1312|45|45", "1Jos|1112|45|45", "1St|1292|45|45"}},
+        {1, 0, {"1Sus|456|45|90", "1Sus|656|90|45", "1Dr|1292|45|45", "1Jos|1112|45|45", "1St|1312|45|45"}},
+        // 700 - 18 - 44
+        {1, 700, {"1Sus|456|45|90", "1Sus|656|90|45", "1Dr|618|45|45", "1Jos|1112|45|45", "1St|638|45|45"}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.Transom + c.Wider);
@@ -137,7 +138,8 @@ TEST_F(Cutting, BeadsEndWhereTheWidthChanges) {
         for (double* line : {&wider.C_Total, &wider.C_Int, &wider.C_Geam}) *line += 20;
         window.OchiRadacina()->Reface_FormaNCote();
         if (c.Transom > 0) DivideAlong(window, {600, c.Transom}, {700, c.Transom});
-        TLines beads = TCuttingList(*Order).Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8 AND NrTermopanBagheta=1"_s);
+        TLines beads =
+            TCuttingList(*Order).Rows(u"PozProfil LungP UnghiA UnghiB"_s, u"Ordine=8 AND NrTermopanBagheta=1"_s);
         std::ranges::sort(beads);
         TLines due = c.Beads;
         std::ranges::sort(due);
