@@ -14,6 +14,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/panel/Panou.h"
+#include "design/model/shape/Curbura.h"
 #include "design/model/shape/Latura.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
@@ -138,7 +139,7 @@ QString TVariabile_DefOchiuri::MesajCurburaMin(const TLatura* L, int RazaCurbura
         const double latime = L->FProfil.C_Total * (FFunctiiNV->RO_ProfilT(L->FProfil.TipProfil) ? 2 : 1);
         RazaCurburaMin = RoundSigur(std::trunc((CoefCurbura / 2 - 1) * latime / (CoefCurbura - 1)));
     }
-    if (raza >= RazaCurburaMin) return {};
+    if (raza >= RazaCurburaMin) return MesajCurburaImposibila(*L, L->FProfil);
     return FormateazaMesaj(FRS->rsRazaDeCurburaPreaMicaXMinX, {QString::number(raza), QString::number(RazaCurburaMin)});
 }
 

@@ -12,6 +12,7 @@
 #include "design/model/panel/Panou.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/ColturiBara.h"
+#include "design/model/shape/Curbura.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 #include "platform/base/Exception.h"
@@ -72,6 +73,11 @@ bool TCalculareDimDebGen::AdaugaProfileAdausToc(TLatura& Latura, int Index, TDat
     TProfilSupLatura& adaus = *Latura.FProfileSupLatura->GetProfile(Index);
     if (!adaus.EsteProfil() || (FSetariNV.SetariDiverse_ExcludeBolteleLaDimDebitare && Latura.AreBolta())) return false;
     if (!CautaInProfile(adaus.FProfil)) return false;
+    if (Latura.AreBolta() && Latura.FDirBolta < 0) { // outside of it the radius shrinks from profile to profile
+        const double raza = Latura.RazaCerc() - Latura.FProfileSupLatura->C_TotalPart(Index - 1);
+        if (const QString mesaj = MesajCurburaImposibila(raza, adaus.FProfil, FRS); !mesaj.isEmpty())
+            AdaugaMesajDebitare(DG.Nod, mesaj, {});
+    }
     const int primulRand = FOrdineGenerare;
 
     DG.Ordine = odAdausToc;

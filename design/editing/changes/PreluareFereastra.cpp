@@ -9,6 +9,7 @@
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/Curbura.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/orders/ComandaCFU.h"
 
@@ -120,6 +121,10 @@ TPastreazaIDuri::TPastreazaIDuri(TVariabile_DefOchiuri& model, const TObjComanda
 EMesajUtilizator CerceveauaNuPoateFiPusa(const TFereastraUsa& fer) {
     return EMesajUtilizator(fer.FFunctiiNV->FormateazaDenumire(fer, false, false, true) + u": "_s +
                             fer.FRS->rsCcvNuPoateFiPusa);
+}
+
+void VerificaBoltele(const TFormaNereg& noua, const TFormaNereg& veche) {
+    if (const QString mesaj = MesajCurburaImposibila(noua, &veche); !mesaj.isEmpty()) throw EMesajUtilizator(mesaj);
 }
 
 std::vector<const TLatura*> LaturileVechi(const TFormaNereg& contur, const TFormaNereg& veche) {

@@ -38,6 +38,9 @@ private:
 
 EMesajUtilizator CerceveauaNuPoateFiPusa(const TFereastraUsa& fer); // the error for a sash of that window
 
+// Throws when a profile can't be bent to the new outline, unless that was so on the old one.
+void VerificaBoltele(const TFormaNereg& noua, const TFormaNereg& veche);
+
 // Returns the old shape's side for each side of the outline on which it is built anew. A sash may lack the shortest sides of
 // its opening's outline: these get the nearest one.
 std::vector<const TLatura*> LaturileVechi(const TFormaNereg& contur, const TFormaNereg& veche);

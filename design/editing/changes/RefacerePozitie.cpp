@@ -108,6 +108,7 @@ std::unique_ptr<TFereastraUsa> TRefacerePozitie::RefaceFerUsa(TFereastraUsa& vec
 std::unique_ptr<TFereastraUsa> TRefacerePozitie::Construieste(TFereastraUsa& veche) {
     if (!veche.EsteFormaNereg()) throw EMesajUtilizator(FNVEng.RS()->rsDoarFormeNeregPotFiCreatePeSisteme);
     std::unique_ptr<TFormaNereg> forma = FormaCuProfileNoi(*veche.FFormaNereg, *veche.FFormaNereg);
+    VerificaBoltele(*forma, *veche.FFormaNereg);
     forma->FImpartireInainteDeVer6 = veche.FFormaNereg->FImpartireInainteDeVer6;
     forma->CalculeazaPuncteInterioare();
     FProfile.RefaceImbinarile(*forma, TTipProfilSimplu::Toc);

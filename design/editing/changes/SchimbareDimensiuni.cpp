@@ -199,6 +199,7 @@ private:
         auto forma = FEng.SchimbDim()->CopieFormaNereg(model);
         if (FTintaBandou && FVeche.ImpLatSelectat())
             TFereastraUsa::MiscaIntersectieTocPragDupaBandouVert(FVeche.ImpLatSelectat(), forma.get(), FTintaBandou->X);
+        VerificaBoltele(*forma, *FVeche.FFormaNereg);
         TDateFerUsa date = FVeche.DateFerUsa();
         date.dimX = forma->Width();
         date.dimY = forma->Height();

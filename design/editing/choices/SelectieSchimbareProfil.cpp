@@ -14,6 +14,7 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/Curbura.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/model/window/Parcurgere.h"
@@ -280,7 +281,8 @@ bool TSelectieSchimbareProfil::Finalizeaza() {
     return true;
 }
 
-// Returns false, and writes nothing, for a threshold that has no joint with the profiles beside it.
+// Returns false, and writes nothing, for a profile that is too wide for its arch, or for a threshold that has no joint
+// with the profiles beside it.
 bool TSelectieSchimbareProfil::ScrieProfilul() {
     TProfil nou = *FPProfil;
     FFunctiiNV.ExtrageProfilDinTabel(nou, FLatura ? PozitieInCatalog(*FLatura) : ppNu, FcdsProfilSel,
@@ -288,6 +290,8 @@ bool TSelectieSchimbareProfil::ScrieProfilul() {
                                      {FCuloareSelectata, FFerUsa->CuloarePlc(), FFerUsa->CuloarePlcObs()},
                                      FFerUsa->FSerieProfile, nullptr, {});
     nou.Obs = FPProfil->Obs;
+    if (FLatura && nou.C_Total > FPProfil->C_Total) FMesajEroare = MesajCurburaImposibila(*FLatura, nou);
+    if (!FMesajEroare.isEmpty()) return false;
     if (swCuImbColt()) {
         const auto imbina = [&](TProfil& dinainte, TProfil& deDupa) {
             const bool inversat = swImbColtInversat();

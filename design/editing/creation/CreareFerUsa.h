@@ -35,7 +35,7 @@ enum TTipMesajCreareFerUsa {
     mcfuDataSetEmpty,  // no frame or threshold profile to choose
     mcfuTocPragIncomp, // frame and threshold cannot be joined
     mcfuSetPrToc,      // the set of frame profiles cannot be used
-    mcfuBolta          // no arch up to a half circle lets the shape have the size
+    mcfuBolta          // no arch up to a half circle lets the shape have the size, or one is tighter than its profile
 };
 enum TTipMesajOptionalCreareFerUsa { mocfuNu, mocfuXMax, mocfuYMax }; // wider, higher than the profile allows
 

@@ -13,6 +13,7 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/Clonare.h"
 #include "design/model/panel/Panou.h"
+#include "design/model/shape/Curbura.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
@@ -44,6 +45,11 @@ TCreareFerUsa::TCreata TCreareFerUsa::CreazaFereastraUsa() {
         mesaj.Tip = mcfuBolta;
         mesaj.sMesaj =
             FormateazaMesaj(FNVEng.RS()->rsBoltaNuPermiteDimensiunileXX, {FloatInText(FDimX), FloatInText(FDimY)});
+        return {nullptr, mesaj};
+    }
+    if (const QString curbura = MesajCurburaImposibila(*forma); !curbura.isEmpty()) {
+        mesaj.Tip = mcfuBolta;
+        mesaj.sMesaj = curbura;
         return {nullptr, mesaj};
     }
     FFunctiiNV.SeteazaImbinarileLaColturi(FcdsImbColt, *forma, false, false);

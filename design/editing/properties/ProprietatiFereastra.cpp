@@ -23,6 +23,7 @@
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/Curbura.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
@@ -110,6 +111,13 @@ void TProprietatiFereastra::MovePoint(double NewX, double NewY) {
     const TLatura* latura = ferUsa.LaturaSelectata();
     if (!latura) return;
     if (ferUsa.NrTotalOchiuri() > 1) return SchimbaLaturaSelectata({NewX, NewY}, latura->FHBolta, latura->FDirBolta);
+
+    const auto mutata = FPropParinte.FNVEng.SchimbDim()->CopieFormaNereg(*ferUsa.FFormaNereg);
+    mutata->SetLaturaSelectata(mutata->LaturaDupaNr(latura->NrLatura()));
+    mutata->SetXPunctLaturaSelectata(NewX);
+    mutata->SetYPunctLaturaSelectata(NewY);
+    if (const QString mesaj = MesajCurburaImposibila(*mutata, ferUsa.FFormaNereg); !mesaj.isEmpty())
+        return FPropParinte.VarDefO().AfiseazaMesaj(mesaj);
     ferUsa.SetXPunctLaturaSelectata(NewX);
     ferUsa.SetYPunctLaturaSelectata(NewY);
 }

@@ -86,6 +86,7 @@ std::unique_ptr<TFereastraUsa> TRefacereInSerie::TocDreptunghiular() {
 
 std::unique_ptr<TFereastraUsa> TRefacereInSerie::TocNeregulat() {
     std::unique_ptr<TFormaNereg> forma = RefaceFormaSerie(*FVeche.FFormaNereg, *FVeche.FFormaNereg);
+    VerificaBoltele(*forma, *FVeche.FFormaNereg);
     TDateFerUsa date = DateleFerestrei();
     date.Culoare = CuloareSimpluDinProfil(forma->LaturaSus()->FProfil);
     return std::make_unique<TFereastraUsa>(date, std::move(forma), FVeche.FNVEng);

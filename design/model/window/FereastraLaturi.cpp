@@ -5,6 +5,7 @@
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/shape/Curbura.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/model/window/Parcurgere.h"
 
@@ -128,9 +129,15 @@ void TFereastraUsa::AplicaBoltaPeLatura(TLatura* Latura, double Bolta) {
     if (FFunctiiNV->RO_ProfilPrag(Latura->FProfil.TipProfil))
         return FVarDefO->AfiseazaMesaj(FRS->rsPragulNuPoateFiCurbat);
 
-    MarcheazaSchimbat();
+    const auto inainte = std::pair(Latura->FHBolta, Latura->FDirBolta);
     Latura->FHBolta = std::abs(Bolta);
     Latura->FDirBolta = (Bolta > 0) - (Bolta < 0);
+    if (const QString mesaj = MesajCurburaImposibila(*Latura, Latura->FProfil); !mesaj.isEmpty()) {
+        std::tie(Latura->FHBolta, Latura->FDirBolta) = inainte;
+        return FVarDefO->AfiseazaMesaj(mesaj);
+    }
+
+    MarcheazaSchimbat();
     FVarDefO->AfiseazaMesajCurburaMin(Latura, Latura->FProfil.RazaCurburaMin);
     FFormaNereg->Repozitioneaza();
     RecalculeazaMargini();

@@ -3,6 +3,7 @@
 
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/ConturSipci.h"
+#include "design/model/shape/Curbura.h"
 #include "design/model/shape/FormaNereg.h"
 
 namespace {
@@ -69,6 +70,16 @@ bool IncapeInBolta(const TPereche& pereche) {
     return inauntru(pereche.Cercevea->P1C(cpBuza)) && inauntru(pereche.Cercevea->P2C(cpBuza));
 }
 
+// Its profile follows an arch of the opening with another radius. Tells the user when it can't be bent to that.
+bool SePoateCurba(const TPereche& pereche) {
+    const TLatura &bolta = *pereche.Ochi, &latura = *pereche.Cercevea;
+    if (bolta.NuAreBolta() || bolta.FDirBolta < 0) return true;
+    const double inauntru = bolta.FProfil.C_Luft + latura.FProfil.C_LuftSupCcvTotal() - latura.FProfil.C_Buza;
+    const QString mesaj = MesajCurburaImposibila(bolta.RazaCerc() - inauntru, latura.FProfil, *latura.FRS);
+    if (!mesaj.isEmpty()) latura.FVarDefO->AfiseazaMesaj(mesaj);
+    return mesaj.isEmpty();
+}
+
 } // namespace
 
 void PuneLuftulCercevelei(TOchi& ochi, TModDeschidere deschidere, TFormaNereg& cercevea) {
@@ -101,14 +112,14 @@ bool PotrivesteFormaCercevelei(TFormaNereg& cercevea, TFormaNereg& interiorulOch
             latura->FLDr->SetP1(colt);
             cercevea.ScoateLatura(latura);
             cercevea.CalculeazaPuncteInterioare();
-        } else if (faraLoc) {
+        } else if (!SePoateCurba(pereche) || faraLoc) {
             return false;
         } else {
             ramase.push_back(pereche);
         }
     }
 
-    if (!std::ranges::all_of(ramase, IncapeInBolta)) return false;
+    if (!std::ranges::all_of(ramase, IncapeInBolta) || !std::ranges::all_of(ramase, SePoateCurba)) return false;
     for (const auto& [latura, partener] : ramase) {
         latura->FHBolta = partener->HBoltaCcv_DeLaCotaInt(latura);
         cercevea.FVarDefO->AfiseazaMesajCurburaMin(latura, latura->FProfil.RazaCurburaMin);

@@ -109,11 +109,17 @@ TEST_F(Creare, SizesAreCheckedAfterTheDeduction) {
     EXPECT_NEAR(order->ListaObjComanda()[0]->Height(), 1180, 0.01);
 }
 
-TEST_F(Creare, ARoundWindowIsNeverHigherThanWide) {
+// Its frame T60 is 64 wide.
+TEST_F(Creare, ARoundWindowIsNeverHigherThanWideNorTighterThanItsFrame) {
     const struct {
         double Width, Height;
         TTipMesajCreareFerUsa Message;
-    } cases[] = {{900, 900, mcfuNu}, {901, 901, mcfuNu}, {800, 900, mcfuBolta}};
+        QString Says;
+    } cases[] = {{900, 900, mcfuNu, {}},
+                 {901, 901, mcfuNu, {}},
+                 {800, 900, mcfuBolta, u"800 x 900"_s},
+                 {128, 128, mcfuNu, {}},
+                 {126, 126, mcfuBolta, u"63 mm față de minim 64 mm"_s}};
     for (const auto& c : cases) {
         TCreareFerUsa editor(&engine);
         editor.SetariInitiale(*order, nullptr, tcfuFereastra);
@@ -123,7 +129,8 @@ TEST_F(Creare, ARoundWindowIsNeverHigherThanWide) {
         editor.FDimY = c.Height;
         const auto made = editor.CreazaFereastraUsa();
         EXPECT_EQ(made.Mesaj.Tip, c.Message) << c.Width;
-        EXPECT_EQ(made.Mesaj.sMesaj.contains(u"800 x 900"_s), c.Message == mcfuBolta);
+        EXPECT_EQ(made.Mesaj.sMesaj.isEmpty(), c.Says.isEmpty());
+        EXPECT_TRUE(made.Mesaj.sMesaj.contains(c.Says));
         if (!made.FerUsa) continue;
         EXPECT_TRUE(IsAt({made.FerUsa->Width(), made.FerUsa->Height()}, c.Width, c.Height));
     }

@@ -5,7 +5,9 @@
 #include "design/calculation/cutting/RanduriFeronerie.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/creation/CreareCercevea.h"
+#include "design/editing/properties/Proprietati.h"
 #include "design/editing/properties/ProprietatiFereastra.h"
+#include "design/editing/properties/ProprietatiObiect.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
@@ -14,6 +16,7 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 #include "tests/design/cutting/CuttingFixture.h"
+#include "tests/design/support/ShapedWindow.h"
 #include "tests/design/support/TestCatalogue.h"
 
 namespace {
@@ -213,6 +216,19 @@ TEST_F(Cutting, ABeadBringsProfilesOfTheDaylightsLength) {
     TLines rows = TCuttingList(*Order).Rows(u"LungP"_s, u"CodP='R62'"_s);
     std::ranges::sort(rows);
     EXPECT_EQ(rows, (TLines{"1272", "1272", "872", "872"})); // less 2 x 64
+}
+
+// The radius of 40 leaves 10 to the second A60, which is 30 wide.
+TEST_F(Cutting, AdditionalProfilesAroundAnInwardArch) {
+    TFereastraUsa& window =
+        AddShapedWindow(*Order, {{0, 0}, {460, 0, 40, -1}, {540, 0}, {1000, 0}, {1000, 1400}, {0, 1400}});
+    Engine->Proprietati()->PropObj().SetObj(&window);
+    const auto complains = [&](int number) {
+        EXPECT_TRUE(Engine->Proprietati()->PropObj().SetProfilAdausToc(u"A60"_s, {}, 1, number));
+        return TCuttingList(*Order).ErrorText().find("10 mm față de minim 30 mm") != std::string::npos;
+    };
+    EXPECT_FALSE(complains(1));
+    EXPECT_TRUE(complains(2));
 }
 
 TEST_F(Cutting, AdditionalProfilesOfAPanel) {

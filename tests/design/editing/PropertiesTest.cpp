@@ -14,6 +14,7 @@
 #include "design/model/panel/Panou.h"
 #include "design/reports/runner/Listare.h"
 #include "samples/orders/SampleOrders.h"
+#include "tests/design/support/ShapedWindow.h"
 #include "tests/design/support/TestEditing.h"
 
 #include <QDir>
@@ -193,6 +194,60 @@ TEST_F(Properties, OutlineAndOpeningSizes) {
     Order->SetIsReadOnly(true);
     Bind(2).SetHBoltaLaturaSel(100);
     EXPECT_EQ(Engine.Log.join(u'|'), u"Fișierul a fost deschis doar pentru citire!"_s);
+}
+
+// T60 is 64 wide and T70 68. The corner is cut off by a side of 93.3: an arch of 19 gives it the radius 66.8, one of 25 the
+// radius 56.1.
+TEST_F(Properties, NoProfileIsBentToARadiusBelowItsWidth) {
+    for (const bool divided : {false, true}) {
+        SCOPED_TRACE(divided);
+        Order = NewOrder(Engine);
+        AddShapedWindow(*Order, {{0, 66}, {66, 0}, {1000, 0}, {1000, 1400}, {0, 1400}});
+        if (divided) Divide(Window(), 500, 700, true);
+        Window().SelecteazaRadacina();
+        Window().FFormaNereg->SetLaturaSelectata(Window().FFormaNereg->FLatura);
+
+        std::string before;
+        const auto expectRefused = [&](const QString& reason) {
+            EXPECT_EQ(Saved(), before);
+            EXPECT_TRUE((Engine.Log.join(u'|') + Errors()).contains(reason)) << reason.toStdString();
+        };
+        before = Saved();
+        Bind().SetHBoltaLaturaSel(25);
+        expectRefused(u"56 mm față de minim 64 mm"_s);
+        Bind().SetHBoltaLaturaSel(19);
+        EXPECT_NE(Saved(), before);
+
+        before = Saved();
+        Bind().MovePointUp(40); // the side is 70.9 long then
+        expectRefused(u"42 mm față de minim 64 mm"_s);
+        EXPECT_FALSE(Bind().SetSerieSubSerie(u"Sigma 70"_s, u"Standard"_s));
+        expectRefused(u"66 mm față de minim 68 mm"_s);
+
+        // U60 is 104 wide.
+        TSelectieSchimbareProfil choice(&Engine);
+        Prepare(choice, Window().FFormaNereg->FLatura->FProfil, Window());
+        choice.FcdsProfilSel.SetFiltered(false);
+        ASSERT_TRUE(choice.FcdsProfilSel.Locate(u"Cod_Mag"_s, u"U60"_s));
+        EXPECT_FALSE(choice.Finalizeaza());
+        EXPECT_TRUE(choice.MesajEroare().contains(u"66 mm față de minim 104 mm"_s));
+        EXPECT_EQ(Saved(), before);
+
+        // The catalogue has widened the frame since the window was made.
+        Window().FFormaNereg->FLatura->FProfil.C_Total = 50;
+        Window().FFormaNereg->FLatura->FHBolta = 25;
+        before = Saved();
+        EXPECT_FALSE(Engine.SchimbCul()->ActualizeazaCote(Window(), nullptr));
+        expectRefused(u"56 mm față de minim 64 mm"_s);
+        Window().FFormaNereg->FLatura->FProfil.C_Total = 64;
+    }
+
+    // An order from before still opens, and its window may be changed.
+    TComandaCFU stored(&Engine);
+    ASSERT_TRUE(stored.Deschide(Order->Salveaza()).Ok);
+    TFereastraUsa& window = *stored.FerestreUsi(0);
+    EXPECT_EQ(window.FFormaNereg->FLatura->FHBolta, 25);
+    EXPECT_TRUE(Engine.SchimbCul()->SchimbaCuloareFerUsa(window, {u"Maro"_s}, opSchimbCul, nullptr));
 }
 
 TEST_F(Properties, TheHardwareOfASashIsReachedFromItsGlass) {

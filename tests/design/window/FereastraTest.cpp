@@ -152,6 +152,27 @@ TEST_F(Fereastra, CerceveauaRamaneInTocLaOLaturaScurta) {
     }
 }
 
+// The sash lies 36 inside the frame, and its profile is 76 wide.
+TEST_F(Fereastra, CerceveauaNuSeCurbeazaMaiStransDecatLatimeaEi) {
+    const auto rotunda = [](double raza) {
+        return std::vector<TTestCorner>{{0, raza, raza, 1}, {2 * raza, raza, raza, 1}};
+    };
+    const std::vector<TTestCorner> cuColt{{0, 100, 29, 1}, {100, 0}, {900, 0}, {900, 1200}, {0, 1200}}; // radius 100.7
+    for (const auto& [contur, refuz] : {std::pair(rotunda(113), QString()),
+                                        {rotunda(111), u"75 mm față de minim 76 mm"_s},
+                                        {rotunda(70), u"34 mm față de minim 76 mm"_s},
+                                        {cuColt, u"64 mm față de minim 76 mm"_s}}) {
+        Motor.Log.clear();
+        TFereastraUsa& window = AddShapedWindow(*Comanda, contur);
+        const TKSPointD mijloc{window.Width() / 2, window.Height() / 2};
+        if (refuz.isEmpty())
+            EXPECT_NO_THROW(PutSash(window, mijloc.X, mijloc.Y, mdOBS));
+        else
+            EXPECT_THROW(PutSash(window, mijloc.X, mijloc.Y, mdOBS), EDesignRefused);
+        EXPECT_TRUE(Motor.Log.join(u'|').contains(refuz)) << Motor.Log.join(u'|').toStdString();
+    }
+}
+
 // The sash's rebate lies 12 inside the frame's. It cannot follow a step from the jambs to a wider arch, nor one in a
 // jamb: there the sash lies along the narrower part.
 TEST_F(Fereastra, CerceveauaNuUrmeazaOTreapta) {
