@@ -41,6 +41,15 @@ protected:
         return window;
     }
 
+    // Over the top alone.
+    static void AddExtension(TFereastraUsa& window) {
+        auto extension =
+            std::make_unique<TProfilSupLatura>(*window.FVarNV, &window, 0, TTipProfilSupLatura::Profil, false);
+        extension->FProfil.Cod = u"A60"_s, extension->FProfil.C_Total = 30;
+        window.FPrSup->Sus()->Add(std::move(extension), true);
+        window.FPrSup->Recalculeaza();
+    }
+
     static void SelectBar(TFereastraUsa& window) { window.SetBandouSelectat({0, 0, 0}); }
 
     TNVEngine& Engine = SharedEngine();
@@ -232,10 +241,7 @@ TEST_F(Impartire, AnArchedWindowGetsTheSizeThatWasTyped) {
     }
 
     // An additional profile of 30 on the half circle alone makes it 60 wider; on the flatter arch it ends flush.
-    auto extension = std::make_unique<TProfilSupLatura>(*window.FVarNV, &window, 0, TTipProfilSupLatura::Profil, false);
-    extension->FProfil.Cod = u"A60"_s, extension->FProfil.C_Total = 30;
-    window.FPrSup->Sus()->Add(std::move(extension), true);
-    window.FPrSup->Recalculeaza();
+    AddExtension(window);
     ASSERT_EQ(window.TotalWidth(), 1060);
     const auto lower = Context.ModificaDimFerUsaNereg(window, 1060, 1400);
     ASSERT_TRUE(lower);
@@ -247,9 +253,22 @@ TEST_F(Impartire, AnArchedWindowGetsTheSizeThatWasTyped) {
         Context.FAfiseazaMesajeTree, [&](bool) { messages = Engine.VarNV()->Mesaje->Lines(); });
     EXPECT_FALSE(Context.ModificaDimFerUsaNereg(round, 900, 1000));
     EXPECT_TRUE(messages.join(u' ').contains(u"900 x 1000"_s));
+    EXPECT_FALSE(Context.ModificaDimFerUsaNereg(round, 120, 120));
+    EXPECT_TRUE(messages.join(u' ').contains(u"60 mm față de minim 64 mm"_s)); // as wide as the frame's profile
     const auto smaller = Context.ModificaDimFerUsaNereg(round, 900, 900);
     ASSERT_TRUE(smaller);
     EXPECT_TRUE(IsAt({smaller->Width(), smaller->Height()}, 900, 900));
+}
+
+// The extension makes the half circle 60 wider. On the flatter arch it ends flush, so that the frame grows once more.
+TEST_F(Impartire, TheUserHearsOnlyAboutTheWindowThatHeGets) {
+    TFereastraUsa& window = AddArchedWindow(*Order, 600, 1200, 300);
+    AddExtension(window);
+    Engine.Log.clear();
+    const auto resized = Context.ModificaDimFerUsaNereg(window, 700, 1130);
+    ASSERT_TRUE(resized);
+    EXPECT_NEAR(resized->FFormaNereg->LaturaSus()->RazaCerc(), 700.0 * 700 / 8 / 275 + 137.5, 1e-3);
+    EXPECT_EQ(Engine.Log, QStringList{u"Raza de curbură este prea mică (360 mm față de minim 426 mm)!"_s});
 }
 
 TEST_F(Impartire, NewOpeningSizeMovesItsBarOrTheFrame) {
