@@ -15,6 +15,7 @@
 namespace {
 constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on stand outside the cutting order
 constexpr int MarimeLocatiiTrecute = 10000;
+constexpr int LuniFisierCNC = 6; // the orders of one cutting file go into production within that time
 } // namespace
 
 QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,
@@ -103,7 +104,8 @@ QStringList TDataModuleTalvikClient::TabeleAniVecini(const QString& tabel) const
 }
 
 // Every machine numbers its cutting files by itself: what another optimisation has put into a file of the same number does
-// not belong to this one. Around New Year a file holds profiles of two years.
+// not belong to this one. Optimisations are numbered anew each month, and a machine's files perhaps each year: a file of
+// long ago can have both numbers. Around New Year a file holds profiles of two years.
 TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
     const auto profil = [this](const char* camp) { return uqProfil->FieldByName(QLatin1String(camp)).Value(); };
     const QVariantList fisier = {u"D3"_s, profil("NrFisierCNC"), u"D4"_s, profil("NrOpti")};
@@ -112,6 +114,11 @@ TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
                      u"NrFisierCNC=:D3 AND COALESCE(CodBare, '') NOT IN "
                      "(SELECT CodBare FROM %1{an} WHERE NrFisierCNC=:D3 AND NrOpti<>:D4)"_s.arg(profile),
                      fisier, u"IDUnicProfil"_s};
+    if (const TField& data = uqProfileUnice->FieldByName(u"Data"_s); !data.IsNull()) {
+        d.Conditie += u" AND (Data IS NULL OR Data BETWEEN :D6 AND :D7)"_s;
+        d.Valori << u"D6"_s << data.AsDateTime().AddMonths(-LuniFisierCNC) << u"D7"_s
+                 << data.AsDateTime().AddMonths(LuniFisierCNC);
+    }
     TSqlQuery uq(&FNVConn->ucDL());
     for (const QString& tabel : TabeleAniVecini(FGasitProfileUnice)) {
         const QString vecin = profile + tabel.right(4);
@@ -129,15 +136,20 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() const {
     TDomeniiCitire d = DomeniiElement();
     if (!citite.DinFisierCNC) return d;
 
-    const TDomeniuCitire fisier = FisierCNC();
+    // Either this scan's read is cancelled or an earlier one. What other stations have read of the file meanwhile stays.
+    const QString post = u"Post%1"_s.arg(FNrPost);
+    TDomeniuCitire fisier = FisierCNC();
+    fisier.Conditie += u" AND %1 IN (:D8, :D9) AND COALESCE(%1Statie, '') IN (:D10, :D11)"_s.arg(post);
+    fisier.Valori << u"D8"_s << FNVConn->UserNameTalvik << u"D9"_s << CitesteCampText(*uqProfileUnice, post) << u"D10"_s
+                  << u""_s + FNumeStatie << u"D11"_s << u""_s + CitesteCampText(*uqProfileUnice, post + u"Statie"_s);
     const QString numar = CitesteCampText(*uqProfil, u"NrUnicProfil"_s);
     QStringList numere = FProfileMarcate;
     if (!numere.contains(numar)) {
         // The profile had been read before this scan. One read gives all its profiles the same time; when a higher one is
         // among them, the read was that one's, and stays.
         TDomeniuCitire odata = fisier;
-        odata.Conditie += u" AND Post%1Data=(SELECT MAX(Post%1Data) FROM %2 WHERE %3)"_s.arg(
-            QString::number(FNrPost), d.ProfilUnic.Tabel, d.ProfilUnic.Conditie);
+        odata.Conditie +=
+            u" AND %1Data=(SELECT MAX(%1Data) FROM %2 WHERE %3)"_s.arg(post, d.ProfilUnic.Tabel, d.ProfilUnic.Conditie);
         odata.Valori += d.ProfilUnic.Valori;
         const QStringList cititeOdata = ValoriColoana(odata, u"NrUnicProfil"_s);
         if (std::ranges::none_of(cititeOdata, [&](const QString& n) { return n.toInt() > numar.toInt(); }))
@@ -216,12 +228,14 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
                             uqProfileUnice->FindField(post) && !ProfileUnice_EsteDefect();
     const TDomeniiCitire domenii = DomeniiInregistrare();
 
-    QString atribuiri = u"%1=:U, %1Secundar=:U2, %1Data=%2, %1Statie=:S"_s.arg(post, FNVConn->SQL_NOW());
+    // One time for all that the read marks and logs, by which a cancel finds it again.
+    const TDateTime ora = OraCitirii();
+    QString atribuiri = u"%1=:U, %1Secundar=:U2, %1Data=:T, %1Statie=:S"_s.arg(post);
     const QString secundar = FNVConn->UserNameTalvikSecundar;
-    QVariantList valori = {
-        u"U"_s, FNVConn->UserNameTalvik, u"U2"_s, secundar.isEmpty() ? u"NO"_s : secundar, u"S"_s, FNumeStatie};
+    QVariantList valori = {u"U"_s, FNVConn->UserNameTalvik, u"U2"_s, secundar.isEmpty() ? u"NO"_s : secundar};
+    valori << u"T"_s << ora << u"S"_s << FNumeStatie;
     if (!FLocatie.isEmpty()) {
-        atribuiri += u", Locatie=:L, DataLocatie=%1, Locatie_user=:U"_s.arg(FNVConn->SQL_NOW());
+        atribuiri += u", Locatie=:L, DataLocatie=:T, Locatie_user=:U"_s;
         valori << u"L"_s << FLocatie;
     }
     const auto areColoana = [this](int intrebare) { // a question of length 0 has none
@@ -247,8 +261,8 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
             if (CitesteCampText(rand, anterior) != u"NO"_s) continue;
             TDomeniuCitire necitite = domeniu;
             necitite.Conditie += u" AND %1='NO'"_s.arg(anterior);
-            ScrieInDomeniu(necitite, u"%1='[auto]', %1Data=%2, %1Statie=:S"_s.arg(anterior, FNVConn->SQL_NOW()),
-                           {u"S"_s, FNumeStatie});
+            ScrieInDomeniu(necitite, u"%1='[auto]', %1Data=:T, %1Statie=:S"_s.arg(anterior),
+                           {u"T"_s, ora, u"S"_s, FNumeStatie});
         }
     };
     const auto scrie = [&](const TDomeniuCitire& domeniu, const TDataSet& rand, const QString& suplimentar,
@@ -257,7 +271,6 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
         if (!FLocatie.isEmpty()) PastreazaLocatiileTrecute(domeniu);
         return ScrieInDomeniu(domeniu, atribuiri + suplimentar, valori + valoriSuplimentare);
     };
-    const TDateTime ora = OraPentruLog();
     if (ora != FOraUltimeiCitiri) FRanduriLog.clear();
     FOraUltimeiCitiri = ora;
     const QString cod = CitesteCampText(*uqProfil, u"CodBare"_s);
@@ -282,8 +295,8 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     FRanduriLog[cod] += randuriLog;
 }
 
-// The server's time as its log column keeps it, so that a row can be found by it again.
-TDateTime TDataModuleTalvikClient::OraPentruLog() {
+// The server's time as its columns keep it, so that a row can be found by it again.
+TDateTime TDataModuleTalvikClient::OraCitirii() {
     TDateTime::TParti ora = DataDePeServer().Parti();
     ora.MSec -= ora.MSec % (FNVConn->ucDL().Kind() == svMySQL ? 1000 : 10);
     return *TDateTime::FromParti(ora);

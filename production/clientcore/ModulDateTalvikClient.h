@@ -364,7 +364,7 @@ private:
     QStringList ValoriColoana(const TDomeniuCitire& domeniu, const QString& coloana) const;
     QString LocatiileElementului(const QString& tabel, const QString& conditie) const;
     QString TabelLog(TDateTime data) const; // that takes the rows of this date; "" when there is none
-    TDateTime OraPentruLog();
+    TDateTime OraCitirii();
     int RanduriInLog(const QString& cod, TDateTime ora);
     const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
     TLinieLog LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const;

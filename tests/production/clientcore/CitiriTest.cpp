@@ -38,6 +38,14 @@ protected:
         return Proba.Randuri(u"SELECT Actiune, Msg, CodBare, Obiect FROM {P}log_{Y} ORDER BY Data"_s).toStdString();
     }
     S Valoare(const QString& sql) { return Proba.Randuri(sql).toStdString(); }
+    // From now on a second passes on the server before each change. PostgreSQL has one time for a whole transaction.
+    void IncetinesteServerul(TDataModuleTalvikClient& dm) {
+        TSqlConnection& con = dm.NVConn().ucDL();
+        if (con.Kind() != svMySQL) return;
+        con.BeforeExecute = [&con](const QString& sql) {
+            if (sql.startsWith(u"UPDATE"_s)) con.Execute(u"SET timestamp=UNIX_TIMESTAMP()+1"_s);
+        };
+    }
 
     TProbaProductie Proba{GetParam()};
 };
@@ -307,6 +315,39 @@ TEST_P(Citiri, CancelsInACuttingFile) {
     }
 }
 
+// Another station reads the second profile of the file while the third one's read is under way.
+TEST_P(Citiri, CancelsBesideAnotherStation) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+    struct {
+        QString Cine, Statie;
+        S Citite;
+    } const cazuri[] = {{u"USER00003parola2"_s, u"Statia 1"_s, "1|ion|NO 2|ion|NO"},
+                        {u"ANAparola1"_s, u"Statia 2"_s, "1|ana|NO 2|ana|NO"}};
+    for (const auto& c : cazuri)
+        for (const int scanari : {1, 2}) {
+            Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', Post1Data=NULL, Post1Statie=NULL"_s);
+            auto altul = Logat(1, c.Cine), dm = Logat(1);
+            altul->SetNumeStatie(c.Statie);
+            dm->SetNumeStatie(u"Statia 1"_s);
+            bool citit = false;
+            dm->NVConn().ucDL().BeforeExecute = [&](const QString& sql) {
+                if (sql.startsWith(u"UPDATE"_s) && !std::exchange(citit, true))
+                    altul->VerificaCodBare_FiindLogat(u"010100030001"_s);
+            };
+            for (int i = 0; i < scanari; ++i) dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+            dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+            EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), c.Citite) << scanari;
+        }
+
+    // An earlier read is cancelled whole, whoever it was.
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+    auto altul = Logat(1, u"USER00003parola2"_s), dm = Logat(1);
+    altul->SetNumeStatie(u"Statia 2"_s);
+    altul->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    for (const QString& cod : {u"010100030005"_s, u"CANCEL"_s}) dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1), "");
+}
+
 // Another saw has a file of the same number: the profile of window 4 is its first, that of order 203 its second.
 TEST_P(Citiri, TwoCuttingFilesOfTheSameNumber) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
@@ -343,19 +384,26 @@ TEST_P(Citiri, ACuttingFileOfTwoYears) {
                Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s);
     };
     auto dm = Logat(1);
-    dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
-    EXPECT_EQ(citite(), "2|ana|NO / 1|ana|NO 3|ana|NO");
-    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
-    EXPECT_EQ(citite(), " / ");
+    IncetinesteServerul(*dm);
+    for (const int scanari : {1, 2}) { // a read is also cancelled after a later scan
+        for (int i = 0; i < scanari; ++i) dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        EXPECT_EQ(citite(), "2|ana|NO / 1|ana|NO 3|ana|NO");
+        dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+        EXPECT_EQ(citite(), " / ") << scanari;
+    }
     dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     EXPECT_EQ(citite(), "2|ana|NO / 1|ana|NO");
     dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
     EXPECT_EQ(citite(), " / ");
 
-    // Last year another machine had a file with the same number.
-    Proba.Executa(u"UPDATE {P}profile_{Y-1} SET NrOpti=2"_s);
-    dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
-    EXPECT_EQ(citite(), " / 1|ana|NO 3|ana|NO");
+    // Last year there was another file of the same number, from another optimisation or from one of the same number.
+    for (const QString& alta : {u"profile_{Y-1} SET NrOpti=2"_s, u"profileunice_{Y-1} SET Data='{Y-1}-01-08'"_s}) {
+        Proba.Executa(u"UPDATE {P}profile_{Y-1} SET NrOpti=1"_s);
+        Proba.Executa(u"UPDATE {P}"_s + alta);
+        dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        EXPECT_EQ(citite(), " / 1|ana|NO 3|ana|NO");
+        dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    }
 }
 
 // Around New Year a cycle holds windows of both years, whichever of them is scanned.
@@ -365,9 +413,14 @@ TEST_P(Citiri, ACycleOfTwoYears) {
     for (const QString& cod : {u"010100030001"_s, u"009900010001"_s}) {
         auto dm = Logat(5);
         dm->SetLocatie(u"S5"_s);
+        IncetinesteServerul(*dm);
         dm->VerificaCodBare_FiindLogat(cod);
         EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 5), "3|ana|NO") << cod.toStdString();
         EXPECT_EQ(Marcate(u"ferestre_{Y-1}"_s, 5), "1|ana|NO") << cod.toStdString();
+        EXPECT_EQ(
+            Valoare(u"SELECT COUNT(*) FROM (SELECT Post5Data FROM {P}ferestre_{Y} WHERE Post5='ana' UNION SELECT "
+                    "Post5Data FROM {P}ferestre_{Y-1} WHERE Post5='ana' UNION SELECT Data FROM {P}log_{Y}) Ore"_s),
+            "1");
         dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
         EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 5) + Marcate(u"ferestre_{Y-1}"_s, 5), "") << cod.toStdString();
     }
@@ -481,6 +534,10 @@ TEST(CitiriFaraServer, LogTimesOfTheHourThatComesTwice) {
         EXPECT_EQ(proba.Randuri(u"SELECT Actiune, ABS(EXTRACT(EPOCH FROM Data-NOW()))<600 FROM {P}log_{Y} ORDER BY "
                                 "Actiune"_s),
                   u"InregistreazaCitirea|True\nLogin|True"_s)
+            << minutePanaLaSfarsit;
+        EXPECT_EQ(proba.Randuri(u"SELECT ABS(EXTRACT(EPOCH FROM Post8Data-NOW()))<600 FROM {P}ferestre_{Y} WHERE "
+                                "Post8='ana'"_s),
+                  u"True"_s)
             << minutePanaLaSfarsit;
         proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
     }
