@@ -4,6 +4,7 @@
 #include "KSComponents/text/Numere.h"
 #include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/definitions/orders/OptiProfileBaza.h"
+#include "design/definitions/orders/ScripturiTabele.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/RandSQL.h"
@@ -78,14 +79,27 @@ void DaInapoiRestul(TDataSet& resturi, const TListaProfile& lista, const TOptimi
     }
 }
 
-void StergeDinProductie(TDateLoc& dateLoc, IDateNVTalvik* productie, int nrOpti, int nrFisierCNC) {
+// Another machine's file, from another month's optimisation, can have both numbers: it is told by its orders, as far as the
+// pieces name theirs.
+void StergeDinProductie(TDateLoc& dateLoc, IDateNVTalvik* productie, int nrOpti, int nrFisierCNC,
+                        const std::vector<TListaProfile>& listaProfile) {
     if (!productie || !productie->BazaTalvikExista()) return;
+    QStringList oferte;
+    const auto adauga = [&](const TDeOptimizat& piesa) {
+        if (!piesa.IDUnicOferta.isEmpty()) oferte << piesa.IDUnicOferta;
+    };
+    for (const TListaProfile& lista : listaProfile) {
+        for (const TOptimizat& bara : lista.Opti) std::ranges::for_each(bara.Profile, adauga);
+        std::ranges::for_each(lista.ExOpti, adauga);
+    }
+    const QString aleLor = oferte.isEmpty() ? QString() : u" AND "_s + FiltruIDUnicOfertaDinLista(oferte, 499);
     const int anCurent = dateLoc.DataDePeServer().Year();
     for (const int an : {anCurent, anCurent - 1}) {
         const QString tabel = productie->NumeTabelProfileAn(an);
         if (!productie->TableExists(tabel)) continue;
         dateLoc.ucDL.Execute(u"DELETE FROM "_s + tabel +
-                                 u" WHERE NrOpti=:NrOpti AND NrFisierCNC=:NrFisierCNC AND NOT NrRama IS NULL"_s,
+                                 u" WHERE NrOpti=:NrOpti AND NrFisierCNC=:NrFisierCNC AND NOT NrRama IS NULL"_s +
+                                 aleLor,
                              {u"NrOpti"_s, nrOpti, u"NrFisierCNC"_s, nrFisierCNC});
     }
 }
@@ -212,7 +226,8 @@ void TFunctiiNV::StergeCompletOptimizarea(int nrOpti, int nrFisierCNC, const std
         for (const TListaProfile& lista : listaProfile)
             for (const TOptimizat& bara : lista.Opti)
                 bara.Bara ? DaInapoiBara(*uds, lista, bara) : DaInapoiRestul(resturi, lista, bara, gestiuneManuala);
-        if (!listaProfile.empty()) StergeDinProductie(dateLoc, FNVEng->DateNVTalvik(), nrOpti, nrFisierCNC);
+        if (!listaProfile.empty())
+            StergeDinProductie(dateLoc, FNVEng->DateNVTalvik(), nrOpti, nrFisierCNC, listaProfile);
 
         const QVariantList optimizarea{u"NrOpti"_s, nrOpti, u"FisierOpti"_s, dateLoc.FsNumeTabelOptimizari};
         dateLoc.ucDL.Execute(u"DELETE FROM "_s + NumeSQL(dateLoc.FsNumeTabelOptimizari) + u" WHERE NrOpti=:NrOpti"_s,

@@ -882,6 +882,39 @@ struct TBarCodes : IDateNVTalvik {
     QString Name;
 };
 
+struct TCutProfiles : TBarCodes {
+    QString NumeTabelProfileAn(int year) const override { return u"profile_%1"_s.arg(year); }
+};
+
+// Another machine has had a file of the same number, from another month's optimisation of the same number.
+TEST_P(Oferte, AnUndoneOptimisationTakesOnlyItsOwnProfilesOutOfProduction) {
+    TDateLoc& db = *engine.DateLoc();
+    const int year = db.DataDePeServer().Year();
+    engine.SetDateNVTalvik(std::make_unique<TCutProfiles>());
+    for (const int of : {year, year - 1}) {
+        const QString profiles = u"profile_%1"_s.arg(of);
+        db.ucDL.Execute(u"CREATE TABLE %1 (NrOpti INTEGER, NrFisierCNC INTEGER, NrRama INTEGER, IDUnicOferta "
+                        "VARCHAR(20))"_s.arg(profiles));
+        for (const QString& order : {u"'cut'"_s, u"'left out'"_s, u"'other'"_s})
+            db.ucDL.Execute(u"INSERT INTO %1 VALUES (1, 7, 0, %2)"_s.arg(profiles, order));
+    }
+    const auto left = [&] {
+        return Value(u"SELECT COUNT(*) FROM (SELECT * FROM profile_%1 UNION ALL SELECT * FROM profile_%2) P"_s.arg(year)
+                         .arg(year - 1))
+            .toInt();
+    };
+    db.SeteazaTabel_StocProfile(1);
+    db.utStocProfile.SetActive(true);
+    std::vector<TListaProfile> lists(2);
+    lists[0].Opti.emplace_back().Profile.emplace_back().IDUnicOferta = u"cut"_s;
+    lists[1].ExOpti.emplace_back().IDUnicOferta = u"left out"_s;
+    functii.StergeCompletOptimizarea(1, 7, lists, &db.utStocProfile, nullptr, 1, 0, {});
+    EXPECT_EQ(left(), 2);
+    // Without a piece that names its order the numbers have to do.
+    functii.StergeCompletOptimizarea(1, 7, std::vector<TListaProfile>(1), &db.utStocProfile, nullptr, 1, 0, {});
+    EXPECT_EQ(left(), 0);
+}
+
 TEST(Identificare, AMemberHasABarCodeForEachPieceOfItsPanel) {
     const TTestEngine engine({.LocalDatabase = false});
     engine->SetDateNVTalvik(std::make_unique<TBarCodes>());
