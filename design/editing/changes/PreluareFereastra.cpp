@@ -94,6 +94,7 @@ TCerceveaNoua CerceveaCaInOchiul(TOchi& vechi) {
     ccv.AuFostSchimbariManualeVechi = vechi.FAuFostSchimbariManualeInCdsSetFer;
     ccv.CuloareFeronerieAleasaVechi = vechi.CuloareFeronerieAleasa();
     ccv.InaltimeManerDinSetVechi = vechi.FRama->InaltimeManerCerutaDinSet();
+    ccv.CerceveaVeche = vechi.FRama.get();
     return ccv;
 }
 

@@ -61,7 +61,8 @@ void AseazaBlocatorul(TDesenSetFeronerieDinSET::TBlocator& blocator, const TArti
     blocator.ULat = brat.ULat;
     if (brat.RazaLaFalt >= 1) {
         const bool inSensulAcelor = (articol.Directie == daCeas) == blocator.PeLatura1;
-        blocator.P = PunctPeCercLaDistanta(articol.Pozitie, brat.CCerc, inSensulAcelor ? distanta : -distanta);
+        blocator.P =
+            PunctPeCercLaDistanta(articol.Pozitie, brat.CCerc, brat.DirBolta * (inSensulAcelor ? distanta : -distanta));
         blocator.ULat += Unghi3Puncte(brat.CCerc, blocator.P, articol.Pozitie);
     } else {
         blocator.P = PunctLaDistantaDeP1(articol.Pozitie, brat.Tinta, distanta);
@@ -106,8 +107,10 @@ TKSPointD TAsezareFeronerie::PunctPeLatura(TCapat DeLa, double Distanta, TBratAr
     if (latura && latura->FHBolta >= 1) {
         Brat.CCerc = latura->PCentruCerc();
         Brat.RazaLaFalt = latura->RazaCercC(cpBuza);
+        Brat.DirBolta = latura->FDirBolta;
         const bool deLaInceput = Colt(DeLa).SimilarTo(latura->P1C(cpBuza), 0.1);
-        const TKSPointD punct = PunctPeCercLaDistanta(Colt(DeLa), Brat.CCerc, deLaInceput ? Distanta : -Distanta);
+        const TKSPointD punct =
+            PunctPeCercLaDistanta(Colt(DeLa), Brat.CCerc, Brat.DirBolta * (deLaInceput ? Distanta : -Distanta));
         Brat.ULat = InclinareaBoltii(Brat.CCerc, punct, DeLa.Latura);
         return punct;
     }

@@ -44,7 +44,8 @@ struct TBratArticol {
     double ULat = 0; // the side's slant there
     TKSPointD CCerc; // its circle, when it is arched
     double RazaLaFalt = 0;
-    TKSPointD Tinta; // the corner towards which its blockers are measured
+    int DirBolta = 1; // -1 when the circle's centre lies outside the sash
+    TKSPointD Tinta;  // the corner towards which its blockers are measured
     TFlipTypes Flip;
 };
 

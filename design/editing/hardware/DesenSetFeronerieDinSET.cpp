@@ -335,7 +335,7 @@ void TDesenSetFeronerieDinSET::DeseneazaSetFeronerie(TVCLCanvasEml* Suprafata, d
     TKSClientDataSet clona;
     clona.CloneCursor(*activ->FcdsSetFer);
     TDetaliiCremon cremon;
-    Rama.InaltimeManerSiPtInactiv(cmFaltCcv, cremon);
+    Rama.InaltimeManer(cmFaltCcv, cremon);
 
     TParamDesenArtFeronerieDinSet desen;
     desen.Suprafata = Suprafata;

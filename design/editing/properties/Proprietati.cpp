@@ -25,8 +25,8 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/StringLists.h"
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
-#include "design/model/shape/Orientare.h"
 #include "design/model/window/ReguliPozitie.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
@@ -111,10 +111,11 @@ bool TProprietati::ExistaGrupaFeronerie(const QString& v, const QString& serie, 
 }
 
 void TProprietati::PuneManerul(TRama* rama, int v) {
-    const double deJos = rama ? rama->InaltimeManer(cmDeJos) : 0;
-    if (rama) {
-        const double inFalt = v - (deJos - rama->InaltimeManer(cmFaltCcv));
-        const double latura = EsteOrizontala(rama->FPozLaturaManer) ? rama->Width() : rama->Height();
+    TDetaliiCremon cremon;
+    const double deJos = rama ? rama->InaltimeManer(cmDeJos, cremon) : 0;
+    if (!cremon.TipArt.isEmpty()) {
+        const double inFalt = rama->InaltimeInFalt(v, cmDeJos);
+        const double latura = rama->FOchi->LengthProfil(rama->PozLaturaManerChiarSiFaraManer().Latura, cpBuza);
         if (inFalt > 0 && inFalt < latura) return rama->SeteazaInaltimeManerInSet(v, cmDeJos);
     }
     if (v != RoundSigur(deJos)) Refuza(RS().rsCotaManer, v);

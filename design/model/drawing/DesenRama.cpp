@@ -4,6 +4,7 @@
 #include "containers/NVTrsStringsV2.h"
 #include "containers/TraducereDate.h"
 #include "design/engine/NVEngine.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
@@ -30,12 +31,12 @@ void DeseneazaLatura(const TPlansa& plansa, TKSPointD start, TKSPointD sfarsit, 
 }
 
 TKSPointD PunctulManerului(TRama& rama, double inaltime) {
-    const double adancime = rama.PProfilLatura(rama.FPozLaturaManer)->C_Buza + DeLaBuza;
+    const TKSPointD inFalt = rama.PunctManer(inaltime);
     switch (rama.FPozLaturaManer) {
-    case ppSus: return {rama.XMijlocLatManer(), rama.Top() + adancime};
-    case ppJos: return {rama.XMijlocLatManer(), rama.Bottom() - adancime};
-    case ppSt: return {rama.Left() + adancime, rama.YFaltJosPropriuLatManer() - inaltime};
-    default: return {rama.Right() - adancime, rama.YFaltJosPropriuLatManer() - inaltime};
+    case ppSus: return {inFalt.X, inFalt.Y + DeLaBuza};
+    case ppJos: return {inFalt.X, inFalt.Y - DeLaBuza};
+    case ppSt: return {inFalt.X + DeLaBuza, inFalt.Y};
+    default: return {inFalt.X - DeLaBuza, inFalt.Y};
     }
 }
 
@@ -95,24 +96,6 @@ std::vector<double> FeteLaManer(TOchi& ochi, int idProfil, TPozitieProfilSDSJ la
     return fete;
 }
 
-// Along the lip of a slanted or arched side, from its lower end up to that Y; 0 when it does not get there.
-double LungimePanaLa(const TLatura& latura, double y) {
-    const TKSPointD start = latura.P1C(cpBuza), sfarsit = latura.P2C(cpBuza),
-                    jos = start.Y > sfarsit.Y ? start : sfarsit;
-    if (latura.NuAreBolta()) return DistantaPuncte(jos, {EcuatieDreapta(start, sfarsit).X(y), y});
-    const TCerc cerc{latura.PCentruCerc(), latura.RazaCercC(cpBuza)};
-    const auto puncte = IntersectieDreaptaCerc(EcuatieDreapta(0, y, 1000, y), cerc);
-    if (!puncte) return 0;
-    for (const TKSPointD& punct : {puncte->first, puncte->second})
-        if (PunctInSectorulArcului(start, sfarsit, cerc.Centru, latura.FDirBolta, punct)) {
-            const bool inSensulAcelor = (jos == start) == (latura.FDirBolta == 1);
-            return LungimeArcDinUnghi(inSensulAcelor ? Unghi3Puncte(cerc.Centru, punct, jos)
-                                                     : Unghi3Puncte(cerc.Centru, jos, punct),
-                                      cerc.Raza);
-        }
-    return 0;
-}
-
 } // namespace
 
 void TRama::Deseneaza(const TPlansa& Plansa, const TParametriDesenFerUsa& p, bool DeseneazaFix) {
@@ -166,15 +149,14 @@ void TRama::DeseneazaManerSiCotaManer(const TPlansa& Plansa, const TParametriDes
         MarcheazaInghesuiala(laManer, FParinteOchi->FModDeschidere, inDreapta);
     if (!lateral || (DetaliiCremon.TipArt != u"Cremon" && DetaliiCremon.TipArt != u"Broasca")) return;
 
-    const double falt = Bottom() - PProfilJos()->C_Buza;
-    const double cota = (p.TipDesenCotaManer == dcmFaltCcv ? falt : YReferintaCotaManer(p.TipDesenCotaManer)) - P.Y;
+    const double cota = YReferintaCotaManer(p.TipDesenCotaManer) - P.Y;
     const int x = laManer.X(inDreapta ? -110 : 110);
     if (cota <= 0 || x <= 0) return;
     const int latimeText = Plansa.Suprafata.TextWidth(FDefRapoarte->DimToText(cota, 0));
     const QPoint text(inDreapta ? x - 3 - latimeText : x + 3, laManer.Y(20));
     if (TEditButtonRight* edit = DeseneazaCotaManer(Plansa, p.Color, p.EditCote, x, P.Y, cota, text)) {
         edit->SetValueMM(RoundSigur(cota));
-        edit->FYInitial = 0;
+        edit->FYInitial = P.Y;
     }
 }
 
@@ -210,7 +192,7 @@ TEditButtonRight* TRama::DeseneazaCotaManer(const TPlansa& Plansa, bool Color, T
     edit->SetKSLeft(Text.x());
     edit->SetKSTop(Text.y());
     edit->Ochi = FOchi.get();
-    edit->CotaDiferenta = Cota - (Bottom() - PProfilJos()->C_Buza - YManer);
+    edit->CotaDiferenta = Cota - (YFaltJosPropriuLatManer() - YManer);
     edit->FCotaInitiala = Cota;
     edit->OnKeyDown = [this](TEditButtonRight& Sender, quint16& Key) { EdtCotaManerKeyDown(Sender, Key); };
     edit->SetVisible(true);
@@ -243,8 +225,9 @@ void TRama::EdtCotaManerKeyDown(TEditButtonRight& Sender, quint16 Key) {
     if (!FN() || (latura && latura->EsteDreaptaVerticala())) {
         Sender.Ochi->FParinteRama->SeteazaInaltimeManerInSet(RoundSigur(valoare - Sender.CotaDiferenta));
     } else if (latura && Sender.FYInitial > 0) {
-        const double lungime = LungimePanaLa(*latura, Sender.FYInitial - (valoare - Sender.FCotaInitiala));
-        if (lungime > 0) Sender.Ochi->FParinteRama->SeteazaInaltimeManerInSet(RoundSigur(lungime));
+        const double jos = FParinteFereastraUsa->Height() + FParinteFereastraUsa->FPrSup->FC_TotalExtJos;
+        const double y = Sender.FYInitial - (valoare - Sender.FCotaInitiala);
+        Sender.Ochi->FParinteRama->SeteazaInaltimeManerInSet(RoundSigur(InaltimeInFalt(jos - y, cmDeJos)));
     }
 }
 

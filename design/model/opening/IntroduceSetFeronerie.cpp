@@ -111,7 +111,7 @@ int CotaManerCeruta(TRama* cercevea) {
 
 // Warns when the handle did not come to lie where the user wants it.
 void VerificaCotaManer(TOchi& ochi, int ceruta) {
-    if (ceruta <= 0 || !ochi.FRama->LocateCremonSauBroasca()) return;
+    if (ceruta == 0 || !ochi.FRama->LocateCremonSauBroasca()) return;
     const int gasita = RoundSigur(ochi.FRama->InaltimeManer(cmFaltCcv));
     if (gasita == ceruta) return;
     const QString mesaj =
@@ -136,7 +136,7 @@ bool TIntroduceSetFeronerie::IntroduceSetFeronerie(TFuncScriptVal& AFuncScriptVa
 
 bool TIntroduceSetFeronerie::IntroduceSetFeronerieCuReincercareCotaManer(int ACotaManer,
                                                                          const TSetFeronerieVechi& AVechi) {
-    const int ceruta = ACotaManer > 0 ? ACotaManer : CotaManerCeruta(Rama());
+    const int ceruta = ACotaManer != 0 ? ACotaManer : CotaManerCeruta(Rama());
     TFuncScriptVal valori;
     bool reusit = IntroduceSetFeronerie(valori, ACotaManer, AVechi);
     if (ACotaManer == 0 && Rama() && !Rama()->LocateCremonSauBroasca()) {

@@ -15,6 +15,8 @@
 #include "design/orders/ComandaCFU.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 namespace {
 
@@ -29,34 +31,87 @@ TPozitieProfilSDSJ LaturaDeReferinta(const TRama& rama) {
 // The side of a shape that carries the handle; null without one.
 const TLatura* LaturaManerului(const TRama& rama) { return rama.FN() ? rama.FN()->FLaturaManerCcv : nullptr; }
 
-// From the edge of the sash to its rebate, along the side that carries the handle. Where that side meets a slanted one,
-// this is not the width of the lip.
-double DeLaMargineLaFalt(TRama& rama, TPozitieProfilSDSJ referinta) {
+bool ManerPeVerticala(const TRama& rama) {
     const TLatura* latura = LaturaManerului(rama);
-    if (!latura) return rama.PProfilLatura(referinta)->C_Buza;
-    if (latura->AreBolta()) return (latura->LengthProfile() - latura->LengthProfileC(cpBuza)) / 2;
-    const bool deLaInceput = rama.ManerMasuratDeLaInceput();
-    const TKSPointD capat = deLaInceput ? latura->P1() : latura->P2();
-    const TKSPointD inFalt = deLaInceput ? latura->P1C(cpBuza) : latura->P2C(cpBuza);
-    const TKSPointD opus = deLaInceput ? latura->P2() : latura->P1();
-    const double peLatura = (inFalt.X - capat.X) * (opus.X - capat.X) + (inFalt.Y - capat.Y) * (opus.Y - capat.Y);
-    return RotunjesteLa(-6, peLatura / latura->Length());
+    return !latura || latura->EsteDreaptaVerticala();
 }
 
-// What a measure adds to the height in the rebate.
-double AdausPesteFalt(TRama& rama, TTipCotaManer masura) {
-    if (masura == cmFaltCcv) return 0;
-    const TPozitieProfilSDSJ referinta = LaturaDeReferinta(rama);
-    const double panaLaFalt = DeLaMargineLaFalt(rama, referinta);
-    if (masura == cmMargineCcv) return panaLaFalt;
+// A line of the side that carries the handle, from the end at which the height begins.
+struct TLiniaManerului {
+    TKSPointD Inceput, Sfarsit;
+    TKSPointD Centru = {}; // of an arch
+    int Sens = 0;          // of an arch: 1 when it runs clockwise, else -1; 0 for a straight line
+
+    TKSPointD Punct(double distanta) const {
+        return Sens == 0 ? PunctLaDistantaDeP1(Inceput, Sfarsit, distanta)
+                         : PunctPeCercLaDistanta(Inceput, Centru, Sens * distanta);
+    }
+
+    // How far along the line that point lies.
+    double PanaLa(TKSPointD punct) const {
+        if (Sens == 0) {
+            const TKSPointD linie = ScadePuncte(Sfarsit, Inceput), drum = ScadePuncte(punct, Inceput);
+            return (drum.X * linie.X + drum.Y * linie.Y) / DistantaPuncte(Inceput, Sfarsit);
+        }
+        // From a quarter turn before its beginning to three quarters after it.
+        const auto directia = [&](TKSPointD p) { return std::atan2(p.Y - Centru.Y, p.X - Centru.X); };
+        const double cerc = 2 * std::numbers::pi, unghi = Sens * (directia(punct) - directia(Inceput));
+        return DistantaPuncte(Inceput, Centru) * (std::remainder(unghi - cerc / 4, cerc) + cerc / 4);
+    }
+
+    // The same for its point at that X or Y; below 0 or beyond the line's length when it has none.
+    double PanaLaNivel(double TKSPointD::*axa, double nivel) const {
+        const double lungime = PanaLa(Sfarsit), parte = (nivel - Inceput.*axa) / (Sfarsit.*axa - Inceput.*axa);
+        if (Sens == 0) return parte * lungime;
+        const TEcuatieDreapta laNivel =
+            axa == &TKSPointD::X ? EcuatieDreapta(nivel, 0, nivel, 1000) : EcuatieDreapta(0, nivel, 1000, nivel);
+        if (const auto puncte = IntersectieDreaptaCerc(laNivel, {Centru, DistantaPuncte(Inceput, Centru)}))
+            for (const double distanta : {PanaLa(puncte->first), PanaLa(puncte->second)})
+                if (distanta >= 0 && distanta <= lungime) return distanta;
+        return parte > 1 ? lungime + std::abs(nivel - Sfarsit.*axa) : -std::abs(nivel - Inceput.*axa);
+    }
+};
+
+TLiniaManerului LiniaManerului(TRama& rama, TTipCotaProfil tipCota) {
+    if (const TLatura* latura = LaturaManerului(rama)) {
+        const TKSPointD p1 = latura->P1C(tipCota), p2 = latura->P2C(tipCota), centru = latura->PCentruCerc();
+        const int sens = latura->AreBolta() ? latura->FDirBolta : 0;
+        return rama.ManerMasuratDeLaInceput() ? TLiniaManerului{p1, p2, centru, sens}
+                                              : TLiniaManerului{p2, p1, centru, -sens};
+    }
+    const auto cota = [&](TPozitieProfilSDSJ pozitie) { return rama.PProfilLatura(pozitie)->Cota(tipCota); };
+    const double st = rama.Left() + cota(ppSt), dr = rama.Right() - cota(ppDr);
+    const double sus = rama.Top() + cota(ppSus), jos = rama.Bottom() - cota(ppJos);
+    const double x = rama.FPozLaturaManer == ppSt ? st : dr, y = rama.FPozLaturaManer == ppSus ? sus : jos;
+    switch (LaturaDeReferinta(rama)) {
+    case ppJos: return {{x, jos}, {x, sus}};
+    case ppDr: return {{dr, y}, {st, y}};
+    default: return {{st, y}, {dr, y}};
+    }
+}
+
+// The height in the rebate at which the sash passes by that point.
+double InFaltul(TRama& rama, TKSPointD punct) { return RotunjesteLa(-6, LiniaManerului(rama, cpBuza).PanaLa(punct)); }
+
+// From where users measure: the Y of the window's lower edge or the X of its right or left one, with additional profiles.
+double MargineaFerestrei(TRama& rama) {
     TFereastraUsa& fereastra = *rama.FParinteFereastraUsa;
     const TProfileSupPeLaturi& adaosuri = *fereastra.FPrSup;
-    const TLatura* latura = LaturaManerului(rama);
-    if (referinta == ppJos)
-        return fereastra.Height() + adaosuri.FC_TotalExtJos - (latura ? latura->PJos().Y : rama.Bottom()) + panaLaFalt;
-    if (referinta == ppDr)
-        return fereastra.Width() + adaosuri.FC_TotalExtDr - (latura ? latura->PDr().X : rama.Right()) + panaLaFalt;
-    return (latura ? latura->PSt().X : rama.Left()) + panaLaFalt + adaosuri.FC_TotalExtSt;
+    switch (LaturaDeReferinta(rama)) {
+    case ppJos: return fereastra.Height() + adaosuri.FC_TotalExtJos;
+    case ppDr: return fereastra.Width() + adaosuri.FC_TotalExtDr;
+    default: return -adaosuri.FC_TotalExtSt;
+    }
+}
+
+double TKSPointD::*AxaInaltimii(const TRama& rama) { return ManerPeOrizontala(rama) ? &TKSPointD::X : &TKSPointD::Y; }
+
+// What a handle that stands that high in the rebate has in that measure.
+double LaMasura(TRama& rama, double inFalt, TTipCotaManer masura) {
+    if (masura == cmFaltCcv) return inFalt;
+    const TKSPointD maner = rama.PunctManer(inFalt);
+    return masura == cmMargineCcv ? LiniaManerului(rama, cp0).PanaLa(maner)
+                                  : std::abs(MargineaFerestrei(rama) - maner.*AxaInaltimii(rama));
 }
 
 double MijloculLaturiiManerului(TRama& rama, TTipCotaManer masura) {
@@ -65,7 +120,7 @@ double MijloculLaturiiManerului(TRama& rama, TTipCotaManer masura) {
     const double inFalt = latura                    ? latura->LengthProfileC(cpBuza) / 2
                           : ManerPeOrizontala(rama) ? rama.FOchi->WidthCota(cpBuza) / 2
                                                     : rama.FOchi->HeightCota(cpBuza) / 2;
-    return inFalt + AdausPesteFalt(rama, masura);
+    return LaMasura(rama, inFalt, masura);
 }
 
 void ScrieInaltimea(const TRama& rama, TDataSet* randuri, int cota) {
@@ -85,6 +140,9 @@ TRama* CerceveaActivaVecina(const TRama& rama) {
     if (!rama.FParinteOchi || rama.FParinteOchi->FActiv) return nullptr;
     return rama.FParinteOchi->OchiActivOricare()->FRama.get();
 }
+
+// The same, when this one has no espagnolette of its own.
+TRama* CerceveaCuManerul(TRama& rama) { return rama.LocateCremonSauBroasca() ? nullptr : CerceveaActivaVecina(rama); }
 
 } // namespace
 
@@ -145,8 +203,15 @@ int TRama::InaltimeManerCerutaDinSet() {
 
 float TRama::InaltimeManer(TTipCotaManer TipCota, TDetaliiCremon& DetaliiCremon) {
     const int inFalt = InaltimeManerDinSet(DetaliiCremon);
-    if (!FParinteOchi) return 0;
-    if (inFalt != 0 || DetaliiCremon.TipArt.isEmpty()) return float(inFalt + AdausPesteFalt(*this, TipCota));
+    const bool areManer = !DetaliiCremon.TipArt.isEmpty();
+    if (!FParinteOchi || (TipCota == cmDeJos && !areManer)) return 0;
+    if (TRama* activa = areManer ? CerceveaCuManerul(*this) : nullptr) {
+        activa->InaltimeManer(cmFaltCcv, DetaliiCremon);
+        double& inaltime = DetaliiCremon.InaltimeManerFalt; // over a sloping sill the leaves begin at different heights
+        inaltime += RotunjesteLa(-6, LiniaManerului(*this, cpBuza).PanaLa(activa->PunctManer(inaltime)) - inaltime);
+        return float(LaMasura(*this, inaltime, TipCota));
+    }
+    if (inFalt != 0 || !areManer) return float(LaMasura(*this, inFalt, TipCota));
     DetaliiCremon.InaltimeManerFalt = MijloculLaturiiManerului(*this, TipCota);
     return float(DetaliiCremon.InaltimeManerFalt);
 }
@@ -157,7 +222,7 @@ float TRama::InaltimeManer(TTipCotaManer TipCota) {
 }
 
 float TRama::InaltimeManerSiPtInactiv(TTipCotaManer TipCota, TDetaliiCremon& DetaliiCremon) {
-    TRama* activa = LocateCremonSauBroasca() ? nullptr : CerceveaActivaVecina(*this);
+    TRama* activa = CerceveaCuManerul(*this);
     return activa ? activa->InaltimeManer(TipCota, DetaliiCremon) : InaltimeManer(cmFaltCcv, DetaliiCremon);
 }
 
@@ -169,6 +234,15 @@ bool TRama::ManerMasuratDeLaInceput() const {
     return referinta == ppDr ? latura->FX > latura->XDr() : latura->FX < latura->XDr();
 }
 
+TKSPointD TRama::PunctManer(double InFalt) { return LiniaManerului(*this, cpBuza).Punct(InFalt); }
+
+double TRama::InaltimeInFalt(double Cota, TTipCotaManer TipCota) {
+    if (TipCota == cmFaltCcv) return Cota;
+    if (TipCota == cmMargineCcv) return InFaltul(*this, LiniaManerului(*this, cp0).Punct(Cota));
+    const double nivel = MargineaFerestrei(*this) + (LaturaDeReferinta(*this) == ppSt ? Cota : -Cota);
+    return RotunjesteLa(-6, LiniaManerului(*this, cpBuza).PanaLaNivel(AxaInaltimii(*this), nivel));
+}
+
 // ---- Writing ----
 
 void TRama::SeteazaInaltimeManerInSet(int CotaLaFalt) {
@@ -176,7 +250,12 @@ void TRama::SeteazaInaltimeManerInSet(int CotaLaFalt) {
 }
 
 void TRama::SeteazaInaltimeManerInSet(int Cota, TTipCotaManer TipCota) {
-    if (FParinteOchi) SeteazaInaltimeManerInSet(RoundSigur(Cota - AdausPesteFalt(*this, TipCota)));
+    if (!FParinteOchi) return;
+    const double inFalt = InaltimeInFalt(Cota, TipCota);
+    if (TRama* activa = CerceveaCuManerul(*this))
+        activa->SeteazaInaltimeManerInSet(RoundSigur(InFaltul(*activa, PunctManer(inFalt))));
+    else
+        SeteazaInaltimeManerInSet(RoundSigur(inFalt));
 }
 
 void TRama::SeteazaInaltimeManerInSetFortat(int CotaLaFalt) {
@@ -185,6 +264,18 @@ void TRama::SeteazaInaltimeManerInSetFortat(int CotaLaFalt) {
 
 void TRama::SeteazaInaltimeManerInSetOrigFortat(int CotaLaFalt) {
     if (AreRanduri(*this)) ScrieInaltimea(*this, FParinteOchi->OchiActivOricare()->FcdsSetFerOrig.get(), CotaLaFalt);
+}
+
+void TRama::PastreazaInaltimeaCeruta(TRama& Veche) {
+    TDetaliiCremon cremon;
+    const int inaltime = FParinteOchi->FActiv ? Veche.InaltimeManerDinSet(cremon) : 0;
+    if (inaltime <= 0 || inaltime != cremon.InaltimeManerCeruta) return;
+    Seteaza_PozLaturaManer();
+    if (ManerPeOrizontala(*this) || (ManerPeVerticala(*this) && ManerPeVerticala(Veche))) return;
+    const double coltul = LaMasura(*this, 0, cmDeJos) - LaMasura(Veche, 0, cmDeJos);
+    const int noua = RoundSigur(InaltimeInFalt(RoundSigur(Veche.InaltimeManer(cmDeJos)) + coltul, cmDeJos));
+    SeteazaInaltimeManerInSetFortat(noua);
+    SeteazaInaltimeManerInSetOrigFortat(noua);
 }
 
 void TRama::CorecteazaInaltimeManer() {
@@ -211,7 +302,9 @@ float TRama::CotaManerDeSusSt(TDetaliiCremon& DetaliiCremon) {
     if (EsteOrizontala(latura))
         return float(referinta == ppSt ? Left() + cota : referinta == ppDr ? Right() - cota : 0);
     if (latura == ppSt || latura == ppDr)
-        return float(referinta == ppSus ? Top() + cota : referinta == ppJos ? Bottom() - cota : 0);
+        return float(referinta == ppSus   ? Top() + cota
+                     : referinta == ppJos ? PunctManer(InaltimeManer(cmFaltCcv)).Y
+                                          : 0);
     return 0;
 }
 

@@ -25,6 +25,7 @@ void AmanaSetul(TOchi& ochi, const TCerceveaNoua& ccv) {
     if (ccv.cdsSetFeroOrigVechi) CopiazaDateCDS(*ochi.FcdsSetFerOrig, *ccv.cdsSetFeroOrigVechi);
     ochi.SetAuFostSchimbariManualeInCdsSetFer(ccv.AuFostSchimbariManualeVechi);
     ochi.FCuloareFeronerieAleasa = ccv.CuloareFeronerieAleasaVechi;
+    if (ccv.CerceveaVeche) ochi.FRama->PastreazaInaltimeaCeruta(*ccv.CerceveaVeche);
 }
 
 // Replaces a placeholder in the first bar's distance. Returns whether there was one.

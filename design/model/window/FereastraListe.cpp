@@ -331,7 +331,7 @@ QString TFereastraUsa::CoteManerFalt() {
 QString TFereastraUsa::CoteManerDeJos() {
     return CoteManer(*this, [this](TRama& cercevea, double inFalt) -> std::optional<int> {
         if (inFalt <= 0) return {};
-        return RotunjesteLaIntreg(Height() - (cercevea.YFaltJosPropriuLatManer() - inFalt));
+        return RotunjesteLaIntreg(Height() - cercevea.PunctManer(inFalt).Y);
     });
 }
 

@@ -111,19 +111,32 @@ TEST_F(DesenDeLucru, TheSelectedBarTellsItsDistancesAndAngle) {
     EXPECT_EQ(values, (std::vector{90, 400, 400, 600, 600}));
 }
 
-TEST_F(DesenDeLucru, AHeightTypedAtTheHandleGoesIntoTheSetFromTheRebate) {
-    TFereastraUsa& window = AddTransomOverSash(*Order);
-    TRama& sash = *window.CcvSort().at(0);
+TEST_F(DesenDeLucru, AHeightTypedAtTheHandleIsItsHeightAboveTheWindowsLowerEdge) {
+    const std::vector<TTestCorner> outlines[] = {
+        {{0, 0}, {1200, 0}, {1200, 1400}, {0, 1400}},
+        {{300, 0}, {1200, 0}, {1200, 1400}, {0, 1400}},           // the handle's side leans,
+        {{150, 0}, {1200, 0}, {1200, 1400}, {150, 1400, 150, 1}}, // is arched,
+        {{0, 0}, {1200, 0}, {1200, 1400}, {0, 1300}},             // ends above the lowest point of the sash
+    };
     How.DeseneazaCote = TTipDesenCoteFU::Complet, How.EditCote = &Pool, How.TipDesenCotaManer = dcmDeJos;
-    for (const int fromSet : {0, 1}) {
-        How.DesenFeronerieDinSet = fromSet;
-        const double before = sash.InaltimeManer(cmFaltCcv);
-        Draw(window);
-        const double rebateAboveBottom = 1400 - sash.Bottom() + sash.PProfilJos()->C_Buza;
-        ASSERT_NEAR(Boxes.at(0).ValueMM(), before + rebateAboveBottom, 0.51);
-        Type(0, Boxes[0].ValueMM() - 20, 40); // the arrow down takes one more
-        EXPECT_NEAR(sash.InaltimeManer(cmFaltCcv), before - 21, 0.51);
-    }
+    for (const auto& outline : outlines)
+        for (const int fromSet : {0, 1}) {
+            SCOPED_TRACE(testing::Message() << &outline - outlines << ' ' << fromSet);
+            Order = NewOrder(*Engine);
+            TFereastraUsa& window = PutSash(AddShapedWindow(*Order, outline), 600, 700, mdOBD);
+            TRama& sash = *window.CcvSort().at(0);
+            How.DesenFeronerieDinSet = fromSet;
+            const double before = sash.InaltimeManer(cmDeJos);
+            Draw(window);
+            ASSERT_NEAR(Boxes.at(0).ValueMM(), before, 0.51);
+            Type(0, Boxes[0].ValueMM() - 20, 40); // the arrow down takes one more
+            const float typed = sash.InaltimeManer(cmDeJos);
+            EXPECT_NEAR(typed, Boxes[0].ValueMM() - 1, 0.51);
+            Engine->Log.clear();
+            Type(0, 40); // below the rebate
+            EXPECT_EQ(sash.InaltimeManer(cmDeJos), typed);
+            EXPECT_EQ(Engine->Log.size(), 1);
+        }
 }
 
 TEST_F(DesenDeLucru, TheTurnSymbolPointsToTheHandleUnlessAskedOtherwise) {

@@ -295,6 +295,87 @@ TEST_F(Properties, TheHandleStandsAboveTheLowestProfileOfTheWindow) {
     }
 }
 
+// The espagnolette serves any height here, and the rebate ends 56 from the edges of the window. The layout of the hardware
+// tells where the handle came to stand.
+TEST(HandleHeight, TheHandleStandsAsHighAsIsTyped) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"ArticoleFeronerie.cds"_s, [](TKSClientDataSet& articles) {
+        ASSERT_TRUE(articles.Locate(u"Cod_Mag"_s, u"CR2"_s));
+        articles.Edit();
+        PostValues(articles, {{u"MinFalt"_s, 1}, {u"MaxFalt"_s, 5000}});
+    });
+    const TTestEngine engine(plant);
+    TEditing edit(*engine);
+    const auto handle = [&] { // above the frame's lower edge
+        TDataSet& set = *OpeningAt(edit.Window(), 500, 700).RamaInCareEste()->FParinteOchi->FcdsSetFer;
+        return set.Locate(u"Cod"_s, u"MNA"_s) ? edit.Window().Height() - set.FieldByName(u"PunctY"_s).AsFloat() : 0;
+    };
+
+    const struct {
+        std::vector<TTestCorner> Outline;
+        TModDeschidere Mode;
+    } cases[] = {
+        {{{0, 0}, {800, 0}, {800, 1400}, {0, 1400}}, mdOBS},
+        {{{0, 0}, {800, 0}, {1100, 1400}, {0, 1400}}, mdOBS}, // the handle's side leans
+        {{{300, 0}, {1100, 0}, {1100, 1400}, {0, 1400}}, mdOBD},
+        {{{0, 0}, {1100, 0}, {800, 1400}, {0, 1400}}, mdOBS},
+        {{{0, 0}, {1100, 0}, {1100, 1400}, {300, 1400}}, mdOBD},
+        {{{0, 0}, {800, 0, 200, 1}, {800, 1400}, {0, 1400}}, mdOBS}, // is arched
+        {{{200, 0}, {1000, 0}, {1000, 1400}, {200, 1400, 200, 1}}, mdOBD},
+        {{{0, 0}, {1000, 0, 100, -1}, {1000, 1400}, {0, 1400}}, mdOBS},
+    };
+    for (const auto& c : cases)
+        for (const int below : {0, 30}) { // the height of an additional profile
+            SCOPED_TRACE(testing::Message() << &c - cases << ' ' << below);
+            edit.Order = NewOrder(*engine);
+            PutSash(AddShapedWindow(*edit.Order, c.Outline), 500, 700, c.Mode);
+            edit.Bind();
+            TProprietatiObiect& position = edit.Props.PropObj();
+            const int lowerSide = edit.Window().FFormaNereg->LaturaJos()->NrLatura();
+            ASSERT_TRUE(below == 0 || position.SetProfilAdausToc(u"A60"_s, {}, lowerSide, 1));
+            EXPECT_EQ(position.HManerCcv(), 700 + below);
+            for (const int height : {57, 300, 701, 1111, 1343}) {
+                position.SetHManerCcv(height + below);
+                EXPECT_EQ(position.HManerCcv(), height + below);
+                EXPECT_NEAR(handle(), height, 0.5);
+                EXPECT_NEAR(edit.Window().CoteManerDeJos().toInt(), height, 1);
+            }
+            for (const int beyond : {55, 1345}) {
+                position.SetHManerCcv(beyond + below);
+                EXPECT_TRUE(edit.Errors().endsWith(u"= %1"_s.arg(beyond + below))) << edit.Errors().toStdString();
+                EXPECT_EQ(position.HManerCcv(), 1343 + below);
+            }
+            position.SetHManerCcv(901 + below);
+            for (const auto& [width, height] : {std::pair(1150, 1400), {1150, 1700}, {900, 1250}}) {
+                edit.Order->SetTotalWidthAndHeightFerUsaPoz(1, width, height + below);
+                edit.Bind();
+                EXPECT_EQ(position.HManerCcv(), 901 + below) << width << " x " << height;
+            }
+        }
+
+    // Over a sloping sill the rebates of two leaves begin at different heights. Their handle is one.
+    edit.Order = NewOrder(*engine);
+    Divide(AddShapedWindow(*edit.Order, {{0, 0}, {1400, 0}, {1400, 1800}, {0, 1300}}), 700, 700, true, 0,
+           TTipPrImplicitImpartire::Stulp);
+    PutSash(edit.Window(), 300, 700, mdOBS);
+    for (const double typedAt : {500, 1000}) {
+        const int height = 900 + int(typedAt) / 10;
+        edit.BindOpening(typedAt, 700).SetHManerCcvInCareEste(height);
+        EXPECT_NEAR(handle(), height, 0.5);
+        for (const double leaf : {500, 1000}) EXPECT_EQ(edit.BindOpening(leaf, 700).HManerCcvInCareEste(), height);
+    }
+}
+
+// The rebate is too short for an espagnolette on the handle's side.
+TEST_F(Properties, ASashWithoutEspagnoletteHasNoHandleHeight) {
+    PutSash(AddShapedWindow(*Order, {{0, 500}, {1000, 0}, {1000, 950}, {0, 950}}), 500, 700, mdOBD);
+    EXPECT_EQ(Articles(*Window().OchiRadacina()), u"B20x2 COL MNA"_s);
+    Bind();
+    EXPECT_EQ(Props.PropObj().HManerCcv(), 0);
+    BindOpening(500, 700).SetHManerCcvInCareEste(300);
+    EXPECT_TRUE(Errors().endsWith(u"= 300")) << Errors().toStdString();
+}
+
 TEST_F(Properties, OptionalHardwareOfManySashes) {
     AddTransomOverSash(*Order);
     AddTwoLeaves(*Order);

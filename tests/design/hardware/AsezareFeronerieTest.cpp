@@ -131,17 +131,23 @@ TEST(AsezareFeronerie, AnArticleAtTheHandleOfTheBottomSide) {
               (std::array<double, 4>{800 - 500 - 50 - 10, 500 - 120 + 10, 750, 120}));
 }
 
+// The arch rises by 300 over 1200. The lip line lies 8 inside it, so its radius is 742, or 758 when the arch bends inwards.
 TEST(AsezareFeronerie, ArticlesFollowAnArch) {
-    const auto shape = NewArchedShape(); // the lip line's radius is 742
-    TFaltCcv rebate = Rebate();
-    rebate.Forma = shape.get();
-    const double arc = rebate.Lungimi[ppSus] = shape->FLatura->LengthProfileC(cpBuza);
-    for (const QString& end : {u"SusSt"_s, u"JosDr"_s}) {
-        const TCerereArticol request{1, ppSus, end, arc / 2, 100};
-        const TArticolAsezat article = TAsezareFeronerie(rebate).PozitioneazaArticol(request);
-        EXPECT_TRUE(IsAt(article.Pozitie, 600, 8));
-        const auto blocker = TAsezareFeronerie::CalculeazaBlocatori(request, article, u"371"_s, u"A"_s).at(0);
-        EXPECT_TRUE(IsAt(blocker.P, 600 + (end == u"SusSt"_s ? 742 : -742) * std::sin(0.5), 750 - 742 * std::cos(0.5)));
+    for (const int direction : {1, -1}) {
+        const auto shape = NewShape({{0, 300, 300, direction}, {1200, 300}, {1200, 1600}, {0, 1600}});
+        const double radius = 750 - 8 * direction, centre = 300 + 450 * direction;
+        TFaltCcv rebate = Rebate();
+        rebate.Forma = shape.get();
+        const double arc = rebate.Lungimi[ppSus] = shape->FLatura->LengthProfileC(cpBuza);
+        for (const QString& end : {u"SusSt"_s, u"JosDr"_s}) {
+            const TCerereArticol request{1, ppSus, end, arc / 2, 100};
+            const TArticolAsezat article = TAsezareFeronerie(rebate).PozitioneazaArticol(request);
+            EXPECT_TRUE(IsAt(article.Pozitie, 600, centre - radius * direction));
+            const auto blocker = TAsezareFeronerie::CalculeazaBlocatori(request, article, u"371"_s, u"A"_s).at(0);
+            const double turn = 371 / radius;
+            EXPECT_TRUE(IsAt(blocker.P, 600 + (end == u"SusSt"_s ? radius : -radius) * std::sin(turn),
+                             centre - radius * direction * std::cos(turn)));
+        }
     }
 }
 

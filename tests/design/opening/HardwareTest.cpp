@@ -171,6 +171,29 @@ TEST_F(Hardware, TheHandleOfASlopedSashIsMeasuredFromItsOwnCorner) {
     }
 }
 
+// The handle's side bulges by 200, so its radius is 1325; the sash begins 36 inside it and its rebate 56.
+TEST_F(Hardware, TheHandleOfAnArchIsMeasuredAlongTheArchAndFromBelow) {
+    const double edgeRadius = 1325 - 36, radius = 1325 - 56; // about a centre that is 700 above the lower edge
+    const double edgeEnd = std::asin((700 - 36) / edgeRadius), end = std::asin((700 - 56) / radius);
+    for (const bool right : {true, false}) {
+        TFereastraUsa& window = right
+                                    ? AddShapedWindow(*order, {{0, 0}, {800, 0, 200, 1}, {800, 1400}, {0, 1400}})
+                                    : AddShapedWindow(*order, {{200, 0}, {1000, 0}, {1000, 1400}, {200, 1400, 200, 1}});
+        TRama& ring = *PutSash(window, 500, 700, right ? mdOBS : mdOBD).OchiRadacina()->FRama;
+        EXPECT_NEAR(ring.InaltimeManer(cmDeJos), 700, 1e-3);
+        for (const int height : {50, 400, 1300}) {
+            SCOPED_TRACE(height);
+            ring.SeteazaInaltimeManerInSetFortat(height);
+            const double angle = end - height / radius;
+            const double fromEdge = edgeRadius * (edgeEnd - angle), fromBelow = 700 - radius * std::sin(angle);
+            EXPECT_NEAR(ring.InaltimeManer(cmMargineCcv), fromEdge, 1e-3);
+            EXPECT_NEAR(ring.InaltimeManer(cmDeJos), fromBelow, 1e-3);
+            EXPECT_NEAR(ring.InaltimeInFalt(fromEdge, cmMargineCcv), height, 1e-3);
+            EXPECT_NEAR(ring.InaltimeInFalt(fromBelow, cmDeJos), height, 1e-3);
+        }
+    }
+}
+
 TEST_F(Hardware, OptionalItemsJoinTheSetOnce) {
     TOchi& sash = AddSash(900, 1200);
     EXPECT_EQ(sash.OptionaleFerEfective().trimmed(), u"SIG=SIG0"_s);
