@@ -117,9 +117,11 @@ private:
         const TBaghetaPusa suplimentar =
             AdaugaBagheta({FOchi.FCodPrSupBaghetaDinConsum, FProfil.IDUnicProfilBaghetaSup, culori, true}, FLungime);
         FOchi.FDenPrSupBaghetaDinConsum = suplimentar.Denumire;
-        if (const double latime = suplimentar.Latime; latime != 0)
-            FLungime =
-                LungimeLaAdancimi(FLatura, [&](const TLatura& a) { return EsteTreapta(a) ? 0 : latime; }) + FAdaus;
+        FLatimePrSup = suplimentar.Latime;
+        if (FLatimePrSup != 0) {
+            FLungime = LungimeLaAdancimi(FLatura, FAdancime);
+            if (FLungime > 0) FLungime += FAdaus;
+        }
 
         const QString cod = Cod(u"Bagheta"_s);
         if (cod.isEmpty()) return;
@@ -190,9 +192,11 @@ private:
         c.FFunctiiNV.ExtrageProfilDinTabel(bagheta, ppNu, articol, c.TabeleCulori(), {culori, {}, {}},
                                            FFereastra.FSerieProfile, c.NodTree(), cerere.Cod);
         if (cerere.IntreCelelalte)
-            for (const auto& [vecina, unghi] :
-                 {std::pair(FLatura.FLSt, UnghiColtSipci(FLatura)), {FLatura.FLDr, UnghiColtSipci(*FLatura.FLDr)}})
-                if (SipcileSeTaieDrept(FLatura, *vecina, unghi)) lungime -= LatimeInUnghi(bagheta.C_Total, unghi);
+            for (const bool laStart : {true, false}) {
+                const auto [vecina, unghi] = VecinaLaAdancimi(FLatura, laStart, FAdancime);
+                if (SipcileSeTaieDrept(FLatura, vecina, unghi))
+                    lungime = std::max(lungime - LatimeInUnghi(bagheta.C_Total, unghi), 0.0);
+            }
 
         TProfilDeLegat element = Element(FNrBuc);
         element.Pozitie = FLatura.PozObligatorieProfil();
@@ -209,6 +213,8 @@ private:
     const double FNrBuc;
     const bool FLa90, FCuSipca;                      // beads are cut square; the profile takes a bead
     double FLungime, FLungimeInterioara, FAdaus = 0; // the last for bending an arch
+    double FLatimePrSup = 0;                         // of the inner additional profile
+    const TAdancimi FAdancime = [this](const TLatura& latura) { return EsteTreapta(latura) ? 0 : FLatimePrSup; };
     QString FTip;
     TCulBazaBagheta FCulori;
     bool FAreRand = false; // a search for this side has left the table on a row

@@ -56,12 +56,14 @@ double LungimeaLaturii(const TLatura& latura) {
 
 // How one end of a bead is cut.
 struct TCapatSipca {
+    const TLatura& Vecina;
     double Unghi = 90;
     bool Scurtat = false; // it butts against its neighbour
 
     // In a corner that is cut square one bead runs through and the short one ends against it. verticaleleScurte: the
     // short one is the upright one, else the horizontal one.
-    TCapatSipca(const TLatura& latura, const TLatura& vecina, double unghiColt, bool la90, bool verticaleleScurte) {
+    TCapatSipca(const TLatura& latura, const TLatura& vecina, double unghiColt, bool la90, bool verticaleleScurte)
+        : Vecina(vecina) {
         const bool drept = la90 && SipcileSeTaieDrept(latura, vecina, unghiColt);
         Unghi = drept ? unghiColt : unghiColt / 2;
         Scurtat = drept && SipcaEsteVerticala(latura) == verticaleleScurte;
@@ -71,10 +73,7 @@ struct TCapatSipca {
 
 // Returns an end of a bead that lies further inside than the side.
 TCapatSipca CapatInterior(const TLatura& latura, bool laStart, const TAdancimi& adancime, bool la90) {
-    const TLatura& alaturata = laStart ? *latura.FLSt : *latura.FLDr;
-    const TLatura& vecina = VecinaLaAdancimi(latura, laStart, adancime);
-    double unghi = UnghiColtSipci(laStart ? latura : alaturata);
-    if (&vecina != &alaturata) unghi += UnghiColtSipci(laStart ? alaturata : vecina) - 180;
+    const auto [vecina, unghi] = VecinaLaAdancimi(latura, laStart, adancime);
     return {latura, vecina, unghi, la90, true};
 }
 
@@ -98,6 +97,7 @@ private:
     void CautaSipcaApropiata(const QString& categorie, const QString& tipSG);
     TArticolSipca Articol(const QString& camp, const QString& culoare, const QString& tipPreferat = {});
     bool CautaCuloarea(const QString& culoare);
+    bool AuLocPrSup(const TFormaNereg& contur) const;
 
     void AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taiere);
     const TDateSipca& Date(const TLatura& latura) const { return FLaturi[latura.NrLatura()]; }
@@ -106,8 +106,8 @@ private:
                               bool cuInversare);
     void ProfilBaghetaDinTabel(const TProfil& alLaturii, const TArticolSipca& articol, bool cuInversare);
     double CuDeviatii(double lungime, const TArticolSipca& articol);
-    void Masoara(TPiesaDebitare& piesa, const TArticolSipca& articol, double lungime, const TCapatSipca& capat1,
-                 const TCapatSipca& capat2);
+    bool Masoara(TPiesaDebitare& piesa, const TDateSipca& date, TArticolSipca TDateSipca::*articol, double lungime,
+                 const TCapatSipca& capat1, const TCapatSipca& capat2);
     void VerificaLatimea() const;
     void AdaugaDerivatele(TLatura& latura, const TPiesaDebitare& bagheta);
 
@@ -154,6 +154,7 @@ void TBaghete::Adauga(const TTaiereBaghete& taiere) {
     const TConturSipci sipci(FOchi);
     const TFormaNereg& contur = *sipci;
     for (const TLatura* latura : contur) FLaturi.push_back(CompleteazaDateSipca(latura->FProfil));
+    if (!AuLocPrSup(contur)) return;
     for (TLatura* latura : LaturiDeDebitat(contur, FCalcul.FSetariNV.SetariDiverse_ExcludeBolteleLaDimDebitare))
         AdaugaBaghetePeLatura(*latura, taiere);
 }
@@ -275,13 +276,26 @@ bool TBaghete::CautaCuloarea(const QString& culoare) {
     return false;
 }
 
+// Returns whether the inner additional profiles leave the beads room; a message tells when they do not.
+bool TBaghete::AuLocPrSup(const TFormaNereg& contur) const {
+    const auto cuPrSup =
+        std::ranges::find_if(FLaturi, [](const TDateSipca& date) { return date.PrSup.Rand.has_value(); });
+    if (cuPrSup == FLaturi.end() || IncapeLaAdancimi(contur, FLatimePrSup)) return true;
+    FProfile.GotoBookmark(*cuPrSup->PrSup.Rand);
+    const bool ingust = contur.Width() < contur.Height();
+    AdaugaMesajDebitare(
+        DG.Nod, ingust ? FRS.rsOchiulXAreLatimeaPreaMicaPtTermopanulX : FRS.rsOchiulXAreInaltimeaPreaMicaPtTermopanulX,
+        {QString::number(FOchi.FNrOchi), CitesteCampText(FProfile, u"Denumire"_s)});
+    return false;
+}
+
 // ---- The pieces ----
 
 void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taiere) {
     const TProfil& profil = latura.FProfil;
     const TCapeteBara capete(latura);
     const TLatura &prima = capete.Prima, &ultima = capete.Ultima;
-    const TDateSipca &date = Date(latura), &dinainte = Date(*prima.FLSt), &deDupa = Date(*ultima.FLDr);
+    const TDateSipca& date = Date(latura);
     DG.swInversareProfilIntExt =
         (DG.swInversareProfileFereastraIntExt && FOchi.EOchiInToc()) != profil.BaghetaPeExterior;
     const TLatura& intreaga = LaturaIntreaga(latura, FOchi);
@@ -300,20 +314,21 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
         const TCapatSipca capat2(ultima, *ultima.FLDr, UnghiColtSipci(*ultima.FLDr), taiere.PrSupLa90,
                                  verticaleleScurte);
         TPiesaDebitare piesa = PiesaSipca(latura, date.PrSup, odSupBagheta, profil.IDUnicProfilBaghetaSup, true);
-        Masoara(piesa, date.PrSup, lungime - capat1.Scurtare(dinainte.PrSup) - capat2.Scurtare(deDupa.PrSup), capat1,
-                capat2);
-        FCalcul.AdaugaInDimDebGen(piesa, FRand);
+        if (Masoara(piesa, date, &TDateSipca::PrSup, lungime, capat1, capat2)) FCalcul.AdaugaInDimDebGen(piesa, FRand);
     }
-    if (date.PrSup.Rand || dinainte.PrSup.Rand || deDupa.PrSup.Rand) lungime = LungimeInPrSup(latura, capete) + adaus;
 
     const TCapatSipca capat1 = CapatInterior(prima, true, FLatimePrSup, taiere.La90),
                       capat2 = CapatInterior(ultima, false, FLatimePrSup, taiere.La90);
+    if (date.PrSup.Rand || Date(capat1.Vecina).PrSup.Rand || Date(capat2.Vecina).PrSup.Rand) {
+        lungime = LungimeInPrSup(latura, capete);
+        if (lungime > 0) lungime += adaus;
+    }
     if (date.Bagheta.Rand && lungime > 0) {
         TPiesaDebitare piesa = PiesaSipca(latura, date.Bagheta, odBagheta, profil.IDUnicProfilBagheta, true);
-        Masoara(piesa, date.Bagheta, lungime - capat1.Scurtare(dinainte.Bagheta) - capat2.Scurtare(deDupa.Bagheta),
-                capat1, capat2);
-        FCalcul.AdaugaInDimDebGen(piesa, FRand);
-        AdaugaDerivatele(latura, piesa);
+        if (Masoara(piesa, date, &TDateSipca::Bagheta, lungime, capat1, capat2)) {
+            FCalcul.AdaugaInDimDebGen(piesa, FRand);
+            AdaugaDerivatele(latura, piesa);
+        }
     }
     if (!date.PrSupExt.Rand) return;
     const double lumina = latura.AreBolta() ? LungimeaLaturii(latura) + adaus : LungimeLuminii(latura);
@@ -376,14 +391,17 @@ double TBaghete::CuDeviatii(double lungime, const TArticolSipca& articol) {
     return lungime;
 }
 
-void TBaghete::Masoara(TPiesaDebitare& piesa, const TArticolSipca& articol, double lungime, const TCapatSipca& capat1,
-                       const TCapatSipca& capat2) {
+// Returns false for a piece that its neighbours leave no length.
+bool TBaghete::Masoara(TPiesaDebitare& piesa, const TDateSipca& date, TArticolSipca TDateSipca::*articol,
+                       double lungime, const TCapatSipca& capat1, const TCapatSipca& capat2) {
     if (capat1.Scurtat || capat2.Scurtat) VerificaLatimea();
+    for (const TCapatSipca* capat : {&capat1, &capat2}) lungime -= capat->Scurtare(Date(capat->Vecina).*articol);
     piesa.Dim.SetUnghiuri(capat1.Unghi, capat2.Unghi);
-    piesa.Dim.SetLungimi(CuDeviatii(lungime, articol));
+    piesa.Dim.SetLungimi(CuDeviatii(lungime, date.*articol));
     const double ascutite = piesa.Dim.ColturiAscutite();
     piesa.Dim.LungPTotal += piesa.Dim.LungColtA + piesa.Dim.LungColtB - ascutite; // above 90 degrees the cut leans out
     piesa.Dim.LungPInterior = piesa.Dim.LungPTotal - ascutite;
+    return piesa.Dim.LungP > 0;
 }
 
 void TBaghete::VerificaLatimea() const {

@@ -18,11 +18,17 @@ void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, doubl
 // How far inside each side of an outline a second outline runs.
 using TAdancimi = std::function<double(const TLatura&)>;
 
-// Returns the side that this one meets on the second outline, at its start or its end. That is its neighbour, or the one
-// beyond where a short neighbour has no length left between the two.
-const TLatura& VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime);
-// Returns the side's length on the second outline; 0 for a straight side that its neighbours leave no room.
+struct TVecinaSipca {
+    const TLatura& Latura;
+    double Unghi; // between the beads of the two sides
+};
+// Returns the side that this one meets on the second outline, at its start or its end. That is its neighbour, or the next
+// one that still has a length there.
+TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime);
+// Returns the side's length on the second outline; 0 for one that the others leave no room.
 double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime);
+// Returns whether there is room for the second outline at all.
+bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime);
 // REQUIRE a side of an opening's inner outline.
 double PanaLaLumina(const TLatura& latura);   // from there to the visible edge of its profile
 double LungimeLuminii(const TLatura& latura); // of that edge

@@ -57,30 +57,85 @@ TKSPointD PeCerculSipcii(const TLatura& latura, TKSPointD capat) {
     return PunctLaDistantaDeP1(latura.FPCentruCercNecesar, capat, latura.FRazaCercNecesara);
 }
 
-// Returns whether a straight side has a length on the second outline.
-bool AreLocLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
-    const double d0 = adancime(latura);
-    const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1());
-    const TKSPointD linie = ScadePuncte(latura.CalculeazaPunctInterior2(d0, adancime(*latura.FLDr)),
-                                        latura.CalculeazaPunctInterior(d0, adancime(*latura.FLSt)));
-    return directie.X * linie.X + directie.Y * linie.Y > 0;
+// Returns the angle at which two sides meet when those between them are left out.
+double UnghiPeste(const TLatura& latura, const TLatura& urmatoarea) {
+    double unghi = UnghiColtSipci(urmatoarea);
+    for (const TLatura* sarita = urmatoarea.FLSt; sarita != &latura; sarita = sarita->FLSt) {
+        unghi += UnghiColtSipci(*sarita) - 180;
+        if (sarita->AreBolta())
+            unghi -= sarita->FDirBolta * sarita->LengthProfile() / sarita->RazaCerc() / InRadiani(1);
+    }
+    return unghi;
 }
 
-// Returns the start or the end of the side on the second outline.
-TKSPointD CapatLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime) {
-    const TLatura& alaturata = laStart ? *latura.FLSt : *latura.FLDr;
-    const TLatura& vecina = VecinaLaAdancimi(latura, laStart, adancime);
-    const double d0 = adancime(latura), dVecina = adancime(vecina);
-    if (&vecina != &alaturata) {
-        const auto linie = [](const TLatura& a, double d) {
-            // An arch that bulges inwards grows towards the inside.
-            return a.DreaptaSauCercDr(a.AreBolta() ? d * a.FDirBolta : d);
-        };
-        const TKSPointD colt =
-            PunctIntersectieDreaptaSauCerc(linie(latura, d0), linie(vecina, dVecina), alaturata.PMijloc());
-        if (colt.IsNotNaN()) return colt;
+// The second outline: its sides, clockwise. Where the lines of two sides meet before they reach the one between them, that
+// one has no length and is left out. This may leave the next one no length either.
+class TConturInterior {
+public:
+    // The given side comes first, if it is among them.
+    TConturInterior(const TLatura& prima, const TAdancimi& adancime) : FAdancime(adancime), FLaturi{&prima} {
+        while (FLaturi.back()->FLDr != &prima) FLaturi.push_back(FLaturi.back()->FLDr);
+        for (int i = 0; i < NrLaturi() && NrLaturi() > 2;) {
+            // Sides that do not approach each other there never meet: the outline closes up.
+            if (AreLoc(i) || UnghiPeste(Latura(i - 1), Latura(i + 1)) <= 0) {
+                ++i;
+                continue;
+            }
+            FLaturi.erase(FLaturi.begin() + i);
+            i = 0;
+        }
     }
-    return laStart ? latura.CalculeazaPunctInterior(d0, dVecina) : latura.CalculeazaPunctInterior2(d0, dVecina);
+
+    int NrLaturi() const { return int(FLaturi.size()); }
+    const TLatura& Latura(int i) const { return *FLaturi[size_t(i + NrLaturi()) % FLaturi.size()]; } // i may be -1
+
+    bool AreLoc(int i) const {
+        const TLatura& latura = Latura(i);
+        // A step is there as long as the two sides in one line are.
+        if (EsteTreapta(latura)) return std::abs(UnghiPeste(Latura(i - 1), Latura(i + 1)) - 180) <= 1;
+        if (latura.AreBolta() && latura.RazaCerc() <= FAdancime(latura) * latura.FDirBolta) return false;
+        const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1()), linie = ScadePuncte(P2(i), P1(i));
+        return directie.X * linie.X + directie.Y * linie.Y > 0;
+    }
+    TKSPointD P1(int i) const {
+        const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
+        if (&inainte == latura.FLSt) return latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(inainte));
+        return ColtPeste(inainte, latura);
+    }
+    TKSPointD P2(int i) const {
+        const TLatura &latura = Latura(i), &dupa = Latura(i + 1);
+        if (&dupa == latura.FLDr) return latura.CalculeazaPunctInterior2(FAdancime(latura), FAdancime(dupa));
+        return ColtPeste(latura, dupa);
+    }
+    TDreaptaSauCerc Linie(int i) const { return Linie(Latura(i)); }
+
+private:
+    TDreaptaSauCerc Linie(const TLatura& latura) const {
+        // An arch that bulges inwards grows towards the inside.
+        return latura.DreaptaSauCercDr(FAdancime(latura) * (latura.AreBolta() ? latura.FDirBolta : 1));
+    }
+    // Returns where two sides meet that are no neighbours on the first outline.
+    TKSPointD ColtPeste(const TLatura& latura, const TLatura& urmatoarea) const {
+        const TKSPointD intreEle = MijloculSegmentului(latura.P2(), urmatoarea.P1());
+        const TKSPointD colt = PunctIntersectieDreaptaSauCerc(Linie(latura), Linie(urmatoarea), intreEle);
+        return colt.IsNotNaN() ? colt : intreEle;
+    }
+
+    const TAdancimi& FAdancime;
+    std::vector<const TLatura*> FLaturi;
+};
+
+// Returns whether two sides of the second outline cross elsewhere than in a corner.
+bool SeTaie(const TConturInterior& contur, int i, int j) {
+    const auto arePunctul = [&](int latura, TKSPointD p) {
+        const TKSPointD p1 = contur.P1(latura), p2 = contur.P2(latura);
+        if (p.SimilarTo(p1, 0.1) || p.SimilarTo(p2, 0.1)) return false;
+        const TLatura& sursa = contur.Latura(latura);
+        return sursa.AreBolta() ? PunctInSectorulArcului(p1, p2, sursa.PCentruCerc(), sursa.FDirBolta, p)
+                                : PunctPeSegment(p, p1, p2, 0.1);
+    };
+    return std::ranges::any_of(IntersectieDrepteSauCercuri(contur.Linie(i), contur.Linie(j)),
+                               [&](TKSPointD p) { return arePunctul(i, p) && arePunctul(j, p); });
 }
 
 void MarcheazaProfilSchimbat(TFereastraUsa* fereastra) {
@@ -96,21 +151,37 @@ double DifLatimiInColt(const TLatura& latura, const TLatura& vecina, double ungh
     return (latura.FProfil.C_Total - vecina.FProfil.C_Total) / Sin(unghiColt);
 }
 
-const TLatura& VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime) {
-    const TLatura *alaturata = laStart ? latura.FLSt : latura.FLDr, *celalalt = laStart ? latura.FLDr : latura.FLSt,
-                  *urmatoarea = laStart ? alaturata->FLSt : alaturata->FLDr;
-    if (alaturata->AreBolta() || urmatoarea == &latura || urmatoarea == celalalt) return *alaturata;
-    const bool seApropie = alaturata->UnghiCuLatSt() + alaturata->UnghiCuLatDr() > 180; // the sides beside it
-    return !seApropie || AreLocLaAdancimi(*alaturata, adancime) ? *alaturata : *urmatoarea;
+TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime) {
+    const TConturInterior contur(latura, adancime);
+    const bool ramane = &contur.Latura(0) == &latura;
+    const TLatura& vecina = ramane ? contur.Latura(laStart ? -1 : 1) : laStart ? *latura.FLSt : *latura.FLDr;
+    return {vecina, laStart ? UnghiPeste(vecina, latura) : UnghiPeste(latura, vecina)};
 }
 
 double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
-    if (latura.NuAreBolta() && !AreLocLaAdancimi(latura, adancime)) return 0;
-    const TKSPointD p1 = CapatLaAdancimi(latura, true, adancime), p2 = CapatLaAdancimi(latura, false, adancime);
+    const TConturInterior contur(latura, adancime);
+    if (&contur.Latura(0) != &latura || !contur.AreLoc(0)) return 0;
+    const TKSPointD p1 = contur.P1(0), p2 = contur.P2(0);
     const double coarda = DistantaPuncte(p1, p2);
     if (latura.NuAreBolta()) return coarda;
     const double raza = latura.RazaCerc() - adancime(latura) * latura.FDirBolta;
-    return LungimeArc(coarda, SageataDinRazaPuncte(p1, p2, latura.PCentruCerc(), latura.FDirBolta, raza));
+    return LungimeArc(coarda, SageataPesteCapete(p1, p2, latura.PCentruCerc(), latura.FDirBolta, raza));
+}
+
+bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
+    const TConturInterior contur(*forma.FLatura, adancime);
+    // A flat arch and its chord may no longer meet. The halves of a circle, which run on into each other, always do.
+    if (contur.NrLaturi() == 2 && UnghiPeste(contur.Latura(0), contur.Latura(1)) < 179 &&
+        IntersectieDrepteSauCercuri(contur.Linie(0), contur.Linie(1)).size() < 2)
+        return false;
+    for (int i = 0; i < contur.NrLaturi(); ++i) {
+        if (!contur.AreLoc(i)) return false;
+        // Only an arch that bulges inwards can reach a side elsewhere than in a corner.
+        const TLatura& bolta = contur.Latura(i);
+        for (int j = 0; bolta.AreBolta() && bolta.FDirBolta < 0 && j < contur.NrLaturi(); ++j)
+            if (j != i && SeTaie(contur, i, j)) return false;
+    }
+    return true;
 }
 
 double PanaLaLumina(const TLatura& latura) { return latura.FProfil.C_Total - latura.FProfil.C_Int; }

@@ -8,6 +8,7 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/Sprosuri.h"
 #include "tests/design/consumption/ConsumptionBench.h"
+#include "tests/design/support/ShapedWindow.h"
 
 #include <numbers>
 
@@ -75,6 +76,12 @@ TEST_F(Elements, BeadsShortenWhatLiesInsideThem) {
     EXPECT_NEAR(Of(u"Q62"_s), Lossy * (4.448 - 4 * 0.040), 1e-9);
 
     Settings.Write_BaghetaLa90(u"Sigma 60"_s, true); // the upright beads fit between the others, 20 wide
+    Run();
+    EXPECT_NEAR(Of(u"Q61"_s), Lossy * (4.448 - 4 * 0.040 - 2 * 0.040), 1e-9);
+
+    // The additional profiles leave a corner that is cut off no length, and the beads beside it meet.
+    Order = NewOrder(*Engine);
+    AddShapedWindow(*Order, {{0, 0}, {965, 0}, {1000, 35}, {1000, 1400}, {0, 1400}});
     Run();
     EXPECT_NEAR(Of(u"Q61"_s), Lossy * (4.448 - 4 * 0.040 - 2 * 0.040), 1e-9);
 }

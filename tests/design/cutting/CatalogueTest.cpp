@@ -116,24 +116,43 @@ TEST_F(Cutting, BeadsOfAHalfCircle) {
     window.OchiRadacina()->Reface_FormaNCote();
     EXPECT_EQ(beads(),
               (TLines{"2283.89|90|90|536|536|1072", "856|90|45|0|0|0", "1112|45|45|0|0|0", "856|45|90|0|0|0"}));
+
+    // Additional profiles of 30 leave the jambs of 27 no bead. The arch then ends 3 above the middle of its circle of 526.
+    TDataSet& beadTable = Catalogue.cdsSipciSiGarnituri;
+    ASSERT_TRUE(beadTable.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
+    beadTable.Edit();
+    PostValues(beadTable, {{u"ProfilSuplimentar"_s, u"A60"_s}});
+    Order = NewOrder(*Engine);
+    AddArchedWindow(*Order, 1200, 671, 600);
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8"_s),
+              (TLines{"2246.48|45|45", "1051.98|45|45"}));
 }
 
-// Where two sides in one line differ in width, each has a bead of its own. The two meet square, at the joint.
+// Where two sides in one line differ in width, each has a bead of its own. The two meet square, at the joint. Additional
+// profiles of 30 leave a side of 60 no bead.
 TEST_F(Cutting, BeadsEndWhereTheWidthChanges) {
     const struct {
+        double Joint;
         int Wider; // by 20
         double Transom;
+        QString Additional;
         TLines Beads; // of the pane below the split top
     } cases[] = {
-        {0, 0, {"1Sus|456|45|90", "1Sus|656|90|45", "1Dr|1312|45|45", "1Jos|1112|45|45", "1St|1292|45|45"}},
-        {1, 0, {"1Sus|456|45|90", "1Sus|656|90|45", "1Dr|1292|45|45", "1Jos|1112|45|45", "1St|1312|45|45"}},
+        {500, 0, 0, {}, {"1Sus|456|45|90", "1Sus|656|90|45", "1Dr|1312|45|45", "1Jos|1112|45|45", "1St|1292|45|45"}},
+        {500, 1, 0, {}, {"1Sus|456|45|90", "1Sus|656|90|45", "1Dr|1292|45|45", "1Jos|1112|45|45", "1St|1312|45|45"}},
         // 700 - 18 - 44
-        {1, 700, {"1Sus|456|45|90", "1Sus|656|90|45", "1Dr|618|45|45", "1Jos|1112|45|45", "1St|638|45|45"}},
+        {500, 1, 700, {}, {"1Sus|456|45|90", "1Sus|656|90|45", "1Dr|618|45|45", "1Jos|1112|45|45", "1St|638|45|45"}},
+        {1140, 0, 0, u"A60"_s, {"1Sus|1052|45|45", "1Dr|1232|45|45", "1Jos|1052|45|45", "1St|1232|45|45"}},
+        {1140, 1, 0, u"A60"_s, {"1Sus|1052|45|45", "1Dr|1252|45|45", "1Jos|1052|45|45", "1St|1252|45|45"}},
     };
+    TDataSet& beadTable = Catalogue.cdsSipciSiGarnituri;
+    ASSERT_TRUE(beadTable.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.Transom + c.Wider);
+        SCOPED_TRACE(&c - cases);
+        beadTable.Edit();
+        PostValues(beadTable, {{u"ProfilSuplimentar"_s, c.Additional}});
         Order = NewOrder(*Engine);
-        TFereastraUsa& window = AddShapedWindow(*Order, {{0, 0}, {500, 0}, {1200, 0}, {1200, 1400}, {0, 1400}});
+        TFereastraUsa& window = AddShapedWindow(*Order, {{0, 0}, {c.Joint, 0}, {1200, 0}, {1200, 1400}, {0, 1400}});
         TProfil& wider = window.FFormaNereg->LaturaDupaNr(c.Wider)->FProfil;
         for (double* line : {&wider.C_Total, &wider.C_Int, &wider.C_Geam}) *line += 20;
         window.OchiRadacina()->Reface_FormaNCote();
@@ -322,39 +341,63 @@ TEST_F(Cutting, AdditionalProfilesOfBeadsAtSlopedCorners) {
               (TLines{"1040.24|1016.92", "1350.63|1322.96", "892|872", "815.43|799.76"}));
 }
 
-// A corner is cut off at 45 degrees. The side of 50 is 13.55 long on the inner outline; inside the additional profiles,
-// 30 further in, the beads beside it meet. A false mullion in place of a side has no such profile and no bead: above the
-// side of 50 it leaves that 13.55 + 30 - 30 * tan(22.5).
-TEST_F(Cutting, BeadsMeetWhereAdditionalProfilesLeaveAShortSideNoRoom) {
+// A corner of 1000 x 1400 is cut off. Inside the additional profiles, 74 inside the frame, the short sides that this makes
+// have no length, and the beads beside them meet.
+TEST_F(Cutting, BeadsMeetWhereAdditionalProfilesLeaveShortSidesNoRoom) {
     TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
     ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
     beads.Edit();
     PostValues(beads, {{u"ProfilSuplimentar"_s, u"A60"_s}});
     const double leg = 50 / std::sqrt(2);
-    enum { None, Top, Short };
+    const std::vector<TTestCorner> one{{1000 - leg, 0}, {1000, leg}}; // 13.55 long on the inner outline
+    const TLines corner{"1252|45|45", "1252|45|45", "852|45|45", "852|45|45"};
+    constexpr int None = -1, Top = 0, Short = 1;
     const struct {
-        int FalseMullion;
-        TLines Beads; // 74 inside the frame
+        std::vector<TTestCorner> Cut;
+        int FalseMullion; // in place of that side; it has no such profile and no bead
+        bool Square;
+        TLines Beads;
     } cases[] = {
-        {None, {"1252|45|45", "1252|45|45", "852|45|45", "852|45|45"}},
-        {Top, {"1259.99|45|67.5", "1282|45|45", "31.12|67.5|67.5", "852|45|45"}},
-        {Short, {"1252|45|45", "1252|45|45", "852|45|45", "852|45|45"}},
+        {one, None, false, corner},
+        {one,
+         Top,
+         false,
+         {"1259.99|45|67.5", "1282|45|45", "31.12|67.5|67.5", "852|45|45"}}, // 13.55 + 30 - 30 * tan(22.5)
+        {one, Short, false, corner},
+        {one, Short, true, {"1212|90|90", "1212|90|90", "852|90|90", "852|90|90"}},
+        // The second side would be 1.7 long beside the first one, which has no length itself.
+        {{{940, 0}, {960, 5}, {1000, 40}}, None, false, corner},
+        {{{930, 0}, {985, 20}, {1000, 60}},
+         None,
+         false,
+         {"1248.71|45|55", "1252|45|45", "842.96|45|80", "852|45|45", "9.62|55|80"}},
+        {{{950, 0, 8, 1}, {1000, 50}}, None, false, corner}, // an arch
     };
     for (const auto& c : cases)
         for (const bool mirrored : {false, true}) {
-            SCOPED_TRACE(c.FalseMullion * 10 + mirrored);
+            SCOPED_TRACE((&c - cases) * 10 + mirrored);
+            Settings.Write_BaghetaLa90(u"Sigma 60"_s, c.Square);
+            std::vector<TTestCorner> corners{{0, 0}};
+            corners.insert(corners.end(), c.Cut.begin(), c.Cut.end());
+            corners.insert(corners.end(), {{1000, 1400}, {0, 1400}});
+            const int count = int(corners.size());
+            int side = c.FalseMullion;
+            if (mirrored) { // side i is the mirrored side count - 1 - i
+                const std::vector<TTestCorner> right = corners;
+                for (int i = 0; i < count; ++i) {
+                    const TTestCorner &start = right[size_t((count - i) % count)], &arch = right[size_t(count - 1 - i)];
+                    corners[size_t(i)] = {1000 - start.X, start.Y, arch.Arch, arch.Direction};
+                }
+                side = count - 1 - side;
+            }
             Order = NewOrder(*Engine);
-            TFereastraUsa& window = AddShapedWindow(
-                *Order, mirrored
-                            ? std::vector<TTestCorner>{{0, leg}, {leg, 0}, {1000, 0}, {1000, 1400}, {0, 1400}}
-                            : std::vector<TTestCorner>{{0, 0}, {1000 - leg, 0}, {1000, leg}, {1000, 1400}, {0, 1400}});
+            TFereastraUsa& window = AddShapedWindow(*Order, corners);
             if (c.FalseMullion != None) {
-                const int side = (c.FalseMullion == Short) != mirrored ? 1 : 0;
                 window.FFormaNereg->LaturaDupaNr(side)->FProfil.TipProfilConsDeb = u"Stulp"_s;
                 window.OchiRadacina()->Reface_FormaNCote();
             }
             const TCuttingList list(*Order);
-            EXPECT_EQ(list.Rows(u"LungP"_s, u"CodP='A60'"_s).size(), c.FalseMullion == None ? 5U : 4U);
+            EXPECT_EQ(list.Rows(u"LungP"_s, u"CodP='A60'"_s).size(), size_t(count - (c.FalseMullion != None)));
             TLines rows;
             for (const std::string& row : list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8"_s)) {
                 QStringList values = QString::fromStdString(row).split(u'|');
@@ -366,9 +409,38 @@ TEST_F(Cutting, BeadsMeetWhereAdditionalProfilesLeaveAShortSideNoRoom) {
         }
 }
 
+// The additional profiles reach 74 inside the frame from every side.
+TEST_F(Cutting, APaneTooNarrowForTheAdditionalProfilesOfItsBeadsIsTold) {
+    TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
+    ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
+    beads.Edit();
+    PostValues(beads, {{u"ProfilSuplimentar"_s, u"A60"_s}});
+    const struct {
+        std::vector<TTestCorner> Outline;
+        size_t Beads; // 0: there is no room
+    } cases[] = {
+        {{{0, 0}, {1000, 0}, {1000, 150}, {0, 150}}, 4},
+        {{{0, 0}, {1000, 0}, {1000, 146}, {0, 146}}, 0},
+        {{{0, 0, 80, -1}, {1000, 0}, {1000, 230}, {0, 230}}, 4}, // the top hangs down by 80 in the middle
+        {{{0, 0, 80, -1}, {1000, 0}, {1000, 226}, {0, 226}}, 0},
+        {{{0, 150, 150, 1}, {1000, 150}}, 2}, // an arch on its chord
+        {{{0, 146, 146, 1}, {1000, 146}}, 0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        Order = NewOrder(*Engine);
+        AddShapedWindow(*Order, c.Outline);
+        const TCuttingList list(*Order);
+        EXPECT_EQ(list.Rows(u"LungP"_s, u"Ordine=8"_s).size(), c.Beads);
+        EXPECT_EQ(list.Rows(u"LungP"_s, u"Ordine=9"_s).size(), c.Beads);
+        EXPECT_EQ(list.ErrorText().find("prea mică pentru \"Adaus 60\"") == std::string::npos, c.Beads > 0);
+    }
+}
+
 TEST_F(Cutting, SquareBeadsAreMitredWhereTwoOfOneDirectionMeet) {
     AddShapedWindow(*Order, {{0, 200}, {800, 0}, {1600, 200}, {1600, 1500}, {0, 1500}});
     AddShapedWindow(*Order, {{0, 1800}, {500, 0}, {1000, 1800}}); // 31.05 at the apex, 74.48 at the bottom
+    AddShapedWindow(*Order, {{0, 600}, {1000, 0}, {1000, 680}, {0, 680}});
     Settings.Write_BaghetaLa90(u"Sigma 60"_s, true);
     const TCuttingList list(*Order);
     // Angles are listed to half a degree; the apex of 151.93 is mitred. The jambs, 1221.65, stop 20 / sin 104.04 and 20
@@ -378,6 +450,8 @@ TEST_F(Cutting, SquareBeadsAreMitredWhereTwoOfOneDirectionMeet) {
                       "1181.03|1186.03|90|104"}));
     EXPECT_EQ(list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8 AND PozFerUsa=2"_s),
               (TLines{"1631.11|74.5|15.5", "1631.11|15.5|74.5", "884.22|74.5|74.5"}));
+    // On the left the inner outline is 11.09 high, which the bead below fills alone.
+    EXPECT_EQ(list.Rows(u"PozProfil"_s, u"Ordine=8 AND PozFerUsa=3"_s), (TLines{"1L0", "1L1", "1L2"}));
 }
 
 TEST_F(Cutting, ASteelLongerThanItsBarIsDividedForEachPiece) {
