@@ -17,8 +17,6 @@
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Formate.h"
 
-#include <QScopedValueRollback>
-
 namespace {
 
 // A copy to change and to rebuild from. It claims the original's place, which the rebuilt window inherits.
@@ -117,28 +115,25 @@ std::unique_ptr<TFereastraUsa> FereastraScalata(TFereastraUsa& fereastra, double
     return nullptr;
 }
 
-// What the model would tell the user during an attempt that may have to be repeated.
-class TMesajeAmanate {
-public:
-    explicit TMesajeAmanate(TVariabile_DefOchiuri& model) : FModel(model) {}
-
-    template <class TIncearca>
-    auto Aduna(TIncearca incearca) const {
-        const QScopedValueRollback inArbore(FModel.swFolosesteTreeView, true);
-        const QScopedValueRollback erori(FModel.NodTree_DefO, FErori);
-        const QScopedValueRollback avertismente(FModel.NodTreeWarn_DefO, FAvertismente);
-        return incearca();
+// Returns the size of the frame with which the window gets that total size. The additional profiles of an arch may reach
+// further out once it has another form: the frame then yields to them.
+TKSPointD MarimeaTocului(TFereastraUsa& fereastra, TKSPointD total) {
+    const auto faraAdaosuri = [total](const TProfileSupPeLaturi& adaosuri) {
+        return KSPointD(total.X - adaosuri.FC_TotalExtSt - adaosuri.FC_TotalExtDr,
+                        total.Y - adaosuri.FC_TotalExtSus - adaosuri.FC_TotalExtJos);
+    };
+    TKSPointD toc = faraAdaosuri(*fereastra.FPrSup);
+    if (fereastra.FPrSup->NrTotalProfile() == 0) return toc;
+    for (int incercare = 0; incercare < 6 && toc.X > 0 && toc.Y > 0; ++incercare) {
+        const auto proba = CopieDeLucru(fereastra);
+        if (!proba->FFormaNereg->Scaleaza(toc.X / fereastra.Width(), toc.Y / fereastra.Height())) break;
+        proba->FFormaNereg->CalculeazaPuncteInterioare();
+        proba->FPrSup->Recalculeaza();
+        const TKSPointD inainte = std::exchange(toc, faraAdaosuri(*proba->FPrSup));
+        if (toc.SimilarTo(inainte, 0.01)) return inainte;
     }
-    void Arata() const {
-        for (int i = 0; i < FErori->Count(); ++i) FModel.AfiseazaMesaj(FErori->Child(i)->Text());
-        for (int i = 0; i < FAvertismente->Count(); ++i) FModel.AfiseazaMesajWarn(FAvertismente->Child(i)->Text());
-    }
-
-private:
-    TVariabile_DefOchiuri& FModel;
-    TStringTree FMesaje;
-    TStringTreeNode *const FErori = FMesaje.AddChild(u"E"_s), *const FAvertismente = FMesaje.AddChild(u"W"_s);
-};
+    return toc;
+}
 
 } // namespace
 
@@ -229,22 +224,8 @@ std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimFerUsaNereg(TFe
                                                                              double NTotalHeight) {
     if (!FerUsa.FFormaNereg) return nullptr;
     TStringTreeNode* nod = AdaugaNodFereastra(FerUsa);
-    std::unique_ptr<TFereastraUsa> noua;
-    const TProfileSupPeLaturi* adaosuri = FerUsa.FPrSup.get();
-    std::optional<TMesajeAmanate> mesaje; // about the last window that was built
-    // The additional profiles of an arch may reach further out once it has another form: the frame then yields to them.
-    for (int incercare = 0; incercare < 6; ++incercare) {
-        const double latime = NTotalWidth - adaosuri->FC_TotalExtSt - adaosuri->FC_TotalExtDr,
-                     inaltime = NTotalHeight - adaosuri->FC_TotalExtSus - adaosuri->FC_TotalExtJos;
-        if (noua && std::abs(noua->Width() - latime) < 0.01 && std::abs(noua->Height() - inaltime) < 0.01) break;
-        noua = mesaje.emplace(*this).Aduna([&] {
-            return FereastraScalata(FerUsa, latime / FerUsa.Width(), inaltime / FerUsa.Height(),
-                                    {NTotalWidth, NTotalHeight}, nod);
-        });
-        if (!noua) break;
-        adaosuri = noua->FPrSup.get();
-    }
-    if (mesaje) mesaje->Arata();
+    const TKSPointD total{NTotalWidth, NTotalHeight}, toc = MarimeaTocului(FerUsa, total);
+    auto noua = FereastraScalata(FerUsa, toc.X / FerUsa.Width(), toc.Y / FerUsa.Height(), total, nod);
     AfiseazaSauStergeNodul(nod);
     return noua;
 }
