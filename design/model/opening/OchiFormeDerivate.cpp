@@ -58,7 +58,7 @@ private:
             if (FPentruSipci && (latura->AreBolta() || latura->FLSt->AreBolta())) continue; // see ArcSipca
             const TKSPointD inainte = PeLinieProprie(*latura->FLSt, latura->P1()),
                             dupa = PeLinieProprie(*latura, latura->P1());
-            if (DistantaPuncte(inainte, dupa) <= DiferentaMica) continue;
+            if (DistantaPuncte(inainte, dupa) <= (FPentruSipci ? 0.01 : DiferentaMica)) continue;
             FForma->InsereazaLatura(latura->FLSt, inainte.X, inainte.Y, 0, 0, false);
             latura->SetP1(dupa);
             puse = true;
@@ -222,7 +222,10 @@ private:
         const TLatura*& ingusta = FSurse[unita];
         const double diferenta = sursa.FProfil.C_Int - ingusta->FProfil.C_Int;
         if (diferenta == 0 || sursa.Length() == 0 || ingusta->AreBolta()) return;
-        if (FPentruSipci && std::abs(diferenta) > DiferentaMica) return Adauga(sursa, sursa.P1C(FCota));
+        const TLatura* dinainte = sursa.FLSt;
+        while (dinainte->Length() == 0) dinainte = dinainte->FLSt;
+        if (FPentruSipci && std::abs(sursa.FProfil.C_Int - dinainte->FProfil.C_Int) > DiferentaMica)
+            return Adauga(sursa, PeLinieProprie(*unita, sursa.P1C(FCota))); // PuneTreptele leads on to its own line
         if (diferenta < 0) ingusta = &sursa;
         if (FUnite.empty() || FUnite.back() != unita) FUnite.push_back(unita);
     }

@@ -166,6 +166,21 @@ TEST_F(Cutting, BeadsEndWhereTheWidthChanges) {
     }
 }
 
+// The top is in three parts of 400. Where two of them differ by 3, one bead lies along both.
+TEST_F(Cutting, BeadsAlongThreeWidthsInOneLine) {
+    for (const std::array<double, 3>& wider : {std::array{0., 20., 17.}, {17., 20., 0.}, {0., 6., 3.}, {3., 6., 0.}}) {
+        SCOPED_TRACE(wider[0] * 100 + wider[1]);
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window =
+            AddShapedWindow(*Order, {{0, 0}, {400, 0}, {800, 0}, {1200, 0}, {1200, 1400}, {0, 1400}});
+        for (int i = 0; i < 3; ++i) window.FFormaNereg->LaturaDupaNr(i)->FProfil.C_Int += wider[i];
+        window.OchiRadacina()->Reface_FormaNCote();
+        TLines beads = TCuttingList(*Order).Rows(u"PozProfil LungP"_s, u"Ordine=8 AND PozProfilSimplu='Sus'"_s);
+        std::ranges::sort(beads);
+        EXPECT_EQ(beads, (TLines{"1Sus|356", "1Sus|756"}));
+    }
+}
+
 // The sash keeps the handle's height from the lower corner, 400 in the rebate; a row counts from the start of a top side.
 TEST_F(Cutting, AHandleOnASlope) {
     const struct {
