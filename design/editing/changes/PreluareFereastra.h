@@ -38,7 +38,7 @@ private:
 
 EMesajUtilizator CerceveauaNuPoateFiPusa(const TFereastraUsa& fer); // the error for a sash of that window
 
-// Throws when a profile can't be bent to the new outline, unless that was so on the old one.
+// Throws when a profile can't be bent to the new outline, unless the old one was no better.
 void VerificaBoltele(const TFormaNereg& noua, const TFormaNereg& veche);
 
 // Returns the old shape's side for each side of the outline on which it is built anew. A sash may lack the shortest sides of

@@ -290,7 +290,8 @@ bool TSelectieSchimbareProfil::ScrieProfilul() {
                                      {FCuloareSelectata, FFerUsa->CuloarePlc(), FFerUsa->CuloarePlcObs()},
                                      FFerUsa->FSerieProfile, nullptr, {});
     nou.Obs = FPProfil->Obs;
-    if (FLatura && nou.C_Total > FPProfil->C_Total) FMesajEroare = MesajCurburaImposibila(*FLatura, nou);
+    if (FLatura && MesajCurburaImposibila(*FLatura, *FPProfil).isEmpty())
+        FMesajEroare = MesajCurburaImposibila(*FLatura, nou);
     if (!FMesajEroare.isEmpty()) return false;
     if (swCuImbColt()) {
         const auto imbina = [&](TProfil& dinainte, TProfil& deDupa) {

@@ -5,11 +5,22 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/model/shape/FormaNereg.h"
 
+namespace {
+
+constexpr double Toleranta = 0.01;
+
+double RazaMinima(const TProfil& profil) {
+    if (profil.RazaCurburaMin < 1) return profil.C_Total;
+    return std::min(profil.C_Total, std::max(profil.C_Geam, double(profil.RazaCurburaMin)));
+}
+
+} // namespace
+
 QString MesajCurburaImposibila(double raza, const TProfil& profil, const TNVTrsStringsV2& rs) {
-    constexpr double Toleranta = 0.01;
-    if (raza >= profil.C_Total - Toleranta) return {};
-    const int intreaga = int(std::max(raza, 0.0) + Toleranta), minima = int(std::ceil(profil.C_Total));
-    return FormateazaMesaj(rs.rsRazaDeCurburaPreaMicaXMinX, {QString::number(intreaga), QString::number(minima)});
+    const double minima = RazaMinima(profil);
+    if (raza >= minima - Toleranta) return {};
+    return FormateazaMesaj(rs.rsRazaDeCurburaPreaMicaXMinX, {QString::number(int(std::max(raza, 0.0) + Toleranta)),
+                                                             QString::number(int(std::ceil(minima)))});
 }
 
 // Towards the inside of an arch that bulges inwards the radius grows.
@@ -19,8 +30,14 @@ QString MesajCurburaImposibila(const TLatura& latura, const TProfil& profil) {
 }
 
 QString MesajCurburaImposibila(const TFormaNereg& forma, const TFormaNereg* inlocuita) {
-    if (inlocuita && !MesajCurburaImposibila(*inlocuita).isEmpty()) return {};
-    for (const TLatura* latura : forma)
-        if (const QString mesaj = MesajCurburaImposibila(*latura, latura->FProfil); !mesaj.isEmpty()) return mesaj;
+    for (const TLatura* latura : forma) {
+        const QString mesaj = MesajCurburaImposibila(*latura, latura->FProfil);
+        if (mesaj.isEmpty()) continue;
+        const auto nuEraMaiBuna = [&](const TLatura* veche) {
+            return !MesajCurburaImposibila(*veche, veche->FProfil).isEmpty() &&
+                   veche->RazaCerc() <= latura->RazaCerc() + Toleranta;
+        };
+        if (!inlocuita || std::ranges::none_of(inlocuita->Laturi(), nuEraMaiBuna)) return mesaj;
+    }
     return {};
 }

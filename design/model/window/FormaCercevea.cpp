@@ -101,6 +101,7 @@ bool PotrivesteFormaCercevelei(TFormaNereg& cercevea, TFormaNereg& interiorulOch
     cercevea.CalculeazaPuncteInterioare();
 
     std::vector<TPereche> ramase;
+    bool auLoc = true;
     for (const TPereche& pereche : perechi) {
         TLatura* latura = pereche.Cercevea;
         const bool faraLoc = ColturileSeIncruciseaza(*latura);
@@ -112,14 +113,14 @@ bool PotrivesteFormaCercevelei(TFormaNereg& cercevea, TFormaNereg& interiorulOch
             latura->FLDr->SetP1(colt);
             cercevea.ScoateLatura(latura);
             cercevea.CalculeazaPuncteInterioare();
-        } else if (!SePoateCurba(pereche) || faraLoc) {
-            return false;
         } else {
             ramase.push_back(pereche);
+            auLoc = auLoc && !faraLoc;
         }
     }
 
-    if (!std::ranges::all_of(ramase, IncapeInBolta) || !std::ranges::all_of(ramase, SePoateCurba)) return false;
+    if (!std::ranges::all_of(ramase, SePoateCurba) || !auLoc || !std::ranges::all_of(ramase, IncapeInBolta))
+        return false;
     for (const auto& [latura, partener] : ramase) {
         latura->FHBolta = partener->HBoltaCcv_DeLaCotaInt(latura);
         cercevea.FVarDefO->AfiseazaMesajCurburaMin(latura, latura->FProfil.RazaCurburaMin);

@@ -240,6 +240,11 @@ TEST_F(Properties, NoProfileIsBentToARadiusBelowItsWidth) {
         EXPECT_FALSE(Engine.SchimbCul()->ActualizeazaCote(Window(), nullptr));
         expectRefused(u"56 mm față de minim 64 mm"_s);
         Window().FFormaNereg->FLatura->FProfil.C_Total = 64;
+
+        // An arch from before gets no tighter.
+        before = Saved();
+        Bind().SetHBoltaLaturaSel(30);
+        expectRefused(u"51 mm față de minim 64 mm"_s);
     }
 
     // An order from before still opens, and its window may be changed.

@@ -42,9 +42,16 @@ TEST(Context, TightArchIsReported) {
               u"Raza de curbură este prea mică (400 mm față de minim 466 mm)!"_s);
     EXPECT_TRUE(context.MesajCurburaMin(shape->FLatura, 400).isEmpty());
     EXPECT_TRUE(context.MesajCurburaMin(shape->LaturaJos(), 5000).isEmpty());
-    shape->FLatura->FProfil.C_Total = 410; // whatever the catalogue says, a profile has to fit into its arch
+
+    TProfil& profile = shape->FLatura->FProfil;
+    profile.C_Total = 410; // it has to fit into its arch
     EXPECT_EQ(context.MesajCurburaMin(shape->FLatura, 300),
               u"Raza de curbură este prea mică (400 mm față de minim 410 mm)!"_s);
+    profile.RazaCurburaMin = 300; // its catalogue knows better, but not about the pane
+    EXPECT_TRUE(context.MesajCurburaMin(shape->FLatura, 300).isEmpty());
+    profile.C_Geam = 405;
+    EXPECT_EQ(context.MesajCurburaMin(shape->FLatura, 300),
+              u"Raza de curbură este prea mică (400 mm față de minim 405 mm)!"_s);
 }
 
 // Frame: interior 44, gap 12. Clear size 1000 x 700; a sash 70 deep swings 2.45 and 3.49 beyond it.
