@@ -12,6 +12,7 @@
 #include "platform/base/Exception.h"
 #include "platform/base/StringList.h"
 
+#include <QMap>
 #include <functional>
 #include <map>
 #include <memory>
@@ -151,6 +152,7 @@ public:
     TStringList FOptiuniSel;                                                                  // selected options
     QString FElementeLaSalvare; // the element list stored in the file, see ListaElementeComanda
     int FCodUnicElementLiber = 0;
+    QMap<int, QString> FIDElemente;                  // by element code: the element's identifier in all copies
     bool FswModificat = false;                       // the order's own flag; swModificat asks its positions too
     bool FswOptiAModificatPierdereaInConsum = false; // the optimisation changed the losses of the consumption
     bool FswVerificareRezistenta = false,

@@ -1,6 +1,10 @@
 // The element codes of an order. Everything that gets a bar code in the plant has one, unique among the orders of its
 // offer; an element of n pieces owns its code and the n - 1 codes after it. 0 means that it has none yet.
+//
+// Copies of an offer are numbered apart from it, and before production begins an order may be numbered anew. So an element
+// also has an identifier (TComandaCFU::FIDElemente), by which it is found again in a copy whatever its code is there.
 #include "KSComponents/text/Conversii.h"
+#include "KSComponents/text/IDUnic.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/engine/NVEngine.h"
@@ -25,8 +29,10 @@ struct TElementCodat {
     int* Cod;
     int Bucati;
     TObjComanda* Pozitie;    // that a new code marks as modified; null for an accessory
+    QString Articol{};       // of an accessory or a profile
     bool CopieVeche = false; // of an additional profile that the outline holds too, with the same code
     TDateTime Creat{};       // when its position was made; 0 for an accessory of the order
+    QString ID{};            // see TComandaCFU::FIDElemente
 
     qint64 DupaUltimulCod() const { return qint64(*Cod) + Bucati; }
 };
@@ -34,7 +40,8 @@ using TElementeCodate = std::vector<TElementCodat>;
 
 void Aduna(TElementeCodate& elemente, TAccesorii& accesorii) {
     for (TAccesoriu& accesoriu : accesorii.FAccesorii)
-        elemente.push_back({&accesoriu.CodUnicElement, std::max(accesoriu.NrBucIntegerDinCantitate(), 0), nullptr});
+        elemente.push_back({&accesoriu.CodUnicElement, std::max(accesoriu.NrBucIntegerDinCantitate(), 0), nullptr,
+                            accesoriu.Denumire});
 }
 
 void PuneDataCrearii(TElementeCodate& elemente, size_t deLa, const TObjComanda& pozitie) {
@@ -47,11 +54,11 @@ void Aduna(TElementeCodate& elemente, TFereastraUsa& fer) {
     const int bucati = std::max(fer.NrBucatiTotal(), 0);
     elemente.push_back({&fer.StocatFerUsa().FCodUnicElement, bucati, &fer});
     for (TProfilSupLatura* adaus : fer.FPrSup->ProfileSupLaturi())
-        elemente.push_back({&adaus->FProfil.CodUnicElement, bucati, &fer});
+        elemente.push_back({&adaus->FProfil.CodUnicElement, bucati, &fer, adaus->FProfil.Cod});
     TProfileSup4Laturi& vechi = *fer.FProfileSupOLD;
     for (TProfileSup* latura : {&vechi.FSt, &vechi.FDr, &vechi.FSus, &vechi.FJos})
         for (TProfilSup& adaus : latura->FProfile)
-            elemente.push_back({&adaus.CodUnicElement, bucati, &fer, fer.EsteFormaNereg()});
+            elemente.push_back({&adaus.CodUnicElement, bucati, &fer, adaus.Cod, fer.EsteFormaNereg()});
     Aduna(elemente, *fer.FAccesorii);
     PuneDataCrearii(elemente, primul, fer);
 }
@@ -61,11 +68,16 @@ void Aduna(TElementeCodate& elemente, TPanou& panou) {
     const int bucati = std::max(panou.NrBucati(), 0);
     for (TFereastraUsa* membru : panou.ListaFerUsi()) Aduna(elemente, *membru);
     for (const auto& legatura : panou.FProfileLegatura)
-        elemente.push_back({&legatura->PProfil()->CodUnicElement, bucati, &panou});
+        elemente.push_back({&legatura->PProfil()->CodUnicElement, bucati, &panou, legatura->PProfil()->Cod});
     for (TProfilSupLatura* adaus : panou.FPrSup->ProfileSupLaturi())
-        elemente.push_back({&adaus->FProfil.CodUnicElement, bucati, &panou});
+        elemente.push_back({&adaus->FProfil.CodUnicElement, bucati, &panou, adaus->FProfil.Cod});
     Aduna(elemente, *panou.FAccesorii);
     PuneDataCrearii(elemente, primul, panou);
+}
+
+// The identifier of an element that has got none with its code. Copies agree on it as long as the code stays.
+QString IDDinCod(const TElementCodat& element) {
+    return u"%1 %2 %3"_s.arg(QString::number(*element.Cod), DataOraInText(element.Creat), element.Articol);
 }
 
 // Returns all elements in the order in which they are numbered.
@@ -77,6 +89,10 @@ TElementeCodate Elemente(TComandaCFU& comanda) {
     for (TObjComanda* pozitie : pozitii)
         if (auto* panou = dynamic_cast<TPanou*>(pozitie)) Aduna(elemente, *panou);
     Aduna(elemente, *comanda.FAccesorii);
+    for (TElementCodat& element : elemente) {
+        element.ID = comanda.FIDElemente.value(*element.Cod);
+        if (element.ID.isEmpty() && *element.Cod > 0) element.ID = IDDinCod(element);
+    }
     return elemente;
 }
 
@@ -91,6 +107,16 @@ int Numeroteaza(TComandaCFU& comanda, int liber) {
         if (element.Pozitie) element.Pozitie->MarcheazaModificat();
     }
     return liber;
+}
+
+// Stores the identifiers of the elements under the codes that these have by now. Elements that shared a code also shared
+// its identifier; the first of them keeps it.
+void PuneID(TComandaCFU& comanda, const TElementeCodate& elemente) {
+    QMap<int, QString>& identificatori = comanda.FIDElemente;
+    std::set<QString> folositi(identificatori.cbegin(), identificatori.cend());
+    for (const TElementCodat& element : elemente)
+        if (*element.Cod > 0 && !identificatori.contains(*element.Cod))
+            identificatori[*element.Cod] = folositi.insert(element.ID).second ? element.ID : GenereazaIDUnic();
 }
 
 } // namespace
@@ -117,6 +143,7 @@ bool TFunctiiNV::CodUnicElementSeSuprapun(TComandaCFU& cfu) {
 void TFunctiiNV::ReseteazaCodUnicElement(TComandaCFU& comanda) {
     comanda.SetswReConsum(true);
     comanda.FCodUnicElementLiber = 0;
+    comanda.FIDElemente.clear();
     for (const TElementCodat& element : Elemente(comanda)) *element.Cod = 0;
 }
 
@@ -126,17 +153,24 @@ bool TFunctiiNV::CodUnicElementPoateFiResetat(const QString& idUnicOferta) {
 }
 
 bool TFunctiiNV::GenereazaCodUnicElement(TComandaCFU& comanda, bool refaceDacaSeSuprapun) {
+    TElementeCodate elemente = Elemente(comanda);
     const TCoduriLibere inainte = CodUnicElement_CFU_Liber(comanda);
     comanda.FCodUnicElementLiber = Numeroteaza(comanda, inainte.CodLiber);
+    bool schimbate = comanda.FCodUnicElementLiber != inainte.CodLiber;
+
+    // A copy may be older than the first codes and must agree on those. What gets a code later is new in this file only.
+    for (TElementCodat& element : elemente)
+        if (element.ID.isEmpty()) element.ID = inainte.CodLiber == 1 ? IDDinCod(element) : GenereazaIDUnic();
 
     const bool preaMari = comanda.FCodUnicElementLiber > UltimulCodScurt && inainte.NecesarTotal <= UltimulCodScurt;
     if ((preaMari || (refaceDacaSeSuprapun && CodUnicElementSeSuprapun(comanda))) &&
         CodUnicElementPoateFiResetat(comanda.FIDUnicOferta)) {
         ReseteazaCodUnicElement(comanda);
         comanda.FCodUnicElementLiber = Numeroteaza(comanda, 1);
-        return true;
+        schimbate = true;
     }
-    return comanda.FCodUnicElementLiber != inainte.CodLiber;
+    PuneID(comanda, elemente);
+    return schimbate;
 }
 
 // ---- In production ----
@@ -154,13 +188,26 @@ std::unique_ptr<TComandaCFU> DeschideOfertaSalvata(TNVEngine& engine, const QStr
 
 // The codes that an order and the other files of its offer have in use.
 struct TCoduriFolosite {
-    int Liber = 1;               // behind all codes ever given
-    std::map<int, int> Bucati{}; // of the elements, by code
+    int Liber = 1;                   // behind all codes ever given
+    std::map<int, int> Bucati{};     // of the elements, by code
+    std::map<QString, int> DupaID{}; // the codes, by identifier
 
     void Adauga(TFunctiiNV& functii, TComandaCFU& comanda) {
         Liber = std::max(Liber, functii.CodUnicElement_CFU_Liber(comanda).CodLiber);
-        for (const TElementCodat& element : Elemente(comanda))
-            if (*element.Cod > 0) Bucati[*element.Cod] = std::max(Bucati[*element.Cod], element.Bucati);
+        for (const TElementCodat& element : Elemente(comanda)) {
+            if (*element.Cod <= 0) continue;
+            Bucati[*element.Cod] = std::max(Bucati[*element.Cod], element.Bucati);
+            DupaID.insert({element.ID, *element.Cod});
+        }
+    }
+    void Adauga(const TCoduriFolosite& altele) {
+        Liber = std::max(Liber, altele.Liber);
+        for (const auto& [cod, bucati] : altele.Bucati) Bucati[cod] = std::max(Bucati[cod], bucati);
+        DupaID.insert(altele.DupaID.begin(), altele.DupaID.end());
+    }
+    int CodulLui(const TElementCodat& element) const { // 0 when none of these is the same element
+        const auto gasit = DupaID.find(element.ID);
+        return gasit == DupaID.end() ? 0 : gasit->second;
     }
     int BucatileLui(const TElementCodat& element) const {
         const auto gasit = Bucati.find(*element.Cod);
@@ -210,35 +257,50 @@ void VerificaCelelalteCoduri(const TComandaCFU& comanda, const TCoduriFolosite& 
         throw EMesajUtilizator(comanda.FRS->rsAltUtilizatorAModificatOferta);
 }
 
-void NumeroteazaDeLa(TComandaCFU& comanda, int liber) {
+// Gives codes from "liber" on to those of the order's elements that have lost theirs.
+void NumeroteazaDeLa(TComandaCFU& comanda, const TElementeCodate& elemente, int liber) {
     comanda.FCodUnicElementLiber = liber;
+    comanda.FCodUnicElementLiber = Numeroteaza(comanda, comanda.FFunctiiNV->CodUnicElement_CFU_Liber(comanda).CodLiber);
+    comanda.FIDElemente.clear();
+    PuneID(comanda, elemente);
     comanda.SetswReConsum(true); // its rows name elements by their codes
-    comanda.FNVEng->FunctiiNV()->GenereazaCodUnicElement(comanda, false);
 }
 
-// What a copy has and its offer has not got its code elsewhere, where nobody knew which codes are given here. The same
-// code may then stand for two elements; those of positions made at different times are told apart.
-void NumeroteazaNoileDinCopie(TComandaCFU& copie, TComandaCFU& oferta) {
-    const auto identitate = [](const TElementCodat& element) {
-        return std::pair(*element.Cod, DataOraInText(element.Creat));
-    };
-    std::set<std::pair<int, QString>> aleOfertei; // older releases may have given one code twice
-    for (const TElementCodat& element : Elemente(oferta)) aleOfertei.insert(identitate(element));
-    bool suntNoi = false;
-    for (const TElementCodat& element : Elemente(copie)) {
-        if (aleOfertei.contains(identitate(element))) continue;
-        suntNoi = suntNoi || *element.Cod > 0;
-        *element.Cod = 0;
+// Gives the copy's elements the codes that they have in its offer, or in an order that has what the offer has lost since.
+// What is new in the copy got its code elsewhere, where nobody knew which codes are given here; it gets another one.
+// faraID: the copy came without identifiers. Returns the codes that were in use.
+TCoduriFolosite PreiaCodurileOfertei(TComandaCFU& copie, bool faraID, TComandaCFU& oferta,
+                                     const TCoduriFolosite& aleComenzilor) {
+    TFunctiiNV& functii = *copie.FFunctiiNV;
+    TCoduriFolosite folosite;
+    folosite.Adauga(functii, oferta);
+    if (faraID || oferta.FIDElemente.isEmpty()) { // older releases drop them
+        copie.FIDElemente.clear();
+        oferta.FIDElemente.clear();
+        folosite.Adauga(functii, oferta);
     }
-    if (suntNoi) NumeroteazaDeLa(copie, copie.FFunctiiNV->CodUnicElement_CFU_Liber(oferta).CodLiber);
+    folosite.Adauga(aleComenzilor);
+
+    const TElementeCodate elemente = Elemente(copie);
+    bool schimbate = false;
+    for (const TElementCodat& element : elemente)
+        if (const int cod = folosite.CodulLui(element); cod != *element.Cod) {
+            *element.Cod = cod;
+            schimbate = true;
+        }
+    if (schimbate) NumeroteazaDeLa(copie, elemente, folosite.Liber);
+    copie.FCodUnicElementLiber = std::max(copie.FCodUnicElementLiber, folosite.Liber);
+    return folosite;
 }
 
 } // namespace
 
 std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& comanda, bool esteCopie) {
     const std::function<void()> faraVerificare;
+    esteCopie = esteCopie || comanda.FNrOfertaVeche > 0; // an older version takes the offer's place as a copy does
     TNVEngine& engine = *comanda.FNVEng;
     TFunctiiNV& functii = *engine.FunctiiNV();
+    const bool faraID = comanda.FIDElemente.isEmpty() && comanda.FCodUnicElementLiber > 1;
     functii.GenereazaCodUnicElement(comanda, true);
     const bool peServer = esteCopie || comanda.RetinutPeserver();
     if (!engine.DateLoc() || !peServer || functii.CodUnicElementPoateFiResetat(comanda.FIDUnicOferta))
@@ -247,14 +309,22 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
                                                             : DeschideOfertaSalvata(engine, comanda.FIDUnicOferta);
     if (!salvata) return faraVerificare; // a new half of a split order has the codes of the whole
 
-    if (esteCopie) NumeroteazaNoileDinCopie(comanda, *salvata);
-    TCoduriFolosite vechi;
-    vechi.Adauga(functii, *salvata);
+    const auto areSuprapuneriNoi = [&] { // an old overlap stays as it is
+        return functii.CodUnicElementSeSuprapun(comanda) && !functii.CodUnicElementSeSuprapun(*salvata);
+    };
+    TCoduriFolosite vechi, altele;
+    if (esteCopie) {
+        altele = CoduriInCelelalteFisiere(comanda);
+        vechi = PreiaCodurileOfertei(comanda, faraID, *salvata, altele);
+        if (areSuprapuneriNoi()) return {};
+    } else {
+        vechi.Adauga(functii, *salvata);
+    }
     const TElementeCodate elemente = Elemente(comanda);
     const auto areBucatiNoi = [&](const TElementCodat& e) { return *e.Cod > 0 && e.Bucati > vechi.BucatileLui(e); };
     if (std::ranges::none_of(elemente, areBucatiNoi)) return faraVerificare;
 
-    const TCoduriFolosite altele = CoduriInCelelalteFisiere(comanda);
+    if (!esteCopie) altele = CoduriInCelelalteFisiere(comanda);
     const auto iaCoduriStraine = [&](const TElementCodat& e) {
         const int bucatiVechi = vechi.BucatileLui(e);
         return bucatiVechi > 0 && areBucatiNoi(e) &&
@@ -265,10 +335,9 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
     if (altele.Liber > vechi.Liber) { // what is new here must not take the codes of what is new there
         for (const TElementCodat& element : elemente)
             if (*element.Cod > 0 && vechi.BucatileLui(element) == 0) *element.Cod = 0;
-        NumeroteazaDeLa(comanda, altele.Liber);
+        NumeroteazaDeLa(comanda, elemente, altele.Liber);
     }
-    // An old overlap stays as it is.
-    if (functii.CodUnicElementSeSuprapun(comanda) && !functii.CodUnicElementSeSuprapun(*salvata)) return {};
+    if (areSuprapuneriNoi()) return {};
     return [&comanda, altele, tabelOferte = functii.OfertaEsteInListaDeOferte(comanda.FIDUnicOferta)] {
         VerificaCelelalteCoduri(comanda, altele, tabelOferte);
     };

@@ -216,6 +216,18 @@ std::vector<QByteArray> GeamOptiRead(const TCitireXml& nod) {
     return optimizari;
 }
 
+void IDElementeWrite(const QMap<int, QString>& identificatori, TScriereXml nod) {
+    for (const auto& [cod, id] : identificatori.asKeyValueRange()) nod.Camp(QString::number(cod), id);
+}
+
+QMap<int, QString> IDElementeRead(const TCitireXml& nod) {
+    QMap<int, QString> identificatori;
+    for (int i = 0; nod && i < nod.Nod()->AttributesCount(); ++i)
+        if (const int cod = CodElementValid(nod.Nod()->AttributeName(i).toInt()); cod > 0)
+            identificatori[cod] = nod.Nod()->AttributeValue(i);
+    return identificatori;
+}
+
 // ---- Writing ----
 
 // The names by which other programs know a file without reading the order.
@@ -303,6 +315,7 @@ void ValoriRead(const TCitireXml& nod, FileReadContext& context) {
     comanda.StocatComanda().FCuloare = CuloareSimpluRead(nod, context);
     comanda.FVariabileAdausuri = VariabileAdausuriRead(nod.CopilOptional(u"FVariabileAdausuri"_s));
     comanda.FGeamOpti = GeamOptiRead(nod.CopilOptional(u"FGeamOpti"_s));
+    comanda.FIDElemente = IDElementeRead(nod.CopilOptional(u"FIDElemente"_s));
 }
 
 // Returns false at the first position that is refused. "cititor" names its reader in the message.
@@ -382,6 +395,7 @@ QByteArray SalveazaXML(TComandaCFU& comanda, const TOptiuniFisierComanda& optiun
     CuloareSimpluWrite(comanda.Culoare(), nod);
     VariabileAdausuriWrite(comanda.FVariabileAdausuri, nod.Copil(u"FVariabileAdausuri"_s), optiuni);
     GeamOptiWrite(comanda.FGeamOpti, nod.Copil(u"FGeamOpti"_s));
+    IDElementeWrite(comanda.FIDElemente, nod.Copil(u"FIDElemente"_s));
     if (progres) progres->StepItPB();
 
     QBuffer text;

@@ -11,6 +11,7 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/localdb/settings/StringLists.h"
 #include "design/localdb/settings/ValoriSetari.h"
+#include "design/model/Clonare.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/shape/Sprosuri.h"
@@ -18,6 +19,7 @@
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/builder/CreareTabeleListare.h"
 #include "design/reports/tables/DateList.h"
+#include "tests/design/support/TestAccessories.h"
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestWindows.h"
 #include "tests/support/TestServers.h"
@@ -48,6 +50,21 @@ std::unique_ptr<TTestEngine> Connect(const TTestDatabase& db, const QString& kin
     return test;
 }
 
+// The element codes by what has them: "2" is a window, "3-" a panel's connecting profile, "2.0" the first accessory of a
+// position, "0.0" the order's.
+std::map<QString, int> ElementCodes(const TComandaCFU& order) {
+    std::map<QString, int> codes;
+    for (const TFereastraUsa* window : order.ListaToateFerUsi())
+        codes[QString::number(window->Pozitie())] = window->CodUnicElement();
+    for (const TPanou* panel : order.ListaDoarPanouri())
+        codes[u"%1-"_s.arg(panel->Pozitie())] = panel->FProfileLegatura.at(0)->Profil().CodUnicElement;
+    for (const TAccesorii* list : order.ListaToateAcc())
+        for (int i = 0; i < list->Count(); ++i)
+            codes[u"%1.%2"_s.arg(list->FParinteObj ? list->FParinteObj->Pozitie() : 0).arg(i)] =
+                list->GetAccesorii(i).CodUnicElement;
+    return codes;
+}
+
 class Oferte : public testing::TestWithParam<QString> {
 protected:
     TFisierNou NewOffer() {
@@ -62,16 +79,27 @@ protected:
         return query.IsEmpty() ? QVariant() : query.Fields(0).Value();
     }
     std::string Log() const { return engine.Log.join(u'|').toStdString(); }
-    // Registers an offer of a fixed window of two pieces and a window of two leaves. Returns its ID.
-    QString Register() {
-        const auto order = NewOrder(engine);
+    // Returns an offer of a fixed window of two pieces and a window of two leaves.
+    std::unique_ptr<TComandaCFU> Draw() {
+        auto order = NewOrder(engine);
         AddFixedWindow(*order, 1000, 1400, 2);
         AddTwoLeaves(*order);
         order->Stocat().FDateOferta.DataCreare = TDateTime::Now(); // only a file that has it is a copy
+        return order;
+    }
+    QString Register() { return Register(*Draw()); }
+    QString Register(TComandaCFU& order) { // returns the offer's ID
         const auto copy =
-            functii.InregistreazaCopieInBazaDeDate(order->Salveaza({}, nullptr), true, {}, &engine.Log, false);
+            functii.InregistreazaCopieInBazaDeDate(order.Salveaza({}, nullptr), true, {}, &engine.Log, false);
         EXPECT_EQ(functii.OfertaEsteInListaDeOferte(copy.IDUnicOferta), table) << int(copy.Rezultat) << Log();
         return copy.IDUnicOferta;
+    }
+    void StoreAsOlderReleases(TComandaCFU& order, const QString& in) { // they know no identifiers of elements
+        order.FIDElemente.clear();
+        TDateLoc& local = *engine.DateLoc();
+        local.ucDL.Execute(
+            u"UPDATE "_s + in + u" SET Fisier=:F WHERE IDUnicOferta=:ID"_s,
+            {u"F"_s, order.Salveaza({}, nullptr), u"ID"_s, local.ValoareParamIDUnicOferta(order.FIDUnicOferta)});
     }
 
     const TTestDatabase db = NewTestDatabase(GetParam());
@@ -245,12 +273,109 @@ TEST_P(Oferte, ACopyOverAnOfferInProductionTakesNoCodeOfItsOrders) {
     EXPECT_EQ(overwrite(*grown).Rezultat, rscoNedefinit); // its third piece would get code 3
     EXPECT_EQ(codes(), (std::vector{1, 3, 7}));
 
+    const QString offers = TDateLoc::NumeTabelOferte2DinOferte(table);
     const auto doubled = stored(); // an older release gave two windows one code
     doubled->FereastraUsaDupaPozitie(3)->SetCodUnicElement(3);
-    engine.DateLoc()->ucDL.Execute(u"UPDATE "_s + TDateLoc::NumeTabelOferte2DinOferte(table) + u" SET Fisier=:F"_s,
-                                   {u"F"_s, doubled->Salveaza({}, nullptr)});
+    StoreAsOlderReleases(*doubled, offers);
     EXPECT_EQ(overwrite(*doubled).Rezultat, rscoOK) << Log();
     EXPECT_EQ(codes(), (std::vector{1, 3, 3}));
+
+    const auto keys = stored(), shutters = stored();
+    AddAccessory(*keys->FAccesorii, u"Cheie"_s, 1).CodUnicElement = 8;
+    AddShutter(*shutters->FAccesorii, 1000, 1400).CodUnicElement = 8;
+    StoreAsOlderReleases(*keys, offers);
+    EXPECT_EQ(overwrite(*shutters).Rezultat, rscoOK) << Log();
+    EXPECT_EQ(stored()->FAccesorii->GetAccesorii(0).CodUnicElement, 9);
+}
+
+TEST_P(Oferte, OnlyWhatACopySharesWithItsOfferInProductionHasTheSameCode) {
+    const auto duplicate = [](TComandaCFU& order, int position) {
+        order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(position), order.FNVEng, false, true));
+    };
+    const struct {
+        const char* Name;
+        int PiecesOfFirst; // a third one moves the codes behind in the offer
+        std::function<void(TComandaCFU&)> Add;
+    } cases[] = {
+        {"accessory of a window", 2,
+         [](TComandaCFU& order) { AddShutter(*order.FereastraUsaDupaPozitie(2)->FAccesorii, 1400, 1400); }},
+        {"accessory of the order", 3, [](TComandaCFU& order) { AddAccessory(*order.FAccesorii, u"Cheie"_s, 2); }},
+        {"duplicate of a window", 2, [&](TComandaCFU& order) { duplicate(order, 2); }},
+        {"duplicate of a panel", 3, [&](TComandaCFU& order) { duplicate(order, 3); }},
+    };
+    for (const auto& [name, pieces, add] : cases) {
+        SCOPED_TRACE(name);
+        const QString id = Register();
+        const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+        const auto save = [&](TComandaCFU& order) {
+            ASSERT_TRUE(functii.SalveazaComanda(order, {}, nullptr)) << Log();
+        };
+        const auto first = stored();
+        AddShutter(*AddPanelOfTwo(*first).FAccesorii, 900, 1200);
+        AddAccessory(*first->FAccesorii, u"Cheie"_s, 1);
+        save(*first);
+        const auto before = ElementCodes(*first);
+
+        const auto copy = stored(), offer = stored(), old = stored();
+        add(*copy);
+        functii.GenereazaCodUnicElement(*copy, false);
+        add(*offer);
+        offer->FereastraUsaDupaPozitie(1)->SetNrBucati(pieces);
+        save(*offer);
+        const auto order = functii.DeschideFisierComanda(functii.TreceOfertaInProductie(table, id).at(0).CodUnic);
+        const auto inProduction = ElementCodes(*order);
+        const auto later = stored();
+
+        const auto codesAfterOverwriting = [&](TComandaCFU& with) {
+            const auto result = functii.SuprapuneCopiePesteOfertaExistenta(with.Salveaza({}, nullptr),
+                                                                           with.FDataTabelOferta, &engine.Log, false);
+            EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+            const auto now = stored();
+            EXPECT_FALSE(functii.CodUnicElementSeSuprapun(*now));
+            return ElementCodes(*now);
+        };
+        const auto overwritten = codesAfterOverwriting(*copy);
+        for (const auto& [element, code] : overwritten) {
+            SCOPED_TRACE(element.toStdString());
+            if (before.contains(element))
+                EXPECT_EQ(code, inProduction.at(element));
+            else
+                EXPECT_GE(code, order->FCodUnicElementLiber);
+        }
+        EXPECT_EQ(codesAfterOverwriting(*copy), overwritten);
+        EXPECT_EQ(codesAfterOverwriting(*later), inProduction); // brings back what only the order still has
+
+        old->FNrOfertaVeche = 1; // taken back from the offer's history
+        save(*old);
+        for (const auto& [element, code] : ElementCodes(*stored())) EXPECT_EQ(code, inProduction.at(element));
+
+        const auto now = stored();
+        StoreAsOlderReleases(*now, TDateLoc::NumeTabelOferte2DinOferte(table));
+        StoreAsOlderReleases(*order, u"Comenzi"_s);
+        EXPECT_EQ(codesAfterOverwriting(*later), inProduction);
+        EXPECT_EQ(codesAfterOverwriting(*now), ElementCodes(*now));
+    }
+}
+
+TEST_P(Oferte, ACopyWithoutCodesTakesThoseOfItsOfferInProduction) {
+    const auto copy = Draw();
+    const QString id = Register(*copy);
+    const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+    const auto addShutter = [](TComandaCFU& order) {
+        AddShutter(*order.FereastraUsaDupaPozitie(2)->FAccesorii, 1400, 1400);
+    };
+    const auto offer = stored();
+    addShutter(*offer);
+    ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+    functii.TreceOfertaInProductie(table, id);
+    addShutter(*copy);
+    EXPECT_EQ(functii
+                  .SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), offer->FDataTabelOferta, &engine.Log,
+                                                      false)
+                  .Rezultat,
+              rscoOK)
+        << Log();
+    EXPECT_EQ(ElementCodes(*stored()), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 3}, {u"2.0"_s, 5}}));
 }
 
 TEST_P(Oferte, MarksAreWrittenAndReadBack) {
