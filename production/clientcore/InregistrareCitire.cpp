@@ -140,10 +140,11 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() const {
     const QString post = u"Post%1"_s.arg(FNrPost);
     TDomeniuCitire fisier = FisierCNC();
     fisier.Conditie += u" AND %1 IN (:D8, :D9) AND COALESCE(%1Statie, '') IN (:D10, :D11)"_s.arg(post);
-    fisier.Valori << u"D8"_s << FNVConn->UserNameTalvik << u"D9"_s << CitesteCampText(*uqProfileUnice, post) << u"D10"_s
-                  << u""_s + FNumeStatie << u"D11"_s << u""_s + CitesteCampText(*uqProfileUnice, post + u"Statie"_s);
+    fisier.Valori << u"D8"_s << FProfileMarcate.User << u"D9"_s << CitesteCampText(*uqProfileUnice, post) << u"D10"_s
+                  << u""_s + FProfileMarcate.Statie << u"D11"_s
+                  << u""_s + CitesteCampText(*uqProfileUnice, post + u"Statie"_s);
     const QString numar = CitesteCampText(*uqProfil, u"NrUnicProfil"_s);
-    QStringList numere = FProfileMarcate;
+    QStringList numere = FProfileMarcate.Numere;
     if (!numere.contains(numar)) {
         // The profile had been read before this scan. One read gives all its profiles the same time; when a higher one is
         // among them, the read was that one's, and stays.
@@ -288,7 +289,9 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
                 if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) scrieInLog(*uqFerAccTerm);
             }
             if (!profilUnic) return;
-            if (domenii.DinFisierCNC) FProfileMarcate = ValoriColoana(domenii.ProfilUnic, u"NrUnicProfil"_s);
+            if (domenii.DinFisierCNC)
+                FProfileMarcate = {ValoriColoana(domenii.ProfilUnic, u"NrUnicProfil"_s), FNVConn->UserNameTalvik,
+                                   FNumeStatie};
             if (scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });

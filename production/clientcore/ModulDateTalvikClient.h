@@ -381,7 +381,10 @@ private:
     QString FCodBare;
     bool FCitireBlocataPeUtilizator = false; // the last look-up was refused to this user
     bool FRescanareBlocata = false;          // the last look-up was refused because the element was read before
-    QStringList FProfileMarcate;             // by the last scan in a cutting file: their numbers in it
+    struct {
+        QStringList Numere; // in the file
+        QString User, Statie;
+    } FProfileMarcate; // by the last scan in a cutting file
     QString FTempWndCode;
     TWndCodeReading FWndCodeReading = TWndCodeReading::wcrNo;
 

@@ -290,7 +290,8 @@ TEST_P(Citiri, ACancelAtAProfilePostTakesBackWhatItsReadHadMarked) {
     }
 }
 
-// Scans of the first three profiles of a cutting file, by their numbers in it; "C" cancels the last one.
+// Scans of the first three profiles of a cutting file, by their numbers in it; "C" cancels the last one. "I" and "A" are
+// the badges of Ion, who may not cancel, and of Ana, who may.
 TEST_P(Citiri, CancelsInACuttingFile) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
     const char* const coduri[] = {"", "010100010001", "010100030001", "010100030005"};
@@ -305,12 +306,17 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         {"32C3", "1|ana|NO 2|ana|NO 3|ana|NO"},
         {"32C3C", ""},
         {"131C", "2|ana|NO 3|ana|NO"},
+        {"I3AC", ""},
+        {"1I3AC", "1|ana|NO"},
     };
     for (const auto& c : cazuri) {
         Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', Post1Data=NULL"_s);
         auto dm = Logat(1);
         for (const char* s = c.Scanari; *s; ++s)
-            dm->VerificaCodBare_FiindLogat(*s == 'C' ? "CANCEL" : coduri[*s - '0']);
+            if (*s == 'I' || *s == 'A')
+                dm->LoginNVTalvik(*s == 'I' ? u"USER00003parola2"_s : u"ANAparola1"_s, false);
+            else
+                dm->VerificaCodBare_FiindLogat(*s == 'C' ? "CANCEL" : coduri[*s - '0']);
         EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), c.Citite) << c.Scanari;
     }
 }
