@@ -79,28 +79,44 @@ void DaInapoiRestul(TDataSet& resturi, const TListaProfile& lista, const TOptimi
     }
 }
 
-// Another machine's file, from another month's optimisation, can have both numbers: it is told by its orders, as far as the
-// pieces name theirs.
-void StergeDinProductie(TDateLoc& dateLoc, IDateNVTalvik* productie, int nrOpti, int nrFisierCNC,
-                        const std::vector<TListaProfile>& listaProfile) {
-    if (!productie || !productie->BazaTalvikExista()) return;
-    QStringList oferte;
-    const auto adauga = [&](const TDeOptimizat& piesa) {
-        if (!piesa.IDUnicOferta.isEmpty()) oferte << piesa.IDUnicOferta;
-    };
-    for (const TListaProfile& lista : listaProfile) {
-        for (const TOptimizat& bara : lista.Opti) std::ranges::for_each(bara.Profile, adauga);
-        std::ranges::for_each(lista.ExOpti, adauga);
+// Optimisations are numbered anew each month, and each machine numbers its cutting files by itself: another optimisation can
+// have both numbers. Returns the condition that leaves out the orders that only such ones have cut; mostly it is empty.
+QString FaraAlteOptimizari(TDateLoc& dateLoc, TDateTime azi, const QVariantList& numere) {
+    QSet<int> dinAceasta, dinAltele; // unique codes of orders
+    TSqlQuery uq(&dateLoc.ucDL);
+    for (TDateTime luna = azi; luna.Year() >= azi.Year() - 1; luna = luna.AddMonths(-1)) {
+        const QString tabel = TDateLoc::NumeTabelOptimizari(luna);
+        if (!dateLoc.TableExists(tabel, luna == azi)) continue;
+        uq.Open(u"SELECT CoduriUniceOferta FROM %1 WHERE NrOpti=:NrOpti AND NrFisierCNC=:NrFisierCNC"_s.arg(tabel),
+                numere);
+        if (uq.IsEmpty()) continue;
+        for (const QString& cod : uq.Fields(0).AsString().split(u'|', Qt::SkipEmptyParts))
+            (tabel == dateLoc.FsNumeTabelOptimizari ? dinAceasta : dinAltele) << cod.toInt();
     }
-    const QString aleLor = oferte.isEmpty() ? QString() : u" AND "_s + FiltruIDUnicOfertaDinLista(oferte, 499);
-    const int anCurent = dateLoc.DataDePeServer().Year();
-    for (const int an : {anCurent, anCurent - 1}) {
+    QStringList coduri, oferte;
+    for (const int cod : dinAltele - dinAceasta) coduri << QString::number(cod);
+    for (const TDateTime an : {azi, azi.AddMonths(-12)}) {
+        const QString tabel = TDateLoc::NumeTabelOferte(an);
+        if (coduri.isEmpty() || !dateLoc.TableExists(tabel)) continue;
+        for (uq.Open(u"SELECT IDUnicOferta FROM %1 WHERE CodUnicOferta IN (%2)"_s.arg(tabel, coduri.join(u',')));
+             !uq.Eof(); uq.Next())
+            oferte << uq.Fields(0).AsString();
+    }
+    return oferte.isEmpty() ? QString() : u" AND NOT "_s + FiltruIDUnicOfertaDinLista(oferte, 499);
+}
+
+void StergeDinProductie(TDateLoc& dateLoc, IDateNVTalvik* productie, int nrOpti, int nrFisierCNC) {
+    if (!productie || !productie->BazaTalvikExista()) return;
+    const QVariantList numere = {u"NrOpti"_s, nrOpti, u"NrFisierCNC"_s, nrFisierCNC};
+    const TDateTime azi = dateLoc.DataDePeServer();
+    const QString faraAltele = FaraAlteOptimizari(dateLoc, azi, numere);
+    for (const int an : {azi.Year(), azi.Year() - 1}) {
         const QString tabel = productie->NumeTabelProfileAn(an);
         if (!productie->TableExists(tabel)) continue;
         dateLoc.ucDL.Execute(u"DELETE FROM "_s + tabel +
                                  u" WHERE NrOpti=:NrOpti AND NrFisierCNC=:NrFisierCNC AND NOT NrRama IS NULL"_s +
-                                 aleLor,
-                             {u"NrOpti"_s, nrOpti, u"NrFisierCNC"_s, nrFisierCNC});
+                                 faraAltele,
+                             numere);
     }
 }
 
@@ -226,8 +242,7 @@ void TFunctiiNV::StergeCompletOptimizarea(int nrOpti, int nrFisierCNC, const std
         for (const TListaProfile& lista : listaProfile)
             for (const TOptimizat& bara : lista.Opti)
                 bara.Bara ? DaInapoiBara(*uds, lista, bara) : DaInapoiRestul(resturi, lista, bara, gestiuneManuala);
-        if (!listaProfile.empty())
-            StergeDinProductie(dateLoc, FNVEng->DateNVTalvik(), nrOpti, nrFisierCNC, listaProfile);
+        if (!listaProfile.empty()) StergeDinProductie(dateLoc, FNVEng->DateNVTalvik(), nrOpti, nrFisierCNC);
 
         const QVariantList optimizarea{u"NrOpti"_s, nrOpti, u"FisierOpti"_s, dateLoc.FsNumeTabelOptimizari};
         dateLoc.ucDL.Execute(u"DELETE FROM "_s + NumeSQL(dateLoc.FsNumeTabelOptimizari) + u" WHERE NrOpti=:NrOpti"_s,

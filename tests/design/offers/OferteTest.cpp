@@ -1011,33 +1011,34 @@ struct TCutProfiles : TBarCodes {
     QString NumeTabelProfileAn(int year) const override { return u"profile_%1"_s.arg(year); }
 };
 
-// Another machine has had a file of the same number, from another month's optimisation of the same number.
+// Last month another machine had a file of the same number, from an optimisation of the same number.
 TEST_P(Oferte, AnUndoneOptimisationTakesOnlyItsOwnProfilesOutOfProduction) {
     TDateLoc& db = *engine.DateLoc();
-    const int year = db.DataDePeServer().Year();
+    const TDateTime today = db.DataDePeServer();
     engine.SetDateNVTalvik(std::make_unique<TCutProfiles>());
-    for (const int of : {year, year - 1}) {
-        const QString profiles = u"profile_%1"_s.arg(of);
-        db.ucDL.Execute(u"CREATE TABLE %1 (NrOpti INTEGER, NrFisierCNC INTEGER, NrRama INTEGER, IDUnicOferta "
-                        "VARCHAR(20))"_s.arg(profiles));
-        for (const QString& order : {u"'cut'"_s, u"'left out'"_s, u"'other'"_s})
-            db.ucDL.Execute(u"INSERT INTO %1 VALUES (1, 7, 0, %2)"_s.arg(profiles, order));
+    for (const int year : {today.Year(), today.Year() - 1})
+        db.ucDL.Execute(u"CREATE TABLE profile_%1 (NrOpti INTEGER, NrFisierCNC INTEGER, NrRama INTEGER, IDUnicOferta "
+                        "VARCHAR(20))"_s.arg(year));
+    const QString optimisation = u"INSERT INTO %1 (NrOpti, NrFisierCNC, CoduriUniceOferta) VALUES (1, 7, '%2')"_s;
+    for (const auto& [month, orders] : {std::pair(today.AddMonths(-1), u"|11|12|"_s), {today, u"|12|13|"_s}}) {
+        db.SeteazaSQLQueryOptimizari({}, true, month);
+        db.ucDL.Execute(optimisation.arg(db.FsNumeTabelOptimizari, orders));
     }
-    const auto left = [&] {
-        return Value(u"SELECT COUNT(*) FROM (SELECT * FROM profile_%1 UNION ALL SELECT * FROM profile_%2) P"_s.arg(year)
-                         .arg(year - 1))
-            .toInt();
-    };
+    for (const int code : {11, 12, 13, 14}) { // the last one is a copy, made since then
+        const QString id = NewOffer().IDUnicOferta;
+        db.ucDL.Execute(u"UPDATE %1 SET CodUnicOferta=%2 WHERE IDUnicOferta='%3'"_s.arg(table).arg(code).arg(id));
+        for (const int year : {today.Year(), today.Year() - 1})
+            db.ucDL.Execute(u"INSERT INTO profile_%1 VALUES (1, 7, 0, '%2')"_s.arg(year).arg(id));
+    }
     db.SeteazaTabel_StocProfile(1);
     db.utStocProfile.SetActive(true);
-    std::vector<TListaProfile> lists(2);
-    lists[0].Opti.emplace_back().Profile.emplace_back().IDUnicOferta = u"cut"_s;
-    lists[1].ExOpti.emplace_back().IDUnicOferta = u"left out"_s;
-    functii.StergeCompletOptimizarea(1, 7, lists, &db.utStocProfile, nullptr, 1, 0, {});
-    EXPECT_EQ(left(), 2);
-    // Without a piece that names its order the numbers have to do.
     functii.StergeCompletOptimizarea(1, 7, std::vector<TListaProfile>(1), &db.utStocProfile, nullptr, 1, 0, {});
-    EXPECT_EQ(left(), 0);
+    for (const int year : {today.Year(), today.Year() - 1})
+        EXPECT_EQ(Value(u"SELECT SUM(CodUnicOferta) FROM %1 WHERE IDUnicOferta IN (SELECT IDUnicOferta FROM "
+                        "profile_%2)"_s.arg(table)
+                            .arg(year))
+                      .toInt(),
+                  11);
 }
 
 TEST(Identificare, AMemberHasABarCodeForEachPieceOfItsPanel) {
