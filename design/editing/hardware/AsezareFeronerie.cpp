@@ -180,11 +180,8 @@ TArticolAsezat TAsezareFeronerie::AseazaInContinuare(const TCerereArticol& Cerer
 // From the handle, away from the end DeLa. Such an article takes no length from either end.
 TArticolAsezat TAsezareFeronerie::AseazaDeLaManer(const TCerereArticol& Cerere, TCapat DeLa) {
     const QString spre = DeLa.End == A ? u"JosDr"_s : u"SusSt"_s;
-    const QString& referinta = FFalt.ReferintaManer;
-    const bool manerDeLaCapatulOpus =
-        referinta == spre || referinta == spre + u"Leg"_s || referinta == u"CotaManer"_s + spre;
     const double lungimeLatura = FFalt.Lungimi[DeLa.Latura];
-    const double panaLaManer = manerDeLaCapatulOpus ? lungimeLatura - FFalt.InaltimeManer : FFalt.InaltimeManer;
+    const double panaLaManer = FFalt.ReferintaManer == spre ? lungimeLatura - FFalt.InaltimeManer : FFalt.InaltimeManer;
 
     // On the top side the article runs the other way.
     const bool sus = DeLa.Latura == ppSus;

@@ -19,7 +19,7 @@ struct TFaltCcv {
     const TFormaNereg* Forma = nullptr; // null for a rectangular sash
     TPozitieProfilSDSJ LaturaManer = ppNu, LaturaOpusaManer = ppNu, LaturaBalamale = ppNu, LaturaOpusaBalamale = ppNu;
     double InaltimeManer = 0; // in the rebate,
-    QString ReferintaManer;   // from the end that this names
+    QString ReferintaManer;   // from this end, "SusSt" or "JosDr"; empty without an espagnolette
     double LatimeFereastra = 0;
 };
 

@@ -69,7 +69,7 @@ TFaltCcv Faltul(TRama& ccv, const TDetaliiCremon& cremon) {
     falt.LaturaBalamale = ccv.FFunctiiNV->PozitieLaturaBalamale(ccv.FParinteOchi->FModDeschidere);
     falt.LaturaOpusaBalamale = ccv.FFunctiiNV->PozitieProfilOpus(falt.LaturaBalamale);
     falt.InaltimeManer = cremon.InaltimeManerFalt;
-    falt.ReferintaManer = cremon.Referinta;
+    if (!cremon.TipArt.isEmpty()) falt.ReferintaManer = ccv.LaturaDeReferinta() == ppSt ? u"SusSt"_s : u"JosDr"_s;
     falt.LatimeFereastra = ccv.FParinteFereastraUsa->Width();
     return falt;
 }

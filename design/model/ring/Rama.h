@@ -166,15 +166,17 @@ public:
     float InaltimeManer(TTipCotaManer TipCota);
     // Its own in the rebate; of an inactive leaf without espagnolette the active leaf's, in that measure.
     float InaltimeManerSiPtInactiv(TTipCotaManer TipCota, TDetaliiCremon& DetaliiCremon);
-    double InaltimeInFalt(double Cota, TTipCotaManer TipCota); // the way back; off the sash when it has no such place
-    TKSPointD PunctManer(double InFalt);  // where in the window a handle of that height in the rebate stands
+    // From that measure to the height in the rebate; a height off the sash when the handle's side does not get there.
+    double InaltimeInFalt(double Cota, TTipCotaManer TipCota);
+    TKSPointD PunctManer(double InFalt);          // where in the window a handle of that height in the rebate stands
+    TPozitieProfilSDSJ LaturaDeReferinta() const; // from which the height counts: bottom, right or left
     bool ManerMasuratDeLaInceput() const; // whether the height counts from the start of the shape's side; else its end
-    void SeteazaInaltimeManerInSet(int CotaLaFalt); // places the sets again with that height
+    void SeteazaInaltimeManerInSet(int CotaLaFalt); // places the sets again with that height, for both leaves
     void SeteazaInaltimeManerInSet(int Cota, TTipCotaManer TipCota);
     void SeteazaInaltimeManerInSetFortat(int CotaLaFalt);     // writes it straight into the rows,
     void SeteazaInaltimeManerInSetOrigFortat(int CotaLaFalt); // into the rows as placed
-    // After the rows of the sash that this one replaces: a height that was asked for stays as high above the sash's lower
-    // corner, though the handle's side now leans or bends otherwise.
+    // A height that was asked for on the sash that this one replaces stays as high above the sash's lower corner, though
+    // the handle's side now leans or bends otherwise. REQUIRES that sash's rows in the holding opening.
     void PastreazaInaltimeaCeruta(TRama& Veche);
     void CorecteazaInaltimeManer(); // pulls a height that the espagnolette cannot reach back to half its length
     float CotaManerDeSusSt(TDetaliiCremon& DetaliiCremon); // the handle's X or Y along its side, in the window

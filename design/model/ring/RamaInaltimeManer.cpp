@@ -22,12 +22,6 @@ namespace {
 
 bool ManerPeOrizontala(const TRama& rama) { return EsteOrizontala(rama.FPozLaturaManer); }
 
-// The side of the sash from which the height is measured.
-TPozitieProfilSDSJ LaturaDeReferinta(const TRama& rama) {
-    if (!ManerPeOrizontala(rama)) return ppJos;
-    return rama.FRefLaturaManer == ppDr ? ppDr : ppSt;
-}
-
 // The side of a shape that carries the handle; null without one.
 const TLatura* LaturaManerului(const TRama& rama) { return rama.FN() ? rama.FN()->FLaturaManerCcv : nullptr; }
 
@@ -53,7 +47,7 @@ struct TLiniaManerului {
             const TKSPointD linie = ScadePuncte(Sfarsit, Inceput), drum = ScadePuncte(punct, Inceput);
             return (drum.X * linie.X + drum.Y * linie.Y) / DistantaPuncte(Inceput, Sfarsit);
         }
-        // From a quarter turn before its beginning to three quarters after it.
+        // A point up to a quarter turn before the beginning lies below 0.
         const auto directia = [&](TKSPointD p) { return std::atan2(p.Y - Centru.Y, p.X - Centru.X); };
         const double cerc = 2 * std::numbers::pi, unghi = Sens * (directia(punct) - directia(Inceput));
         return DistantaPuncte(Inceput, Centru) * (std::remainder(unghi - cerc / 4, cerc) + cerc / 4);
@@ -61,14 +55,15 @@ struct TLiniaManerului {
 
     // The same for its point at that X or Y; below 0 or beyond the line's length when it has none.
     double PanaLaNivel(double TKSPointD::*axa, double nivel) const {
-        const double lungime = PanaLa(Sfarsit), parte = (nivel - Inceput.*axa) / (Sfarsit.*axa - Inceput.*axa);
-        if (Sens == 0) return parte * lungime;
-        const TEcuatieDreapta laNivel =
-            axa == &TKSPointD::X ? EcuatieDreapta(nivel, 0, nivel, 1000) : EcuatieDreapta(0, nivel, 1000, nivel);
-        if (const auto puncte = IntersectieDreaptaCerc(laNivel, {Centru, DistantaPuncte(Inceput, Centru)}))
-            for (const double distanta : {PanaLa(puncte->first), PanaLa(puncte->second)})
-                if (distanta >= 0 && distanta <= lungime) return distanta;
-        return parte > 1 ? lungime + std::abs(nivel - Sfarsit.*axa) : -std::abs(nivel - Inceput.*axa);
+        const double lungime = PanaLa(Sfarsit);
+        if (Sens != 0) {
+            const TEcuatieDreapta laNivel =
+                axa == &TKSPointD::X ? EcuatieDreapta(nivel, 0, nivel, 1000) : EcuatieDreapta(0, nivel, 1000, nivel);
+            if (const auto puncte = IntersectieDreaptaCerc(laNivel, {Centru, DistantaPuncte(Inceput, Centru)}))
+                for (const double distanta : {PanaLa(puncte->first), PanaLa(puncte->second)})
+                    if (distanta >= 0 && distanta <= lungime) return distanta;
+        }
+        return lungime * (nivel - Inceput.*axa) / (Sfarsit.*axa - Inceput.*axa);
     }
 };
 
@@ -83,7 +78,7 @@ TLiniaManerului LiniaManerului(TRama& rama, TTipCotaProfil tipCota) {
     const double st = rama.Left() + cota(ppSt), dr = rama.Right() - cota(ppDr);
     const double sus = rama.Top() + cota(ppSus), jos = rama.Bottom() - cota(ppJos);
     const double x = rama.FPozLaturaManer == ppSt ? st : dr, y = rama.FPozLaturaManer == ppSus ? sus : jos;
-    switch (LaturaDeReferinta(rama)) {
+    switch (rama.LaturaDeReferinta()) {
     case ppJos: return {{x, jos}, {x, sus}};
     case ppDr: return {{dr, y}, {st, y}};
     default: return {{st, y}, {dr, y}};
@@ -97,7 +92,7 @@ double InFaltul(TRama& rama, TKSPointD punct) { return RotunjesteLa(-6, LiniaMan
 double MargineaFerestrei(TRama& rama) {
     TFereastraUsa& fereastra = *rama.FParinteFereastraUsa;
     const TProfileSupPeLaturi& adaosuri = *fereastra.FPrSup;
-    switch (LaturaDeReferinta(rama)) {
+    switch (rama.LaturaDeReferinta()) {
     case ppJos: return fereastra.Height() + adaosuri.FC_TotalExtJos;
     case ppDr: return fereastra.Width() + adaosuri.FC_TotalExtDr;
     default: return -adaosuri.FC_TotalExtSt;
@@ -106,12 +101,13 @@ double MargineaFerestrei(TRama& rama) {
 
 double TKSPointD::*AxaInaltimii(const TRama& rama) { return ManerPeOrizontala(rama) ? &TKSPointD::X : &TKSPointD::Y; }
 
-// What a handle that stands that high in the rebate has in that measure.
+// The height, in that measure, of a handle that stands so high in the rebate.
 double LaMasura(TRama& rama, double inFalt, TTipCotaManer masura) {
     if (masura == cmFaltCcv) return inFalt;
     const TKSPointD maner = rama.PunctManer(inFalt);
-    return masura == cmMargineCcv ? LiniaManerului(rama, cp0).PanaLa(maner)
-                                  : std::abs(MargineaFerestrei(rama) - maner.*AxaInaltimii(rama));
+    const double cota = masura == cmMargineCcv ? LiniaManerului(rama, cp0).PanaLa(maner)
+                                               : std::abs(MargineaFerestrei(rama) - maner.*AxaInaltimii(rama));
+    return inFalt + RotunjesteLa(-6, cota - inFalt); // without what the geometry adds behind the sixth decimal
 }
 
 double MijloculLaturiiManerului(TRama& rama, TTipCotaManer masura) {
@@ -133,7 +129,8 @@ void ScrieInaltimea(const TRama& rama, TDataSet* randuri, int cota) {
     randuri->Post();
 }
 
-bool AreRanduri(const TRama& rama) { return rama.FParinteOchi && rama.FParinteOchi->FcdsSetFer; }
+// Of two leaves the active one holds the rows of both.
+bool AreRanduri(const TRama& rama) { return rama.FParinteOchi && rama.FParinteOchi->cdsSetFerOchiActiv(); }
 
 // The sash of the other leaf, when this one is inactive.
 TRama* CerceveaActivaVecina(const TRama& rama) {
@@ -226,10 +223,15 @@ float TRama::InaltimeManerSiPtInactiv(TTipCotaManer TipCota, TDetaliiCremon& Det
     return activa ? activa->InaltimeManer(TipCota, DetaliiCremon) : InaltimeManer(cmFaltCcv, DetaliiCremon);
 }
 
+TPozitieProfilSDSJ TRama::LaturaDeReferinta() const {
+    if (!ManerPeOrizontala(*this)) return ppJos;
+    return FRefLaturaManer == ppDr ? ppDr : ppSt;
+}
+
 bool TRama::ManerMasuratDeLaInceput() const {
     const TLatura* latura = LaturaManerului(*this);
     if (!latura) return false;
-    const TPozitieProfilSDSJ referinta = LaturaDeReferinta(*this);
+    const TPozitieProfilSDSJ referinta = LaturaDeReferinta();
     if (referinta == ppJos) return latura->FY > latura->YDr();
     return referinta == ppDr ? latura->FX > latura->XDr() : latura->FX < latura->XDr();
 }
@@ -239,23 +241,21 @@ TKSPointD TRama::PunctManer(double InFalt) { return LiniaManerului(*this, cpBuza
 double TRama::InaltimeInFalt(double Cota, TTipCotaManer TipCota) {
     if (TipCota == cmFaltCcv) return Cota;
     if (TipCota == cmMargineCcv) return InFaltul(*this, LiniaManerului(*this, cp0).Punct(Cota));
-    const double nivel = MargineaFerestrei(*this) + (LaturaDeReferinta(*this) == ppSt ? Cota : -Cota);
+    const double nivel = MargineaFerestrei(*this) + (LaturaDeReferinta() == ppSt ? Cota : -Cota);
     return RotunjesteLa(-6, LiniaManerului(*this, cpBuza).PanaLaNivel(AxaInaltimii(*this), nivel));
 }
 
 // ---- Writing ----
 
 void TRama::SeteazaInaltimeManerInSet(int CotaLaFalt) {
-    if (AreRanduri(*this)) FParinteOchi->ReintroduceSeturileFeronerie(CotaLaFalt);
+    if (AreRanduri(*this)) FParinteOchi->OchiActivOricare()->ReintroduceSeturileFeronerie(CotaLaFalt);
 }
 
 void TRama::SeteazaInaltimeManerInSet(int Cota, TTipCotaManer TipCota) {
     if (!FParinteOchi) return;
-    const double inFalt = InaltimeInFalt(Cota, TipCota);
-    if (TRama* activa = CerceveaCuManerul(*this))
-        activa->SeteazaInaltimeManerInSet(RoundSigur(InFaltul(*activa, PunctManer(inFalt))));
-    else
-        SeteazaInaltimeManerInSet(RoundSigur(inFalt));
+    double inFalt = InaltimeInFalt(Cota, TipCota);
+    if (TRama* activa = CerceveaCuManerul(*this)) inFalt = InFaltul(*activa, PunctManer(inFalt));
+    SeteazaInaltimeManerInSet(RoundSigur(inFalt));
 }
 
 void TRama::SeteazaInaltimeManerInSetFortat(int CotaLaFalt) {
@@ -293,19 +293,8 @@ void TRama::CorecteazaInaltimeManer() {
 // ---- The handle's place in the window ----
 
 float TRama::CotaManerDeSusSt(TDetaliiCremon& DetaliiCremon) {
-    const double cota = InaltimeManer(cmMargineCcv, DetaliiCremon);
-    if (cota == 0) return 0;
-    const TPozitieProfilSDSJ latura =
-        FFunctiiNV->PozitieLaturaDupaCampulLaturaFero(DetaliiCremon.Latura, *FParinteOchi);
-    const TPozitieProfilSDSJ referinta =
-        FFunctiiNV->PozitieLaturaDupaCampulReferintaFero(DetaliiCremon.Referinta, latura, *FParinteOchi);
-    if (EsteOrizontala(latura))
-        return float(referinta == ppSt ? Left() + cota : referinta == ppDr ? Right() - cota : 0);
-    if (latura == ppSt || latura == ppDr)
-        return float(referinta == ppSus   ? Top() + cota
-                     : referinta == ppJos ? PunctManer(InaltimeManer(cmFaltCcv)).Y
-                                          : 0);
-    return 0;
+    const double inFalt = InaltimeManer(cmFaltCcv, DetaliiCremon);
+    return inFalt == 0 ? 0 : float(PunctManer(inFalt).*AxaInaltimii(*this));
 }
 
 double TRama::XMijlocLatManer() {

@@ -65,6 +65,13 @@ TEST_F(Hardware, TheActiveLeafHoldsTheRowsOfBoth) {
     TDetaliiCremon details;
     EXPECT_FLOAT_EQ(inactive.FRama->InaltimeManerSiPtInactiv(cmDeJos, details), 700);
     EXPECT_EQ(details.Cod, u"CR2"_s);
+
+    // A height for the inactive leaf goes to the same set, also when that leaf has an espagnolette of its own.
+    for (const auto& [kind, height] : {std::pair(u"MecanismStulp"_s, 660), {u"Cremon"_s, 680}}) {
+        Change(*active.FcdsSetFer, u"Cod"_s, u"MST"_s, u"TipArticol"_s, kind);
+        inactive.FRama->SeteazaInaltimeManerInSet(height, cmDeJos);
+        EXPECT_EQ(active.FRama->InaltimeManer(cmDeJos), height);
+    }
 }
 
 // The rebate is 1988 high; CR2 reaches 550 to 850 from its handle.
@@ -192,6 +199,32 @@ TEST_F(Hardware, TheHandleOfAnArchIsMeasuredAlongTheArchAndFromBelow) {
             EXPECT_NEAR(ring.InaltimeInFalt(fromBelow, cmDeJos), height, 1e-3);
         }
     }
+}
+
+// The set may place the espagnolette from either end of its side. The rebate lies 56 inside the window.
+TEST_F(Hardware, TheHandleIsLaidWhereItsHeightIsReadWhicheverEndTheEspagnoletteStartsFrom) {
+    const struct {
+        QString Side;
+        TModDeschidere Mode;
+        double X, Y;
+    } cases[] = {{u"Maner"_s, mdOBS, 1000 - 56, 1400 - 56 - 300},
+                 {u"Maner"_s, mdOBD, 56, 1400 - 56 - 300},
+                 {u"Jos"_s, mdOBS, 56 + 300, 1400 - 56},
+                 {u"Sus"_s, mdOBS, 56 + 300, 56}};
+    for (const auto& c : cases)
+        for (const QString& end : {u"JosDr"_s, u"SusSt"_s}) {
+            SCOPED_TRACE((c.Side + end).toStdString());
+            TOchi& sash = AddSash(1000, 1400, c.Mode);
+            for (const QString& article : {u"CR2"_s, u"MNA"_s})
+                Change(*sash.FcdsSetFer, u"Cod"_s, article, u"Latura"_s, c.Side);
+            Change(*sash.FcdsSetFer, u"Cod"_s, u"CR2"_s, u"Referinta"_s, end);
+            sash.FRama->Seteaza_PozLaturaManer();
+            sash.FRama->SeteazaInaltimeManerInSetFortat(300);
+            sash.FRama->DeseneazaFeroneriaDinSetDoarPentruCalcul();
+            EXPECT_EQ(RowField(sash, u"MNA"_s, u"PunctX"_s), QString::number(c.X).toStdString());
+            EXPECT_EQ(RowField(sash, u"MNA"_s, u"PunctY"_s), QString::number(c.Y).toStdString());
+            EXPECT_EQ(sash.FRama->InaltimeManer(cmDeJos), 356);
+        }
 }
 
 TEST_F(Hardware, OptionalItemsJoinTheSetOnce) {
