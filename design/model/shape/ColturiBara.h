@@ -5,6 +5,7 @@
 
 #include <functional>
 
+class TFormaNereg;
 struct TCuttingLengths;
 
 // Returns what a side gains in a mitred corner with a narrower neighbour, or loses to a wider one: cut at half the

@@ -75,6 +75,8 @@ public:
     // The given side comes first, if it is among them.
     TConturInterior(const TLatura& prima, const TAdancimi& adancime) : FAdancime(adancime), FLaturi{&prima} {
         while (FLaturi.back()->FLDr != &prima) FLaturi.push_back(FLaturi.back()->FLDr);
+        const auto faraAdancime = [&](const TLatura* latura) { return adancime(*latura) == 0; };
+        if (std::ranges::all_of(FLaturi, faraAdancime)) return; // the two outlines are the same
         for (int i = 0; i < NrLaturi() && NrLaturi() > 2;) {
             // Sides that do not approach each other there never meet: the outline closes up.
             if (AreLoc(i) || UnghiPeste(Latura(i - 1), Latura(i + 1)) <= 0) {
@@ -93,7 +95,7 @@ public:
         const TLatura& latura = Latura(i);
         // A step is there as long as the two sides in one line are.
         if (EsteTreapta(latura)) return std::abs(UnghiPeste(Latura(i - 1), Latura(i + 1)) - 180) <= 1;
-        if (latura.AreBolta() && latura.RazaCerc() <= FAdancime(latura) * latura.FDirBolta) return false;
+        if (latura.AreBolta() && (!Linie(i).EsteCerc() || EsteDincolo(i, i - 1) || EsteDincolo(i, i + 1))) return false;
         const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1()), linie = ScadePuncte(P2(i), P1(i));
         return directie.X * linie.X + directie.Y * linie.Y > 0;
     }
@@ -110,6 +112,15 @@ public:
     TDreaptaSauCerc Linie(int i) const { return Linie(Latura(i)); }
 
 private:
+    // Returns whether the circle of an arch lies wholly beyond its neighbour's line. Of two arches only the smaller one does.
+    bool EsteDincolo(int i, int vecina) const {
+        const TDreaptaSauCerc cerc = Linie(i), linie = Linie(vecina);
+        if (Latura(i).FDirBolta < 0) return false;
+        if (Latura(vecina).NuAreBolta()) return DistantaCuSemnPunctDreapta(cerc.PCC, linie.P1, linie.P2) < -cerc.Raza;
+        const double distanta = DistantaPuncte(cerc.PCC, linie.PCC);
+        if (Latura(vecina).FDirBolta < 0) return distanta + cerc.Raza < linie.Raza;
+        return distanta > cerc.Raza + linie.Raza && cerc.Raza <= linie.Raza;
+    }
     TDreaptaSauCerc Linie(const TLatura& latura) const {
         // An arch that bulges inwards grows towards the inside.
         return latura.DreaptaSauCercDr(FAdancime(latura) * (latura.AreBolta() ? latura.FDirBolta : 1));
@@ -164,16 +175,12 @@ double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
     const TKSPointD p1 = contur.P1(0), p2 = contur.P2(0);
     const double coarda = DistantaPuncte(p1, p2);
     if (latura.NuAreBolta()) return coarda;
-    const double raza = latura.RazaCerc() - adancime(latura) * latura.FDirBolta;
-    return LungimeArc(coarda, SageataPesteCapete(p1, p2, latura.PCentruCerc(), latura.FDirBolta, raza));
+    const TDreaptaSauCerc cerc = contur.Linie(0);
+    return LungimeArc(coarda, SageataPesteCapete(p1, p2, cerc.PCC, latura.FDirBolta, cerc.Raza));
 }
 
 bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
     const TConturInterior contur(*forma.FLatura, adancime);
-    // A flat arch and its chord may no longer meet. The halves of a circle, which run on into each other, always do.
-    if (contur.NrLaturi() == 2 && UnghiPeste(contur.Latura(0), contur.Latura(1)) < 179 &&
-        IntersectieDrepteSauCercuri(contur.Linie(0), contur.Linie(1)).size() < 2)
-        return false;
     for (int i = 0; i < contur.NrLaturi(); ++i) {
         if (!contur.AreLoc(i)) return false;
         // Only an arch that bulges inwards can reach a side elsewhere than in a corner.

@@ -1,5 +1,6 @@
 // Sides: arcs, angles, inner points and cutting lengths, against values worked out by hand.
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/shape/ColturiBara.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "tests/design/support/TestShapes.h"
@@ -200,6 +201,21 @@ TEST(Latura, HflCornersSpareTheWeldAllowanceOnlyAtTopAndBottom) {
                         spared ? 0 : 3 * std::sqrt(2), 1e-9);
         }
     }
+}
+
+TEST(Latura, AnArchThatAnInnerOutlineLeavesNoRoomIsLeftOut) {
+    // The arch cuts off a corner. Its radius is 70, and its centre lies only 36 inside the right side.
+    const auto cut = NewShape({{0, 0}, {1000, 0}, {1000, 990, 3.1, 1}, {960, 1000}, {0, 1000}});
+    const auto depth = [](const TLatura&) { return 60.0; };
+    for (const TLatura* side : *cut) EXPECT_NEAR(LungimeLaAdancimi(*side, depth), side->AreBolta() ? 0 : 880, 1e-6);
+
+    // Arches that leave 200 at the widest place.
+    for (const std::vector<TTestCorner>& outline : {std::vector<TTestCorner>{{0, 200, 200, 1}, {1000, 200}},
+                                                    {{0, 100, 100, 1}, {1000, 100, 100, 1}},
+                                                    {{0, 300, 300, 1}, {1000, 300, 100, -1}}})
+        for (const int inside : {99, 101})
+            EXPECT_EQ(IncapeLaAdancimi(*NewShape(outline), [&](const TLatura&) { return inside; }), inside < 100)
+                << outline[1].Arch * outline[1].Direction;
 }
 
 } // namespace
