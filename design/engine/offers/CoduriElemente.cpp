@@ -2,7 +2,8 @@
 // offer; an element of n pieces owns its code and the n - 1 codes after it. 0 means that it has none yet.
 //
 // Copies of an offer are numbered apart from it, and before production begins an order may be numbered anew. So an element
-// also has an identifier (TComandaCFU::FIDElemente), by which it is found again in a copy whatever its code is there.
+// also gets an identifier with its first code (TComandaCFU::FIDElemente), by which it is found again in a copy whatever its
+// code is there. Older releases drop the identifiers when they save; in their files elements are known by DupaCod.
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/IDUnic.h"
 #include "containers/NVTrsStringsV2.h"
@@ -32,7 +33,7 @@ struct TElementCodat {
     QString Articol{};       // of an accessory or a profile
     bool CopieVeche = false; // of an additional profile that the outline holds too, with the same code
     TDateTime Creat{};       // when its position was made; 0 for an accessory of the order
-    QString ID{};            // see TComandaCFU::FIDElemente
+    QString ID{};            // see TComandaCFU::FIDElemente; empty when an older release has dropped it
 
     qint64 DupaUltimulCod() const { return qint64(*Cod) + Bucati; }
 };
@@ -75,8 +76,9 @@ void Aduna(TElementeCodate& elemente, TPanou& panou) {
     PuneDataCrearii(elemente, primul, panou);
 }
 
-// The identifier of an element that has got none with its code. Copies agree on it as long as the code stays.
-QString IDDinCod(const TElementCodat& element) {
+// Returns what an element is known by without its identifier. Copies agree on it as long as the code stays. Elements that
+// two copies got apart from each other have the same only by chance: accessories of one article, duplicates of one window.
+QString DupaCod(const TElementCodat& element) {
     return u"%1 %2 %3"_s.arg(QString::number(*element.Cod), DataOraInText(element.Creat), element.Articol);
 }
 
@@ -89,10 +91,7 @@ TElementeCodate Elemente(TComandaCFU& comanda) {
     for (TObjComanda* pozitie : pozitii)
         if (auto* panou = dynamic_cast<TPanou*>(pozitie)) Aduna(elemente, *panou);
     Aduna(elemente, *comanda.FAccesorii);
-    for (TElementCodat& element : elemente) {
-        element.ID = comanda.FIDElemente.value(*element.Cod);
-        if (element.ID.isEmpty() && *element.Cod > 0) element.ID = IDDinCod(element);
-    }
+    for (TElementCodat& element : elemente) element.ID = comanda.FIDElemente.value(*element.Cod);
     return elemente;
 }
 
@@ -109,14 +108,14 @@ int Numeroteaza(TComandaCFU& comanda, int liber) {
     return liber;
 }
 
-// Stores the identifiers of the elements under the codes that these have by now. Elements that shared a code also shared
-// its identifier; the first of them keeps it.
+// Stores the identifiers of the elements under the codes that these have by now. Elements that shared a code also shared its
+// identifier; the first of them keeps it.
 void PuneID(TComandaCFU& comanda, const TElementeCodate& elemente) {
-    QMap<int, QString>& identificatori = comanda.FIDElemente;
-    std::set<QString> folositi(identificatori.cbegin(), identificatori.cend());
+    comanda.FIDElemente.clear();
+    std::set<QString> folositi;
     for (const TElementCodat& element : elemente)
-        if (*element.Cod > 0 && !identificatori.contains(*element.Cod))
-            identificatori[*element.Cod] = folositi.insert(element.ID).second ? element.ID : GenereazaIDUnic();
+        if (*element.Cod > 0 && !element.ID.isEmpty() && folositi.insert(element.ID).second)
+            comanda.FIDElemente[*element.Cod] = element.ID;
 }
 
 } // namespace
@@ -143,7 +142,6 @@ bool TFunctiiNV::CodUnicElementSeSuprapun(TComandaCFU& cfu) {
 void TFunctiiNV::ReseteazaCodUnicElement(TComandaCFU& comanda) {
     comanda.SetswReConsum(true);
     comanda.FCodUnicElementLiber = 0;
-    comanda.FIDElemente.clear();
     for (const TElementCodat& element : Elemente(comanda)) *element.Cod = 0;
 }
 
@@ -153,24 +151,27 @@ bool TFunctiiNV::CodUnicElementPoateFiResetat(const QString& idUnicOferta) {
 }
 
 bool TFunctiiNV::GenereazaCodUnicElement(TComandaCFU& comanda, bool refaceDacaSeSuprapun) {
-    TElementeCodate elemente = Elemente(comanda);
     const TCoduriLibere inainte = CodUnicElement_CFU_Liber(comanda);
     comanda.FCodUnicElementLiber = Numeroteaza(comanda, inainte.CodLiber);
-    bool schimbate = comanda.FCodUnicElementLiber != inainte.CodLiber;
 
-    // A copy may be older than the first codes and must agree on those. What gets a code later is new in this file only.
+    // A copy may be older than the first codes and must agree on their identifiers. What gets a code later is new in this file
+    // only. An order whose codes were reset still has identifiers: its codes are not the first.
+    const bool primele = inainte.CodLiber == 1 && comanda.FIDElemente.isEmpty();
+    TElementeCodate elemente = Elemente(comanda);
     for (TElementCodat& element : elemente)
-        if (element.ID.isEmpty()) element.ID = inainte.CodLiber == 1 ? IDDinCod(element) : GenereazaIDUnic();
+        if (*element.Cod >= inainte.CodLiber) element.ID = primele ? DupaCod(element) : GenereazaIDUnic();
 
     const bool preaMari = comanda.FCodUnicElementLiber > UltimulCodScurt && inainte.NecesarTotal <= UltimulCodScurt;
-    if ((preaMari || (refaceDacaSeSuprapun && CodUnicElementSeSuprapun(comanda))) &&
-        CodUnicElementPoateFiResetat(comanda.FIDUnicOferta)) {
+    const bool deLaInceput = (preaMari || (refaceDacaSeSuprapun && CodUnicElementSeSuprapun(comanda))) &&
+                             CodUnicElementPoateFiResetat(comanda.FIDUnicOferta);
+    if (deLaInceput) {
+        for (TElementCodat& element : elemente)
+            if (element.ID.isEmpty()) element.ID = DupaCod(element); // copies still have the old code
         ReseteazaCodUnicElement(comanda);
         comanda.FCodUnicElementLiber = Numeroteaza(comanda, 1);
-        schimbate = true;
     }
     PuneID(comanda, elemente);
-    return schimbate;
+    return deLaInceput || comanda.FCodUnicElementLiber != inainte.CodLiber;
 }
 
 // ---- In production ----
@@ -188,26 +189,34 @@ std::unique_ptr<TComandaCFU> DeschideOfertaSalvata(TNVEngine& engine, const QStr
 
 // The codes that an order and the other files of its offer have in use.
 struct TCoduriFolosite {
-    int Liber = 1;                   // behind all codes ever given
-    std::map<int, int> Bucati{};     // of the elements, by code
-    std::map<QString, int> DupaID{}; // the codes, by identifier
+    int Liber = 1;                          // behind all codes ever given
+    std::map<int, int> Bucati{};            // of the elements, by code
+    std::map<QString, int> CodDupaID{};     // the codes, by identifier, or by DupaCod where there is none
+    std::map<QString, QString> IDDupaCod{}; // the identifiers, by DupaCod; empty where there is none
 
     void Adauga(TFunctiiNV& functii, TComandaCFU& comanda) {
         Liber = std::max(Liber, functii.CodUnicElement_CFU_Liber(comanda).CodLiber);
         for (const TElementCodat& element : Elemente(comanda)) {
             if (*element.Cod <= 0) continue;
             Bucati[*element.Cod] = std::max(Bucati[*element.Cod], element.Bucati);
-            DupaID.insert({element.ID, *element.Cod});
+            const QString dupaCod = DupaCod(element);
+            CodDupaID.insert({element.ID.isEmpty() ? dupaCod : element.ID, *element.Cod});
+            AdaugaDupaCod(dupaCod, element.ID);
         }
     }
     void Adauga(const TCoduriFolosite& altele) {
         Liber = std::max(Liber, altele.Liber);
         for (const auto& [cod, bucati] : altele.Bucati) Bucati[cod] = std::max(Bucati[cod], bucati);
-        DupaID.insert(altele.DupaID.begin(), altele.DupaID.end());
+        CodDupaID.insert(altele.CodDupaID.begin(), altele.CodDupaID.end());
+        for (const auto& [dupaCod, id] : altele.IDDupaCod) AdaugaDupaCod(dupaCod, id);
     }
-    int CodulLui(const TElementCodat& element) const { // 0 when none of these is the same element
-        const auto gasit = DupaID.find(element.ID);
-        return gasit == DupaID.end() ? 0 : gasit->second;
+    void AdaugaDupaCod(const QString& dupaCod, const QString& id) {
+        if (QString& cunoscut = IDDupaCod[dupaCod]; cunoscut.isEmpty()) cunoscut = id;
+    }
+    int CodulLui(const TElementCodat& element) const { // 0 when none of the files has it
+        if (const auto gasit = CodDupaID.find(element.ID); gasit != CodDupaID.end()) return gasit->second;
+        const auto gasit = IDDupaCod.find(DupaCod(element));
+        return gasit != IDDupaCod.end() && gasit->second.isEmpty() ? *element.Cod : 0;
     }
     int BucatileLui(const TElementCodat& element) const {
         const auto gasit = Bucati.find(*element.Cod);
@@ -261,36 +270,43 @@ void VerificaCelelalteCoduri(const TComandaCFU& comanda, const TCoduriFolosite& 
 void NumeroteazaDeLa(TComandaCFU& comanda, const TElementeCodate& elemente, int liber) {
     comanda.FCodUnicElementLiber = liber;
     comanda.FCodUnicElementLiber = Numeroteaza(comanda, comanda.FFunctiiNV->CodUnicElement_CFU_Liber(comanda).CodLiber);
-    comanda.FIDElemente.clear();
     PuneID(comanda, elemente);
     comanda.SetswReConsum(true); // its rows name elements by their codes
 }
 
+// Completes the identifiers that an older release has dropped from a copy, by the codes that its elements have there.
+//
+// Those may be from before the offer was numbered anew. Three duplicates had the codes 1, 2 and 3; then the first got a second
+// piece, and they have 1, 3 and 4. An older copy still has 1, 2 and 3. Its code 2 is unknown by now, so code 3 must not be taken
+// for the present one either: from the first unknown duplicate on only the identifiers count, which hold the first codes.
+void CompleteazaID(TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
+    std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
+    std::set<QString> cuNecunoscute; // time and article of duplicates
+    for (TElementCodat& element : elemente) {
+        if (!element.ID.isEmpty()) continue;
+        const QString dupaCod = DupaCod(element), faraCod = dupaCod.section(u' ', 1);
+        const auto prezent = aleOfertei.IDDupaCod.find(dupaCod);
+        if (prezent == aleOfertei.IDDupaCod.end()) cuNecunoscute.insert(faraCod);
+        element.ID = cuNecunoscute.contains(faraCod) ? dupaCod : prezent->second;
+    }
+}
+
 // Gives the copy's elements the codes that they have in its offer, or in an order that has what the offer has lost since.
 // What is new in the copy got its code elsewhere, where nobody knew which codes are given here; it gets another one.
-// faraID: the copy came without identifiers. Returns the codes that were in use.
-TCoduriFolosite PreiaCodurileOfertei(TComandaCFU& copie, bool faraID, TComandaCFU& oferta,
-                                     const TCoduriFolosite& aleComenzilor) {
-    TFunctiiNV& functii = *copie.FFunctiiNV;
-    TCoduriFolosite folosite;
-    folosite.Adauga(functii, oferta);
-    if (faraID || oferta.FIDElemente.isEmpty()) { // older releases drop them
-        copie.FIDElemente.clear();
-        oferta.FIDElemente.clear();
-        folosite.Adauga(functii, oferta);
-    }
-    folosite.Adauga(aleComenzilor);
-
-    const TElementeCodate elemente = Elemente(copie);
+void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei) {
+    TElementeCodate elemente = Elemente(copie);
+    CompleteazaID(elemente, aleOfertei);
     bool schimbate = false;
     for (const TElementCodat& element : elemente)
-        if (const int cod = folosite.CodulLui(element); cod != *element.Cod) {
+        if (const int cod = aleOfertei.CodulLui(element); cod != *element.Cod) {
             *element.Cod = cod;
             schimbate = true;
         }
-    if (schimbate) NumeroteazaDeLa(copie, elemente, folosite.Liber);
-    copie.FCodUnicElementLiber = std::max(copie.FCodUnicElementLiber, folosite.Liber);
-    return folosite;
+    if (schimbate)
+        NumeroteazaDeLa(copie, elemente, aleOfertei.Liber);
+    else
+        PuneID(copie, elemente);
+    copie.FCodUnicElementLiber = std::max(copie.FCodUnicElementLiber, aleOfertei.Liber);
 }
 
 } // namespace
@@ -300,7 +316,6 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
     esteCopie = esteCopie || comanda.FNrOfertaVeche > 0; // an older version takes the offer's place as a copy does
     TNVEngine& engine = *comanda.FNVEng;
     TFunctiiNV& functii = *engine.FunctiiNV();
-    const bool faraID = comanda.FIDElemente.isEmpty() && comanda.FCodUnicElementLiber > 1;
     functii.GenereazaCodUnicElement(comanda, true);
     const bool peServer = esteCopie || comanda.RetinutPeserver();
     if (!engine.DateLoc() || !peServer || functii.CodUnicElementPoateFiResetat(comanda.FIDUnicOferta))
@@ -313,12 +328,12 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
         return functii.CodUnicElementSeSuprapun(comanda) && !functii.CodUnicElementSeSuprapun(*salvata);
     };
     TCoduriFolosite vechi, altele;
+    vechi.Adauga(functii, *salvata);
     if (esteCopie) {
         altele = CoduriInCelelalteFisiere(comanda);
-        vechi = PreiaCodurileOfertei(comanda, faraID, *salvata, altele);
+        vechi.Adauga(altele);
+        PreiaCodurile(comanda, vechi);
         if (areSuprapuneriNoi()) return {};
-    } else {
-        vechi.Adauga(functii, *salvata);
     }
     const TElementeCodate elemente = Elemente(comanda);
     const auto areBucatiNoi = [&](const TElementCodat& e) { return *e.Cod > 0 && e.Bucati > vechi.BucatileLui(e); };

@@ -357,6 +357,51 @@ TEST_P(Oferte, OnlyWhatACopySharesWithItsOfferInProductionHasTheSameCode) {
     }
 }
 
+TEST_P(Oferte, ACopyThatLostItsIdentifiersKeepsThePrintedCodes) {
+    const auto drawn = NewOrder(engine);
+    AddFixedWindow(*drawn, 1100, 1300);
+    for (int i = 0; i < 2; ++i)
+        drawn->AdaugaObjComanda(CloneazaObjComanda(drawn->ObiectDupaPozitie(1), drawn->FNVEng, false, true));
+    AddTwoLeaves(*drawn);
+    drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+    const QString id = Register(*drawn); // codes 1 to 4
+    const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+
+    const auto before = stored(), longer = stored(), offer = stored();
+    AddFixedWindow(*longer);
+    AddShutter(*offer->FereastraUsaDupaPozitie(4)->FAccesorii, 1100, 1300);
+    ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+    offer->FereastraUsaDupaPozitie(1)->SetNrBucati(2); // moves the codes behind
+    ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+    const auto after = stored(), shorter = stored();
+    shorter->StergeFereastra(3);
+    functii.TreceOfertaInProductie(table, id);
+
+    using Codes = std::map<QString, int>;
+    const struct {
+        const char* Name;
+        TComandaCFU& Copy;
+        Codes Expected;
+    } cases[] = {
+        {"from before the codes moved", *before, {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}, {u"4"_s, 5}}},
+        {"with a window more", *longer, {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}, {u"4"_s, 5}, {u"5"_s, 7}}},
+        {"as in production", *after, {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}, {u"4"_s, 5}, {u"4.0"_s, 6}}},
+        {"without the third window", *shorter, {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 5}, {u"3.0"_s, 6}}},
+    };
+    for (const auto& [name, copy, expected] : cases) {
+        SCOPED_TRACE(name);
+        functii.GenereazaCodUnicElement(copy, false);
+        copy.FIDElemente.clear();
+        for (const bool savedAgain : {false, true}) { // by this release
+            if (savedAgain) functii.GenereazaCodUnicElement(copy, true);
+            const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy.Salveaza({}, nullptr),
+                                                                           copy.FDataTabelOferta, &engine.Log, false);
+            EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+            EXPECT_EQ(ElementCodes(*stored()), expected) << savedAgain;
+        }
+    }
+}
+
 TEST_P(Oferte, ACopyWithoutCodesTakesThoseOfItsOfferInProduction) {
     const auto copy = Draw();
     const QString id = Register(*copy);
@@ -1078,6 +1123,20 @@ TEST(CoduriElemente, OverlappingCodesAreGivenAnewOnlyWhenAsked) {
     EXPECT_TRUE(functii.GenereazaCodUnicElement(*order, true));
     EXPECT_EQ(three.CodUnicElement(), 1);
     EXPECT_EQ(one.CodUnicElement(), 4);
+}
+
+TEST(CoduriElemente, AfterAResetNoElementTakesTheIdentifierOfAnother) {
+    TFunctiiNV& functii = *SharedEngine().FunctiiNV();
+    const auto order = NewOrder(SharedEngine());
+    AddFixedWindow(*order);
+    order->AdaugaObjComanda(CloneazaObjComanda(order->ObiectDupaPozitie(1), order->FNVEng, false, true));
+    functii.GenereazaCodUnicElement(*order, false);
+    const QString first = order->FIDElemente.value(1);
+    order->StergeFereastra(1);
+    functii.ReseteazaCodUnicElement(*order);
+    functii.GenereazaCodUnicElement(*order, false);
+    EXPECT_EQ(order->FereastraUsaDupaPozitie(1)->CodUnicElement(), 1);
+    EXPECT_NE(order->FIDElemente.value(1), first);
 }
 
 } // namespace
