@@ -126,7 +126,8 @@ TKSPointD MarimeaTocului(TFereastraUsa& fereastra, TKSPointD total) {
     if (fereastra.FPrSup->NrTotalProfile() == 0) return toc;
     for (int incercare = 0; incercare < 6 && toc.X > 0 && toc.Y > 0; ++incercare) {
         const auto proba = CopieDeLucru(fereastra);
-        if (!proba->FFormaNereg->Scaleaza(toc.X / fereastra.Width(), toc.Y / fereastra.Height())) break;
+        // An outline that can't have that size comes near it, and so tells the reach as well.
+        proba->FFormaNereg->Scaleaza(toc.X / fereastra.Width(), toc.Y / fereastra.Height());
         proba->FFormaNereg->CalculeazaPuncteInterioare();
         proba->FPrSup->Recalculeaza();
         const TKSPointD inainte = std::exchange(toc, faraAdaosuri(*proba->FPrSup));

@@ -17,7 +17,7 @@ std::vector<TDreaptaSauCerc> Niveluri(const TProfileSupLatura& lista, TKSPointD 
     std::vector<TDreaptaSauCerc> niveluri;
     for (int nivel = 0; nivel <= lista.Count(); ++nivel) {
         const double inaltime = lista.C_TotalPart(nivel);
-        TDreaptaSauCerc linie = latura.DreaptaSauCercDr(-inaltime * latura.FDirBolta);
+        TDreaptaSauCerc linie = latura.LinieLaAdancimea(-inaltime);
         if (latura.NuAreBolta()) std::tie(linie.P1, linie.P2) = SegmentParalelLaDistanta(start, sfarsit, inaltime);
         niveluri.push_back(linie);
     }

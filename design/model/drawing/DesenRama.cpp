@@ -225,9 +225,9 @@ void TRama::EdtCotaManerKeyDown(TEditButtonRight& Sender, quint16 Key) {
     if (!FN() || (latura && latura->EsteDreaptaVerticala())) {
         Sender.Ochi->FParinteRama->SeteazaInaltimeManerInSet(RoundSigur(valoare - Sender.CotaDiferenta));
     } else if (latura && Sender.FYInitial > 0) {
-        const double jos = FParinteFereastraUsa->Height() + FParinteFereastraUsa->FPrSup->FC_TotalExtJos;
+        const double margine = FParinteFereastraUsa->Height() + FParinteFereastraUsa->FPrSup->FC_TotalExtJos;
         const double y = Sender.FYInitial - (valoare - Sender.FCotaInitiala);
-        Sender.Ochi->FParinteRama->SeteazaInaltimeManerInSet(RoundSigur(InaltimeInFalt(jos - y, cmDeJos)));
+        Sender.Ochi->FParinteRama->SeteazaInaltimeManerInSet(RoundSigur(InaltimeInFalt(margine - y, cmDeJos)));
     }
 }
 

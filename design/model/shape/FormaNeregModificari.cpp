@@ -127,7 +127,7 @@ void TFormaNereg::ScaleazaLaturileCuCota(double ACota, double ACotaSupSus) {
     std::vector<TDreaptaSauCerc> mutate;
     for (const TLatura* latura : laturi) {
         const double cota = ContinuaLinia(*latura, sus) ? ACota + ACotaSupSus : ACota;
-        mutate.push_back(latura->DreaptaSauCercDr(latura->AreBolta() ? cota * latura->FDirBolta : cota));
+        mutate.push_back(latura->LinieLaAdancimea(cota));
     }
 
     // A side without length has no direction in which to move: its ends go with its neighbours.

@@ -145,6 +145,10 @@ TDreaptaSauCerc TLatura::DreaptaSauCercDr(double ACota) const {
     return rezultat;
 }
 
+TDreaptaSauCerc TLatura::LinieLaAdancimea(double Adancime) const {
+    return DreaptaSauCercDr(AreBolta() ? Adancime * FDirBolta : Adancime);
+}
+
 TKSPointD TLatura::PunctInainteLaP1() const {
     return AreBolta() ? PunctPeTangenta(P1(), CentruDupaFormula(), FDirBolta == 1) : P2();
 }

@@ -148,6 +148,7 @@ public:
     TKSPointD CalculeazaPunctPeMijlocBolta(double d2) const; // the apex, moved outwards by d2
     TDreaptaSauCerc DreaptaSauCerc() const;                  // its unbounded line or circle
     TDreaptaSauCerc DreaptaSauCercDr(double ACota) const;    // the line moved inwards, the circle made smaller
+    TDreaptaSauCerc LinieLaAdancimea(double Adancime) const; // the same, always inwards: a hollow arch grows
 
     // ---- Orientation and corners ----
     bool EsteOrizontala() const { return LengthY() <= 0.1; }
@@ -178,10 +179,11 @@ public:
     void CalculeazaPunctInteriorTipCota(TTipCotaProfil TipCota, const TLatura* LCcv, const TLatura* LRamaParinte);
     void CalculeazaPunctInterior2TipCota(TTipCotaProfil TipCota, const TLatura* LCcv, const TLatura* LRamaParinte);
     void CalculeazaPuncteInterioare(const TLatura* LCcv, const TLatura* LRamaParinte); // all points and flags
-    // The outer line of the sash, measured from this side: stores its start, its end; returns its arch height.
+    // The outer line of the sash, measured from this side: stores its start, its end; returns its arch height, radius.
     void CalculeazaPunctInteriorCcv_DeLaCotaInt(const TLatura* LCcv);
     void CalculeazaPunctInterior2Ccv_DeLaCotaInt(const TLatura* LCcv);
     double HBoltaCcv_DeLaCotaInt(const TLatura* LCcv) const;
+    double RazaCcv_DeLaCotaInt(const TLatura* LCcv) const; // REQUIRES an arch
 
     // ---- The dimension lines, from the stored points ----
     TKSPointD P1C(TTipCotaProfil TipCota) const;

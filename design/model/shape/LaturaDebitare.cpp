@@ -121,10 +121,7 @@ private:
         if (Latura(vecina).FDirBolta < 0) return distanta + cerc.Raza < linie.Raza;
         return distanta > cerc.Raza + linie.Raza && cerc.Raza <= linie.Raza;
     }
-    TDreaptaSauCerc Linie(const TLatura& latura) const {
-        // An arch that bulges inwards grows towards the inside.
-        return latura.DreaptaSauCercDr(FAdancime(latura) * (latura.AreBolta() ? latura.FDirBolta : 1));
-    }
+    TDreaptaSauCerc Linie(const TLatura& latura) const { return latura.LinieLaAdancimea(FAdancime(latura)); }
     // Returns where two sides meet that are no neighbours on the first outline.
     TKSPointD ColtPeste(const TLatura& latura, const TLatura& urmatoarea) const {
         const TKSPointD intreEle = MijloculSegmentului(latura.P2(), urmatoarea.P1());

@@ -213,8 +213,11 @@ void TLatura::CalculeazaPunctInterior2Ccv_DeLaCotaInt(const TLatura* LCcv) {
 
 double TLatura::HBoltaCcv_DeLaCotaInt(const TLatura* LCcv) const {
     if (!AreBolta()) return 0;
-    const TCerc cerc = CercLaAdancimea(*this, AdancimeCcv(*this, *LCcv));
-    return SageataPesteCapete(LCcv->P1(), LCcv->P2(), cerc.Centru, FDirBolta, cerc.Raza);
+    return SageataPesteCapete(LCcv->P1(), LCcv->P2(), PCentruCerc(), FDirBolta, RazaCcv_DeLaCotaInt(LCcv));
+}
+
+double TLatura::RazaCcv_DeLaCotaInt(const TLatura* LCcv) const {
+    return CercLaAdancimea(*this, AdancimeCcv(*this, *LCcv)).Raza;
 }
 
 // ---- Reading them ----

@@ -64,7 +64,7 @@ struct TCerceveaNoua {
     bool AuFostSchimbariManualeVechi = false;
     QString CuloareFeronerieAleasaVechi;
     int InaltimeManerDinSetVechi = 0; // only irregular sashes keep it
-    TRama* CerceveaVeche = nullptr;   // itself, as long as the new one is put in
+    TRama* CerceveaVeche = nullptr;   // that sash, which must outlive the placing of the new one
 };
 
 struct TDecalajeRama { // inset of a sash ring from each side of its opening

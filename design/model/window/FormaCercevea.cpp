@@ -38,9 +38,8 @@ bool EsteScurtaIntreColturiObtuze(const TLatura& latura) {
 
 // Returns where the side's neighbours would meet without it, on their own lines or on those of their rebates.
 TKSPointD ColtulVecinilor(const TLatura& latura, bool laFalt) {
-    const auto linie = [laFalt](const TLatura& vecina) { // an arch that bulges inwards grows towards the inside
-        const double adancime = laFalt ? vecina.FProfil.C_Buza : 0;
-        return vecina.DreaptaSauCercDr(vecina.AreBolta() ? adancime * vecina.FDirBolta : adancime);
+    const auto linie = [laFalt](const TLatura& vecina) {
+        return vecina.LinieLaAdancimea(laFalt ? vecina.FProfil.C_Buza : 0);
     };
     return PunctIntersectieDreaptaSauCerc(linie(*latura.FLSt), linie(*latura.FLDr), latura.PMijloc());
 }
@@ -70,12 +69,11 @@ bool IncapeInBolta(const TPereche& pereche) {
     return inauntru(pereche.Cercevea->P1C(cpBuza)) && inauntru(pereche.Cercevea->P2C(cpBuza));
 }
 
-// Its profile follows an arch of the opening with another radius. Tells the user when it can't be bent to that.
+// The sash follows an arch of the opening with a smaller radius. Tells the user when its profile can't be bent to that.
 bool SePoateCurba(const TPereche& pereche) {
     const TLatura &bolta = *pereche.Ochi, &latura = *pereche.Cercevea;
     if (bolta.NuAreBolta() || bolta.FDirBolta < 0) return true;
-    const double inauntru = bolta.FProfil.C_Luft + latura.FProfil.C_LuftSupCcvTotal() - latura.FProfil.C_Buza;
-    const QString mesaj = MesajCurburaImposibila(bolta.RazaCerc() - inauntru, latura.FProfil, *latura.FRS);
+    const QString mesaj = MesajCurburaImposibila(bolta.RazaCcv_DeLaCotaInt(&latura), latura.FProfil, *latura.FRS);
     if (!mesaj.isEmpty()) latura.FVarDefO->AfiseazaMesaj(mesaj);
     return mesaj.isEmpty();
 }

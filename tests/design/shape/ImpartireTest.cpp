@@ -41,12 +41,12 @@ protected:
         return window;
     }
 
-    // Over the top alone.
-    static void AddExtension(TFereastraUsa& window) {
+    // Over one side alone, at first the top.
+    static void AddExtension(TFereastraUsa& window, int side = 0) {
         auto extension =
-            std::make_unique<TProfilSupLatura>(*window.FVarNV, &window, 0, TTipProfilSupLatura::Profil, false);
+            std::make_unique<TProfilSupLatura>(*window.FVarNV, &window, side, TTipProfilSupLatura::Profil, false);
         extension->FProfil.Cod = u"A60"_s, extension->FProfil.C_Total = 30;
-        window.FPrSup->Sus()->Add(std::move(extension), true);
+        window.FFormaNereg->LaturaDupaNr(side)->FProfileSupLatura->Add(std::move(extension), true);
         window.FPrSup->Recalculeaza();
     }
 
@@ -258,6 +258,14 @@ TEST_F(Impartire, AnArchedWindowGetsTheSizeThatWasTyped) {
     const auto smaller = Context.ModificaDimFerUsaNereg(round, 900, 900);
     ASSERT_TRUE(smaller);
     EXPECT_TRUE(IsAt({smaller->Width(), smaller->Height()}, 900, 900));
+
+    // At the tips of a flatter one the extensions reach further out.
+    TFereastraUsa& pointed = AddShapedWindow(*Order, {{0, 300, 300, 1}, {1000, 300, 300, 1}});
+    for (int side : {0, 1}) AddExtension(pointed, side);
+    ASSERT_GT(pointed.TotalWidth(), 1061);
+    const auto circle = Context.ModificaDimFerUsaNereg(pointed, 1060, 1060);
+    ASSERT_TRUE(circle);
+    EXPECT_TRUE(IsAt({circle->Width(), circle->Height()}, 1000, 1000, 0.01));
 }
 
 // The extension makes the half circle 60 wider. On the flatter arch it ends flush, so that the frame grows once more.
