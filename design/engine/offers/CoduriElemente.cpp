@@ -76,8 +76,9 @@ void Aduna(TElementeCodate& elemente, TPanou& panou) {
     PuneDataCrearii(elemente, primul, panou);
 }
 
-// Returns what an element is known by without its identifier. Copies agree on it as long as the code stays. Elements that
-// two copies got apart from each other have the same only by chance: accessories of one article, duplicates of one window.
+// Returns what an element is known by without its identifier: the same in all copies as long as its code stays. Two elements
+// that were added to different copies may agree by chance, when they are accessories of one article or duplicates of one
+// window.
 QString DupaCod(const TElementCodat& element) {
     return u"%1 %2 %3"_s.arg(QString::number(*element.Cod), DataOraInText(element.Creat), element.Articol);
 }
@@ -154,8 +155,9 @@ bool TFunctiiNV::GenereazaCodUnicElement(TComandaCFU& comanda, bool refaceDacaSe
     const TCoduriLibere inainte = CodUnicElement_CFU_Liber(comanda);
     comanda.FCodUnicElementLiber = Numeroteaza(comanda, inainte.CodLiber);
 
-    // A copy may be older than the first codes and must agree on their identifiers. What gets a code later is new in this file
-    // only. An order whose codes were reset still has identifiers: its codes are not the first.
+    // Identifiers that come with an order's first codes are made from these codes: a copy from before them gets the same ones.
+    // What gets a code later is new in this file only, and so is its identifier. An order whose codes were reset still has
+    // identifiers, which tells that its codes are not the first.
     const bool primele = inainte.CodLiber == 1 && comanda.FIDElemente.isEmpty();
     TElementeCodate elemente = Elemente(comanda);
     for (TElementCodat& element : elemente)
@@ -213,7 +215,8 @@ struct TCoduriFolosite {
     void AdaugaDupaCod(const QString& dupaCod, const QString& id) {
         if (QString& cunoscut = IDDupaCod[dupaCod]; cunoscut.isEmpty()) cunoscut = id;
     }
-    int CodulLui(const TElementCodat& element) const { // 0 when none of the files has it
+    // Returns 0 when none of the files has the element. Its present code counts only where the files hold no identifier for it.
+    int CodulLui(const TElementCodat& element) const {
         if (const auto gasit = CodDupaID.find(element.ID); gasit != CodDupaID.end()) return gasit->second;
         const auto gasit = IDDupaCod.find(DupaCod(element));
         return gasit != IDDupaCod.end() && gasit->second.isEmpty() ? *element.Cod : 0;
@@ -274,20 +277,22 @@ void NumeroteazaDeLa(TComandaCFU& comanda, const TElementeCodate& elemente, int 
     comanda.SetswReConsum(true); // its rows name elements by their codes
 }
 
-// Completes the identifiers that an older release has dropped from a copy, by the codes that its elements have there.
+// Completes the identifiers that an older release has dropped from a copy: an element takes the one that its code has in the
+// offer.
 //
-// Those may be from before the offer was numbered anew. Three duplicates had the codes 1, 2 and 3; then the first got a second
-// piece, and they have 1, 3 and 4. An older copy still has 1, 2 and 3. Its code 2 is unknown by now, so code 3 must not be taken
-// for the present one either: from the first unknown duplicate on only the identifiers count, which hold the first codes.
+// But the copy may have codes from before the offer was numbered anew. Three duplicates of a window had the codes 1, 2 and 3;
+// then the first got a second piece in the offer, and they have 1, 3 and 4 there. In the copy code 3 is still the third window,
+// in the offer the second. Code 2 tells it: the offer has no such window with this code. From there on the copy's duplicates
+// get the identifiers that were made from the first codes.
 void CompleteazaID(TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
     std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
-    std::set<QString> cuNecunoscute; // time and article of duplicates
+    std::set<QString> cuCoduriVechi; // by time and article, which duplicates have in common
     for (TElementCodat& element : elemente) {
         if (!element.ID.isEmpty()) continue;
-        const QString dupaCod = DupaCod(element), faraCod = dupaCod.section(u' ', 1);
-        const auto prezent = aleOfertei.IDDupaCod.find(dupaCod);
-        if (prezent == aleOfertei.IDDupaCod.end()) cuNecunoscute.insert(faraCod);
-        element.ID = cuNecunoscute.contains(faraCod) ? dupaCod : prezent->second;
+        const QString dupaCod = DupaCod(element), timpSiArticol = dupaCod.section(u' ', 1);
+        const auto inOferta = aleOfertei.IDDupaCod.find(dupaCod);
+        if (inOferta == aleOfertei.IDDupaCod.end()) cuCoduriVechi.insert(timpSiArticol);
+        element.ID = cuCoduriVechi.contains(timpSiArticol) ? dupaCod : inOferta->second;
     }
 }
 
@@ -313,7 +318,6 @@ void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei) {
 
 std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& comanda, bool esteCopie) {
     const std::function<void()> faraVerificare;
-    esteCopie = esteCopie || comanda.FNrOfertaVeche > 0; // an older version takes the offer's place as a copy does
     TNVEngine& engine = *comanda.FNVEng;
     TFunctiiNV& functii = *engine.FunctiiNV();
     functii.GenereazaCodUnicElement(comanda, true);

@@ -107,7 +107,8 @@ bool TSalvare::ModelulEstePermis() {
 }
 
 bool TSalvare::CodurilePermit() {
-    auto verificare = GenereazaCoduriLaSalvare(FCFU);
+    const bool esteVersiuneVeche = FCFU.DeschisDinListaDeOferte() && FCFU.FNrOfertaVeche > 0;
+    auto verificare = GenereazaCoduriLaSalvare(FCFU, esteVersiuneVeche);
     if (!verificare)
         return Refuza(FRS.rsOfertaEsteInProductieCoduriOcupate + LinieNoua + FRS.rsFisierulNuPoateFiSalvat);
     FVerificaCodurile = std::move(*verificare);

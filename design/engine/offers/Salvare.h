@@ -19,11 +19,12 @@ struct TSalvarePregatita {
 bool ScrieComanda(TComandaCFU& cfu, const TOptiuniSalvareComanda& optiuni, IGenericProgressBar* prog);
 
 // Gives element codes to what has none. In production the codes in use stay, and no order takes those of another one of
-// the same offer. Returns nothing when an element has got more pieces than there are free codes behind its own.
-// esteCopie: the order comes from elsewhere, to take the place of the stored offer. What both have keeps its code there.
+// the same offer.
+// esteCopie: a copy or an older version takes the stored offer's place. What both have keeps its code there.
 //
-// Else returns a check, empty when no code is new, that must come first in the transaction that stores the order: until its
-// end no other user can pass the check for the same offer. Throws EMesajUtilizator when one has changed the codes since.
+// Returns nothing when an element has got more pieces than there are free codes behind its own. Else returns a check, empty
+// when no code is new, that must come first in the transaction that stores the order: until its end no other user can pass
+// the check for the same offer. Throws EMesajUtilizator when one has changed the codes since.
 std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& comanda, bool esteCopie = false);
 
 // Returns false, after a message, when the offer's row has a mark that the current user may not write over.

@@ -272,6 +272,10 @@ TEST_P(Oferte, ACopyOverAnOfferInProductionTakesNoCodeOfItsOrders) {
     EXPECT_EQ(codes(), (std::vector{1, 3, 7}));
     EXPECT_EQ(overwrite(*grown).Rezultat, rscoNedefinit); // its third piece would get code 3
     EXPECT_EQ(codes(), (std::vector{1, 3, 7}));
+    grown->FNrOfertaVeche = 1; // an older version, saved as a file beside the offer
+    grown->FTipListaLaDeschidere = tlNu;
+    grown->SetFisierComanda(test->Plant().Root() + u"Veche.cfu"_s);
+    EXPECT_TRUE(functii.SalveazaComanda(*grown, {}, nullptr)) << Log();
 
     const QString offers = TDateLoc::NumeTabelOferte2DinOferte(table);
     const auto doubled = stored(); // an older release gave two windows one code
