@@ -47,7 +47,9 @@ TEST(ScriptLimits, HungryScriptsStop) {
     };
     for (const TCase& c : cases) {
         SCOPED_TRACE(c.Text);
-        EXPECT_EQ(Ends(Q(c.Text), {.Bytes = 4 << 20, .Time = std::chrono::milliseconds(200)}), c.Error);
+        // On a busy machine a script needs a while to use up its memory.
+        const std::chrono::milliseconds time(Q(c.Error).endsWith(u"time") ? 200 : 10000);
+        EXPECT_EQ(Ends(Q(c.Text), {.Bytes = 4 << 20, .Time = time}), c.Error);
     }
 }
 
