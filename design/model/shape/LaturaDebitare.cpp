@@ -68,6 +68,26 @@ double UnghiPeste(const TLatura& latura, const TLatura& urmatoarea) {
     return unghi;
 }
 
+// Returns whether the side is a hollow arch: one that bulges into the window.
+bool EsteScobita(const TLatura& latura) { return latura.AreBolta() && latura.FDirBolta < 0; }
+bool UnaEsteScobita(const TLatura& a, const TLatura& b) { return EsteScobita(a) || EsteScobita(b); }
+
+// Returns how far inside of a side's line the point lies; negative beyond it. The line may run at any depth.
+double InInterior(const TLatura& latura, const TDreaptaSauCerc& linie, TKSPointD punct) {
+    if (latura.NuAreBolta()) return DistantaCuSemnPunctDreapta(punct, linie.P1, linie.P2);
+    const double panaLaCerc = linie.Raza - DistantaPuncte(punct, linie.PCC);
+    return EsteScobita(latura) ? -panaLaCerc : panaLaCerc;
+}
+
+// Returns the angle at which the lines of two sides meet in that corner.
+double UnghiInColt(const TLatura& latura, const TLatura& urmatoarea, TKSPointD colt) {
+    const auto peLatura = [&](const TLatura& a, bool inainte) {
+        if (a.AreBolta()) return PunctPeTangenta(colt, a.PCentruCerc(), inainte == (a.FDirBolta == 1));
+        return AdunaPuncte(colt, inainte ? ScadePuncte(a.P2(), a.P1()) : ScadePuncte(a.P1(), a.P2()));
+    };
+    return Unghi3Puncte(colt, peLatura(latura, false), peLatura(urmatoarea, true));
+}
+
 // The second outline: its sides, clockwise. Where the lines of two sides meet before they reach the one between them, that
 // one has no length and is left out. This may leave the next one no length either.
 class TConturInterior {
@@ -77,14 +97,10 @@ public:
         while (FLaturi.back()->FLDr != &prima) FLaturi.push_back(FLaturi.back()->FLDr);
         const auto faraAdancime = [&](const TLatura* latura) { return adancime(*latura) == 0; };
         if (std::ranges::all_of(FLaturi, faraAdancime)) return; // the two outlines are the same
-        for (int i = 0; i < NrLaturi() && NrLaturi() > 2;) {
-            // Sides that do not approach each other there never meet: the outline closes up.
-            if (AreLoc(i) || UnghiPeste(Latura(i - 1), Latura(i + 1)) <= 0) {
-                ++i;
-                continue;
-            }
+        while (NrLaturi() > 2) {
+            const int i = FaraLoc();
+            if (i < 0) break;
             FLaturi.erase(FLaturi.begin() + i);
-            i = 0;
         }
     }
 
@@ -111,22 +127,56 @@ public:
     }
     TDreaptaSauCerc Linie(int i) const { return Linie(Latura(i)); }
 
+    // Returns the angle between the beads of two sides that follow each other. Where sides between them are left out, a
+    // hollow arch has turned far before it reaches the other one.
+    double Unghi(const TLatura& latura, const TLatura& urmatoarea) const {
+        if (latura.FLDr == &urmatoarea || !UnaEsteScobita(latura, urmatoarea)) return UnghiPeste(latura, urmatoarea);
+        return UnghiInColt(latura, urmatoarea, ColtPeste(latura, urmatoarea));
+    }
+
 private:
-    // Returns whether the circle of an arch lies wholly beyond its neighbour's line. Of two arches only the smaller one does.
+    // Returns the side to leave out next, or -1.
+    int FaraLoc() const {
+        int gasita = -1, urgenta = 0;
+        for (int i = 0; i < NrLaturi(); ++i) {
+            if (AreLoc(i) || Urgenta(i) <= urgenta) continue;
+            gasita = i;
+            urgenta = Urgenta(i);
+        }
+        return gasita;
+    }
+    // Hollow arches go first: a straight side can't be judged by a circle that it does not reach. Sides that do not approach
+    // each other never meet, and the outline closes up; only a hollow arch may still turn towards the other side.
+    int Urgenta(int i) const {
+        const TLatura &inainte = Latura(i - 1), &dupa = Latura(i + 1);
+        if (UnghiPeste(inainte, dupa) > 0) return EsteScobita(Latura(i)) ? 3 : 2;
+        return UnaEsteScobita(inainte, dupa) && Intersectie(inainte, dupa).IsNotNaN() ? 1 : 0;
+    }
+    // Returns whether the circle of an arch lies wholly beyond its neighbour's line. Of two arches that bulge outwards only
+    // the smaller one does. A hollow arch that leads away from its neighbour stays.
     bool EsteDincolo(int i, int vecina) const {
+        const TLatura &bolta = Latura(i), &alta = Latura(vecina);
         const TDreaptaSauCerc cerc = Linie(i), linie = Linie(vecina);
-        if (Latura(i).FDirBolta < 0) return false;
-        if (Latura(vecina).NuAreBolta()) return DistantaCuSemnPunctDreapta(cerc.PCC, linie.P1, linie.P2) < -cerc.Raza;
-        const double distanta = DistantaPuncte(cerc.PCC, linie.PCC);
-        if (Latura(vecina).FDirBolta < 0) return distanta + cerc.Raza < linie.Raza;
-        return distanta > cerc.Raza + linie.Raza && cerc.Raza <= linie.Raza;
+        if (InInterior(alta, linie, cerc.PCC) >= -cerc.Raza) return false;
+        if (EsteScobita(bolta))
+            return InInterior(alta, alta.DreaptaSauCerc(), vecina < i ? bolta.P2() : bolta.P1()) >= 0;
+        return alta.NuAreBolta() || EsteScobita(alta) || cerc.Raza <= linie.Raza;
     }
     TDreaptaSauCerc Linie(const TLatura& latura) const { return latura.LinieLaAdancimea(FAdancime(latura)); }
     // Returns where two sides meet that are no neighbours on the first outline.
     TKSPointD ColtPeste(const TLatura& latura, const TLatura& urmatoarea) const {
-        const TKSPointD intreEle = MijloculSegmentului(latura.P2(), urmatoarea.P1());
-        const TKSPointD colt = PunctIntersectieDreaptaSauCerc(Linie(latura), Linie(urmatoarea), intreEle);
-        return colt.IsNotNaN() ? colt : intreEle;
+        const TKSPointD colt = Intersectie(latura, urmatoarea);
+        return colt.IsNotNaN() ? colt : MijloculSegmentului(latura.P2(), urmatoarea.P1());
+    }
+    // The line of a hollow arch crosses another one twice. The corner is where the outline turns inwards.
+    TKSPointD Intersectie(const TLatura& latura, const TLatura& urmatoarea) const {
+        const TDreaptaSauCerc linie = Linie(latura), urmatoareaLinie = Linie(urmatoarea);
+        if (!UnaEsteScobita(latura, urmatoarea))
+            return PunctIntersectieDreaptaSauCerc(linie, urmatoareaLinie,
+                                                  MijloculSegmentului(latura.P2(), urmatoarea.P1()));
+        const std::vector<TKSPointD> puncte = IntersectieDrepteSauCercuri(linie, urmatoareaLinie);
+        if (puncte.empty()) return TKSPointD::Gol();
+        return UnghiInColt(latura, urmatoarea, puncte.front()) < 180 ? puncte.front() : puncte.back();
     }
 
     const TAdancimi& FAdancime;
@@ -163,7 +213,7 @@ TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdanci
     const TConturInterior contur(latura, adancime);
     const bool ramane = &contur.Latura(0) == &latura;
     const TLatura& vecina = ramane ? contur.Latura(laStart ? -1 : 1) : laStart ? *latura.FLSt : *latura.FLDr;
-    return {vecina, laStart ? UnghiPeste(vecina, latura) : UnghiPeste(latura, vecina)};
+    return {vecina, laStart ? contur.Unghi(vecina, latura) : contur.Unghi(latura, vecina)};
 }
 
 double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
@@ -182,7 +232,7 @@ bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
         if (!contur.AreLoc(i)) return false;
         // Only an arch that bulges inwards can reach a side elsewhere than in a corner.
         const TLatura& bolta = contur.Latura(i);
-        for (int j = 0; bolta.AreBolta() && bolta.FDirBolta < 0 && j < contur.NrLaturi(); ++j)
+        for (int j = 0; EsteScobita(bolta) && j < contur.NrLaturi(); ++j)
             if (j != i && SeTaie(contur, i, j)) return false;
     }
     return true;

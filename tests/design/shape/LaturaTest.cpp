@@ -218,4 +218,56 @@ TEST(Latura, AnArchThatAnInnerOutlineLeavesNoRoomIsLeftOut) {
                 << outline[1].Arch * outline[1].Direction;
 }
 
+TEST(Latura, HollowArchesHaveOnAnInnerOutlineWhatTheirNeighboursLeaveThem) {
+    const struct {
+        std::vector<TTestCorner> Outline;
+        std::vector<double> Depths, Lengths;
+        double Sharpest; // angle of the inner outline
+    } cases[] = {
+        // The triangle of 500, 1200 and 1300 has an inner circle of 200. Two short sides cut off its top.
+        {{{0, 24}, {5, 26, 4, -1}, {20, 48}, {500, 1200}, {0, 1200}},
+         {50, 50, 50, 50, 50},
+         {0, 0, 975, 375, 900},
+         22.62},
+        // Only the arch lies on the outline itself; the sides beside it meet in front of it.
+        {{{0, 0}, {950, 0, 8, -1}, {1000, 50}, {1000, 800}, {0, 800}},
+         {60, 0, 60, 60, 60},
+         {880, 0, 680, 880, 680},
+         90},
+        // The arch about (0, -900) reaches the bottom before the left side, where both run level.
+        {{{-100, 94.9874, 68.3392, -1}, {600, -100}, {600, 150}, {-100, 150}},
+         {30, 30, 30, 30},
+         {460.39, 162.10, 426.82, 0},
+         7.99},
+        // The arch leads up from the level top. It stays, though the top's line passes below all of its circle.
+        {{{0, 0}, {500, 0, 25.658, -1}, {800, -100}, {800, 800}, {0, 800}},
+         {30, 0, 30, 30, 30},
+         {470, 291.59, 849.17, 740, 740},
+         53.13},
+    };
+    for (const auto& c : cases)
+        for (const bool mirrored : {false, true}) {
+            SCOPED_TRACE((&c - cases) * 10 + mirrored);
+            const int count = int(c.Outline.size());
+            std::vector<TTestCorner> corners = c.Outline;
+            for (int i = 0; mirrored && i < count; ++i) { // side i is the mirrored side count - 1 - i
+                const TTestCorner &start = c.Outline[(count - i) % count], &arch = c.Outline[count - 1 - i];
+                corners[i] = {-start.X, start.Y, arch.Arch, arch.Direction};
+            }
+            const auto shape = NewShape(corners);
+            const auto original = [&](const TLatura& side) {
+                return mirrored ? count - 1 - side.NrLatura() : side.NrLatura();
+            };
+            const TAdancimi depth = [&](const TLatura& side) { return c.Depths[original(side)]; };
+            EXPECT_TRUE(IncapeLaAdancimi(*shape, depth));
+            double sharpest = 180;
+            for (const TLatura* side : *shape) {
+                const double length = LungimeLaAdancimi(*side, depth);
+                EXPECT_NEAR(length, c.Lengths[original(*side)], 0.02) << original(*side);
+                if (length > 0) sharpest = std::min(sharpest, VecinaLaAdancimi(*side, true, depth).Unghi);
+            }
+            EXPECT_NEAR(sharpest, c.Sharpest, 0.01);
+        }
+}
+
 } // namespace
