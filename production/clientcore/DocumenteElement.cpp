@@ -1,5 +1,9 @@
 // The documents and images that the design product stored with the found element.
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/files/ArhivaZip.h"
+#include "platform/base/TextRules.h"
+#include "platform/sql/SqlColumn.h"
+#include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ConfigClientSrv.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
@@ -61,23 +65,41 @@ std::unique_ptr<QIODevice> TDataModuleTalvikClient::CreateBlobStreamImagine(int 
     return StreamDinCamp(uqFerAccTerm->FindField(u"Img1Baza"_s));
 }
 
+// Of the optimisations that may still be at work, the newest first.
+QStringList TDataModuleTalvikClient::TabeleOptimizari() const {
+    QStringList tabele;
+    const TDateTime acum = TDateTime::Now();
+    for (int i = 0; i < LuniCautate; ++i)
+        if (const QString tabel = NumeTabelOptimizari(acum.AddMonths(-i)); FNVConn->TableExists_DL(tabel))
+            tabele << tabel;
+    return tabele;
+}
+
 bool TDataModuleTalvikClient::SalveazaRaportOpti(const QString& fisier) {
     if (!uqProfil->Active() || uqProfil->IsEmpty()) return false;
     const QString coloana = FConfigClient && FConfigClient->RaportOpti_RaportSecundar ? u"Opti2_PDF"_s : u"Opti_NDR"_s;
-    const TDateTime acum = TDateTime::Now();
-    for (int i = 0; i < LuniCautate; ++i) {
-        const QString tabel = NumeTabelOptimizari(acum.AddMonths(-i));
-        if (!FNVConn->TableExists_DL(tabel)) continue;
-        TSqlQuery uq(&FNVConn->ucDL());
-        uq.Open(u"SELECT %1 FROM %2 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(coloana, tabel),
+    const QString oferta =
+        u"|%1|"_s.arg(RandElement() ? CitesteCampText(*RandElement(), u"CodUnicOferta"_s) : QString());
+    TSqlConnection& con = FNVConn->ucDL();
+    TSqlQuery uq(&con);
+    QByteArray raport;
+    for (const QString& tabel : TabeleOptimizari()) {
+        const bool cuOferte = std::ranges::any_of(
+            con.GetColumns(tabel), [](const TSqlColumn& c) { return SameName(c.Name, u"CoduriUniceOferta"_s); });
+        uq.Open(u"SELECT %1, %2 FROM %3 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(
+                    coloana, cuOferte ? u"CoduriUniceOferta"_s : u"''"_s, tabel),
                 {u"F"_s, uqProfil->FieldByName(u"NrFisierCNC"_s).Value(), u"O"_s,
                  uqProfil->FieldByName(u"NrOpti"_s).Value()});
         if (uq.IsEmpty() || uq.Fields(0).BlobSize() == 0) continue;
-        QSaveFile iesire(fisier);
-        if (!iesire.open(QIODevice::WriteOnly)) throw Exception(fisier + u": "_s + iesire.errorString());
-        iesire.write(DezarhiveazaInStream(uq.Fields(0).AsBytes()));
-        if (!iesire.commit()) throw Exception(fisier + u": "_s + iesire.errorString());
-        return true;
+        // Several months' optimisations can have both numbers: the one with the scanned element's order is meant.
+        const bool aOfertei = uq.Fields(1).AsString().contains(oferta);
+        if (raport.isEmpty() || aOfertei) raport = uq.Fields(0).AsBytes();
+        if (aOfertei) break;
     }
-    return false;
+    if (raport.isEmpty()) return false;
+    QSaveFile iesire(fisier);
+    if (!iesire.open(QIODevice::WriteOnly)) throw Exception(fisier + u": "_s + iesire.errorString());
+    iesire.write(DezarhiveazaInStream(raport));
+    if (!iesire.commit()) throw Exception(fisier + u": "_s + iesire.errorString());
+    return true;
 }

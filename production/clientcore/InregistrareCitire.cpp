@@ -16,6 +16,7 @@ namespace {
 constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on stand outside the cutting order
 constexpr int MarimeLocatiiTrecute = 10000;
 constexpr int LuniFisierCNC = 6; // the orders of one cutting file go into production within that time
+constexpr double MsPeZi = 86400000.0, UnMinut = 60000 / MsPeZi;
 } // namespace
 
 QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,
@@ -119,6 +120,8 @@ TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
         d.Valori << u"D6"_s << data.AsDateTime().AddMonths(-LuniFisierCNC) << u"D7"_s
                  << data.AsDateTime().AddMonths(LuniFisierCNC);
     }
+    if (const QStringList altele = OferteDinAlteFisiere(); !altele.isEmpty())
+        d.Conditie += u" AND CodUnicOferta NOT IN (%1)"_s.arg(altele.join(u','));
     TSqlQuery uq(&FNVConn->ucDL());
     for (const QString& tabel : TabeleAniVecini(FGasitProfileUnice)) {
         const QString vecin = profile + tabel.right(4);
@@ -127,6 +130,22 @@ TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
         if (uq.Fields(0).AsInteger() > 0) d.AltiAni << tabel;
     }
     return d;
+}
+
+// Cutting files of different months can agree in both numbers, but each optimisation lists its orders. Returns the orders
+// that were cut only in other files than the scanned profile's; mostly there are none.
+QStringList TDataModuleTalvikClient::OferteDinAlteFisiere() const {
+    const QString oferta = CitesteCampText(*uqProfileUnice, u"CodUnicOferta"_s);
+    QStringList dinAcesta, dinAltele;
+    for (int i = 0; i < uqProfil->FieldCount(); ++i) {
+        const TField& optimizare = uqProfil->Fields(i);
+        if (!optimizare.FieldName().startsWith(u"Optimizari_"_s, Qt::CaseInsensitive)) continue;
+        const QStringList oferte = optimizare.AsString().split(u'|', Qt::SkipEmptyParts);
+        (oferte.contains(oferta) ? dinAcesta : dinAltele) += oferte;
+    }
+    if (dinAcesta.isEmpty()) return {};
+    dinAltele.removeIf([&](const QString& cod) { return dinAcesta.contains(cod) || cod.toInt() <= 0; });
+    return dinAltele;
 }
 
 // What a cancelled read had marked. It takes the element's own rows back also where the post doesn't read their kind.
@@ -230,7 +249,7 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     const TDomeniiCitire domenii = DomeniiInregistrare();
 
     // One time for all that the read marks and logs, by which a cancel finds it again.
-    const TDateTime ora = OraCitirii();
+    const TDateTime ora = OraCitirii(domenii.DinFisierCNC);
     QString atribuiri = u"%1=:U, %1Secundar=:U2, %1Data=:T, %1Statie=:S"_s.arg(post);
     const QString secundar = FNVConn->UserNameTalvikSecundar;
     QVariantList valori = {u"U"_s, FNVConn->UserNameTalvik, u"U2"_s, secundar.isEmpty() ? u"NO"_s : secundar};
@@ -298,11 +317,15 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     FRanduriLog[cod] += randuriLog;
 }
 
-// The server's time as its columns keep it, so that a row can be found by it again.
-TDateTime TDataModuleTalvikClient::OraCitirii() {
-    TDateTime::TParti ora = DataDePeServer().Parti();
-    ora.MSec -= ora.MSec % (FNVConn->ucDL().Kind() == svMySQL ? 1000 : 10);
-    return *TDateTime::FromParti(ora);
+// The server's time as its columns keep it, so that a row can be found by it again. A cancel tells the reads in a cutting
+// file apart by their times: where two fall into one second (on PostgreSQL 10 ms), the later one gets the next.
+TDateTime TDataModuleTalvikClient::OraCitirii(bool dinFisierCNC) {
+    const int pas = FNVConn->ucDL().Kind() == svMySQL ? 1000 : 10; // ms
+    TDateTime::TParti parti = DataDePeServer().Parti();
+    parti.MSec -= parti.MSec % pas;
+    const TDateTime ora = *TDateTime::FromParti(parti), urmatoarea = FOraUltimeiCitiri + pas / MsPeZi;
+    const bool ocupata = ora < urmatoarea && urmatoarea - ora < UnMinut; // further ahead: the clock was set back
+    return dinFisierCNC && ocupata ? urmatoarea : ora;
 }
 
 // How many log rows this user's reads of a code at this station and time have. The sessions of one server share process

@@ -343,6 +343,8 @@ private:
     QString AdaugaDocumenteFereastra(QString& sql, const QString& ferestre, const QString& element);
     QString SaptamanaFerestrei(const QString& ferestre, const QVariant& codUnicElement);
     QVariantList ValoriProfil() const; // the found profile's keys, as ID, CU, NR and IP
+    QStringList TabeleOptimizari() const;
+    QString ComenzileOptimizarilor() const;
 
     // Counters.
     struct TSursaContor;
@@ -355,6 +357,7 @@ private:
     TDomeniiCitire DomeniiAnulare() const;      // what CANCEL takes back
     QStringList TabeleAniVecini(const QString& tabel) const;
     TDomeniuCitire FisierCNC() const; // all profiles of the scanned one's cutting file
+    QStringList OferteDinAlteFisiere() const;
     int NrTermopanDinCod() const;
     void ScrieCitirea(const QStringList& raspunsuri);
     // Answers how many rows there were to write.
@@ -364,7 +367,7 @@ private:
     QStringList ValoriColoana(const TDomeniuCitire& domeniu, const QString& coloana) const;
     QString LocatiileElementului(const QString& tabel, const QString& conditie) const;
     QString TabelLog(TDateTime data) const; // that takes the rows of this date; "" when there is none
-    TDateTime OraCitirii();
+    TDateTime OraCitirii(bool dinFisierCNC);
     int RanduriInLog(const QString& cod, TDateTime ora);
     const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
     TLinieLog LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const;

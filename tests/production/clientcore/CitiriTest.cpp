@@ -306,6 +306,8 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         {"32C3", "1|ana|NO 2|ana|NO 3|ana|NO"},
         {"32C3C", ""},
         {"131C", "2|ana|NO 3|ana|NO"},
+        {"133C", "1|ana|NO"}, // the two first reads fell into one second
+        {"232C", "3|ana|NO"},
         {"I3AC", ""},
         {"1I3AC", "1|ana|NO"},
     };
@@ -375,6 +377,78 @@ TEST_P(Citiri, TwoCuttingFilesOfTheSameNumber) {
     Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
     dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
     EXPECT_EQ(citite(), toate);
+}
+
+// Last month's first optimisation has a cutting file of the same number as this month's. Order 101 was cut in this month's,
+// 103 in last month's; the months' tables list the orders.
+TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
+    TProbaProductie proba(GetParam(), true);
+    const TDateTime azi = TDateTime::Now();
+    const QString luna = TDataModuleTalvikClient::NumeTabelOptimizari(azi),
+                  lunaTrecuta = TDataModuleTalvikClient::NumeTabelOptimizari(azi.AddMonths(-1));
+    proba.Executa(u"CREATE TABLE %1 AS SELECT * FROM %2 WHERE 1=0"_s.arg(lunaTrecuta, luna));
+    proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+    proba.Executa(u"UPDATE {P}profileunice_{Y} SET CodUnicOferta=103 WHERE NrFisierCNC=8"_s);
+    for (const QString& tabel : {u"profile"_s, u"profileunice"_s})
+        proba.Executa(u"UPDATE {P}%1_{Y} SET NrFisierCNC=7 WHERE NrFisierCNC=8"_s.arg(tabel));
+
+    const QString din101 = u"010100010001 010100030001 010100030005"_s, din103 = u"010100040001 010300010001"_s,
+                  toate = u"010100010001 010100030001 010100030005 010100040001 010300010001"_s;
+    struct {
+        const char *Luna, *LunaTrecuta;
+        QString Cod, Citite;
+    } const cazuri[] = {
+        {"|101|103|", "|102|", u"010100030005"_s, toate},  // one file
+        {"|101|", "|103|", u"010100030005"_s, din101},     // two
+        {"|101|", "|103|", u"010300010001"_s, din103},     // from the other side
+        {"|101|", "|102|103|", u"010100030005"_s, din101}, // with a third order
+        {"|101|103|", "|103|", u"010100030005"_s, toate},  // nothing tells which profiles of 103 are whose
+        {"", "|103|", u"010100030005"_s, toate},           // nor when an older table lists no orders
+    };
+    auto dm = proba.Logat(1);
+    int instructiuni = 0, laFiecare = 0;
+    dm->NVConn().ucDL().BeforeExecute = [&](const QString& sql) {
+        instructiuni += sql.contains(u" FROM "_s); // the server's clock is asked now and then
+    };
+    const auto citite = [&] {
+        return proba.Randuri(u"SELECT CodBare FROM {P}profileunice_{Y} WHERE Post1<>'NO' ORDER BY CodBare"_s)
+            .replace('\n', ' ');
+    };
+    dm->VerificaCodBare_FiindLogat(u"010100030009"_s); // reads the lists of tables
+    for (const auto& c : cazuri) {
+        proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+        for (const auto& [tabel, oferte] : {std::pair(luna, c.Luna), {lunaTrecuta, c.LunaTrecuta}}) {
+            proba.Executa(u"DELETE FROM "_s + tabel);
+            proba.Executa(
+                u"INSERT INTO %1 (NrOpti, NrFisierCNC, CoduriUniceOferta, Opti_NDR) VALUES (1, 7, '%2', :R)"_s.arg(
+                    tabel, oferte),
+                {u"R"_s, ArhiveazaStreamZip(oferte)});
+        }
+        instructiuni = 0;
+        dm->VerificaCodBare_FiindLogat(c.Cod);
+        EXPECT_EQ(citite(), c.Citite) << c.Luna << c.LunaTrecuta;
+        if (laFiecare == 0) laFiecare = instructiuni;
+        EXPECT_EQ(instructiuni, laFiecare);
+        dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+        EXPECT_EQ(citite(), u""_s) << c.Luna << c.LunaTrecuta;
+    }
+
+    // The cutting report is that of the profile's own file.
+    const QTemporaryDir folder;
+    QFile raport(folder.filePath(u"Opti.pdf"_s));
+    dm->VerificaCodBare_FiindLogat(u"010300010001"_s);
+    EXPECT_TRUE(dm->SalveazaRaportOpti(raport.fileName()));
+    ASSERT_TRUE(raport.open(QIODevice::ReadOnly));
+    EXPECT_EQ(raport.readAll(), "|103|");
+
+    // The table is removed while the station is at work, and another starts without it.
+    proba.Executa(u"UPDATE %1 SET CoduriUniceOferta='|101|'"_s.arg(luna));
+    proba.Executa(u"DROP TABLE "_s + lunaTrecuta);
+    for (int i = 0; i < 2; ++i, dm = proba.Logat(1)) {
+        proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+        dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        EXPECT_EQ(citite(), toate);
+    }
 }
 
 // The second of the file's three profiles belongs to an order of last year.
