@@ -135,13 +135,17 @@ public:
     }
 
 private:
-    // Returns the side to leave out next, or -1.
+    // Returns the side to leave out next, or -1. Of equally urgent ones that is the least deep: a deeper one reaches further
+    // and may find room when it is gone.
     int FaraLoc() const {
-        int gasita = -1, urgenta = 0;
+        int gasita = -1;
+        std::pair urgenta(0, std::numeric_limits<double>::infinity()); // at 0 a side is kept
         for (int i = 0; i < NrLaturi(); ++i) {
-            if (AreLoc(i) || Urgenta(i) <= urgenta) continue;
+            if (AreLoc(i)) continue;
+            const std::pair aLaturii(Urgenta(i), -FAdancime(Latura(i)));
+            if (aLaturii <= urgenta) continue;
             gasita = i;
-            urgenta = Urgenta(i);
+            urgenta = aLaturii;
         }
         return gasita;
     }
@@ -183,17 +187,30 @@ private:
     std::vector<const TLatura*> FLaturi;
 };
 
+// Returns whether a point on a side's line lies between these two ends of the side, and not at one of them.
+bool IntreCapete(const TLatura& latura, TKSPointD p1, TKSPointD p2, TKSPointD punct) {
+    if (punct.SimilarTo(p1, 0.1) || punct.SimilarTo(p2, 0.1)) return false;
+    return latura.AreBolta() ? PunctInSectorulArcului(p1, p2, latura.PCentruCerc(), latura.FDirBolta, punct)
+                             : PunctPeSegment(punct, p1, p2, 0.1);
+}
+
 // Returns whether two sides of the second outline cross elsewhere than in a corner.
 bool SeTaie(const TConturInterior& contur, int i, int j) {
     const auto arePunctul = [&](int latura, TKSPointD p) {
-        const TKSPointD p1 = contur.P1(latura), p2 = contur.P2(latura);
-        if (p.SimilarTo(p1, 0.1) || p.SimilarTo(p2, 0.1)) return false;
-        const TLatura& sursa = contur.Latura(latura);
-        return sursa.AreBolta() ? PunctInSectorulArcului(p1, p2, sursa.PCentruCerc(), sursa.FDirBolta, p)
-                                : PunctPeSegment(p, p1, p2, 0.1);
+        return IntreCapete(contur.Latura(latura), contur.P1(latura), contur.P2(latura), p);
     };
     return std::ranges::any_of(IntersectieDrepteSauCercuri(contur.Linie(i), contur.Linie(j)),
                                [&](TKSPointD p) { return arePunctul(i, p) && arePunctul(j, p); });
+}
+
+// Returns whether the point lies in the strip between a side and its line at that depth.
+bool EsteInFasie(const TLatura& latura, double adancime, TKSPointD punct) {
+    const double inauntru = InInterior(latura, latura.DreaptaSauCerc(), punct);
+    if (inauntru < 0 || inauntru > adancime - 0.1) return false;
+    const TKSPointD peLatura = latura.AreBolta()
+                                   ? PunctLaDistantaDeP1(latura.PCentruCerc(), punct, latura.RazaCerc())
+                                   : ProiectiePunctPeDreapta(punct, EcuatieDreapta(latura.P1(), latura.P2()));
+    return IntreCapete(latura, latura.P1(), latura.P2(), peLatura);
 }
 
 void MarcheazaProfilSchimbat(TFereastraUsa* fereastra) {
@@ -230,6 +247,11 @@ bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
     const TConturInterior contur(*forma.FLatura, adancime);
     for (int i = 0; i < contur.NrLaturi(); ++i) {
         if (!contur.AreLoc(i)) return false;
+        // No corner lies in the strip of a third side, nor in that of one that is left out.
+        for (const TLatura* latura : forma)
+            if (latura != &contur.Latura(i - 1) && latura != &contur.Latura(i) &&
+                EsteInFasie(*latura, adancime(*latura), contur.P1(i)))
+                return false;
         // Only an arch that bulges inwards can reach a side elsewhere than in a corner.
         const TLatura& bolta = contur.Latura(i);
         for (int j = 0; EsteScobita(bolta) && j < contur.NrLaturi(); ++j)

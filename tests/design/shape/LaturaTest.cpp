@@ -244,6 +244,12 @@ TEST(Latura, HollowArchesHaveOnAnInnerOutlineWhatTheirNeighboursLeaveThem) {
          {30, 0, 30, 30, 30},
          {470, 291.59, 849.17, 740, 740},
          53.13},
+        // Two arches cut off a corner. Only the first has an additional profile, whose line runs at 60 about (990, 0) and
+        // passes in front of the second.
+        {{{0, 0}, {980, 0, 2.9289, -1}, {990, 10, 6, -1}, {1000, 20}, {1000, 800}, {0, 800}},
+         {30, 50, 0, 30, 30, 30},
+         {908.04, 42.44, 0, 713.43, 940, 740},
+         90},
     };
     for (const auto& c : cases)
         for (const bool mirrored : {false, true}) {
@@ -268,6 +274,17 @@ TEST(Latura, HollowArchesHaveOnAnInnerOutlineWhatTheirNeighboursLeaveThem) {
             }
             EXPECT_NEAR(sharpest, c.Sharpest, 0.01);
         }
+}
+
+TEST(Latura, AnInnerOutlineHasNoRoomWhereANotchReachesTheOppositeSide) {
+    // A notch of 90 degrees ends 100 below the top. On the inner outline its tip is higher by 1.414 times the depth.
+    const auto notched = NewShape({{0, 0}, {1000, 0}, {1000, 600}, {500, 100}, {0, 600}});
+    for (const int inside : {41, 42})
+        EXPECT_EQ(IncapeLaAdancimi(*notched, [&](const TLatura&) { return inside; }), inside == 41) << inside;
+    // Where the profile changes within a straight side the outline has a step, which needs no room of its own.
+    const auto stepped = NewShape({{0, 10}, {500, 10}, {500, 0}, {1000, 0}, {1000, 800}, {0, 800}});
+    stepped->LaturaDupaNr(1)->FProfil = {};
+    EXPECT_TRUE(IncapeLaAdancimi(*stepped, [&](const TLatura& side) { return side.FProfil.IsEmpty() ? 0 : 50; }));
 }
 
 } // namespace
