@@ -5,7 +5,6 @@
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlConnection.h"
-#include "platform/sql/SqlError.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ConfigGestMob.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
@@ -185,30 +184,10 @@ bool TDataModuleTalvikClient::CautaCodBareExact(const QString& codBare) {
         AdaugaColoane(sql, "B", "Tab", Post.SListTabPr);
         AdaugaColoane(sql, "B", "Tab", {u"10"_s});
     }
-    QString from = u" FROM "_s + FGasitProfile + u" A"_s;
-    if (cuSaptamana) from += u" LEFT OUTER JOIN %1 B ON A.CodBare=B.CodBare"_s.arg(FGasitProfile2);
-    const auto deschide = [&](const QString& optimizari) {
-        uqProfil->Open(sql + optimizari + from + u" WHERE A.CodBare=:C"_s, {u"C"_s, codBare});
-    };
-    const QString optimizari = Post.swBifeazaInOptimizare ? ComenzileOptimizarilor() : QString();
-    try {
-        deschide(optimizari);
-    } catch (const ESqlError&) {
-        if (optimizari.isEmpty()) throw;
-        deschide({}); // a month's table was removed today, or is an old one that lacks the column
-    }
+    sql += u" FROM "_s + FGasitProfile + u" A"_s;
+    if (cuSaptamana) sql += u" LEFT OUTER JOIN %1 B ON A.CodBare=B.CodBare"_s.arg(FGasitProfile2);
+    uqProfil->Open(sql + u" WHERE A.CodBare=:C"_s, {u"C"_s, codBare});
     return true;
-}
-
-// Columns for the scanned profile's row: the orders of each optimisation that has its numbers. They spare a post that marks
-// whole cutting files a query of its own (see OferteDinAlteFisiere).
-QString TDataModuleTalvikClient::ComenzileOptimizarilor() const {
-    QString coloane;
-    for (const QString& tabel : TabeleOptimizari())
-        coloane +=
-            u", (SELECT CoduriUniceOferta FROM %1 WHERE NrOpti=A.NrOpti AND NrFisierCNC=A.NrFisierCNC) AS %1"_s.arg(
-                tabel);
-    return coloane;
 }
 
 QVariantList TDataModuleTalvikClient::ValoriProfil() const {

@@ -6,6 +6,7 @@
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlCommand.h"
 #include "platform/sql/SqlConnection.h"
+#include "platform/sql/SqlError.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/DomeniuCitire.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
@@ -120,8 +121,6 @@ TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
         d.Valori << u"D6"_s << data.AsDateTime().AddMonths(-LuniFisierCNC) << u"D7"_s
                  << data.AsDateTime().AddMonths(LuniFisierCNC);
     }
-    if (const QStringList altele = OferteDinAlteFisiere(); !altele.isEmpty())
-        d.Conditie += u" AND CodUnicOferta NOT IN (%1)"_s.arg(altele.join(u','));
     TSqlQuery uq(&FNVConn->ucDL());
     for (const QString& tabel : TabeleAniVecini(FGasitProfileUnice)) {
         const QString vecin = profile + tabel.right(4);
@@ -132,20 +131,34 @@ TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
     return d;
 }
 
-// Cutting files of different months can agree in both numbers, but each optimisation lists its orders. Returns the orders
-// that were cut only in other files than the scanned profile's; mostly there are none.
-QStringList TDataModuleTalvikClient::OferteDinAlteFisiere() const {
+// Cutting files of different months can agree in both numbers, but each optimisation lists its orders. Returns the condition
+// that leaves out the orders that were cut only in other files than the scanned profile's; mostly it is empty.
+QString TDataModuleTalvikClient::FaraAlteFisiere() const {
+    QStringList selectii;
+    for (const QString& tabel : TabeleOptimizari())
+        selectii << u"SELECT CoduriUniceOferta FROM %1 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(tabel);
+    if (selectii.isEmpty()) return {};
+    TSqlConnection& con = FNVConn->ucDL();
+    TSqlQuery uq(&con);
+    try {
+        con.AllOrNothing([&] { // a failure must not end the transaction around it
+            uq.Open(selectii.join(u" UNION ALL "_s), {u"F"_s, uqProfil->FieldByName(u"NrFisierCNC"_s).Value(), u"O"_s,
+                                                      uqProfil->FieldByName(u"NrOpti"_s).Value()});
+        });
+    } catch (const ESqlError& e) {
+        if (EsteConexiunePierduta(e)) throw;
+        return {}; // a table was removed today, or is an old one that lacks the column
+    }
+
     const QString oferta = CitesteCampText(*uqProfileUnice, u"CodUnicOferta"_s);
     QStringList dinAcesta, dinAltele;
-    for (int i = 0; i < uqProfil->FieldCount(); ++i) {
-        const TField& optimizare = uqProfil->Fields(i);
-        if (!optimizare.FieldName().startsWith(u"Optimizari_"_s, Qt::CaseInsensitive)) continue;
-        const QStringList oferte = optimizare.AsString().split(u'|', Qt::SkipEmptyParts);
+    for (; !uq.Eof(); uq.Next()) {
+        const QStringList oferte = uq.Fields(0).AsString().split(u'|', Qt::SkipEmptyParts);
         (oferte.contains(oferta) ? dinAcesta : dinAltele) += oferte;
     }
-    if (dinAcesta.isEmpty()) return {};
     dinAltele.removeIf([&](const QString& cod) { return dinAcesta.contains(cod) || cod.toInt() <= 0; });
-    return dinAltele;
+    if (dinAcesta.isEmpty() || dinAltele.isEmpty()) return {};
+    return u" AND CodUnicOferta NOT IN (%1)"_s.arg(dinAltele.join(u','));
 }
 
 // What a cancelled read had marked. It takes the element's own rows back also where the post doesn't read their kind.
@@ -158,7 +171,8 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() const {
     // Either this scan's read is cancelled or an earlier one. What other stations have read of the file meanwhile stays.
     const QString post = u"Post%1"_s.arg(FNrPost);
     TDomeniuCitire fisier = FisierCNC();
-    fisier.Conditie += u" AND %1 IN (:D8, :D9) AND COALESCE(%1Statie, '') IN (:D10, :D11)"_s.arg(post);
+    fisier.Conditie +=
+        FaraAlteFisiere() + u" AND %1 IN (:D8, :D9) AND COALESCE(%1Statie, '') IN (:D10, :D11)"_s.arg(post);
     fisier.Valori << u"D8"_s << FProfileMarcate.User << u"D9"_s << CitesteCampText(*uqProfileUnice, post) << u"D10"_s
                   << u""_s + FProfileMarcate.Statie << u"D11"_s
                   << u""_s + CitesteCampText(*uqProfileUnice, post + u"Statie"_s);
@@ -246,7 +260,7 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     const bool element = !FGasitFerAccTerm.isEmpty() && uqFerAccTerm->FindField(post) && !FerAccTerm_EsteDefect();
     const bool profilUnic = !FGasitProfileUnice.isEmpty() && uqProfileUnice->Active() &&
                             uqProfileUnice->FindField(post) && !ProfileUnice_EsteDefect();
-    const TDomeniiCitire domenii = DomeniiInregistrare();
+    TDomeniiCitire domenii = DomeniiInregistrare();
 
     // One time for all that the read marks and logs, by which a cancel finds it again.
     const TDateTime ora = OraCitirii(domenii.DinFisierCNC);
@@ -308,13 +322,25 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
                 if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) scrieInLog(*uqFerAccTerm);
             }
             if (!profilUnic) return;
-            if (domenii.DinFisierCNC)
-                FProfileMarcate = {ValoriColoana(domenii.ProfilUnic, u"NrUnicProfil"_s), FNVConn->UserNameTalvik,
-                                   FNumeStatie};
+            if (domenii.DinFisierCNC) RetineProfileleMarcate(domenii.ProfilUnic);
             if (scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
     FRanduriLog[cod] += randuriLog;
+}
+
+// Keeps the numbers of the profiles that a read marks in its cutting file, for a cancel, and takes another file's profiles
+// out of the read's scope.
+void TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier) {
+    const auto numere = [&] { return ValoriColoana(fisier, u"NrUnicProfil"_s); };
+    FProfileMarcate = {numere(), FNVConn->UserNameTalvik, FNumeStatie};
+    // Most reads mark the scanned profile alone, and need no look at the optimisations.
+    const bool necitit = CitesteCampText(*uqProfileUnice, u"Post%1"_s.arg(FNrPost)) == u"NO"_s;
+    if (FProfileMarcate.Numere.size() <= (necitit ? 1 : 0)) return;
+    if (const QString faraAltele = FaraAlteFisiere(); !faraAltele.isEmpty()) {
+        fisier.Conditie += faraAltele;
+        FProfileMarcate.Numere = numere();
+    }
 }
 
 // The server's time as its columns keep it, so that a row can be found by it again. A cancel tells the reads in a cutting

@@ -344,7 +344,6 @@ private:
     QString SaptamanaFerestrei(const QString& ferestre, const QVariant& codUnicElement);
     QVariantList ValoriProfil() const; // the found profile's keys, as ID, CU, NR and IP
     QStringList TabeleOptimizari() const;
-    QString ComenzileOptimizarilor() const;
 
     // Counters.
     struct TSursaContor;
@@ -357,7 +356,8 @@ private:
     TDomeniiCitire DomeniiAnulare() const;      // what CANCEL takes back
     QStringList TabeleAniVecini(const QString& tabel) const;
     TDomeniuCitire FisierCNC() const; // all profiles of the scanned one's cutting file
-    QStringList OferteDinAlteFisiere() const;
+    QString FaraAlteFisiere() const;
+    void RetineProfileleMarcate(TDomeniuCitire& fisier);
     int NrTermopanDinCod() const;
     void ScrieCitirea(const QStringList& raspunsuri);
     // Answers how many rows there were to write.

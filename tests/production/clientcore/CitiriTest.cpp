@@ -404,19 +404,14 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
         {"|101|", "|102|103|", u"010100030005"_s, din101}, // with a third order
         {"|101|103|", "|103|", u"010100030005"_s, toate},  // nothing tells which profiles of 103 are whose
         {"", "|103|", u"010100030005"_s, toate},           // nor when an older table lists no orders
+        {"|101|", "|103|", u"010100010001"_s, u"010100010001"_s},
     };
     auto dm = proba.Logat(1);
-    int instructiuni = 0, laFiecare = 0;
-    dm->NVConn().ucDL().BeforeExecute = [&](const QString& sql) {
-        instructiuni += sql.contains(u" FROM "_s); // the server's clock is asked now and then
-    };
     const auto citite = [&] {
         return proba.Randuri(u"SELECT CodBare FROM {P}profileunice_{Y} WHERE Post1<>'NO' ORDER BY CodBare"_s)
             .replace('\n', ' ');
     };
-    dm->VerificaCodBare_FiindLogat(u"010100030009"_s); // reads the lists of tables
     for (const auto& c : cazuri) {
-        proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
         for (const auto& [tabel, oferte] : {std::pair(luna, c.Luna), {lunaTrecuta, c.LunaTrecuta}}) {
             proba.Executa(u"DELETE FROM "_s + tabel);
             proba.Executa(
@@ -424,14 +419,22 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
                     tabel, oferte),
                 {u"R"_s, ArhiveazaStreamZip(oferte)});
         }
-        instructiuni = 0;
-        dm->VerificaCodBare_FiindLogat(c.Cod);
-        EXPECT_EQ(citite(), c.Citite) << c.Luna << c.LunaTrecuta;
-        if (laFiecare == 0) laFiecare = instructiuni;
-        EXPECT_EQ(instructiuni, laFiecare);
-        dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
-        EXPECT_EQ(citite(), u""_s) << c.Luna << c.LunaTrecuta;
+        for (const int scanari : {1, 2}) {
+            proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+            for (int i = 0; i < scanari; ++i) dm->VerificaCodBare_FiindLogat(c.Cod);
+            EXPECT_EQ(citite(), c.Citite) << c.Luna << c.LunaTrecuta << scanari;
+            dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+            EXPECT_EQ(citite(), u""_s) << c.Luna << c.LunaTrecuta << scanari;
+        }
     }
+
+    // Profiles that are scanned one by one, in the order of the saw, need no look at the lists.
+    proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ion' WHERE CodUnicOferta=103"_s);
+    int intrebari = 0;
+    dm->NVConn().ucDL().BeforeExecute = [&](const QString& sql) { intrebari += sql.contains(luna); };
+    for (const QString& cod : din101.split(' ')) dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(intrebari, 0);
+    dm->NVConn().ucDL().BeforeExecute = nullptr;
 
     // The cutting report is that of the profile's own file.
     const QTemporaryDir folder;
@@ -441,12 +444,12 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
     ASSERT_TRUE(raport.open(QIODevice::ReadOnly));
     EXPECT_EQ(raport.readAll(), "|103|");
 
-    // The table is removed while the station is at work, and another starts without it.
+    // The table is removed while the station is at work, and another starts without it. Handhelds scan in a transaction.
     proba.Executa(u"UPDATE %1 SET CoduriUniceOferta='|101|'"_s.arg(luna));
     proba.Executa(u"DROP TABLE "_s + lunaTrecuta);
     for (int i = 0; i < 2; ++i, dm = proba.Logat(1)) {
         proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
-        dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        dm->NVConn().ucDL().AllOrNothing([&] { dm->VerificaCodBare_FiindLogat(u"010100030005"_s); });
         EXPECT_EQ(citite(), toate);
     }
 }
