@@ -3,7 +3,7 @@
 //
 // Copies of an offer are numbered apart from it, and before production begins an order may be numbered anew. So an element
 // also gets an identifier with its first code (TComandaCFU::FIDElemente), by which it is found again in a copy whatever its
-// code is there. Older releases drop the identifiers when they save; in their files elements are known by DupaCod.
+// code is there. Older releases drop the identifiers when they save; in their files elements are known by Infatisare.
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/IDUnic.h"
 #include "containers/NVTrsStringsV2.h"
@@ -76,12 +76,16 @@ void Aduna(TElementeCodate& elemente, TPanou& panou) {
     PuneDataCrearii(elemente, primul, panou);
 }
 
-// Returns what an element is known by without its identifier: the same in all copies as long as its code stays. Two elements
-// that were added to different copies may agree by chance, when they are accessories of one article or duplicates of one
-// window.
-QString DupaCod(const TElementCodat& element) {
-    return u"%1 %2 %3"_s.arg(QString::number(*element.Cod), DataOraInText(element.Creat), element.Articol);
+// Returns what an element shows of itself in every file: when its position was made, and its article. Duplicates of one
+// window have it in common, and accessories of one article on one position. Where identifiers are missing, two of them
+// that a copy and its offer got apart, with the same code, count as one: nothing in the files tells that they aren't.
+QString Infatisare(const TElementCodat& element) {
+    return u"%1 %2"_s.arg(DataOraInText(element.Creat), element.Articol);
 }
+
+// Returns the identifier that an element gets with its order's first codes: the same in all copies from before them.
+QString DupaCod(int cod, const QString& infatisare) { return u"%1 %2"_s.arg(cod).arg(infatisare); }
+QString DupaCod(const TElementCodat& element) { return DupaCod(*element.Cod, Infatisare(element)); }
 
 // Returns all elements in the order in which they are numbered.
 TElementeCodate Elemente(TComandaCFU& comanda) {
@@ -191,35 +195,37 @@ std::unique_ptr<TComandaCFU> DeschideOfertaSalvata(TNVEngine& engine, const QStr
 
 // The codes that an order and the other files of its offer have in use.
 struct TCoduriFolosite {
-    int Liber = 1;                          // behind all codes ever given
-    std::map<int, int> Bucati{};            // of the elements, by code
-    std::map<QString, int> CodDupaID{};     // the codes, by identifier, or by DupaCod where there is none
-    std::map<QString, QString> IDDupaCod{}; // the identifiers, by DupaCod; empty where there is none
+    int Liber = 1;                                        // behind all codes ever given
+    std::map<int, int> Bucati{};                          // of the elements, by code
+    std::map<QString, int> CodDupaID{};                   // the codes, by identifier
+    std::map<QString, std::map<int, QString>> Asemenea{}; // the identifiers, by Infatisare and code; empty for none
 
     void Adauga(TFunctiiNV& functii, TComandaCFU& comanda) {
         Liber = std::max(Liber, functii.CodUnicElement_CFU_Liber(comanda).CodLiber);
         for (const TElementCodat& element : Elemente(comanda)) {
             if (*element.Cod <= 0) continue;
             Bucati[*element.Cod] = std::max(Bucati[*element.Cod], element.Bucati);
-            const QString dupaCod = DupaCod(element);
-            CodDupaID.insert({element.ID.isEmpty() ? dupaCod : element.ID, *element.Cod});
-            AdaugaDupaCod(dupaCod, element.ID);
+            AdaugaID(Infatisare(element), *element.Cod, element.ID);
         }
     }
     void Adauga(const TCoduriFolosite& altele) {
         Liber = std::max(Liber, altele.Liber);
         for (const auto& [cod, bucati] : altele.Bucati) Bucati[cod] = std::max(Bucati[cod], bucati);
-        CodDupaID.insert(altele.CodDupaID.begin(), altele.CodDupaID.end());
-        for (const auto& [dupaCod, id] : altele.IDDupaCod) AdaugaDupaCod(dupaCod, id);
+        for (const auto& [infatisare, elemente] : altele.Asemenea)
+            for (const auto& [cod, id] : elemente) AdaugaID(infatisare, cod, id);
     }
-    void AdaugaDupaCod(const QString& dupaCod, const QString& id) {
-        if (QString& cunoscut = IDDupaCod[dupaCod]; cunoscut.isEmpty()) cunoscut = id;
+    void AdaugaID(const QString& infatisare, int cod, const QString& id) {
+        if (QString& cunoscut = Asemenea[infatisare][cod]; cunoscut.isEmpty()) cunoscut = id;
+        if (!id.isEmpty()) CodDupaID.insert({id, cod});
     }
-    // Returns 0 when none of the files has the element. Its present code counts only where the files hold no identifier for it.
-    int CodulLui(const TElementCodat& element) const {
-        if (const auto gasit = CodDupaID.find(element.ID); gasit != CodDupaID.end()) return gasit->second;
-        const auto gasit = IDDupaCod.find(DupaCod(element));
-        return gasit != IDDupaCod.end() && gasit->second.isEmpty() ? *element.Cod : 0;
+    int CodulCuID(const QString& id) const { // 0 for none
+        const auto gasit = CodDupaID.find(id);
+        return gasit == CodDupaID.end() ? 0 : gasit->second;
+    }
+    const std::map<int, QString>& CeleCa(const TElementCodat& element) const {
+        static const std::map<int, QString> niciuna;
+        const auto gasite = Asemenea.find(Infatisare(element));
+        return gasite == Asemenea.end() ? niciuna : gasite->second;
     }
     int BucatileLui(const TElementCodat& element) const {
         const auto gasit = Bucati.find(*element.Cod);
@@ -277,36 +283,87 @@ void NumeroteazaDeLa(TComandaCFU& comanda, const TElementeCodate& elemente, int 
     comanda.SetswReConsum(true); // its rows name elements by their codes
 }
 
-// Completes the identifiers that an older release has dropped from a copy: an element takes the one that its code has in the
-// offer.
-//
-// But the copy may have codes from before the offer was numbered anew. Three duplicates of a window had the codes 1, 2 and 3;
-// then the first got a second piece in the offer, and they have 1, 3 and 4 there. In the copy code 3 is still the third window,
-// in the offer the second. Code 2 tells it: the offer has no such window with this code. From there on the copy's duplicates
-// get the identifiers that were made from the first codes.
-void CompleteazaID(TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
-    std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
-    std::set<QString> cuCoduriVechi; // by time and article, which duplicates have in common
-    for (TElementCodat& element : elemente) {
-        if (!element.ID.isEmpty()) continue;
-        const QString dupaCod = DupaCod(element), timpSiArticol = dupaCod.section(u' ', 1);
-        const auto inOferta = aleOfertei.IDDupaCod.find(dupaCod);
-        if (inOferta == aleOfertei.IDDupaCod.end()) cuCoduriVechi.insert(timpSiArticol);
-        element.ID = cuCoduriVechi.contains(timpSiArticol) ? dupaCod : inOferta->second;
+// Returns the code in the offer of an element that is surely there too; otherwise 0. "unica": no other one of the copy
+// looks like it.
+int CodSigur(const TElementCodat& element, bool unica, const TCoduriFolosite& aleOfertei) {
+    if (const int cod = aleOfertei.CodulCuID(element.ID)) return cod;
+    const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
+    if (*element.Cod <= 0 || asemenea.empty()) return 0;
+    if (element.ID != DupaCod(element)) // the copy was numbered anew, its identifier tells the code before
+        for (const auto& [cod, id] : asemenea)
+            if (id.isEmpty() && element.ID == DupaCod(cod, Infatisare(element))) return cod;
+    // A window that was never duplicated has its time of making for itself. Numbering anew moves it behind the pieces that
+    // others got, and its old code to one of these; else the two are a window and the duplicate that took its place.
+    const auto& [cod, id] = *asemenea.begin();
+    const bool areTimpulEi = element.Articol.isEmpty() && unica && asemenea.size() == 1;
+    const bool mutata = cod > *element.Cod && aleOfertei.AreVreunulDin(*element.Cod, *element.Cod + 1);
+    if (areTimpulEi && (cod == *element.Cod || mutata) && (id.isEmpty() || element.ID.isEmpty())) return cod;
+    return element.ID.isEmpty() && !asemenea.contains(*element.Cod) ? aleOfertei.CodulCuID(DupaCod(element)) : 0;
+}
+
+// Returns up to which code the copy has the same numbers as the offer's orders. Behind it the offer was numbered anew
+// before production, mostly because an element got more pieces. "coduri": from CodSigur.
+int UltimulCodComun(const TElementeCodate& elemente, const std::vector<int>& coduri,
+                    const TCoduriFolosite& aleComenzilor) {
+    int comun = 0, dupaComun = 0;
+    for (size_t i = 0; i < coduri.size(); ++i) {
+        const TElementCodat& element = elemente[i];
+        const int cod = *element.Cod;
+        const bool mutat = coduri[i] != cod && aleComenzilor.Bucati.contains(coduri[i]);
+        if (mutat || (cod > comun && cod < dupaComun)) return comun;
+        if (coduri[i] != cod && !aleComenzilor.CeleCa(element).contains(cod)) continue;
+        comun = cod;
+        dupaComun = cod + aleComenzilor.BucatileLui(element);
     }
+    return INT_MAX;
+}
+
+// Returns the codes that the copy's elements have in its offer, 0 for new ones, and completes the identifiers. "elemente"
+// are in the order of their codes.
+//
+// When an older release has dropped the identifiers of one of the two, what looks the same is taken for the same: with the
+// same code or, where the offer was numbered anew, in the same order.
+std::vector<int> CodurileInOferta(TElementeCodate& elemente, const TCoduriFolosite& aleOfertei,
+                                  const TCoduriFolosite& aleComenzilor) {
+    std::map<QString, int> numar;
+    for (const TElementCodat& element : elemente) ++numar[Infatisare(element)];
+    std::vector<int> coduri;
+    for (const TElementCodat& element : elemente)
+        coduri.push_back(CodSigur(element, numar[Infatisare(element)] == 1, aleOfertei));
+
+    const int comun = UltimulCodComun(elemente, coduri, aleComenzilor);
+    std::map<int, QString> luate; // the offer's codes that have found their element: what this is in the copy
+    for (size_t i = 0; i < coduri.size(); ++i) luate[coduri[i]] = DupaCod(elemente[i]);
+    for (size_t i = 0; i < coduri.size(); ++i) {
+        TElementCodat& element = elemente[i];
+        const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
+        const auto poateFi = [&](const auto& alta) {
+            const auto& [cod, id] = alta;
+            if (!id.isEmpty() && !element.ID.isEmpty()) return false;
+            if (*element.Cod <= comun) return cod == *element.Cod;
+            const auto luata = luate.find(cod);
+            return cod > comun && (luata == luate.end() || luata->second == DupaCod(element));
+        };
+        if (coduri[i] == 0)
+            if (const auto gasita = std::ranges::find_if(asemenea, poateFi); gasita != asemenea.end())
+                luate[coduri[i] = gasita->first] = DupaCod(element);
+
+        if (!element.ID.isEmpty()) continue;
+        if (const auto gasita = asemenea.find(coduri[i]); gasita != asemenea.end()) element.ID = gasita->second;
+        if (element.ID.isEmpty() && coduri[i] != *element.Cod)
+            element.ID = DupaCod(element); // by which the same copy finds it again
+    }
+    return coduri;
 }
 
 // Gives the copy's elements the codes that they have in its offer, or in an order that has what the offer has lost since.
 // What is new in the copy got its code elsewhere, where nobody knew which codes are given here; it gets another one.
-void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei) {
+void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei, const TCoduriFolosite& aleComenzilor) {
     TElementeCodate elemente = Elemente(copie);
-    CompleteazaID(elemente, aleOfertei);
+    std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
+    const std::vector<int> coduri = CodurileInOferta(elemente, aleOfertei, aleComenzilor);
     bool schimbate = false;
-    for (const TElementCodat& element : elemente)
-        if (const int cod = aleOfertei.CodulLui(element); cod != *element.Cod) {
-            *element.Cod = cod;
-            schimbate = true;
-        }
+    for (size_t i = 0; i < coduri.size(); ++i) schimbate |= std::exchange(*elemente[i].Cod, coduri[i]) != coduri[i];
     if (schimbate)
         NumeroteazaDeLa(copie, elemente, aleOfertei.Liber);
     else
@@ -336,7 +393,7 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
     if (esteCopie) {
         altele = CoduriInCelelalteFisiere(comanda);
         vechi.Adauga(altele);
-        PreiaCodurile(comanda, vechi);
+        PreiaCodurile(comanda, vechi, altele);
         if (areSuprapuneriNoi()) return {};
     }
     const TElementeCodate elemente = Elemente(comanda);

@@ -366,9 +366,10 @@ TEST_P(Oferte, ACopyThatLostItsIdentifiersKeepsThePrintedCodes) {
     AddFixedWindow(*drawn, 1100, 1300);
     for (int i = 0; i < 2; ++i)
         drawn->AdaugaObjComanda(CloneazaObjComanda(drawn->ObiectDupaPozitie(1), drawn->FNVEng, false, true));
-    AddTwoLeaves(*drawn);
+    AddTwoLeaves(*drawn).FDateCreare.Data = TDateTime::Now() - 1;
+    AddAccessory(*drawn->FAccesorii, u"Cheie"_s, 1);
     drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
-    const QString id = Register(*drawn); // codes 1 to 4
+    const QString id = Register(*drawn); // codes 1 to 5
     const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
 
     const auto before = stored(), longer = stored(), offer = stored();
@@ -379,7 +380,7 @@ TEST_P(Oferte, ACopyThatLostItsIdentifiersKeepsThePrintedCodes) {
     ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
     const auto after = stored(), shorter = stored();
     shorter->StergeFereastra(3);
-    functii.TreceOfertaInProductie(table, id);
+    const auto order = functii.DeschideFisierComanda(functii.TreceOfertaInProductie(table, id).at(0).CodUnic);
 
     using Codes = std::map<QString, int>;
     const struct {
@@ -387,21 +388,29 @@ TEST_P(Oferte, ACopyThatLostItsIdentifiersKeepsThePrintedCodes) {
         TComandaCFU& Copy;
         Codes Expected;
     } cases[] = {
-        {"from before the codes moved", *before, {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}, {u"4"_s, 5}}},
-        {"with a window more", *longer, {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}, {u"4"_s, 5}, {u"5"_s, 7}}},
-        {"as in production", *after, {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}, {u"4"_s, 5}, {u"4.0"_s, 6}}},
-        {"without the third window", *shorter, {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 5}, {u"3.0"_s, 6}}},
+        {"from before the codes moved", *before, {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}, {u"4"_s, 5}, {u"0.0"_s, 7}}},
+        {"with a window more",
+         *longer,
+         {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}, {u"4"_s, 5}, {u"5"_s, 8}, {u"0.0"_s, 7}}},
+        {"as in production",
+         *after,
+         {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}, {u"4"_s, 5}, {u"4.0"_s, 6}, {u"0.0"_s, 7}}},
+        {"without the third window", *shorter, {{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 5}, {u"3.0"_s, 6}, {u"0.0"_s, 7}}},
     };
     for (const auto& [name, copy, expected] : cases) {
         SCOPED_TRACE(name);
         functii.GenereazaCodUnicElement(copy, false);
         copy.FIDElemente.clear();
-        for (const bool savedAgain : {false, true}) { // by this release
-            if (savedAgain) functii.GenereazaCodUnicElement(copy, true);
+        for (const auto& [savedAgain, offerToo] : {std::pair(false, false), {true, false}, {true, true}}) {
+            if (savedAgain) functii.GenereazaCodUnicElement(copy, true); // by this release
+            if (offerToo) {
+                StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+                StoreAsOlderReleases(*order, u"Comenzi"_s);
+            }
             const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy.Salveaza({}, nullptr),
                                                                            copy.FDataTabelOferta, &engine.Log, false);
             EXPECT_EQ(result.Rezultat, rscoOK) << Log();
-            EXPECT_EQ(ElementCodes(*stored()), expected) << savedAgain;
+            EXPECT_EQ(ElementCodes(*stored()), expected) << savedAgain << offerToo;
         }
     }
 }
