@@ -218,10 +218,6 @@ struct TCoduriFolosite {
         if (QString& cunoscut = Asemenea[infatisare][cod]; cunoscut.isEmpty()) cunoscut = id;
         if (!id.isEmpty()) CodDupaID.insert({id, cod});
     }
-    int CodulCuID(const QString& id) const { // 0 for none
-        const auto gasit = CodDupaID.find(id);
-        return gasit == CodDupaID.end() ? 0 : gasit->second;
-    }
     const std::map<int, QString>& CeleCa(const TElementCodat& element) const {
         static const std::map<int, QString> niciuna;
         const auto gasite = Asemenea.find(Infatisare(element));
@@ -283,87 +279,88 @@ void NumeroteazaDeLa(TComandaCFU& comanda, const TElementeCodate& elemente, int 
     comanda.SetswReConsum(true); // its rows name elements by their codes
 }
 
-// Returns the code in the offer of an element that is surely there too; otherwise 0. "unica": no other one of the copy
-// looks like it.
-int CodSigur(const TElementCodat& element, bool unica, const TCoduriFolosite& aleOfertei) {
-    if (const int cod = aleOfertei.CodulCuID(element.ID)) return cod;
-    const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
-    if (*element.Cod <= 0 || asemenea.empty()) return 0;
-    if (element.ID != DupaCod(element)) // the copy was numbered anew, its identifier tells the code before
-        for (const auto& [cod, id] : asemenea)
-            if (id.isEmpty() && element.ID == DupaCod(cod, Infatisare(element))) return cod;
-    // A window that was never duplicated has its time of making for itself. Numbering anew moves it behind the pieces that
-    // others got, and its old code to one of these; else the two are a window and the duplicate that took its place.
-    const auto& [cod, id] = *asemenea.begin();
-    const bool areTimpulEi = element.Articol.isEmpty() && unica && asemenea.size() == 1;
-    const bool mutata = cod > *element.Cod && aleOfertei.AreVreunulDin(*element.Cod, *element.Cod + 1);
-    if (areTimpulEi && (cod == *element.Cod || mutata) && (id.isEmpty() || element.ID.isEmpty())) return cod;
-    return element.ID.isEmpty() && !asemenea.contains(*element.Cod) ? aleOfertei.CodulCuID(DupaCod(element)) : 0;
-}
-
-// Returns up to which code the copy has the same numbers as the offer's orders. Behind it the offer was numbered anew
-// before production, mostly because an element got more pieces. "coduri": from CodSigur.
-int UltimulCodComun(const TElementeCodate& elemente, const std::vector<int>& coduri,
-                    const TCoduriFolosite& aleComenzilor) {
-    int comun = 0, dupaComun = 0;
-    for (size_t i = 0; i < coduri.size(); ++i) {
-        const TElementCodat& element = elemente[i];
-        const int cod = *element.Cod;
-        const bool mutat = coduri[i] != cod && aleComenzilor.Bucati.contains(coduri[i]);
-        if (mutat || (cod > comun && cod < dupaComun)) return comun;
-        if (coduri[i] != cod && !aleComenzilor.CeleCa(element).contains(cod)) continue;
-        comun = cod;
-        dupaComun = cod + aleComenzilor.BucatileLui(element);
-    }
-    return INT_MAX;
-}
-
-// Returns the codes that the copy's elements have in its offer, 0 for new ones, and completes the identifiers. "elemente"
-// are in the order of their codes.
+// Completes identifiers that an older release has dropped from the copy. "elemente" are in the order of their codes.
 //
-// When an older release has dropped the identifiers of one of the two, what looks the same is taken for the same: with the
-// same code or, where the offer was numbered anew, in the same order.
-std::vector<int> CodurileInOferta(TElementeCodate& elemente, const TCoduriFolosite& aleOfertei,
-                                  const TCoduriFolosite& aleComenzilor) {
-    std::map<QString, int> numar;
-    for (const TElementCodat& element : elemente) ++numar[Infatisare(element)];
-    std::vector<int> coduri;
-    for (const TElementCodat& element : elemente)
-        coduri.push_back(CodSigur(element, numar[Infatisare(element)] == 1, aleOfertei));
-
-    const int comun = UltimulCodComun(elemente, coduri, aleComenzilor);
-    std::map<int, QString> luate; // the offer's codes that have found their element: what this is in the copy
-    for (size_t i = 0; i < coduri.size(); ++i) luate[coduri[i]] = DupaCod(elemente[i]);
-    for (size_t i = 0; i < coduri.size(); ++i) {
-        TElementCodat& element = elemente[i];
-        const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
-        const auto poateFi = [&](const auto& alta) {
-            const auto& [cod, id] = alta;
-            if (!id.isEmpty() && !element.ID.isEmpty()) return false;
-            if (*element.Cod <= comun) return cod == *element.Cod;
-            const auto luata = luate.find(cod);
-            return cod > comun && (luata == luate.end() || luata->second == DupaCod(element));
-        };
-        if (coduri[i] == 0)
-            if (const auto gasita = std::ranges::find_if(asemenea, poateFi); gasita != asemenea.end())
-                luate[coduri[i] = gasita->first] = DupaCod(element);
-
+// The offer may have been numbered anew since the copy was made. Three duplicates of a window had the codes 1, 2 and 3; then
+// the first got a second piece in the offer, and they have 1, 3 and 4 there. In the copy code 3 is still the third window, in
+// the offer the second. Code 2 tells it: the offer has no such window with this code. From there on the copy's duplicates get
+// the identifiers that were made from the first codes.
+void CompleteazaID(TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
+    std::set<QString> cuCoduriVechi; // by Infatisare
+    for (TElementCodat& element : elemente) {
         if (!element.ID.isEmpty()) continue;
-        if (const auto gasita = asemenea.find(coduri[i]); gasita != asemenea.end()) element.ID = gasita->second;
-        if (element.ID.isEmpty() && coduri[i] != *element.Cod)
-            element.ID = DupaCod(element); // by which the same copy finds it again
+        const QString infatisare = Infatisare(element);
+        if (!aleOfertei.CeleCa(element).contains(*element.Cod)) cuCoduriVechi.insert(infatisare);
+        if (cuCoduriVechi.contains(infatisare)) element.ID = DupaCod(element);
+    }
+}
+
+// Returns the code in the offer of the element with the same identifier; 0 when there is none.
+int CodulDupaID(const TElementCodat& element, const TCoduriFolosite& aleOfertei) {
+    const auto gasit = aleOfertei.CodDupaID.find(element.ID);
+    if (gasit != aleOfertei.CodDupaID.end()) return gasit->second;
+    if (element.ID == DupaCod(element)) return 0;
+    for (const auto& [cod, id] : aleOfertei.CeleCa(element)) // the copy was numbered anew, the offer has no identifiers
+        if (id.isEmpty() && element.ID == DupaCod(cod, Infatisare(element))) return cod;
+    return 0;
+}
+
+// Returns the codes that the copy's elements have in its offer, by DupaCod; 0 for new ones. "elemente" are in the order of
+// their codes.
+//
+// When the copy or the offer has no identifiers, what looks the same and has the same code is the same element. In the example
+// above the copy's code 2 belongs to the second piece of the first window in the offer: from there on the codes differ, and
+// what looks the same is matched in its order, 2 with 3 and 3 with 4.
+std::map<QString, int> CodurileInOferta(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
+    std::map<QString, int> coduri;
+    std::set<int> luate; // codes of the offer that have found their element
+    for (const TElementCodat& element : elemente)
+        luate.insert(coduri[DupaCod(element)] = CodulDupaID(element, aleOfertei));
+
+    int comun = 0;         // code of the last element that has the same one in both
+    int dupaComun = 0;     // code behind its pieces in the offer
+    int schimbateDeLa = 0; // from which code on they differ; 0 as long as they don't
+    for (const TElementCodat& element : elemente) {
+        const int inCopie = *element.Cod;
+        if (schimbateDeLa == 0 && inCopie > comun && inCopie < dupaComun) schimbateDeLa = inCopie;
+        const auto esteAcelasi = [&](const auto& altul) {
+            const auto& [cod, id] = altul;
+            if (!id.isEmpty() && !element.ID.isEmpty()) return false;
+            return schimbateDeLa == 0 ? cod == inCopie : cod >= schimbateDeLa && !luate.contains(cod);
+        };
+        int& inOferta = coduri[DupaCod(element)];
+        const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
+        if (inOferta == 0)
+            if (const auto gasit = std::ranges::find_if(asemenea, esteAcelasi); gasit != asemenea.end())
+                luate.insert(inOferta = gasit->first);
+        if (inOferta == inCopie && schimbateDeLa == 0) {
+            comun = inCopie;
+            dupaComun = inCopie + aleOfertei.BucatileLui(element);
+        }
     }
     return coduri;
 }
 
 // Gives the copy's elements the codes that they have in its offer, or in an order that has what the offer has lost since.
 // What is new in the copy got its code elsewhere, where nobody knew which codes are given here; it gets another one.
-void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei, const TCoduriFolosite& aleComenzilor) {
+void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei) {
     TElementeCodate elemente = Elemente(copie);
+    std::erase_if(elemente, [](const TElementCodat& e) { return *e.Cod <= 0; });
     std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
-    const std::vector<int> coduri = CodurileInOferta(elemente, aleOfertei, aleComenzilor);
+    CompleteazaID(elemente, aleOfertei);
+    const std::map<QString, int> coduri = CodurileInOferta(elemente, aleOfertei);
     bool schimbate = false;
-    for (size_t i = 0; i < coduri.size(); ++i) schimbate |= std::exchange(*elemente[i].Cod, coduri[i]) != coduri[i];
+    for (TElementCodat& element : elemente) {
+        const QString dupaCod = DupaCod(element);
+        const int cod = coduri.at(dupaCod);
+        const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
+        if (element.ID.isEmpty())
+            if (const auto gasit = asemenea.find(cod); gasit != asemenea.end()) element.ID = gasit->second;
+        if (cod == *element.Cod) continue;
+        if (element.ID.isEmpty()) element.ID = dupaCod; // by which the same copy finds it again
+        *element.Cod = cod;
+        schimbate = true;
+    }
     if (schimbate)
         NumeroteazaDeLa(copie, elemente, aleOfertei.Liber);
     else
@@ -393,7 +390,7 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
     if (esteCopie) {
         altele = CoduriInCelelalteFisiere(comanda);
         vechi.Adauga(altele);
-        PreiaCodurile(comanda, vechi, altele);
+        PreiaCodurile(comanda, vechi);
         if (areSuprapuneriNoi()) return {};
     }
     const TElementeCodate elemente = Elemente(comanda);
