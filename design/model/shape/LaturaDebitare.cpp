@@ -79,6 +79,12 @@ double InInterior(const TLatura& latura, const TDreaptaSauCerc& linie, TKSPointD
     return EsteScobita(latura) ? -panaLaCerc : panaLaCerc;
 }
 
+// Returns the nearest point of a side's line.
+TKSPointD PeLinie(const TDreaptaSauCerc& linie, TKSPointD punct) {
+    return linie.EsteCerc() ? PunctLaDistantaDeP1(linie.PCC, punct, linie.Raza)
+                            : ProiectiePunctPeDreapta(punct, EcuatieDreapta(linie.P1, linie.P2));
+}
+
 // Returns the angle at which the lines of two sides meet in that corner.
 double UnghiInColt(const TLatura& latura, const TLatura& urmatoarea, TKSPointD colt) {
     const auto peLatura = [&](const TLatura& a, bool inainte) {
@@ -138,22 +144,17 @@ private:
     // Returns the side to leave out next, or -1. Of equally urgent ones that is the least deep: a deeper one reaches further
     // and may find room when it is gone.
     int FaraLoc() const {
+        const auto urgenta = [&](int i) { return std::pair(Urgenta(i), -FAdancime(Latura(i))); };
         int gasita = -1;
-        std::pair urgenta(0, std::numeric_limits<double>::infinity()); // at 0 a side is kept
-        for (int i = 0; i < NrLaturi(); ++i) {
-            if (AreLoc(i)) continue;
-            const std::pair aLaturii(Urgenta(i), -FAdancime(Latura(i)));
-            if (aLaturii <= urgenta) continue;
-            gasita = i;
-            urgenta = aLaturii;
-        }
+        for (int i = 0; i < NrLaturi(); ++i)
+            if (!AreLoc(i) && Urgenta(i) > 0 && (gasita < 0 || urgenta(i) > urgenta(gasita))) gasita = i;
         return gasita;
     }
-    // Hollow arches go first: a straight side can't be judged by a circle that it does not reach. Sides that do not approach
-    // each other never meet, and the outline closes up; only a hollow arch may still turn towards the other side.
+    // At 0 the side stays: those beside it do not approach each other and never meet. Only a hollow arch may still turn
+    // towards the other one.
     int Urgenta(int i) const {
         const TLatura &inainte = Latura(i - 1), &dupa = Latura(i + 1);
-        if (UnghiPeste(inainte, dupa) > 0) return EsteScobita(Latura(i)) ? 3 : 2;
+        if (UnghiPeste(inainte, dupa) > 0) return 2;
         return UnaEsteScobita(inainte, dupa) && Intersectie(inainte, dupa).IsNotNaN() ? 1 : 0;
     }
     // Returns whether the circle of an arch lies wholly beyond its neighbour's line. Of two arches that bulge outwards only
@@ -164,7 +165,7 @@ private:
         if (InInterior(alta, linie, cerc.PCC) >= -cerc.Raza) return false;
         if (EsteScobita(bolta))
             return InInterior(alta, alta.DreaptaSauCerc(), vecina < i ? bolta.P2() : bolta.P1()) >= 0;
-        return alta.NuAreBolta() || EsteScobita(alta) || cerc.Raza <= linie.Raza;
+        return alta.NuAreBolta() || cerc.Raza <= linie.Raza;
     }
     TDreaptaSauCerc Linie(const TLatura& latura) const { return latura.LinieLaAdancimea(FAdancime(latura)); }
     // Returns where two sides meet that are no neighbours on the first outline.
@@ -206,11 +207,8 @@ bool SeTaie(const TConturInterior& contur, int i, int j) {
 // Returns whether the point lies in the strip between a side and its line at that depth.
 bool EsteInFasie(const TLatura& latura, double adancime, TKSPointD punct) {
     const double inauntru = InInterior(latura, latura.DreaptaSauCerc(), punct);
-    if (inauntru < 0 || inauntru > adancime - 0.1) return false;
-    const TKSPointD peLatura = latura.AreBolta()
-                                   ? PunctLaDistantaDeP1(latura.PCentruCerc(), punct, latura.RazaCerc())
-                                   : ProiectiePunctPeDreapta(punct, EcuatieDreapta(latura.P1(), latura.P2()));
-    return IntreCapete(latura, latura.P1(), latura.P2(), peLatura);
+    if (inauntru < 0.1 || inauntru > adancime - 0.1) return false;
+    return IntreCapete(latura, latura.P1(), latura.P2(), PeLinie(latura.DreaptaSauCerc(), punct));
 }
 
 void MarcheazaProfilSchimbat(TFereastraUsa* fereastra) {
@@ -236,11 +234,16 @@ TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdanci
 double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
     const TConturInterior contur(latura, adancime);
     if (&contur.Latura(0) != &latura || !contur.AreLoc(0)) return 0;
-    const TKSPointD p1 = contur.P1(0), p2 = contur.P2(0);
+    const TDreaptaSauCerc linie = contur.Linie(0);
+    // The corner of two sides that never meet lies beside their lines. There each ends square to its own.
+    const auto capat = [&](TKSPointD colt) {
+        const TKSPointD peLinie = PeLinie(linie, colt);
+        return colt.SimilarTo(peLinie, 0.01) ? colt : peLinie;
+    };
+    const TKSPointD p1 = capat(contur.P1(0)), p2 = capat(contur.P2(0));
     const double coarda = DistantaPuncte(p1, p2);
     if (latura.NuAreBolta()) return coarda;
-    const TDreaptaSauCerc cerc = contur.Linie(0);
-    return LungimeArc(coarda, SageataPesteCapete(p1, p2, cerc.PCC, latura.FDirBolta, cerc.Raza));
+    return LungimeArc(coarda, SageataPesteCapete(p1, p2, linie.PCC, latura.FDirBolta, linie.Raza));
 }
 
 bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
@@ -252,10 +255,8 @@ bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
             if (latura != &contur.Latura(i - 1) && latura != &contur.Latura(i) &&
                 EsteInFasie(*latura, adancime(*latura), contur.P1(i)))
                 return false;
-        // Only an arch that bulges inwards can reach a side elsewhere than in a corner.
-        const TLatura& bolta = contur.Latura(i);
-        for (int j = 0; EsteScobita(bolta) && j < contur.NrLaturi(); ++j)
-            if (j != i && SeTaie(contur, i, j)) return false;
+        for (int j = 0; j < i; ++j)
+            if (SeTaie(contur, i, j)) return false;
     }
     return true;
 }

@@ -239,10 +239,11 @@ TEST(Latura, HollowArchesHaveOnAnInnerOutlineWhatTheirNeighboursLeaveThem) {
          {30, 30, 30, 30},
          {460.39, 162.10, 426.82, 0},
          7.99},
-        // The arch leads up from the level top. It stays, though the top's line passes below all of its circle.
+        // The arch leads up from the level top, about (500, -500). It stays, though the top's line passes below all of its
+        // circle, and runs from x = 500 to 770.
         {{{0, 0}, {500, 0, 25.658, -1}, {800, -100}, {800, 800}, {0, 800}},
          {30, 0, 30, 30, 30},
-         {470, 291.59, 849.17, 740, 740},
+         {470, 285.22, 849.17, 740, 740},
          53.13},
         // Two arches cut off a corner. Only the first has an additional profile, whose line runs at 60 about (990, 0) and
         // passes in front of the second.
@@ -276,10 +277,36 @@ TEST(Latura, HollowArchesHaveOnAnInnerOutlineWhatTheirNeighboursLeaveThem) {
         }
 }
 
+TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
+    const double quarter = std::numbers::pi / 2, rise = 500 - 500 * std::sqrt(0.5);
+    const struct {
+        std::vector<TTestCorner> Outline;
+        std::vector<double> Depths, Lengths;
+    } cases[] = {
+        // A half circle that lies deeper than the sides beside it, also as two arches.
+        {{{0, 500, 500, 1}, {1000, 500}, {1000, 1500}, {0, 1500}}, {60, 0, 0, 10}, {880 * quarter, 1000, 990, 1000}},
+        {{{0, 500, rise, 1}, {500, 0, rise, 1}, {1000, 500}, {1000, 1500}, {0, 1500}},
+         {40, 20, 20, 20, 20},
+         {460 * quarter, 480 * quarter, 980, 960, 980}},
+        // A step of 35 in the top. The lines beside it run at 57 and 46.
+        {{{0, 0}, {375, 0}, {375, 35}, {992, 35}, {992, 2040}, {0, 2040}},
+         {57, 11, 11, 57, 11, 11},
+         {364, 0, 560, 1983, 924, 1972}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        const auto shape = NewShape(c.Outline);
+        const TAdancimi depth = [&](const TLatura& side) { return c.Depths[side.NrLatura()]; };
+        EXPECT_TRUE(IncapeLaAdancimi(*shape, depth));
+        for (const TLatura* side : *shape)
+            EXPECT_NEAR(LungimeLaAdancimi(*side, depth), c.Lengths[side->NrLatura()], 0.02) << side->NrLatura();
+    }
+}
+
 TEST(Latura, AnInnerOutlineHasNoRoomWhereANotchReachesTheOppositeSide) {
     // A notch of 90 degrees ends 100 below the top. On the inner outline its tip is higher by 1.414 times the depth.
     const auto notched = NewShape({{0, 0}, {1000, 0}, {1000, 600}, {500, 100}, {0, 600}});
-    for (const int inside : {41, 42})
+    for (const int inside : {41, 42, 90}) // at 90 it lies above the top
         EXPECT_EQ(IncapeLaAdancimi(*notched, [&](const TLatura&) { return inside; }), inside == 41) << inside;
     // Where the profile changes within a straight side the outline has a step, which needs no room of its own.
     const auto stepped = NewShape({{0, 10}, {500, 10}, {500, 0}, {1000, 0}, {1000, 800}, {0, 800}});
