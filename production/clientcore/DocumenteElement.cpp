@@ -65,7 +65,7 @@ std::unique_ptr<QIODevice> TDataModuleTalvikClient::CreateBlobStreamImagine(int 
     return StreamDinCamp(uqFerAccTerm->FindField(u"Img1Baza"_s));
 }
 
-// Of the optimisations that may still be at work, the newest first.
+// Returns the monthly tables of the optimisations whose files may still be cut, the newest first.
 QStringList TDataModuleTalvikClient::TabeleOptimizari() const {
     QStringList tabele;
     const TDateTime acum = TDateTime::Now();

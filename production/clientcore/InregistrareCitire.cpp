@@ -147,7 +147,7 @@ QString TDataModuleTalvikClient::FaraAlteFisiere() const {
         });
     } catch (const ESqlError& e) {
         if (EsteConexiunePierduta(e)) throw;
-        return {}; // a table was removed today, or is an old one that lacks the column
+        return {}; // a table was removed since the day's list of tables was read, or is an old one that lacks the column
     }
 
     const QString oferta = CitesteCampText(*uqProfileUnice, u"CodUnicOferta"_s);
@@ -334,7 +334,7 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
 void TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier) {
     const auto numere = [&] { return ValoriColoana(fisier, u"NrUnicProfil"_s); };
     FProfileMarcate = {numere(), FNVConn->UserNameTalvik, FNumeStatie};
-    // Most reads mark the scanned profile alone, and need no look at the optimisations.
+    // Most reads mark the scanned profile alone, or nothing when it was read before: they need no look at the optimisations.
     const bool necitit = CitesteCampText(*uqProfileUnice, u"Post%1"_s.arg(FNrPost)) == u"NO"_s;
     if (FProfileMarcate.Numere.size() <= (necitit ? 1 : 0)) return;
     if (const QString faraAltele = FaraAlteFisiere(); !faraAltele.isEmpty()) {

@@ -356,7 +356,7 @@ private:
     TDomeniiCitire DomeniiAnulare() const;      // what CANCEL takes back
     QStringList TabeleAniVecini(const QString& tabel) const;
     TDomeniuCitire FisierCNC() const; // all profiles of the scanned one's cutting file
-    QString FaraAlteFisiere() const;
+    QString FaraAlteFisiere() const;  // the condition that leaves out other files of the same numbers
     void RetineProfileleMarcate(TDomeniuCitire& fisier);
     int NrTermopanDinCod() const;
     void ScrieCitirea(const QStringList& raspunsuri);
@@ -396,9 +396,10 @@ private:
     QString FTabelLog; // whose columns the next one holds
     std::unique_ptr<TSqlQuery> FuqStructuraLog;
 
-    // What tells, after a connection lost at the end of a read, whether the server has stored it.
-    TDateTime FOraUltimeiCitiri;
-    QHash<QString, int> FRanduriLog; // log rows that this object has stored with that very time, by code
+    TDateTime FOraUltimeiCitiri; // as stored, see OraCitirii
+    // Log rows that this object has stored with that very time, by code. They tell, after a connection lost at the end of a
+    // read, whether the server has stored it.
+    QHash<QString, int> FRanduriLog;
 
     TDateTime FOraServerului;
     QElapsedTimer FVarstaOreiServerului;

@@ -77,13 +77,14 @@ void Aduna(TElementeCodate& elemente, TPanou& panou) {
 }
 
 // Returns what an element shows of itself in every file: when its position was made, and its article. Duplicates of one
-// window have it in common, and accessories of one article on one position. Where identifiers are missing, two of them
-// that a copy and its offer got apart, with the same code, count as one: nothing in the files tells that they aren't.
+// window have it in common, and accessories of one article on one position. Where identifiers are missing, two such elements
+// with the same code count as one, even if one was added to the copy and the other to its offer: no file tells them apart.
 QString Infatisare(const TElementCodat& element) {
     return u"%1 %2"_s.arg(DataOraInText(element.Creat), element.Articol);
 }
 
-// Returns the identifier that an element gets with its order's first codes: the same in all copies from before them.
+// Returns the identifier that an element gets with its order's first codes. Copies that were made before these codes were
+// given get the same ones.
 QString DupaCod(int cod, const QString& infatisare) { return u"%1 %2"_s.arg(cod).arg(infatisare); }
 QString DupaCod(const TElementCodat& element) { return DupaCod(*element.Cod, Infatisare(element)); }
 
@@ -218,6 +219,7 @@ struct TCoduriFolosite {
         if (QString& cunoscut = Asemenea[infatisare][cod]; cunoscut.isEmpty()) cunoscut = id;
         if (!id.isEmpty()) CodDupaID.insert({id, cod});
     }
+    // Returns the identifiers, by code, of the elements that look like this one.
     const std::map<int, QString>& CeleCa(const TElementCodat& element) const {
         static const std::map<int, QString> niciuna;
         const auto gasite = Asemenea.find(Infatisare(element));
@@ -283,14 +285,20 @@ void NumeroteazaDeLa(TComandaCFU& comanda, const TElementeCodate& elemente, int 
 //
 // The offer may have been numbered anew since the copy was made. Three duplicates of a window had the codes 1, 2 and 3; then
 // the first got a second piece in the offer, and they have 1, 3 and 4 there. In the copy code 3 is still the third window, in
-// the offer the second. Code 2 tells it: the offer has no such window with this code. From there on the copy's duplicates get
-// the identifiers that were made from the first codes.
+// the offer the second. Code 2 tells it: the offer has no such window with this code. Another sign is a code that the offer
+// gives to a window whose identifier the copy still has. From there on the copy's duplicates get the identifiers that were
+// made from the first codes.
 void CompleteazaID(TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
+    std::set<QString> pastrate; // identifiers that the copy still has
+    for (const TElementCodat& element : elemente)
+        if (!element.ID.isEmpty()) pastrate.insert(element.ID);
     std::set<QString> cuCoduriVechi; // by Infatisare
     for (TElementCodat& element : elemente) {
         if (!element.ID.isEmpty()) continue;
         const QString infatisare = Infatisare(element);
-        if (!aleOfertei.CeleCa(element).contains(*element.Cod)) cuCoduriVechi.insert(infatisare);
+        const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
+        const auto gasit = asemenea.find(*element.Cod);
+        if (gasit == asemenea.end() || pastrate.contains(gasit->second)) cuCoduriVechi.insert(infatisare);
         if (cuCoduriVechi.contains(infatisare)) element.ID = DupaCod(element);
     }
 }
@@ -299,7 +307,7 @@ void CompleteazaID(TElementeCodate& elemente, const TCoduriFolosite& aleOfertei)
 int CodulDupaID(const TElementCodat& element, const TCoduriFolosite& aleOfertei) {
     const auto gasit = aleOfertei.CodDupaID.find(element.ID);
     if (gasit != aleOfertei.CodDupaID.end()) return gasit->second;
-    if (element.ID == DupaCod(element)) return 0;
+    if (element.ID == DupaCod(element)) return 0;            // made from its present code, tells no more than that
     for (const auto& [cod, id] : aleOfertei.CeleCa(element)) // the copy was numbered anew, the offer has no identifiers
         if (id.isEmpty() && element.ID == DupaCod(cod, Infatisare(element))) return cod;
     return 0;
@@ -325,7 +333,7 @@ std::map<QString, int> CodurileInOferta(const TElementeCodate& elemente, const T
         if (schimbateDeLa == 0 && inCopie > comun && inCopie < dupaComun) schimbateDeLa = inCopie;
         const auto esteAcelasi = [&](const auto& altul) {
             const auto& [cod, id] = altul;
-            if (!id.isEmpty() && !element.ID.isEmpty()) return false;
+            if (!id.isEmpty() && !element.ID.isEmpty()) return false; // two different ones
             return schimbateDeLa == 0 ? cod == inCopie : cod >= schimbateDeLa && !luate.contains(cod);
         };
         int& inOferta = coduri[DupaCod(element)];

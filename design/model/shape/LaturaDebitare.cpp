@@ -1,4 +1,5 @@
-// The bar that is cut for one side: its angles and lengths, its position in the window, its profile and steel codes.
+// The bar that is cut for one side: its angles and lengths, its position in the window, its profile and steel codes. Also
+// the second outline inside of a pane's own, by which its glazing beads are cut (ColturiBara.h).
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
@@ -150,15 +151,15 @@ private:
             if (!AreLoc(i) && Urgenta(i) > 0 && (gasita < 0 || urgenta(i) > urgenta(gasita))) gasita = i;
         return gasita;
     }
-    // At 0 the side stays: those beside it do not approach each other and never meet. Only a hollow arch may still turn
-    // towards the other one.
+    // Returns how early a side without room is left out: 2 where those beside it approach each other, 1 where they meet only
+    // because a hollow arch turns towards the other one. At 0 they never meet, and the side stays.
     int Urgenta(int i) const {
         const TLatura &inainte = Latura(i - 1), &dupa = Latura(i + 1);
         if (UnghiPeste(inainte, dupa) > 0) return 2;
         return UnaEsteScobita(inainte, dupa) && Intersectie(inainte, dupa).IsNotNaN() ? 1 : 0;
     }
     // Returns whether the circle of an arch lies wholly beyond its neighbour's line. Of two arches that bulge outwards only
-    // the smaller one does. A hollow arch that leads away from its neighbour stays.
+    // the smaller one does. A hollow arch whose other end lies beyond the neighbour leads away from it, and stays.
     bool EsteDincolo(int i, int vecina) const {
         const TLatura &bolta = Latura(i), &alta = Latura(vecina);
         const TDreaptaSauCerc cerc = Linie(i), linie = Linie(vecina);
@@ -173,7 +174,8 @@ private:
         const TKSPointD colt = Intersectie(latura, urmatoarea);
         return colt.IsNotNaN() ? colt : MijloculSegmentului(latura.P2(), urmatoarea.P1());
     }
-    // The line of a hollow arch crosses another one twice. The corner is where the outline turns inwards.
+    // Returns where the lines of the two meet; the empty point when they don't. The line of a hollow arch crosses another one
+    // twice: the corner is where the outline turns inwards.
     TKSPointD Intersectie(const TLatura& latura, const TLatura& urmatoarea) const {
         const TDreaptaSauCerc linie = Linie(latura), urmatoareaLinie = Linie(urmatoarea);
         if (!UnaEsteScobita(latura, urmatoarea))

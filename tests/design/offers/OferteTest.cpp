@@ -361,6 +361,31 @@ TEST_P(Oferte, OnlyWhatACopySharesWithItsOfferInProductionHasTheSameCode) {
     }
 }
 
+TEST_P(Oferte, ACopyThatLostSomeIdentifiersGivesTheSameCodesAgain) {
+    const auto drawn = NewOrder(engine);
+    AddFixedWindow(*drawn, 1000, 1400);
+    drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+    const QString id = Register(*drawn);
+    const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+    const auto copy = stored();
+    functii.TreceOfertaInProductie(table, id);
+    const auto duplicate = [&] {
+        copy->AdaugaObjComanda(CloneazaObjComanda(copy->ObiectDupaPozitie(1), copy->FNVEng, false, true));
+        functii.GenereazaCodUnicElement(*copy, false);
+    };
+    ++copy->FCodUnicElementLiber; // code 2 was given to something that is gone
+    duplicate();
+    copy->FIDElemente.clear(); // saved by an older release
+    duplicate();
+    ASSERT_EQ(ElementCodes(*copy), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}}));
+    for (int i = 0; i < 2; ++i) { // after the first time code 3 is the third window's in the offer
+        const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr),
+                                                                       copy->FDataTabelOferta, &engine.Log, false);
+        EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+        EXPECT_EQ(ElementCodes(*stored()), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 2}, {u"3"_s, 3}}));
+    }
+}
+
 TEST_P(Oferte, ACopyThatLostItsIdentifiersKeepsThePrintedCodes) {
     const auto drawn = NewOrder(engine);
     AddFixedWindow(*drawn, 1100, 1300);
