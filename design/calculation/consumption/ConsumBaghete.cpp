@@ -7,7 +7,7 @@
 #include "design/calculation/cutting/LaturiDeDebitat.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/ConturSipci.h"
-#include "design/model/shape/ColturiBara.h"
+#include "design/model/shape/ConturLaAdancimi.h"
 
 namespace {
 

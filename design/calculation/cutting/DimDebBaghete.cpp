@@ -12,7 +12,7 @@
 #include "design/model/opening/ConturSipci.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
-#include "design/model/shape/ColturiBara.h"
+#include "design/model/shape/ConturLaAdancimi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 

@@ -3,9 +3,6 @@
 
 #include "design/model/shape/ImpartLat.h"
 
-#include <functional>
-
-class TFormaNereg;
 struct TCuttingLengths;
 
 // Returns what a side gains in a mitred corner with a narrower neighbour, or loses to a wider one: cut at half the
@@ -15,33 +12,6 @@ double DifLatimiInColt(const TLatura& latura, const TLatura& vecina, double ungh
 // Fills LungColt1, LungColt2, LungUnCap, LungT and LungInterior from Lung and the two angles. latimeSt and latimeDr: the
 // width of the bar at its start and at its end.
 void CompleteazaLungimileCuColturi(TCuttingLengths& bara, double latimeSt, double latimeDr);
-
-// How far inside each side of an outline a second outline runs.
-using TAdancimi = std::function<double(const TLatura&)>;
-
-struct TVecinaSipca {
-    const TLatura& Latura;
-    double Unghi; // between the beads of the two sides
-};
-// Returns the side that this one meets on the second outline, at its start or its end. That is its neighbour, or the next
-// one that still has a length there.
-TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime);
-// Returns the side's length on the second outline; 0 for one that the others leave no room.
-double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime);
-// Returns whether there is room for the second outline at all.
-bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime);
-// REQUIRE a side of an opening's inner outline.
-double PanaLaLumina(const TLatura& latura);   // from there to the visible edge of its profile
-double LungimeLuminii(const TLatura& latura); // of that edge
-
-// A glazing bead is bent along the circle of its own profile. The arch of an opening's inner outline is flatter where that
-// profile runs out along a narrower one, whose line it never meets: there the two beads meet square.
-struct TArcSipca {
-    double Coarda, Sageata, Raza;
-    double Lungime() const { return LungimeArc(Coarda, Sageata); }
-};
-TArcSipca ArcSipca(const TLatura& latura);
-double UnghiColtSipci(const TLatura& latura); // between the beads of the previous side and of this one
 
 // Returns where a bar of the gross length, with the chosen cut at that end, ends on its axis.
 TKSPointD MijloculTaieturii(const TImpartLat& bandou, TNumarLatInt capat, const TUnghiuriDebBandou& unghiuri);

@@ -1,6 +1,6 @@
 // Sides: arcs, angles, inner points and cutting lengths, against values worked out by hand.
 #include "design/localdb/settings/SetariNV.h"
-#include "design/model/shape/ColturiBara.h"
+#include "design/model/shape/ConturLaAdancimi.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "tests/design/support/TestShapes.h"
