@@ -75,19 +75,22 @@ QStringList TDataModuleTalvikClient::TabeleOptimizari() const {
     return tabele;
 }
 
+// Tables of older releases lack the column.
+QString TDataModuleTalvikClient::ColoanaOferte(const QString& tabel) const {
+    const QString coloana = u"CoduriUniceOferta"_s;
+    const auto esteEa = [&](const TSqlColumn& c) { return SameName(c.Name, coloana); };
+    return std::ranges::any_of(FNVConn->ucDL().GetColumns(tabel), esteEa) ? coloana : u"''"_s;
+}
+
 bool TDataModuleTalvikClient::SalveazaRaportOpti(const QString& fisier) {
     if (!uqProfil->Active() || uqProfil->IsEmpty()) return false;
     const QString coloana = FConfigClient && FConfigClient->RaportOpti_RaportSecundar ? u"Opti2_PDF"_s : u"Opti_NDR"_s;
     const QString oferta =
         u"|%1|"_s.arg(RandElement() ? CitesteCampText(*RandElement(), u"CodUnicOferta"_s) : QString());
-    TSqlConnection& con = FNVConn->ucDL();
-    TSqlQuery uq(&con);
+    TSqlQuery uq(&FNVConn->ucDL());
     QByteArray raport;
     for (const QString& tabel : TabeleOptimizari()) {
-        const bool cuOferte = std::ranges::any_of(
-            con.GetColumns(tabel), [](const TSqlColumn& c) { return SameName(c.Name, u"CoduriUniceOferta"_s); });
-        uq.Open(u"SELECT %1, %2 FROM %3 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(
-                    coloana, cuOferte ? u"CoduriUniceOferta"_s : u"''"_s, tabel),
+        uq.Open(u"SELECT %1, %2 FROM %3 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(coloana, ColoanaOferte(tabel), tabel),
                 {u"F"_s, uqProfil->FieldByName(u"NrFisierCNC"_s).Value(), u"O"_s,
                  uqProfil->FieldByName(u"NrOpti"_s).Value()});
         if (uq.IsEmpty() || uq.Fields(0).BlobSize() == 0) continue;

@@ -131,13 +131,14 @@ TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
     return d;
 }
 
-// Cutting files of different months can agree in both numbers, but each optimisation lists its orders. Returns the condition
-// that leaves out the orders that were cut only in other files than the scanned profile's; mostly it is empty.
-QString TDataModuleTalvikClient::FaraAlteFisiere() const {
+// Cutting files of different months can agree in both numbers, but each optimisation lists its orders. Returns the lists of
+// all that have the scanned profile's numbers, mostly one; empty where the table is too old to hold any.
+QList<QStringList> TDataModuleTalvikClient::OferteInFisiere() const {
+    const QStringList tabele = TabeleOptimizari();
+    if (tabele.isEmpty()) return {};
     QStringList selectii;
-    for (const QString& tabel : TabeleOptimizari())
-        selectii << u"SELECT CoduriUniceOferta FROM %1 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(tabel);
-    if (selectii.isEmpty()) return {};
+    for (const QString& tabel : tabele)
+        selectii << u"SELECT %1 FROM %2 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(ColoanaOferte(tabel), tabel);
     TSqlConnection& con = FNVConn->ucDL();
     TSqlQuery uq(&con);
     try {
@@ -147,18 +148,34 @@ QString TDataModuleTalvikClient::FaraAlteFisiere() const {
         });
     } catch (const ESqlError& e) {
         if (EsteConexiunePierduta(e)) throw;
-        return {}; // a table was removed since the day's list of tables was read, or is an old one that lacks the column
+        FNVConn->TableExists_DL(tabele.front(), true); // one may have been removed since the day's list was read
+        return TabeleOptimizari() == tabele ? QList<QStringList>() : OferteInFisiere();
     }
+    QList<QStringList> liste;
+    for (; !uq.Eof(); uq.Next()) liste << uq.Fields(0).AsString().split(u'|', Qt::SkipEmptyParts);
+    return liste;
+}
 
-    const QString oferta = CitesteCampText(*uqProfileUnice, u"CodUnicOferta"_s);
-    QStringList dinAcesta, dinAltele;
-    for (; !uq.Eof(); uq.Next()) {
-        const QStringList oferte = uq.Fields(0).AsString().split(u'|', Qt::SkipEmptyParts);
-        (oferte.contains(oferta) ? dinAcesta : dinAltele) += oferte;
-    }
-    dinAltele.removeIf([&](const QString& cod) { return dinAcesta.contains(cod) || cod.toInt() <= 0; });
-    if (dinAcesta.isEmpty() || dinAltele.isEmpty()) return {};
-    return u" AND CodUnicOferta NOT IN (%1)"_s.arg(dinAltele.join(u','));
+// Returns the condition that leaves out the orders that another cutting file of the same numbers lists: these profiles may
+// be its own. Mostly it is empty.
+QString TDataModuleTalvikClient::FaraAlteFisiere() const {
+    const auto profil = [this](const char* camp) {
+        return CitesteCampText(*uqProfileUnice, QLatin1String(camp)).toInt();
+    };
+    const int oferta = profil("CodUnicOferta");
+    int aleOfertei = 0;
+    QStringList dinAltele;
+    for (const QStringList& oferte : OferteInFisiere())
+        if (oferte.contains(QString::number(oferta)))
+            ++aleOfertei;
+        else
+            dinAltele += oferte;
+    if (aleOfertei > 1) // nothing tells which of them the scanned profile is from: it stands for itself alone
+        return u" AND CodUnicOferta=%1 AND CodUnicElement=%2 AND IDUnicProfil=%3"_s.arg(oferta)
+            .arg(profil("CodUnicElement"))
+            .arg(profil("IDUnicProfil"));
+    dinAltele.removeIf([](const QString& cod) { return cod.toInt() <= 0; });
+    return dinAltele.isEmpty() ? QString() : u" AND CodUnicOferta NOT IN (%1)"_s.arg(dinAltele.join(u','));
 }
 
 // What a cancelled read had marked. It takes the element's own rows back also where the post doesn't read their kind.
@@ -261,9 +278,11 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     const bool profilUnic = !FGasitProfileUnice.isEmpty() && uqProfileUnice->Active() &&
                             uqProfileUnice->FindField(post) && !ProfileUnice_EsteDefect();
     TDomeniiCitire domenii = DomeniiInregistrare();
+    const TDateTime ultimaDinFisier =
+        profilUnic && domenii.DinFisierCNC ? RetineProfileleMarcate(domenii.ProfilUnic) : TDateTime();
 
     // One time for all that the read marks and logs, by which a cancel finds it again.
-    const TDateTime ora = OraCitirii(domenii.DinFisierCNC);
+    const TDateTime ora = OraCitirii(ultimaDinFisier);
     QString atribuiri = u"%1=:U, %1Secundar=:U2, %1Data=:T, %1Statie=:S"_s.arg(post);
     const QString secundar = FNVConn->UserNameTalvikSecundar;
     QVariantList valori = {u"U"_s, FNVConn->UserNameTalvik, u"U2"_s, secundar.isEmpty() ? u"NO"_s : secundar};
@@ -322,7 +341,6 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
                 if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) scrieInLog(*uqFerAccTerm);
             }
             if (!profilUnic) return;
-            if (domenii.DinFisierCNC) RetineProfileleMarcate(domenii.ProfilUnic);
             if (scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
@@ -330,28 +348,46 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
 }
 
 // Keeps the numbers of the profiles that a read marks in its cutting file, for a cancel, and takes another file's profiles
-// out of the read's scope.
-void TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier) {
-    const auto numere = [&] { return ValoriColoana(fisier, u"NrUnicProfil"_s); };
+// out of the read's scope. Returns the time of the last read there.
+TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier) {
+    const QString post = u"Post%1"_s.arg(FNrPost);
+    QStringList citiri;
+    for (const QString& tabel : fisier.Tabele()) // not MAX(Data): PostgreSQL would look for it through the whole year
+        citiri << u"SELECT CASE WHEN %1<>'NO' THEN %1Data END AS Ora FROM %2 WHERE NrFisierCNC=:D3"_s.arg(post, tabel);
+    const QString coloane = u"NrUnicProfil, (SELECT MAX(Ora) FROM (%1) Citiri)"_s.arg(citiri.join(u" UNION ALL "_s));
+    TDateTime ultima;
+    TSqlQuery uq(&FNVConn->ucDL());
+    const auto numere = [&] {
+        QStringList numere;
+        for (const QString& tabel : fisier.Tabele())
+            for (uq.Open(u"SELECT %1 FROM %2 WHERE "_s.arg(coloane, tabel) + fisier.ConditiePentru(tabel),
+                         fisier.Valori);
+                 !uq.Eof(); uq.Next()) {
+                numere << uq.Fields(0).AsString();
+                ultima = uq.Fields(1).AsDateTime();
+            }
+        return numere;
+    };
     FProfileMarcate = {numere(), FNVConn->UserNameTalvik, FNumeStatie};
     // Most reads mark the scanned profile alone, or nothing when it was read before: they need no look at the optimisations.
-    const bool necitit = CitesteCampText(*uqProfileUnice, u"Post%1"_s.arg(FNrPost)) == u"NO"_s;
-    if (FProfileMarcate.Numere.size() <= (necitit ? 1 : 0)) return;
+    const bool necitit = CitesteCampText(*uqProfileUnice, post) == u"NO"_s;
+    if (FProfileMarcate.Numere.size() <= (necitit ? 1 : 0)) return ultima;
     if (const QString faraAltele = FaraAlteFisiere(); !faraAltele.isEmpty()) {
         fisier.Conditie += faraAltele;
         FProfileMarcate.Numere = numere();
     }
+    return ultima;
 }
 
 // The server's time as its columns keep it, so that a row can be found by it again. A cancel tells the reads in a cutting
-// file apart by their times: where two fall into one second (on PostgreSQL 10 ms), the later one gets the next.
-TDateTime TDataModuleTalvikClient::OraCitirii(bool dinFisierCNC) {
+// file apart by their times: where the last one was in the same second (on PostgreSQL 10 ms), this one gets the next.
+TDateTime TDataModuleTalvikClient::OraCitirii(TDateTime ultimaDinFisier) {
     const int pas = FNVConn->ucDL().Kind() == svMySQL ? 1000 : 10; // ms
-    TDateTime::TParti parti = DataDePeServer().Parti();
-    parti.MSec -= parti.MSec % pas;
-    const TDateTime ora = *TDateTime::FromParti(parti), urmatoarea = FOraUltimeiCitiri + pas / MsPeZi;
-    const bool ocupata = ora < urmatoarea && urmatoarea - ora < UnMinut; // further ahead: the clock was set back
-    return dinFisierCNC && ocupata ? urmatoarea : ora;
+    const TDateTime acum = DataDePeServer(), urmatoarea = ultimaDinFisier + pas / MsPeZi;
+    const bool ocupata = acum < urmatoarea && urmatoarea - acum < UnMinut; // further ahead: the clock was set back
+    TDateTime::TParti ora = (ocupata ? urmatoarea : acum).Parti();
+    ora.MSec -= ora.MSec % pas;
+    return *TDateTime::FromParti(ora);
 }
 
 // How many log rows this user's reads of a code at this station and time have. The sessions of one server share process

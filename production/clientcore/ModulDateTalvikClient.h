@@ -344,6 +344,7 @@ private:
     QString SaptamanaFerestrei(const QString& ferestre, const QVariant& codUnicElement);
     QVariantList ValoriProfil() const; // the found profile's keys, as ID, CU, NR and IP
     QStringList TabeleOptimizari() const;
+    QString ColoanaOferte(const QString& tabel) const; // of an optimisation's orders, for SELECT
 
     // Counters.
     struct TSursaContor;
@@ -356,8 +357,9 @@ private:
     TDomeniiCitire DomeniiAnulare() const;      // what CANCEL takes back
     QStringList TabeleAniVecini(const QString& tabel) const;
     TDomeniuCitire FisierCNC() const; // all profiles of the scanned one's cutting file
-    QString FaraAlteFisiere() const;  // the condition that leaves out other files of the same numbers
-    void RetineProfileleMarcate(TDomeniuCitire& fisier);
+    QList<QStringList> OferteInFisiere() const;
+    QString FaraAlteFisiere() const; // the condition that leaves out other files of the same numbers
+    TDateTime RetineProfileleMarcate(TDomeniuCitire& fisier);
     int NrTermopanDinCod() const;
     void ScrieCitirea(const QStringList& raspunsuri);
     // Answers how many rows there were to write.
@@ -367,7 +369,7 @@ private:
     QStringList ValoriColoana(const TDomeniuCitire& domeniu, const QString& coloana) const;
     QString LocatiileElementului(const QString& tabel, const QString& conditie) const;
     QString TabelLog(TDateTime data) const; // that takes the rows of this date; "" when there is none
-    TDateTime OraCitirii(bool dinFisierCNC);
+    TDateTime OraCitirii(TDateTime ultimaDinFisier);
     int RanduriInLog(const QString& cod, TDateTime ora);
     const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
     TLinieLog LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const;

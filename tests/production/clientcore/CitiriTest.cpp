@@ -291,7 +291,8 @@ TEST_P(Citiri, ACancelAtAProfilePostTakesBackWhatItsReadHadMarked) {
 }
 
 // Scans of the first three profiles of a cutting file, by their numbers in it; "C" cancels the last one. "I" and "A" are
-// the badges of Ion, who may not cancel, and of Ana, who may.
+// the badges of Ion, who may not cancel, and of Ana, who may. "x", "y" and "z" are the same three profiles, scanned by a
+// second handheld with Ana's login. On MySQL most of a case's scans fall into one second.
 TEST_P(Citiri, CancelsInACuttingFile) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
     const char* const coduri[] = {"", "010100010001", "010100030001", "010100030005"};
@@ -306,17 +307,25 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         {"32C3", "1|ana|NO 2|ana|NO 3|ana|NO"},
         {"32C3C", ""},
         {"131C", "2|ana|NO 3|ana|NO"},
-        {"133C", "1|ana|NO"}, // the two first reads fell into one second
+        {"133C", "1|ana|NO"},
         {"232C", "3|ana|NO"},
+        {"x33C", "1|ana|NO"},
+        {"1z3C", "1|ana|NO"},
+        {"1y32C", "1|ana|NO 3|ana|NO"},
+        {"z12C", "1|ana|NO 3|ana|NO"},
         {"I3AC", ""},
         {"1I3AC", "1|ana|NO"},
+        {"xI3A3C", "1|ana|NO"},
     };
+    auto alDoilea = Logat(1);
     for (const auto& c : cazuri) {
         Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', Post1Data=NULL"_s);
         auto dm = Logat(1);
         for (const char* s = c.Scanari; *s; ++s)
             if (*s == 'I' || *s == 'A')
                 dm->LoginNVTalvik(*s == 'I' ? u"USER00003parola2"_s : u"ANAparola1"_s, false);
+            else if (*s >= 'x')
+                alDoilea->VerificaCodBare_FiindLogat(coduri[*s - 'x' + 1]);
             else
                 dm->VerificaCodBare_FiindLogat(*s == 'C' ? "CANCEL" : coduri[*s - '0']);
         EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), c.Citite) << c.Scanari;
@@ -379,14 +388,17 @@ TEST_P(Citiri, TwoCuttingFilesOfTheSameNumber) {
     EXPECT_EQ(citite(), toate);
 }
 
-// Last month's first optimisation has a cutting file of the same number as this month's. Order 101 was cut in this month's,
-// 103 in last month's; the months' tables list the orders.
+// Last month's first optimisation has a cutting file of the same number as this month's. The months' tables list the orders
+// that were cut; an older one, which can't, has such a file too.
 TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
     TProbaProductie proba(GetParam(), true);
     const TDateTime azi = TDateTime::Now();
     const QString luna = TDataModuleTalvikClient::NumeTabelOptimizari(azi),
                   lunaTrecuta = TDataModuleTalvikClient::NumeTabelOptimizari(azi.AddMonths(-1));
     proba.Executa(u"CREATE TABLE %1 AS SELECT * FROM %2 WHERE 1=0"_s.arg(lunaTrecuta, luna));
+    const QString lunaVeche = TDataModuleTalvikClient::NumeTabelOptimizari(azi.AddMonths(-2));
+    proba.Executa(u"CREATE TABLE %1 AS SELECT NrOpti, NrFisierCNC, Opti_NDR FROM %2 WHERE 1=0"_s.arg(lunaVeche, luna));
+    proba.Executa(u"INSERT INTO %1 (NrOpti, NrFisierCNC) VALUES (1, 7)"_s.arg(lunaVeche));
     proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
     proba.Executa(u"UPDATE {P}profileunice_{Y} SET CodUnicOferta=103 WHERE NrFisierCNC=8"_s);
     for (const QString& tabel : {u"profile"_s, u"profileunice"_s})
@@ -402,8 +414,12 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
         {"|101|", "|103|", u"010100030005"_s, din101},     // two
         {"|101|", "|103|", u"010300010001"_s, din103},     // from the other side
         {"|101|", "|102|103|", u"010100030005"_s, din101}, // with a third order
-        {"|101|103|", "|103|", u"010100030005"_s, toate},  // nothing tells which profiles of 103 are whose
-        {"", "|103|", u"010100030005"_s, toate},           // nor when an older table lists no orders
+        {"", "|103|", u"010100030005"_s, din101},          // the scanned profile's month lists no orders
+        // An order that was cut in both: nothing tells which of its profiles are whose.
+        {"|101|103|", "|103|", u"010100030005"_s, din101},
+        {"|101|103|", "|103|", u"010300010001"_s, u"010300010001"_s},
+        {"|101|103|", "|101|103|", u"010100030005"_s, u"010100030005"_s},
+        // The file's first profile.
         {"|101|", "|103|", u"010100010001"_s, u"010100010001"_s},
     };
     auto dm = proba.Logat(1);
@@ -423,8 +439,14 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
             proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
             for (int i = 0; i < scanari; ++i) dm->VerificaCodBare_FiindLogat(c.Cod);
             EXPECT_EQ(citite(), c.Citite) << c.Luna << c.LunaTrecuta << scanari;
+            // The same user had read the others earlier: they stay.
+            proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ana', Post1Statie='Statia 1', Post1Data=:D WHERE "
+                          "Post1='NO' AND NrUnicProfil<9000"_s,
+                          {u"D"_s, azi - 1});
             dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
-            EXPECT_EQ(citite(), u""_s) << c.Luna << c.LunaTrecuta << scanari;
+            QStringList celelalte = toate.split(' ');
+            celelalte.removeIf([&](const QString& cod) { return c.Citite.contains(cod); });
+            EXPECT_EQ(citite(), celelalte.join(' ')) << c.Luna << c.LunaTrecuta << scanari;
         }
     }
 
@@ -444,13 +466,12 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
     ASSERT_TRUE(raport.open(QIODevice::ReadOnly));
     EXPECT_EQ(raport.readAll(), "|103|");
 
-    // The table is removed while the station is at work, and another starts without it. Handhelds scan in a transaction.
-    proba.Executa(u"UPDATE %1 SET CoduriUniceOferta='|101|'"_s.arg(luna));
-    proba.Executa(u"DROP TABLE "_s + lunaTrecuta);
+    // A table is removed while the station is at work, and another starts without it. Handhelds scan in a transaction.
+    proba.Executa(u"DROP TABLE "_s + lunaVeche);
     for (int i = 0; i < 2; ++i, dm = proba.Logat(1)) {
         proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
         dm->NVConn().ucDL().AllOrNothing([&] { dm->VerificaCodBare_FiindLogat(u"010100030005"_s); });
-        EXPECT_EQ(citite(), toate);
+        EXPECT_EQ(citite(), din101);
     }
 }
 
@@ -478,6 +499,15 @@ TEST_P(Citiri, ACuttingFileOfTwoYears) {
     EXPECT_EQ(citite(), "2|ana|NO / 1|ana|NO");
     dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
     EXPECT_EQ(citite(), " / ");
+
+    // Two reads at once, each in a table of its own.
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ion' WHERE CodBare='010100010001'"_s);
+    Logat(1)->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    dm = Logat(1);
+    for (const QString& cod : {u"010100030005"_s, u"010100030005"_s, u"CANCEL"_s}) dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(citite(), "2|ana|NO / 1|ion|NO");
+    for (const QString& tabel : {u"profileunice_{Y-1}"_s, u"profileunice_{Y}"_s})
+        Proba.Executa(u"UPDATE {P}%1 SET Post1='NO'"_s.arg(tabel));
 
     // Last year there was another file of the same number, from another optimisation or from one of the same number.
     for (const QString& alta : {u"profile_{Y-1} SET NrOpti=2"_s, u"profileunice_{Y-1} SET Data='{Y-1}-01-08'"_s}) {
