@@ -156,26 +156,27 @@ QList<QStringList> TDataModuleTalvikClient::OferteInFisiere() const {
     return liste;
 }
 
-// Returns the condition that leaves out the orders that another cutting file of the same numbers lists: these profiles may
-// be its own. Mostly it is empty.
-QString TDataModuleTalvikClient::FaraAlteFisiere() const {
-    const auto profil = [this](const char* camp) {
-        return CitesteCampText(*uqProfileUnice, QLatin1String(camp)).toInt();
-    };
-    const int oferta = profil("CodUnicOferta");
+// Leaves out of the scope the orders that another cutting file of the same numbers lists: these profiles may be its own.
+// Returns whether there were any.
+bool TDataModuleTalvikClient::ScoateAlteFisiere(TDomeniuCitire& fisier) const {
+    const QString oferta = CitesteCampText(*uqProfileUnice, u"CodUnicOferta"_s);
     int aleOfertei = 0;
     QStringList dinAltele;
     for (const QStringList& oferte : OferteInFisiere())
-        if (oferte.contains(QString::number(oferta)))
+        if (oferte.contains(oferta))
             ++aleOfertei;
         else
             dinAltele += oferte;
-    if (aleOfertei > 1) // nothing tells which of them the scanned profile is from: it stands for itself alone
-        return u" AND CodUnicOferta=%1 AND CodUnicElement=%2 AND IDUnicProfil=%3"_s.arg(oferta)
-            .arg(profil("CodUnicElement"))
-            .arg(profil("IDUnicProfil"));
+    if (aleOfertei > 1) { // nothing tells which of them the scanned profile is from: it stands for itself alone
+        const TDomeniuCitire profil = DomeniiElement().ProfilUnic;
+        fisier.Conditie += u" AND "_s + profil.Conditie;
+        fisier.Valori += profil.Valori;
+        return true;
+    }
     dinAltele.removeIf([](const QString& cod) { return cod.toInt() <= 0; });
-    return dinAltele.isEmpty() ? QString() : u" AND CodUnicOferta NOT IN (%1)"_s.arg(dinAltele.join(u','));
+    if (dinAltele.isEmpty()) return false;
+    fisier.Conditie += u" AND CodUnicOferta NOT IN (%1)"_s.arg(dinAltele.join(u','));
+    return true;
 }
 
 // What a cancelled read had marked. It takes the element's own rows back also where the post doesn't read their kind.
@@ -188,8 +189,8 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() const {
     // Either this scan's read is cancelled or an earlier one. What other stations have read of the file meanwhile stays.
     const QString post = u"Post%1"_s.arg(FNrPost);
     TDomeniuCitire fisier = FisierCNC();
-    fisier.Conditie +=
-        FaraAlteFisiere() + u" AND %1 IN (:D8, :D9) AND COALESCE(%1Statie, '') IN (:D10, :D11)"_s.arg(post);
+    ScoateAlteFisiere(fisier);
+    fisier.Conditie += u" AND %1 IN (:D8, :D9) AND COALESCE(%1Statie, '') IN (:D10, :D11)"_s.arg(post);
     fisier.Valori << u"D8"_s << FProfileMarcate.User << u"D9"_s << CitesteCampText(*uqProfileUnice, post) << u"D10"_s
                   << u""_s + FProfileMarcate.Statie << u"D11"_s
                   << u""_s + CitesteCampText(*uqProfileUnice, post + u"Statie"_s);
@@ -348,20 +349,24 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
 }
 
 // Keeps the numbers of the profiles that a read marks in its cutting file, for a cancel, and takes another file's profiles
-// out of the read's scope. Returns the time of the last read there.
+// out of the read's scope. Returns the time of the last read there, if that is within a minute of now.
 TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier) {
     const QString post = u"Post%1"_s.arg(FNrPost);
     QStringList citiri;
-    for (const QString& tabel : fisier.Tabele()) // not MAX(Data): PostgreSQL would look for it through the whole year
-        citiri << u"SELECT CASE WHEN %1<>'NO' THEN %1Data END AS Ora FROM %2 WHERE NrFisierCNC=:D3"_s.arg(post, tabel);
-    const QString coloane = u"NrUnicProfil, (SELECT MAX(Ora) FROM (%1) Citiri)"_s.arg(citiri.join(u" UNION ALL "_s));
+    for (const QString& tabel : fisier.Tabele())
+        citiri << u"SELECT %1Data FROM %2 WHERE NrFisierCNC=:D3 AND %1<>'NO' AND %1Data BETWEEN :T1 AND :T2"_s.arg(
+            post, tabel);
+    const QString coloane =
+        u"NrUnicProfil, (SELECT MAX(%1Data) FROM (%2) Citiri)"_s.arg(post, citiri.join(u" UNION ALL "_s));
+    const TDateTime acum = DataDePeServer(); // far later times are from before the clock was set back
+    const QVariantList minutul = {u"T1"_s, acum - UnMinut, u"T2"_s, acum + UnMinut};
     TDateTime ultima;
     TSqlQuery uq(&FNVConn->ucDL());
     const auto numere = [&] {
         QStringList numere;
         for (const QString& tabel : fisier.Tabele())
             for (uq.Open(u"SELECT %1 FROM %2 WHERE "_s.arg(coloane, tabel) + fisier.ConditiePentru(tabel),
-                         fisier.Valori);
+                         fisier.Valori + minutul);
                  !uq.Eof(); uq.Next()) {
                 numere << uq.Fields(0).AsString();
                 ultima = uq.Fields(1).AsDateTime();
@@ -372,10 +377,7 @@ TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier
     // Most reads mark the scanned profile alone, or nothing when it was read before: they need no look at the optimisations.
     const bool necitit = CitesteCampText(*uqProfileUnice, post) == u"NO"_s;
     if (FProfileMarcate.Numere.size() <= (necitit ? 1 : 0)) return ultima;
-    if (const QString faraAltele = FaraAlteFisiere(); !faraAltele.isEmpty()) {
-        fisier.Conditie += faraAltele;
-        FProfileMarcate.Numere = numere();
-    }
+    if (ScoateAlteFisiere(fisier)) FProfileMarcate.Numere = numere();
     return ultima;
 }
 
@@ -384,8 +386,7 @@ TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier
 TDateTime TDataModuleTalvikClient::OraCitirii(TDateTime ultimaDinFisier) {
     const int pas = FNVConn->ucDL().Kind() == svMySQL ? 1000 : 10; // ms
     const TDateTime acum = DataDePeServer(), urmatoarea = ultimaDinFisier + pas / MsPeZi;
-    const bool ocupata = acum < urmatoarea && urmatoarea - acum < UnMinut; // further ahead: the clock was set back
-    TDateTime::TParti ora = (ocupata ? urmatoarea : acum).Parti();
+    TDateTime::TParti ora = std::max(acum, urmatoarea).Parti();
     ora.MSec -= ora.MSec % pas;
     return *TDateTime::FromParti(ora);
 }

@@ -358,7 +358,7 @@ private:
     QStringList TabeleAniVecini(const QString& tabel) const;
     TDomeniuCitire FisierCNC() const; // all profiles of the scanned one's cutting file
     QList<QStringList> OferteInFisiere() const;
-    QString FaraAlteFisiere() const; // the condition that leaves out other files of the same numbers
+    bool ScoateAlteFisiere(TDomeniuCitire& fisier) const;
     TDateTime RetineProfileleMarcate(TDomeniuCitire& fisier);
     int NrTermopanDinCod() const;
     void ScrieCitirea(const QStringList& raspunsuri);

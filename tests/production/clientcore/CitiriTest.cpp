@@ -292,7 +292,8 @@ TEST_P(Citiri, ACancelAtAProfilePostTakesBackWhatItsReadHadMarked) {
 
 // Scans of the first three profiles of a cutting file, by their numbers in it; "C" cancels the last one. "I" and "A" are
 // the badges of Ion, who may not cancel, and of Ana, who may. "x", "y" and "z" are the same three profiles, scanned by a
-// second handheld with Ana's login. On MySQL most of a case's scans fall into one second.
+// second handheld with Ana's login. "b": Ion reads the second one, then the clock is set back by an hour. On MySQL most of a
+// case's scans fall into one second.
 TEST_P(Citiri, CancelsInACuttingFile) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
     const char* const coduri[] = {"", "010100010001", "010100030001", "010100030005"};
@@ -316,6 +317,7 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         {"I3AC", ""},
         {"1I3AC", "1|ana|NO"},
         {"xI3A3C", "1|ana|NO"},
+        {"b133C", "1|ana|NO 2|ion|NO"},
     };
     auto alDoilea = Logat(1);
     for (const auto& c : cazuri) {
@@ -324,6 +326,9 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         for (const char* s = c.Scanari; *s; ++s)
             if (*s == 'I' || *s == 'A')
                 dm->LoginNVTalvik(*s == 'I' ? u"USER00003parola2"_s : u"ANAparola1"_s, false);
+            else if (*s == 'b')
+                Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ion', Post1Data=:D WHERE CodBare=:C"_s,
+                              {u"D"_s, Proba.Azi + 1 / 24.0, u"C"_s, coduri[2]});
             else if (*s >= 'x')
                 alDoilea->VerificaCodBare_FiindLogat(coduri[*s - 'x' + 1]);
             else
@@ -473,6 +478,12 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
         dm->NVConn().ucDL().AllOrNothing([&] { dm->VerificaCodBare_FiindLogat(u"010100030005"_s); });
         EXPECT_EQ(citite(), din101);
     }
+
+    // A copy of an order can keep its code, and its windows their numbers: the profile of the other order stays unread.
+    proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', CodUnicOferta=103"_s);
+    proba.Executa(u"UPDATE %1 SET CoduriUniceOferta='|103|'"_s.arg(luna));
+    dm->VerificaCodBare_FiindLogat(u"010300010001"_s);
+    EXPECT_EQ(citite(), u"010300010001"_s);
 }
 
 // The second of the file's three profiles belongs to an order of last year.
