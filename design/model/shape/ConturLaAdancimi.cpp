@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr double GradeInLinie = 1; // sides that bend by less count as lying in one line
+
 // Returns the point nearest to an end of an inner outline's arch on the circle of its profile, if that has one at such a
 // depth.
 TKSPointD PeCerculSipcii(const TLatura& latura, TKSPointD capat) {
@@ -39,6 +41,51 @@ TKSPointD PeLinie(const TDreaptaSauCerc& linie, TKSPointD punct) {
                             : ProiectiePunctPeDreapta(punct, EcuatieDreapta(linie.P1, linie.P2));
 }
 
+// Returns a side's line bounded by these ends.
+TDreaptaSauCerc IntreCapete(const TLatura& latura, TDreaptaSauCerc linie, TKSPointD p1, TKSPointD p2) {
+    linie.P1Baza = p1;
+    linie.P2Baza = p2;
+    linie.DirBoltaFiltru = latura.FDirBolta;
+    return linie;
+}
+
+// Returns whether a point of a bounded line lies between its ends, and not at one of them.
+bool ArePunctul(const TDreaptaSauCerc& linie, TKSPointD punct) {
+    const TKSPointD &p1 = linie.P1Baza, &p2 = linie.P2Baza;
+    if (punct.SimilarTo(p1, 0.1) || punct.SimilarTo(p2, 0.1)) return false;
+    return linie.EsteCerc() ? PunctInSectorulArcului(p1, p2, linie.PCC, linie.DirBoltaFiltru, punct)
+                            : PunctPeSegment(punct, p1, p2, 0.1);
+}
+
+// Returns whether two bounded lines cross elsewhere than at their ends.
+bool SeTaie(const TDreaptaSauCerc& a, const TDreaptaSauCerc& b) {
+    return std::ranges::any_of(IntersectieDrepteSauCercuri(a, b),
+                               [&](TKSPointD p) { return ArePunctul(a, p) && ArePunctul(b, p); });
+}
+
+// Returns whether a bounded line starts in the profile of that width along the side, or runs through it.
+bool TreceProfilul(const TDreaptaSauCerc& linie, const TLatura& latura, double latime) {
+    if (latime == 0) return false;
+    const TKSPointD p1 = latura.P1(), p2 = latura.P2();
+    const TDreaptaSauCerc exterior = IntreCapete(latura, latura.DreaptaSauCerc(), p1, p2);
+    const double inauntru = InInterior(latura, exterior, linie.P1Baza);
+    if (inauntru > 0.1 && inauntru < latime - 0.1 && ArePunctul(exterior, PeLinie(exterior, linie.P1Baza))) return true;
+
+    const TDreaptaSauCerc interior = latura.LinieLaAdancimea(latime);
+    const TKSPointD interior1 = PeLinie(interior, p1), interior2 = PeLinie(interior, p2);
+    return SeTaie(linie, IntreCapete(latura, interior, interior1, interior2)) ||
+           SeTaie(linie, {p1, interior1, {}, 0, p1, interior1}) || SeTaie(linie, {p2, interior2, {}, 0, p2, interior2});
+}
+
+// Returns whether the point lies further than that before the start of the one straight side, or past the end of the other.
+bool EsteInainteSauDupa(const TLatura& prima, const TLatura& ultima, TKSPointD punct, double distanta = 0.5) {
+    const auto inSensul = [](const TLatura& latura, TKSPointD deLa, TKSPointD panaLa) {
+        const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1()), drum = ScadePuncte(panaLa, deLa);
+        return (directie.X * drum.X + directie.Y * drum.Y) / latura.Length();
+    };
+    return inSensul(prima, punct, prima.P1()) > distanta || inSensul(ultima, ultima.P2(), punct) > distanta;
+}
+
 // Returns the angle at which the lines of two sides meet in that corner.
 double UnghiInColt(const TLatura& latura, const TLatura& urmatoarea, TKSPointD colt) {
     const auto peLatura = [&](const TLatura& a, bool inainte) {
@@ -70,22 +117,48 @@ public:
     bool AreLoc(int i) const {
         const TLatura& latura = Latura(i);
         // A step is there as long as the two sides in one line are.
-        if (EsteTreapta(latura)) return std::abs(UnghiPeste(Latura(i - 1), Latura(i + 1)) - 180) <= 1;
+        if (EsteTreapta(latura)) return std::abs(UnghiPeste(Latura(i - 1), Latura(i + 1)) - 180) <= GradeInLinie;
         if (latura.AreBolta() && (!Linie(i).EsteCerc() || EsteDincolo(i, i - 1) || EsteDincolo(i, i + 1))) return false;
         const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1()), linie = ScadePuncte(P2(i), P1(i));
         return directie.X * linie.X + directie.Y * linie.Y > 0;
     }
     TKSPointD P1(int i) const {
         const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
-        if (&inainte == latura.FLSt) return latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(inainte));
-        return ColtPeste(inainte, latura);
+        if (&inainte != latura.FLSt) return ColtPeste(inainte, latura);
+        const TLatura& vecina = SeTerminaDrept(latura) ? latura : inainte;
+        return latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(vecina));
     }
     TKSPointD P2(int i) const {
         const TLatura &latura = Latura(i), &dupa = Latura(i + 1);
-        if (&dupa == latura.FLDr) return latura.CalculeazaPunctInterior2(FAdancime(latura), FAdancime(dupa));
-        return ColtPeste(latura, dupa);
+        if (&dupa != latura.FLDr) return ColtPeste(latura, dupa);
+        const TLatura& vecina = SeTerminaDrept(dupa) ? latura : dupa;
+        return latura.CalculeazaPunctInterior2(FAdancime(latura), FAdancime(vecina));
     }
     TDreaptaSauCerc Linie(int i) const { return Linie(Latura(i)); }
+    // Returns the side's line with its ends. The corner of two sides that never meet lies beside their lines: there each ends
+    // square to its own.
+    TDreaptaSauCerc LinieMarginita(int i) const {
+        const TDreaptaSauCerc linie = Linie(i);
+        const auto capat = [&](TKSPointD colt) {
+            const TKSPointD peLinie = PeLinie(linie, colt);
+            return colt.SimilarTo(peLinie, 0.01) ? colt : peLinie;
+        };
+        return IntreCapete(Latura(i), linie, capat(P1(i)), capat(P2(i)));
+    }
+
+    // Returns whether the profiles fit together in the corner at the side's start, without a gap or an overlap.
+    bool SeImbina(int i) const {
+        const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
+        const bool vecine = &inainte == latura.FLSt;
+        // Between lines that never meet there is a step. The one profile ends where the other begins only if it is square.
+        if (!vecine && !Intersectie(inainte, latura).IsNotNaN()) {
+            const TDreaptaSauCerc linie = Linie(inainte);
+            return PeLinie(linie, inainte.P2()).SimilarTo(PeLinie(linie, latura.P1()), 0.5);
+        }
+        if (latura.AreBolta() || inainte.AreBolta() || !IntrandCuLatimiDiferite(inainte, latura)) return true;
+        // There the corner must lie beside both sides. Only neighbours' profiles run on into it.
+        return !EsteInainteSauDupa(inainte, latura, P1(i)) && (vecine || !EsteInainteSauDupa(latura, inainte, P1(i)));
+    }
 
     // Returns the angle between the beads of two sides that follow each other. Where sides between them are left out, a
     // hollow arch has turned far before it reaches the other one.
@@ -95,10 +168,30 @@ public:
     }
 
 private:
-    // Returns the side to leave out next, or -1. Of equally urgent ones that is the least deep: a deeper one reaches further
-    // and may find room when it is gone.
+    // Returns whether the first outline has a re-entrant corner from the one side to the other, and profiles of different
+    // widths.
+    bool IntrandCuLatimiDiferite(const TLatura& latura, const TLatura& urmatoarea) const {
+        bool intrand = false, diferite = false;
+        for (const TLatura* parte = &urmatoarea; parte != &latura; parte = parte->FLSt) {
+            intrand = intrand || UnghiColtSipci(*parte) > 180 + GradeInLinie;
+            diferite = diferite || FAdancime(*parte) != FAdancime(*parte->FLSt);
+        }
+        return intrand && diferite;
+    }
+    // Returns whether the side and the one before it end square: their re-entrant corner is so blunt that their lines at
+    // different depths meet too far away to leave both a length.
+    bool SeTerminaDrept(const TLatura& latura) const {
+        const TLatura& inainte = *latura.FLSt;
+        const double unghi = latura.UnghiCuLatSt();
+        if (latura.AreBolta() || inainte.AreBolta() || unghi <= 180 || unghi > 180 + GradeInLinie) return false;
+        const double laCelalaltCapat = std::max(FAdancime(*inainte.FLSt), FAdancime(*latura.FLDr));
+        return EsteInainteSauDupa(
+            inainte, latura, latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(inainte)), -laCelalaltCapat);
+    }
+    // Returns the side to leave out next, or -1. Of equally urgent ones that is the least deep, then the shortest: the others
+    // reach further and may find room when it is gone.
     int FaraLoc() const {
-        const auto urgenta = [&](int i) { return std::pair(Urgenta(i), -FAdancime(Latura(i))); };
+        const auto urgenta = [&](int i) { return std::tuple(Urgenta(i), -FAdancime(Latura(i)), -Latura(i).Length()); };
         int gasita = -1;
         for (int i = 0; i < NrLaturi(); ++i)
             if (!AreLoc(i) && Urgenta(i) > 0 && (gasita < 0 || urgenta(i) > urgenta(gasita))) gasita = i;
@@ -143,29 +236,6 @@ private:
     std::vector<const TLatura*> FLaturi;
 };
 
-// Returns whether a point on a side's line lies between these two ends of the side, and not at one of them.
-bool IntreCapete(const TLatura& latura, TKSPointD p1, TKSPointD p2, TKSPointD punct) {
-    if (punct.SimilarTo(p1, 0.1) || punct.SimilarTo(p2, 0.1)) return false;
-    return latura.AreBolta() ? PunctInSectorulArcului(p1, p2, latura.PCentruCerc(), latura.FDirBolta, punct)
-                             : PunctPeSegment(punct, p1, p2, 0.1);
-}
-
-// Returns whether two sides of the second outline cross elsewhere than in a corner.
-bool SeTaie(const TConturInterior& contur, int i, int j) {
-    const auto arePunctul = [&](int latura, TKSPointD p) {
-        return IntreCapete(contur.Latura(latura), contur.P1(latura), contur.P2(latura), p);
-    };
-    return std::ranges::any_of(IntersectieDrepteSauCercuri(contur.Linie(i), contur.Linie(j)),
-                               [&](TKSPointD p) { return arePunctul(i, p) && arePunctul(j, p); });
-}
-
-// Returns whether the point lies in the strip between a side and its line at that depth.
-bool EsteInFasie(const TLatura& latura, double adancime, TKSPointD punct) {
-    const double inauntru = InInterior(latura, latura.DreaptaSauCerc(), punct);
-    if (inauntru < 0.1 || inauntru > adancime - 0.1) return false;
-    return IntreCapete(latura, latura.P1(), latura.P2(), PeLinie(latura.DreaptaSauCerc(), punct));
-}
-
 } // namespace
 
 TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime) {
@@ -178,13 +248,8 @@ TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdanci
 double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
     const TConturInterior contur(latura, adancime);
     if (&contur.Latura(0) != &latura || !contur.AreLoc(0)) return 0;
-    const TDreaptaSauCerc linie = contur.Linie(0);
-    // The corner of two sides that never meet lies beside their lines. There each ends square to its own.
-    const auto capat = [&](TKSPointD colt) {
-        const TKSPointD peLinie = PeLinie(linie, colt);
-        return colt.SimilarTo(peLinie, 0.01) ? colt : peLinie;
-    };
-    const TKSPointD p1 = capat(contur.P1(0)), p2 = capat(contur.P2(0));
+    const TDreaptaSauCerc linie = contur.LinieMarginita(0);
+    const TKSPointD &p1 = linie.P1Baza, &p2 = linie.P2Baza;
     const double coarda = DistantaPuncte(p1, p2);
     if (latura.NuAreBolta()) return coarda;
     return LungimeArc(coarda, SageataPesteCapete(p1, p2, linie.PCC, latura.FDirBolta, linie.Raza));
@@ -193,14 +258,15 @@ double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
 bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
     const TConturInterior contur(*forma.FLatura, adancime);
     for (int i = 0; i < contur.NrLaturi(); ++i) {
-        if (!contur.AreLoc(i)) return false;
-        // No corner lies in the strip of a third side, nor in that of one that is left out.
-        for (const TLatura* latura : forma)
-            if (latura != &contur.Latura(i - 1) && latura != &contur.Latura(i) &&
-                EsteInFasie(*latura, adancime(*latura), contur.P1(i)))
-                return false;
+        if (!contur.AreLoc(i) || !contur.SeImbina(i)) return false;
+        const TDreaptaSauCerc linie = contur.LinieMarginita(i);
         for (int j = 0; j < i; ++j)
-            if (SeTaie(contur, i, j)) return false;
+            if (SeTaie(linie, contur.LinieMarginita(j))) return false;
+        // Only the profiles of the two sides that it meets may reach it.
+        for (const TLatura* latura : forma)
+            if (latura != &contur.Latura(i - 1) && latura != &contur.Latura(i) && latura != &contur.Latura(i + 1) &&
+                TreceProfilul(linie, *latura, adancime(*latura)))
+                return false;
     }
     return true;
 }

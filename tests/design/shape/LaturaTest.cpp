@@ -216,6 +216,21 @@ TEST(Latura, AnArchThatAnInnerOutlineLeavesNoRoomIsLeftOut) {
         for (const int inside : {99, 101})
             EXPECT_EQ(IncapeLaAdancimi(*NewShape(outline), [&](const TLatura&) { return inside; }), inside < 100)
                 << outline[1].Arch * outline[1].Direction;
+    // The largest circle inside has a radius of 59.2. At 60, two lines still enclose a piece, but in the third side's profile.
+    const auto triangle = NewShape({{230, 210}, {100, 220}, {0, 0, 40, 1}});
+    for (const int inside : {59, 60})
+        EXPECT_EQ(IncapeLaAdancimi(*triangle, [&](const TLatura&) { return inside; }), inside == 59) << inside;
+}
+
+// Side i is the mirrored side count - 1 - i.
+std::vector<TTestCorner> Mirrored(const std::vector<TTestCorner>& outline) {
+    const int count = int(outline.size());
+    std::vector<TTestCorner> corners;
+    for (int i = 0; i < count; ++i) {
+        const TTestCorner &start = outline[(count - i) % count], &arch = outline[count - 1 - i];
+        corners.push_back({-start.X, start.Y, arch.Arch, arch.Direction});
+    }
+    return corners;
 }
 
 TEST(Latura, HollowArchesHaveOnAnInnerOutlineWhatTheirNeighboursLeaveThem) {
@@ -256,12 +271,7 @@ TEST(Latura, HollowArchesHaveOnAnInnerOutlineWhatTheirNeighboursLeaveThem) {
         for (const bool mirrored : {false, true}) {
             SCOPED_TRACE((&c - cases) * 10 + mirrored);
             const int count = int(c.Outline.size());
-            std::vector<TTestCorner> corners = c.Outline;
-            for (int i = 0; mirrored && i < count; ++i) { // side i is the mirrored side count - 1 - i
-                const TTestCorner &start = c.Outline[(count - i) % count], &arch = c.Outline[count - 1 - i];
-                corners[i] = {-start.X, start.Y, arch.Arch, arch.Direction};
-            }
-            const auto shape = NewShape(corners);
+            const auto shape = NewShape(mirrored ? Mirrored(c.Outline) : c.Outline);
             const auto original = [&](const TLatura& side) {
                 return mirrored ? count - 1 - side.NrLatura() : side.NrLatura();
             };
@@ -292,6 +302,10 @@ TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
         {{{0, 0}, {375, 0}, {375, 35}, {992, 35}, {992, 2040}, {0, 2040}},
          {57, 11, 11, 57, 11, 11},
          {364, 0, 560, 1983, 924, 1972}},
+        // The top bends inwards by half a degree. Its lines would meet 7 m further on.
+        {{{0, 0}, {600, 3}, {2000, 0}, {2000, 900}, {0, 900}},
+         {0, 50, 10, 10, 10},
+         {590.01, 1390.07, 839.98, 1980, 889.95}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -300,6 +314,49 @@ TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
         EXPECT_TRUE(IncapeLaAdancimi(*shape, depth));
         for (const TLatura* side : *shape)
             EXPECT_NEAR(LungimeLaAdancimi(*side, depth), c.Lengths[side->NrLatura()], 0.02) << side->NrLatura();
+    }
+}
+
+TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogether) {
+    const struct {
+        std::vector<TTestCorner> Outline;
+        std::vector<double> Depths;
+    } cases[] = {
+        // A slanted step of 11: the wide profile ends 60 before it.
+        {{{0, 0}, {255, 0}, {315, 11}, {1867, 11}, {1867, 350}, {0, 350}}, {50, 30, 30, 10, 10, 20}},
+        // A step that leans back: the wide profile would run through the corner at its foot.
+        {{{0, 0}, {500, 0}, {480, 30}, {1000, 30}, {1000, 800}, {0, 800}}, {60, 0, 10, 0, 0, 0}},
+        // Two steps in a row, narrower than their profiles.
+        {{{0, 0}, {485, 0}, {485, 73}, {535, 73}, {535, 97}, {1160, 97}, {1160, 565}, {0, 565}},
+         {0, 0, 55, 55, 0, 55, 0, 55}},
+        // The line of the flat slope, at 50, only meets those beside it in front of the top.
+        {{{0, 0}, {1199, 0}, {1389, 26}, {2025, 26}, {2025, 2365}, {0, 2365}}, {11, 50, 11, 50, 50, 50}},
+        // The top, at 55, would run on by 34 over the step, to where the slope is as deep.
+        {{{0, 0}, {185, 0}, {185, 11}, {410, 146}, {410, 310}, {0, 310}}, {55, 20, 20, 20, 20, 55}},
+    };
+    for (const auto& c : cases)
+        for (const bool mirrored : {false, true}) {
+            SCOPED_TRACE((&c - cases) * 10 + mirrored);
+            const auto shape = NewShape(mirrored ? Mirrored(c.Outline) : c.Outline);
+            EXPECT_FALSE(IncapeLaAdancimi(*shape, [&](const TLatura& side) {
+                return c.Depths[mirrored ? c.Depths.size() - 1 - side.NrLatura() : side.NrLatura()];
+            }));
+            EXPECT_TRUE(IncapeLaAdancimi(*shape, [](const TLatura&) { return 55; }));
+        }
+}
+
+TEST(Latura, AnInnerOutlineHasRoomInSteppedPanesWhoseSidesAreAsLongAsTheWidestProfile) {
+    const auto shape = NewShape({{200, 0}, {800, 0}, {800, 60}, {1000, 60}, {1000, 900}, {0, 900}, {0, 60}, {200, 60}});
+    for (int wide = 0; wide < 256; ++wide) { // each side with or without a profile
+        const TAdancimi depth = [&](const TLatura& side) { return wide >> side.NrLatura() & 1 ? 59 : 0; };
+        EXPECT_TRUE(IncapeLaAdancimi(*shape, depth)) << wide;
+        for (const TLatura* side : *shape) {
+            // A neighbour takes its width from the side, or adds it in a re-entrant corner.
+            const double before = side->UnghiCuLatSt() < 180 ? -depth(*side->FLSt) : depth(*side->FLSt),
+                         after = side->FLDr->UnghiCuLatSt() < 180 ? -depth(*side->FLDr) : depth(*side->FLDr);
+            EXPECT_NEAR(LungimeLaAdancimi(*side, depth), side->Length() + before + after, 1e-6)
+                << wide << " " << side->NrLatura();
+        }
     }
 }
 
