@@ -32,6 +32,7 @@ struct TElementCodat {
     TObjComanda* Pozitie;    // that a new code marks as modified; null for an accessory
     QString Articol{};       // of an accessory or a profile
     bool CopieVeche = false; // of an additional profile that the outline holds too, with the same code
+    QString Marime{};        // of an accessory and of its window
     TDateTime Creat{};       // when its position was made; 0 for an accessory of the order
     QString ID{};            // see TComandaCFU::FIDElemente; empty when an older release has dropped it
 
@@ -42,7 +43,7 @@ using TElementeCodate = std::vector<TElementCodat>;
 void Aduna(TElementeCodate& elemente, TAccesorii& accesorii) {
     for (TAccesoriu& accesoriu : accesorii.FAccesorii)
         elemente.push_back({&accesoriu.CodUnicElement, std::max(accesoriu.NrBucIntegerDinCantitate(), 0), nullptr,
-                            accesoriu.Denumire});
+                            accesoriu.Denumire, false, u"%1 %2 "_s.arg(accesoriu.X).arg(accesoriu.Y)});
 }
 
 void PuneDataCrearii(TElementeCodate& elemente, size_t deLa, const TObjComanda& pozitie) {
@@ -62,6 +63,8 @@ void Aduna(TElementeCodate& elemente, TFereastraUsa& fer) {
             elemente.push_back({&adaus.CodUnicElement, bucati, &fer, adaus.Cod, fer.EsteFormaNereg()});
     Aduna(elemente, *fer.FAccesorii);
     PuneDataCrearii(elemente, primul, fer);
+    for (size_t i = primul; i < elemente.size(); ++i)
+        elemente[i].Marime += u"%1 %2"_s.arg(fer.Width()).arg(fer.Height());
 }
 
 void Aduna(TElementeCodate& elemente, TPanou& panou) {
@@ -172,8 +175,6 @@ bool TFunctiiNV::GenereazaCodUnicElement(TComandaCFU& comanda, bool refaceDacaSe
     const bool deLaInceput = (preaMari || (refaceDacaSeSuprapun && CodUnicElementSeSuprapun(comanda))) &&
                              CodUnicElementPoateFiResetat(comanda.FIDUnicOferta);
     if (deLaInceput) {
-        for (TElementCodat& element : elemente)
-            if (element.ID.isEmpty()) element.ID = DupaCod(element); // copies still have the old code
         ReseteazaCodUnicElement(comanda);
         comanda.FCodUnicElementLiber = Numeroteaza(comanda, 1);
     }
@@ -194,36 +195,44 @@ std::unique_ptr<TComandaCFU> DeschideOfertaSalvata(TNVEngine& engine, const QStr
     return functii.DeschideFisierDinStream(fisier, TDateLoc::DataTabelOferteDinNume(tabel), tlOferte, nullptr);
 }
 
+// What files without identifiers tell of an element, besides its code and what it looks like.
+struct TAsemenea {
+    QString ID{}; // empty for none
+    QString Marime{};
+    bool operator==(const TAsemenea&) const = default;
+};
+using TCeleAsemenea = std::map<int, TAsemenea>; // by code
+
 // The codes that an order and the other files of its offer have in use.
 struct TCoduriFolosite {
-    int Liber = 1;                                        // behind all codes ever given
-    std::map<int, int> Bucati{};                          // of the elements, by code
-    std::map<QString, int> CodDupaID{};                   // the codes, by identifier
-    std::map<QString, std::map<int, QString>> Asemenea{}; // the identifiers, by Infatisare and code; empty for none
+    int Liber = 1;                               // behind all codes ever given
+    std::map<int, int> Bucati{};                 // of the elements, by code
+    std::map<QString, int> CodDupaID{};          // the codes, by identifier
+    std::map<QString, TCeleAsemenea> Asemenea{}; // by Infatisare
 
     void Adauga(TFunctiiNV& functii, TComandaCFU& comanda) {
         Liber = std::max(Liber, functii.CodUnicElement_CFU_Liber(comanda).CodLiber);
         for (const TElementCodat& element : Elemente(comanda)) {
             if (*element.Cod <= 0) continue;
             Bucati[*element.Cod] = std::max(Bucati[*element.Cod], element.Bucati);
-            AdaugaID(Infatisare(element), *element.Cod, element.ID);
+            Adauga(Infatisare(element), *element.Cod, {element.ID, element.Marime});
         }
     }
     void Adauga(const TCoduriFolosite& altele) {
         Liber = std::max(Liber, altele.Liber);
         for (const auto& [cod, bucati] : altele.Bucati) Bucati[cod] = std::max(Bucati[cod], bucati);
         for (const auto& [infatisare, elemente] : altele.Asemenea)
-            for (const auto& [cod, id] : elemente) AdaugaID(infatisare, cod, id);
+            for (const auto& [cod, element] : elemente) Adauga(infatisare, cod, element);
     }
-    void AdaugaID(const QString& infatisare, int cod, const QString& id) {
-        if (QString& cunoscut = Asemenea[infatisare][cod]; cunoscut.isEmpty()) cunoscut = id;
-        if (!id.isEmpty()) CodDupaID.insert({id, cod});
+    void Adauga(const QString& infatisare, int cod, const TAsemenea& element) {
+        TAsemenea& cunoscut = Asemenea[infatisare].insert({cod, element}).first->second;
+        if (element.ID.isEmpty()) return;
+        if (cunoscut.ID.isEmpty()) cunoscut.ID = element.ID;
+        CodDupaID.insert({element.ID, cod});
     }
-    // Returns the identifiers, by code, of the elements that look like this one.
-    const std::map<int, QString>& CeleCa(const TElementCodat& element) const {
-        static const std::map<int, QString> niciuna;
-        const auto gasite = Asemenea.find(Infatisare(element));
-        return gasite == Asemenea.end() ? niciuna : gasite->second;
+    TCeleAsemenea CeleCa(const QString& infatisare) const {
+        const auto gasite = Asemenea.find(infatisare);
+        return gasite == Asemenea.end() ? TCeleAsemenea() : gasite->second;
     }
     int BucatileLui(const TElementCodat& element) const {
         const auto gasit = Bucati.find(*element.Cod);
@@ -281,73 +290,115 @@ void NumeroteazaDeLa(TComandaCFU& comanda, const TElementeCodate& elemente, int 
     comanda.SetswReConsum(true); // its rows name elements by their codes
 }
 
-// Completes identifiers that an older release has dropped from the copy. "elemente" are in the order of their codes.
-//
-// The offer may have been numbered anew since the copy was made. Three duplicates of a window had the codes 1, 2 and 3; then
-// the first got a second piece in the offer, and they have 1, 3 and 4 there. In the copy code 3 is still the third window, in
-// the offer the second. Code 2 tells it: the offer has no such window with this code. Another sign is a code that the offer
-// gives to a window whose identifier the copy still has. From there on the copy's duplicates get the identifiers that were
-// made from the first codes.
-void CompleteazaID(TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
-    std::set<QString> pastrate; // identifiers that the copy still has
-    for (const TElementCodat& element : elemente)
-        if (!element.ID.isEmpty()) pastrate.insert(element.ID);
-    std::set<QString> cuCoduriVechi; // by Infatisare
-    for (TElementCodat& element : elemente) {
-        if (!element.ID.isEmpty()) continue;
-        const QString infatisare = Infatisare(element);
-        const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
-        const auto gasit = asemenea.find(*element.Cod);
-        if (gasit == asemenea.end() || pastrate.contains(gasit->second)) cuCoduriVechi.insert(infatisare);
-        if (cuCoduriVechi.contains(infatisare)) element.ID = DupaCod(element);
+// Finds the copy's elements in its offer: by their identifiers, and where one of the two files has lost these, by what looks
+// the same. Such elements are matched
+// - by their codes, unless the offer was numbered anew since the copy was made;
+// - then in the order of their codes, first those of the same size.
+// So no printed code is lost while the copy may still have its element.
+class TPotrivire {
+public:
+    std::map<QString, int> Coduri{}; // in the offer, by DupaCod; 0 for new elements
+
+    // "elemente" are in the order of their codes.
+    TPotrivire(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
+        GasesteDupaID(elemente, aleOfertei);
+        const TRegula dupaCod = Numara(PrimulCod) > Numara(AcelasiCod) ? PrimulCod : AcelasiCod;
+        const bool suntAcoperite = dupaCod == AcelasiCod && SuntAcoperite(elemente, aleOfertei);
+        const std::optional<bool> auRamas = suntAcoperite ? false : CodurileAuRamas(dupaCod);
+        if (auRamas != false) Potriveste(dupaCod);
+        if (auRamas == true && dupaCod == AcelasiCod) LasaCeleSterseInCopie();
+        Potriveste(AceeasiMarime);
+        Potriveste(Oricare);
     }
-}
 
-// Returns the code in the offer of the element with the same identifier; 0 when there is none.
-int CodulDupaID(const TElementCodat& element, const TCoduriFolosite& aleOfertei) {
-    const auto gasit = aleOfertei.CodDupaID.find(element.ID);
-    if (gasit != aleOfertei.CodDupaID.end()) return gasit->second;
-    if (element.ID == DupaCod(element)) return 0;            // made from its present code, tells no more than that
-    for (const auto& [cod, id] : aleOfertei.CeleCa(element)) // the copy was numbered anew, the offer has no identifiers
-        if (id.isEmpty() && element.ID == DupaCod(cod, Infatisare(element))) return cod;
-    return 0;
-}
+private:
+    struct TGrup { // elements that look the same
+        std::vector<const TElementCodat*> Copie{};
+        TCeleAsemenea Oferta{}; // those not found yet
+    };
+    std::map<QString, TGrup> FGrupe{}; // by Infatisare
 
-// Returns the codes that the copy's elements have in its offer, by DupaCod; 0 for new ones. "elemente" are in the order of
-// their codes.
-//
-// When the copy or the offer has no identifiers, what looks the same and has the same code is the same element. In the example
-// above the copy's code 2 belongs to the second piece of the first window in the offer: from there on the codes differ, and
-// what looks the same is matched in its order, 2 with 3 and 3 with 4.
-std::map<QString, int> CodurileInOferta(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
-    std::map<QString, int> coduri;
-    std::set<int> luate; // codes of the offer that have found their element
-    for (const TElementCodat& element : elemente)
-        luate.insert(coduri[DupaCod(element)] = CodulDupaID(element, aleOfertei));
+    using TRegula = bool (*)(const TElementCodat& element, int cod, const TAsemenea& altul);
+    static bool AcelasiCod(const TElementCodat& element, int cod, const TAsemenea&) { return *element.Cod == cod; }
+    // One of them still has the code from which the other's identifier was made.
+    static bool PrimulCod(const TElementCodat& element, int cod, const TAsemenea& altul) {
+        return element.ID.isEmpty() ? altul.ID == DupaCod(element) : element.ID == DupaCod(cod, Infatisare(element));
+    }
+    static bool AceeasiMarime(const TElementCodat& element, int, const TAsemenea& altul) {
+        return element.Marime == altul.Marime;
+    }
+    static bool Oricare(const TElementCodat&, int, const TAsemenea&) { return true; }
 
-    int comun = 0;         // code of the last element that has the same one in both
-    int dupaComun = 0;     // code behind its pieces in the offer
-    int schimbateDeLa = 0; // from which code on they differ; 0 as long as they don't
-    for (const TElementCodat& element : elemente) {
-        const int inCopie = *element.Cod;
-        if (schimbateDeLa == 0 && inCopie > comun && inCopie < dupaComun) schimbateDeLa = inCopie;
-        const auto esteAcelasi = [&](const auto& altul) {
-            const auto& [cod, id] = altul;
-            if (!id.isEmpty() && !element.ID.isEmpty()) return false; // two different ones
-            return schimbateDeLa == 0 ? cod == inCopie : cod >= schimbateDeLa && !luate.contains(cod);
-        };
-        int& inOferta = coduri[DupaCod(element)];
-        const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
-        if (inOferta == 0)
-            if (const auto gasit = std::ranges::find_if(asemenea, esteAcelasi); gasit != asemenea.end())
-                luate.insert(inOferta = gasit->first);
-        if (inOferta == inCopie && schimbateDeLa == 0) {
-            comun = inCopie;
-            dupaComun = inCopie + aleOfertei.BucatileLui(element);
+    void GasesteDupaID(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
+        std::set<QString> gasite;
+        for (const TElementCodat& element : elemente) {
+            const auto gasit = aleOfertei.CodDupaID.find(element.ID);
+            const bool esteGasit = gasit != aleOfertei.CodDupaID.end();
+            if (esteGasit) gasite.insert(element.ID);
+            const bool esteNou = Coduri.insert({DupaCod(element), esteGasit ? gasit->second : 0}).second;
+            if (esteNou && !esteGasit) FGrupe[Infatisare(element)].Copie.push_back(&element);
+        }
+        for (auto& [infatisare, grup] : FGrupe) {
+            grup.Oferta = aleOfertei.CeleCa(infatisare);
+            std::erase_if(grup.Oferta, [&](const auto& altul) { return gasite.contains(altul.second.ID); });
         }
     }
-    return coduri;
-}
+    static auto Cauta(const TElementCodat& element, const TGrup& grup, TRegula regula) {
+        return std::ranges::find_if(grup.Oferta, [&](const auto& altul) {
+            const bool auAmandoiID = !element.ID.isEmpty() && !altul.second.ID.isEmpty(); // two different ones
+            return !auAmandoiID && regula(element, altul.first, altul.second);
+        });
+    }
+    int Numara(TRegula regula) const {
+        int gasite = 0;
+        for (const auto& [infatisare, grup] : FGrupe)
+            for (const TElementCodat* element : grup.Copie)
+                if (Cauta(*element, grup, regula) != grup.Oferta.end()) ++gasite;
+        return gasite;
+    }
+    // Returns whether the offer has a code of the copy as a further piece of the element before.
+    static bool SuntAcoperite(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
+        int comun = 0, dupaComun = 0;
+        for (const TElementCodat& element : elemente) {
+            if (*element.Cod > comun && *element.Cod < dupaComun) return true;
+            if (!aleOfertei.CeleCa(Infatisare(element)).contains(*element.Cod)) continue;
+            comun = *element.Cod;
+            dupaComun = comun + aleOfertei.BucatileLui(element);
+        }
+        return false;
+    }
+    // Returns whether both files have the same codes. The elements that are the only ones of their look tell it; without
+    // any, nothing is known.
+    std::optional<bool> CodurileAuRamas(TRegula dupaCod) const {
+        std::optional<bool> auRamas;
+        for (const auto& [infatisare, grup] : FGrupe) {
+            if (grup.Copie.size() != 1 || grup.Oferta.size() != 1) continue;
+            if (Cauta(*grup.Copie[0], grup, Oricare) == grup.Oferta.end()) continue;
+            if (Cauta(*grup.Copie[0], grup, dupaCod) == grup.Oferta.end()) return false;
+            auRamas = true;
+        }
+        return auRamas;
+    }
+    void Potriveste(TRegula regula) {
+        for (auto& [infatisare, grup] : FGrupe)
+            for (const TElementCodat* element : grup.Copie) {
+                int& cod = Coduri[DupaCod(*element)];
+                if (cod != 0) continue;
+                const auto gasit = Cauta(*element, grup, regula);
+                if (gasit == grup.Oferta.end()) continue;
+                cod = gasit->first;
+                grup.Oferta.erase(gasit);
+            }
+    }
+    // Codes are given upwards: the copy once had all that the offer has in front of the last code of both.
+    void LasaCeleSterseInCopie() {
+        int ultimul = 0;
+        for (const auto& [infatisare, grup] : FGrupe)
+            for (const TElementCodat* element : grup.Copie) ultimul = std::max(ultimul, Coduri.at(DupaCod(*element)));
+        for (auto& [infatisare, grup] : FGrupe)
+            std::erase_if(grup.Oferta, [&](const auto& altul) { return altul.first < ultimul; });
+    }
+};
 
 // Gives the copy's elements the codes that they have in its offer, or in an order that has what the offer has lost since.
 // What is new in the copy got its code elsewhere, where nobody knew which codes are given here; it gets another one.
@@ -355,15 +406,14 @@ void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei) {
     TElementeCodate elemente = Elemente(copie);
     std::erase_if(elemente, [](const TElementCodat& e) { return *e.Cod <= 0; });
     std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
-    CompleteazaID(elemente, aleOfertei);
-    const std::map<QString, int> coduri = CodurileInOferta(elemente, aleOfertei);
+    const std::map<QString, int> coduri = TPotrivire(elemente, aleOfertei).Coduri;
     bool schimbate = false;
     for (TElementCodat& element : elemente) {
         const QString dupaCod = DupaCod(element);
         const int cod = coduri.at(dupaCod);
-        const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
+        const TCeleAsemenea asemenea = aleOfertei.CeleCa(Infatisare(element));
         if (element.ID.isEmpty())
-            if (const auto gasit = asemenea.find(cod); gasit != asemenea.end()) element.ID = gasit->second;
+            if (const auto gasit = asemenea.find(cod); gasit != asemenea.end()) element.ID = gasit->second.ID;
         if (cod == *element.Cod) continue;
         if (element.ID.isEmpty()) element.ID = dupaCod; // by which the same copy finds it again
         *element.Cod = cod;

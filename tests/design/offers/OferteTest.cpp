@@ -440,6 +440,85 @@ TEST_P(Oferte, ACopyThatLostItsIdentifiersKeepsThePrintedCodes) {
     }
 }
 
+TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
+    using Change = std::function<void(TComandaCFU&)>;
+    const auto duplicate = [](TComandaCFU& order) {
+        order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(1), order.FNVEng, false, true));
+    };
+    const auto raise = [](int position) {
+        return [position](TComandaCFU& order) { order.FereastraUsaDupaPozitie(position)->SetNrBucati(2); };
+    };
+    const auto remove = [](int position) {
+        return [position](TComandaCFU& order) { order.StergeFereastra(position); };
+    };
+    const struct {
+        const char* Name;
+        std::vector<Change> BeforeProduction; // the offer has the codes 1 to 4 before
+        bool CopyIsFromBefore;
+        std::vector<Change> InCopy;
+        std::vector<int> Expected;
+    } cases[] = {
+        {"codes behind a deleted window moved", {remove(3), raise(1)}, true, {}, {1, 3, 5, 4}},
+        {"the copy has no longer all duplicates", {raise(1)}, true, {remove(2)}, {1, 4, 5}},
+        {"codes moved in the copy", {}, true, {raise(1), remove(1)}, {2, 3, 4}},
+        {"a new duplicate beside a deleted one", {}, false, {remove(2), duplicate}, {1, 3, 4, 5}},
+    };
+    for (const auto& [name, beforeProduction, copyIsFromBefore, inCopy, expected] : cases) {
+        SCOPED_TRACE(name);
+        const auto drawn = NewOrder(engine);
+        AddFixedWindow(*drawn, 1000, 1400);
+        for (const int width : {1200, 1500}) {
+            duplicate(*drawn);
+            drawn->FereastraUsaDupaPozitie(int(drawn->ListaObjComanda().size()))->SetTotalWidth(width);
+        }
+        AddTwoLeaves(*drawn).FDateCreare.Data = TDateTime::Now() - 1;
+        drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+        const QString id = Register(*drawn);
+        const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+        const auto before = stored(), offer = stored();
+        for (const Change& change : beforeProduction) {
+            change(*offer);
+            ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+        }
+        StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+        functii.TreceOfertaInProductie(table, id);
+        const auto now = stored();
+        TComandaCFU& copy = copyIsFromBefore ? *before : *now;
+        copy.FIDUnicOferta = u"elsewhere"_s; // where it may be numbered anew
+        for (const Change& change : inCopy) {
+            change(copy);
+            functii.GenereazaCodUnicElement(copy, true);
+        }
+        copy.FIDUnicOferta = id;
+        copy.FIDElemente.clear();
+        const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy.Salveaza({}, nullptr),
+                                                                       now->FDataTabelOferta, &engine.Log, false);
+        EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+        std::vector<int> codes;
+        for (const auto& [element, code] : ElementCodes(*stored())) codes.push_back(code);
+        EXPECT_EQ(codes, expected);
+    }
+}
+
+TEST_P(Oferte, ACopyFindsItsElementsInAnOfferThatLostItsIdentifiersAndWasNumberedAnew) {
+    const QString id = Register(); // codes 1 and 2, code 3
+    const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+    const auto raiseFirst = [&](int pieces) {
+        const auto offer = stored();
+        offer->FereastraUsaDupaPozitie(1)->SetNrBucati(pieces);
+        ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+    };
+    raiseFirst(3);
+    const auto copy = stored();
+    StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+    raiseFirst(4);
+    functii.TreceOfertaInProductie(table, id);
+    const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), copy->FDataTabelOferta,
+                                                                   &engine.Log, false);
+    EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+    EXPECT_EQ(ElementCodes(*stored()), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 5}}));
+}
+
 TEST_P(Oferte, ACopyWithoutCodesTakesThoseOfItsOfferInProduction) {
     const auto copy = Draw();
     const QString id = Register(*copy);
