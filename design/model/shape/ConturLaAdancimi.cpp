@@ -6,6 +6,8 @@ namespace {
 
 constexpr double GradeInLinie = 1; // sides that bend by less count as lying in one line
 
+bool EsteIntrand(double unghi) { return unghi > 180 + GradeInLinie; }
+
 // Returns the point nearest to an end of an inner outline's arch on the circle of its profile, if that has one at such a
 // depth.
 TKSPointD PeCerculSipcii(const TLatura& latura, TKSPointD capat) {
@@ -66,6 +68,8 @@ bool SeTaie(const TDreaptaSauCerc& a, const TDreaptaSauCerc& b) {
 // Returns whether a bounded line starts in the profile of that width along the side, or runs through it.
 bool TreceProfilul(const TDreaptaSauCerc& linie, const TLatura& latura, double latime) {
     if (latime == 0) return false;
+    // The profile of an arch reaches its centre at most.
+    if (latura.AreBolta() && !EsteScobita(latura)) latime = std::min(latime, latura.RazaCerc() - 0.1);
     const TKSPointD p1 = latura.P1(), p2 = latura.P2();
     const TDreaptaSauCerc exterior = IntreCapete(latura, latura.DreaptaSauCerc(), p1, p2);
     const double inauntru = InInterior(latura, exterior, linie.P1Baza);
@@ -77,13 +81,13 @@ bool TreceProfilul(const TDreaptaSauCerc& linie, const TLatura& latura, double l
            SeTaie(linie, {p1, interior1, {}, 0, p1, interior1}) || SeTaie(linie, {p2, interior2, {}, 0, p2, interior2});
 }
 
-// Returns whether the point lies further than that before the start of the one straight side, or past the end of the other.
-bool EsteInainteSauDupa(const TLatura& prima, const TLatura& ultima, TKSPointD punct, double distanta = 0.5) {
-    const auto inSensul = [](const TLatura& latura, TKSPointD deLa, TKSPointD panaLa) {
-        const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1()), drum = ScadePuncte(panaLa, deLa);
-        return (directie.X * drum.X + directie.Y * drum.Y) / latura.Length();
-    };
-    return inSensul(prima, punct, prima.P1()) > distanta || inSensul(ultima, ultima.P2(), punct) > distanta;
+// Returns how far past the side's end the point lies, or negative before its start; 0 beside the side.
+double PesteCapat(const TLatura& latura, TKSPointD punct) {
+    const TDreaptaSauCerc linie = latura.DreaptaSauCerc();
+    const TKSPointD p1 = latura.P1(), p2 = latura.P2(), peLinie = PeLinie(linie, punct);
+    if (ArePunctul(IntreCapete(latura, linie, p1, p2), peLinie)) return 0;
+    const double laP1 = DistantaPuncte(peLinie, p1), laP2 = DistantaPuncte(peLinie, p2);
+    return laP1 < laP2 ? -laP1 : laP2;
 }
 
 // Returns the angle at which the lines of two sides meet in that corner.
@@ -135,29 +139,33 @@ public:
         return latura.CalculeazaPunctInterior2(FAdancime(latura), FAdancime(vecina));
     }
     TDreaptaSauCerc Linie(int i) const { return Linie(Latura(i)); }
-    // Returns the side's line with its ends. The corner of two sides that never meet lies beside their lines: there each ends
-    // square to its own.
+    // Returns the side's line with its ends.
     TDreaptaSauCerc LinieMarginita(int i) const {
-        const TDreaptaSauCerc linie = Linie(i);
-        const auto capat = [&](TKSPointD colt) {
-            const TKSPointD peLinie = PeLinie(linie, colt);
-            return colt.SimilarTo(peLinie, 0.01) ? colt : peLinie;
-        };
-        return IntreCapete(Latura(i), linie, capat(P1(i)), capat(P2(i)));
+        const TLatura& latura = Latura(i);
+        return IntreCapete(latura, Linie(i), Capat(latura, Latura(i - 1), latura.P1(), P1(i)),
+                           Capat(latura, Latura(i + 1), latura.P2(), P2(i)));
     }
 
     // Returns whether the profiles fit together in the corner at the side's start, without a gap or an overlap.
     bool SeImbina(int i) const {
         const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
         const bool vecine = &inainte == latura.FLSt;
-        // Between lines that never meet there is a step. The one profile ends where the other begins only if it is square.
-        if (!vecine && !Intersectie(inainte, latura).IsNotNaN()) {
-            const TDreaptaSauCerc linie = Linie(inainte);
-            return PeLinie(linie, inainte.P2()).SimilarTo(PeLinie(linie, latura.P1()), 0.5);
-        }
-        if (latura.AreBolta() || inainte.AreBolta() || !IntrandCuLatimiDiferite(inainte, latura)) return true;
-        // There the corner must lie beside both sides. Only neighbours' profiles run on into it.
-        return !EsteInainteSauDupa(inainte, latura, P1(i)) && (vecine || !EsteInainteSauDupa(latura, inainte, P1(i)));
+        const bool intrand =
+            InVreunColt(inainte, latura, [](const TLatura& a) { return EsteIntrand(UnghiColtSipci(a)); });
+        if (vecine && !intrand) return true;
+        // Where the two lines don't meet, one profile must end against the other.
+        const TDreaptaSauCerc linie = LinieMarginita(i), linieInainte = LinieMarginita(i - 1);
+        const TKSPointD &colt = linie.P1Baza, &coltInainte = linieInainte.P2Baza;
+        if (!PeLinie(linieInainte, colt).SimilarTo(coltInainte, 0.5) &&
+            !PeLinie(linie, coltInainte).SimilarTo(colt, 0.5))
+            return false;
+        if (!intrand) return true;
+        // Profiles of different widths may not meet beyond the other end of one of the two sides.
+        if (InVreunColt(inainte, latura, [&](const TLatura& a) { return FAdancime(a) != FAdancime(*a.FLSt); }) &&
+            (PesteCapat(inainte, colt) < -0.5 || PesteCapat(latura, colt) > 0.5))
+            return false;
+        // No line may run on over the sides that were left out.
+        return vecine || (Ajunge(inainte, false, colt) && Ajunge(latura, true, colt));
     }
 
     // Returns the angle between the beads of two sides that follow each other. Where sides between them are left out, a
@@ -168,25 +176,42 @@ public:
     }
 
 private:
-    // Returns whether the first outline has a re-entrant corner from the one side to the other, and profiles of different
-    // widths.
-    bool IntrandCuLatimiDiferite(const TLatura& latura, const TLatura& urmatoarea) const {
-        bool intrand = false, diferite = false;
-        for (const TLatura* parte = &urmatoarea; parte != &latura; parte = parte->FLSt) {
-            intrand = intrand || UnghiColtSipci(*parte) > 180 + GradeInLinie;
-            diferite = diferite || FAdancime(*parte) != FAdancime(*parte->FLSt);
-        }
-        return intrand && diferite;
+    // Returns an end of the side's line: the corner, if the other side's line meets it there. Where an arch misses the other
+    // line, the wider profile ends square and the narrower one against it.
+    TKSPointD Capat(const TLatura& latura, const TLatura& vecina, TKSPointD capat, TKSPointD colt) const {
+        const auto estePe = [&](const TLatura& a) { return colt.SimilarTo(PeLinie(Linie(a), colt), 0.01); };
+        if (estePe(latura) && ((latura.NuAreBolta() && vecina.NuAreBolta()) || estePe(vecina))) return colt;
+        const TDreaptaSauCerc linie = Linie(latura);
+        const TKSPointD capatLat = PeLinie(Linie(FAdancime(vecina) > FAdancime(latura) ? vecina : latura), capat);
+        const TDreaptaSauCerc taietura{capat, capatLat, {}, 0, capat, capatLat};
+        const TKSPointD peTaietura = PunctIntersectieDreaptaSauCerc(linie, taietura, capat);
+        return ArePunctul(taietura, peTaietura) ? peTaietura : PeLinie(linie, capat);
+    }
+    // Returns whether the condition holds for a corner of the first outline from the one side to the other. It is given the
+    // side that starts there.
+    static bool InVreunColt(const TLatura& latura, const TLatura& urmatoarea, const auto& conditie) {
+        for (const TLatura* parte = &urmatoarea; parte != &latura; parte = parte->FLSt)
+            if (conditie(*parte)) return true;
+        return false;
+    }
+    // Returns whether the side's line reaches the point: up to the side's end, or on to a re-entrant corner with its
+    // neighbour.
+    bool Ajunge(const TLatura& latura, bool laStart, TKSPointD punct) const {
+        const TLatura& laColt = laStart ? latura : *latura.FLDr;
+        const auto dupaCapat = [&](TKSPointD p) { return laStart ? -PesteCapat(latura, p) : PesteCapat(latura, p); };
+        const TKSPointD colt = laColt.CalculeazaPunctInterior(FAdancime(laColt), FAdancime(*laColt.FLSt));
+        return dupaCapat(punct) <= 0.5 + (EsteIntrand(UnghiColtSipci(laColt)) ? std::max(dupaCapat(colt), 0.0) : 0);
     }
     // Returns whether the side and the one before it end square: their re-entrant corner is so blunt that their lines at
     // different depths meet too far away to leave both a length.
     bool SeTerminaDrept(const TLatura& latura) const {
         const TLatura& inainte = *latura.FLSt;
         const double unghi = latura.UnghiCuLatSt();
-        if (latura.AreBolta() || inainte.AreBolta() || unghi <= 180 || unghi > 180 + GradeInLinie) return false;
+        if (latura.AreBolta() || inainte.AreBolta() || unghi <= 180 || EsteIntrand(unghi)) return false;
         const double laCelalaltCapat = std::max(FAdancime(*inainte.FLSt), FAdancime(*latura.FLDr));
-        return EsteInainteSauDupa(
-            inainte, latura, latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(inainte)), -laCelalaltCapat);
+        const TKSPointD colt = latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(inainte));
+        const TLatura& langa = PesteCapat(latura, colt) < 0 ? inainte : latura;
+        return DistantaPuncte(colt, latura.P1()) > langa.Length() - laCelalaltCapat;
     }
     // Returns the side to leave out next, or -1. Of equally urgent ones that is the least deep, then the shortest: the others
     // reach further and may find room when it is gone.
@@ -198,16 +223,20 @@ private:
         return gasita;
     }
     // Returns how early a side without room is left out: 2 where those beside it approach each other, 1 where they meet only
-    // because a hollow arch turns towards the other one. At 0 they never meet, and the side stays.
+    // because a hollow arch turns towards the other one. At 0 they never meet, and the side stays; so does the end of a fin,
+    // whose two sides run back beside each other.
     int Urgenta(int i) const {
         const TLatura &inainte = Latura(i - 1), &dupa = Latura(i + 1);
-        if (UnghiPeste(inainte, dupa) > 0) return 2;
+        const double unghi = UnghiPeste(inainte, dupa);
+        if (unghi > 0 && unghi < 360 - GradeInLinie) return 2;
         return UnaEsteScobita(inainte, dupa) && Intersectie(inainte, dupa).IsNotNaN() ? 1 : 0;
     }
     // Returns whether the circle of an arch lies wholly beyond its neighbour's line. Of two arches that bulge outwards only
-    // the smaller one does. A hollow arch whose other end lies beyond the neighbour leads away from it, and stays.
+    // the smaller one does. A hollow arch whose other end lies beyond the neighbour leads away from it, and stays; so does any
+    // arch behind a re-entrant corner.
     bool EsteDincolo(int i, int vecina) const {
         const TLatura &bolta = Latura(i), &alta = Latura(vecina);
+        if (EsteIntrand(vecina < i ? UnghiPeste(alta, bolta) : UnghiPeste(bolta, alta))) return false;
         const TDreaptaSauCerc cerc = Linie(i), linie = Linie(vecina);
         if (InInterior(alta, linie, cerc.PCC) >= -cerc.Raza) return false;
         if (EsteScobita(bolta))

@@ -306,6 +306,18 @@ TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
         {{{0, 0}, {600, 3}, {2000, 0}, {2000, 900}, {0, 900}},
          {0, 50, 10, 10, 10},
          {590.01, 1390.07, 839.98, 1980, 889.95}},
+        // The arch, of 500.417, is a little flatter than a half circle: its end leans by 2.4 degrees over the narrower profile
+        // below, which ends against it.
+        {{{0, 480, 480, 1}, {1000, 480}, {1000, 1480}, {0, 1480}}, {40, 30, 30, 30}, {1408.86, 968.78, 940, 968.78}},
+        // An opening for an arched door, with wider profiles beside the door. The arch, of 307.5, bends away from them by 12.7
+        // degrees; its own profile, at 327.5, ends where theirs do.
+        {{{0, 0}, {1000, 0}, {1000, 800}, {800, 800}, {800, 500, 240, -1}, {200, 500}, {200, 800}, {0, 800}},
+         {0, 0, 0, 50, 20, 50, 0, 0},
+         {1000, 800, 150, 300, 892.90, 300, 150, 800}},
+        // Between two profiles the glass reaches into an arch of 72.5.
+        {{{0, 0}, {1000, 0}, {1000, 1000}, {0, 1000}, {0, 550}, {300, 550, 20, 1}, {300, 450}, {0, 450}},
+         {0, 0, 0, 0, 40, 0, 40, 0},
+         {1000, 1000, 1000, 410, 300, 110.35, 300, 410}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -333,6 +345,8 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogeth
         {{{0, 0}, {1199, 0}, {1389, 26}, {2025, 26}, {2025, 2365}, {0, 2365}}, {11, 50, 11, 50, 50, 50}},
         // The top, at 55, would run on by 34 over the step, to where the slope is as deep.
         {{{0, 0}, {185, 0}, {185, 11}, {410, 146}, {410, 310}, {0, 310}}, {55, 20, 20, 20, 20, 55}},
+        // A slanted step of 10 before an arch.
+        {{{0, 0}, {500, 0}, {560, 10, 15, 1}, {1000, 10}, {1000, 800}, {0, 800}}, {50, 30, 30, 10, 10, 20}},
     };
     for (const auto& c : cases)
         for (const bool mirrored : {false, true}) {
@@ -365,6 +379,11 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereANotchReachesTheOppositeSide) {
     const auto notched = NewShape({{0, 0}, {1000, 0}, {1000, 600}, {500, 100}, {0, 600}});
     for (const int inside : {41, 42, 90}) // at 90 it lies above the top
         EXPECT_EQ(IncapeLaAdancimi(*notched, [&](const TLatura&) { return inside; }), inside == 41) << inside;
+    // The glass reaches into an arch of 72.5 between two corners. At 12 its circle ends 1.5 before the lines beside it.
+    const auto hollow =
+        NewShape({{0, 0}, {1000, 0}, {1000, 1000}, {0, 1000}, {0, 550}, {300, 550, 20, 1}, {300, 450}, {0, 450}});
+    for (const int inside : {11, 12, 60, 80})
+        EXPECT_EQ(IncapeLaAdancimi(*hollow, [&](const TLatura&) { return inside; }), inside == 11) << inside;
     // Where the profile changes within a straight side the outline has a step, which needs no room of its own.
     const auto stepped = NewShape({{0, 10}, {500, 10}, {500, 0}, {1000, 0}, {1000, 800}, {0, 800}});
     stepped->LaturaDupaNr(1)->FProfil = {};
