@@ -32,7 +32,7 @@ struct TElementCodat {
     TObjComanda* Pozitie;    // that a new code marks as modified; null for an accessory
     QString Articol{};       // of an accessory or a profile
     bool CopieVeche = false; // of an additional profile that the outline holds too, with the same code
-    QString Marime{};        // of an accessory and of its window
+    QSize Marime{};          // of an accessory, else of its position; in whole mm
     TDateTime Creat{};       // when its position was made; 0 for an accessory of the order
     QString ID{};            // see TComandaCFU::FIDElemente; empty when an older release has dropped it
 
@@ -43,12 +43,15 @@ using TElementeCodate = std::vector<TElementCodat>;
 void Aduna(TElementeCodate& elemente, TAccesorii& accesorii) {
     for (TAccesoriu& accesoriu : accesorii.FAccesorii)
         elemente.push_back({&accesoriu.CodUnicElement, std::max(accesoriu.NrBucIntegerDinCantitate(), 0), nullptr,
-                            accesoriu.Denumire, false, u"%1 %2 "_s.arg(accesoriu.X).arg(accesoriu.Y)});
+                            accesoriu.Denumire, false, QSize(qRound(accesoriu.X), qRound(accesoriu.Y))});
 }
 
-void PuneDataCrearii(TElementeCodate& elemente, size_t deLa, const TObjComanda& pozitie) {
-    for (size_t i = deLa; i < elemente.size(); ++i)
+void PuneDatelePozitiei(TElementeCodate& elemente, size_t deLa, TObjComanda& pozitie) {
+    const QSize marime(qRound(pozitie.Width()), qRound(pozitie.Height()));
+    for (size_t i = deLa; i < elemente.size(); ++i) {
         if (elemente[i].Creat.IsZero()) elemente[i].Creat = pozitie.FDateCreare.Data;
+        if (!elemente[i].Marime.isValid()) elemente[i].Marime = marime;
+    }
 }
 
 void Aduna(TElementeCodate& elemente, TFereastraUsa& fer) {
@@ -62,9 +65,7 @@ void Aduna(TElementeCodate& elemente, TFereastraUsa& fer) {
         for (TProfilSup& adaus : latura->FProfile)
             elemente.push_back({&adaus.CodUnicElement, bucati, &fer, adaus.Cod, fer.EsteFormaNereg()});
     Aduna(elemente, *fer.FAccesorii);
-    PuneDataCrearii(elemente, primul, fer);
-    for (size_t i = primul; i < elemente.size(); ++i)
-        elemente[i].Marime += u"%1 %2"_s.arg(fer.Width()).arg(fer.Height());
+    PuneDatelePozitiei(elemente, primul, fer);
 }
 
 void Aduna(TElementeCodate& elemente, TPanou& panou) {
@@ -76,7 +77,7 @@ void Aduna(TElementeCodate& elemente, TPanou& panou) {
     for (TProfilSupLatura* adaus : panou.FPrSup->ProfileSupLaturi())
         elemente.push_back({&adaus->FProfil.CodUnicElement, bucati, &panou, adaus->FProfil.Cod});
     Aduna(elemente, *panou.FAccesorii);
-    PuneDataCrearii(elemente, primul, panou);
+    PuneDatelePozitiei(elemente, primul, panou);
 }
 
 // Returns what an element shows of itself in every file: when its position was made, and its article. Duplicates of one
@@ -195,44 +196,39 @@ std::unique_ptr<TComandaCFU> DeschideOfertaSalvata(TNVEngine& engine, const QStr
     return functii.DeschideFisierDinStream(fisier, TDateLoc::DataTabelOferteDinNume(tabel), tlOferte, nullptr);
 }
 
-// What files without identifiers tell of an element, besides its code and what it looks like.
-struct TAsemenea {
-    QString ID{}; // empty for none
-    QString Marime{};
-    bool operator==(const TAsemenea&) const = default;
-};
-using TCeleAsemenea = std::map<int, TAsemenea>; // by code
-
 // The codes that an order and the other files of its offer have in use.
 struct TCoduriFolosite {
-    int Liber = 1;                               // behind all codes ever given
-    std::map<int, int> Bucati{};                 // of the elements, by code
-    std::map<QString, int> CodDupaID{};          // the codes, by identifier
-    std::map<QString, TCeleAsemenea> Asemenea{}; // by Infatisare
+    int Liber = 1;                                        // behind all codes ever given
+    std::map<int, int> Bucati{};                          // of the elements, by code
+    std::map<int, QSize> Marimi{};                        // the same way
+    std::map<QString, int> CodDupaID{};                   // the codes, by identifier
+    std::map<QString, std::map<int, QString>> Asemenea{}; // the identifiers, by Infatisare and code; empty for none
 
     void Adauga(TFunctiiNV& functii, TComandaCFU& comanda) {
         Liber = std::max(Liber, functii.CodUnicElement_CFU_Liber(comanda).CodLiber);
         for (const TElementCodat& element : Elemente(comanda)) {
             if (*element.Cod <= 0) continue;
             Bucati[*element.Cod] = std::max(Bucati[*element.Cod], element.Bucati);
-            Adauga(Infatisare(element), *element.Cod, {element.ID, element.Marime});
+            Marimi.insert({*element.Cod, element.Marime});
+            AdaugaID(Infatisare(element), *element.Cod, element.ID);
         }
     }
     void Adauga(const TCoduriFolosite& altele) {
         Liber = std::max(Liber, altele.Liber);
         for (const auto& [cod, bucati] : altele.Bucati) Bucati[cod] = std::max(Bucati[cod], bucati);
+        Marimi.insert(altele.Marimi.begin(), altele.Marimi.end());
         for (const auto& [infatisare, elemente] : altele.Asemenea)
-            for (const auto& [cod, element] : elemente) Adauga(infatisare, cod, element);
+            for (const auto& [cod, id] : elemente) AdaugaID(infatisare, cod, id);
     }
-    void Adauga(const QString& infatisare, int cod, const TAsemenea& element) {
-        TAsemenea& cunoscut = Asemenea[infatisare].insert({cod, element}).first->second;
-        if (element.ID.isEmpty()) return;
-        if (cunoscut.ID.isEmpty()) cunoscut.ID = element.ID;
-        CodDupaID.insert({element.ID, cod});
+    void AdaugaID(const QString& infatisare, int cod, const QString& id) {
+        if (QString& cunoscut = Asemenea[infatisare][cod]; cunoscut.isEmpty()) cunoscut = id;
+        if (!id.isEmpty()) CodDupaID.insert({id, cod});
     }
-    TCeleAsemenea CeleCa(const QString& infatisare) const {
-        const auto gasite = Asemenea.find(infatisare);
-        return gasite == Asemenea.end() ? TCeleAsemenea() : gasite->second;
+    // Returns the identifiers, by code, of the elements that look like this one.
+    const std::map<int, QString>& CeleCa(const TElementCodat& element) const {
+        static const std::map<int, QString> niciuna;
+        const auto gasite = Asemenea.find(Infatisare(element));
+        return gasite == Asemenea.end() ? niciuna : gasite->second;
     }
     int BucatileLui(const TElementCodat& element) const {
         const auto gasit = Bucati.find(*element.Cod);
@@ -290,115 +286,72 @@ void NumeroteazaDeLa(TComandaCFU& comanda, const TElementeCodate& elemente, int 
     comanda.SetswReConsum(true); // its rows name elements by their codes
 }
 
-// Finds the copy's elements in its offer: by their identifiers, and where one of the two files has lost these, by what looks
-// the same. Such elements are matched
-// - by their codes, unless the offer was numbered anew since the copy was made;
-// - then in the order of their codes, first those of the same size.
-// So no printed code is lost while the copy may still have its element.
-class TPotrivire {
-public:
-    std::map<QString, int> Coduri{}; // in the offer, by DupaCod; 0 for new elements
+// The copy's elements as found in its offer.
+struct TPotrivire {
+    const TElementeCodate& Elemente; // in the order of their codes
+    const TCoduriFolosite& AleOfertei;
+    std::map<QString, int> Coduri{};           // in the offer, by DupaCod; 0 for new elements
+    std::map<QString, std::set<int>> Gasite{}; // the same codes, by Infatisare
+    int Asemanare = 0;                         // 2 for each element found in the same size, 1 for one of another size
 
-    // "elemente" are in the order of their codes.
-    TPotrivire(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
-        GasesteDupaID(elemente, aleOfertei);
-        const TRegula dupaCod = Numara(PrimulCod) > Numara(AcelasiCod) ? PrimulCod : AcelasiCod;
-        const bool suntAcoperite = dupaCod == AcelasiCod && SuntAcoperite(elemente, aleOfertei);
-        const std::optional<bool> auRamas = suntAcoperite ? false : CodurileAuRamas(dupaCod);
-        if (auRamas != false) Potriveste(dupaCod);
-        if (auRamas == true && dupaCod == AcelasiCod) LasaCeleSterseInCopie();
-        Potriveste(AceeasiMarime);
-        Potriveste(Oricare);
+    void Adauga(const TElementCodat& element, int cod) {
+        Coduri[DupaCod(element)] = cod;
+        Gasite[Infatisare(element)].insert(cod);
+        Asemanare += AleOfertei.Marimi.at(cod) == element.Marime ? 2 : 1;
     }
-
-private:
-    struct TGrup { // elements that look the same
-        std::vector<const TElementCodat*> Copie{};
-        TCeleAsemenea Oferta{}; // those not found yet
-    };
-    std::map<QString, TGrup> FGrupe{}; // by Infatisare
-
-    using TRegula = bool (*)(const TElementCodat& element, int cod, const TAsemenea& altul);
-    static bool AcelasiCod(const TElementCodat& element, int cod, const TAsemenea&) { return *element.Cod == cod; }
-    // One of them still has the code from which the other's identifier was made.
-    static bool PrimulCod(const TElementCodat& element, int cod, const TAsemenea& altul) {
-        return element.ID.isEmpty() ? altul.ID == DupaCod(element) : element.ID == DupaCod(cod, Infatisare(element));
+    void CautaDupaID() {
+        for (const TElementCodat& element : Elemente)
+            if (const auto gasit = AleOfertei.CodDupaID.find(element.ID); gasit != AleOfertei.CodDupaID.end())
+                Adauga(element, gasit->second);
     }
-    static bool AceeasiMarime(const TElementCodat& element, int, const TAsemenea& altul) {
-        return element.Marime == altul.Marime;
-    }
-    static bool Oricare(const TElementCodat&, int, const TAsemenea&) { return true; }
-
-    void GasesteDupaID(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
-        std::set<QString> gasite;
-        for (const TElementCodat& element : elemente) {
-            const auto gasit = aleOfertei.CodDupaID.find(element.ID);
-            const bool esteGasit = gasit != aleOfertei.CodDupaID.end();
-            if (esteGasit) gasite.insert(element.ID);
-            const bool esteNou = Coduri.insert({DupaCod(element), esteGasit ? gasit->second : 0}).second;
-            if (esteNou && !esteGasit) FGrupe[Infatisare(element)].Copie.push_back(&element);
-        }
-        for (auto& [infatisare, grup] : FGrupe) {
-            grup.Oferta = aleOfertei.CeleCa(infatisare);
-            std::erase_if(grup.Oferta, [&](const auto& altul) { return gasite.contains(altul.second.ID); });
-        }
-    }
-    static auto Cauta(const TElementCodat& element, const TGrup& grup, TRegula regula) {
-        return std::ranges::find_if(grup.Oferta, [&](const auto& altul) {
-            const bool auAmandoiID = !element.ID.isEmpty() && !altul.second.ID.isEmpty(); // two different ones
-            return !auAmandoiID && regula(element, altul.first, altul.second);
-        });
-    }
-    int Numara(TRegula regula) const {
-        int gasite = 0;
-        for (const auto& [infatisare, grup] : FGrupe)
-            for (const TElementCodat* element : grup.Copie)
-                if (Cauta(*element, grup, regula) != grup.Oferta.end()) ++gasite;
-        return gasite;
-    }
-    // Returns whether the offer has a code of the copy as a further piece of the element before.
-    static bool SuntAcoperite(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
-        int comun = 0, dupaComun = 0;
-        for (const TElementCodat& element : elemente) {
-            if (*element.Cod > comun && *element.Cod < dupaComun) return true;
-            if (!aleOfertei.CeleCa(Infatisare(element)).contains(*element.Cod)) continue;
-            comun = *element.Cod;
-            dupaComun = comun + aleOfertei.BucatileLui(element);
-        }
-        return false;
-    }
-    // Returns whether both files have the same codes. The elements that are the only ones of their look tell it; without
-    // any, nothing is known.
-    std::optional<bool> CodurileAuRamas(TRegula dupaCod) const {
-        std::optional<bool> auRamas;
-        for (const auto& [infatisare, grup] : FGrupe) {
-            if (grup.Copie.size() != 1 || grup.Oferta.size() != 1) continue;
-            if (Cauta(*grup.Copie[0], grup, Oricare) == grup.Oferta.end()) continue;
-            if (Cauta(*grup.Copie[0], grup, dupaCod) == grup.Oferta.end()) return false;
-            auRamas = true;
-        }
-        return auRamas;
-    }
-    void Potriveste(TRegula regula) {
-        for (auto& [infatisare, grup] : FGrupe)
-            for (const TElementCodat* element : grup.Copie) {
-                int& cod = Coduri[DupaCod(*element)];
-                if (cod != 0) continue;
-                const auto gasit = Cauta(*element, grup, regula);
-                if (gasit == grup.Oferta.end()) continue;
-                cod = gasit->first;
-                grup.Oferta.erase(gasit);
+    // Gives each element that isn't found yet the first code that belongs to something of its look and that "poateFi" allows.
+    void Cauta(const std::function<bool(const TElementCodat& element, int cod)>& poateFi) {
+        for (const TElementCodat& element : Elemente) {
+            if (Coduri[DupaCod(element)] != 0) continue;
+            const std::set<int>& gasite = Gasite[Infatisare(element)];
+            for (const auto& [cod, id] : AleOfertei.CeleCa(element)) {
+                const bool auAmandoiID = !id.isEmpty() && !element.ID.isEmpty(); // two different ones
+                if (auAmandoiID || gasite.contains(cod) || !poateFi(element, cod)) continue;
+                Adauga(element, cod);
+                break;
             }
-    }
-    // Codes are given upwards: the copy once had all that the offer has in front of the last code of both.
-    void LasaCeleSterseInCopie() {
-        int ultimul = 0;
-        for (const auto& [infatisare, grup] : FGrupe)
-            for (const TElementCodat* element : grup.Copie) ultimul = std::max(ultimul, Coduri.at(DupaCod(*element)));
-        for (auto& [infatisare, grup] : FGrupe)
-            std::erase_if(grup.Oferta, [&](const auto& altul) { return altul.first < ultimul; });
+        }
     }
 };
+
+// Returns the codes that the copy's elements have in its offer, by DupaCod; 0 for new ones. "elemente" are in the order of
+// their codes.
+//
+// An element is found by its identifier. Where one of the two files has lost it, what looks the same and has the same code is
+// the same element. When the copy or the offer was numbered anew, what looks the same is matched by size and order instead;
+// this finds more then, and codes of the copy belong to something else in the offer.
+std::map<QString, int> CodurileInOferta(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
+    const auto areAcelasiCod = [](const TElementCodat& element, int cod) { return *element.Cod == cod; };
+    const auto areCodMaiMare = [](const TElementCodat& element, int cod) { return *element.Cod < cod; };
+    const auto areAceeasiMarime = [&](const TElementCodat& e, int cod) {
+        return e.Marime == aleOfertei.Marimi.at(cod);
+    };
+    const auto oricare = [](const TElementCodat&, int) { return true; };
+
+    TPotrivire potrivire{elemente, aleOfertei};
+    potrivire.CautaDupaID();
+    TPotrivire dupaCod = potrivire, inOrdine = potrivire;
+    dupaCod.Cauta(areAcelasiCod);
+    inOrdine.Cauta(oricare);
+
+    const auto esteAltcevaInOferta = [&](const TElementCodat& element) {
+        return dupaCod.Coduri.at(DupaCod(element)) == 0 && aleOfertei.AreVreunulDin(*element.Cod, *element.Cod + 1);
+    };
+    const bool numerotataDinNou =
+        inOrdine.Asemanare > dupaCod.Asemanare && std::ranges::any_of(elemente, esteAltcevaInOferta);
+    if (!numerotataDinNou) {
+        dupaCod.Cauta(areCodMaiMare); // the offer got it from this copy before, and gave it a code of its own
+        return dupaCod.Coduri;
+    }
+    potrivire.Cauta(areAceeasiMarime);
+    potrivire.Cauta(oricare);
+    return potrivire.Coduri;
+}
 
 // Gives the copy's elements the codes that they have in its offer, or in an order that has what the offer has lost since.
 // What is new in the copy got its code elsewhere, where nobody knew which codes are given here; it gets another one.
@@ -406,16 +359,14 @@ void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei) {
     TElementeCodate elemente = Elemente(copie);
     std::erase_if(elemente, [](const TElementCodat& e) { return *e.Cod <= 0; });
     std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
-    const std::map<QString, int> coduri = TPotrivire(elemente, aleOfertei).Coduri;
+    const std::map<QString, int> coduri = CodurileInOferta(elemente, aleOfertei);
     bool schimbate = false;
     for (TElementCodat& element : elemente) {
-        const QString dupaCod = DupaCod(element);
-        const int cod = coduri.at(dupaCod);
-        const TCeleAsemenea asemenea = aleOfertei.CeleCa(Infatisare(element));
+        const int cod = coduri.at(DupaCod(element));
+        const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
         if (element.ID.isEmpty())
-            if (const auto gasit = asemenea.find(cod); gasit != asemenea.end()) element.ID = gasit->second.ID;
+            if (const auto gasit = asemenea.find(cod); gasit != asemenea.end()) element.ID = gasit->second;
         if (cod == *element.Cod) continue;
-        if (element.ID.isEmpty()) element.ID = dupaCod; // by which the same copy finds it again
         *element.Cod = cod;
         schimbate = true;
     }

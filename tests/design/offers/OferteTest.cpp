@@ -451,6 +451,9 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
     const auto remove = [](int position) {
         return [position](TComandaCFU& order) { order.StergeFereastra(position); };
     };
+    const auto widenAll = [](TComandaCFU& order) {
+        for (TFereastraUsa* window : order.ListaToateFerUsi()) window->SetTotalWidth(window->TotalWidth() + 35);
+    };
     const struct {
         const char* Name;
         std::vector<Change> BeforeProduction; // the offer has the codes 1 to 4 before
@@ -462,6 +465,8 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
         {"the copy has no longer all duplicates", {raise(1)}, true, {remove(2)}, {1, 4, 5}},
         {"codes moved in the copy", {}, true, {raise(1), remove(1)}, {2, 3, 4}},
         {"a new duplicate beside a deleted one", {}, false, {remove(2), duplicate}, {1, 3, 4, 5}},
+        {"the same where the copy has only duplicates", {}, false, {remove(4), remove(2), duplicate}, {1, 3, 5}},
+        {"codes moved, and the copy changed every size", {raise(1)}, true, {widenAll}, {1, 3, 4, 5}},
     };
     for (const auto& [name, beforeProduction, copyIsFromBefore, inCopy, expected] : cases) {
         SCOPED_TRACE(name);
