@@ -131,8 +131,8 @@ TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
     return d;
 }
 
-// Cutting files of different months can agree in both numbers, but each optimisation lists its orders. Returns the lists of
-// all that have the scanned profile's numbers, mostly one; empty where the table is too old to hold any.
+// Cutting files of different months can agree in both numbers, but each optimisation lists its orders. Returns a list
+// for each file that has the scanned profile's numbers, mostly for one; it is empty where the table is too old to hold any.
 QList<QStringList> TDataModuleTalvikClient::OferteInFisiere() const {
     const QStringList tabele = TabeleOptimizari();
     if (tabele.isEmpty()) return {};
@@ -157,7 +157,7 @@ QList<QStringList> TDataModuleTalvikClient::OferteInFisiere() const {
 }
 
 // Leaves out of the scope the orders that another cutting file of the same numbers lists: these profiles may be its own.
-// Returns whether there were any.
+// Returns whether this has changed the scope.
 bool TDataModuleTalvikClient::ScoateAlteFisiere(TDomeniuCitire& fisier) const {
     const QString oferta = CitesteCampText(*uqProfileUnice, u"CodUnicOferta"_s);
     int aleOfertei = 0;
@@ -360,24 +360,21 @@ TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier
         u"NrUnicProfil, (SELECT MAX(%1Data) FROM (%2) Citiri)"_s.arg(post, citiri.join(u" UNION ALL "_s));
     const TDateTime acum = DataDePeServer(); // far later times are from before the clock was set back
     const QVariantList minutul = {u"T1"_s, acum - UnMinut, u"T2"_s, acum + UnMinut};
+    QStringList numere;
     TDateTime ultima;
     TSqlQuery uq(&FNVConn->ucDL());
-    const auto numere = [&] {
-        QStringList numere;
-        for (const QString& tabel : fisier.Tabele())
-            for (uq.Open(u"SELECT %1 FROM %2 WHERE "_s.arg(coloane, tabel) + fisier.ConditiePentru(tabel),
-                         fisier.Valori + minutul);
-                 !uq.Eof(); uq.Next()) {
-                numere << uq.Fields(0).AsString();
-                ultima = uq.Fields(1).AsDateTime();
-            }
-        return numere;
-    };
-    FProfileMarcate = {numere(), FNVConn->UserNameTalvik, FNumeStatie};
+    for (const QString& tabel : fisier.Tabele())
+        for (uq.Open(u"SELECT %1 FROM %2 WHERE "_s.arg(coloane, tabel) + fisier.ConditiePentru(tabel),
+                     fisier.Valori + minutul);
+             !uq.Eof(); uq.Next()) {
+            numere << uq.Fields(0).AsString();
+            ultima = uq.Fields(1).AsDateTime();
+        }
+    FProfileMarcate = {numere, FNVConn->UserNameTalvik, FNumeStatie};
     // Most reads mark the scanned profile alone, or nothing when it was read before: they need no look at the optimisations.
     const bool necitit = CitesteCampText(*uqProfileUnice, post) == u"NO"_s;
-    if (FProfileMarcate.Numere.size() <= (necitit ? 1 : 0)) return ultima;
-    if (ScoateAlteFisiere(fisier)) FProfileMarcate.Numere = numere();
+    if (numere.size() > (necitit ? 1 : 0) && ScoateAlteFisiere(fisier))
+        FProfileMarcate.Numere = ValoriColoana(fisier, u"NrUnicProfil"_s);
     return ultima;
 }
 

@@ -276,7 +276,7 @@ bool TBaghete::CautaCuloarea(const QString& culoare) {
     return false;
 }
 
-// Returns whether the inner additional profiles leave the beads room; a message tells when they do not.
+// Returns whether the inner additional profiles fit together and leave the beads room; a message tells when they do not.
 bool TBaghete::AuLocPrSup(const TFormaNereg& contur) const {
     const auto cuPrSup =
         std::ranges::find_if(FLaturi, [](const TDateSipca& date) { return date.PrSup.Rand.has_value(); });

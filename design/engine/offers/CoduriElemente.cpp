@@ -6,6 +6,7 @@
 // code is there. Older releases drop the identifiers when they save; in their files elements are known by Infatisare.
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/IDUnic.h"
+#include "KSComponents/text/Numere.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/engine/NVEngine.h"
@@ -40,14 +41,15 @@ struct TElementCodat {
 };
 using TElementeCodate = std::vector<TElementCodat>;
 
+QSize InMilimetri(double latime, double inaltime) { return {RoundSigur(latime), RoundSigur(inaltime)}; }
+
 void Aduna(TElementeCodate& elemente, TAccesorii& accesorii) {
     for (TAccesoriu& accesoriu : accesorii.FAccesorii)
         elemente.push_back({&accesoriu.CodUnicElement, std::max(accesoriu.NrBucIntegerDinCantitate(), 0), nullptr,
-                            accesoriu.Denumire, false, QSize(qRound(accesoriu.X), qRound(accesoriu.Y))});
+                            accesoriu.Denumire, false, InMilimetri(accesoriu.X, accesoriu.Y)});
 }
 
-void PuneDatelePozitiei(TElementeCodate& elemente, size_t deLa, TObjComanda& pozitie) {
-    const QSize marime(qRound(pozitie.Width()), qRound(pozitie.Height()));
+void PuneDatelePozitiei(TElementeCodate& elemente, size_t deLa, const TObjComanda& pozitie, QSize marime) {
     for (size_t i = deLa; i < elemente.size(); ++i) {
         if (elemente[i].Creat.IsZero()) elemente[i].Creat = pozitie.FDateCreare.Data;
         if (!elemente[i].Marime.isValid()) elemente[i].Marime = marime;
@@ -65,7 +67,7 @@ void Aduna(TElementeCodate& elemente, TFereastraUsa& fer) {
         for (TProfilSup& adaus : latura->FProfile)
             elemente.push_back({&adaus.CodUnicElement, bucati, &fer, adaus.Cod, fer.EsteFormaNereg()});
     Aduna(elemente, *fer.FAccesorii);
-    PuneDatelePozitiei(elemente, primul, fer);
+    PuneDatelePozitiei(elemente, primul, fer, InMilimetri(fer.Width(), fer.Height()));
 }
 
 void Aduna(TElementeCodate& elemente, TPanou& panou) {
@@ -77,7 +79,8 @@ void Aduna(TElementeCodate& elemente, TPanou& panou) {
     for (TProfilSupLatura* adaus : panou.FPrSup->ProfileSupLaturi())
         elemente.push_back({&adaus->FProfil.CodUnicElement, bucati, &panou, adaus->FProfil.Cod});
     Aduna(elemente, *panou.FAccesorii);
-    PuneDatelePozitiei(elemente, primul, panou);
+    const TDimensiuniFerUsi marime = panou.DeterminaDimensiuniDoarCuFerUsi(); // Width() would move the pieces
+    PuneDatelePozitiei(elemente, primul, panou, InMilimetri(marime.X, marime.Y));
 }
 
 // Returns what an element shows of itself in every file: when its position was made, and its article. Duplicates of one
@@ -89,8 +92,7 @@ QString Infatisare(const TElementCodat& element) {
 
 // Returns the identifier that an element gets with its order's first codes. Copies that were made before these codes were
 // given get the same ones.
-QString DupaCod(int cod, const QString& infatisare) { return u"%1 %2"_s.arg(cod).arg(infatisare); }
-QString DupaCod(const TElementCodat& element) { return DupaCod(*element.Cod, Infatisare(element)); }
+QString DupaCod(const TElementCodat& element) { return u"%1 %2"_s.arg(*element.Cod).arg(Infatisare(element)); }
 
 // Returns all elements in the order in which they are numbered.
 TElementeCodate Elemente(TComandaCFU& comanda) {
@@ -323,8 +325,9 @@ struct TPotrivire {
 // their codes.
 //
 // An element is found by its identifier. Where one of the two files has lost it, what looks the same and has the same code is
-// the same element. When the copy or the offer was numbered anew, what looks the same is matched by size and order instead;
-// this finds more then, and codes of the copy belong to something else in the offer.
+// the same element. When the copy or the offer was numbered anew, what looks the same is matched by size and order instead.
+// Two signs together tell that: codes of the copy belong to something else in the offer, and the order finds more than the
+// codes do.
 std::map<QString, int> CodurileInOferta(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
     const auto areAcelasiCod = [](const TElementCodat& element, int cod) { return *element.Cod == cod; };
     const auto areCodMaiMare = [](const TElementCodat& element, int cod) { return *element.Cod < cod; };

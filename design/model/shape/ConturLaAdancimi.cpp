@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr double GradeInLinie = 1; // sides that bend by less count as lying in one line
+constexpr double GradeInLinie = 1;        // sides that bend by less count as lying in one line
+constexpr double AbatereLaImbinare = 0.5; // mm by which two profiles may miss each other in a corner
 
 bool EsteIntrand(double unghi) { return unghi > 180 + GradeInLinie; }
 
@@ -51,6 +52,8 @@ TDreaptaSauCerc IntreCapete(const TLatura& latura, TDreaptaSauCerc linie, TKSPoi
     return linie;
 }
 
+TDreaptaSauCerc Segment(TKSPointD p1, TKSPointD p2) { return {p1, p2, {}, 0, p1, p2}; }
+
 // Returns whether a point of a bounded line lies between its ends, and not at one of them.
 bool ArePunctul(const TDreaptaSauCerc& linie, TKSPointD punct) {
     const TKSPointD &p1 = linie.P1Baza, &p2 = linie.P2Baza;
@@ -78,7 +81,7 @@ bool TreceProfilul(const TDreaptaSauCerc& linie, const TLatura& latura, double l
     const TDreaptaSauCerc interior = latura.LinieLaAdancimea(latime);
     const TKSPointD interior1 = PeLinie(interior, p1), interior2 = PeLinie(interior, p2);
     return SeTaie(linie, IntreCapete(latura, interior, interior1, interior2)) ||
-           SeTaie(linie, {p1, interior1, {}, 0, p1, interior1}) || SeTaie(linie, {p2, interior2, {}, 0, p2, interior2});
+           SeTaie(linie, Segment(p1, interior1)) || SeTaie(linie, Segment(p2, interior2));
 }
 
 // Returns how far past the side's end the point lies, or negative before its start; 0 beside the side.
@@ -156,13 +159,13 @@ public:
         // Where the two lines don't meet, one profile must end against the other.
         const TDreaptaSauCerc linie = LinieMarginita(i), linieInainte = LinieMarginita(i - 1);
         const TKSPointD &colt = linie.P1Baza, &coltInainte = linieInainte.P2Baza;
-        if (!PeLinie(linieInainte, colt).SimilarTo(coltInainte, 0.5) &&
-            !PeLinie(linie, coltInainte).SimilarTo(colt, 0.5))
+        if (!PeLinie(linieInainte, colt).SimilarTo(coltInainte, AbatereLaImbinare) &&
+            !PeLinie(linie, coltInainte).SimilarTo(colt, AbatereLaImbinare))
             return false;
         if (!intrand) return true;
         // Profiles of different widths may not meet beyond the other end of one of the two sides.
         if (InVreunColt(inainte, latura, [&](const TLatura& a) { return FAdancime(a) != FAdancime(*a.FLSt); }) &&
-            (PesteCapat(inainte, colt) < -0.5 || PesteCapat(latura, colt) > 0.5))
+            (PesteCapat(inainte, colt) < -AbatereLaImbinare || PesteCapat(latura, colt) > AbatereLaImbinare))
             return false;
         // No line may run on over the sides that were left out.
         return vecine || (Ajunge(inainte, false, colt) && Ajunge(latura, true, colt));
@@ -183,7 +186,7 @@ private:
         if (estePe(latura) && ((latura.NuAreBolta() && vecina.NuAreBolta()) || estePe(vecina))) return colt;
         const TDreaptaSauCerc linie = Linie(latura);
         const TKSPointD capatLat = PeLinie(Linie(FAdancime(vecina) > FAdancime(latura) ? vecina : latura), capat);
-        const TDreaptaSauCerc taietura{capat, capatLat, {}, 0, capat, capatLat};
+        const TDreaptaSauCerc taietura = Segment(capat, capatLat);
         const TKSPointD peTaietura = PunctIntersectieDreaptaSauCerc(linie, taietura, capat);
         return ArePunctul(taietura, peTaietura) ? peTaietura : PeLinie(linie, capat);
     }
@@ -200,10 +203,11 @@ private:
         const TLatura& laColt = laStart ? latura : *latura.FLDr;
         const auto dupaCapat = [&](TKSPointD p) { return laStart ? -PesteCapat(latura, p) : PesteCapat(latura, p); };
         const TKSPointD colt = laColt.CalculeazaPunctInterior(FAdancime(laColt), FAdancime(*laColt.FLSt));
-        return dupaCapat(punct) <= 0.5 + (EsteIntrand(UnghiColtSipci(laColt)) ? std::max(dupaCapat(colt), 0.0) : 0);
+        return dupaCapat(punct) <=
+               AbatereLaImbinare + (EsteIntrand(UnghiColtSipci(laColt)) ? std::max(dupaCapat(colt), 0.0) : 0);
     }
     // Returns whether the side and the one before it end square: their re-entrant corner is so blunt that their lines at
-    // different depths meet too far away to leave both a length.
+    // different depths meet too far away to leave both a length. Each then ends as if the other were as deep.
     bool SeTerminaDrept(const TLatura& latura) const {
         const TLatura& inainte = *latura.FLSt;
         const double unghi = latura.UnghiCuLatSt();
@@ -286,11 +290,12 @@ double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
 
 bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
     const TConturInterior contur(*forma.FLatura, adancime);
+    std::vector<TDreaptaSauCerc> linii;
     for (int i = 0; i < contur.NrLaturi(); ++i) {
         if (!contur.AreLoc(i) || !contur.SeImbina(i)) return false;
         const TDreaptaSauCerc linie = contur.LinieMarginita(i);
-        for (int j = 0; j < i; ++j)
-            if (SeTaie(linie, contur.LinieMarginita(j))) return false;
+        if (std::ranges::any_of(linii, [&](const TDreaptaSauCerc& alta) { return SeTaie(linie, alta); })) return false;
+        linii.push_back(linie);
         // Only the profiles of the two sides that it meets may reach it.
         for (const TLatura* latura : forma)
             if (latura != &contur.Latura(i - 1) && latura != &contur.Latura(i) && latura != &contur.Latura(i + 1) &&

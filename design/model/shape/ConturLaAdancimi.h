@@ -19,7 +19,7 @@ struct TVecinaSipca {
 TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdancimi& adancime);
 // Returns the side's length on the second outline; 0 for one that the others leave no room.
 double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime);
-// Returns whether there is room for the second outline at all.
+// Returns whether there is room for the second outline at all, and profiles of these widths fit together in its corners.
 bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime);
 // REQUIRE a side of an opening's inner outline.
 double PanaLaLumina(const TLatura& latura);   // from there to the visible edge of its profile

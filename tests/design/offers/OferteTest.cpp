@@ -1230,6 +1230,15 @@ TEST(GrupeElemente, WindowsAreGroupedByWhatTheSettingsName) {
     EXPECT_EQ(CreazaGrupeElemente(*order, settings), (QStringList{u"1,3"_s, u"2"_s}));
 }
 
+TEST(CoduriElemente, NumberingLeavesThePiecesOfAPanelWhereTheyLie) {
+    const auto order = NewOrder(SharedEngine());
+    TFereastraUsa& first = *AddPanelOfTwo(*order).FereastraUsa(0);
+    first.SetLeft(0, 30);
+    first.SetTop(0, 20);
+    SharedEngine().FunctiiNV()->GenereazaCodUnicElement(*order, false);
+    EXPECT_EQ(std::pair(first.GetLeft(0), first.GetTop(0)), std::pair(30.0, 20.0));
+}
+
 TEST(CoduriElemente, OverlappingCodesAreGivenAnewOnlyWhenAsked) {
     TFunctiiNV& functii = *SharedEngine().FunctiiNV();
     const auto order = NewOrder(SharedEngine());
