@@ -17,7 +17,12 @@ namespace {
 constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on stand outside the cutting order
 constexpr int MarimeLocatiiTrecute = 10000;
 constexpr int LuniFisierCNC = 6; // the orders of one cutting file go into production within that time
+constexpr int ReluariMaxime = 3; // of one read; then it is stored as it is
 constexpr double MsPeZi = 86400000.0, UnMinut = 60000 / MsPeZi;
+
+struct EFisierSchimbat : ESqlError { // see ScrieCitirea
+    EFisierSchimbat() : ESqlError(skLocked, {}, u"Another station reads in the same cutting file"_s) {}
+};
 } // namespace
 
 QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,
@@ -113,8 +118,9 @@ TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
     const QVariantList fisier = {u"D3"_s, profil("NrFisierCNC"), u"D4"_s, profil("NrOpti")};
     const QString profile = FGasitProfile.chopped(4);
     TDomeniuCitire d{FGasitProfileUnice,
-                     u"NrFisierCNC=:D3 AND COALESCE(CodBare, '') NOT IN "
-                     "(SELECT CodBare FROM %1{an} WHERE NrFisierCNC=:D3 AND NrOpti<>:D4)"_s.arg(profile),
+                     u"NrFisierCNC=:D3 AND NrUnicProfil<%1 AND COALESCE(CodBare, '') NOT IN "
+                     "(SELECT CodBare FROM %2{an} WHERE NrFisierCNC=:D3 AND NrOpti<>:D4)"_s.arg(
+                         QString::number(PrimulProfilFaraOrdine), profile),
                      fisier, u"IDUnicProfil"_s};
     if (const TField& data = uqProfileUnice->FieldByName(u"Data"_s); !data.IsNull()) {
         d.Conditie += u" AND (Data IS NULL OR Data BETWEEN :D6 AND :D7)"_s;
@@ -273,7 +279,18 @@ void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri
                           QDir(CaleFisierBarcodeTXT).filePath(u"Barcode.txt"_s));
 }
 
+// A cancel knows a read in a cutting file by its time and by the profiles that it found unread. When another device has read
+// or cancelled there since this read looked at the file, both are wrong: the read is undone and done again.
 void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
+    try {
+        IncearcaCitirea(raspunsuri);
+    } catch (const EFisierSchimbat&) {
+        if (FNVConn->ucDL().InTransaction()) throw; // who has begun it repeats it, as after a deadlock
+        ScrieCitirea(raspunsuri);
+    }
+}
+
+void TDataModuleTalvikClient::IncearcaCitirea(const QStringList& raspunsuri) {
     const QString post = u"Post%1"_s.arg(FNrPost);
     const bool element = !FGasitFerAccTerm.isEmpty() && uqFerAccTerm->FindField(post) && !FerAccTerm_EsteDefect();
     const bool profilUnic = !FGasitProfileUnice.isEmpty() && uqProfileUnice->Active() &&
@@ -342,10 +359,16 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
                 if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) scrieInLog(*uqFerAccTerm);
             }
             if (!profilUnic) return;
-            if (scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {}) > 0) scrieInLog(*uqProfileUnice);
+            const int marcate = scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {});
+            if (domenii.DinFisierCNC && marcate != FProfileMarcate.Numere.size() && FReluari < ReluariMaxime) {
+                ++FReluari;
+                throw EFisierSchimbat();
+            }
+            if (marcate > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
     FRanduriLog[cod] += randuriLog;
+    FReluari = 0;
 }
 
 // Keeps the numbers of the profiles that a read marks in its cutting file, for a cancel, and takes another file's profiles
@@ -357,9 +380,11 @@ TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier
         citiri << u"SELECT %1Data FROM %2 WHERE NrFisierCNC=:D3 AND %1<>'NO' AND %1Data BETWEEN :T1 AND :T2"_s.arg(
             post, tabel);
     const QString coloane =
-        u"NrUnicProfil, (SELECT MAX(%1Data) FROM (%2) Citiri)"_s.arg(post, citiri.join(u" UNION ALL "_s));
+        u"NrUnicProfil, CodBare, (SELECT MAX(%1Data) FROM (%2) Citiri)"_s.arg(post, citiri.join(u" UNION ALL "_s));
     const TDateTime acum = DataDePeServer(); // far later times are from before the clock was set back
     const QVariantList minutul = {u"T1"_s, acum - UnMinut, u"T2"_s, acum + UnMinut};
+    const QString scanat = CitesteCampText(*uqProfil, u"CodBare"_s);
+    bool necitit = false;
     QStringList numere;
     TDateTime ultima;
     TSqlQuery uq(&FNVConn->ucDL());
@@ -368,11 +393,13 @@ TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier
                      fisier.Valori + minutul);
              !uq.Eof(); uq.Next()) {
             numere << uq.Fields(0).AsString();
-            ultima = uq.Fields(1).AsDateTime();
+            necitit = necitit || uq.Fields(1).AsString() == scanat;
+            ultima = uq.Fields(2).AsDateTime();
         }
     FProfileMarcate = {numere, FNVConn->UserNameTalvik, FNumeStatie};
+    if (!necitit && CitesteCampText(*uqProfileUnice, post) == u"NO"_s)
+        CautaProfileUnice(); // it has been read since it was looked up
     // Most reads mark the scanned profile alone, or nothing when it was read before: they need no look at the optimisations.
-    const bool necitit = CitesteCampText(*uqProfileUnice, post) == u"NO"_s;
     if (numere.size() > (necitit ? 1 : 0) && ScoateAlteFisiere(fisier))
         FProfileMarcate.Numere = ValoriColoana(fisier, u"NrUnicProfil"_s);
     return ultima;

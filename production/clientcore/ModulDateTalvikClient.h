@@ -362,6 +362,7 @@ private:
     TDateTime RetineProfileleMarcate(TDomeniuCitire& fisier);
     int NrTermopanDinCod() const;
     void ScrieCitirea(const QStringList& raspunsuri);
+    void IncearcaCitirea(const QStringList& raspunsuri);
     // Answers how many rows there were to write.
     int ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri, const QVariantList& valori);
     void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu); // before their location changes
@@ -390,6 +391,7 @@ private:
         QStringList Numere; // in the file
         QString User, Statie;
     } FProfileMarcate; // by the last scan in a cutting file
+    int FReluari = 0;  // how often the present read was done again, see ScrieCitirea
     QString FTempWndCode;
     TWndCodeReading FWndCodeReading = TWndCodeReading::wcrNo;
 

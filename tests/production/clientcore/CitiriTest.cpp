@@ -46,6 +46,12 @@ protected:
             if (sql.startsWith(u"UPDATE"_s)) con.Execute(u"SET timestamp=UNIX_TIMESTAMP()+1"_s);
         };
     }
+    // Runs "lucru" once, before the next statement of "dm" that begins so.
+    static void InainteDe(TDataModuleTalvikClient& dm, const QString& inceput, std::function<void()> lucru) {
+        dm.NVConn().ucDL().BeforeExecute = [=](const QString& sql) mutable {
+            if (sql.startsWith(inceput) && lucru) std::exchange(lucru, {})();
+        };
+    }
 
     TProbaProductie Proba{GetParam()};
 };
@@ -296,7 +302,7 @@ TEST_P(Citiri, ACancelAtAProfilePostTakesBackWhatItsReadHadMarked) {
 // case's scans fall into one second.
 TEST_P(Citiri, CancelsInACuttingFile) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
-    const char* const coduri[] = {"", "010100010001", "010100030001", "010100030005"};
+    const char* const coduri[] = {"", "010100010001", "010100030001", "010100030005", "010100030009"};
     struct {
         const char* Scanari;
         S Citite;
@@ -318,6 +324,7 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         {"1I3AC", "1|ana|NO"},
         {"xI3A3C", "1|ana|NO"},
         {"b133C", "1|ana|NO 2|ion|NO"},
+        {"343C", "9001|ana|NO"},
     };
     auto alDoilea = Logat(1);
     for (const auto& c : cazuri) {
@@ -337,37 +344,66 @@ TEST_P(Citiri, CancelsInACuttingFile) {
     }
 }
 
-// Another station reads the second profile of the file while the third one's read is under way.
+// While one station reads a profile of the file, another one reads one too or cancels its read of the second one: before the
+// first station has looked at the file, or between that and its marks.
 TEST_P(Citiri, CancelsBesideAnotherStation) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+    const QString alDoilea = u"010100030001"_s, alTreilea = u"010100030005"_s, anulare = u"CANCEL"_s;
+    const QString ana = u"ANAparola1"_s, ion = u"USER00003parola2"_s;
     struct {
-        QString Cine, Statie;
+        QString Cine, Statie, Intre, Cod;
         S Citite;
-    } const cazuri[] = {{u"USER00003parola2"_s, u"Statia 1"_s, "1|ion|NO 2|ion|NO"},
-                        {u"ANAparola1"_s, u"Statia 2"_s, "1|ana|NO 2|ana|NO"}};
-    for (const auto& c : cazuri)
-        for (const int scanari : {1, 2}) {
-            Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', Post1Data=NULL, Post1Statie=NULL"_s);
-            auto altul = Logat(1, c.Cine), dm = Logat(1);
-            altul->SetNumeStatie(c.Statie);
-            dm->SetNumeStatie(u"Statia 1"_s);
-            bool citit = false;
-            dm->NVConn().ucDL().BeforeExecute = [&](const QString& sql) {
-                if (sql.startsWith(u"UPDATE"_s) && !std::exchange(citit, true))
-                    altul->VerificaCodBare_FiindLogat(u"010100030001"_s);
-            };
-            for (int i = 0; i < scanari; ++i) dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
-            dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
-            EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), c.Citite) << scanari;
-        }
+    } const cazuri[] = {
+        {ion, u"Statia 1"_s, alDoilea, alTreilea, "1|ion|NO 2|ion|NO"},
+        {ana, u"Statia 2"_s, alDoilea, alTreilea, "1|ana|NO 2|ana|NO"},
+        {ana, u"Statia 1"_s, alDoilea, alTreilea, "1|ana|NO 2|ana|NO"}, // one login on two devices
+        {ana, u"Statia 1"_s, alTreilea, alDoilea, "1|ana|NO 3|ana|NO"},
+        {ion, u"Statia 2"_s, alTreilea, alDoilea, "1|ion|NO 3|ion|NO"},
+        {ana, u"Statia 1"_s, alDoilea, alDoilea, ""},
+        {ion, u"Statia 2"_s, alDoilea, alDoilea, ""},
+        {ana, u"Statia 1"_s, anulare, alTreilea, ""},
+        {ana, u"Statia 2"_s, anulare, alTreilea, ""},
+    };
+    for (const auto& c : cazuri) {
+        auto altul = Logat(1, c.Cine), dm = Logat(1);
+        altul->SetNumeStatie(c.Statie);
+        for (const QString& moment : {u"SELECT NrUnicProfil"_s, u"UPDATE"_s})
+            for (const int scanari : {1, 2}) {
+                Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', Post1Data=NULL, Post1Statie=NULL"_s);
+                if (c.Intre == anulare) altul->VerificaCodBare_FiindLogat(alDoilea);
+                Proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
+                InainteDe(*dm, moment, [&] { altul->VerificaCodBare_FiindLogat(c.Intre); });
+                for (int i = 0; i < scanari; ++i) dm->VerificaCodBare_FiindLogat(c.Cod);
+                // Each read is logged once and has a time of its own.
+                EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='InregistreazaCitirea'"_s),
+                          Valoare(u"SELECT COUNT(DISTINCT Post1Data) FROM {P}profileunice_{Y} WHERE Post1<>'NO'"_s));
+                dm->VerificaCodBare_FiindLogat(anulare);
+                EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), c.Citite)
+                    << (c.Cine + c.Statie + c.Intre + c.Cod + moment).toStdString() << scanari;
+            }
+    }
 
     // An earlier read is cancelled whole, whoever it was.
     Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
-    auto altul = Logat(1, u"USER00003parola2"_s), dm = Logat(1);
+    auto altul = Logat(1, ion), dm = Logat(1);
     altul->SetNumeStatie(u"Statia 2"_s);
-    altul->VerificaCodBare_FiindLogat(u"010100030005"_s);
-    for (const QString& cod : {u"010100030005"_s, u"CANCEL"_s}) dm->VerificaCodBare_FiindLogat(cod);
+    altul->VerificaCodBare_FiindLogat(alTreilea);
+    for (const QString& cod : {alTreilea, anulare}) dm->VerificaCodBare_FiindLogat(cod);
     EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1), "");
+
+    // The handhelds' service scans in a transaction, and repeats it when it is told so.
+    altul = Logat(1);
+    InainteDe(*dm, u"UPDATE"_s, [&] { altul->VerificaCodBare_FiindLogat(alDoilea); });
+    const auto scaneaza = [&] { dm->NVConn().ucDL().AllOrNothing([&] { dm->VerificaCodBare_FiindLogat(alTreilea); }); };
+    try {
+        scaneaza();
+        ADD_FAILURE();
+    } catch (const ESqlError& e) {
+        EXPECT_EQ(e.Kind(), skLocked);
+    }
+    scaneaza();
+    dm->VerificaCodBare_FiindLogat(anulare);
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
 }
 
 // Another saw has a file of the same number: the profile of window 4 is its first, that of order 203 its second.
@@ -462,6 +498,15 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
     for (const QString& cod : din101.split(' ')) dm->VerificaCodBare_FiindLogat(cod);
     EXPECT_EQ(intrebari, 0);
     dm->NVConn().ucDL().BeforeExecute = nullptr;
+
+    // Somebody else reads the scanned profile at that moment, while one of the other file is unread.
+    auto altul = proba.Logat(1);
+    for (const QString& moment : {u"SELECT NrUnicProfil"_s, u"UPDATE"_s}) {
+        proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO' WHERE CodUnicOferta=101 OR CodBare='010100040001'"_s);
+        InainteDe(*dm, moment, [&] { altul->VerificaCodBare_FiindLogat(u"010100030005"_s); });
+        dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+        EXPECT_EQ(citite(), din101 + u" 010300010001"_s) << moment.toStdString();
+    }
 
     // The cutting report is that of the profile's own file.
     const QTemporaryDir folder;
