@@ -21,6 +21,7 @@
 
 #include <climits>
 #include <map>
+#include <ranges>
 #include <set>
 
 namespace {
@@ -241,7 +242,9 @@ struct TCoduriFolosite {
             return element.first < dupaUltimul && element.first + element.second > primul;
         });
     }
-    bool operator==(const TCoduriFolosite&) const = default;
+    bool AreAceleasiCoduri(const TCoduriFolosite& altele) const { // whatever the sizes are
+        return Liber == altele.Liber && Bucati == altele.Bucati && Asemenea == altele.Asemenea;
+    }
 };
 
 // Returns those of all other files of the order's offer: the offer's own, and those of its orders.
@@ -276,7 +279,7 @@ void VerificaCelelalteCoduri(const TComandaCFU& comanda, const TCoduriFolosite& 
     if (!tabelOferte.isEmpty())
         dateLoc.ucDL.Execute(u"UPDATE "_s + tabelOferte + u" SET IDUnicOferta=IDUnicOferta WHERE IDUnicOferta=:ID"_s,
                              {u"ID"_s, dateLoc.ValoareParamIDUnicOferta(comanda.FIDUnicOferta)});
-    if (CoduriInCelelalteFisiere(comanda) != asteptate)
+    if (!CoduriInCelelalteFisiere(comanda).AreAceleasiCoduri(asteptate))
         throw EMesajUtilizator(comanda.FRS->rsAltUtilizatorAModificatOferta);
 }
 
@@ -294,12 +297,12 @@ struct TPotrivire {
     const TCoduriFolosite& AleOfertei;
     std::map<QString, int> Coduri{};           // in the offer, by DupaCod; 0 for new elements
     std::map<QString, std::set<int>> Gasite{}; // the same codes, by Infatisare
-    int Asemanare = 0;                         // 2 for each element found in the same size, 1 for one of another size
+    std::set<int> Pastrate{};                  // those that the elements have in the copy, too
 
     void Adauga(const TElementCodat& element, int cod) {
         Coduri[DupaCod(element)] = cod;
         Gasite[Infatisare(element)].insert(cod);
-        Asemanare += AleOfertei.Marimi.at(cod) == element.Marime ? 2 : 1;
+        if (cod == *element.Cod) Pastrate.insert(cod);
     }
     void CautaDupaID() {
         for (const TElementCodat& element : Elemente)
@@ -319,50 +322,74 @@ struct TPotrivire {
             }
         }
     }
+    // Returns whether the element can have this code in the offer because codes were given anew. That keeps their order, so no
+    // element gets past one that kept its code.
+    bool PoateFiMutat(const TElementCodat& element, int cod) const {
+        const auto pastrat = Pastrate.upper_bound(std::min(*element.Cod, cod));
+        return pastrat == Pastrate.end() || *pastrat >= std::max(*element.Cod, cod);
+    }
+    // Returns the first code that differs when the copy or the offer was numbered anew since the copy was made, else INT_MAX.
+    // Expects the elements to be found that kept their codes.
+    //
+    // If neither was, the first code that belongs to different things in them was given after that: what both have kept its code
+    // before it, and nothing has the same one behind.
+    int DateDinNouDeLa() const {
+        int primul = INT_MAX;
+        bool dateDinNou = false;
+        for (const TElementCodat& element : Elemente) {
+            const int cod = Coduri.at(DupaCod(element));
+            const bool difera =
+                cod == 0 ? AleOfertei.AreVreunulDin(*element.Cod, *element.Cod + 1) : cod != *element.Cod;
+            if (difera) primul = std::min(primul, *element.Cod);
+            if (cod != 0 && primul != INT_MAX) dateDinNou = true;
+        }
+        const auto esteMutat = [&](const TElementCodat& element) {
+            const auto inOferta = std::views::keys(AleOfertei.CeleCa(element));
+            return Gasite.at(Infatisare(element)).empty() &&
+                   std::ranges::any_of(inOferta, [&](int cod) { return PoateFiMutat(element, cod); });
+        };
+        return dateDinNou || std::ranges::any_of(Elemente, esteMutat) ? primul : INT_MAX;
+    }
 };
 
 // Returns the codes that the copy's elements have in its offer, by DupaCod; 0 for new ones. "elemente" are in the order of
 // their codes.
 //
 // An element is found by its identifier. Where one of the two files has lost it, what looks the same and has the same code is
-// the same element. When the copy or the offer was numbered anew, what looks the same is matched by size and order instead.
-// Two signs together tell that: codes of the copy belong to something else in the offer, and the order finds more than the
-// codes do.
-std::map<QString, int> CodurileInOferta(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei) {
-    const auto areAcelasiCod = [](const TElementCodat& element, int cod) { return *element.Cod == cod; };
-    const auto areCodMaiMare = [](const TElementCodat& element, int cod) { return *element.Cod < cod; };
-    const auto areAceeasiMarime = [&](const TElementCodat& e, int cod) {
-        return e.Marime == aleOfertei.Marimi.at(cod);
-    };
-    const auto oricare = [](const TElementCodat&, int) { return true; };
-
-    TPotrivire potrivire{elemente, aleOfertei};
-    potrivire.CautaDupaID();
-    TPotrivire dupaCod = potrivire, inOrdine = potrivire;
-    dupaCod.Cauta(areAcelasiCod);
-    inOrdine.Cauta(oricare);
-
-    const auto esteAltcevaInOferta = [&](const TElementCodat& element) {
-        return dupaCod.Coduri.at(DupaCod(element)) == 0 && aleOfertei.AreVreunulDin(*element.Cod, *element.Cod + 1);
-    };
-    const bool numerotataDinNou =
-        inOrdine.Asemanare > dupaCod.Asemanare && std::ranges::any_of(elemente, esteAltcevaInOferta);
-    if (!numerotataDinNou) {
-        dupaCod.Cauta(areCodMaiMare); // the offer got it from this copy before, and gave it a code of its own
-        return dupaCod.Coduri;
+// the same element. Where the copy or the offer was numbered anew, what looks the same is matched by size and order instead.
+//
+// liberInProductie: the offer got the codes from this one on after it had passed into production.
+std::map<QString, int> CodurileInOferta(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei,
+                                        int liberInProductie) {
+    TPotrivire dupaCod{elemente, aleOfertei};
+    dupaCod.CautaDupaID();
+    TPotrivire inOrdine = dupaCod;
+    dupaCod.Cauta([](const TElementCodat& element, int cod) { return *element.Cod == cod; });
+    if (const int deLa = dupaCod.DateDinNouDeLa(); deLa != INT_MAX) {
+        const auto areAceeasiMarime = [&](const TElementCodat& element, int cod) {
+            return element.Marime == aleOfertei.Marimi.at(cod);
+        };
+        inOrdine.Cauta([&](const TElementCodat& element, int cod) { // the codes before stayed as they were
+            return cod < deLa && cod == *element.Cod && areAceeasiMarime(element, cod);
+        });
+        inOrdine.Cauta(areAceeasiMarime);
+        inOrdine.Cauta([](const TElementCodat&, int) { return true; });
+        return inOrdine.Coduri;
     }
-    potrivire.Cauta(areAceeasiMarime);
-    potrivire.Cauta(oricare);
-    return potrivire.Coduri;
+    dupaCod.Cauta([&](const TElementCodat& element, int cod) {
+        const bool dinAceastaCopie = cod >= liberInProductie; // when it was saved over the offer before
+        return *element.Cod < cod && (dinAceastaCopie || dupaCod.PoateFiMutat(element, cod));
+    });
+    return dupaCod.Coduri;
 }
 
 // Gives the copy's elements the codes that they have in its offer, or in an order that has what the offer has lost since.
 // What is new in the copy got its code elsewhere, where nobody knew which codes are given here; it gets another one.
-void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei) {
+void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei, int liberInProductie) {
     TElementeCodate elemente = Elemente(copie);
     std::erase_if(elemente, [](const TElementCodat& e) { return *e.Cod <= 0; });
     std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
-    const std::map<QString, int> coduri = CodurileInOferta(elemente, aleOfertei);
+    const std::map<QString, int> coduri = CodurileInOferta(elemente, aleOfertei, liberInProductie);
     bool schimbate = false;
     for (TElementCodat& element : elemente) {
         const int cod = coduri.at(DupaCod(element));
@@ -402,7 +429,7 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
     if (esteCopie) {
         altele = CoduriInCelelalteFisiere(comanda);
         vechi.Adauga(altele);
-        PreiaCodurile(comanda, vechi);
+        PreiaCodurile(comanda, vechi, altele.Liber);
         if (areSuprapuneriNoi()) return {};
     }
     const TElementeCodate elemente = Elemente(comanda);

@@ -442,9 +442,12 @@ TEST_P(Oferte, ACopyThatLostItsIdentifiersKeepsThePrintedCodes) {
 
 TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
     using Change = std::function<void(TComandaCFU&)>;
-    const auto duplicate = [](TComandaCFU& order) {
-        order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(1), order.FNVEng, false, true));
+    const auto duplicate = [](int position) {
+        return [position](TComandaCFU& order) {
+            order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(position), order.FNVEng, false, true));
+        };
     };
+    const auto add = [](TComandaCFU& order) { AddFixedWindow(order).FDateCreare.Data = TDateTime::Now() - 2; };
     const auto raise = [](int position) {
         return [position](TComandaCFU& order) { order.FereastraUsaDupaPozitie(position)->SetNrBucati(2); };
     };
@@ -454,6 +457,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
     const auto widenAll = [](TComandaCFU& order) {
         for (TFereastraUsa* window : order.ListaToateFerUsi()) window->SetTotalWidth(window->TotalWidth() + 35);
     };
+    const auto widen = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(1)->SetTotalWidth(1200); };
     const struct {
         const char* Name;
         std::vector<Change> BeforeProduction; // the offer has the codes 1 to 4 before
@@ -464,16 +468,28 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
         {"codes behind a deleted window moved", {remove(3), raise(1)}, true, {}, {1, 3, 5, 4}},
         {"the copy has no longer all duplicates", {raise(1)}, true, {remove(2)}, {1, 4, 5}},
         {"codes moved in the copy", {}, true, {raise(1), remove(1)}, {2, 3, 4}},
-        {"a new duplicate beside a deleted one", {}, false, {remove(2), duplicate}, {1, 3, 4, 5}},
-        {"the same where the copy has only duplicates", {}, false, {remove(4), remove(2), duplicate}, {1, 3, 5}},
+        {"a new duplicate beside a deleted one", {}, false, {remove(2), duplicate(1)}, {1, 3, 4, 5}},
+        {"the same where the copy has only duplicates", {}, false, {remove(4), remove(2), duplicate(1)}, {1, 3, 5}},
         {"codes moved, and the copy changed every size", {raise(1)}, true, {widenAll}, {1, 3, 4, 5}},
+        {"codes behind the first window moved, and it got the size of the next",
+         {raise(2)},
+         true,
+         {widen},
+         {1, 2, 4, 5}},
+        {"the offer has a duplicate in place of the first window", {duplicate(1), remove(1)}, true, {}, {6, 2, 3, 4}},
+        {"the copy and the offer got something new", {add}, true, {remove(3), duplicate(1)}, {1, 2, 4, 6}},
+        {"a new duplicate has the code that moved to its original",
+         {raise(1)},
+         true,
+         {remove(3), remove(2), duplicate(2)},
+         {1, 5, 6}},
     };
     for (const auto& [name, beforeProduction, copyIsFromBefore, inCopy, expected] : cases) {
         SCOPED_TRACE(name);
         const auto drawn = NewOrder(engine);
         AddFixedWindow(*drawn, 1000, 1400);
         for (const int width : {1200, 1500}) {
-            duplicate(*drawn);
+            duplicate(1)(*drawn);
             drawn->FereastraUsaDupaPozitie(int(drawn->ListaObjComanda().size()))->SetTotalWidth(width);
         }
         AddTwoLeaves(*drawn).FDateCreare.Data = TDateTime::Now() - 1;
@@ -1011,6 +1027,13 @@ TEST_P(OferteComune, TwoUsersWhoSavePartsOfOneOfferNeverGetOneCode) {
         return functii.DeschideFisierComanda(code)->FereastraUsaDupaPozitie(3)->CodUnicElement();
     };
     EXPECT_EQ(std::pair(newCode(whole), newCode(half)), std::pair(4, 5));
+
+    AddFixedWindow(*order);
+    const auto next = functii.GenereazaSQLPentruSalvareComanda(*order, false, {}, nullptr);
+    const auto resized = functii.DeschideFisierComanda(half); // changes no code
+    resized->FereastraUsaDupaPozitie(2)->SetTotalWidth(1510);
+    ASSERT_TRUE(functii.SalveazaComanda(*resized, {}, nullptr)) << Log();
+    EXPECT_NO_THROW(connection.AllOrNothing([&] { next->Executa(connection); }));
 }
 
 TEST_P(OferteComune, MarkIsOnlyReleasedByItsHolderOrByAge) {
