@@ -93,6 +93,13 @@ double PesteCapat(const TLatura& latura, TKSPointD punct) {
     return laP1 < laP2 ? -laP1 : laP2;
 }
 
+// Returns whether the way from the one point to the other leads along the side, not back.
+bool InSensul(const TLatura& latura, TKSPointD deLa, TKSPointD panaLa) {
+    const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1()), drum = ScadePuncte(panaLa, deLa);
+    // Rounding may leave a side without length a tiny one.
+    return directie.X * drum.X + directie.Y * drum.Y > 1e-6 * latura.Length();
+}
+
 // Returns the angle at which the lines of two sides meet in that corner.
 double UnghiInColt(const TLatura& latura, const TLatura& urmatoarea, TKSPointD colt) {
     const auto peLatura = [&](const TLatura& a, bool inainte) {
@@ -126,8 +133,7 @@ public:
         // A step is there as long as the two sides in one line are.
         if (EsteTreapta(latura)) return std::abs(UnghiPeste(Latura(i - 1), Latura(i + 1)) - 180) <= GradeInLinie;
         if (latura.AreBolta() && (!Linie(i).EsteCerc() || EsteDincolo(i, i - 1) || EsteDincolo(i, i + 1))) return false;
-        const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1()), linie = ScadePuncte(P2(i), P1(i));
-        return directie.X * linie.X + directie.Y * linie.Y > 0;
+        return InSensul(latura, P1(i), P2(i));
     }
     TKSPointD P1(int i) const {
         const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
@@ -156,19 +162,30 @@ public:
         const bool intrand =
             InVreunColt(inainte, latura, [](const TLatura& a) { return EsteIntrand(UnghiColtSipci(a)); });
         if (vecine && !intrand) return true;
-        // Where the two lines don't meet, one profile must end against the other.
-        const TDreaptaSauCerc linie = LinieMarginita(i), linieInainte = LinieMarginita(i - 1);
-        const TKSPointD &colt = linie.P1Baza, &coltInainte = linieInainte.P2Baza;
-        if (!PeLinie(linieInainte, colt).SimilarTo(coltInainte, AbatereLaImbinare) &&
-            !PeLinie(linie, coltInainte).SimilarTo(colt, AbatereLaImbinare))
-            return false;
-        if (!intrand) return true;
+        // Where the two lines don't meet, one profile must end against the other. Over sides that were left out its end must
+        // reach that far.
+        const TKSPointD colt = LinieMarginita(i).P1Baza, coltInainte = LinieMarginita(i - 1).P2Baza;
+        const auto seOpreste = [&](const TLatura& a, TKSPointD capat, TKSPointD punct) {
+            return PeLinie(Linie(a), punct).SimilarTo(capat, AbatereLaImbinare) && (vecine || EsteInFasie(a, punct));
+        };
+        if (!seOpreste(inainte, coltInainte, colt) && !seOpreste(latura, colt, coltInainte)) return false;
+        if (!intrand) return SeIntalnescInFata(inainte, latura, colt);
         // Profiles of different widths may not meet beyond the other end of one of the two sides.
         if (InVreunColt(inainte, latura, [&](const TLatura& a) { return FAdancime(a) != FAdancime(*a.FLSt); }) &&
             (PesteCapat(inainte, colt) < -AbatereLaImbinare || PesteCapat(latura, colt) > AbatereLaImbinare))
             return false;
         // No line may run on over the sides that were left out.
         return vecine || (Ajunge(inainte, false, colt) && Ajunge(latura, true, colt));
+    }
+
+    // Returns whether the line runs through the profiles round the point of a notch, where the side starts. They are mitred
+    // there or have at least their square ends. Round a blunt point the wider one is cut along the other side's line.
+    bool TreceVarful(const TDreaptaSauCerc& linie, const TLatura& latura) const {
+        const auto taie = [&](TKSPointD colt) { return SeTaie(linie, Segment(latura.P1(), colt)); };
+        const double unghi = UnghiColtSipci(latura);
+        if (FAdancime(latura) == FAdancime(*latura.FLSt)) return EsteIntrand(unghi) && taie(ColtCuVecina(latura));
+        return unghi > 270 + GradeInLinie && (taie(ColtCuVecina(latura)) || taie(PeLinie(Linie(latura), latura.P1())) ||
+                                              taie(PeLinie(Linie(*latura.FLSt), latura.P1())));
     }
 
     // Returns the angle between the beads of two sides that follow each other. Where sides between them are left out, a
@@ -182,13 +199,25 @@ private:
     // Returns an end of the side's line: the corner, if the other side's line meets it there. Where an arch misses the other
     // line, the wider profile ends square and the narrower one against it.
     TKSPointD Capat(const TLatura& latura, const TLatura& vecina, TKSPointD capat, TKSPointD colt) const {
-        const auto estePe = [&](const TLatura& a) { return colt.SimilarTo(PeLinie(Linie(a), colt), 0.01); };
-        if (estePe(latura) && ((latura.NuAreBolta() && vecina.NuAreBolta()) || estePe(vecina))) return colt;
+        if (EstePeLinia(latura, colt) && ((latura.NuAreBolta() && vecina.NuAreBolta()) || EstePeLinia(vecina, colt)))
+            return colt;
         const TDreaptaSauCerc linie = Linie(latura);
         const TKSPointD capatLat = PeLinie(Linie(FAdancime(vecina) > FAdancime(latura) ? vecina : latura), capat);
         const TDreaptaSauCerc taietura = Segment(capat, capatLat);
         const TKSPointD peTaietura = PunctIntersectieDreaptaSauCerc(linie, taietura, capat);
         return ArePunctul(taietura, peTaietura) ? peTaietura : PeLinie(linie, capat);
+    }
+    bool EstePeLinia(const TLatura& latura, TKSPointD punct) const {
+        return punct.SimilarTo(PeLinie(Linie(latura), punct), 0.01);
+    }
+    // Returns where the lines of the side and the one before it meet.
+    TKSPointD ColtCuVecina(const TLatura& latura) const {
+        return latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(*latura.FLSt));
+    }
+    // Returns whether the point lies between the side and its line.
+    bool EsteInFasie(const TLatura& latura, TKSPointD punct) const {
+        const double adancime = InInterior(latura, latura.DreaptaSauCerc(), punct);
+        return adancime > -AbatereLaImbinare && adancime < FAdancime(latura) + AbatereLaImbinare;
     }
     // Returns whether the condition holds for a corner of the first outline from the one side to the other. It is given the
     // side that starts there.
@@ -197,14 +226,25 @@ private:
             if (conditie(*parte)) return true;
         return false;
     }
+    // Returns whether the lines of the two meet in front of the sides between them, which were left out. The outline turns
+    // inwards there. One line may run on over narrower profiles; where both do, the corner may not lie outside of the pane.
+    bool SeIntalnescInFata(const TLatura& latura, const TLatura& urmatoarea, TKSPointD colt) const {
+        if (EsteIntrand(UnghiInColt(latura, urmatoarea, colt))) return false;
+        const auto inAfara = [&](const TLatura& sarita) {
+            return InInterior(sarita, sarita.DreaptaSauCerc(), colt) < -AbatereLaImbinare;
+        };
+        return Ajunge(latura, false, colt) || Ajunge(urmatoarea, true, colt) ||
+               !InVreunColt(latura, *urmatoarea.FLSt, inAfara);
+    }
     // Returns whether the side's line reaches the point: up to the side's end, or on to a re-entrant corner with its
     // neighbour.
     bool Ajunge(const TLatura& latura, bool laStart, TKSPointD punct) const {
         const TLatura& laColt = laStart ? latura : *latura.FLDr;
         const auto dupaCapat = [&](TKSPointD p) { return laStart ? -PesteCapat(latura, p) : PesteCapat(latura, p); };
-        const TKSPointD colt = laColt.CalculeazaPunctInterior(FAdancime(laColt), FAdancime(*laColt.FLSt));
-        return dupaCapat(punct) <=
-               AbatereLaImbinare + (EsteIntrand(UnghiColtSipci(laColt)) ? std::max(dupaCapat(colt), 0.0) : 0);
+        const TKSPointD colt = ColtCuVecina(laColt);
+        const bool seIntalnesc =
+            EsteIntrand(UnghiColtSipci(laColt)) && EstePeLinia(laColt, colt) && EstePeLinia(*laColt.FLSt, colt);
+        return dupaCapat(punct) <= AbatereLaImbinare + (seIntalnesc ? std::max(dupaCapat(colt), 0.0) : 0);
     }
     // Returns whether the side and the one before it end square: their re-entrant corner is so blunt that their lines at
     // different depths meet too far away to leave both a length. Each then ends as if the other were as deep.
@@ -213,7 +253,7 @@ private:
         const double unghi = latura.UnghiCuLatSt();
         if (latura.AreBolta() || inainte.AreBolta() || unghi <= 180 || EsteIntrand(unghi)) return false;
         const double laCelalaltCapat = std::max(FAdancime(*inainte.FLSt), FAdancime(*latura.FLDr));
-        const TKSPointD colt = latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(inainte));
+        const TKSPointD colt = ColtCuVecina(latura);
         const TLatura& langa = PesteCapat(latura, colt) < 0 ? inainte : latura;
         return DistantaPuncte(colt, latura.P1()) > langa.Length() - laCelalaltCapat;
     }
@@ -294,13 +334,17 @@ bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
     for (int i = 0; i < contur.NrLaturi(); ++i) {
         if (!contur.AreLoc(i) || !contur.SeImbina(i)) return false;
         const TDreaptaSauCerc linie = contur.LinieMarginita(i);
+        if (!InSensul(contur.Latura(i), linie.P1Baza, linie.P2Baza)) return false;
         if (std::ranges::any_of(linii, [&](const TDreaptaSauCerc& alta) { return SeTaie(linie, alta); })) return false;
         linii.push_back(linie);
-        // Only the profiles of the two sides that it meets may reach it.
-        for (const TLatura* latura : forma)
-            if (latura != &contur.Latura(i - 1) && latura != &contur.Latura(i) && latura != &contur.Latura(i + 1) &&
+        for (const TLatura* latura : forma) {
+            if (latura == &contur.Latura(i)) continue;
+            // Only the profiles of the two sides that it meets may reach it.
+            if (latura != &contur.Latura(i - 1) && latura != &contur.Latura(i + 1) &&
                 TreceProfilul(linie, *latura, adancime(*latura)))
                 return false;
+            if (latura->FLSt != &contur.Latura(i) && contur.TreceVarful(linie, *latura)) return false;
+        }
     }
     return true;
 }

@@ -333,6 +333,7 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogeth
     const struct {
         std::vector<TTestCorner> Outline;
         std::vector<double> Depths;
+        double Even = 55; // with profiles of this width on all sides there is room
     } cases[] = {
         // A slanted step of 11: the wide profile ends 60 before it.
         {{{0, 0}, {255, 0}, {315, 11}, {1867, 11}, {1867, 350}, {0, 350}}, {50, 30, 30, 10, 10, 20}},
@@ -347,6 +348,26 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogeth
         {{{0, 0}, {185, 0}, {185, 11}, {410, 146}, {410, 310}, {0, 310}}, {55, 20, 20, 20, 20, 55}},
         // A slanted step of 10 before an arch.
         {{{0, 0}, {500, 0}, {560, 10, 15, 1}, {1000, 10}, {1000, 800}, {0, 800}}, {50, 30, 30, 10, 10, 20}},
+        // Above the top's line, at 60, a narrow part with an arch of 108.75 stays open beside both profiles.
+        {{{0, 150}, {500, 150, 30, 1}, {500, 0}, {580, 0}, {580, 600}, {0, 600}}, {60, 60, 60, 60, 60, 50}, 5},
+        // An arch too narrow for its profile, between sides that would only meet 840 beyond it.
+        {{{0, 0}, {800, 0, 18, 1}, {800, 60}, {730, 65}, {730, 1000}, {0, 1000}}, {0, 40, 0, 0, 0, 0}, 5},
+        // Another one in a step, where the profile above it doesn't cover it.
+        {{{70, 0}, {1000, 0}, {1000, 1000}, {0, 1000}, {0, 500, 15, 1}, {70, 500}}, {0, 0, 0, 0, 50, 50}, 5},
+        // A slot that its profiles fill. Round the point beside it they reach deeper than the line of the top.
+        {{{0, 40}, {160, 40}, {165, 0}, {170, 30}, {205, 0}, {500, 0}, {500, 1000}, {0, 1000}},
+         {43, 43, 43, 43, 43, 43, 20, 43},
+         5},
+        // The profile of the hollow arch would run on over the point of a fin, whose other side has a narrower one.
+        {{{0, 0}, {850, 0}, {850, 990, 300, -1}, {102, 990}, {95, 900, 10, 1}, {61, 990}, {0, 990}},
+         {48, 48, 48, 48, 23, 23, 48},
+         5},
+        // A step of 44 ends square at an arch, before the line of the top, at 45.
+        {{{0, 0}, {740, 0}, {740, 44, 53.6, 1}, {853, 44}, {853, 311}, {0, 311}}, {45, 45, 45, 45, 45, 40}, 5},
+        // Two profiles of 50 and 30 fill a part 80 wide exactly.
+        {{{0, 0}, {1000, 0}, {1000, 1000}, {80, 1000}, {80, 1010.4}, {0, 1010.4}}, {0, 10, 60, 50, 60, 30}, 5},
+        // The left side's line, at 60, runs on over the narrower leg and crosses the arch's line twice.
+        {{{10, 0}, {1000, 0}, {1000, 1000, 440, 1}, {0, 1000}, {0, 700}}, {0, 0, 40, 20, 60}},
     };
     for (const auto& c : cases)
         for (const bool mirrored : {false, true}) {
@@ -355,7 +376,7 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogeth
             EXPECT_FALSE(IncapeLaAdancimi(*shape, [&](const TLatura& side) {
                 return c.Depths[mirrored ? c.Depths.size() - 1 - side.NrLatura() : side.NrLatura()];
             }));
-            EXPECT_TRUE(IncapeLaAdancimi(*shape, [](const TLatura&) { return 55; }));
+            EXPECT_TRUE(IncapeLaAdancimi(*shape, [&](const TLatura&) { return c.Even; }));
         }
 }
 
@@ -384,10 +405,14 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereANotchReachesTheOppositeSide) {
         NewShape({{0, 0}, {1000, 0}, {1000, 1000}, {0, 1000}, {0, 550}, {300, 550, 20, 1}, {300, 450}, {0, 450}});
     for (const int inside : {11, 12, 60, 80})
         EXPECT_EQ(IncapeLaAdancimi(*hollow, [&](const TLatura&) { return inside; }), inside == 11) << inside;
-    // Where the profile changes within a straight side the outline has a step, which needs no room of its own.
-    const auto stepped = NewShape({{0, 10}, {500, 10}, {500, 0}, {1000, 0}, {1000, 800}, {0, 800}});
-    stepped->LaturaDupaNr(1)->FProfil = {};
-    EXPECT_TRUE(IncapeLaAdancimi(*stepped, [&](const TLatura& side) { return side.FProfil.IsEmpty() ? 0 : 50; }));
+    // Where the profile changes within a straight side the outline has a step, which needs no room of its own. Nor does a
+    // short part beside the corner, though it lies deeper than the line of the other one.
+    for (const std::vector<TTestCorner>& top : {std::vector<TTestCorner>{{0, 10}, {500, 10}, {500, 0}, {1000, 0}},
+                                                {{0, 0}, {985, 0}, {985, 51}, {1000, 51}}}) {
+        const auto stepped = NewShape({top[0], top[1], top[2], top[3], {1000, 800}, {0, 800}});
+        stepped->LaturaDupaNr(1)->FProfil = {};
+        EXPECT_TRUE(IncapeLaAdancimi(*stepped, [&](const TLatura& side) { return side.FProfil.IsEmpty() ? 0 : 50; }));
+    }
 }
 
 } // namespace
