@@ -11,18 +11,14 @@
 #include "production/clientcore/DomeniuCitire.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
+#include <QDeadlineTimer>
 #include <QDir>
 
 namespace {
 constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on stand outside the cutting order
 constexpr int MarimeLocatiiTrecute = 10000;
 constexpr int LuniFisierCNC = 6; // the orders of one cutting file go into production within that time
-constexpr int ReluariMaxime = 3; // of one read; then it is stored as it is
 constexpr double MsPeZi = 86400000.0, UnMinut = 60000 / MsPeZi;
-
-struct EFisierSchimbat : ESqlError { // see ScrieCitirea
-    EFisierSchimbat() : ESqlError(skLocked, {}, u"Another station reads in the same cutting file"_s) {}
-};
 } // namespace
 
 QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,
@@ -279,14 +275,17 @@ void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri
                           QDir(CaleFisierBarcodeTXT).filePath(u"Barcode.txt"_s));
 }
 
-// A cancel knows a read in a cutting file by its time and by the profiles that it found unread. When another device has read
-// or cancelled there since this read looked at the file, both are wrong: the read is undone and done again.
+// A read that meets another device's may be refused as locked. Nothing of it is stored then, and it is tried again, for some
+// seconds at most.
 void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
-    try {
-        IncearcaCitirea(raspunsuri);
-    } catch (const EFisierSchimbat&) {
-        if (FNVConn->ucDL().InTransaction()) throw; // who has begun it repeats it, as after a deadlock
-        ScrieCitirea(raspunsuri);
+    const QDeadlineTimer termen(std::chrono::seconds(5));
+    for (;;) {
+        try {
+            return IncearcaCitirea(raspunsuri);
+        } catch (const ESqlError& e) {
+            // Who has begun a transaction around the scan repeats all of it.
+            if (e.Kind() != skLocked || FNVConn->ucDL().InTransaction() || termen.hasExpired()) throw;
+        }
     }
 }
 
@@ -360,19 +359,18 @@ void TDataModuleTalvikClient::IncearcaCitirea(const QStringList& raspunsuri) {
             }
             if (!profilUnic) return;
             const int marcate = scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {});
-            if (domenii.DinFisierCNC && marcate != FProfileMarcate.Numere.size() && FReluari < ReluariMaxime) {
-                ++FReluari;
-                throw EFisierSchimbat();
-            }
+            // Fewer than were unread: another device has just read the others. The two reads may have got the same time, and
+            // a cancel would take them for one.
+            if (domenii.DinFisierCNC && marcate < FProfileMarcate.Numere.size())
+                throw ESqlError(skLocked, {}, u"Another device reads in the same cutting file. Please scan again."_s);
             if (marcate > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
     FRanduriLog[cod] += randuriLog;
-    FReluari = 0;
 }
 
-// Keeps the numbers of the profiles that a read marks in its cutting file, for a cancel, and takes another file's profiles
-// out of the read's scope. Returns the time of the last read there, if that is within a minute of now.
+// Finds the profiles that a read is to mark in its cutting file, without another file's. Keeps their numbers for a cancel and
+// limits the read to them. Returns the time of the last read there, if it is a recent one.
 TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier) {
     const QString post = u"Post%1"_s.arg(FNrPost);
     QStringList citiri;
@@ -381,8 +379,9 @@ TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier
             post, tabel);
     const QString coloane =
         u"NrUnicProfil, CodBare, (SELECT MAX(%1Data) FROM (%2) Citiri)"_s.arg(post, citiri.join(u" UNION ALL "_s));
-    const TDateTime acum = DataDePeServer(); // far later times are from before the clock was set back
-    const QVariantList minutul = {u"T1"_s, acum - UnMinut, u"T2"_s, acum + UnMinut};
+    // Many reads at once run ahead of the clock. Times still later are from before the clock was set back.
+    const TDateTime acum = DataDePeServer();
+    const QVariantList recente = {u"T1"_s, acum - UnMinut, u"T2"_s, acum + 30 * UnMinut};
     const QString scanat = CitesteCampText(*uqProfil, u"CodBare"_s);
     bool necitit = false;
     QStringList numere;
@@ -390,7 +389,7 @@ TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier
     TSqlQuery uq(&FNVConn->ucDL());
     for (const QString& tabel : fisier.Tabele())
         for (uq.Open(u"SELECT %1 FROM %2 WHERE "_s.arg(coloane, tabel) + fisier.ConditiePentru(tabel),
-                     fisier.Valori + minutul);
+                     fisier.Valori + recente);
              !uq.Eof(); uq.Next()) {
             numere << uq.Fields(0).AsString();
             necitit = necitit || uq.Fields(1).AsString() == scanat;
@@ -402,6 +401,10 @@ TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier
     // Most reads mark the scanned profile alone, or nothing when it was read before: they need no look at the optimisations.
     if (numere.size() > (necitit ? 1 : 0) && ScoateAlteFisiere(fisier))
         FProfileMarcate.Numere = ValoriColoana(fisier, u"NrUnicProfil"_s);
+    if (FProfileMarcate.Numere.isEmpty())
+        fisier = {}; // all have been read before
+    else
+        fisier.Conditie += u" AND NrUnicProfil IN (%1)"_s.arg(FProfileMarcate.Numere.join(u','));
     return ultima;
 }
 

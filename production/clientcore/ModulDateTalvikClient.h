@@ -391,7 +391,6 @@ private:
         QStringList Numere; // in the file
         QString User, Statie;
     } FProfileMarcate; // by the last scan in a cutting file
-    int FReluari = 0;  // how often the present read was done again, see ScrieCitirea
     QString FTempWndCode;
     TWndCodeReading FWndCodeReading = TWndCodeReading::wcrNo;
 

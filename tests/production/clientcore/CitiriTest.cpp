@@ -298,8 +298,9 @@ TEST_P(Citiri, ACancelAtAProfilePostTakesBackWhatItsReadHadMarked) {
 
 // Scans of the first three profiles of a cutting file, by their numbers in it; "C" cancels the last one. "I" and "A" are
 // the badges of Ion, who may not cancel, and of Ana, who may. "x", "y" and "z" are the same three profiles, scanned by a
-// second handheld with Ana's login. "b": Ion reads the second one, then the clock is set back by an hour. On MySQL most of a
-// case's scans fall into one second.
+// second handheld with Ana's login. "b": Ion reads the second one, then the clock is set back by an hour. "v": Ana's reads of
+// the first two come after so many others that their times are a minute ahead. On MySQL most of a case's scans fall into one
+// second.
 TEST_P(Citiri, CancelsInACuttingFile) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
     const char* const coduri[] = {"", "010100010001", "010100030001", "010100030005", "010100030009"};
@@ -325,6 +326,7 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         {"xI3A3C", "1|ana|NO"},
         {"b133C", "1|ana|NO 2|ion|NO"},
         {"343C", "9001|ana|NO"},
+        {"v33C", "1|ana|NO 2|ana|NO"},
     };
     auto alDoilea = Logat(1);
     for (const auto& c : cazuri) {
@@ -336,6 +338,11 @@ TEST_P(Citiri, CancelsInACuttingFile) {
             else if (*s == 'b')
                 Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ion', Post1Data=:D WHERE CodBare=:C"_s,
                               {u"D"_s, Proba.Azi + 1 / 24.0, u"C"_s, coduri[2]});
+            else if (*s == 'v')
+                for (int i : {1, 2})
+                    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ana', Post1Statie='Statia 1', "
+                                  "Post1Data=NOW() + INTERVAL '%1' SECOND WHERE CodBare='%2'"_s.arg(59 + i)
+                                      .arg(coduri[i]));
             else if (*s >= 'x')
                 alDoilea->VerificaCodBare_FiindLogat(coduri[*s - 'x' + 1]);
             else
@@ -348,7 +355,8 @@ TEST_P(Citiri, CancelsInACuttingFile) {
 // first station has looked at the file, or between that and its marks.
 TEST_P(Citiri, CancelsBesideAnotherStation) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
-    const QString alDoilea = u"010100030001"_s, alTreilea = u"010100030005"_s, anulare = u"CANCEL"_s;
+    const QString primul = u"010100010001"_s, alDoilea = u"010100030001"_s, alTreilea = u"010100030005"_s;
+    const QString anulare = u"CANCEL"_s;
     const QString ana = u"ANAparola1"_s, ion = u"USER00003parola2"_s;
     struct {
         QString Cine, Statie, Intre, Cod;
@@ -391,7 +399,30 @@ TEST_P(Citiri, CancelsBesideAnotherStation) {
     for (const QString& cod : {alTreilea, anulare}) dm->VerificaCodBare_FiindLogat(cod);
     EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1), "");
 
+    // The other one cancels its read of the second profile and reads the first: as many are unread as before, but not the same.
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+    altul = Logat(1);
+    for (const QString& cod : {alDoilea, primul, anulare}) altul->VerificaCodBare_FiindLogat(cod);
+    InainteDe(*dm, u"UPDATE"_s, [&] {
+        for (const QString& cod : {alDoilea, anulare, primul}) altul->VerificaCodBare_FiindLogat(cod);
+    });
+    for (const QString& cod : {alTreilea, anulare}) dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO");
+
+    // It gets in between six times in a row.
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+    int ori = 0;
+    dm->NVConn().ucDL().BeforeExecute = [&](const QString& sql) {
+        if (sql.startsWith(u"SELECT NrUnicProfil"_s) && ori < 6) altul->VerificaCodBare_FiindLogat(anulare);
+        if (sql.startsWith(u"UPDATE"_s) && ori++ < 6) altul->VerificaCodBare_FiindLogat(alDoilea);
+    };
+    dm->VerificaCodBare_FiindLogat(alTreilea);
+    dm->NVConn().ucDL().BeforeExecute = nullptr;
+    for (const QString& cod : {alTreilea, anulare}) dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
+
     // The handhelds' service scans in a transaction, and repeats it when it is told so.
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
     altul = Logat(1);
     InainteDe(*dm, u"UPDATE"_s, [&] { altul->VerificaCodBare_FiindLogat(alDoilea); });
     const auto scaneaza = [&] { dm->NVConn().ucDL().AllOrNothing([&] { dm->VerificaCodBare_FiindLogat(alTreilea); }); };
@@ -850,6 +881,18 @@ TEST_P(Citiri, ACodeIsLinkedToAWindow) {
     dm->ReseteazaCodBareGasit();
     for (const QString cod : {"WNDCODEREAD", "pierdut", "WNDCODEOK"}) dm->VerificaCodBare_FiindLogat(cod);
     EXPECT_EQ(dm->WndCodeReading(), TWndCodeReading::wcrNo);
+}
+
+TEST_P(Citiri, AReadThatIsRefusedAsLockedIsTriedAgain) {
+    auto dm = Logat(3);
+    int refuzuri = 0;
+    dm->NVConn().ucDL().BeforeExecute = [&](const QString& sql) { // its log row comes after its marks
+        if (sql.startsWith(u"INSERT"_s) && refuzuri++ < 2) throw ESqlError(skLocked, {}, u"Deadlock"_s);
+    };
+    EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(u"010100030001"_s));
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 3), "3|ana|NO");
+    EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}log_{Y}"_s), "1");
+    EXPECT_EQ(refuzuri, 3);
 }
 
 // INFO and ADMIN look at elements without marking them; the file for other programs is written all the same.
