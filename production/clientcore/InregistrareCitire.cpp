@@ -84,8 +84,9 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     if (!citeste({T::Fara, T::Ferestre, T::Termopane, T::Accesorii})) d.Element = {};
     if (!citeste({T::Fara, T::Rame})) d.Rama = {};
     if (!profilUnic || !citeste({T::Fara, T::ProfileUnice})) d.ProfilUnic = {};
-    // All profiles of the cutting file up to this one were cut before it.
+    // All profiles of the cutting file up to this one were cut before it. File 0 is none.
     d.DinFisierCNC = !d.ProfilUnic.Tabel.isEmpty() && Post.swBifeazaInOptimizare &&
+                     profil("NrFisierCNC").AsInteger() != 0 &&
                      profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine;
     if (d.DinFisierCNC) {
         d.ProfilUnic = FisierCNC();

@@ -437,6 +437,20 @@ TEST_P(Citiri, CancelsBesideAnotherStation) {
     EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
 }
 
+// They have nothing in common, whether their rows hold 0 or no number.
+TEST_P(Citiri, ProfilesInNoCuttingFile) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+    Proba.Executa(u"UPDATE {P}profile_{Y} SET NrFisierCNC=0, NrUnicProfil=0, NrOpti=0"_s);
+    for (const QString& numar : {u"0"_s, u"NULL"_s}) {
+        Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', NrFisierCNC=%1, NrUnicProfil=%1"_s.arg(numar));
+        auto dm = Logat(1);
+        dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"IDUnicProfil"_s), "5|ana|NO") << numar.toStdString();
+        dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+        EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1), "") << numar.toStdString();
+    }
+}
+
 // Another saw has a file of the same number: the profile of window 4 is its first, that of order 203 its second.
 TEST_P(Citiri, TwoCuttingFilesOfTheSameNumber) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
