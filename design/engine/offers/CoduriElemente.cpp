@@ -19,6 +19,7 @@
 #include "design/model/panel/Panou.h"
 #include "design/orders/ComandaCFU.h"
 
+#include <array>
 #include <climits>
 #include <map>
 #include <ranges>
@@ -28,15 +29,17 @@ namespace {
 
 constexpr int UltimulCodScurt = 999; // codes stay below this whenever the order is small enough
 
+using TMarimi = std::array<QSize, 2>; // in whole mm: of an accessory itself, and of the position
+
 struct TElementCodat {
     int* Cod;
     int Bucati;
     TObjComanda* Pozitie;    // that a new code marks as modified; null for an accessory
     QString Articol{};       // of an accessory or a profile
     bool CopieVeche = false; // of an additional profile that the outline holds too, with the same code
-    QSize Marime{};          // of an accessory, else of its position; in whole mm
-    TDateTime Creat{};       // when its position was made; 0 for an accessory of the order
-    QString ID{};            // see TComandaCFU::FIDElemente; empty when an older release has dropped it
+    TMarimi Marimi{};
+    TDateTime Creat{}; // when its position was made; 0 for an accessory of the order
+    QString ID{};      // see TComandaCFU::FIDElemente; empty when an older release has dropped it
 
     qint64 DupaUltimulCod() const { return qint64(*Cod) + Bucati; }
 };
@@ -46,14 +49,18 @@ QSize InMilimetri(double latime, double inaltime) { return {RoundSigur(latime), 
 
 void Aduna(TElementeCodate& elemente, TAccesorii& accesorii) {
     for (TAccesoriu& accesoriu : accesorii.FAccesorii)
-        elemente.push_back({&accesoriu.CodUnicElement, std::max(accesoriu.NrBucIntegerDinCantitate(), 0), nullptr,
-                            accesoriu.Denumire, false, InMilimetri(accesoriu.X, accesoriu.Y)});
+        elemente.push_back({&accesoriu.CodUnicElement,
+                            std::max(accesoriu.NrBucIntegerDinCantitate(), 0),
+                            nullptr,
+                            accesoriu.Denumire,
+                            false,
+                            {InMilimetri(accesoriu.X, accesoriu.Y)}});
 }
 
 void PuneDatelePozitiei(TElementeCodate& elemente, size_t deLa, const TObjComanda& pozitie, QSize marime) {
     for (size_t i = deLa; i < elemente.size(); ++i) {
         if (elemente[i].Creat.IsZero()) elemente[i].Creat = pozitie.FDateCreare.Data;
-        if (!elemente[i].Marime.isValid()) elemente[i].Marime = marime;
+        if (!elemente[i].Marimi[1].isValid()) elemente[i].Marimi[1] = marime;
     }
 }
 
@@ -203,7 +210,7 @@ std::unique_ptr<TComandaCFU> DeschideOfertaSalvata(TNVEngine& engine, const QStr
 struct TCoduriFolosite {
     int Liber = 1;                                        // behind all codes ever given
     std::map<int, int> Bucati{};                          // of the elements, by code
-    std::map<int, QSize> Marimi{};                        // the same way
+    std::map<int, TMarimi> Marimi{};                      // the same way
     std::map<QString, int> CodDupaID{};                   // the codes, by identifier
     std::map<QString, std::map<int, QString>> Asemenea{}; // the identifiers, by Infatisare and code; empty for none
 
@@ -212,7 +219,7 @@ struct TCoduriFolosite {
         for (const TElementCodat& element : Elemente(comanda)) {
             if (*element.Cod <= 0) continue;
             Bucati[*element.Cod] = std::max(Bucati[*element.Cod], element.Bucati);
-            Marimi.insert({*element.Cod, element.Marime});
+            Marimi.insert({*element.Cod, element.Marimi});
             AdaugaID(Infatisare(element), *element.Cod, element.ID);
         }
     }
@@ -291,9 +298,32 @@ void NumeroteazaDeLa(TComandaCFU& comanda, const TElementeCodate& elemente, int 
     comanda.SetswReConsum(true); // its rows name elements by their codes
 }
 
+// Returns the common subsequence of two lists of n and m items, as pairs of indexes: that with the highest sum of "valoare",
+// which is 0 for items that don't match, and of "salt" for each item of the second list that is left out before item i.
+std::vector<std::pair<size_t, size_t>> SirComun(size_t n, size_t m,
+                                                const std::function<int(size_t i, size_t j)>& valoare,
+                                                const std::function<int(size_t i)>& salt) {
+    std::vector<std::vector<int>> suma(n + 1, std::vector<int>(m + 1)); // [i][j]: without the first i and j items
+    for (size_t i = n; i-- > 0;)
+        for (size_t j = m; j-- > 0;)
+            suma[i][j] = std::max({suma[i + 1][j], suma[i][j + 1] + salt(i), suma[i + 1][j + 1] + valoare(i, j)});
+
+    std::vector<std::pair<size_t, size_t>> perechi;
+    for (size_t i = 0, j = 0; i < n && j < m;) {
+        const int aici = valoare(i, j);
+        if (aici > 0 && suma[i][j] == suma[i + 1][j + 1] + aici)
+            perechi.emplace_back(i++, j++);
+        else if (suma[i][j] == suma[i][j + 1] + salt(i))
+            ++j;
+        else
+            ++i;
+    }
+    return perechi;
+}
+
 // The copy's elements as found in its offer.
 struct TPotrivire {
-    const TElementeCodate& Elemente; // in the order of their codes
+    const TElementeCodate& Elemente; // in the order of their codes, each once
     const TCoduriFolosite& AleOfertei;
     std::map<QString, int> Coduri{};           // in the offer, by DupaCod; 0 for new elements
     std::map<QString, std::set<int>> Gasite{}; // the same codes, by Infatisare
@@ -309,46 +339,76 @@ struct TPotrivire {
             if (const auto gasit = AleOfertei.CodDupaID.find(element.ID); gasit != AleOfertei.CodDupaID.end())
                 Adauga(element, gasit->second);
     }
-    // Gives each element that isn't found yet the first code that belongs to something of its look and that "poateFi" allows.
+    // Returns the codes that the element can have: the one by which it is found, else those of what looks the same and
+    // isn't found either.
+    std::vector<int> CoduriPosibile(const TElementCodat& element) {
+        if (const int cod = Coduri[DupaCod(element)]; cod != 0) return {cod};
+        const std::set<int>& gasite = Gasite[Infatisare(element)];
+        std::vector<int> coduri;
+        for (const auto& [cod, id] : AleOfertei.CeleCa(element)) {
+            const bool auAmandoiID = !id.isEmpty() && !element.ID.isEmpty(); // two different ones
+            if (!auAmandoiID && !gasite.contains(cod)) coduri.push_back(cod);
+        }
+        return coduri;
+    }
+    bool AreAceeasiMarime(const TElementCodat& element, int cod) const {
+        return element.Marimi == AleOfertei.Marimi.at(cod);
+    }
+    // Gives each element that isn't found yet the first possible code that "poateFi" allows.
     void Cauta(const std::function<bool(const TElementCodat& element, int cod)>& poateFi) {
         for (const TElementCodat& element : Elemente) {
             if (Coduri[DupaCod(element)] != 0) continue;
-            const std::set<int>& gasite = Gasite[Infatisare(element)];
-            for (const auto& [cod, id] : AleOfertei.CeleCa(element)) {
-                const bool auAmandoiID = !id.isEmpty() && !element.ID.isEmpty(); // two different ones
-                if (auAmandoiID || gasite.contains(cod) || !poateFi(element, cod)) continue;
-                Adauga(element, cod);
-                break;
-            }
+            const std::vector<int> coduri = CoduriPosibile(element);
+            const auto gasit = std::ranges::find_if(coduri, [&](int cod) { return poateFi(element, cod); });
+            if (gasit != coduri.end()) Adauga(element, *gasit);
         }
     }
-    // Returns whether the element can have this code in the offer because codes were given anew. That keeps their order, so no
-    // element gets past one that kept its code.
-    bool PoateFiMutat(const TElementCodat& element, int cod) const {
-        const auto pastrat = Pastrate.upper_bound(std::min(*element.Cod, cod));
-        return pastrat == Pastrate.end() || *pastrat >= std::max(*element.Cod, cod);
-    }
-    // Returns the first code that differs when the copy or the offer was numbered anew since the copy was made, else INT_MAX.
-    // Expects the elements to be found that kept their codes.
-    //
-    // If neither was, the first code that belongs to different things in them was given after that: what both have kept its code
-    // before it, and nothing has the same one behind.
-    int DateDinNouDeLa() const {
-        int primul = INT_MAX;
-        bool dateDinNou = false;
-        for (const TElementCodat& element : Elemente) {
-            const int cod = Coduri.at(DupaCod(element));
-            const bool difera =
-                cod == 0 ? AleOfertei.AreVreunulDin(*element.Cod, *element.Cod + 1) : cod != *element.Cod;
-            if (difera) primul = std::min(primul, *element.Cod);
-            if (cod != 0 && primul != INT_MAX) dateDinNou = true;
-        }
-        const auto esteMutat = [&](const TElementCodat& element) {
-            const auto inOferta = std::views::keys(AleOfertei.CeleCa(element));
-            return Gasite.at(Infatisare(element)).empty() &&
-                   std::ranges::any_of(inOferta, [&](int cod) { return PoateFiMutat(element, cod); });
+    // Finds what has a code before "panaLa" in the offer: as much as possible without changing the order, and rather what has
+    // the same size. Where codes are missing in the copy, something was deleted.
+    void CautaInOrdine(int panaLa) {
+        std::vector<int> coduri;
+        for (const int cod : std::views::keys(AleOfertei.Bucati))
+            if (cod < panaLa) coduri.push_back(cod);
+        std::vector<std::vector<int>> posibile;
+        for (const TElementCodat& element : Elemente) posibile.push_back(CoduriPosibile(element));
+        const auto valoare = [&](size_t i, size_t j) {
+            if (!std::ranges::binary_search(posibile[i], coduri[j])) return 0;
+            return AreAceeasiMarime(Elemente[i], coduri[j]) ? 3 : 2;
         };
-        return dateDinNou || std::ranges::any_of(Elemente, esteMutat) ? primul : INT_MAX;
+        const auto lipsescCoduri = [&](size_t i) {
+            return *Elemente[i].Cod > (i == 0 ? 1 : Elemente[i - 1].DupaUltimulCod()) ? 1 : 0;
+        };
+        for (const auto& [i, j] : SirComun(Elemente.size(), coduri.size(), valoare, lipsescCoduri))
+            Adauga(Elemente[i], coduri[j]);
+    }
+    // Returns whether a numbering anew can have given the element this code: it keeps the order, so nothing gets past an
+    // element that still has its code.
+    bool PoateFiMutat(const TElementCodat& element, int cod) const {
+        const auto [primul, ultimul] = std::minmax(*element.Cod, cod);
+        const auto urmatorul = Pastrate.upper_bound(primul);
+        return urmatorul == Pastrate.end() || *urmatorul >= ultimul;
+    }
+    // Returns the code from which on the copy or the offer was numbered anew since the copy was made; INT_MAX if neither was.
+    // Expects that what has the same code in both is found.
+    //
+    // Without a numbering anew, each file only gives new codes behind its old ones. Then what they have in common has one
+    // code in both, and lies before the first code that they gave to different things.
+    int DateDinNouDeLa() const {
+        const auto esteInOferta = [&](const TElementCodat& element) { return Coduri.at(DupaCod(element)) != 0; };
+        const auto difera = [&](const TElementCodat& element) {
+            return Coduri.at(DupaCod(element)) != *element.Cod &&
+                   (esteInOferta(element) || AleOfertei.AreVreunulDin(*element.Cod, *element.Cod + 1));
+        };
+        const auto esteMutat = [&](const TElementCodat& element) { // what looks like it has only other codes there
+            const auto asemenea = std::views::keys(AleOfertei.CeleCa(element));
+            return Gasite.at(Infatisare(element)).empty() &&
+                   std::ranges::any_of(asemenea, [&](int cod) { return PoateFiMutat(element, cod); });
+        };
+        const auto primul = std::ranges::find_if(Elemente, difera);
+        if (primul == Elemente.end()) return INT_MAX;
+        const bool dateDinNou =
+            std::any_of(primul, Elemente.end(), esteInOferta) || std::ranges::any_of(Elemente, esteMutat);
+        return dateDinNou ? *primul->Cod : INT_MAX;
     }
 };
 
@@ -356,31 +416,33 @@ struct TPotrivire {
 // their codes.
 //
 // An element is found by its identifier. Where one of the two files has lost it, what looks the same and has the same code is
-// the same element. Where the copy or the offer was numbered anew, what looks the same is matched by size and order instead.
+// the same element. From where on the copy or the offer was numbered anew, the order and the sizes tell instead.
 //
 // liberInProductie: the offer got the codes from this one on after it had passed into production.
-std::map<QString, int> CodurileInOferta(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei,
+std::map<QString, int> CodurileInOferta(TElementeCodate elemente, const TCoduriFolosite& aleOfertei,
                                         int liberInProductie) {
-    TPotrivire dupaCod{elemente, aleOfertei};
-    dupaCod.CautaDupaID();
-    TPotrivire inOrdine = dupaCod;
-    dupaCod.Cauta([](const TElementCodat& element, int cod) { return *element.Cod == cod; });
-    if (const int deLa = dupaCod.DateDinNouDeLa(); deLa != INT_MAX) {
-        const auto areAceeasiMarime = [&](const TElementCodat& element, int cod) {
-            return element.Marime == aleOfertei.Marimi.at(cod);
-        };
-        inOrdine.Cauta([&](const TElementCodat& element, int cod) { // the codes before stayed as they were
-            return cod < deLa && cod == *element.Cod && areAceeasiMarime(element, cod);
+    std::set<QString> diferite; // a window may list an additional profile twice
+    std::erase_if(elemente, [&](const TElementCodat& e) { return !diferite.insert(DupaCod(e)).second; });
+    TPotrivire potrivire{elemente, aleOfertei};
+    potrivire.CautaDupaID();
+    TPotrivire dupaCod = potrivire;
+    dupaCod.Cauta([](const TElementCodat& element, int cod) { return cod == *element.Cod; });
+    const int deLa = dupaCod.DateDinNouDeLa();
+    if (deLa == INT_MAX) {
+        dupaCod.Cauta([&](const TElementCodat& element, int cod) {
+            const bool dinAceastaCopie = cod >= liberInProductie; // when it was saved over the offer before
+            return *element.Cod < cod && (dinAceastaCopie || dupaCod.PoateFiMutat(element, cod));
         });
-        inOrdine.Cauta(areAceeasiMarime);
-        inOrdine.Cauta([](const TElementCodat&, int) { return true; });
-        return inOrdine.Coduri;
+        return dupaCod.Coduri;
     }
-    dupaCod.Cauta([&](const TElementCodat& element, int cod) {
-        const bool dinAceastaCopie = cod >= liberInProductie; // when it was saved over the offer before
-        return *element.Cod < cod && (dinAceastaCopie || dupaCod.PoateFiMutat(element, cod));
+    const auto areAceeasiMarime = std::bind_front(&TPotrivire::AreAceeasiMarime, &potrivire);
+    potrivire.Cauta([&](const TElementCodat& element, int cod) {
+        return cod < deLa && cod == *element.Cod && areAceeasiMarime(element, cod);
     });
-    return dupaCod.Coduri;
+    potrivire.CautaInOrdine(liberInProductie); // what copies brought later isn't in the order of their codes
+    potrivire.Cauta(areAceeasiMarime);
+    potrivire.Cauta([](const TElementCodat&, int) { return true; });
+    return potrivire.Coduri;
 }
 
 // Gives the copy's elements the codes that they have in its offer, or in an order that has what the offer has lost since.

@@ -458,6 +458,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
         for (TFereastraUsa* window : order.ListaToateFerUsi()) window->SetTotalWidth(window->TotalWidth() + 35);
     };
     const auto widen = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(1)->SetTotalWidth(1200); };
+    const auto widenSecond = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(2)->SetTotalWidth(1500); };
     const struct {
         const char* Name;
         std::vector<Change> BeforeProduction; // the offer has the codes 1 to 4 before
@@ -467,6 +468,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
     } cases[] = {
         {"codes behind a deleted window moved", {remove(3), raise(1)}, true, {}, {1, 3, 5, 4}},
         {"the copy has no longer all duplicates", {raise(1)}, true, {remove(2)}, {1, 4, 5}},
+        {"the same, and it changed every size", {raise(1)}, true, {remove(2), widenAll}, {1, 4, 5}},
         {"codes moved in the copy", {}, true, {raise(1), remove(1)}, {2, 3, 4}},
         {"a new duplicate beside a deleted one", {}, false, {remove(2), duplicate(1)}, {1, 3, 4, 5}},
         {"the same where the copy has only duplicates", {}, false, {remove(4), remove(2), duplicate(1)}, {1, 3, 5}},
@@ -476,6 +478,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
          true,
          {widen},
          {1, 2, 4, 5}},
+        {"the same, and the next one got the size of the third", {raise(1)}, true, {widen, widenSecond}, {1, 3, 4, 5}},
         {"the offer has a duplicate in place of the first window", {duplicate(1), remove(1)}, true, {}, {6, 2, 3, 4}},
         {"the copy and the offer got something new", {add}, true, {remove(3), duplicate(1)}, {1, 2, 4, 6}},
         {"a new duplicate has the code that moved to its original",
@@ -519,6 +522,28 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
         for (const auto& [element, code] : ElementCodes(*stored())) codes.push_back(code);
         EXPECT_EQ(codes, expected);
     }
+}
+
+TEST_P(Oferte, WithoutIdentifiersAccessoriesAreFoundWithTheirWindow) {
+    const auto drawn = NewOrder(engine);
+    AddShutter(*AddFixedWindow(*drawn, 1000, 1400).FAccesorii, 1000, 1400);
+    drawn->AdaugaObjComanda(CloneazaObjComanda(drawn->ObiectDupaPozitie(1), drawn->FNVEng, false, true));
+    drawn->FereastraUsaDupaPozitie(2)->SetTotalWidth(1200);
+    drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+    const QString id = Register(*drawn); // codes 1 and 2, codes 3 and 4
+    const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+    const auto copy = stored(), offer = stored();
+    offer->StergeFereastra(1);
+    offer->FereastraUsaDupaPozitie(1)->SetNrBucati(2); // numbers anew
+    ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+    ASSERT_EQ(ElementCodes(*stored()), (std::map<QString, int>{{u"1"_s, 1}, {u"1.0"_s, 3}}));
+    StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+    functii.TreceOfertaInProductie(table, id);
+    const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), copy->FDataTabelOferta,
+                                                                   &engine.Log, false);
+    EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+    EXPECT_EQ(ElementCodes(*stored()),
+              (std::map<QString, int>{{u"1"_s, 4}, {u"1.0"_s, 5}, {u"2"_s, 1}, {u"2.0"_s, 3}}));
 }
 
 TEST_P(Oferte, ACopyFindsItsElementsInAnOfferThatLostItsIdentifiersAndWasNumberedAnew) {
