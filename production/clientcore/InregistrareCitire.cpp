@@ -2,6 +2,7 @@
 // or production cycle. One read is one transaction: it is stored whole or refused.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/files/Fisiere.h"
+#include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlCommand.h"
@@ -284,8 +285,10 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
         try {
             return IncearcaCitirea(raspunsuri);
         } catch (const ESqlError& e) {
+            if (e.Kind() != skLocked) throw;
+            FProfileMarcate.Numere.clear(); // whoever has marked them, a cancel here must not take them back
             // Who has begun a transaction around the scan repeats all of it.
-            if (e.Kind() != skLocked || FNVConn->ucDL().InTransaction() || termen.hasExpired()) throw;
+            if (FNVConn->ucDL().InTransaction() || termen.hasExpired()) throw;
         }
     }
 }
@@ -363,15 +366,15 @@ void TDataModuleTalvikClient::IncearcaCitirea(const QStringList& raspunsuri) {
             // Fewer than were unread: another device has just read the others. The two reads may have got the same time, and
             // a cancel would take them for one.
             if (domenii.DinFisierCNC && marcate < FProfileMarcate.Numere.size())
-                throw ESqlError(skLocked, {}, u"Another device reads in the same cutting file. Please scan again."_s);
+                throw ESqlError(skLocked, {}, TS().rsAltDispozitivCitesteInFisierulCNC);
             if (marcate > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
     FRanduriLog[cod] += randuriLog;
 }
 
-// Finds the profiles that a read is to mark in its cutting file, without another file's. Keeps their numbers for a cancel and
-// limits the read to them. Returns the time of the last read there, if it is a recent one.
+// Finds the profiles that a read is to mark in its cutting file, leaving out those of other files with the same numbers. Keeps
+// their numbers for a cancel and limits the read to them. Returns the time of the last read there, if it is a recent one.
 TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier) {
     const QString post = u"Post%1"_s.arg(FNrPost);
     QStringList citiri;
@@ -380,7 +383,8 @@ TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier
             post, tabel);
     const QString coloane =
         u"NrUnicProfil, CodBare, (SELECT MAX(%1Data) FROM (%2) Citiri)"_s.arg(post, citiri.join(u" UNION ALL "_s));
-    // Many reads at once run ahead of the clock. Times still later are from before the clock was set back.
+    // Each read gets a time of its own, so many at once run ahead of the clock. Times still later are from before the clock was
+    // set back.
     const TDateTime acum = DataDePeServer();
     const QVariantList recente = {u"T1"_s, acum - UnMinut, u"T2"_s, acum + 30 * UnMinut};
     const QString scanat = CitesteCampText(*uqProfil, u"CodBare"_s);

@@ -356,7 +356,7 @@ private:
     TDomeniiCitire DomeniiElement() const;      // the element alone
     TDomeniiCitire DomeniiAnulare() const;      // what CANCEL takes back
     QStringList TabeleAniVecini(const QString& tabel) const;
-    TDomeniuCitire FisierCNC() const; // all profiles of the scanned one's cutting file
+    TDomeniuCitire FisierCNC() const; // the cutting order of the scanned profile's file
     QList<QStringList> OferteInFisiere() const;
     bool ScoateAlteFisiere(TDomeniuCitire& fisier) const;
     TDateTime RetineProfileleMarcate(TDomeniuCitire& fisier);

@@ -19,7 +19,6 @@
 #include "design/model/panel/Panou.h"
 #include "design/orders/ComandaCFU.h"
 
-#include <array>
 #include <climits>
 #include <map>
 #include <ranges>
@@ -29,7 +28,11 @@ namespace {
 
 constexpr int UltimulCodScurt = 999; // codes stay below this whenever the order is small enough
 
-using TMarimi = std::array<QSize, 2>; // in whole mm: of an accessory itself, and of the position
+struct TMarimi { // in whole mm
+    QSize Accesoriu{}, Pozitie{};
+
+    bool operator==(const TMarimi&) const = default;
+};
 
 struct TElementCodat {
     int* Cod;
@@ -60,7 +63,7 @@ void Aduna(TElementeCodate& elemente, TAccesorii& accesorii) {
 void PuneDatelePozitiei(TElementeCodate& elemente, size_t deLa, const TObjComanda& pozitie, QSize marime) {
     for (size_t i = deLa; i < elemente.size(); ++i) {
         if (elemente[i].Creat.IsZero()) elemente[i].Creat = pozitie.FDateCreare.Data;
-        if (!elemente[i].Marimi[1].isValid()) elemente[i].Marimi[1] = marime;
+        if (!elemente[i].Marimi.Pozitie.isValid()) elemente[i].Marimi.Pozitie = marime;
     }
 }
 
@@ -298,25 +301,33 @@ void NumeroteazaDeLa(TComandaCFU& comanda, const TElementeCodate& elemente, int 
     comanda.SetswReConsum(true); // its rows name elements by their codes
 }
 
-// Returns the common subsequence of two lists of n and m items, as pairs of indexes: that with the highest sum of "valoare",
-// which is 0 for items that don't match, and of "salt" for each item of the second list that is left out before item i.
+// Returns that common subsequence of two lists of n and m items which counts most, as pairs of indexes. "valori" returns what
+// item i of the first list counts together with each item of the second one, 0 where they don't match; "salt" returns what
+// each item of the second list counts that is left out just before item i.
 std::vector<std::pair<size_t, size_t>> SirComun(size_t n, size_t m,
-                                                const std::function<int(size_t i, size_t j)>& valoare,
+                                                const std::function<std::vector<int>(size_t i)>& valori,
                                                 const std::function<int(size_t i)>& salt) {
-    std::vector<std::vector<int>> suma(n + 1, std::vector<int>(m + 1)); // [i][j]: without the first i and j items
-    for (size_t i = n; i-- > 0;)
-        for (size_t j = m; j-- > 0;)
-            suma[i][j] = std::max({suma[i + 1][j], suma[i][j + 1] + salt(i), suma[i + 1][j + 1] + valoare(i, j)});
+    enum TPas : char { Pereche, FaraJ, FaraI };
+    std::vector<std::vector<TPas>> pasi(n, std::vector<TPas>(m)); // the best one when items i and j come next
+    std::vector<int> suma(m + 1), sumaFaraI(m + 1);               // from there to the ends, by j
+    for (size_t i = n; i-- > 0;) {
+        std::swap(suma, sumaFaraI);
+        const std::vector<int> valoriI = valori(i);
+        const int saltI = salt(i);
+        for (size_t j = m; j-- > 0;) {
+            const int pereche = valoriI[j] > 0 ? sumaFaraI[j + 1] + valoriI[j] : -1;
+            const int faraJ = suma[j + 1] + saltI;
+            suma[j] = std::max({pereche, faraJ, sumaFaraI[j]});
+            pasi[i][j] = suma[j] == pereche ? Pereche : suma[j] == faraJ ? FaraJ : FaraI;
+        }
+    }
 
     std::vector<std::pair<size_t, size_t>> perechi;
     for (size_t i = 0, j = 0; i < n && j < m;) {
-        const int aici = valoare(i, j);
-        if (aici > 0 && suma[i][j] == suma[i + 1][j + 1] + aici)
-            perechi.emplace_back(i++, j++);
-        else if (suma[i][j] == suma[i][j + 1] + salt(i))
-            ++j;
-        else
-            ++i;
+        const TPas pas = pasi[i][j];
+        if (pas == Pereche) perechi.emplace_back(i, j);
+        if (pas != FaraJ) ++i;
+        if (pas != FaraI) ++j;
     }
     return perechi;
 }
@@ -327,7 +338,7 @@ struct TPotrivire {
     const TCoduriFolosite& AleOfertei;
     std::map<QString, int> Coduri{};           // in the offer, by DupaCod; 0 for new elements
     std::map<QString, std::set<int>> Gasite{}; // the same codes, by Infatisare
-    std::set<int> Pastrate{};                  // those that the elements have in the copy, too
+    std::set<int> Pastrate{};                  // those of them that are the elements' codes in the copy, too
 
     void Adauga(const TElementCodat& element, int cod) {
         Coduri[DupaCod(element)] = cod;
@@ -351,9 +362,6 @@ struct TPotrivire {
         }
         return coduri;
     }
-    bool AreAceeasiMarime(const TElementCodat& element, int cod) const {
-        return element.Marimi == AleOfertei.Marimi.at(cod);
-    }
     // Gives each element that isn't found yet the first possible code that "poateFi" allows.
     void Cauta(const std::function<bool(const TElementCodat& element, int cod)>& poateFi) {
         for (const TElementCodat& element : Elemente) {
@@ -364,22 +372,24 @@ struct TPotrivire {
         }
     }
     // Finds what has a code before "panaLa" in the offer: as much as possible without changing the order, and rather what has
-    // the same size. Where codes are missing in the copy, something was deleted.
+    // the same size. Codes that are missing in the copy tell where it had something that the offer may still have.
     void CautaInOrdine(int panaLa) {
-        std::vector<int> coduri;
-        for (const int cod : std::views::keys(AleOfertei.Bucati))
-            if (cod < panaLa) coduri.push_back(cod);
-        std::vector<std::vector<int>> posibile;
-        for (const TElementCodat& element : Elemente) posibile.push_back(CoduriPosibile(element));
-        const auto valoare = [&](size_t i, size_t j) {
-            if (!std::ranges::binary_search(posibile[i], coduri[j])) return 0;
-            return AreAceeasiMarime(Elemente[i], coduri[j]) ? 3 : 2;
+        const std::vector<std::pair<int, TMarimi>> aleOfertei(AleOfertei.Marimi.begin(),
+                                                              AleOfertei.Marimi.lower_bound(panaLa));
+        const auto valori = [&](size_t i) {
+            const std::vector<int> posibile = CoduriPosibile(Elemente[i]);
+            std::vector<int> valoriI;
+            for (const auto& [cod, marimi] : aleOfertei) {
+                const bool sePotriveste = std::ranges::binary_search(posibile, cod);
+                valoriI.push_back(!sePotriveste ? 0 : marimi == Elemente[i].Marimi ? 3 : 2);
+            }
+            return valoriI;
         };
         const auto lipsescCoduri = [&](size_t i) {
             return *Elemente[i].Cod > (i == 0 ? 1 : Elemente[i - 1].DupaUltimulCod()) ? 1 : 0;
         };
-        for (const auto& [i, j] : SirComun(Elemente.size(), coduri.size(), valoare, lipsescCoduri))
-            Adauga(Elemente[i], coduri[j]);
+        for (const auto& [i, j] : SirComun(Elemente.size(), aleOfertei.size(), valori, lipsescCoduri))
+            Adauga(Elemente[i], aleOfertei[j].first);
     }
     // Returns whether a numbering anew can have given the element this code: it keeps the order, so nothing gets past an
     // element that still has its code.
@@ -435,7 +445,9 @@ std::map<QString, int> CodurileInOferta(TElementeCodate elemente, const TCoduriF
         });
         return dupaCod.Coduri;
     }
-    const auto areAceeasiMarime = std::bind_front(&TPotrivire::AreAceeasiMarime, &potrivire);
+    const auto areAceeasiMarime = [&](const TElementCodat& element, int cod) {
+        return element.Marimi == aleOfertei.Marimi.at(cod);
+    };
     potrivire.Cauta([&](const TElementCodat& element, int cod) {
         return cod < deLa && cod == *element.Cod && areAceeasiMarime(element, cod);
     });

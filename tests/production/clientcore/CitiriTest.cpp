@@ -432,6 +432,8 @@ TEST_P(Citiri, CancelsBesideAnotherStation) {
     } catch (const ESqlError& e) {
         EXPECT_EQ(e.Kind(), skLocked);
     }
+    dm->VerificaCodBare_FiindLogat(anulare); // has nothing to take back
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
     scaneaza();
     dm->VerificaCodBare_FiindLogat(anulare);
     EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
