@@ -138,21 +138,19 @@ public:
     TKSPointD P1(int i) const {
         const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
         if (&inainte != latura.FLSt) return ColtPeste(inainte, latura);
-        const TLatura& vecina = SeTerminaDrept(latura) ? latura : inainte;
+        const TLatura& vecina = SeTaiePeBisectoare(i) ? latura : inainte;
         return latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(vecina));
     }
     TKSPointD P2(int i) const {
         const TLatura &latura = Latura(i), &dupa = Latura(i + 1);
         if (&dupa != latura.FLDr) return ColtPeste(latura, dupa);
-        const TLatura& vecina = SeTerminaDrept(dupa) ? latura : dupa;
+        const TLatura& vecina = SeTaiePeBisectoare(i + 1) ? latura : dupa;
         return latura.CalculeazaPunctInterior2(FAdancime(latura), FAdancime(vecina));
     }
     TDreaptaSauCerc Linie(int i) const { return Linie(Latura(i)); }
     // Returns the side's line with its ends.
     TDreaptaSauCerc LinieMarginita(int i) const {
-        const TLatura& latura = Latura(i);
-        return IntreCapete(latura, Linie(i), Capat(latura, Latura(i - 1), latura.P1(), P1(i)),
-                           Capat(latura, Latura(i + 1), latura.P2(), P2(i)));
+        return IntreCapete(Latura(i), Linie(i), Capat(i, true), Capat(i, false));
     }
 
     // Returns whether the profiles fit together in the corner at the side's start, without a gap or an overlap.
@@ -161,7 +159,7 @@ public:
         const bool vecine = &inainte == latura.FLSt;
         const bool intrand =
             InVreunColt(inainte, latura, [](const TLatura& a) { return EsteIntrand(UnghiColtSipci(a)); });
-        if (vecine && !intrand) return true;
+        if (vecine && (!intrand || SeTaiePeBisectoare(i))) return true;
         // Where the two lines don't meet, one profile must end against the other. Over sides that were left out its end must
         // reach that far.
         const TKSPointD colt = LinieMarginita(i).P1Baza, coltInainte = LinieMarginita(i - 1).P2Baza;
@@ -179,13 +177,11 @@ public:
     }
 
     // Returns whether the line runs through the profiles round the point of a notch, where the side starts. They are mitred
-    // there or have at least their square ends. Round a blunt point the wider one is cut along the other side's line.
+    // there as far as the narrower one reaches.
     bool TreceVarful(const TDreaptaSauCerc& linie, const TLatura& latura) const {
-        const auto taie = [&](TKSPointD colt) { return SeTaie(linie, Segment(latura.P1(), colt)); };
-        const double unghi = UnghiColtSipci(latura);
-        if (FAdancime(latura) == FAdancime(*latura.FLSt)) return EsteIntrand(unghi) && taie(ColtCuVecina(latura));
-        return unghi > 270 + GradeInLinie && (taie(ColtCuVecina(latura)) || taie(PeLinie(Linie(latura), latura.P1())) ||
-                                              taie(PeLinie(Linie(*latura.FLSt), latura.P1())));
+        const double latime = std::min(FAdancime(latura), FAdancime(*latura.FLSt));
+        return EsteIntrand(UnghiColtSipci(latura)) &&
+               SeTaie(linie, Segment(latura.P1(), latura.CalculeazaPunctInterior(latime, latime)));
     }
 
     // Returns the angle between the beads of two sides that follow each other. Where sides between them are left out, a
@@ -198,9 +194,11 @@ public:
 private:
     // Returns an end of the side's line: the corner, if the other side's line meets it there. Where an arch misses the other
     // line, the wider profile ends square and the narrower one against it.
-    TKSPointD Capat(const TLatura& latura, const TLatura& vecina, TKSPointD capat, TKSPointD colt) const {
-        if (EstePeLinia(latura, colt) && ((latura.NuAreBolta() && vecina.NuAreBolta()) || EstePeLinia(vecina, colt)))
-            return colt;
+    TKSPointD Capat(int i, bool laStart) const {
+        const TLatura &latura = Latura(i), &vecina = Latura(laStart ? i - 1 : i + 1);
+        const TKSPointD capat = laStart ? latura.P1() : latura.P2(), colt = laStart ? P1(i) : P2(i);
+        const bool seIntalnesc = (latura.NuAreBolta() && vecina.NuAreBolta()) || EstePeLinia(vecina, colt);
+        if (EstePeLinia(latura, colt) && (seIntalnesc || SeTaiePeBisectoare(laStart ? i : i + 1))) return colt;
         const TDreaptaSauCerc linie = Linie(latura);
         const TKSPointD capatLat = PeLinie(Linie(FAdancime(vecina) > FAdancime(latura) ? vecina : latura), capat);
         const TDreaptaSauCerc taietura = Segment(capat, capatLat);
@@ -226,8 +224,8 @@ private:
             if (conditie(*parte)) return true;
         return false;
     }
-    // Returns whether the lines of the two meet in front of the sides between them, which were left out. The outline turns
-    // inwards there. One line may run on over narrower profiles; where both do, the corner may not lie outside of the pane.
+    // Returns whether the lines of the two meet in front of the sides between them, which were left out, and go on from there
+    // round the pane. Where neither reaches that corner from its own side, it may not lie outside of the pane.
     bool SeIntalnescInFata(const TLatura& latura, const TLatura& urmatoarea, TKSPointD colt) const {
         if (EsteIntrand(UnghiInColt(latura, urmatoarea, colt))) return false;
         const auto inAfara = [&](const TLatura& sarita) {
@@ -246,16 +244,15 @@ private:
             EsteIntrand(UnghiColtSipci(laColt)) && EstePeLinia(laColt, colt) && EstePeLinia(*laColt.FLSt, colt);
         return dupaCapat(punct) <= AbatereLaImbinare + (seIntalnesc ? std::max(dupaCapat(colt), 0.0) : 0);
     }
-    // Returns whether the side and the one before it end square: their re-entrant corner is so blunt that their lines at
-    // different depths meet too far away to leave both a length. Each then ends as if the other were as deep.
-    bool SeTerminaDrept(const TLatura& latura) const {
-        const TLatura& inainte = *latura.FLSt;
+    // Returns whether the side and the one before it are cut along the bisector of their corner, as between profiles of one
+    // width. That corner is re-entrant and so blunt that their lines only meet where one of the two has no length left.
+    bool SeTaiePeBisectoare(int i) const {
+        const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
         const double unghi = latura.UnghiCuLatSt();
-        if (latura.AreBolta() || inainte.AreBolta() || unghi <= 180 || EsteIntrand(unghi)) return false;
-        const double laCelalaltCapat = std::max(FAdancime(*inainte.FLSt), FAdancime(*latura.FLDr));
+        if (&inainte != latura.FLSt || unghi <= 180 || unghi >= 270 - GradeInLinie) return false;
         const TKSPointD colt = ColtCuVecina(latura);
-        const TLatura& langa = PesteCapat(latura, colt) < 0 ? inainte : latura;
-        return DistantaPuncte(colt, latura.P1()) > langa.Length() - laCelalaltCapat;
+        return (PesteCapat(inainte, colt) <= 0 && !InSensul(inainte, ColtCuVecina(inainte), colt)) ||
+               (PesteCapat(latura, colt) >= 0 && !InSensul(latura, colt, ColtCuVecina(*latura.FLDr)));
     }
     // Returns the side to leave out next, or -1. Of equally urgent ones that is the least deep, then the shortest: the others
     // reach further and may find room when it is gone.

@@ -306,6 +306,14 @@ TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
         {{{0, 0}, {600, 3}, {2000, 0}, {2000, 900}, {0, 900}},
          {0, 50, 10, 10, 10},
          {590.01, 1390.07, 839.98, 1980, 889.95}},
+        // Shoulders of 100 beside a flat arch of 2113.33 or a flat slope, which have no profiles. Those of the shoulders are cut
+        // along the bisectors: the lines of the arch and the slope run on past the whole shoulder.
+        {{{0, 60}, {100, 60, 60, 1}, {1100, 60}, {1200, 60}, {1200, 1060}, {0, 1060}},
+         {44, 0, 44, 44, 44, 44},
+         {61.31, 1009.57, 61.31, 912, 1112, 912}},
+        {{{0, 60}, {100, 60}, {600, 0}, {1200, 0}, {1200, 1000}, {0, 1000}},
+         {44, 0, 0, 0, 0, 0},
+         {102.63, 503.59, 600, 1000, 1200, 896}},
         // The arch, of 500.417, is a little flatter than a half circle: its end leans by 2.4 degrees over the narrower profile
         // below, which ends against it.
         {{{0, 480, 480, 1}, {1000, 480}, {1000, 1480}, {0, 1480}}, {40, 30, 30, 30}, {1408.86, 968.78, 940, 968.78}},
@@ -359,7 +367,7 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogeth
          {43, 43, 43, 43, 43, 43, 20, 43},
          5},
         // The profile of the hollow arch would run on over the point of a fin, whose other side has a narrower one.
-        {{{0, 0}, {850, 0}, {850, 990, 300, -1}, {102, 990}, {95, 900, 10, 1}, {61, 990}, {0, 990}},
+        {{{0, 0}, {850, 0}, {850, 990, 300, -1}, {104, 990}, {95, 900, 10, 1}, {61, 990}, {0, 990}},
          {48, 48, 48, 48, 23, 23, 48},
          5},
         // A step of 44 ends square at an arch, before the line of the top, at 45.
