@@ -109,8 +109,9 @@ double UnghiInColt(const TLatura& latura, const TLatura& urmatoarea, TKSPointD c
     return Unghi3Puncte(colt, peLatura(latura, false), peLatura(urmatoarea, true));
 }
 
-// The second outline: its sides, clockwise. Where the lines of two sides meet before they reach the one between them, that
-// one has no length and is left out. This may leave the next one no length either.
+// The second outline: its sides, clockwise. Each side has a line there, the inner edge of the profile that lies along it.
+// Where the lines of two sides meet before they reach the one between them, that one has no length and is left out. This may
+// leave the next one no length either.
 class TConturInterior {
 public:
     // The given side comes first, if it is among them.
@@ -128,6 +129,7 @@ public:
     int NrLaturi() const { return int(FLaturi.size()); }
     const TLatura& Latura(int i) const { return *FLaturi[size_t(i + NrLaturi()) % FLaturi.size()]; } // i may be -1
 
+    // Returns whether the side has a length on this outline.
     bool AreLoc(int i) const {
         const TLatura& latura = Latura(i);
         // A step is there as long as the two sides in one line are.
@@ -159,7 +161,10 @@ public:
         const bool vecine = &inainte == latura.FLSt;
         const bool intrand =
             InVreunColt(inainte, latura, [](const TLatura& a) { return EsteIntrand(UnghiColtSipci(a)); });
-        if (vecine && (!intrand || SeTaiePeBisectoare(i))) return true;
+        if (vecine && !intrand) return true;
+        // Cut along the bisector, a profile that is wider than its side is long would jut out into the glass.
+        if (SeTaiePeBisectoare(i))
+            return latura.Length() >= FAdancime(latura) && inainte.Length() >= FAdancime(inainte);
         // Where the two lines don't meet, one profile must end against the other. Over sides that were left out its end must
         // reach that far.
         const TKSPointD colt = LinieMarginita(i).P1Baza, coltInainte = LinieMarginita(i - 1).P2Baza;
@@ -177,11 +182,13 @@ public:
     }
 
     // Returns whether the line runs through the profiles round the point of a notch, where the side starts. They are mitred
-    // there as far as the narrower one reaches.
+    // there or have at least their square ends. Round a blunt point the wider one is cut along the other side's line.
     bool TreceVarful(const TDreaptaSauCerc& linie, const TLatura& latura) const {
-        const double latime = std::min(FAdancime(latura), FAdancime(*latura.FLSt));
-        return EsteIntrand(UnghiColtSipci(latura)) &&
-               SeTaie(linie, Segment(latura.P1(), latura.CalculeazaPunctInterior(latime, latime)));
+        const auto taie = [&](TKSPointD colt) { return SeTaie(linie, Segment(latura.P1(), colt)); };
+        const double unghi = UnghiColtSipci(latura);
+        if (FAdancime(latura) == FAdancime(*latura.FLSt)) return EsteIntrand(unghi) && taie(ColtCuVecina(latura));
+        return unghi > 270 + GradeInLinie && (taie(ColtCuVecina(latura)) || taie(PeLinie(Linie(latura), latura.P1())) ||
+                                              taie(PeLinie(Linie(*latura.FLSt), latura.P1())));
     }
 
     // Returns the angle between the beads of two sides that follow each other. Where sides between them are left out, a
@@ -244,15 +251,31 @@ private:
             EsteIntrand(UnghiColtSipci(laColt)) && EstePeLinia(laColt, colt) && EstePeLinia(*laColt.FLSt, colt);
         return dupaCapat(punct) <= AbatereLaImbinare + (seIntalnesc ? std::max(dupaCapat(colt), 0.0) : 0);
     }
-    // Returns whether the side and the one before it are cut along the bisector of their corner, as between profiles of one
-    // width. That corner is re-entrant and so blunt that their lines only meet where one of the two has no length left.
+    // Returns whether the side and the one before it end square: their re-entrant corner is so blunt that their lines at
+    // different depths meet too far away to leave both a length. Each then ends as if the other were as deep.
+    bool SeTerminaDrept(const TLatura& latura) const {
+        const TLatura& inainte = *latura.FLSt;
+        const double unghi = latura.UnghiCuLatSt();
+        if (latura.AreBolta() || inainte.AreBolta() || unghi <= 180 || EsteIntrand(unghi)) return false;
+        const double laCelalaltCapat = std::max(FAdancime(*inainte.FLSt), FAdancime(*latura.FLDr));
+        const TKSPointD colt = ColtCuVecina(latura);
+        const TLatura& langa = PesteCapat(latura, colt) < 0 ? inainte : latura;
+        return DistantaPuncte(colt, latura.P1()) > langa.Length() - laCelalaltCapat;
+    }
+    // Returns whether the profiles of the side and the one before it are cut along the bisector of their corner, as if they
+    // were equally wide. So are those that end square, and those round a blunt re-entrant corner where one side's line would
+    // otherwise run on over all of the other side, as that of a flat arch over a short shoulder.
     bool SeTaiePeBisectoare(int i) const {
         const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
+        if (&inainte != latura.FLSt) return false;
+        if (SeTerminaDrept(latura)) return true;
         const double unghi = latura.UnghiCuLatSt();
-        if (&inainte != latura.FLSt || unghi <= 180 || unghi >= 270 - GradeInLinie) return false;
-        const TKSPointD colt = ColtCuVecina(latura);
-        return (PesteCapat(inainte, colt) <= 0 && !InSensul(inainte, ColtCuVecina(inainte), colt)) ||
-               (PesteCapat(latura, colt) >= 0 && !InSensul(latura, colt, ColtCuVecina(*latura.FLDr)));
+        if (!EsteIntrand(unghi) || unghi >= 270 - GradeInLinie) return false;
+        // That other side has a length up to the corner, but none up to where the lines meet.
+        const TKSPointD colt = latura.P1(), intalnire = ColtCuVecina(latura);
+        const TKSPointD inceput = ColtCuVecina(inainte), sfarsit = ColtCuVecina(*latura.FLDr);
+        return (InSensul(inainte, inceput, colt) && !InSensul(inainte, inceput, intalnire)) ||
+               (InSensul(latura, colt, sfarsit) && !InSensul(latura, intalnire, sfarsit));
     }
     // Returns the side to leave out next, or -1. Of equally urgent ones that is the least deep, then the shortest: the others
     // reach further and may find room when it is gone.

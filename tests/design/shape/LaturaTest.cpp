@@ -306,6 +306,10 @@ TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
         {{{0, 0}, {600, 3}, {2000, 0}, {2000, 900}, {0, 900}},
          {0, 50, 10, 10, 10},
          {590.01, 1390.07, 839.98, 1980, 889.95}},
+        // Here they would meet 20 from the other end of the wider one.
+        {{{0, 0}, {1000, 5.1}, {2000, 0}, {2000, 900}, {0, 900}},
+         {40, 30, 50, 0, 0},
+         {1000.01, 950.01, 869.74, 1950, 860}},
         // Shoulders of 100 beside a flat arch of 2113.33 or a flat slope, which have no profiles. Those of the shoulders are cut
         // along the bisectors: the lines of the arch and the slope run on past the whole shoulder.
         {{{0, 60}, {100, 60, 60, 1}, {1100, 60}, {1200, 60}, {1200, 1060}, {0, 1060}},
@@ -314,6 +318,10 @@ TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
         {{{0, 60}, {100, 60}, {600, 0}, {1200, 0}, {1200, 1000}, {0, 1000}},
          {44, 0, 0, 0, 0, 0},
          {102.63, 503.59, 600, 1000, 1200, 896}},
+        // A step of 12.8 beside a flat slope: the profile of the top, of 30, covers it, so the slope's line runs on to the top's.
+        {{{0, 0}, {1000, 0}, {1000, 12.8}, {1500, 212.8}, {1500, 1000}, {0, 1000}},
+         {30, 60, 20, 0, 0, 0},
+         {989.15, 0, 550.20, 765.66, 1500, 970}},
         // The arch, of 500.417, is a little flatter than a half circle: its end leans by 2.4 degrees over the narrower profile
         // below, which ends against it.
         {{{0, 480, 480, 1}, {1000, 480}, {1000, 1480}, {0, 1480}}, {40, 30, 30, 30}, {1408.86, 968.78, 940, 968.78}},
@@ -345,6 +353,8 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogeth
     } cases[] = {
         // A slanted step of 11: the wide profile ends 60 before it.
         {{{0, 0}, {255, 0}, {315, 11}, {1867, 11}, {1867, 350}, {0, 350}}, {50, 30, 30, 10, 10, 20}},
+        // A slanted step of 40 beside a side without a profile: its own one, of 60, would jut out of it.
+        {{{0, 0}, {600, 0}, {628.28, 28.28}, {1000, 28.28}, {1000, 800}, {0, 800}}, {30, 60, 0, 0, 0, 0}},
         // A step that leans back: the wide profile would run through the corner at its foot.
         {{{0, 0}, {500, 0}, {480, 30}, {1000, 30}, {1000, 800}, {0, 800}}, {60, 0, 10, 0, 0, 0}},
         // Two steps in a row, narrower than their profiles.
@@ -367,7 +377,7 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogeth
          {43, 43, 43, 43, 43, 43, 20, 43},
          5},
         // The profile of the hollow arch would run on over the point of a fin, whose other side has a narrower one.
-        {{{0, 0}, {850, 0}, {850, 990, 300, -1}, {104, 990}, {95, 900, 10, 1}, {61, 990}, {0, 990}},
+        {{{0, 0}, {850, 0}, {850, 990, 300, -1}, {102, 990}, {95, 900, 10, 1}, {61, 990}, {0, 990}},
          {48, 48, 48, 48, 23, 23, 48},
          5},
         // A step of 44 ends square at an arch, before the line of the top, at 45.
