@@ -45,8 +45,11 @@ std::optional<TKSPointD> IntersectieCuBolta(const TLatura& dreapta, double adanc
     auto puncte = IntersectieDreaptaCerc(linie, CercLaAdancimea(bolta, adancimeBolta));
     if (!puncte) puncte = IntersectieDreaptaCerc(linie, CercLaAdancimea(bolta, adancimeDreapta));
     if (!puncte) return {};
-    // A half circle leaves both crossings equally far from the corner: the one on the arc counts.
-    if (std::abs(DistantaPuncte(puncte->first, colt) - DistantaPuncte(puncte->second, colt)) > 0.001)
+    // Where the arch runs out along the line, the corner lies halfway between the two crossings, or nearly so if the arch's
+    // height is rounded: the crossing on the arc counts.
+    const auto& [p1, p2] = *puncte;
+    if (DistantaPuncte(MijloculSegmentului(p1, p2), ProiectiePunctPeDreapta(colt, linie)) >
+        0.01 * DistantaPuncte(p1, p2))
         return CelMaiApropiat(puncte, colt);
     const auto deLaCoarda = [&](TKSPointD p) {
         return bolta.FDirBolta * DistantaCuSemnPunctDreapta(p, bolta.P1(), bolta.P2());

@@ -298,6 +298,9 @@ TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
         {{{0, 500, rise, 1}, {500, 0, rise, 1}, {1000, 500}, {1000, 1500}, {0, 1500}},
          {40, 20, 20, 20, 20},
          {460 * quarter, 480 * quarter, 980, 960, 980}},
+        // A rounded height lets the arch bend back a little. The wider profiles below it still run on up to it.
+        {{{0, 501, 501, 1}, {1001, 501}, {1001, 1501}, {0, 1501}}, {0, 20, 0, 20}, {1288.43, 1140.57, 961, 1140.57}},
+        {{{0, 700, 205.03, 1}, {700, 0}, {700, 1300}, {0, 1300}}, {0, 0, 0, 20}, {931.82, 1300, 680, 766.14}},
         // A step of 35 in the top. The lines beside it run at 57 and 46.
         {{{0, 0}, {375, 0}, {375, 35}, {992, 35}, {992, 2040}, {0, 2040}},
          {57, 11, 11, 57, 11, 11},
