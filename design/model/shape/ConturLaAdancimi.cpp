@@ -181,8 +181,9 @@ public:
         return vecine || (Ajunge(inainte, false, colt) && Ajunge(latura, true, colt));
     }
 
-    // Returns whether the line runs through the profiles round the point of a notch, where the side starts. They are mitred
-    // there or have at least their square ends. Round a blunt point the wider one is cut along the other side's line.
+    // Returns whether the line runs through the profiles that meet in the re-entrant corner at the side's start. Equally wide
+    // ones are mitred there. Others reach at least as far as their square ends if the corner is sharp; if it is blunt, the
+    // wider one is cut along the other side's line.
     bool TreceVarful(const TDreaptaSauCerc& linie, const TLatura& latura) const {
         const auto taie = [&](TKSPointD colt) { return SeTaie(linie, Segment(latura.P1(), colt)); };
         const double unghi = UnghiColtSipci(latura);
@@ -199,8 +200,8 @@ public:
     }
 
 private:
-    // Returns an end of the side's line: the corner, if the other side's line meets it there. Where an arch misses the other
-    // line, the wider profile ends square and the narrower one against it.
+    // Returns an end of the side's line: the corner, if the other side's line meets it there or both profiles are cut along
+    // the bisector. Where an arch misses the other line, the wider profile ends square and the narrower one against it.
     TKSPointD Capat(int i, bool laStart) const {
         const TLatura &latura = Latura(i), &vecina = Latura(laStart ? i - 1 : i + 1);
         const TKSPointD capat = laStart ? latura.P1() : latura.P2(), colt = laStart ? P1(i) : P2(i);
