@@ -201,11 +201,12 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() const {
     const QString numar = CitesteCampText(*uqProfil, u"NrUnicProfil"_s);
     QStringList numere = FProfileMarcate.Numere;
     if (!numere.contains(numar)) {
-        // The profile had been read before this scan. One read gives all its profiles the same time; when a higher one is
-        // among them, the read was that one's, and stays.
+        // The profile had been read before this scan, or this scan's read was refused. One read gives all its profiles the same
+        // time; when a higher one is among them, the read was that one's, and stays. An unread profile may still have the time
+        // of a cancelled read, which doesn't count.
         TDomeniuCitire odata = fisier;
-        odata.Conditie +=
-            u" AND %1Data=(SELECT MAX(%1Data) FROM %2 WHERE %3)"_s.arg(post, d.ProfilUnic.Tabel, d.ProfilUnic.Conditie);
+        odata.Conditie += u" AND %1Data=(SELECT MAX(%1Data) FROM %2 WHERE %1<>'NO' AND %3)"_s.arg(
+            post, d.ProfilUnic.Tabel, d.ProfilUnic.Conditie);
         odata.Valori += d.ProfilUnic.Valori;
         const QStringList cititeOdata = ValoriColoana(odata, u"NrUnicProfil"_s);
         if (std::ranges::none_of(cititeOdata, [&](const QString& n) { return n.toInt() > numar.toInt(); }))

@@ -432,7 +432,11 @@ TEST_P(Citiri, CancelsBesideAnotherStation) {
     } catch (const ESqlError& e) {
         EXPECT_EQ(e.Kind(), skLocked);
     }
-    dm->VerificaCodBare_FiindLogat(anulare); // has nothing to take back
+    // There is nothing to take back, though the unread profile still has the time of a cancelled read, and the other station's
+    // read fell into the same second.
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1Data=(SELECT Ora FROM (SELECT MAX(Post1Data) AS Ora FROM "
+                  "{P}profileunice_{Y} WHERE Post1<>'NO') Citite) WHERE Post1='NO'"_s);
+    dm->VerificaCodBare_FiindLogat(anulare);
     EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
     scaneaza();
     dm->VerificaCodBare_FiindLogat(anulare);
