@@ -426,7 +426,7 @@ void TDataModuleTalvikClient::ReseteazaCodBareGasit() {
          {&FCodBare, &FGasitOferte, &FGasitFerestre, &FGasitFerestre2, &FGasitRame, &FGasitProfileUnice,
           &FGasitAccesorii, &FGasitAccesorii2, &FGasitTermopane, &FGasitProfile, &FGasitProfile2, &FGasitFerAccTerm})
         text->clear();
-    FProfileMarcate = {};
+    FCitireInFisier = {};
 }
 
 bool TDataModuleTalvikClient::FerAccTerm_EsteDefect() const { return EsteDefect(*uqFerAccTerm); }

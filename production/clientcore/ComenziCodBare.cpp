@@ -51,7 +51,7 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
     if (!FNVConn->UserNameTalvikEsteAdmin() && !FNVConn->swAnulareCitireProprie) return false;
     const QString necitit = u"Post%1='NO'"_s.arg(FNrPost);
     const int ciclu = FGasitFerAccTerm.isEmpty() ? 0 : CitesteCampText(*uqFerAccTerm, u"CodCicluProd"_s).toInt();
-    FNVConn->ucDL().AllOrNothing([&] {
+    const auto anuleaza = [&] {
         const TDomeniiCitire d = DomeniiAnulare();
         for (const TDomeniuCitire* domeniu : {&d.Element, &d.Rama, &d.ProfilUnic})
             ScrieInDomeniu(*domeniu, necitit, {});
@@ -66,7 +66,8 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
             if (!d.Individual) linie.Obiect.clear();
         }
         LogLocal(linie);
-    });
+    };
+    RepetaCatEBlocat([&] { FNVConn->ucDL().AllOrNothing(anuleaza); });
     return true;
 }
 

@@ -14,12 +14,22 @@
 
 #include <QDeadlineTimer>
 #include <QDir>
+#include <mutex>
+#include <set>
 
 namespace {
 constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on stand outside the cutting order
 constexpr int MarimeLocatiiTrecute = 10000;
 constexpr int LuniFisierCNC = 6; // the orders of one cutting file go into production within that time
 constexpr double MsPeZi = 86400000.0, UnMinut = 60000 / MsPeZi;
+
+// A time as the server's columns keep it, so that a row can be found by it again: on MySQL a whole second.
+int PasOra(const TSqlConnection& con) { return con.Kind() == svMySQL ? 1000 : 10; } // ms
+TDateTime OraIntreaga(TDateTime ora, int pas) {
+    TDateTime::TParti parti = ora.Parti();
+    parti.MSec -= parti.MSec % pas;
+    return *TDateTime::FromParti(parti);
+}
 } // namespace
 
 QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,
@@ -91,7 +101,7 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
                      profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine;
     if (d.DinFisierCNC) {
         d.ProfilUnic = FisierCNC();
-        d.ProfilUnic.Conditie += u" AND NrUnicProfil<=:D5 AND Post%1='NO'"_s.arg(FNrPost);
+        d.ProfilUnic.Conditie += u" AND NrUnicProfil<=:D5"_s;
         d.ProfilUnic.Valori << u"D5"_s << profil("NrUnicProfil").Value();
     }
     return d;
@@ -184,40 +194,47 @@ bool TDataModuleTalvikClient::ScoateAlteFisiere(TDomeniuCitire& fisier) const {
 }
 
 // What a cancelled read had marked. It takes the element's own rows back also where the post doesn't read their kind.
-TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() const {
+TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() {
     const TDomeniiCitire citite = DomeniiInregistrare();
     if (!citite.Individual) return citite;
     TDomeniiCitire d = DomeniiElement();
     if (!citite.DinFisierCNC) return d;
 
-    // Either this scan's read is cancelled or an earlier one. What other stations have read of the file meanwhile stays.
-    const QString post = u"Post%1"_s.arg(FNrPost);
-    TDomeniuCitire fisier = FisierCNC();
-    ScoateAlteFisiere(fisier);
-    fisier.Conditie += u" AND %1 IN (:D8, :D9) AND COALESCE(%1Statie, '') IN (:D10, :D11)"_s.arg(post);
-    fisier.Valori << u"D8"_s << FProfileMarcate.User << u"D9"_s << CitesteCampText(*uqProfileUnice, post) << u"D10"_s
-                  << u""_s + FProfileMarcate.Statie << u"D11"_s
-                  << u""_s + CitesteCampText(*uqProfileUnice, post + u"Statie"_s);
-    const QString numar = CitesteCampText(*uqProfil, u"NrUnicProfil"_s);
-    QStringList numere = FProfileMarcate.Numere;
-    if (!numere.contains(numar)) {
-        // The profile had been read before this scan, or this scan's read was refused. One read gives all its profiles the same
-        // time; when a higher one is among them, the read was that one's, and stays. An unread profile may still have the time
-        // of a cancelled read, which doesn't count.
-        TDomeniuCitire odata = fisier;
-        odata.Conditie += u" AND %1Data=(SELECT MAX(%1Data) FROM %2 WHERE %1<>'NO' AND %3)"_s.arg(
-            post, d.ProfilUnic.Tabel, d.ProfilUnic.Conditie);
-        odata.Valori += d.ProfilUnic.Valori;
-        const QStringList cititeOdata = ValoriColoana(odata, u"NrUnicProfil"_s);
-        if (std::ranges::none_of(cititeOdata, [&](const QString& n) { return n.toInt() > numar.toInt(); }))
-            numere += cititeOdata;
-        numere << numar;
+    // All that scans of this profile have marked in the file, each with a time of its own. What other scans have marked stays.
+    TDomeniuCitire fisier = citite.ProfilUnic;
+    QStringList conditii;
+    for (const TCitire& c : CitirileProfilului()) {
+        const QString n = QString::number(conditii.size());
+        conditii << u"(Post%1Data=:DT%2 AND Post%1=:DU%2 AND COALESCE(Post%1Statie, '')=:DS%2)"_s.arg(
+            QString::number(FNrPost), n);
+        fisier.Valori << u"DT"_s + n << c.Ora << u"DU"_s + n << c.User << u"DS"_s + n << u""_s + c.Statie;
     }
+    if (conditii.isEmpty()) return d;
     d.ProfilUnic.Conditie =
-        u"(%1) OR (%2 AND NrUnicProfil IN (%3))"_s.arg(d.ProfilUnic.Conditie, fisier.Conditie, numere.join(u','));
+        u"(%1) OR (%2 AND (%3))"_s.arg(d.ProfilUnic.Conditie, fisier.Conditie, conditii.join(u" OR "_s));
     d.ProfilUnic.Valori += fisier.Valori;
     d.ProfilUnic.AltiAni = fisier.AltiAni;
     return d;
+}
+
+// The found profile's scans that have marked profiles at this post. The log has them; the last one is known without it.
+QList<TDataModuleTalvikClient::TCitire> TDataModuleTalvikClient::CitirileProfilului() {
+    QList<TCitire> citiri;
+    if (!FCitireInFisier.Ora.IsZero()) citiri << FCitireInFisier;
+    const QString tabel = TabelLog(DataDePeServer());
+    if (tabel.isEmpty()) return citiri;
+    const QStringList tabele = TabeleAniVecini(tabel) + QStringList{tabel};
+    const TLinieLog linie =
+        LinieLogElement(*uqProfileUnice, u"InregistreazaCitirea"_s, {}); // its window's has another name
+    TSqlQuery uq(&FNVConn->ucDL());
+    for (const QString& log : tabele)
+        for (uq.Open(u"SELECT Data, UserName, Statie FROM %1 WHERE IDUnicOferta=:ID AND CodBare=:B AND Post=:N AND "
+                     "Actiune=:A AND Obiect=:O"_s.arg(log),
+                     {u"ID"_s, linie.IDUnicOferta, u"B"_s, linie.CodBare, u"N"_s, FNrPost, u"A"_s, linie.Actiune,
+                      u"O"_s, u""_s + linie.Obiect});
+             !uq.Eof(); uq.Next())
+            citiri << TCitire{uq.Fields(0).AsDateTime(), uq.Fields(1).AsString(), uq.Fields(2).AsString()};
+    return citiri;
 }
 
 int TDataModuleTalvikClient::NrTermopanDinCod() const {
@@ -268,7 +285,7 @@ void TDataModuleTalvikClient::PastreazaLocatiileTrecute(const TDomeniuCitire& do
 void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri) {
     const bool gasit = !FGasitProfile.isEmpty() && uqProfil->Active() && !uqProfil->IsEmpty();
     if (gasit && !FCitireBlocataPeUtilizator && !FRescanareBlocata && !UtilizatorFaraInregistrare()) {
-        ScrieCitirea(raspunsuri);
+        RepetaCatEBlocat([&] { ScrieCitirea(raspunsuri); });
         Proc_ExecutaSunetOK();
         if (PrintDocXAuto > 0) ExecutaPrintDoc(u"PRINTDOC"_s + QString::number(PrintDocXAuto));
     }
@@ -278,33 +295,33 @@ void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri
                           QDir(CaleFisierBarcodeTXT).filePath(u"Barcode.txt"_s));
 }
 
-// A read that meets another device's may be refused as locked. Nothing of it is stored then, and it is tried again, for some
-// seconds at most.
-void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
+// A read or cancel that meets another device's may be refused as locked. Nothing of it is stored then, and it is tried again,
+// for some seconds at most.
+void TDataModuleTalvikClient::RepetaCatEBlocat(const std::function<void()>& scrie) {
     const QDeadlineTimer termen(std::chrono::seconds(5));
     for (;;) {
         try {
-            return IncearcaCitirea(raspunsuri);
+            return scrie();
         } catch (const ESqlError& e) {
             if (e.Kind() != skLocked) throw;
-            FProfileMarcate.Numere.clear(); // whoever has marked them, a cancel here must not take them back
-            // Who has begun a transaction around the scan repeats all of it.
+            // Who has begun a transaction around it repeats all of it.
             if (FNVConn->ucDL().InTransaction() || termen.hasExpired()) throw;
         }
     }
 }
 
-void TDataModuleTalvikClient::IncearcaCitirea(const QStringList& raspunsuri) {
+void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     const QString post = u"Post%1"_s.arg(FNrPost);
     const bool element = !FGasitFerAccTerm.isEmpty() && uqFerAccTerm->FindField(post) && !FerAccTerm_EsteDefect();
     const bool profilUnic = !FGasitProfileUnice.isEmpty() && uqProfileUnice->Active() &&
                             uqProfileUnice->FindField(post) && !ProfileUnice_EsteDefect();
     TDomeniiCitire domenii = DomeniiInregistrare();
-    const TDateTime ultimaDinFisier =
-        profilUnic && domenii.DinFisierCNC ? RetineProfileleMarcate(domenii.ProfilUnic) : TDateTime();
+    const bool dinFisier = profilUnic && domenii.DinFisierCNC;
+    const TNecitite necitite = dinFisier ? CautaNecitite(domenii.ProfilUnic) : TNecitite{};
 
     // One time for all that the read marks and logs, by which a cancel finds it again.
-    const TDateTime ora = OraCitirii(ultimaDinFisier);
+    const TDateTime ora =
+        dinFisier ? OraProprie(necitite.UltimaCitire) : OraIntreaga(DataDePeServer(), PasOra(FNVConn->ucDL()));
     QString atribuiri = u"%1=:U, %1Secundar=:U2, %1Data=:T, %1Statie=:S"_s.arg(post);
     const QString secundar = FNVConn->UserNameTalvikSecundar;
     QVariantList valori = {u"U"_s, FNVConn->UserNameTalvik, u"U2"_s, secundar.isEmpty() ? u"NO"_s : secundar};
@@ -364,28 +381,28 @@ void TDataModuleTalvikClient::IncearcaCitirea(const QStringList& raspunsuri) {
             }
             if (!profilUnic) return;
             const int marcate = scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {});
-            // Fewer than were unread: another device has just read the others. The two reads may have got the same time, and
-            // a cancel would take them for one.
-            if (domenii.DinFisierCNC && marcate < FProfileMarcate.Numere.size())
-                throw ESqlError(skLocked, {}, TS().rsAltDispozitivCitesteInFisierulCNC);
+            // Fewer than were unread: another device has just read the others. If it belongs to another program, the two reads
+            // may have got the same time, and a cancel would take them for one.
+            if (marcate < necitite.Numar) throw ESqlError(skLocked, {}, TS().rsAltDispozitivCitesteInFisierulCNC);
             if (marcate > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
     FRanduriLog[cod] += randuriLog;
+    if (necitite.Numar > 0) FCitireInFisier = {ora, FNVConn->UserNameTalvik, FNumeStatie};
 }
 
-// Finds the profiles that a read is to mark in its cutting file, leaving out those of other files with the same numbers. Keeps
-// their numbers for a cancel and limits the read to them. Returns the time of the last read there, if it is a recent one.
-TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier) {
+// Finds the profiles that a read is to mark in its cutting file, leaving out those of other files with the same numbers, and
+// limits the read to them.
+TDataModuleTalvikClient::TNecitite TDataModuleTalvikClient::CautaNecitite(TDomeniuCitire& fisier) {
     const QString post = u"Post%1"_s.arg(FNrPost);
+    fisier.Conditie += u" AND %1='NO'"_s.arg(post);
     QStringList citiri;
     for (const QString& tabel : fisier.Tabele())
-        citiri << u"SELECT %1Data FROM %2 WHERE NrFisierCNC=:D3 AND %1<>'NO' AND %1Data BETWEEN :T1 AND :T2"_s.arg(
-            post, tabel);
+        citiri << u"SELECT %1Data FROM %2 WHERE NrFisierCNC=:D3 AND %1Data BETWEEN :T1 AND :T2"_s.arg(post, tabel);
     const QString coloane =
         u"NrUnicProfil, CodBare, (SELECT MAX(%1Data) FROM (%2) Citiri)"_s.arg(post, citiri.join(u" UNION ALL "_s));
-    // Each read gets a time of its own, so many at once run ahead of the clock. Times still later are from before the clock was
-    // set back.
+    // Each read gets a time of its own, also after cancelled ones, so many at once run ahead of the clock. Times still later are
+    // from before the clock was set back.
     const TDateTime acum = DataDePeServer();
     const QVariantList recente = {u"T1"_s, acum - UnMinut, u"T2"_s, acum + 30 * UnMinut};
     const QString scanat = CitesteCampText(*uqProfil, u"CodBare"_s);
@@ -401,27 +418,33 @@ TDateTime TDataModuleTalvikClient::RetineProfileleMarcate(TDomeniuCitire& fisier
             necitit = necitit || uq.Fields(1).AsString() == scanat;
             ultima = uq.Fields(2).AsDateTime();
         }
-    FProfileMarcate = {numere, FNVConn->UserNameTalvik, FNumeStatie};
     if (!necitit && CitesteCampText(*uqProfileUnice, post) == u"NO"_s)
         CautaProfileUnice(); // it has been read since it was looked up
     // Most reads mark the scanned profile alone, or nothing when it was read before: they need no look at the optimisations.
     if (numere.size() > (necitit ? 1 : 0) && ScoateAlteFisiere(fisier))
-        FProfileMarcate.Numere = ValoriColoana(fisier, u"NrUnicProfil"_s);
-    if (FProfileMarcate.Numere.isEmpty())
+        numere = ValoriColoana(fisier, u"NrUnicProfil"_s);
+    if (numere.isEmpty())
         fisier = {}; // all have been read before
     else
-        fisier.Conditie += u" AND NrUnicProfil IN (%1)"_s.arg(FProfileMarcate.Numere.join(u','));
-    return ultima;
+        fisier.Conditie += u" AND NrUnicProfil IN (%1)"_s.arg(numere.join(u','));
+    return {int(numere.size()), ultima};
 }
 
-// The server's time as its columns keep it, so that a row can be found by it again. A cancel tells the reads in a cutting
-// file apart by their times: where the last one was in the same second (on PostgreSQL 10 ms), this one gets the next.
-TDateTime TDataModuleTalvikClient::OraCitirii(TDateTime ultimaDinFisier) {
-    const int pas = FNVConn->ucDL().Kind() == svMySQL ? 1000 : 10; // ms
-    const TDateTime acum = DataDePeServer(), urmatoarea = ultimaDinFisier + pas / MsPeZi;
-    TDateTime::TParti ora = std::max(acum, urmatoarea).Parti();
-    ora.MSec -= ora.MSec % pas;
-    return *TDateTime::FromParti(ora);
+// A time that no other read in the cutting file has: a cancel tells them apart by it. Reads under way aren't in the database
+// yet, so this program's sessions share a list of the times that they have taken.
+TDateTime TDataModuleTalvikClient::OraProprie(TDateTime ultimaDinFisier) {
+    static std::mutex mutex;
+    static std::set<std::pair<QString, TDateTime>> luate;
+    const int pas = PasOra(FNVConn->ucDL());
+    const auto urmatoarea = [pas](TDateTime ora) { return OraIntreaga(ora + pas / MsPeZi, pas); };
+    const TDateTime acum = OraIntreaga(DataDePeServer(), pas);
+    const QString fisier = u"%1 %2"_s.arg(FNrPost).arg(CitesteCampText(*uqProfil, u"NrFisierCNC"_s));
+
+    const std::lock_guard lock(mutex);
+    std::erase_if(luate, [&](const auto& luata) { return luata.second < acum - UnMinut; });
+    TDateTime ora = std::max(acum, urmatoarea(ultimaDinFisier));
+    while (!luate.emplace(fisier, ora).second) ora = urmatoarea(ora);
+    return ora;
 }
 
 // How many log rows this user's reads of a code at this station and time have. The sessions of one server share process

@@ -354,15 +354,24 @@ private:
     // Writing.
     TDomeniiCitire DomeniiInregistrare() const; // what a read at this post covers
     TDomeniiCitire DomeniiElement() const;      // the element alone
-    TDomeniiCitire DomeniiAnulare() const;      // what CANCEL takes back
+    TDomeniiCitire DomeniiAnulare();            // what CANCEL takes back
+    struct TCitire {
+        TDateTime Ora;
+        QString User, Statie;
+    };
+    QList<TCitire> CitirileProfilului();
     QStringList TabeleAniVecini(const QString& tabel) const;
     TDomeniuCitire FisierCNC() const; // the cutting order of the scanned profile's file
     QList<QStringList> OferteInFisiere() const;
     bool ScoateAlteFisiere(TDomeniuCitire& fisier) const;
-    TDateTime RetineProfileleMarcate(TDomeniuCitire& fisier);
+    struct TNecitite {
+        int Numar = 0;
+        TDateTime UltimaCitire; // in the file, if it is a recent one
+    };
+    TNecitite CautaNecitite(TDomeniuCitire& fisier);
     int NrTermopanDinCod() const;
+    void RepetaCatEBlocat(const std::function<void()>& scrie);
     void ScrieCitirea(const QStringList& raspunsuri);
-    void IncearcaCitirea(const QStringList& raspunsuri);
     // Answers how many rows there were to write.
     int ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri, const QVariantList& valori);
     void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu); // before their location changes
@@ -370,7 +379,7 @@ private:
     QStringList ValoriColoana(const TDomeniuCitire& domeniu, const QString& coloana) const;
     QString LocatiileElementului(const QString& tabel, const QString& conditie) const;
     QString TabelLog(TDateTime data) const; // that takes the rows of this date; "" when there is none
-    TDateTime OraCitirii(TDateTime ultimaDinFisier);
+    TDateTime OraProprie(TDateTime ultimaDinFisier);
     int RanduriInLog(const QString& cod, TDateTime ora);
     const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
     TLinieLog LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const;
@@ -387,10 +396,7 @@ private:
     QString FCodBare;
     bool FCitireBlocataPeUtilizator = false; // the last look-up was refused to this user
     bool FRescanareBlocata = false;          // the last look-up was refused because the element was read before
-    struct {
-        QStringList Numere; // in the file
-        QString User, Statie;
-    } FProfileMarcate; // by the last scan in a cutting file
+    TCitire FCitireInFisier; // by the last scan; without a time when it has marked nothing in a cutting file
     QString FTempWndCode;
     TWndCodeReading FWndCodeReading = TWndCodeReading::wcrNo;
 
@@ -399,7 +405,7 @@ private:
     QString FTabelLog; // whose columns the next one holds
     std::unique_ptr<TSqlQuery> FuqStructuraLog;
 
-    TDateTime FOraUltimeiCitiri; // as stored, see OraCitirii
+    TDateTime FOraUltimeiCitiri; // as stored
     // Log rows that this object has stored with that very time, by code. They tell, after a connection lost at the end of a
     // read, whether the server has stored it.
     QHash<QString, int> FRanduriLog;

@@ -299,8 +299,8 @@ TEST_P(Citiri, ACancelAtAProfilePostTakesBackWhatItsReadHadMarked) {
 // Scans of the first three profiles of a cutting file, by their numbers in it; "C" cancels the last one. "I" and "A" are
 // the badges of Ion, who may not cancel, and of Ana, who may. "x", "y" and "z" are the same three profiles, scanned by a
 // second handheld with Ana's login. "b": Ion reads the second one, then the clock is set back by an hour. "v": Ana's reads of
-// the first two come after so many others that their times are a minute ahead. On MySQL most of a case's scans fall into one
-// second.
+// the first two come after so many others that their times are a minute ahead. "c" cancels the second handheld's last scan.
+// "w": Ana marks all three at the supervisors' console. On MySQL most of a case's scans fall into one second.
 TEST_P(Citiri, CancelsInACuttingFile) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
     const char* const coduri[] = {"", "010100010001", "010100030001", "010100030005", "010100030009"};
@@ -327,6 +327,15 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         {"b133C", "1|ana|NO 2|ion|NO"},
         {"343C", "9001|ana|NO"},
         {"v33C", "1|ana|NO 2|ana|NO"},
+        // What other scans have marked stays, also where they have marked again what was cancelled.
+        {"3ycyC", "2|ana|NO"},
+        {"2yczC", "1|ana|NO 3|ana|NO"},
+        {"2ycxC", "1|ana|NO"},
+        {"31C2C32C", "1|ana|NO 3|ana|NO"},
+        {"w3C", "1|ana|NO 2|ana|NO"},
+        // All that scans of the profile have marked goes, not only the first or the last one.
+        {"32C33C", ""},
+        {"3yczzc", ""},
     };
     auto alDoilea = Logat(1);
     for (const auto& c : cazuri) {
@@ -343,12 +352,38 @@ TEST_P(Citiri, CancelsInACuttingFile) {
                     Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ana', Post1Statie='Statia 1', "
                                   "Post1Data=NOW() + INTERVAL '%1' SECOND WHERE CodBare='%2'"_s.arg(59 + i)
                                       .arg(coduri[i]));
+            else if (*s == 'w')
+                Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ana', Post1Data=NOW() WHERE CodBare<='%1'"_s.arg(
+                    coduri[3]));
+            else if (*s == 'c')
+                alDoilea->VerificaCodBare_FiindLogat(u"CANCEL"_s);
             else if (*s >= 'x')
                 alDoilea->VerificaCodBare_FiindLogat(coduri[*s - 'x' + 1]);
             else
                 dm->VerificaCodBare_FiindLogat(*s == 'C' ? "CANCEL" : coduri[*s - '0']);
         EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), c.Citite) << c.Scanari;
     }
+
+    // Other programs read in the same second: Ion the first profile, then Ana all, while a scan here marks only the window.
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+    Proba.Executa(u"UPDATE {P}Posturi SET TipCitiri=0 WHERE Cod=1"_s);
+    auto dm = Logat(1);
+    dm->VerificaCodBare_FiindLogat(coduri[3]);
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ion' WHERE CodBare='%1'"_s.arg(coduri[1]));
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ion|NO");
+    // A read that they have cancelled leaves its time behind. The next one gets a later time.
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1Data=NOW() + INTERVAL '20' SECOND WHERE Post1='NO'"_s);
+    for (int i : {3, 2}) dm->VerificaCodBare_FiindLogat(coduri[i]);
+    EXPECT_EQ(
+        Valoare(
+            u"SELECT COUNT(*) FROM {P}profileunice_{Y} WHERE Post1='ana' AND Post1Data>NOW() + INTERVAL '15' SECOND"_s),
+        "2");
+    Proba.Executa(
+        u"UPDATE {P}profileunice_{Y} SET Post1='ana', Post1Statie='Statia 1', Post1Data=(SELECT MAX(Data) FROM "
+        "{P}log_{Y}) WHERE Post1<>'NO'"_s);
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 3|ana|NO");
 }
 
 // While one station reads a profile of the file, another one reads one too or cancels its read of the second one: before the
@@ -408,6 +443,21 @@ TEST_P(Citiri, CancelsBesideAnotherStation) {
     });
     for (const QString& cod : {alTreilea, anulare}) dm->VerificaCodBare_FiindLogat(cod);
     EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO");
+
+    // The first profile, read long ago, is cancelled by one station and read again by another.
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+    altul = Logat(1);
+    auto alTreileaDispozitiv = Logat(1);
+    altul->VerificaCodBare_FiindLogat(primul);
+    Proba.Executa(
+        u"UPDATE {P}profileunice_{Y} SET Post1='ana', Post1Statie='Statia 1', Post1Data=NOW() + INTERVAL '20' SECOND "
+        "WHERE CodBare='%1'"_s.arg(alDoilea));
+    InainteDe(*dm, u"UPDATE"_s, [&] {
+        altul->VerificaCodBare_FiindLogat(anulare);
+        alTreileaDispozitiv->VerificaCodBare_FiindLogat(primul);
+    });
+    for (const QString& cod : {alTreilea, alTreilea, anulare}) dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
 
     // It gets in between six times in a row.
     Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
@@ -574,6 +624,13 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
         dm->NVConn().ucDL().AllOrNothing([&] { dm->VerificaCodBare_FiindLogat(u"010100030005"_s); });
         EXPECT_EQ(citite(), din101);
     }
+
+    // That was last year, as the log knows.
+    proba.Executa(u"INSERT INTO {P}log_{Y-1} SELECT * FROM {P}log_{Y}"_s);
+    proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
+    dm = proba.Logat(1);
+    for (const QString& cod : {u"010100030005"_s, u"CANCEL"_s}) dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(citite(), "");
 
     // A copy of an order can keep its code, and its windows their numbers: the profile of the other order stays unread.
     proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', CodUnicOferta=103"_s);
@@ -912,6 +969,10 @@ TEST_P(Citiri, AReadThatIsRefusedAsLockedIsTriedAgain) {
     EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(u"010100030001"_s));
     EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 3), "3|ana|NO");
     EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}log_{Y}"_s), "1");
+    EXPECT_EQ(refuzuri, 3);
+    refuzuri = 0; // so is its cancel
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 3), "");
     EXPECT_EQ(refuzuri, 3);
 }
 
