@@ -120,7 +120,7 @@ void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
     const QVariantList valori = {u"L"_s, locatie, u"U"_s, FNVConn->UserNameTalvik};
     FNVConn->ucDL().AllOrNothing([&] {
         TDomeniiCitire domenii = DomeniiInregistrare();
-        // The profiles cut before this one have their own places; as a read's scope they are those not read yet.
+        // The profiles cut before this one have their own places.
         if (domenii.DinFisierCNC) domenii.ProfilUnic = DomeniiElement().ProfilUnic;
         for (const TDomeniuCitire* d : {&domenii.Element, &domenii.Rama, &domenii.ProfilUnic}) {
             PastreazaLocatiileTrecute(*d);

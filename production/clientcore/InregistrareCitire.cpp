@@ -202,11 +202,14 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() {
 
     // All that scans of this profile have marked in the file, each with a time of its own. What other scans have marked stays.
     TDomeniuCitire fisier = citite.ProfilUnic;
+    const QString post = u"Post%1"_s.arg(FNrPost);
+    // PostgreSQL keeps moments. Of the hour that comes twice, at the end of summer time, we have read the local time only.
+    const QString ora =
+        (FNVConn->ucDL().Kind() == svPostgreSQL ? u"CAST(%1Data AS TIMESTAMP)"_s : u"%1Data"_s).arg(post);
     QStringList conditii;
     for (const TCitire& c : CitirileProfilului()) {
         const QString n = QString::number(conditii.size());
-        conditii << u"(Post%1Data=:DT%2 AND Post%1=:DU%2 AND COALESCE(Post%1Statie, '')=:DS%2)"_s.arg(
-            QString::number(FNrPost), n);
+        conditii << u"(%1=:DT%3 AND %2=:DU%3 AND COALESCE(%2Statie, '')=:DS%3)"_s.arg(ora, post, n);
         fisier.Valori << u"DT"_s + n << c.Ora << u"DU"_s + n << c.User << u"DS"_s + n << u""_s + c.Statie;
     }
     if (conditii.isEmpty()) return d;
@@ -217,23 +220,25 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() {
     return d;
 }
 
-// The found profile's scans that have marked profiles at this post. The log has them; the last one is known without it.
+// The found profile's scans that have marked profiles at this post, as the log has them. The last one is known also where
+// there is no log.
 QList<TDataModuleTalvikClient::TCitire> TDataModuleTalvikClient::CitirileProfilului() {
     QList<TCitire> citiri;
     if (!FCitireInFisier.Ora.IsZero()) citiri << FCitireInFisier;
     const QString tabel = TabelLog(DataDePeServer());
     if (tabel.isEmpty()) return citiri;
     const QStringList tabele = TabeleAniVecini(tabel) + QStringList{tabel};
-    const TLinieLog linie =
-        LinieLogElement(*uqProfileUnice, u"InregistreazaCitirea"_s, {}); // its window's has another name
+    // A scan also logs the window, under the window's name.
+    const TLinieLog linie = LinieLogElement(*uqProfileUnice, u"InregistreazaCitirea"_s, {});
     TSqlQuery uq(&FNVConn->ucDL());
     for (const QString& log : tabele)
-        for (uq.Open(u"SELECT Data, UserName, Statie FROM %1 WHERE IDUnicOferta=:ID AND CodBare=:B AND Post=:N AND "
-                     "Actiune=:A AND Obiect=:O"_s.arg(log),
-                     {u"ID"_s, linie.IDUnicOferta, u"B"_s, linie.CodBare, u"N"_s, FNrPost, u"A"_s, linie.Actiune,
-                      u"O"_s, u""_s + linie.Obiect});
+        for (uq.Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND CodBare=:B AND Actiune=:A AND Obiect=:O"_s.arg(log),
+                     {u"ID"_s, linie.IDUnicOferta, u"B"_s, linie.CodBare, u"A"_s, linie.Actiune, u"O"_s,
+                      u""_s + linie.Obiect});
              !uq.Eof(); uq.Next())
-            citiri << TCitire{uq.Fields(0).AsDateTime(), uq.Fields(1).AsString(), uq.Fields(2).AsString()};
+            if (CitesteCampText(uq, u"Post"_s).toInt() == FNrPost) // older tables have neither post nor station
+                citiri << TCitire{uq.FieldByName(u"Data"_s).AsDateTime(), uq.FieldByName(u"UserName"_s).AsString(),
+                                  uq.FieldByName(u"Statie"_s).AsString()};
     return citiri;
 }
 

@@ -632,6 +632,17 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
     for (const QString& cod : {u"010100030005"_s, u"CANCEL"_s}) dm->VerificaCodBare_FiindLogat(cod);
     EXPECT_EQ(citite(), "");
 
+    // Last year's log has been made by an older version, which knew no posts; then there is no log at all.
+    for (const QString& sql :
+         {u"ALTER TABLE {P}log_{Y-1} DROP COLUMN Post"_s, u"DROP TABLE {P}log_{Y-1}, {P}log_{Y}"_s}) {
+        proba.Executa(sql);
+        dm = proba.Logat(1);
+        dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        EXPECT_EQ(citite(), din101);
+        dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+        EXPECT_EQ(citite(), "") << sql.toStdString();
+    }
+
     // A copy of an order can keep its code, and its windows their numbers: the profile of the other order stays unread.
     proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', CodUnicOferta=103"_s);
     proba.Executa(u"UPDATE %1 SET CoduriUniceOferta='|103|'"_s.arg(luna));
@@ -815,6 +826,16 @@ TEST(CitiriFaraServer, LogTimesOfTheHourThatComesTwice) {
         EXPECT_EQ(proba.Randuri(u"SELECT ABS(EXTRACT(EPOCH FROM Post8Data-NOW()))<600 FROM {P}ferestre_{Y} WHERE "
                                 "Post8='ana'"_s),
                   u"True"_s)
+            << minutePanaLaSfarsit;
+
+        // A read in a cutting file is cancelled an hour later.
+        proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+        dm = proba.Logat(1);
+        dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        proba.Executa(u"UPDATE {P}log_{Y} SET Data=Data-INTERVAL '1 hour'"_s);
+        proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1Data=Post1Data-INTERVAL '1 hour'"_s);
+        for (const QString& cod : {u"010100030005"_s, u"CANCEL"_s}) dm->VerificaCodBare_FiindLogat(cod);
+        EXPECT_EQ(proba.Randuri(u"SELECT CodBare FROM {P}profileunice_{Y} WHERE Post1<>'NO'"_s), "")
             << minutePanaLaSfarsit;
         proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
     }
