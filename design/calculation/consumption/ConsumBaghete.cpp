@@ -193,9 +193,9 @@ private:
                                            FFereastra.FSerieProfile, c.NodTree(), cerere.Cod);
         if (cerere.IntreCelelalte)
             for (const bool laStart : {true, false}) {
-                const auto [vecina, unghi] = VecinaLaAdancimi(FLatura, laStart, FAdancime);
-                if (SipcileSeTaieDrept(FLatura, vecina, unghi))
-                    lungime = std::max(lungime - LatimeInUnghi(bagheta.C_Total, unghi), 0.0);
+                const TVecinaSipca vecina = VecinaLaAdancimi(FLatura, laStart, FAdancime);
+                if (SipcileSeTaieDrept(FLatura, vecina.Latura, vecina.Unghi))
+                    lungime = std::max(lungime - LatimeInUnghi(bagheta.C_Total, vecina.Unghi), 0.0);
             }
 
         TProfilDeLegat element = Element(FNrBuc);

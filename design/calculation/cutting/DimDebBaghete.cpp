@@ -73,8 +73,8 @@ struct TCapatSipca {
 
 // Returns an end of a bead that lies further inside than the side.
 TCapatSipca CapatInterior(const TLatura& latura, bool laStart, const TAdancimi& adancime, bool la90) {
-    const auto [vecina, unghi] = VecinaLaAdancimi(latura, laStart, adancime);
-    return {latura, vecina, unghi, la90, true};
+    const auto [vecina, unghi, seIntalnesc] = VecinaLaAdancimi(latura, laStart, adancime);
+    return {latura, vecina, unghi, la90 && seIntalnesc, true};
 }
 
 } // namespace
@@ -122,7 +122,7 @@ private:
     int FGrosime = 0;                    // of the glass
     std::optional<TBookmark> FRandSipci; // what the last search of the bead table allows to use
     std::vector<TDateSipca> FLaturi;     // by side number
-    const TAdancimi FLatimePrSup = [this](const TLatura& latura) { return Date(latura).PrSup.C_Total; };
+    TAdancimi FLatimePrSup = [this](const TLatura& latura) { return Date(latura).PrSup.C_Total; };
 };
 
 void TCalculareDimDebGen::AdaugaBaghete(TFereastraUsa& Fer) {
@@ -154,6 +154,7 @@ void TBaghete::Adauga(const TTaiereBaghete& taiere) {
     const TConturSipci sipci(FOchi);
     const TFormaNereg& contur = *sipci;
     for (const TLatura* latura : contur) FLaturi.push_back(CompleteazaDateSipca(latura->FProfil));
+    if (taiere.PrSupLa90) FLatimePrSup.SeIntalnesc = SipcileSeTaieDrept;
     if (!AuLocPrSup(contur)) return;
     for (TLatura* latura : LaturiDeDebitat(contur, FCalcul.FSetariNV.SetariDiverse_ExcludeBolteleLaDimDebitare))
         AdaugaBaghetePeLatura(*latura, taiere);
@@ -335,8 +336,8 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
     if (lumina <= 0) return;
     TPiesaDebitare piesa = PiesaSipca(latura, date.PrSupExt, odSupBagheta, profil.IDUnicProfilBaghetaSupExt, false);
     VerificaLatimea();
-    piesa.Dim.SetUnghiuri(CapatInterior(prima, true, PanaLaLumina, taiere.La90).Unghi,
-                          CapatInterior(ultima, false, PanaLaLumina, taiere.La90).Unghi);
+    piesa.Dim.SetUnghiuri(CapatInterior(prima, true, PanaLaLumina(), taiere.La90).Unghi,
+                          CapatInterior(ultima, false, PanaLaLumina(), taiere.La90).Unghi);
     // It lies around the daylight, so its mitres add to the length.
     piesa.Dim.SetLungimi(CuDeviatii(lumina + piesa.Dim.ColturiAscutite(), date.PrSupExt));
     piesa.Dim.LungPInterior = lumina;

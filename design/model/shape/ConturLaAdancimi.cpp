@@ -5,9 +5,11 @@
 namespace {
 
 constexpr double GradeInLinie = 1;        // sides that bend by less count as lying in one line
+constexpr double GradeColtPlat = 40;      // a corner is flat up to here, clear of the usual turns of 30 and 45
 constexpr double AbatereLaImbinare = 0.5; // mm by which two profiles may miss each other in a corner
 
 bool EsteIntrand(double unghi) { return unghi > 180 + GradeInLinie; }
+bool EstePlat(double unghi) { return std::abs(unghi - 180) <= GradeColtPlat; }
 
 // Returns the point nearest to an end of an inner outline's arch on the circle of its profile, if that has one at such a
 // depth.
@@ -68,36 +70,28 @@ bool SeTaie(const TDreaptaSauCerc& a, const TDreaptaSauCerc& b) {
                                [&](TKSPointD p) { return ArePunctul(a, p) && ArePunctul(b, p); });
 }
 
-// Returns whether a bounded line starts in the profile of that width along the side, or runs through it.
-bool TreceProfilul(const TDreaptaSauCerc& linie, const TLatura& latura, double latime) {
-    if (latime == 0) return false;
-    // The profile of an arch reaches its centre at most.
-    if (latura.AreBolta() && !EsteScobita(latura)) latime = std::min(latime, latura.RazaCerc() - 0.1);
-    const TKSPointD p1 = latura.P1(), p2 = latura.P2();
-    const TDreaptaSauCerc exterior = IntreCapete(latura, latura.DreaptaSauCerc(), p1, p2);
-    const double inauntru = InInterior(latura, exterior, linie.P1Baza);
-    if (inauntru > 0.1 && inauntru < latime - 0.1 && ArePunctul(exterior, PeLinie(exterior, linie.P1Baza))) return true;
-
-    const TDreaptaSauCerc interior = latura.LinieLaAdancimea(latime);
-    const TKSPointD interior1 = PeLinie(interior, p1), interior2 = PeLinie(interior, p2);
-    return SeTaie(linie, IntreCapete(latura, interior, interior1, interior2)) ||
-           SeTaie(linie, Segment(p1, interior1)) || SeTaie(linie, Segment(p2, interior2));
-}
-
-// Returns how far past the side's end the point lies, or negative before its start; 0 beside the side.
-double PesteCapat(const TLatura& latura, TKSPointD punct) {
-    const TDreaptaSauCerc linie = latura.DreaptaSauCerc();
-    const TKSPointD p1 = latura.P1(), p2 = latura.P2(), peLinie = PeLinie(linie, punct);
-    if (ArePunctul(IntreCapete(latura, linie, p1, p2), peLinie)) return 0;
-    const double laP1 = DistantaPuncte(peLinie, p1), laP2 = DistantaPuncte(peLinie, p2);
-    return laP1 < laP2 ? -laP1 : laP2;
-}
-
 // Returns whether the way from the one point to the other leads along the side, not back.
 bool InSensul(const TLatura& latura, TKSPointD deLa, TKSPointD panaLa) {
     const TKSPointD directie = ScadePuncte(latura.P2(), latura.P1()), drum = ScadePuncte(panaLa, deLa);
     // Rounding may leave a side without length a tiny one.
     return directie.X * drum.X + directie.Y * drum.Y > 1e-6 * latura.Length();
+}
+
+// Returns whether a bounded line runs through the profile of that width along the side.
+bool TreceProfilul(const TDreaptaSauCerc& linie, const TLatura& latura, double latime) {
+    if (latime == 0) return false;
+    const TDreaptaSauCerc interior = latura.LinieLaAdancimea(latime);
+    const auto capat = [&](const TLatura& laColt) {
+        return EstePlat(laColt.UnghiCuLatSt()) ? laColt.CalculeazaPunctInterior(latime, latime)
+                                               : PeLinie(interior, laColt.P1());
+    };
+    TKSPointD p1 = capat(latura), p2 = capat(*latura.FLDr);
+    if (!InSensul(latura, p1, p2)) { // its two cuts meet
+        const TKSPointD varf = PunctIntersectieDreaptaSauCerc(Segment(latura.P1(), p1), Segment(latura.P2(), p2), p1);
+        if (varf.IsNotNaN()) p1 = p2 = varf;
+    }
+    return SeTaie(linie, IntreCapete(latura, interior, p1, p2)) || SeTaie(linie, Segment(latura.P1(), p1)) ||
+           SeTaie(linie, Segment(latura.P2(), p2));
 }
 
 // Returns the angle at which the lines of two sides meet in that corner.
@@ -111,7 +105,8 @@ double UnghiInColt(const TLatura& latura, const TLatura& urmatoarea, TKSPointD c
 
 // The second outline: its sides, clockwise. Each side has a line there, the inner edge of the profile that lies along it.
 // Where the lines of two sides meet before they reach the one between them, that one has no length and is left out. This may
-// leave the next one no length either.
+// leave the next one no length either. In flat corners, where lines at different depths would meet far away, each ends on the
+// corner's bisector, along which the profiles are cut.
 class TConturInterior {
 public:
     // The given side comes first, if it is among them.
@@ -134,56 +129,70 @@ public:
         const TLatura& latura = Latura(i);
         // A step is there as long as the two sides in one line are.
         if (EsteTreapta(latura)) return std::abs(UnghiPeste(Latura(i - 1), Latura(i + 1)) - 180) <= GradeInLinie;
-        if (latura.AreBolta() && (!Linie(i).EsteCerc() || EsteDincolo(i, i - 1) || EsteDincolo(i, i + 1))) return false;
+        if (latura.AreBolta() && (!Linie(latura).EsteCerc() || EsteDincolo(i, i - 1) || EsteDincolo(i, i + 1)))
+            return false;
         return InSensul(latura, P1(i), P2(i));
     }
     TKSPointD P1(int i) const {
         const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
-        if (&inainte != latura.FLSt) return ColtPeste(inainte, latura);
-        const TLatura& vecina = SeTaiePeBisectoare(i) ? latura : inainte;
-        return latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(vecina));
+        const bool peBisectoare = SeTaiePeBisectoare(i);
+        if (!peBisectoare && &inainte != latura.FLSt) return ColtPeste(inainte, latura);
+        return latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(peBisectoare ? latura : inainte));
     }
     TKSPointD P2(int i) const {
         const TLatura &latura = Latura(i), &dupa = Latura(i + 1);
-        if (&dupa != latura.FLDr) return ColtPeste(latura, dupa);
-        const TLatura& vecina = SeTaiePeBisectoare(i + 1) ? latura : dupa;
-        return latura.CalculeazaPunctInterior2(FAdancime(latura), FAdancime(vecina));
+        const bool peBisectoare = SeTaiePeBisectoare(i + 1);
+        if (!peBisectoare && &dupa != latura.FLDr) return ColtPeste(latura, dupa);
+        return latura.CalculeazaPunctInterior2(FAdancime(latura), FAdancime(peBisectoare ? latura : dupa));
     }
-    TDreaptaSauCerc Linie(int i) const { return Linie(Latura(i)); }
+    // Returns whether the side's line and the one before it end on the bisector of their corner; elsewhere they meet. That is
+    // so in flat corners, and in blunt re-entrant ones where they would only meet beyond all of a short side.
+    bool SeTaiePeBisectoare(int i) const {
+        const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
+        if (EsteColtPlat(inainte, latura)) return true;
+        const double unghi = latura.UnghiCuLatSt();
+        if (&inainte != latura.FLSt || unghi <= 180 || unghi >= 270 - GradeInLinie) return false;
+        // The short side has a length up to the corner.
+        const TKSPointD colt = latura.P1(), intalnire = ColtCuVecina(latura);
+        const TKSPointD inceput = ColtCuVecina(inainte), sfarsit = ColtCuVecina(*latura.FLDr);
+        return (InSensul(inainte, inceput, colt) && !InSensul(inainte, inceput, intalnire)) ||
+               (InSensul(latura, colt, sfarsit) && !InSensul(latura, intalnire, sfarsit));
+    }
     // Returns the side's line with its ends.
     TDreaptaSauCerc LinieMarginita(int i) const {
-        return IntreCapete(Latura(i), Linie(i), Capat(i, true), Capat(i, false));
+        return IntreCapete(Latura(i), Linie(Latura(i)), Capat(i, true), Capat(i, false));
     }
 
     // Returns whether the profiles fit together in the corner at the side's start, without a gap or an overlap.
     bool SeImbina(int i) const {
         const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
-        const bool vecine = &inainte == latura.FLSt;
-        const bool intrand =
-            InVreunColt(inainte, latura, [](const TLatura& a) { return EsteIntrand(UnghiColtSipci(a)); });
-        if (vecine && !intrand) return true;
-        // Cut along the bisector, a profile that is wider than its side is long would jut out into the glass.
+        if (EsteColtPlat(inainte, latura)) return true;
+        // In a sharper corner, a profile that is wider than its side is long would jut out into the glass.
         if (SeTaiePeBisectoare(i))
             return latura.Length() >= FAdancime(latura) && inainte.Length() >= FAdancime(inainte);
         // Where the two lines don't meet, one profile must end against the other. Over sides that were left out its end must
         // reach that far.
+        const bool vecine = &inainte == latura.FLSt;
         const TKSPointD colt = LinieMarginita(i).P1Baza, coltInainte = LinieMarginita(i - 1).P2Baza;
+        const auto inProfil = [&](const TLatura& a, TKSPointD punct) {
+            const double mijloc = FAdancime(a) / 2;
+            return std::abs(InInterior(a, a.DreaptaSauCerc(), punct) - mijloc) < mijloc + AbatereLaImbinare;
+        };
         const auto seOpreste = [&](const TLatura& a, TKSPointD capat, TKSPointD punct) {
-            return PeLinie(Linie(a), punct).SimilarTo(capat, AbatereLaImbinare) && (vecine || EsteInFasie(a, punct));
+            return PeLinie(Linie(a), punct).SimilarTo(capat, AbatereLaImbinare) && (vecine || inProfil(a, punct));
         };
         if (!seOpreste(inainte, coltInainte, colt) && !seOpreste(latura, colt, coltInainte)) return false;
-        if (!intrand) return SeIntalnescInFata(inainte, latura, colt);
-        // Profiles of different widths may not meet beyond the other end of one of the two sides.
-        if (InVreunColt(inainte, latura, [&](const TLatura& a) { return FAdancime(a) != FAdancime(*a.FLSt); }) &&
-            (PesteCapat(inainte, colt) < -AbatereLaImbinare || PesteCapat(latura, colt) > AbatereLaImbinare))
-            return false;
-        // No line may run on over the sides that were left out.
-        return vecine || (Ajunge(inainte, false, colt) && Ajunge(latura, true, colt));
+        if (vecine) return true;
+        // No line may run on over a re-entrant corner that was left out, nor may the two meet outside of the pane.
+        const bool ajunge = Ajunge(inainte, false, colt), ajungeUrmatoarea = Ajunge(latura, true, colt);
+        if (InVreunColt(inainte, latura, [](const TLatura& a) { return EsteIntrand(UnghiColtSipci(a)); }))
+            return ajunge && ajungeUrmatoarea;
+        return ajunge || ajungeUrmatoarea || !InVreunColt(inainte, *latura.FLSt, [&](const TLatura& sarita) {
+                   return InInterior(sarita, sarita.DreaptaSauCerc(), colt) < -AbatereLaImbinare;
+               });
     }
 
-    // Returns whether the line runs through the profiles that meet in the re-entrant corner at the side's start. Equally wide
-    // ones are mitred there. Others reach at least as far as their square ends if the corner is sharp; if it is blunt, the
-    // wider one is cut along the other side's line.
+    // Returns whether the line runs through the profiles that meet in the re-entrant corner at the side's start.
     bool TreceVarful(const TDreaptaSauCerc& linie, const TLatura& latura) const {
         const auto taie = [&](TKSPointD colt) { return SeTaie(linie, Segment(latura.P1(), colt)); };
         const double unghi = UnghiColtSipci(latura);
@@ -200,13 +209,13 @@ public:
     }
 
 private:
-    // Returns an end of the side's line: the corner, if the other side's line meets it there or both profiles are cut along
-    // the bisector. Where an arch misses the other line, the wider profile ends square and the narrower one against it.
+    // Returns an end of the side's line: the corner, if the other side's line meets it there or both end on the bisector.
+    // Where an arch misses the other line, the wider profile ends square and the narrower one against it.
     TKSPointD Capat(int i, bool laStart) const {
         const TLatura &latura = Latura(i), &vecina = Latura(laStart ? i - 1 : i + 1);
         const TKSPointD capat = laStart ? latura.P1() : latura.P2(), colt = laStart ? P1(i) : P2(i);
-        const bool seIntalnesc = (latura.NuAreBolta() && vecina.NuAreBolta()) || EstePeLinia(vecina, colt);
-        if (EstePeLinia(latura, colt) && (seIntalnesc || SeTaiePeBisectoare(laStart ? i : i + 1))) return colt;
+        if (EstePeLinia(latura, colt) && (EstePeLinia(vecina, colt) || SeTaiePeBisectoare(laStart ? i : i + 1)))
+            return colt;
         const TDreaptaSauCerc linie = Linie(latura);
         const TKSPointD capatLat = PeLinie(Linie(FAdancime(vecina) > FAdancime(latura) ? vecina : latura), capat);
         const TDreaptaSauCerc taietura = Segment(capat, capatLat);
@@ -220,11 +229,6 @@ private:
     TKSPointD ColtCuVecina(const TLatura& latura) const {
         return latura.CalculeazaPunctInterior(FAdancime(latura), FAdancime(*latura.FLSt));
     }
-    // Returns whether the point lies between the side and its line.
-    bool EsteInFasie(const TLatura& latura, TKSPointD punct) const {
-        const double adancime = InInterior(latura, latura.DreaptaSauCerc(), punct);
-        return adancime > -AbatereLaImbinare && adancime < FAdancime(latura) + AbatereLaImbinare;
-    }
     // Returns whether the condition holds for a corner of the first outline from the one side to the other. It is given the
     // side that starts there.
     static bool InVreunColt(const TLatura& latura, const TLatura& urmatoarea, const auto& conditie) {
@@ -232,51 +236,31 @@ private:
             if (conditie(*parte)) return true;
         return false;
     }
-    // Returns whether the lines of the two meet in front of the sides between them, which were left out, and go on from there
-    // round the pane. Where neither reaches that corner from its own side, it may not lie outside of the pane.
-    bool SeIntalnescInFata(const TLatura& latura, const TLatura& urmatoarea, TKSPointD colt) const {
-        if (EsteIntrand(UnghiInColt(latura, urmatoarea, colt))) return false;
-        const auto inAfara = [&](const TLatura& sarita) {
-            return InInterior(sarita, sarita.DreaptaSauCerc(), colt) < -AbatereLaImbinare;
-        };
-        return Ajunge(latura, false, colt) || Ajunge(urmatoarea, true, colt) ||
-               !InVreunColt(latura, *urmatoarea.FLSt, inAfara);
-    }
     // Returns whether the side's line reaches the point: up to the side's end, or on to a re-entrant corner with its
     // neighbour.
     bool Ajunge(const TLatura& latura, bool laStart, TKSPointD punct) const {
         const TLatura& laColt = laStart ? latura : *latura.FLDr;
-        const auto dupaCapat = [&](TKSPointD p) { return laStart ? -PesteCapat(latura, p) : PesteCapat(latura, p); };
+        const TDreaptaSauCerc exterior = IntreCapete(latura, latura.DreaptaSauCerc(), latura.P1(), latura.P2());
+        const auto dupaCapat = [&](TKSPointD p) {
+            const TKSPointD peLatura = PeLinie(exterior, p);
+            const double distanta = DistantaPuncte(peLatura, laColt.P1());
+            const bool laCelalalt = distanta > DistantaPuncte(peLatura, laStart ? latura.P2() : latura.P1());
+            return laCelalalt || ArePunctul(exterior, peLatura) ? 0 : distanta;
+        };
         const TKSPointD colt = ColtCuVecina(laColt);
         const bool seIntalnesc =
             EsteIntrand(UnghiColtSipci(laColt)) && EstePeLinia(laColt, colt) && EstePeLinia(*laColt.FLSt, colt);
-        return dupaCapat(punct) <= AbatereLaImbinare + (seIntalnesc ? std::max(dupaCapat(colt), 0.0) : 0);
+        return dupaCapat(punct) <= AbatereLaImbinare + (seIntalnesc ? dupaCapat(colt) : 0);
     }
-    // Returns whether the side and the one before it end square: their re-entrant corner is so blunt that their lines at
-    // different depths meet too far away to leave both a length. Each then ends as if the other were as deep.
-    bool SeTerminaDrept(const TLatura& latura) const {
-        const TLatura& inainte = *latura.FLSt;
-        const double unghi = latura.UnghiCuLatSt();
-        if (latura.AreBolta() || inainte.AreBolta() || unghi <= 180 || EsteIntrand(unghi)) return false;
-        const double laCelalaltCapat = std::max(FAdancime(*inainte.FLSt), FAdancime(*latura.FLDr));
-        const TKSPointD colt = ColtCuVecina(latura);
-        const TLatura& langa = PesteCapat(latura, colt) < 0 ? inainte : latura;
-        return DistantaPuncte(colt, latura.P1()) > langa.Length() - laCelalaltCapat;
-    }
-    // Returns whether the profiles of the side and the one before it are cut along the bisector of their corner, as if they
-    // were equally wide. So are those that end square, and those round a blunt re-entrant corner where one side's line would
-    // otherwise run on over all of the other side, as that of a flat arch over a short shoulder.
-    bool SeTaiePeBisectoare(int i) const {
-        const TLatura &latura = Latura(i), &inainte = Latura(i - 1);
-        if (&inainte != latura.FLSt) return false;
-        if (SeTerminaDrept(latura)) return true;
-        const double unghi = latura.UnghiCuLatSt();
-        if (!EsteIntrand(unghi) || unghi >= 270 - GradeInLinie) return false;
-        // That other side has a length up to the corner, but none up to where the lines meet.
-        const TKSPointD colt = latura.P1(), intalnire = ColtCuVecina(latura);
-        const TKSPointD inceput = ColtCuVecina(inainte), sfarsit = ColtCuVecina(*latura.FLDr);
-        return (InSensul(inainte, inceput, colt) && !InSensul(inainte, inceput, intalnire)) ||
-               (InSensul(latura, colt, sfarsit) && !InSensul(latura, intalnire, sfarsit));
+    // Returns whether the two sides meet in a flat corner, perhaps over short sides that were left out; but not where the
+    // profiles are cut otherwise than along its bisector.
+    bool EsteColtPlat(const TLatura& latura, const TLatura& urmatoarea) const {
+        const bool vecine = latura.FLDr == &urmatoarea;
+        const double unghi = vecine ? urmatoarea.UnghiCuLatSt() : UnghiPeste(latura, urmatoarea);
+        if (!EstePlat(unghi) || EsteTreapta(latura) || EsteTreapta(urmatoarea)) return false;
+        if (FAdancime.SeIntalnesc && FAdancime.SeIntalnesc(latura, urmatoarea, unghi)) return false;
+        const auto inapoi = [](const TLatura& a) { return EsteIntrand(UnghiColtSipci(a)) || EsteScobita(a); };
+        return vecine || (FAdancime(latura) != FAdancime(urmatoarea) && !InVreunColt(latura, urmatoarea, inapoi));
     }
     // Returns the side to leave out next, or -1. Of equally urgent ones that is the least deep, then the shortest: the others
     // reach further and may find room when it is gone.
@@ -294,7 +278,8 @@ private:
         const TLatura &inainte = Latura(i - 1), &dupa = Latura(i + 1);
         const double unghi = UnghiPeste(inainte, dupa);
         if (unghi > 0 && unghi < 360 - GradeInLinie) return 2;
-        return UnaEsteScobita(inainte, dupa) && Intersectie(inainte, dupa).IsNotNaN() ? 1 : 0;
+        if (!UnaEsteScobita(inainte, dupa)) return 0;
+        return Intersectie(inainte, dupa).IsNotNaN() ? 1 : 0;
     }
     // Returns whether the circle of an arch lies wholly beyond its neighbour's line. Of two arches that bulge outwards only
     // the smaller one does. A hollow arch whose other end lies beyond the neighbour leads away from it, and stays; so does any
@@ -302,7 +287,7 @@ private:
     bool EsteDincolo(int i, int vecina) const {
         const TLatura &bolta = Latura(i), &alta = Latura(vecina);
         if (EsteIntrand(vecina < i ? UnghiPeste(alta, bolta) : UnghiPeste(bolta, alta))) return false;
-        const TDreaptaSauCerc cerc = Linie(i), linie = Linie(vecina);
+        const TDreaptaSauCerc cerc = Linie(bolta), linie = Linie(alta);
         if (InInterior(alta, linie, cerc.PCC) >= -cerc.Raza) return false;
         if (EsteScobita(bolta))
             return InInterior(alta, alta.DreaptaSauCerc(), vecina < i ? bolta.P2() : bolta.P1()) >= 0;
@@ -336,7 +321,8 @@ TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdanci
     const TConturInterior contur(latura, adancime);
     const bool ramane = &contur.Latura(0) == &latura;
     const TLatura& vecina = ramane ? contur.Latura(laStart ? -1 : 1) : laStart ? *latura.FLSt : *latura.FLDr;
-    return {vecina, laStart ? contur.Unghi(vecina, latura) : contur.Unghi(latura, vecina)};
+    return {vecina, laStart ? contur.Unghi(vecina, latura) : contur.Unghi(latura, vecina),
+            adancime(vecina) == adancime(latura) || !contur.SeTaiePeBisectoare(laStart ? 0 : 1)};
 }
 
 double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
@@ -370,9 +356,13 @@ bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
     return true;
 }
 
-double PanaLaLumina(const TLatura& latura) { return latura.FProfil.C_Total - latura.FProfil.C_Int; }
+TAdancimi PanaLaLumina() {
+    TAdancimi adancime = [](const TLatura& latura) { return latura.FProfil.C_Total - latura.FProfil.C_Int; };
+    adancime.SeIntalnesc = [](const TLatura&, const TLatura&, double) { return true; };
+    return adancime;
+}
 
-double LungimeLuminii(const TLatura& latura) { return LungimeLaAdancimi(latura, PanaLaLumina); }
+double LungimeLuminii(const TLatura& latura) { return LungimeLaAdancimi(latura, PanaLaLumina()); }
 
 TArcSipca ArcSipca(const TLatura& latura) {
     if (latura.NuAreBolta() || !(latura.FRazaCercNecesara > 0) ||

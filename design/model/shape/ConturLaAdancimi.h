@@ -8,11 +8,17 @@
 class TFormaNereg;
 
 // How far inside each side of an outline a second outline runs.
-using TAdancimi = std::function<double(const TLatura&)>;
+struct TAdancimi : std::function<double(const TLatura&)> {
+    using std::function<double(const TLatura&)>::function;
+    // Returns whether the lines of two sides meet in their corner even where it is flat, since the profiles are not cut along
+    // its bisector. Without it none do.
+    bool (*SeIntalnesc)(const TLatura& latura, const TLatura& vecina, double unghi) = nullptr;
+};
 
 struct TVecinaSipca {
     const TLatura& Latura;
-    double Unghi; // between the beads of the two sides
+    double Unghi;     // between the beads of the two sides
+    bool SeIntalnesc; // the beads, in one point; else each ends on the corner's bisector, at its own depth
 };
 // Returns the side that this one meets on the second outline, at its start or its end. That is its neighbour, or the next
 // one that still has a length there.
@@ -22,7 +28,7 @@ double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime);
 // Returns whether there is room for the second outline at all, and profiles of these widths fit together in its corners.
 bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime);
 // REQUIRE a side of an opening's inner outline.
-double PanaLaLumina(const TLatura& latura);   // from there to the visible edge of its profile
+TAdancimi PanaLaLumina();                     // from there to the visible edge of its profile
 double LungimeLuminii(const TLatura& latura); // of that edge
 
 // A glazing bead is bent along the circle of its own profile. The arch of an opening's inner outline is flatter where that

@@ -452,6 +452,68 @@ TEST_F(Cutting, APaneTooNarrowForTheAdditionalProfilesOfItsBeadsIsTold) {
     }
 }
 
+// A false mullion has no bead. The additional profiles are 30 wide, their outer edges lie 44 inside the frame.
+TEST_F(Cutting, BeadsBesideASideWithoutOneEndWithTheirAdditionalProfilesInFlatCorners) {
+    TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
+    ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
+    beads.Edit();
+    PostValues(beads, {{u"ProfilSuplimentar"_s, u"A60"_s}});
+    const struct {
+        std::vector<TTestCorner> Outline;
+        int FalseMullion;
+        bool Square, SquareAdditional;
+        QString Side;
+        std::string AdditionalProfile, Bead; // length and angles
+    } cases[] = {
+        // 154.17 - 30 / tan 87.62 - 30, beside a slope.
+        {{{0, 160}, {1200, 60}, {1400, 60}, {1400, 1500}, {0, 1500}},
+         0,
+         false,
+         false,
+         u"1L1"_s,
+         "154.17|87.6|45",
+         "122.92|87.6|45"},
+        // 461.31 + 30 x tan 6.87 - 30, beside an arch between two shoulders.
+        {{{0, 60}, {500, 60, 60, 1}, {1500, 60}, {2000, 60}, {2000, 1500}, {0, 1500}},
+         1,
+         false,
+         false,
+         u"1L2"_s,
+         "461.31|96.9|45",
+         "434.96|96.9|45"},
+        // A jamb below an arch of 522.67, at 150.73. Only the end at the bottom is 20 short.
+        {{{0, 300, 300, 1}, {1000, 300}, {1000, 1500}, {0, 1500}},
+         0,
+         true,
+         false,
+         u"1Dr"_s,
+         "1144.76|75.4|45",
+         "1086.81|75.4|90"},
+        // Cut square, the additional profile runs up to the arch, and so does the bead: 74 inside the frame that is 47.4
+        // higher.
+        {{{0, 300, 300, 1}, {1000, 300}, {1000, 1500}, {0, 1500}},
+         0,
+         true,
+         true,
+         u"1Dr"_s,
+         "1114.76|150.7|90",
+         "1142.16|150.7|90"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        Settings.Write_BaghetaLa90(u"Sigma 60"_s, c.Square);
+        Settings.Write_BaghetaLa90PrSup(u"Sigma 60"_s, c.SquareAdditional);
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window = AddShapedWindow(*Order, c.Outline);
+        window.FFormaNereg->LaturaDupaNr(c.FalseMullion)->FProfil.TipProfilConsDeb = u"Stulp"_s;
+        window.OchiRadacina()->Reface_FormaNCote();
+        const TCuttingList list(*Order);
+        const QString side = u" AND PozProfil='"_s + c.Side + u"'"_s;
+        EXPECT_EQ(list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=9"_s + side), TLines{c.AdditionalProfile});
+        EXPECT_EQ(list.Rows(u"LungP UnghiA UnghiB"_s, u"Ordine=8"_s + side), TLines{c.Bead});
+    }
+}
+
 TEST_F(Cutting, SquareBeadsAreMitredWhereTwoOfOneDirectionMeet) {
     AddShapedWindow(*Order, {{0, 200}, {800, 0}, {1600, 200}, {1600, 1500}, {0, 1500}});
     AddShapedWindow(*Order, {{0, 1800}, {500, 0}, {1000, 1800}}); // 31.05 at the apex, 74.48 at the bottom

@@ -287,7 +287,7 @@ TEST(Latura, HollowArchesHaveOnAnInnerOutlineWhatTheirNeighboursLeaveThem) {
         }
 }
 
-TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
+TEST(Latura, LinesOnAnInnerOutlineEndOnTheBisectorOfAFlatCorner) {
     const double quarter = std::numbers::pi / 2, rise = 500 - 500 * std::sqrt(0.5);
     const struct {
         std::vector<TTestCorner> Outline;
@@ -298,9 +298,13 @@ TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
         {{{0, 500, rise, 1}, {500, 0, rise, 1}, {1000, 500}, {1000, 1500}, {0, 1500}},
          {40, 20, 20, 20, 20},
          {460 * quarter, 480 * quarter, 980, 960, 980}},
-        // A rounded height lets the arch bend back a little. The wider profiles below it still run on up to it.
-        {{{0, 501, 501, 1}, {1001, 501}, {1001, 1501}, {0, 1501}}, {0, 20, 0, 20}, {1288.43, 1140.57, 961, 1140.57}},
-        {{{0, 700, 205.03, 1}, {700, 0}, {700, 1300}, {0, 1300}}, {0, 0, 0, 20}, {931.82, 1300, 680, 766.14}},
+        // Wider profiles below it end at the arch. A rounded height lets that bend back a little.
+        {{{0, 501, 501, 1}, {1001, 501}, {1001, 1501}, {0, 1501}}, {0, 20, 0, 20}, {1573.37, 1000.01, 961, 1000.01}},
+        {{{0, 700, 205.03, 1}, {700, 0}, {700, 1300}, {0, 1300}}, {0, 0, 0, 20}, {1099.56, 1300, 680, 600}},
+        // Corners of 152.7 and 117.3 beside a slope: only in the first one the slope's line ends on the bisector.
+        {{{0, 160}, {1200, 60}, {1400, 60}, {1400, 1500}, {0, 1500}},
+         {0, 60, 60, 60, 60},
+         {1143.95, 137.5, 1320, 1280, 1285}},
         // A step of 35 in the top. The lines beside it run at 57 and 46.
         {{{0, 0}, {375, 0}, {375, 35}, {992, 35}, {992, 2040}, {0, 2040}},
          {57, 11, 11, 57, 11, 11},
@@ -313,8 +317,11 @@ TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
         {{{0, 0}, {1000, 5.1}, {2000, 0}, {2000, 900}, {0, 900}},
          {40, 30, 50, 0, 0},
          {1000.01, 950.01, 869.74, 1950, 860}},
-        // Shoulders of 100 beside a flat arch of 2113.33 or a flat slope, which have no profiles. Those of the shoulders are cut
-        // along the bisectors: the lines of the arch and the slope run on past the whole shoulder.
+        // A ridge of 10 between slopes of 9.99 degrees, too short for its own profile.
+        {{{0, 140}, {795, 0}, {805, 0}, {1600, 140}, {1600, 1140}, {0, 1140}},
+         {60, 60, 0, 0, 0, 0},
+         {812.55, 0, 807.23, 1000, 1600, 939.08}},
+        // Shoulders of 100 beside a flat arch of 2113.33 or a flat slope, which have no profiles.
         {{{0, 60}, {100, 60, 60, 1}, {1100, 60}, {1200, 60}, {1200, 1060}, {0, 1060}},
          {44, 0, 44, 44, 44, 44},
          {61.31, 1009.57, 61.31, 912, 1112, 912}},
@@ -325,27 +332,44 @@ TEST(Latura, SidesWhoseLinesOnAnInnerOutlineNeverMeetEndSquare) {
         {{{0, 0}, {1000, 0}, {1000, 12.8}, {1500, 212.8}, {1500, 1000}, {0, 1000}},
          {30, 60, 20, 0, 0, 0},
          {989.15, 0, 550.20, 765.66, 1500, 970}},
-        // The arch, of 500.417, is a little flatter than a half circle: its end leans by 2.4 degrees over the narrower profile
-        // below, which ends against it.
-        {{{0, 480, 480, 1}, {1000, 480}, {1000, 1480}, {0, 1480}}, {40, 30, 30, 30}, {1408.86, 968.78, 940, 968.78}},
+        // The arch, of 500.417, is a little flatter than a half circle.
+        {{{0, 480, 480, 1}, {1000, 480}, {1000, 1480}, {0, 1480}}, {40, 30, 30, 30}, {1407.26, 969.38, 940, 969.38}},
         // An opening for an arched door, with wider profiles beside the door. The arch, of 307.5, bends away from them by 12.7
-        // degrees; its own profile, at 327.5, ends where theirs do.
+        // degrees.
         {{{0, 0}, {1000, 0}, {1000, 800}, {800, 800}, {800, 500, 240, -1}, {200, 500}, {200, 800}, {0, 800}},
          {0, 0, 0, 50, 20, 50, 0, 0},
-         {1000, 800, 150, 300, 892.90, 300, 150, 800}},
+         {1000, 800, 150, 305.34, 888.42, 305.34, 150, 800}},
+        // Flat slopes between two levels, also before an arch.
+        {{{0, 0}, {255, 0}, {315, 11}, {1867, 11}, {1867, 350}, {0, 350}},
+         {50, 30, 30, 10, 10, 20},
+         {230.45, 61, 1544.73, 299, 1837, 290}},
+        {{{0, 0}, {1199, 0}, {1389, 26}, {2025, 26}, {2025, 2365}, {0, 2365}},
+         {11, 50, 11, 50, 50, 50},
+         {1148.25, 191.77, 586.75, 2278, 1925, 2304}},
+        {{{0, 0}, {500, 0}, {560, 10, 15, 1}, {1000, 10}, {1000, 800}, {0, 800}},
+         {50, 30, 30, 10, 10, 20},
+         {475.86, 62.92, 431.74, 751.08, 970, 740}},
+        // Three widths in a row, down to an arch.
+        {{{10, 0}, {1000, 0}, {1000, 1000, 440, 1}, {0, 1000}, {0, 700}},
+         {0, 0, 40, 20, 60},
+         {929.99, 1000, 1334.65, 298.57, 700.50}},
         // Between two profiles the glass reaches into an arch of 72.5.
         {{{0, 0}, {1000, 0}, {1000, 1000}, {0, 1000}, {0, 550}, {300, 550, 20, 1}, {300, 450}, {0, 450}},
          {0, 0, 0, 0, 40, 0, 40, 0},
          {1000, 1000, 1000, 410, 300, 110.35, 300, 410}},
     };
-    for (const auto& c : cases) {
-        SCOPED_TRACE(&c - cases);
-        const auto shape = NewShape(c.Outline);
-        const TAdancimi depth = [&](const TLatura& side) { return c.Depths[side.NrLatura()]; };
-        EXPECT_TRUE(IncapeLaAdancimi(*shape, depth));
-        for (const TLatura* side : *shape)
-            EXPECT_NEAR(LungimeLaAdancimi(*side, depth), c.Lengths[side->NrLatura()], 0.02) << side->NrLatura();
-    }
+    for (const auto& c : cases)
+        for (const bool mirrored : {false, true}) {
+            SCOPED_TRACE((&c - cases) * 10 + mirrored);
+            const auto shape = NewShape(mirrored ? Mirrored(c.Outline) : c.Outline);
+            const auto original = [&](const TLatura& side) {
+                return mirrored ? int(c.Outline.size()) - 1 - side.NrLatura() : side.NrLatura();
+            };
+            const TAdancimi depth = [&](const TLatura& side) { return c.Depths[original(side)]; };
+            EXPECT_TRUE(IncapeLaAdancimi(*shape, depth));
+            for (const TLatura* side : *shape)
+                EXPECT_NEAR(LungimeLaAdancimi(*side, depth), c.Lengths[original(*side)], 0.02) << original(*side);
+        }
 }
 
 TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogether) {
@@ -354,8 +378,6 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogeth
         std::vector<double> Depths;
         double Even = 55; // with profiles of this width on all sides there is room
     } cases[] = {
-        // A slanted step of 11: the wide profile ends 60 before it.
-        {{{0, 0}, {255, 0}, {315, 11}, {1867, 11}, {1867, 350}, {0, 350}}, {50, 30, 30, 10, 10, 20}},
         // A slanted step of 40 beside a side without a profile: its own one, of 60, would jut out of it.
         {{{0, 0}, {600, 0}, {628.28, 28.28}, {1000, 28.28}, {1000, 800}, {0, 800}}, {30, 60, 0, 0, 0, 0}},
         // A step that leans back: the wide profile would run through the corner at its foot.
@@ -363,12 +385,8 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogeth
         // Two steps in a row, narrower than their profiles.
         {{{0, 0}, {485, 0}, {485, 73}, {535, 73}, {535, 97}, {1160, 97}, {1160, 565}, {0, 565}},
          {0, 0, 55, 55, 0, 55, 0, 55}},
-        // The line of the flat slope, at 50, only meets those beside it in front of the top.
-        {{{0, 0}, {1199, 0}, {1389, 26}, {2025, 26}, {2025, 2365}, {0, 2365}}, {11, 50, 11, 50, 50, 50}},
         // The top, at 55, would run on by 34 over the step, to where the slope is as deep.
         {{{0, 0}, {185, 0}, {185, 11}, {410, 146}, {410, 310}, {0, 310}}, {55, 20, 20, 20, 20, 55}},
-        // A slanted step of 10 before an arch.
-        {{{0, 0}, {500, 0}, {560, 10, 15, 1}, {1000, 10}, {1000, 800}, {0, 800}}, {50, 30, 30, 10, 10, 20}},
         // Above the top's line, at 60, a narrow part with an arch of 108.75 stays open beside both profiles.
         {{{0, 150}, {500, 150, 30, 1}, {500, 0}, {580, 0}, {580, 600}, {0, 600}}, {60, 60, 60, 60, 60, 50}, 5},
         // An arch too narrow for its profile, between sides that would only meet 840 beyond it.
@@ -387,8 +405,6 @@ TEST(Latura, AnInnerOutlineHasNoRoomWhereProfilesOfDifferentWidthsDoNotFitTogeth
         {{{0, 0}, {740, 0}, {740, 44, 53.6, 1}, {853, 44}, {853, 311}, {0, 311}}, {45, 45, 45, 45, 45, 40}, 5},
         // Two profiles of 50 and 30 fill a part 80 wide exactly.
         {{{0, 0}, {1000, 0}, {1000, 1000}, {80, 1000}, {80, 1010.4}, {0, 1010.4}}, {0, 10, 60, 50, 60, 30}, 5},
-        // The left side's line, at 60, runs on over the narrower leg and crosses the arch's line twice.
-        {{{10, 0}, {1000, 0}, {1000, 1000, 440, 1}, {0, 1000}, {0, 700}}, {0, 0, 40, 20, 60}},
     };
     for (const auto& c : cases)
         for (const bool mirrored : {false, true}) {
