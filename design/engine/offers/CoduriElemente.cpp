@@ -371,6 +371,14 @@ struct TPotrivire {
             if (gasit != coduri.end()) Adauga(element, *gasit);
         }
     }
+    // Finds what has these codes in the offer; see PrimiteDeCopie.
+    void CautaPrimite(const std::map<QString, int>& primite) {
+        for (const TElementCodat& element : Elemente) {
+            const auto primit = primite.find(DupaCod(element));
+            if (primit != primite.end() && std::ranges::binary_search(CoduriPosibile(element), primit->second))
+                Adauga(element, primit->second);
+        }
+    }
     // Finds what has a code before "panaLa" in the offer: as much as possible without changing the order, and rather what has
     // the same size. Codes that are missing in the copy tell where it had something that the offer may still have.
     void CautaInOrdine(int panaLa) {
@@ -422,6 +430,20 @@ struct TPotrivire {
     }
 };
 
+// Returns the codes, from "liber" on, that the copy's new elements got in the offer when it was saved over it before; by
+// DupaCod. That was so if the copy has all that the offer has, in the same order; by now it may have more.
+std::map<QString, int> PrimiteDeCopie(const TElementeCodate& copie, const TElementeCodate& oferta, int liber) {
+    std::map<QString, int> primite;
+    auto urmatorul = oferta.begin();
+    for (const TElementCodat& element : copie) {
+        if (urmatorul == oferta.end()) break;
+        if (Infatisare(element) != Infatisare(*urmatorul)) continue;
+        if (*urmatorul->Cod >= liber) primite[DupaCod(element)] = *urmatorul->Cod;
+        ++urmatorul;
+    }
+    return urmatorul == oferta.end() ? primite : std::map<QString, int>();
+}
+
 // Returns the codes that the copy's elements have in its offer, by DupaCod; 0 for new ones. "elemente" are in the order of
 // their codes.
 //
@@ -429,8 +451,9 @@ struct TPotrivire {
 // the same element. From where on the copy or the offer was numbered anew, the order and the sizes tell instead.
 //
 // liberInProductie: the offer got the codes from this one on after it had passed into production.
+// primite: from PrimiteDeCopie.
 std::map<QString, int> CodurileInOferta(TElementeCodate elemente, const TCoduriFolosite& aleOfertei,
-                                        int liberInProductie) {
+                                        int liberInProductie, const std::map<QString, int>& primite) {
     std::set<QString> diferite; // a window may list an additional profile twice
     std::erase_if(elemente, [&](const TElementCodat& e) { return !diferite.insert(DupaCod(e)).second; });
     TPotrivire potrivire{elemente, aleOfertei};
@@ -451,6 +474,7 @@ std::map<QString, int> CodurileInOferta(TElementeCodate elemente, const TCoduriF
     potrivire.Cauta([&](const TElementCodat& element, int cod) {
         return cod < deLa && cod == *element.Cod && areAceeasiMarime(element, cod);
     });
+    potrivire.CautaPrimite(primite);
     potrivire.CautaInOrdine(liberInProductie); // what copies brought later isn't in the order of their codes
     potrivire.Cauta(areAceeasiMarime);
     potrivire.Cauta([](const TElementCodat&, int) { return true; });
@@ -459,11 +483,13 @@ std::map<QString, int> CodurileInOferta(TElementeCodate elemente, const TCoduriF
 
 // Gives the copy's elements the codes that they have in its offer, or in an order that has what the offer has lost since.
 // What is new in the copy got its code elsewhere, where nobody knew which codes are given here; it gets another one.
-void PreiaCodurile(TComandaCFU& copie, const TCoduriFolosite& aleOfertei, int liberInProductie) {
-    TElementeCodate elemente = Elemente(copie);
+void PreiaCodurile(TComandaCFU& copie, TComandaCFU& oferta, const TCoduriFolosite& aleOfertei, int liberInProductie) {
+    TElementeCodate elemente = Elemente(copie), inOferta = Elemente(oferta);
     std::erase_if(elemente, [](const TElementCodat& e) { return *e.Cod <= 0; });
+    std::erase_if(inOferta, [](const TElementCodat& e) { return *e.Cod <= 0; });
+    const std::map<QString, int> primite = PrimiteDeCopie(elemente, inOferta, liberInProductie);
     std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
-    const std::map<QString, int> coduri = CodurileInOferta(elemente, aleOfertei, liberInProductie);
+    const std::map<QString, int> coduri = CodurileInOferta(elemente, aleOfertei, liberInProductie, primite);
     bool schimbate = false;
     for (TElementCodat& element : elemente) {
         const int cod = coduri.at(DupaCod(element));
@@ -503,7 +529,7 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
     if (esteCopie) {
         altele = CoduriInCelelalteFisiere(comanda);
         vechi.Adauga(altele);
-        PreiaCodurile(comanda, vechi, altele.Liber);
+        PreiaCodurile(comanda, *salvata, vechi, altele.Liber);
         if (areSuprapuneriNoi()) return {};
     }
     const TElementeCodate elemente = Elemente(comanda);

@@ -486,6 +486,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
          true,
          {remove(3), remove(2), duplicate(2)},
          {1, 5, 6}},
+        {"the offer and the copy got a duplicate each", {duplicate(1)}, true, {add, duplicate(1)}, {1, 2, 3, 4, 6, 7}},
     };
     for (const auto& [name, beforeProduction, copyIsFromBefore, inCopy, expected] : cases) {
         SCOPED_TRACE(name);
@@ -515,12 +516,18 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
         }
         copy.FIDUnicOferta = id;
         copy.FIDElemente.clear();
-        const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy.Salveaza({}, nullptr),
-                                                                       now->FDataTabelOferta, &engine.Log, false);
-        EXPECT_EQ(result.Rezultat, rscoOK) << Log();
-        std::vector<int> codes;
-        for (const auto& [element, code] : ElementCodes(*stored())) codes.push_back(code);
-        EXPECT_EQ(codes, expected);
+        for (const int wider : {0, 35}) { // saved over the offer once more after its last window was made wider
+            SCOPED_TRACE(wider);
+            TFereastraUsa& last = *copy.ListaToateFerUsi().back();
+            last.SetTotalWidth(last.TotalWidth() + wider);
+            const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy.Salveaza({}, nullptr),
+                                                                           now->FDataTabelOferta, &engine.Log, false);
+            EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+            std::vector<int> codes;
+            for (const auto& [element, code] : ElementCodes(*stored())) codes.push_back(code);
+            EXPECT_EQ(codes, expected);
+            StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+        }
     }
 }
 
