@@ -4,10 +4,12 @@
 
 #include "containers/BazaDateCDS.h"
 #include "design/bom/rules/Regula.h"
-#include "design/calculation/cutting/LaturiDeDebitat.h"
+#include "design/calculation/cutting/CapeteSipci.h"
+#include "design/calculation/cutting/DateDimDeb.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/ConturSipci.h"
-#include "design/model/shape/ConturLaAdancimi.h"
+
+#include <deque>
 
 namespace {
 
@@ -20,21 +22,27 @@ struct TCerereBagheta {
     QString Cod;
     int IDUnicProfil;
     TCuloriBagheta Culori;
-    bool CuInversare = false;    // its applied colours follow the face on which the bead sits
-    bool IntreCelelalte = false; // it is cut square and fits between its two neighbours
+    bool CuInversare = false; // its applied colours follow the face on which the bead sits
 };
 
-struct TBaghetaPusa {
-    QString Denumire{};
-    double Latime = 0;
+// The inner additional profiles and the beads of an opening, which shorten each other.
+struct TSipciOchi {
+    struct TLatimi {
+        double PrSup = 0, Bagheta = 0;
+    };
+    TLatimi& Latimi(const TLatura& latura) { return DupaNrLatura[latura.NrLatura()]; }
+
+    TTaiereSipci Taiere;
+    std::vector<TLatimi> DupaNrLatura;
+    TAdancimi LatimePrSup = [this](const TLatura& latura) { return Latimi(latura).PrSup; };
 };
 
 class TBagheteLatura {
 public:
-    TBagheteLatura(TContextConsum& context, TOchi& ochi, TLatura& latura, bool la90)
+    TBagheteLatura(TContextConsum& context, TOchi& ochi, TLatura& latura, TSipciOchi& sipci)
         : c(context), FOchi(ochi), FFereastra(*ochi.FParinteFereastraUsa), FLatura(latura), FProfil(latura.FProfil),
-          FRand(c.FTab.cdsSipciSiGarnituri), FNrBuc(FFereastra.NrBucatiTotal()), FLa90(la90),
-          FCuSipca(c.FFunctiiNV.RO_ProfilCuSipca(FProfil.TipProfil)) {
+          FSipci(sipci), FRand(c.FTab.cdsSipciSiGarnituri), FNrBuc(FFereastra.NrBucatiTotal()),
+          FCuSipca(c.FFunctiiNV.RO_ProfilCuSipca(FProfil.TipProfilConsDeb)) {
         if (latura.AreBolta()) {
             FAdaus = 2 * c.FSetariNV.SetariDiverse_edtAdausLaBolte;
             FLungime = FLungimeInterioara = ArcSipca(latura).Lungime() + FAdaus;
@@ -44,7 +52,8 @@ public:
         }
     }
 
-    void Calculeaza() {
+    // Finds the side's row, and notes the widths by which its articles shorten those of other sides.
+    void Pregateste() {
         if (CautaCheia(&c.FTab.cdsProfile, {FProfil.Cod, FProfil.Varianta}))
             FTip = CitesteCampText(c.FTab.cdsProfile, u"TipSG"_s);
         if (FTip.isEmpty()) FTip = FOchi.FTipSipciSiGarnituri;
@@ -54,6 +63,15 @@ public:
         }
 
         if (!AlegeRandulInterior()) return;
+        FRandInterior = FRand.GetBookmark();
+        if (!FCuSipca) return;
+        const TCuloriBagheta culori = CuloriInterioare();
+        FSipci.Latimi(FLatura) = {Latime(u"ProfilSuplimentar"_s, culori), Latime(u"Bagheta"_s, culori)};
+    }
+
+    void Adauga() {
+        if (!FRandInterior) return;
+        FRand.GotoBookmark(*FRandInterior);
         AdaugaInteriorul();
         if ((FProfil.AreCuloriAplicate() || FProfil.ArePlacareExt()) &&
             !SePoateFolosi(CautaPentruCulori(FCulori.Ext1, FCulori.Ext2)))
@@ -112,32 +130,62 @@ private:
     }
 
     void AdaugaBaghetele() {
-        const TCuloriBagheta culori{FCulori.Bagheta1, FCulori.Bagheta1Camp, FCulori.Bagheta2, FCulori.Bagheta2Camp};
+        const TCuloriBagheta culori = CuloriInterioare();
         FOchi.FCodPrSupBaghetaDinConsum = Cod(u"ProfilSuplimentar"_s);
-        const TBaghetaPusa suplimentar =
-            AdaugaBagheta({FOchi.FCodPrSupBaghetaDinConsum, FProfil.IDUnicProfilBaghetaSup, culori, true}, FLungime);
-        FOchi.FDenPrSupBaghetaDinConsum = suplimentar.Denumire;
-        FLatimePrSup = suplimentar.Latime;
-        if (FLatimePrSup != 0) {
-            FLungime = LungimeLaAdancimi(FLatura, FAdancime);
-            if (FLungime > 0) FLungime += FAdaus;
-        }
+        FOchi.FDenPrSupBaghetaDinConsum = AdaugaBagheta(
+            {FOchi.FCodPrSupBaghetaDinConsum, FProfil.IDUnicProfilBaghetaSup, culori, true}, LungimePrSup());
 
+        FLungime = LungimeBagheta();
         const QString cod = Cod(u"Bagheta"_s);
         if (cod.isEmpty()) return;
-        const bool intreCelelalte = FLa90 && SipcaEsteVerticala(FLatura);
         FOchi.FCodBaghetaDinConsum = cod;
-        FOchi.FDenBaghetaDinConsum =
-            AdaugaBagheta({cod, FProfil.IDUnicProfilBagheta, culori, true, intreCelelalte}, FLungime).Denumire;
+        FOchi.FDenBaghetaDinConsum = AdaugaBagheta({cod, FProfil.IDUnicProfilBagheta, culori, true}, FLungime);
+    }
+
+    // ---- Lengths, as in the cutting list ----
+
+    double LungimePrSup() const {
+        return IntreVecine(FLungime, &TSipciOchi::TLatimi::PrSup, CapatPrSup(FLatura, true, FSipci.Taiere),
+                           CapatPrSup(FLatura, false, FSipci.Taiere));
+    }
+
+    double LungimeBagheta() const {
+        const TAdancimi& latime = FSipci.LatimePrSup;
+        const TCapatSipca capat1 = CapatBagheta(FLatura, true, latime, FSipci.Taiere),
+                          capat2 = CapatBagheta(FLatura, false, latime, FSipci.Taiere);
+        double lungime = FLungime;
+        if (latime(FLatura) != 0 || latime(capat1.Vecina) != 0 || latime(capat2.Vecina) != 0) {
+            lungime = LungimeLaAdancimi(FLatura, latime);
+            if (lungime > 0) lungime += FAdaus;
+        }
+        return IntreVecine(lungime, &TSipciOchi::TLatimi::Bagheta, capat1, capat2);
+    }
+
+    // It lies around the daylight, so its mitres add to the length.
+    double LungimePrSupExt(double latime) const {
+        if (FLungimeInterioara <= 0) return 0;
+        double lungime = FLungimeInterioara;
+        for (const bool laStart : {true, false}) {
+            const double unghi = CapatBagheta(FLatura, laStart, PanaLaLumina(), FSipci.Taiere).Unghi;
+            if (unghi < 90) lungime += LungimeColt(unghi, latime);
+        }
+        return lungime;
+    }
+
+    // Returns what is left of a length between the pieces that it butts against.
+    double IntreVecine(double lungime, double TSipciOchi::TLatimi::*latime, const TCapatSipca& capat1,
+                       const TCapatSipca& capat2) const {
+        for (const TCapatSipca* capat : {&capat1, &capat2})
+            lungime -= capat->Scurtare(FSipci.Latimi(capat->Vecina).*latime);
+        return std::max(lungime, 0.0);
     }
 
     void AdaugaExteriorul() {
-        const QString camp = u"CuloareExt"_s;
+        const QString campCuloare = u"CuloareExt"_s, campCod = u"ProfilSuplimentarExt"_s;
+        const TCuloriBagheta culori{FCulori.Ext1, campCuloare, FCulori.Ext1, campCuloare};
         if (FCuSipca)
-            AdaugaBagheta({Cod(u"ProfilSuplimentarExt"_s),
-                           FProfil.IDUnicProfilBaghetaSupExt,
-                           {FCulori.Ext1, camp, FCulori.Ext1, camp}},
-                          FLungimeInterioara);
+            AdaugaBagheta({Cod(campCod), FProfil.IDUnicProfilBaghetaSupExt, culori},
+                          LungimePrSupExt(Latime(campCod, culori)));
         FOchi.FCodGarnituraGeamDinConsum = Cod(u"Garnitura"_s);
         AdaugaGarnitura(FOchi.FCodGarnituraGeamDinConsum);
     }
@@ -156,15 +204,29 @@ private:
                 c, {cod, c.FRS.rsNuExistaAdaptorClot, false, Element(FNrBuc * CitesteCampFloat(FRand, campNumar, 1))});
     }
 
-    // Stands on the colour that the bead gets; nothing, with a message, when neither exists.
-    std::optional<QString> AlegeCuloarea(const TCuloriBagheta& culori) const {
+    TCuloriBagheta CuloriInterioare() const {
+        return {FCulori.Bagheta1, FCulori.Bagheta1Camp, FCulori.Bagheta2, FCulori.Bagheta2Camp};
+    }
+
+    // Stands on the colour that the bead gets; nothing when neither exists.
+    std::optional<QString> CautaCuloarea(const TCuloriBagheta& culori) const {
         for (const QString& culoare : {culori.Prima, culori.ADoua})
             if (!culoare.isEmpty() && CautaCheia(&c.FTab.cdsCulori, {culoare})) return culoare;
-        const bool aDoua = !culori.ADoua.isEmpty();
-        c.Eroare(c.FRS.rsNuExistaCuloareaXDinCampulX,
-                 {aDoua ? culori.ADoua : culori.Prima,
-                  c.FRS.FTrsFN->TranslateFieldName(aDoua ? culori.CampADoua : culori.CampPrima)});
         return {};
+    }
+
+    // Stands on the bead's article in the colour just found.
+    bool CautaArticolul(const QString& cod) const {
+        const QString categorie = ValoareCampText(c.FTab.cdsCulori, u"CategorieCuloare"_s);
+        return CautaCheia(&c.FcdsProfile_Cod_CCul, {cod, categorie, u"Bagheta"_s}) ||
+               CautaCheia(&c.FcdsProfile_Cod_CCul, {cod, categorie});
+    }
+
+    // Returns the width of the article that a column of the row names; 0 without one.
+    double Latime(const QString& camp, const TCuloriBagheta& culori) const {
+        const QString cod = Cod(camp);
+        if (cod.isEmpty() || !CautaCuloarea(culori) || !CautaArticolul(cod)) return 0;
+        return CitesteCampFloat(c.FcdsProfile_Cod_CCul, u"C_Total"_s, 0);
     }
 
     bool BaghetaEsteIntoarsa() const {
@@ -172,15 +234,20 @@ private:
                (FProfil.BaghetaPeExterior ? FOchi.EOchiInTocCuDescInt() : FOchi.EOchiInTocCuDescExt());
     }
 
-    // A bead between its neighbours shortens the length, for what follows it too.
-    TBaghetaPusa AdaugaBagheta(const TCerereBagheta& cerere, double& lungime) const {
-        const std::optional<QString> culoare = cerere.Cod.isEmpty() ? std::nullopt : AlegeCuloarea(cerere.Culori);
-        if (!culoare) return {};
-        const QString categorie = ValoareCampText(c.FTab.cdsCulori, u"CategorieCuloare"_s);
-        TDataSet& articol = c.FcdsProfile_Cod_CCul;
-        if (!CautaCheia(&articol, {cerere.Cod, categorie, u"Bagheta"_s}) &&
-            !CautaCheia(&articol, {cerere.Cod, categorie})) {
-            c.Eroare(c.FRS.rsNuExistaSipca, {cerere.Cod + u' ' + categorie});
+    // Returns the article's name. Without a length there is no piece.
+    QString AdaugaBagheta(const TCerereBagheta& cerere, double lungime) const {
+        if (cerere.Cod.isEmpty()) return {};
+        const std::optional<QString> culoare = CautaCuloarea(cerere.Culori);
+        if (!culoare) {
+            const bool aDoua = !cerere.Culori.ADoua.isEmpty();
+            c.Eroare(c.FRS.rsNuExistaCuloareaXDinCampulX,
+                     {aDoua ? cerere.Culori.ADoua : cerere.Culori.Prima,
+                      c.FRS.FTrsFN->TranslateFieldName(aDoua ? cerere.Culori.CampADoua : cerere.Culori.CampPrima)});
+            return {};
+        }
+        if (!CautaArticolul(cerere.Cod)) {
+            c.Eroare(c.FRS.rsNuExistaSipca,
+                     {cerere.Cod + u' ' + ValoareCampText(c.FTab.cdsCulori, u"CategorieCuloare"_s)});
             return {};
         }
 
@@ -189,19 +256,15 @@ private:
         if (cerere.CuInversare && BaghetaEsteIntoarsa()) culori.InvAplIntExt();
         TProfil bagheta;
         bagheta.IDUnicProfil = cerere.IDUnicProfil;
-        c.FFunctiiNV.ExtrageProfilDinTabel(bagheta, ppNu, articol, c.TabeleCulori(), {culori, {}, {}},
+        c.FFunctiiNV.ExtrageProfilDinTabel(bagheta, ppNu, c.FcdsProfile_Cod_CCul, c.TabeleCulori(), {culori, {}, {}},
                                            FFereastra.FSerieProfile, c.NodTree(), cerere.Cod);
-        if (cerere.IntreCelelalte)
-            for (const bool laStart : {true, false}) {
-                const TVecinaSipca vecina = VecinaLaAdancimi(FLatura, laStart, FAdancime);
-                if (SipcileSeTaieDrept(FLatura, vecina.Latura, vecina.Unghi))
-                    lungime = std::max(lungime - LatimeInUnghi(bagheta.C_Total, vecina.Unghi), 0.0);
-            }
 
         TProfilDeLegat element = Element(FNrBuc);
         element.Pozitie = FLatura.PozObligatorieProfil();
-        ConsumProfil(c, {.Profil = bagheta, .Lungime = lungime, .NrTermopan = FOchi.NrUmplutura(), .Element = element});
-        return {bagheta.Denumire, bagheta.C_Total};
+        if (lungime > 0)
+            ConsumProfil(
+                c, {.Profil = bagheta, .Lungime = lungime, .NrTermopan = FOchi.NrUmplutura(), .Element = element});
+        return bagheta.Denumire;
     }
 
     TContextConsum& c;
@@ -209,26 +272,30 @@ private:
     TFereastraUsa& FFereastra;
     TLatura& FLatura;
     const TProfil& FProfil; // of the side
+    TSipciOchi& FSipci;
     TDataSet& FRand;
     const double FNrBuc;
-    const bool FLa90, FCuSipca;                      // beads are cut square; the profile takes a bead
+    const bool FCuSipca;                             // the profile takes a bead
     double FLungime, FLungimeInterioara, FAdaus = 0; // the last for bending an arch
-    double FLatimePrSup = 0;                         // of the inner additional profile
-    const TAdancimi FAdancime = [this](const TLatura& latura) { return EsteTreapta(latura) ? 0 : FLatimePrSup; };
     QString FTip;
     TCulBazaBagheta FCulori;
-    bool FAreRand = false; // a search for this side has left the table on a row
+    bool FAreRand = false;                  // a search for this side has left the table on a row
+    std::optional<TBookmark> FRandInterior; // for what lies inside; none: the side gets nothing
 };
 
 } // namespace
 
 void ConsumBagheteOchi(TContextConsum& c, TOchi& Ochi) {
     if (!Ochi.EOchiCuGeamDimPeste0mm() || !Ochi.FFormaNC_Int) return;
-    const bool la90 = c.FSetariNV.Read_BaghetaLa90(Ochi.FParinteFereastraUsa->FSerieProfile);
     Ochi.FCodBaghetaDinConsum.clear();
     Ochi.FDenBaghetaDinConsum.clear();
     const TConturSipci contur(Ochi);
+    TSipciOchi sipci{.Taiere{c.FSetariNV, Ochi.FParinteFereastraUsa->FSerieProfile},
+                     .DupaNrLatura = std::vector<TSipciOchi::TLatimi>(contur->NrLaturi())};
+    if (sipci.Taiere.PrSupLa90) sipci.LatimePrSup.SeIntalnesc = SipcileSeTaieDrept;
+    std::deque<TBagheteLatura> laturi;
     for (TLatura* latura : *contur)
-        if (!EsteTreapta(*latura)) TBagheteLatura(c, Ochi, *latura, la90).Calculeaza();
+        if (!EsteTreapta(*latura)) laturi.emplace_back(c, Ochi, *latura, sipci).Pregateste();
+    for (TBagheteLatura& latura : laturi) latura.Adauga();
     Ochi.SeteazaC_GeamConformGrosimeTermopanDinConsum();
 }

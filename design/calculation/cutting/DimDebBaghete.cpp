@@ -6,13 +6,13 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/rules/Regula.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
+#include "design/calculation/cutting/CapeteSipci.h"
 #include "design/calculation/cutting/LaturiDeDebitat.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/ConturSipci.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
-#include "design/model/shape/ConturLaAdancimi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 
@@ -33,12 +33,6 @@ struct TDateSipca {
     TArticolSipca PrSup, Bagheta, PrSupExt;
 };
 
-// How a series cuts its beads.
-struct TTaiereBaghete {
-    bool La90 = false, PrSupLa90 = false; // square: the beads, their inner additional profiles
-    bool PrSup_OrizScurte = false; // of the latter the horizontal ones are the short ones, else the vertical ones
-};
-
 // Returns the side of the opening's inner outline on which the bead lies: the same one for beads that meet at a step.
 const TLatura& LaturaIntreaga(const TLatura& latura, const TOchi& ochi) {
     int numar = 0, aBaghetei = 0;
@@ -54,29 +48,6 @@ double LungimeaLaturii(const TLatura& latura) {
     return latura.AreBolta() ? ArcSipca(latura).Lungime() : latura.LengthProfile();
 }
 
-// How one end of a bead is cut.
-struct TCapatSipca {
-    const TLatura& Vecina;
-    double Unghi = 90;
-    bool Scurtat = false; // it butts against its neighbour
-
-    // In a corner that is cut square one bead runs through and the short one ends against it. verticaleleScurte: the
-    // short one is the upright one, else the horizontal one.
-    TCapatSipca(const TLatura& latura, const TLatura& vecina, double unghiColt, bool la90, bool verticaleleScurte)
-        : Vecina(vecina) {
-        const bool drept = la90 && SipcileSeTaieDrept(latura, vecina, unghiColt);
-        Unghi = drept ? unghiColt : unghiColt / 2;
-        Scurtat = drept && SipcaEsteVerticala(latura) == verticaleleScurte;
-    }
-    double Scurtare(const TArticolSipca& vecin) const { return Scurtat ? LatimeInUnghi(vecin.C_Total, Unghi) : 0; }
-};
-
-// Returns an end of a bead that lies further inside than the side.
-TCapatSipca CapatInterior(const TLatura& latura, bool laStart, const TAdancimi& adancime, bool la90) {
-    const auto [vecina, unghi, seIntalnesc] = VecinaLaAdancimi(latura, laStart, adancime);
-    return {latura, vecina, unghi, la90 && seIntalnesc, true};
-}
-
 } // namespace
 
 // The beads of one glazed opening.
@@ -86,7 +57,7 @@ public:
         : FCalcul(calcul), DG(calcul.DG), FTab(calcul.FTab), FRS(calcul.FRS), FFunctiiNV(calcul.FFunctiiNV),
           FProfile(*calcul.FcdsClonaPrCodCat), FOchi(ochi), FRand(rand) {}
 
-    void Adauga(const TTaiereBaghete& taiere);
+    void Adauga(const TTaiereSipci& taiere);
 
 private:
     double GrosimeTermopan();
@@ -99,7 +70,7 @@ private:
     bool CautaCuloarea(const QString& culoare);
     bool AuLocPrSup(const TFormaNereg& contur) const;
 
-    void AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taiere);
+    void AdaugaBaghetePeLatura(TLatura& latura, const TTaiereSipci& taiere);
     const TDateSipca& Date(const TLatura& latura) const { return FLaturi[latura.NrLatura()]; }
     double LungimeInPrSup(const TLatura& latura, const TCapeteBara& capete) const;
     TPiesaDebitare PiesaSipca(const TLatura& latura, const TArticolSipca& articol, TOrdineDebitare ordine, int id,
@@ -127,9 +98,7 @@ private:
 
 void TCalculareDimDebGen::AdaugaBaghete(TFereastraUsa& Fer) {
     if (!FOptiuni.swInclusivSipciNereg && Fer.AreUnghiuriSauBolte(mnfuToate)) return;
-    const QString& serie = Fer.FSerieProfile;
-    const TTaiereBaghete taiere{FSetariNV.Read_BaghetaLa90(serie), FSetariNV.Read_BaghetaLa90PrSup(serie),
-                                FSetariNV.Read_BaghetaLa90PrSup_OrizScurte(serie)};
+    const TTaiereSipci taiere(FSetariNV, Fer.FSerieProfile);
     TDate_DimDebGen rand;
     rand.TabelOrigine = FcdsClonaPrCodCat.get();
     const auto broasca = Fer.AreFeronerieCuBroasca();
@@ -141,7 +110,7 @@ void TCalculareDimDebGen::AdaugaBaghete(TFereastraUsa& Fer) {
         if (ochi->FFormaNC_Int) TBaghete(*this, *ochi, rand).Adauga(taiere);
 }
 
-void TBaghete::Adauga(const TTaiereBaghete& taiere) {
+void TBaghete::Adauga(const TTaiereSipci& taiere) {
     DG.Ochi = &FOchi;
     DG.NrRama = FOchi.RamaInCareEste()->NrRamaInListaRame();
     FRand.EsteInCCV = FOchi.EOchiInCcv();
@@ -292,7 +261,7 @@ bool TBaghete::AuLocPrSup(const TFormaNereg& contur) const {
 
 // ---- The pieces ----
 
-void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taiere) {
+void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereSipci& taiere) {
     const TProfil& profil = latura.FProfil;
     const TCapeteBara capete(latura);
     const TLatura &prima = capete.Prima, &ultima = capete.Ultima;
@@ -310,16 +279,14 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
     double lungime = LungimeaLaturii(latura) + adaus + capete.LungCuplate;
 
     if (date.PrSup.Rand) {
-        const bool verticaleleScurte = !taiere.PrSup_OrizScurte;
-        const TCapatSipca capat1(prima, *prima.FLSt, UnghiColtSipci(prima), taiere.PrSupLa90, verticaleleScurte);
-        const TCapatSipca capat2(ultima, *ultima.FLDr, UnghiColtSipci(*ultima.FLDr), taiere.PrSupLa90,
-                                 verticaleleScurte);
         TPiesaDebitare piesa = PiesaSipca(latura, date.PrSup, odSupBagheta, profil.IDUnicProfilBaghetaSup, true);
-        if (Masoara(piesa, date, &TDateSipca::PrSup, lungime, capat1, capat2)) FCalcul.AdaugaInDimDebGen(piesa, FRand);
+        if (Masoara(piesa, date, &TDateSipca::PrSup, lungime, CapatPrSup(prima, true, taiere),
+                    CapatPrSup(ultima, false, taiere)))
+            FCalcul.AdaugaInDimDebGen(piesa, FRand);
     }
 
-    const TCapatSipca capat1 = CapatInterior(prima, true, FLatimePrSup, taiere.La90),
-                      capat2 = CapatInterior(ultima, false, FLatimePrSup, taiere.La90);
+    const TCapatSipca capat1 = CapatBagheta(prima, true, FLatimePrSup, taiere),
+                      capat2 = CapatBagheta(ultima, false, FLatimePrSup, taiere);
     if (date.PrSup.Rand || Date(capat1.Vecina).PrSup.Rand || Date(capat2.Vecina).PrSup.Rand) {
         lungime = LungimeInPrSup(latura, capete);
         if (lungime > 0) lungime += adaus;
@@ -332,12 +299,14 @@ void TBaghete::AdaugaBaghetePeLatura(TLatura& latura, const TTaiereBaghete& taie
         }
     }
     if (!date.PrSupExt.Rand) return;
-    const double lumina = latura.AreBolta() ? LungimeaLaturii(latura) + adaus : LungimeLuminii(latura);
+    double lumina = latura.AreBolta() ? LungimeaLaturii(latura) + adaus : LungimeLuminii(latura);
+    for (const TLatura* capat : {&prima, &ultima}) // bent with the arch
+        if (capat != &latura) lumina += LungimeLuminii(*capat);
     if (lumina <= 0) return;
     TPiesaDebitare piesa = PiesaSipca(latura, date.PrSupExt, odSupBagheta, profil.IDUnicProfilBaghetaSupExt, false);
     VerificaLatimea();
-    piesa.Dim.SetUnghiuri(CapatInterior(prima, true, PanaLaLumina(), taiere.La90).Unghi,
-                          CapatInterior(ultima, false, PanaLaLumina(), taiere.La90).Unghi);
+    piesa.Dim.SetUnghiuri(CapatBagheta(prima, true, PanaLaLumina(), taiere).Unghi,
+                          CapatBagheta(ultima, false, PanaLaLumina(), taiere).Unghi);
     // It lies around the daylight, so its mitres add to the length.
     piesa.Dim.SetLungimi(CuDeviatii(lumina + piesa.Dim.ColturiAscutite(), date.PrSupExt));
     piesa.Dim.LungPInterior = lumina;
@@ -396,7 +365,8 @@ double TBaghete::CuDeviatii(double lungime, const TArticolSipca& articol) {
 bool TBaghete::Masoara(TPiesaDebitare& piesa, const TDateSipca& date, TArticolSipca TDateSipca::*articol,
                        double lungime, const TCapatSipca& capat1, const TCapatSipca& capat2) {
     if (capat1.Scurtat || capat2.Scurtat) VerificaLatimea();
-    for (const TCapatSipca* capat : {&capat1, &capat2}) lungime -= capat->Scurtare(Date(capat->Vecina).*articol);
+    for (const TCapatSipca* capat : {&capat1, &capat2})
+        lungime -= capat->Scurtare((Date(capat->Vecina).*articol).C_Total);
     piesa.Dim.SetUnghiuri(capat1.Unghi, capat2.Unghi);
     piesa.Dim.SetLungimi(CuDeviatii(lungime, date.*articol));
     const double ascutite = piesa.Dim.ColturiAscutite();

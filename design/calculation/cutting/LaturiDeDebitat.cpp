@@ -38,13 +38,6 @@ TCapeteBara::TCapeteBara(const TLatura& Latura)
         if (capat != &Latura) LungCuplate += capat->LengthProfile();
 }
 
-bool SipcaEsteVerticala(const TLatura& Latura) { return Latura.LengthX() <= Latura.LengthY() + 0.01; }
-
-bool SipcileSeTaieDrept(const TLatura& Latura, const TLatura& Vecina, double UnghiColt) {
-    constexpr double UnghiMaximTaiatDrept = 173; // a flatter corner is always mitred
-    return UnghiColt <= UnghiMaximTaiatDrept && SipcaEsteVerticala(Latura) != SipcaEsteVerticala(Vecina);
-}
-
 TCuttingLengths BaraLaturaCercevea(const TLatura& Latura, bool swUnghiLaBolte, double C_Sudura90, double AdausLaBolte) {
     const TCapeteBara capete(Latura);
     const TProfil &profil = Latura.FProfil, &primul = capete.Prima.FProfil, &ultimul = capete.Ultima.FProfil;

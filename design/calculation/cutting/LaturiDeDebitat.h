@@ -19,11 +19,6 @@ struct TCapeteBara {
     double LungCuplate = 0; // of the two, where they are other sides
 };
 
-bool SipcaEsteVerticala(const TLatura& Latura); // nearer to upright than to lying; so is one of 45 degrees
-// Beads that are not mitred meet in a square cut where an upright one and a lying one make a clear corner. Two of one
-// direction, as at the apex of a gable, are mitred all the same.
-bool SipcileSeTaieDrept(const TLatura& Latura, const TLatura& Vecina, double UnghiColt);
-
 // Returns the bar of a sash side. AdausLaBolte is added at both ends of an arch that is cut square.
 TCuttingLengths BaraLaturaCercevea(const TLatura& Latura, bool swUnghiLaBolte, double C_Sudura90, double AdausLaBolte);
 

@@ -86,6 +86,67 @@ TEST_F(Elements, BeadsShortenWhatLiesInsideThem) {
     EXPECT_NEAR(Of(u"Q61"_s), Lossy * (4.448 - 4 * 0.040 - 2 * 0.040), 1e-9);
 }
 
+// Sides of a second kind have beads and additional profiles of other widths.
+TEST_F(Elements, BeadsAndTheirGasketsAddUpToTheCuttingList) {
+    Change(Tab.cdsSipciSiGarnituri, {}, {{u"ProfilSuplimentar"_s, u"L60"_s}}); // 20 wide, as G64 is
+    AddRows(Tab.cdsSipciSiGarnituri,
+            u"CategorieCuloareProfil TipSG Grosime Bagheta ProfilSuplimentar Garnitura GarnituraSipca"_s.split(u' '),
+            {u"Alb|Second|24|G68|A60|Q61|Q62"_s}); // 12 and 30 wide
+    Change(Tab.cdsSipciSiGarnituri, {}, {{u"ProfilSuplimentarExt"_s, u"I60"_s}});
+    Change(Tab.cdsCulori, u"Culoare='Alb'"_s, {{u"CuloareExt"_s, u"Alb"_s}});
+    Change(Tab.cdsProfile, u"Cod_Mag='G68'"_s, {{u"C_Total"_s, 12}});
+    Change(Tab.cdsProfile, u"Cod_Mag='T60' AND Varianta='R'"_s, {{u"TipSG"_s, u"Second"_s}});
+    Change(Tab.cdsProfile, u"Cod_Mag='T60'"_s, {{u"Functii"_s, QVariant()}});
+
+    constexpr int None = -1;
+    const struct {
+        std::vector<TTestCorner> Outline;
+        std::set<int> Second;
+        int FalseMullion = None; // that side has no bead
+    } cases[] = {
+        {{{0, 0}, {1000, 0}, {1000, 1400}, {0, 1400}}, {0, 2}},
+        {{{0, 0}, {1000, 0}, {1000, 1400}, {0, 1400}}, {0}, 1},
+        {{{0, 0}, {600, 0}, {1000, 230}, {1000, 1400}, {0, 1400}}, {1}}, // corners of 150 and 120 degrees
+        {{{0, 0}, {770, 0}, {1000, 400}, {1000, 1400}, {0, 1400}}, {1}},
+        {{{0, 0}, {965, 0}, {1000, 35}, {1000, 1400}, {0, 1400}}, {3}}, // no room for a bead in the cut corner
+        {{{0, 0}, {1000, 0}, {1000, 800}, {600, 800}, {600, 1500}, {0, 1500}}, {2, 4}},
+        {{{0, 300, 300, 1}, {1000, 300}, {1000, 1500}, {0, 1500}}, {0}},
+    };
+    for (const auto& c : cases)
+        for (const int square :
+             {0, 1, 2, 3}) { // nothing, the beads, the additional profiles too, their level ones short
+            SCOPED_TRACE((&c - cases) * 10 + square);
+            Settings.Write_BaghetaLa90(u"Sigma 60"_s, square > 0);
+            Settings.Write_BaghetaLa90PrSup(u"Sigma 60"_s, square > 1);
+            Settings.Write_BaghetaLa90PrSup_OrizScurte(u"Sigma 60"_s, square > 2);
+            Order = NewOrder(*Engine);
+            TFereastraUsa& window = AddShapedWindow(*Order, c.Outline);
+            for (const int side : c.Second) window.FFormaNereg->LaturaDupaNr(side)->FProfil.Varianta = u"R"_s;
+            if (c.FalseMullion != None)
+                window.FFormaNereg->LaturaDupaNr(c.FalseMullion)->FProfil.TipProfilConsDeb = u"Stulp"_s;
+            window.OchiRadacina()->Reface_FormaNCote();
+            Run();
+            std::map<QString, double> cut, pieces;
+            for (const QString& code : {u"G64"_s, u"G68"_s, u"L60"_s, u"A60"_s, u"I60"_s}) {
+                const QString rows = u"CodP='%1'"_s.arg(code);
+                cut[code] = Sum(*Order->FcdsDimDebGen, rows, u"LungP"_s) / 1000;
+                pieces[code] = Sum(*Order->FcdsDimDebGen, rows, u"NrBucati"_s);
+            }
+            if (c.FalseMullion == None) {
+                EXPECT_NEAR(Of(u"Q61"_s), Lossy * (cut[u"G64"_s] + cut[u"G68"_s]), 1e-4);
+            }
+
+            TConsum measured(&Errors, &Warnings, {}, Engine.get());
+            measured.CalculareConsumPtOPozitieFaraDimDebGen = true;
+            Order->SetswReConsum(true);
+            measured.CalculatieConsum(*Order, 1, false);
+            for (const auto& [code, length] : cut) {
+                EXPECT_NEAR(Of(code), Lossy * length, 1e-4) << qUtf8Printable(code);
+                EXPECT_EQ(Of(code, u"NrBuc"_s), pieces[code]) << qUtf8Printable(code);
+            }
+        }
+}
+
 TEST_F(Elements, BeadsOfAnotherTypeServeOnlyWhenTheSettingSaysSo) {
     AddFixedWindow(*Order).SetTipSGTocImplicita(u"Rotund"_s);
     EXPECT_HAS(Run(),

@@ -354,6 +354,13 @@ TEST_F(Cutting, AdditionalProfilesOfBeadsAtSlopedCorners) {
     // The daylight lies 20 inside the outline; the outer edge of a profile of 10 around it, 10 inside.
     EXPECT_EQ(list.Rows(u"LungP LungPInterior"_s, u"CodP='I60'"_s),
               (TLines{"1040.24|1016.92", "1350.63|1322.96", "892|872", "815.43|799.76"}));
+
+    // Bent with its legs, whose daylight is 936 long, an arch of 456 x pi + 600 has them in its outer profile too.
+    Order = NewOrder(*Engine);
+    AddShapedWindow(*Order, {{0, 500, 500, 1}, {1000, 500}, {1000, 1500}, {0, 1500}})
+        .SetBoltaCuplataCuProfileleAlaturate(true);
+    EXPECT_EQ(TCuttingList(*Order).Rows(u"LungP LungPInterior"_s, u"CodP='I60'"_s),
+              (TLines{"3924.57|3904.57", "892|872"}));
 }
 
 // A corner of 1000 x 1400 is cut off. Inside the additional profiles, 74 inside the frame, the short sides that this makes
