@@ -104,10 +104,10 @@ private:
         const TContextConsum::TCampuriDebitare& rand = *c.FCampuriDebitare;
         const bool codPropriu = !FFereastra || FElement.PrSupLat || FElement.PrLegatura;
         const int codElement = codPropriu ? FProfil.CodUnicElement : FFereastra->CodUnicElement();
-        QVariantList cheie{codElement, FProfil.IDUnicProfil};
-        if (FRand.NrTermopan > 0) cheie += FRand.NrTermopan;
+        const bool gasit =
+            FRand.NrTermopan > 0 ? CautaBagheta(codElement) : debitare.FindKey({codElement, FProfil.IDUnicProfil});
 
-        if (debitare.FindKey(cheie) && rand.LungPTotal.AsFloat() > 0) {
+        if (gasit && rand.LungPTotal.AsFloat() > 0) {
             if (rand.NrBucImpInDeb.AsInteger() != 1) return;
             FLungime = rand.LungPTotal.AsFloat();
             FLungimeInitiala = rand.LungPInitial.AsFloat();
@@ -118,6 +118,25 @@ private:
             FLungimeBaza = rand.LungProfilBaza.AsFloat(); // only pieces derived from it are cut
             FLungimeOtel = rand.LungO.AsFloat();
         }
+    }
+
+    // A pane under a bar across an arch has two beads of one key, at the two ends of the arch: the nearest in length counts.
+    bool CautaBagheta(int codElement) const {
+        TDataSet& debitare = *c.FComanda->FcdsDimDebGen;
+        const TContextConsum::TCampuriDebitare& rand = *c.FCampuriDebitare;
+        if (!debitare.FindKey({codElement, FProfil.IDUnicProfil, FRand.NrTermopan})) return false;
+        TBookmark ales = debitare.GetBookmark();
+        double abatereMinima = std::numeric_limits<double>::max();
+        for (; !debitare.Eof() && rand.PrimulCodUnicElement.AsInteger() == codElement &&
+               rand.IDUnicProfil.AsInteger() == FProfil.IDUnicProfil &&
+               rand.NrTermopanBagheta.AsInteger() == FRand.NrTermopan;
+             debitare.Next())
+            if (const double abatere = std::abs(rand.LungPTotal.AsFloat() - FLungime); abatere < abatereMinima) {
+                abatereMinima = abatere;
+                ales = debitare.GetBookmark();
+            }
+        debitare.GotoBookmark(ales);
+        return true;
     }
 
     double LungimeArticol() const {

@@ -51,7 +51,8 @@ public:
     std::vector<TBookmark> FConsRamase, FConsElmRamase; // their changed rows that have not met their article yet
     TStringList FOptiuniSelNegasite;                    // selected options that no window has found
 
-    struct TCampuriDebitare { // of the order's cutting table
+    struct TCampuriDebitare { // of the order's cutting table, which is sorted by the first three
+        const TField &PrimulCodUnicElement, &IDUnicProfil, &NrTermopanBagheta;
         const TField &LungPTotal, &LungPInitial, &LungProfilBaza, &LungO, &NrBucImpInDeb;
     };
     std::optional<TCampuriDebitare> FCampuriDebitare; // while positions are charged

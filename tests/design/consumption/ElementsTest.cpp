@@ -147,6 +147,13 @@ TEST_F(Elements, BeadsAndTheirGasketsAddUpToTheCuttingList) {
         }
 }
 
+TEST_F(Elements, TheTwoBeadsOfAnArchUnderABarHaveTheirOwnLengths) {
+    TFereastraUsa& window = AddShapedWindow(*Order, {{0, 500, 500, 1}, {1000, 500}, {1000, 1500}, {0, 1500}});
+    DivideAlong(window, {500, 300}, {900, 450});
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_NEAR(Of(u"G64"_s), Lossy * Sum(*Order->FcdsDimDebGen, u"CodP='G64'"_s, u"LungPTotal"_s) / 1000, 1e-9);
+}
+
 TEST_F(Elements, BeadsOfAnotherTypeServeOnlyWhenTheSettingSaysSo) {
     AddFixedWindow(*Order).SetTipSGTocImplicita(u"Rotund"_s);
     EXPECT_HAS(Run(),
