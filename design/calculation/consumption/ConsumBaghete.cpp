@@ -9,8 +9,6 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/opening/ConturSipci.h"
 
-#include <deque>
-
 namespace {
 
 // The colour wanted for a bead and the one to fall back on, each with the column that names it.
@@ -293,7 +291,7 @@ void ConsumBagheteOchi(TContextConsum& c, TOchi& Ochi) {
     TSipciOchi sipci{.Taiere{c.FSetariNV, Ochi.FParinteFereastraUsa->FSerieProfile},
                      .DupaNrLatura = std::vector<TSipciOchi::TLatimi>(contur->NrLaturi())};
     if (sipci.Taiere.PrSupLa90) sipci.LatimePrSup.SeIntalnesc = SipcileSeTaieDrept;
-    std::deque<TBagheteLatura> laturi;
+    std::vector<TBagheteLatura> laturi;
     for (TLatura* latura : *contur)
         if (!EsteTreapta(*latura)) laturi.emplace_back(c, Ochi, *latura, sipci).Pregateste();
     for (TBagheteLatura& latura : laturi) latura.Adauga();

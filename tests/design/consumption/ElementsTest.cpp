@@ -112,9 +112,9 @@ TEST_F(Elements, BeadsAndTheirGasketsAddUpToTheCuttingList) {
         {{{0, 0}, {1000, 0}, {1000, 800}, {600, 800}, {600, 1500}, {0, 1500}}, {2, 4}},
         {{{0, 300, 300, 1}, {1000, 300}, {1000, 1500}, {0, 1500}}, {0}},
     };
+    // Cut square are: nothing, the beads, the additional profiles too, these with the level ones short.
     for (const auto& c : cases)
-        for (const int square :
-             {0, 1, 2, 3}) { // nothing, the beads, the additional profiles too, their level ones short
+        for (const int square : {0, 1, 2, 3}) {
             SCOPED_TRACE((&c - cases) * 10 + square);
             Settings.Write_BaghetaLa90(u"Sigma 60"_s, square > 0);
             Settings.Write_BaghetaLa90PrSup(u"Sigma 60"_s, square > 1);
