@@ -266,20 +266,31 @@ private:
     // reach further and may find room when it is gone.
     int FaraLoc() const {
         const auto urgenta = [&](int i) { return std::tuple(Urgenta(i), -FAdancime(Latura(i)), -Latura(i).Length()); };
-        int gasita = -1;
-        for (int i = 0; i < NrLaturi(); ++i)
-            if (!AreLoc(i) && Urgenta(i) > 0 && (gasita < 0 || urgenta(i) > urgenta(gasita))) gasita = i;
-        return gasita;
+        int gasita = 0;
+        for (int i = 1; i < NrLaturi(); ++i)
+            if (urgenta(i) > urgenta(gasita)) gasita = i;
+        return Urgenta(gasita) > 0 ? gasita : -1;
     }
-    // Returns how early a side without room is left out: 2 where those beside it approach each other, 1 where they meet only
-    // because a hollow arch turns towards the other one. At 0 they never meet, and the side stays; so does the end of a fin,
-    // whose two sides run back beside each other.
+    // Returns how early a side is left out; 0 for one that stays. First go those without room between sides that approach each
+    // other, then those between sides that meet only because a hollow arch turns towards the other one. Where the two never
+    // meet, the side stays; so does the end of a fin, whose two sides run back beside each other.
     int Urgenta(int i) const {
         const TLatura &inainte = Latura(i - 1), &dupa = Latura(i + 1);
         const double unghi = UnghiPeste(inainte, dupa);
-        if (unghi > 0 && unghi < 360 - GradeInLinie) return 2;
-        if (!UnaEsteScobita(inainte, dupa)) return 0;
-        return Intersectie(inainte, dupa).IsNotNaN() ? 1 : 0;
+        const bool seApropie = unghi > 0 && unghi < 360 - GradeInLinie;
+        if (AreLoc(i)) return seApropie && EsteAcoperita(i) ? 1 : 0;
+        if (seApropie) return 3;
+        return UnaEsteScobita(inainte, dupa) && Intersectie(inainte, dupa).IsNotNaN() ? 2 : 0;
+    }
+    // Returns whether the profiles beside a side that has a length cover it: its corner with a wider one is flat, and that
+    // one's line reaches the other's before it ends.
+    bool EsteAcoperita(int i) const {
+        const TLatura &inainte = Latura(i - 1), &latura = Latura(i), &dupa = Latura(i + 1);
+        if (EsteIntrand(UnghiPeste(inainte, latura)) || EsteIntrand(UnghiPeste(latura, dupa))) return false;
+        const double adancime = FAdancime(latura);
+        const bool eLangaUnaLata = (FAdancime(inainte) > adancime && SeTaiePeBisectoare(i)) ||
+                                   (FAdancime(dupa) > adancime && SeTaiePeBisectoare(i + 1));
+        return eLangaUnaLata && SeTaie(LinieMarginita(i - 1), LinieMarginita(i + 1));
     }
     // Returns whether the circle of an arch lies wholly beyond its neighbour's line. Of two arches that bulge outwards only
     // the smaller one does. A hollow arch whose other end lies beyond the neighbour leads away from it, and stays; so does any

@@ -321,6 +321,11 @@ TEST(Latura, LinesOnAnInnerOutlineEndOnTheBisectorOfAFlatCorner) {
         {{{0, 140}, {795, 0}, {805, 0}, {1600, 140}, {1600, 1140}, {0, 1140}},
          {60, 60, 0, 0, 0, 0},
          {812.55, 0, 807.23, 1000, 1600, 939.08}},
+        // The wider lines beside a side of 10 or 17.1 meet before they reach it: over a ridge, and in the tip of a triangle.
+        {{{0, 140}, {795, 0}, {805, 0}, {1600, 140}, {1600, 1140}, {0, 1140}},
+         {60, 0, 60, 0, 0, 0},
+         {812.31, 0, 812.31, 939.08, 1600, 939.08}},
+        {{{0, 0}, {776, 0}, {792, 6}, {0, 600}}, {40, 0, 0, 0}, {746.67, 0, 933.33, 560}},
         // Shoulders of 100 beside a flat arch of 2113.33 or a flat slope, which have no profiles.
         {{{0, 60}, {100, 60, 60, 1}, {1100, 60}, {1200, 60}, {1200, 1060}, {0, 1060}},
          {44, 0, 44, 44, 44, 44},
