@@ -34,6 +34,6 @@ TCapatSipca CapatPrSup(const TLatura& Latura, bool LaStart, const TTaiereSipci& 
 }
 
 TCapatSipca CapatBagheta(const TLatura& Latura, bool LaStart, const TAdancimi& Adancime, const TTaiereSipci& Taiere) {
-    const auto [vecina, unghi, seIntalnesc] = VecinaLaAdancimi(Latura, LaStart, Adancime);
-    return Capat(Latura, vecina, unghi, Taiere.La90 && seIntalnesc, true);
+    const auto [vecina, unghi, seAting] = VecinaLaAdancimi(Latura, LaStart, Adancime);
+    return Capat(Latura, vecina, unghi, Taiere.La90 && seAting, true);
 }

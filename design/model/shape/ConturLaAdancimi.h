@@ -10,15 +10,15 @@ class TFormaNereg;
 // How far inside each side of an outline a second outline runs.
 struct TAdancimi : std::function<double(const TLatura&)> {
     using std::function<double(const TLatura&)>::function;
-    // Returns whether the lines of two sides meet in their corner even where it is flat, since the profiles are not cut along
-    // its bisector. Without it none do.
+    // Lines of different depths end on the bisector of a flat corner, as profiles that are cut along it do. This returns
+    // whether the two sides' lines meet there instead, as in all other corners; without it none do.
     bool (*SeIntalnesc)(const TLatura& latura, const TLatura& vecina, double unghi) = nullptr;
 };
 
 struct TVecinaSipca {
     const TLatura& Latura;
-    double Unghi;     // between the beads of the two sides
-    bool SeIntalnesc; // the beads, in one point; else each ends on the corner's bisector, at its own depth
+    double Unghi; // between the beads of the two sides
+    bool SeAting; // these beads do; else each ends on the corner's bisector, at its own depth
 };
 // Returns the side that this one meets on the second outline, at its start or its end. That is its neighbour, or the next
 // one that still has a length there.
