@@ -68,7 +68,7 @@ private:
     void CautaSipcaApropiata(const QString& categorie, const QString& tipSG);
     TArticolSipca Articol(const QString& camp, const QString& culoare, const QString& tipPreferat = {});
     bool CautaCuloarea(const QString& culoare);
-    bool AuLocPrSup(const TFormaNereg& contur) const;
+    bool AuLoc(const TFormaNereg& contur) const;
 
     void AdaugaBaghetePeLatura(TLatura& latura, const TTaiereSipci& taiere);
     const TDateSipca& Date(const TLatura& latura) const { return FLaturi[latura.NrLatura()]; }
@@ -124,7 +124,7 @@ void TBaghete::Adauga(const TTaiereSipci& taiere) {
     const TFormaNereg& contur = *sipci;
     for (const TLatura* latura : contur) FLaturi.push_back(CompleteazaDateSipca(latura->FProfil));
     if (taiere.PrSupLa90) FLatimePrSup.SeIntalnesc = SipcileSeTaieDrept;
-    if (!AuLocPrSup(contur)) return;
+    if (!AuLoc(contur)) return;
     for (TLatura* latura : LaturiDeDebitat(contur, FCalcul.FSetariNV.SetariDiverse_ExcludeBolteleLaDimDebitare))
         AdaugaBaghetePeLatura(*latura, taiere);
 }
@@ -246,16 +246,20 @@ bool TBaghete::CautaCuloarea(const QString& culoare) {
     return false;
 }
 
-// Returns whether the inner additional profiles fit together and leave the beads room; a message tells when they do not.
-bool TBaghete::AuLocPrSup(const TFormaNereg& contur) const {
+// Returns whether the beads have room, and their inner additional profiles fit together; a message tells when they do not.
+bool TBaghete::AuLoc(const TFormaNereg& contur) const {
+    if (IncapeLaAdancimi(contur, FLatimePrSup)) return true;
+    QString pentru = FOchi.DenTermopan();
     const auto cuPrSup =
         std::ranges::find_if(FLaturi, [](const TDateSipca& date) { return date.PrSup.Rand.has_value(); });
-    if (cuPrSup == FLaturi.end() || IncapeLaAdancimi(contur, FLatimePrSup)) return true;
-    FProfile.GotoBookmark(*cuPrSup->PrSup.Rand);
+    if (cuPrSup != FLaturi.end()) {
+        FProfile.GotoBookmark(*cuPrSup->PrSup.Rand);
+        pentru = CitesteCampText(FProfile, u"Denumire"_s);
+    }
     const bool ingust = contur.Width() < contur.Height();
     AdaugaMesajDebitare(
         DG.Nod, ingust ? FRS.rsOchiulXAreLatimeaPreaMicaPtTermopanulX : FRS.rsOchiulXAreInaltimeaPreaMicaPtTermopanulX,
-        {QString::number(FOchi.FNrOchi), CitesteCampText(FProfile, u"Denumire"_s)});
+        {QString::number(FOchi.FNrOchi), pentru});
     return false;
 }
 

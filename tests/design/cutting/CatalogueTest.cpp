@@ -459,6 +459,27 @@ TEST_F(Cutting, APaneTooNarrowForTheAdditionalProfilesOfItsBeadsIsTold) {
     }
 }
 
+// The frame reaches 44 to the glass. A side that it hides has no bead, and the beads beside it would cross.
+TEST_F(Cutting, AFrameThatHidesAWholeSideLeavesNoRoomForBeads) {
+    const struct {
+        std::vector<TTestCorner> Outline;
+        size_t Beads;
+    } cases[] = {
+        {{{595, 0}, {605, 0}, {1200, 800}, {0, 800}}, 0}, // the tip of a triangle is cut off
+        {{{550, 0}, {650, 0}, {1200, 800}, {0, 800}}, 4},
+        {{{0, 0}, {980, 0}, {1000, 20}, {1000, 1400}, {0, 1400}}, 0},
+        {{{0, 0}, {970, 0}, {1000, 30}, {1000, 1400}, {0, 1400}}, 5},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        Order = NewOrder(*Engine);
+        AddShapedWindow(*Order, c.Outline);
+        const TCuttingList list(*Order);
+        EXPECT_EQ(list.Rows(u"LungP"_s, u"Ordine=8"_s).size(), c.Beads);
+        EXPECT_EQ(list.ErrorText().find("prea mică pentru \"24 Clar\"") == std::string::npos, c.Beads > 0);
+    }
+}
+
 // A false mullion has no bead. The additional profiles are 30 wide, their outer edges lie 44 inside the frame.
 TEST_F(Cutting, BeadsBesideASideWithoutOneEndWithTheirAdditionalProfilesInFlatCorners) {
     TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
