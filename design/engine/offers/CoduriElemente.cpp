@@ -371,7 +371,7 @@ struct TPotrivire {
             if (gasit != coduri.end()) Adauga(element, *gasit);
         }
     }
-    // Finds what has these codes in the offer; see PrimiteDeCopie.
+    // Finds what has these codes in the offer; see TPrimite.
     void CautaPrimite(const std::map<QString, int>& primite) {
         for (const TElementCodat& element : Elemente) {
             const auto primit = primite.find(DupaCod(element));
@@ -430,35 +430,56 @@ struct TPotrivire {
     }
 };
 
-// Returns the codes, from "liber" on, that the copy's new elements got in the offer when it was saved over it before; by
-// DupaCod. That was so if the copy has all that the offer has, in the same order; by now it may have more.
-std::map<QString, int> PrimiteDeCopie(const TElementeCodate& copie, const TElementeCodate& oferta, int liber) {
-    std::map<QString, int> primite;
+// What a copy got in its offer when it was saved over it before.
+struct TPrimite {
+    std::map<QString, int> Coduri{}; // of what was new in the copy, by DupaCod
+    bool Neschimbate = true;         // neither file was numbered anew, and what the copy has more is new since then
+};
+
+// Returns the codes, from "liber" on, that the copy's new elements got in the offer when it was saved over it before. That
+// was so if the copy has all that the offer has, in the same order; by now it may have more.
+TPrimite PrimiteDeCopie(const TElementeCodate& copie, const TElementeCodate& oferta, int liber) {
+    TPrimite primite;
+    int ultimulSalvat = 0, primulAdaugat = INT_MAX; // the copy's codes of what the offer has and of what it hasn't
     auto urmatorul = oferta.begin();
     for (const TElementCodat& element : copie) {
-        if (urmatorul == oferta.end()) break;
-        if (Infatisare(element) != Infatisare(*urmatorul)) continue;
-        if (*urmatorul->Cod >= liber) primite[DupaCod(element)] = *urmatorul->Cod;
+        if (urmatorul == oferta.end() || Infatisare(element) != Infatisare(*urmatorul)) {
+            primulAdaugat = std::min(primulAdaugat, *element.Cod);
+            continue;
+        }
+        ultimulSalvat = std::max(ultimulSalvat, *element.Cod);
+        const bool esteNou = *urmatorul->Cod >= liber;
+        if (esteNou) primite.Coduri[DupaCod(element)] = *urmatorul->Cod;
+        if (element.Bucati > urmatorul->Bucati || (!esteNou && *element.Cod != *urmatorul->Cod))
+            primite.Neschimbate = false;
         ++urmatorul;
     }
-    return urmatorul == oferta.end() ? primite : std::map<QString, int>();
+    if (primulAdaugat < ultimulSalvat) primite.Neschimbate = false;
+    return urmatorul == oferta.end() ? primite : TPrimite();
 }
 
 // Returns the codes that the copy's elements have in its offer, by DupaCod; 0 for new ones. "elemente" are in the order of
 // their codes.
 //
 // An element is found by its identifier. Where one of the two files has lost it, what looks the same and has the same code is
-// the same element. From where on the copy or the offer was numbered anew, the order and the sizes tell instead.
+// the same element. From where on the copy or the offer was numbered anew, the order and the sizes tell instead. Neither was
+// if the copy was saved over the offer before and still has its codes from then; what else it has is new.
 //
 // liberInProductie: the offer got the codes from this one on after it had passed into production.
 // primite: from PrimiteDeCopie.
 std::map<QString, int> CodurileInOferta(TElementeCodate elemente, const TCoduriFolosite& aleOfertei,
-                                        int liberInProductie, const std::map<QString, int>& primite) {
+                                        int liberInProductie, const TPrimite& primite) {
     std::set<QString> diferite; // a window may list an additional profile twice
     std::erase_if(elemente, [&](const TElementCodat& e) { return !diferite.insert(DupaCod(e)).second; });
     TPotrivire potrivire{elemente, aleOfertei};
     potrivire.CautaDupaID();
     TPotrivire dupaCod = potrivire;
+    if (!primite.Coduri.empty() && primite.Neschimbate) {
+        dupaCod.Cauta(
+            [&](const TElementCodat& element, int cod) { return cod == *element.Cod && cod < liberInProductie; });
+        dupaCod.CautaPrimite(primite.Coduri);
+        return dupaCod.Coduri;
+    }
     dupaCod.Cauta([](const TElementCodat& element, int cod) { return cod == *element.Cod; });
     const int deLa = dupaCod.DateDinNouDeLa();
     if (deLa == INT_MAX) {
@@ -474,7 +495,7 @@ std::map<QString, int> CodurileInOferta(TElementeCodate elemente, const TCoduriF
     potrivire.Cauta([&](const TElementCodat& element, int cod) {
         return cod < deLa && cod == *element.Cod && areAceeasiMarime(element, cod);
     });
-    potrivire.CautaPrimite(primite);
+    potrivire.CautaPrimite(primite.Coduri);
     potrivire.CautaInOrdine(liberInProductie); // what copies brought later isn't in the order of their codes
     potrivire.Cauta(areAceeasiMarime);
     potrivire.Cauta([](const TElementCodat&, int) { return true; });
@@ -487,7 +508,7 @@ void PreiaCodurile(TComandaCFU& copie, TComandaCFU& oferta, const TCoduriFolosit
     TElementeCodate elemente = Elemente(copie), inOferta = Elemente(oferta);
     std::erase_if(elemente, [](const TElementCodat& e) { return *e.Cod <= 0; });
     std::erase_if(inOferta, [](const TElementCodat& e) { return *e.Cod <= 0; });
-    const std::map<QString, int> primite = PrimiteDeCopie(elemente, inOferta, liberInProductie);
+    const TPrimite primite = PrimiteDeCopie(elemente, inOferta, liberInProductie);
     std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
     const std::map<QString, int> coduri = CodurileInOferta(elemente, aleOfertei, liberInProductie, primite);
     bool schimbate = false;

@@ -531,6 +531,35 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
     }
 }
 
+TEST_P(Oferte, WithoutIdentifiersWhatACopyGetsAfterItWasSavedOverItsOfferIsNew) {
+    const auto duplicateFirst = [](TComandaCFU& order) {
+        order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(1), order.FNVEng, false, true));
+    };
+    const auto drawn = NewOrder(engine);
+    AddFixedWindow(*drawn);
+    drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+    const QString id = Register(*drawn); // code 1
+    const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+    const auto copy = stored(), offer = stored();
+    duplicateFirst(*offer); // code 2, which the copy deletes from the offer
+    ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+    StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+    functii.TreceOfertaInProductie(table, id);
+
+    const auto saveOverTheOffer = [&] {
+        functii.GenereazaCodUnicElement(*copy, true);
+        copy->FIDElemente.clear();
+        const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr),
+                                                                       copy->FDataTabelOferta, &engine.Log, false);
+        EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+        return ElementCodes(*stored());
+    };
+    AddTwoLeaves(*copy).FDateCreare.Data = TDateTime::Now() - 1;
+    EXPECT_EQ(saveOverTheOffer(), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 3}}));
+    duplicateFirst(*copy);
+    EXPECT_EQ(saveOverTheOffer(), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}}));
+}
+
 TEST_P(Oferte, WithoutIdentifiersAccessoriesAreFoundWithTheirWindow) {
     const auto drawn = NewOrder(engine);
     AddShutter(*AddFixedWindow(*drawn, 1000, 1400).FAccesorii, 1000, 1400);
