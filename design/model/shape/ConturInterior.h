@@ -6,8 +6,9 @@
 
 constexpr double GradeInLinie = 1; // sides that bend by less count as lying in one line
 
+// Return whether a corner of that angle is re-entrant; and so flat, inwards or outwards, that lines end on its bisector.
 bool EsteIntrand(double unghi);
-bool EstePlat(double unghi); // so flat, inwards or outwards, that lines end on the bisector
+bool EstePlat(double unghi);
 
 // Each side has a line here, the inner edge of the profile that lies along it. Where the lines of two sides meet before they
 // reach the one between them, that one has no length and is left out. This may leave the next one no length either.

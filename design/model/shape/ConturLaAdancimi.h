@@ -18,7 +18,7 @@ struct TAdancimi : std::function<double(const TLatura&)> {
 struct TVecinaSipca {
     const TLatura& Latura;
     double Unghi; // between the beads of the two sides
-    bool SeAting; // these beads do; else each ends on the corner's bisector, at its own depth
+    bool SeAting; // whether these beads touch; else each ends on the corner's bisector, at its own depth
 };
 // Returns the side that this one meets on the second outline, at its start or its end. That is its neighbour, or the next
 // one that still has a length there.
@@ -26,6 +26,7 @@ TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdanci
 // Returns the side's length on the second outline; 0 for one that the others leave no room.
 double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime);
 // Returns whether there is room for the second outline at all, and profiles of these widths fit together in its corners.
+// With depths of 0 it tells whether the first outline is sound: whether all its sides have a length and none cross.
 bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime);
 // REQUIRE a side of an opening's inner outline.
 TAdancimi PanaLaLumina();                     // from there to the visible edge of its profile

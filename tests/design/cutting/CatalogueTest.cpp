@@ -459,7 +459,7 @@ TEST_F(Cutting, APaneTooNarrowForTheAdditionalProfilesOfItsBeadsIsTold) {
     }
 }
 
-// The frame reaches 44 to the glass. A side that it hides has no bead, and the beads beside it would cross.
+// The beads lie 44 inside the frame's outer edge. Where that leaves a side no length, the beads beside it would cross.
 TEST_F(Cutting, AFrameThatHidesAWholeSideLeavesNoRoomForBeads) {
     const struct {
         std::vector<TTestCorner> Outline;
