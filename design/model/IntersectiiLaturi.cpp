@@ -51,6 +51,12 @@ std::vector<TKSPointD> IntersectiiCuLatura(const TLatura& latura, const TLinieLa
         std::erase_if(puncte, [&](TKSPointD p) {
             return !PeArc(KSPointDRotunjit(p.X, p.Y, 2), linie.P1, linie.P2, latura.FDirBolta);
         });
+        // An arch's height may be rounded to a whole millimetre. Then the tangent at its end, where a bar may begin, crosses it a
+        // second time, up to this far away.
+        const double panaLaAlDoilea = latura.Length() / (2 * latura.FHBolta);
+        if (puncte.size() == 2 && DistantaPuncte(puncte[0], puncte[1]) < panaLaAlDoilea)
+            for (TKSPointD p : puncte)
+                if (p.SimilarTo(linie.P1, 0.001) || p.SimilarTo(linie.P2, 0.001)) return {p};
         return puncte;
     }
     const TEcuatieDreapta dreapta = EcuatieDreapta(linie.P1, linie.P2);

@@ -4,6 +4,7 @@
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/FormePredefinite.h"
 #include "tests/design/opening/OpeningTest.h"
+#include "tests/design/support/ShapedWindow.h"
 
 namespace {
 
@@ -107,6 +108,32 @@ TEST_F(Division, TransomsInBelowAndAtTheFootOfAnArch) {
     Boxes atTheFoot = Divide(root, {Transom(300)});
     std::ranges::sort(atTheFoot);
     EXPECT_EQ(atTheFoot, (Boxes{"48 322 1152 1552", "80.4 48 1119.6 278"}));
+}
+
+// A corner of 1200 x 1800 is a hollow quarter circle, and the bar runs along its tangent from where it ends. The glass line of
+// the arch lies 48 further out; it meets the near face of the bar, 22 from the axis, this far from the corner.
+TEST_F(Division, BarsFromTheFootOfAHollowCorner) {
+    const struct {
+        int Radius, Height; // of the arch, whole
+        const char *FromLeft, *FromRight;
+    } cases[] = {{200, 59, "173.3", "1026.7"}, {250, 73, "191.5", "1008.5"}, {333, 98, "220.9", "979.1"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Radius);
+        const double r = c.Radius, x = 1200 - r, h = c.Height;
+        const auto text = [](double value) { return QString::number(value).toStdString(); };
+        const auto divide = [&](const std::vector<TTestCorner>& outline, const TImpartLat& bar) {
+            return Divide(*AddShapedWindow(*order, outline).OchiRadacina(), {bar});
+        };
+        const std::vector<TTestCorner> right{{0, 0}, {x, 0, h, -1}, {1200, r}, {1200, 1800}, {0, 1800}},
+            left{{0, r, h, -1}, {r, 0}, {1200, 0}, {1200, 1800}, {0, 1800}};
+        const std::string below = "48 " + text(r + 22) + " 1152 1752";
+        EXPECT_EQ(divide(right, Transom(r)), (Boxes{"48 48 " + std::string(c.FromRight) + ' ' + text(r - 22), below}));
+        EXPECT_EQ(divide(right, Mullion(x)),
+                  (Boxes{"48 48 " + text(x - 22) + " 1752", text(x + 22) + ' ' + c.FromLeft + " 1152 1752"}));
+        EXPECT_EQ(divide(left, Transom(r)), (Boxes{below, std::string(c.FromLeft) + " 48 1152 " + text(r - 22)}));
+        EXPECT_EQ(divide(left, Mullion(r)), (Boxes{"48 " + std::string(c.FromLeft) + ' ' + text(r - 22) + " 1752",
+                                                   text(r + 22) + " 48 1152 1752"}));
+    }
 }
 
 TEST_F(Division, AnArchedBarBulgesIntoOneChildAndOutOfTheOther) {
