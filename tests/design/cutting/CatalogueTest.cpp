@@ -363,13 +363,18 @@ TEST_F(Cutting, AdditionalProfilesOfBeadsAtSlopedCorners) {
               (TLines{"3924.57|3904.57", "892|872"}));
 }
 
-// A corner of 1000 x 1400 is cut off. Inside the additional profiles, 74 inside the frame, the short sides that this makes
-// have no length, and the beads beside them meet.
-TEST_F(Cutting, BeadsMeetWhereAdditionalProfilesLeaveShortSidesNoRoom) {
-    TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
+// White beads for glass of 24 get an inner additional profile.
+void LayBeadsOnAdditionalProfiles(TBazaDateCDS& catalogue) {
+    TDataSet& beads = catalogue.cdsSipciSiGarnituri;
     ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
     beads.Edit();
     PostValues(beads, {{u"ProfilSuplimentar"_s, u"A60"_s}});
+}
+
+// A corner of 1000 x 1400 is cut off. Inside the additional profiles, 74 inside the frame, the short sides that this makes
+// have no length, and the beads beside them meet.
+TEST_F(Cutting, BeadsMeetWhereAdditionalProfilesLeaveShortSidesNoRoom) {
+    LayBeadsOnAdditionalProfiles(Catalogue);
     const double leg = 50 / std::sqrt(2);
     const std::vector<TTestCorner> one{{1000 - leg, 0}, {1000, leg}}; // 13.55 long on the inner outline
     const TLines corner{"1252|45|45", "1252|45|45", "852|45|45", "852|45|45"};
@@ -433,10 +438,7 @@ TEST_F(Cutting, BeadsMeetWhereAdditionalProfilesLeaveShortSidesNoRoom) {
 
 // The additional profiles reach 74 inside the frame from every side.
 TEST_F(Cutting, APaneTooNarrowForTheAdditionalProfilesOfItsBeadsIsTold) {
-    TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
-    ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
-    beads.Edit();
-    PostValues(beads, {{u"ProfilSuplimentar"_s, u"A60"_s}});
+    LayBeadsOnAdditionalProfiles(Catalogue);
     const struct {
         std::vector<TTestCorner> Outline;
         size_t Beads; // 0: there is no room
@@ -482,10 +484,7 @@ TEST_F(Cutting, AFrameThatHidesAWholeSideLeavesNoRoomForBeads) {
 
 // A false mullion has no bead. The additional profiles are 30 wide, their outer edges lie 44 inside the frame.
 TEST_F(Cutting, BeadsBesideASideWithoutOneEndWithTheirAdditionalProfilesInFlatCorners) {
-    TDataSet& beads = Catalogue.cdsSipciSiGarnituri;
-    ASSERT_TRUE(beads.Locate(u"CategorieCuloareProfil;Grosime"_s, {u"Alb"_s, 24}));
-    beads.Edit();
-    PostValues(beads, {{u"ProfilSuplimentar"_s, u"A60"_s}});
+    LayBeadsOnAdditionalProfiles(Catalogue);
     const struct {
         std::vector<TTestCorner> Outline;
         int FalseMullion;
