@@ -3,6 +3,7 @@
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/ConturInterior.h"
 #include "design/model/shape/Latura.h"
 
 namespace {
@@ -38,23 +39,30 @@ std::optional<TKSPointD> CelMaiApropiat(const std::optional<TPerechePuncte>& pun
     return DistantaPuncte(puncte->first, colt) < DistantaPuncte(puncte->second, colt) ? puncte->first : puncte->second;
 }
 
-// An arch that runs out tangentially misses the line of a narrower neighbour; it is then taken at that one's depth.
+// Returns where the line of a straight side and that of an arched one meet in the corner at the start of "laColt".
+//
+// In a flat corner, beside a profile of another width, the arch's circle may miss the line; it is then taken at that one's
+// depth. Or it crosses the line on both sides of the corner: then the deeper one of the two goes on until it meets the other,
+// so that what lies inside of them fits both profiles.
 std::optional<TKSPointD> IntersectieCuBolta(const TLatura& dreapta, double adancimeDreapta, const TLatura& bolta,
-                                            double adancimeBolta, TKSPointD colt) {
+                                            double adancimeBolta, const TLatura& laColt) {
     const TEcuatieDreapta linie = DreaptaLaAdancimea(dreapta, adancimeDreapta);
     auto puncte = IntersectieDreaptaCerc(linie, CercLaAdancimea(bolta, adancimeBolta));
-    if (!puncte) puncte = IntersectieDreaptaCerc(linie, CercLaAdancimea(bolta, adancimeDreapta));
+    if (!puncte) {
+        adancimeBolta = adancimeDreapta;
+        puncte = IntersectieDreaptaCerc(linie, CercLaAdancimea(bolta, adancimeBolta));
+    }
     if (!puncte) return {};
-    // Where the arch runs out along the line, the corner lies halfway between the two crossings, or nearly so if the arch's
-    // height is rounded: the crossing on the arc counts.
     const auto& [p1, p2] = *puncte;
-    if (DistantaPuncte(MijloculSegmentului(p1, p2), ProiectiePunctPeDreapta(colt, linie)) >
-        0.01 * DistantaPuncte(p1, p2))
-        return CelMaiApropiat(puncte, colt);
+    const TKSPointD colt = laColt.P1();
+    const double deLaMijloc = DistantaPuncte(MijloculSegmentului(p1, p2), ProiectiePunctPeDreapta(colt, linie));
+    const bool intreAmandoua = deLaMijloc < DistantaPuncte(p1, p2) / 4; // and not close to one of them
+    if (!intreAmandoua || !EstePlat(laColt.UnghiCuLatSt())) return CelMaiApropiat(puncte, colt);
     const auto deLaCoarda = [&](TKSPointD p) {
         return bolta.FDirBolta * DistantaCuSemnPunctDreapta(p, bolta.P1(), bolta.P2());
     };
-    return deLaCoarda(puncte->first) < deLaCoarda(puncte->second) ? puncte->first : puncte->second;
+    const bool primulPeArc = deLaCoarda(p1) < deLaCoarda(p2), pePeArc = adancimeDreapta >= adancimeBolta;
+    return primulPeArc == pePeArc ? p1 : p2;
 }
 
 // The side and the one before it are straight and lie in one line.
@@ -132,9 +140,9 @@ TKSPointD TLatura::CalculeazaPunctInterior(double d0, double dSt) const {
         const double laColt = std::max(std::abs(d0), std::abs(dSt)) / std::sin(InRadiani(UnghiCuLatSt() / 2));
         if (punct && DistantaPuncte(*punct, P1()) > 2 * laColt) punct.reset();
     } else if (AreBolta())
-        punct = IntersectieCuBolta(*FLSt, dSt, *this, d0, P1());
+        punct = IntersectieCuBolta(*FLSt, dSt, *this, d0, *this);
     else if (FLSt->AreBolta())
-        punct = IntersectieCuBolta(*this, d0, *FLSt, dSt, P1());
+        punct = IntersectieCuBolta(*this, d0, *FLSt, dSt, *this);
     else
         punct = IntersectieDrepte(DreaptaLaAdancimea(*this, d0), DreaptaLaAdancimea(*FLSt, dSt));
     if (punct) return *punct;

@@ -207,6 +207,33 @@ TEST_F(Sizes, ArchesStayArchesBesideProfilesOfAnotherWidth) {
     }
 }
 
+// Where an arch runs out along a leg of another width, the deeper line goes on until it meets the other one.
+TEST_F(Sizes, GlassFitsBothProfilesWhereAnArchRunsOutAlongTheOther) {
+    const struct {
+        const char* Window;
+        std::vector<TTestCorner> Corners;
+        int Wider; // that side's glass line lies 20 deeper
+        TKSPointD Meeting;
+    } cases[] = {
+        {"leg leaning inwards", {{20, 480, 480, 1}, {980, 480}, {1000, 1480}, {0, 1480}}, 3, {90.78, 341.56}},
+        {"the other one", {{20, 480, 480, 1}, {980, 480}, {1000, 1480}, {0, 1480}}, 1, {909.22, 341.56}},
+        {"hollow arch of 250 above a leg",
+         {{0, 0}, {1000, 0}, {1000, 1500}, {180, 1500}, {180, 600, 50, -1}, {0, 360}},
+         4,
+         {228, 711}},
+        {"mirrored", {{0, 0}, {1000, 0}, {1000, 360, 50, -1}, {820, 600}, {820, 1500}, {0, 1500}}, 2, {772, 711}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Window);
+        TFereastraUsa& window = AddShapedWindow(*order, c.Corners);
+        window.FFormaNereg->LaturaDupaNr(c.Wider)->FProfil.C_Geam += 20;
+        TOchi& pane = *window.OchiRadacina();
+        pane.Reface_FormaNCote();
+        const auto startsThere = [&](const TLatura* side) { return side->P1().SimilarTo(c.Meeting, 0.05); };
+        EXPECT_EQ(std::ranges::count_if(pane.FFormaNC_Geam->Laturi(), startsThere), 1);
+    }
+}
+
 // Where a wider profile runs out along a narrower one, each edge of the glass stays at the depth of its own profile.
 TEST_F(Sizes, GlassStepsFromOneWidthToTheOther) {
     const struct {
