@@ -34,16 +34,33 @@ TCerc CercLaAdancimea(const TLatura& latura, double adancime) {
     return {latura.PCentruCerc(), latura.RazaCerc() - adancime * latura.FDirBolta};
 }
 
+// How deep inside of the side that line of its profile runs.
+double AdancimeaLiniei(const TLatura& latura, TTipCotaProfil tipCota) {
+    return tipCota == cp0 ? 0 : latura.FProfil.Cota(tipCota) - latura.FAdancime;
+}
+
 std::optional<TKSPointD> CelMaiApropiat(const std::optional<TPerechePuncte>& puncte, TKSPointD colt) {
     if (!puncte) return {};
     return DistantaPuncte(puncte->first, colt) < DistantaPuncte(puncte->second, colt) ? puncte->first : puncte->second;
+}
+
+// Returns whether the lines of a straight side that runs so much deeper meet those of the arch beside it before the arch
+// ends. The arch's glass line decides for all: the lines of two profiles meet on the same side of the corner.
+bool AreLocPeBolta(const TLatura& dreapta, const TLatura& bolta, double diferenta) {
+    const double adancime = AdancimeaLiniei(bolta, cpGeam);
+    const auto puncte =
+        IntersectieDreaptaCerc(DreaptaLaAdancimea(dreapta, adancime + diferenta), CercLaAdancimea(bolta, adancime));
+    const auto pePeArc = [&](TKSPointD p) {
+        return PunctInSectorulArcului(bolta.P1(), bolta.P2(), bolta.PCentruCerc(), bolta.FDirBolta, p);
+    };
+    return !puncte || pePeArc(puncte->first) || pePeArc(puncte->second);
 }
 
 // Returns where the line of a straight side and that of an arched one meet in the corner at the start of "laColt".
 //
 // In a flat corner, beside a profile of another width, the arch's circle may miss the line; it is then taken at that one's
 // depth. Or it crosses the line on both sides of the corner: then the deeper one of the two goes on until it meets the other,
-// so that what lies inside of them fits both profiles.
+// if that is long enough, so that what lies inside of them fits both profiles.
 std::optional<TKSPointD> IntersectieCuBolta(const TLatura& dreapta, double adancimeDreapta, const TLatura& bolta,
                                             double adancimeBolta, const TLatura& laColt) {
     const TEcuatieDreapta linie = DreaptaLaAdancimea(dreapta, adancimeDreapta);
@@ -53,15 +70,18 @@ std::optional<TKSPointD> IntersectieCuBolta(const TLatura& dreapta, double adanc
         puncte = IntersectieDreaptaCerc(linie, CercLaAdancimea(bolta, adancimeBolta));
     }
     if (!puncte) return {};
-    const auto& [p1, p2] = *puncte;
-    const TKSPointD colt = laColt.P1();
-    const double deLaMijloc = DistantaPuncte(MijloculSegmentului(p1, p2), ProiectiePunctPeDreapta(colt, linie));
-    const bool intreAmandoua = deLaMijloc < DistantaPuncte(p1, p2) / 4; // and not close to one of them
-    if (!intreAmandoua || !EstePlat(laColt.UnghiCuLatSt())) return CelMaiApropiat(puncte, colt);
+    const double diferenta = adancimeDreapta - adancimeBolta;
+    // The straight side, drawn on, cuts this much off the arch: in a flat corner little beside what the profiles differ by.
+    const double taiat =
+        bolta.RazaCerc() - std::abs(DistantaCuSemnPunctDreapta(bolta.PCentruCerc(), dreapta.P1(), dreapta.P2()));
+    if (!EstePlat(laColt.UnghiCuLatSt()) || 3 * taiat > std::abs(diferenta) + 1e-9)
+        return CelMaiApropiat(puncte, laColt.P1());
     const auto deLaCoarda = [&](TKSPointD p) {
         return bolta.FDirBolta * DistantaCuSemnPunctDreapta(p, bolta.P1(), bolta.P2());
     };
-    const bool primulPeArc = deLaCoarda(p1) < deLaCoarda(p2), pePeArc = adancimeDreapta >= adancimeBolta;
+    const auto& [p1, p2] = *puncte;
+    const bool primulPeArc = deLaCoarda(p1) < deLaCoarda(p2);
+    const bool pePeArc = diferenta >= 0 && AreLocPeBolta(dreapta, bolta, diferenta);
     return primulPeArc == pePeArc ? p1 : p2;
 }
 
@@ -92,11 +112,6 @@ double ReducereBuzaLaStulp(const TLatura& latura, const TLatura* laturaRamaParin
     const TProfil& stulp = laturaRamaParinte->FProfil;
     return latura.FFunctiiNV->RO_ProfilStulp(stulp.TipProfilConsDeb) ? stulp.CotaDeAdausDeLaFaltPeCcvLaFaltPeStulp()
                                                                      : 0;
-}
-
-// How deep inside of the side that line of its profile runs.
-double AdancimeaLiniei(const TLatura& latura, TTipCotaProfil tipCota) {
-    return tipCota == cp0 ? 0 : latura.FProfil.Cota(tipCota) - latura.FAdancime;
 }
 
 double Adancime(const TLatura& latura, TTipCotaProfil tipCota, const TLatura* laturaCcv,

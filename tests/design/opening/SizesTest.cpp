@@ -234,6 +234,35 @@ TEST_F(Sizes, GlassFitsBothProfilesWhereAnArchRunsOutAlongTheOther) {
     }
 }
 
+// The saw cut follows the daylight line, so the glass line must meet the arch's on the same side of the joint.
+TEST_F(Sizes, AllLinesOfAWiderLegMeetTheArchOnTheSameSide) {
+    const struct {
+        const char* Window;
+        std::vector<TTestCorner> Corners; // the last side's lines lie 40 deeper
+        TKSPointD Glass, Daylight;
+    } cases[] = {
+        {"half round, the leg leans inwards by 12 degrees",
+         {{231, 500, 500, 1}, {1231, 500}, {1462, 1600}, {0, 1600}},
+         {380.98, 214.01},
+         {395.83, 221.16}},
+        // Its first arc, of radius 100, ends before the leg's lines could meet it.
+        {"three arcs",
+         {{0, 140, 20, 1}, {72, 44, 44, 1}, {688, 44, 20, 1}, {760, 140}, {760, 1140}, {0, 1140}},
+         {88, 190.6},
+         {104, 175.78}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Window);
+        TFereastraUsa& window = AddShapedWindow(*order, c.Corners);
+        const TLatura& arch = *window.FFormaNereg->FLatura;
+        TProfil& wider = arch.FLSt->FProfil;
+        for (double* line : {&wider.C_Total, &wider.C_Int, &wider.C_Geam}) *line += 40;
+        window.OchiRadacina()->Reface_FormaNCote();
+        EXPECT_TRUE(IsAt(arch.P1C(cpGeam), c.Glass.X, c.Glass.Y, 0.05));
+        EXPECT_TRUE(IsAt(arch.P1C(cpTotal), c.Daylight.X, c.Daylight.Y, 0.05));
+    }
+}
+
 // Where a wider profile runs out along a narrower one, each edge of the glass stays at the depth of its own profile.
 TEST_F(Sizes, GlassStepsFromOneWidthToTheOther) {
     const struct {
