@@ -8,6 +8,7 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ImpartLat.h"
 #include "design/model/shape/Latura.h"
+#include "design/model/shape/LinieMarginita.h"
 #include "design/model/shape/Sprosuri.h"
 
 #include <unordered_map>
@@ -56,14 +57,33 @@ private:
         bool puse = false;
         for (TLatura* latura : FForma->Laturi()) {
             if (FPentruSipci && (latura->AreBolta() || latura->FLSt->AreBolta())) continue; // see ArcSipca
-            const TKSPointD inainte = PeLinieProprie(*latura->FLSt, latura->P1()),
-                            dupa = PeLinieProprie(*latura, latura->P1());
+            TKSPointD inainte = PeLinieProprie(*latura->FLSt, latura->P1()),
+                      dupa = PeLinieProprie(*latura, latura->P1());
             if (DistantaPuncte(inainte, dupa) <= (FPentruSipci ? 0.01 : DiferentaMica)) continue;
+            if (EsteCapatDeBolta(*latura)) {
+                inainte = LaTaietura(*latura->FLSt, *latura, inainte);
+                dupa = LaTaietura(*latura, *latura, dupa);
+            }
             FForma->InsereazaLatura(latura->FLSt, inainte.X, inainte.Y, 0, 0, false);
             latura->SetP1(dupa);
             puse = true;
         }
         return puse;
+    }
+
+    // Returns whether the side starts where two of the frame's sides meet, one of them an arch.
+    bool EsteCapatDeBolta(const TLatura& latura) const {
+        const auto sursa = FSurse.find(&latura), dinainte = FSurse.find(latura.FLSt);
+        return sursa != FSurse.end() && dinainte != FSurse.end() && sursa->second->FLSt == dinainte->second &&
+               sursa->second->AreBolta() != dinainte->second->AreBolta();
+    }
+
+    // Returns where a side's own line meets the saw cut at the start of "laColt", which runs from the frame's outer corner.
+    TKSPointD LaTaietura(const TLatura& latura, const TLatura& laColt, TKSPointD capat) const {
+        const TLatura& sursa = *FSurse.at(&latura);
+        const TKSPointD punct = PunctIntersectieDreaptaSauCerc(sursa.LinieLaAdancimea(sursa.FProfil.Cota(FCota)),
+                                                               Segment(FSurse.at(&laColt)->P1(), laColt.P1()), capat);
+        return punct.IsNotNaN() ? punct : capat;
     }
 
     // Returns the point nearest to an end of the side on the line that its own profile gives it.

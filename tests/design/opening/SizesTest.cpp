@@ -272,7 +272,7 @@ TEST_F(Sizes, GlassStepsFromOneWidthToTheOther) {
         double Transom;
         TKSPointD Pane;
         std::vector<TKSPointD> Joint; // the step
-        double Height;
+        double Height, Width = 1104;
     } cases[] = {
         {"half round",
          {{0, 600, 600, 1}, {1200, 600}, {1200, 1500}, {0, 1500}},
@@ -281,6 +281,14 @@ TEST_F(Sizes, GlassStepsFromOneWidthToTheOther) {
          {600, 900},
          {{48, 600}, {68, 600}},
          1384},
+        {"half round, leaning legs: the step lies on the saw cut",
+         {{100, 500, 500, 1}, {1100, 500}, {1200, 1600}, {0, 1600}},
+         0,
+         0,
+         {600, 900},
+         {{148, 502.12}, {168.01, 503.01}},
+         1484,
+         1094.88},
         {"transom",
          {{0, 600, 600, 1}, {1200, 600}, {1200, 1500}, {0, 1500}},
          0,
@@ -311,7 +319,7 @@ TEST_F(Sizes, GlassStepsFromOneWidthToTheOther) {
         window.OchiRadacina()->Reface_FormaNCote();
         if (c.Transom > 0) DivideAlong(window, {600, c.Transom}, {700, c.Transom});
         TOchi& pane = OpeningAt(window, c.Pane.X, c.Pane.Y);
-        ExpectGlass(pane, 1104, c.Height);
+        ExpectGlass(pane, c.Width, c.Height);
         for (const TKSPointD corner : c.Joint)
             EXPECT_EQ(std::ranges::count_if(pane.FFormaNC_Geam->Laturi(),
                                             [&](const TLatura* side) { return side->P1().SimilarTo(corner, 0.01); }),
