@@ -11,6 +11,7 @@
 #include "design/model/shape/LinieMarginita.h"
 #include "design/model/shape/Sprosuri.h"
 
+#include <list>
 #include <unordered_map>
 
 namespace {
@@ -36,10 +37,14 @@ public:
             for (TLatura* latura : FUnite) Indreapta(*latura);
             PotrivesteBoltele();
         }
-        if (FOchi.FParinteOchi && TaieColturile()) PotrivesteBoltele();
         if (FCota == cpInt) ScoateLaturileFaraLungime();
-        if ((FCota != cpInt || FPentruSipci) && PuneTreptele()) PotrivesteBoltele();
+        if (!FConturParinte && (FCota != cpInt || FPentruSipci) && PuneTreptele()) PotrivesteBoltele();
         for (TLatura* latura : *FForma) latura->FUnghi = latura->UnghiCuLatSt();
+        // The inner line carries sashes, whose shapes would follow the slightest difference.
+        const double neglijabil = FCota == cpInt ? 1.5e-5 : 1e-6; // m2
+        if (auto taiat = DinConturulParintelui();
+            taiat && std::abs(taiat->SuprafataAproxMP() - FForma->SuprafataAproxMP()) > neglijabil)
+            return taiat;
         return std::move(FForma);
     }
 
@@ -117,58 +122,6 @@ private:
             if (FForma->NrLaturi() > 2 && latura->Length() < 0.01) FForma->ScoateLatura(latura);
     }
 
-    // A bar that ends in or near a corner leaves only one of the corner's sides to the opening, but the other one's
-    // profile may still reach past the bar. Returns whether one does.
-    bool TaieColturile() {
-        bool taiat = false;
-        for (const TOchi* ochi = FOchi.FParinteOchi->FParinteOchi; ochi && ochi->FFormaNereg; ochi = ochi->FParinteOchi)
-            for (const TLatura* latura : *ochi->FFormaNereg) taiat |= TaieColtul(*latura);
-        return taiat;
-    }
-
-    bool TaieColtul(const TLatura& sursa) {
-        const auto dinAcelasiProfil = [&](const auto& pereche) {
-            return pereche.second->FProfil.IDUnicProfil == sursa.FProfil.IDUnicProfil;
-        };
-        if (std::ranges::any_of(FSurse, dinAcelasiProfil)) return false; // it bounds the opening already
-        const TKSPointD inceput = sursa.P1C(FCota), sfarsit = sursa.P2C(FCota);
-        TDreaptaSauCerc linie;
-        linie.Reset();
-        linie.P1 = inceput, linie.P2 = sfarsit;
-        if (sursa.AreBolta()) linie.PCC = sursa.PCentruCerc(), linie.Raza = sursa.RazaCercC(FCota);
-        const TIntersectieLaturi taieturi = IntersectieLaturiLaCota(FForma->FLatura, nullptr, cp0, linie);
-        if (taieturi.NrPuncte < 2) return false;
-
-        constexpr double toleranta = 0.01;
-        const auto inAfara = [&](TKSPointD p) { // how far beyond the side's line
-            return linie.EsteCerc() ? (DistantaPuncte(p, linie.PCC) - linie.Raza) * sursa.FDirBolta
-                                    : -DistantaCuSemnPunctDreapta(p, inceput, sfarsit);
-        };
-        const auto peLatura = [&](TKSPointD p) {
-            return linie.EsteCerc() ? -DistantaCuSemnPunctDreapta(p, inceput, sfarsit) * sursa.FDirBolta >= -toleranta
-                                    : DistantaPuncte(inceput, p) + DistantaPuncte(p, sfarsit) <=
-                                          DistantaPuncte(inceput, sfarsit) + toleranta;
-        };
-        if (!peLatura(taieturi.P1.Punct) || !peLatura(taieturi.P2.Punct)) return false;
-        const auto cade = [&](TKSPointD colt) { // below its springing an arch has ended, though its circle goes on
-            return inAfara(colt) > toleranta && (!linie.EsteCerc() || peLatura(colt));
-        };
-        for (const auto& [intrare, iesire] : {std::pair(taieturi.P1, taieturi.P2), {taieturi.P2, taieturi.P1}}) {
-            // The corners at which these sides start fall away, and with them all of the sides but the last.
-            std::vector<TLatura*> taiate;
-            for (TLatura* latura = intrare.Latura; latura != iesire.Latura;) taiate.push_back(latura = latura->FLDr);
-            if (taiate.empty() || !std::ranges::all_of(taiate, cade, &TLatura::P1)) continue;
-            taiate.pop_back();
-            for (TLatura* latura : taiate) FForma->ScoateLatura(latura);
-            PreiaLinia(*FForma->InsereazaLatura(intrare.Latura, intrare.Punct.X, intrare.Punct.Y, sursa.FHBolta,
-                                                sursa.FDirBolta, sursa.FswPrag),
-                       sursa);
-            iesire.Latura->SetP1(iesire.Punct);
-            return true;
-        }
-        return false;
-    }
-
     // Where two sides in one line differ in width, the glass steps from one to the other.
     void DinFormaProprie() {
         std::vector<TLatura*> laturi = FOchi.FFormaNereg->Laturi();
@@ -186,6 +139,18 @@ private:
             const TKSPointD capat = sursa->P2C(FCota);
             FForma->AdaugaLatura(capat.X, capat.Y);
         }
+    }
+
+    // A bar that ends in or near a corner leaves only one of the corner's sides to the opening, but the other one's profile may
+    // still reach past the bar. The parent's outline knows it. Returns what the bars leave of that; null for the outer opening's
+    // children, which have their corners from its own sides.
+    std::unique_ptr<TFormaNereg> DinConturulParintelui() const {
+        if (FConturParinte || !FOchi.FParinteOchi || !FOchi.FParinteOchi->FParinteOchi) return nullptr;
+        TContur taiat(FOchi, FFataSt, FFataDr, FPentruSipci);
+        taiat.FConturParinte = TContur(*FOchi.FParinteOchi, FFataSt, FFataDr, FPentruSipci).Construieste();
+        if (!taiat.FConturParinte) return nullptr;
+        for (TLatura* latura : *taiat.FConturParinte) latura->SetP1C(FCota, latura->P1());
+        return taiat.Construieste();
     }
 
     bool DinBandourileParintelui() {
@@ -219,9 +184,15 @@ private:
     }
 
     // The parent's bar, when that face of it is known to end on two of the parent's sides.
-    const TImpartLat* BandouCalculat(int index, const TCapeteBandou& fata) const {
+    const TImpartLat* BandouCalculat(int index, const TCapeteBandou& fata) {
         const TImpartLat* bandou = FOchi.FParinteOchi->PImpartLatNereg(index);
         if (!bandou) return nullptr;
+        if (FConturParinte) {
+            TCapeteBandou peContur = fata;
+            peContur.CotaLaturi = cp0;
+            TImpartLat& taiat = FBandouri.emplace_back(*bandou);
+            return CalculeazaCapeteBandou(taiat, FConturParinte->FLatura, {peContur}) ? &taiat : nullptr;
+        }
         const TFormaNereg& forma = *FOchi.FParinteOchi->FFormaNereg;
         return forma.NrLatura(bandou->*fata.Latura1) >= 0 && forma.NrLatura(bandou->*fata.Latura2) >= 0 ? bandou
                                                                                                         : nullptr;
@@ -265,8 +236,9 @@ private:
     void PreiaLinia(TLatura& latura, const TLatura& sursa) {
         FSurse[&latura] = &sursa;
         if (sursa.AreBolta()) {
-            latura.FRazaCercNecesara = sursa.RazaCercC(FCota);
-            latura.FPCentruCercNecesar = sursa.PCentruCerc();
+            const bool dinContur = FConturParinte && FConturParinte->NrLatura(&sursa) >= 0;
+            latura.FRazaCercNecesara = dinContur ? sursa.FRazaCercNecesara : sursa.RazaCercC(FCota);
+            latura.FPCentruCercNecesar = dinContur ? sursa.FPCentruCercNecesar : sursa.PCentruCerc();
         }
         if (FCota == cpInt) latura.FProfil = sursa.FProfil;
     }
@@ -276,6 +248,8 @@ private:
     const TTipCotaProfil FCota;
     const bool FPentruSipci;
     std::unique_ptr<TFormaNereg> FForma;
+    std::unique_ptr<TFormaNereg> FConturParinte; // undivided, on the same line; null where the parent's own sides serve
+    std::list<TImpartLat> FBandouri;             // the parent's bars, as they end on that outline
     std::unordered_map<const TLatura*, const TLatura*> FSurse; // on whose line each side lies
     std::vector<TLatura*> FUnite;                              // those that stand for sides of different widths
 };

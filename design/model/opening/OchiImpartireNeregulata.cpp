@@ -15,6 +15,7 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ImpartLat.h"
 #include "design/model/shape/Latura.h"
+#include "design/model/shape/LinieMarginita.h"
 #include "design/model/window/FereastraUsa.h"
 
 #include <algorithm>
@@ -59,15 +60,23 @@ bool AseazaBandouGrupat(const TOchi& ochi, TImpartLat& bandou) {
     return true;
 }
 
+double CatEInDreapta(const TImpartLat& vecin, const TImpartLat& bandou) {
+    return DistantaCuSemnPunctDreapta(MijloculSegmentului(vecin.P1(), vecin.P2()), bandou.P1(), bandou.P2());
+}
+
 // Which end comes first depends on the sides that a bar meets, so bars that meet different sides may run against each
 // other. Turns those around that would have the next bar on their right, or the previous one on their left.
 void OrienteazaBandourile(TDimImpartLat& bandouri) {
-    for (std::size_t i = 0; bandouri.size() > 1 && i < bandouri.size(); ++i) {
+    if (bandouri.size() < 2) return;
+    if (std::ranges::all_of(bandouri, &TImpartLat::AreBolta)) { // their ends stay, since the arches were given by them
+        if (CatEInDreapta(bandouri[1], bandouri[0]) > 0) std::ranges::reverse(bandouri);
+        return;
+    }
+    for (std::size_t i = 0; i < bandouri.size(); ++i) {
         TImpartLat& bandou = bandouri[i];
         const TImpartLat& vecin = bandouri[i == 0 ? 1 : i - 1];
         if (bandou.AreBolta() || vecin.AreBolta()) continue;
-        const double inDreapta =
-            DistantaCuSemnPunctDreapta(MijloculSegmentului(vecin.P1(), vecin.P2()), bandou.P1(), bandou.P2());
+        const double inDreapta = CatEInDreapta(vecin, bandou);
         if (i == 0 ? inDreapta > 0 : inDreapta < 0)
             CapeteAx.Scrie(bandou, CapeteAx.Capat2(bandou), CapeteAx.Capat1(bandou));
     }
@@ -144,10 +153,51 @@ double DrumPeLatura(const TPunctPeLatura& p) {
     return std::fmod(720 + (latura.FDirBolta < 0 ? -unghi : unghi), 360);
 }
 
+// Returns how far a line has come off the other one halfway between their crossing and its nearer end.
+double Departare(const TDreaptaSauCerc& linie, const TDreaptaSauCerc& alta, TKSPointD taietura) {
+    const bool laInceput = DistantaPuncte(linie.P1Baza, taietura) < DistantaPuncte(linie.P2Baza, taietura);
+    const TKSPointD mijloc = PeLinie(linie, MijloculSegmentului(laInceput ? linie.P1Baza : linie.P2Baza, taietura));
+    return DistantaPuncte(mijloc, PeLinie(alta, mijloc));
+}
+
+// Returns whether a side of the one outline crosses a side of the other, which may be the same. An arch of rounded height may
+// graze the tangent at its end, which doesn't count.
+bool SeIncruciseaza(const TFormaNereg& forma, const TFormaNereg& alta) {
+    const auto linie = [](const TLatura& l) { return IntreCapete(l, l.DreaptaSauCerc(), l.P1(), l.P2()); };
+    for (const TLatura* latura : forma)
+        for (const TLatura* cealalta : alta) {
+            if (latura == cealalta) continue;
+            const TDreaptaSauCerc a = linie(*latura), b = linie(*cealalta);
+            for (TKSPointD p : IntersectieDrepteSauCercuri(a, b))
+                if (ArePunctul(a, p) && ArePunctul(b, p) && std::min(Departare(a, b, p), Departare(b, a, p)) > 1)
+                    return true;
+        }
+    return false;
+}
+
+// Returns the area that an outline runs around, in square metres; negative for one that runs counter-clockwise.
+double SuprafataCuSens(const TFormaNereg& forma) {
+    double suprafata = 0;
+    for (const TLatura* latura : forma) {
+        suprafata += (latura->FX * latura->YDr() - latura->XDr() * latura->FY) / 2;
+        if (latura->AreBolta())
+            suprafata += latura->FDirBolta * SuprafataSegmentCerc(latura->FHBolta, latura->Length());
+    }
+    return suprafata / 1e6;
+}
+
+// Returns whether an outline runs around an area that fits into one of that size.
+bool AreSuprafata(const TFormaNereg& forma, double incapeIn) {
+    const double suprafata = SuprafataCuSens(forma);
+    return suprafata > 0 && suprafata <= incapeIn + 1e-6;
+}
+
 // Cuts out the region that one or two bars bound together with the parent's sides.
 class TDecupareForma {
 public:
-    std::unique_ptr<TFormaNereg> Decupeaza(const std::vector<TMargine>& margini, TNVEngine* engine) {
+    // Null when there is none: a bar leaves the parent, or crosses the other one.
+    std::unique_ptr<TFormaNereg> Decupeaza(const TFormaNereg& parinte, const std::vector<TMargine>& margini,
+                                           TNVEngine* engine) {
         const TKSPointD start = margini[0].Inceput.Punct;
         FForma = std::make_unique<TFormaNereg>(start.X, start.Y, 0, 0, false, nullptr, engine);
         for (std::size_t i = 0; i < margini.size(); ++i) {
@@ -160,8 +210,10 @@ public:
             UrmeazaParintele(margine, margini[(i + 1) % margini.size()]);
         }
         PotrivesteBoltele();
+        if (!AreSuprafata(*FForma, parinte.SuprafataAproxMP()) || SeIncruciseaza(*FForma, *FForma)) return nullptr;
         for (TLatura* colt : FColturiAcoperite)
-            if (FForma->NrLaturi() > 2 && FForma->NrLatura(colt) >= 0) FForma->ExcludeLatura(colt);
+            if (FForma->NrLaturi() > 2 && FForma->NrLatura(colt) >= 0 && SeIntalnescVecinele(*colt))
+                FForma->ExcludeLatura(colt);
         for (TLatura* latura : FForma->Laturi())
             if (latura != FForma->FLatura && FForma->NrLaturi() > 2 && latura->Length() < 1)
                 FForma->ScoateLatura(latura);
@@ -189,6 +241,13 @@ private:
         bucata->SetLBaza(sursa);
         if (sursa->AreBolta()) FBolte.emplace_back(bucata, sursa);
         return bucata;
+    }
+
+    // Returns whether the two sides beside it meet close by. Almost in one line, they would only do so far outside the window.
+    static bool SeIntalnescVecinele(const TLatura& latura) {
+        const TKSPointD colt =
+            PunctIntersectieDreaptaSauCerc(latura.FLSt->DreaptaSauCerc(), latura.FLDr->DreaptaSauCerc(), latura.P1());
+        return colt.IsNotNaN() && std::min(DistantaPuncte(colt, latura.P1()), DistantaPuncte(colt, latura.P2())) < 250;
     }
 
     // A part of an arch stays on its circle.
@@ -226,6 +285,8 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
         FParinteFereastraUsa->VerificaSiRefaceUltimulIDGrupaBandou(bandou.IDGrupa);
 
     GolesteOchiul();
+    // A short side may have no room on the glass line, wherever the bars run.
+    const bool geamIntreg = FFormaNC_Geam && !SeIncruciseaza(*FFormaNC_Geam, *FFormaNC_Geam);
     FFormaNereg->FLaturaImp = nullptr;
     FFormaNereg->FTipImpNereg = TipImpartire;
     if (TipImpartire == tinNu) return false;
@@ -238,13 +299,22 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
         std::vector<TMargine> margini;
         if (k < bandouri.size()) margini.push_back(MargineDreapta(bandouri[k]));
         if (k > 0) margini.push_back(MargineStanga(bandouri[k - 1]));
+        std::unique_ptr<TFormaNereg> forma = TDecupareForma().Decupeaza(*FFormaNereg, margini, FNVEng);
+        if (!forma) {
+            GolesteOchiul();
+            return false;
+        }
         FOchiuri.push_back(std::make_unique<TOchi>(NrUltimuluiOchi + int(k) + 1, this, nullptr, FParinteFereastraUsa,
-                                                   FTipSipciSiGarnituri, FTermopan,
-                                                   TDecupareForma().Decupeaza(margini, FNVEng)));
+                                                   FTipSipciSiGarnituri, FTermopan, std::move(forma)));
     }
     SeteazaImbinariBandouriPeToc();
     for (const auto& copil : FOchiuri) copil->CalculeazaPuncteInterioareForma();
-    if (CalculeazaIntersectiileBandourilor()) return true;
+    const auto areGeam = [&](const auto& copil) {
+        const TFormaNereg* geam = copil->FFormaNC_Geam.get();
+        return geam && AreSuprafata(*geam, SuprafataCuSens(*copil->FFormaNereg)) &&
+               !(geamIntreg && (SeIncruciseaza(*geam, *geam) || SeIncruciseaza(*geam, *FFormaNC_Geam)));
+    };
+    if (CalculeazaIntersectiileBandourilor() && std::ranges::all_of(FOchiuri, areGeam)) return true;
     GolesteOchiul();
     return false;
 }

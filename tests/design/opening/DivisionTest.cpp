@@ -148,6 +148,84 @@ TEST_F(Division, AnArchedBarBulgesIntoOneChildAndOutOfTheOther) {
     EXPECT_EQ(root.GetOchiuri(1)->FFormaNereg->FLatura->FDirBolta, 1);
 }
 
+// Each pane is a slice of the circle, between two chords, with the segments of the bars' arches added or taken away.
+TEST_F(Division, ArchedBarsInARow) {
+    const auto segment = [](double height, double chord) {
+        const double r = chord * chord / 8 / height + height / 2;
+        return r * r * std::asin(chord / 2 / r) - (r - height) * chord / 2;
+    };
+    const double half = std::numbers::pi * 500 * 500 / 2, chord = 2 * std::sqrt(500 * 500 - 200 * 200),
+                 below = segment(300, chord);
+    for (int arch : {50, -50}) {
+        SCOPED_TRACE(arch);
+        TOchi& root = *AddShapedWindow(*order, Circle).OchiRadacina();
+        TDimImpartLat bars{Transom(500), Transom(700)};
+        for (TImpartLat& bar : bars) bar.SeteazaHBoltaSiDirectia(arch);
+        ASSERT_EQ(Divide(root, bars).size(), 3u);
+        const double first = segment(50, 1000), second = segment(50, chord), sign = arch > 0 ? 1 : -1;
+        std::vector<double> areas;
+        for (const auto& pane : root.FOchiuri) areas.push_back(pane->SuprafataMP() * 1e6);
+        EXPECT_NEAR(areas[0], below + sign * second, 1);
+        EXPECT_NEAR(areas[1], half - below + sign * (first - second), 1);
+        EXPECT_NEAR(areas[2], half - sign * first, 1);
+    }
+}
+
+TEST_F(Division, BarsThatLeaveTheOpeningOrLeaveNoGlassAreRefused) {
+    const auto arched = [](TImpartLat bar, int arch) {
+        bar.SeteazaHBoltaSiDirectia(arch);
+        return bar;
+    };
+    const std::vector<TTestCorner> notched{{0, 0},   {400, 0},  {400, 500},   {800, 500},
+                                           {800, 0}, {1200, 0}, {1200, 1000}, {0, 1000}},
+        stepped{{0, 0}, {600, 0}, {600, 400}, {1600, 400}, {1600, 1200}, {0, 1200}},
+        rightCut{{0, 0}, {1201, 0}, {1500, 299}, {1500, 800}, {0, 800}},
+        leftCut{{0, 299}, {299, 0}, {1500, 0}, {1500, 800}, {0, 800}},
+        arches{{0, 49, 49, 1}, {475, 49, 29, 1}, {950, 49, 17, 1}, {1425, 49, 59, -1},
+               {1900, 49},     {1900, 1949},     {0, 1949}};
+    const struct {
+        const char* What;
+        std::vector<TTestCorner> Outline;
+        TDimImpartLat Bars;
+    } cases[] = {
+        {"across a notch", notched, {Transom(300)}},
+        {"from a step's corner over its edge", stepped, {Bar({600, 0}, {1100, 400})}},
+        {"arched, along the edge beside a cut corner", rightCut, {arched(Mullion(1500), 53)}},
+        {"the same on the left", leftCut, {arched(Mullion(0), -53)}},
+        {"from between two arches through the next one", arches, {Bar({950, 49}, {1950, -81})}},
+        {"two beside each other", {{0, 0}, {1000, 0}, {1000, 1400}, {0, 1400}}, {Mullion(500), Mullion(530)}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.What);
+        TOchi& root = *AddShapedWindow(*order, c.Outline).OchiRadacina();
+        EXPECT_EQ(Divide(root, c.Bars), Boxes());
+        EXPECT_TRUE(root.FFormaNereg->FDimImpartLat.empty());
+    }
+}
+
+// The frame of the notch reaches down to 588, past the near face of the first bar at 572, and 48 beyond the notch's corner.
+TEST_F(Division, APaneBesideANotchKeepsOutOfItsFrameWhenItIsDividedAgain) {
+    const std::vector<TTestCorner> left{{0, 540}, {1587, 540}, {1587, 0}, {1900, 0}, {1900, 1800}, {0, 1800}},
+        right{{0, 0}, {313, 0}, {313, 540}, {1900, 540}, {1900, 1800}, {0, 1800}};
+    for (const auto& outline : {left, right}) {
+        TFereastraUsa& window = AddShapedWindow(*order, outline);
+        Divide(*window.OchiRadacina(), {Transom(550)});
+        TOchi& below = OpeningAt(window, 950, 1200);
+        EXPECT_NEAR(below.SuprafataMP_Geam() * 1e6, 1804 * (1752 - 588) + (1852 - 1635) * 16, 0.1);
+        Divide(below, {Transom(1000)});
+        EXPECT_NEAR(OpeningAt(window, 950, 800).SuprafataMP_Geam() * 1e6, 1804 * (978 - 588) + (1852 - 1635) * 16, 0.1);
+        EXPECT_NEAR(OpeningAt(window, 950, 1200).SuprafataMP_Geam() * 1e6, 1804 * (1752 - 1022), 0.1);
+    }
+}
+
+// The upper face of the frame's bottom profile passes the bar's lower face 95 above the corner. The sides beside that corner are
+// almost in one line.
+TEST_F(Division, AFlatBarBesideACornerKeepsThePaneInTheWindow) {
+    TOchi& root = *AddFixedWindow(*order, 2300, 2100).OchiRadacina();
+    EXPECT_EQ(Divide(root, {Bar({0, 2005}, {2300, 1971})}).size(), 2u);
+    for (const auto& pane : root.FOchiuri) EXPECT_GE(pane->Left(), -0.001);
+}
+
 TEST_F(Division, RefusalsLeaveTheOpeningEmpty) {
     TFereastraUsa& window = AddTwoLeaves(*order);
     TOchi& leaf = SashAt(window, 350, 700);
