@@ -36,6 +36,14 @@ TPunctPeLatura PeProfilulExterior(const TOchi& ochi, const TPunctPeLatura& capat
     return gasit;
 }
 
+// Returns whether a straight side lies on the way between the two points.
+bool TrecPesteOLatura(const TFormaNereg& forma, TKSPointD p1, TKSPointD p2) {
+    return std::ranges::any_of(forma.Laturi(), [&](const TLatura* latura) {
+        return latura->NuAreBolta() && PunctPeSegment(latura->P1(), p1, p2, 0.001) &&
+               PunctPeSegment(latura->P2(), p1, p2, 0.001);
+    });
+}
+
 } // namespace
 
 void TCapeteBandou::Scrie(TImpartLat& Bandou, const TPunctPeLatura& P1, const TPunctPeLatura& P2) const {
@@ -48,8 +56,13 @@ void TCapeteBandou::Scrie(TImpartLat& Bandou, const TPunctPeLatura& P1, const TP
 }
 
 bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start, const TDreaptaSauCerc& Linie) {
-    const TIntersectieLaturi capete = IntersectieLaturiLaCota(Start, nullptr, cp0, Linie);
+    TIntersectieLaturi capete = IntersectieLaturiLaCota(Start, nullptr, cp0, Linie);
     if (capete.NrPuncte < 2) return false;
+    // A straight bar along the edge of a notch divides the shape beside that edge; an arched one may span it.
+    for (TLatura* latura = Start->FLDr; Bandou.NuAreBolta() && latura != Start &&
+                                        TrecPesteOLatura(*Start->FParinteFormaN, capete.P1.Punct, capete.P2.Punct);
+         latura = latura->FLDr)
+        capete = IntersectieLaturiLaCota(latura, nullptr, cp0, Linie);
     CapeteAx.Scrie(Bandou, capete.P1, capete.P2);
     Bandou.Unghi2Impartire = capete.Unghi.value_or(Bandou.Unghi2Impartire);
     return true;
