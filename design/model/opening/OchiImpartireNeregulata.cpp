@@ -175,29 +175,12 @@ bool SeIncruciseaza(const TFormaNereg& forma, const TFormaNereg& alta) {
     return false;
 }
 
-// Returns the area that an outline runs around, in square metres; negative for one that runs counter-clockwise.
-double SuprafataCuSens(const TFormaNereg& forma) {
-    double suprafata = 0;
-    for (const TLatura* latura : forma) {
-        suprafata += (latura->FX * latura->YDr() - latura->XDr() * latura->FY) / 2;
-        if (latura->AreBolta())
-            suprafata += latura->FDirBolta * SuprafataSegmentCerc(latura->FHBolta, latura->Length());
-    }
-    return suprafata / 1e6;
-}
-
-// Returns whether an outline runs around an area that fits into one of that size.
-bool AreSuprafata(const TFormaNereg& forma, double incapeIn) {
-    const double suprafata = SuprafataCuSens(forma);
-    return suprafata > 0 && suprafata <= incapeIn + 1e-6;
-}
-
 // Cuts out the region that one or two bars bound together with the parent's sides.
 class TDecupareForma {
 public:
-    // Null when there is none: a bar leaves the parent, or crosses the other one.
-    std::unique_ptr<TFormaNereg> Decupeaza(const TFormaNereg& parinte, const std::vector<TMargine>& margini,
-                                           TNVEngine* engine) {
+    // Takes its area off what the children before it have left. Null when there is no such region: a bar leaves the parent, or
+    // crosses the other one.
+    std::unique_ptr<TFormaNereg> Decupeaza(const std::vector<TMargine>& margini, double& ramasMP, TNVEngine* engine) {
         const TKSPointD start = margini[0].Inceput.Punct;
         FForma = std::make_unique<TFormaNereg>(start.X, start.Y, 0, 0, false, nullptr, engine);
         for (std::size_t i = 0; i < margini.size(); ++i) {
@@ -210,7 +193,10 @@ public:
             UrmeazaParintele(margine, margini[(i + 1) % margini.size()]);
         }
         PotrivesteBoltele();
-        if (!AreSuprafata(*FForma, parinte.SuprafataAproxMP()) || SeIncruciseaza(*FForma, *FForma)) return nullptr;
+        const double suprafata = FForma->SuprafataCuSensMP();
+        ramasMP -= suprafata;
+        constexpr double rotunjire = 0.01; // very flat parts of arches count as straight
+        if (suprafata <= 0 || ramasMP < -rotunjire || SeIncruciseaza(*FForma, *FForma)) return nullptr;
         for (TLatura* colt : FColturiAcoperite)
             if (FForma->NrLaturi() > 2 && FForma->NrLatura(colt) >= 0 && SeIntalnescVecinele(*colt))
                 FForma->ExcludeLatura(colt);
@@ -295,11 +281,12 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
     if (!AseazaBandourile(*this, DimImpNereg)) return false;
 
     const TDimImpartLat& bandouri = FFormaNereg->FDimImpartLat = std::move(DimImpNereg);
+    double ramasMP = FFormaNereg->SuprafataAproxMP();
     for (std::size_t k = 0; k <= bandouri.size(); ++k) {
         std::vector<TMargine> margini;
         if (k < bandouri.size()) margini.push_back(MargineDreapta(bandouri[k]));
         if (k > 0) margini.push_back(MargineStanga(bandouri[k - 1]));
-        std::unique_ptr<TFormaNereg> forma = TDecupareForma().Decupeaza(*FFormaNereg, margini, FNVEng);
+        std::unique_ptr<TFormaNereg> forma = TDecupareForma().Decupeaza(margini, ramasMP, FNVEng);
         if (!forma) {
             GolesteOchiul();
             return false;
@@ -311,7 +298,8 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
     for (const auto& copil : FOchiuri) copil->CalculeazaPuncteInterioareForma();
     const auto areGeam = [&](const auto& copil) {
         const TFormaNereg* geam = copil->FFormaNC_Geam.get();
-        return geam && AreSuprafata(*geam, SuprafataCuSens(*copil->FFormaNereg)) &&
+        return copil->FFormaNereg->FLatura->Length() >= 1 && geam && geam->SuprafataCuSensMP() > 0 &&
+               geam->SuprafataAproxMP() <= copil->SuprafataMP() &&
                !(geamIntreg && (SeIncruciseaza(*geam, *geam) || SeIncruciseaza(*geam, *FFormaNC_Geam)));
     };
     if (CalculeazaIntersectiileBandourilor() && std::ranges::all_of(FOchiuri, areGeam)) return true;

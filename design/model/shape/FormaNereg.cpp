@@ -258,14 +258,16 @@ TKSPointD TFormaNereg::DeterminaDimensiuni(TTipCotaProfil TipCota) const {
     return {limite.XMax - limite.XMin, limite.YMax - limite.YMin};
 }
 
-double TFormaNereg::SuprafataAproxMP() const {
-    std::vector<TKSPointD> colturi;
-    double segmente = 0;
+double TFormaNereg::SuprafataAproxMP() const { return std::abs(SuprafataCuSensMP()); }
+
+double TFormaNereg::SuprafataCuSensMP() const {
+    double poligon = 0, segmente = 0;
     for (const TLatura* latura : *this) {
-        colturi.push_back(latura->P1());
+        const TKSPointD p1 = ScadePuncte(latura->P1(), FLatura->P1()), p2 = ScadePuncte(latura->P2(), FLatura->P1());
+        poligon += p1.X * p2.Y - p2.X * p1.Y;
         if (latura->AreBolta()) segmente += latura->FDirBolta * SuprafataSegmentCerc(latura->FHBolta, latura->Length());
     }
-    return (colturi.size() >= 3 ? SuprafataPoligonMP(colturi) : 0) + segmente / 1e6;
+    return poligon / 2 / 1e6 + segmente / 1e6;
 }
 
 double TFormaNereg::PerimetruML() const {

@@ -137,6 +137,7 @@ public:
     double Width() const { return DeterminaDimensiuni(cp0).X; }
     double Height() const { return DeterminaDimensiuni(cp0).Y; }
     double SuprafataAproxMP() const;        // area, square metres
+    double SuprafataCuSensMP() const;       // the same, but negative when it runs counter-clockwise
     double PerimetruML() const;             // metres
     TKSPointD CentruDeGreutate() const;     // the mean of the sides' middles
     TKSPointD CentruDeGreutateGeam() const; // the same on the total line
