@@ -218,8 +218,31 @@ TEST_F(Division, APaneBesideANotchKeepsOutOfItsFrameWhenItIsDividedAgain) {
     }
 }
 
-// The upper face of the frame's bottom profile passes the bar's lower face 95 above the corner. The sides beside that corner are
-// almost in one line.
+TEST_F(Division, ABarInLineWithANotchsEdgeEndsAtItsCorner) {
+    const struct {
+        std::vector<TTestCorner> Outline;
+        TImpartLat Bar;
+        Boxes Panes;
+    } cases[] = {
+        {{{0, 0}, {600, 0}, {600, 400}, {1600, 400}, {1600, 1200}, {0, 1200}},
+         Transom(400),
+         {"48 422 1552 1152", "48 48 552 378"}},
+        {{{0, 400}, {1000, 400}, {1000, 0}, {1600, 0}, {1600, 1200}, {0, 1200}},
+         Transom(400),
+         {"1048 48 1552 378", "48 422 1552 1152"}},
+        {{{0, 0}, {600, 0}, {600, 400}, {1600, 400}, {1600, 1200}, {0, 1200}},
+         Mullion(600),
+         {"48 48 578 1152", "622 448 1552 1152"}},
+    };
+    for (const auto& c : cases) {
+        Boxes panes = Divide(*AddShapedWindow(*order, c.Outline).OchiRadacina(), {c.Bar});
+        std::ranges::sort(panes);
+        EXPECT_EQ(panes, c.Panes);
+    }
+}
+
+// The bar meets the left side 95 above the corner, where the bottom profile already reaches it. Without that bit of the left side,
+// the bar and the bottom would only meet 6.5 m outside the window.
 TEST_F(Division, AFlatBarBesideACornerKeepsThePaneInTheWindow) {
     TOchi& root = *AddFixedWindow(*order, 2300, 2100).OchiRadacina();
     EXPECT_EQ(Divide(root, {Bar({0, 2005}, {2300, 1971})}).size(), 2u);
