@@ -51,7 +51,7 @@ public:
 private:
     void PotrivesteBoltele() {
         for (TLatura* latura : *FForma)
-            if (latura->AreBolta())
+            if (latura->AreBolta() || latura->FRazaCercNecesara > 0) // a short piece may have looked straight before
                 latura->FHBolta = SageataPesteCapete(latura->P1(), latura->P2(), latura->FPCentruCercNecesar,
                                                      latura->FDirBolta, latura->FRazaCercNecesara);
     }
