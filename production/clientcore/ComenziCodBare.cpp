@@ -119,9 +119,7 @@ void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
     const QString atribuiri = u"Locatie=:L, DataLocatie=%1, Locatie_user=:U"_s.arg(FNVConn->SQL_NOW());
     const QVariantList valori = {u"L"_s, locatie, u"U"_s, FNVConn->UserNameTalvik};
     FNVConn->ucDL().AllOrNothing([&] {
-        TDomeniiCitire domenii = DomeniiInregistrare();
-        // The profiles cut before this one have their own places.
-        if (domenii.DinFisierCNC) domenii.ProfilUnic = DomeniiElement().ProfilUnic;
+        const TDomeniiCitire domenii = DomeniiInregistrare();
         for (const TDomeniuCitire* d : {&domenii.Element, &domenii.Rama, &domenii.ProfilUnic}) {
             PastreazaLocatiileTrecute(*d);
             ScrieInDomeniu(*d, atribuiri, valori);

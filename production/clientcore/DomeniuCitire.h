@@ -27,7 +27,7 @@ struct TDomeniuCitire {
 struct TDomeniiCitire {
     TDomeniuCitire Element, Rama, ProfilUnic;
     bool Individual = false;   // this element alone
-    bool DinFisierCNC = false; // its profile with those of the cutting file that come before it
+    bool DinFisierCNC = false; // a read also marks the profiles that come before it in its cutting file
 };
 
 // The history of a row's locations with the present one added; cut at its beginning to fit the column.

@@ -14,14 +14,12 @@
 
 #include <QDeadlineTimer>
 #include <QDir>
-#include <mutex>
-#include <set>
 
 namespace {
 constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on stand outside the cutting order
 constexpr int MarimeLocatiiTrecute = 10000;
 constexpr int LuniFisierCNC = 6; // the orders of one cutting file go into production within that time
-constexpr double MsPeZi = 86400000.0, UnMinut = 60000 / MsPeZi;
+constexpr double MsPeZi = 86400000.0, JumatateDeOra = 1 / 48.0;
 
 // A time as the server's columns keep it, so that a row can be found by it again: on MySQL a whole second.
 int PasOra(const TSqlConnection& con) { return con.Kind() == svMySQL ? 1000 : 10; } // ms
@@ -95,15 +93,10 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     if (!citeste({T::Fara, T::Ferestre, T::Termopane, T::Accesorii})) d.Element = {};
     if (!citeste({T::Fara, T::Rame})) d.Rama = {};
     if (!profilUnic || !citeste({T::Fara, T::ProfileUnice})) d.ProfilUnic = {};
-    // All profiles of the cutting file up to this one were cut before it. File 0 is none.
+    // The others of its cutting file up to this one were cut before it. File 0 is none.
     d.DinFisierCNC = !d.ProfilUnic.Tabel.isEmpty() && Post.swBifeazaInOptimizare &&
                      profil("NrFisierCNC").AsInteger() != 0 &&
                      profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine;
-    if (d.DinFisierCNC) {
-        d.ProfilUnic = FisierCNC();
-        d.ProfilUnic.Conditie += u" AND NrUnicProfil<=:D5"_s;
-        d.ProfilUnic.Valori << u"D5"_s << profil("NrUnicProfil").Value();
-    }
     return d;
 }
 
@@ -118,30 +111,48 @@ QStringList TDataModuleTalvikClient::TabeleAniVecini(const QString& tabel) const
     return tabele;
 }
 
+// Holds the found profile's cutting file until the transaction ends, so that reads and cancels in a file follow each other. It
+// has to come first in the transaction: MySQL shows all that follows as it was at the first SELECT. Returns the tables of the
+// years in which the file has profiles.
+QStringList TDataModuleTalvikClient::BlocheazaFisierulCNC() const {
+    if (!Post.swBifeazaInOptimizare) return {};
+    const TField &numar = uqProfil->FieldByName(u"NrFisierCNC"_s), &opti = uqProfil->FieldByName(u"NrOpti"_s);
+    if (numar.AsInteger() == 0) return {};
+    const QString fisier = u"NrFisierCNC=:F AND COALESCE(NrOpti, -1)=COALESCE(:O, -1)"_s;
+    QString sql = u"UPDATE %1 SET NrOpti=NrOpti WHERE "_s + fisier;
+    // The first profile stands for the file. MySQL locks all that it looks at in any case.
+    if (FNVConn->ucDL().Kind() != svMySQL)
+        sql += u" AND NrUnicProfil=(SELECT MIN(NrUnicProfil) FROM %1 WHERE "_s + fisier + ')';
+    QStringList tabele = opti.IsNull() ? QStringList() : TabeleAniVecini(FGasitProfile);
+    tabele << FGasitProfile;
+    tabele.sort(); // always the same order: two that meet never wait for each other
+    tabele.removeIf([&](const QString& tabel) {
+        return FNVConn->ucDL().Execute(sql.arg(tabel), {u"F"_s, numar.Value(), u"O"_s, opti.Value()}) == 0;
+    });
+    return tabele;
+}
+
+// The profiles of the scanned one's cutting file up to itself: they were cut before it.
+//
 // Every machine numbers its cutting files by itself: what another optimisation has put into a file of the same number does
 // not belong to this one. Optimisations are numbered anew each month, and a machine's files perhaps each year: a file of
 // long ago can have both numbers. Around New Year a file holds profiles of two years.
 TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
     const auto profil = [this](const char* camp) { return uqProfil->FieldByName(QLatin1String(camp)).Value(); };
-    const QVariantList fisier = {u"D3"_s, profil("NrFisierCNC"), u"D4"_s, profil("NrOpti")};
-    const QString profile = FGasitProfile.chopped(4);
-    TDomeniuCitire d{FGasitProfileUnice,
-                     u"NrFisierCNC=:D3 AND NrUnicProfil<%1 AND COALESCE(CodBare, '') NOT IN "
-                     "(SELECT CodBare FROM %2{an} WHERE NrFisierCNC=:D3 AND NrOpti<>:D4)"_s.arg(
-                         QString::number(PrimulProfilFaraOrdine), profile),
-                     fisier, u"IDUnicProfil"_s};
+    const QStringList profile = BlocheazaFisierulCNC();
+    TDomeniuCitire d{
+        FGasitProfileUnice,
+        u"NrFisierCNC=:D3 AND NrUnicProfil<=:D5 AND COALESCE(CodBare, '') NOT IN "
+        "(SELECT CodBare FROM %1{an} WHERE NrFisierCNC=:D3 AND NrOpti<>:D4)"_s.arg(FGasitProfile.chopped(4)),
+        {u"D3"_s, profil("NrFisierCNC"), u"D4"_s, profil("NrOpti"), u"D5"_s, profil("NrUnicProfil")},
+        u"IDUnicProfil"_s};
     if (const TField& data = uqProfileUnice->FieldByName(u"Data"_s); !data.IsNull()) {
         d.Conditie += u" AND (Data IS NULL OR Data BETWEEN :D6 AND :D7)"_s;
         d.Valori << u"D6"_s << data.AsDateTime().AddMonths(-LuniFisierCNC) << u"D7"_s
                  << data.AsDateTime().AddMonths(LuniFisierCNC);
     }
-    TSqlQuery uq(&FNVConn->ucDL());
-    for (const QString& tabel : TabeleAniVecini(FGasitProfileUnice)) {
-        const QString vecin = profile + tabel.right(4);
-        if (!FNVConn->TableExists_Talvik(vecin)) continue;
-        uq.Open(u"SELECT COUNT(*) FROM %1 WHERE NrFisierCNC=:D3 AND NrOpti=:D4"_s.arg(vecin), fisier);
-        if (uq.Fields(0).AsInteger() > 0) d.AltiAni << tabel;
-    }
+    for (const QString& tabel : TabeleAniVecini(FGasitProfileUnice))
+        if (profile.contains(FGasitProfile.chopped(4) + tabel.right(4))) d.AltiAni << tabel;
     return d;
 }
 
@@ -171,8 +182,7 @@ QList<QStringList> TDataModuleTalvikClient::OferteInFisiere() const {
 }
 
 // Leaves out of the scope the orders that another cutting file of the same numbers lists: these profiles may be its own.
-// Returns whether this has changed the scope.
-bool TDataModuleTalvikClient::ScoateAlteFisiere(TDomeniuCitire& fisier) const {
+void TDataModuleTalvikClient::ScoateAlteFisiere(TDomeniuCitire& fisier) const {
     const QString oferta = CitesteCampText(*uqProfileUnice, u"CodUnicOferta"_s);
     int aleOfertei = 0;
     QStringList dinAltele;
@@ -185,12 +195,10 @@ bool TDataModuleTalvikClient::ScoateAlteFisiere(TDomeniuCitire& fisier) const {
         const TDomeniuCitire profil = DomeniiElement().ProfilUnic;
         fisier.Conditie += u" AND "_s + profil.Conditie;
         fisier.Valori += profil.Valori;
-        return true;
+        return;
     }
     dinAltele.removeIf([](const QString& cod) { return cod.toInt() <= 0; });
-    if (dinAltele.isEmpty()) return false;
-    fisier.Conditie += u" AND CodUnicOferta NOT IN (%1)"_s.arg(dinAltele.join(u','));
-    return true;
+    if (!dinAltele.isEmpty()) fisier.Conditie += u" AND CodUnicOferta NOT IN (%1)"_s.arg(dinAltele.join(u','));
 }
 
 // What a cancelled read had marked. It takes the element's own rows back also where the post doesn't read their kind.
@@ -201,7 +209,7 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() {
     if (!citite.DinFisierCNC) return d;
 
     // All that scans of this profile have marked in the file, each with a time of its own. What other scans have marked stays.
-    TDomeniuCitire fisier = citite.ProfilUnic;
+    TDomeniuCitire fisier = FisierCNC();
     const QString post = u"Post%1"_s.arg(FNrPost);
     // PostgreSQL keeps moments. Of the hour that comes twice, at the end of summer time, we have read the local time only.
     const QString ora =
@@ -321,16 +329,13 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     const bool profilUnic = !FGasitProfileUnice.isEmpty() && uqProfileUnice->Active() &&
                             uqProfileUnice->FindField(post) && !ProfileUnice_EsteDefect();
     TDomeniiCitire domenii = DomeniiInregistrare();
-    const bool dinFisier = profilUnic && domenii.DinFisierCNC;
-    const TNecitite necitite = dinFisier ? CautaNecitite(domenii.ProfilUnic) : TNecitite{};
 
     // One time for all that the read marks and logs, by which a cancel finds it again.
-    const TDateTime ora =
-        dinFisier ? OraProprie(necitite.UltimaCitire) : OraIntreaga(DataDePeServer(), PasOra(FNVConn->ucDL()));
+    TDateTime ora = OraIntreaga(DataDePeServer(), PasOra(FNVConn->ucDL()));
     QString atribuiri = u"%1=:U, %1Secundar=:U2, %1Data=:T, %1Statie=:S"_s.arg(post);
     const QString secundar = FNVConn->UserNameTalvikSecundar;
     QVariantList valori = {u"U"_s, FNVConn->UserNameTalvik, u"U2"_s, secundar.isEmpty() ? u"NO"_s : secundar};
-    valori << u"T"_s << ora << u"S"_s << FNumeStatie;
+    valori << u"S"_s << FNumeStatie;
     if (!FLocatie.isEmpty()) {
         atribuiri += u", Locatie=:L, DataLocatie=:T, Locatie_user=:U"_s;
         valori << u"L"_s << FLocatie;
@@ -366,12 +371,11 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
                            const QVariantList& valoriSuplimentare) {
         scriePosturiAuto(domeniu, rand);
         if (!FLocatie.isEmpty()) PastreazaLocatiileTrecute(domeniu);
-        return ScrieInDomeniu(domeniu, atribuiri + suplimentar, valori + valoriSuplimentare);
+        return ScrieInDomeniu(domeniu, atribuiri + suplimentar,
+                              valori + valoriSuplimentare + QVariantList{u"T"_s, ora});
     };
-    if (ora != FOraUltimeiCitiri) FRanduriLog.clear();
-    FOraUltimeiCitiri = ora;
     const QString cod = CitesteCampText(*uqProfil, u"CodBare"_s);
-    int randuriLog = 0;
+    int randuriLog = 0, profileMarcate = 0;
     const auto scrieInLog = [&](const TDataSet& rand) {
         TLinieLog linie = LinieLogElement(rand, u"InregistreazaCitirea"_s, u"OK"_s);
         linie.LogTime = ora;
@@ -380,75 +384,44 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     };
     FNVConn->ucDL().AllOrNothing(
         [&] {
+            if (profilUnic && domenii.DinFisierCNC) {
+                domenii.ProfilUnic = FisierCNC();
+                ora = AlegeNecitite(domenii.ProfilUnic, ora);
+            }
+            if (std::exchange(FOraUltimeiCitiri, ora) != ora) FRanduriLog.clear();
             if (element) {
                 const int scrise = scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
                 if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) scrieInLog(*uqFerAccTerm);
             }
             if (!profilUnic) return;
-            const int marcate = scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {});
-            // Fewer than were unread: another device has just read the others. If it belongs to another program, the two reads
-            // may have got the same time, and a cancel would take them for one.
-            if (marcate < necitite.Numar) throw ESqlError(skLocked, {}, TS().rsAltDispozitivCitesteInFisierulCNC);
-            if (marcate > 0) scrieInLog(*uqProfileUnice);
+            profileMarcate = scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {});
+            if (profileMarcate > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
     FRanduriLog[cod] += randuriLog;
-    if (necitite.Numar > 0) FCitireInFisier = {ora, FNVConn->UserNameTalvik, FNumeStatie};
+    if (domenii.DinFisierCNC && profileMarcate > 0) FCitireInFisier = {ora, FNVConn->UserNameTalvik, FNumeStatie};
 }
 
-// Finds the profiles that a read is to mark in its cutting file, leaving out those of other files with the same numbers, and
-// limits the read to them.
-TDataModuleTalvikClient::TNecitite TDataModuleTalvikClient::CautaNecitite(TDomeniuCitire& fisier) {
+// Limits a read in a cutting file to the unread profiles, without those of other files with the same numbers. Returns the
+// time for it: not before "ora", and later than that of every other read in the file, since a cancel tells them apart by it.
+TDateTime TDataModuleTalvikClient::AlegeNecitite(TDomeniuCitire& fisier, TDateTime ora) {
     const QString post = u"Post%1"_s.arg(FNrPost);
-    fisier.Conditie += u" AND %1='NO'"_s.arg(post);
-    QStringList citiri;
-    for (const QString& tabel : fisier.Tabele())
-        citiri << u"SELECT %1Data FROM %2 WHERE NrFisierCNC=:D3 AND %1Data BETWEEN :T1 AND :T2"_s.arg(post, tabel);
-    const QString coloane =
-        u"NrUnicProfil, CodBare, (SELECT MAX(%1Data) FROM (%2) Citiri)"_s.arg(post, citiri.join(u" UNION ALL "_s));
-    // Each read gets a time of its own, also after cancelled ones, so many at once run ahead of the clock. Times still later are
-    // from before the clock was set back.
-    const TDateTime acum = DataDePeServer();
-    const QVariantList recente = {u"T1"_s, acum - UnMinut, u"T2"_s, acum + 30 * UnMinut};
-    const QString scanat = CitesteCampText(*uqProfil, u"CodBare"_s);
-    bool necitit = false;
-    QStringList numere;
-    TDateTime ultima;
-    TSqlQuery uq(&FNVConn->ucDL());
-    for (const QString& tabel : fisier.Tabele())
-        for (uq.Open(u"SELECT %1 FROM %2 WHERE "_s.arg(coloane, tabel) + fisier.ConditiePentru(tabel),
-                     fisier.Valori + recente);
-             !uq.Eof(); uq.Next()) {
-            numere << uq.Fields(0).AsString();
-            necitit = necitit || uq.Fields(1).AsString() == scanat;
-            ultima = uq.Fields(2).AsDateTime();
-        }
-    if (!necitit && CitesteCampText(*uqProfileUnice, post) == u"NO"_s)
-        CautaProfileUnice(); // it has been read since it was looked up
-    // Most reads mark the scanned profile alone, or nothing when it was read before: they need no look at the optimisations.
-    if (numere.size() > (necitit ? 1 : 0) && ScoateAlteFisiere(fisier))
-        numere = ValoriColoana(fisier, u"NrUnicProfil"_s);
-    if (numere.isEmpty())
-        fisier = {}; // all have been read before
-    else
-        fisier.Conditie += u" AND NrUnicProfil IN (%1)"_s.arg(numere.join(u','));
-    return {int(numere.size()), ultima};
-}
-
-// A time that no other read in the cutting file has: a cancel tells them apart by it. Reads under way aren't in the database
-// yet, so this program's sessions share a list of the times that they have taken.
-TDateTime TDataModuleTalvikClient::OraProprie(TDateTime ultimaDinFisier) {
-    static std::mutex mutex;
-    static std::set<std::pair<QString, TDateTime>> luate;
     const int pas = PasOra(FNVConn->ucDL());
-    const auto urmatoarea = [pas](TDateTime ora) { return OraIntreaga(ora + pas / MsPeZi, pas); };
-    const TDateTime acum = OraIntreaga(DataDePeServer(), pas);
-    const QString fisier = u"%1 %2"_s.arg(FNrPost).arg(CitesteCampText(*uqProfil, u"NrFisierCNC"_s));
-
-    const std::lock_guard lock(mutex);
-    std::erase_if(luate, [&](const auto& luata) { return luata.second < acum - UnMinut; });
-    TDateTime ora = std::max(acum, urmatoarea(ultimaDinFisier));
-    while (!luate.emplace(fisier, ora).second) ora = urmatoarea(ora);
+    const TDomeniuCitire profil = DomeniiElement().ProfilUnic;
+    // Many reads at once run ahead of the clock. Times still later are from before the clock was set back.
+    const QVariantList recente = {u"T1"_s, ora, u"T2"_s, ora + JumatateDeOra};
+    fisier.Conditie += u" AND %1='NO'"_s.arg(post);
+    int altele = 0;
+    TSqlQuery uq(&FNVConn->ucDL());
+    for (const QString& tabel : fisier.Tabele()) {
+        uq.Open(u"SELECT COUNT(*), (SELECT MAX(%1Data) FROM %2 WHERE NrFisierCNC=:D3 AND %1Data BETWEEN :T1 AND :T2) "
+                "FROM %2 WHERE %3 AND NOT (%4)"_s.arg(post, tabel, fisier.ConditiePentru(tabel), profil.Conditie),
+                fisier.Valori + profil.Valori + recente);
+        altele += uq.Fields(0).AsInteger();
+        ora = std::max(ora, OraIntreaga(uq.Fields(1).AsDateTime() + pas / MsPeZi, pas));
+    }
+    // Most reads mark the scanned profile alone: they need no look at the optimisations.
+    if (altele > 0) ScoateAlteFisiere(fisier);
     return ora;
 }
 

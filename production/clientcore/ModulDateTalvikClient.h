@@ -193,6 +193,7 @@ public:
     void InregistreazaCitirea(const QStringList& raspunsuri = {}); // answers in the order of Post.SListNrIntreb
     void SalveazaRaspunsuri(const QStringList& raspunsuri);
     bool TrebuieVerificatSiPostSecundar() const;
+    QStringList BlocheazaFisierulCNC() const; // first in a transaction that scans the found code again
 
     // ---- Command codes (ComenziCodBare.cpp)
     bool AnuleazaCitirea();
@@ -361,14 +362,10 @@ private:
     };
     QList<TCitire> CitirileProfilului();
     QStringList TabeleAniVecini(const QString& tabel) const;
-    TDomeniuCitire FisierCNC() const; // the cutting order of the scanned profile's file
+    TDomeniuCitire FisierCNC() const;
     QList<QStringList> OferteInFisiere() const;
-    bool ScoateAlteFisiere(TDomeniuCitire& fisier) const;
-    struct TNecitite {
-        int Numar = 0;
-        TDateTime UltimaCitire; // in the file, if it is a recent one
-    };
-    TNecitite CautaNecitite(TDomeniuCitire& fisier);
+    void ScoateAlteFisiere(TDomeniuCitire& fisier) const;
+    TDateTime AlegeNecitite(TDomeniuCitire& fisier, TDateTime ora);
     int NrTermopanDinCod() const;
     void RepetaCatEBlocat(const std::function<void()>& scrie);
     void ScrieCitirea(const QStringList& raspunsuri);
@@ -379,7 +376,6 @@ private:
     QStringList ValoriColoana(const TDomeniuCitire& domeniu, const QString& coloana) const;
     QString LocatiileElementului(const QString& tabel, const QString& conditie) const;
     QString TabelLog(TDateTime data) const; // that takes the rows of this date; "" when there is none
-    TDateTime OraProprie(TDateTime ultimaDinFisier);
     int RanduriInLog(const QString& cod, TDateTime ora);
     const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
     TLinieLog LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const;

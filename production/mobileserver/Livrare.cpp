@@ -157,6 +157,7 @@ void TTalvikClientLivrare::IncarcaProdusul(const QString& sBC, TRaspuns& raspuns
     const TRandElement rand = RandProdus(FdmTalvikC);
     QString refuz;
     Tranzactie(FdmTalvikC, [&] {
+        FdmTalvikC.BlocheazaFisierulCNC();
         const auto produs = BlocheazaRandul(FdmTalvikC, rand);
         int dispozitie = ValoareCampInt(*produs, u"NrDispLivrare"_s);
         if (dispozitie == 0 && FAddFromDevice) dispozitie = FNrDispLivrare;

@@ -11,10 +11,47 @@
 #include <QTemporaryDir>
 #include <atomic>
 #include <gtest/gtest.h>
+#include <semaphore>
 #include <thread>
 
 namespace {
 using S = std::string;
+
+// Another device, with a thread of its own as in the servers: it may have to wait for the test's own scan.
+class TAltDispozitiv {
+public:
+    explicit TAltDispozitiv(const std::function<std::unique_ptr<TDataModuleTalvikClient>()>& creeaza)
+        : FFir([this, &creeaza](const std::stop_token& oprit) {
+              for (const auto dm = creeaza();;) {
+                  FGata.release();
+                  FDeLucru.acquire();
+                  if (oprit.stop_requested()) return;
+                  for (const QString& cod : FCoduri) EXPECT_NO_THROW(dm->VerificaCodBare_FiindLogat(cod));
+              }
+          }) {
+        Asteapta();
+    }
+    ~TAltDispozitiv() {
+        Asteapta();
+        FFir.request_stop();
+        FDeLucru.release();
+    }
+    void IncepeScanarea(const QStringList& coduri) {
+        Asteapta();
+        FCoduri = coduri;
+        FLucreaza = true;
+        FDeLucru.release();
+    }
+    void Asteapta() { // until it has scanned them all
+        if (std::exchange(FLucreaza, false)) FGata.acquire();
+    }
+
+private:
+    QStringList FCoduri;
+    bool FLucreaza = true;
+    std::binary_semaphore FDeLucru{0}, FGata{0};
+    std::jthread FFir;
+};
 
 class Citiri : public testing::TestWithParam<QString> {
 protected:
@@ -386,111 +423,62 @@ TEST_P(Citiri, CancelsInACuttingFile) {
     EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 3|ana|NO");
 }
 
-// While one station reads a profile of the file, another one reads one too or cancels its read of the second one: before the
-// first station has looked at the file, or between that and its marks.
+// While one device scans a profile of the file, another one scans and cancels too: before the first one holds the file, or
+// after that, and then it has to wait. Digits are the file's profiles, "C" cancels the last one.
 TEST_P(Citiri, CancelsBesideAnotherStation) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
-    const QString primul = u"010100010001"_s, alDoilea = u"010100030001"_s, alTreilea = u"010100030005"_s;
-    const QString anulare = u"CANCEL"_s;
-    const QString ana = u"ANAparola1"_s, ion = u"USER00003parola2"_s;
-    struct {
-        QString Cine, Statie, Intre, Cod;
-        S Citite;
-    } const cazuri[] = {
-        {ion, u"Statia 1"_s, alDoilea, alTreilea, "1|ion|NO 2|ion|NO"},
-        {ana, u"Statia 2"_s, alDoilea, alTreilea, "1|ana|NO 2|ana|NO"},
-        {ana, u"Statia 1"_s, alDoilea, alTreilea, "1|ana|NO 2|ana|NO"}, // one login on two devices
-        {ana, u"Statia 1"_s, alTreilea, alDoilea, "1|ana|NO 3|ana|NO"},
-        {ion, u"Statia 2"_s, alTreilea, alDoilea, "1|ion|NO 3|ion|NO"},
-        {ana, u"Statia 1"_s, alDoilea, alDoilea, ""},
-        {ion, u"Statia 2"_s, alDoilea, alDoilea, ""},
-        {ana, u"Statia 1"_s, anulare, alTreilea, ""},
-        {ana, u"Statia 2"_s, anulare, alTreilea, ""},
+    const QString coduri[] = {u"010100010001"_s, u"010100030001"_s, u"010100030005"_s};
+    const auto codurile = [&](const S& scanari) {
+        QStringList lista;
+        for (const char c : scanari) lista << (c == 'C' ? u"CANCEL"_s : coduri[c - '1']);
+        return lista;
     };
-    for (const auto& c : cazuri) {
-        auto altul = Logat(1, c.Cine), dm = Logat(1);
-        altul->SetNumeStatie(c.Statie);
-        for (const QString& moment : {u"SELECT NrUnicProfil"_s, u"UPDATE"_s})
-            for (const int scanari : {1, 2}) {
+    struct {
+        S Intai, Intre;  // scans of the other device: before, and during the first one's first scan
+        S Scanari;       // of the first device
+        S Inainte, Dupa; // the profiles that are read in the end
+    } const cazuri[] = {
+        {"", "2", "3C", "12", ""},        {"", "2", "33C", "12", ""},
+        {"", "3", "2C", "13", "3"},       {"", "3", "22C", "13", "3"},
+        {"", "2", "22C", "", ""},         {"3", "", "3C", "", ""},
+        {"2", "C", "3C", "", ""},         {"2", "C", "33C", "", ""},
+        {"21C", "2C1", "3C", "1", ""},    // as many are unread as before, but not the same
+        {"121", "C1", "33C", "12", "12"}, // an earlier one is cancelled and read again
+        {"31C", "3C", "3", "123", ""},    // the scanned one was read before
+        {"31C", "3C", "2", "12", "1"},
+    };
+    const QString citite = u"SELECT NrUnicProfil FROM {P}profileunice_{Y} WHERE Post1<>'NO' ORDER BY NrUnicProfil"_s;
+    const QString ana = u"ANAparola1"_s, ion = u"USER00003parola2"_s; // Ion may not cancel
+    for (const auto& [cine, statie] : {std::pair(ana, u"Statia 1"_s), {ana, u"Statia 2"_s}, {ion, u"Statia 1"_s}}) {
+        TAltDispozitiv altul([&] {
+            auto dm = Proba.Logat(1, cine);
+            dm->SetNumeStatie(statie);
+            return dm;
+        });
+        auto dm = Logat(1);
+        for (const auto& c : cazuri)
+            for (const bool inainte : {true, false}) {
+                if (cine == ion && (c.Intai + c.Intre).find('C') != S::npos) continue;
                 Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO', Post1Data=NULL, Post1Statie=NULL"_s);
-                if (c.Intre == anulare) altul->VerificaCodBare_FiindLogat(alDoilea);
                 Proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
-                InainteDe(*dm, moment, [&] { altul->VerificaCodBare_FiindLogat(c.Intre); });
-                for (int i = 0; i < scanari; ++i) dm->VerificaCodBare_FiindLogat(c.Cod);
-                // Each read is logged once and has a time of its own.
-                EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='InregistreazaCitirea'"_s),
-                          Valoare(u"SELECT COUNT(DISTINCT Post1Data) FROM {P}profileunice_{Y} WHERE Post1<>'NO'"_s));
-                dm->VerificaCodBare_FiindLogat(anulare);
-                EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), c.Citite)
-                    << (c.Cine + c.Statie + c.Intre + c.Cod + moment).toStdString() << scanari;
+                altul.IncepeScanarea(codurile(c.Intai));
+                altul.Asteapta();
+                InainteDe(*dm, inainte ? u"UPDATE"_s : u"SELECT COUNT(*), (SELECT MAX"_s, [&] {
+                    altul.IncepeScanarea(codurile(c.Intre));
+                    if (inainte)
+                        altul.Asteapta();
+                    else
+                        std::this_thread::sleep_for(std::chrono::milliseconds(20)); // enough, if it didn't have to wait
+                });
+                for (const QString& cod : codurile(c.Scanari)) {
+                    dm->VerificaCodBare_FiindLogat(cod);
+                    altul.Asteapta();
+                }
+                EXPECT_EQ(Proba.Randuri(citite).remove('\n').toStdString(), inainte ? c.Inainte : c.Dupa)
+                    << cine.toStdString() << ' ' << statie.toStdString() << ' ' << c.Intai << ' ' << c.Intre << ' '
+                    << c.Scanari << ' ' << inainte;
             }
     }
-
-    // An earlier read is cancelled whole, whoever it was.
-    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
-    auto altul = Logat(1, ion), dm = Logat(1);
-    altul->SetNumeStatie(u"Statia 2"_s);
-    altul->VerificaCodBare_FiindLogat(alTreilea);
-    for (const QString& cod : {alTreilea, anulare}) dm->VerificaCodBare_FiindLogat(cod);
-    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1), "");
-
-    // The other one cancels its read of the second profile and reads the first: as many are unread as before, but not the same.
-    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
-    altul = Logat(1);
-    for (const QString& cod : {alDoilea, primul, anulare}) altul->VerificaCodBare_FiindLogat(cod);
-    InainteDe(*dm, u"UPDATE"_s, [&] {
-        for (const QString& cod : {alDoilea, anulare, primul}) altul->VerificaCodBare_FiindLogat(cod);
-    });
-    for (const QString& cod : {alTreilea, anulare}) dm->VerificaCodBare_FiindLogat(cod);
-    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO");
-
-    // The first profile, read long ago, is cancelled by one station and read again by another.
-    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
-    altul = Logat(1);
-    auto alTreileaDispozitiv = Logat(1);
-    altul->VerificaCodBare_FiindLogat(primul);
-    Proba.Executa(
-        u"UPDATE {P}profileunice_{Y} SET Post1='ana', Post1Statie='Statia 1', Post1Data=NOW() + INTERVAL '20' SECOND "
-        "WHERE CodBare='%1'"_s.arg(alDoilea));
-    InainteDe(*dm, u"UPDATE"_s, [&] {
-        altul->VerificaCodBare_FiindLogat(anulare);
-        alTreileaDispozitiv->VerificaCodBare_FiindLogat(primul);
-    });
-    for (const QString& cod : {alTreilea, alTreilea, anulare}) dm->VerificaCodBare_FiindLogat(cod);
-    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
-
-    // It gets in between six times in a row.
-    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
-    int ori = 0;
-    dm->NVConn().ucDL().BeforeExecute = [&](const QString& sql) {
-        if (sql.startsWith(u"SELECT NrUnicProfil"_s) && ori < 6) altul->VerificaCodBare_FiindLogat(anulare);
-        if (sql.startsWith(u"UPDATE"_s) && ori++ < 6) altul->VerificaCodBare_FiindLogat(alDoilea);
-    };
-    dm->VerificaCodBare_FiindLogat(alTreilea);
-    dm->NVConn().ucDL().BeforeExecute = nullptr;
-    for (const QString& cod : {alTreilea, anulare}) dm->VerificaCodBare_FiindLogat(cod);
-    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
-
-    // The handhelds' service scans in a transaction, and repeats it when it is told so.
-    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
-    altul = Logat(1);
-    InainteDe(*dm, u"UPDATE"_s, [&] { altul->VerificaCodBare_FiindLogat(alDoilea); });
-    const auto scaneaza = [&] { dm->NVConn().ucDL().AllOrNothing([&] { dm->VerificaCodBare_FiindLogat(alTreilea); }); };
-    try {
-        scaneaza();
-        ADD_FAILURE();
-    } catch (const ESqlError& e) {
-        EXPECT_EQ(e.Kind(), skLocked);
-    }
-    // There is nothing to take back, though the unread profile still has the time of a cancelled read, and the other station's
-    // read fell into the same second.
-    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1Data=(SELECT Ora FROM (SELECT MAX(Post1Data) AS Ora FROM "
-                  "{P}profileunice_{Y} WHERE Post1<>'NO') Citite) WHERE Post1='NO'"_s);
-    dm->VerificaCodBare_FiindLogat(anulare);
-    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
-    scaneaza();
-    dm->VerificaCodBare_FiindLogat(anulare);
-    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 2|ana|NO");
 }
 
 // They have nothing in common, whether their rows hold 0 or no number.
@@ -602,12 +590,10 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
 
     // Somebody else reads the scanned profile at that moment, while one of the other file is unread.
     auto altul = proba.Logat(1);
-    for (const QString& moment : {u"SELECT NrUnicProfil"_s, u"UPDATE"_s}) {
-        proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO' WHERE CodUnicOferta=101 OR CodBare='010100040001'"_s);
-        InainteDe(*dm, moment, [&] { altul->VerificaCodBare_FiindLogat(u"010100030005"_s); });
-        dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
-        EXPECT_EQ(citite(), din101 + u" 010300010001"_s) << moment.toStdString();
-    }
+    proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO' WHERE CodUnicOferta=101 OR CodBare='010100040001'"_s);
+    InainteDe(*dm, u"UPDATE"_s, [&] { altul->VerificaCodBare_FiindLogat(u"010100030005"_s); });
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    EXPECT_EQ(citite(), din101 + u" 010300010001"_s);
 
     // The cutting report is that of the profile's own file.
     const QTemporaryDir folder;
@@ -648,6 +634,12 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
     proba.Executa(u"UPDATE %1 SET CoduriUniceOferta='|103|'"_s.arg(luna));
     dm->VerificaCodBare_FiindLogat(u"010300010001"_s);
     EXPECT_EQ(citite(), u"010300010001"_s);
+
+    // Nor does a second scan mark it, where both have one bar code.
+    proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ion' WHERE CodBare<>'010100040001'"_s);
+    proba.Executa(u"UPDATE {P}profileunice_{Y} SET CodBare='010300010001' WHERE CodBare='010100040001'"_s);
+    dm->VerificaCodBare_FiindLogat(u"010300010001"_s);
+    EXPECT_EQ(proba.Randuri(u"SELECT COUNT(*) FROM {P}profileunice_{Y} WHERE Post1='NO'"_s), "1");
 }
 
 // The second of the file's three profiles belongs to an order of last year.

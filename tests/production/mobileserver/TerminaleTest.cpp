@@ -318,6 +318,28 @@ TEST_P(Terminale, AHeldRowStopsNoOtherPackage) {
     });
 }
 
+// A window is scanned while another program reads the profile before its own in the cutting file.
+TEST_P(Terminale, ReadsInACuttingFileFollowEachOther) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+    const auto altul = Proba.Logat(1);
+    altul->SaveSettings(); // handhelds scan by the rules of the post that is set on the server's computer
+    Porneste();
+    Pasi({{"SetConfigGestMob", u"HH"_s, {}}, {Inreg, Fereastra2, u"…|1|@"_s}});
+    std::jthread terminal;
+    altul->CautaCodBare(Fereastra1);
+    altul->NVConn().ucDL().AllOrNothing([&] {
+        altul->BlocheazaFisierulCNC();
+        terminal = std::jthread([&] { Pasi({{Inreg, u"A1"_s, u"OK|0|@"_s}}); });
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        altul->NVConn().ucDL().Execute(
+            Proba.Completat(u"UPDATE {P}profileunice_{Y} SET Post8='ion', Post8Data=NOW() + INTERVAL '20' SECOND "
+                            "WHERE CodBare='%1'"_s.arg(Fereastra1)));
+    });
+    terminal.join();
+    EXPECT_EQ(Randuri(u"SELECT CodBare, Post8 FROM {P}profileunice_{Y} WHERE Post8<>'NO' ORDER BY Post8Data"_s),
+              Fereastra1 + u"|ion;"_s + Fereastra2 + u"|ana"_s);
+}
+
 // On the two ports together more than PostgreSQL takes as it is delivered.
 TEST_P(Terminale, SessionsWithoutAnOperatorHoldNoConnection) {
     constexpr int Numar = 60;
