@@ -350,10 +350,13 @@ struct TPotrivire {
             if (const auto gasit = AleOfertei.CodDupaID.find(element.ID); gasit != AleOfertei.CodDupaID.end())
                 Adauga(element, gasit->second);
     }
-    // Returns the codes that the element can have: the one by which it is found, else those of what looks the same and
-    // isn't found either.
+    // Returns the codes that the element can have: the one by which it is found, else CoduriLibere.
     std::vector<int> CoduriPosibile(const TElementCodat& element) {
         if (const int cod = Coduri[DupaCod(element)]; cod != 0) return {cod};
+        return CoduriLibere(element);
+    }
+    // Returns the codes of what looks like the element and isn't found in the copy.
+    std::vector<int> CoduriLibere(const TElementCodat& element) {
         const std::set<int>& gasite = Gasite[Infatisare(element)];
         std::vector<int> coduri;
         for (const auto& [cod, id] : AleOfertei.CeleCa(element)) {
@@ -433,6 +436,7 @@ struct TPotrivire {
 // What a copy got in its offer when it was saved over it before.
 struct TPrimite {
     std::map<QString, int> Coduri{}; // of what was new in the copy, by DupaCod
+    int Ultimul = 0;                 // the copy's last code of what the offer has
     bool Neschimbate = true;         // neither file was numbered anew, and what the copy has more is new since then
 };
 
@@ -440,21 +444,21 @@ struct TPrimite {
 // was so if the copy has all that the offer has, in the same order; by now it may have more.
 TPrimite PrimiteDeCopie(const TElementeCodate& copie, const TElementeCodate& oferta, int liber) {
     TPrimite primite;
-    int ultimulSalvat = 0, primulAdaugat = INT_MAX; // the copy's codes of what the offer has and of what it hasn't
+    int primulAdaugat = INT_MAX; // the copy's first code of what the offer hasn't
     auto urmatorul = oferta.begin();
     for (const TElementCodat& element : copie) {
         if (urmatorul == oferta.end() || Infatisare(element) != Infatisare(*urmatorul)) {
             primulAdaugat = std::min(primulAdaugat, *element.Cod);
             continue;
         }
-        ultimulSalvat = std::max(ultimulSalvat, *element.Cod);
+        primite.Ultimul = std::max(primite.Ultimul, *element.Cod);
         const bool esteNou = *urmatorul->Cod >= liber;
         if (esteNou) primite.Coduri[DupaCod(element)] = *urmatorul->Cod;
         if (element.Bucati > urmatorul->Bucati || (!esteNou && *element.Cod != *urmatorul->Cod))
             primite.Neschimbate = false;
         ++urmatorul;
     }
-    if (primulAdaugat < ultimulSalvat) primite.Neschimbate = false;
+    if (primulAdaugat < primite.Ultimul) primite.Neschimbate = false;
     return urmatorul == oferta.end() ? primite : TPrimite();
 }
 
@@ -475,9 +479,18 @@ std::map<QString, int> CodurileInOferta(TElementeCodate elemente, const TCoduriF
     potrivire.CautaDupaID();
     TPotrivire dupaCod = potrivire;
     if (!primite.Coduri.empty() && primite.Neschimbate) {
-        dupaCod.Cauta(
-            [&](const TElementCodat& element, int cod) { return cod == *element.Cod && cod < liberInProductie; });
+        const auto cautaAcelasiCod = [&](int panaLa) {
+            dupaCod.Cauta([&](const TElementCodat& element, int cod) {
+                return cod == *element.Cod && cod <= panaLa && cod < liberInProductie;
+            });
+        };
+        // From the first code on that is something else's in the offer, the copy gave its codes on its own.
+        const auto altceva = std::ranges::find_if(elemente, [&](const TElementCodat& element) {
+            return aleOfertei.Bucati.contains(*element.Cod) && !aleOfertei.CeleCa(element).contains(*element.Cod);
+        });
+        cautaAcelasiCod(altceva == elemente.end() ? INT_MAX : *altceva->Cod);
         dupaCod.CautaPrimite(primite.Coduri);
+        cautaAcelasiCod(primite.Ultimul);
         return dupaCod.Coduri;
     }
     dupaCod.Cauta([](const TElementCodat& element, int cod) { return cod == *element.Cod; });
@@ -502,15 +515,37 @@ std::map<QString, int> CodurileInOferta(TElementeCodate elemente, const TCoduriF
     return potrivire.Coduri;
 }
 
+// Returns whether an element of the copy was taken for one from before production that the offer has lost, or that stands
+// elsewhere in it, although the offer got an equal one since. The copy may have brought that one when it was saved over the
+// offer before: without identifiers no file tells which of the two it is.
+bool EsteIndoiala(const TElementeCodate& copie, const TElementeCodate& oferta, const TCoduriFolosite& aleOfertei,
+                  int liberInProductie, const std::map<QString, int>& coduri) {
+    std::set<int> inOferta;
+    for (const TElementCodat& element : oferta) inOferta.insert(*element.Cod);
+    TPotrivire potrivire{copie, aleOfertei};
+    for (const TElementCodat& element : copie)
+        if (const int cod = coduri.at(DupaCod(element)); cod != 0) potrivire.Adauga(element, cod);
+    return std::ranges::any_of(copie, [&](const TElementCodat& element) {
+        const int cod = coduri.at(DupaCod(element));
+        if (cod == 0 || cod == *element.Cod || cod >= liberInProductie) return false;
+        if (aleOfertei.CodDupaID.contains(element.ID)) return false;
+        if (inOferta.contains(cod) && potrivire.PoateFiMutat(element, cod)) return false;
+        const std::vector<int> libere = potrivire.CoduriLibere(element);
+        return !libere.empty() && libere.back() >= liberInProductie;
+    });
+}
+
 // Gives the copy's elements the codes that they have in its offer, or in an order that has what the offer has lost since.
-// What is new in the copy got its code elsewhere, where nobody knew which codes are given here; it gets another one.
-void PreiaCodurile(TComandaCFU& copie, TComandaCFU& oferta, const TCoduriFolosite& aleOfertei, int liberInProductie) {
+// What is new in the copy got its code elsewhere, where nobody knew which codes are given here; it gets another one. Returns
+// false when no file tells which codes they have.
+bool PreiaCodurile(TComandaCFU& copie, TComandaCFU& oferta, const TCoduriFolosite& aleOfertei, int liberInProductie) {
     TElementeCodate elemente = Elemente(copie), inOferta = Elemente(oferta);
     std::erase_if(elemente, [](const TElementCodat& e) { return *e.Cod <= 0; });
     std::erase_if(inOferta, [](const TElementCodat& e) { return *e.Cod <= 0; });
     const TPrimite primite = PrimiteDeCopie(elemente, inOferta, liberInProductie);
     std::ranges::stable_sort(elemente, {}, [](const TElementCodat& e) { return *e.Cod; });
     const std::map<QString, int> coduri = CodurileInOferta(elemente, aleOfertei, liberInProductie, primite);
+    if (EsteIndoiala(elemente, inOferta, aleOfertei, liberInProductie, coduri)) return false;
     bool schimbate = false;
     for (TElementCodat& element : elemente) {
         const int cod = coduri.at(DupaCod(element));
@@ -526,12 +561,14 @@ void PreiaCodurile(TComandaCFU& copie, TComandaCFU& oferta, const TCoduriFolosit
     else
         PuneID(copie, elemente);
     copie.FCodUnicElementLiber = std::max(copie.FCodUnicElementLiber, aleOfertei.Liber);
+    return true;
 }
 
 } // namespace
 
-std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& comanda, bool esteCopie) {
-    const std::function<void()> faraVerificare;
+TCoduriLaSalvare GenereazaCoduriLaSalvare(TComandaCFU& comanda, bool esteCopie) {
+    const TNVTrsStringsV2& mesaje = *comanda.FRS;
+    const TCoduriLaSalvare faraVerificare, coduriOcupate{mesaje.rsOfertaEsteInProductieCoduriOcupate};
     TNVEngine& engine = *comanda.FNVEng;
     TFunctiiNV& functii = *engine.FunctiiNV();
     functii.GenereazaCodUnicElement(comanda, true);
@@ -550,8 +587,9 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
     if (esteCopie) {
         altele = CoduriInCelelalteFisiere(comanda);
         vechi.Adauga(altele);
-        PreiaCodurile(comanda, *salvata, vechi, altele.Liber);
-        if (areSuprapuneriNoi()) return {};
+        if (!PreiaCodurile(comanda, *salvata, vechi, altele.Liber))
+            return {mesaje.rsOfertaEsteInProductieCoduriNesigure};
+        if (areSuprapuneriNoi()) return coduriOcupate;
     }
     const TElementeCodate elemente = Elemente(comanda);
     const auto areBucatiNoi = [&](const TElementCodat& e) { return *e.Cod > 0 && e.Bucati > vechi.BucatileLui(e); };
@@ -563,15 +601,15 @@ std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& coman
         return bucatiVechi > 0 && areBucatiNoi(e) &&
                altele.AreVreunulDin(*e.Cod + bucatiVechi, int(e.DupaUltimulCod()));
     };
-    if (std::ranges::any_of(elemente, iaCoduriStraine)) return {};
+    if (std::ranges::any_of(elemente, iaCoduriStraine)) return coduriOcupate;
 
     if (altele.Liber > vechi.Liber) { // what is new here must not take the codes of what is new there
         for (const TElementCodat& element : elemente)
             if (*element.Cod > 0 && vechi.BucatileLui(element) == 0) *element.Cod = 0;
         NumeroteazaDeLa(comanda, elemente, altele.Liber);
     }
-    if (areSuprapuneriNoi()) return {};
-    return [&comanda, altele, tabelOferte = functii.OfertaEsteInListaDeOferte(comanda.FIDUnicOferta)] {
-        VerificaCelelalteCoduri(comanda, altele, tabelOferte);
-    };
+    if (areSuprapuneriNoi()) return coduriOcupate;
+    return {{}, [&comanda, altele, tabelOferte = functii.OfertaEsteInListaDeOferte(comanda.FIDUnicOferta)] {
+                VerificaCelelalteCoduri(comanda, altele, tabelOferte);
+            }};
 }

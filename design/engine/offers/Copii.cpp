@@ -272,9 +272,9 @@ TSuprapunereCopie TFunctiiNV::SuprapuneCopiePesteOfertaExistenta(const QByteArra
     if (const TResultSuprapuneCopieOf motiv = VerificaSuprapunerea(copie); motiv != rscoOK) return {motiv, {}};
 
     const QString id = copie.Comanda.FIDUnicOferta;
-    const auto verificaCodurile = GenereazaCoduriLaSalvare(copie.Comanda, true);
-    if (!verificaCodurile) {
-        copie.Spune(copie.CuID(FRS->rsOfertaEsteInProductieCoduriOcupate));
+    const TCoduriLaSalvare coduri = GenereazaCoduriLaSalvare(copie.Comanda, true);
+    if (coduri.Refuz) {
+        copie.Spune(copie.CuID(*coduri.Refuz));
         return {};
     }
     TOptiuniSalvareComanda optiuni;
@@ -283,7 +283,7 @@ TSuprapunereCopie TFunctiiNV::SuprapuneCopiePesteOfertaExistenta(const QByteArra
     std::unique_ptr<TComandaCFU> oferta; // saving it once more brings the offer's row in line with the new file
     try {
         dateLoc.ucDL.AllOrNothing([&] {
-            if (*verificaCodurile) (*verificaCodurile)();
+            if (coduri.Verifica) coduri.Verifica();
             copie.InregistreazaClientii();
             PuneFisierulNou(dateLoc, dataTabelOfExistenta, id, copie.FisierDeStocat({}));
             oferta = DeschideFisierDinListaOferte(dataTabelOfExistenta.Year(), id, false, tvcNu);

@@ -108,10 +108,9 @@ bool TSalvare::ModelulEstePermis() {
 
 bool TSalvare::CodurilePermit() {
     const bool esteVersiuneVeche = FCFU.DeschisDinListaDeOferte() && FCFU.FNrOfertaVeche > 0;
-    auto verificare = GenereazaCoduriLaSalvare(FCFU, esteVersiuneVeche);
-    if (!verificare)
-        return Refuza(FRS.rsOfertaEsteInProductieCoduriOcupate + LinieNoua + FRS.rsFisierulNuPoateFiSalvat);
-    FVerificaCodurile = std::move(*verificare);
+    TCoduriLaSalvare coduri = GenereazaCoduriLaSalvare(FCFU, esteVersiuneVeche);
+    if (coduri.Refuz) return Refuza(*coduri.Refuz + LinieNoua + FRS.rsFisierulNuPoateFiSalvat);
+    FVerificaCodurile = std::move(coduri.Verifica);
     return true;
 }
 

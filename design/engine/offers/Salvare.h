@@ -18,14 +18,20 @@ struct TSalvarePregatita {
 // message, when it may not be saved.
 bool ScrieComanda(TComandaCFU& cfu, const TOptiuniSalvareComanda& optiuni, IGenericProgressBar* prog);
 
+struct TCoduriLaSalvare {
+    std::optional<QString> Refuz{};   // why the order can't be stored; nothing when it can
+    std::function<void()> Verifica{}; // see GenereazaCoduriLaSalvare
+};
+
 // Gives element codes to what has none. In production the codes in use stay, and no order takes those of another one of
 // the same offer.
 // esteCopie: a copy or an older version takes the stored offer's place. What both have keeps its code there.
 //
-// Returns nothing when an element has got more pieces than there are free codes behind its own. Else returns a check, empty
-// when no code is new, that must come first in the transaction that stores the order: until its end no other user can pass
-// the check for the same offer. Throws EMesajUtilizator when one has changed the codes since.
-std::optional<std::function<void()>> GenereazaCoduriLaSalvare(TComandaCFU& comanda, bool esteCopie = false);
+// Refuses when an element has got more pieces than there are free codes behind its own, and when no file tells which code an
+// element of the copy has. Else returns a check, empty when no code is new, that must come first in the transaction that
+// stores the order: until its end no other user can pass the check for the same offer. It throws EMesajUtilizator when one has
+// changed the codes since.
+TCoduriLaSalvare GenereazaCoduriLaSalvare(TComandaCFU& comanda, bool esteCopie = false);
 
 // Returns false, after a message, when the offer's row has a mark that the current user may not write over.
 bool MarcajelePermitModificarea(TComandaCFU& cfu);

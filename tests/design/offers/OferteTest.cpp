@@ -1,5 +1,6 @@
 // Offers in the local database, on every kind of server: created, saved, opened, held, copied, passed into production.
 #include "KSComponents/data/KSClientDataSet.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/definitions/orders/OptiProfileBaza.h"
@@ -541,7 +542,8 @@ TEST_P(Oferte, WithoutIdentifiersWhatACopyGetsAfterItWasSavedOverItsOfferIsNew) 
     const QString id = Register(*drawn); // code 1
     const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
     const auto copy = stored(), offer = stored();
-    duplicateFirst(*offer); // code 2, which the copy deletes from the offer
+    duplicateFirst(*offer);
+    duplicateFirst(*offer); // codes 2 and 3, which the copy deletes from the offer
     ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
     StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
     functii.TreceOfertaInProductie(table, id);
@@ -555,9 +557,53 @@ TEST_P(Oferte, WithoutIdentifiersWhatACopyGetsAfterItWasSavedOverItsOfferIsNew) 
         return ElementCodes(*stored());
     };
     AddTwoLeaves(*copy).FDateCreare.Data = TDateTime::Now() - 1;
-    EXPECT_EQ(saveOverTheOffer(), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 3}}));
-    duplicateFirst(*copy);
-    EXPECT_EQ(saveOverTheOffer(), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}}));
+    EXPECT_EQ(saveOverTheOffer(), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 4}}));
+    duplicateFirst(*copy); // code 3 in the copy
+    EXPECT_EQ(saveOverTheOffer(), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 4}, {u"3"_s, 5}}));
+}
+
+TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereNoFileTellsWhatItHas) {
+    const auto duplicate = [](TComandaCFU& order, int position) {
+        order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(position), order.FNVEng, false, true));
+    };
+    const struct {
+        int DuplicatedInOffer; // gets code 3, which the copy deletes from the offer
+        int DeletedInCopy;     // after it was saved over the offer
+        int MayBe;             // the code of the copy's duplicate, if it isn't the one with code 5
+    } cases[] = {{1, 2, 3}, {2, 1, 1}};
+    for (const auto& [duplicatedInOffer, deletedInCopy, mayBe] : cases) {
+        SCOPED_TRACE(mayBe);
+        const auto drawn = NewOrder(engine);
+        AddFixedWindow(*drawn);
+        AddArchedWindow(*drawn, 1000, 1400, 300).FDateCreare.Data = TDateTime::Now() - 2;
+        drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+        const QString id = Register(*drawn); // codes 1 and 2
+        const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+        const auto copy = stored(), offer = stored();
+        duplicate(*offer, duplicatedInOffer);
+        ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+        functii.TreceOfertaInProductie(table, id);
+
+        const auto saveOverTheOffer = [&] {
+            StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+            functii.GenereazaCodUnicElement(*copy, true);
+            copy->FIDElemente.clear();
+            return functii
+                .SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), copy->FDataTabelOferta, &engine.Log,
+                                                    false)
+                .Rezultat;
+        };
+        AddTwoLeaves(*copy).FDateCreare.Data = TDateTime::Now() - 1;
+        duplicate(*copy, 1);
+        EXPECT_EQ(saveOverTheOffer(), rscoOK) << Log();
+        const std::map<QString, int> codes{{u"1"_s, 1}, {u"2"_s, 2}, {u"3"_s, 4}, {u"4"_s, 5}};
+        EXPECT_EQ(ElementCodes(*stored()), codes);
+
+        copy->StergeFereastra(deletedInCopy);
+        EXPECT_EQ(saveOverTheOffer(), rscoNedefinit);
+        EXPECT_TRUE(engine.Log.join(u'|').contains(engine.RS()->rsOfertaEsteInProductieCoduriNesigure)) << Log();
+        EXPECT_EQ(ElementCodes(*stored()), codes);
+    }
 }
 
 TEST_P(Oferte, WithoutIdentifiersAccessoriesAreFoundWithTheirWindow) {
