@@ -35,9 +35,9 @@ void TDateNVTalvik::StergeOfertaDinTALVIK(const QString& idUnicOferta, TDateTime
     const auto tabel = [&](const QString& baza) { return NumeTabelAn(baza, dataTabelOferta); };
 
     FucDL.AllOrNothing([&] {
+        sterge(tabel(FTblNames.profile)); // first, as reads at a saw lock them first: the two can't block each other
         stergeDinSaptamani(tabel(FTblNames.ferestre), u"NumeFisFerestre2"_s);
         sterge(tabel(FTblNames.ferestre));
-        sterge(tabel(FTblNames.profile));
         stergeDinSaptamani(tabel(FTblNames.accesorii), u"NumeFisAccesorii2"_s);
         for (const QString& baza : {FTblNames.accesorii, FTblNames.termopane, FTblNames.rame, FTblNames.profileunice,
                                     FTblNames.consumelement})

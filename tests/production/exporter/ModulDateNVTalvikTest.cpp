@@ -11,6 +11,8 @@
 #include "tests/support/TestServers.h"
 
 #include <gtest/gtest.h>
+#include <semaphore>
+#include <thread>
 
 namespace {
 struct TGazda : IGazdaDateNVTalvik {
@@ -254,7 +256,26 @@ TEST_P(DateNVTalvik, TakesAnOrderOutOfProductionWhole) {
     EXPECT_EQ(Valoare(u"SELECT CodCicluProd FROM "_s + ferestre).toInt(), 301);
 
     EXPECT_TRUE(date.OfertaExista(u"A"_s));
-    date.StergeOfertaDinTALVIK(u"A"_s, azi);
+    // A read at a saw holds the cutting file's first profile, then it marks the window.
+    const QString profile = NumeTabelAn(date.TblNames().profile, azi);
+    Gazda.Con.Execute(u"INSERT INTO "_s + profile +
+                      u" (IDUnicOferta, CodUnicElement, NrUnicProfil, NrFisierCNC, CodBare, NumeFisProfile2)"
+                      " VALUES ('A', 1, 1, 7, '010100010001', '')"_s);
+    std::binary_semaphore tineProfilul{0};
+    std::jthread ferastrau([&] {
+        TSqlConnection con;
+        Baza.Assign(con);
+        con.Connect();
+        EXPECT_NO_THROW(con.AllOrNothing([&] {
+            con.Execute(u"UPDATE %1 SET NrOpti=NrOpti"_s.arg(profile));
+            tineProfilul.release();
+            std::this_thread::sleep_for(std::chrono::milliseconds(200)); // the order is being taken out now
+            con.Execute(u"UPDATE %1 SET Post1='ana' WHERE IDUnicOferta='A'"_s.arg(ferestre));
+        }));
+    });
+    tineProfilul.acquire();
+    EXPECT_NO_THROW(date.StergeOfertaDinTALVIK(u"A"_s, azi));
+    ferastrau.join();
     EXPECT_FALSE(date.OfertaExista(u"A"_s));
     for (const QString& tabel : {ferestre, ferestre2, date.TblNames().IDUnicOferta}) {
         EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM "_s + tabel).toInt(), 1) << tabel.toStdString();
