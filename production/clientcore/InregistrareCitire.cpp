@@ -132,7 +132,7 @@ QStringList TDataModuleTalvikClient::BlocheazaFisierulCNC() const {
     return tabele;
 }
 
-// The profiles of the scanned one's cutting file up to itself: they were cut before it.
+// Holds the scanned profile's cutting file. Returns its profiles up to the scanned one: they were cut before it.
 //
 // Every machine numbers its cutting files by itself: what another optimisation has put into a file of the same number does
 // not belong to this one. Optimisations are numbered anew each month, and a machine's files perhaps each year: a file of
