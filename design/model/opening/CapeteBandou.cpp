@@ -58,11 +58,14 @@ void TCapeteBandou::Scrie(TImpartLat& Bandou, const TPunctPeLatura& P1, const TP
 bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start, const TDreaptaSauCerc& Linie) {
     TIntersectieLaturi capete = IntersectieLaturiLaCota(Start, nullptr, cp0, Linie);
     if (capete.NrPuncte < 2) return false;
+    const TKSPointD directie = ScadePuncte(capete.P2.Punct, capete.P1.Punct);
     // A straight bar along the edge of a notch divides the shape beside that edge; an arched one may span it.
     for (TLatura* latura = Start->FLDr; Bandou.NuAreBolta() && latura != Start &&
                                         TrecPesteOLatura(*Start->FParinteFormaN, capete.P1.Punct, capete.P2.Punct);
          latura = latura->FLDr)
         capete = IntersectieLaturiLaCota(latura, nullptr, cp0, Linie);
+    const TKSPointD drum = ScadePuncte(capete.P2.Punct, capete.P1.Punct);
+    if (directie.X * drum.X + directie.Y * drum.Y < 0) std::swap(capete.P1, capete.P2); // the children keep their order
     CapeteAx.Scrie(Bandou, capete.P1, capete.P2);
     Bandou.Unghi2Impartire = capete.Unghi.value_or(Bandou.Unghi2Impartire);
     return true;

@@ -229,15 +229,16 @@ TEST_F(Division, ABarInLineWithANotchsEdgeEndsAtItsCorner) {
          {"48 422 1552 1152", "48 48 552 378"}},
         {{{0, 400}, {1000, 400}, {1000, 0}, {1600, 0}, {1600, 1200}, {0, 1200}},
          Transom(400),
-         {"1048 48 1552 378", "48 422 1552 1152"}},
+         {"48 422 1552 1152", "1048 48 1552 378"}},
         {{{0, 0}, {600, 0}, {600, 400}, {1600, 400}, {1600, 1200}, {0, 1200}},
          Mullion(600),
          {"48 48 578 1152", "622 448 1552 1152"}},
+        {{{240, 0}, {1150, 0}, {1150, 750}, {0, 750}, {0, 470}, {240, 470}},
+         Mullion(240),
+         {"48 518 218 702", "262 48 1102 702"}},
     };
     for (const auto& c : cases) {
-        Boxes panes = Divide(*AddShapedWindow(*order, c.Outline).OchiRadacina(), {c.Bar});
-        std::ranges::sort(panes);
-        EXPECT_EQ(panes, c.Panes);
+        EXPECT_EQ(Divide(*AddShapedWindow(*order, c.Outline).OchiRadacina(), {c.Bar}), c.Panes);
     }
 }
 
