@@ -19,6 +19,7 @@
 #include "design/model/window/FereastraUsa.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace {
 
@@ -28,13 +29,19 @@ namespace {
 void OrdoneazaBandourileParalele(const TFormaNereg& forma, TDimImpartLat& bandouri) {
     const TEcuatieDreapta directie = bandouri.front().DreaptaImp;
     if (!std::ranges::all_of(bandouri, [&](const auto& b) { return DrepteParalele(b.DreaptaImp, directie); })) return;
-    const TLatura* reper = forma.FLatura;
-    if (DrepteParalele(EcuatieDreapta(reper->P1(), reper->P2()), directie)) reper = reper->FLDr;
-
-    const double intindere = DistantaPunctEcuatie(reper->P1(), EcuatieParalelaPrinPunct(reper->P2(), directie));
+    const auto areDirectia = [&](const TLatura* l) {
+        return DrepteParalele(EcuatieDreapta(l->P1(), l->P2()), directie);
+    };
+    const TLatura* reper = areDirectia(forma.FLatura) ? forma.FLatura->FLDr : forma.FLatura;
     const auto distanta = [&](const TImpartLat& b) { return DistantaPunctEcuatie(reper->P1(), b.DreaptaImp); };
+    TKSPointD capat = reper->P2();
+    if (areDirectia(reper)) // both halves of a round window do: the row leads to the farthest bar
+        capat = ProiectiePunctPeDreapta(
+            capat, std::ranges::max_element(bandouri | std::views::reverse, {}, distanta)->DreaptaImp);
+
+    const double intindere = DistantaPunctEcuatie(reper->P1(), EcuatieParalelaPrinPunct(capat, directie));
     const auto inainteDeReper = [&](const TImpartLat& b) {
-        return std::abs(DistantaPunctEcuatie(reper->P2(), b.DreaptaImp) - distanta(b) - intindere) <= 0.001;
+        return std::abs(DistantaPunctEcuatie(capat, b.DreaptaImp) - distanta(b) - intindere) <= 0.001;
     };
     // Bars on both sides of the side's start must form one row; else the nearest comes first.
     const bool toateInainte = std::ranges::all_of(bandouri, inainteDeReper);

@@ -93,6 +93,16 @@ TEST_F(Division, BarsIntoCornersAndAcrossThem) {
     EXPECT_EQ(square.GetOchiuri(1)->FFormaNC_Geam->NrLaturi(), 5);
 }
 
+// The glass has a radius of 452. At 228 it is 361 wide to each side, at 278 it is 393.7, at 478 it is 451.5.
+TEST_F(Division, TransomsInARoundWindow) {
+    TOchi& root = *AddShapedWindow(*order, Circle).OchiRadacina();
+    EXPECT_EQ(Divide(root, {Transom(250), Transom(500), Transom(750)}),
+              (Boxes{"139 48 861 228", "48.5 272 951.5 478", "48.5 522 951.5 728", "139 772 861 952"}));
+    // Two at the same distance from the middle stay in the order in which they are given.
+    EXPECT_EQ(Divide(root, {Transom(700), Transom(300)}),
+              (Boxes{"106.3 722 893.7 952", "48 322 952 678", "106.3 48 893.7 278"}));
+}
+
 // The glass line of the arch has its centre at (600, 750) and a radius of 702.
 TEST_F(Division, TransomsInBelowAndAtTheFootOfAnArch) {
     TOchi& root = *AddArchedWindow(*order, 1200, 1600, 300).OchiRadacina();
