@@ -37,6 +37,7 @@ public:
             for (TLatura* latura : FUnite) Indreapta(*latura);
             PotrivesteBoltele();
         }
+        if (FOchi.FParinteOchi && ScoateLaturileIntoarse()) PotrivesteBoltele();
         if (FCota == cpInt) ScoateLaturileFaraLungime();
         if (!FConturParinte && (FCota != cpInt || FPentruSipci) && PuneTreptele()) PotrivesteBoltele();
         for (TLatura* latura : *FForma) latura->FUnghi = latura->UnghiCuLatSt();
@@ -116,6 +117,21 @@ private:
         }
     }
 
+    // The faces of two bars that meet on the frame, like the rays of a fan, may cross before they reach it. The frame's side
+    // would then run backwards between them. Returns whether there was one.
+    bool ScoateLaturileIntoarse() {
+        const auto peBandou = [&](const TLatura& l) { return FOchi.FFormaNereg->NrLatura(FSurse.at(&l)) >= 0; };
+        const auto linie = [](const TLatura& l) { return IntreCapete(l, l.DreaptaSauCerc(), l.P1(), l.P2()); };
+        const int laturi = FForma->NrLaturi();
+        for (TLatura* latura : FForma->Laturi()) {
+            const TLatura &inainte = *latura->FLSt, &dupa = *latura->FLDr;
+            if (!peBandou(inainte) || !peBandou(dupa) || !SeTaie(linie(inainte), linie(dupa))) continue;
+            const TKSPointD colt = PunctIntersectieDreaptaSauCerc(linie(inainte), linie(dupa), latura->P1());
+            if (DistantaCuSemnPunctDreapta(colt, latura->P1(), latura->P2()) < 0) FForma->ExcludeLatura(latura);
+        }
+        return FForma->NrLaturi() < laturi;
+    }
+
     // A bar whose line runs through a corner leaves one, between two beads that meet in that corner.
     void ScoateLaturileFaraLungime() {
         for (TLatura* latura : FForma->Laturi())
@@ -168,11 +184,16 @@ private:
         if (urmator && precedent) {
             const TLatura* peBandou = FOchi.FFormaNereg->LaturaDupaIDProfil(precedent->Profil.IDUnicProfil);
             if (!peBandou) return false;
-            const TPunctPeLatura intoarcere = FFataSt.Capat2(*precedent);
-            if (sfarsit.Latura != intoarcere.Latura) AdaugaLaturile(sfarsit.Latura, intoarcere.Latura);
+            const TPunctPeLatura intoarcere = FFataSt.Capat2(*precedent), oprire = FFataSt.Capat1(*precedent);
+            // No side of the frame lies between bars that meet in a corner, when their faces cross before it.
+            const bool incrucisate =
+                SeTaie(Segment(inceput.Punct, sfarsit.Punct), Segment(intoarcere.Punct, oprire.Punct));
+            if (sfarsit.Latura != intoarcere.Latura && !(incrucisate && prima.FLDr == peBandou))
+                AdaugaLaturile(sfarsit.Latura, intoarcere.Latura);
             Adauga(*peBandou, intoarcere.Punct);
-            sfarsit = FFataSt.Capat1(*precedent);
+            sfarsit = oprire;
             Adauga(*sfarsit.Latura, sfarsit.Punct);
+            if (incrucisate && peBandou->FLDr == &prima) return true;
         } else if (sfarsit.Latura == inceput.Latura) {
             // Both ends of the bar lie on one side: the child is the piece that it cuts off, or all the rest.
             const TKSPointD colt = sfarsit.Latura->P2();

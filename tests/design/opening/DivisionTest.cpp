@@ -103,6 +103,20 @@ TEST_F(Division, TransomsInARoundWindow) {
               (Boxes{"106.3 722 893.7 952", "48 322 952 678", "106.3 48 893.7 278"}));
 }
 
+// The glass between two rays ends where their faces cross, 22 / sin(half the angle between them) from the common point.
+TEST_F(Division, BarsLikeTheRaysOfAFan) {
+    TOchi& halfRound = *AddShapedWindow(*order, {{0, 600, 600, 1}, {1200, 600}}).OchiRadacina();
+    EXPECT_EQ(
+        Divide(halfRound, {Bar({600, 600}, {0, 0}), Mullion(600), Bar({600, 600}, {1200, 0})}),
+        (Boxes{"50.1 225.5 520.9 552", "225.5 48.4 578 546.9", "622 48.4 974.5 546.9", "679.1 225.5 1149.9 552"}));
+    EXPECT_EQ(halfRound.GetOchiuri(1)->FFormaNC_Geam->NrLaturi(), 3);
+
+    TOchi& square = *AddFixedWindow(*order, 1000, 1000).OchiRadacina();
+    const double h = 1000 * std::sqrt(0.75);
+    EXPECT_EQ(Divide(square, {Bar({0, 1000}, {500, 1000 - h}), Bar({0, 1000}, {h, 500})}),
+              (Boxes{"48 48 524.2 872.9", "60.1 48 952 939.9", "127.1 475.8 952 952"}));
+}
+
 // The glass line of the arch has its centre at (600, 750) and a radius of 702.
 TEST_F(Division, TransomsInBelowAndAtTheFootOfAnArch) {
     TOchi& root = *AddArchedWindow(*order, 1200, 1600, 300).OchiRadacina();
