@@ -5,6 +5,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Mesaje.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/engine/NVEngine.h"
@@ -67,6 +68,8 @@ std::vector<TOchi*> CopiiiCorespunzatori(const TOchi& vechi, const TOchi& nou) {
 void ConvertesteOchi(TOchi& vechi, TOchi& nou, std::vector<TCcvDeRefacut>& cercevele) {
     if (vechi.FImpartire != imNU) {
         nou.FParinteFereastraUsa->ImparteOchiNeregDupaNr(nou.FNrOchi, tinDreapta, BandourileOchiului(vechi));
+        if (nou.NrOchiuri() != vechi.NrOchiuri()) // the old window stays as it is
+            throw Exception(vechi.FRS->rsSauPierdutImpartiriLaRefacereaFerestrei);
         const std::vector<TOchi*> copii = CopiiiCorespunzatori(vechi, nou);
         // All are numbered first: a provisional number may be the old one of another opening.
         for (size_t i = 0; i < copii.size(); ++i) nou.FOchiuri[i]->SeteazaFortatNrOchi(copii[i]->FNrOchi);

@@ -669,3 +669,14 @@ TEST_F(Fereastra, ConversiaPastreazaNumereleLocurileSiFeroneria) {
     EXPECT_EQ(noua->OchiSel(), 5);
     EXPECT_EQ(Motor.SchimbInFN()->SchimbaInFormaNereg(noua, false), nullptr);
 }
+
+// Two bars 40 apart leave no glass between them, which only rectangular windows accept.
+TEST_F(Fereastra, FereastraCareNuPoateFiConvertitaRamaneIntreaga) {
+    TFereastraUsa& veche = Dreptunghiulara(1600, 1600);
+    Imparte(veche, 1, imVERTICAL, {700, 40, 860});
+    PuneCercevea(veche, 4);
+    ASSERT_TRUE(veche.AreCercevea());
+    EXPECT_EQ(Motor.SchimbInFN()->SchimbaInFormaNereg(&veche, false), nullptr);
+    EXPECT_EQ(Comanda->FereastraUsaDupaPozitie(veche.Pozitie()), &veche);
+    EXPECT_EQ(veche.OchiRadacina()->NrOchiuri(), 3);
+}
