@@ -305,7 +305,7 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
     for (const auto& copil : FOchiuri) copil->CalculeazaPuncteInterioareForma();
     const auto areGeam = [&](const auto& copil) {
         const TFormaNereg* geam = copil->FFormaNC_Geam.get();
-        return copil->FFormaNereg->FLatura->Length() >= 1 && geam && geam->SuprafataCuSensMP() > 0 &&
+        return copil->FFormaNereg->FLatura->Length() >= 1 && geam && geam->SuprafataCuSensMP() > 1e-6 &&
                geam->SuprafataAproxMP() <= copil->SuprafataMP() &&
                !(geamIntreg && (SeIncruciseaza(*geam, *geam) || SeIncruciseaza(*geam, *FFormaNC_Geam)));
     };
