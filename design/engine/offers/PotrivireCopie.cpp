@@ -122,6 +122,9 @@ struct TPotrivire {
         }
         return coduri;
     }
+    bool AreAceeasiMarime(const TElementCodat& element, int cod) const {
+        return element.Marimi == AleOfertei.Marimi.at(cod);
+    }
     // Gives each element that isn't found yet the first possible code that "poateFi" allows.
     void Cauta(const std::function<bool(const TElementCodat& element, int cod)>& poateFi) {
         for (const TElementCodat& element : Elemente) {
@@ -219,20 +222,17 @@ TPrimite PrimiteDeCopie(const TElementeCodate& copie, const TElementeCodate& ofe
     return urmatorul == oferta.end() ? primite : TPrimite();
 }
 
-// Returns what the public function does, or a guess where no file tells. "elemente" are in the order of their codes.
+// Returns the copy's elements as most probably found.
 //
 // An element is found by its identifier. Where one of the two files has lost it, what looks the same and has the same code is
-// the same element. From where on the copy or the offer was numbered anew, the order and the sizes tell instead. Neither was
-// if the copy was saved over the offer before and still has its codes from then; what else it has is new.
-//
-// primite: from PrimiteDeCopie.
-std::map<QString, int> CelMaiProbabil(TElementeCodate elemente, const TCoduriFolosite& aleOfertei, int liberInProductie,
-                                      const TPrimite& primite) {
-    std::set<QString> diferite; // a window may list an additional profile twice
-    std::erase_if(elemente, [&](const TElementCodat& e) { return !diferite.insert(DupaCod(e)).second; });
+// the same element, up to where one of them was numbered anew.
+TPotrivire CelMaiProbabil(const TElementeCodate& elemente, const TCoduriFolosite& aleOfertei, int liberInProductie,
+                          const TPrimite& primite) {
     TPotrivire potrivire{elemente, aleOfertei};
     potrivire.CautaDupaID();
     TPotrivire dupaCod = potrivire;
+
+    // The copy was saved over the offer before and still has its codes from then. What else it has is new.
     if (!primite.Coduri.empty() && primite.Neschimbate) {
         const auto cautaAcelasiCod = [&](int panaLa) {
             dupaCod.Cauta([&](const TElementCodat& element, int cod) {
@@ -246,8 +246,9 @@ std::map<QString, int> CelMaiProbabil(TElementeCodate elemente, const TCoduriFol
         cautaAcelasiCod(altceva == elemente.end() ? INT_MAX : *altceva->Cod);
         dupaCod.CautaPrimite(primite.Coduri);
         cautaAcelasiCod(primite.Ultimul);
-        return dupaCod.Coduri;
+        return dupaCod;
     }
+
     dupaCod.Cauta([](const TElementCodat& element, int cod) { return cod == *element.Cod; });
     const int deLa = dupaCod.DateDinNouDeLa();
     if (deLa == INT_MAX) {
@@ -255,10 +256,12 @@ std::map<QString, int> CelMaiProbabil(TElementeCodate elemente, const TCoduriFol
             const bool dinAceastaCopie = cod >= liberInProductie; // when it was saved over the offer before
             return *element.Cod < cod && (dinAceastaCopie || dupaCod.PoateFiMutat(element, cod));
         });
-        return dupaCod.Coduri;
+        return dupaCod;
     }
+
+    // From the code "deLa" on, the order and the sizes tell instead.
     const auto areAceeasiMarime = [&](const TElementCodat& element, int cod) {
-        return element.Marimi == aleOfertei.Marimi.at(cod);
+        return potrivire.AreAceeasiMarime(element, cod);
     };
     potrivire.Cauta([&](const TElementCodat& element, int cod) {
         return cod < deLa && cod == *element.Cod && areAceeasiMarime(element, cod);
@@ -267,37 +270,36 @@ std::map<QString, int> CelMaiProbabil(TElementeCodate elemente, const TCoduriFol
     potrivire.CautaInOrdine(liberInProductie); // what copies brought later isn't in the order of their codes
     potrivire.Cauta(areAceeasiMarime);
     potrivire.Cauta([](const TElementCodat&, int) { return true; });
-    return potrivire.Coduri;
+    return potrivire;
 }
 
-// Returns whether an element of the copy was taken for one from before production that the offer has lost, or that stands
-// elsewhere in it, although the offer got an equal one since. The copy may have brought that one when it was saved over the
-// offer before: without identifiers no file tells which of the two it is.
-bool EsteIndoiala(const TElementeCodate& copie, const TElementeCodate& oferta, const TCoduriFolosite& aleOfertei,
-                  int liberInProductie, const std::map<QString, int>& coduri) {
+// Returns whether no file tells which code an element of the copy has. It was taken for one from before production that the
+// offer has lost, or has elsewhere, but the offer got an equal one since, which the copy may have brought when it was saved
+// over the offer before. What still has its code is doubtful only if the newer one has its size and the lost one hasn't.
+bool EsteIndoiala(TPotrivire& potrivire, const TElementeCodate& oferta, int liberInProductie) {
     std::set<int> inOferta;
     for (const TElementCodat& element : oferta) inOferta.insert(*element.Cod);
-    TPotrivire potrivire{copie, aleOfertei};
-    for (const TElementCodat& element : copie)
-        if (const int cod = coduri.at(DupaCod(element)); cod != 0) potrivire.Adauga(element, cod);
-    return std::ranges::any_of(copie, [&](const TElementCodat& element) {
-        const int cod = coduri.at(DupaCod(element));
-        if (cod == 0 || cod == *element.Cod || cod >= liberInProductie) return false;
-        if (aleOfertei.CodDupaID.contains(element.ID)) return false;
+    return std::ranges::any_of(potrivire.Elemente, [&](const TElementCodat& element) {
+        const int cod = potrivire.Coduri.at(DupaCod(element));
+        if (cod == 0 || cod >= liberInProductie || potrivire.AleOfertei.CodDupaID.contains(element.ID)) return false;
         if (inOferta.contains(cod) && potrivire.PoateFiMutat(element, cod)) return false;
-        const std::vector<int> libere = potrivire.CoduriLibere(element);
-        return !libere.empty() && libere.back() >= liberInProductie;
+        return std::ranges::any_of(potrivire.CoduriLibere(element), [&](int altul) {
+            const bool areDoarMarimeaLui =
+                potrivire.AreAceeasiMarime(element, altul) && !potrivire.AreAceeasiMarime(element, cod);
+            return altul >= liberInProductie && (cod != *element.Cod || areDoarMarimeaLui);
+        });
     });
 }
 
 } // namespace
 
-std::optional<std::map<QString, int>> CodurileInOferta(const TElementeCodate& copie, const TElementeCodate& oferta,
+std::optional<std::map<QString, int>> CodurileInOferta(TElementeCodate copie, const TElementeCodate& oferta,
                                                        const TCoduriFolosite& aleOfertei, int liberInProductie) {
     const TPrimite primite = PrimiteDeCopie(copie, oferta, liberInProductie);
-    TElementeCodate dupaCod = copie;
-    std::ranges::stable_sort(dupaCod, {}, [](const TElementCodat& e) { return *e.Cod; });
-    const std::map<QString, int> coduri = CelMaiProbabil(dupaCod, aleOfertei, liberInProductie, primite);
-    if (EsteIndoiala(dupaCod, oferta, aleOfertei, liberInProductie, coduri)) return {};
-    return coduri;
+    std::set<QString> diferite; // a window may list an additional profile twice
+    std::erase_if(copie, [&](const TElementCodat& e) { return !diferite.insert(DupaCod(e)).second; });
+    std::ranges::stable_sort(copie, {}, [](const TElementCodat& e) { return *e.Cod; });
+    TPotrivire potrivire = CelMaiProbabil(copie, aleOfertei, liberInProductie, primite);
+    if (EsteIndoiala(potrivire, oferta, liberInProductie)) return {};
+    return potrivire.Coduri;
 }

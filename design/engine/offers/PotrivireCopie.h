@@ -66,5 +66,5 @@ private:
 // copie, oferta: the elements that have a code, in the order in which they are numbered.
 // aleOfertei: of the offer and its orders, which may still have what the offer has lost.
 // liberInProductie: the offer got the codes from this one on after it had passed into production.
-std::optional<std::map<QString, int>> CodurileInOferta(const TElementeCodate& copie, const TElementeCodate& oferta,
+std::optional<std::map<QString, int>> CodurileInOferta(TElementeCodate copie, const TElementeCodate& oferta,
                                                        const TCoduriFolosite& aleOfertei, int liberInProductie);

@@ -606,6 +606,36 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereNoFileTellsWhatItHas) {
     }
 }
 
+TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereItsSizesSpeakAgainstItsCodes) {
+    const auto drawn = NewOrder(engine);
+    AddFixedWindow(*drawn);
+    drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+    const QString id = Register(*drawn); // code 1
+    const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+    const auto copy = stored(), offer = stored();
+    for (TComandaCFU* order : {&*copy, &*offer}) // code 2 in both
+        order->AdaugaObjComanda(CloneazaObjComanda(order->ObiectDupaPozitie(1), &engine, false, true));
+    ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+    functii.TreceOfertaInProductie(table, id);
+
+    const auto saveOverTheOffer = [&] {
+        return functii
+            .SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), copy->FDataTabelOferta, &engine.Log, false)
+            .Rezultat;
+    };
+    TFereastraUsa& duplicate = *copy->FereastraUsaDupaPozitie(2);
+    duplicate.SetTotalWidth(duplicate.TotalWidth() + 70);
+    functii.GenereazaCodUnicElement(*copy, true);
+    EXPECT_EQ(saveOverTheOffer(), rscoOK) << Log();
+    const std::map<QString, int> codes{{u"1"_s, 1}, {u"2"_s, 3}};
+    EXPECT_EQ(ElementCodes(*stored()), codes);
+
+    StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+    copy->FIDElemente.clear();
+    EXPECT_EQ(saveOverTheOffer(), rscoNedefinit);
+    EXPECT_EQ(ElementCodes(*stored()), codes);
+}
+
 TEST_P(Oferte, WithoutIdentifiersAccessoriesAreFoundWithTheirWindow) {
     const auto drawn = NewOrder(engine);
     AddShutter(*AddFixedWindow(*drawn, 1000, 1400).FAccesorii, 1000, 1400);
