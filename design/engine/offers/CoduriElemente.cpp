@@ -179,8 +179,7 @@ std::unique_ptr<TComandaCFU> DeschideOfertaSalvata(TNVEngine& engine, const QStr
 }
 
 void Adauga(TCoduriFolosite& coduri, TComandaCFU& comanda) {
-    const int liber = comanda.FFunctiiNV->CodUnicElement_CFU_Liber(comanda).CodLiber;
-    coduri.Adauga(Elemente(comanda), liber);
+    coduri.Adauga(Elemente(comanda), comanda.FFunctiiNV->CodUnicElement_CFU_Liber(comanda).CodLiber);
 }
 
 // Returns the codes of all other files of the order's offer: the offer's own, and those of its orders.

@@ -1,9 +1,9 @@
-// Finds the elements of an offer's copy in the offer, whose elements carry their codes in the plant by now: a copy that is
-// saved over it takes these codes over.
+// Tells which element of an offer each element of its copy is. A copy that is saved over its offer in production takes over the
+// codes that its elements already have in the plant.
 //
-// In come the elements of both files, and what all files of the offer have in use. Out comes the code that each element of the
-// copy has there. Identifiers tell it for certain. Where a file has lost them, its codes, sizes and order tell it, or nothing
-// does.
+// In come the elements of both files, and the codes that all files of the offer have in use. Out comes the code that each
+// element of the copy has there. Elements are found by their identifiers. Where a file has lost these, codes, sizes and order
+// may still tell; where they don't, no code comes out at all.
 #pragma once
 
 #include "platform/base/DateTime.h"
@@ -52,7 +52,7 @@ struct TCoduriFolosite {
     void Adauga(const TCoduriFolosite& altele);
     // Returns the identifiers, by code, of the elements that look like this one.
     const std::map<int, QString>& CeleCa(const TElementCodat& element) const;
-    int BucatileLui(const TElementCodat& element) const; // of what has its code
+    int BucatileLui(const TElementCodat& element) const; // the pieces of what has its code; 0 for a free one
     bool AreVreunulDin(int primul, int dupaUltimul) const;
     bool AreAceleasiCoduri(const TCoduriFolosite& altele) const; // whatever the sizes are
 
