@@ -5,6 +5,7 @@
 #include "design/model/opening/CapeteBandou.h"
 #include "design/model/opening/ConturSipci.h"
 #include "design/model/ring/Rama.h"
+#include "design/model/shape/ConturInterior.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ImpartLat.h"
 #include "design/model/shape/Latura.h"
@@ -37,7 +38,12 @@ public:
             for (TLatura* latura : FUnite) Indreapta(*latura);
             PotrivesteBoltele();
         }
-        if (FOchi.FParinteOchi && ScoateLaturileIntoarse()) PotrivesteBoltele();
+        if (FOchi.FParinteOchi) {
+            const int laturi = FForma->NrLaturi();
+            ScoateLaturileIntoarse();
+            ScoateVarfurileFaraLumina();
+            if (FForma->NrLaturi() < laturi) PotrivesteBoltele();
+        }
         if (FCota == cpInt) ScoateLaturileFaraLungime();
         if (!FConturParinte && (FCota != cpInt || FPentruSipci) && PuneTreptele()) PotrivesteBoltele();
         for (TLatura* latura : *FForma) latura->FUnghi = latura->UnghiCuLatSt();
@@ -117,19 +123,48 @@ private:
         }
     }
 
+    // Returns whether the side runs along one of the parent's bars.
+    bool EstePeBandou(const TLatura& latura) const { return FOchi.FFormaNereg->NrLatura(FSurse.at(&latura)) >= 0; }
+
     // The faces of two bars that meet on the frame, like the rays of a fan, may cross before they reach it. The frame's side
-    // would then run backwards between them. Returns whether there was one.
-    bool ScoateLaturileIntoarse() {
-        const auto peBandou = [&](const TLatura& l) { return FOchi.FFormaNereg->NrLatura(FSurse.at(&l)) >= 0; };
+    // would then run backwards between them.
+    void ScoateLaturileIntoarse() {
         const auto linie = [](const TLatura& l) { return IntreCapete(l, l.DreaptaSauCerc(), l.P1(), l.P2()); };
-        const int laturi = FForma->NrLaturi();
         for (TLatura* latura : FForma->Laturi()) {
             const TLatura &inainte = *latura->FLSt, &dupa = *latura->FLDr;
-            if (!peBandou(inainte) || !peBandou(dupa) || !SeTaie(linie(inainte), linie(dupa))) continue;
+            if (!EstePeBandou(inainte) || !EstePeBandou(dupa) || !SeTaie(linie(inainte), linie(dupa))) continue;
             const TKSPointD colt = PunctIntersectieDreaptaSauCerc(linie(inainte), linie(dupa), latura->P1());
             if (DistantaCuSemnPunctDreapta(colt, latura->P1(), latura->P2()) < 0) FForma->ExcludeLatura(latura);
         }
-        return FForma->NrLaturi() < laturi;
+    }
+
+    // Where a bar passes a notch's corner closely, the profiles may leave no light between the bar and the side behind that corner.
+    // A spike of glass would lie hidden there; the pane ends at the corner instead.
+    void ScoateVarfurileFaraLumina() {
+        if (FCota == cpTotal) return;
+        for (TLatura* latura : FForma->Laturi())
+            if (EsteVarfFaraLumina(*latura->FLSt, *latura, *latura->FLDr) ||
+                EsteVarfFaraLumina(*latura->FLDr, *latura, *latura->FLSt))
+                FForma->ExcludeLatura(latura);
+    }
+
+    // The side runs from the bar to its corner with "vecina".
+    bool EsteVarfFaraLumina(const TLatura& bandou, const TLatura& latura, const TLatura& vecina) const {
+        const bool laSfarsit = latura.FLDr == &vecina;
+        const TLatura& dupaColt = laSfarsit ? vecina : latura;
+        if (!EstePeBandou(bandou) || EstePeBandou(latura) || FSurse.at(&latura)->AreBolta() ||
+            FSurse.at(&vecina)->AreBolta() || !EsteIntrand(dupaColt.UnghiCuLatSt()) ||
+            InInterior(bandou, bandou.DreaptaSauCerc(), dupaColt.P1()) <= 0)
+            return false;
+        // Light comes through if the visible edges of the side and the bar cross before they reach the corner.
+        const auto muchie = [&](const TLatura& l) {
+            return l.LinieLaAdancimea(l.FProfil.C_Total - l.FProfil.Cota(FCota));
+        };
+        const TDreaptaSauCerc linie = muchie(latura);
+        const TKSPointD colt = PunctIntersectieDreaptaSauCerc(linie, muchie(vecina), dupaColt.P1()),
+                        varf = PeLinie(linie, laSfarsit ? latura.P1() : latura.P2());
+        return std::ranges::none_of(IntersectieDrepteSauCercuri(linie, muchie(bandou)),
+                                    [&](TKSPointD p) { return PunctPeSegment(p, varf, colt, 0.1); });
     }
 
     // A bar whose line runs through a corner leaves one, between two beads that meet in that corner.
@@ -261,7 +296,7 @@ private:
             latura.FRazaCercNecesara = dinContur ? sursa.FRazaCercNecesara : sursa.RazaCercC(FCota);
             latura.FPCentruCercNecesar = dinContur ? sursa.FPCentruCercNecesar : sursa.PCentruCerc();
         }
-        if (FCota == cpInt) latura.FProfil = sursa.FProfil;
+        if (FCota != cpTotal) latura.FProfil = sursa.FProfil;
     }
 
     TOchi& FOchi;

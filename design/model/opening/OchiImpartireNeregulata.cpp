@@ -278,6 +278,7 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
         FParinteFereastraUsa->VerificaSiRefaceUltimulIDGrupaBandou(bandou.IDGrupa);
 
     GolesteOchiul();
+    const double geamMP = SuprafataMP_Geam();
     // A short side may have no room on the glass line, wherever the bars run.
     const bool geamIntreg = FFormaNC_Geam && !SeIncruciseaza(*FFormaNC_Geam, *FFormaNC_Geam);
     FFormaNereg->FLaturaImp = nullptr;
@@ -306,7 +307,7 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
     const auto areGeam = [&](const auto& copil) {
         const TFormaNereg* geam = copil->FFormaNC_Geam.get();
         return copil->FFormaNereg->FLatura->Length() >= 1 && geam && geam->SuprafataCuSensMP() > 1e-6 &&
-               geam->SuprafataAproxMP() <= copil->SuprafataMP() &&
+               geam->SuprafataAproxMP() <= std::min(copil->SuprafataMP(), geamMP) &&
                !(geamIntreg && (SeIncruciseaza(*geam, *geam) || SeIncruciseaza(*geam, *FFormaNC_Geam)));
     };
     if (CalculeazaIntersectiileBandourilor() && std::ranges::all_of(FOchiuri, areGeam)) return true;

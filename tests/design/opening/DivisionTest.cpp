@@ -242,6 +242,48 @@ TEST_F(Division, APaneBesideANotchKeepsOutOfItsFrameWhenItIsDividedAgain) {
     }
 }
 
+// The bars lean by 3:4. Between such a bar and the side behind the notch's corner lies a spike of glass, where that corner's
+// light, 64 inside the frame, passes the bar's face, 38 beside its axis.
+TEST_F(Division, NoGlassHidesBetweenABarAndTheSideBehindANotch) {
+    const std::vector<TTestCorner> leg{{0, 0}, {600, 0}, {600, 400}, {1600, 400}, {1600, 1200}, {0, 1200}};
+    const struct {
+        const char* What;
+        std::vector<TTestCorner> Outline;
+        TImpartLat Bar;
+        double Transom;
+        std::string Pane, PartAtTheNotch; // the pane below the bar, whole and when the transom divides it
+    } cases[] = {
+        {"dark", leg, Bar({545, 400}, {-55, 1200}), 800, "48 448 1552 1152", "289 448 1552 778"},
+        {"lit", leg, Bar({530.5, 400}, {-69.5, 1200}), 800, "48 408 1552 1152", "274.5 408 1552 778"},
+        {"dark, mirrored",
+         {{0, 400}, {1000, 400}, {1000, 0}, {1600, 0}, {1600, 1200}, {0, 1200}},
+         Bar({1055, 400}, {1655, 1200}),
+         800,
+         "48 448 1552 1152",
+         "48 448 1311 778"},
+        {"dark, upside down",
+         {{0, 0}, {1600, 0}, {1600, 800}, {600, 800}, {600, 1200}, {0, 1200}},
+         Bar({545, 800}, {-55, 0}),
+         400,
+         "48 48 1552 752",
+         "289 422 1552 752"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.What);
+        TFereastraUsa& window = AddShapedWindow(*order, c.Outline);
+        window.ImparteOchiNeregDupaNr(window.OchiRadacina()->FNrOchi, tinDreapta, {c.Bar});
+        TOchi& pane = OpeningAt(window, 800, 600);
+        EXPECT_EQ(Box(pane.FFormaNC_Geam), c.Pane);
+        Divide(pane, {Transom(c.Transom)});
+        EXPECT_EQ(Box(OpeningAt(window, 800, 600).FFormaNC_Geam), c.PartAtTheNotch);
+    }
+
+    // The whole leg beside this bar is dark, so no pane fits there.
+    TFereastraUsa& window = AddShapedWindow(*order, leg);
+    Divide(*window.OchiRadacina(), {Bar({534, 0}, {510, 400})});
+    EXPECT_EQ(Divide(OpeningAt(window, 800, 600), {Transom(250)}), Boxes());
+}
+
 TEST_F(Division, ABarInLineWithANotchsEdgeEndsAtItsCorner) {
     const struct {
         std::vector<TTestCorner> Outline;
