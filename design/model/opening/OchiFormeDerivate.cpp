@@ -129,11 +129,11 @@ private:
     // The faces of two bars that meet on the frame, like the rays of a fan, may cross before they reach it. The frame's side
     // would then run backwards between them.
     void ScoateLaturileIntoarse() {
-        const auto linie = [](const TLatura& l) { return IntreCapete(l, l.DreaptaSauCerc(), l.P1(), l.P2()); };
         for (TLatura* latura : FForma->Laturi()) {
-            const TLatura &inainte = *latura->FLSt, &dupa = *latura->FLDr;
-            if (!EstePeBandou(inainte) || !EstePeBandou(dupa) || !SeTaie(linie(inainte), linie(dupa))) continue;
-            const TKSPointD colt = PunctIntersectieDreaptaSauCerc(linie(inainte), linie(dupa), latura->P1());
+            if (!EstePeBandou(*latura->FLSt) || !EstePeBandou(*latura->FLDr)) continue;
+            const TDreaptaSauCerc inainte = IntreCapete(*latura->FLSt), dupa = IntreCapete(*latura->FLDr);
+            if (!SeTaie(inainte, dupa)) continue;
+            const TKSPointD colt = PunctIntersectieDreaptaSauCerc(inainte, dupa, latura->P1());
             if (DistantaCuSemnPunctDreapta(colt, latura->P1(), latura->P2()) < 0) FForma->ExcludeLatura(latura);
         }
     }

@@ -170,11 +170,10 @@ double Departare(const TDreaptaSauCerc& linie, const TDreaptaSauCerc& alta, TKSP
 // Returns whether a side of the one outline crosses a side of the other, which may be the same. An arch of rounded height may
 // graze the tangent at its end, which doesn't count.
 bool SeIncruciseaza(const TFormaNereg& forma, const TFormaNereg& alta) {
-    const auto linie = [](const TLatura& l) { return IntreCapete(l, l.DreaptaSauCerc(), l.P1(), l.P2()); };
     for (const TLatura* latura : forma)
         for (const TLatura* cealalta : alta) {
             if (latura == cealalta) continue;
-            const TDreaptaSauCerc a = linie(*latura), b = linie(*cealalta);
+            const TDreaptaSauCerc a = IntreCapete(*latura), b = IntreCapete(*cealalta);
             for (TKSPointD p : IntersectieDrepteSauCercuri(a, b))
                 if (ArePunctul(a, p) && ArePunctul(b, p) && std::min(Departare(a, b, p), Departare(b, a, p)) > 1)
                     return true;
@@ -304,6 +303,7 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
     }
     SeteazaImbinariBandouriPeToc();
     for (const auto& copil : FOchiuri) copil->CalculeazaPuncteInterioareForma();
+    // The glass of each child lies inside the child and inside the glass that was there before.
     const auto areGeam = [&](const auto& copil) {
         const TFormaNereg* geam = copil->FFormaNC_Geam.get();
         return copil->FFormaNereg->FLatura->Length() >= 1 && geam && geam->SuprafataCuSensMP() > 1e-6 &&

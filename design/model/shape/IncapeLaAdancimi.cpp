@@ -79,7 +79,7 @@ private:
     // neighbour.
     bool Ajunge(const TLatura& latura, bool laStart, TKSPointD punct) const {
         const TLatura& laColt = laStart ? latura : *latura.FLDr;
-        const TDreaptaSauCerc exterior = IntreCapete(latura, latura.DreaptaSauCerc(), latura.P1(), latura.P2());
+        const TDreaptaSauCerc exterior = IntreCapete(latura);
         const auto dupaCapat = [&](TKSPointD p) {
             const TKSPointD peLatura = PeLinie(exterior, p);
             const double distanta = DistantaPuncte(peLatura, laColt.P1());

@@ -26,6 +26,10 @@ TDreaptaSauCerc IntreCapete(const TLatura& latura, TDreaptaSauCerc linie, TKSPoi
     return linie;
 }
 
+TDreaptaSauCerc IntreCapete(const TLatura& latura) {
+    return IntreCapete(latura, latura.DreaptaSauCerc(), latura.P1(), latura.P2());
+}
+
 bool ArePunctul(const TDreaptaSauCerc& linie, TKSPointD punct) {
     const TKSPointD &p1 = linie.P1Baza, &p2 = linie.P2Baza;
     if (punct.SimilarTo(p1, 0.1) || punct.SimilarTo(p2, 0.1)) return false;

@@ -12,6 +12,7 @@ bool InSensul(const TLatura& latura, TKSPointD deLa, TKSPointD panaLa);
 // Return a line that ends at the two points: a straight one, and a side's.
 TDreaptaSauCerc Segment(TKSPointD p1, TKSPointD p2);
 TDreaptaSauCerc IntreCapete(const TLatura& latura, TDreaptaSauCerc linie, TKSPointD p1, TKSPointD p2);
+TDreaptaSauCerc IntreCapete(const TLatura& latura); // the side itself
 // Returns whether a point of a bounded line lies between its ends, and not at one of them.
 bool ArePunctul(const TDreaptaSauCerc& linie, TKSPointD punct);
 // Returns whether two bounded lines cross elsewhere than at their ends.
