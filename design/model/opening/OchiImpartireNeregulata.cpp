@@ -168,15 +168,17 @@ double Departare(const TDreaptaSauCerc& linie, const TDreaptaSauCerc& alta, TKSP
 }
 
 // Returns whether a side of the one outline crosses a side of the other, which may be the same. An arch of rounded height may
-// graze the tangent at its end, which doesn't count.
+// graze the tangent at its end, and a bar a corner of the other outline; that doesn't count.
 bool SeIncruciseaza(const TFormaNereg& forma, const TFormaNereg& alta) {
     for (const TLatura* latura : forma)
         for (const TLatura* cealalta : alta) {
             if (latura == cealalta) continue;
             const TDreaptaSauCerc a = IntreCapete(*latura), b = IntreCapete(*cealalta);
-            for (TKSPointD p : IntersectieDrepteSauCercuri(a, b))
-                if (ArePunctul(a, p) && ArePunctul(b, p) && std::min(Departare(a, b, p), Departare(b, a, p)) > 1)
-                    return true;
+            for (TKSPointD p : IntersectieDrepteSauCercuri(a, b)) {
+                if (!ArePunctul(a, p) || !ArePunctul(b, p)) continue;
+                const auto [putin, mult] = std::minmax({Departare(a, b, p), Departare(b, a, p)});
+                if ((&forma == &alta ? mult : putin) > 1) return true;
+            }
         }
     return false;
 }

@@ -203,6 +203,7 @@ TEST_F(Division, BarsThatLeaveTheOpeningOrLeaveNoGlassAreRefused) {
     const std::vector<TTestCorner> notched{{0, 0},   {400, 0},  {400, 500},   {800, 500},
                                            {800, 0}, {1200, 0}, {1200, 1000}, {0, 1000}},
         stepped{{0, 0}, {600, 0}, {600, 400}, {1600, 400}, {1600, 1200}, {0, 1200}},
+        besideNotch{{0, 0}, {1200, 0}, {1200, 400}, {600, 400}, {600, 800}, {1200, 800}, {1200, 1200}, {0, 1200}},
         rightCut{{0, 0}, {1201, 0}, {1500, 299}, {1500, 800}, {0, 800}},
         leftCut{{0, 299}, {299, 0}, {1500, 0}, {1500, 800}, {0, 800}},
         arches{{0, 49, 49, 1}, {475, 49, 29, 1}, {950, 49, 17, 1}, {1425, 49, 59, -1},
@@ -217,6 +218,7 @@ TEST_F(Division, BarsThatLeaveTheOpeningOrLeaveNoGlassAreRefused) {
         {"arched, along the edge beside a cut corner", rightCut, {arched(Mullion(1500), 53)}},
         {"the same on the left", leftCut, {arched(Mullion(0), -53)}},
         {"from between two arches through the next one", arches, {Bar({950, 49}, {1950, -81})}},
+        {"past a notch, with glass in two pieces", besideNotch, {Mullion(531)}},
         {"two beside each other", {{0, 0}, {1000, 0}, {1000, 1400}, {0, 1400}}, {Mullion(500), Mullion(530)}},
     };
     for (const auto& c : cases) {
