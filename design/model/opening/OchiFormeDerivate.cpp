@@ -138,7 +138,7 @@ private:
         }
     }
 
-    // Where a bar passes a notch's corner closely, the profiles may leave no light between the bar and the side behind that corner.
+    // Where a bar passes a notch's corner closely, the profiles may leave no light between the bar and the side behind it.
     // A spike of glass would lie hidden there; the pane ends at the corner instead.
     void ScoateVarfurileFaraLumina() {
         if (FCota == cpTotal) return;
@@ -192,8 +192,8 @@ private:
         }
     }
 
-    // A bar that ends in or near a corner leaves only one of the corner's sides to the opening, but the other one's profile may
-    // still reach past the bar. The parent's outline knows it. Returns what the bars leave of that; null for the outer opening's
+    // A bar that ends in or near a corner leaves only one of the corner's sides to the opening, but the other one's profile
+    // may still reach past the bar. The parent's outline knows it. Returns what the bars leave of that; null for the outer opening's
     // children, which have their corners from its own sides.
     std::unique_ptr<TFormaNereg> DinConturulParintelui() const {
         if (FConturParinte || !FOchi.FParinteOchi || !FOchi.FParinteOchi->FParinteOchi) return nullptr;

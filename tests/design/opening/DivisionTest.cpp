@@ -310,8 +310,8 @@ TEST_F(Division, ABarInLineWithANotchsEdgeEndsAtItsCorner) {
     }
 }
 
-// The bar meets the left side 95 above the corner, where the bottom profile already reaches it. Without that bit of the left side,
-// the bar and the bottom would only meet 6.5 m outside the window.
+// The bar meets the left side 95 above the corner, where the bottom profile already reaches it. Without that bit of the left
+// side, the bar and the bottom would only meet 6.5 m outside the window.
 TEST_F(Division, AFlatBarBesideACornerKeepsThePaneInTheWindow) {
     TOchi& root = *AddFixedWindow(*order, 2300, 2100).OchiRadacina();
     EXPECT_EQ(Divide(root, {Bar({0, 2005}, {2300, 1971})}).size(), 2u);
