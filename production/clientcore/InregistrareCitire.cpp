@@ -14,12 +14,13 @@
 
 #include <QDeadlineTimer>
 #include <QDir>
+#include <set>
 
 namespace {
 constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on stand outside the cutting order
 constexpr int MarimeLocatiiTrecute = 10000;
 constexpr int LuniFisierCNC = 6; // the orders of one cutting file go into production within that time
-constexpr double MsPeZi = 86400000.0, JumatateDeOra = 1 / 48.0;
+constexpr double MsPeZi = 86400000.0, OraSiJumatate = 1 / 16.0;
 
 // A time as the server's columns keep it, so that a row can be found by it again: on MySQL a whole second.
 int PasOra(const TSqlConnection& con) { return con.Kind() == svMySQL ? 1000 : 10; } // ms
@@ -28,6 +29,8 @@ TDateTime OraIntreaga(TDateTime ora, int pas) {
     parti.MSec -= parti.MSec % pas;
     return *TDateTime::FromParti(parti);
 }
+
+QString AtribuiriCitire(const QString& post) { return u"%1=:U, %1Secundar=:U2, %1Data=:T, %1Statie=:S"_s.arg(post); }
 } // namespace
 
 QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,
@@ -118,11 +121,11 @@ QStringList TDataModuleTalvikClient::BlocheazaFisierulCNC() const {
     if (!Post.swBifeazaInOptimizare) return {};
     const TField &numar = uqProfil->FieldByName(u"NrFisierCNC"_s), &opti = uqProfil->FieldByName(u"NrOpti"_s);
     if (numar.AsInteger() == 0) return {};
-    const QString fisier = u"NrFisierCNC=:F AND COALESCE(NrOpti, -1)=COALESCE(:O, -1)"_s;
-    QString sql = u"UPDATE %1 SET NrOpti=NrOpti WHERE "_s + fisier;
-    // The first profile stands for the file. MySQL locks all that it looks at in any case.
-    if (FNVConn->ucDL().Kind() != svMySQL)
-        sql += u" AND NrUnicProfil=(SELECT MIN(NrUnicProfil) FROM %1 WHERE "_s + fisier + ')';
+    // One lock for all files of a number: a read can reach into several. MySQL locks all rows that it looks at.
+    const bool postgres = FNVConn->ucDL().Kind() == svPostgreSQL;
+    const QString sql = (postgres ? u"SELECT pg_advisory_xact_lock(:F) FROM %1"_s : u"UPDATE %1 SET NrOpti=NrOpti"_s) +
+                        u" WHERE NrFisierCNC=:F AND COALESCE(NrOpti, -1)=COALESCE(:O, -1)"_s +
+                        (postgres ? u" LIMIT 1"_s : QString());
     QStringList tabele = opti.IsNull() ? QStringList() : TabeleAniVecini(FGasitProfile);
     tabele << FGasitProfile;
     tabele.sort(); // always the same order: two that meet never wait for each other
@@ -132,19 +135,19 @@ QStringList TDataModuleTalvikClient::BlocheazaFisierulCNC() const {
     return tabele;
 }
 
-// Holds the scanned profile's cutting file. Returns its profiles up to the scanned one: they were cut before it.
+// Holds the scanned profile's cutting file. Returns its profiles up to a number in the cutting order.
 //
 // Every machine numbers its cutting files by itself: what another optimisation has put into a file of the same number does
 // not belong to this one. Optimisations are numbered anew each month, and a machine's files perhaps each year: a file of
 // long ago can have both numbers. Around New Year a file holds profiles of two years.
-TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
+TDomeniuCitire TDataModuleTalvikClient::FisierCNC(int panaLa) const {
     const auto profil = [this](const char* camp) { return uqProfil->FieldByName(QLatin1String(camp)).Value(); };
     const QStringList profile = BlocheazaFisierulCNC();
     TDomeniuCitire d{
         FGasitProfileUnice,
         u"NrFisierCNC=:D3 AND NrUnicProfil<=:D5 AND COALESCE(CodBare, '') NOT IN "
         "(SELECT CodBare FROM %1{an} WHERE NrFisierCNC=:D3 AND NrOpti<>:D4)"_s.arg(FGasitProfile.chopped(4)),
-        {u"D3"_s, profil("NrFisierCNC"), u"D4"_s, profil("NrOpti"), u"D5"_s, profil("NrUnicProfil")},
+        {u"D3"_s, profil("NrFisierCNC"), u"D4"_s, profil("NrOpti"), u"D5"_s, panaLa},
         u"IDUnicProfil"_s};
     if (const TField& data = uqProfileUnice->FieldByName(u"Data"_s); !data.IsNull()) {
         d.Conditie += u" AND (Data IS NULL OR Data BETWEEN :D6 AND :D7)"_s;
@@ -209,7 +212,7 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() {
     if (!citite.DinFisierCNC) return d;
 
     // All that scans of this profile have marked in the file, each with a time of its own. What other scans have marked stays.
-    TDomeniuCitire fisier = FisierCNC();
+    TDomeniuCitire fisier = FisierCNC(PrimulProfilFaraOrdine - 1);
     const QString post = u"Post%1"_s.arg(FNrPost);
     // PostgreSQL keeps moments. Of the hour that comes twice, at the end of summer time, we have read the local time only.
     const QString ora =
@@ -221,11 +224,52 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() {
         fisier.Valori << u"DT"_s + n << c.Ora << u"DU"_s + n << c.User << u"DS"_s + n << u""_s + c.Statie;
     }
     if (conditii.isEmpty()) return d;
-    d.ProfilUnic.Conditie =
-        u"(%1) OR (%2 AND (%3))"_s.arg(d.ProfilUnic.Conditie, fisier.Conditie, conditii.join(u" OR "_s));
+    const QString anulate = conditii.join(u" OR "_s);
+    PredaMarcajele(fisier, anulate);
+    d.ProfilUnic.Conditie = u"(%1) OR (%2 AND (%3))"_s.arg(d.ProfilUnic.Conditie, fisier.Conditie, anulate);
     d.ProfilUnic.Valori += fisier.Valori;
     d.ProfilUnic.AltiAni = fisier.AltiAni;
     return d;
+}
+
+// What the cancelled scans had marked was cut all the same where a profile further on in the file has been scanned since. It
+// gets the mark of that scan, whose own cancel then takes it back.
+void TDataModuleTalvikClient::PredaMarcajele(TDomeniuCitire fisier, const QString& anulate) {
+    if (MarcajeUlterioare(fisier, anulate).isEmpty()) return; // as nearly always
+    ScoateAlteFisiere(fisier);
+    for (const auto& [profile, marcaj] : MarcajeUlterioare(fisier, anulate)) {
+        TDomeniuCitire predate = fisier;
+        predate.Conditie += u" AND (%1) AND NrUnicProfil IN (%2)"_s.arg(anulate, profile);
+        ScrieInDomeniu(predate, AtribuiriCitire(u"Post%1"_s.arg(FNrPost)), marcaj);
+    }
+}
+
+// Returns the first later scan's mark for each such profile: the profiles' numbers, separated by commas, and their mark.
+QList<std::pair<QString, QVariantList>> TDataModuleTalvikClient::MarcajeUlterioare(const TDomeniuCitire& fisier,
+                                                                                   const QString& anulate) const {
+    QStringList selectii;
+    for (const QString& tabel : fisier.Tabele()) // marks without a station are no scans, but the supervisors' console's
+        selectii << u"SELECT NrUnicProfil, CASE WHEN %1 THEN 1 ELSE 0 END, %2, %2Secundar, %2Data, %2Statie FROM %3 "
+                    "WHERE %2 NOT IN ('NO', '[auto]') AND %2Statie IS NOT NULL AND %4"_s.arg(
+                        anulate, u"Post%1"_s.arg(FNrPost), tabel, fisier.ConditiePentru(tabel));
+    QList<std::pair<QString, QVariantList>> marcaje;
+    std::set<int> ramase;
+    TSqlQuery uq(&FNVConn->ucDL());
+    for (uq.Open(selectii.join(u" UNION ALL "_s) + u" ORDER BY 5"_s, fisier.Valori); !uq.Eof(); uq.Next()) {
+        const int nr = uq.Fields(0).AsInteger();
+        if (uq.Fields(1).AsInteger() != 0) {
+            ramase.insert(nr);
+            continue;
+        }
+        QStringList profile;
+        for (; !ramase.empty() && *ramase.begin() < nr; ramase.erase(ramase.begin()))
+            profile << QString::number(*ramase.begin());
+        if (!profile.isEmpty())
+            marcaje.emplace_back(profile.join(u','),
+                                 QVariantList{u"U"_s, uq.Fields(2).Value(), u"U2"_s, uq.Fields(3).Value(), u"T"_s,
+                                              uq.Fields(4).Value(), u"S"_s, uq.Fields(5).Value()});
+    }
+    return marcaje;
 }
 
 // The found profile's scans that have marked profiles at this post, as the log has them. The last one is known also where
@@ -332,10 +376,10 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
 
     // One time for all that the read marks and logs, by which a cancel finds it again.
     TDateTime ora = OraIntreaga(DataDePeServer(), PasOra(FNVConn->ucDL()));
-    QString atribuiri = u"%1=:U, %1Secundar=:U2, %1Data=:T, %1Statie=:S"_s.arg(post);
+    QString atribuiri = AtribuiriCitire(post);
     const QString secundar = FNVConn->UserNameTalvikSecundar;
     QVariantList valori = {u"U"_s, FNVConn->UserNameTalvik, u"U2"_s, secundar.isEmpty() ? u"NO"_s : secundar};
-    valori << u"S"_s << FNumeStatie;
+    valori << u"S"_s << u""_s + FNumeStatie;
     if (!FLocatie.isEmpty()) {
         atribuiri += u", Locatie=:L, DataLocatie=:T, Locatie_user=:U"_s;
         valori << u"L"_s << FLocatie;
@@ -384,10 +428,7 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     };
     FNVConn->ucDL().AllOrNothing(
         [&] {
-            if (profilUnic && domenii.DinFisierCNC) {
-                domenii.ProfilUnic = FisierCNC();
-                ora = AlegeNecitite(domenii.ProfilUnic, ora);
-            }
+            if (profilUnic && domenii.DinFisierCNC) ora = AlegeNecitite(domenii, ora);
             if (std::exchange(FOraUltimeiCitiri, ora) != ora) FRanduriLog.clear();
             if (element) {
                 const int scrise = scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
@@ -395,6 +436,9 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
             }
             if (!profilUnic) return;
             profileMarcate = scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {});
+            scriePosturiAuto(domenii.ProfilRecitit, *uqProfileUnice);
+            profileMarcate +=
+                ScrieInDomeniu(domenii.ProfilRecitit, AtribuiriCitire(post), valori + QVariantList{u"T"_s, ora});
             if (profileMarcate > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
@@ -402,26 +446,33 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     if (domenii.DinFisierCNC && profileMarcate > 0) FCitireInFisier = {ora, FNVConn->UserNameTalvik, FNumeStatie};
 }
 
-// Limits a read in a cutting file to the unread profiles, without those of other files with the same numbers. Returns the
-// time for it: not before "ora", and later than that of every other read in the file, since a cancel tells them apart by it.
-TDateTime TDataModuleTalvikClient::AlegeNecitite(TDomeniuCitire& fisier, TDateTime ora) {
+// Chooses what a read in a cutting file marks: the unread profiles up to the scanned one, which were cut before it, and the
+// scanned one in any case. Returns the time for it: not before "ora", and later than that of every other read in the file,
+// since a cancel tells them apart by it.
+TDateTime TDataModuleTalvikClient::AlegeNecitite(TDomeniiCitire& domenii, TDateTime ora) {
     const QString post = u"Post%1"_s.arg(FNrPost);
     const int pas = PasOra(FNVConn->ucDL());
     const TDomeniuCitire profil = DomeniiElement().ProfilUnic;
-    // Many reads at once run ahead of the clock. Times still later are from before the clock was set back.
-    const QVariantList recente = {u"T1"_s, ora, u"T2"_s, ora + JumatateDeOra};
+    TDomeniuCitire fisier = FisierCNC(uqProfil->FieldByName(u"NrUnicProfil"_s).AsInteger());
+    // Many reads at once run ahead of the clock, and at the end of summer time it goes back by an hour. Times still later are
+    // mistakes.
+    const QVariantList recente = {u"T1"_s, ora, u"T2"_s, ora + OraSiJumatate};
     fisier.Conditie += u" AND %1='NO'"_s.arg(post);
-    int altele = 0;
+    int necitite = 0, scanat = 0;
     TSqlQuery uq(&FNVConn->ucDL());
     for (const QString& tabel : fisier.Tabele()) {
-        uq.Open(u"SELECT COUNT(*), (SELECT MAX(%1Data) FROM %2 WHERE NrFisierCNC=:D3 AND %1Data BETWEEN :T1 AND :T2) "
-                "FROM %2 WHERE %3 AND NOT (%4)"_s.arg(post, tabel, fisier.ConditiePentru(tabel), profil.Conditie),
+        uq.Open(u"SELECT COUNT(*), (SELECT MAX(%1Data) FROM %2 WHERE NrFisierCNC=:D3 AND %1Data BETWEEN :T1 AND :T2), "
+                "COUNT(CASE WHEN %4 THEN 1 END) FROM %2 WHERE %3"_s.arg(post, tabel, fisier.ConditiePentru(tabel),
+                                                                        profil.Conditie),
                 fisier.Valori + profil.Valori + recente);
-        altele += uq.Fields(0).AsInteger();
+        necitite += uq.Fields(0).AsInteger();
         ora = std::max(ora, OraIntreaga(uq.Fields(1).AsDateTime() + pas / MsPeZi, pas));
+        scanat += uq.Fields(2).AsInteger();
     }
     // Most reads mark the scanned profile alone: they need no look at the optimisations.
-    if (altele > 0) ScoateAlteFisiere(fisier);
+    if (necitite > scanat) ScoateAlteFisiere(fisier);
+    domenii.ProfilUnic = fisier;
+    domenii.ProfilRecitit = scanat > 0 ? TDomeniuCitire() : profil;
     return ora;
 }
 

@@ -283,9 +283,10 @@ void TVedereOferte::MarcheazaComandaCitita() {
     if (post <= 0) return;
     const TDataSet& oferta = *Baza().uqOferte;
     const TDateTime an = TDateTime::FromDate(ValoareCampInt(oferta, u"TableYear"_s), 1, 1);
+    // A cancelled read has left its second user and its station behind.
     Conexiune().ucDL().Execute(
-        u"UPDATE %1 SET Post%3=:UN, Post%3Data=%2 WHERE IDUnicOferta=:ID AND Post%3='NO'"_s
-            .arg(Baza().NumeTabelDinCampFinal(camp, an), Conexiune().SQL_NOW())
+        u"UPDATE %1 SET Post%3=:UN, Post%3Secundar='NO', Post%3Data=%2, Post%3Statie=NULL WHERE IDUnicOferta=:ID AND "
+        "Post%3='NO'"_s.arg(Baza().NumeTabelDinCampFinal(camp, an), Conexiune().SQL_NOW())
             .arg(post),
         {u"UN"_s, Conexiune().UserNameNV.left(LungimeUtilizator), u"ID"_s, ValoareCampText(oferta, u"IDUnicOferta"_s)});
     Reimprospateaza();

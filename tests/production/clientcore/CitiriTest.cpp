@@ -83,6 +83,10 @@ protected:
             if (sql.startsWith(u"UPDATE"_s)) con.Execute(u"SET timestamp=UNIX_TIMESTAMP()+1"_s);
         };
     }
+    // How the first statement of a read in a cutting file begins.
+    static QString BlocareaFisierului() {
+        return GetParam() == u"PostgreSQL"_s ? u"SELECT pg_advisory_xact_lock"_s : u"UPDATE"_s;
+    }
     // Runs "lucru" once, before the next statement of "dm" that begins so.
     static void InainteDe(TDataModuleTalvikClient& dm, const QString& inceput, std::function<void()> lucru) {
         dm.NVConn().ucDL().BeforeExecute = [=](const QString& sql) mutable {
@@ -215,8 +219,11 @@ TEST_P(Citiri, PostsOfTheChainAndLocations) {
     auto debitare = Logat(1);
     debitare->VerificaCodBare_FiindLogat(u"010100030005"_s);
     debitare->VerificaCodBare_FiindLogat(u"LOCCarucior 1"_s);
-    EXPECT_EQ(Valoare(u"SELECT CodBare, Locatie FROM {P}profileunice_{Y} WHERE Locatie<>''"_s),
-              "010100030005|Carucior 1");
+    debitare->SetLocatie(u"Fierastrau"_s); // what was read before stays where it is
+    debitare->ListaPosturiAuto = {2, 1};
+    debitare->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    EXPECT_EQ(Valoare(u"SELECT CodBare, Locatie, Post2 FROM {P}profileunice_{Y} WHERE Locatie<>''"_s),
+              "010100030005|Carucior 1|[auto]");
 }
 
 // A profile whose window or accessory is not in production is read, and taken back, by itself.
@@ -333,11 +340,14 @@ TEST_P(Citiri, ACancelAtAProfilePostTakesBackWhatItsReadHadMarked) {
     }
 }
 
-// Scans of the first three profiles of a cutting file, by their numbers in it; "C" cancels the last one. "I" and "A" are
-// the badges of Ion, who may not cancel, and of Ana, who may. "x", "y" and "z" are the same three profiles, scanned by a
-// second handheld with Ana's login. "b": Ion reads the second one, then the clock is set back by an hour. "v": Ana's reads of
-// the first two come after so many others that their times are a minute ahead. "c" cancels the second handheld's last scan.
-// "w": Ana marks all three at the supervisors' console. On MySQL most of a case's scans fall into one second.
+// Scans of the first three profiles of a cutting file, by their numbers in it; "C" cancels the last one.
+//   x y z  the same three, scanned by a second handheld with Ana's login; "c" cancels its last scan
+//   I A    the badges of Ion, who may not cancel, and of Ana, who may
+//   w a    the unread ones are marked: by Ana at the supervisors' console, or by a later post of the chain
+//   t      the clock is set back by an hour
+//   b      Ion reads the second one, then the clock is set back by an hour
+//   v      Ana's reads of the first two come after so many others that their times are a minute ahead
+// On MySQL most of a case's scans fall into one second.
 TEST_P(Citiri, CancelsInACuttingFile) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
     const char* const coduri[] = {"", "010100010001", "010100030001", "010100030005", "010100030009"};
@@ -347,13 +357,13 @@ TEST_P(Citiri, CancelsInACuttingFile) {
     } const cazuri[] = {
         {"3C", ""},
         {"13C", "1|ana|NO"},
-        {"313C", ""},                 // also when others were scanned since the first read
+        {"313C", "1|ana|NO"},         // scanned after it had been read through a higher one
         {"32C", "1|ana|NO 3|ana|NO"}, // it was read through a higher one, which was cut, like those before it
         {"32C3", "1|ana|NO 2|ana|NO 3|ana|NO"},
         {"32C3C", ""},
         {"131C", "2|ana|NO 3|ana|NO"},
         {"133C", "1|ana|NO"},
-        {"232C", "3|ana|NO"},
+        {"232C", "1|ana|NO 3|ana|NO"}, // the third one stands, so the first one was cut too
         {"x33C", "1|ana|NO"},
         {"1z3C", "1|ana|NO"},
         {"1y32C", "1|ana|NO 3|ana|NO"},
@@ -365,11 +375,21 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         {"343C", "9001|ana|NO"},
         {"v33C", "1|ana|NO 2|ana|NO"},
         // What other scans have marked stays, also where they have marked again what was cancelled.
-        {"3ycyC", "2|ana|NO"},
+        {"3ycyC", "1|ana|NO 2|ana|NO"},
         {"2yczC", "1|ana|NO 3|ana|NO"},
         {"2ycxC", "1|ana|NO"},
         {"31C2C32C", "1|ana|NO 3|ana|NO"},
         {"w3C", "1|ana|NO 2|ana|NO"},
+        // Whoever scans first: what a cancelled scan had marked stays with a later one further on, and goes with that one.
+        {"z2c", "1|ana|NO 2|ana|NO"},
+        {"z2c2C", ""},
+        {"yI3c", "1|ion|NO 3|ion|NO"},
+        {"y3c3C", ""},
+        {"y3cxc", "3|ana|NO"},
+        {"z12c1C", "2|ana|NO"},
+        {"ywc", "3|ana|NO"}, // neither the console's mark nor that of a later post says anything about the others
+        {"yac", "3|[auto]|NO"},
+        {"yt3c", "1|ana|NO 3|ana|NO"},
         // All that scans of the profile have marked goes, not only the first or the last one.
         {"32C33C", ""},
         {"3yczzc", ""},
@@ -389,9 +409,14 @@ TEST_P(Citiri, CancelsInACuttingFile) {
                     Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ana', Post1Statie='Statia 1', "
                                   "Post1Data=NOW() + INTERVAL '%1' SECOND WHERE CodBare='%2'"_s.arg(59 + i)
                                       .arg(coduri[i]));
-            else if (*s == 'w')
-                Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ana', Post1Data=NOW() WHERE CodBare<='%1'"_s.arg(
-                    coduri[3]));
+            else if (*s == 'w' || *s == 'a')
+                Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1=:U, Post1Secundar='NO', Post1Data=NOW(), "
+                              "Post1Statie=:S WHERE Post1='NO' AND CodBare<=:C"_s,
+                              {u"U"_s, *s == 'w' ? u"ana"_s : u"[auto]"_s, u"S"_s,
+                               *s == 'w' ? QVariant() : u"Statia 1"_s, u"C"_s, coduri[3]});
+            else if (*s == 't')
+                for (const QString& ora : {u"profileunice_{Y} SET Post1Data=Post1Data"_s, u"log_{Y} SET Data=Data"_s})
+                    Proba.Executa(u"UPDATE {P}"_s + ora + u" + INTERVAL '1' HOUR"_s);
             else if (*s == 'c')
                 alDoilea->VerificaCodBare_FiindLogat(u"CANCEL"_s);
             else if (*s >= 'x')
@@ -418,7 +443,7 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         "2");
     Proba.Executa(
         u"UPDATE {P}profileunice_{Y} SET Post1='ana', Post1Statie='Statia 1', Post1Data=(SELECT MAX(Data) FROM "
-        "{P}log_{Y}) WHERE Post1<>'NO'"_s);
+        "{P}log_{Y} WHERE CodBare='%1') WHERE Post1<>'NO'"_s.arg(coduri[3]));
     dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
     EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 3|ana|NO");
 }
@@ -438,18 +463,25 @@ TEST_P(Citiri, CancelsBesideAnotherStation) {
         S Scanari;       // of the first device
         S Inainte, Dupa; // the profiles that are read in the end
     } const cazuri[] = {
-        {"", "2", "3C", "12", ""},        {"", "2", "33C", "12", ""},
-        {"", "3", "2C", "13", "3"},       {"", "3", "22C", "13", "3"},
+        {"", "2", "3C", "12", "12"},      {"", "2", "33C", "12", "12"},
+        {"", "3", "2C", "13", "13"},      {"", "3", "22C", "13", "13"},
         {"", "2", "22C", "", ""},         {"3", "", "3C", "", ""},
         {"2", "C", "3C", "", ""},         {"2", "C", "33C", "", ""},
-        {"21C", "2C1", "3C", "1", ""},    // as many are unread as before, but not the same
+        {"21C", "2C1", "3C", "1", "1"},   // as many are unread as before, but not the same
         {"121", "C1", "33C", "12", "12"}, // an earlier one is cancelled and read again
         {"31C", "3C", "3", "123", ""},    // the scanned one was read before
-        {"31C", "3C", "2", "12", "1"},
+        {"31C", "3C", "2", "12", "12"},
     };
     const QString citite = u"SELECT NrUnicProfil FROM {P}profileunice_{Y} WHERE Post1<>'NO' ORDER BY NrUnicProfil"_s;
     const QString ana = u"ANAparola1"_s, ion = u"USER00003parola2"_s; // Ion may not cancel
-    for (const auto& [cine, statie] : {std::pair(ana, u"Statia 1"_s), {ana, u"Statia 2"_s}, {ion, u"Statia 1"_s}}) {
+    struct {
+        QString Cine, Statie, Opti; // the optimisation of the second profile: older rows have none
+    } const dispozitive[] = {{ana, u"Statia 1"_s, u"1"_s},
+                             {ana, u"Statia 2"_s, u"1"_s},
+                             {ion, u"Statia 1"_s, u"1"_s},
+                             {ana, u"Statia 1"_s, u"NULL"_s}};
+    for (const auto& [cine, statie, opti] : dispozitive) {
+        Proba.Executa(u"UPDATE {P}profile_{Y} SET NrOpti=%1 WHERE CodBare='%2'"_s.arg(opti, coduri[1]));
         TAltDispozitiv altul([&] {
             auto dm = Proba.Logat(1, cine);
             dm->SetNumeStatie(statie);
@@ -463,7 +495,7 @@ TEST_P(Citiri, CancelsBesideAnotherStation) {
                 Proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
                 altul.IncepeScanarea(codurile(c.Intai));
                 altul.Asteapta();
-                InainteDe(*dm, inainte ? u"UPDATE"_s : u"SELECT COUNT(*), (SELECT MAX"_s, [&] {
+                InainteDe(*dm, inainte ? BlocareaFisierului() : u"SELECT COUNT(*), (SELECT MAX"_s, [&] {
                     altul.IncepeScanarea(codurile(c.Intre));
                     if (inainte)
                         altul.Asteapta();
@@ -580,6 +612,12 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
         }
     }
 
+    // A later scan in the other file says nothing about what a cancelled one had marked.
+    proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+    for (const QString& cod : {u"010100030001"_s, u"010300010001"_s, u"010100030001"_s, u"CANCEL"_s})
+        dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(citite(), din103);
+
     // Profiles that are scanned one by one, in the order of the saw, need no look at the lists.
     proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='ion' WHERE CodUnicOferta=103"_s);
     int intrebari = 0;
@@ -591,7 +629,7 @@ TEST_P(Citiri, CuttingFilesOfTwoMonthsWithTheSameNumbers) {
     // Somebody else reads the scanned profile at that moment, while one of the other file is unread.
     auto altul = proba.Logat(1);
     proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO' WHERE CodUnicOferta=101 OR CodBare='010100040001'"_s);
-    InainteDe(*dm, u"UPDATE"_s, [&] { altul->VerificaCodBare_FiindLogat(u"010100030005"_s); });
+    InainteDe(*dm, BlocareaFisierului(), [&] { altul->VerificaCodBare_FiindLogat(u"010100030005"_s); });
     dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     EXPECT_EQ(citite(), din101 + u" 010300010001"_s);
 
@@ -665,6 +703,13 @@ TEST_P(Citiri, ACuttingFileOfTwoYears) {
     dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     EXPECT_EQ(citite(), "2|ana|NO / 1|ana|NO");
     dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    EXPECT_EQ(citite(), " / ");
+
+    // The third one is cancelled, the second one stands, and the first one with it.
+    for (const QString& cod : {u"010100030005"_s, u"010100030001"_s, u"010100030005"_s, u"CANCEL"_s})
+        dm->VerificaCodBare_FiindLogat(cod);
+    EXPECT_EQ(citite(), "2|ana|NO / 1|ana|NO");
+    for (const QString& cod : {u"010100030001"_s, u"CANCEL"_s}) dm->VerificaCodBare_FiindLogat(cod);
     EXPECT_EQ(citite(), " / ");
 
     // Two reads at once, each in a table of its own.

@@ -250,10 +250,13 @@ TEST_P(Supravegherea, MarkingAnOrderNeedsTheRightAndLeavesOtherReadsAlone) {
     articol->setEnabled(true), articol->trigger();
     EXPECT_EQ(citite(), u"ion|NO"_s);
 
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8Secundar='ion', Post8Statie='Statia 1' WHERE Post8='NO'"_s);
     ASSERT_TRUE(Consola());
     EXPECT_FALSE(marcheaza(u"NumeFisier"_s));
     EXPECT_TRUE(marcheaza(u"FinalFer8"_s));
     EXPECT_EQ(citite(), u"admin|NO\nion|NO\nadmin|NO\nadmin|NO"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT DISTINCT Post8Secundar, Post8Statie FROM {P}ferestre_{Y} WHERE Post8='admin'"_s),
+              u"NO|"_s);
     EXPECT_EQ(Oferte().DataSet()->FieldByName(u"FinalFer8"_s).AsInteger(), 0);
 }
 
