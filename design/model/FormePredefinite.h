@@ -37,6 +37,18 @@ struct TIntersectieLaturi {
 // Where C meets the sides from L1 to L2 (null: the whole ring) on a dimension line; a corner is met once. With base
 // points P1 and P2 are the nearest to them, otherwise P1 is the one nearer to L1.
 TIntersectieLaturi IntersectieLaturiLaCota(TLatura* L1, TLatura* L2, TTipCotaProfil TipCota, const TDreaptaSauCerc& C);
+// Returns whether a point lies inside the ring on a dimension line.
+bool PunctInInel(TLatura* Start, TTipCotaProfil TipCota, TKSPointD Punct);
+
+// The face of a bar may leave a ring and enter it again, beside a notch for example. This is one stretch of it inside.
+struct TBucataFata {
+    TPunctPeLatura Inceput, Sfarsit; // in the direction of the bar
+    TKSPointD Mijloc;
+    double LangaBandou; // the part of the bar's length that it runs beside
+};
+// The stretches of a face that lie inside the ring on a dimension line; the first one runs furthest beside the bar.
+std::vector<TBucataFata> BucatileFetei(const TImpartLat& Bandou, TDirBandou Fata, TTipCotaProfil CotaBandou,
+                                       TLatura* Start, TTipCotaProfil CotaLaturi);
 
 // Where the perpendicular through the middle of L meets the opposite side; the middle of that side when the
 // perpendicular misses it or comes within 100 mm of its ends. No side when there is none opposite and nothing is met.

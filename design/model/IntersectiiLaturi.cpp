@@ -9,6 +9,7 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ImpartLat.h"
 #include "design/model/shape/Latura.h"
+#include "design/model/shape/LinieMarginita.h"
 
 #include <algorithm>
 
@@ -142,6 +143,48 @@ TIntersectieLaturi IntersectieLaturiLaCota(TLatura* L1, TLatura* L2, TTipCotaPro
     if (solutii[0].Latura != L1 && SuntInOrdineInversa(*L1, solutii[0].Punct, solutii[1].Punct))
         std::swap(solutii[0], solutii[1]);
     return {2, solutii[0], solutii[1], UnghiLaCapatul2(solutii[0].Punct, solutii[1])};
+}
+
+bool PunctInInel(TLatura* Start, TTipCotaProfil TipCota, TKSPointD Punct) {
+    std::vector<TKSPointD> poligon;
+    for (TLatura* latura = Start; latura != Start || poligon.empty(); latura = latura->FLDr) {
+        const TLinieLatura linie = LiniaLaturii(*latura, TipCota);
+        TArrayOfTPointF puncte;
+        if (latura->AreBolta())
+            AdaugaPuncteArc(puncte, latura->FDirBolta >= 0, latura->RazaCercC(TipCota), latura->PCentruCerc(), linie.P2,
+                            linie.P1);
+        poligon.push_back(linie.P1);
+        for (const TPointF& p : puncte) poligon.push_back({p.x(), p.y()});
+        poligon.push_back(linie.P2);
+    }
+    return PunctInPoligon(poligon, Punct);
+}
+
+std::vector<TBucataFata> BucatileFetei(const TImpartLat& Bandou, TDirBandou Fata, TTipCotaProfil CotaBandou,
+                                       TLatura* Start, TTipCotaProfil CotaLaturi) {
+    const TDreaptaSauCerc fata = DreaptaSauCercBandou(Fata, CotaBandou, Bandou),
+                          ax = DreaptaSauCercBandou(dbndAx, cp0, Bandou, Bandou.DirBolta, Bandou.P1(), Bandou.P2());
+    const auto loc = [&](const TPunctPeLatura& p) { return Loc(ax, p.Punct); };
+    std::vector<TPunctPeLatura> taieturi = IntersectiiCuLaturile(Start, nullptr, CotaLaturi, fata);
+    std::ranges::stable_sort(taieturi, {}, loc);
+    const auto mijloc = [&](const TPunctPeLatura& p1, const TPunctPeLatura& p2) {
+        return PeLinie(fata, PunctLaLoc(ax, (loc(p1) + loc(p2)) / 2));
+    };
+    const auto eInauntru = [&](const TPunctPeLatura& p1, const TPunctPeLatura& p2) {
+        return taieturi.size() == 2 || PunctInInel(Start, CotaLaturi, mijloc(p1, p2));
+    };
+
+    std::vector<TBucataFata> bucati;
+    for (std::size_t i = 0; i + 1 < taieturi.size(); ++i) {
+        if (!eInauntru(taieturi[i], taieturi[i + 1])) continue;
+        std::size_t ultima = i + 1; // where the face only touches a corner, it goes on
+        while (ultima + 1 < taieturi.size() && eInauntru(taieturi[ultima], taieturi[ultima + 1])) ++ultima;
+        const double langaBandou = std::min(loc(taieturi[ultima]), 1.) - std::max(loc(taieturi[i]), 0.);
+        bucati.push_back({taieturi[i], taieturi[ultima], mijloc(taieturi[i], taieturi[ultima]), langaBandou});
+        i = ultima;
+    }
+    std::ranges::stable_sort(bucati, std::greater(), &TBucataFata::LangaBandou);
+    return bucati;
 }
 
 TPunctPeLatura LaturaLovitaDinMijloc(TFormaNereg& Forma, TLatura* L) {

@@ -73,11 +73,10 @@ bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start, const TDreaptaSauCe
 
 bool CalculeazaCapeteBandou(TImpartLat& Bandou, TLatura* Start, std::initializer_list<TCapeteBandou> Grupe) {
     for (const TCapeteBandou& grupa : Grupe) {
-        const TDreaptaSauCerc linie =
-            DreaptaSauCercBandou(grupa.Fata, grupa.CotaBandou, Bandou, 0, Bandou.P1(), Bandou.P2());
-        const TIntersectieLaturi capete = IntersectieLaturiLaCota(Start, nullptr, grupa.CotaLaturi, linie);
-        if (capete.NrPuncte < 2) return false;
-        grupa.Scrie(Bandou, capete.P1, capete.P2);
+        const std::vector<TBucataFata> bucati =
+            BucatileFetei(Bandou, grupa.Fata, grupa.CotaBandou, Start, grupa.CotaLaturi);
+        if (bucati.empty()) return false;
+        grupa.Scrie(Bandou, bucati[0].Inceput, bucati[0].Sfarsit);
     }
     return true;
 }

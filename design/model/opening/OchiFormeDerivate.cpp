@@ -12,7 +12,6 @@
 #include "design/model/shape/LinieMarginita.h"
 #include "design/model/shape/Sprosuri.h"
 
-#include <list>
 #include <unordered_map>
 
 namespace {
@@ -45,7 +44,7 @@ public:
             if (FForma->NrLaturi() < laturi) PotrivesteBoltele();
         }
         if (FCota == cpInt) ScoateLaturileFaraLungime();
-        if (!FConturParinte && (FCota != cpInt || FPentruSipci) && PuneTreptele()) PotrivesteBoltele();
+        if ((FCota != cpInt || FPentruSipci) && PuneTreptele()) PotrivesteBoltele();
         for (TLatura* latura : *FForma) latura->FUnghi = latura->UnghiCuLatSt();
         // The inner line carries sashes, whose shapes would follow the slightest difference.
         const double neglijabil = FCota == cpInt ? 1.5e-5 : 1e-6; // m2
@@ -196,12 +195,57 @@ private:
     // may still reach past the bar. The parent's outline knows it. Returns what the bars leave of that; null for the outer opening's
     // children, which have their corners from its own sides.
     std::unique_ptr<TFormaNereg> DinConturulParintelui() const {
-        if (FConturParinte || !FOchi.FParinteOchi || !FOchi.FParinteOchi->FParinteOchi) return nullptr;
-        TContur taiat(FOchi, FFataSt, FFataDr, FPentruSipci);
-        taiat.FConturParinte = TContur(*FOchi.FParinteOchi, FFataSt, FFataDr, FPentruSipci).Construieste();
-        if (!taiat.FConturParinte) return nullptr;
-        for (TLatura* latura : *taiat.FConturParinte) latura->SetP1C(FCota, latura->P1());
-        return taiat.Construieste();
+        if (!FOchi.FParinteOchi) return nullptr;
+        TContur contur(FOchi, FFataSt, FFataDr, FPentruSipci);
+        contur.FForma = TContur(*FOchi.FParinteOchi, FFataSt, FFataDr, FPentruSipci).Construieste();
+        if (!contur.FForma) return nullptr;
+        const int index = FOchi.IndexInOchiParinte();
+        if (!contur.Taie(index - 1, FFataSt) || !contur.Taie(index, FFataDr)) return nullptr;
+        if (!FOchi.FParinteOchi->FParinteOchi && !contur.FInBucati) return nullptr;
+        contur.ScoateVarfurileFaraLumina();
+        contur.PotrivesteBoltele();
+        if (FCota == cpInt) contur.ScoateLaturileFaraLungime();
+        for (TLatura* latura : *contur.FForma) latura->FUnghi = latura->UnghiCuLatSt();
+        return std::move(contur.FForma);
+    }
+
+    // Cuts off the outline what lies beyond that face of the parent's bar; there is none before the first and after the last child.
+    bool Taie(int bandou, const TCapeteBandou& fata) {
+        const TImpartLat* taie = FOchi.FParinteOchi->PImpartLatNereg(bandou);
+        if (!taie) return true;
+        const TLatura* peBandou = FOchi.FFormaNereg->LaturaDupaIDProfil(taie->Profil.IDUnicProfil);
+        std::vector<TBucataFata> bucati = BucatileFetei(*taie, fata.Fata, fata.CotaBandou, FForma->FLatura, cp0);
+        if (!peBandou || bucati.empty()) return false;
+        while (bucati.size() > 1 && bucati.back().LangaBandou <= 0) bucati.pop_back();
+        if (fata.Fata == dbndSt)
+            for (TBucataFata& bucata : bucati) std::swap(bucata.Inceput, bucata.Sfarsit);
+
+        FInBucati |= bucati.size() > 1;
+        FTaiate.push_back(std::move(FForma));
+        const TFormaNereg& intreg = *FTaiate.back();
+        const auto loc = [&](const TPunctPeLatura& p) {
+            return intreg.NrLatura(p.Latura) + Loc(IntreCapete(*p.Latura), p.Punct);
+        };
+        const TBucataFata* bucata = &bucati[0];
+        std::size_t ramase = bucati.size();
+        do { // from the end of each stretch the outline's own sides lead on to the start of the next
+            const double deLa = loc(bucata->Sfarsit);
+            const auto drum = [&](const TBucataFata& b) {
+                const double d = loc(b.Inceput) - deLa;
+                return d < 0 ? d + intreg.NrLaturi() : d;
+            };
+            Adauga(*peBandou, bucata->Inceput.Punct);
+            Adauga(*bucata->Sfarsit.Latura, bucata->Sfarsit.Punct);
+            const TLatura* latura = bucata->Sfarsit.Latura;
+            bucata = &*std::ranges::min_element(bucati, {}, drum);
+            if (latura == bucata->Inceput.Latura && loc(bucata->Inceput) >= deLa) continue;
+            do {
+                latura = latura->FLDr;
+                Adauga(*latura, latura->P1());
+            } while (latura != bucata->Inceput.Latura);
+        } while (bucata != &bucati[0] && --ramase > 0);
+        PotrivesteBoltele();
+        return true;
     }
 
     bool DinBandourileParintelui() {
@@ -243,12 +287,6 @@ private:
     const TImpartLat* BandouCalculat(int index, const TCapeteBandou& fata) {
         const TImpartLat* bandou = FOchi.FParinteOchi->PImpartLatNereg(index);
         if (!bandou) return nullptr;
-        if (FConturParinte) {
-            TCapeteBandou peContur = fata;
-            peContur.CotaLaturi = cp0;
-            TImpartLat& taiat = FBandouri.emplace_back(*bandou);
-            return CalculeazaCapeteBandou(taiat, FConturParinte->FLatura, {peContur}) ? &taiat : nullptr;
-        }
         const TFormaNereg& forma = *FOchi.FParinteOchi->FFormaNereg;
         return forma.NrLatura(bandou->*fata.Latura1) >= 0 && forma.NrLatura(bandou->*fata.Latura2) >= 0 ? bandou
                                                                                                         : nullptr;
@@ -290,9 +328,10 @@ private:
     }
 
     void PreiaLinia(TLatura& latura, const TLatura& sursa) {
-        FSurse[&latura] = &sursa;
+        const auto prima = FSurse.find(&sursa); // where an outline is cut
+        FSurse[&latura] = prima == FSurse.end() ? &sursa : prima->second;
         if (sursa.AreBolta()) {
-            const bool dinContur = FConturParinte && FConturParinte->NrLatura(&sursa) >= 0;
+            const bool dinContur = sursa.FRazaCercNecesara > 0;
             latura.FRazaCercNecesara = dinContur ? sursa.FRazaCercNecesara : sursa.RazaCercC(FCota);
             latura.FPCentruCercNecesar = dinContur ? sursa.FPCentruCercNecesar : sursa.PCentruCerc();
         }
@@ -304,8 +343,8 @@ private:
     const TTipCotaProfil FCota;
     const bool FPentruSipci;
     std::unique_ptr<TFormaNereg> FForma;
-    std::unique_ptr<TFormaNereg> FConturParinte; // undivided, on the same line; null where the parent's own sides serve
-    std::list<TImpartLat> FBandouri;             // the parent's bars, as they end on that outline
+    std::vector<std::unique_ptr<TFormaNereg>> FTaiate;         // the outlines that the bars have cut
+    bool FInBucati = false;                                    // a bar's face has cut one of them in several places
     std::unordered_map<const TLatura*, const TLatura*> FSurse; // on whose line each side lies
     std::vector<TLatura*> FUnite;                              // those that stand for sides of different widths
 };

@@ -310,9 +310,31 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
         const TFormaNereg* geam = copil->FFormaNC_Geam.get();
         return copil->FFormaNereg->FLatura->Length() >= 1 && geam && geam->SuprafataCuSensMP() > 1e-6 &&
                geam->SuprafataAproxMP() <= std::min(copil->SuprafataMP(), geamMP) &&
+               PunctInInel(FFormaNC_Geam->FLatura, cp0, PunctLaLoc(IntreCapete(*geam->FLatura), 0.5)) &&
                !(geamIntreg && (SeIncruciseaza(*geam, *geam) || SeIncruciseaza(*geam, *FFormaNC_Geam)));
     };
-    if (CalculeazaIntersectiileBandourilor() && std::ranges::all_of(FOchiuri, areGeam)) return true;
+    // Where the face of a bar leaves the glass and enters it again, there may be light in two places, but only one pane.
+    const auto areGeamPeste = [&](const TImpartLat& bandou, TDirBandou fata, const TOchi& copil) {
+        const auto bucati = [&](TTipCotaProfil cota, const TFormaNereg& contur, TTipCotaProfil cotaContur) {
+            std::vector<TBucataFata> b = BucatileFetei(bandou, fata, cota, contur.FLatura, cotaContur);
+            std::erase_if(b, [&](const TBucataFata& bucata) { return bucata.LangaBandou * bandou.LungAx() < 1; });
+            return b;
+        };
+        const std::size_t inGeam = bucati(cpGeam, *FFormaNC_Geam, cp0).size();
+        if (inGeam < 2) return inGeam == 1;
+        return std::ranges::all_of(bucati(cpTotal, *FFormaNereg, cpTotal), [&](const TBucataFata& lumina) {
+            return PunctInInel(copil.FFormaNC_Geam->FLatura, cp0, lumina.Mijloc);
+        });
+    };
+    const auto luminaAcoperita = [&] {
+        for (std::size_t k = 0; k < bandouri.size(); ++k)
+            if (!areGeamPeste(bandouri[k], dbndDr, *FOchiuri[k]) ||
+                !areGeamPeste(bandouri[k], dbndSt, *FOchiuri[k + 1]))
+                return false;
+        return true;
+    };
+    if (CalculeazaIntersectiileBandourilor() && std::ranges::all_of(FOchiuri, areGeam) && luminaAcoperita())
+        return true;
     GolesteOchiul();
     return false;
 }

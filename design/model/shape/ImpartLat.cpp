@@ -71,13 +71,13 @@ double AdausLaCapat(const TImpartLat& bandou, TNumarLatInt capat, double pesteTo
     const TLatura& intalnita = Latura(bandou.LatInt(capat));
     const TLatura* laTotal = capat == nrl1 ? bandou.LatInt1T : bandou.LatInt2T;
     if (laTotal && laTotal != &intalnita) { // beside a corner another side's profile ends the bar
-        const TIntersectieLaturi peInt =
-            IntersectieLaturiLaCota(laTotal->FParinteFormaN->FLatura, nullptr, cpInt,
-                                    DreaptaSauCercBandou(dbndAx, cp0, bandou, 0, bandou.P1(), bandou.P2()));
-        const TKSPointD capatInt = (capat == nrl1 ? peInt.P1 : peInt.P2).Punct;
-        if (peInt.NrPuncte >= 2)
+        const std::vector<TBucataFata> peInt =
+            BucatileFetei(bandou, dbndAx, cp0, laTotal->FParinteFormaN->FLatura, cpInt);
+        if (!peInt.empty()) {
+            const TKSPointD capatInt = (capat == nrl1 ? peInt[0].Inceput : peInt[0].Sfarsit).Punct;
             return pesteTotal - (intalnita.FProfil.C_Total - intalnita.FProfil.C_Int) -
                    LungimeArcScurt(DistantaPuncte(bandou.P(capat), capatInt), bandou.RazaCerc());
+        }
     }
     const TKSPointD peTotal{bandou.XT(capat), bandou.YT(capat)};
     const TKSPointD peLatura = intalnita.AreBolta() ? PunctPeTangenta(peTotal, intalnita.PCentruCerc(), true)

@@ -13,6 +13,9 @@ bool InSensul(const TLatura& latura, TKSPointD deLa, TKSPointD panaLa);
 TDreaptaSauCerc Segment(TKSPointD p1, TKSPointD p2);
 TDreaptaSauCerc IntreCapete(const TLatura& latura, TDreaptaSauCerc linie, TKSPointD p1, TKSPointD p2);
 TDreaptaSauCerc IntreCapete(const TLatura& latura); // the side itself
+// The place of a point along a bounded line, 0 at its first end and 1 at the other one; and the point at such a place.
+double Loc(const TDreaptaSauCerc& linie, TKSPointD punct);
+TKSPointD PunctLaLoc(const TDreaptaSauCerc& linie, double loc);
 // Returns whether a point of a bounded line lies between its ends, and not at one of them.
 bool ArePunctul(const TDreaptaSauCerc& linie, TKSPointD punct);
 // Returns whether two bounded lines cross elsewhere than at their ends.

@@ -286,6 +286,45 @@ TEST_F(Division, NoGlassHidesBetweenABarAndTheSideBehindANotch) {
     EXPECT_EQ(Divide(OpeningAt(window, 800, 600), {Transom(250)}), Boxes());
 }
 
+// The face of a bar leaves the glass where the notch's frame covers it, and enters it again further on.
+TEST_F(Division, AFaceThatPassesBehindANotchsFrameBoundsThePaneBesideItsBar) {
+    TImpartLat alongTheNotch = Bar({450, 534.5}, {1050, 1134.5}); // starts along the notch's side
+    alongTheNotch.SeteazaHBoltaSiDirectia(-179);
+    const std::vector<TTestCorner> leg{{0, 0}, {600, 0}, {600, 400}, {1600, 400}, {1600, 1200}, {0, 1200}};
+    const struct {
+        const char* What;
+        std::vector<TTestCorner> Outline;
+        std::vector<TImpartLat> Bars; // each divides the pane that the one before leaves on the left
+        std::vector<double> Glass;    // of the last one's panes, in mm2
+    } cases[] = {
+        {"arched",
+         {{0, 1200}, {0, 670}, {450, 670}, {450, 0}, {1050, 0}, {1050, 1200}},
+         {alongTheNotch},
+         {241819.1, 478640.3}}, // integrated along its circle
+        // The mullion leaves the glass a step from 552 to 588 below the notch. The part beyond the step is dark.
+        {"across a step",
+         leg,
+         {Mullion(610), Bar({0, 42.5}, {610, 500})},
+         {504 * 192, 540 * (1152 - (106 + 511) / 2.)}},
+        {"around a step's corner",
+         leg,
+         {Mullion(610), Bar({250, 0}, {610, 480})},
+         {238.5 * 318 / 2, 504 * 400 + 540 * 704 - 293.5 * 293.5 / 0.75 / 2 - 29.5 * 29.5 / 0.75 / 2}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.What);
+        TFereastraUsa& window = AddShapedWindow(*order, c.Outline);
+        TOchi* pane = nullptr;
+        for (const TImpartLat& bar : c.Bars) {
+            pane = &OpeningAt(window, 300, 1000);
+            window.ImparteOchiNeregDupaNr(pane->FNrOchi, tinDreapta, {bar});
+        }
+        ASSERT_EQ(pane->FOchiuri.size(), c.Glass.size());
+        for (std::size_t i = 0; i < c.Glass.size(); ++i)
+            EXPECT_NEAR(pane->FOchiuri[i]->SuprafataMP_Geam() * 1e6, c.Glass[i], 1);
+    }
+}
+
 TEST_F(Division, ABarInLineWithANotchsEdgeEndsAtItsCorner) {
     const struct {
         std::vector<TTestCorner> Outline;
