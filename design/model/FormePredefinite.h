@@ -44,11 +44,21 @@ bool PunctInInel(TLatura* Start, TTipCotaProfil TipCota, TKSPointD Punct);
 struct TBucataFata {
     TPunctPeLatura Inceput, Sfarsit; // in the direction of the bar
     TKSPointD Mijloc;
-    double LangaBandou; // the part of the bar's length that it runs beside
+    double LangaBandou; // how far it runs beside the bar
 };
-// The stretches of a face that lie inside the ring on a dimension line; the first one runs furthest beside the bar.
+// The stretches of a face that lie inside the ring on a dimension line, in their order. Those beyond the bar's ends are
+// left out unless there is no other.
 std::vector<TBucataFata> BucatileFetei(const TImpartLat& Bandou, TDirBandou Fata, TTipCotaProfil CotaBandou,
                                        TLatura* Start, TTipCotaProfil CotaLaturi);
+
+// What those stretches leave of their ring on the bar's right, or on its left: the corners in order, each with the side
+// of the ring that starts there, or null along the bar. Of several pieces it is the one beside the longest stretch.
+std::vector<TPunctPeLatura> ConturTaiat(std::vector<TBucataFata> Bucati, bool InStanga);
+
+// Where the face begins and ends: of the ends of its stretches, those nearest to the ends of the bar's axis.
+using TCapeteFata = std::pair<TPunctPeLatura, TPunctPeLatura>;
+std::optional<TCapeteFata> CapeteleFetei(const TImpartLat& Bandou, TDirBandou Fata, TTipCotaProfil CotaBandou,
+                                         TLatura* Start, TTipCotaProfil CotaLaturi);
 
 // Where the perpendicular through the middle of L meets the opposite side; the middle of that side when the
 // perpendicular misses it or comes within 100 mm of its ends. No side when there is none opposite and nothing is met.

@@ -12,6 +12,7 @@
 #include "design/model/shape/LinieMarginita.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -32,23 +33,29 @@ bool PeArc(TKSPointD p, TKSPointD capat1, TKSPointD capat2, int dirBolta) {
 
 struct TLinieLatura { // one dimension line of a side
     TKSPointD P1, P2;
+    std::optional<TCerc> Cerc; // of an arch
 };
 
-TLinieLatura LiniaLaturii(const TLatura& latura, TTipCotaProfil cota) {
-    return {latura.FEsteColiniaraCuLaturaSt ? latura.P1CColiniar(cota) : latura.P1C(cota),
-            latura.EsteColiniaraCuLaturaDr() ? latura.P2CColiniar(cota) : latura.P2C(cota)};
+// The sides of a derived outline know the circle of their profile, beside which an arch may end.
+TLinieLatura LiniaLaturii(const TLatura& latura, TTipCotaProfil cota, bool peProfil = false) {
+    TLinieLatura linie = {latura.FEsteColiniaraCuLaturaSt ? latura.P1CColiniar(cota) : latura.P1C(cota),
+                          latura.EsteColiniaraCuLaturaDr() ? latura.P2CColiniar(cota) : latura.P2C(cota),
+                          {}};
+    if (peProfil && latura.FRazaCercNecesara > 0)
+        linie.Cerc = {latura.FPCentruCercNecesar, latura.FRazaCercNecesara};
+    else if (latura.AreBolta())
+        linie.Cerc = {latura.PCentruCerc(), latura.RazaCercC(cota)};
+    return linie;
 }
 
-std::vector<TKSPointD> IntersectiiCuLatura(const TLatura& latura, const TLinieLatura& linie, TTipCotaProfil cota,
-                                           const TDreaptaSauCerc& c) {
+std::vector<TKSPointD> IntersectiiCuLatura(const TLatura& latura, const TLinieLatura& linie, const TDreaptaSauCerc& c) {
     std::vector<TKSPointD> puncte;
     const auto adauga = [&](const std::optional<TPerechePuncte>& pereche) {
         if (pereche) puncte = {pereche->first, pereche->second};
     };
-    if (latura.AreBolta()) {
-        const TCerc cerc = {latura.PCentruCerc(), latura.RazaCercC(cota)};
-        adauga(c.EsteCerc() ? IntersectieCercuri(cerc, c.Cerc())
-                            : IntersectieDreaptaCerc(EcuatieDreapta(c.P1, c.P2), cerc));
+    if (linie.Cerc) {
+        adauga(c.EsteCerc() ? IntersectieCercuri(*linie.Cerc, c.Cerc())
+                            : IntersectieDreaptaCerc(EcuatieDreapta(c.P1, c.P2), *linie.Cerc));
         std::erase_if(puncte, [&](TKSPointD p) {
             return !PeArc(KSPointDRotunjit(p.X, p.Y, 2), linie.P1, linie.P2, latura.FDirBolta);
         });
@@ -72,15 +79,15 @@ std::vector<TKSPointD> IntersectiiCuLatura(const TLatura& latura, const TLinieLa
 // In the order of the sides. A corner is given to the first side that meets it, also where two sides in one line differ
 // in width, so that each has a point of its own there.
 std::vector<TPunctPeLatura> IntersectiiCuLaturile(TLatura* prima, const TLatura* ultima, TTipCotaProfil cota,
-                                                  const TDreaptaSauCerc& c) {
+                                                  const TDreaptaSauCerc& c, bool peProfil = false) {
     std::vector<TPunctPeLatura> solutii;
     const auto gasit = [&](TKSPointD punct) {
         return std::ranges::any_of(solutii, [&](const auto& s) { return s.Punct.SimilarTo(punct, 0.001); });
     };
     bool coltGasit = false; // at the end of the side before
     for (TLatura* latura = prima;; latura = latura->FLDr) {
-        const TLinieLatura linie = LiniaLaturii(*latura, cota);
-        for (TKSPointD punct : IntersectiiCuLatura(*latura, linie, cota, c))
+        const TLinieLatura linie = LiniaLaturii(*latura, cota, peProfil);
+        for (TKSPointD punct : IntersectiiCuLatura(*latura, linie, c))
             if (!gasit(punct) && !(coltGasit && punct.SimilarTo(linie.P1, 0.001))) solutii.push_back({punct, latura});
         coltGasit = gasit(linie.P2);
         if (latura == ultima || latura->FLDr == prima) return solutii;
@@ -102,7 +109,7 @@ double UnghiLaCapatul2(TKSPointD p1, const TPunctPeLatura& p2) {
 
 TPunctPeLatura PrimaLaturaLovita(const TLatura& deLa, const TDreaptaSauCerc& dreapta) {
     for (TLatura* latura = deLa.FLDr; latura != &deLa; latura = latura->FLDr) {
-        const std::vector<TKSPointD> puncte = IntersectiiCuLatura(*latura, {latura->P1(), latura->P2()}, cp0, dreapta);
+        const std::vector<TKSPointD> puncte = IntersectiiCuLatura(*latura, LiniaLaturii(*latura, cp0), dreapta);
         if (!puncte.empty()) return {puncte.front(), latura};
     }
     return {};
@@ -165,7 +172,7 @@ std::vector<TBucataFata> BucatileFetei(const TImpartLat& Bandou, TDirBandou Fata
     const TDreaptaSauCerc fata = DreaptaSauCercBandou(Fata, CotaBandou, Bandou),
                           ax = DreaptaSauCercBandou(dbndAx, cp0, Bandou, Bandou.DirBolta, Bandou.P1(), Bandou.P2());
     const auto loc = [&](const TPunctPeLatura& p) { return Loc(ax, p.Punct); };
-    std::vector<TPunctPeLatura> taieturi = IntersectiiCuLaturile(Start, nullptr, CotaLaturi, fata);
+    std::vector<TPunctPeLatura> taieturi = IntersectiiCuLaturile(Start, nullptr, CotaLaturi, fata, true);
     std::ranges::stable_sort(taieturi, {}, loc);
     const auto mijloc = [&](const TPunctPeLatura& p1, const TPunctPeLatura& p2) {
         return PeLinie(fata, PunctLaLoc(ax, (loc(p1) + loc(p2)) / 2));
@@ -175,16 +182,68 @@ std::vector<TBucataFata> BucatileFetei(const TImpartLat& Bandou, TDirBandou Fata
     };
 
     std::vector<TBucataFata> bucati;
+    const auto adauga = [&](const TPunctPeLatura& p1, const TPunctPeLatura& p2) {
+        const double langaBandou = std::min(loc(p2), 1.) - std::max(loc(p1), 0.);
+        bucati.push_back({p1, p2, mijloc(p1, p2), langaBandou * Bandou.LungAx()});
+    };
     for (std::size_t i = 0; i + 1 < taieturi.size(); ++i) {
         if (!eInauntru(taieturi[i], taieturi[i + 1])) continue;
         std::size_t ultima = i + 1; // where the face only touches a corner, it goes on
         while (ultima + 1 < taieturi.size() && eInauntru(taieturi[ultima], taieturi[ultima + 1])) ++ultima;
-        const double langaBandou = std::min(loc(taieturi[ultima]), 1.) - std::max(loc(taieturi[i]), 0.);
-        bucati.push_back({taieturi[i], taieturi[ultima], mijloc(taieturi[i], taieturi[ultima]), langaBandou});
+        adauga(taieturi[i], taieturi[ultima]);
         i = ultima;
     }
-    std::ranges::stable_sort(bucati, std::greater(), &TBucataFata::LangaBandou);
+    // Where profiles overlap, the ring has no inside.
+    if (bucati.empty() && taieturi.size() > 1) adauga(taieturi.front(), taieturi.back());
+    // The line of the face runs on past the ends of the bar.
+    const auto langa = [](const TBucataFata& b) { return b.LangaBandou > 0; };
+    if (std::ranges::any_of(bucati, langa)) std::erase_if(bucati, std::not_fn(langa));
     return bucati;
+}
+
+std::vector<TPunctPeLatura> ConturTaiat(std::vector<TBucataFata> Bucati, bool InStanga) {
+    if (Bucati.empty()) return {};
+    if (InStanga)
+        for (TBucataFata& bucata : Bucati) std::swap(bucata.Inceput, bucata.Sfarsit);
+    const TFormaNereg& inel = *Bucati[0].Inceput.Latura->FParinteFormaN;
+    const auto loc = [&](const TPunctPeLatura& p) {
+        return inel.NrLatura(p.Latura) + Loc(IntreCapete(*p.Latura), p.Punct);
+    };
+    std::vector<TPunctPeLatura> colturi;
+    const TBucataFata* const prima = &*std::ranges::max_element(Bucati, {}, &TBucataFata::LangaBandou);
+    const TBucataFata* bucata = prima;
+    std::size_t ramase = Bucati.size(); // no stretch is passed twice, not even where they touch
+    do { // from the end of each stretch the ring's own sides lead on to the start of the next one
+        const double deLa = loc(bucata->Sfarsit);
+        const auto drum = [&](const TBucataFata& b) {
+            const double d = loc(b.Inceput) - deLa;
+            return d < 0 ? d + inel.NrLaturi() : d;
+        };
+        colturi.push_back({bucata->Inceput.Punct, nullptr});
+        colturi.push_back(bucata->Sfarsit);
+        TLatura* latura = bucata->Sfarsit.Latura;
+        bucata = &*std::ranges::min_element(Bucati, {}, drum);
+        if (latura == bucata->Inceput.Latura && loc(bucata->Inceput) >= deLa) continue;
+        do {
+            latura = latura->FLDr;
+            colturi.push_back({latura->P1(), latura});
+        } while (latura != bucata->Inceput.Latura);
+    } while (bucata != prima && --ramase > 0);
+    return colturi;
+}
+
+std::optional<TCapeteFata> CapeteleFetei(const TImpartLat& Bandou, TDirBandou Fata, TTipCotaProfil CotaBandou,
+                                         TLatura* Start, TTipCotaProfil CotaLaturi) {
+    std::vector<TPunctPeLatura> capete;
+    for (const TBucataFata& bucata : BucatileFetei(Bandou, Fata, CotaBandou, Start, CotaLaturi)) {
+        capete.push_back(bucata.Inceput);
+        capete.push_back(bucata.Sfarsit);
+    }
+    if (capete.empty()) return std::nullopt;
+    const auto langa = [&](TKSPointD capatAx) {
+        return std::ranges::min(capete, {}, [&](const auto& c) { return DistantaPuncte(c.Punct, capatAx); });
+    };
+    return TCapeteFata{langa(Bandou.P1()), langa(Bandou.P2())};
 }
 
 TPunctPeLatura LaturaLovitaDinMijloc(TFormaNereg& Forma, TLatura* L) {

@@ -73,10 +73,9 @@ bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start, const TDreaptaSauCe
 
 bool CalculeazaCapeteBandou(TImpartLat& Bandou, TLatura* Start, std::initializer_list<TCapeteBandou> Grupe) {
     for (const TCapeteBandou& grupa : Grupe) {
-        const std::vector<TBucataFata> bucati =
-            BucatileFetei(Bandou, grupa.Fata, grupa.CotaBandou, Start, grupa.CotaLaturi);
-        if (bucati.empty()) return false;
-        grupa.Scrie(Bandou, bucati[0].Inceput, bucati[0].Sfarsit);
+        const auto capete = CapeteleFetei(Bandou, grupa.Fata, grupa.CotaBandou, Start, grupa.CotaLaturi);
+        if (!capete) return false;
+        grupa.Scrie(Bandou, capete->first, capete->second);
     }
     return true;
 }

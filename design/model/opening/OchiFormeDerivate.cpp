@@ -19,42 +19,46 @@ namespace {
 // Lines of two profiles that differ by no more run on in one: this stays within the clearance of the glass.
 constexpr double DiferentaMica = 4;
 
-// Builds one outline; the sides keep the circles of the sides that they are made from.
+// Builds one outline. That of a child is the outline of its parent, cut along the faces of the parent's bars. The sides
+// keep the circles of the sides that they are made from.
 class TContur {
 public:
     // pentruSipci: an inner outline for glazing beads, see TConturSipci.
     TContur(TOchi& ochi, const TCapeteBandou& fataSt, const TCapeteBandou& fataDr, bool pentruSipci = false)
         : FOchi(ochi), FFataSt(fataSt), FFataDr(fataDr), FCota(fataSt.CotaLaturi), FPentruSipci(pentruSipci) {}
 
-    // Null for a child whose parent's bars are missing or not computed.
+    // Null for a child whose parent's bars are missing.
     std::unique_ptr<TFormaNereg> Construieste() {
-        if (!FOchi.FParinteOchi)
-            DinFormaProprie();
-        else if (!DinBandourileParintelui())
-            return nullptr;
-        PotrivesteBoltele();
-        if (!FUnite.empty()) {
-            for (TLatura* latura : FUnite) Indreapta(*latura);
-            PotrivesteBoltele();
+        if (!Contureaza()) return nullptr;
+        if (FCota == cpInt) {
+            UnesteLaturile();
+            ScoateLaturileFaraLungime();
         }
-        if (FOchi.FParinteOchi) {
-            const int laturi = FForma->NrLaturi();
-            ScoateLaturileIntoarse();
-            ScoateVarfurileFaraLumina();
-            if (FForma->NrLaturi() < laturi) PotrivesteBoltele();
-        }
-        if (FCota == cpInt) ScoateLaturileFaraLungime();
-        if ((FCota != cpInt || FPentruSipci) && PuneTreptele()) PotrivesteBoltele();
         for (TLatura* latura : *FForma) latura->FUnghi = latura->UnghiCuLatSt();
-        // The inner line carries sashes, whose shapes would follow the slightest difference.
-        const double neglijabil = FCota == cpInt ? 1.5e-5 : 1e-6; // m2
-        if (auto taiat = DinConturulParintelui();
-            taiat && std::abs(taiat->SuprafataAproxMP() - FForma->SuprafataAproxMP()) > neglijabil)
-            return taiat;
         return std::move(FForma);
     }
 
 private:
+    // Leaves sides in one line apart, since a bar may separate them. Returns false when the parent's bars are missing.
+    bool Contureaza() {
+        if (!FOchi.FParinteOchi) {
+            DinFormaProprie();
+            return true;
+        }
+        TContur parinte(*FOchi.FParinteOchi, FFataSt, FFataDr, FPentruSipci);
+        if (!parinte.Contureaza()) return false;
+        FForma = std::move(parinte.FForma);
+        FSurse = std::move(parinte.FSurse);
+        if (FCota == cpInt) IndreaptaBoltelePlate();
+        const int index = FOchi.IndexInOchiParinte();
+        const bool taiat = Taie(index - 1, FFataSt), taiatSiAici = Taie(index, FFataDr);
+        if (!taiat && !taiatSiAici) return false;
+        ScoateColturileNeglijabile();
+        ScoateVarfurileFaraLumina();
+        PotrivesteBoltele();
+        return true;
+    }
+
     void PotrivesteBoltele() {
         for (TLatura* latura : *FForma)
             if (latura->AreBolta() || latura->FRazaCercNecesara > 0) // a short piece may have looked straight before
@@ -63,30 +67,26 @@ private:
     }
 
     // The lines of two sides that run on into each other never meet when one profile is wider: at the joint the outline
-    // steps from one line to the other. Returns whether there is a step.
-    bool PuneTreptele() {
-        bool puse = false;
+    // steps from one line to the other.
+    void PuneTreptele() {
         for (TLatura* latura : FForma->Laturi()) {
-            if (FPentruSipci && (latura->AreBolta() || latura->FLSt->AreBolta())) continue; // see ArcSipca
+            if (FCota == cpInt && (latura->AreBolta() || latura->FLSt->AreBolta())) continue; // see ArcSipca
             TKSPointD inainte = PeLinieProprie(*latura->FLSt, latura->P1()),
                       dupa = PeLinieProprie(*latura, latura->P1());
-            if (DistantaPuncte(inainte, dupa) <= (FPentruSipci ? 0.01 : DiferentaMica)) continue;
+            if (DistantaPuncte(inainte, dupa) <= (FCota == cpInt ? 0.01 : DiferentaMica)) continue;
             if (EsteCapatDeBolta(*latura)) {
                 inainte = LaTaietura(*latura->FLSt, *latura, inainte);
                 dupa = LaTaietura(*latura, *latura, dupa);
             }
-            FForma->InsereazaLatura(latura->FLSt, inainte.X, inainte.Y, 0, 0, false);
+            FSurse[FForma->InsereazaLatura(latura->FLSt, inainte.X, inainte.Y, 0, 0, false)] = nullptr;
             latura->SetP1(dupa);
-            puse = true;
         }
-        return puse;
     }
 
     // Returns whether the side starts where two of the frame's sides meet, one of them an arch.
     bool EsteCapatDeBolta(const TLatura& latura) const {
-        const auto sursa = FSurse.find(&latura), dinainte = FSurse.find(latura.FLSt);
-        return sursa != FSurse.end() && dinainte != FSurse.end() && sursa->second->FLSt == dinainte->second &&
-               sursa->second->AreBolta() != dinainte->second->AreBolta();
+        const TLatura *sursa = FSurse.at(&latura), *dinainte = FSurse.at(latura.FLSt);
+        return sursa && dinainte && sursa->FLSt == dinainte && sursa->AreBolta() != dinainte->AreBolta();
     }
 
     // Returns where a side's own line meets the saw cut at the start of "laColt", which runs from the frame's outer corner.
@@ -99,14 +99,13 @@ private:
 
     // Returns the point nearest to an end of the side on the line that its own profile gives it.
     TKSPointD PeLinieProprie(const TLatura& latura, TKSPointD capat) const {
-        const auto sursa = FSurse.find(&latura);
-        if (sursa == FSurse.end()) return capat;
-        if (sursa->second->AreBolta()) {
+        const TLatura* sursa = FSurse.at(&latura);
+        if (!sursa) return capat;
+        if (sursa->AreBolta()) {
             const double raza = latura.FRazaCercNecesara; // 0 where the line lies deeper than the arch's radius
             return raza > 0 ? PunctLaDistantaDeP1(latura.FPCentruCercNecesar, capat, raza) : capat;
         }
-        return ProiectiePunctPeDreapta(
-            capat, EcuatieDreapta(sursa->second->P1CColiniar(FCota), sursa->second->P2CColiniar(FCota)));
+        return ProiectiePunctPeDreapta(capat, EcuatieDreapta(sursa->P1CColiniar(FCota), sursa->P2CColiniar(FCota)));
     }
 
     // Lays a side that stands for several of different widths along the line of the narrowest one.
@@ -122,19 +121,68 @@ private:
         }
     }
 
+    // A short piece of an arch is straight in the parent's shape. The sashes follow that shape.
+    void IndreaptaBoltelePlate() {
+        for (TLatura* latura : *FForma) {
+            if (latura->FRazaCercNecesara == 0 || latura->AreBolta()) continue;
+            const TLatura* dreapta = FOchi.FParinteOchi->FFormaNereg->LaturaSimilara(latura);
+            if (dreapta->AreBolta() || dreapta->FProfil.IDUnicProfil != latura->FProfil.IDUnicProfil) continue;
+            FSurse[latura] = dreapta;
+            latura->FHBolta = latura->FRazaCercNecesara = 0;
+            Indreapta(*latura);
+        }
+    }
+
+    // On the inner line, sides in one line count as one, but a bead ends where the width changes.
+    void UnesteLaturile() {
+        std::vector<TLatura*> unite;
+        for (TLatura* latura : FForma->Laturi()) {
+            const TLatura* sursa = FSurse.at(latura);
+            if (!sursa || !sursa->FEsteColiniaraCuLaturaSt) continue;
+            TLatura *treapta = FSurse.at(latura->FLSt) ? nullptr : latura->FLSt,
+                    *unita = treapta ? treapta->FLSt : latura->FLSt;
+            const TLatura*& ingusta = FSurse.at(unita);
+            if (!ingusta || ingusta->FParinteFormaN != sursa->FParinteFormaN) continue; // a bar ends between them
+            const TLatura* dinainte = sursa->FLSt;
+            while (dinainte->Length() == 0) dinainte = dinainte->FLSt;
+            if (FPentruSipci && std::abs(sursa->FProfil.C_Int - dinainte->FProfil.C_Int) > DiferentaMica) continue;
+            if (sursa->FProfil.C_Int < ingusta->FProfil.C_Int && sursa->Length() > 0) ingusta = sursa;
+            if (treapta) {
+                FForma->ScoateLatura(treapta);
+                unite.push_back(unita);
+            }
+            const bool prima = FForma->FLatura == latura;
+            FForma->ScoateLatura(latura);
+            if (prima) FForma->FLatura = unita;
+        }
+        for (TLatura* latura : unite)
+            if (FForma->NrLatura(latura) >= 0) Indreapta(*latura);
+        PotrivesteBoltele();
+    }
+
     // Returns whether the side runs along one of the parent's bars.
     bool EstePeBandou(const TLatura& latura) const { return FOchi.FFormaNereg->NrLatura(FSurse.at(&latura)) >= 0; }
 
-    // The faces of two bars that meet on the frame, like the rays of a fan, may cross before they reach it. The frame's side
-    // would then run backwards between them.
-    void ScoateLaturileIntoarse() {
+    // A bar may end so near to a corner that next to nothing is left of its other side. The parent's shape lacks that.
+    void ScoateColturileNeglijabile() {
+        const auto lipseste = [&](const TLatura* latura) {
+            const TLatura* sursa = FSurse.at(latura);
+            return sursa && !EstePeBandou(*latura) &&
+                   !FOchi.FParinteOchi->FFormaNereg->AreIDUnicProfil(sursa->FProfil.IDUnicProfil);
+        };
+        std::vector<TLatura*> colturi;
+        double suprafata = 0; // m2
         for (TLatura* latura : FForma->Laturi()) {
-            if (!EstePeBandou(*latura->FLSt) || !EstePeBandou(*latura->FLDr)) continue;
-            const TDreaptaSauCerc inainte = IntreCapete(*latura->FLSt), dupa = IntreCapete(*latura->FLDr);
-            if (!SeTaie(inainte, dupa)) continue;
-            const TKSPointD colt = PunctIntersectieDreaptaSauCerc(inainte, dupa, latura->P1());
-            if (DistantaCuSemnPunctDreapta(colt, latura->P1(), latura->P2()) < 0) FForma->ExcludeLatura(latura);
+            if (!lipseste(latura)) continue;
+            if (lipseste(latura->FLDr)) return; // more than a corner
+            colturi.push_back(latura);
+            const TKSPointD colt = PunctIntersectieDreaptaSauCerc(latura->FLSt->DreaptaSauCerc(),
+                                                                  latura->FLDr->DreaptaSauCerc(), latura->P1());
+            suprafata += SuprafataPoligonMP({latura->P1(), latura->P2(), colt});
         }
+        // The inner line carries sashes, whose shapes would follow the slightest difference.
+        if (suprafata < (FCota == cpInt ? 1.5e-5 : 1e-6))
+            for (TLatura* latura : colturi) FForma->ExcludeLatura(latura);
     }
 
     // Where a bar passes a notch's corner closely, the profiles may leave no light between the bar and the side behind it.
@@ -151,8 +199,9 @@ private:
     bool EsteVarfFaraLumina(const TLatura& bandou, const TLatura& latura, const TLatura& vecina) const {
         const bool laSfarsit = latura.FLDr == &vecina;
         const TLatura& dupaColt = laSfarsit ? vecina : latura;
-        if (!EstePeBandou(bandou) || EstePeBandou(latura) || FSurse.at(&latura)->AreBolta() ||
-            FSurse.at(&vecina)->AreBolta() || !EsteIntrand(dupaColt.UnghiCuLatSt()) ||
+        if (!FSurse.at(&latura) || !FSurse.at(&vecina)) return false; // a step between two widths
+        if (!EstePeBandou(bandou) || EstePeBandou(latura) || latura.FRazaCercNecesara > 0 ||
+            vecina.FRazaCercNecesara > 0 || !EsteIntrand(dupaColt.UnghiCuLatSt()) ||
             InInterior(bandou, bandou.DreaptaSauCerc(), dupaColt.P1()) <= 0)
             return false;
         // Light comes through if the visible edges of the side and the bar cross before they reach the corner.
@@ -172,170 +221,63 @@ private:
             if (FForma->NrLaturi() > 2 && latura->Length() < 0.01) FForma->ScoateLatura(latura);
     }
 
-    // Where two sides in one line differ in width, the glass steps from one to the other.
     void DinFormaProprie() {
-        std::vector<TLatura*> laturi = FOchi.FFormaNereg->Laturi();
-        if (FCota == cpInt) // the shape may begin in the middle of a straight edge
-            std::ranges::rotate(laturi, std::ranges::find(laturi, laturi.front()->LStColiniarPrima()));
-        for (const TLatura* sursa : laturi) {
-            if (!FForma) {
-                Adauga(*sursa, sursa->P1C(FCota));
-                continue;
-            }
-            AdaugaLaturaIntreaga(*sursa);
+        for (const TLatura* sursa : *FOchi.FFormaNereg) {
+            Adauga(*sursa, sursa, sursa->P1C(FCota));
+            // Where two sides in one line differ in width, the glass steps from one to the other.
             const bool cuTreapta =
-                FCota == cpGeam || (FCota == cpTotal && sursa->FProfil.C_Geam != sursa->FLDr->FProfil.C_Geam);
+                sursa != FOchi.FFormaNereg->FLatura && FOchi.FFormaNereg->FDimImpartLat.empty() &&
+                (FCota == cpGeam || (FCota == cpTotal && sursa->FProfil.C_Geam != sursa->FLDr->FProfil.C_Geam));
             if (!cuTreapta || !sursa->EsteColiniaraCuLaturaDr()) continue;
             const TKSPointD capat = sursa->P2C(FCota);
-            FForma->AdaugaLatura(capat.X, capat.Y);
+            FSurse[FForma->AdaugaLatura(capat.X, capat.Y)] = nullptr;
         }
+        PotrivesteBoltele();
+        PuneTreptele();
+        PotrivesteBoltele();
     }
 
-    // A bar that ends in or near a corner leaves only one of the corner's sides to the opening, but the other one's profile
-    // may still reach past the bar. The parent's outline knows it. Returns what the bars leave of that; null for the outer opening's
-    // children, which have their corners from its own sides.
-    std::unique_ptr<TFormaNereg> DinConturulParintelui() const {
-        if (!FOchi.FParinteOchi) return nullptr;
-        TContur contur(FOchi, FFataSt, FFataDr, FPentruSipci);
-        contur.FForma = TContur(*FOchi.FParinteOchi, FFataSt, FFataDr, FPentruSipci).Construieste();
-        if (!contur.FForma) return nullptr;
-        const int index = FOchi.IndexInOchiParinte();
-        if (!contur.Taie(index - 1, FFataSt) || !contur.Taie(index, FFataDr)) return nullptr;
-        if (!FOchi.FParinteOchi->FParinteOchi && !contur.FInBucati) return nullptr;
-        contur.ScoateVarfurileFaraLumina();
-        contur.PotrivesteBoltele();
-        if (FCota == cpInt) contur.ScoateLaturileFaraLungime();
-        for (TLatura* latura : *contur.FForma) latura->FUnghi = latura->UnghiCuLatSt();
-        return std::move(contur.FForma);
-    }
-
-    // Cuts off the outline what lies beyond that face of the parent's bar; there is none before the first and after the last child.
-    bool Taie(int bandou, const TCapeteBandou& fata) {
-        const TImpartLat* taie = FOchi.FParinteOchi->PImpartLatNereg(bandou);
-        if (!taie) return true;
-        const TLatura* peBandou = FOchi.FFormaNereg->LaturaDupaIDProfil(taie->Profil.IDUnicProfil);
-        std::vector<TBucataFata> bucati = BucatileFetei(*taie, fata.Fata, fata.CotaBandou, FForma->FLatura, cp0);
-        if (!peBandou || bucati.empty()) return false;
-        while (bucati.size() > 1 && bucati.back().LangaBandou <= 0) bucati.pop_back();
-        if (fata.Fata == dbndSt)
-            for (TBucataFata& bucata : bucati) std::swap(bucata.Inceput, bucata.Sfarsit);
-
-        FInBucati |= bucati.size() > 1;
+    // Cuts off the outline what lies beyond that face of the parent's bar. Returns false when there is no such bar, as
+    // before the first child and after the last one.
+    bool Taie(int index, const TCapeteBandou& fata) {
+        const TImpartLat* bandou = FOchi.FParinteOchi->PImpartLatNereg(index);
+        const TLatura* peBandou = bandou ? FOchi.FFormaNereg->LaturaDupaIDProfil(bandou->Profil.IDUnicProfil) : nullptr;
+        if (!peBandou) return false;
+        std::vector<TBucataFata> bucati = BucatileFetei(*bandou, fata.Fata, fata.CotaBandou, FForma->FLatura, cp0);
+        if (FCota == cpTotal && bucati.size() > 1) // light in several places counts as one
+            bucati = {{bucati.front().Inceput, bucati.back().Sfarsit, {}, 1}};
+        std::vector<TPunctPeLatura> colturi = ConturTaiat(bucati, fata.Fata == dbndSt);
+        if (bucati.empty() && !FTaiate.empty()) { // no room between two bars: there and back along the other one
+            TLatura* cealalta = FForma->FLatura;
+            colturi = {{cealalta->P2(), nullptr},
+                       {cealalta->P1(), cealalta->FLSt},
+                       {cealalta->P1(), cealalta},
+                       {cealalta->P2(), cealalta->FLDr}};
+        }
+        if (colturi.empty()) return true;
         FTaiate.push_back(std::move(FForma));
-        const TFormaNereg& intreg = *FTaiate.back();
-        const auto loc = [&](const TPunctPeLatura& p) {
-            return intreg.NrLatura(p.Latura) + Loc(IntreCapete(*p.Latura), p.Punct);
-        };
-        const TBucataFata* bucata = &bucati[0];
-        std::size_t ramase = bucati.size();
-        do { // from the end of each stretch the outline's own sides lead on to the start of the next
-            const double deLa = loc(bucata->Sfarsit);
-            const auto drum = [&](const TBucataFata& b) {
-                const double d = loc(b.Inceput) - deLa;
-                return d < 0 ? d + intreg.NrLaturi() : d;
-            };
-            Adauga(*peBandou, bucata->Inceput.Punct);
-            Adauga(*bucata->Sfarsit.Latura, bucata->Sfarsit.Punct);
-            const TLatura* latura = bucata->Sfarsit.Latura;
-            bucata = &*std::ranges::min_element(bucati, {}, drum);
-            if (latura == bucata->Inceput.Latura && loc(bucata->Inceput) >= deLa) continue;
-            do {
-                latura = latura->FLDr;
-                Adauga(*latura, latura->P1());
-            } while (latura != bucata->Inceput.Latura);
-        } while (bucata != &bucati[0] && --ramase > 0);
+        for (const auto& [start, latura] : colturi)
+            latura ? Adauga(*latura, FSurse.at(latura), start) : Adauga(*peBandou, peBandou, start);
         PotrivesteBoltele();
         return true;
     }
 
-    bool DinBandourileParintelui() {
-        const int index = FOchi.IndexInOchiParinte();
-        const bool ultimul = index == FOchi.FParinteOchi->HighOchiuri();
-        const TImpartLat* urmator = ultimul ? nullptr : BandouCalculat(index, FFataDr);
-        const TImpartLat* precedent = BandouCalculat(index - 1, FFataSt);
-        if (ultimul ? !precedent : !urmator || (index > 0 && !precedent)) return false;
-
-        const TLatura& prima = *FOchi.FFormaNereg->FLatura;
-        const TPunctPeLatura inceput = ultimul ? FFataSt.Capat2(*precedent) : FFataDr.Capat1(*urmator);
-        TPunctPeLatura sfarsit = ultimul ? FFataSt.Capat1(*precedent) : FFataDr.Capat2(*urmator);
-        Adauga(prima, inceput.Punct);
-        Adauga(*sfarsit.Latura, sfarsit.Punct);
-        if (urmator && precedent) {
-            const TLatura* peBandou = FOchi.FFormaNereg->LaturaDupaIDProfil(precedent->Profil.IDUnicProfil);
-            if (!peBandou) return false;
-            const TPunctPeLatura intoarcere = FFataSt.Capat2(*precedent), oprire = FFataSt.Capat1(*precedent);
-            // No side of the frame lies between bars that meet in a corner, when their faces cross before it.
-            const bool incrucisate =
-                SeTaie(Segment(inceput.Punct, sfarsit.Punct), Segment(intoarcere.Punct, oprire.Punct));
-            if (sfarsit.Latura != intoarcere.Latura && !(incrucisate && prima.FLDr == peBandou))
-                AdaugaLaturile(sfarsit.Latura, intoarcere.Latura);
-            Adauga(*peBandou, intoarcere.Punct);
-            sfarsit = oprire;
-            Adauga(*sfarsit.Latura, sfarsit.Punct);
-            if (incrucisate && peBandou->FLDr == &prima) return true;
-        } else if (sfarsit.Latura == inceput.Latura) {
-            // Both ends of the bar lie on one side: the child is the piece that it cuts off, or all the rest.
-            const TKSPointD colt = sfarsit.Latura->P2();
-            if (DistantaPuncte(colt, sfarsit.Punct) < DistantaPuncte(colt, inceput.Punct))
-                AdaugaLaturile(sfarsit.Latura, inceput.Latura);
-        }
-        if (sfarsit.Latura != inceput.Latura) AdaugaLaturile(sfarsit.Latura, inceput.Latura);
-        return true;
-    }
-
-    // The parent's bar, when that face of it is known to end on two of the parent's sides.
-    const TImpartLat* BandouCalculat(int index, const TCapeteBandou& fata) {
-        const TImpartLat* bandou = FOchi.FParinteOchi->PImpartLatNereg(index);
-        if (!bandou) return nullptr;
-        const TFormaNereg& forma = *FOchi.FParinteOchi->FFormaNereg;
-        return forma.NrLatura(bandou->*fata.Latura1) >= 0 && forma.NrLatura(bandou->*fata.Latura2) >= 0 ? bandou
-                                                                                                        : nullptr;
-    }
-
-    // Those after the first, up to and including the last; the whole ring when the two are the same.
-    void AdaugaLaturile(const TLatura* dupa, const TLatura* ultima) {
-        do {
-            dupa = dupa->FLDr;
-            AdaugaLaturaIntreaga(*dupa);
-        } while (dupa != ultima);
-    }
-
-    // On the inner line, sides in one line count as one, but a bead ends where the width changes.
-    void AdaugaLaturaIntreaga(const TLatura& sursa) {
-        if (FCota != cpInt || !sursa.FEsteColiniaraCuLaturaSt) return Adauga(sursa, sursa.P1C(FCota));
-        TLatura* unita = FForma->FLatura->FLSt;
-        const TLatura*& ingusta = FSurse[unita];
-        const double diferenta = sursa.FProfil.C_Int - ingusta->FProfil.C_Int;
-        if (diferenta == 0 || sursa.Length() == 0 || ingusta->AreBolta()) return;
-        const TLatura* dinainte = sursa.FLSt;
-        while (dinainte->Length() == 0) dinainte = dinainte->FLSt;
-        if (FPentruSipci && std::abs(sursa.FProfil.C_Int - dinainte->FProfil.C_Int) > DiferentaMica)
-            return Adauga(sursa, PeLinieProprie(*unita, sursa.P1C(FCota))); // PuneTreptele leads on to its own line
-        if (diferenta < 0) ingusta = &sursa;
-        if (FUnite.empty() || FUnite.back() != unita) FUnite.push_back(unita);
-    }
-
-    void Adauga(const TLatura& sursa, TKSPointD start) {
+    // "model": the source itself, or the side of the outline that is being cut.
+    void Adauga(const TLatura& model, const TLatura* sursa, TKSPointD start) {
         TLatura* latura;
         if (FForma) {
-            latura = FForma->AdaugaLatura(start.X, start.Y, sursa.FHBolta, sursa.FDirBolta, sursa.FswPrag);
+            latura = FForma->AdaugaLatura(start.X, start.Y, model.FHBolta, model.FDirBolta, model.FswPrag);
         } else {
-            FForma = std::make_unique<TFormaNereg>(start.X, start.Y, sursa.FHBolta, sursa.FDirBolta, sursa.FswPrag,
+            FForma = std::make_unique<TFormaNereg>(start.X, start.Y, model.FHBolta, model.FDirBolta, model.FswPrag,
                                                    &FOchi, FOchi.FNVEng);
             latura = FForma->FLatura;
         }
-        PreiaLinia(*latura, sursa);
-    }
-
-    void PreiaLinia(TLatura& latura, const TLatura& sursa) {
-        const auto prima = FSurse.find(&sursa); // where an outline is cut
-        FSurse[&latura] = prima == FSurse.end() ? &sursa : prima->second;
-        if (sursa.AreBolta()) {
-            const bool dinContur = sursa.FRazaCercNecesara > 0;
-            latura.FRazaCercNecesara = dinContur ? sursa.FRazaCercNecesara : sursa.RazaCercC(FCota);
-            latura.FPCentruCercNecesar = dinContur ? sursa.FPCentruCercNecesar : sursa.PCentruCerc();
+        FSurse[latura] = sursa;
+        if (sursa && sursa->AreBolta()) {
+            latura->FRazaCercNecesara = sursa->RazaCercC(FCota);
+            latura->FPCentruCercNecesar = sursa->PCentruCerc();
         }
-        if (FCota != cpTotal) latura.FProfil = sursa.FProfil;
+        if (FCota != cpTotal) latura->FProfil = model.FProfil;
     }
 
     TOchi& FOchi;
@@ -344,9 +286,7 @@ private:
     const bool FPentruSipci;
     std::unique_ptr<TFormaNereg> FForma;
     std::vector<std::unique_ptr<TFormaNereg>> FTaiate;         // the outlines that the bars have cut
-    bool FInBucati = false;                                    // a bar's face has cut one of them in several places
-    std::unordered_map<const TLatura*, const TLatura*> FSurse; // on whose line each side lies
-    std::vector<TLatura*> FUnite;                              // those that stand for sides of different widths
+    std::unordered_map<const TLatura*, const TLatura*> FSurse; // on whose line each side lies; null for a step
 };
 
 // The glazing beads lie on the inner outline, and their link texts ask its sides for the other lines of the profiles.

@@ -149,17 +149,6 @@ TMargine MargineStanga(const TImpartLat& b) {
     return {&b, CapeteAx.Capat2(b), CapeteAx.Capat1(b), b.LatInt2St, b.LatInt1St, -b.DirBolta};
 }
 
-// How far along its side a point of it lies; only for comparing.
-double DrumPeLatura(const TPunctPeLatura& p) {
-    const TLatura& latura = *p.Latura;
-    if (latura.NuAreBolta()) return DistantaPuncte(latura.P1(), p.Punct);
-    if (p.Punct.SimilarTo(latura.P1(), 0.01)) return 0;
-    const TKSPointD centru = latura.PCentruCerc();
-    const double unghi =
-        UnghiInSensulAcelorDeLaAxaX(centru, p.Punct) - UnghiInSensulAcelorDeLaAxaX(centru, latura.P1());
-    return std::fmod(720 + (latura.FDirBolta < 0 ? -unghi : unghi), 360);
-}
-
 // Returns how far a line has come off the other one halfway between their crossing and its nearer end.
 double Departare(const TDreaptaSauCerc& linie, const TDreaptaSauCerc& alta, TKSPointD taietura) {
     const bool laInceput = DistantaPuncte(linie.P1Baza, taietura) < DistantaPuncte(linie.P2Baza, taietura);
@@ -220,7 +209,8 @@ private:
     void UrmeazaParintele(const TMargine& deLa, const TMargine& panaLa) {
         TLatura *sursa = deLa.Sfarsit.Latura, *ultima = panaLa.Inceput.Latura;
         TLatura* bucata = AdaugaBucata(sursa, deLa.Sfarsit.Punct);
-        if (sursa == ultima && DrumPeLatura(panaLa.Inceput) >= DrumPeLatura(deLa.Sfarsit) - 1e-6) return;
+        const TDreaptaSauCerc linie = IntreCapete(*sursa);
+        if (sursa == ultima && Loc(linie, panaLa.Inceput.Punct) >= Loc(linie, deLa.Sfarsit.Punct) - 1e-9) return;
         if (deLa.FataLaSfarsit == sursa->FLDr) FColturiAcoperite.push_back(bucata);
         do {
             sursa = sursa->FLDr;
@@ -310,31 +300,34 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
         const TFormaNereg* geam = copil->FFormaNC_Geam.get();
         return copil->FFormaNereg->FLatura->Length() >= 1 && geam && geam->SuprafataCuSensMP() > 1e-6 &&
                geam->SuprafataAproxMP() <= std::min(copil->SuprafataMP(), geamMP) &&
-               PunctInInel(FFormaNC_Geam->FLatura, cp0, PunctLaLoc(IntreCapete(*geam->FLatura), 0.5)) &&
                !(geamIntreg && (SeIncruciseaza(*geam, *geam) || SeIncruciseaza(*geam, *FFormaNC_Geam)));
     };
-    // Where the face of a bar leaves the glass and enters it again, there may be light in two places, but only one pane.
-    const auto areGeamPeste = [&](const TImpartLat& bandou, TDirBandou fata, const TOchi& copil) {
-        const auto bucati = [&](TTipCotaProfil cota, const TFormaNereg& contur, TTipCotaProfil cotaContur) {
-            std::vector<TBucataFata> b = BucatileFetei(bandou, fata, cota, contur.FLatura, cotaContur);
-            std::erase_if(b, [&](const TBucataFata& bucata) { return bucata.LangaBandou * bandou.LungAx() < 1; });
-            return b;
-        };
-        const std::size_t inGeam = bucati(cpGeam, *FFormaNC_Geam, cp0).size();
-        if (inGeam < 2) return inGeam == 1;
-        return std::ranges::all_of(bucati(cpTotal, *FFormaNereg, cpTotal), [&](const TBucataFata& lumina) {
-            return PunctInInel(copil.FFormaNC_Geam->FLatura, cp0, lumina.Mijloc);
-        });
+    // A bar whose face leaves the glass and enters it again may cut off two pieces, of which the pane is only one. The
+    // other one must be dark: the daylight, and its corners, lie in a pane or under a bar.
+    const auto eAcoperit = [&](const TLatura* colt) {
+        return std::ranges::any_of(bandouri,
+                                   [&](const TImpartLat& b) {
+                                       return DistantaPuncte(PeLinie(DreaptaSauCercBandou(dbndAx, cp0, b), colt->P1()),
+                                                             colt->P1()) <= b.Profil.C_Total;
+                                   }) ||
+               std::ranges::any_of(FOchiuri, [&](const auto& copil) {
+                   return PunctInInel(copil->FFormaNC_Geam->FLatura, cp0, colt->P1());
+               });
     };
-    const auto luminaAcoperita = [&] {
-        for (std::size_t k = 0; k < bandouri.size(); ++k)
-            if (!areGeamPeste(bandouri[k], dbndDr, *FOchiuri[k]) ||
-                !areGeamPeste(bandouri[k], dbndSt, *FOchiuri[k + 1]))
-                return false;
-        return true;
+    const auto luminaAcoperita = [&](const TImpartLat& bandou, TDirBandou fata, const TOchi& copil) {
+        const std::vector<TBucataFata> inGeam = BucatileFetei(bandou, fata, cpGeam, FFormaNC_Geam->FLatura, cp0);
+        if (inGeam.size() < 2) return !inGeam.empty() && inGeam[0].LangaBandou > 0;
+        return std::ranges::all_of(FFormaNC_Total->Laturi(), eAcoperit) &&
+               std::ranges::all_of(
+                   BucatileFetei(bandou, fata, cpTotal, FFormaNC_Total->FLatura, cp0), [&](const TBucataFata& lumina) {
+                       return lumina.LangaBandou < 1 || PunctInInel(copil.FFormaNC_Geam->FLatura, cp0, lumina.Mijloc);
+                   });
     };
-    if (CalculeazaIntersectiileBandourilor() && std::ranges::all_of(FOchiuri, areGeam) && luminaAcoperita())
-        return true;
+    bool reusit = CalculeazaIntersectiileBandourilor() && std::ranges::all_of(FOchiuri, areGeam);
+    for (std::size_t k = 0; reusit && k < bandouri.size(); ++k)
+        reusit = luminaAcoperita(bandouri[k], dbndDr, *FOchiuri[k]) &&
+                 luminaAcoperita(bandouri[k], dbndSt, *FOchiuri[k + 1]);
+    if (reusit) return true;
     GolesteOchiul();
     return false;
 }

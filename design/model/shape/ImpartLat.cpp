@@ -71,10 +71,8 @@ double AdausLaCapat(const TImpartLat& bandou, TNumarLatInt capat, double pesteTo
     const TLatura& intalnita = Latura(bandou.LatInt(capat));
     const TLatura* laTotal = capat == nrl1 ? bandou.LatInt1T : bandou.LatInt2T;
     if (laTotal && laTotal != &intalnita) { // beside a corner another side's profile ends the bar
-        const std::vector<TBucataFata> peInt =
-            BucatileFetei(bandou, dbndAx, cp0, laTotal->FParinteFormaN->FLatura, cpInt);
-        if (!peInt.empty()) {
-            const TKSPointD capatInt = (capat == nrl1 ? peInt[0].Inceput : peInt[0].Sfarsit).Punct;
+        if (const auto peInt = CapeteleFetei(bandou, dbndAx, cp0, laTotal->FParinteFormaN->FLatura, cpInt)) {
+            const TKSPointD capatInt = (capat == nrl1 ? peInt->first : peInt->second).Punct;
             return pesteTotal - (intalnita.FProfil.C_Total - intalnita.FProfil.C_Int) -
                    LungimeArcScurt(DistantaPuncte(bandou.P(capat), capatInt), bandou.RazaCerc());
         }

@@ -52,10 +52,11 @@ double AdancimeaPunctului(const TLatura& latura, TKSPointD punct) { // how far i
 // Returns whether the sash can do without the side. "colt" is the corner in which the two sides beside it then meet:
 // there the rebate must stay inside the opening, and the lip on the profile that it covers.
 bool IncapeFaraLatura(const TPereche& pereche, TKSPointD colt) {
+    constexpr double rotunjire = 0.01; // the sides may be pieces of one arch, on which the corners then lie
     const TKSPointD falt = ColtulVecinilor(*pereche.Cercevea, true);
-    return falt.IsNotNaN() && AdancimeaPunctului(*pereche.Ochi, falt) >= 0 &&
-           AdancimeaPunctului(*pereche.Ochi, colt) >= -pereche.Ochi->FProfil.C_Int &&
-           AdancimeaPunctului(*pereche.Cercevea, colt) <= 0;
+    return falt.IsNotNaN() && AdancimeaPunctului(*pereche.Ochi, falt) >= -rotunjire &&
+           AdancimeaPunctului(*pereche.Ochi, colt) >= -pereche.Ochi->FProfil.C_Int - rotunjire &&
+           AdancimeaPunctului(*pereche.Cercevea, colt) <= rotunjire;
 }
 
 // A wide arch that runs out along narrower jambs leaves a step in the frame. A sash has none: just above the jambs its

@@ -325,6 +325,18 @@ TEST_F(Division, AFaceThatPassesBehindANotchsFrameBoundsThePaneBesideItsBar) {
     }
 }
 
+// The left half of the bottom is 20 wider than the right one, but the first pane above it has both.
+TEST_F(Division, APaneLiesAlongTheWidthOfItsOwnSide) {
+    TFereastraUsa& window = AddShapedWindow(*order, {{0, 0}, {1200, 0}, {1200, 1400}, {600, 1400}, {0, 1400}});
+    TProfil& wider = window.FFormaNereg->LaturaDupaNr(3)->FProfil;
+    for (double* line : {&wider.C_Total, &wider.C_Int, &wider.C_Geam}) *line += 20;
+    window.OchiRadacina()->Reface_FormaNCote();
+    Divide(*window.OchiRadacina(), {Transom(700)});
+    Divide(OpeningAt(window, 300, 1000), {Mullion(600)});
+    EXPECT_EQ(Box(OpeningAt(window, 300, 1000).FFormaNC_Int), "44 718 582 1336");
+    EXPECT_EQ(Box(OpeningAt(window, 900, 1000).FFormaNC_Int), "618 718 1156 1356");
+}
+
 TEST_F(Division, ABarInLineWithANotchsEdgeEndsAtItsCorner) {
     const struct {
         std::vector<TTestCorner> Outline;
