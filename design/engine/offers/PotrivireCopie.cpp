@@ -17,7 +17,7 @@ void TCoduriFolosite::Adauga(const TElementeCodate& elemente, int liber) {
     for (const TElementCodat& element : elemente) {
         if (*element.Cod <= 0) continue;
         Bucati[*element.Cod] = std::max(Bucati[*element.Cod], element.Bucati);
-        Marimi.insert({*element.Cod, element.Marimi});
+        Marimi[*element.Cod].push_back(element.Marimi);
         AdaugaID(Infatisare(element), *element.Cod, element.ID);
     }
 }
@@ -25,7 +25,7 @@ void TCoduriFolosite::Adauga(const TElementeCodate& elemente, int liber) {
 void TCoduriFolosite::Adauga(const TCoduriFolosite& altele) {
     Liber = std::max(Liber, altele.Liber);
     for (const auto& [cod, bucati] : altele.Bucati) Bucati[cod] = std::max(Bucati[cod], bucati);
-    Marimi.insert(altele.Marimi.begin(), altele.Marimi.end());
+    for (const auto& [cod, marimi] : altele.Marimi) Marimi[cod].insert(Marimi[cod].end(), marimi.begin(), marimi.end());
     for (const auto& [infatisare, elemente] : altele.Asemenea)
         for (const auto& [cod, id] : elemente) AdaugaID(infatisare, cod, id);
 }
@@ -123,7 +123,7 @@ struct TPotrivire {
         return coduri;
     }
     bool AreAceeasiMarime(const TElementCodat& element, int cod) const {
-        return element.Marimi == AleOfertei.Marimi.at(cod);
+        return std::ranges::count(AleOfertei.Marimi.at(cod), element.Marimi) > 0;
     }
     // Gives each element that isn't found yet the first possible code that "poateFi" allows.
     void Cauta(const std::function<bool(const TElementCodat& element, int cod)>& poateFi) {
@@ -145,14 +145,14 @@ struct TPotrivire {
     // Finds what has a code before "panaLa" in the offer: as much as possible without changing the order, and rather what has
     // the same size. Codes that are missing in the copy tell where it had something that the offer may still have.
     void CautaInOrdine(int panaLa) {
-        const std::vector<std::pair<int, TMarimi>> aleOfertei(AleOfertei.Marimi.begin(),
-                                                              AleOfertei.Marimi.lower_bound(panaLa));
+        const auto coduri = std::views::keys(AleOfertei.Bucati);
+        const std::vector<int> aleOfertei(coduri.begin(), std::ranges::lower_bound(coduri, panaLa));
         const auto valori = [&](size_t i) {
             const std::vector<int> posibile = CoduriPosibile(Elemente[i]);
             std::vector<int> valoriI;
-            for (const auto& [cod, marimi] : aleOfertei) {
+            for (const int cod : aleOfertei) {
                 const bool sePotriveste = std::ranges::binary_search(posibile, cod);
-                valoriI.push_back(!sePotriveste ? 0 : marimi == Elemente[i].Marimi ? 3 : 2);
+                valoriI.push_back(!sePotriveste ? 0 : AreAceeasiMarime(Elemente[i], cod) ? 3 : 2);
             }
             return valoriI;
         };
@@ -160,7 +160,7 @@ struct TPotrivire {
             return *Elemente[i].Cod > (i == 0 ? 1 : Elemente[i - 1].DupaUltimulCod()) ? 1 : 0;
         };
         for (const auto& [i, j] : SirComun(Elemente.size(), aleOfertei.size(), valori, lipsescCoduri))
-            Adauga(Elemente[i], aleOfertei[j].first);
+            Adauga(Elemente[i], aleOfertei[j]);
     }
     // Returns whether a numbering anew can have given the element this code: it keeps the order, so nothing gets past an
     // element that still has its code.
@@ -202,13 +202,21 @@ struct TPrimite {
 
 // Returns the codes, from "liber" on, that the copy's new elements got in the offer when it was saved over it before. That
 // was so if the copy has all that the offer has, in the same order; by now it may have more.
-TPrimite PrimiteDeCopie(const TElementeCodate& copie, const TElementeCodate& oferta, int liber) {
+TPrimite PrimiteDeCopie(const TElementeCodate& copie, const TElementeCodate& oferta, const TCoduriFolosite& aleOfertei,
+                        int liber) {
+    const auto esteMutata =
+        [&](const TElementCodat& element) { // a window that only orders still have, with another code
+            const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
+            return element.Articol.isEmpty() && !asemenea.empty() && !asemenea.contains(*element.Cod) &&
+                   std::ranges::none_of(oferta, [&](const TElementCodat& e) { return asemenea.contains(*e.Cod); });
+        };
     TPrimite primite;
     int primulAdaugat = INT_MAX; // the copy's first code of what the offer hasn't
     auto urmatorul = oferta.begin();
     for (const TElementCodat& element : copie) {
         if (urmatorul == oferta.end() || Infatisare(element) != Infatisare(*urmatorul)) {
             primulAdaugat = std::min(primulAdaugat, *element.Cod);
+            if (esteMutata(element)) primite.Neschimbate = false;
             continue;
         }
         primite.Ultimul = std::max(primite.Ultimul, *element.Cod);
@@ -274,15 +282,25 @@ TPotrivire CelMaiProbabil(const TElementeCodate& elemente, const TCoduriFolosite
 }
 
 // Returns whether no file tells which code an element of the copy has. It was taken for one from before production that the
-// offer has lost, or has elsewhere, but the offer got an equal one since, which the copy may have brought when it was saved
-// over the offer before. What still has its code is doubtful only if the newer one has its size and the lost one hasn't.
+// offer has lost, or has elsewhere, but it may be newer:
+// - The offer got an equal one since, which the copy may have brought when it was saved over the offer before. What still has
+//   its code is doubtful only if the newer one has its size and the lost one hasn't.
+// - The copy was saved over the offer before, and may have duplicated an equal one since.
 bool EsteIndoiala(TPotrivire& potrivire, const TElementeCodate& oferta, int liberInProductie) {
     std::set<int> inOferta;
     for (const TElementCodat& element : oferta) inOferta.insert(*element.Cod);
+    const bool aFostSalvata = std::ranges::any_of(potrivire.Elemente, [&](const TElementCodat& element) {
+        const int cod = potrivire.Coduri.at(DupaCod(element));
+        return cod >= liberInProductie && cod != *element.Cod; // the offer has it from the copy
+    });
     return std::ranges::any_of(potrivire.Elemente, [&](const TElementCodat& element) {
         const int cod = potrivire.Coduri.at(DupaCod(element));
         if (cod == 0 || cod >= liberInProductie || potrivire.AleOfertei.CodDupaID.contains(element.ID)) return false;
         if (inOferta.contains(cod) && potrivire.PoateFiMutat(element, cod)) return false;
+        const auto areOriginal = [&](int altul) { return altul != cod && inOferta.contains(altul); };
+        if (aFostSalvata && cod != *element.Cod &&
+            std::ranges::any_of(potrivire.Gasite.at(Infatisare(element)), areOriginal))
+            return true;
         return std::ranges::any_of(potrivire.CoduriLibere(element), [&](int altul) {
             const bool areDoarMarimeaLui =
                 potrivire.AreAceeasiMarime(element, altul) && !potrivire.AreAceeasiMarime(element, cod);
@@ -295,7 +313,7 @@ bool EsteIndoiala(TPotrivire& potrivire, const TElementeCodate& oferta, int libe
 
 std::optional<std::map<QString, int>> CodurileInOferta(TElementeCodate copie, const TElementeCodate& oferta,
                                                        const TCoduriFolosite& aleOfertei, int liberInProductie) {
-    const TPrimite primite = PrimiteDeCopie(copie, oferta, liberInProductie);
+    const TPrimite primite = PrimiteDeCopie(copie, oferta, aleOfertei, liberInProductie);
     std::set<QString> diferite; // a window may list an additional profile twice
     std::erase_if(copie, [&](const TElementCodat& e) { return !diferite.insert(DupaCod(e)).second; });
     std::ranges::stable_sort(copie, {}, [](const TElementCodat& e) { return *e.Cod; });

@@ -44,7 +44,7 @@ QString DupaCod(const TElementCodat& element); // its code and Infatisare
 struct TCoduriFolosite {
     int Liber = 1;                                        // behind all codes ever given
     std::map<int, int> Bucati{};                          // of the elements, by code
-    std::map<int, TMarimi> Marimi{};                      // the same way
+    std::map<int, std::vector<TMarimi>> Marimi{};         // the sizes, one for each file, by code
     std::map<QString, int> CodDupaID{};                   // the codes, by identifier
     std::map<QString, std::map<int, QString>> Asemenea{}; // the identifiers, by Infatisare and code; empty for none
 

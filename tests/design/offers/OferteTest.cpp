@@ -66,6 +66,10 @@ std::map<QString, int> ElementCodes(const TComandaCFU& order) {
     return codes;
 }
 
+void Duplicate(TComandaCFU& order, int position) {
+    order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(position), order.FNVEng, false, true));
+}
+
 class Oferte : public testing::TestWithParam<QString> {
 protected:
     TFisierNou NewOffer() {
@@ -634,6 +638,67 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereItsSizesSpeakAgainstItsCodes
     copy->FIDElemente.clear();
     EXPECT_EQ(saveOverTheOffer(), rscoNedefinit);
     EXPECT_EQ(ElementCodes(*stored()), codes);
+}
+
+TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduction) {
+    using Change = std::function<void(TComandaCFU&)>;
+    const auto duplicateFirst = [](TComandaCFU& order) { Duplicate(order, 1); };
+    const auto add = [](TComandaCFU& order) { AddFixedWindow(order).FDateCreare.Data = TDateTime::Now() - 2; };
+    const auto addAnother = [](TComandaCFU& order) { AddTwoLeaves(order).FDateCreare.Data = TDateTime::Now() - 1; };
+    const auto removeSecond = [](TComandaCFU& order) { order.StergeFereastra(2); };
+    const auto removePanel = [](TComandaCFU& order) { order.StergePanou(4); };
+    const auto raisePanel = [](TComandaCFU& order) { order.PanouDupaPozitie(4)->SetNrBucati(2); };
+    const auto widenSecond = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(2)->SetTotalWidth(1500); };
+    const struct {
+        const char* Name;
+        std::vector<Change> InCopy; // before it is saved over the offer
+        Change InOffer;             // then
+        std::vector<Change> InCopyAgain;
+        std::vector<int> Expected; // when it is saved over the offer again; empty when that is refused
+    } cases[] = {
+        {"a window was made wider", {removeSecond}, widenSecond, {}, {1, 3, 8, 4, 6}},
+        {"a panel was deleted", {add, raisePanel}, removePanel, {}, {1, 2, 3, 8, 4, 6, 10}},
+        {"the copy's new duplicate may be a deleted one", {removeSecond, add}, addAnother, {duplicateFirst}, {}},
+    };
+    for (const auto& [name, inCopy, inOffer, inCopyAgain, expected] : cases) {
+        SCOPED_TRACE(name);
+        const auto drawn = NewOrder(engine);
+        AddFixedWindow(*drawn);
+        for (int i = 0; i < 2; ++i) duplicateFirst(*drawn);
+        for (TFereastraUsa* member : AddPanelOfTwo(*drawn).ListaFerUsi())
+            member->FDateCreare.Data = TDateTime::Now() - 3;
+        drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+        const QString id = Register(*drawn);
+        const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+        const auto copy = stored();
+        const auto changeOffer = [&](const Change& change) {
+            const auto offer = stored();
+            change(*offer);
+            ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+            StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+        };
+        const auto saveOverTheOffer = [&](const std::vector<Change>& changes) {
+            copy->FIDUnicOferta = u"elsewhere"_s; // where it may be numbered anew
+            for (const Change& change : changes) {
+                change(*copy);
+                functii.GenereazaCodUnicElement(*copy, true);
+            }
+            copy->FIDUnicOferta = id;
+            copy->FIDElemente.clear();
+            return functii
+                .SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), copy->FDataTabelOferta, &engine.Log,
+                                                    false)
+                .Rezultat;
+        };
+        changeOffer(raisePanel); // the panel's codes from 4 on move
+        functii.TreceOfertaInProductie(table, id);
+        EXPECT_EQ(saveOverTheOffer(inCopy), rscoOK) << Log();
+        changeOffer(inOffer);
+        EXPECT_EQ(saveOverTheOffer(inCopyAgain), expected.empty() ? rscoNedefinit : rscoOK) << Log();
+        std::vector<int> codes;
+        for (const auto& [element, code] : ElementCodes(*stored())) codes.push_back(code);
+        if (!expected.empty()) EXPECT_EQ(codes, expected);
+    }
 }
 
 TEST_P(Oferte, WithoutIdentifiersAccessoriesAreFoundWithTheirWindow) {
