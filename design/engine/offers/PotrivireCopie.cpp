@@ -204,19 +204,19 @@ struct TPrimite {
 // was so if the copy has all that the offer has, in the same order; by now it may have more.
 TPrimite PrimiteDeCopie(const TElementeCodate& copie, const TElementeCodate& oferta, const TCoduriFolosite& aleOfertei,
                         int liber) {
-    const auto esteMutata =
-        [&](const TElementCodat& element) { // a window that only orders still have, with another code
-            const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
-            return element.Articol.isEmpty() && !asemenea.empty() && !asemenea.contains(*element.Cod) &&
-                   std::ranges::none_of(oferta, [&](const TElementCodat& e) { return asemenea.contains(*e.Cod); });
-        };
+    // A window that only orders still have, with another code, isn't new: it was deleted in the offer since.
+    const auto esteStearsa = [&](const TElementCodat& element) {
+        const std::map<int, QString>& asemenea = aleOfertei.CeleCa(element);
+        return element.Articol.isEmpty() && !asemenea.empty() && !asemenea.contains(*element.Cod) &&
+               std::ranges::none_of(oferta, [&](const TElementCodat& e) { return asemenea.contains(*e.Cod); });
+    };
     TPrimite primite;
     int primulAdaugat = INT_MAX; // the copy's first code of what the offer hasn't
     auto urmatorul = oferta.begin();
     for (const TElementCodat& element : copie) {
         if (urmatorul == oferta.end() || Infatisare(element) != Infatisare(*urmatorul)) {
             primulAdaugat = std::min(primulAdaugat, *element.Cod);
-            if (esteMutata(element)) primite.Neschimbate = false;
+            if (esteStearsa(element)) primite.Neschimbate = false;
             continue;
         }
         primite.Ultimul = std::max(primite.Ultimul, *element.Cod);
@@ -285,7 +285,8 @@ TPotrivire CelMaiProbabil(const TElementeCodate& elemente, const TCoduriFolosite
 // offer has lost, or has elsewhere, but it may be newer:
 // - The offer got an equal one since, which the copy may have brought when it was saved over the offer before. What still has
 //   its code is doubtful only if the newer one has its size and the lost one hasn't.
-// - The copy was saved over the offer before, and may have duplicated an equal one since.
+// - The copy was saved over the offer before, and an element that has another code there may be a duplicate that the copy
+//   made since, of an equal one that the offer has.
 bool EsteIndoiala(TPotrivire& potrivire, const TElementeCodate& oferta, int liberInProductie) {
     std::set<int> inOferta;
     for (const TElementCodat& element : oferta) inOferta.insert(*element.Cod);

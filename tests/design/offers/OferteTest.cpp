@@ -66,7 +66,7 @@ std::map<QString, int> ElementCodes(const TComandaCFU& order) {
     return codes;
 }
 
-void Duplicate(TComandaCFU& order, int position) {
+void Duplicate(TComandaCFU& order, int position = 1) {
     order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(position), order.FNVEng, false, true));
 }
 
@@ -98,6 +98,12 @@ protected:
             functii.InregistreazaCopieInBazaDeDate(order.Salveaza({}, nullptr), true, {}, &engine.Log, false);
         EXPECT_EQ(functii.OfertaEsteInListaDeOferte(copy.IDUnicOferta), table) << int(copy.Rezultat) << Log();
         return copy.IDUnicOferta;
+    }
+    QString RegisterFixedWindow() { // with the code 1
+        const auto order = NewOrder(engine);
+        AddFixedWindow(*order);
+        order->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+        return Register(*order);
     }
     void StoreAsOlderReleases(TComandaCFU& order, const QString& in) { // they know no identifiers of elements
         order.FIDElemente.clear();
@@ -298,9 +304,6 @@ TEST_P(Oferte, ACopyOverAnOfferInProductionTakesNoCodeOfItsOrders) {
 }
 
 TEST_P(Oferte, OnlyWhatACopySharesWithItsOfferInProductionHasTheSameCode) {
-    const auto duplicate = [](TComandaCFU& order, int position) {
-        order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(position), order.FNVEng, false, true));
-    };
     const struct {
         const char* Name;
         int PiecesOfFirst; // a third one moves the codes behind in the offer
@@ -309,8 +312,8 @@ TEST_P(Oferte, OnlyWhatACopySharesWithItsOfferInProductionHasTheSameCode) {
         {"accessory of a window", 2,
          [](TComandaCFU& order) { AddShutter(*order.FereastraUsaDupaPozitie(2)->FAccesorii, 1400, 1400); }},
         {"accessory of the order", 3, [](TComandaCFU& order) { AddAccessory(*order.FAccesorii, u"Cheie"_s, 2); }},
-        {"duplicate of a window", 2, [&](TComandaCFU& order) { duplicate(order, 2); }},
-        {"duplicate of a panel", 3, [&](TComandaCFU& order) { duplicate(order, 3); }},
+        {"duplicate of a window", 2, [](TComandaCFU& order) { Duplicate(order, 2); }},
+        {"duplicate of a panel", 3, [](TComandaCFU& order) { Duplicate(order, 3); }},
     };
     for (const auto& [name, pieces, add] : cases) {
         SCOPED_TRACE(name);
@@ -375,7 +378,7 @@ TEST_P(Oferte, ACopyThatLostSomeIdentifiersGivesTheSameCodesAgain) {
     const auto copy = stored();
     functii.TreceOfertaInProductie(table, id);
     const auto duplicate = [&] {
-        copy->AdaugaObjComanda(CloneazaObjComanda(copy->ObiectDupaPozitie(1), copy->FNVEng, false, true));
+        Duplicate(*copy);
         functii.GenereazaCodUnicElement(*copy, false);
     };
     ++copy->FCodUnicElementLiber; // code 2 was given to something that is gone
@@ -394,8 +397,7 @@ TEST_P(Oferte, ACopyThatLostSomeIdentifiersGivesTheSameCodesAgain) {
 TEST_P(Oferte, ACopyThatLostItsIdentifiersKeepsThePrintedCodes) {
     const auto drawn = NewOrder(engine);
     AddFixedWindow(*drawn, 1100, 1300);
-    for (int i = 0; i < 2; ++i)
-        drawn->AdaugaObjComanda(CloneazaObjComanda(drawn->ObiectDupaPozitie(1), drawn->FNVEng, false, true));
+    for (int i = 0; i < 2; ++i) Duplicate(*drawn);
     AddTwoLeaves(*drawn).FDateCreare.Data = TDateTime::Now() - 1;
     AddAccessory(*drawn->FAccesorii, u"Cheie"_s, 1);
     drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
@@ -447,11 +449,7 @@ TEST_P(Oferte, ACopyThatLostItsIdentifiersKeepsThePrintedCodes) {
 
 TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
     using Change = std::function<void(TComandaCFU&)>;
-    const auto duplicate = [](int position) {
-        return [position](TComandaCFU& order) {
-            order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(position), order.FNVEng, false, true));
-        };
-    };
+    const auto duplicate = [](int position) { return [position](TComandaCFU& order) { Duplicate(order, position); }; };
     const auto add = [](TComandaCFU& order) { AddFixedWindow(order).FDateCreare.Data = TDateTime::Now() - 2; };
     const auto raise = [](int position) {
         return [position](TComandaCFU& order) { order.FereastraUsaDupaPozitie(position)->SetNrBucati(2); };
@@ -498,7 +496,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
         const auto drawn = NewOrder(engine);
         AddFixedWindow(*drawn, 1000, 1400);
         for (const int width : {1200, 1500}) {
-            duplicate(1)(*drawn);
+            Duplicate(*drawn);
             drawn->FereastraUsaDupaPozitie(int(drawn->ListaObjComanda().size()))->SetTotalWidth(width);
         }
         AddTwoLeaves(*drawn).FDateCreare.Data = TDateTime::Now() - 1;
@@ -537,17 +535,11 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
 }
 
 TEST_P(Oferte, WithoutIdentifiersWhatACopyGetsAfterItWasSavedOverItsOfferIsNew) {
-    const auto duplicateFirst = [](TComandaCFU& order) {
-        order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(1), order.FNVEng, false, true));
-    };
-    const auto drawn = NewOrder(engine);
-    AddFixedWindow(*drawn);
-    drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
-    const QString id = Register(*drawn); // code 1
+    const QString id = RegisterFixedWindow();
     const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
     const auto copy = stored(), offer = stored();
-    duplicateFirst(*offer);
-    duplicateFirst(*offer); // codes 2 and 3, which the copy deletes from the offer
+    Duplicate(*offer);
+    Duplicate(*offer); // codes 2 and 3, which the copy deletes from the offer
     ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
     StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
     functii.TreceOfertaInProductie(table, id);
@@ -562,14 +554,11 @@ TEST_P(Oferte, WithoutIdentifiersWhatACopyGetsAfterItWasSavedOverItsOfferIsNew) 
     };
     AddTwoLeaves(*copy).FDateCreare.Data = TDateTime::Now() - 1;
     EXPECT_EQ(saveOverTheOffer(), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 4}}));
-    duplicateFirst(*copy); // code 3 in the copy
+    Duplicate(*copy); // code 3 in the copy
     EXPECT_EQ(saveOverTheOffer(), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 4}, {u"3"_s, 5}}));
 }
 
 TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereNoFileTellsWhatItHas) {
-    const auto duplicate = [](TComandaCFU& order, int position) {
-        order.AdaugaObjComanda(CloneazaObjComanda(order.ObiectDupaPozitie(position), order.FNVEng, false, true));
-    };
     const struct {
         int DuplicatedInOffer; // gets code 3, which the copy deletes from the offer
         int DeletedInCopy;     // after it was saved over the offer
@@ -584,7 +573,7 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereNoFileTellsWhatItHas) {
         const QString id = Register(*drawn); // codes 1 and 2
         const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
         const auto copy = stored(), offer = stored();
-        duplicate(*offer, duplicatedInOffer);
+        Duplicate(*offer, duplicatedInOffer);
         ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
         functii.TreceOfertaInProductie(table, id);
 
@@ -598,7 +587,7 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereNoFileTellsWhatItHas) {
                 .Rezultat;
         };
         AddTwoLeaves(*copy).FDateCreare.Data = TDateTime::Now() - 1;
-        duplicate(*copy, 1);
+        Duplicate(*copy);
         EXPECT_EQ(saveOverTheOffer(), rscoOK) << Log();
         const std::map<QString, int> codes{{u"1"_s, 1}, {u"2"_s, 2}, {u"3"_s, 4}, {u"4"_s, 5}};
         EXPECT_EQ(ElementCodes(*stored()), codes);
@@ -611,14 +600,10 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereNoFileTellsWhatItHas) {
 }
 
 TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereItsSizesSpeakAgainstItsCodes) {
-    const auto drawn = NewOrder(engine);
-    AddFixedWindow(*drawn);
-    drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
-    const QString id = Register(*drawn); // code 1
+    const QString id = RegisterFixedWindow();
     const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
     const auto copy = stored(), offer = stored();
-    for (TComandaCFU* order : {&*copy, &*offer}) // code 2 in both
-        order->AdaugaObjComanda(CloneazaObjComanda(order->ObiectDupaPozitie(1), &engine, false, true));
+    for (TComandaCFU* order : {&*copy, &*offer}) Duplicate(*order); // code 2 in both
     ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
     functii.TreceOfertaInProductie(table, id);
 
@@ -642,7 +627,7 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereItsSizesSpeakAgainstItsCodes
 
 TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduction) {
     using Change = std::function<void(TComandaCFU&)>;
-    const auto duplicateFirst = [](TComandaCFU& order) { Duplicate(order, 1); };
+    const auto duplicateFirst = [](TComandaCFU& order) { Duplicate(order); };
     const auto add = [](TComandaCFU& order) { AddFixedWindow(order).FDateCreare.Data = TDateTime::Now() - 2; };
     const auto addAnother = [](TComandaCFU& order) { AddTwoLeaves(order).FDateCreare.Data = TDateTime::Now() - 1; };
     const auto removeSecond = [](TComandaCFU& order) { order.StergeFereastra(2); };
@@ -664,7 +649,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduct
         SCOPED_TRACE(name);
         const auto drawn = NewOrder(engine);
         AddFixedWindow(*drawn);
-        for (int i = 0; i < 2; ++i) duplicateFirst(*drawn);
+        for (int i = 0; i < 2; ++i) Duplicate(*drawn);
         for (TFereastraUsa* member : AddPanelOfTwo(*drawn).ListaFerUsi())
             member->FDateCreare.Data = TDateTime::Now() - 3;
         drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
@@ -704,7 +689,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduct
 TEST_P(Oferte, WithoutIdentifiersAccessoriesAreFoundWithTheirWindow) {
     const auto drawn = NewOrder(engine);
     AddShutter(*AddFixedWindow(*drawn, 1000, 1400).FAccesorii, 1000, 1400);
-    drawn->AdaugaObjComanda(CloneazaObjComanda(drawn->ObiectDupaPozitie(1), drawn->FNVEng, false, true));
+    Duplicate(*drawn);
     drawn->FereastraUsaDupaPozitie(2)->SetTotalWidth(1200);
     drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
     const QString id = Register(*drawn); // codes 1 and 2, codes 3 and 4
@@ -1485,7 +1470,7 @@ TEST(CoduriElemente, AfterAResetNoElementTakesTheIdentifierOfAnother) {
     TFunctiiNV& functii = *SharedEngine().FunctiiNV();
     const auto order = NewOrder(SharedEngine());
     AddFixedWindow(*order);
-    order->AdaugaObjComanda(CloneazaObjComanda(order->ObiectDupaPozitie(1), order->FNVEng, false, true));
+    Duplicate(*order);
     functii.GenereazaCodUnicElement(*order, false);
     const QString first = order->FIDElemente.value(1);
     order->StergeFereastra(1);
