@@ -281,6 +281,15 @@ TPotrivire CelMaiProbabil(const TElementeCodate& elemente, const TCoduriFolosite
     return potrivire;
 }
 
+// Returns the copy's first code of what the offer got from it when it was saved over the offer before; INT_MAX if it wasn't.
+int PrimulPrimit(const TPotrivire& potrivire, int liberInProductie) {
+    const auto primit = std::ranges::find_if(potrivire.Elemente, [&](const TElementCodat& element) {
+        const int cod = potrivire.Coduri.at(DupaCod(element));
+        return cod >= liberInProductie && cod != *element.Cod;
+    });
+    return primit == potrivire.Elemente.end() ? INT_MAX : *primit->Cod;
+}
+
 // Returns whether no file tells which code an element of the copy has. It was taken for one from before production that the
 // offer has lost, or has elsewhere, but it may be newer:
 // - The offer got an equal one since, which the copy may have brought when it was saved over the offer before. What still has
@@ -290,22 +299,22 @@ TPotrivire CelMaiProbabil(const TElementeCodate& elemente, const TCoduriFolosite
 bool EsteIndoiala(TPotrivire& potrivire, const TElementeCodate& oferta, int liberInProductie) {
     std::set<int> inOferta;
     for (const TElementCodat& element : oferta) inOferta.insert(*element.Cod);
-    const bool aFostSalvata = std::ranges::any_of(potrivire.Elemente, [&](const TElementCodat& element) {
-        const int cod = potrivire.Coduri.at(DupaCod(element));
-        return cod >= liberInProductie && cod != *element.Cod; // the offer has it from the copy
-    });
+    const int primulPrimit = PrimulPrimit(potrivire, liberInProductie);
     return std::ranges::any_of(potrivire.Elemente, [&](const TElementCodat& element) {
         const int cod = potrivire.Coduri.at(DupaCod(element));
         if (cod == 0 || cod >= liberInProductie || potrivire.AleOfertei.CodDupaID.contains(element.ID)) return false;
-        if (inOferta.contains(cod) && potrivire.PoateFiMutat(element, cod)) return false;
+        const bool areAltCod = cod != *element.Cod;
+        const bool poateFiAcolo = inOferta.contains(cod) && potrivire.PoateFiMutat(element, cod);
+        const bool esteDinainte = *element.Cod <= primulPrimit; // it was in the copy before that
+        if (poateFiAcolo && (!areAltCod || esteDinainte)) return false;
         const auto areOriginal = [&](int altul) { return altul != cod && inOferta.contains(altul); };
-        if (aFostSalvata && cod != *element.Cod &&
+        if (!poateFiAcolo && areAltCod && primulPrimit != INT_MAX &&
             std::ranges::any_of(potrivire.Gasite.at(Infatisare(element)), areOriginal))
             return true;
         return std::ranges::any_of(potrivire.CoduriLibere(element), [&](int altul) {
             const bool areDoarMarimeaLui =
                 potrivire.AreAceeasiMarime(element, altul) && !potrivire.AreAceeasiMarime(element, cod);
-            return altul >= liberInProductie && (cod != *element.Cod || areDoarMarimeaLui);
+            return altul >= liberInProductie && (areAltCod || areDoarMarimeaLui);
         });
     });
 }

@@ -632,6 +632,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduct
     const auto addAnother = [](TComandaCFU& order) { AddTwoLeaves(order).FDateCreare.Data = TDateTime::Now() - 1; };
     const auto removeSecond = [](TComandaCFU& order) { order.StergeFereastra(2); };
     const auto removePanel = [](TComandaCFU& order) { order.StergePanou(4); };
+    const auto duplicatePanel = [](TComandaCFU& order) { Duplicate(order, 4); };
     const auto raisePanel = [](TComandaCFU& order) { order.PanouDupaPozitie(4)->SetNrBucati(2); };
     const auto widenSecond = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(2)->SetTotalWidth(1500); };
     const struct {
@@ -643,6 +644,11 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduct
     } cases[] = {
         {"a window was made wider", {removeSecond}, widenSecond, {}, {1, 3, 8, 4, 6}},
         {"a panel was deleted", {add, raisePanel}, removePanel, {}, {1, 2, 3, 8, 4, 6, 10}},
+        {"the copy lost the original of a duplicate that it brought",
+         {add, duplicatePanel},
+         addAnother,
+         {removePanel},
+         {}},
         {"the copy's new duplicate may be a deleted one", {removeSecond, add}, addAnother, {duplicateFirst}, {}},
     };
     for (const auto& [name, inCopy, inOffer, inCopyAgain, expected] : cases) {
