@@ -52,9 +52,13 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
     const QString necitit = u"Post%1='NO'"_s.arg(FNrPost);
     const int ciclu = FGasitFerAccTerm.isEmpty() ? 0 : CitesteCampText(*uqFerAccTerm, u"CodCicluProd"_s).toInt();
     const auto anuleaza = [&] {
-        const TDomeniiCitire d = DomeniiAnulare();
+        const TDomeniiCitire citite = DomeniiInregistrare();
+        // The element's own rows go back also where the post doesn't read their kind.
+        const TDomeniiCitire d = citite.Individual ? DomeniiElement() : citite;
+        const TDomeniuCitire fisier = citite.DinFisierCNC ? FisierCNC() : TDomeniuCitire(); // holds it before all else
         for (const TDomeniuCitire* domeniu : {&d.Element, &d.Rama, &d.ProfilUnic})
             ScrieInDomeniu(*domeniu, necitit, {});
+        if (citite.DinFisierCNC) AnuleazaInFisier(fisier);
         TLinieLog linie;
         if (Post.swBifeazaCicluProd && ciclu > 0) {
             linie = {.CodBare = CitesteCampText(*uqProfil, u"CodBare"_s),

@@ -26,7 +26,6 @@ struct TDomeniuCitire {
 
 struct TDomeniiCitire {
     TDomeniuCitire Element, Rama, ProfilUnic;
-    TDomeniuCitire ProfilRecitit; // the scanned one of a cutting file, where it was read before: it keeps its location
     bool Individual = false;   // this element alone
     bool DinFisierCNC = false; // a read also marks the profiles that come before it in its cutting file
 };

@@ -122,32 +122,33 @@ QStringList TDataModuleTalvikClient::BlocheazaFisierulCNC() const {
     const TField &numar = uqProfil->FieldByName(u"NrFisierCNC"_s), &opti = uqProfil->FieldByName(u"NrOpti"_s);
     if (numar.AsInteger() == 0) return {};
     // One lock for all files of a number: a read can reach into several. MySQL locks all rows that it looks at.
-    const bool postgres = FNVConn->ucDL().Kind() == svPostgreSQL;
-    const QString sql = (postgres ? u"SELECT pg_advisory_xact_lock(:F) FROM %1"_s : u"UPDATE %1 SET NrOpti=NrOpti"_s) +
-                        u" WHERE NrFisierCNC=:F AND COALESCE(NrOpti, -1)=COALESCE(:O, -1)"_s +
-                        (postgres ? u" LIMIT 1"_s : QString());
+    const QString sql = FNVConn->ucDL().Kind() == svPostgreSQL
+                            ? u"SELECT pg_advisory_xact_lock(:F) FROM %1 WHERE %2 LIMIT 1"_s
+                            : u"UPDATE %1 SET NrOpti=NrOpti WHERE %2"_s;
+    const QString fisier = u"NrFisierCNC=:F AND COALESCE(NrOpti, -1)=COALESCE(:O, -1)"_s;
     QStringList tabele = opti.IsNull() ? QStringList() : TabeleAniVecini(FGasitProfile);
     tabele << FGasitProfile;
     tabele.sort(); // always the same order: two that meet never wait for each other
     tabele.removeIf([&](const QString& tabel) {
-        return FNVConn->ucDL().Execute(sql.arg(tabel), {u"F"_s, numar.Value(), u"O"_s, opti.Value()}) == 0;
+        return FNVConn->ucDL().Execute(sql.arg(tabel, fisier), {u"F"_s, numar.Value(), u"O"_s, opti.Value()}) == 0;
     });
     return tabele;
 }
 
-// Holds the scanned profile's cutting file. Returns its profiles up to a number in the cutting order.
+// Holds the scanned profile's cutting file. Returns its profiles.
 //
 // Every machine numbers its cutting files by itself: what another optimisation has put into a file of the same number does
 // not belong to this one. Optimisations are numbered anew each month, and a machine's files perhaps each year: a file of
 // long ago can have both numbers. Around New Year a file holds profiles of two years.
-TDomeniuCitire TDataModuleTalvikClient::FisierCNC(int panaLa) const {
+TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
     const auto profil = [this](const char* camp) { return uqProfil->FieldByName(QLatin1String(camp)).Value(); };
     const QStringList profile = BlocheazaFisierulCNC();
     TDomeniuCitire d{
         FGasitProfileUnice,
-        u"NrFisierCNC=:D3 AND NrUnicProfil<=:D5 AND COALESCE(CodBare, '') NOT IN "
-        "(SELECT CodBare FROM %1{an} WHERE NrFisierCNC=:D3 AND NrOpti<>:D4)"_s.arg(FGasitProfile.chopped(4)),
-        {u"D3"_s, profil("NrFisierCNC"), u"D4"_s, profil("NrOpti"), u"D5"_s, panaLa},
+        u"NrFisierCNC=:D3 AND NrUnicProfil<%2 AND COALESCE(CodBare, '') NOT IN "
+        "(SELECT CodBare FROM %1{an} WHERE NrFisierCNC=:D3 AND NrOpti<>:D4)"_s.arg(FGasitProfile.chopped(4))
+            .arg(PrimulProfilFaraOrdine),
+        {u"D3"_s, profil("NrFisierCNC"), u"D4"_s, profil("NrOpti")},
         u"IDUnicProfil"_s};
     if (const TField& data = uqProfileUnice->FieldByName(u"Data"_s); !data.IsNull()) {
         d.Conditie += u" AND (Data IS NULL OR Data BETWEEN :D6 AND :D7)"_s;
@@ -204,72 +205,57 @@ void TDataModuleTalvikClient::ScoateAlteFisiere(TDomeniuCitire& fisier) const {
     if (!dinAltele.isEmpty()) fisier.Conditie += u" AND CodUnicOferta NOT IN (%1)"_s.arg(dinAltele.join(u','));
 }
 
-// What a cancelled read had marked. It takes the element's own rows back also where the post doesn't read their kind.
-TDomeniiCitire TDataModuleTalvikClient::DomeniiAnulare() {
-    const TDomeniiCitire citite = DomeniiInregistrare();
-    if (!citite.Individual) return citite;
-    TDomeniiCitire d = DomeniiElement();
-    if (!citite.DinFisierCNC) return d;
-
-    // All that scans of this profile have marked in the file, each with a time of its own. What other scans have marked stays.
-    TDomeniuCitire fisier = FisierCNC(PrimulProfilFaraOrdine - 1);
+// Takes back what scans of the found profile have marked in its cutting file besides itself. Each scan has a time of its own,
+// so what others have marked stays.
+void TDataModuleTalvikClient::AnuleazaInFisier(const TDomeniuCitire& fisier) {
     const QString post = u"Post%1"_s.arg(FNrPost);
     // PostgreSQL keeps moments. Of the hour that comes twice, at the end of summer time, we have read the local time only.
     const QString ora =
         (FNVConn->ucDL().Kind() == svPostgreSQL ? u"CAST(%1Data AS TIMESTAMP)"_s : u"%1Data"_s).arg(post);
+    TDomeniuCitire anulate = fisier;
     QStringList conditii;
     for (const TCitire& c : CitirileProfilului()) {
         const QString n = QString::number(conditii.size());
         conditii << u"(%1=:DT%3 AND %2=:DU%3 AND COALESCE(%2Statie, '')=:DS%3)"_s.arg(ora, post, n);
-        fisier.Valori << u"DT"_s + n << c.Ora << u"DU"_s + n << c.User << u"DS"_s + n << u""_s + c.Statie;
+        anulate.Valori << u"DT"_s + n << c.Ora << u"DU"_s + n << c.User << u"DS"_s + n << u""_s + c.Statie;
     }
-    if (conditii.isEmpty()) return d;
-    const QString anulate = conditii.join(u" OR "_s);
+    if (conditii.isEmpty()) return;
+    anulate.Conditie += u" AND (%1)"_s.arg(conditii.join(u" OR "_s));
+    if (ValoriColoana(anulate, u"NrUnicProfil"_s).isEmpty()) return; // mostly there are none
     PredaMarcajele(fisier, anulate);
-    d.ProfilUnic.Conditie = u"(%1) OR (%2 AND (%3))"_s.arg(d.ProfilUnic.Conditie, fisier.Conditie, anulate);
-    d.ProfilUnic.Valori += fisier.Valori;
-    d.ProfilUnic.AltiAni = fisier.AltiAni;
-    return d;
+    ScrieInDomeniu(anulate, u"%1='NO'"_s.arg(post), {});
 }
 
-// What the cancelled scans had marked was cut all the same where a profile further on in the file has been scanned since. It
-// gets the mark of that scan, whose own cancel then takes it back.
-void TDataModuleTalvikClient::PredaMarcajele(TDomeniuCitire fisier, const QString& anulate) {
-    if (MarcajeUlterioare(fisier, anulate).isEmpty()) return; // as nearly always
+// A profile that a cancelled scan had marked was cut all the same if one further on in the file has been scanned since. Gives
+// it the mark of the first such scan, whose own cancel then takes it back.
+void TDataModuleTalvikClient::PredaMarcajele(TDomeniuCitire fisier, const TDomeniuCitire& anulate) {
     ScoateAlteFisiere(fisier);
-    for (const auto& [profile, marcaj] : MarcajeUlterioare(fisier, anulate)) {
-        TDomeniuCitire predate = fisier;
-        predate.Conditie += u" AND (%1) AND NrUnicProfil IN (%2)"_s.arg(anulate, profile);
-        ScrieInDomeniu(predate, AtribuiriCitire(u"Post%1"_s.arg(FNrPost)), marcaj);
-    }
-}
-
-// Returns the first later scan's mark for each such profile: the profiles' numbers, separated by commas, and their mark.
-QList<std::pair<QString, QVariantList>> TDataModuleTalvikClient::MarcajeUlterioare(const TDomeniuCitire& fisier,
-                                                                                   const QString& anulate) const {
-    QStringList selectii;
-    for (const QString& tabel : fisier.Tabele()) // marks without a station are no scans, but the supervisors' console's
-        selectii << u"SELECT NrUnicProfil, CASE WHEN %1 THEN 1 ELSE 0 END, %2, %2Secundar, %2Data, %2Statie FROM %3 "
-                    "WHERE %2 NOT IN ('NO', '[auto]') AND %2Statie IS NOT NULL AND %4"_s.arg(
-                        anulate, u"Post%1"_s.arg(FNrPost), tabel, fisier.ConditiePentru(tabel));
-    QList<std::pair<QString, QVariantList>> marcaje;
-    std::set<int> ramase;
+    const QString post = u"Post%1"_s.arg(FNrPost);
+    // As text, PostgreSQL's times also tell the first from the second pass of the hour that comes twice.
+    const QString ora = (FNVConn->ucDL().Kind() == svPostgreSQL ? u"CAST(%1Data AS TEXT)"_s : u"%1Data"_s).arg(post);
+    QStringList marcaje; // those without a station are no scans, but the supervisors' console's
+    for (const QString& tabel : fisier.Tabele())
+        marcaje << u"SELECT %1Data, NrUnicProfil, CASE WHEN %2 THEN 1 ELSE 0 END, %1, %1Secundar, %1Statie, %3 FROM %4 "
+                   "WHERE %1 NOT IN ('NO', '[auto]') AND %1Statie IS NOT NULL AND %5"_s.arg(
+                       post, anulate.ConditiePentru(tabel), ora, tabel, fisier.ConditiePentru(tabel));
+    std::set<int> ramase; // numbers of the cancelled scans' profiles, until a later scan takes them over
     TSqlQuery uq(&FNVConn->ucDL());
-    for (uq.Open(selectii.join(u" UNION ALL "_s) + u" ORDER BY 5"_s, fisier.Valori); !uq.Eof(); uq.Next()) {
-        const int nr = uq.Fields(0).AsInteger();
-        if (uq.Fields(1).AsInteger() != 0) {
+    for (uq.Open(marcaje.join(u" UNION ALL "_s) + u" ORDER BY 1"_s, anulate.Valori + fisier.Valori); !uq.Eof();
+         uq.Next()) {
+        const int nr = uq.Fields(1).AsInteger();
+        if (uq.Fields(2).AsInteger() != 0) {
             ramase.insert(nr);
             continue;
         }
-        QStringList profile;
-        for (; !ramase.empty() && *ramase.begin() < nr; ramase.erase(ramase.begin()))
-            profile << QString::number(*ramase.begin());
-        if (!profile.isEmpty())
-            marcaje.emplace_back(profile.join(u','),
-                                 QVariantList{u"U"_s, uq.Fields(2).Value(), u"U2"_s, uq.Fields(3).Value(), u"T"_s,
-                                              uq.Fields(4).Value(), u"S"_s, uq.Fields(5).Value()});
+        const auto preluate = ramase.lower_bound(nr);
+        if (preluate == ramase.begin()) continue;
+        ramase.erase(ramase.begin(), preluate);
+        TDomeniuCitire predate = anulate;
+        predate.Conditie += u" AND NrUnicProfil<%1 AND %2Data<:T"_s.arg(nr).arg(post);
+        ScrieInDomeniu(predate, AtribuiriCitire(post),
+                       {u"U"_s, uq.Fields(3).Value(), u"U2"_s, uq.Fields(4).Value(), u"S"_s, uq.Fields(5).Value(),
+                        u"T"_s, uq.Fields(6).Value()});
     }
-    return marcaje;
 }
 
 // The found profile's scans that have marked profiles at this post, as the log has them. The last one is known also where
@@ -379,7 +365,7 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     QString atribuiri = AtribuiriCitire(post);
     const QString secundar = FNVConn->UserNameTalvikSecundar;
     QVariantList valori = {u"U"_s, FNVConn->UserNameTalvik, u"U2"_s, secundar.isEmpty() ? u"NO"_s : secundar};
-    valori << u"S"_s << u""_s + FNumeStatie;
+    valori << u"S"_s << u""_s + FNumeStatie; // never NULL: that is the console's
     if (!FLocatie.isEmpty()) {
         atribuiri += u", Locatie=:L, DataLocatie=:T, Locatie_user=:U"_s;
         valori << u"L"_s << FLocatie;
@@ -428,7 +414,8 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     };
     FNVConn->ucDL().AllOrNothing(
         [&] {
-            if (profilUnic && domenii.DinFisierCNC) ora = AlegeNecitite(domenii, ora);
+            TDomeniuCitire dinainte;
+            if (profilUnic && domenii.DinFisierCNC) dinainte = NecititeDinainte(ora);
             if (std::exchange(FOraUltimeiCitiri, ora) != ora) FRanduriLog.clear();
             if (element) {
                 const int scrise = scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
@@ -436,9 +423,7 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
             }
             if (!profilUnic) return;
             profileMarcate = scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {});
-            scriePosturiAuto(domenii.ProfilRecitit, *uqProfileUnice);
-            profileMarcate +=
-                ScrieInDomeniu(domenii.ProfilRecitit, AtribuiriCitire(post), valori + QVariantList{u"T"_s, ora});
+            profileMarcate += scrie(dinainte, *uqProfileUnice, {}, {});
             if (profileMarcate > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
@@ -446,34 +431,30 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     if (domenii.DinFisierCNC && profileMarcate > 0) FCitireInFisier = {ora, FNVConn->UserNameTalvik, FNumeStatie};
 }
 
-// Chooses what a read in a cutting file marks: the unread profiles up to the scanned one, which were cut before it, and the
-// scanned one in any case. Returns the time for it: not before "ora", and later than that of every other read in the file,
-// since a cancel tells them apart by it.
-TDateTime TDataModuleTalvikClient::AlegeNecitite(TDomeniiCitire& domenii, TDateTime ora) {
+// Returns the unread profiles that were cut before the scanned one in its cutting file. Makes the read's time later than those
+// of all other reads in the file, since a cancel tells them apart by it.
+TDomeniuCitire TDataModuleTalvikClient::NecititeDinainte(TDateTime& ora) const {
     const QString post = u"Post%1"_s.arg(FNrPost);
     const int pas = PasOra(FNVConn->ucDL());
     const TDomeniuCitire profil = DomeniiElement().ProfilUnic;
-    TDomeniuCitire fisier = FisierCNC(uqProfil->FieldByName(u"NrUnicProfil"_s).AsInteger());
+    TDomeniuCitire fisier = FisierCNC();
+    fisier.Conditie += u" AND NrUnicProfil<=:D5 AND %1='NO'"_s.arg(post);
+    fisier.Valori << u"D5"_s << uqProfil->FieldByName(u"NrUnicProfil"_s).Value();
     // Many reads at once run ahead of the clock, and at the end of summer time it goes back by an hour. Times still later are
     // mistakes.
     const QVariantList recente = {u"T1"_s, ora, u"T2"_s, ora + OraSiJumatate};
-    fisier.Conditie += u" AND %1='NO'"_s.arg(post);
-    int necitite = 0, scanat = 0;
+    int necitite = 0;
     TSqlQuery uq(&FNVConn->ucDL());
     for (const QString& tabel : fisier.Tabele()) {
-        uq.Open(u"SELECT COUNT(*), (SELECT MAX(%1Data) FROM %2 WHERE NrFisierCNC=:D3 AND %1Data BETWEEN :T1 AND :T2), "
-                "COUNT(CASE WHEN %4 THEN 1 END) FROM %2 WHERE %3"_s.arg(post, tabel, fisier.ConditiePentru(tabel),
-                                                                        profil.Conditie),
+        uq.Open(u"SELECT COUNT(*), (SELECT MAX(%1Data) FROM %2 WHERE NrFisierCNC=:D3 AND %1Data BETWEEN :T1 AND :T2) "
+                "FROM %2 WHERE %3 AND NOT (%4)"_s.arg(post, tabel, fisier.ConditiePentru(tabel), profil.Conditie),
                 fisier.Valori + profil.Valori + recente);
         necitite += uq.Fields(0).AsInteger();
         ora = std::max(ora, OraIntreaga(uq.Fields(1).AsDateTime() + pas / MsPeZi, pas));
-        scanat += uq.Fields(2).AsInteger();
     }
-    // Most reads mark the scanned profile alone: they need no look at the optimisations.
-    if (necitite > scanat) ScoateAlteFisiere(fisier);
-    domenii.ProfilUnic = fisier;
-    domenii.ProfilRecitit = scanat > 0 ? TDomeniuCitire() : profil;
-    return ora;
+    if (necitite == 0) return {}; // as in most reads: they need no look at the optimisations
+    ScoateAlteFisiere(fisier);
+    return fisier;
 }
 
 // How many log rows this user's reads of a code at this station and time have. The sessions of one server share process

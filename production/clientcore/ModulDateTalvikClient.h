@@ -355,20 +355,18 @@ private:
     // Writing.
     TDomeniiCitire DomeniiInregistrare() const; // what a read at this post covers
     TDomeniiCitire DomeniiElement() const;      // the element alone
-    TDomeniiCitire DomeniiAnulare();            // what CANCEL takes back; has handed on the marks that stay
     struct TCitire {
         TDateTime Ora;
         QString User, Statie;
     };
     QList<TCitire> CitirileProfilului();
     QStringList TabeleAniVecini(const QString& tabel) const;
-    TDomeniuCitire FisierCNC(int panaLa) const;
-    void PredaMarcajele(TDomeniuCitire fisier, const QString& anulate);
-    QList<std::pair<QString, QVariantList>> MarcajeUlterioare(const TDomeniuCitire& fisier,
-                                                              const QString& anulate) const;
+    TDomeniuCitire FisierCNC() const;
+    void AnuleazaInFisier(const TDomeniuCitire& fisier);
+    void PredaMarcajele(TDomeniuCitire fisier, const TDomeniuCitire& anulate);
     QList<QStringList> OferteInFisiere() const;
     void ScoateAlteFisiere(TDomeniuCitire& fisier) const;
-    TDateTime AlegeNecitite(TDomeniiCitire& domenii, TDateTime ora);
+    TDomeniuCitire NecititeDinainte(TDateTime& ora) const;
     int NrTermopanDinCod() const;
     void RepetaCatEBlocat(const std::function<void()>& scrie);
     void ScrieCitirea(const QStringList& raspunsuri);

@@ -219,11 +219,12 @@ TEST_P(Citiri, PostsOfTheChainAndLocations) {
     auto debitare = Logat(1);
     debitare->VerificaCodBare_FiindLogat(u"010100030005"_s);
     debitare->VerificaCodBare_FiindLogat(u"LOCCarucior 1"_s);
-    debitare->SetLocatie(u"Fierastrau"_s); // what was read before stays where it is
+    debitare->SetLocatie(u"Fierastrau"_s); // a second scan tells where the profile is now
     debitare->ListaPosturiAuto = {2, 1};
     debitare->VerificaCodBare_FiindLogat(u"010100030005"_s);
-    EXPECT_EQ(Valoare(u"SELECT CodBare, Locatie, Post2 FROM {P}profileunice_{Y} WHERE Locatie<>''"_s),
-              "010100030005|Carucior 1|[auto]");
+    EXPECT_EQ(Valoare(u"SELECT CodBare, Locatie, RIGHT(LocatiiTrecute, 16), Post2 FROM {P}profileunice_{Y} WHERE "
+                      "Locatie<>''"_s),
+              "010100030005|Fierastrau|Carucior 1 (ana)|[auto]");
 }
 
 // A profile whose window or accessory is not in production is read, and taken back, by itself.
@@ -865,13 +866,18 @@ TEST(CitiriFaraServer, LogTimesOfTheHourThatComesTwice) {
                   u"True"_s)
             << minutePanaLaSfarsit;
 
-        // A read in a cutting file is cancelled an hour later.
+        // A read in a cutting file is cancelled almost an hour later. What another one stands for gets that one's very time.
         proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
         dm = proba.Logat(1);
-        dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
-        proba.Executa(u"UPDATE {P}log_{Y} SET Data=Data-INTERVAL '1 hour'"_s);
-        proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1Data=Post1Data-INTERVAL '1 hour'"_s);
+        for (const QString& cod : {u"010100030005"_s, u"010100030001"_s}) dm->VerificaCodBare_FiindLogat(cod);
+        proba.Executa(u"UPDATE {P}log_{Y} SET Data=Data-INTERVAL '59 minutes'"_s);
+        proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1Data=Post1Data-INTERVAL '59 minutes'"_s);
         for (const QString& cod : {u"010100030005"_s, u"CANCEL"_s}) dm->VerificaCodBare_FiindLogat(cod);
+        EXPECT_EQ(
+            proba.Randuri(u"SELECT COUNT(*), COUNT(DISTINCT Post1Data) FROM {P}profileunice_{Y} WHERE Post1<>'NO'"_s),
+            "2|1")
+            << minutePanaLaSfarsit;
+        for (const QString& cod : {u"010100030001"_s, u"CANCEL"_s}) dm->VerificaCodBare_FiindLogat(cod);
         EXPECT_EQ(proba.Randuri(u"SELECT CodBare FROM {P}profileunice_{Y} WHERE Post1<>'NO'"_s), "")
             << minutePanaLaSfarsit;
         proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
