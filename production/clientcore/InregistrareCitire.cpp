@@ -216,7 +216,7 @@ void TDataModuleTalvikClient::AnuleazaInFisier(const TDomeniuCitire& fisier) {
     QStringList conditii;
     for (const TCitire& c : CitirileProfilului()) {
         const QString n = QString::number(conditii.size());
-        conditii << u"(%1=:DT%3 AND %2=:DU%3 AND COALESCE(%2Statie, '')=:DS%3)"_s.arg(ora, post, n);
+        conditii << u"(%1=:DT%3 AND %2=:DU%3 AND %2Statie=:DS%3)"_s.arg(ora, post, n);
         anulate.Valori << u"DT"_s + n << c.Ora << u"DU"_s + n << c.User << u"DS"_s + n << u""_s + c.Statie;
     }
     if (conditii.isEmpty()) return;

@@ -447,6 +447,13 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         "{P}log_{Y} WHERE CodBare='%1') WHERE Post1<>'NO'"_s.arg(coduri[3]));
     dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
     EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO 3|ana|NO");
+    // Ana marks the first one at the console in the very second in which she reads at a station without a name.
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1='NO'"_s);
+    dm->SetNumeStatie({});
+    dm->VerificaCodBare_FiindLogat(coduri[3]);
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post1Statie=NULL WHERE CodBare='%1'"_s.arg(coduri[1]));
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 1, u"NrUnicProfil"_s), "1|ana|NO");
 }
 
 // While one device scans a profile of the file, another one scans and cancels too: before the first one holds the file, or
