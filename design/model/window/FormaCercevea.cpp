@@ -23,6 +23,11 @@ std::vector<TPereche> Imperecheaza(const TFormaNereg& cercevea, const TFormaNere
     return perechi;
 }
 
+// Gives each arch of the sash the height with which, between its present ends, it runs parallel to the opening's arch.
+void UrmeazaBoltele(const std::vector<TPereche>& perechi) {
+    for (const auto& [latura, partener] : perechi) latura->FHBolta = partener->HBoltaCcv_DeLaCotaInt(latura);
+}
+
 // The mitres at the side's two ends cross inside its profile.
 bool ColturileSeIncruciseaza(const TLatura& latura) {
     constexpr double Toleranta = 0.001;
@@ -53,10 +58,14 @@ double AdancimeaPunctului(const TLatura& latura, TKSPointD punct) { // how far i
 // there the rebate must stay inside the opening, and the lip on the profile that it covers.
 bool IncapeFaraLatura(const TPereche& pereche, TKSPointD colt) {
     constexpr double rotunjire = 0.01; // the sides may be pieces of one arch, on which the corners then lie
+    // Pieces of one arch fit only roughly: heights are whole mm, and below 0.5 mm they count as straight.
+    // One that has no room for its own corners is left out all the same.
+    const bool eCapatDeBolta = pereche.Ochi->FRazaCercNecesara > 0 && ColturileSeIncruciseaza(*pereche.Cercevea);
+    const double abatere = eCapatDeBolta ? 2 : rotunjire;
     const TKSPointD falt = ColtulVecinilor(*pereche.Cercevea, true);
     return falt.IsNotNaN() && AdancimeaPunctului(*pereche.Ochi, falt) >= -rotunjire &&
            AdancimeaPunctului(*pereche.Ochi, colt) >= -pereche.Ochi->FProfil.C_Int - rotunjire &&
-           AdancimeaPunctului(*pereche.Cercevea, colt) <= rotunjire;
+           AdancimeaPunctului(*pereche.Cercevea, colt) <= abatere;
 }
 
 // A wide arch that runs out along narrower jambs leaves a step in the frame. A sash has none: just above the jambs its
@@ -94,36 +103,34 @@ void PuneLuftulCercevelei(TOchi& ochi, TModDeschidere deschidere, TFormaNereg& c
 
 bool PotrivesteFormaCercevelei(TFormaNereg& cercevea, TFormaNereg& interiorulOchiului) {
     interiorulOchiului.CalculeazaPuncteInterioareCcv_DeLaCotaInt(cercevea.FLatura);
-    const std::vector<TPereche> perechi = Imperecheaza(cercevea, interiorulOchiului);
+    std::vector<TPereche> perechi = Imperecheaza(cercevea, interiorulOchiului);
     for (const auto& [latura, partener] : perechi) latura->SetP1({partener->FXCcv, partener->FYCcv});
-    for (const auto& [latura, partener] : perechi) latura->FHBolta = partener->HBoltaCcv_DeLaCotaInt(latura);
+    UrmeazaBoltele(perechi);
     cercevea.CalculeazaPuncteInterioare();
 
-    std::vector<TPereche> ramase;
     bool auLoc = true;
-    for (const TPereche& pereche : perechi) {
-        TLatura* latura = pereche.Cercevea;
+    for (size_t i = 0; i < perechi.size();) {
+        TLatura* latura = perechi[i].Cercevea;
         const bool faraLoc = ColturileSeIncruciseaza(*latura);
         const bool degenerata = latura->FLSt != latura->FLDr && (faraLoc || EsteScurtaIntreColturiObtuze(*latura));
         const TKSPointD colt = degenerata ? ColtulVecinilor(*latura, false) : TKSPointD();
-        if (!degenerata || !colt.IsNotNaN()) {
-            ramase.push_back(pereche);
-        } else if (IncapeFaraLatura(pereche, colt)) {
+        const bool vecineleSeTaie = degenerata && colt.IsNotNaN();
+        if (vecineleSeTaie && IncapeFaraLatura(perechi[i], colt)) {
             latura->FLDr->SetP1(colt);
             cercevea.ScoateLatura(latura);
+            perechi.erase(perechi.begin() + i);
+            UrmeazaBoltele(perechi);
             cercevea.CalculeazaPuncteInterioare();
         } else {
-            ramase.push_back(pereche);
-            auLoc = auLoc && !faraLoc;
+            auLoc = auLoc && !(vecineleSeTaie && faraLoc);
+            ++i;
         }
     }
 
-    if (!std::ranges::all_of(ramase, SePoateCurba) || !auLoc || !std::ranges::all_of(ramase, IncapeInBolta))
+    if (!std::ranges::all_of(perechi, SePoateCurba) || !auLoc || !std::ranges::all_of(perechi, IncapeInBolta))
         return false;
-    for (const auto& [latura, partener] : ramase) {
-        latura->FHBolta = partener->HBoltaCcv_DeLaCotaInt(latura);
+    for (const auto& [latura, partener] : perechi)
         cercevea.FVarDefO->AfiseazaMesajCurburaMin(latura, latura->FProfil.RazaCurburaMin);
-    }
     cercevea.CalculeazaPuncteOsciloBatant();
     return true;
 }

@@ -173,6 +173,40 @@ TEST_F(Fereastra, CerceveauaNuSeCurbeazaMaiStransDecatLatimeaEi) {
     }
 }
 
+// The bar lies a little beyond the joint of two pieces of an arch: the pane has a short end of the second piece, and the
+// sash runs on over it. It lies 36 inside the frame and 10 beside the bar's axis.
+TEST_F(Fereastra, CerceveauaTrecePesteCapatulScurtAlBoltei) {
+    for (const double raza : {450, 600})
+        for (const double bara : {-70, -30, 30, 70})
+            for (const bool verticala : {false, true}) {
+                SCOPED_TRACE(testing::Message() << raza << ' ' << bara << ' ' << verticala);
+                const auto punct = [&](double departe, double peAxa) {
+                    return verticala ? KSPointD(raza + departe, raza + peAxa) : KSPointD(raza + peAxa, raza + departe);
+                };
+                const TKSPointD capat1 = punct(0, -raza), capat2 = punct(0, raza);
+                TFereastraUsa& window =
+                    AddShapedWindow(*Comanda, {{capat1.X, capat1.Y, raza, 1}, {capat2.X, capat2.Y, raza, 1}});
+                DivideAlong(window, punct(bara, 0), punct(bara, 100));
+                const double spreMijloc = bara > 0 ? -1 : 1;
+                const TKSPointD inOchi = punct(100 * spreMijloc, 0);
+                ASSERT_NO_THROW(PutSash(window, inOchi.X, inOchi.Y, mdOBS));
+
+                const TFormaNereg& ccv = *window.CcvSort().front()->FN();
+                EXPECT_EQ(ccv.NrLaturi(), 2);
+                for (const TLatura* latura : ccv) {
+                    EXPECT_NEAR(DistantaPuncte(latura->P1(), {raza, raza}), raza - 36, 0.01);
+                    EXPECT_NEAR(verticala ? latura->FX : latura->FY, raza + bara + 10 * spreMijloc, 0.01);
+                    EXPECT_NEAR(latura->RazaCerc(), latura->AreBolta() ? raza - 36 : 0, 0.01);
+                }
+            }
+
+    // An arch over jambs
+    TFereastraUsa& window =
+        AddShapedWindow(*Comanda, {{0, 300, 76, 1}, {500, 0, 76, 1}, {1000, 300}, {1000, 1800}, {0, 1800}});
+    DivideAlong(window, {540, 900}, {540, 1000});
+    EXPECT_EQ(PutSash(window, 300, 900, mdOBS).CcvSort().front()->FN()->NrLaturi(), 4);
+}
+
 // The sash's rebate lies 12 inside the frame's. It cannot follow a step from the jambs to a wider arch, nor one in a
 // jamb: there the sash lies along the narrower part.
 TEST_F(Fereastra, CerceveauaNuUrmeazaOTreapta) {
