@@ -105,6 +105,12 @@ protected:
         order->Stocat().FDateOferta.DataCreare = TDateTime::Now();
         return Register(*order);
     }
+    TResultSuprapuneCopieOf SaveOverItsOffer(TComandaCFU& copy) {
+        return functii
+            .SuprapuneCopiePesteOfertaExistenta(copy.Salveaza({}, nullptr), engine.DateLoc()->DataDePeServer(),
+                                                &engine.Log, false)
+            .Rezultat;
+    }
     void StoreAsOlderReleases(TComandaCFU& order, const QString& in) { // they know no identifiers of elements
         order.FIDElemente.clear();
         TDateLoc& local = *engine.DateLoc();
@@ -269,11 +275,7 @@ TEST_P(Oferte, ACopyOverAnOfferInProductionTakesNoCodeOfItsOrders) {
     EXPECT_EQ(codeOfNewWindow(*order), 5);
     EXPECT_EQ(codeOfNewWindow(*offer), 6);
 
-    const auto overwrite = [&](TComandaCFU& with) {
-        return functii.SuprapuneCopiePesteOfertaExistenta(with.Salveaza({}, nullptr), with.FDataTabelOferta,
-                                                          &engine.Log, false);
-    };
-    EXPECT_EQ(overwrite(*copy).Rezultat, rscoOK) << Log();
+    EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
     const auto codes = [&] {
         const auto current = stored();
         std::vector<int> codes;
@@ -281,7 +283,7 @@ TEST_P(Oferte, ACopyOverAnOfferInProductionTakesNoCodeOfItsOrders) {
         return codes;
     };
     EXPECT_EQ(codes(), (std::vector{1, 3, 7}));
-    EXPECT_EQ(overwrite(*grown).Rezultat, rscoNedefinit); // its third piece would get code 3
+    EXPECT_EQ(SaveOverItsOffer(*grown), rscoNedefinit); // its third piece would get code 3
     EXPECT_EQ(codes(), (std::vector{1, 3, 7}));
     grown->FNrOfertaVeche = 1; // an older version, saved as a file beside the offer
     grown->FTipListaLaDeschidere = tlNu;
@@ -292,14 +294,14 @@ TEST_P(Oferte, ACopyOverAnOfferInProductionTakesNoCodeOfItsOrders) {
     const auto doubled = stored(); // an older release gave two windows one code
     doubled->FereastraUsaDupaPozitie(3)->SetCodUnicElement(3);
     StoreAsOlderReleases(*doubled, offers);
-    EXPECT_EQ(overwrite(*doubled).Rezultat, rscoOK) << Log();
+    EXPECT_EQ(SaveOverItsOffer(*doubled), rscoOK) << Log();
     EXPECT_EQ(codes(), (std::vector{1, 3, 3}));
 
     const auto keys = stored(), shutters = stored();
     AddAccessory(*keys->FAccesorii, u"Cheie"_s, 1).CodUnicElement = 8;
     AddShutter(*shutters->FAccesorii, 1000, 1400).CodUnicElement = 8;
     StoreAsOlderReleases(*keys, offers);
-    EXPECT_EQ(overwrite(*shutters).Rezultat, rscoOK) << Log();
+    EXPECT_EQ(SaveOverItsOffer(*shutters), rscoOK) << Log();
     EXPECT_EQ(stored()->FAccesorii->GetAccesorii(0).CodUnicElement, 9);
 }
 
@@ -339,9 +341,7 @@ TEST_P(Oferte, OnlyWhatACopySharesWithItsOfferInProductionHasTheSameCode) {
         const auto later = stored();
 
         const auto codesAfterOverwriting = [&](TComandaCFU& with) {
-            const auto result = functii.SuprapuneCopiePesteOfertaExistenta(with.Salveaza({}, nullptr),
-                                                                           with.FDataTabelOferta, &engine.Log, false);
-            EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+            EXPECT_EQ(SaveOverItsOffer(with), rscoOK) << Log();
             const auto now = stored();
             EXPECT_FALSE(functii.CodUnicElementSeSuprapun(*now));
             return ElementCodes(*now);
@@ -387,9 +387,7 @@ TEST_P(Oferte, ACopyThatLostSomeIdentifiersGivesTheSameCodesAgain) {
     duplicate();
     ASSERT_EQ(ElementCodes(*copy), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}}));
     for (int i = 0; i < 2; ++i) { // after the first time code 3 is the third window's in the offer
-        const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr),
-                                                                       copy->FDataTabelOferta, &engine.Log, false);
-        EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+        EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
         EXPECT_EQ(ElementCodes(*stored()), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 2}, {u"3"_s, 3}}));
     }
 }
@@ -439,9 +437,7 @@ TEST_P(Oferte, ACopyThatLostItsIdentifiersKeepsThePrintedCodes) {
                 StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
                 StoreAsOlderReleases(*order, u"Comenzi"_s);
             }
-            const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy.Salveaza({}, nullptr),
-                                                                           copy.FDataTabelOferta, &engine.Log, false);
-            EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+            EXPECT_EQ(SaveOverItsOffer(copy), rscoOK) << Log();
             EXPECT_EQ(ElementCodes(*stored()), expected) << savedAgain << offerToo;
         }
     }
@@ -523,9 +519,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
             SCOPED_TRACE(wider);
             TFereastraUsa& last = *copy.ListaToateFerUsi().back();
             last.SetTotalWidth(last.TotalWidth() + wider);
-            const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy.Salveaza({}, nullptr),
-                                                                           now->FDataTabelOferta, &engine.Log, false);
-            EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+            EXPECT_EQ(SaveOverItsOffer(copy), rscoOK) << Log();
             std::vector<int> codes;
             for (const auto& [element, code] : ElementCodes(*stored())) codes.push_back(code);
             EXPECT_EQ(codes, expected);
@@ -547,9 +541,7 @@ TEST_P(Oferte, WithoutIdentifiersWhatACopyGetsAfterItWasSavedOverItsOfferIsNew) 
     const auto saveOverTheOffer = [&] {
         functii.GenereazaCodUnicElement(*copy, true);
         copy->FIDElemente.clear();
-        const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr),
-                                                                       copy->FDataTabelOferta, &engine.Log, false);
-        EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+        EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
         return ElementCodes(*stored());
     };
     AddTwoLeaves(*copy).FDateCreare.Data = TDateTime::Now() - 1;
@@ -581,10 +573,7 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereNoFileTellsWhatItHas) {
             StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
             functii.GenereazaCodUnicElement(*copy, true);
             copy->FIDElemente.clear();
-            return functii
-                .SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), copy->FDataTabelOferta, &engine.Log,
-                                                    false)
-                .Rezultat;
+            return SaveOverItsOffer(*copy);
         };
         AddTwoLeaves(*copy).FDateCreare.Data = TDateTime::Now() - 1;
         Duplicate(*copy);
@@ -607,21 +596,16 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereItsSizesSpeakAgainstItsCodes
     ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
     functii.TreceOfertaInProductie(table, id);
 
-    const auto saveOverTheOffer = [&] {
-        return functii
-            .SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), copy->FDataTabelOferta, &engine.Log, false)
-            .Rezultat;
-    };
     TFereastraUsa& duplicate = *copy->FereastraUsaDupaPozitie(2);
     duplicate.SetTotalWidth(duplicate.TotalWidth() + 70);
     functii.GenereazaCodUnicElement(*copy, true);
-    EXPECT_EQ(saveOverTheOffer(), rscoOK) << Log();
+    EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
     const std::map<QString, int> codes{{u"1"_s, 1}, {u"2"_s, 3}};
     EXPECT_EQ(ElementCodes(*stored()), codes);
 
     StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
     copy->FIDElemente.clear();
-    EXPECT_EQ(saveOverTheOffer(), rscoNedefinit);
+    EXPECT_EQ(SaveOverItsOffer(*copy), rscoNedefinit);
     EXPECT_EQ(ElementCodes(*stored()), codes);
 }
 
@@ -676,10 +660,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduct
             }
             copy->FIDUnicOferta = id;
             copy->FIDElemente.clear();
-            return functii
-                .SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), copy->FDataTabelOferta, &engine.Log,
-                                                    false)
-                .Rezultat;
+            return SaveOverItsOffer(*copy);
         };
         changeOffer(raisePanel); // the panel's codes from 4 on move
         functii.TreceOfertaInProductie(table, id);
@@ -688,7 +669,9 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduct
         EXPECT_EQ(saveOverTheOffer(inCopyAgain), expected.empty() ? rscoNedefinit : rscoOK) << Log();
         std::vector<int> codes;
         for (const auto& [element, code] : ElementCodes(*stored())) codes.push_back(code);
-        if (!expected.empty()) EXPECT_EQ(codes, expected);
+        if (!expected.empty()) {
+            EXPECT_EQ(codes, expected);
+        }
     }
 }
 
@@ -707,9 +690,7 @@ TEST_P(Oferte, WithoutIdentifiersAccessoriesAreFoundWithTheirWindow) {
     ASSERT_EQ(ElementCodes(*stored()), (std::map<QString, int>{{u"1"_s, 1}, {u"1.0"_s, 3}}));
     StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
     functii.TreceOfertaInProductie(table, id);
-    const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), copy->FDataTabelOferta,
-                                                                   &engine.Log, false);
-    EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+    EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
     EXPECT_EQ(ElementCodes(*stored()),
               (std::map<QString, int>{{u"1"_s, 4}, {u"1.0"_s, 5}, {u"2"_s, 1}, {u"2.0"_s, 3}}));
 }
@@ -727,9 +708,7 @@ TEST_P(Oferte, ACopyFindsItsElementsInAnOfferThatLostItsIdentifiersAndWasNumbere
     StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
     raiseFirst(4);
     functii.TreceOfertaInProductie(table, id);
-    const auto result = functii.SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), copy->FDataTabelOferta,
-                                                                   &engine.Log, false);
-    EXPECT_EQ(result.Rezultat, rscoOK) << Log();
+    EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
     EXPECT_EQ(ElementCodes(*stored()), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 5}}));
 }
 
@@ -745,12 +724,7 @@ TEST_P(Oferte, ACopyWithoutCodesTakesThoseOfItsOfferInProduction) {
     ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
     functii.TreceOfertaInProductie(table, id);
     addShutter(*copy);
-    EXPECT_EQ(functii
-                  .SuprapuneCopiePesteOfertaExistenta(copy->Salveaza({}, nullptr), offer->FDataTabelOferta, &engine.Log,
-                                                      false)
-                  .Rezultat,
-              rscoOK)
-        << Log();
+    EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
     EXPECT_EQ(ElementCodes(*stored()), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 3}, {u"2.0"_s, 5}}));
 }
 
