@@ -281,42 +281,40 @@ TPotrivire CelMaiProbabil(const TElementeCodate& elemente, const TCoduriFolosite
     return potrivire;
 }
 
-// Returns the copy's first code of what the offer got from it when it was saved over the offer before; INT_MAX if it wasn't.
-int PrimulPrimit(const TPotrivire& potrivire, int liberInProductie) {
-    const auto primit = std::ranges::find_if(potrivire.Elemente, [&](const TElementCodat& element) {
-        const int cod = potrivire.Coduri.at(DupaCod(element));
-        return cod >= liberInProductie && cod != *element.Cod;
-    });
-    return primit == potrivire.Elemente.end() ? INT_MAX : *primit->Cod;
-}
-
-// Returns whether no file tells which code an element of the copy has. It was taken for one from before production that the
-// offer has lost, or has elsewhere, but it may be newer:
-// - The offer got an equal one since, which the copy may have brought when it was saved over the offer before. What still has
-//   its code is doubtful only if the newer one has its size and the lost one hasn't.
-// - The copy was saved over the offer before, and an element that has another code there may be a duplicate that the copy
-//   made since, of an equal one that the offer has.
+// Returns whether the copy has to be refused, because no file tells which code one of its elements has: what was taken for an
+// element from before production may be a newer duplicate of it. An example, with windows that look like a or b:
+//
+//     in production                                   a1
+//     the copy got two more                           a1 a2 b3
+//     saved over the offer, where code 2 was in use   a1 a3 b4
+//     then the copy lost the first one                a2 b3: is a2 the printed a1, numbered anew, or is it a3?
 bool EsteIndoiala(TPotrivire& potrivire, const TElementeCodate& oferta, int liberInProductie) {
     std::set<int> inOferta;
     for (const TElementCodat& element : oferta) inOferta.insert(*element.Cod);
-    const int primulPrimit = PrimulPrimit(potrivire, liberInProductie);
-    return std::ranges::any_of(potrivire.Elemente, [&](const TElementCodat& element) {
+    qint64 urmatorul = 1;
+    bool lipsescCoduri = false; // before the element: the copy has lost something there, or has something new
+    for (const TElementCodat& element : potrivire.Elemente) {
         const int cod = potrivire.Coduri.at(DupaCod(element));
-        if (cod == 0 || cod >= liberInProductie || potrivire.AleOfertei.CodDupaID.contains(element.ID)) return false;
-        const bool areAltCod = cod != *element.Cod;
-        const bool poateFiAcolo = inOferta.contains(cod) && potrivire.PoateFiMutat(element, cod);
-        const bool esteDinainte = *element.Cod <= primulPrimit; // it was in the copy before that
-        if (poateFiAcolo && (!areAltCod || esteDinainte)) return false;
-        const auto areOriginal = [&](int altul) { return altul != cod && inOferta.contains(altul); };
-        if (!poateFiAcolo && areAltCod && primulPrimit != INT_MAX &&
-            std::ranges::any_of(potrivire.Gasite.at(Infatisare(element)), areOriginal))
-            return true;
-        return std::ranges::any_of(potrivire.CoduriLibere(element), [&](int altul) {
-            const bool areDoarMarimeaLui =
-                potrivire.AreAceeasiMarime(element, altul) && !potrivire.AreAceeasiMarime(element, cod);
-            return altul >= liberInProductie && (areAltCod || areDoarMarimeaLui);
-        });
-    });
+        if (cod == 0 || cod >= liberInProductie) continue;
+        if (*element.Cod > urmatorul) lipsescCoduri = true;
+        urmatorul = element.DupaUltimulCod();
+        if (potrivire.AleOfertei.CodDupaID.contains(element.ID)) continue;
+
+        const bool esteAcolo = inOferta.contains(cod) && potrivire.PoateFiMutat(element, cod);
+        std::vector<int> maiNoi = potrivire.CoduriLibere(element); // equal ones that the copy otherwise lacks
+        std::erase_if(maiNoi, [&](int altul) { return altul < liberInProductie; });
+        if (cod != *element.Cod) {
+            const bool areOriginal = std::ranges::any_of(potrivire.Gasite.at(Infatisare(element)),
+                                                         [&](int altul) { return inOferta.contains(altul); });
+            const bool poateFiAdus = !maiNoi.empty() && (lipsescCoduri || !esteAcolo); // when the copy was saved before
+            const bool poateFiNou = areOriginal && lipsescCoduri && !esteAcolo;        // since then
+            if (poateFiAdus || poateFiNou) return true;
+        } else if (!esteAcolo && !potrivire.AreAceeasiMarime(element, cod)) { // maybe only a newer one has it
+            const auto areMarimeaLui = [&](int altul) { return potrivire.AreAceeasiMarime(element, altul); };
+            if (std::ranges::any_of(maiNoi, areMarimeaLui)) return true;
+        }
+    }
+    return false;
 }
 
 } // namespace

@@ -609,6 +609,39 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereItsSizesSpeakAgainstItsCodes
     EXPECT_EQ(ElementCodes(*stored()), codes);
 }
 
+TEST_P(Oferte, WithoutIdentifiersADuplicateNeverTakesThePrintedCodeOfItsDeletedOriginal) {
+    const struct {
+        bool CopyHasAnother; // new window behind the duplicate
+        bool IsPrinted;      // code 2, which the copy deletes from the offer
+        bool IsRefused;
+    } cases[] = {{false, false, false}, {false, true, true}, {true, false, true}};
+    for (const auto& [copyHasAnother, isPrinted, isRefused] : cases) {
+        SCOPED_TRACE(testing::Message() << copyHasAnother << isPrinted);
+        const QString id = RegisterFixedWindow();
+        const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+        const auto copy = stored();
+        if (!isPrinted) functii.TreceOfertaInProductie(table, id);
+        const auto offer = stored();
+        AddTwoLeaves(*offer).FDateCreare.Data = TDateTime::Now() - 1;
+        ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+        if (isPrinted) functii.TreceOfertaInProductie(table, id);
+
+        const auto saveOverTheOffer = [&] {
+            StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+            functii.GenereazaCodUnicElement(*copy, true);
+            copy->FIDElemente.clear();
+            return SaveOverItsOffer(*copy);
+        };
+        Duplicate(*copy); // code 2 in the copy
+        if (copyHasAnother) AddArchedWindow(*copy, 1000, 1400, 300).FDateCreare.Data = TDateTime::Now() - 2;
+        EXPECT_EQ(saveOverTheOffer(), rscoOK) << Log();
+        EXPECT_EQ(ElementCodes(*stored())[u"2"_s], 3);
+        copy->StergeFereastra(1);
+        EXPECT_EQ(saveOverTheOffer(), isRefused ? rscoNedefinit : rscoOK) << Log();
+        EXPECT_EQ(ElementCodes(*stored())[isRefused ? u"2"_s : u"1"_s], 3);
+    }
+}
+
 TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduction) {
     using Change = std::function<void(TComandaCFU&)>;
     const auto duplicateFirst = [](TComandaCFU& order) { Duplicate(order); };
