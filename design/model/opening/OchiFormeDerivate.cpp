@@ -49,7 +49,6 @@ private:
         if (!parinte.Contureaza()) return false;
         FForma = std::move(parinte.FForma);
         FSurse = std::move(parinte.FSurse);
-        if (FCota == cpInt) IndreaptaBoltelePlate();
         const int index = FOchi.IndexInOchiParinte();
         const bool taiat = Taie(index - 1, FFataSt), taiatSiAici = Taie(index, FFataDr);
         if (!taiat && !taiatSiAici) return false;
@@ -118,18 +117,6 @@ private:
             const TLatura& vecina = capat == &latura ? *latura.FLSt : *capat;
             const TKSPointD colt = PunctIntersectieDreaptaSauCerc(vecina.DreaptaSauCerc(), linie, capat->P1());
             if (colt.IsNotNaN()) capat->SetP1(colt);
-        }
-    }
-
-    // A short piece of an arch is straight in the parent's shape. The sashes follow that shape.
-    void IndreaptaBoltelePlate() {
-        for (TLatura* latura : *FForma) {
-            if (latura->FRazaCercNecesara == 0 || latura->AreBolta()) continue;
-            const TLatura* dreapta = FOchi.FParinteOchi->FFormaNereg->LaturaSimilara(latura);
-            if (dreapta->AreBolta() || dreapta->FProfil.IDUnicProfil != latura->FProfil.IDUnicProfil) continue;
-            FSurse[latura] = dreapta;
-            latura->FHBolta = latura->FRazaCercNecesara = 0;
-            Indreapta(*latura);
         }
     }
 

@@ -132,6 +132,14 @@ TEST_F(Division, TransomsInBelowAndAtTheFootOfAnArch) {
     Boxes atTheFoot = Divide(root, {Transom(300)});
     std::ranges::sort(atTheFoot);
     EXPECT_EQ(atTheFoot, (Boxes{"48 322 1152 1552", "80.4 48 1119.6 278"}));
+
+    // Just above the foot, the lower pane keeps a short piece of the arch. Its beads end on the arch's inner line, of radius
+    // 706, also when the pane is divided again.
+    TFereastraUsa& window = *root.FParinteFereastraUsa;
+    window.ImparteOchiNeregDupaNr(root.FNrOchi, tinDreapta, {Transom(270)});
+    Divide(*root.GetOchiuri(0), {Transom(900)});
+    EXPECT_NEAR(OpeningAt(window, 600, 500).FFormaNC_Int->LaturaSus()->Length(), 2 * std::sqrt(706. * 706 - 462 * 462),
+                0.01);
 }
 
 // A corner of 1200 x 1800 is a hollow quarter circle, and the bar runs along its tangent from where it ends. The glass line of
