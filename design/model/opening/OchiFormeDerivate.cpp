@@ -161,7 +161,8 @@ private:
         double suprafata = 0; // m2
         for (TLatura* latura : FForma->Laturi()) {
             if (!lipseste(latura)) continue;
-            if (lipseste(latura->FLDr)) return; // more than a corner
+            if (lipseste(latura->FLDr) || FSurse.at(latura->FLSt) == FSurse.at(latura->FLDr))
+                return; // more than a corner
             colturi.push_back(latura);
             const TKSPointD colt = PunctIntersectieDreaptaSauCerc(latura->FLSt->DreaptaSauCerc(),
                                                                   latura->FLDr->DreaptaSauCerc(), latura->P1());

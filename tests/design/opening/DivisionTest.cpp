@@ -298,6 +298,8 @@ TEST_F(Division, NoGlassHidesBetweenABarAndTheSideBehindANotch) {
 TEST_F(Division, AFaceThatPassesBehindANotchsFrameBoundsThePaneBesideItsBar) {
     TImpartLat alongTheNotch = Bar({450, 534.5}, {1050, 1134.5}); // starts along the notch's side
     alongTheNotch.SeteazaHBoltaSiDirectia(-179);
+    TImpartLat upToTheFrame = Bar({1136, 90}, {1986, 90}); // the glass below it ends at the frame's line in the middle
+    upToTheFrame.SeteazaHBoltaSiDirectia(74);
     const std::vector<TTestCorner> leg{{0, 0}, {600, 0}, {600, 400}, {1600, 400}, {1600, 1200}, {0, 1200}};
     const struct {
         const char* What;
@@ -309,6 +311,10 @@ TEST_F(Division, AFaceThatPassesBehindANotchsFrameBoundsThePaneBesideItsBar) {
          {{0, 1200}, {0, 670}, {450, 670}, {450, 0}, {1050, 0}, {1050, 1200}},
          {alongTheNotch},
          {241819.1, 478640.3}}, // integrated along its circle
+        {"a mullion beside an arch that reaches the frame",
+         {{0, 570}, {1136, 570}, {1136, 0}, {1986, 0}, {1986, 1200}, {0, 1200}},
+         {upToTheFrame, Mullion(1300)},
+         {707089.1, 674945.4}},
         // The mullion leaves the glass a step from 552 to 588 below the notch. The part beyond the step is dark.
         {"across a step",
          leg,
