@@ -1,6 +1,4 @@
-// The geometry that cuts shapes (declared in FormePredefinite.h): the lines of a bar, and where a line or a circle meets
-// the sides of a shape.
-#include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 
 #include "KSComponents/text/Numere.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"

@@ -7,7 +7,7 @@
 #include "KSComponents/drawing/NVDXF.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
-#include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"

@@ -4,7 +4,7 @@
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/FiltreConsum.h"
-#include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"

@@ -1,7 +1,7 @@
 // The additional profiles of a position as a whole: its lists, look-ups by id, and the joints and welds of its corners.
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 
-#include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/shape/FormaNereg.h"

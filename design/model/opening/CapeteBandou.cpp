@@ -2,7 +2,7 @@
 #include "design/model/opening/CapeteBandou.h"
 
 #include "design/definitions/engine/FunctiiNVIntf.h"
-#include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ImpartLat.h"

@@ -2,7 +2,7 @@
 // This names those groups of fields, so that one piece of code computes and reads them all.
 #pragma once
 
-#include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 #include "design/model/shape/ImpartLat.h"
 
 #include <initializer_list>

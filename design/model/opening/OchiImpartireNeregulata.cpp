@@ -9,7 +9,7 @@
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/definitions/engine/FunctiiSimple.h"
 #include "design/engine/NVEngine.h"
-#include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/opening/CapeteBandou.h"
 #include "design/model/shape/FormaNereg.h"

@@ -3,7 +3,7 @@
 
 #include "KSComponents/text/Numere.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
-#include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"

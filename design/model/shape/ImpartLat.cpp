@@ -4,7 +4,7 @@
 
 #include "KSComponents/text/Numere.h"
 #include "design/engine/library/ListeBandouri.h"
-#include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/ColturiBara.h"

@@ -1,7 +1,7 @@
 // The glazing bars of a pane: adding, deleting and selecting them, their ends on the outline, their pieces and joints.
 #include "design/model/shape/Sprosuri.h"
 
-#include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"

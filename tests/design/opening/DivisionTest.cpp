@@ -3,6 +3,7 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/FormePredefinite.h"
+#include "design/model/IntersectiiLaturi.h"
 #include "tests/design/opening/OpeningTest.h"
 #include "tests/design/support/ShapedWindow.h"
 
