@@ -94,8 +94,8 @@ TOchi* TOchi::OchiChildPozitie(TPozitieProfilSDSJ APozitiePreferata) {
     TOchi* ales = GetOchiuri(0);
     for (const auto& copil : FOchiuri) {
         const auto nou = rang(*copil), vechi = rang(*ales);
-        if (nou.first < vechi.first || (std::abs(nou.first - vechi.first) <= 0.01 && nou.second < vechi.second))
-            ales = copil.get();
+        const double diferenta = nou.first - vechi.first; // rounding doesn't count
+        if (diferenta < -0.01 || (diferenta <= 0.01 && nou.second < vechi.second)) ales = copil.get();
     }
     return ales;
 }
