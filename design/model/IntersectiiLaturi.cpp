@@ -34,12 +34,11 @@ struct TLinieLatura { // one dimension line of a side
     std::optional<TCerc> Cerc; // of an arch
 };
 
-// The sides of a derived outline know the circle of their profile, beside which an arch may end.
-TLinieLatura LiniaLaturii(const TLatura& latura, TTipCotaProfil cota, bool peProfil = false) {
+TLinieLatura LiniaLaturii(const TLatura& latura, TTipCotaProfil cota) {
     TLinieLatura linie = {latura.FEsteColiniaraCuLaturaSt ? latura.P1CColiniar(cota) : latura.P1C(cota),
                           latura.EsteColiniaraCuLaturaDr() ? latura.P2CColiniar(cota) : latura.P2C(cota),
                           {}};
-    if (peProfil && latura.FRazaCercNecesara > 0)
+    if (cota == cp0 && latura.FRazaCercNecesara > 0) // an arch of a derived outline may end beside its circle
         linie.Cerc = {latura.FPCentruCercNecesar, latura.FRazaCercNecesara};
     else if (latura.AreBolta())
         linie.Cerc = {latura.PCentruCerc(), latura.RazaCercC(cota)};
@@ -77,14 +76,14 @@ std::vector<TKSPointD> IntersectiiCuLatura(const TLatura& latura, const TLinieLa
 // In the order of the sides. A corner is given to the first side that meets it, also where two sides in one line differ
 // in width, so that each has a point of its own there.
 std::vector<TPunctPeLatura> IntersectiiCuLaturile(TLatura* prima, const TLatura* ultima, TTipCotaProfil cota,
-                                                  const TDreaptaSauCerc& c, bool peProfil = false) {
+                                                  const TDreaptaSauCerc& c) {
     std::vector<TPunctPeLatura> solutii;
     const auto gasit = [&](TKSPointD punct) {
         return std::ranges::any_of(solutii, [&](const auto& s) { return s.Punct.SimilarTo(punct, 0.001); });
     };
     bool coltGasit = false; // at the end of the side before
     for (TLatura* latura = prima;; latura = latura->FLDr) {
-        const TLinieLatura linie = LiniaLaturii(*latura, cota, peProfil);
+        const TLinieLatura linie = LiniaLaturii(*latura, cota);
         for (TKSPointD punct : IntersectiiCuLatura(*latura, linie, c))
             if (!gasit(punct) && !(coltGasit && punct.SimilarTo(linie.P1, 0.001))) solutii.push_back({punct, latura});
         coltGasit = gasit(linie.P2);
@@ -103,6 +102,12 @@ bool SuntInOrdineInversa(const TLatura& l1, TKSPointD p1, TKSPointD p2) {
 double UnghiLaCapatul2(TKSPointD p1, const TPunctPeLatura& p2) {
     const TLatura* latura = p2.Punct.SimilarTo(p2.Latura->P1(), 0.1) ? p2.Latura->FLDr : p2.Latura;
     return Unghi3Puncte(p2.Punct, latura->P1(), p1);
+}
+
+// Returns whether the side at "la" runs to the left, seen from "deLa".
+bool TreceSpreStanga(const TPunctPeLatura& deLa, const TPunctPeLatura& la) {
+    const TKSPointD drum = ScadePuncte(la.Punct, deLa.Punct), sens = ScadePuncte(la.Latura->P2(), la.Latura->P1());
+    return drum.X * sens.Y - drum.Y * sens.X < 0;
 }
 
 TPunctPeLatura PrimaLaturaLovita(const TLatura& deLa, const TDreaptaSauCerc& dreapta) {
@@ -170,7 +175,7 @@ std::vector<TBucataFata> BucatileFetei(const TImpartLat& Bandou, TDirBandou Fata
     const TDreaptaSauCerc fata = DreaptaSauCercBandou(Fata, CotaBandou, Bandou),
                           ax = DreaptaSauCercBandou(dbndAx, cp0, Bandou, Bandou.DirBolta, Bandou.P1(), Bandou.P2());
     const auto loc = [&](const TPunctPeLatura& p) { return Loc(ax, p.Punct); };
-    std::vector<TPunctPeLatura> taieturi = IntersectiiCuLaturile(Start, nullptr, CotaLaturi, fata, true);
+    std::vector<TPunctPeLatura> taieturi = IntersectiiCuLaturile(Start, nullptr, CotaLaturi, fata);
     std::ranges::stable_sort(taieturi, {}, loc);
     const auto mijloc = [&](const TPunctPeLatura& p1, const TPunctPeLatura& p2) {
         return PeLinie(fata, PunctLaLoc(ax, (loc(p1) + loc(p2)) / 2));
@@ -183,6 +188,8 @@ std::vector<TBucataFata> BucatileFetei(const TImpartLat& Bandou, TDirBandou Fata
     const auto adauga = [&](const TPunctPeLatura& p1, const TPunctPeLatura& p2) {
         const double langaBandou = std::min(loc(p2), 1.) - std::max(loc(p1), 0.);
         bucati.push_back({p1, p2, mijloc(p1, p2), langaBandou * Bandou.LungAx()});
+        // Where profiles overlap, the bar meets the ring's far side first.
+        if (TreceSpreStanga(p2, p1) && TreceSpreStanga(p1, p2)) std::swap(bucati.back().Inceput, bucati.back().Sfarsit);
     };
     for (std::size_t i = 0; i + 1 < taieturi.size(); ++i) {
         if (!eInauntru(taieturi[i], taieturi[i + 1])) continue;

@@ -232,6 +232,12 @@ private:
         const TLatura* peBandou = bandou ? FOchi.FFormaNereg->LaturaDupaIDProfil(bandou->Profil.IDUnicProfil) : nullptr;
         if (!peBandou) return false;
         std::vector<TBucataFata> bucati = BucatileFetei(*bandou, fata.Fata, fata.CotaBandou, FForma->FLatura, cp0);
+        if (FCota == cpTotal && !bucati.empty() && bucati[0].LangaBandou <= 0) {
+            // No light beside the bar: all of it lies in this pane, or none.
+            if (!PunctInInel(FOchi.FFormaNereg->FLatura, cp0, FForma->FLatura->P1()))
+                StrangeIn(bucati[0].Inceput.Punct);
+            return true;
+        }
         if (FCota == cpTotal && bucati.size() > 1) // light in several places counts as one
             bucati = {{bucati.front().Inceput, bucati.back().Sfarsit, {}, 1}};
         std::vector<TPunctPeLatura> colturi = ConturTaiat(bucati, fata.Fata == dbndSt);
@@ -248,6 +254,14 @@ private:
             latura ? Adauga(*latura, FSurse.at(latura), start) : Adauga(*peBandou, peBandou, start);
         PotrivesteBoltele();
         return true;
+    }
+
+    // Leaves an outline without width.
+    void StrangeIn(TKSPointD punct) {
+        for (TLatura* latura : *FForma) {
+            latura->SetP1(punct);
+            latura->FHBolta = latura->FRazaCercNecesara = 0;
+        }
     }
 
     // "model": the source itself, or the side of the outline that is being cut.

@@ -340,6 +340,19 @@ TEST_F(Division, AFaceThatPassesBehindANotchsFrameBoundsThePaneBesideItsBar) {
     }
 }
 
+// The bar cuts a corner off the leg of an L. Its line would run on through the light of the foot.
+TEST_F(Division, APaneUnderTheProfilesHasNoDaylight) {
+    TOchi& root =
+        *AddShapedWindow(*order, {{0, 0}, {500, 0}, {500, 500}, {1500, 500}, {1500, 1500}, {0, 1500}}).OchiRadacina();
+    ASSERT_EQ(Divide(root, {Bar({360, 0}, {500, 140})}).size(), 2u);
+    std::vector<double> daylight;
+    for (const auto& pane : root.FOchiuri) daylight.push_back(pane->FFormaNC_Total->SuprafataAproxMP() * 1e6);
+    std::ranges::sort(daylight);
+    const double cut = 436 - 64 - (360 - 38 * std::numbers::sqrt2);
+    EXPECT_NEAR(daylight[0], 0, 1e-6);
+    EXPECT_NEAR(daylight[1], 372 * 500 + 1372 * 872 - cut * cut / 2, 1);
+}
+
 // The left half of the bottom is 20 wider than the right one, but the first pane above it has both.
 TEST_F(Division, APaneLiesAlongTheWidthOfItsOwnSide) {
     TFereastraUsa& window = AddShapedWindow(*order, {{0, 0}, {1200, 0}, {1200, 1400}, {600, 1400}, {0, 1400}});
@@ -350,6 +363,12 @@ TEST_F(Division, APaneLiesAlongTheWidthOfItsOwnSide) {
     Divide(OpeningAt(window, 300, 1000), {Mullion(600)});
     EXPECT_EQ(Box(OpeningAt(window, 300, 1000).FFormaNC_Int), "44 718 582 1336");
     EXPECT_EQ(Box(OpeningAt(window, 900, 1000).FFormaNC_Int), "618 718 1156 1356");
+}
+
+TEST_F(Division, OfPanesAtTheSameHeightTheLeftOneComesFirst) {
+    TOchi& root = *AddShapedWindow(*order, {{0, 0.01}, {1000, 0}, {1000, 1000}, {0, 1000}}).OchiRadacina();
+    Divide(root, {Mullion(500)});
+    EXPECT_NEAR(root.OchiChildPozitie(ppSus)->Left(), 0, 0.001);
 }
 
 TEST_F(Division, ABarInLineWithANotchsEdgeEndsAtItsCorner) {
