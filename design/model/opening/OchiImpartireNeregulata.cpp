@@ -252,6 +252,30 @@ private:
     std::vector<TLatura*> FColturiAcoperite; // pieces between a bar's axis and a corner that the bar's face passes
 };
 
+// Returns whether a point of the daylight lies under a bar or in a pane.
+bool EsteAcoperit(const TOchi& impartit, TKSPointD punct) {
+    return std::ranges::any_of(impartit.FFormaNereg->FDimImpartLat,
+                               [&](const TImpartLat& b) {
+                                   const TKSPointD peAx = PeLinie(DreaptaSauCercBandou(dbndAx, cp0, b), punct);
+                                   return DistantaPuncte(peAx, punct) <= b.Profil.C_Total;
+                               }) ||
+           std::ranges::any_of(impartit.FOchiuri, [&](const auto& copil) {
+               return PunctInInel(copil->FFormaNC_Geam->FLatura, cp0, punct);
+           });
+}
+
+// Returns whether the pane on that side of the bar gets all the light there. Where the bar's face leaves the glass and
+// enters it again, it may cut off two pieces, of which the pane is only one. The other one must be dark.
+bool PrimesteLumina(const TOchi& impartit, const TImpartLat& bandou, TDirBandou fata, const TOchi& copil) {
+    const std::vector<TBucataFata> inGeam = BucatileFetei(bandou, fata, cpGeam, impartit.FFormaNC_Geam->FLatura, cp0);
+    if (inGeam.size() < 2) return !inGeam.empty() && inGeam[0].LangaBandou > 0;
+    const TFormaNereg& lumina = *impartit.FFormaNC_Total;
+    return std::ranges::all_of(lumina.Laturi(), [&](const TLatura* l) { return EsteAcoperit(impartit, l->P1()); }) &&
+           std::ranges::all_of(BucatileFetei(bandou, fata, cpTotal, lumina.FLatura, cp0), [&](const TBucataFata& b) {
+               return b.LangaBandou < 1 || PunctInInel(copil.FFormaNC_Geam->FLatura, cp0, b.Mijloc);
+           });
+}
+
 } // namespace
 
 bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartLat> DimImpNereg, int NrUltimuluiOchi) {
@@ -302,31 +326,10 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
                geam->SuprafataAproxMP() <= std::min(copil->SuprafataMP(), geamMP) &&
                !(geamIntreg && (SeIncruciseaza(*geam, *geam) || SeIncruciseaza(*geam, *FFormaNC_Geam)));
     };
-    // A bar whose face leaves the glass and enters it again may cut off two pieces, of which the pane is only one. The
-    // other one must be dark: the daylight, and its corners, lie in a pane or under a bar.
-    const auto eAcoperit = [&](const TLatura* colt) {
-        return std::ranges::any_of(bandouri,
-                                   [&](const TImpartLat& b) {
-                                       return DistantaPuncte(PeLinie(DreaptaSauCercBandou(dbndAx, cp0, b), colt->P1()),
-                                                             colt->P1()) <= b.Profil.C_Total;
-                                   }) ||
-               std::ranges::any_of(FOchiuri, [&](const auto& copil) {
-                   return PunctInInel(copil->FFormaNC_Geam->FLatura, cp0, colt->P1());
-               });
-    };
-    const auto luminaAcoperita = [&](const TImpartLat& bandou, TDirBandou fata, const TOchi& copil) {
-        const std::vector<TBucataFata> inGeam = BucatileFetei(bandou, fata, cpGeam, FFormaNC_Geam->FLatura, cp0);
-        if (inGeam.size() < 2) return !inGeam.empty() && inGeam[0].LangaBandou > 0;
-        return std::ranges::all_of(FFormaNC_Total->Laturi(), eAcoperit) &&
-               std::ranges::all_of(
-                   BucatileFetei(bandou, fata, cpTotal, FFormaNC_Total->FLatura, cp0), [&](const TBucataFata& lumina) {
-                       return lumina.LangaBandou < 1 || PunctInInel(copil.FFormaNC_Geam->FLatura, cp0, lumina.Mijloc);
-                   });
-    };
     bool reusit = CalculeazaIntersectiileBandourilor() && std::ranges::all_of(FOchiuri, areGeam);
     for (std::size_t k = 0; reusit && k < bandouri.size(); ++k)
-        reusit = luminaAcoperita(bandouri[k], dbndDr, *FOchiuri[k]) &&
-                 luminaAcoperita(bandouri[k], dbndSt, *FOchiuri[k + 1]);
+        reusit = PrimesteLumina(*this, bandouri[k], dbndDr, *FOchiuri[k]) &&
+                 PrimesteLumina(*this, bandouri[k], dbndSt, *FOchiuri[k + 1]);
     if (reusit) return true;
     GolesteOchiul();
     return false;
