@@ -232,8 +232,10 @@ bool TRama::ManerMasuratDeLaInceput() const {
     const TLatura* latura = LaturaManerului(*this);
     if (!latura) return false;
     const TPozitieProfilSDSJ referinta = LaturaDeReferinta();
-    if (referinta == ppJos) return latura->FY > latura->YDr();
-    return referinta == ppDr ? latura->FX > latura->XDr() : latura->FX < latura->XDr();
+    const double maiAproape = referinta == ppJos  ? latura->FY - latura->YDr()
+                              : referinta == ppDr ? latura->FX - latura->XDr()
+                                                  : latura->XDr() - latura->FX;
+    return maiAproape > 0.001; // both ends of a level side are as low: rounding must not choose
 }
 
 TKSPointD TRama::PunctManer(double InFalt) { return LiniaManerului(*this, cpBuza).Punct(InFalt); }

@@ -207,6 +207,15 @@ TEST_F(Fereastra, CerceveauaTrecePesteCapatulScurtAlBoltei) {
     EXPECT_EQ(PutSash(window, 300, 900, mdOBS).CcvSort().front()->FN()->NrLaturi(), 4);
 }
 
+// The side opposite the hinges lies level, and neither of its ends is the lower one.
+TEST_F(Fereastra, PeOLaturaOrizontalaInaltimeaManeruluiIncepeMereuLaAcelasiCapat) {
+    for (const double rotunjire : {-1e-9, 0., 1e-9}) {
+        TFereastraUsa& window =
+            AddShapedWindow(*Comanda, {{1350, 385}, {1350, 770}, {520, 1540 + rotunjire}, {110, 1540}});
+        EXPECT_FALSE(PutSash(window, 800, 1100, mdOBS).CcvSort().front()->ManerMasuratDeLaInceput()) << rotunjire;
+    }
+}
+
 // The sash's rebate lies 12 inside the frame's. It cannot follow a step from the jambs to a wider arch, nor one in a
 // jamb: there the sash lies along the narrower part.
 TEST_F(Fereastra, CerceveauaNuUrmeazaOTreapta) {
