@@ -232,10 +232,14 @@ private:
         const TLatura* peBandou = bandou ? FOchi.FFormaNereg->LaturaDupaIDProfil(bandou->Profil.IDUnicProfil) : nullptr;
         if (!peBandou) return false;
         std::vector<TBucataFata> bucati = BucatileFetei(*bandou, fata.Fata, fata.CotaBandou, FForma->FLatura, cp0);
-        if (FCota == cpTotal && !bucati.empty() && bucati[0].LangaBandou <= 0) {
+        if (FCota == cpTotal && (bucati.empty() || bucati[0].LangaBandou <= 0)) {
             // No light beside the bar: all of it lies in this pane, or none.
-            if (!PunctInInel(FOchi.FFormaNereg->FLatura, cp0, FForma->FLatura->P1()))
-                StrangeIn(bucati[0].Inceput.Punct);
+            const TDreaptaSauCerc ax = DreaptaSauCercBandou(dbndAx, cp0, *bandou);
+            const auto eAici = [&](const TLatura* latura) { // and not under the bar
+                return DistantaPuncte(PeLinie(ax, latura->P1()), latura->P1()) >= bandou->Profil.C_Total &&
+                       PunctInInel(FOchi.FFormaNereg->FLatura, cp0, latura->P1());
+            };
+            if (std::ranges::none_of(FForma->Laturi(), eAici)) StrangeIn(FOchi.FFormaNereg->CentruDeGreutate());
             return true;
         }
         if (FCota == cpTotal && bucati.size() > 1) // light in several places counts as one

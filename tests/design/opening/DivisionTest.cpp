@@ -340,17 +340,38 @@ TEST_F(Division, AFaceThatPassesBehindANotchsFrameBoundsThePaneBesideItsBar) {
     }
 }
 
-// The bar cuts a corner off the leg of an L. Its line would run on through the light of the foot.
+// Each bar cuts off a corner so small that all of it lies under the profiles. The light begins 64 inside the frame and 38
+// beside a bar's axis.
 TEST_F(Division, APaneUnderTheProfilesHasNoDaylight) {
-    TOchi& root =
-        *AddShapedWindow(*order, {{0, 0}, {500, 0}, {500, 500}, {1500, 500}, {1500, 1500}, {0, 1500}}).OchiRadacina();
-    ASSERT_EQ(Divide(root, {Bar({360, 0}, {500, 140})}).size(), 2u);
-    std::vector<double> daylight;
-    for (const auto& pane : root.FOchiuri) daylight.push_back(pane->FFormaNC_Total->SuprafataAproxMP() * 1e6);
-    std::ranges::sort(daylight);
-    const double cut = 436 - 64 - (360 - 38 * std::numbers::sqrt2);
-    EXPECT_NEAR(daylight[0], 0, 1e-6);
-    EXPECT_NEAR(daylight[1], 372 * 500 + 1372 * 872 - cut * cut / 2, 1);
+    const double cut = 436 - 64 - (360 - 38 * std::numbers::sqrt2), slope = 106 / 850.,
+                 steepCut = 426 + 812 * slope + 38 * std::hypot(1, slope) - 490;
+    const struct {
+        const char* What;
+        std::vector<TTestCorner> Outline;
+        std::vector<TImpartLat> Bars; // the last one divides the upper pane
+        double Daylight;              // of the other pane
+    } cases[] = {
+        {"its line would run on through the light of the foot",
+         {{0, 0}, {500, 0}, {500, 500}, {1500, 500}, {1500, 1500}, {0, 1500}},
+         {Bar({360, 0}, {500, 140})},
+         372 * 500 + 1372 * 872 - cut * cut / 2},
+        {"its line passes all light",
+         {{936, 0}, {936, 1890}, {1362, 1890}, {1362, 2280}, {0, 2280}, {0, 1890}, {426, 1890}, {426, 0}},
+         {Transom(1910), Bar({426, 1060}, {532, 1910})},
+         382 * 1808 - steepCut * steepCut / slope / 2},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.What);
+        TFereastraUsa& window = AddShapedWindow(*order, c.Outline);
+        for (const TImpartLat& bar : c.Bars) Divide(OpeningAt(window, 480, 400), {bar});
+        std::vector<double> daylight;
+        for (const auto& pane : OpeningAt(window, 480, 400).FParinteOchi->FOchiuri)
+            daylight.push_back(pane->FFormaNC_Total->SuprafataAproxMP() * 1e6);
+        std::ranges::sort(daylight);
+        ASSERT_EQ(daylight.size(), 2u);
+        EXPECT_NEAR(daylight[0], 0, 1e-6);
+        EXPECT_NEAR(daylight[1], c.Daylight, 1);
+    }
 }
 
 // The left half of the bottom is 20 wider than the right one, but the first pane above it has both.
