@@ -281,6 +281,17 @@ TPotrivire CelMaiProbabil(const TElementeCodate& elemente, const TCoduriFolosite
     return potrivire;
 }
 
+// Returns whether an element that was taken for new may be one from before production. It may have got more pieces, for which
+// the copy was numbered anew; then something else that is new has its old code. Expects a copy with its codes in order.
+bool PoateFiDinainte(TPotrivire& potrivire, const TElementCodat& element, int liberInProductie) {
+    if (potrivire.Coduri.at(DupaCod(element)) != 0 || !element.ID.isEmpty()) return false;
+    return std::ranges::any_of(potrivire.CoduriLibere(element), [&](int cod) {
+        const auto areCodul = [&](const TElementCodat& e) { return *e.Cod <= cod && cod < e.DupaUltimulCod(); };
+        return cod < liberInProductie && cod < *element.Cod && potrivire.AleOfertei.Bucati.at(cod) < element.Bucati &&
+               potrivire.AreAceeasiMarime(element, cod) && std::ranges::any_of(potrivire.Elemente, areCodul);
+    });
+}
+
 // Returns whether the copy has to be refused, because no file tells which code one of its elements has: what was taken for an
 // element from before production may be a newer duplicate of it. An example, with windows that look like a or b:
 //
@@ -324,8 +335,14 @@ std::optional<std::map<QString, int>> CodurileInOferta(TElementeCodate copie, co
     const TPrimite primite = PrimiteDeCopie(copie, oferta, aleOfertei, liberInProductie);
     std::set<QString> diferite; // a window may list an additional profile twice
     std::erase_if(copie, [&](const TElementCodat& e) { return !diferite.insert(DupaCod(e)).second; });
-    std::ranges::stable_sort(copie, {}, [](const TElementCodat& e) { return *e.Cod; });
+    const auto codul = [](const TElementCodat& e) { return *e.Cod; };
+    const bool esteInOrdine = std::ranges::is_sorted(copie, {}, codul); // as after a numbering anew
+    std::ranges::stable_sort(copie, {}, codul);
     TPotrivire potrivire = CelMaiProbabil(copie, aleOfertei, liberInProductie, primite);
+    const auto poateFiDinainte = [&](const TElementCodat& e) {
+        return PoateFiDinainte(potrivire, e, liberInProductie);
+    };
+    if (esteInOrdine && std::ranges::any_of(copie, poateFiDinainte)) return {};
     if (EsteIndoiala(potrivire, oferta, liberInProductie)) return {};
     return potrivire.Coduri;
 }

@@ -652,6 +652,10 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduct
     const auto duplicatePanel = [](TComandaCFU& order) { Duplicate(order, 4); };
     const auto raisePanel = [](TComandaCFU& order) { order.PanouDupaPozitie(4)->SetNrBucati(2); };
     const auto widenSecond = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(2)->SetTotalWidth(1500); };
+    const auto extendSecond = [](TComandaCFU& order) {
+        AddAccessory(*order.FereastraUsaDupaPozitie(2)->FAccesorii, u"Cheie"_s, 1);
+    };
+    const auto raiseThird = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(3)->SetNrBucati(2); };
     const struct {
         const char* Name;
         std::vector<Change> InCopy; // before it is saved over the offer
@@ -667,6 +671,11 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduct
          {removePanel},
          {}},
         {"the copy's new duplicate may be a deleted one", {removeSecond, add}, addAnother, {duplicateFirst}, {}},
+        {"more pieces moved a window behind a new accessory",
+         {},
+         addAnother,
+         {extendSecond, raiseThird, removePanel},
+         {}},
     };
     for (const auto& [name, inCopy, inOffer, inCopyAgain, expected] : cases) {
         SCOPED_TRACE(name);
