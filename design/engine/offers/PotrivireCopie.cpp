@@ -162,6 +162,20 @@ struct TPotrivire {
         for (const auto& [i, j] : SirComun(Elemente.size(), aleOfertei.size(), valori, lipsescCoduri))
             Adauga(Elemente[i], aleOfertei[j]);
     }
+    // A duplicate made since production may have the size that its original had before, and be taken for it. Gives the
+    // original its code back, which it still has in the copy.
+    void DesparteDeDuplicate(int liberInProductie) {
+        const auto areID = [&](const TElementCodat& element) { return AleOfertei.CodDupaID.contains(element.ID); };
+        for (const TElementCodat& element : Elemente) {
+            int& cod = Coduri.at(DupaCod(element));
+            if (areID(element) || cod < liberInProductie || *element.Cod >= liberInProductie) continue;
+            const auto duplicat = std::ranges::find_if(Elemente, [&](const TElementCodat& e) {
+                return *e.Cod > *element.Cod && Infatisare(e) == Infatisare(element) && !areID(e) &&
+                       Coduri.at(DupaCod(e)) == *element.Cod;
+            });
+            if (duplicat != Elemente.end()) std::swap(cod, Coduri.at(DupaCod(*duplicat)));
+        }
+    }
     // Returns whether a numbering anew can have given the element this code: it keeps the order, so nothing gets past an
     // element that still has its code.
     bool PoateFiMutat(const TElementCodat& element, int cod) const {
@@ -344,5 +358,6 @@ std::optional<std::map<QString, int>> CodurileInOferta(TElementeCodate copie, co
     };
     if (esteInOrdine && std::ranges::any_of(copie, poateFiDinainte)) return {};
     if (EsteIndoiala(potrivire, oferta, liberInProductie)) return {};
+    potrivire.DesparteDeDuplicate(liberInProductie);
     return potrivire.Coduri;
 }

@@ -550,6 +550,35 @@ TEST_P(Oferte, WithoutIdentifiersWhatACopyGetsAfterItWasSavedOverItsOfferIsNew) 
     EXPECT_EQ(saveOverTheOffer(), (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 4}, {u"3"_s, 5}}));
 }
 
+// After the copy is saved over the offer, a window is added there, which the copy lacks.
+TEST_P(Oferte, WithoutIdentifiersAPrintedWindowKeepsItsCodeWhenADuplicateHasItsOldSize) {
+    const QString id = RegisterFixedWindow();
+    const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+    const auto copy = stored();
+    const auto addToOffer = [&](int daysAgo) {
+        const auto offer = stored();
+        AddTwoLeaves(*offer).FDateCreare.Data = TDateTime::Now() - daysAgo;
+        ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+        StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+    };
+    addToOffer(1); // code 2, which the copy deletes from the offer
+    functii.TreceOfertaInProductie(table, id);
+
+    const auto saveOverTheOffer = [&] {
+        functii.GenereazaCodUnicElement(*copy, true);
+        copy->FIDElemente.clear();
+        EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
+        return ElementCodes(*stored());
+    };
+    Duplicate(*copy);
+    AddTwoLeaves(*copy).FDateCreare.Data = TDateTime::Now() - 3;
+    const std::map<QString, int> codes{{u"1"_s, 1}, {u"2"_s, 3}, {u"3"_s, 4}};
+    EXPECT_EQ(saveOverTheOffer(), codes);
+    addToOffer(2);
+    copy->FereastraUsaDupaPozitie(1)->SetTotalWidth(1500);
+    EXPECT_EQ(saveOverTheOffer(), codes);
+}
+
 TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereNoFileTellsWhatItHas) {
     const struct {
         int DuplicatedInOffer; // gets code 3, which the copy deletes from the offer
