@@ -242,9 +242,10 @@ private:
             if (std::ranges::none_of(FForma->Laturi(), eAici)) StrangeIn(FOchi.FFormaNereg->CentruDeGreutate());
             return true;
         }
-        if (FCota == cpTotal && bucati.size() > 1) // light in several places counts as one
-            bucati = {{bucati.front().Inceput, bucati.back().Sfarsit, {}, 1}};
         std::vector<TPunctPeLatura> colturi = ConturTaiat(bucati, fata.Fata == dbndSt);
+        const auto peBandouri = std::ranges::count(colturi, nullptr, &TPunctPeLatura::Latura);
+        if (FCota == cpTotal && peBandouri < std::ssize(bucati)) // light in several places counts as one
+            colturi = ConturTaiat({{bucati.front().Inceput, bucati.back().Sfarsit, {}, 1}}, fata.Fata == dbndSt);
         if (bucati.empty() && !FTaiate.empty()) { // no room between two bars: there and back along the other one
             TLatura* cealalta = FForma->FLatura;
             colturi = {{cealalta->P2(), nullptr},

@@ -374,6 +374,14 @@ TEST_F(Division, APaneUnderTheProfilesHasNoDaylight) {
     }
 }
 
+// Between two deeper parts, the frame reaches 16 past the transom into the light of the pane above.
+TEST_F(Division, DaylightFollowsAFrameThatReachesPastABar) {
+    TFereastraUsa& window = AddShapedWindow(
+        *order, {{0, 0}, {3000, 0}, {3000, 1030}, {2500, 1030}, {2500, 1000}, {1500, 1000}, {1500, 2000}, {0, 2000}});
+    Divide(*window.OchiRadacina(), {Transom(990)});
+    EXPECT_NEAR(OpeningAt(window, 500, 500).FFormaNC_Total->SuprafataAproxMP() * 1e6, 2872 * 888 - 1128 * 16, 1);
+}
+
 // The left half of the bottom is 20 wider than the right one, but the first pane above it has both.
 TEST_F(Division, APaneLiesAlongTheWidthOfItsOwnSide) {
     TFereastraUsa& window = AddShapedWindow(*order, {{0, 0}, {1200, 0}, {1200, 1400}, {600, 1400}, {0, 1400}});
