@@ -59,23 +59,19 @@ bool TCoduriFolosite::AreAceleasiCoduri(const TCoduriFolosite& altele) const {
 namespace {
 
 // Returns that common subsequence of two lists of n and m items which counts most, as pairs of indexes. "valori" returns what
-// item i of the first list counts together with each item of the second one, 0 where they don't match; "salt" returns what
-// each item of the second list counts that is left out just before item i.
+// item i of the first list counts together with each item of the second one, 0 where they don't match.
 std::vector<std::pair<size_t, size_t>> SirComun(size_t n, size_t m,
-                                                const std::function<std::vector<int>(size_t i)>& valori,
-                                                const std::function<int(size_t i)>& salt) {
+                                                const std::function<std::vector<int>(size_t i)>& valori) {
     enum TPas : char { Pereche, FaraJ, FaraI };
     std::vector<std::vector<TPas>> pasi(n, std::vector<TPas>(m)); // the best one when items i and j come next
     std::vector<int> suma(m + 1), sumaFaraI(m + 1);               // from there to the ends, by j
     for (size_t i = n; i-- > 0;) {
         std::swap(suma, sumaFaraI);
         const std::vector<int> valoriI = valori(i);
-        const int saltI = salt(i);
         for (size_t j = m; j-- > 0;) {
             const int pereche = valoriI[j] > 0 ? sumaFaraI[j + 1] + valoriI[j] : -1;
-            const int faraJ = suma[j + 1] + saltI;
-            suma[j] = std::max({pereche, faraJ, sumaFaraI[j]});
-            pasi[i][j] = suma[j] == pereche ? Pereche : suma[j] == faraJ ? FaraJ : FaraI;
+            suma[j] = std::max({pereche, suma[j + 1], sumaFaraI[j]});
+            pasi[i][j] = suma[j] == pereche ? Pereche : suma[j] == suma[j + 1] ? FaraJ : FaraI;
         }
     }
 
@@ -143,24 +139,34 @@ struct TPotrivire {
         }
     }
     // Finds what has a code before "panaLa" in the offer: as much as possible without changing the order, and rather what has
-    // the same size. Codes that are missing in the copy tell where it had something that the offer may still have.
+    // the same size. Where that leaves a choice, codes that are missing in the copy tell: each may be of something that the
+    // offer still has.
     void CautaInOrdine(int panaLa) {
         const auto coduri = std::views::keys(AleOfertei.Bucati);
         const std::vector<int> aleOfertei(coduri.begin(), std::ranges::lower_bound(coduri, panaLa));
+        std::vector<const TElementCodat*> aleCopiei; // null for a missing code
+        qint64 urmatorul = 1;
+        for (const TElementCodat& element : Elemente) {
+            const qint64 lipsesc = std::clamp<qint64>(*element.Cod - urmatorul, 0, qint64(aleOfertei.size()));
+            aleCopiei.insert(aleCopiei.end(), size_t(lipsesc), nullptr);
+            aleCopiei.push_back(&element);
+            urmatorul = element.DupaUltimulCod();
+        }
+        const int maiMultDecatToateLipsurile = int(aleOfertei.size()) + 1;
         const auto valori = [&](size_t i) {
-            const std::vector<int> posibile = CoduriPosibile(Elemente[i]);
+            if (!aleCopiei[i]) return std::vector<int>(aleOfertei.size(), 1);
+            const TElementCodat& element = *aleCopiei[i];
+            const std::vector<int> posibile = CoduriPosibile(element);
             std::vector<int> valoriI;
             for (const int cod : aleOfertei) {
                 const bool sePotriveste = std::ranges::binary_search(posibile, cod);
-                valoriI.push_back(!sePotriveste ? 0 : AreAceeasiMarime(Elemente[i], cod) ? 3 : 2);
+                const int valoare = !sePotriveste ? 0 : AreAceeasiMarime(element, cod) ? 3 : 2;
+                valoriI.push_back(valoare * maiMultDecatToateLipsurile);
             }
             return valoriI;
         };
-        const auto lipsescCoduri = [&](size_t i) {
-            return *Elemente[i].Cod > (i == 0 ? 1 : Elemente[i - 1].DupaUltimulCod()) ? 1 : 0;
-        };
-        for (const auto& [i, j] : SirComun(Elemente.size(), aleOfertei.size(), valori, lipsescCoduri))
-            Adauga(Elemente[i], aleOfertei[j]);
+        for (const auto& [i, j] : SirComun(aleCopiei.size(), aleOfertei.size(), valori))
+            if (aleCopiei[i]) Adauga(*aleCopiei[i], aleOfertei[j]);
     }
     // A duplicate made since production may have the size that its original had before, and be taken for it. Gives the
     // original its code back, which it still has in the copy.
@@ -295,14 +301,24 @@ TPotrivire CelMaiProbabil(const TElementeCodate& elemente, const TCoduriFolosite
     return potrivire;
 }
 
-// Returns whether an element that was taken for new may be one from before production. It may have got more pieces, for which
-// the copy was numbered anew; then something else that is new has its old code. Expects a copy with its codes in order.
+// Returns whether an element that was taken for new may be one from before production, which a numbering anew of the copy gave
+// a later code. Either it got more pieces itself, and something else that is new has its old code. Or what stands before it
+// got them, and was then deleted. Expects a copy with its codes in order.
 bool PoateFiDinainte(TPotrivire& potrivire, const TElementCodat& element, int liberInProductie) {
     if (potrivire.Coduri.at(DupaCod(element)) != 0 || !element.ID.isEmpty()) return false;
+    const std::map<int, int>& bucati = potrivire.AleOfertei.Bucati;
+    const auto esteInCopie = [&](int cod) {
+        return std::ranges::any_of(potrivire.Elemente,
+                                   [&](const TElementCodat& e) { return *e.Cod <= cod && cod < e.DupaUltimulCod(); });
+    };
+    const auto esteGasit = [&](int cod) {
+        return std::ranges::any_of(std::views::values(potrivire.Coduri), [&](int altul) { return altul == cod; });
+    };
     return std::ranges::any_of(potrivire.CoduriLibere(element), [&](int cod) {
-        const auto areCodul = [&](const TElementCodat& e) { return *e.Cod <= cod && cod < e.DupaUltimulCod(); };
-        return cod < liberInProductie && cod < *element.Cod && potrivire.AleOfertei.Bucati.at(cod) < element.Bucati &&
-               potrivire.AreAceeasiMarime(element, cod) && std::ranges::any_of(potrivire.Elemente, areCodul);
+        if (cod >= std::min(*element.Cod, liberInProductie) || !potrivire.AreAceeasiMarime(element, cod)) return false;
+        const auto acolo = bucati.find(cod);
+        if (acolo->second < element.Bucati) return esteInCopie(cod);
+        return acolo != bucati.begin() && !esteGasit(std::prev(acolo)->first) && potrivire.PoateFiMutat(element, cod);
     });
 }
 
@@ -334,9 +350,11 @@ bool EsteIndoiala(TPotrivire& potrivire, const TElementeCodate& oferta, int libe
             const bool poateFiAdus = !maiNoi.empty() && (lipsescCoduri || !esteAcolo); // when the copy was saved before
             const bool poateFiNou = areOriginal && lipsescCoduri && !esteAcolo;        // since then
             if (poateFiAdus || poateFiNou) return true;
-        } else if (!esteAcolo && !potrivire.AreAceeasiMarime(element, cod)) { // maybe only a newer one has it
-            const auto areMarimeaLui = [&](int altul) { return potrivire.AreAceeasiMarime(element, altul); };
-            if (std::ranges::any_of(maiNoi, areMarimeaLui)) return true;
+        }
+        if (!esteAcolo && !potrivire.AreAceeasiMarime(element, cod)) { // maybe an equal one has its size
+            const auto asemenea = std::views::keys(potrivire.AleOfertei.CeleCa(element));
+            if (std::ranges::any_of(asemenea, [&](int altul) { return potrivire.AreAceeasiMarime(element, altul); }))
+                return true;
         }
     }
     return false;

@@ -111,6 +111,11 @@ protected:
                                                 &engine.Log, false)
             .Rezultat;
     }
+    TResultSuprapuneCopieOf SaveOldCopyOverItsOffer(TComandaCFU& copy) { // an older release has saved it last
+        functii.GenereazaCodUnicElement(copy, true);
+        copy.FIDElemente.clear();
+        return SaveOverItsOffer(copy);
+    }
     void StoreAsOlderReleases(TComandaCFU& order, const QString& in) { // they know no identifiers of elements
         order.FIDElemente.clear();
         TDateLoc& local = *engine.DateLoc();
@@ -485,6 +490,11 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
          true,
          {remove(3), remove(2), duplicate(2)},
          {1, 5, 6}},
+        {"the copy is older than a duplicate and lost what stands before its original",
+         {duplicate(4), raise(1)},
+         true,
+         {remove(3)},
+         {1, 3, 5}},
         {"the offer and the copy got a duplicate each", {duplicate(1)}, true, {add, duplicate(1)}, {1, 2, 3, 4, 6, 7}},
     };
     for (const auto& [name, beforeProduction, copyIsFromBefore, inCopy, expected] : cases) {
@@ -539,9 +549,7 @@ TEST_P(Oferte, WithoutIdentifiersWhatACopyGetsAfterItWasSavedOverItsOfferIsNew) 
     functii.TreceOfertaInProductie(table, id);
 
     const auto saveOverTheOffer = [&] {
-        functii.GenereazaCodUnicElement(*copy, true);
-        copy->FIDElemente.clear();
-        EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
+        EXPECT_EQ(SaveOldCopyOverItsOffer(*copy), rscoOK) << Log();
         return ElementCodes(*stored());
     };
     AddTwoLeaves(*copy).FDateCreare.Data = TDateTime::Now() - 1;
@@ -565,9 +573,7 @@ TEST_P(Oferte, WithoutIdentifiersAPrintedWindowKeepsItsCodeWhenADuplicateHasItsO
     functii.TreceOfertaInProductie(table, id);
 
     const auto saveOverTheOffer = [&] {
-        functii.GenereazaCodUnicElement(*copy, true);
-        copy->FIDElemente.clear();
-        EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
+        EXPECT_EQ(SaveOldCopyOverItsOffer(*copy), rscoOK) << Log();
         return ElementCodes(*stored());
     };
     Duplicate(*copy);
@@ -600,9 +606,7 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereNoFileTellsWhatItHas) {
 
         const auto saveOverTheOffer = [&] {
             StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
-            functii.GenereazaCodUnicElement(*copy, true);
-            copy->FIDElemente.clear();
-            return SaveOverItsOffer(*copy);
+            return SaveOldCopyOverItsOffer(*copy);
         };
         AddTwoLeaves(*copy).FDateCreare.Data = TDateTime::Now() - 1;
         Duplicate(*copy);
@@ -618,24 +622,49 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereNoFileTellsWhatItHas) {
 }
 
 TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhereItsSizesSpeakAgainstItsCodes) {
-    const QString id = RegisterFixedWindow();
+    for (const bool isNewSinceThen : {false, true}) { // the copy's duplicate, since the copy was saved over the offer
+        SCOPED_TRACE(isNewSinceThen);
+        const QString id = RegisterFixedWindow();
+        const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+        const auto copy = stored(), offer = stored();
+        Duplicate(*offer); // code 2, which the copy deletes from the offer
+        ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+        functii.TreceOfertaInProductie(table, id);
+
+        if (!isNewSinceThen) Duplicate(*copy);
+        TFereastraUsa& last = *copy->ListaToateFerUsi().back();
+        last.SetTotalWidth(last.TotalWidth() + 70);
+        functii.GenereazaCodUnicElement(*copy, true);
+        EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
+        const std::map<QString, int> codes = ElementCodes(*stored());
+        EXPECT_EQ(codes, isNewSinceThen ? (std::map<QString, int>{{u"1"_s, 1}})
+                                        : (std::map<QString, int>{{u"1"_s, 1}, {u"2"_s, 3}}));
+
+        StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
+        if (isNewSinceThen) Duplicate(*copy); // code 2 in the copy
+        EXPECT_EQ(SaveOldCopyOverItsOffer(*copy), rscoNedefinit);
+        EXPECT_EQ(ElementCodes(*stored()), codes);
+    }
+}
+
+TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhenWhatMovedItsCodesIsGone) {
+    const auto drawn = NewOrder(engine);
+    AddFixedWindow(*drawn);
+    AddTwoLeaves(*drawn).FDateCreare.Data = TDateTime::Now() - 1;
+    drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+    const QString id = Register(*drawn); // codes 1 and 2
     const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
-    const auto copy = stored(), offer = stored();
-    for (TComandaCFU* order : {&*copy, &*offer}) Duplicate(*order); // code 2 in both
-    ASSERT_TRUE(functii.SalveazaComanda(*offer, {}, nullptr)) << Log();
+    const auto copy = stored();
+    StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
     functii.TreceOfertaInProductie(table, id);
 
-    TFereastraUsa& duplicate = *copy->FereastraUsaDupaPozitie(2);
-    duplicate.SetTotalWidth(duplicate.TotalWidth() + 70);
+    copy->FIDUnicOferta = u"elsewhere"_s; // where it may be numbered anew
+    copy->FereastraUsaDupaPozitie(1)->SetNrBucati(2);
     functii.GenereazaCodUnicElement(*copy, true);
-    EXPECT_EQ(SaveOverItsOffer(*copy), rscoOK) << Log();
-    const std::map<QString, int> codes{{u"1"_s, 1}, {u"2"_s, 3}};
-    EXPECT_EQ(ElementCodes(*stored()), codes);
-
-    StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
-    copy->FIDElemente.clear();
-    EXPECT_EQ(SaveOverItsOffer(*copy), rscoNedefinit);
-    EXPECT_EQ(ElementCodes(*stored()), codes);
+    copy->StergeFereastra(1);
+    EXPECT_EQ(ElementCodes(*copy), (std::map<QString, int>{{u"1"_s, 3}}));
+    copy->FIDUnicOferta = id;
+    EXPECT_EQ(SaveOldCopyOverItsOffer(*copy), rscoNedefinit);
 }
 
 TEST_P(Oferte, WithoutIdentifiersADuplicateNeverTakesThePrintedCodeOfItsDeletedOriginal) {
@@ -657,9 +686,7 @@ TEST_P(Oferte, WithoutIdentifiersADuplicateNeverTakesThePrintedCodeOfItsDeletedO
 
         const auto saveOverTheOffer = [&] {
             StoreAsOlderReleases(*stored(), TDateLoc::NumeTabelOferte2DinOferte(table));
-            functii.GenereazaCodUnicElement(*copy, true);
-            copy->FIDElemente.clear();
-            return SaveOverItsOffer(*copy);
+            return SaveOldCopyOverItsOffer(*copy);
         };
         Duplicate(*copy); // code 2 in the copy
         if (copyHasAnother) AddArchedWindow(*copy, 1000, 1400, 300).FDateCreare.Data = TDateTime::Now() - 2;
