@@ -139,8 +139,7 @@ struct TPotrivire {
         }
     }
     // Finds what has a code before "panaLa" in the offer: as much as possible without changing the order, and rather what has
-    // the same size. Where that leaves a choice, codes that are missing in the copy tell: each may be of something that the
-    // offer still has.
+    // the same size. A code that is missing in the copy counts, too: it may be of something that the offer still has.
     void CautaInOrdine(int panaLa) {
         const auto coduri = std::views::keys(AleOfertei.Bucati);
         const std::vector<int> aleOfertei(coduri.begin(), std::ranges::lower_bound(coduri, panaLa));
@@ -152,7 +151,6 @@ struct TPotrivire {
             aleCopiei.push_back(&element);
             urmatorul = element.DupaUltimulCod();
         }
-        const int maiMultDecatToateLipsurile = int(aleOfertei.size()) + 1;
         const auto valori = [&](size_t i) {
             if (!aleCopiei[i]) return std::vector<int>(aleOfertei.size(), 1);
             const TElementCodat& element = *aleCopiei[i];
@@ -160,8 +158,7 @@ struct TPotrivire {
             std::vector<int> valoriI;
             for (const int cod : aleOfertei) {
                 const bool sePotriveste = std::ranges::binary_search(posibile, cod);
-                const int valoare = !sePotriveste ? 0 : AreAceeasiMarime(element, cod) ? 3 : 2;
-                valoriI.push_back(valoare * maiMultDecatToateLipsurile);
+                valoriI.push_back(!sePotriveste ? 0 : AreAceeasiMarime(element, cod) ? 3 : 2);
             }
             return valoriI;
         };
@@ -311,14 +308,18 @@ bool PoateFiDinainte(TPotrivire& potrivire, const TElementCodat& element, int li
         return std::ranges::any_of(potrivire.Elemente,
                                    [&](const TElementCodat& e) { return *e.Cod <= cod && cod < e.DupaUltimulCod(); });
     };
-    const auto esteGasit = [&](int cod) {
-        return std::ranges::any_of(std::views::values(potrivire.Coduri), [&](int altul) { return altul == cod; });
+    // Returns whether nothing else in the copy has this code in the offer, or looks like what has it there.
+    const auto esteSters = [&](int cod) {
+        return std::ranges::none_of(potrivire.Elemente, [&](const TElementCodat& e) {
+            const int gasit = potrivire.Coduri.at(DupaCod(e));
+            return &e != &element && (gasit == 0 ? potrivire.AleOfertei.CeleCa(e).contains(cod) : gasit == cod);
+        });
     };
     return std::ranges::any_of(potrivire.CoduriLibere(element), [&](int cod) {
         if (cod >= std::min(*element.Cod, liberInProductie) || !potrivire.AreAceeasiMarime(element, cod)) return false;
         const auto acolo = bucati.find(cod);
         if (acolo->second < element.Bucati) return esteInCopie(cod);
-        return acolo != bucati.begin() && !esteGasit(std::prev(acolo)->first) && potrivire.PoateFiMutat(element, cod);
+        return acolo != bucati.begin() && potrivire.PoateFiMutat(element, cod) && esteSters(std::prev(acolo)->first);
     });
 }
 
@@ -332,29 +333,36 @@ bool PoateFiDinainte(TPotrivire& potrivire, const TElementCodat& element, int li
 bool EsteIndoiala(TPotrivire& potrivire, const TElementeCodate& oferta, int liberInProductie) {
     std::set<int> inOferta;
     for (const TElementCodat& element : oferta) inOferta.insert(*element.Cod);
+    std::set<int> maiTarziu; // the codes of what stands behind the element and has kept its size
+    for (const TElementCodat& element : potrivire.Elemente)
+        if (const int cod = potrivire.Coduri.at(DupaCod(element)); cod != 0 && potrivire.AreAceeasiMarime(element, cod))
+            maiTarziu.insert(cod);
     qint64 urmatorul = 1;
     bool lipsescCoduri = false; // before the element: the copy has lost something there, or has something new
     for (const TElementCodat& element : potrivire.Elemente) {
         const int cod = potrivire.Coduri.at(DupaCod(element));
+        maiTarziu.erase(cod);
         if (cod == 0 || cod >= liberInProductie) continue;
         if (*element.Cod > urmatorul) lipsescCoduri = true;
         urmatorul = element.DupaUltimulCod();
         if (potrivire.AleOfertei.CodDupaID.contains(element.ID)) continue;
 
         const bool esteAcolo = inOferta.contains(cod) && potrivire.PoateFiMutat(element, cod);
-        std::vector<int> maiNoi = potrivire.CoduriLibere(element); // equal ones that the copy otherwise lacks
-        std::erase_if(maiNoi, [&](int altul) { return altul < liberInProductie; });
         if (cod != *element.Cod) {
+            const std::vector<int> libere = potrivire.CoduriLibere(element); // equal ones that the copy otherwise lacks
+            const bool areMaiNoi = !libere.empty() && libere.back() >= liberInProductie;
             const bool areOriginal = std::ranges::any_of(potrivire.Gasite.at(Infatisare(element)),
                                                          [&](int altul) { return inOferta.contains(altul); });
-            const bool poateFiAdus = !maiNoi.empty() && (lipsescCoduri || !esteAcolo); // when the copy was saved before
-            const bool poateFiNou = areOriginal && lipsescCoduri && !esteAcolo;        // since then
+            const bool poateFiAdus = areMaiNoi && (lipsescCoduri || !esteAcolo); // when the copy was saved before
+            const bool poateFiNou = areOriginal && lipsescCoduri && !esteAcolo;  // since then
             if (poateFiAdus || poateFiNou) return true;
         }
-        if (!esteAcolo && !potrivire.AreAceeasiMarime(element, cod)) { // maybe an equal one has its size
-            const auto asemenea = std::views::keys(potrivire.AleOfertei.CeleCa(element));
-            if (std::ranges::any_of(asemenea, [&](int altul) { return potrivire.AreAceeasiMarime(element, altul); }))
-                return true;
+        // Its size may tell that it is an equal one, or a new duplicate of that.
+        if (!esteAcolo && !potrivire.AreAceeasiMarime(element, cod)) {
+            const auto poateFi = [&](int altul) {
+                return !maiTarziu.contains(altul) && potrivire.AreAceeasiMarime(element, altul);
+            };
+            if (std::ranges::any_of(std::views::keys(potrivire.AleOfertei.CeleCa(element)), poateFi)) return true;
         }
     }
     return false;

@@ -463,6 +463,7 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
     };
     const auto widen = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(1)->SetTotalWidth(1200); };
     const auto widenSecond = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(2)->SetTotalWidth(1500); };
+    const auto narrowSecond = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(2)->SetTotalWidth(1000); };
     const struct {
         const char* Name;
         std::vector<Change> BeforeProduction; // the offer has the codes 1 to 4 before
@@ -495,6 +496,11 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundByTheirCodesSizesAndOrder) {
          true,
          {remove(3)},
          {1, 3, 5}},
+        {"the copy lost the second window, which got the old size of the first",
+         {widen, narrowSecond, raise(1)},
+         true,
+         {remove(2)},
+         {1, 4, 5}},
         {"the offer and the copy got a duplicate each", {duplicate(1)}, true, {add, duplicate(1)}, {1, 2, 3, 4, 6, 7}},
     };
     for (const auto& [name, beforeProduction, copyIsFromBefore, inCopy, expected] : cases) {
@@ -667,6 +673,24 @@ TEST_P(Oferte, WithoutIdentifiersACopyIsRefusedWhenWhatMovedItsCodesIsGone) {
     EXPECT_EQ(SaveOldCopyOverItsOffer(*copy), rscoNedefinit);
 }
 
+TEST_P(Oferte, WithoutIdentifiersAPanelCanBeReplacedByItsDuplicate) {
+    const auto drawn = NewOrder(engine);
+    AddFixedWindow(*drawn);
+    TPanou& panel = AddPanelOfTwo(*drawn);
+    for (TFereastraUsa* member : panel.ListaFerUsi()) member->FDateCreare.Data = TDateTime::Now() - member->Pozitie();
+    drawn->Stocat().FDateOferta.DataCreare = TDateTime::Now();
+    const QString id = Register(*drawn); // code 1, codes 2 to 4
+    const auto stored = [&] { return functii.DeschideFisierDinListaOferte(table, id, false, tvcNu); };
+    const auto copy = stored();
+    functii.TreceOfertaInProductie(table, id);
+    Duplicate(*copy, 2);
+    copy->StergePanou(2);
+    EXPECT_EQ(SaveOldCopyOverItsOffer(*copy), rscoOK) << Log();
+    std::vector<int> codes;
+    for (const auto& [element, code] : ElementCodes(*stored())) codes.push_back(code);
+    EXPECT_EQ(codes, (std::vector{1, 7, 5, 6}));
+}
+
 TEST_P(Oferte, WithoutIdentifiersADuplicateNeverTakesThePrintedCodeOfItsDeletedOriginal) {
     const struct {
         bool CopyHasAnother; // new window behind the duplicate
@@ -703,10 +727,12 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduct
     const auto duplicateFirst = [](TComandaCFU& order) { Duplicate(order); };
     const auto add = [](TComandaCFU& order) { AddFixedWindow(order).FDateCreare.Data = TDateTime::Now() - 2; };
     const auto addAnother = [](TComandaCFU& order) { AddTwoLeaves(order).FDateCreare.Data = TDateTime::Now() - 1; };
+    const auto removeFirst = [](TComandaCFU& order) { order.StergeFereastra(1); };
     const auto removeSecond = [](TComandaCFU& order) { order.StergeFereastra(2); };
     const auto removePanel = [](TComandaCFU& order) { order.StergePanou(4); };
     const auto duplicatePanel = [](TComandaCFU& order) { Duplicate(order, 4); };
     const auto raisePanel = [](TComandaCFU& order) { order.PanouDupaPozitie(4)->SetNrBucati(2); };
+    const auto widenFirst = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(1)->SetTotalWidth(1500); };
     const auto widenSecond = [](TComandaCFU& order) { order.FereastraUsaDupaPozitie(2)->SetTotalWidth(1500); };
     const auto extendSecond = [](TComandaCFU& order) {
         AddAccessory(*order.FereastraUsaDupaPozitie(2)->FAccesorii, u"Cheie"_s, 1);
@@ -720,6 +746,11 @@ TEST_P(Oferte, WithoutIdentifiersElementsAreFoundAfterTheOfferWasEditedInProduct
         std::vector<int> Expected; // when it is saved over the offer again; empty when that is refused
     } cases[] = {
         {"a window was made wider", {removeSecond}, widenSecond, {}, {1, 3, 8, 4, 6}},
+        {"a window was deleted, and got the size of the next",
+         {widenSecond},
+         removeFirst,
+         {widenFirst},
+         {1, 2, 3, 8, 4, 6}},
         {"a panel was deleted", {add, raisePanel}, removePanel, {}, {1, 2, 3, 8, 4, 6, 10}},
         {"the copy lost the original of a duplicate that it brought",
          {add, duplicatePanel},
