@@ -104,10 +104,19 @@ double UnghiLaCapatul2(TKSPointD p1, const TPunctPeLatura& p2) {
     return Unghi3Puncte(p2.Punct, latura->P1(), p1);
 }
 
-// Returns whether the side at "la" runs to the left, seen from "deLa".
-bool TreceSpreStanga(const TPunctPeLatura& deLa, const TPunctPeLatura& la) {
-    const TKSPointD drum = ScadePuncte(la.Punct, deLa.Punct), sens = ScadePuncte(la.Latura->P2(), la.Latura->P1());
-    return drum.X * sens.Y - drum.Y * sens.X < 0;
+// Returns the direction in which a side or a bar runs at one of its points.
+TKSPointD Directia(const TDreaptaSauCerc& linie, TKSPointD punct) {
+    return linie.EsteCerc() ? ScadePuncte(PunctPeTangenta(punct, linie.PCC, linie.DirBoltaFiltru == 1), punct)
+                            : ScadePuncte(linie.P2, linie.P1);
+}
+
+// Returns whether the ring crosses the bar to the right at p1 and to the left at p2. Around an area it does the opposite.
+bool SuntInversate(const TDreaptaSauCerc& ax, const TPunctPeLatura& p1, const TPunctPeLatura& p2) {
+    const auto spreDreapta = [&](const TPunctPeLatura& p) {
+        const TKSPointD drum = Directia(ax, p.Punct), sens = Directia(IntreCapete(*p.Latura), p.Punct);
+        return drum.X * sens.Y - drum.Y * sens.X;
+    };
+    return spreDreapta(p1) > 0 && spreDreapta(p2) < 0;
 }
 
 TPunctPeLatura PrimaLaturaLovita(const TLatura& deLa, const TDreaptaSauCerc& dreapta) {
@@ -189,7 +198,7 @@ std::vector<TBucataFata> BucatileFetei(const TImpartLat& Bandou, TDirBandou Fata
         const double langaBandou = std::min(loc(p2), 1.) - std::max(loc(p1), 0.);
         bucati.push_back({p1, p2, mijloc(p1, p2), langaBandou * Bandou.LungAx()});
         // Where profiles overlap, the bar meets the ring's far side first.
-        if (TreceSpreStanga(p2, p1) && TreceSpreStanga(p1, p2)) std::swap(bucati.back().Inceput, bucati.back().Sfarsit);
+        if (SuntInversate(ax, p1, p2)) std::swap(bucati.back().Inceput, bucati.back().Sfarsit);
     };
     for (std::size_t i = 0; i + 1 < taieturi.size(); ++i) {
         if (!eInauntru(taieturi[i], taieturi[i + 1])) continue;

@@ -28,6 +28,11 @@ protected:
         return boxes;
     }
     using Boxes = std::vector<std::string>;
+
+    static TImpartLat Arched(TImpartLat bar, int arch) {
+        bar.SeteazaHBoltaSiDirectia(arch);
+        return bar;
+    }
 };
 
 TEST_F(Division, ParallelBarsAreSortedAndNumbered) {
@@ -171,14 +176,22 @@ TEST_F(Division, BarsFromTheFootOfAHollowCorner) {
 
 TEST_F(Division, AnArchedBarBulgesIntoOneChildAndOutOfTheOther) {
     TOchi& root = *AddFixedWindow(*order).OchiRadacina();
-    TImpartLat bar = Transom(500);
-    bar.SeteazaHBoltaSiDirectia(-100); // runs from right to left, so it bulges upwards; radius 1300 about (500, 1700)
-    const Boxes boxes = Divide(root, {bar});
+    // It runs from right to left, so it bulges upwards; radius 1300 about (500, 1700).
+    const Boxes boxes = Divide(root, {Arched(Transom(500), -100)});
     ASSERT_EQ(boxes.size(), 2u);
     EXPECT_EQ(boxes[0], "48 48 952 457.7"); // 1700 - sqrt(1322^2 - 452^2)
     EXPECT_EQ(boxes[1], "48 422 952 1352");
     EXPECT_EQ(root.GetOchiuri(0)->FFormaNereg->FLatura->FDirBolta, -1);
     EXPECT_EQ(root.GetOchiuri(1)->FFormaNereg->FLatura->FDirBolta, 1);
+}
+
+// The bar hangs down from the outer ends of the arches, with a radius of 725 about (500, -485).
+TEST_F(Division, AnArchedBarBelowTwoArches) {
+    TOchi& root = *AddShapedWindow(*order, {{1000, 40}, {1000, 1640}, {0, 1640}, {0, 40, 40, 1}, {500, 40, 40, 1}})
+                       .OchiRadacina();
+    const Boxes boxes = Divide(root, {Arched(Transom(40), 200)});
+    ASSERT_EQ(boxes.size(), 2u);
+    EXPECT_EQ(boxes[1], "48 109.7 952 1592"); // sqrt(747^2 - 452^2) - 485
 }
 
 // Each pane is a slice of the circle, between two chords, with the segments of the bars' arches added or taken away.
@@ -205,10 +218,6 @@ TEST_F(Division, ArchedBarsInARow) {
 }
 
 TEST_F(Division, BarsThatLeaveTheOpeningOrLeaveNoGlassAreRefused) {
-    const auto arched = [](TImpartLat bar, int arch) {
-        bar.SeteazaHBoltaSiDirectia(arch);
-        return bar;
-    };
     const std::vector<TTestCorner> notched{{0, 0},   {400, 0},  {400, 500},   {800, 500},
                                            {800, 0}, {1200, 0}, {1200, 1000}, {0, 1000}},
         stepped{{0, 0}, {600, 0}, {600, 400}, {1600, 400}, {1600, 1200}, {0, 1200}},
@@ -224,8 +233,8 @@ TEST_F(Division, BarsThatLeaveTheOpeningOrLeaveNoGlassAreRefused) {
     } cases[] = {
         {"across a notch", notched, {Transom(300)}},
         {"from a step's corner over its edge", stepped, {Bar({600, 0}, {1100, 400})}},
-        {"arched, along the edge beside a cut corner", rightCut, {arched(Mullion(1500), 53)}},
-        {"the same on the left", leftCut, {arched(Mullion(0), -53)}},
+        {"arched, along the edge beside a cut corner", rightCut, {Arched(Mullion(1500), 53)}},
+        {"the same on the left", leftCut, {Arched(Mullion(0), -53)}},
         {"from between two arches through the next one", arches, {Bar({950, 49}, {1950, -81})}},
         {"past a notch, with glass in two pieces", besideNotch, {Mullion(531)}},
         {"two beside each other", {{0, 0}, {1000, 0}, {1000, 1400}, {0, 1400}}, {Mullion(500), Mullion(530)}},
