@@ -232,10 +232,13 @@ private:
         const TLatura* peBandou = bandou ? FOchi.FFormaNereg->LaturaDupaIDProfil(bandou->Profil.IDUnicProfil) : nullptr;
         if (!peBandou) return false;
         std::vector<TBucataFata> bucati = BucatileFetei(*bandou, fata.Fata, fata.CotaBandou, FForma->FLatura, cp0);
-        if (FCota == cpTotal && (bucati.empty() || bucati[0].LangaBandou <= 0)) {
+        const auto areLumina = [&](const TBucataFata& b) { // an arched bar's circle may meet light on its far side
+            return b.LangaBandou > 0 && PunctInInel(FForma->FLatura, cp0, b.Mijloc);
+        };
+        if (FCota == cpTotal && std::ranges::none_of(bucati, areLumina)) {
             // No light beside the bar: all of it lies in this pane, or none.
             const TDreaptaSauCerc ax = DreaptaSauCercBandou(dbndAx, cp0, *bandou);
-            const auto eAici = [&](const TLatura* latura) { // and not under the bar
+            const auto eAici = [&](const TLatura* latura) { // in this pane, and not under the bar
                 return DistantaPuncte(PeLinie(ax, latura->P1()), latura->P1()) >= bandou->Profil.C_Total &&
                        PunctInInel(FOchi.FFormaNereg->FLatura, cp0, latura->P1());
             };

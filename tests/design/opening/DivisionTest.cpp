@@ -353,7 +353,8 @@ TEST_F(Division, AFaceThatPassesBehindANotchsFrameBoundsThePaneBesideItsBar) {
 // beside a bar's axis.
 TEST_F(Division, APaneUnderTheProfilesHasNoDaylight) {
     const double cut = 436 - 64 - (360 - 38 * std::numbers::sqrt2), slope = 106 / 850.,
-                 steepCut = 426 + 812 * slope + 38 * std::hypot(1, slope) - 490;
+                 steepCut = 426 + 812 * slope + 38 * std::hypot(1, slope) - 490, radius = 500 * 500 / 8. / 30 + 15,
+                 face = radius - 38;
     const struct {
         const char* What;
         std::vector<TTestCorner> Outline;
@@ -368,6 +369,10 @@ TEST_F(Division, APaneUnderTheProfilesHasNoDaylight) {
          {{936, 0}, {936, 1890}, {1362, 1890}, {1362, 2280}, {0, 2280}, {0, 1890}, {426, 1890}, {426, 0}},
          {Transom(1910), Bar({426, 1060}, {532, 1910})},
          382 * 1808 - steepCut * steepCut / slope / 2},
+        {"its circle meets the light again further down",
+         {{0, 0}, {500, 0}, {500, 2400}, {0, 2400}},
+         {Arched(Transom(110), -30)},
+         372 * (2336 - 80 - radius) + 186 * std::sqrt(face * face - 186 * 186) + face * face * std::asin(186 / face)},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.What);
