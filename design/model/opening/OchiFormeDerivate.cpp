@@ -19,6 +19,8 @@ namespace {
 // Lines of two profiles that differ by no more run on in one: this stays within the clearance of the glass.
 constexpr double DiferentaMica = 4;
 
+constexpr double LuminaNeglijabila = 0.1; // daylight that is no wider than this counts as none
+
 // Builds one outline. That of a child is the outline of its parent, cut along the faces of the parent's bars. The sides
 // keep the circles of the sides that they are made from.
 class TContur {
@@ -232,14 +234,15 @@ private:
         const TLatura* peBandou = bandou ? FOchi.FFormaNereg->LaturaDupaIDProfil(bandou->Profil.IDUnicProfil) : nullptr;
         if (!peBandou) return false;
         std::vector<TBucataFata> bucati = BucatileFetei(*bandou, fata.Fata, fata.CotaBandou, FForma->FLatura, cp0);
-        const auto areLumina = [&](const TBucataFata& b) { // an arched bar's circle may meet light on its far side
-            return b.LangaBandou > 0 && PunctInInel(FForma->FLatura, cp0, b.Mijloc);
+        const TDreaptaSauCerc ax = DreaptaSauCercBandou(dbndAx, cp0, *bandou);
+        const auto taieLumina = [&](const TBucataFata& b) { // an arched bar's circle may meet light on its far side
+            return b.LangaBandou > 0 && PunctInInel(FForma->FLatura, cp0, b.Mijloc) && !EstePeMargine(b);
         };
-        if (FCota == cpTotal && std::ranges::none_of(bucati, areLumina)) {
-            // No light beside the bar: all of it lies in this pane, or none.
-            const TDreaptaSauCerc ax = DreaptaSauCercBandou(dbndAx, cp0, *bandou);
+        if (FCota == cpTotal && std::ranges::none_of(bucati, taieLumina)) {
+            // All of the light lies in this pane, or none.
             const auto eAici = [&](const TLatura* latura) { // in this pane, and not under the bar
-                return DistantaPuncte(PeLinie(ax, latura->P1()), latura->P1()) >= bandou->Profil.C_Total &&
+                return DistantaPuncte(PeLinie(ax, latura->P1()), latura->P1()) >
+                           bandou->Profil.C_Total + LuminaNeglijabila &&
                        PunctInInel(FOchi.FFormaNereg->FLatura, cp0, latura->P1());
             };
             if (std::ranges::none_of(FForma->Laturi(), eAici)) StrangeIn(FOchi.FFormaNereg->CentruDeGreutate());
@@ -262,6 +265,15 @@ private:
             latura ? Adauga(*latura, FSurse.at(latura), start) : Adauga(*peBandou, peBandou, start);
         PotrivesteBoltele();
         return true;
+    }
+
+    // Returns whether that stretch of a face is a side of the outline, as where two bars touch.
+    bool EstePeMargine(const TBucataFata& b) const {
+        const auto la = [](TKSPointD p1, TKSPointD p2) { return p1.SimilarTo(p2, LuminaNeglijabila); };
+        return std::ranges::any_of(FForma->Laturi(), [&](const TLatura* l) {
+            return la(PunctLaLoc(IntreCapete(*l), 0.5), b.Mijloc) &&
+                   (la(l->P1(), b.Inceput.Punct) || la(l->P1(), b.Sfarsit.Punct));
+        });
     }
 
     // Leaves an outline without width.

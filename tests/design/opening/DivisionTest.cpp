@@ -396,6 +396,20 @@ TEST_F(Division, DaylightFollowsAFrameThatReachesPastABar) {
     EXPECT_NEAR(OpeningAt(window, 500, 500).FFormaNC_Total->SuprafataAproxMP() * 1e6, 2872 * 888 - 1128 * 16, 1);
 }
 
+// Two slanted bars under a round top lie 76 apart, as wide as their visible part.
+TEST_F(Division, NoDaylightLiesBetweenTwoBarsThatTouch) {
+    for (const double y : {528, 569, 733}) {
+        SCOPED_TRACE(y);
+        TFereastraUsa& window = AddShapedWindow(*order, {{0, 500, 500, 1}, {1000, 500}, {1000, 3000}, {0, 3000}});
+        const TOchi& root = *window.OchiRadacina();
+        const double lower = y + 76 * std::hypot(1, 0.8);
+        window.ImparteOchiNeregDupaNr(root.FNrOchi, tinDreapta,
+                                      {Bar({0, y}, {1000, y - 800}), Bar({0, lower}, {1000, lower - 800})});
+        ASSERT_EQ(root.FOchiuri.size(), 3u);
+        EXPECT_NEAR(root.FOchiuri[1]->FFormaNC_Total->SuprafataAproxMP(), 0, 1e-6);
+    }
+}
+
 // The left half of the bottom is 20 wider than the right one, but the first pane above it has both.
 TEST_F(Division, APaneLiesAlongTheWidthOfItsOwnSide) {
     TFereastraUsa& window = AddShapedWindow(*order, {{0, 0}, {1200, 0}, {1200, 1400}, {600, 1400}, {0, 1400}});
