@@ -12,6 +12,7 @@
 #include "design/model/shape/LinieMarginita.h"
 #include "design/model/shape/Sprosuri.h"
 
+#include <array>
 #include <unordered_map>
 
 namespace {
@@ -234,18 +235,12 @@ private:
         const TLatura* peBandou = bandou ? FOchi.FFormaNereg->LaturaDupaIDProfil(bandou->Profil.IDUnicProfil) : nullptr;
         if (!peBandou) return false;
         std::vector<TBucataFata> bucati = BucatileFetei(*bandou, fata.Fata, fata.CotaBandou, FForma->FLatura, cp0);
-        const TDreaptaSauCerc ax = DreaptaSauCercBandou(dbndAx, cp0, *bandou);
-        const auto taieLumina = [&](const TBucataFata& b) { // an arched bar's circle may meet light on its far side
-            return b.LangaBandou > 0 && PunctInInel(FForma->FLatura, cp0, b.Mijloc) && !EstePeMargine(b);
+        const TDreaptaSauCerc linie = DreaptaSauCercBandou(fata.Fata, fata.CotaBandou, *bandou);
+        const auto taieLumina = [&](const TBucataFata& b) {
+            return b.LangaBandou > 0 && TrecePrinForma(b, linie) && !EstePeMargine(b);
         };
         if (FCota == cpTotal && std::ranges::none_of(bucati, taieLumina)) {
-            // All of the light lies in this pane, or none.
-            const auto eAici = [&](const TLatura* latura) { // in this pane, and not under the bar
-                return DistantaPuncte(PeLinie(ax, latura->P1()), latura->P1()) >
-                           bandou->Profil.C_Total + LuminaNeglijabila &&
-                       PunctInInel(FOchi.FFormaNereg->FLatura, cp0, latura->P1());
-            };
-            if (std::ranges::none_of(FForma->Laturi(), eAici)) StrangeIn(FOchi.FFormaNereg->CentruDeGreutate());
+            if (!EsteAiciLumina(*bandou)) StrangeIn(FOchi.FFormaNereg->CentruDeGreutate());
             return true;
         }
         std::vector<TPunctPeLatura> colturi = ConturTaiat(bucati, fata.Fata == dbndSt);
@@ -265,6 +260,27 @@ private:
             latura ? Adauga(*latura, FSurse.at(latura), start) : Adauga(*peBandou, peBandou, start);
         PotrivesteBoltele();
         return true;
+    }
+
+    // An arched bar's circle may meet light on its far side. One point can't tell: there the bar may just touch another.
+    bool TrecePrinForma(const TBucataFata& b, const TDreaptaSauCerc& fata) const {
+        return std::ranges::any_of(std::array{b.Inceput.Punct, b.Mijloc, b.Sfarsit.Punct}, [&](TKSPointD p) {
+            return PunctInInel(FForma->FLatura, cp0, PeLinie(fata, PunctLaLoc(Segment(p, b.Mijloc), 0.5)));
+        });
+    }
+
+    // Where the bar doesn't cut the light, all of it lies in this pane, or none: the point farthest from the bar tells.
+    bool EsteAiciLumina(const TImpartLat& bandou) const {
+        const TDreaptaSauCerc ax = DreaptaSauCercBandou(dbndAx, cp0, bandou);
+        const auto panaLaAx = [&](TKSPointD p) { return DistantaPuncte(PeLinie(ax, p), p); };
+        std::vector<TKSPointD> puncte;
+        for (const TLatura* latura : *FForma) {
+            puncte.push_back(latura->P1());
+            puncte.push_back(PunctLaLoc(IntreCapete(*latura), 0.5));
+        }
+        const TKSPointD departe = std::ranges::max(puncte, {}, panaLaAx);
+        return panaLaAx(departe) > bandou.Profil.C_Total + LuminaNeglijabila &&
+               PunctInInel(FOchi.FFormaNereg->FLatura, cp0, departe);
     }
 
     // Returns whether that stretch of a face is a side of the outline, as where two bars touch.

@@ -410,6 +410,33 @@ TEST_F(Division, NoDaylightLiesBetweenTwoBarsThatTouch) {
     }
 }
 
+TEST_F(Division, DaylightBetweenBarsThatNearlyTouch) {
+    const auto besideArch = [](double radius) { // between the arch and its tangent in the middle
+        const double half = 436;
+        return 2 * half * radius - half * std::sqrt(radius * radius - half * half) -
+               radius * radius * std::asin(half / radius);
+    };
+    const struct {
+        const char* What;
+        TDimImpartLat Bars;
+        double Light;
+    } cases[] = {
+        {"all along", {Arched(Mullion(400), -5), Arched(Mullion(476.12), -5)}, 0},
+        {"an arch and a straight bar, in the middle", {Arched(Transom(500), 100), Transom(676)}, besideArch(1300 + 38)},
+        {"two arches, in the middle",
+         {Arched(Transom(500), -60), Arched(Transom(616.02), -100)},
+         besideArch(1300 + 38) - besideArch(500 * 500 / 120. + 30 - 38)},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.What);
+        TFereastraUsa& window = AddFixedWindow(*order, 1000, 1400);
+        const TOchi& root = *window.OchiRadacina();
+        window.ImparteOchiNeregDupaNr(root.FNrOchi, tinDreapta, c.Bars);
+        ASSERT_EQ(root.FOchiuri.size(), 3u);
+        EXPECT_NEAR(root.FOchiuri[1]->FFormaNC_Total->SuprafataAproxMP() * 1e6, c.Light, 300);
+    }
+}
+
 // The left half of the bottom is 20 wider than the right one, but the first pane above it has both.
 TEST_F(Division, APaneLiesAlongTheWidthOfItsOwnSide) {
     TFereastraUsa& window = AddShapedWindow(*order, {{0, 0}, {1200, 0}, {1200, 1400}, {600, 1400}, {0, 1400}});
