@@ -467,7 +467,12 @@ void ScriptCompiler::Store(const TPlace& place, int value) {
 
 void ScriptCompiler::StoreVariable(const TSymbol& symbol, int value, int place) {
     int conv = symbol.Type ? symbol.Type->Conv : quint8(cvNone);
-    if (IsRegister(symbol))
+    if (symbol.Type && symbol.Type->HasBounds()) {
+        int reference = Temp(place);
+        Refer(symbol, reference, place);
+        Emit(opSetBounded, conv, reference, value, 0, place);
+        FScope->Top = reference;
+    } else if (IsRegister(symbol))
         Emit(opTake, conv, symbol.Index, value, 0, place);
     else if (symbol.Kind == TSymbol::sHost)
         EmitLong(opSetHost, conv, value, symbol.Index, place);

@@ -198,10 +198,10 @@ int ScriptCompiler::DeclareRoutine(ScriptNode* node, int unit, int level, TNames
     return index;
 }
 
-// Emits the code that puts the first value of a declared variable into a register of the running frame.
-void ScriptCompiler::FirstValueOf(const ScriptNode* declaration, const ScriptTypeInfo& type, int into) {
+// Emits the code that puts the first value of a declared type into a register of the running frame.
+void ScriptCompiler::FirstValueOf(const ScriptNode* declared, const ScriptTypeInfo& type, int into, int place) {
     int mark = FScope->Top, dimensions = 0;
-    const ScriptNode* item = declaration->A;
+    const ScriptNode* item = declared;
     for (; item && item->Flag && item->B; item = item->A) {
         for (ScriptNode* bounds = item->B; bounds; bounds = bounds->Next, ++dimensions) {
             int low = Temp(bounds->Place), high = Temp(bounds->Place);
@@ -216,13 +216,31 @@ void ScriptCompiler::FirstValueOf(const ScriptNode* declaration, const ScriptTyp
         }
     }
     if (dimensions == 0) {
-        EmitLong(opLoad, 0, into, Constant(ScriptOps::FirstValue(type.Conv)), declaration->Place);
+        EmitLong(opLoad, 0, into, Constant(ScriptOps::FirstValue(type.Conv)), place);
     } else {
         quint8 elem = type.Conv >= cvArray * dimensions ? quint8(type.Conv - cvArray * dimensions) : 0;
-        Emit(opNewArray, elem, mark, dimensions, 0, declaration->A->Place);
-        Emit(opTake, 0, into, mark, 0, declaration->Place);
+        Emit(opNewArray, elem, mark, dimensions, 0, declared->Place);
+        Emit(opTake, 0, into, mark, 0, place);
     }
     FScope->Top = mark;
+}
+
+// Emits the code that gives a routine's result and the arguments that it got as values the bounds that it declares.
+void ScriptCompiler::FirstBounds(const TScope& scope) {
+    const ScriptNode* head = FRoutines[std::size_t(scope.Routine)].Head;
+    const ScriptTypeInfo result = FProgram->Routines[std::size_t(scope.Routine)].Type;
+    if (scope.Result >= 0 && result.HasBounds()) FirstValueOf(head->B, result, scope.Result, head->Place);
+    int i = 0;
+    for (const ScriptNode* p = head->A; p; p = p->Next, ++i) {
+        const ScriptTypeInfo type = FProgram->Routines[std::size_t(scope.Routine)].Params[std::size_t(i)].Type;
+        if (p->Flag || !type.HasBounds()) continue;
+        int declared = Temp(p->Place), reference = Temp(p->Place);
+        FirstValueOf(p->A, type, declared, p->Place);
+        Emit(opReferLocal, type.Conv, reference, declared, 0, p->Place);
+        Emit(opSetBounded, type.Conv, reference, i, 0, p->Place);
+        Emit(opTake, 0, i, declared, 0, p->Place);
+        FScope->Top = declared;
+    }
 }
 
 void ScriptCompiler::CompileFirstValues(int unit) {
@@ -234,7 +252,7 @@ void ScriptCompiler::CompileFirstValues(int unit) {
         }
         const TSymbol& symbol = FUnits[std::size_t(unit)].Names[node->Name];
         if (symbol.Kind != TSymbol::sGlobal) continue;
-        if (!node->B || (node->A && node->A->Flag)) FirstValueOf(node, *symbol.Type, symbol.Index);
+        if (!node->B || (node->A && node->A->Flag)) FirstValueOf(node->A, *symbol.Type, symbol.Index, node->Place);
         if (node->B) AssignVariable(symbol, node->B, node->Place);
     }
 }
@@ -350,9 +368,10 @@ void ScriptCompiler::CompileLocals(ScriptNode* declarations, TScope& scope) {
     } else {
         for (std::size_t i = 0; i < values.size(); ++i) EmitLong(opLoad, 0, first + int(i), Constant(values[i]), 0);
     }
+    FirstBounds(scope);
     for (ScriptNode* node : computed) {
         TSymbol symbol = scope.Names[node->Name];
-        if (node->A && node->A->Flag && node->A->B) FirstValueOf(node, *symbol.Type, symbol.Index);
+        if (node->A && node->A->Flag && node->A->B) FirstValueOf(node->A, *symbol.Type, symbol.Index, node->Place);
         if (node->B) AssignVariable(symbol, node->B, node->Place);
     }
 }

@@ -109,7 +109,8 @@ private:
     void CompileMains();
     void CompileRoutine(int routine, TScope* outer);
     void CompileLocals(ScriptNode* declarations, TScope& scope);
-    void FirstValueOf(const ScriptNode* declaration, const ScriptTypeInfo& type, int into);
+    void FirstValueOf(const ScriptNode* declared, const ScriptTypeInfo& type, int into, int place);
+    void FirstBounds(const TScope& scope);
     const ScriptTypeInfo* TypeOf(const ScriptNode* type);
     const ScriptTypeInfo* Keep(const ScriptTypeInfo& type) { return &FTypes.emplace_back(type); }
     std::shared_ptr<ScriptProgram> Finish();

@@ -13,6 +13,8 @@ struct ScriptTypeInfo {
     quint8 Conv = cvNone;
     QString Class;     // the name of a class
     bool Open = false; // an array without bounds: as a parameter it counts from 0, whatever is passed
+
+    bool HasBounds() const { return Conv >= cvArray && !Open; } // its values keep them, whatever list is assigned
 };
 
 // A function, method, property or constructor of a host.

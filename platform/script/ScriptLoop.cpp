@@ -519,6 +519,15 @@ op_SwapLow : {
     }
     NEXT;
 }
+op_SetBounded : {
+    V& to = Target(R[i->A]);
+    V& list = R[i->B];
+    SAVE;
+    ScriptOps::Assign(list, i->T, *this);
+    ScriptOps::KeepBounds(list, to, *this);
+    Take(to, list);
+    NEXT;
+}
 op_Character : {
     SAVE;
     V& v = R[i->A];

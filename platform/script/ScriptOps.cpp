@@ -446,6 +446,7 @@ ScriptArray& ScriptOps::OwnArray(TValue& v, ScriptContext& c) {
     c.Take(64 + 16 * qint64(shared->Items.size()));
     auto own = std::make_unique<ScriptArray>();
     own->Elem = shared->Elem, own->Depth = shared->Depth, own->Range = shared->Range;
+    own->BoundedItems = shared->BoundedItems;
     own->Low = shared->Low, own->Weight = shared->Weight;
     own->Items = shared->Items;
     v.Release();
@@ -498,6 +499,7 @@ void ScriptOps::SetItem(TValue& v, const TValue* indexes, int count, TValue&& va
     } else {
         if (value.FKind == TValue::kArray) CheckDepth(value.FArray->Depth + 1);
         if (array.Elem && !(KindsKept(array.Elem) >> value.FKind & 1)) Assign(value, array.Elem, c);
+        if (array.BoundedItems) KeepBounds(value, item, c);
         item = std::move(value);
         value = TValue();
     }
@@ -535,8 +537,27 @@ TValue ScriptOps::NewArray(const TBounds* dims, int count, quint8 elem, ScriptCo
     TValue v{std::vector<TValue>()};
     v.FArray->Low = dims->Low;
     v.FArray->Elem = quint8(std::min(elem + 8 * (count - 1), 255));
+    v.FArray->BoundedItems = count > 1;
     SetLength(v, length, c, first);
     return v;
+}
+
+void ScriptOps::KeepBounds(TValue& list, const TValue& declared, ScriptContext& c) {
+    if (list.FKind != TValue::kArray || declared.FKind != TValue::kArray) return;
+    const ScriptArray& shape = *declared.FArray;
+    const bool bounded = shape.BoundedItems && !shape.Items.empty();
+    if (!bounded && list.FArray->Low == shape.Low && list.FArray->Items.size() >= shape.Items.size()) return;
+
+    ScriptArray& array = OwnArray(list, c);
+    array.Low = shape.Low;
+    array.BoundedItems = shape.BoundedItems;
+    const std::size_t given = array.Items.size();
+    if (given < shape.Items.size()) SetLength(list, qint64(shape.Items.size()), c);
+    for (std::size_t i = 0; bounded && i < array.Items.size(); ++i) {
+        const qint64 before = Weight(array.Items[i]);
+        KeepBounds(array.Items[i], shape.Items[std::min(i, shape.Items.size() - 1)], c);
+        Weigh(array, array.Items[i], before, c);
+    }
 }
 
 void ScriptOps::SetLength(TValue& v, qint64 length, ScriptContext& c) {

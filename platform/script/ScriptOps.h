@@ -17,11 +17,12 @@ struct ScriptText {
 // value ever takes longer than its weight tells, and no tower of arrays can end the stack.
 struct ScriptArray {
     std::atomic<int> Refs{1};
-    quint8 Elem = 0;    // its elements have been converted as this ScriptConv
-    quint8 Depth = 1;   // levels of arrays, this one included
-    bool Range = false; // stands for items[0] .. items[1] in a list
-    qint64 Low = 0;     // index of the first element
-    qint64 Weight = 64; // bytes of it and all below
+    quint8 Elem = 0;           // its elements have been converted as this ScriptConv
+    quint8 Depth = 1;          // levels of arrays, this one included
+    bool Range = false;        // stands for items[0] .. items[1] in a list
+    bool BoundedItems = false; // its elements are arrays whose bounds are declared
+    qint64 Low = 0;            // index of the first element
+    qint64 Weight = 64;        // bytes of it and all below
     std::vector<ScriptValue> Items;
 };
 
@@ -108,6 +109,9 @@ public:
     // As an assignment to a variable of that type does; never fails but for want of memory.
     static void Assign(ScriptValue& v, quint8 conv, ScriptContext& c);
     static ScriptValue FirstValue(quint8 conv);
+    // Gives a list the bounds of the variable that gets it, which now holds "declared"; elements that are missing get
+    // their first values.
+    static void KeepBounds(ScriptValue& list, const ScriptValue& declared, ScriptContext& c);
 
     static void Add(ScriptValue& out, const ScriptValue& a, const ScriptValue& b, ScriptContext& c); // out may be a
     static ScriptValue Subtract(const ScriptValue& a, const ScriptValue& b, ScriptContext& c);

@@ -84,11 +84,12 @@
     X(Range)         /* R[A] = R[A] .. R[A + 1] */                                                                     \
     X(NewArray)      /* R[A] = array of B dimensions, bounds from R[A] on, elements as T */                            \
     X(SwapLow)       /* the first index of array R[A] and the number R[B] change places */                             \
-    X(Character)     /* R[A], when a number, becomes the character of that code; T: a character becomes its code */    \
-    X(ReportValue)   /* R[A] = the value behind <K[D]> */                                                              \
-    X(Finally)       /* runs the part at D and comes back; R[A] keeps the way */                                       \
-    X(EndFinally)    /* back to where R[A] tells, or on with the error */                                              \
-    X(Caught)        /* R[A], R[A + 1] = message and class of the error last caught */
+    X(SetBounded)  /* the variable that R[A] stands for = R[B], taken, within the bounds that it has; T: as others */  \
+    X(Character)   /* R[A], when a number, becomes the character of that code; T: a character becomes its code */      \
+    X(ReportValue) /* R[A] = the value behind <K[D]> */                                                                \
+    X(Finally)     /* runs the part at D and comes back; R[A] keeps the way */                                         \
+    X(EndFinally)  /* back to where R[A] tells, or on with the error */                                                \
+    X(Caught)      /* R[A], R[A + 1] = message and class of the error last caught */
 
 enum ScriptOp : quint8 {
 #define SCRIPT_OP(name) op##name,

@@ -47,7 +47,7 @@ void ScriptCompiler::Assign(ScriptNode* node) {
 
 void ScriptCompiler::AssignVariable(const TSymbol& symbol, ScriptNode* value, int place) {
     int mark = FScope->Top, from = Here();
-    if (IsRegister(symbol)) {
+    if (IsRegister(symbol) && !(symbol.Type && symbol.Type->HasBounds())) {
         TOperand result = Evaluate(value, symbol.Index);
         if (symbol.Type) CheckTypes(symbol.Type->Type, result.Type, place);
         Put(result, symbol.Index, place);

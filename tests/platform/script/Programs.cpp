@@ -83,6 +83,21 @@ const TProgram Programs[] = {
     {"var A: array[1..2, 0..1] of String; begin A[2, 1] := 'x'; R := A[2][1] + A[1, 0] end.", "\"x\""},
     {"var A, B: array[2] of Integer; begin A[1] := 1; B := A; B[1] := 2; R := A[1] end.", "1"},
     {"var A: array of Integer; begin SetLength(A, 2); A[2] := 1 end.", "!1:50 Index out of range: 2"},
+    // Declared bounds stay, whatever list is assigned
+    {"const P: array[1..3] of Double = [10, 20, 30]; begin R := P[1] + P[3] / 100 end.", "10.3"},
+    {"var A: array[1..3] of Integer = [1, 2, 3]; B: array[0..2] of Integer; begin B := A; A := [4, 5]; "
+     "R := A[1] * 100000 + A[2] * 10000 + A[3] * 1000 + B[0] * 100 + B[2] * 10 + High(A) end.",
+     "450133"},
+    {"const T: array[1..2, 5..6] of Integer = [[1, 2], [3, 4]]; var A: array[1..2, 5..6] of Integer; "
+     "begin A := T; A[1] := [7, 8]; R := T[1, 5] * 1000 + A[1, 6] * 100 + A[2][5] * 10 + A[2, 6] end.",
+     "1834"},
+    {"function F(A: array[1..2] of Integer): array[2..3] of Integer; var L: array[1..2] of Integer; "
+     "procedure Q; begin L := [6, 7] end; begin Q; Result[2] := A[1]; Result[3] := A[2] * L[2] end; "
+     "var A: array[1..2] of Integer; begin A := F([3, 4]); R := A[1] * 100 + A[2] end.",
+     "328"},
+    {"procedure P(var A: array[1..2] of Integer); begin A := [8, 9] end; var A: array[1..2] of Integer; "
+     "begin P(A); R := A[1] * 10 + A[2] end.",
+     "89"},
     {"var S: String; begin S := 'abc'; S[2] := 'X'; R := S + S[1] end.", "\"aXca\""},
     {"var A: array of Integer; begin A := ['1', 2]; R := A[0] + A[1] + High(A) end.", "4"},
     // Statements
