@@ -4,6 +4,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "containers/DataSetInExcel.h"
+#include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Formate.h"
 #include "platform/base/TextRules.h"
@@ -11,6 +12,7 @@
 #include "platform/sql/SqlConnection.h"
 #include "production/clientcore/TitluriColoane.h"
 #include "production/mobileserver/OferteLivrare.h"
+#include "production/mobileserver/Produse.h"
 
 #include <QScopeGuard>
 
@@ -75,11 +77,15 @@ int TDispLivBaza::NrDispLiv() const { return ValoareCampInt(uqDispLiv, u"Numar"_
 
 bool TDispLivBaza::EditareBlocata() const {
     if (AreDreptul(DreptModificaLivrate)) return false;
-    // Handhelds may have delivered it since the list was read.
+    return EsteLivrata(NrDispLiv()).value_or(false);
+}
+
+// Read anew: handhelds may have delivered it since the list was read.
+std::optional<bool> TDispLivBaza::EsteLivrata(int dispozitie) const {
     const TNVConnection& con = FdmTalvikC.NVConn();
     TSqlQuery uq(&con.ucDL());
-    uq.Open(u"SELECT Livrat FROM %1 WHERE Numar=:N"_s.arg(con.TblNames().DispLivrare), {u"N"_s, NrDispLiv()});
-    return !uq.IsEmpty() && !uq.Fields(0).IsNull();
+    uq.Open(u"SELECT Livrat FROM %1 WHERE Numar=:N"_s.arg(con.TblNames().DispLivrare), {u"N"_s, dispozitie});
+    return uq.IsEmpty() ? std::nullopt : std::optional(!uq.Fields(0).IsNull());
 }
 
 // ---- Orders ------------------------------------------------------------------------------------------------------------
@@ -144,7 +150,9 @@ void TDispLivBaza::DeschideElementele() {
 void TDispLivBaza::Deschide(const TFelElement& fel) {
     QString coloane = u"Denumire, NrDispLivrare, Locatie, Pachet, %1, '%2' AS %3"_s.arg(
         fel.Coloane, QString(LungimeUltimaScanare, u'-'), UltimaScanare);
-    for (int post = 1; post <= FdmTalvikC.NVConn().NrMaxPosturi(); ++post) coloane += u", Post%1Data"_s.arg(post);
+    for (int post = 1; post <= FdmTalvikC.NVConn().NrMaxPosturi(); ++post)
+        coloane +=
+            u", CASE WHEN Post%1='NO' THEN NULL ELSE Post%1Data END AS Post%1Data"_s.arg(post); // 'NO': cancelled
     QString conditii = u"IDUnicOferta=:ID"_s;
     if (FFaraDispLivrare) AdaugaConditieSQL(conditii, FaraDispozitie);
     if (FDoarDispCurenta) AdaugaConditieSQL(conditii, u"NrDispLivrare=%1"_s.arg(NrDispLiv()));
@@ -181,7 +189,41 @@ void TDispLivBaza::CalculeazaUltimaScanare(TSqlQuery& uq) {
     uq.First();
 }
 
+QVariantList TDispLivBaza::ValoriCheie(const TFelElement& fel, const TDataSet& rand) {
+    QVariantList valori;
+    for (const QString& coloana : {u"IDUnicOferta"_s, u"CodUnicElement"_s, u"CodBare"_s})
+        if (fel.Cheie.contains(u':' + coloana)) valori << coloana << rand.FieldByName(coloana).Value();
+    return valori;
+}
+
+// Delivered products stay with their disposition. A user with the right takes them out, but only there.
+QString TDispLivBaza::ConditieMutabile() const {
+    const QString conditie = u"DataLivrare IS NULL OR "_s + FaraDispozitie;
+    return AreDreptul(DreptModificaLivrate) ? conditie + u" OR NrDispLivrare=%1"_s.arg(NrDispLiv()) : conditie;
+}
+
+void TDispLivBaza::VerificaMutarea(const TFelElement& fel) {
+    const TField& numar = fel.Uq.FieldByName(u"NrDispLivrare"_s);
+    if (numar.Value() == numar.OldValue()) return;
+    const auto refuza = [this](const QString& mesaj, int dispozitie) {
+        throw EMesajUtilizator(FdmTalvikC.TrsEngV2().TranslateText(mesaj).arg(dispozitie));
+    };
+    TSqlQuery uq(&FdmTalvikC.NVConn().ucDL());
+    uq.Open(u"SELECT NrDispLivrare FROM %1 WHERE %2 AND NOT (%3)"_s.arg(fel.Uq.UpdatingTable(), fel.Cheie,
+                                                                        ConditieMutabile()),
+            ValoriCheie(fel, fel.Uq));
+    if (!uq.IsEmpty()) refuza(u"Produsul este livrat cu dispoziția %1."_s, uq.Fields(0).AsInteger());
+
+    const int noua = numar.AsInteger();
+    if (noua == 0) return;
+    const std::optional<bool> livrata = EsteLivrata(noua);
+    if (!livrata) refuza(u"Dispoziția de livrare %1 nu există."_s, noua);
+    if (*livrata && !AreDreptul(DreptModificaLivrate)) refuza(u"Dispoziția de livrare %1 este livrată."_s, noua);
+    RedeschideLivrarea(noua);
+}
+
 void TDispLivBaza::uqElementeBeforePost(const TFelElement& fel) {
+    VerificaMutarea(fel);
     QStringList atribuiri;
     for (int i = 0; i < fel.Uq.FieldCount(); ++i)
         if (const TField& camp = fel.Uq.Fields(i);
@@ -204,13 +246,24 @@ void TDispLivBaza::InclExclOfertaSelInLivrare(TInclExclToataOf inclExcl) {
 void TDispLivBaza::SeteazaDispLivOfertaSel(TInclExclToataOf inclExcl) {
     const QString numar = inclExcl == Include ? QString::number(NrDispLiv()) : u"NULL"_s;
     TranzactieLaRand(FdmTalvikC, [&] {
+        int mutate = 0;
         for (const TFelElement& fel : FFeluri)
             if (fel.Checked)
-                FdmTalvikC.NVConn().ucDL().Execute(
-                    u"UPDATE %1 SET NrDispLivrare=%2 WHERE IDUnicOferta=:ID"_s.arg(TabelulOfertei(fel), numar),
+                mutate += FdmTalvikC.NVConn().ucDL().Execute(
+                    u"UPDATE %1 SET NrDispLivrare=%2 WHERE IDUnicOferta=:ID AND COALESCE(NrDispLivrare, 0)<>%3 AND (%4)"_s
+                        .arg(TabelulOfertei(fel), numar, inclExcl == Include ? numar : u"0"_s, ConditieMutabile()),
                     CheiaOfertei());
+        if (inclExcl == Include && mutate > 0) RedeschideLivrarea(NrDispLiv());
         ActualizeazaDispLivOferta();
     });
+}
+
+// A disposition that gets more to load is no longer delivered.
+void TDispLivBaza::RedeschideLivrarea(int dispozitie) {
+    const TNVConnection& con = FdmTalvikC.NVConn();
+    con.ucDL().Execute(
+        u"UPDATE %1 SET Livrat=NULL WHERE Numar=:N AND Livrat IS NOT NULL"_s.arg(con.TblNames().DispLivrare),
+        {u"N"_s, dispozitie});
 }
 
 // The design product shows an order's dispositions from this text.
@@ -263,23 +316,33 @@ void TDispLivBaza::MarcheazaOfertaSelCaFiindLivrata() {
     RefreshComplet();
 }
 
-// A delivered order is in no list, so it is looked for in the tables themselves.
+// A delivered order is in no list, so it is looked for in the tables themselves. What still stands on a truck leaves it, or
+// it would count as loaded at once.
 void TDispLivBaza::MarcheazaOfertaCaNelivrata(const QString& codIntern) {
     TNVConnection& con = FdmTalvikC.NVConn();
     const QString cod = TrimText(codIntern).toString();
     int elemente = 0;
     TranzactieLaRand(FdmTalvikC, [&] {
-        TSqlQuery oferte(&con.ucDL());
+        elemente = 0;
+        TSqlQuery oferte(&con.ucDL()), incarcate(&con.ucDL());
         for (const TDateTime an : AniiPerioadei(FdmTalvikC.Perioada(FPerioada))) {
             const QString tabelOferte = FdmTalvikC.NumeTabelOferte(an);
             if (!con.TableExists_DL(tabelOferte) || !con.TableExists_Talvik(FdmTalvikC.NumeTabelFerestre(an))) continue;
             oferte.Open(u"SELECT IDUnicOferta FROM %1 WHERE CodIntern=:C AND CodIntern<>''"_s.arg(tabelOferte),
                         {u"C"_s, cod});
             for (; !oferte.Eof(); oferte.Next())
-                for (const QString& tabel : TabeleProduseAn(FdmTalvikC, an))
-                    elemente +=
-                        con.ucDL().Execute(u"UPDATE %1 SET DataLivrare=NULL WHERE IDUnicOferta=:ID"_s.arg(tabel),
-                                           {u"ID"_s, oferte.Fields(0).Value()});
+                for (const TFelElement& fel : FFeluri) {
+                    const QString tabel = (FdmTalvikC.*fel.Tabel)(an);
+                    const QVariantList oferta{u"ID"_s, oferte.Fields(0).Value()};
+                    elemente += con.ucDL().Execute(
+                        u"UPDATE %1 SET DataLivrare=NULL WHERE IDUnicOferta=:ID"_s.arg(tabel), oferta);
+                    incarcate.Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND Locatie IN (SELECT CodTransport "
+                                   "FROM %2 WHERE CodTransport<>'')"_s.arg(tabel, con.TblNames().DispLivrare),
+                                   oferta);
+                    for (; !incarcate.Eof(); incarcate.Next())
+                        Scrie(FdmTalvikC, {tabel, fel.Cheie, ValoriCheie(fel, incarcate)},
+                              InLocatie(FdmTalvikC, {}, incarcate));
+                }
         }
     });
     if (elemente == 0) throw EMesajUtilizator(FormateazaMesaj(FdmTalvikC.TS().rsNuExistaCodulInternX, {cod}));

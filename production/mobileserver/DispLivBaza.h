@@ -9,6 +9,7 @@
 #include "production/mobileserver/ModulDate.h"
 
 #include <array>
+#include <optional>
 
 namespace GestMobSrv {
 
@@ -78,7 +79,12 @@ private:
     void Deschide(const TFelElement& fel);
     void CalculeazaUltimaScanare(TSqlQuery& uq);
     void uqElementeBeforePost(const TFelElement& fel);
+    void VerificaMutarea(const TFelElement& fel); // throws when the edited element may not go to that disposition
+    static QVariantList ValoriCheie(const TFelElement& fel, const TDataSet& rand); // of fel.Cheie
+    std::optional<bool> EsteLivrata(int dispozitie) const;                         // nothing when there is none
+    QString ConditieMutabile() const; // on products whose disposition may be changed
     void SeteazaDispLivOfertaSel(TInclExclToataOf inclExcl);
+    void RedeschideLivrarea(int dispozitie);
     void ActualizeazaDispLivOferta();
     QString IncludeComenzi(const QStringList& coduri, const QString& coloana, const QString& mesajNegasit);
 

@@ -102,9 +102,64 @@ TEST_P(Dispozitii, ADeliveredDispositionTakesTheRightToChange) {
     }
 }
 
+// Of order 101, window 1 was delivered with 15 and window 3 came back.
+TEST_P(Dispozitii, DeliveredProductsStayWithTheirDisposition) {
+    struct TCaz {
+        QString User;
+        int Dispozitie;
+        QString Inclus, Exclus; // the dispositions of windows 1 to 4 afterwards
+        bool Scoate;            // window 1 may be taken out by hand
+    };
+    const std::vector<TCaz> cazuri{{u"livrare"_s, 17, u"15,17,17,17"_s, u"15,,,"_s, false},
+                                   {u"admin"_s, 17, u"15,17,17,17"_s, u"15,,,"_s, false},
+                                   {u"livrare"_s, 15, u"15,,15,"_s, u"15,,15,"_s, false},
+                                   {u"admin"_s, 15, u"15,15,15,15"_s, u",,,"_s, true}};
+    Proba.Executa(u"UPDATE {P}DispLivrare SET CreatDe='admin'"_s);
+    for (const TCaz& caz : cazuri) {
+        Proba.Executa(u"UPDATE {P}DispLivrare SET Livrat=CASE Numar WHEN 15 THEN NOW() END"_s);
+        const auto dinNou = [&] {
+            Proba.Executa(u"UPDATE {P}ferestre_{Y} SET NrDispLivrare=CASE WHEN CodUnicElement IN (1, 3) THEN 15 END, "
+                          "DataLivrare=CASE CodUnicElement WHEN 1 THEN NOW() END WHERE CodUnicOferta=101"_s);
+        };
+        const auto numere = [&] {
+            return Proba
+                .Randuri(u"SELECT NrDispLivrare FROM {P}ferestre_{Y} WHERE CodUnicOferta=101 ORDER BY CodUnicElement"_s)
+                .replace(u'\n', u',');
+        };
+        SCOPED_TRACE(caz.User.toStdString() + ' ' + std::to_string(caz.Dispozitie));
+        Intra(caz.User);
+        ASSERT_TRUE(Baza.uqDispLiv.Locate(u"Numar"_s, caz.Dispozitie));
+        dinNou();
+        AlegeOferta(101);
+        Baza.InclExclOfertaSelInLivrare(TDispLivBaza::Include);
+        EXPECT_EQ(numere(), caz.Inclus);
+        // A delivered disposition that gets more to load is no longer delivered.
+        EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}DispLivrare WHERE Livrat IS NOT NULL"_s),
+                  caz.Scoate ? u"0"_s : u"1"_s);
+        dinNou();
+        Baza.InclExclOfertaSelInLivrare(TDispLivBaza::Exclude);
+        EXPECT_EQ(numere(), caz.Exclus);
+
+        dinNou();
+        AlegeOferta(101);
+        const auto scrie = [&](const QString& numar) { WriteCell(Baza.uqFer, u"NrDispLivrare"_s, numar); };
+        EXPECT_TRUE(Baza.uqFer.Locate(u"CodUnicElement"_s, 1));
+        if (caz.Scoate)
+            scrie(u""_s);
+        else
+            EXPECT_THROW(scrie(u""_s), EMesajUtilizator);
+        EXPECT_TRUE(Baza.uqFer.Locate(u"CodUnicElement"_s, 3));
+        EXPECT_THROW(scrie(u"404"_s), EMesajUtilizator); // there is none
+        scrie(u"16"_s);
+        EXPECT_EQ(numere(), caz.Scoate ? u",,16,"_s : u"15,,16,"_s);
+    }
+}
+
 TEST_P(Dispozitii, ElementsShowTheirLastScanAndStoreOnlyWhatWasEdited) {
-    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post1Data='2020-01-01 08:00:00', Post3Data='2020-02-03 04:05:06', "
-                  "Post7Data='2020-02-03 04:05:06' WHERE CodUnicElement=1"_s);
+    Proba.Executa(
+        u"UPDATE {P}ferestre_{Y} SET Post1Data='2020-01-01 08:00:00', Post3Data='2020-02-03 04:05:06', "
+        "Post7Data='2020-02-03 04:05:06', Post8Data='2020-03-01 08:00:00', Post1='ion', Post3='ion', Post7='ion', "
+        "Post8='NO' WHERE CodUnicElement=1"_s); // the last one is cancelled
     Intra(u"livrare"_s);
     AlegeOferta(101);
     const QStringList scanari = Coloana(Baza.uqFer, u"UltimaScanare"_s).split(u',');
@@ -139,8 +194,14 @@ TEST_P(Dispozitii, AnOrderIsMarkedDeliveredAndBackAndLosesItsBox) {
     Baza.MarcheazaOfertaSelCaFiindLivrata();
     EXPECT_EQ(Oferte(), u"99"_s);
     EXPECT_THROW(Baza.MarcheazaOfertaCaNelivrata(u"A-2"_s), EMesajUtilizator);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Locatie=CASE CodUnicElement WHEN 4 THEN 'R1' ELSE 'TR-1' END, "
+                  "LocatiiTrecute=NULL"_s);
     Baza.MarcheazaOfertaCaNelivrata(u"A-1"_s);
     EXPECT_EQ(Oferte(), u"101,99"_s);
+    // It has left the truck.
+    EXPECT_EQ(Proba.Randuri(u"SELECT Locatie FROM {P}ferestre_{Y} ORDER BY CodUnicOferta, CodUnicElement"_s),
+              u"\n\n\nR1\nTR-1\nTR-1"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE LocatiiTrecute LIKE '% TR-1 %'"_s), u"3"_s);
 }
 
 TEST_P(Dispozitii, ColumnFiltersAddUp) {
