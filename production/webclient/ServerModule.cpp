@@ -21,7 +21,7 @@ TWebServerSettings SetariServer() {
     TWebServerSettings setari{
         .Title = u"NVTalvik ClientSrv"_s, .Pages = u"webclient"_s, .PublicFolder = FolderPublic()};
     setari.SessionTimeout =
-        std::chrono::minutes(std::clamp(registru.ReadInteger(u"ClientSrv_SessionTimeout"_s, 60), 1, 1000));
+        std::chrono::minutes(std::clamp(registru.ReadInteger(u"ClientSrv_SessionTimeout"_s, 60), 1, 1380));
     setari.Http.Port = registru.ReadInteger(u"ClientSrv_Port"_s, 56000);
     setari.Http.LargestBody = 6 << 20; // an uploaded sound of 4 MB, as text
     for (const QString& linie : registru.ReadString(u"ClientSrv_WhiteIPList"_s, {}).split(u'\n'))
