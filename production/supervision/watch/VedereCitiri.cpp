@@ -36,13 +36,6 @@ QTimeEdit* CasetaOra(const char* nume) {
     return ora;
 }
 
-// Both dates stay in one year; 29 February becomes the 28th.
-void PastreazaAcelasiAn(const QDateEdit* schimbata, QDateEdit* cealalta) {
-    QObject::connect(schimbata, &QDateEdit::dateChanged, cealalta, [cealalta](QDate data) {
-        cealalta->setDate(cealalta->date().addYears(data.year() - cealalta->date().year()));
-    });
-}
-
 TDateTime Moment(const QDateEdit& data, const QTimeEdit& ora) {
     const QDate zi = data.date();
     return TDateTime::FromDateAndTime(zi.year(), zi.month(), zi.day(), ora.time().hour(), ora.time().minute(), 0);
@@ -66,8 +59,6 @@ TVedereCitiri::TVedereCitiri(const TLegaturiWatch& legaturi, const TFelCitiri& f
       dtpDataStart(CasetaData("dtpDataStart")), dtpDataEnd(CasetaData("dtpDataEnd")),
       dtpOraStart(CasetaOra("dtpOraStart")), dtpOraEnd(CasetaOra("dtpOraEnd")),
       cbxSiSecundar(Bifa("cbxSiSecundar", u"Verifică și utilizator secundar"_s)) {
-    PastreazaAcelasiAn(dtpDataStart, dtpDataEnd);
-    PastreazaAcelasiAn(dtpDataEnd, dtpDataStart);
     FGrid->SetGroupBoxVisible(false);
     FGrid->SetFooterVisible(true);
     AdaugaInMeniu(*FGrid, "mnuExcel", u"Exportă în format Excel"_s, [this] { ExportaInExcel(this, FTotaluri); });
@@ -181,8 +172,8 @@ void TVedereCitiri::NumaraLaPost(const TPostWatch& post, TDateTime start, TDateT
     const TTipTotalCitiri cerut = Contorizari[FContorizare->checkedId()];
     const bool cuManopere = !post.CoduriManopere.isEmpty();
     dm().VerificaContorCitiri_TipTotal = cuManopere ? cerut : TTipTotalCitiri::Numar;
-    for (const TDateTime an : {start, start.AddMonths(-12)}) // last year's elements are still being read
-        dm().AdaugaLaSQLCitiri(*citiri, {.DataOferta = an,
+    for (int an = end.Year(); an >= start.Year() - 1; --an) // last year's elements are still being read
+        dm().AdaugaLaSQLCitiri(*citiri, {.DataOferta = TDateTime::FromDate(an, 1, 1),
                                          .TipContor = FTip,
                                          .CoduriManopere = post.CoduriManopere,
                                          .NrPost = post.Cod,

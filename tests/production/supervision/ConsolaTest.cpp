@@ -310,10 +310,18 @@ TEST_P(Supravegherea, ReadsAreAddedUpPerUserAndPost) {
     for (int i = 0; i < foaie.Count(); ++i) texte += foaie.Citeste(i);
     EXPECT_TRUE(texte.contains("1-Debitare") && texte.contains("M01"));
 
-    Control<QDateEdit>(u"dtpDataEnd"_s).setDate({2024, 2, 29});
-    EXPECT_EQ(Control<QDateEdit>(u"dtpDataStart"_s).date(), QDate(2024, 1, 10));
-    Control<QDateEdit>(u"dtpDataStart"_s).setDate({2023, 1, 10});
-    EXPECT_EQ(Control<QDateEdit>(u"dtpDataEnd"_s).date(), QDate(2023, 2, 28));
+    // A night shift over New Year.
+    Proba.Executa(
+        u"UPDATE {P}ferestre_{Y} SET Post3Data='{Y}-01-01 01:00' WHERE CodUnicOferta=101 AND CodUnicElement=1"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y-1} SET Post3Data='{Y-1}-12-31 23:00'"_s);
+    Fila(u"tsFerestreCitite"_s);
+    Tasteaza(u"edtTaraLivrare"_s, u""_s);
+    Apasa(u"rbtnContorizare1"_s);
+    Control<QDateEdit>(u"dtpDataStart"_s).setDate({Proba.Azi.Year() - 1, 12, 31});
+    Control<QDateEdit>(u"dtpDataEnd"_s).setDate({Proba.Azi.Year(), 1, 1});
+    Control<QTimeEdit>(u"dtpOraStart"_s).setTime({22, 0});
+    Control<QTimeEdit>(u"dtpOraEnd"_s).setTime({6, 0});
+    EXPECT_EQ(Numarate(grid), u"ana 3=2"_s);
 }
 
 TEST_P(Supravegherea, EachTabOfReadsCountsItsOwnElementsThroughThePostsFilter) {
