@@ -59,9 +59,12 @@ bool TDataModuleDSServer::Autentifica(const QString& user, const QString& parola
 
 std::optional<QString> TDataModuleDSServer::DeschideSesiunea(const QString& user) {
     const QString cheieDispozitiv = user.mid(FSetari.PrefixUtilizator.size());
-    FSessions.Close(FSessionsIDs.value(cheieDispozitiv));
-    const std::optional<QString> sesiune = FSessions.Open([] { return std::make_unique<TDataSnapTalvikMobile>(); });
-    if (sesiune && !cheieDispozitiv.isEmpty()) FSessionsIDs[cheieDispozitiv] = *sesiune;
+    TDispozitiv dispozitiv = FDispozitive.value(cheieDispozitiv);
+    FSessions.Close(dispozitiv.Sesiune);
+    if (!dispozitiv.Incarcate) dispozitiv.Incarcate = std::make_shared<TIncarcateSingure>();
+    const std::optional<QString> sesiune = FSessions.Open(
+        [incarcate = dispozitiv.Incarcate] { return std::make_unique<TDataSnapTalvikMobile>(incarcate); });
+    if (sesiune && !cheieDispozitiv.isEmpty()) FDispozitive[cheieDispozitiv] = {*sesiune, dispozitiv.Incarcate};
     return sesiune;
 }
 

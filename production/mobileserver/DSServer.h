@@ -7,6 +7,7 @@
 
 namespace GestMobSrv {
 
+struct TIncarcateSingure;
 struct TRestCall;
 
 struct TSetariDSServer {
@@ -30,7 +31,11 @@ private:
     void Executa(const QString& sesiune, const TRestCall& apel, const THttpReply& raspunde);
 
     const TSetariDSServer FSetari;
-    QHash<QString, QString> FSessionsIDs; // by device key; only the HTTP server's one thread touches it
+    struct TDispozitiv {
+        QString Sesiune;
+        std::shared_ptr<TIncarcateSingure> Incarcate;
+    };
+    QHash<QString, TDispozitiv> FDispozitive; // by device key; only the HTTP server's one thread touches it
     TSessions FSessions;
     THttpServer FHttp; // last: it stops first
 };

@@ -156,7 +156,8 @@ const std::vector<TDataSnapTalvikMobile::TMetoda>& TDataSnapTalvikMobile::Metode
     return metode;
 }
 
-TDataSnapTalvikMobile::TDataSnapTalvikMobile() : FdmTalvikC(CreeazaModulDate()) {}
+TDataSnapTalvikMobile::TDataSnapTalvikMobile(std::shared_ptr<TIncarcateSingure> incarcate)
+    : FdmTalvikC(CreeazaModulDate()), FMobLivrare(*FdmTalvikC, std::move(incarcate)) {}
 
 QVariantList TDataSnapTalvikMobile::Apeleaza(const QString& metoda, QStringList parametri) {
     const auto gasita = std::ranges::find_if(Metode(), [&](const TMetoda& m) { return SameName(m.Nume, metoda); });

@@ -16,7 +16,9 @@ QString TextOptiuniGestMob(const TSetOfOptiuniGestMob& optiuni);
 
 class TDataSnapTalvikMobile : public TSession {
 public:
-    TDataSnapTalvikMobile(); // never throws for a database problem: each call tries to connect anew
+    // Never throws for a database problem: each call tries to connect anew.
+    explicit TDataSnapTalvikMobile(
+        std::shared_ptr<TIncarcateSingure> incarcate = std::make_shared<TIncarcateSingure>());
 
     // Calls a published method, named in any letter case. Returns its output parameters and then its result. Throws for an
     // unknown method, for wrong parameters, and what the method lets through.
@@ -37,7 +39,7 @@ private:
 
     const std::unique_ptr<TDataModuleTalvikClient> FdmTalvikC;
     TTalvikClientInregProdFinit FMobInregProdFinit{*FdmTalvikC};
-    TTalvikClientLivrare FMobLivrare{*FdmTalvikC};
+    TTalvikClientLivrare FMobLivrare;
     TTalvikClientPachetMobile FMobPachetMobile{*FdmTalvikC};
     TTalvikClientContinutPachet FMobContinutPachet{*FdmTalvikC};
     TTalvikClientLocatiiComanda FMobLocatiiComanda{*FdmTalvikC};

@@ -3,6 +3,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/files/ArhivaZip.h"
+#include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/orders/OptiProfileBaza.h"
 #include "platform/base/Formate.h"
@@ -13,6 +14,11 @@
 
 namespace GestMobSrv {
 namespace {
+
+// Also one that was made since the day's list of tables was read.
+bool ExistaTabelul(TNVConnection& con, const QString& tabel) {
+    return con.TableExists_DL(tabel) || con.TableExists_DL(tabel, true);
+}
 
 // Held from the choice of a drawer until its stock row is stored. The database has no row that could be locked instead: a
 // group need not have one, and a free drawer has none.
@@ -34,6 +40,7 @@ void StergeRestul(TSqlConnection& con, const QString& tabelStoc, const TListaPro
 
 TRaspuns TTalvikClientGestRest::PrelucreazaCodBare(const QString& sBC) {
     if (!sBC.startsWith(u'O') && !sBC.startsWith(u'R')) return {FdmTalvikC.TS().rsCodBareNerecunoscut, cmRosu};
+    if (!AreOperator(FdmTalvikC)) return {MesajFaraOperator(FdmTalvikC), cmRosu};
     Reconecteaza(FdmTalvikC);
     return sBC.startsWith(u'O') ? ScoateResturiOptimizare(sBC) : PuneRestInSertar(sBC);
 }
@@ -41,6 +48,7 @@ TRaspuns TTalvikClientGestRest::PrelucreazaCodBare(const QString& sBC) {
 TRaspuns TTalvikClientGestRest::ScoateResturiOptimizare(const QString& sBC) {
     const int an = NumarScanat(sBC.mid(1, 4)), luna = NumarScanat(sBC.mid(5, 2)), numar = NumarScanat(sBC.mid(7));
     const QString tabel = FdmTalvikC.NumeTabelOptimizari(TDateTime::FromDate(an, luna, 1));
+    if (!ExistaTabelul(FdmTalvikC.NVConn(), tabel)) return {FdmTalvikC.TS().rsOptimizareaNuEsteGasita, cmRosu};
     TSqlConnection& con = FdmTalvikC.NVConn().ucDL();
     const auto arhiva = CitesteBlobInStream(con, tabel, u"Opti"_s, u"NrOpti=:N"_s, {u"N"_s, numar});
     const auto rezultat = arhiva ? DezarhiveazaPrimulFisierZip(*arhiva) : std::nullopt;
@@ -58,6 +66,10 @@ TRaspuns TTalvikClientGestRest::PuneRestInSertar(const QString& sBC) {
     TSqlQuery rest(&FdmTalvikC.NVConn().ucDL());
     if (id) rest.Open(u"SELECT * FROM ResturiOpti WHERE IDRest=:ID"_s, {u"ID"_s, *id});
     if (!id || rest.IsEmpty()) return {u"IDRest inexistent!"_s, cmRosu};
+
+    const int stoc = ValoareCampInt(rest, u"NrStocImplicit"_s);
+    if (!ExistaTabelul(FdmTalvikC.NVConn(), FdmTalvikC.NumeTabelStocProfile(stoc)))
+        return {FdmTalvikC.TrsEngV2().TranslateText(u"Stocul restului nu există: %1"_s).arg(stoc), cmRosu};
 
     const std::optional<int> sertar = SertarulRestului(rest);
     const TNVTrsStringsV2& ts = FdmTalvikC.TS();

@@ -1,5 +1,5 @@
-// A short code after an accepted one is a location, unless it is a user's badge; every other code is a product, and replaces
-// the one that waited.
+// A short code after an accepted one is a location, unless it is a user's badge or a package's label; every other code is a
+// product or a package, and replaces the one that waited.
 #include "production/mobileserver/InregProdFinit.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
@@ -35,7 +35,8 @@ TRaspuns TTalvikClientInregProdFinit::SeteazaLocatiePrestabilita(const QString& 
     if (sBC.size() >= LungimeCodProdus) return {FdmTalvikC.TS().rsLocatieMaiMareDe12, cmRosu};
     TRaspuns raspuns{FdmTalvikC.TS().rsCodBareNegasit, cmRosu};
     const auto eroare = EroareaScanarii(FdmTalvikC, [&] {
-        if (EsteCodLogin(*FdmTalvikC.uqUser, sBC)) return;
+        CereOperator(FdmTalvikC);
+        if (EsteCodLogin(*FdmTalvikC.uqUser, sBC) || EsteEtichetaPachet(sBC)) return;
         FBCLocatiePrestabilita = sBC;
         raspuns.Spune(u"OK"_s, cmVerde);
     });
@@ -51,7 +52,9 @@ void TTalvikClientInregProdFinit::Reseteaza() {
 TRaspuns TTalvikClientInregProdFinit::Scaneaza(TFel fel, const QString& sBC) {
     TRaspuns raspuns;
     const auto eroare = EroareaScanarii(FdmTalvikC, [&] {
-        if (!FBCGasitAnterior.isEmpty() && sBC.size() < LungimeCodProdus && !EsteCodLogin(*FdmTalvikC.uqUser, sBC))
+        CereOperator(FdmTalvikC);
+        if (!FBCGasitAnterior.isEmpty() && sBC.size() < LungimeCodProdus && !EsteEtichetaPachet(sBC) &&
+            !EsteCodLogin(*FdmTalvikC.uqUser, sBC))
             return ScaneazaLocatie(fel, sBC, raspuns);
         ScaneazaProdus(fel, sBC, raspuns);
         if (FBCGasitAnterior.isEmpty() || FBCLocatiePrestabilita.isEmpty()) return;

@@ -9,9 +9,13 @@
 #include <QSet>
 
 namespace GestMobSrv {
+namespace {
+constexpr std::size_t CelMulteDispozitii = 100; // whose loaded products wait for a package: many plants close none
+}
 
-TTalvikClientLivrare::TTalvikClientLivrare(TDataModuleTalvikClient& dmTalvikC)
-    : FdmTalvikC(dmTalvikC), FuqOferte(&dmTalvikC.NVConn().ucDL()) {}
+TTalvikClientLivrare::TTalvikClientLivrare(TDataModuleTalvikClient& dmTalvikC,
+                                           std::shared_ptr<TIncarcateSingure> incarcate)
+    : FdmTalvikC(dmTalvikC), FuqOferte(&dmTalvikC.NVConn().ucDL()), FIncarcate(std::move(incarcate)) {}
 
 // ---- Choosing ----------------------------------------------------------------------------------------------------------
 
@@ -21,7 +25,6 @@ void TTalvikClientLivrare::UitaAlegerea() {
     FAddFromDevice = false;
     FCoduriTransport.clear();
     FuqOferte.Close();
-    FuqOferte.SetSQLText({});
 }
 
 TAlegereLivrare TTalvikClientLivrare::SetNrDispLivrare2(int numar) {
@@ -36,7 +39,7 @@ TAlegereLivrare TTalvikClientLivrare::SetNrDispLivrare2(int numar) {
     FFiltruNrDispLivrare = u"NrDispLivrare=%1"_s.arg(numar);
     FCoduriTransport[numar] = uq.Fields(0).AsString();
     FAddFromDevice = !uq.Fields(1).AsString().isEmpty();
-    return DeschideOfertele({.NrDispLivrare = numar}, FCoduriTransport[numar]);
+    return DeschideOfertele(FCoduriTransport[numar]);
 }
 
 TAlegereLivrare TTalvikClientLivrare::SetGrupaDispLivrare(int grupa) {
@@ -55,25 +58,34 @@ TAlegereLivrare TTalvikClientLivrare::SetGrupaDispLivrare(int grupa) {
     }
     FGrupaDispLivrare = grupa;
     FFiltruNrDispLivrare = ConditieSQLIN(u"NrDispLivrare"_s, numere);
-    return DeschideOfertele({.Grupa = grupa}, coduri.join(u','));
+    return DeschideOfertele(coduri.join(u','));
 }
 
 // A disposition without products is not "found", but stays chosen: it may take products in from the device.
-TAlegereLivrare TTalvikClientLivrare::DeschideOfertele(const TFiltruOferteLivrare& filtru,
-                                                       const QString& coduriTransport) {
-    const TDateTime azi = FdmTalvikC.DataDePeServer();
-    for (const TDateTime an : {azi, azi.AddMonths(-12)}) AdaugaSQLOferteLivrare(FdmTalvikC, FuqOferte, an, filtru);
-    if (FuqOferte.SQL().IsEmpty()) return {};
-    FuqOferte.SetIndexFieldNames(u"IDUnicOferta"_s);
-    FuqOferte.Open();
+TAlegereLivrare TTalvikClientLivrare::DeschideOfertele(const QString& coduriTransport) {
+    CitesteOfertele();
+    if (!FuqOferte.Active()) return {};
     return {true, coduriTransport, ListaArticole()};
+}
+
+void TTalvikClientLivrare::CitesteOfertele() {
+    FuqOferte.Close();
+    FuqOferte.SetSQLText({});
+    const TDateTime azi = FdmTalvikC.DataDePeServer();
+    for (const TDateTime an : {azi, azi.AddMonths(-12)})
+        AdaugaSQLOferteLivrare(FdmTalvikC, FuqOferte, an,
+                               {.NrDispLivrare = FNrDispLivrare, .Grupa = FGrupaDispLivrare});
+    FuqOferte.SetIndexFieldNames(u"IDUnicOferta"_s);
+    if (!FuqOferte.SQL().IsEmpty()) FuqOferte.Open();
 }
 
 // ---- Scanning ----------------------------------------------------------------------------------------------------------
 
 TRaspunsLivrare TTalvikClientLivrare::PrelucreazaCodBare(const QString& sBC) {
     TRaspunsLivrare raspuns;
+    const std::lock_guard lacat(FIncarcate->Lacat);
     const auto eroare = EroareaScanarii(FdmTalvikC, [&] {
+        CereOperator(FdmTalvikC);
         if (FFiltruNrDispLivrare.isEmpty()) throw EMesajUtilizator(u"Nu este aleasă nicio dispoziție de livrare."_s);
         if (EsteCodPachet(sBC) || EsteCodPachetLivrare(sBC))
             IncarcaPachetul(sBC, raspuns);
@@ -105,7 +117,10 @@ std::vector<int> TTalvikClientLivrare::DispozitiilePachetului(const std::vector<
 
 // Each of the package's products goes with its own disposition, those of no chosen one with the first.
 void TTalvikClientLivrare::IncarcaPachetul(const QString& pachet, TRaspuns& raspuns) {
-    const std::vector<TRandElement> randuri = RandurilePachetului(FdmTalvikC, pachet);
+    std::vector<TRandElement> randuri = RandurilePachetului(FdmTalvikC, pachet);
+    // The labels of delivery packages are used again for other deliveries.
+    if (EsteCodPachetLivrare(pachet))
+        for (TRandElement& rand : randuri) rand.CondSQL += u" AND "_s + FFiltruNrDispLivrare;
     const std::vector<int> dispozitii = DispozitiilePachetului(randuri);
     if (dispozitii.empty()) return raspuns.Spune(FdmTalvikC.TS().rsNuSeLivreaza, cmRosu);
     const auto transport = [this](int dispozitie) { return FCoduriTransport.at(dispozitie); };
@@ -113,38 +128,67 @@ void TTalvikClientLivrare::IncarcaPachetul(const QString& pachet, TRaspuns& rasp
         return raspuns.Spune(FdmTalvikC.TS().rsLocatieVida, cmRosu);
 
     int scrise = 0;
+    QString refuz;
     TranzactieLaRand(FdmTalvikC, [&] {
         scrise = 0;
+        refuz = RefuzPachet(randuri);
+        if (!refuz.isEmpty()) return;
         for (const int dispozitie : dispozitii) {
-            // The labels of delivery packages are used again for other deliveries.
-            const bool toate = dispozitie == dispozitii.front() && !EsteCodPachetLivrare(pachet);
             for (TRandElement rand : randuri) {
-                if (!toate) rand.CondSQL += u" AND NrDispLivrare=%1"_s.arg(dispozitie);
+                if (dispozitie != dispozitii.front()) rand.CondSQL += u" AND NrDispLivrare=%1"_s.arg(dispozitie);
                 scrise += Scrie(FdmTalvikC, rand, InLocatie(FdmTalvikC, transport(dispozitie)));
             }
         }
     });
-    if (scrise > 0)
-        raspuns.Spune(u"OK"_s, cmVerde);
-    else
-        raspuns.Spune(FdmTalvikC.TS().rsNuSeLivreaza, cmRosu);
+    if (!refuz.isEmpty()) return raspuns.Spune(refuz, cmRosu);
+    if (scrise == 0) return raspuns.Spune(FdmTalvikC.TS().rsNuSeLivreaza, cmRosu);
+    if (FdmTalvikC.NumarPostGestMobSrv() > 0)
+        for (const QString& cod : CoduriDeBare(FdmTalvikC, randuri))
+            FdmTalvikC.VerificaCodBare_FiindLogat_NrPostGestMobSrv(cod);
+    raspuns.Spune(u"OK"_s, cmVerde);
 }
 
+// Only windows are judged: accessories are often never read at the control post.
+QString TTalvikClientLivrare::RefuzPachet(const std::vector<TRandElement>& randuri) {
+    for (const TRandElement& rand : randuri) {
+        if (rand.TableN != FdmTalvikC.NumeTabelFerestre(AnulTabelului(rand))) continue;
+        Blocheaza(FdmTalvikC, rand);
+        TSqlQuery uq(&FdmTalvikC.NVConn().ucDL());
+        for (uq.Open(u"SELECT * FROM %1 WHERE %2"_s.arg(rand.TableN, rand.CondSQL), rand.Valori); !uq.Eof(); uq.Next())
+            if (const QString refuz = RefuzStare(uq); !refuz.isEmpty())
+                return u"%1, %2: %3"_s.arg(ValoareCampText(uq, u"NumeFisier"_s), ValoareCampText(uq, u"Denumire"_s),
+                                           refuz);
+    }
+    return {};
+}
+
+// Products of other dispositions wait for a package of their own. What has been moved since it was loaded is in none.
 void TTalvikClientLivrare::InchidePachetul(const QString& pachet, TRaspuns& raspuns) {
-    const int scrise = ScrieInToate(FdmTalvikC, FListaBC, InLocatie(FdmTalvikC, pachet).Si(u"Pachet"_s, pachet));
-    FListaBC.clear();
+    std::vector<TRandElement> randuri;
+    for (const auto& [dispozitie, transport] : FCoduriTransport)
+        for (TRandElement rand : FIncarcate->Produse[dispozitie]) {
+            rand.CondSQL += u" AND Locatie=:kTransport AND "_s + FFiltruNrDispLivrare;
+            rand.Valori << u"kTransport"_s << transport;
+            randuri.push_back(rand);
+        }
+    const int scrise = ScrieInToate(FdmTalvikC, randuri, InLocatie(FdmTalvikC, pachet).Si(u"Pachet"_s, pachet));
+    for (const auto& [dispozitie, transport] : FCoduriTransport) FIncarcate->Produse.erase(dispozitie);
     if (scrise > 0)
         raspuns.Spune({}, cmVerde);
     else
         raspuns.Spune(TextArticole(0), cmRosu);
 }
 
+QString TTalvikClientLivrare::RefuzStare(const TDataSet& produs) const {
+    if (const auto post = PostNerealizat(FdmTalvikC, produs))
+        return FormateazaMesaj(FdmTalvikC.TS().rsXNerealizatNuSeIncarca, {*post});
+    return EsteDefect(produs) ? FdmTalvikC.TS().rsDefectNuSeIncarca : QString();
+}
+
 QString TTalvikClientLivrare::Refuz(const TDataSet& produs, int dispozitie) const {
     const TNVTrsStringsV2& ts = FdmTalvikC.TS();
     if (!FCoduriTransport.contains(dispozitie)) return ts.rsNuSeLivreaza;
-    if (const auto post = PostNerealizat(FdmTalvikC, produs))
-        return FormateazaMesaj(ts.rsXNerealizatNuSeIncarca, {*post});
-    if (EsteDefect(produs)) return ts.rsDefectNuSeIncarca;
+    if (const QString refuz = RefuzStare(produs); !refuz.isEmpty()) return refuz;
     if (FCoduriTransport.at(dispozitie).isEmpty()) return ts.rsLocatieVida; // it would never count as loaded
     return {};
 }
@@ -156,10 +200,11 @@ void TTalvikClientLivrare::IncarcaProdusul(const QString& sBC, TRaspuns& raspuns
 
     const TRandElement rand = RandProdus(FdmTalvikC);
     QString refuz;
+    int dispozitie = 0;
     Tranzactie(FdmTalvikC, [&] {
         FdmTalvikC.BlocheazaFisierulCNC();
         const auto produs = BlocheazaRandul(FdmTalvikC, rand);
-        int dispozitie = ValoareCampInt(*produs, u"NrDispLivrare"_s);
+        dispozitie = ValoareCampInt(*produs, u"NrDispLivrare"_s);
         if (dispozitie == 0 && FAddFromDevice) dispozitie = FNrDispLivrare;
         refuz = Refuz(*produs, dispozitie);
         if (!refuz.isEmpty()) return;
@@ -169,16 +214,23 @@ void TTalvikClientLivrare::IncarcaProdusul(const QString& sBC, TRaspuns& raspuns
         FdmTalvikC.VerificaCodBare_FiindLogat_NrPostGestMobSrv(sBC);
     });
     if (!refuz.isEmpty()) return raspuns.Spune(refuz, cmRosu);
-    if (std::ranges::find(FListaBC, rand) == FListaBC.end()) FListaBC.push_back(rand);
+    auto& produse = FIncarcate->Produse;
+    if (auto& alei = produse[dispozitie]; std::ranges::find(alei, rand) == alei.end()) alei.push_back(rand);
+    if (produse.size() > CelMulteDispozitii && produse.begin()->first != dispozitie) produse.erase(produse.begin());
     raspuns.Spune(u"OK"_s, cmVerde);
 }
 
 // ---- The list ----------------------------------------------------------------------------------------------------------
 
+// Moves to that order.
+bool TTalvikClientLivrare::AreOferta(const QString& idUnicOferta) {
+    return FuqOferte.Active() && FuqOferte.Locate(u"IDUnicOferta"_s, idUnicOferta);
+}
+
 QString TTalvikClientLivrare::LinieProdus(const QString& locatie, const QString& denumire,
                                           const QString& idUnicOferta) {
     using enum TAfisProdLivrare;
-    if (!FuqOferte.Active() || !FuqOferte.Locate(u"IDUnicOferta"_s, idUnicOferta)) return locatie + u", , "_s;
+    if (!AreOferta(idUnicOferta)) return locatie + u", , "_s;
     const TAfisProdLivrare afisare = FdmTalvikC.NVConn().Setari.AfisProdLiv;
     const bool dupaCodUnic = afisare == CodUnicOferta || afisare == DirectCodUnicOferta;
     const QString oferta = ValoareCampText(FuqOferte, dupaCodUnic       ? u"CodUnicOferta"_s
@@ -205,8 +257,13 @@ TListaLivrare TTalvikClientLivrare::ListaArticole() {
     };
     // A package is loaded when all that is in it is: products may have been added to it since.
     QSet<QString> pachete, pacheteRamase;
+    bool oferteNoi = false; // products have come in since the disposition was chosen
     for (; !uq.Eof(); uq.Next())
-        if (!pachet.AsString().isEmpty() && !esteIncarcat()) pacheteRamase << pachet.AsString();
+        if (pachet.AsString().isEmpty())
+            oferteNoi = oferteNoi || !AreOferta(oferta.AsString());
+        else if (!esteIncarcat())
+            pacheteRamase << pachet.AsString();
+    if (oferteNoi) CitesteOfertele();
 
     QStringList ramase, incarcate;
     TDateTime ultimaIncarcare;
@@ -223,7 +280,7 @@ TListaLivrare TTalvikClientLivrare::ListaArticole() {
             lista << loc + u", "_s + codPachet;
         }
     }
-    if (ramase.isEmpty() && ultimaIncarcare > TDateTime()) MarcheazaLivrata(ultimaIncarcare);
+    if (ramase.isEmpty() && ultimaIncarcare > TDateTime() && AreOperator(FdmTalvikC)) MarcheazaLivrata(ultimaIncarcare);
 
     ramase.sort(Qt::CaseInsensitive);
     QString text = ramase.join(RandNou);

@@ -6,10 +6,9 @@
 #include "production/mobileserver/Produse.h"
 
 #include <map>
+#include <mutex>
 
 namespace GestMobSrv {
-
-struct TFiltruOferteLivrare;
 
 struct TListaLivrare {
     QString Items{}; // what is still to load; below a line, what is loaded
@@ -24,10 +23,17 @@ struct TRaspunsLivrare : TRaspuns {
     TListaLivrare Lista;
 };
 
+// What one handheld has loaded singly and not yet closed into a delivery package, by disposition. It belongs to the device:
+// when that starts anew, its next session goes on with it.
+struct TIncarcateSingure {
+    std::mutex Lacat; // the older session may still be at work
+    std::map<int, std::vector<TRandElement>> Produse{};
+};
+
 // The delivery of one handheld.
 class TTalvikClientLivrare {
 public:
-    explicit TTalvikClientLivrare(TDataModuleTalvikClient& dmTalvikC);
+    TTalvikClientLivrare(TDataModuleTalvikClient& dmTalvikC, std::shared_ptr<TIncarcateSingure> incarcate);
 
     // Choose one disposition, or a group. They throw; what was chosen before is forgotten in any case.
     TAlegereLivrare SetNrDispLivrare2(int numar);
@@ -37,15 +43,19 @@ public:
 
 private:
     void UitaAlegerea();
-    TAlegereLivrare DeschideOfertele(const TFiltruOferteLivrare& filtru, const QString& coduriTransport);
+    TAlegereLivrare DeschideOfertele(const QString& coduriTransport);
+    void CitesteOfertele();
 
     void IncarcaPachetul(const QString& pachet, TRaspuns& raspuns);
     std::vector<int> DispozitiilePachetului(const std::vector<TRandElement>& randuri); // of the chosen ones
+    QString RefuzPachet(const std::vector<TRandElement>& randuri);                     // empty when it may be loaded
     void InchidePachetul(const QString& pachet, TRaspuns& raspuns);
     void IncarcaProdusul(const QString& sBC, TRaspuns& raspuns);
     QString Refuz(const TDataSet& produs, int dispozitie) const; // empty when it may be loaded
+    QString RefuzStare(const TDataSet& produs) const;            // of a product that is not ready
 
     TListaLivrare ListaArticole(); // also records the delivery when nothing is left to load
+    bool AreOferta(const QString& idUnicOferta);
     QString LinieProdus(const QString& locatie, const QString& denumire, const QString& idUnicOferta);
     void MarcheazaLivrata(TDateTime ora);
 
@@ -55,7 +65,7 @@ private:
     bool FAddFromDevice = false;                   // products without a disposition are taken in
     std::map<int, QString> FCoduriTransport;       // by the chosen dispositions' numbers
     TSqlQuery FuqOferte;
-    std::vector<TRandElement> FListaBC; // loaded since the last delivery package was closed
+    const std::shared_ptr<TIncarcateSingure> FIncarcate;
 };
 
 } // namespace GestMobSrv

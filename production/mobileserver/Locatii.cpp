@@ -3,6 +3,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsStringsV2.h"
+#include "platform/base/TextRules.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/mobileserver/OferteLivrare.h"
 
@@ -20,6 +21,8 @@ QString LiniiCuLocatii(TDataSet& elemente) {
 } // namespace
 
 TLocatiiComanda TTalvikClientLocatiiComanda::PrelucreazaCodIntern(const QString& sCodIntern) {
+    if (TrimText(sCodIntern).isEmpty())
+        return {.Msg = FdmTalvikC.TS().rsCodBareNegasit}; // every order has an empty part
     Reconecteaza(FdmTalvikC);
     TNVConnection& con = FdmTalvikC.NVConn();
     const bool dupaNumar = con.Setari.CodUnicitateGestMob == TCodUnicitateGestMob::CodUnicOferta;

@@ -24,6 +24,7 @@ QString TTalvikClientPachetMobile::NumarArticoleIntroduse() const {
 TRaspunsPachet TTalvikClientPachetMobile::PrelucreazaCodBare2(const QString& sBC) {
     TRaspunsPachet raspuns;
     const auto eroare = EroareaScanarii(FdmTalvikC, [&] {
+        CereOperator(FdmTalvikC);
         EsteCodPachet(sBC) ? CreeazaPachetul(sBC, raspuns) : AdaugaProdusul(sBC, raspuns);
         Listeaza(raspuns);
     });

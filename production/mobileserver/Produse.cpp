@@ -2,6 +2,7 @@
 #include "production/mobileserver/Produse.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Formate.h"
 #include "platform/service/Service.h"
@@ -47,6 +48,16 @@ std::optional<QString> EroareaScanarii(TDataModuleTalvikClient& dm, const std::f
     }
 }
 
+bool AreOperator(const TDataModuleTalvikClient& dm) { return !dm.NVConn().UserNameTalvik.isEmpty(); }
+
+QString MesajFaraOperator(const TDataModuleTalvikClient& dm) {
+    return dm.TrsEngV2().TranslateText(u"Niciun operator nu este logat."_s);
+}
+
+void CereOperator(const TDataModuleTalvikClient& dm) {
+    if (!AreOperator(dm)) throw EMesajUtilizator(MesajFaraOperator(dm));
+}
+
 int NumarScanat(const QString& text) {
     if (const std::optional<int> numar = TextInIntreg(text)) return *numar;
     throw EMesajUtilizator(u"This is not a valid number."_s);
@@ -87,8 +98,12 @@ std::optional<QString> PostNerealizat(const TDataModuleTalvikClient& dm, const T
 
 bool EsteDefect(const TDataSet& element) { return !element.FieldByName(u"Defect_user"_s).IsNull(); }
 
-std::unique_ptr<TSqlQuery> BlocheazaRandul(TDataModuleTalvikClient& dm, const TRandElement& rand) {
+void Blocheaza(TDataModuleTalvikClient& dm, const TRandElement& rand) {
     Scrie(dm, rand, {u"Locatie=Locatie"_s, {}}); // the one way to lock a row that all servers understand
+}
+
+std::unique_ptr<TSqlQuery> BlocheazaRandul(TDataModuleTalvikClient& dm, const TRandElement& rand) {
+    Blocheaza(dm, rand);
     auto uq = std::make_unique<TSqlQuery>(&dm.NVConn().ucDL());
     uq->Open(u"SELECT * FROM %1 WHERE %2"_s.arg(rand.TableN, rand.CondSQL), rand.Valori);
     if (uq->IsEmpty()) throw EMesajUtilizator(dm.TS().rsCodBareNegasit);
@@ -148,8 +163,41 @@ std::vector<TRandElement> RandurilePachetului(TDataModuleTalvikClient& dm, const
     return randuri;
 }
 
+TDateTime AnulTabelului(const TRandElement& rand) {
+    return TDateTime::FromDate(TDataModuleTalvikClient::AnDinNumeTabel(rand.TableN), 1, 1);
+}
+
+QStringList CoduriDeBare(TDataModuleTalvikClient& dm, const std::vector<TRandElement>& randuri) {
+    QStringList coduri;
+    TSqlQuery uq(&dm.NVConn().ucDL());
+    for (const TRandElement& rand : randuri) {
+        const TDateTime an = AnulTabelului(rand);
+        if (rand.TableN == dm.NumeTabelTermopane(an)) {
+            for (uq.Open(u"SELECT CodBare FROM %1 WHERE %2"_s.arg(rand.TableN, rand.CondSQL), rand.Valori); !uq.Eof();
+                 uq.Next())
+                coduri << uq.Fields(0).AsString();
+            continue;
+        }
+        // The glass units of a window have their codes in the same table.
+        uq.Open(u"SELECT P.IDUnicOferta, P.CodUnicElement, P.CodBare FROM %1 P INNER JOIN (SELECT IDUnicOferta, "
+                "CodUnicElement FROM %2 WHERE %3) E ON P.IDUnicOferta=E.IDUnicOferta AND "
+                "P.CodUnicElement=E.CodUnicElement WHERE P.CodBare NOT LIKE 'T%' "
+                "ORDER BY P.IDUnicOferta, P.CodUnicElement, P.NrRama, P.CodBare"_s.arg(dm.NumeTabelProfile(an),
+                                                                                       rand.TableN, rand.CondSQL),
+                rand.Valori);
+        for (QString anterior; !uq.Eof(); uq.Next()) {
+            const QString element = uq.Fields(0).AsString() + u'/' + uq.Fields(1).AsString();
+            if (element != std::exchange(anterior, element)) coduri << uq.Fields(2).AsString();
+        }
+    }
+    return coduri;
+}
+
 bool EsteCodPachet(const QString& cod) { return cod.startsWith(u"PK"_s); }
 bool EsteCodPachetLivrare(const QString& cod) { return cod.startsWith(u"DPK"_s); }
+bool EsteEtichetaPachet(const QString& cod) {
+    return EsteCodPachet(cod) || EsteCodPachetLivrare(cod) || cod.startsWith(u"CDPK"_s);
+}
 QString TextArticole(int numar) { return QString::number(numar) + u" articole"_s; }
 
 } // namespace GestMobSrv

@@ -22,6 +22,11 @@ struct TRaspuns {
 // Runs a scan on a connected data module. Returns the message of what it threw, or nothing.
 std::optional<QString> EroareaScanarii(TDataModuleTalvikClient& dm, const std::function<void()>& scanare);
 
+// What is stored names its user: without one nothing may be.
+bool AreOperator(const TDataModuleTalvikClient& dm);
+QString MesajFaraOperator(const TDataModuleTalvikClient& dm);
+void CereOperator(const TDataModuleTalvikClient& dm); // throws that message when there is none
+
 // The number that was typed or scanned. The error does not repeat the text, which may be a badge: errors are logged.
 int NumarScanat(const QString& text);
 
@@ -46,7 +51,8 @@ TRandElement ConditieRameDinProfile(const TDataModuleTalvikClient& dm);
 std::optional<QString> PostNerealizat(const TDataModuleTalvikClient& dm, const TDataSet& produs);
 bool EsteDefect(const TDataSet& element);
 
-// Locks the row until the running transaction ends and reads it as it is now. Throws when the row is gone.
+void Blocheaza(TDataModuleTalvikClient& dm, const TRandElement& rand); // until the running transaction ends
+// The same, and reads the row as it is now. Throws when the row is gone.
 std::unique_ptr<TSqlQuery> BlocheazaRandul(TDataModuleTalvikClient& dm, const TRandElement& rand);
 
 // What an UPDATE sets.
@@ -69,9 +75,13 @@ struct TTabelProduse {
 // Windows, accessories and glass units of this year and then of the last one, as far as the tables exist.
 std::vector<TTabelProduse> TabeleProduse(TDataModuleTalvikClient& dm);
 std::vector<TRandElement> RandurilePachetului(TDataModuleTalvikClient& dm, const QString& pachet); // in each of them
+TDateTime AnulTabelului(const TRandElement& rand);
+// For each product of these rows the code that an operator would scan: of a window its outer frame's.
+QStringList CoduriDeBare(TDataModuleTalvikClient& dm, const std::vector<TRandElement>& randuri);
 
 bool EsteCodPachet(const QString& cod);        // "PK…"
 bool EsteCodPachetLivrare(const QString& cod); // "DPK…"
+bool EsteEtichetaPachet(const QString& cod);   // one of these, or "CDPK…"
 QString TextArticole(int numar);               // "3 articole"
 
 } // namespace GestMobSrv

@@ -117,7 +117,7 @@ TEST_P(Terminale, AnOrderIsRegisteredPackedAndLoaded) {
     });
 
     EXPECT_EQ(Ferestre(u"Locatie, Locatie_user, Pachet, Post8, Post8Statie"_s),
-              u"TR-1|ana||ana|;|||NO|;TR-1|ana||ana|;TR-1|ana|PK1|NO|"_s);
+              u"TR-1|ana||ana|;|||NO|;TR-1|ana||ana|;TR-1|ana|PK1|ana|"_s);
     EXPECT_THAT(Ferestre(u"LocatiiTrecute"_s).toStdString(), testing::MatchesRegex(";;.* R1 \\(\\)¶.* 12 \\(ana\\);"));
     const QString ultima = Randuri(u"SELECT MAX(DataLocatie) FROM {P}ferestre_{Y}"_s);
     EXPECT_EQ(Randuri(u"SELECT Numar, Livrat FROM {P}DispLivrare ORDER BY Numar"_s), u"15|%1;16|;17|"_s.arg(ultima));
@@ -174,6 +174,8 @@ TEST_P(Terminale, RefusalsAreRedAndStoreNothing) {
         {Inreg, Fereastra2, u"…|1|@"_s},
         {Inreg, u"ANAparola1"_s, negasit}, // nor is it a location
         {Prestabilita, u"ANAparola1"_s, negasit},
+        {Prestabilita, u"PK404"_s, negasit},
+        {Comanda, u" "_s, u"||Cod bare negăsit!|false"_s},
         {Rame, Cheie, negasit},
         {Prestabilita, u""_s, u"Locație vidă!|2|@"_s},
         {Prestabilita, u"123456789012"_s, u"Locația trebuie să aibă mai puțin de 12 caractere|2|@"_s},
@@ -219,6 +221,8 @@ TEST_P(Terminale, EachKindOfElementGetsItsOwnLocation) {
     Pasi({
         {Continut, u"PK1"_s,
          u"3|Oferta 099¶   -> Fereastra 1¶¶Oferta 101¶   -> Fereastra 1¶   -> Fereastra 1¶|PK1|0|@"_s},
+        {Inreg, Fereastra1, u"…|1|@"_s},
+        {Inreg, u"PK1"_s, u"PK1|1|@"_s}, // a package's label is no location
         {Inreg, u"PK1"_s, u"PK1|1|@"_s},
         {Inreg, u"A1"_s, u"OK|0|@"_s},
         {Rame, Cercevea2, u"…|1|@"_s},
@@ -293,6 +297,84 @@ TEST_P(Terminale, APackageIsLoadedWhenAllOfItIs) {
               {Incarca, pachet, u"…|OK|0|true|@"_s}});
         EXPECT_EQ(Ferestre(u"NrDispLivrare, Locatie"_s, 103), u"16|TR-2;17|TR-3"_s);
     }
+}
+
+TEST_P(Terminale, APackageIsLoadedWhenItsWindowsMayBe) {
+    Proba.Setari.NumarPostRefuzLivrareGestMobSrv = 4;
+    Proba.Setari.NumarPostGestMobSrv = 8;
+    InDispozitie(15, u"ferestre_{Y}"_s, u"CodUnicOferta=101 AND CodUnicElement IN (1, 3)"_s);
+    InDispozitie(15, u"accesorii_{Y}"_s, u"CodUnicElement=5"_s);
+    InDispozitie(15, u"termopane_{Y}"_s, u"NrTermopan=1"_s);
+    for (const char* tabel : {"ferestre", "accesorii", "termopane"})
+        Proba.Executa(u"UPDATE {P}%1_{Y} SET Pachet='PK1' WHERE NrDispLivrare=15"_s.arg(QString::fromLatin1(tabel)));
+    Porneste();
+    Pasi({{Alege, u"15"_s, u"…"_s}});
+    const auto stare = [&](const char* coloane) {
+        return Ferestre(QString::fromLatin1(coloane)) + u" "_s +
+               Randuri(u"SELECT %1 FROM {P}accesorii_{Y} WHERE CodUnicElement IN (5, 6) ORDER BY CodUnicElement"_s.arg(
+                   QString::fromLatin1(coloane))) +
+               u" "_s +
+               Randuri(u"SELECT %1 FROM {P}termopane_{Y} ORDER BY NrTermopan"_s.arg(QString::fromLatin1(coloane)));
+    };
+    const QString inainte = stare("Locatie, Post8");
+    const std::pair<const char*, const char*> refuzuri[] = {
+        {"Post4=CASE CodUnicElement WHEN 3 THEN 'NO' ELSE 'ion' END", "Control nerealizat. Nu se încarcă."},
+        {"Post4='ion', Defect_user=CASE CodUnicElement WHEN 3 THEN 'ion' END", "Defect. Nu se încarcă."}};
+    for (const auto& [atribuiri, refuz] : refuzuri) {
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET %1"_s.arg(QString::fromLatin1(atribuiri)));
+        Pasi({{Incarca, u"PK1"_s, u"…|Oferta 101, Fereastra 2: %1|2|false|@"_s.arg(QString::fromUtf8(refuz))}});
+        EXPECT_EQ(stare("Locatie, Post8"), inainte);
+    }
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Defect_user=NULL"_s);
+    Pasi({{Incarca, u"PK1"_s, u"…|OK|0|true|@"_s}});
+    // As if each had been scanned.
+    EXPECT_EQ(stare("Post8"), u"ana;NO;ana;NO ana;NO ana;NO"_s);
+}
+
+TEST_P(Terminale, ADeliveryPackageClosesWhatIsChosenNow) {
+    Proba.Executa(u"UPDATE {P}DispLivrare SET CodTransport='TR-2', AddFromDevice='X' WHERE Numar=16"_s);
+    InDispozitie(15, u"ferestre_{Y}"_s, u"CodUnicOferta=101 AND CodUnicElement IN (1, 3)"_s);
+    InDispozitie(16, u"ferestre_{Y}"_s, u"CodUnicOferta=101 AND CodUnicElement=4"_s);
+    Porneste();
+    Pasi({{Alege, u"15"_s, u"…"_s},
+          {Incarca, Fereastra1, u"…|OK|0|false|@"_s},
+          {Incarca, Fereastra2, u"…|OK|0|true|@"_s},
+          {Alege, u"16"_s, u"…"_s},
+          // Taken in, it is listed with its order.
+          {Incarca, Straina, u"--, 1234, Usa 3"_s + Linie + u"TR-2, 11234, Fereastra 1¶|OK|0|false|@"_s}});
+    T = Logat("1"); // the handheld has started anew
+    Pasi({{Alege, u"16"_s, u"…"_s},
+          {Incarca, Usa3, u"…|OK|0|true|@"_s},
+          {Incarca, u"CDPK7"_s, u"DPK7, DPK7||0|false|@"_s},
+          {Alege, u"15"_s, u"TR-1|"_s + Linie + u"TR-1, 1234, Fereastra 1¶TR-1, 1234, Fereastra 2¶|true|true"_s}});
+    EXPECT_EQ(Ferestre(u"Locatie, Pachet"_s), u"TR-1|;|;TR-1|;DPK7|DPK7"_s);
+    EXPECT_EQ(Ferestre(u"Locatie, Pachet"_s, 103), u"DPK7|DPK7;|"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Locatie='R1' WHERE CodUnicOferta=101 AND CodUnicElement=3"_s);
+    Pasi({{Incarca, u"CDPK8"_s, u"…||0|false|@"_s}});
+    EXPECT_EQ(Ferestre(u"Locatie, Pachet"_s), u"DPK8|DPK8;|;R1|;DPK7|DPK7"_s);
+}
+
+TEST_P(Terminale, WithoutAnOperatorNothingIsStored) {
+    CreeazaStocul();
+    AdaugaRest(1, u"G"_s);
+    Comanda101InDispozitia15();
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Pachet='PK1', Locatie='TR-1' WHERE CodUnicOferta=101"_s);
+    const QString inainte = Ferestre(u"*"_s), refuz = u"Niciun operator nu este logat.|2|@"_s;
+    Porneste();
+    Pasi({{"LogOffNVTalvik", {}, u"@"_s},
+          {Inreg, Fereastra1, refuz},
+          {Rame, Cercevea2, refuz},
+          {Profile, Cercevea2, refuz},
+          {Prestabilita, u"A1"_s, refuz},
+          {Pachet, Usa3, u"0|||"_s + refuz},
+          {Rest, u"R1"_s, refuz},
+          {Alege, u"15"_s, u"TR-1|…PK1¶|true|true"_s}, // not recorded as delivered
+          {Incarca, Fereastra1, u"Niciun operator nu este logat.|Error|2|false|@"_s},
+          {Continut, u"PK1"_s, u"4|…|PK1|0|@"_s},
+          {Comanda, u"2222"_s, u"…|true"_s},
+          {"LocatiiTocCcv_PrelucreazaCodBare", Usa3, u" - Usa 3¶…|1|false"_s}});
+    EXPECT_EQ(Ferestre(u"*"_s), inainte);
+    EXPECT_EQ(Randuri(u"SELECT COUNT(*) FROM StocProfile02"_s), u"0"_s);
 }
 
 TEST_P(Terminale, AHeldRowStopsNoOtherPackage) {
@@ -409,8 +491,9 @@ TEST_P(Terminale, ConfigurationsAndTheOperator) {
 TEST_P(Terminale, OffcutsGoIntoDrawersAndLeaveTheStock) {
     CreeazaStocul();
     for (const auto& [id, grupa] :
-         {std::pair(1, u"G"_s), {2, u"G"_s}, {3, u"H"_s}, {4, u"H"_s}, {5, QString()}, {6, u"K"_s}})
+         {std::pair(1, u"G"_s), {2, u"G"_s}, {3, u"H"_s}, {4, u"H"_s}, {5, QString()}, {6, u"K"_s}, {7, u"G"_s}})
         AdaugaRest(id, grupa);
+    Proba.Executa(u"UPDATE ResturiOpti SET NrStocImplicit=NULL WHERE IDRest=7"_s);
     Proba.Executa(
         u"INSERT INTO StocProfile02 (ID, Cod, Lung, Bara, NrBucati, GrupaSertarRest, SertarRest, RestFolosit) "
         "VALUES (901, 'A', 500, '', 3, 'G', 1, NULL), (902, 'A', 500, '', 2, 'G', 2, NULL), "
@@ -441,6 +524,7 @@ TEST_P(Terminale, OffcutsGoIntoDrawersAndLeaveTheStock) {
         {Rest, u"R5"_s, sertar("", "")},
         {Rest, u"R5"_s, sertar("", "")},
         {Rest, u"R6"_s, sertar("2", "K")}, // the free number below 3 and 4
+        {Rest, u"R7"_s, u"Stocul restului nu există: 0|2|@"_s},
         {Rest, u"R1x"_s, u"IDRest inexistent!|2|@"_s},
         {Rest, u"R77"_s, u"IDRest inexistent!|2|@"_s},
     });
@@ -450,6 +534,7 @@ TEST_P(Terminale, OffcutsGoIntoDrawersAndLeaveTheStock) {
     Pasi({
         {Rest, u"O2001058"_s, u"Optimizarea nu este găsită.|2|@"_s},
         {Rest, u"O2001059"_s, u"Optimizarea nu este găsită.|2|@"_s},
+        {Rest, u"O2002057"_s, u"Optimizarea nu este găsită.|2|@"_s}, // nothing was optimised in that month
         {Rest, u"O2001137"_s, u"500 …"_s},
         {Rest, u"O2001057"_s, u"OK. Resturile au fost scoase din stoc.|0|@"_s},
     });
