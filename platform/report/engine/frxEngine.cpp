@@ -159,6 +159,7 @@ void TfrxEngine::ShowBackground() {
     const QScopedValueRollback<const TfrxBand*> holder(FExpressions.Totals.Holder, nullptr);
     FY = top;
     ShowObjects(design, nullptr);
+    FExpressions.Totals.AfterPrinting(nullptr);
     FY = top;
 }
 
@@ -183,7 +184,7 @@ void TfrxEngine::CloseSheet(bool last) {
         if ((!sheet.First || footer->PrintOnFirstPage) && (!last || footer->PrintOnLastPage))
             ShowFixed(footer);
         else
-            FExpressions.Totals.AfterPrinting(*footer);
+            FExpressions.Totals.AfterPrinting(footer);
     }
     if (page.EndlessHeight) page.PaperHeight = std::clamp(FY / frxPixelsPerMm + page.BottomMargin, 1.0, LongestPaper);
 
@@ -220,9 +221,17 @@ void TfrxEngine::OpenSlot(int column, qint64 reprintBefore) {
     FSlot = int(FSlots.size());
     FSlots.push_back(slot);
     if (column != Spanning) ShowFixed(FTree->Single(bkColumnHeader));
-    for (const TReprint& header : std::vector(FReprints))
-        if (header.Serial < reprintBefore) ShowFixed(header.Band, header.OffsetX, header.Width);
+    const std::size_t shared = std::min(FSharedReprints, FReprints.size());
+    RepeatHeaders(0, shared, reprintBefore);
+    FSlots.back().Shared = FY;
+    RepeatHeaders(shared, FReprints.size(), reprintBefore);
     FSlots.back().Top = FY;
+}
+
+void TfrxEngine::RepeatHeaders(std::size_t from, std::size_t to, qint64 before) {
+    const std::vector<TReprint> headers(FReprints.begin() + qsizetype(from), FReprints.begin() + qsizetype(to));
+    for (const TReprint& header : headers)
+        if (header.Serial < before) ShowFixed(header.Band, header.OffsetX, header.Width);
 }
 
 void TfrxEngine::CloseColumn() {

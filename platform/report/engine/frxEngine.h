@@ -60,12 +60,14 @@ private:
         int Sheet, Column;
         double Left, Width, Top, Bottom;
         double Lost;          // height that a slot on a new sheet would have more
+        double Shared = 0;    // where sub-reports side by side go on, each with its own headers
         bool Entered = false; // by a break
     };
     // While it lives, a break moves all that was printed since it began, unless that stands at the top already.
     class TKeep {
     public:
-        explicit TKeep(TfrxEngine& engine, bool armed = true);
+        // with: one that has begun before and whose bands are to stay with these; may be null
+        explicit TKeep(TfrxEngine& engine, bool armed = true, const TKeep* with = nullptr);
         ~TKeep();
         TKeep(const TKeep&) = delete;
 
@@ -99,6 +101,7 @@ private:
     void ShowPageHeader();
     void CloseSheet(bool last);
     void OpenSlot(int column, qint64 reprintBefore = 0);
+    void RepeatHeaders(std::size_t from, std::size_t to, qint64 before);
     void CloseColumn();
     std::vector<double> ColumnPositions() const;
     double DesignedHeight(const TfrxBandTree& tree, TfrxBandKind kind) const;
@@ -163,6 +166,7 @@ private:
 
     std::vector<TKeep*> FKeeps; // in the order of their beginning
     std::vector<TReprint> FReprints;
+    std::size_t FSharedReprints = 0; // of those, the ones that belong to none of the sub-reports side by side
     std::vector<const TfrxComponent*> FPrinting; // bands and sub-report pages under way
     std::map<const TfrxBand*, int> FRowsPrinted; // null: cross tables
     qint64 FSerial = 0;                          // bands printed

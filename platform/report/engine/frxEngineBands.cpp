@@ -84,7 +84,7 @@ std::optional<double> TfrxEngine::Show(TfrxBand* band, bool mayStartPage) {
         if (!top) top = printed;
         if (!printed && !next->PrintChildIfInvisible) break;
     }
-    FExpressions.Totals.AfterPrinting(*band);
+    FExpressions.Totals.AfterPrinting(band);
     return top;
 }
 
@@ -108,7 +108,10 @@ std::optional<double> TfrxEngine::ShowOne(TfrxBand& band, bool mayStartPage) {
         if (band.ResetPageNumbers && band.Kind == bkGroupHeader && !FFixed) RestartNumbering();
         top = ShowObjects(band, &band);
     }
-    if (band.Kind == bkData) FExpressions.Totals.AddRow(band, top.has_value(), FSerial);
+    if (band.Kind == bkData && FExpressions.Totals.AddRow(band, top.has_value(), FSerial) &&
+        FSlot + 1 < int(FSlots.size()))
+        FReport.AddError(u"%1: of sub-reports side by side only one may run over a page whose footer has totals"_s.arg(
+            TreeOf(band).Page.Name));
     ++FSerial;
     return top;
 }
@@ -220,6 +223,7 @@ void TfrxEngine::RunSubreport(const TfrxSubreport& subreport, double offsetX) {
 
 // Each starts at its place in the band; the band after them goes on below the longest.
 void TfrxEngine::ShowGrowing(const std::vector<TfrxView*>& views, double bandTop) {
+    const QScopedValueRollback shared(FSharedReprints, FReprints.size());
     const int firstSlot = FSlot;
     std::pair end(FSlot, FY);
     for (TfrxView* view : views) {

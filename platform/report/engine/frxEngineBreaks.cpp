@@ -6,9 +6,10 @@
 
 #include <QScopedValueRollback>
 
-TfrxEngine::TKeep::TKeep(TfrxEngine& engine, bool armed)
+TfrxEngine::TKeep::TKeep(TfrxEngine& engine, bool armed, const TKeep* with)
     : Armed(armed), Slot(engine.FFixed ? -1 : engine.FSlot), FirstObject(engine.Sheet().Page->Objects().size()),
       Y(engine.FY), Serial(engine.FSerial), FEngine(engine) {
+    if (with && with->Slot == Slot) FirstObject = with->FirstObject, Y = with->Y, Serial = with->Serial;
     FEngine.FKeeps.push_back(this);
 }
 
@@ -53,7 +54,8 @@ bool TfrxEngine::AtTopOfEmptySlot() const { return FY <= Slot().Top + Tolerance 
 const TfrxEngine::TKeep* TfrxEngine::MovableKeep() const {
     if (FSlot + 1 != int(FSlots.size())) return nullptr;
     for (const TKeep* keep : FKeeps)
-        if (keep->Armed && keep->Slot == FSlot && keep->Y > Slot().Top + Tolerance) return keep;
+        if (keep->Armed && keep->Slot == FSlot && (keep->Y > Slot().Top + Tolerance || Slot().Lost > Tolerance))
+            return keep;
     return nullptr;
 }
 
@@ -93,10 +95,11 @@ void TfrxEngine::GoToNextSlot(bool newSheet, qint64 reprintBefore) {
     // When two sub-reports stand side by side, the first one has opened further columns and sheets already: the second
     // one goes on in these.
     for (int next = FSlot + 1; next < int(FSlots.size()); ++next) {
-        const TSlot& slot = FSlots[std::size_t(next)];
-        if (!slot.Entered) continue;
+        if (!FSlots[std::size_t(next)].Entered) continue;
         FSlot = next;
-        FY = slot.Top;
+        FY = Slot().Shared;
+        RepeatHeaders(FSharedReprints, FReprints.size(), reprintBefore);
+        FSlots[std::size_t(next)].Top = FY;
         return;
     }
     const int column = Slot().Column;

@@ -109,7 +109,7 @@ private:
         bool pageStarted = first;
         for (std::size_t i = outermost; i < FNode.Groups.size(); ++i) {
             TfrxBand* header = FNode.Groups[i].Header;
-            if (header->KeepTogether) FGroupKeeps[i] = std::make_unique<TKeep>(FEngine);
+            if (header->KeepTogether) FGroupKeeps[i] = std::make_unique<TKeep>(FEngine, true, FHeaderKeep.get());
             ShowHeader(header, header->KeepHeader || FBand.KeepHeader, !pageStarted);
             pageStarted |= header->StartNewPage;
         }
@@ -134,7 +134,7 @@ private:
 
     void ShowRow() {
         CountRow(1);
-        if (FColumn == 0) FRowKeep = std::make_unique<TKeep>(FEngine, FBand.KeepTogether);
+        if (FColumn == 0) FRowKeep = std::make_unique<TKeep>(FEngine, FBand.KeepTogether, FHeaderKeep.get());
         if (FBand.Columns > 1)
             ShowInColumn();
         else

@@ -24,6 +24,11 @@ const auto AnyCase = QRegularExpression::CaseInsensitiveOption;
 bool EndsPage(const TfrxBand* holder) {
     return holder && (holder->Kind == bkPageFooter || holder->Kind == bkColumnFooter);
 }
+// What may be printed anew after a break, before rows that a break has taken along.
+bool BeginsPage(const TfrxBand* holder) {
+    return !holder || holder->Kind == bkPageHeader || holder->Kind == bkColumnHeader || holder->Kind == bkOverlay ||
+           holder->Kind == bkHeader || holder->Kind == bkGroupHeader;
+}
 bool IsFooter(const TfrxBand* holder) {
     return EndsPage(holder) || (holder && (holder->Kind == bkFooter || holder->Kind == bkGroupFooter));
 }
@@ -126,10 +131,11 @@ void TfrxTotals::AddCounters(const TfrxBand* holder, const TfrxBandTree& page, c
 
 void TfrxTotals::BeginRows(const TfrxBand& data) {
     for (auto& [key, counter] : FCounters)
-        if (counter.ResetWithRowsOf == &data) counter.Total = {};
+        if (counter.ResetWithRowsOf == &data) counter.Total = {}, counter.OnPage.clear();
 }
 
-void TfrxTotals::AddRow(const TfrxBand& data, bool visible, qint64 serial) {
+bool TfrxTotals::AddRow(const TfrxBand& data, bool visible, qint64 serial) {
+    bool endsPage = false;
     int evaluated = -1; // the counters of one call stand together
     ScriptValue value;
     for (auto& [key, counter] : FCounters) {
@@ -150,22 +156,24 @@ void TfrxTotals::AddRow(const TfrxBand& data, bool visible, qint64 serial) {
             });
         }
         if (value.IsNull()) continue;
-        if (EndsPage(holder))
+        endsPage |= EndsPage(holder) && !FScriptCalls.contains(number);
+        if (EndsPage(holder) || BeginsPage(holder))
             counter.OnPage.emplace_back(serial, value);
         else
             counter.Total.Add(call.Function, value);
     }
+    return endsPage;
 }
 
-void TfrxTotals::AfterPrinting(const TfrxBand& holder) {
-    if (!IsFooter(&holder)) return;
+void TfrxTotals::AfterPrinting(const TfrxBand* holder) {
+    if (!IsFooter(holder) && !BeginsPage(holder)) return;
     for (auto& [key, counter] : FCounters) {
-        if (key.second != &holder) continue;
+        if (key.second != holder) continue;
         const TCall& call = FCalls[std::size_t(key.first)];
         for (const auto& [serial, value] : counter.OnPage)
             if (serial < Horizon) counter.Total.Add(call.Function, value);
         std::erase_if(counter.OnPage, [&](const auto& row) { return row.first < Horizon; });
-        if (!(call.Flags & Running)) counter.Total = {};
+        if (IsFooter(holder) && !(call.Flags & Running)) counter.Total = {};
     }
 }
 

@@ -22,9 +22,10 @@ public:
     void BeginPass(const std::vector<TfrxBandTree>& pages); // makes the counters
 
     void BeginRows(const TfrxBand& data);
-    void AddRow(const TfrxBand& data, bool visible, qint64 serial); // serial: of the printed band, growing
-    void AfterPrinting(const TfrxBand& holder);
-    ScriptValue Value(int call) const; // for Holder
+    // True when the row counts in the footer of its page or column. serial: of the printed band, growing
+    bool AddRow(const TfrxBand& data, bool visible, qint64 serial);
+    void AfterPrinting(const TfrxBand* holder); // null: the page's own objects
+    ScriptValue Value(int call) const;          // for Holder
 
     const TfrxBand* Holder = nullptr;                    // being printed; for a child the band that it hangs on
     qint64 Horizon = std::numeric_limits<qint64>::max(); // rows from this serial on move to the next page
@@ -47,7 +48,7 @@ private:
         const TfrxBand* Data = nullptr;
         const TfrxBand* ResetWithRowsOf = nullptr;
         TTotal Total;
-        std::vector<std::pair<qint64, ScriptValue>> OnPage; // of page and column footers: rows that may still move
+        std::vector<std::pair<qint64, ScriptValue>> OnPage; // of what is printed on each page: rows that may still move
     };
 
     QString Replace(const QString& text, std::set<int>& found);

@@ -134,6 +134,33 @@ TEST(ReportLayout, KeepingTogether) {
     EXPECT_EQ(other.Texts({}, 0), u"1|c|2|c|3|c|4|c|10"_s);
 }
 
+TEST(ReportLayout, AHeaderMovesWithWhatItIsKeptWith) {
+    const QString title = Band(u"ReportTitle"_s, 0, 600, {}, {});
+    const QString header = Band(u"Header"_s, 10, 100, {}, Memo({}, u"H"_s));
+    const QString details = Band(u"DetailData"_s, 60, 100, uR"( RowCount="3")"_s, Memo({}, u"d"_s));
+    const QString keptRow = Rows(100, uR"( KeepHeader="True" KeepTogether="True")"_s);
+    TTestReport report;
+    report.Letters(u"AAA"_s);
+    ASSERT_TRUE(
+        report.Run(Page(title + header + Group(uR"( KeepTogether="True")"_s) + Rows(100, uR"( KeepHeader="True")"_s))));
+    EXPECT_EQ(report.Texts({}, 1), u"H|A|1|2|3"_s);
+    ASSERT_TRUE(report.Run(Page(title + header + keptRow + details)));
+    EXPECT_EQ(report.Texts({}, 1), u"H|1|d|d|d|2|d|d|d"_s);
+    ASSERT_TRUE(report.Run(Page(title + Group(uR"( KeepHeader="True")"_s) + keptRow + details)));
+    EXPECT_EQ(report.Texts({}, 1), u"A|1|d|d|d|2|d|d|d"_s);
+}
+
+TEST(ReportLayout, WhatIsBroughtForwardIsWhatWasCarriedOver) {
+    const QString total = u"[SUM(‹T.`N`›, B, 2)]"_s;
+    TTestReport report;
+    report.Letters(u"AAAABBBB"_s);
+    ASSERT_TRUE(report.Run(Page(Band(u"PageHeader"_s, 0, 100, {}, Memo(u"Forward"_s, total)) +
+                                Group(uR"( KeepTogether="True")"_s) + Rows(100) +
+                                Band(u"PageFooter"_s, 90, 100, {}, Memo(u"Over"_s, total)))));
+    EXPECT_EQ(report.Texts(u"Forward"_s), u"0|10"_s);
+    EXPECT_EQ(report.Texts(u"Over"_s), u"10|36"_s);
+}
+
 TEST(ReportLayout, Columns) {
     TTestReport report;
     report.Letters(u"abcdefg"_s);
@@ -212,6 +239,29 @@ TEST(ReportLayout, ChildrenAndSubreports) {
     ASSERT_TRUE(report.Run(pages(600, {})));
     EXPECT_EQ(report.Texts({}, 1), u"2|2"_s);
     EXPECT_NEAR(report.Views(u"After"_s, 4).at(0)->Top, Margin + 600, 1e-6);
+}
+
+TEST(ReportLayout, SubreportsSideBySideRepeatTheirOwnHeaders) {
+    const auto rows = [](const QString& name, int count) {
+        return Page(Band(u"Header"_s, 0, 100, uR"( ReprintOnNewPage="True")"_s, Memo({}, u"Head"_s + name)) +
+                        Band(u"MasterData"_s, 1, 100, uR"( Name="B%1" RowCount="%2")"_s.arg(name).arg(count),
+                             Memo(name, u"[Line]"_s)),
+                    uR"( Name="P%1")"_s.arg(name));
+    };
+    const QString subreports =
+        Band(u"ReportTitle"_s, 0, 10, {},
+             uR"(<TfrxSubreport Page="PL" Width="200"/><TfrxSubreport Left="300" Width="200" Page="PR"/>)"_s);
+    TTestReport report;
+    ASSERT_TRUE(report.Run(Page(subreports) + rows(u"L"_s, 12) + rows(u"R"_s, 11)));
+    EXPECT_EQ(report.Texts({}, 1), u"HeadL|10|11|12|HeadR|10|11"_s);
+    EXPECT_NEAR(report.Views(u"R"_s, 1)[0]->Top, Margin + 100, 1e-6);
+
+    // The footer of the first page is there before the second sub-report's rows.
+    const QString footer = Band(u"PageFooter"_s, 90, 100, {}, Memo({}, u"[COUNT(BR)]"_s));
+    EXPECT_FALSE(report.Run(Page(subreports + footer) + rows(u"L"_s, 12) + rows(u"R"_s, 2)));
+    EXPECT_THAT(report.Errors(), testing::ElementsAre(u"PR: of sub-reports side by side only one may run over a page "
+                                                      "whose footer has totals"_s));
+    EXPECT_TRUE(report.Run(Page(subreports + footer) + rows(u"L"_s, 2) + rows(u"R"_s, 12)));
 }
 
 TEST(ReportLayout, PageOptions) {
