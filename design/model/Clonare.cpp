@@ -236,6 +236,7 @@ std::unique_ptr<TPanou> CloneazaPanou(TPanou& Sursa, TNVEngine* NVEngine, bool P
     CopiazaAccesoriile(*copie->FAccesorii, *Sursa.FAccesorii, PastreazaCoduri);
     for (const auto& membru : Sursa.FFerestreUsi)
         copie->AdaugaFereastraUsa(CloneazaFereastraUsa(*membru, NVEngine, {.PastreazaCoduri = PastreazaCoduri}));
+    copie->FSaAranjatManual = Sursa.FSaAranjatManual;
     copie->FFormaNereg = CloneazaFormaNereg(Sursa.FFormaNereg.get(), nullptr, PastreazaCoduri, NVEngine);
     CopiazaProfileleSuplimentare(*copie->FPrSup, Sursa.FFormaNereg.get(), PastreazaCoduri);
     return copie;

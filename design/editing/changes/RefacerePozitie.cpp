@@ -241,6 +241,7 @@ std::unique_ptr<TPanou> TRefacerePozitie::Construieste(TPanou& vechi) {
     }
     FProfile.FObjVechi = &vechi;
     if (!RefaceProfileLegatura(*nou, vechi)) return nullptr;
+    nou->FSaAranjatManual = vechi.FSaAranjatManual;
 
     CopiazaAccesoriile(*nou->FAccesorii, *vechi.FAccesorii);
     nou->FPrSup->CopiazaProfileSupLatura(*vechi.FFormaNereg, true);

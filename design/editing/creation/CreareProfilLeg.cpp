@@ -10,6 +10,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/panel/AsezarePanou.h"
 #include "design/model/panel/Panou.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/data/Filter.h"
@@ -142,6 +143,11 @@ void TCreareProfilLeg::DupaDerulare() {
     if (FDupaAlegere) FDupaAlegere();
 }
 
+void TCreareProfilLeg::AlegeProfilul(const TProfil& Ca) {
+    if (!FcdsProfilLeg.Active() || FcdsProfilLeg.Locate(u"Cod_Mag;Varianta"_s, {Ca.Cod, Ca.Varianta})) return;
+    if (Camp(FcdsProfilLeg, u"Tip_Profil"_s) != Ca.TipProfil) FcdsProfilLeg.Locate(u"Tip_Profil"_s, Ca.TipProfil);
+}
+
 // ---- Into the panel ----
 
 std::optional<TProfil> TCreareProfilLeg::ProfilulAles() {
@@ -178,8 +184,9 @@ void TCreareProfilLeg::AplicaProfilLa(TProfilLegatura* PrLeg) {
     std::optional<TProfil> profil = ProfilulAles();
     if (!profil || !PrLeg) return;
     PreiaIDurile(*profil, PrLeg->Profil());
+    const TAsezarePanou asezare(FPanou);
     PrLeg->SetProfil(*profil);
     PrLeg->SetLungime(FLungime);
     if (!PoateFiMontatPeFer(profil->Cod)) PrLeg->SetLivrarePeFer(false);
-    FPanou->ExecutaAliniereFerestre(true);
+    asezare.Urmeaza(FPanou);
 }

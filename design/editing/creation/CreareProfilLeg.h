@@ -22,7 +22,8 @@ public:
     // another row of the list becomes the current one.
     void Initializeaza(TPanou* Panou, TPozitieProfil Pozitie, std::function<void()> DupaAlegere = {});
 
-    TProfilLegatura* CreazaProfil(); // null when nothing is chosen or the length is not above 0
+    void AlegeProfilul(const TProfil& Ca); // the same one; where it is not offered, one of its kind
+    TProfilLegatura* CreazaProfil();       // null when nothing is chosen or the length is not above 0
     void AplicaProfilLa(TProfilLegatura* PrLeg);
     void RetineProfilImplicit(); // the chosen profile becomes the default of the series
 

@@ -15,6 +15,7 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/AsezarePanou.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
@@ -117,6 +118,10 @@ bool TProprietatiObiect::PuneProfilul(TProfileSupLatura& lista, int nrProfil, co
 }
 
 void TProprietatiObiect::FinalizeazaProfileAdausToc() {
+    TFereastraUsa* ferUsa = ObjAsFerUsa();
+    const TAsezarePanou asezare(ferUsa ? ferUsa->FParintePanou : nullptr);
     if (TProfileSupPeLaturi* toate = PrSupObiect()) toate->Recalculeaza();
-    if (TFereastraUsa* ferUsa = ObjAsFerUsa()) ferUsa->RefaceDimensiuniAccesorii();
+    if (!ferUsa) return;
+    asezare.Urmeaza(ferUsa->FParintePanou);
+    ferUsa->RefaceDimensiuniAccesorii();
 }

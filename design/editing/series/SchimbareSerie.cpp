@@ -18,6 +18,7 @@
 #include "design/localdb/settings/StringLists.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/AsezarePanou.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/panel/ProfilLegatura.h"
 #include "design/model/window/FereastraUsa.h"
@@ -212,6 +213,7 @@ void TSchimbareSerie::SchimbaPanouDupaTabele(TPanou& panou, const TCerere& cerer
             SchimbaPozitia(
                 *membru, FNVEng.RS()->TraduceTipFerUsaDinRO(membru->FTip) + QString::number(membru->Pozitie()), cerere);
 
+    const TAsezarePanou asezare(&panou);
     // Members and connecting profiles may each have been of another series, with other tables.
     const auto deschide = [&](const TNumeSerie& din) {
         return FMapare->PregatesteSerieNoua(din, cerere.Noua, cerere.Nod) && DeschideTabele(comanda, cerere);
@@ -219,6 +221,7 @@ void TSchimbareSerie::SchimbaPanouDupaTabele(TPanou& panou, const TCerere& cerer
     for (const auto& legatura : panou.FProfileLegatura)
         if (deschide({legatura->Profil().Serie, panou.FSubSerieProfile}))
             legatura->SetProfil(FMapare->InlocuiesteProfilSerie(legatura->Profil(), ppNu, nullptr, cerere.Nod));
+    asezare.Urmeaza(&panou);
     if (deschide(veche))
         for (TProfilSupLatura* adaus : panou.FPrSup->ProfileSupLaturi())
             if (adaus->EsteProfil())
@@ -240,8 +243,10 @@ void TSchimbareSerie::SchimbaPanouDupaModel(TPanou& panou, const TCerere& cerere
     }
     for (TProfilSupLatura* adaus : panou.FPrSup->ProfileSupLaturi())
         if (adaus->EsteProfil()) adaus->FProfil = FMapare->SchimbaProfilSupDupaGrupa(adaus->FProfil, cerere.Nod);
+    const TAsezarePanou asezare(&panou);
     for (const auto& legatura : panou.FProfileLegatura)
         legatura->SetProfil(FMapare->SchimbaProfilSupDupaGrupa(legatura->Profil(), cerere.Nod));
+    asezare.Urmeaza(&panou);
     panou.FPrSup->Recalculeaza();
     PreiaAdausurileSeriei(panou, ComandaLui(panou));
 }

@@ -3,12 +3,14 @@
 
 #include "KSComponents/text/Indici.h"
 #include "KSComponents/text/Texte.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/AsezarePanou.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/Check.h"
@@ -141,10 +143,12 @@ void TPanou::SetFereastraUsaDupaPozitie(int Poz, std::unique_ptr<TFereastraUsa> 
     MarcheazaSchimbat();
     const int index = IndexFereastraDupaPozitie(Poz);
     if (index < 0) return;
+    const TAsezarePanou asezare(this);
     TFereastraUsa& noua = *Value;
     const bool altaCuloare = FFerestreUsi[size_t(index)]->FCuloare != noua.FCuloare;
     Adopta(noua, Poz);
     Retrage(std::exchange(FFerestreUsi[size_t(index)], std::move(Value)));
+    asezare.Urmeaza(this);
     noua.RefaceDimensiuniAccesorii();
     if (!altaCuloare) return;
     try {

@@ -4,6 +4,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/AsezarePanou.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/model/window/ReguliPozitie.h"
@@ -30,30 +31,6 @@ int NrElementeInOrigine(const TPanou& panou) {
     for (const auto& [membru, nr] : Bucatile(panou)) numar += membru->GetLeft(nr) == 0 && membru->GetTop(nr) == 0;
     for (const auto& legatura : panou.FProfileLegatura) numar += legatura->Left() == 0 && legatura->Top() == 0;
     return numar;
-}
-
-// Each connecting profile decides where it and the next piece go: below when it lies, else to the right, at the top.
-void Insira(TPanou& panou) {
-    const std::vector<TBucata> bucati = Bucatile(panou);
-    TKSPointD cursor;
-    for (int i = 0; i < std::max(int(bucati.size()), panou.NrProfileLegatura()); ++i) {
-        TProfilLegatura* legatura = panou.GetProfileLegatura(i);
-        const bool inJos = legatura && legatura->FPozitie != ppVERTICAL;
-        const auto treciPeste = [&](double latime, double inaltime) {
-            cursor = inJos ? KSPointD(cursor.X, cursor.Y + inaltime) : KSPointD(cursor.X + latime, 0);
-        };
-        if (i < int(bucati.size())) {
-            const auto& [membru, nr] = bucati[size_t(i)];
-            membru->SetLeft(nr, cursor.X);
-            membru->SetTop(nr, cursor.Y);
-            treciPeste(membru->TotalWidth(), membru->TotalHeight());
-        }
-        if (legatura) {
-            legatura->SetLeft(cursor.X);
-            legatura->SetTop(cursor.Y);
-            treciPeste(legatura->Width(), legatura->Height());
-        }
-    }
 }
 
 struct TAxa {
@@ -95,9 +72,7 @@ void TPanou::ExecutaAliniereFerestre(bool Obligatoriu) {
     if (FSaAranjatManual && !Obligatoriu) return;
     MarcheazaSchimbat();
     if (!Obligatoriu && NrElementeInOrigine(*this) < 2) return;
-    const bool aranjatManual = FSaAranjatManual;
-    Insira(*this);
-    FSaAranjatManual = aranjatManual;
+    InsiraElementele(*this);
 }
 
 // ---- Sizes ----

@@ -6,6 +6,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/AsezarePanou.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/model/window/ReguliPozitie.h"
@@ -53,21 +54,25 @@ void TFereastraUsa::RecalculeazaMargini() {
 
 void TFereastraUsa::SetWidth(double v) {
     if (FFormaNereg || !FToc) return;
+    const TAsezarePanou asezare(FParintePanou);
     MarcheazaSchimbat();
     FToc->SetWidth(v);
     FStare.FWidth = FToc->Width();
     if (std::abs(FStare.FWidth - v) > 0.1) FVarDefO->RefuzaMarimea(*this, v, FStare.FHeight);
     FStare.FTotalWidth = FStare.FWidth + FPrSup->FC_TotalExtSt + FPrSup->FC_TotalExtDr;
+    asezare.Urmeaza(FParintePanou);
     RefaceDupaRedimensionare();
 }
 
 void TFereastraUsa::SetHeight(double v) {
     if (FFormaNereg || !FToc) return;
+    const TAsezarePanou asezare(FParintePanou);
     MarcheazaSchimbat();
     FToc->SetHeight(v);
     FStare.FHeight = FToc->Height();
     if (std::abs(FStare.FHeight - v) > 0.1) FVarDefO->RefuzaMarimea(*this, FStare.FWidth, v);
     FStare.FTotalHeight = FStare.FHeight + FPrSup->FC_TotalExtSus + FPrSup->FC_TotalExtJos;
+    asezare.Urmeaza(FParintePanou);
     RefaceDupaRedimensionare();
 }
 

@@ -5,6 +5,7 @@
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/AsezarePanou.h"
 #include "design/model/shape/Curbura.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/model/window/Parcurgere.h"
@@ -137,6 +138,7 @@ void TFereastraUsa::AplicaBoltaPeLatura(TLatura* Latura, double Bolta) {
         return FVarDefO->AfiseazaMesaj(mesaj);
     }
 
+    const TAsezarePanou asezare(FParintePanou);
     MarcheazaSchimbat();
     FVarDefO->AfiseazaMesajCurburaMin(Latura, Latura->FProfil.RazaCurburaMin);
     FFormaNereg->Repozitioneaza();
@@ -149,6 +151,7 @@ void TFereastraUsa::AplicaBoltaPeLatura(TLatura* Latura, double Bolta) {
     radacina.ActualizeazaFormaSprosuri();
     radacina.ReintroduceSeturileFeronerie();
     FPrSup->Recalculeaza();
+    asezare.Urmeaza(FParintePanou);
 }
 
 double TFereastraUsa::BoltaLatura(int Index) const {
@@ -182,6 +185,7 @@ void TFereastraUsa::SetYPunctLaturaSelectata(double v) {
 }
 
 void TFereastraUsa::RefaceDupaMutareaPunctului() {
+    const TAsezarePanou asezare(FParintePanou);
     MarcheazaSchimbat();
     const TLimite margini = FFormaNereg->DeterminaMargini(cp0);
     FStare.FWidth = margini.XMax;
@@ -195,4 +199,5 @@ void TFereastraUsa::RefaceDupaMutareaPunctului() {
     radacina.ReintroduceSeturileFeronerie();
     FPrSup->Recalculeaza();
     radacina.Reface_FormaNCote();
+    asezare.Urmeaza(FParintePanou);
 }
