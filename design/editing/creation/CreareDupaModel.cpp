@@ -2,7 +2,9 @@
 #include "design/editing/creation/CreareDupaModel.h"
 
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/text/Mesaje.h"
 #include "KSComponents/text/StringTree.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareCuloare.h"
@@ -18,6 +20,7 @@
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
+#include "design/model/panel/AsezarePanou.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/panel/ProfilLegatura.h"
 #include "design/model/shape/FormaNereg.h"
@@ -175,10 +178,18 @@ void TCreareDupaModel::RefacePanouDupaModel(TPanou& nou, TPanou& model) {
         TCreareProfilLeg creare(&FNVEng);
         creare.Initializeaza(&nou, legatura->FPozitie);
         creare.SetSerie(nou.FSerieProfile);
-        creare.CreazaProfil();
+        creare.SetLungime(legatura->Lungime());
+        creare.AlegeProfilul(legatura->Profil());
+        TProfilLegatura* noua = creare.CreazaProfil();
+        if (noua) noua->SetIndexFerPtLivrare(legatura->IndexFerPtLivrare());
+        if (!noua || noua->Profil().TipProfil != legatura->Profil().TipProfil)
+            RaporteazaMesaj(FormateazaMesaj(FNVEng.RS()->rsNuExistaArticolulX, {legatura->Profil().Cod}));
     }
-    CopiazaProfileSup(*nou.FPrSup, model.FFormaNereg.get());
     nou.ExecutaAliniereFerestre(true);
+    const TAsezarePanou asezare(&model);
+    asezare.PuneIn(nou);
+    asezare.Urmeaza(&nou); // the new series may have thicker profiles
+    CopiazaProfileSup(*nou.FPrSup, model.FFormaNereg.get());
     nou.FPrSup->Recalculeaza();
 }
 

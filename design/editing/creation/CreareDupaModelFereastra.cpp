@@ -48,17 +48,26 @@ void ImparteOchiDupaModel(TOchi& nou, TOchi& model) {
     for (const TImpartLat& bandou : forma.FDimImpartLat) {
         impartire.SetSimplu_EditDim(bandou.Dim);
         impartire.SetEditDreaptaImp(bandou.DreaptaImp);
+        impartire.SetSimplu_EditHBolta(bandou.HBolta * bandou.DirBolta);
         const bool stulp = nou.FFunctiiNV->RO_ProfilStulp(bandou.Profil.TipProfil);
         impartire.SeteazaFiltruProfil(stulp ? TTipPrImplicitImpartire::Stulp : TTipPrImplicitImpartire::Bandou);
         impartire.ButtonOKClick();
     }
 }
 
-// Returns the child that lies where the model's does.
-TOchi& CopilulDinLocul(TOchi& parinte, TOchi& model) {
-    return **std::ranges::min_element(parinte.FOchiuri, {}, [&](const auto& copil) {
-        return DistantaPuncte(copil->CentruDeGreutate(), model.CentruDeGreutate());
-    });
+// Returns the undivided openings in it. The editor lays bar after bar, so several bars of a model that lie beside each other in
+// one opening lie in openings within each other here.
+std::vector<TOchi*> Partile(TOchi& ochi) {
+    if (!ochi.EOchiImpartit()) return {&ochi};
+    std::vector<TOchi*> parti;
+    for (const auto& copil : ochi.FOchiuri) std::ranges::copy(Partile(*copil), std::back_inserter(parti));
+    return parti;
+}
+
+// Returns the one that lies where the model's does.
+TOchi& ParteaDinLocul(const std::vector<TOchi*>& parti, TOchi& model) {
+    return **std::ranges::min_element(
+        parti, {}, [&](TOchi* parte) { return DistantaPuncte(parte->CentruDeGreutate(), model.CentruDeGreutate()); });
 }
 
 void PreiaSetarile(TFereastraUsa& noua, const TFereastraUsa& model) {
@@ -153,7 +162,10 @@ TFereastraUsa& TCreareDupaModel::Completeaza(TFereastraUsa& noua, TFereastraUsa&
         FCereMaiMultLuft ? FNVEng.SchimbCul()->SchimbareProfilFerUsa(&noua, nullptr, nullptr) : nullptr;
     gata = (gata ? gata : &noua)->EgalizeazaToateOchiurileDacaSaBifat(FNod);
     if (!gata->RefaceSeturiFeronerieDacaTrebuie()) throw CerceveauaNuPoateFiPusa(*gata);
-    if (model.InPanou()) gata->AssignLeftTop(model);
+    if (model.InPanou() && gata->InPanou()) {
+        gata->SetNrBucati(model.NrBucati());
+        gata->AssignLeftTop(model);
+    }
     gata->AccesoriiValide()->PostAddAll();
     return *gata;
 }
@@ -174,11 +186,12 @@ void TCreareDupaModel::RefaceOchiDupaModel(TOchi& nou, TOchi& model) {
 // Active leaves come first, since the editor places the inactive one together with its partner.
 void TCreareDupaModel::RefaceImpartireDupaModel(TOchi& nou, TOchi& model) {
     ImparteOchiDupaModel(nou, model);
-    if (nou.NrOchiuri() != model.NrOchiuri())
+    const std::vector<TOchi*> parti = Partile(nou);
+    if (int(parti.size()) != model.NrOchiuri())
         throw EMesajUtilizator(FNVEng.RS()->rsSauPierdutImpartiriLaRefacereaFerestrei);
     for (const bool activ : {true, false})
         for (const auto& copil : model.FOchiuri)
-            if (copil->FActiv == activ) RefaceOchiDupaModel(CopilulDinLocul(nou, *copil), *copil);
+            if (copil->FActiv == activ) RefaceOchiDupaModel(ParteaDinLocul(parti, *copil), *copil);
 }
 
 void TCreareDupaModel::CopiazaUmplutura(TOchi& nou, TOchi& model) {

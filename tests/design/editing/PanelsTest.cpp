@@ -178,4 +178,32 @@ TEST_F(Panels, AnArrangementByHandFollowsAChangedElement) {
     EXPECT_EQ(panel.FereastraUsa(2)->GetLeftTop(0), KSPointD(0, 1300));
 }
 
+TEST_F(Panels, ATemplateGivesItsArrangementInAnotherSeries) {
+    const std::vector<TMember> shapes[] = {
+        {{900, 600}, {900, 600, true}, {900, 600, true}},
+        {{900, 1220}, {700, 600}, {700, 600, true}},
+        {{900, 1200}, {.Width = 700, .Height = 1200, .Corner = true}, {.Width = 800, .Height = 1200, .Pieces = 2}},
+    };
+    for (const auto& shape : shapes) {
+        SCOPED_TRACE(&shape - shapes);
+        TEditing models(Eng()), made(Eng()), afresh(Eng());
+        models.Order->SetFormePredefCaMacheta(true);
+        made.Order = NewOrder(Eng(), u"Sigma 70"_s);
+        afresh.Order = NewOrder(Eng(), u"Sigma 70"_s);
+        TPanou& model = Draw(models, shape);
+        model.GetProfileLegatura(1)->SetIndexFerPtLivrare(2);
+        Draw(afresh, shape);
+        ASSERT_TRUE(TCreareDupaModel(&Eng(), false)
+                        .CreareObjComanda(*made.Order, model, u"Sigma 70"_s, u"Standard"_s, nullptr, false));
+        EXPECT_EQ(Outcome(made), Outcome(afresh));
+        EXPECT_EQ(made.Order->Panouri(0)->GetProfileLegatura(1)->IndexFerPtLivrare(), 2);
+
+        model.FereastraUsa(2)->SetLeft(0, 3000); // by hand
+        made.Order = NewOrder(Eng());
+        ASSERT_TRUE(TCreareDupaModel(&Eng(), false)
+                        .CreareObjComanda(*made.Order, model, u"Sigma 60"_s, u"Standard"_s, nullptr, false));
+        EXPECT_EQ(Places(*made.Order->Panouri(0)), Places(model));
+    }
+}
+
 } // namespace

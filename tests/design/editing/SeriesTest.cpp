@@ -398,10 +398,35 @@ TEST_F(Series, AModelIsCopiedOrRebuiltInTheSeriesAskedFor) {
     EXPECT_EQ(made->GetProfileLegatura(0)->Profil().Cod, u"I70"_s);
     EXPECT_EQ(made->Width(), panel.Width());
 
+    // Older releases divided an opening into three parts at once.
+    TFereastraUsa& divided = AddFixedWindow(*models, 1500, 1400);
+    Divide(divided, 700, 700, true, 500);
+    TOchi& root = *divided.OchiRadacina();
+    TDimImpartLat bars = root.FFormaNereg->FDimImpartLat;
+    bars.push_back(bars[0]);
+    bars[0].DreaptaImp = EcuatieDreapta({500, 0}, {500, 1400});
+    bars[1].DreaptaImp = EcuatieDreapta({900, 0}, {900, 1400});
+    divided.GolesteOchiulDupaNr(root.FNrOchi);
+    divided.ImparteOchiNeregDupaNr(root.FNrOchi, tinDreapta, bars);
+    ASSERT_EQ(root.NrOchiuri(), 3);
+    ASSERT_TRUE(create(divided));
+    for (const auto& [x, width] : {std::pair(200, 500), {700, 400}, {1200, 600}})
+        EXPECT_NEAR(OpeningAt(Window(4), x, 700).FWidth, width, 0.01);
+
+    TFereastraUsa& arched = AddFixedWindow(*models, 1000, 1400);
+    Divide(arched, 500, 700, false, 500);
+    ASSERT_TRUE(arched.VerificaBandouApropiat(500, 500, true));
+    models->FNVEng->Proprietati()->PropObj().SetObj(&arched);
+    models->FNVEng->Proprietati()->PropFer().SetHBolta(100);
+    TFereastraUsa& curved = *models->FereastraUsaDupaPozitie(arched.Pozitie());
+    ASSERT_NEAR(curved.OchiRadacina()->FFormaNereg->FDimImpartLat.at(0).HBolta, 100, 0.01);
+    ASSERT_TRUE(create(curved));
+    EXPECT_NEAR(Window(5).OchiRadacina()->FFormaNereg->FDimImpartLat.at(0).HBolta, 100, 0.01);
+
     TFereastraUsa& outwards = AddFixedWindow(*models, 600, 700); // its sash is only offered to such a window
     outwards.FCreataCaFiindCuDeschidereExterior = true;
     ASSERT_TRUE(create(PutSash(outwards, 300, 350, mdOBS)));
-    EXPECT_EQ(Window(4).CodCercevea(), u"E70"_s);
+    EXPECT_EQ(Window(6).CodCercevea(), u"E70"_s);
 }
 
 } // namespace
