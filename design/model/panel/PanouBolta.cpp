@@ -1,10 +1,14 @@
 // One top edge over several members of a panel: each is rebuilt with its share of a common arch or straight line, and
-// the connecting profiles between them and the rest of the panel follow.
+// the connecting profiles between them and the rest of the panel follow. Members below others keep their shape.
+#include "KSComponents/text/Mesaje.h"
 #include "KSComponents/text/StringTree.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/engine/NVEngine.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/AsezarePanou.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
 
@@ -33,7 +37,7 @@ struct TMuchieComuna {
 // Members are replaced on the way, so a piece is always looked up by its position.
 class TBoltaComuna {
 public:
-    explicit TBoltaComuna(TPanou& panou) : FPanou(panou) {
+    explicit TBoltaComuna(TPanou& panou) : FPanou(panou), FAsezare(&panou) {
         std::ranges::copy_if(panou.FFerUsiSel, std::back_inserter(FBucati), [&](const TFerUsaSelectata& bucata) {
             const TFereastraUsa* membru = panou.GetFereastraUsaDupaPozitie(bucata.Poz);
             return membru && membru->EsteFormaNereg();
@@ -42,16 +46,20 @@ public:
 
     void Aplica(double bolta) {
         if (FBucati.size() < 2) return;
+        FPanou.FVarNV->Mesaje->Clear();
+        if (RefuzaBucatileMultiple()) return;
+        std::erase_if(FBucati, [this, toate = FBucati](const TFerUsaSelectata& bucata) {
+            return std::ranges::any_of(toate, [&](const TFerUsaSelectata& alta) { return EsteDeasupra(alta, bucata); });
+        });
         std::vector<double> josInainte;
         for (const TFerUsaSelectata& bucata : FBucati) josInainte.push_back(Jos(bucata));
         CautaLegaturileDintreBucati();
         const std::optional<TMuchieComuna> muchie = MuchieComuna(bolta);
         if (!muchie) return;
 
-        FPanou.FVarNV->Mesaje->Clear();
         for (const TFerUsaSelectata& bucata : FBucati) {
             if (Reconstruieste(bucata, *muchie, bolta > 0 ? 1 : 0)) continue;
-            for (auto& [pozitie, membru] : FInlocuiti) FPanou.SetFereastraUsaDupaPozitie(pozitie, std::move(membru));
+            for (auto& [pozitie, membru] : FInlocuiti) Inlocuieste(pozitie, std::move(membru));
             return;
         }
         FPanou.SetswModificat(true);
@@ -62,8 +70,9 @@ public:
             AliniazaSus();
         else
             PastreazaJos(josInainte);
-        for (TProfilLegatura* legatura : FPanou.FProfileLegSel) Intinde(*legatura);
-        CoboaraRestul(Jos(FBucati[0]) - josInainte[0]);
+        const double cuCat = Jos(FBucati[0]) - josInainte[0];
+        CoboaraRestul(cuCat);
+        for (TProfilLegatura* legatura : FPanou.FProfileLegSel) Intinde(*legatura, legatura->Bottom() + cuCat);
     }
 
 private:
@@ -72,32 +81,64 @@ private:
     TFereastraUsa& Membru(const TFerUsaSelectata& bucata) const {
         return *FPanou.GetFereastraUsaDupaPozitie(bucata.Poz);
     }
-    double Sus(const TFerUsaSelectata& bucata) const { return Membru(bucata).GetTop(bucata.NrBuc); }
     double Jos(const TFerUsaSelectata& bucata) const { return Membru(bucata).GetBottom(bucata.NrBuc); }
+    // Where the outline begins, inside the piece's frame extensions.
     TKSPointD Origine(const TFerUsaSelectata& bucata) const {
-        return {Membru(bucata).GetLeft(bucata.NrBuc), Sus(bucata)};
+        const TFereastraUsa& membru = Membru(bucata);
+        return {membru.GetLeft(bucata.NrBuc) + membru.FPrSup->FC_TotalExtSt,
+                membru.GetTop(bucata.NrBuc) + membru.FPrSup->FC_TotalExtSus};
+    }
+    void Coboara(const TFerUsaSelectata& bucata, double cuCat) const {
+        Membru(bucata).SetTop(bucata.NrBuc, Membru(bucata).GetTop(bucata.NrBuc) + cuCat);
+    }
+    bool EsteDeasupra(const TFerUsaSelectata& alta, const TFerUsaSelectata& bucata) const {
+        const TFereastraUsa &a = Membru(alta), &b = Membru(bucata);
+        return a.GetBottom(alta.NrBuc) <= b.GetTop(bucata.NrBuc) + TolerantaColturi &&
+               a.GetLeft(alta.NrBuc) < b.GetRight(bucata.NrBuc) - TolerantaColturi &&
+               b.GetLeft(bucata.NrBuc) < a.GetRight(alta.NrBuc) - TolerantaColturi;
+    }
+
+    // All pieces of a member have one shape, but each would need its own share of the arch.
+    bool RefuzaBucatileMultiple() const {
+        for (const TFerUsaSelectata& bucata : FBucati) {
+            TFereastraUsa& membru = Membru(bucata);
+            if (membru.NrBucati() < 2) continue;
+            const TNVTrsStringsV2& rs = *FPanou.FRS;
+            FPanou.FVarNV->Mesaje->AddChild(membru.DenumireInMesaje())
+                ->AddChild(FormateazaMesaj(rs.rsValoareNepermisaX,
+                                           {QString::number(membru.NrBucati()) + u' ' + rs.rsBucPunct}));
+            return true;
+        }
+        return false;
+    }
+
+    // The others stay where they are until all have their new shape.
+    void Inlocuieste(int pozitie, std::unique_ptr<TFereastraUsa> membru) {
+        FPanou.SetFereastraUsaDupaPozitie(pozitie, std::move(membru));
+        FAsezare.PuneIn(FPanou);
     }
     TLatura& LaturaSus(const TFerUsaSelectata& bucata) const { return *Membru(bucata).FFormaNereg->LaturaSus(); }
 
     // The last piece whose corner touches the point.
-    TFerUsaSelectata BucataCuColtulIn(TColt colt, TKSPointD punct) const {
+    TFerUsaSelectata BucataCuColtulIn(const TFerUsiSelectate& bucati, TColt colt, TKSPointD punct) const {
         TFerUsaSelectata gasita;
-        for (const TFerUsaSelectata& bucata : FBucati)
+        for (const TFerUsaSelectata& bucata : bucati)
             if ((Membru(bucata).*colt)(bucata.NrBuc).SimilarTo(punct, TolerantaColturi)) gasita = bucata;
         return gasita;
     }
 
     void CautaLegaturileDintreBucati() {
+        TFerUsiSelectate toate; // a profile under the edge may end beside a lower window
+        for (const auto& membru : FPanou.FFerestreUsi)
+            for (int nr = 0; nr < membru->NrBucati(); ++nr) toate.push_back({membru->Pozitie(), nr});
         FPanou.FProfileLegSel.clear();
         for (const auto& legatura : FPanou.FProfileLegatura) {
-            legatura->FFerUsaStSus = BucataCuColtulIn(&TFereastraUsa::GetRightTop, legatura->LeftTop());
-            legatura->FFerUsaStJos = BucataCuColtulIn(&TFereastraUsa::GetRightBottom, legatura->LeftBottom());
-            legatura->FFerUsaDrSus = BucataCuColtulIn(&TFereastraUsa::GetLeftTop, legatura->RightTop());
-            legatura->FFerUsaDrJos = BucataCuColtulIn(&TFereastraUsa::GetLeftBottom, legatura->RightBottom());
+            legatura->FFerUsaStSus = BucataCuColtulIn(FBucati, &TFereastraUsa::GetRightTop, legatura->LeftTop());
+            legatura->FFerUsaStJos = BucataCuColtulIn(toate, &TFereastraUsa::GetRightBottom, legatura->LeftBottom());
+            legatura->FFerUsaDrSus = BucataCuColtulIn(FBucati, &TFereastraUsa::GetLeftTop, legatura->RightTop());
+            legatura->FFerUsaDrJos = BucataCuColtulIn(toate, &TFereastraUsa::GetLeftBottom, legatura->RightBottom());
             const bool areVecinSus = legatura->FFerUsaStSus.Poz >= 1 || legatura->FFerUsaDrSus.Poz >= 1;
-            const bool areVecinJos = legatura->FFerUsaStJos.Poz >= 1 || legatura->FFerUsaDrJos.Poz >= 1;
-            if (legatura->FPozitie == ppVERTICAL && areVecinSus && areVecinJos)
-                FPanou.FProfileLegSel.push_back(legatura.get());
+            if (legatura->FPozitie == ppVERTICAL && areVecinSus) FPanou.FProfileLegSel.push_back(legatura.get());
         }
     }
 
@@ -141,31 +182,30 @@ private:
         if (probleme || !nou) return false;
         if (std::ranges::count(FInlocuiti, bucata.Poz, &TInlocuit::first) == 0)
             FInlocuiti.emplace_back(bucata.Poz, Instantaneu(membru));
-        FPanou.SetFereastraUsaDupaPozitie(bucata.Poz, std::move(nou));
+        Inlocuieste(bucata.Poz, std::move(nou));
         return true;
     }
 
     void AliniazaCentrele() {
         const auto centru = [&](const TFerUsaSelectata& bucata) {
-            return LaturaSus(bucata).YCentruCerc() + Sus(bucata);
+            return LaturaSus(bucata).YCentruCerc() + Origine(bucata).Y;
         };
         TFerUsaSelectata reper;
         for (const TFerUsaSelectata& bucata : FBucati)
             if (LaturaSus(bucata).FHBolta > 0 && (reper.Poz < 1 || centru(bucata) > centru(reper))) reper = bucata;
         for (const TFerUsaSelectata& bucata : FBucati)
-            if (LaturaSus(bucata).FHBolta > 0 && bucata != reper)
-                Membru(bucata).SetTop(bucata.NrBuc, Sus(bucata) + centru(reper) - centru(bucata));
+            if (LaturaSus(bucata).FHBolta > 0 && bucata != reper) Coboara(bucata, centru(reper) - centru(bucata));
     }
 
     void AliniazaSus() {
-        const double sus = Sus(std::ranges::min(FBucati, {}, [&](const auto& bucata) { return Sus(bucata); }));
-        for (const TFerUsaSelectata& bucata : FBucati) Membru(bucata).SetTop(bucata.NrBuc, sus);
+        const auto inceput = [&](const TFerUsaSelectata& bucata) { return Origine(bucata).Y; };
+        const double sus = inceput(std::ranges::min(FBucati, {}, inceput));
+        for (const TFerUsaSelectata& bucata : FBucati) Coboara(bucata, sus - inceput(bucata));
     }
 
     // A rebuilt member keeps its top, so under a sloped edge it would leave the edge by as much as its height changed.
     void PastreazaJos(const std::vector<double>& josInainte) {
-        for (size_t i = 0; i < FBucati.size(); ++i)
-            Membru(FBucati[i]).SetTop(FBucati[i].NrBuc, Sus(FBucati[i]) + josInainte[i] - Jos(FBucati[i]));
+        for (size_t i = 0; i < FBucati.size(); ++i) Coboara(FBucati[i], josInainte[i] - Jos(FBucati[i]));
     }
 
     // The Y of that corner; NaN without such a neighbour, which fmin and fmax pass over.
@@ -173,12 +213,13 @@ private:
         return vecin.Poz < 1 ? std::nan("") : (Membru(vecin).*colt)(vecin.NrBuc).Y;
     }
 
-    void Intinde(TProfilLegatura& legatura) const {
+    // josFaraVecin: where it ends when no corner of a piece is there.
+    void Intinde(TProfilLegatura& legatura, double josFaraVecin) const {
         legatura.SetTop(std::fmin(YColt(legatura.FFerUsaStSus, &TFereastraUsa::GetRightTop),
                                   YColt(legatura.FFerUsaDrSus, &TFereastraUsa::GetLeftTop)));
         const double jos = std::fmax(YColt(legatura.FFerUsaStJos, &TFereastraUsa::GetRightBottom),
                                      YColt(legatura.FFerUsaDrJos, &TFereastraUsa::GetLeftBottom));
-        legatura.Stocat().FLungime = jos - legatura.Top();
+        legatura.Stocat().FLungime = (std::isnan(jos) ? josFaraVecin : jos) - legatura.Top();
     }
 
     void CoboaraRestul(double cuCat) {
@@ -194,7 +235,8 @@ private:
     using TInlocuit = std::pair<int, std::unique_ptr<TFereastraUsa>>; // position, the member as it was
 
     TPanou& FPanou;
-    TFerUsiSelectate FBucati;
+    const TAsezarePanou FAsezare; // as it was
+    TFerUsiSelectate FBucati;     // those under the edge
     std::vector<TInlocuit> FInlocuiti;
 };
 

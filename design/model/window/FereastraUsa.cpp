@@ -169,6 +169,9 @@ TKSPointD TFereastraUsa::Colt(int Nr, bool Stanga, bool Sus) const {
     TKSPointD colt = Stanga ? FFormaNereg->PunctSt() : FFormaNereg->PunctDr();
     const TLatura* latura = Stanga ? FFormaNereg->LaturaSt() : FFormaNereg->LaturaDr();
     if (latura->EsteDreaptaVerticala()) colt = Stanga == Sus ? latura->P2() : latura->P1();
+    // The outline lies inside the additional profiles, and the corner outside.
+    if (!Stanga) colt.X += FPrSup->FC_TotalExtSt + FPrSup->FC_TotalExtDr;
+    if (!Sus) colt.Y += FPrSup->FC_TotalExtSus + FPrSup->FC_TotalExtJos;
     return AdunaPuncte(colt, {GetLeft(Nr), GetTop(Nr)});
 }
 
@@ -179,7 +182,7 @@ TKSPointD TFereastraUsa::GetRightBottom(int Nr) const { return Colt(Nr, false, f
 
 double TFereastraUsa::GetLeft_Privitor(int Nr) const {
     if (FVarDefO->swDesenVedereDinInterior || !FParintePanou) return GetLeft(Nr);
-    const double latimePanou = FParintePanou->Width(); // may move the pieces
+    const double latimePanou = FParintePanou->TotalWidth(); // may move the pieces
     return latimePanou - GetRight(Nr);
 }
 

@@ -206,4 +206,39 @@ TEST_F(Panels, ATemplateGivesItsArrangementInAnotherSeries) {
     }
 }
 
+// Four windows of 900 x 600 in two columns, with an extension of 30 under the upper ones.
+TEST_F(Panels, AnArchLiesOnTheTopEdge) {
+    TEditing edit(Eng());
+    TPanou& panel = Draw(edit, {{900, 600}, {900, 600, true}, {900, 600}, {900, 600, true}});
+    for (const int upper : {0, 2}) Extend(edit, *panel.FereastraUsa(upper), 2);
+    edit.Props.PropObj().SetObj(&panel);
+    edit.Props.PropObj().SetHBolta(300);
+    EXPECT_EQ(edit.Errors(), QString());
+    const double rise = 299.967; // the windows begin 10 beside the middle of the arch, whose radius is 1530
+    EXPECT_NEAR(panel.TotalHeight(), rise + 630 + 20 + 600, 0.001);
+    for (const int lower : {1, 3}) {
+        EXPECT_EQ(panel.FereastraUsa(lower)->TotalHeight(), 600);
+        EXPECT_NEAR(panel.FereastraUsa(lower)->GetTop(0), rise + 650, 0.001);
+        EXPECT_NEAR(panel.FereastraUsa(lower - 1)->GetBottom(0), rise + 630, 0.001);
+    }
+    EXPECT_NEAR(panel.GetProfileLegatura(1)->Top(), 0, 0.001);
+    EXPECT_NEAR(panel.GetProfileLegatura(1)->Bottom(), rise + 600, 0.001);
+
+    TEditing row(Eng());
+    TPanou& extended = Draw(row, {{900, 1200}, {900, 1200}});
+    for (TFereastraUsa* window : extended.ListaFerUsi())
+        for (const int side : {0, 2}) Extend(row, *window, side);
+    row.Props.PropObj().SetObj(&extended);
+    row.Props.PropObj().SetHBolta(300);
+    EXPECT_NEAR(extended.GetProfileLegatura(0)->Lungime(), rise + 1260, 0.001);
+
+    TEditing twice(Eng());
+    TPanou& pieces = Draw(twice, {{600, 1200, false, 2}});
+    const std::string before = twice.Saved();
+    twice.Props.PropObj().SetObj(&pieces);
+    twice.Props.PropObj().SetHBolta(100);
+    EXPECT_TRUE(twice.Errors().endsWith(u"Valoare nepermisă: 2 buc.")) << twice.Errors().toStdString();
+    EXPECT_EQ(twice.Saved(), before);
+}
+
 } // namespace
