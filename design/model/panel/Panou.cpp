@@ -182,7 +182,10 @@ bool TPanou::StergeFereastra(int Poz) {
     return true;
 }
 
+// An additional profile of the panel stays when the window with which it is delivered goes.
 void TPanou::StergeLegaturileMembrului(int IndexMembru) {
+    for (TProfilSupLatura* adaus : FPrSup->ProfileSupLaturi())
+        if (int& index = adaus->FIndexFerPtLivrare; index >= IndexMembru) index = index == IndexMembru ? -1 : index - 1;
     for (int i = NrProfileLegatura() - 1; i >= 0; --i) {
         TProfilLegatura& legatura = *GetProfileLegatura(i);
         if (legatura.LivrarePeFer() && legatura.IndexFerPtLivrare() == IndexMembru)

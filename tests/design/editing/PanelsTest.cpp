@@ -241,4 +241,16 @@ TEST_F(Panels, AnArchLiesOnTheTopEdge) {
     EXPECT_EQ(twice.Saved(), before);
 }
 
+TEST_F(Panels, AnExtensionStaysWithTheWindowThatBringsIt) {
+    TEditing edit(Eng());
+    TPanou& panel = Draw(edit, {{900, 1200}, {700, 1200}, {800, 1200}});
+    for (const int side : {0, 1, 2}) Extend(edit, panel, side);
+    const auto extensions = panel.FPrSup->ProfileSupLaturi();
+    for (const int i : {0, 1, 2}) extensions.at(size_t(i))->FIndexFerPtLivrare = i;
+    ASSERT_TRUE(panel.StergeFereastra(1002));
+    std::vector<int> deliveredWith;
+    for (const TProfilSupLatura* extension : extensions) deliveredWith.push_back(extension->FIndexFerPtLivrare);
+    EXPECT_EQ(deliveredWith, (std::vector{0, -1, 1}));
+}
+
 } // namespace
