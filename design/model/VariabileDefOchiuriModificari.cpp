@@ -155,6 +155,7 @@ bool TVariabile_DefOchiuri::ModificaFormaNeregDirect(TFereastraUsa*& FerV, const
     if (FerV->NrTotalOchiuri() == 1 || !comanda) return false;
     if (swClearTreeView) FVarNV->Mesaje->Clear();
     TStringTreeNode* nod = AdaugaNodFereastra(*FerV);
+    swDesenVedereDinInterior = FerV->DesenVedereInterior();
     auto noua = FNVEng->SchimbDim()->SchimbaDimFerUsa(*FerV, FormaModif, swSeMiscaBandou,
                                                       CotaVedereIntExt(FerV->Width(), X_Bandou), Y_Bandou, nod);
     const bool inlocuita = noua && !nod->HasChildren();

@@ -180,6 +180,7 @@ void TFereastraUsa::DeseneazaSprosuriSelPtAliniere(TVCLCanvasEml& Suprafata, dou
 void TPanou::DeseneazaSprosuriSelPtAliniere(TVCLCanvasEml& Suprafata, double DPI, double DepX, double DepY,
                                             double Scara) {
     if (!FOchiSprosSel1) return;
+    FVarDefO->swDesenVedereDinInterior = DesenVedereInterior();
     const TPlansa foaie{Suprafata, *FVarDefO, DPI, DepX, DepY, Scara};
     const auto marcheaza = [&](TOchi* ochi, int index, TMarcajSpros marcaj) {
         if (!ochi) return;

@@ -167,6 +167,11 @@ void TPanou::DeseneazaCotePanou(const TPlansa& Plansa, bool Color, double Grosim
         adauga(toateY, {profil->Top(), profil->Bottom()});
     }
 
+    if (!FFerestreUsi.empty()) { // up to the outer edges of the panel's additional profiles
+        adauga(toateX, {TotalWidth()}), adauga(membriX, {TotalWidth()});
+        adauga(toateY, {TotalHeight()}), adauga(membriY, {TotalHeight()});
+    }
+
     // Three rows, each a step further out: every edge, the members, the whole.
     const auto coteaza = [&](TLinieDeCote linie, double pas, const TPozitiiCote& toate, const TPozitiiCote& membri,
                              double total) {

@@ -1,4 +1,5 @@
 // What is selected in a panel, and the hit tests that find a piece, a connecting profile or a part of a member.
+#include "design/model/VariabileDefOchiuri.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/model/window/ReguliPozitie.h"
@@ -89,10 +90,12 @@ void TPanou::DeselecteazaTotul() {
 // ---- Hit tests; what is drawn later is found first ----
 
 QPoint TPanou::AjusteazaCoordDesen(int CoordX, int CoordY) {
+    FVarDefO->swDesenVedereDinInterior = DesenVedereInterior();
     return {CoordX - RoundSigur(TotalLeftPaintWidth()), CoordY - RoundSigur(TotalTopPaintHeight())};
 }
 
 int TPanou::IntoarceFereastraUsaSel(int CoordX, int CoordY) {
+    FVarDefO->swDesenVedereDinInterior = DesenVedereInterior();
     const int x = RoundSigur(CotaVedereIntExt(TotalWidth(), CoordX));
     const TFereastraUsa* selectata = FereastraUsaSelectata();
     if (selectata && BucataContine(*selectata, selectata->FNrBucataSel, x, CoordY)) return selectata->Pozitie();
@@ -106,7 +109,8 @@ int TPanou::IntoarceFereastraUsaSel(int CoordX, int CoordY) {
 }
 
 int TPanou::IntoarceProfilLegaturaSel(int CoordX, int CoordY, double Scara) {
-    const int x = RoundSigur(CotaVedereIntExt(Width(), CoordX));
+    FVarDefO->swDesenVedereDinInterior = DesenVedereInterior();
+    const int x = RoundSigur(CotaVedereIntExt(TotalWidth(), CoordX));
     const auto intre = [toleranta = Scara > 0 ? 2 / Scara : 0](int cota, double inceput, double sfarsit) {
         return RoundSigur(inceput - toleranta) <= cota && cota <= RoundSigur(sfarsit + toleranta);
     };
@@ -134,13 +138,16 @@ void TPanou::Selecteaza(int CoordX, int CoordY, double Scara) {
 
 void TPanou::SelecteazaFerUsi(int CoordX, int CoordY) {
     const QPoint punct = AjusteazaCoordDesen(CoordX, CoordY);
+    const TFereastraUsa* singura = FereastraUsaSelectata();
+    const TFerUsaSelectata aleasa =
+        singura ? TFerUsaSelectata{singura->Pozitie(), singura->FNrBucataSel} : TFerUsaSelectata();
     const TFereastraUsa* atinsa = GetFereastraUsaDupaPozitie(IntoarceFereastraUsaSel(punct.x(), punct.y()));
     if (!atinsa) return;
     const TFerUsaSelectata bucata{atinsa->Pozitie(), atinsa->FNrBucataSel};
     if (std::erase(FFerUsiSel, bucata) > 0) return;
 
-    if (const TFereastraUsa* singura = FereastraUsaSelectata()) {
-        if (singura != atinsa) FFerUsiSel.push_back({singura->Pozitie(), singura->FNrBucataSel});
+    if (singura) {
+        if (aleasa != bucata) FFerUsiSel.push_back(aleasa);
         FStare.FPozFereastraUsaSel = -1;
         FProfilLegaturaSel = nullptr;
     }

@@ -66,7 +66,7 @@ void TProfilLegatura::SeteazaCodOtel(const QString& Cod, const QString& Den, con
 
 double TProfilLegatura::Left_Privitor() const {
     if (FNVEng->VarDefO()->swDesenVedereDinInterior || !ParintePanou()) return Left();
-    const double latimePanou = ParintePanou()->Width(); // may move the profile
+    const double latimePanou = ParintePanou()->TotalWidth(); // may move the profile
     return latimePanou - Right();
 }
 

@@ -292,6 +292,7 @@ TKSPointD TFormaNereg::CentruDeGreutateGeam() const {
 TKSPointD TFormaNereg::PunctDinDesen(int CoordX, int CoordY) const {
     TFereastraUsa* fereastra = FLatura->FParinteFereastraUsa;
     if (!fereastra) return {double(CoordX), double(CoordY)};
+    PreiaVederea();
     const double x = double(CoordX) - RoundSigur(fereastra->TotalLeftPaintWidth());
     return {double(RoundSigur(CotaVedereIntExt(fereastra->Width(), x))),
             double(CoordY) - RoundSigur(fereastra->TotalTopPaintHeight())};

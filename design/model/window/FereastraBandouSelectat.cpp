@@ -1,4 +1,5 @@
 // The selected bar of a window: finding it under the pointer, moving it, and its arch.
+#include "design/model/VariabileDefOchiuri.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/model/window/Parcurgere.h"
 
@@ -101,6 +102,7 @@ bool TFereastraUsa::SeteazaPozitieBandouSelectat(double X, double Y) {
     const int index = BandouSelectat().IndexBandou;
     if (!ochi || index >= ochi->NumarBandouri()) return true;
 
+    FVarDefO->swDesenVedereDinInterior = DesenVedereInterior();
     TOchi* copil = ochi->GetOchiuri(index);
     const double inceput = AxaDinainte(*ochi, index);
     const bool mutat = ochi->FImpartire == imORIZONTAL

@@ -325,6 +325,7 @@ TFereastraUsa::TOchiPtEgalizare TFereastraUsa::SelecteazaOchiPtEgalizareFormaN(i
     if (!OchiSelectat() || OchiSelectat() == OchiRadacina()) return {};
     const TKSPointD punct = swCoordDesen ? PunctDinDesen(CoordX, CoordY) : KSPointD(CoordX, CoordY);
     if (!swCoordDesen) {
+        FVarDefO->swDesenVedereDinInterior = DesenVedereInterior();
         CoordX = RoundSigur(CotaVedereIntExt(Width(), CoordX)) + RoundSigur(TotalLeftPaintWidth());
         CoordY += RoundSigur(TotalTopPaintHeight());
     }

@@ -1,6 +1,7 @@
 // What is selected in a window, and the hit tests that turn a point of its drawing into an opening or a side.
 #include "KSComponents/text/Numere.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/model/VariabileDefOchiuri.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/model/window/Parcurgere.h"
 
@@ -84,6 +85,7 @@ void TFereastraUsa::DeselecteazaTotul() {
 // ---- Hit tests ----
 
 TKSPointD TFereastraUsa::PunctDinDesen(int CoordX, int CoordY) {
+    FVarDefO->swDesenVedereDinInterior = DesenVedereInterior();
     return {double(RoundSigur(CotaVedereIntExt(Width(), CoordX - RoundSigur(TotalLeftPaintWidth())))),
             double(CoordY - RoundSigur(TotalTopPaintHeight()))};
 }

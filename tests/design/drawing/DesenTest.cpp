@@ -1,11 +1,16 @@
 // The drawings of windows and panels: the figures that they carry, where their parts stand, and the picture files. With
 // NV_DRAWINGS naming a folder, the test windows are left there to be looked at.
 #include "KSComponents/drawing/NVDXF.h"
+#include "design/editing/creation/CreareFerUsa.h"
+#include "design/editing/properties/Proprietati.h"
+#include "design/editing/properties/ProprietatiObiect.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
+#include "design/localdb/settings/SetariNV.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
+#include "design/model/shape/FormaNereg.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/graphics/EmfPicture.h"
 #include "tests/design/support/TestEngine.h"
@@ -59,6 +64,51 @@ TEST_F(Desen, FromOutsideChainAndFillingsChangeSides) {
     EXPECT_NEAR(outside.value(u"400"_s) - inside.value(u"400"_s), 80, 0.5); // from 200 to 1000 mm
     EXPECT_LT(inside.value(u"1"_s), inside.value(u"2"_s));
     EXPECT_GT(outside.value(u"1"_s), outside.value(u"2"_s));
+}
+
+// Its own extensions are 30 wide.
+TEST_F(Desen, APanelIsMirroredWithItsExtensions) {
+    Engine->SetariNV()->SetariDiverse_cbxPermiteAdaugareaDeProfileSupLaPanou = true;
+    TPanou& bare = AddPanelOfTwo(*Order, 900, 1200);
+    TPanou& panel = AddPanelOfTwo(*Order, 900, 1200);
+    TFereastraUsa& right = *panel.FereastraUsa(1);
+    Divide(right, 450, 600, true);
+    TProprietatiObiect& property = Engine->Proprietati()->PropObj();
+    property.SetObj(&panel);
+    for (const auto side : {&TFormaNereg::LaturaSt, &TFormaNereg::LaturaDr})
+        ASSERT_TRUE(property.SetProfilAdausToc(u"A60"_s, {}, (panel.FFormaNereg.get()->*side)()->NrLatura(), 1));
+    EXPECT_EQ(Texts(panel, wsFromInside).count(u"30"_s), 4); // in the chains of all edges and of the windows
+
+    const auto bothViews = [&](TPanou& drawn, const QString& number) {
+        return Texts(drawn, wsFromInside).value(number) + Texts(drawn, wsFromOutside).value(number);
+    };
+    EXPECT_NEAR(bothViews(panel, u"2.1"_s) - bothViews(bare, u"1.1"_s), 2 * 30 / 10, 0.5);
+
+    // The bar lies 30 + 450 from the left edge as seen from outside.
+    for (const auto& [x, opening] : {std::pair(460, 450), {500, 0}}) {
+        ASSERT_TRUE(panel.SelecteazaOchiInFer(x, 600));
+        EXPECT_EQ(panel.FereastraUsaSelectata(), &right);
+        EXPECT_NEAR(right.OchiSelectat()->Left(), opening, 0.01) << x;
+    }
+}
+
+TEST_F(Desen, AClickOrDragCountsFromTheSideOfItsOwnWindow) {
+    TCreareFerUsa editor(&*Engine);
+    editor.SetariInitiale(*Order, nullptr, tcfuUsa);
+    editor.FDimX = 1200, editor.FDimY = 2100;
+    TFereastraUsa* door = editor.CreazaFereastraUsa().FerUsa;
+    ASSERT_TRUE(door);
+    door->FCreataCaFiindCuDeschidereExterior = true;
+    Divide(*door, 600, 1000, true);
+    TFereastraUsa& other = AddFixedWindow(*Order);
+    Texts(other, wsFromInside_DoorDIN);
+    ASSERT_TRUE(door->VerificaBandouApropiat(600, 1000, true));
+    ASSERT_TRUE(Engine->VarDefO()->ModificaFormaNeregDirect(door, nullptr, true, true, 400, 1000));
+    EXPECT_NEAR(OpeningAt(*door, 100, 1000).FWidth, 800, 0.01);
+
+    Texts(other, wsFromInside_DoorDIN);
+    EXPECT_TRUE(door->VerificaBandouApropiat(400, 1000, false));
+    EXPECT_FALSE(door->VerificaBandouApropiat(800, 1000, false));
 }
 
 TEST_F(Desen, TheMarkedProfileIsGreenOnTheSideFromWhichItIsSeen) {

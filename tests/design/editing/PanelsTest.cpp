@@ -253,4 +253,12 @@ TEST_F(Panels, AnExtensionStaysWithTheWindowThatBringsIt) {
     EXPECT_EQ(deliveredWith, (std::vector{0, -1, 1}));
 }
 
+TEST_F(Panels, AFurtherPieceJoinsTheSelectedOne) {
+    TEditing edit(Eng());
+    TPanou& panel = Draw(edit, {{600, 1200, false, 2}, {700, 1200}});
+    panel.Selecteaza(300, 600, 1);
+    panel.SelecteazaFerUsi(900, 600);
+    EXPECT_EQ(panel.FFerUsiSel, (TFerUsiSelectate{{1001, 0}, {1001, 1}}));
+}
+
 } // namespace

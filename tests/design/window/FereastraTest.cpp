@@ -19,6 +19,7 @@
 #include "design/orders/SelectieAccesorii.h"
 #include "tests/design/support/ShapedWindow.h"
 
+#include <QScopeGuard>
 #include <QScopedValueRollback>
 
 using Fereastra = TCuComanda;
@@ -377,7 +378,8 @@ TEST_F(Fereastra, PunctulAlegeBandoulSauOchiul) {
     EXPECT_EQ((TNumere{f.NrOchiLaPunct(399, 500), f.NrOchiLaPunct(400, 500), f.NrOchiLaPunct(401, 500)}),
               (TNumere{2, -1, 3}));
     {
-        const QScopedValueRollback dinAfara(f.FVarDefO->swDesenVedereDinInterior, false);
+        const auto dinInterior = qScopeGuard([&] { f.FVarDefO->SetTipVedereIntExt(wsFromInside); });
+        f.FVarDefO->SetTipVedereIntExt(wsFromOutside);
         EXPECT_EQ(f.NrOchiLaPunct(601, 500), 2);
     }
     EXPECT_FALSE(f.VerificaBandouApropiat(400 + 38, 500, true));

@@ -7,6 +7,7 @@
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/Accesorii.h"
 
+#include <QScopeGuard>
 #include <QScopedValueRollback>
 
 class Panou : public TCuComanda {
@@ -112,7 +113,8 @@ TEST_F(Panou, PunctulAlegeLegaturaInainteaMembrului) {
     panou.SelecteazaFerUsi(500, 700);
     EXPECT_EQ(panou.FFerUsiSel, (TFerUsiSelectate{{1002, 0}}));
 
-    const QScopedValueRollback dinAfara(panou.FVarDefO->swDesenVedereDinInterior, false);
+    const auto dinInterior = qScopeGuard([&] { panou.FVarDefO->SetTipVedereIntExt(wsFromInside); });
+    panou.FVarDefO->SetTipVedereIntExt(wsFromOutside);
     EXPECT_TRUE(panou.SelecteazaOchiInFer(100, 700));
     EXPECT_EQ(panou.WidthOchiSel(), 800);
 }
