@@ -67,7 +67,9 @@ void TDataModuleTalvikClient::BufferFerIntrePosturi_Refresh() {
 void TDataModuleTalvikClient::BufferFerIntrePosturi_MarcheazaCaCitita() {
     const TSqlQuery& buffer = *uqBufferFerIntrePosturi;
     if (buffer.Active() && !buffer.IsEmpty())
-        FNVConn->ucDL().Execute(u"UPDATE %1 SET Post%2='auto' WHERE IDUnicOferta=:I AND CodUnicElement=:C"_s
+        // A cancelled read has left its second user, time and station behind.
+        FNVConn->ucDL().Execute(u"UPDATE %1 SET Post%2='auto', Post%2Secundar='NO', Post%2Data=NULL, Post%2Statie=NULL "
+                                "WHERE IDUnicOferta=:I AND CodUnicElement=:C AND Post%2='NO'"_s
                                     .arg(buffer.FieldByName(u"TableN"_s).AsString().trimmed())
                                     .arg(FNrPost),
                                 {u"I"_s, buffer.FieldByName(u"IDUnicOferta"_s).Value(), u"C"_s,

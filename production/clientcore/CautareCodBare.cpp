@@ -98,6 +98,8 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
         gasit = TrateazaCodElement(s);
     }
 
+    // An element's code has closed it. The list comes after the read: what has just been read waits no longer.
+    if (!uqBufferFerIntrePosturi->Active()) BufferFerIntrePosturi_Refresh();
     if (FormTabFerRamaseVizibil) FerRamase_Refresh();
     if (FormUrmarireVizibil) Proc_FormUrmarireAfiseaza();
     ActualizeazaContoareCitiri();
@@ -345,7 +347,6 @@ bool TDataModuleTalvikClient::GasesteFereastra() {
         uqTermFer->Open(u"SELECT A.Locatie, A.Denumire, A.CodBare, A.NrTermopan FROM %1 A WHERE "_s.arg(termopane) +
                             ConditieElement,
                         valori);
-    BufferFerIntrePosturi_Refresh();
     return true;
 }
 

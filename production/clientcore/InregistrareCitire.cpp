@@ -48,7 +48,9 @@ bool TDataModuleTalvikClient::TrebuieVerificatSiPostSecundar() const {
 }
 
 void TDataModuleTalvikClient::SalveazaRaspunsuri(const QStringList& raspunsuri) {
-    if (!FGasitFerAccTerm.isEmpty()) InregistreazaCitirea(raspunsuri);
+    if (FGasitFerAccTerm.isEmpty()) return;
+    InregistreazaCitirea(raspunsuri);
+    BufferFerIntrePosturi_Refresh();
 }
 
 TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {

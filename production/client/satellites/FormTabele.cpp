@@ -67,7 +67,7 @@ TFormTabelBuffer::TFormTabelBuffer(const TLegaturiSateliti& legaturi) : TSatelit
             Attempt([this, executa] {
                 InchideTabel();
                 (dmTalvikC().*executa)();
-                ElementGasit();
+                DupaCod();
             });
         });
         return b;
@@ -81,7 +81,7 @@ TFormTabelBuffer::TFormTabelBuffer(const TLegaturiSateliti& legaturi) : TSatelit
     static_cast<QVBoxLayout*>(layout())->insertLayout(0, butoane);
 }
 
-void TFormTabelBuffer::ElementGasit() {
+void TFormTabelBuffer::DupaCod() {
     Afiseaza(*dmTalvikC().uqBufferFerIntrePosturi, u"dbgTabel_BufferFerIntrePosturi"_s);
 }
 

@@ -41,7 +41,7 @@ public:
 class TFormTabelBuffer : public TSatelitTabel {
 public:
     explicit TFormTabelBuffer(const TLegaturiSateliti& legaturi);
-    void ElementGasit() override;
+    void DupaCod() override; // the read has left the list only then
 };
 
 // What the users have read at each post.

@@ -183,6 +183,24 @@ TEST_P(ListeStatie, WindowsThatWaitForAPost) {
 
     dm->FerRamase_Refresh();
     EXPECT_EQ(dm->uqTabFerRamase->RecordCount(), 5); // of this year's six, window 4 was scanned
+
+    // The window that has just been scanned waits no longer; nor does one that another station has read meanwhile.
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8Secundar='vechi', Post8Data='2020-01-01', Post8Statie='X' WHERE "
+                  "Post8='NO'"_s); // a read that was cancelled
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    EXPECT_EQ(Randuri(buffer, {u"CodUnicElement"_s}), "1");
+    const QString alUnu = u"SELECT Post8, Post8Secundar, Post8Data, Post8Statie FROM {P}ferestre_{Y} WHERE "
+                          "CodUnicComanda=201 AND CodUnicElement=1"_s;
+    for (const QString& cititor : {u"ion"_s, u"NO"_s}) {
+        dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+        Proba.Executa(
+            u"UPDATE {P}ferestre_{Y} SET Post8='%1' WHERE CodUnicElement=1 AND CodUnicComanda=201"_s.arg(cititor));
+        buffer.First();
+        dm->BufferFerIntrePosturi_MarcheazaCaCitita();
+        EXPECT_TRUE(Proba.Randuri(alUnu).startsWith(cititor == u"ion"_s ? u"ion|vechi"_s : u"auto|NO||"_s));
+        EXPECT_TRUE(buffer.IsEmpty());
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8='NO' WHERE CodUnicElement=1 AND CodUnicComanda=201"_s);
+    }
 }
 
 TEST_P(ListeStatie, TextsOfTheElement) {
