@@ -11,10 +11,11 @@
 #include "production/clientcore/ParoleUtilizatori.h"
 
 namespace {
-constexpr int AniCautati = 11;       // this year and the ten before it
-constexpr int LungimeCodScurt = 6;   // no element code is that short
-constexpr int LungimeCodProfil = 12; // what a longer code may begin with
-constexpr int CodIntregInLog = 40;   // a longer code stands whole among the texts
+constexpr int AniCautati = 11;     // this year and the ten before it
+constexpr int LungimeCodScurt = 6; // no element code is that short
+constexpr int LungimeCodLung = 15; // a longer code may begin with a profile's
+constexpr int LungimeCodProfil = 12;
+constexpr int CodIntregInLog = 40; // a longer code stands whole among the texts
 
 // ", B.Text1, B.Text4" for the post's list "1,4"; with "ca" each is renamed: ", B.Doc1 AS Doc1Acc". A column that stands
 // in the text already is left out, and so is an entry that is no number: names of columns are part of the statement.
@@ -39,6 +40,7 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
     FCodBare = codBare;
     FVarstaOreiServerului.invalidate();
     const QString s = codBare.toUpper();
+    const QString neasociat = RenuntaLaAsociere(s);
     bool gasit = true;
 
     // Commands that act on the element found last. They close it, so that the next one needs a new scan.
@@ -103,7 +105,20 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
     if (FormTabFerRamaseVizibil) FerRamase_Refresh();
     if (FormUrmarireVizibil) Proc_FormUrmarireAfiseaza();
     ActualizeazaContoareCitiri();
+    if (!neasociat.isEmpty()) {
+        if (!pnlMesajMare.Visible) pnlMesajMare = {true, {}, cmRosu, true};
+        pnlMesajMare.Text += (pnlMesajMare.Text.isEmpty() ? u""_s : u"\r\n"_s) + neasociat;
+    }
     return gasit;
+}
+
+// Whoever scans another element while a code is awaited for this one has gone on without linking it. Returns what the
+// operator is told then.
+QString TDataModuleTalvikClient::RenuntaLaAsociere(const QString& cod) {
+    if (FWndCodeReading != TWndCodeReading::wcrRead || !EsteAltElement(cod)) return {};
+    const TDataSet* element = RandElement();
+    ReseteazaCodBareGasit();
+    return element ? u"Codul nou nu a fost asociat cu "_s + CitesteCampText(*element, u"Denumire"_s) : QString();
 }
 
 bool TDataModuleTalvikClient::TrateazaCodElement(const QString& cod) {
@@ -141,7 +156,31 @@ int TDataModuleTalvikClient::NumarPostGestMobSrv() const {
 }
 
 bool TDataModuleTalvikClient::CautaCodBare(const QString& codBare) {
-    return CautaCodBareExact(codBare) || (codBare.size() > 15 && CautaCodBareExact(codBare.left(LungimeCodProfil)));
+    return CautaCodBareExact(codBare) ||
+           (codBare.size() > LungimeCodLung && CautaCodBareExact(codBare.left(LungimeCodProfil)));
+}
+
+// The newest year whose tables have the code.
+std::optional<TDataModuleTalvikClient::TLocCod> TDataModuleTalvikClient::LoculCodului(const QString& codBare) {
+    TDateTime data = DataDePeServer();
+    for (int i = 0; i < AniCautati; ++i, data = data.AddMonths(-12)) {
+        const QString tabel = NumeTabelProfile(data);
+        if (!FNVConn->TableExists_Talvik(tabel)) continue;
+        uqTemp->Open(u"SELECT NumeFisProfile2 FROM %1 WHERE CodBare=:C"_s.arg(tabel), {u"C"_s, codBare});
+        const bool gasit = !uqTemp->IsEmpty();
+        const QString saptamana = gasit ? NumeTabelDinRand(uqTemp->Fields(0).AsString()) : QString();
+        uqTemp->Close();
+        if (gasit) return TLocCod{data, saptamana};
+    }
+    return {};
+}
+
+// Whether it is an element's code, and not that of the element found last.
+bool TDataModuleTalvikClient::EsteAltElement(const QString& cod) {
+    const QString gasit = RandElement() ? CitesteCampText(*uqProfil, u"CodBare"_s) : QString();
+    const auto este = [&](const QString& c) { return c != gasit && LoculCodului(c); };
+    return cod.size() > LungimeCodScurt &&
+           (este(cod) || (cod.size() > LungimeCodLung && este(cod.left(LungimeCodProfil))));
 }
 
 bool TDataModuleTalvikClient::CautaCodBareExact(const QString& codBare) {
@@ -151,24 +190,11 @@ bool TDataModuleTalvikClient::CautaCodBareExact(const QString& codBare) {
     FRescanareBlocata = false;
     uqProfil->Close();
 
-    TDateTime data = DataDePeServer();
-    QString saptamana;
-    for (int i = 0; i < AniCautati && FGasitProfile.isEmpty(); ++i) {
-        const QString tabel = NumeTabelProfile(data);
-        if (FNVConn->TableExists_Talvik(tabel)) {
-            uqTemp->Open(u"SELECT IDUnicOferta, NumeFisProfile2 FROM %1 WHERE CodBare=:C"_s.arg(tabel),
-                         {u"C"_s, codBare});
-            if (!uqTemp->IsEmpty()) {
-                FGasitProfile = tabel;
-                saptamana = NumeTabelDinRand(uqTemp->Fields(1).AsString());
-            }
-            uqTemp->Close();
-        }
-        if (FGasitProfile.isEmpty()) data = data.AddMonths(-12);
-    }
-    if (FGasitProfile.isEmpty()) return false;
-
-    FGasitProfile2 = saptamana;
+    const std::optional<TLocCod> loc = LoculCodului(codBare);
+    if (!loc) return false;
+    const TDateTime data = loc->An;
+    FGasitProfile = NumeTabelProfile(data);
+    FGasitProfile2 = loc->Saptamana;
     FGasitFerestre = NumeTabelFerestre(data);
     FGasitRame = NumeTabelRame(data);
     FGasitProfileUnice = NumeTabelProfileUnice(data);
@@ -428,6 +454,9 @@ void TDataModuleTalvikClient::ReseteazaCodBareGasit() {
           &FGasitAccesorii, &FGasitAccesorii2, &FGasitTermopane, &FGasitProfile, &FGasitProfile2, &FGasitFerAccTerm})
         text->clear();
     FCitireInFisier = {};
+    if (FWndCodeReading != TWndCodeReading::wcrRead) return;
+    FTempWndCode.clear(); // there is no window left to link it to
+    FWndCodeReading = TWndCodeReading::wcrNo;
 }
 
 bool TDataModuleTalvikClient::FerAccTerm_EsteDefect() const { return EsteDefect(*uqFerAccTerm); }

@@ -259,6 +259,7 @@ bool TDataModuleTalvikClient::LoginNVTalvik(const QString& codBare, bool swRefre
 void TDataModuleTalvikClient::LogOffNVTalvik() {
     if (!FNVConn->UserNameTalvik.isEmpty())
         LogLocal({.CodBare = u"LOGOUT"_s, .Actiune = u"Logout"_s, .Msg = u"OK"_s, .Text = TextStatieLocatiePost()});
+    ReseteazaCodBareGasit();
     FNVConn->LogOffNVTalvik();
 }
 

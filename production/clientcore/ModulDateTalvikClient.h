@@ -339,6 +339,13 @@ private:
     bool GasesteTermopan();
     bool GasesteFereastra();
     bool GasesteAccesoriu(const QString& ferestre);
+    struct TLocCod {
+        TDateTime An;
+        QString Saptamana; // the code's week table
+    };
+    std::optional<TLocCod> LoculCodului(const QString& codBare);
+    bool EsteAltElement(const QString& cod);
+    QString RenuntaLaAsociere(const QString& cod);
     bool CitireaEsteBlocata();
     void InchideElementul(); // closes the found element's queries: a command needs a new scan
     QString AdaugaDocumenteFereastra(QString& sql, const QString& ferestre, const QString& element);

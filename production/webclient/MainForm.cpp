@@ -33,7 +33,10 @@ TMainForm::TMainForm(TUniMainModule& sesiune, bool ecranComplet)
 }
 
 // Who comes next must not become the second user of the one who has left.
-TMainForm::~TMainForm() { FdmTalvikC.NVConn().LogOffNVTalvik(); }
+TMainForm::~TMainForm() {
+    FdmTalvikC.ReseteazaCodBareGasit();
+    FdmTalvikC.NVConn().LogOffNVTalvik();
+}
 
 void TMainForm::Tick() {
     if (FLogoff.hasExpired()) Close();

@@ -1031,6 +1031,39 @@ TEST_P(Citiri, ACodeIsLinkedToAWindow) {
     EXPECT_EQ(dm->WndCodeReading(), TWndCodeReading::wcrNo);
 }
 
+// Who goes on without linking the scanned tag loses only that.
+TEST_P(Citiri, AnotherElementIsReadWhileACodeIsAwaited) {
+    Proba.Executa(u"DELETE FROM {P}ExportWndCode"_s);
+    struct {
+        const char *Cod, *Citit; // what post 8 has read then
+    } const cazuri[] = {
+        {"010100040001", "ferestre_{Y} WHERE CodUnicElement=4"},
+        {"010100040001-A5-99", "ferestre_{Y} WHERE CodUnicElement=4"},
+        {"009900010001", "ferestre_{Y-1} WHERE CodUnicElement=1"},
+        {"T0101000300002", "termopane_{Y} WHERE NrTermopan=2"},
+        {"010100050000", "accesorii_{Y} WHERE CodUnicElement=5"},
+    };
+    for (const auto& c : cazuri) {
+        auto dm = Logat(8);
+        for (const QString cod : {"010100030001", "WNDCODEREAD", "Nfc-78", c.Cod}) dm->VerificaCodBare_FiindLogat(cod);
+        EXPECT_EQ(Valoare(u"SELECT Post8 FROM {P}"_s + c.Citit), "ana") << c.Cod;
+        EXPECT_NE(dm->WndCodeReading(), TWndCodeReading::wcrRead);
+        EXPECT_EQ(dm->pnlMesajMare.Text, u"Codul nou nu a fost asociat cu Fereastra 2"_s);
+        EXPECT_TRUE(dm->pnlMesajMare.Visible && dm->pnlMesajMare.InParteaDeJos);
+        EXPECT_NE(dm->TempWndCode(), "Nfc-78");
+        dm->VerificaCodBare_FiindLogat(c.Cod);
+        EXPECT_FALSE(dm->pnlMesajMare.Visible);
+    }
+    // Nor does it wait for the next user.
+    auto dm = Logat(8);
+    for (const QString cod : {"010100030001", "WNDCODEREAD", "Nfc-78"}) dm->VerificaCodBare_FiindLogat(cod);
+    dm->LogOffNVTalvik();
+    EXPECT_NE(dm->WndCodeReading(), TWndCodeReading::wcrRead);
+    dm->LoginNVTalvik(u"USER00003parola2"_s, true);
+    EXPECT_FALSE(dm->VerificaCodBare_FiindLogat(u"WNDCODEOK"_s));
+    EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}ExportWndCode"_s), "0");
+}
+
 TEST_P(Citiri, AReadThatIsRefusedAsLockedIsTriedAgain) {
     auto dm = Logat(3);
     int refuzuri = 0;
