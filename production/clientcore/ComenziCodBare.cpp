@@ -120,6 +120,8 @@ void TDataModuleTalvikClient::ExecutaPrintDoc(const QString& comanda) {
 void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
     if (Post.TipCitiri == TTipCitiri::Fara) return;
     if (!RandElement()) throw EDoNotSendException(TS().rsCodBareNegasit);
+    if (locatie.size() > LungimeStatie)
+        throw EMesajUtilizator(u"Locația poate avea cel mult %1 caractere"_s.arg(LungimeStatie));
     const QString atribuiri = u"Locatie=:L, DataLocatie=%1, Locatie_user=:U"_s.arg(FNVConn->SQL_NOW());
     const QVariantList valori = {u"L"_s, locatie, u"U"_s, FNVConn->UserNameTalvik};
     FNVConn->ucDL().AllOrNothing([&] {

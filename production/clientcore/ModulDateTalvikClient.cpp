@@ -27,8 +27,6 @@
 #include <QStandardPaths>
 
 namespace {
-constexpr int LungimeStatie = 20; // of the columns that keep station and location
-
 QString FolderTraduceri() { return FolderProgram() + u"Translation/"_s; }
 
 QString LimbaDisponibila(const QStringList& limbi, const QString& langASCII) {

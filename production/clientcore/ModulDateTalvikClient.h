@@ -329,6 +329,8 @@ public:
     const std::unique_ptr<TSqlQuery> uqIntrebariFormular, uqExportWndCode;
 
 private:
+    static constexpr int LungimeStatie = 20; // of the columns that keep station and location
+
     std::unique_ptr<TSqlQuery> Interogare() const;
     void DeschideDatele(); // all that follows the first connect; raises
     void VerificaBazeleDeDate();

@@ -210,6 +210,8 @@ TEST_P(Citiri, PostsOfTheChainAndLocations) {
         Valoare(u"SELECT Locatie, Locatie_user FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"_s),
         "Raft x|ana");
     EXPECT_EQ(dm->GetLocatieElementCitit(), "Raft x");
+    EXPECT_THROW(dm->VerificaCodBare_FiindLogat(u"LOCHala 2, raftul din stanga"_s), EMesajUtilizator);
+    EXPECT_EQ(dm->GetLocatieElementCitit(), "Raft x");
     EXPECT_EQ(dm->LocatiiCcv(), "C1, C2");
     EXPECT_EQ(dm->LocatiiBndStulp(), "Raft 9"); // set by the read of the whole order
 
