@@ -415,25 +415,9 @@ bool TDataModuleTalvikClient::GasesteAccesoriu(const QString& ferestre) {
 // Whether the post refuses a second read; the panel then tells who read the element.
 bool TDataModuleTalvikClient::CitireaEsteBlocata() {
     if ((!Post.swBlocarePeUtilizator && !Post.swBlocareReScanare) || UtilizatorFaraInregistrare()) return false;
-    const QString post = u"Post%1"_s.arg(FNrPost);
-    const auto cititDe = [&](const QString& tabel, const QString& conditie) {
-        uqTemp->Open(u"SELECT %1 FROM %2 WHERE "_s.arg(post, tabel) + conditie,
-                     ValoriProfil() + QVariantList{u"C"_s, uqProfil->FieldByName(u"CodBare"_s).Value()});
-        const QString user = uqTemp->IsEmpty() ? QString() : uqTemp->Fields(0).AsString();
-        uqTemp->Close();
-        return user;
-    };
-    QString v;
-    if (Post.TipCitiri == TTipCitiri::Rame && FNVConn->TableExists_Talvik(FGasitRame))
-        v = cititDe(FGasitRame, u"IDUnicOferta=:ID AND CodUnicElement=:CU AND NrRama=:NR"_s);
-    else if (Post.TipCitiri == TTipCitiri::ProfileUnice && !FGasitProfileUnice.isEmpty() &&
-             !uqProfil->FieldByName(u"NrRama"_s).IsNull() && FNVConn->TableExists_Talvik(FGasitProfileUnice))
-        v = cititDe(FGasitProfileUnice, u"CodBare=:C"_s);
-    else if (const TField* camp = RandElement()->FindField(post))
-        v = camp->AsString();
-
     pnlMesajMare.Visible = false;
-    if (v.isEmpty() || v == u"NO"_s) return false;
+    const QString v = CititDejaDe();
+    if (v.isEmpty()) return false;
     if (Post.swBlocareReScanare && !EsteDefect(*RandElement())) {
         Proc_ReseteazaAfisari();
         pnlMesajMare = {true, FormateazaMesaj(TS().rsRescanareBlocataScanatAnteriorDeX, {v}), cmRosu, false};

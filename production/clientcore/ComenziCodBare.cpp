@@ -49,15 +49,13 @@ TDataModuleTalvikClient::LinieLogElement(const TDataSet& rand, const QString& ac
 
 bool TDataModuleTalvikClient::AnuleazaCitirea() {
     if (!FNVConn->UserNameTalvikEsteAdmin() && !FNVConn->swAnulareCitireProprie) return false;
-    const QString necitit = u"Post%1='NO'"_s.arg(FNrPost);
     const int ciclu = FGasitFerAccTerm.isEmpty() ? 0 : CitesteCampText(*uqFerAccTerm, u"CodCicluProd"_s).toInt();
     const auto anuleaza = [&] {
         const TDomeniiCitire citite = DomeniiInregistrare();
         // The element's own rows go back also where the post doesn't read their kind.
         const TDomeniiCitire d = citite.Individual ? DomeniiElement() : citite;
         const TDomeniuCitire fisier = citite.DinFisierCNC ? FisierCNC() : TDomeniuCitire(); // holds it before all else
-        for (const TDomeniuCitire* domeniu : {&d.Element, &d.Rama, &d.ProfilUnic})
-            ScrieInDomeniu(*domeniu, necitit, {});
+        for (const TDomeniuCitire* domeniu : {&d.Element, &d.Rama, &d.ProfilUnic}) AnuleazaMarcajele(*domeniu);
         if (citite.DinFisierCNC) AnuleazaInFisier(fisier);
         TLinieLog linie;
         if (Post.swBifeazaCicluProd && ciclu > 0) {
@@ -145,13 +143,17 @@ QStringList TDataModuleTalvikClient::ValoriColoana(const TDomeniuCitire& domeniu
     return valori;
 }
 
+// The found element's row of the kind that the post reads first.
+TDomeniuCitire TDataModuleTalvikClient::DomeniulPostului() const {
+    const TDomeniiCitire d = DomeniiElement();
+    return Post.TipCitiri == TTipCitiri::Rame           ? d.Rama
+           : Post.TipCitiri == TTipCitiri::ProfileUnice ? d.ProfilUnic
+                                                        : d.Element;
+}
+
 QString TDataModuleTalvikClient::GetLocatieElementCitit() {
     if (Post.TipCitiri == TTipCitiri::Fara || !RandElement()) return {};
-    const TDomeniiCitire d = DomeniiElement();
-    const TDomeniuCitire& domeniu = Post.TipCitiri == TTipCitiri::Rame           ? d.Rama
-                                    : Post.TipCitiri == TTipCitiri::ProfileUnice ? d.ProfilUnic
-                                                                                 : d.Element;
-    return ValoriColoana(domeniu, u"Locatie"_s).value(0);
+    return ValoriColoana(DomeniulPostului(), u"Locatie"_s).value(0);
 }
 
 // Returns the locations that the found element's rows have in a table of its year. The location of the scanned profile

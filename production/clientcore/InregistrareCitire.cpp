@@ -2,6 +2,7 @@
 // or production cycle. One read is one transaction: it is stored whole or refused.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/files/Fisiere.h"
+#include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
@@ -14,6 +15,7 @@
 
 #include <QDeadlineTimer>
 #include <QDir>
+#include <QRegularExpression>
 #include <set>
 
 namespace {
@@ -21,6 +23,7 @@ constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on s
 constexpr int MarimeLocatiiTrecute = 10000;
 constexpr int LuniFisierCNC = 6; // the orders of one cutting file go into production within that time
 constexpr double MsPeZi = 86400000.0, OraSiJumatate = 1 / 16.0;
+const QString FaraDefect = u" AND COALESCE(Defect_user, '')=''"_s;
 
 // A time as the server's columns keep it, so that a row can be found by it again: on MySQL a whole second.
 int PasOra(const TSqlConnection& con) { return con.Kind() == svMySQL ? 1000 : 10; } // ms
@@ -31,6 +34,25 @@ TDateTime OraIntreaga(TDateTime ora, int pas) {
 }
 
 QString AtribuiriCitire(const QString& post) { return u"%1=:U, %1Secundar=:U2, %1Data=:T, %1Statie=:S"_s.arg(post); }
+
+// Nobody has read the row at that post: the chain's own marks are no reads.
+QString Necitit(const QString& post) { return u"COALESCE(%1, '') IN ('', 'NO', '[auto]')"_s.arg(post); }
+
+const QString FormatIstoric = u"yyyy.mm.dd hh:nn:ss"_s;
+
+struct TLocatieTrecuta {
+    QString Data, Locatie, User; // Data is empty for a location without one
+};
+
+// Takes the last location out of a row's history. All is empty when there is none.
+TLocatieTrecuta ScoateUltimaLocatie(QString& istoric) {
+    static const QRegularExpression linie(
+        u"(?:\\A|\r\n)(?:(\\d{4}\\.\\d\\d\\.\\d\\d \\d\\d:\\d\\d:\\d\\d) )?([^\r\n]*) \\(([^(\r\n]*)\\)\\z"_s);
+    const QRegularExpressionMatch gasita = linie.match(istoric);
+    if (!gasita.hasMatch()) return {};
+    istoric.truncate(gasita.capturedStart());
+    return {gasita.captured(1), gasita.captured(2), gasita.captured(3)};
+}
 } // namespace
 
 QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,
@@ -38,7 +60,8 @@ QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TD
     if (locatie.isEmpty()) return istoric;
     QString nou = istoric;
     if (!nou.isEmpty()) nou += u"\r\n"_s;
-    nou += FormatDateTime(u"yyyy.mm.dd hh:nn:ss"_s, data) + ' ' + locatie + u" ("_s + user + ')';
+    if (!data.IsZero()) nou += FormatDateTime(FormatIstoric, data) + ' ';
+    nou += locatie + u" ("_s + user + ')';
     if (marimeColoana > 3 && nou.size() > marimeColoana) nou = u"..."_s + nou.right(marimeColoana - 3);
     return nou;
 }
@@ -81,10 +104,12 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
             d.ProfilUnic = DomeniiElement().ProfilUnic;
         return d;
     }
-    if (Post.swBifeazaFerSauAccPerComanda) {
-        const QVariantList oferta = {u"D0"_s, id};
-        pune(d.Element, FGasitFerAccTerm, u"IDUnicOferta=:D0"_s, oferta);
-        if (profilUnic) pune(d.ProfilUnic, FGasitProfileUnice, u"IDUnicOferta=:D0"_s, oferta);
+    if (Post.swBifeazaFerSauAccPerComanda) { // an offer can have several firm orders
+        const QString comanda = u"IDUnicOferta=:D0 AND COALESCE(CodUnicComanda, 0)=:D1"_s;
+        const QVariantList valori = {u"D0"_s, id, u"D1"_s,
+                                     CitesteCampText(*RandElement(), u"CodUnicComanda"_s).toInt()};
+        pune(d.Element, FGasitFerAccTerm, comanda, valori);
+        if (profilUnic) pune(d.ProfilUnic, FGasitProfileUnice, comanda, valori);
         return d;
     }
 
@@ -103,6 +128,48 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
                      profil("NrFisierCNC").AsInteger() != 0 &&
                      profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine;
     return d;
+}
+
+// The rows of these that a read marks: neither defective ones nor, where the post refuses second reads, those that are read.
+TDomeniiCitire TDataModuleTalvikClient::DomeniiDeMarcat() const {
+    TDomeniiCitire d = DomeniiInregistrare();
+    const QString post = u"Post%1"_s.arg(FNrPost);
+    if (FGasitFerAccTerm.isEmpty() || !uqFerAccTerm->FindField(post) || FerAccTerm_EsteDefect())
+        d.Element = d.Rama = {};
+    if (FGasitProfileUnice.isEmpty() || !uqProfileUnice->FindField(post) || ProfileUnice_EsteDefect()) {
+        d.ProfilUnic = {};
+        d.DinFisierCNC = false;
+    }
+    for (TDomeniuCitire* domeniu : {&d.Element, &d.ProfilUnic})
+        if (!domeniu->Tabel.isEmpty()) domeniu->Conditie += FaraDefect;
+    if (!Post.swBlocareReScanare && !Post.swBlocarePeUtilizator) return d;
+    for (TDomeniuCitire* domeniu : {&d.Element, &d.Rama, &d.ProfilUnic}) {
+        if (domeniu->Tabel.isEmpty()) continue;
+        if (Post.swBlocareReScanare) {
+            domeniu->Conditie += u" AND "_s + Necitit(post);
+        } else { // one's own reads may be repeated
+            domeniu->Conditie += u" AND (%1 OR LOWER(%2)=:DUser)"_s.arg(Necitit(post), post);
+            domeniu->Valori << u"DUser"_s << FNVConn->UserNameTalvik.toLower();
+        }
+    }
+    return d;
+}
+
+// Who has read all that a read would mark; "" while the post lets it mark anything.
+QString TDataModuleTalvikClient::CititDejaDe() {
+    const QString post = u"Post%1"_s.arg(FNrPost);
+    if (!RandElement()->FindField(post)) return {};
+    const TDomeniiCitire ramase = DomeniiDeMarcat(), d = DomeniiElement();
+    for (const TDomeniuCitire* domeniu : {&ramase.Element, &ramase.Rama, &ramase.ProfilUnic})
+        if (!ValoriColoana(*domeniu, post).isEmpty()) return {};
+    TDateTime ora = DataDePeServer();
+    if (ramase.DinFisierCNC && !ValoriColoana(NecititeDinainte(ora), post).isEmpty()) return {};
+
+    for (TDomeniuCitire domeniu : {DomeniulPostului(), d.Element, d.Rama, d.ProfilUnic}) {
+        domeniu.Conditie += u" AND NOT "_s + Necitit(post);
+        if (const QStringList cititori = ValoriColoana(domeniu, post); !cititori.isEmpty()) return cititori.first();
+    }
+    return {};
 }
 
 // The same table of the year before and the year after, as far as there are any: around New Year a production cycle holds
@@ -225,7 +292,75 @@ void TDataModuleTalvikClient::AnuleazaInFisier(const TDomeniuCitire& fisier) {
     anulate.Conditie += u" AND (%1)"_s.arg(conditii.join(u" OR "_s));
     if (ValoriColoana(anulate, u"NrUnicProfil"_s).isEmpty()) return; // mostly there are none
     PredaMarcajele(fisier, anulate);
-    ScrieInDomeniu(anulate, u"%1='NO'"_s.arg(post), {});
+    AnuleazaMarcajele(anulate);
+}
+
+// The chain's posts whose columns the found element has.
+QStringList TDataModuleTalvikClient::PosturiInLant() const {
+    QStringList posturi;
+    if (!RandElement()) return posturi;
+    for (const int p : ListaPosturiAuto)
+        if (const QString post = u"Post%1"_s.arg(p); RandElement()->FindField(post)) posturi << post;
+    return posturi;
+}
+
+// Makes the rows unread at this post. With its read go the chain's marks that no read further on stands for, and the location
+// that it has written.
+void TDataModuleTalvikClient::AnuleazaMarcajele(const TDomeniuCitire& domeniu) {
+    const QString post = u"Post%1"_s.arg(FNrPost);
+    QString atribuiri = post + u"='NO'"_s, niciunaDupa;
+    bool inainte = false;
+    const QStringList lant = PosturiInLant();
+    for (auto p = lant.rbegin(); p != lant.rend(); ++p) {
+        if (*p == post) {
+            inainte = true;
+            continue;
+        }
+        if (inainte) atribuiri += u", %1=CASE WHEN %1='[auto]'%2 THEN 'NO' ELSE %1 END"_s.arg(*p, niciunaDupa);
+        niciunaDupa += u" AND "_s + Necitit(*p);
+    }
+    if (!FLocatie.isEmpty())
+        for (const QString& tabel : domeniu.Tabele()) RefaLocatiile(domeniu, tabel);
+    ScrieInDomeniu(domeniu, atribuiri, {});
+}
+
+// Elements that a read at this post has brought to the workstation's location go back to where they were.
+void TDataModuleTalvikClient::RefaLocatiile(const TDomeniuCitire& domeniu, const QString& tabel) {
+    TSqlQuery uq(&FNVConn->ucDL());
+    const auto text = [&](const QString& camp) { return CitesteCampText(uq, camp); };
+    const auto ora = [&](const QString& camp) {
+        return FormatDateTime(FormatIstoric, uq.FieldByName(camp).AsDateTime());
+    };
+    const QString post = u"Post%1"_s.arg(FNrPost);
+    for (uq.Open(u"SELECT * FROM %1 WHERE Locatie=:L AND %2<>'NO' AND %2Data IS NOT NULL AND "_s.arg(tabel, post) +
+                     domeniu.ConditiePentru(tabel),
+                 domeniu.Valori + QVariantList{u"L"_s, FLocatie});
+         !uq.Eof(); uq.Next()) {
+        if (ora(u"DataLocatie"_s) != ora(post + u"Data"_s)) continue; // somebody has put it here since
+        QStringList alteCitiri;
+        for (int p = 1; uq.FindField(u"Post%1Data"_s.arg(p)); ++p)
+            if (const QString alt = u"Post%1"_s.arg(p); alt != post && text(alt) != u"NO"_s && text(alt) != u"[auto]"_s)
+                alteCitiri << ora(alt + u"Data"_s);
+        // A second scan here has put the first one's location into the history.
+        QString istoric = text(u"LocatiiTrecute"_s);
+        TLocatieTrecuta inainte;
+        do inainte = ScoateUltimaLocatie(istoric);
+        while (inainte.Locatie == FLocatie && !alteCitiri.contains(inainte.Data));
+
+        QString conditie = u"IDUnicOferta=:ID AND CodUnicElement=:CU"_s;
+        QVariantList valori = {u"ID"_s, uq.FieldByName(u"IDUnicOferta"_s).Value(), u"CU"_s,
+                               uq.FieldByName(u"CodUnicElement"_s).Value()};
+        if (!domeniu.Cheie.isEmpty()) {
+            conditie += u" AND %1=:K"_s.arg(domeniu.Cheie);
+            valori << u"K"_s << uq.FieldByName(domeniu.Cheie).Value();
+        }
+        valori << u"L"_s << inainte.Locatie << u"U"_s << inainte.User << u"I"_s << istoric << u"T"_s
+               << (inainte.Data.isEmpty() ? QVariant() : QVariant(TextInDataOra(inainte.Data)));
+        FNVConn->ucDL().Execute(
+            u"UPDATE %1 SET Locatie=:L, Locatie_user=:U, DataLocatie=:T, LocatiiTrecute=:I WHERE "_s.arg(tabel) +
+                conditie,
+            valori);
+    }
 }
 
 // A profile that a cancelled scan had marked was cut all the same if one further on in the file has been scanned since. Gives
@@ -357,10 +492,7 @@ void TDataModuleTalvikClient::RepetaCatEBlocat(const std::function<void()>& scri
 
 void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     const QString post = u"Post%1"_s.arg(FNrPost);
-    const bool element = !FGasitFerAccTerm.isEmpty() && uqFerAccTerm->FindField(post) && !FerAccTerm_EsteDefect();
-    const bool profilUnic = !FGasitProfileUnice.isEmpty() && uqProfileUnice->Active() &&
-                            uqProfileUnice->FindField(post) && !ProfileUnice_EsteDefect();
-    TDomeniiCitire domenii = DomeniiInregistrare();
+    const TDomeniiCitire domenii = DomeniiDeMarcat();
 
     // One time for all that the read marks and logs, by which a cancel finds it again.
     TDateTime ora = OraIntreaga(DataDePeServer(), PasOra(FNVConn->ucDL()));
@@ -376,35 +508,28 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
         return !uqIntrebariFormular->Locate(u"Numar"_s, intrebare) ||
                uqIntrebariFormular->FieldByName(u"Lungime"_s).AsInteger() > 0;
     };
-    QString raspuns;
+    // Answers are the scanned window's, whatever the read covers.
+    QStringList raspuns;
     QVariantList valoriRaspuns;
-    if (!FGasitFerestre.isEmpty() && domenii.Individual)
+    if (!FGasitFerestre.isEmpty() && !FerAccTerm_EsteDefect())
         for (int i = 0; i < raspunsuri.size() && i < Post.SListNrIntreb.Count(); ++i)
             if (const auto numar = TextInIntreg(Post.SListNrIntreb[i]); numar && areColoana(*numar)) {
-                raspuns += u", Raspuns%1=:R%1"_s.arg(*numar);
+                raspuns << u"Raspuns%1=:R%1"_s.arg(*numar);
                 valoriRaspuns << u"R%1"_s.arg(*numar) << raspunsuri[i];
             }
 
-    // Posts of the chain that the element has skipped. A row that somebody has read keeps its reader.
-    const auto scriePosturiAuto = [&](const TDomeniuCitire& domeniu, const TDataSet& rand) {
-        if (domeniu.Tabel.isEmpty()) return;
-        const auto acesta = std::find(ListaPosturiAuto.begin(), ListaPosturiAuto.end(), FNrPost);
-        if (acesta == ListaPosturiAuto.end()) return;
-        for (auto p = ListaPosturiAuto.begin(); p != acesta; ++p) {
-            const QString anterior = u"Post%1"_s.arg(*p);
-            if (CitesteCampText(rand, anterior) != u"NO"_s) continue;
+    // Posts of the chain that a row has skipped. One that somebody has read there keeps its reader.
+    const QStringList lant = PosturiInLant();
+    const qsizetype posturiSarite = std::max<qsizetype>(lant.indexOf(post), 0);
+    const auto scrie = [&](const TDomeniuCitire& domeniu) {
+        for (const QString& anterior : lant.first(domeniu.Tabel.isEmpty() ? 0 : posturiSarite)) {
             TDomeniuCitire necitite = domeniu;
             necitite.Conditie += u" AND %1='NO'"_s.arg(anterior);
-            ScrieInDomeniu(necitite, u"%1='[auto]', %1Data=:T, %1Statie=:S"_s.arg(anterior),
-                           {u"T"_s, ora, u"S"_s, FNumeStatie});
+            ScrieInDomeniu(necitite, AtribuiriCitire(anterior),
+                           {u"U"_s, u"[auto]"_s, u"U2"_s, u"NO"_s, u"T"_s, ora, u"S"_s, FNumeStatie});
         }
-    };
-    const auto scrie = [&](const TDomeniuCitire& domeniu, const TDataSet& rand, const QString& suplimentar,
-                           const QVariantList& valoriSuplimentare) {
-        scriePosturiAuto(domeniu, rand);
         if (!FLocatie.isEmpty()) PastreazaLocatiileTrecute(domeniu);
-        return ScrieInDomeniu(domeniu, atribuiri + suplimentar,
-                              valori + valoriSuplimentare + QVariantList{u"T"_s, ora});
+        return ScrieInDomeniu(domeniu, atribuiri, valori + QVariantList{u"T"_s, ora});
     };
     const QString cod = CitesteCampText(*uqProfil, u"CodBare"_s);
     int randuriLog = 0, profileMarcate = 0;
@@ -417,15 +542,13 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     FNVConn->ucDL().AllOrNothing(
         [&] {
             TDomeniuCitire dinainte;
-            if (profilUnic && domenii.DinFisierCNC) dinainte = NecititeDinainte(ora);
+            if (domenii.DinFisierCNC) dinainte = NecititeDinainte(ora);
             if (std::exchange(FOraUltimeiCitiri, ora) != ora) FRanduriLog.clear();
-            if (element) {
-                const int scrise = scrie(domenii.Element, *uqFerAccTerm, raspuns, valoriRaspuns);
-                if (scrie(domenii.Rama, *uqFerAccTerm, {}, {}) + scrise > 0) scrieInLog(*uqFerAccTerm);
-            }
-            if (!profilUnic) return;
-            profileMarcate = scrie(domenii.ProfilUnic, *uqProfileUnice, {}, {});
-            profileMarcate += scrie(dinainte, *uqProfileUnice, {}, {});
+            if (!raspuns.isEmpty()) ScrieInDomeniu(DomeniiElement().Element, raspuns.join(u", "_s), valoriRaspuns);
+            const int scrise = scrie(domenii.Element);
+            if (scrie(domenii.Rama) + scrise > 0) scrieInLog(*uqFerAccTerm);
+            profileMarcate = scrie(domenii.ProfilUnic);
+            profileMarcate += scrie(dinainte);
             if (profileMarcate > 0) scrieInLog(*uqProfileUnice);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
@@ -440,7 +563,7 @@ TDomeniuCitire TDataModuleTalvikClient::NecititeDinainte(TDateTime& ora) const {
     const int pas = PasOra(FNVConn->ucDL());
     const TDomeniuCitire profil = DomeniiElement().ProfilUnic;
     TDomeniuCitire fisier = FisierCNC();
-    fisier.Conditie += u" AND NrUnicProfil<=:D5 AND %1='NO'"_s.arg(post);
+    fisier.Conditie += FaraDefect + u" AND NrUnicProfil<=:D5 AND %1='NO'"_s.arg(post);
     fisier.Valori << u"D5"_s << uqProfil->FieldByName(u"NrUnicProfil"_s).Value();
     // Many reads at once run ahead of the clock, and at the end of summer time it goes back by an hour. Times still later are
     // mistakes.

@@ -363,7 +363,13 @@ private:
 
     // Writing.
     TDomeniiCitire DomeniiInregistrare() const; // what a read at this post covers
-    TDomeniiCitire DomeniiElement() const;      // the element alone
+    TDomeniiCitire DomeniiDeMarcat() const;     // what it marks of that
+    QString CititDejaDe();
+    TDomeniiCitire DomeniiElement() const; // the element alone
+    TDomeniuCitire DomeniulPostului() const;
+    QStringList PosturiInLant() const;
+    void AnuleazaMarcajele(const TDomeniuCitire& domeniu);
+    void RefaLocatiile(const TDomeniuCitire& domeniu, const QString& tabel);
     struct TCitire {
         TDateTime Ora;
         QString User, Statie;

@@ -288,6 +288,158 @@ TEST_P(Citiri, SecondReadsOfRingsAndProfiles) {
     }
 }
 
+// Only a scan that would mark nothing new is refused. What was read before keeps its reader.
+TEST_P(Citiri, ASecondReadMarksWhatIsLeft) {
+    struct {
+        const char* Setare;
+        QStringList Coduri; // Ana scans the first one, Ion the others
+        QString Tabel, Cheie;
+        S Marcate;
+    } const cazuri[] = {
+        {"TipCitiri=1, TipCitiri2=2",
+         {u"010100030001"_s, u"010100030005"_s, u"010100030009"_s},
+         u"rame_{Y}"_s,
+         u"NrRama"_s,
+         "0|ana|NO 1|ion|NO 2|ion|NO"},
+        {"TipCitiri=1, TipCitiri2=3",
+         {u"010100030001"_s, u"010100030005"_s, u"010100030009"_s},
+         u"profileunice_{Y}"_s,
+         u"IDUnicProfil"_s,
+         "1|ana|NO 5|ion|NO 9|ion|NO"},
+        {"TipCitiri=0, TipCitiri2=0",
+         {u"010100030001"_s, u"010100030005"_s},
+         u"rame_{Y}"_s,
+         u"NrRama"_s,
+         "0|ana|NO 1|ion|NO"},
+        {"TipCitiri=3, BifeazaInOptimizare='X'",
+         {u"010100030001"_s, u"010100030005"_s},
+         u"profileunice_{Y}"_s,
+         u"CodBare"_s,
+         "010100010001|ana|NO 010100030001|ana|NO 010100030005|ion|NO"},
+    };
+    for (const char* const blocare :
+         {"BlocareRescanare='X', BlocarePeUtilizator=''", "BlocareRescanare='', BlocarePeUtilizator='X'"})
+        for (const auto& c : cazuri) {
+            for (const QString& tabel : {u"ferestre"_s, u"rame"_s, u"profileunice"_s})
+                Proba.Executa(u"UPDATE {P}%1_{Y} SET Post8='NO'"_s.arg(tabel));
+            Proba.Executa(u"UPDATE {P}Posturi SET TipCitiri2=0, BifeazaInOptimizare='' WHERE Cod=8"_s);
+            Proba.Executa(u"UPDATE {P}Posturi SET %1, %2 WHERE Cod=8"_s.arg(c.Setare, blocare));
+            Logat(8)->VerificaCodBare_FiindLogat(c.Coduri[0]);
+            auto ion = Logat(8, u"USER00003parola2"_s);
+            for (const QString& cod : c.Coduri.mid(1)) {
+                ion->VerificaCodBare_FiindLogat(cod);
+                EXPECT_FALSE(ion->pnlMesajMare.Visible) << c.Setare << ' ' << ion->pnlMesajMare.Text.toStdString();
+            }
+            EXPECT_EQ(Marcate(c.Tabel, 8, c.Cheie), c.Marcate) << c.Setare;
+            if (c.Tabel != u"profileunice_{Y}"_s) { // the window is read with the first of them
+                EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 8), "3|ana|NO") << c.Setare;
+            }
+            ion->VerificaCodBare_FiindLogat(c.Coduri[0]);
+            EXPECT_TRUE(ion->pnlMesajMare.Text.endsWith(u" ana"_s))
+                << c.Setare << ' ' << ion->pnlMesajMare.Text.toStdString();
+            EXPECT_EQ(Marcate(c.Tabel, 8, c.Cheie), c.Marcate) << c.Setare;
+        }
+}
+
+// What a defective element's own scan would not mark, a neighbour's doesn't either. The second window and the second profile
+// are defective; the third ones are scanned.
+TEST_P(Citiri, ANeighboursScanLeavesDefectiveElements) {
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Defect_user='ion' WHERE CodUnicElement=2"_s);
+    Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Defect_user='ion' WHERE CodBare='010100030001'"_s);
+    struct {
+        int Post;
+        const char* Setare;
+        S Ferestre, Profile;
+    } const cazuri[] = {
+        {5, "BifeazaCicluProd='', BifeazaFerSauAccPerComanda='X'", "1 3 4",
+         "010100010001 010100030005 010100030009 "
+         "010100040001"},
+        {5, "BifeazaCicluProd='X'", "1 3 4 1", "010100010001 010100030005 010100030009 010100040001 010300010001"},
+        {1, "BifeazaInOptimizare='X'", "", "010100010001 010100030005"},
+    };
+    for (const auto& c : cazuri) {
+        for (const QString tabel : {"ferestre", "profileunice"})
+            Proba.Executa(u"UPDATE {P}%1_{Y} SET Post1='NO', Post5='NO'"_s.arg(tabel));
+        Proba.Executa(u"UPDATE {P}Posturi SET %1 WHERE Cod=%2"_s.arg(c.Setare).arg(c.Post));
+        Logat(c.Post)->VerificaCodBare_FiindLogat(u"010100030005"_s);
+        const auto citite = [&](const QString& coloana, const QString& tabel) {
+            return Proba
+                .Randuri(u"SELECT %1 FROM {P}%2_{Y} WHERE Post%3='ana' ORDER BY IDUnicOferta, %1"_s.arg(coloana, tabel)
+                             .arg(c.Post))
+                .replace('\n', ' ')
+                .toStdString();
+        };
+        EXPECT_EQ(citite(u"CodUnicElement"_s, u"ferestre"_s), c.Ferestre) << c.Setare;
+        EXPECT_EQ(citite(u"CodBare"_s, u"profileunice"_s), c.Profile) << c.Setare;
+    }
+}
+
+// An offer can have several firm orders; windows 1 and 2 are in another one than 3 and 4.
+TEST_P(Citiri, AWholeOrderIsThatOfTheScannedWindow) {
+    for (const QString tabel : {"ferestre", "profileunice"})
+        Proba.Executa(
+            u"UPDATE {P}%1_{Y} SET CodUnicComanda=202 WHERE CodUnicComanda=201 AND CodUnicElement<3"_s.arg(tabel));
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaCicluProd='', BifeazaFerSauAccPerComanda='X' WHERE Cod=5"_s);
+    auto dm = Logat(5);
+    dm->VerificaCodBare_FiindLogat(u"010100010001"_s);
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 5), "1|ana|NO 2|ana|NO");
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 5), "1|ana|NO");
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 5), "1|ana|NO 2|ana|NO 3|ana|NO 4|ana|NO");
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 5), "1|ana|NO 2|ana|NO");
+    EXPECT_EQ(Marcate(u"profileunice_{Y}"_s, 5), "1|ana|NO");
+}
+
+// Scans at posts 3, 5 and 8 of a chain; "c3" cancels at post 3. Second reads are refused.
+TEST_P(Citiri, ACancelTakesBackTheMarksOfTheChain) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BlocareRescanare='X', BifeazaCicluProd='', TipCitiri=0"_s);
+    struct {
+        const char* Scanari;
+        S Posturi; // 3, 5, 8
+    } const cazuri[] = {
+        {"8", "[auto]|[auto]|ana"},  {"8 c8", "NO|NO|NO"},
+        {"8 c8 3", "ana|NO|NO"},     {"8 3", "ana|[auto]|ana"},
+        {"8 3 c8", "ana|NO|NO"},     {"5 8 c8", "[auto]|ana|NO"},
+        {"8 5 c5", "[auto]|NO|ana"}, {"5 c5 8", "[auto]|[auto]|ana"},
+    };
+    std::map<int, std::unique_ptr<TDataModuleTalvikClient>> posturi;
+    for (const int p : {3, 5, 8}) {
+        posturi[p] = Logat(p);
+        posturi[p]->ListaPosturiAuto = {99, 3, 5, 8}; // the plant has no post 99
+    }
+    for (const auto& c : cazuri) {
+        for (const QString tabel : {"ferestre", "rame", "profileunice"})
+            Proba.Executa(u"UPDATE {P}%1_{Y} SET Post3='NO', Post5='NO', Post8='NO'"_s.arg(tabel));
+        for (const QString& pas : QString(c.Scanari).split(' ')) {
+            auto& dm = *posturi[pas.right(1).toInt()];
+            if (!pas.startsWith('c')) dm.VerificaCodBare_FiindLogat(u"010100030005"_s);
+            if (pas.startsWith('c')) dm.AnuleazaCitirea();
+        }
+        for (const QString rand :
+             {"ferestre_{Y} WHERE CodUnicElement=3", "rame_{Y} WHERE NrRama=1 AND CodUnicElement=3",
+              "profileunice_{Y} WHERE CodBare='010100030005'"})
+            EXPECT_EQ(Valoare(u"SELECT Post3, Post5, Post8 FROM {P}"_s + rand), c.Posturi)
+                << c.Scanari << ' ' << rand.toStdString();
+    }
+}
+
+// Each row has a past of its own: of window 3's rings only the first was read at post 3, and of the order's windows the second.
+TEST_P(Citiri, TheChainIsThatOfEachRow) {
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='ion' WHERE CodUnicElement=3"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3Secundar='vechi', Post3Data='2020-01-01'"_s); // of a cancelled read
+    Proba.Executa(u"UPDATE {P}Posturi SET TipCitiri=0, BifeazaFerSauAccPerComanda='X' WHERE Cod=8"_s);
+    auto dm = Logat(8);
+    dm->ListaPosturiAuto = {3, 8};
+    dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 3), "1|[auto]|NO 2|[auto]|NO 3|ion|vechi 4|[auto]|NO");
+    EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE Post3='[auto]' AND Post3Data=Post8Data"_s), "3");
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaFerSauAccPerComanda='' WHERE Cod=8"_s);
+    dm->CitesteSetariPost();
+    dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
+    EXPECT_EQ(Marcate(u"rame_{Y}"_s, 3, u"NrRama"_s), "1|[auto]|NO");
+}
+
 // Everything is read at post 5, order 203 in a cycle of its own; then a sash of window 3 of order 201 is cancelled.
 TEST_P(Citiri, WhatACancelReaches) {
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET CodCicluProd=302 WHERE CodUnicComanda=203 OR CodUnicElement=4"_s);
@@ -756,10 +908,12 @@ TEST_P(Citiri, ACycleOfTwoYears) {
             Valoare(u"SELECT COUNT(*) FROM (SELECT Post5Data FROM {P}ferestre_{Y} WHERE Post5='ana' UNION SELECT "
                     "Post5Data FROM {P}ferestre_{Y-1} WHERE Post5='ana' UNION SELECT Data FROM {P}log_{Y}) Ore"_s),
             "1");
+        const QString locatii = u"SELECT Locatie, LocatiiTrecute FROM {P}ferestre_{Y-1}"_s;
+        EXPECT_EQ(Valoare(locatii), "S5|R9 ()") << cod.toStdString();
         dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
         EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 5) + Marcate(u"ferestre_{Y-1}"_s, 5), "") << cod.toStdString();
+        EXPECT_EQ(Valoare(locatii), "R9|") << cod.toStdString();
     }
-    EXPECT_NE(Valoare(u"SELECT LocatiiTrecute FROM {P}ferestre_{Y-1}"_s).find(" R9 "), S::npos);
 }
 
 TEST_P(Citiri, ADefectCoversWhatWasChosenAndStopsReads) {
@@ -935,6 +1089,17 @@ TEST_P(Citiri, AnswersAreStoredWithTheRead) {
     cuTrei->VerificaCodBare_FiindLogat(u"010100040001"_s);
     cuTrei->SalveazaRaspunsuri({u"Da"_s, u"Nu"_s});
     EXPECT_EQ(Valoare(u"SELECT Post4, Raspuns1 FROM {P}ferestre_{Y} WHERE CodUnicElement=4"_s), "ana|Nu");
+
+    // A read of the whole order or cycle has the answers of one window.
+    for (const char* const setare : {"BifeazaFerSauAccPerComanda='X'", "BifeazaCicluProd='X'"}) {
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post4='NO', Raspuns1=NULL"_s);
+        Proba.Executa(u"UPDATE {P}Posturi SET %1 WHERE Cod=4"_s.arg(setare));
+        auto dm = Logat(4);
+        dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+        dm->SalveazaRaspunsuri({u"Da"_s, u"Curat"_s});
+        EXPECT_EQ(Valoare(u"SELECT CodUnicElement, Raspuns1 FROM {P}ferestre_{Y} WHERE Raspuns1<>''"_s), "3|Curat");
+        EXPECT_GE(Valoare(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE Post4='ana'"_s), "4");
+    }
 }
 
 // Command codes after a scan: what they call, what the panel says, what the row holds.
@@ -1064,6 +1229,36 @@ TEST_P(Citiri, AnotherElementIsReadWhileACodeIsAwaited) {
     dm->LoginNVTalvik(u"USER00003parola2"_s, true);
     EXPECT_FALSE(dm->VerificaCodBare_FiindLogat(u"WNDCODEOK"_s));
     EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}ExportWndCode"_s), "0");
+}
+
+// Window 1 was nowhere, window 3 was put into R1, by ion or before anybody wrote down when.
+TEST_P(Citiri, ACancelTakesBackTheLocationOfItsRead) {
+    const QString locatii = u"SELECT Locatie, Locatie_user, DataLocatie, LocatiiTrecute FROM {P}ferestre_{Y} WHERE "
+                            "CodUnicComanda=201 AND CodUnicElement IN (1, 3) ORDER BY CodUnicElement"_s;
+    for (const QString& data : {u"'2026-01-02 03:04:05'"_s, u"NULL"_s}) {
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Locatie='R1', Locatie_user='ion', DataLocatie=%1 WHERE "
+                      "CodUnicElement=3"_s.arg(data));
+        const S inainte = Valoare(locatii);
+        auto dm = Logat(3);
+        dm->SetLocatie(u"Raft (9)"_s);
+        for (const QString scanari : {"010100010001 CANCEL 010100030001 CANCEL",
+                                      "010100010001 010100010001 CANCEL 010100030001 010100030001 CANCEL"}) {
+            for (const QString& cod : scanari.split(' ')) dm->VerificaCodBare_FiindLogat(cod);
+            EXPECT_EQ(Valoare(locatii), inainte) << scanari.toStdString();
+        }
+        // What was read here at another post stays, and so does what LOC has set since.
+        for (const QString cod : {"010100010001", "010100030001"}) dm->VerificaCodBare_FiindLogat(cod);
+        auto livrare = Logat(8);
+        livrare->SetLocatie(u"Raft (9)"_s);
+        for (const QString cod : {"010100010001", "CANCEL", "010100030001", "LOCPoarta", "CANCEL"})
+            livrare->VerificaCodBare_FiindLogat(cod);
+        EXPECT_EQ(Valoare(u"SELECT Locatie, Locatie_user FROM {P}ferestre_{Y} WHERE CodUnicComanda=201 AND "
+                          "CodUnicElement IN (1, 3) ORDER BY CodUnicElement"_s),
+                  "Raft (9)|ana\nPoarta|ana");
+        EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE LocatiiTrecute LIKE '%1899%'"_s), "0");
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Locatie=NULL, Locatie_user=NULL, DataLocatie=NULL, "
+                      "LocatiiTrecute=NULL"_s);
+    }
 }
 
 TEST_P(Citiri, AReadThatIsRefusedAsLockedIsTriedAgain) {
