@@ -118,7 +118,7 @@ TEST_P(Terminale, AnOrderIsRegisteredPackedAndLoaded) {
 
     EXPECT_EQ(Ferestre(u"Locatie, Locatie_user, Pachet, Post8, Post8Statie"_s),
               u"TR-1|ana||ana|;|||NO|;TR-1|ana||ana|;TR-1|ana|PK1|ana|"_s);
-    EXPECT_THAT(Ferestre(u"LocatiiTrecute"_s).toStdString(), testing::MatchesRegex(";;.* R1 \\(\\)¶.* 12 \\(ana\\);"));
+    EXPECT_THAT(Ferestre(u"LocatiiTrecute"_s).toStdString(), testing::MatchesRegex(";;R1 \\(\\)¶.* 12 \\(ana\\);"));
     const QString ultima = Randuri(u"SELECT MAX(DataLocatie) FROM {P}ferestre_{Y}"_s);
     EXPECT_EQ(Randuri(u"SELECT Numar, Livrat FROM {P}DispLivrare ORDER BY Numar"_s), u"15|%1;16|;17|"_s.arg(ultima));
     EXPECT_EQ(Ferestre(u"DataLivrare"_s), u"%1;;%1;%1"_s.arg(ultima));
@@ -244,8 +244,7 @@ TEST_P(Terminale, EachKindOfElementGetsItsOwnLocation) {
     });
     EXPECT_EQ(Ferestre(u"Locatie, Pachet, Post4"_s), u"A3||ana;A1|PK1|NO;R1||NO;||NO"_s);
     EXPECT_EQ(Randuri(u"SELECT CodBare FROM {P}profileunice_{Y} WHERE Locatie='A3'"_s), Cercevea2);
-    EXPECT_EQ(Randuri(u"SELECT CodUnicElement, NrRama FROM {P}rame_{Y} WHERE LocatiiTrecute LIKE '% C1 %'"_s),
-              u"3|1"_s);
+    EXPECT_EQ(Randuri(u"SELECT CodUnicElement, NrRama FROM {P}rame_{Y} WHERE LocatiiTrecute LIKE 'C1 %'"_s), u"3|1"_s);
     EXPECT_EQ(Randuri(u"SELECT Locatie FROM {P}termopane_{Y} ORDER BY NrTermopan"_s), u"A3;"_s);
 }
 
