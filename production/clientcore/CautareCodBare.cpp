@@ -1,6 +1,7 @@
 // What a scanned code means: a command, or the code of an element, which is found in the tables of the last years.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Conversii.h"
+#include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
@@ -118,7 +119,9 @@ QString TDataModuleTalvikClient::RenuntaLaAsociere(const QString& cod) {
     if (FWndCodeReading != TWndCodeReading::wcrRead || !EsteAltElement(cod)) return {};
     const TDataSet* element = RandElement();
     ReseteazaCodBareGasit();
-    return element ? u"Codul nou nu a fost asociat cu "_s + CitesteCampText(*element, u"Denumire"_s) : QString();
+    if (!element) return {};
+    return FTrsEngV2->TranslateText(u"Codul nou nu a fost asociat cu %1"_s)
+        .arg(CitesteCampText(*element, u"Denumire"_s));
 }
 
 bool TDataModuleTalvikClient::TrateazaCodElement(const QString& cod) {

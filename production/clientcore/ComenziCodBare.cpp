@@ -2,6 +2,7 @@
 // a code to a window.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Conversii.h"
+#include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/sql/SqlConnection.h"
@@ -119,7 +120,8 @@ void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
     if (Post.TipCitiri == TTipCitiri::Fara) return;
     if (!RandElement()) throw EDoNotSendException(TS().rsCodBareNegasit);
     if (locatie.size() > LungimeStatie)
-        throw EMesajUtilizator(u"Locația poate avea cel mult %1 caractere"_s.arg(LungimeStatie));
+        throw EMesajUtilizator(
+            FTrsEngV2->TranslateText(u"Locația poate avea cel mult %1 caractere"_s).arg(LungimeStatie));
     const QString atribuiri = u"Locatie=:L, DataLocatie=%1, Locatie_user=:U"_s.arg(FNVConn->SQL_NOW());
     const QVariantList valori = {u"L"_s, locatie, u"U"_s, FNVConn->UserNameTalvik};
     FNVConn->ucDL().AllOrNothing([&] {

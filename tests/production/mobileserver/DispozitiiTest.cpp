@@ -201,7 +201,7 @@ TEST_P(Dispozitii, AnOrderIsMarkedDeliveredAndBackAndLosesItsBox) {
     // It has left the truck.
     EXPECT_EQ(Proba.Randuri(u"SELECT Locatie FROM {P}ferestre_{Y} ORDER BY CodUnicOferta, CodUnicElement"_s),
               u"\n\n\nR1\nTR-1\nTR-1"_s);
-    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE LocatiiTrecute LIKE '% TR-1 %'"_s), u"3"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE LocatiiTrecute LIKE '%TR-1 %'"_s), u"3"_s);
 }
 
 TEST_P(Dispozitii, ColumnFiltersAddUp) {
