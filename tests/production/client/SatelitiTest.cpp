@@ -184,10 +184,10 @@ TEST_F(FerestreSatelit, TablesKeepTheirColumns) {
 TEST_F(FerestreSatelit, BufferMarksTheSelectedWindowAndCountersShowEveryPost) {
     Proba.Executa(
         u"UPDATE {P}ferestre_{Y} SET Post2='ion', Post2Data=NOW() WHERE CodUnicComanda=201 AND CodUnicElement IN "
-        "(1,2)"_s);
+        "(1,2,3)"_s);
     Deschide(3, "FormTabelBuffer");
     dm->BufferFerIntrePosturi_NrPost = 2;
-    Cod(u"010100030001"_s);
+    Cod(u"010100030001"_s); // waits no longer
     const auto& grid = static_cast<TDBGrid&>(Control<QWidget>(u"dbgTabel"_s));
     ASSERT_TRUE(grid.DataSet());
     ASSERT_EQ(grid.DataSet()->RecordCount(), 2);

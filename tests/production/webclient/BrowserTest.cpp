@@ -219,7 +219,7 @@ TEST_F(InBrowser, TheBufferIsSortedTrimmedAndMarkedAndTheDocumentTurned) {
         u"UPDATE {P}ferestre_{Y} SET Post2='ion', Post2Data=Data + INTERVAL '1 minute' * CodUnicElement, "
         "Post2Statie='Sudura 1' WHERE CodUnicOferta=101 AND CodUnicElement IN (%1)"_s;
     const QString grid = u"dbgTabBuffer"_s;
-    Proba.Executa(sudate.arg(u"1, 4"_s));
+    Proba.Executa(sudate.arg(u"1, 3, 4"_s)); // the third one is scanned now
     Proba.Executa(u"UPDATE {P}ferestre2_{W} SET Text20='7'"_s);
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Denumire='Balcon' WHERE CodUnicOferta=101 AND CodUnicElement=4"_s);
     B.Open(Port);
