@@ -88,6 +88,50 @@ void Impinge(TElemente& elemente, size_t deCare, TCoordonata axa, double cuCat) 
         if (i != deCare) elemente[i].Loc.*axa += cuCat;
 }
 
+TCoordonata InLungul(const TElement& legatura) { return legatura.Culcat ? &TKSPointD::X : &TKSPointD::Y; }
+
+// Gives the elements the sizes that they have now; each moves the others. A longer connecting profile moves nothing.
+void ImpingeVecinii(TElemente& elemente, const TElemente& acum, size_t nrBucati) {
+    for (size_t i = 0; i < elemente.size(); ++i)
+        for (const TCoordonata axa : {&TKSPointD::X, &TKSPointD::Y}) {
+            const double crestere = acum[i].Marime.*axa - elemente[i].Marime.*axa;
+            if (crestere != 0 && (i < nrBucati || axa != InLungul(elemente[i]))) Impinge(elemente, i, axa, crestere);
+            elemente[i].Marime.*axa = acum[i].Marime.*axa;
+        }
+}
+
+// Returns how far the edge of the piece has moved on which an end of the connecting profile lay. The piece to its left or
+// above it comes first.
+template <class TCapat>
+double MutareaCapatului(const TElemente& inainte, const TElemente& acum, size_t nrBucati, const TElement& legatura,
+                        TCapat capat) {
+    const TCoordonata deLaturi = Cealalta(InLungul(legatura));
+    for (const bool dinainte : {true, false})
+        for (size_t i = 0; i < nrBucati; ++i)
+            if ((inainte[i].Loc.*deLaturi < legatura.Loc.*deLaturi) == dinainte && SeAting(inainte[i], legatura) &&
+                std::abs(capat(inainte[i]) - capat(legatura)) < Toleranta)
+                return capat(acum[i]) - capat(inainte[i]);
+    return 0;
+}
+
+// Beside pieces that were placed by hand.
+void PotrivesteLegaturile(const TElemente& inainte, TElemente& acum, size_t nrBucati) {
+    for (size_t i = nrBucati; i < acum.size(); ++i) {
+        const TCoordonata axa = InLungul(acum[i]);
+        const auto mutarea = [&](auto capat) { return MutareaCapatului(inainte, acum, nrBucati, inainte[i], capat); };
+        acum[i].Marime.*axa += mutarea([axa](const TElement& e) { return Capat(e, axa); }) -
+                               mutarea([axa](const TElement& e) { return e.Loc.*axa; });
+    }
+}
+
+// Each was drawn as long as the piece of the same number.
+void PotrivesteLegaturileInsirate(const TElemente& inainte, TElemente& acum, size_t nrBucati) {
+    for (size_t i = 0; i < nrBucati && nrBucati + i < acum.size(); ++i) {
+        const TCoordonata axa = InLungul(acum[nrBucati + i]);
+        acum[nrBucati + i].Marime.*axa += acum[i].Marime.*axa - inainte[i].Marime.*axa;
+    }
+}
+
 } // namespace
 
 void InsiraElementele(TPanou& Panou) {
@@ -117,43 +161,23 @@ void TAsezarePanou::PuneIn(TPanou& Panou) const {
 
 void TAsezarePanou::Urmeaza(TPanou* Panou) const {
     if (!Panou) return;
-    TElemente elemente = Elementele(*Panou);
-    const TElemente acum = elemente;
-    const auto aceeasiMarime = [](const TElement& a, const TElement& b) { return a.Marime.SimilarTo(b.Marime, 1e-6); };
-    if (acum.size() != FElemente.size() || std::ranges::equal(acum, FElemente, aceeasiMarime)) return;
-
-    for (size_t i = 0; i < elemente.size(); ++i) elemente[i].Marime = FElemente[i].Marime;
-    for (size_t i = 0; i < elemente.size(); ++i)
-        for (const TCoordonata axa : {&TKSPointD::X, &TKSPointD::Y}) {
-            const bool inLungime = int(i) >= FNrBucati && (axa == &TKSPointD::X) == elemente[i].Culcat;
-            const double crestere = acum[i].Marime.*axa - FElemente[i].Marime.*axa;
-            if (!inLungime && crestere != 0) Impinge(elemente, i, axa, crestere);
-            elemente[i].Marime.*axa = acum[i].Marime.*axa;
-        }
-
-    // How far the edge has moved on which an end of a connecting profile lies. The piece before it comes first.
-    const auto mutareaCapatului = [&](const TElement& legatura, TCoordonata axa, auto capat) {
-        const TCoordonata deLaturi = Cealalta(axa);
-        for (const bool dinainte : {true, false})
-            for (int i = 0; i < FNrBucati; ++i) {
-                const TElement& bucata = FElemente[size_t(i)];
-                if ((bucata.Loc.*deLaturi < legatura.Loc.*deLaturi) == dinainte && SeAting(bucata, legatura) &&
-                    std::abs(capat(bucata) - capat(legatura)) < Toleranta)
-                    return capat(elemente[size_t(i)]) - capat(bucata);
-            }
-        return 0.0;
-    };
-    for (size_t i = size_t(FNrBucati); i < elemente.size(); ++i) {
-        const TCoordonata axa = elemente[i].Culcat ? &TKSPointD::X : &TKSPointD::Y;
-        const size_t bucata = i - size_t(FNrBucati); // it was drawn as long as this one
-        if (FInsirate && int(bucata) < FNrBucati)
-            elemente[i].Marime.*axa += acum[bucata].Marime.*axa - FElemente[bucata].Marime.*axa;
-        else
-            elemente[i].Marime.*axa +=
-                mutareaCapatului(FElemente[i], axa, [&](const TElement& e) { return Capat(e, axa); }) -
-                mutareaCapatului(FElemente[i], axa, [&](const TElement& e) { return e.Loc.*axa; });
+    const TElemente acum = Elementele(*Panou);
+    if (acum.size() != FElemente.size()) { // a window has got another number of pieces
+        if (FInsirate) InsiraElementele(*Panou);
+        return;
     }
-    if (FInsirate) Insira(elemente, FNrBucati, elemente[0].Loc);
+    const auto aceeasiMarime = [](const TElement& a, const TElement& b) { return a.Marime.SimilarTo(b.Marime, 1e-6); };
+    if (std::ranges::equal(acum, FElemente, aceeasiMarime)) return;
+
+    TElemente elemente = acum;
+    if (FInsirate) {
+        PotrivesteLegaturileInsirate(FElemente, elemente, size_t(FNrBucati));
+        Insira(elemente, FNrBucati, FElemente[0].Loc);
+    } else {
+        for (size_t i = 0; i < elemente.size(); ++i) elemente[i].Marime = FElemente[i].Marime;
+        ImpingeVecinii(elemente, acum, size_t(FNrBucati));
+        PotrivesteLegaturile(FElemente, elemente, size_t(FNrBucati));
+    }
     Panou->MarcheazaSchimbat();
     Aseaza(*Panou, elemente);
 }

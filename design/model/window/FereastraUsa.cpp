@@ -8,6 +8,7 @@
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/panel/AsezarePanou.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
 #include "platform/base/Check.h"
@@ -130,9 +131,11 @@ void TFereastraUsa::SetNrBucati(int v) {
 
     MarcheazaSchimbat();
     const int totalVechi = FParintePanou ? FParintePanou->NrTotalFerestreUsi() : NrBucatiTotal();
+    const TAsezarePanou asezare(FParintePanou);
     FStare.FLeft.resize(size_t(v));
     FStare.FTop.resize(size_t(v));
     Stocat().FNrBucati = v;
+    asezare.Urmeaza(FParintePanou);
     RefaceAccAsociateCuTermopaneDacaTrebuie();
     AccesoriiValide()->RefaceNrBucAccDacaTrebuie(totalVechi);
 }

@@ -58,11 +58,9 @@ protected:
             TCreareFerUsa editor(&Eng());
             editor.SetariInitiale(*edit.Order, &panel, tcfuFereastra);
             editor.FDimX = member.Width, editor.FDimY = member.Height;
-            TFereastraUsa* window = editor.CreazaFereastraUsa().FerUsa;
-            if (!window) throw EDesignRefused(u"The window was refused"_s);
-            window->SetNrBucati(member.Pieces);
+            editor.SetNrBuc(member.Pieces);
+            if (!editor.CreazaFereastraUsa().FerUsa) throw EDesignRefused(u"The window was refused"_s);
         }
-        panel.ExecutaAliniereFerestre(true);
         return panel;
     }
 
@@ -153,6 +151,17 @@ TEST_F(Panels, AChangedPanelIsTheSameAsOneDrawnAfresh) {
                     EXPECT_EQ(Places(*edit.Order->Panouri(0)), before);
                     Eng().VarNV()->ClearMesaje();
                 }
+}
+
+TEST_F(Panels, AWindowWithAnotherNumberOfPiecesIsLinedUp) {
+    for (const int pieces : {1, 3}) {
+        TEditing edit(Eng()), afresh(Eng());
+        Draw(edit, {{600, 1200}, {700, 1200, false, 2}, {800, 1200}});
+        Draw(afresh, {{600, 1200}, {700, 1200, false, pieces}, {800, 1200}});
+        for (TEditing* order : {&edit, &afresh}) Extend(*order, *order->Order->Panouri(0), 3);
+        edit.Window(1002).SetNrBucati(pieces);
+        EXPECT_EQ(Outcome(edit), Outcome(afresh));
+    }
 }
 
 // The third window is moved under the first one by hand. It follows the first one down, and only the second follows it to
