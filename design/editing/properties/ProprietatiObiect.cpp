@@ -19,6 +19,7 @@
 #include "design/model/panel/Panou.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
+#include "design/model/window/ReguliPozitie.h"
 
 namespace {
 
@@ -85,10 +86,13 @@ bool TProprietatiObiect::SetProfilAdausToc(const QString& ACod, const QString& A
     TProfileSupLatura* lista = ListaLaturii(ANrLatura);
     if (!lista) return false;
     const TSchimbare schimbare(FPropParinte, *FObj);
+    TPanou* panou = PanoulMembrului(*FObj);
+    const TAsezarePanou asezare(panou);
     const bool reusit = ACod.isEmpty() ? lista->GetProfile(ANrProfil) && lista->Delete(ANrProfil, false)
                                        : PuneProfilul(*lista, ANrProfil, ACod, AVarianta);
     FObj->SetModificatSiReConsum();
     FinalizeazaProfileAdausToc();
+    asezare.Urmeaza(panou);
     return reusit;
 }
 
@@ -118,10 +122,6 @@ bool TProprietatiObiect::PuneProfilul(TProfileSupLatura& lista, int nrProfil, co
 }
 
 void TProprietatiObiect::FinalizeazaProfileAdausToc() {
-    TFereastraUsa* ferUsa = ObjAsFerUsa();
-    const TAsezarePanou asezare(ferUsa ? ferUsa->FParintePanou : nullptr);
     if (TProfileSupPeLaturi* toate = PrSupObiect()) toate->Recalculeaza();
-    if (!ferUsa) return;
-    asezare.Urmeaza(ferUsa->FParintePanou);
-    ferUsa->RefaceDimensiuniAccesorii();
+    if (TFereastraUsa* ferUsa = ObjAsFerUsa()) ferUsa->RefaceDimensiuniAccesorii();
 }

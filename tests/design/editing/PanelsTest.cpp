@@ -149,6 +149,12 @@ TEST_F(Panels, AChangedPanelIsTheSameAsOneDrawnAfresh) {
                     EXPECT_EQ(edit.Saved(), document);
                     ASSERT_TRUE(edit.Undo.UndoFerUsa(edit.Order.get(), position));
                     EXPECT_EQ(Places(*edit.Order->Panouri(0)), before);
+
+                    edit.Props.PropObj().SetObj(&edit.Window(position));
+                    ASSERT_TRUE(edit.Props.PropObj().SetProfilAdausToc(u"A60"_s, {}, 3, 1));
+                    EXPECT_NE(Places(*edit.Order->Panouri(0)), before);
+                    ASSERT_TRUE(edit.Props.PropObj().SetProfilAdausToc({}, {}, 3, 1));
+                    EXPECT_EQ(Places(*edit.Order->Panouri(0)), before);
                     Eng().VarNV()->ClearMesaje();
                 }
 }
@@ -162,6 +168,20 @@ TEST_F(Panels, AWindowWithAnotherNumberOfPiecesIsLinedUp) {
         edit.Window(1002).SetNrBucati(pieces);
         EXPECT_EQ(Outcome(edit), Outcome(afresh));
     }
+}
+
+// Windows with one opening are not built anew when their outline changes.
+TEST_F(Panels, AnOutlineChangedInItsPlaceMovesTheNextWindow) {
+    TEditing edit(Eng());
+    TPanou& panel = Draw(edit, {{900, 1200}, {900, 1200}});
+    TProprietatiFereastra& window = edit.Bind(1001);
+    TFormaNereg& outline = *edit.Window(1001).FFormaNereg;
+    outline.SetLaturaSelectata(outline.LaturaDr());
+    window.MovePoint(1000, 0); // the upper right corner
+    EXPECT_EQ(panel.FereastraUsa(1)->GetLeft(0), 1020);
+    outline.SetLaturaSelectata(outline.LaturaSus());
+    window.SetHBolta(100);
+    EXPECT_NEAR(panel.GetProfileLegatura(0)->Lungime(), 1300, 0.001);
 }
 
 // The third window is moved under the first one by hand. It follows the first one down, and only the second follows it to
