@@ -190,7 +190,7 @@ void TOptiGeam::OptimizeazaGeamDupaIndex(int IndexGeam, int TimpPerCoala, int Ma
         if (geam->Opti.empty()) PuneStatisticiFaraRezultat(*geam);
         if (!geam->Setari.Rotire) TimpPerCoala = RoundSigur(TimpPerCoala / 1.6);
         if (!geam->ListaInit.empty()) {
-            swStopOptiComplet = false;
+            swStopOptiComplet = FLipsescColi = FAreSolutieNoua = false;
             FIndexGeamCurent = IndexGeam;
             if (FProgressBar) {
                 FProgressBar->ShowPB();
@@ -201,6 +201,10 @@ void TOptiGeam::OptimizeazaGeamDupaIndex(int IndexGeam, int TimpPerCoala, int Ma
             }
             for (const int metoda : {1, 2})
                 CautaSolutiile(*geam, metoda, {NrAproxColi, 0, TimpPerCoala, MaxRefolosireResturi, swEstimareTimp});
+            if (FLipsescColi && !FAreSolutieNoua) {
+                AfiseazaMesajOdata(MesajeOptiGeam::FaraColi);
+                geam->AnuleazaStatisticile();
+            }
         }
         MarcheazaResturiUtilizabile(*geam);
     }
@@ -221,6 +225,11 @@ void TOptiGeam::CautaSolutiile(TGeamOpti& geam, int metoda, TParametriSolutie pa
         if (TCautareAranjare::TrecePragul(FCautare.FUmplereMaxima, parametri.Nivel)) {
             FCautare.FUmplereMaxima = 0;
             CautaColiSiResturi(geam, parametri);
+            if (swStopOptiComplet && FswNuMaiExistaColiInStoc) { // another solution may do with the sheets
+                Opti.clear();
+                FLipsescColi = true;
+                swStopOptiComplet = false;
+            }
         }
         if (swStopOptiComplet) {
             Opti.clear();
@@ -228,6 +237,7 @@ void TOptiGeam::CautaSolutiile(TGeamOpti& geam, int metoda, TParametriSolutie pa
             geam.AnuleazaStatisticile();
             return;
         }
+        FAreSolutieNoua |= !Opti.empty();
         ComparaSolutia(FIndexGeamCurent);
         Anunta(OnRefaceNrBareRamaseInStoc);
         if (FProgressBar) FProgressBar->StepItPB();
@@ -242,6 +252,7 @@ TListaOptimizata TOptiGeam::RuleazaOVarianta(int AIndexGeam, int AMetoda, int AP
     CreazaDeOptiInit(*geam, AMetoda);
     FIndexGeamCurent = AIndexGeam;
     CautaColiSiResturi(*geam, {0, APierdereMin, ATimpPerCoala, AMaxRefolosireResturi, false});
+    if (FswNuMaiExistaColiInStoc) AfiseazaMesajOdata(MesajeOptiGeam::FaraColi);
     return std::exchange(Opti, {});
 }
 

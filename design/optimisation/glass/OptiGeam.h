@@ -107,6 +107,8 @@ private:
     int FEfort = 8;
     int FIndexGeamCurent = 0;
     bool swDeterminaTimpOptim = false, FswNuMaiExistaColiInStoc = false;
+    // During the current glass type: some solution ran out of sheets, some other was found.
+    bool FLipsescColi = false, FAreSolutieNoua = false;
     TStringList FMesajeAratate;       // during the current glass type
     std::optional<qint64> FStopwatch; // since when DoProcessesMessages waits
     bool FAreSnapshot = false;

@@ -141,7 +141,6 @@ void TOptiGeam::TaieDinColi(TGeamOpti& geam, TArrayOfTCoala coli, const TParamet
     const auto maiSunt = [&] { return std::ranges::any_of(coli, [](const TCoala& coala) { return coala.NrBuc > 0; }); };
     while (!DeOpti.empty() && !swStopOptiComplet) {
         if (!maiSunt()) {
-            AfiseazaMesajOdata(MesajeOptiGeam::FaraColi);
             FswNuMaiExistaColiInStoc = swStopOptiComplet = true;
             return;
         }

@@ -248,6 +248,23 @@ TEST(Glass, AStockThatRunsOutAndAStopLeaveNoHalfSolution) {
     EXPECT_EQ(stopped.Run(), u""_s);
 }
 
+// Some of the sixteen solutions for a job need more sheets than the best one.
+TEST(Glass, ThePlanThatTheSheetsSufficeForIsKept) {
+    std::mt19937 random(9);
+    for (int round = 0; round < 12; ++round) {
+        std::vector<QSize> sizes(8);
+        for (QSize& size : sizes) size = QSize(500 + random() % 1500, 500 + random() % 1300);
+        TJob plenty(sizes);
+        plenty.Run();
+        const int needed = plenty.Glass().vNrColiIn;
+        TJob tight(sizes, {{3000, 2000, needed}});
+        tight.Run();
+        EXPECT_EQ(tight.Glass().vNrColiIn, needed);
+        EXPECT_EQ(tight.Messages, QStringList());
+        EXPECT_EQ(tight.Faults(), QStringList());
+    }
+}
+
 TEST(Glass, ASearchEndsAtItsLevelOrItsTime) {
     // The first piece leaves 7.5 % and the second 1 %.
     TJob job({{2775, 2000}, {2970, 2000}}, {{3000, 2000, 5}});
