@@ -33,7 +33,6 @@ TImpachetareBare::TImpachetareBare(const TListaProfile& lista, std::span<const T
 
 bool TImpachetareBare::OptimizeazaOVarianta(const TVarianta& varianta) {
     FVarianta = varianta;
-    FBareOdata = FLista.ImpartPrInDebLaBara == tipBara ? 1 : FLista.Setari.NrBareOdataEfectiv();
     OptiLoc.clear();
     DeOpti = FPieseInitiale;
     FOrdine = FOrdineInitiala;
@@ -43,7 +42,8 @@ bool TImpachetareBare::OptimizeazaOVarianta(const TVarianta& varianta) {
     FTimerStart = FCeas();
     FNrPasiLaInceput = NrPasi;
 
-    for (FRand = 0; FRand < std::ssize(ListaStoc) && !DeOpti.empty() && !FOprita;) UmpleOBara();
+    UmpleBarele();
+    if (FAsazaToate) AsazaCeARamas();
 
     Ramase.clear();
     for (const TPiesa& piesa : DeOpti) Ramase.push_back(&FPiese[piesa.Index]);
@@ -55,13 +55,22 @@ void TImpachetareBare::InverseazaDeOptiInit() {
     if (FOrdine == orCrescatoare) FOrdine = orDescrescatoare;
 }
 
+void TImpachetareBare::UmpleBarele() {
+    FBareOdata = FLista.ImpartPrInDebLaBara == tipBara ? 1 : FLista.Setari.NrBareOdataEfectiv();
+    for (FRand = 0; FRand < std::ssize(ListaStoc) && !DeOpti.empty() && !FOprita;) UmpleOBara();
+}
+
+bool TImpachetareBare::EsteInVarianta(const TNrBuc& rand) const {
+    return !rand.Bara || FVarianta.LungBara <= 0 || rand.Lung == FVarianta.LungBara;
+}
+
 void TImpachetareBare::PregatesteStocul() {
     ListaStoc.clear();
     FLungimiLuate.clear();
     RandPrimaBara = -1;
     LungBaraMaxStoc = 0;
     for (const TNrBuc& rand : FStocInitial) {
-        if (rand.Bara && FVarianta.LungBara > 0 && rand.Lung != FVarianta.LungBara) continue;
+        if (!EsteInVarianta(rand)) continue;
         if (rand.Bara && RandPrimaBara < 0) RandPrimaBara = int(ListaStoc.size());
         if (rand.Bara) LungBaraMaxStoc = std::max(LungBaraMaxStoc, rand.Lung);
         ListaStoc.push_back(rand);
@@ -73,6 +82,59 @@ void TImpachetareBare::PregatesteStocul() {
                                               [](const TNrBuc& altul) { return qint64(altul.Lung); });
         };
         rand->EsteJumatateDeBara = areDublul(primaBara, ListaStoc.end()) || (!rand->Bara && areDublul(rand, primaBara));
+    }
+}
+
+// ---- What a search has left out ----
+
+void TImpachetareBare::AsazaCeARamas() {
+    UmpleLocurileLibere();
+    if (DeOpti.empty()) return;
+    FolosesteTotStocul();
+    UmpleBarele();
+    UmpleLocurileLibere();
+}
+
+// Lays pieces beside those on the bars, each where it leaves least. Not for saws that take pairs or keep the order.
+void TImpachetareBare::UmpleLocurileLibere() {
+    if (DeOpti.empty() || FLista.ImpartPrInDebLaBara == tipBara || FMasina.Deb_LMT2_DouaDimDeTaiereDeodata) return;
+    const auto ocupat = [](const TBaraVarianta& bara) {
+        double suma = 0;
+        for (const TDeOptimizat* piesa : bara.Piese) suma += piesa->LungTotal_GrosT;
+        return suma;
+    };
+    std::multimap<double, TBaraVarianta*> locuri; // by usable length
+    for (TBaraVarianta& bara : OptiLoc)
+        locuri.emplace(bara.Bara.Lung - FMasina.Deb_PierdereLaInceput - FMasina.Deb_PierdereLaSfarsit - ocupat(bara),
+                       &bara);
+    for (auto piesa = DeOpti.end(); piesa != DeOpti.begin();) {
+        const auto loc = locuri.lower_bound((--piesa)->Lung);
+        if (loc == locuri.end()) continue;
+        const auto [liber, bara] = *loc;
+        locuri.erase(loc);
+        locuri.emplace(liber - piesa->Lung, bara);
+        bara->Piese.insert(SuntInversate() ? bara->Piese.begin() : bara->Piese.end(), &FPiese[piesa->Index]);
+        PuneCeARamas(bara->Bara, bara->Bara.Lung - FMasina.Deb_PierdereLaInceput - ocupat(*bara));
+        piesa = DeOpti.erase(piesa);
+    }
+}
+
+// Adds the bars of the lengths that the variant did without, unless the machine may cut only one length.
+void TImpachetareBare::FolosesteTotStocul() {
+    std::vector<TNrBuc> stoc;
+    auto ramas = ListaStoc.begin();
+    for (const TNrBuc& rand : FStocInitial)
+        if (EsteInVarianta(rand))
+            stoc.push_back(*ramas++);
+        else if (!FMasina.OSinguraLungBara)
+            stoc.push_back(rand);
+    ListaStoc = std::move(stoc);
+    RandPrimaBara = -1;
+    for (TNrBuc& rand : ListaStoc) {
+        rand.EsteJumatateDeBara = false;
+        if (!rand.Bara) continue;
+        if (RandPrimaBara < 0) RandPrimaBara = int(&rand - ListaStoc.data());
+        LungBaraMaxStoc = std::max(LungBaraMaxStoc, rand.Lung);
     }
 }
 
@@ -234,7 +296,7 @@ TBaraVarianta TImpachetareBare::BaraDinStoc(int rand, int k) const {
     bara.ID_InStoc = sursa.ID_InStoc;
     rezultat.Piese.reserve(Imp.size());
     for (const int loc : Imp) rezultat.Piese.push_back(&FPiese[DeOpti[loc - k].Index]);
-    if (FMasina.Opti_InvPrPeBara != FVarianta.Invers) std::ranges::reverse(rezultat.Piese);
+    if (SuntInversate()) std::ranges::reverse(rezultat.Piese);
     return rezultat;
 }
 

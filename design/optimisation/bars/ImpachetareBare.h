@@ -48,6 +48,9 @@ public:
     // By the clock. From then on each search soon takes the best combination that it has, so that every variant ends.
     qint64 FTermen = std::numeric_limits<qint64>::max();
     bool FPesteStoc = false; // the longest bar is taken also when none is left: the run only measures the need
+    // What a search leaves out then goes wherever the stock has room for it: beside other pieces, on bars of the lengths that
+    // the variant did without, on further half bars.
+    bool FAsazaToate = false;
 
     // What the last variant gave: its bars in the order in which they were filled, and the pieces on none of them.
     std::vector<TBaraVarianta> OptiLoc;
@@ -78,7 +81,12 @@ private:
 
     // ---- The variant (ImpachetareBare.cpp) ----
     void PregatesteStocul();
+    bool EsteInVarianta(const TNrBuc& rand) const;
     void InverseazaDeOptiInit();
+    void UmpleBarele();
+    void AsazaCeARamas();
+    void UmpleLocurileLibere();
+    void FolosesteTotStocul();
     void UmpleOBara();
     bool TaieMaiPutineOdata();
     void UmpleRestul();
@@ -90,6 +98,7 @@ private:
     bool ExistaGrupIdentic(int ANr) const;
     bool IntraToatePeBara(int ALung) const;
     void PastreazaBarele(int rand);
+    bool SuntInversate() const { return FMasina.Opti_InvPrPeBara != FVarianta.Invers; } // the pieces on a bar
     TBaraVarianta BaraDinStoc(int rand, int k) const;
     void ScoatePieseleCombinatiei();
     void PuneCeARamas(TOptimizat& bara, double lungRamas) const;

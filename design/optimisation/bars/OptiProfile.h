@@ -188,6 +188,7 @@ private:
     // OptiVariante.cpp
     void CautaCeaMaiBunaVarianta(int iPr);
     void RuleazaVarianteProfil(TListaProfile& lista, TImpachetareBare& impachetare, TVarianta varianta, qint64 ATimp);
+    void AsazaToatePiesele(TListaProfile& lista, TImpachetareBare& impachetare, const std::vector<TVarianta>& variante);
     bool RuleazaVarianta(const TListaProfile& lista, TImpachetareBare& impachetare, const TVarianta& varianta);
     void ComparaVarianta(TListaProfile& lista, const TImpachetareBare& impachetare, const TVarianta& varianta);
 

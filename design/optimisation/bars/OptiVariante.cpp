@@ -51,6 +51,16 @@ void IncheieTotalurile(TDetaliiOptimizare& totaluri, const TListaProfile& lista,
     totaluri.ProcentCapeti = totaluri.LungCapeti / totaluri.LungTotal * 100;
 }
 
+void PuneTotalurile(TListaProfile& lista, const TDetaliiOptimizare& totaluri) {
+    lista.vPierdere = totaluri.ProcentPierdere;
+    lista.vCapeti = totaluri.ProcentCapeti;
+    lista.vLungCapetiOut = TruncDupaRotunjire(totaluri.LungCapeti);
+    lista.vNrCapetiOut = totaluri.NrCapetiOut;
+    lista.vNrBareIn = totaluri.NrBare;
+    lista.vNrCapetiIn = totaluri.NrCapetiIn;
+    lista.NrRamaseDupaOpti = totaluri.NrRamaseDupaOpti;
+}
+
 auto Piesele(const TBaraVarianta& bara) {
     return bara.Piese | std::views::transform([](const TDeOptimizat* piesa) -> const TDeOptimizat& { return *piesa; });
 }
@@ -165,7 +175,11 @@ void TOptiProfile::OptimizeazaProfilSelectat(int iPr) {
         if (!DeOptiInit.empty()) {
             CautaCeaMaiBunaVarianta(iPr);
             MarcheazaProfileExDebInOpti(iPr);
-            if (FswStergeProfileExDebInOpti) lista.StergeProfileExDebInOpti();
+            if (FswStergeProfileExDebInOpti && lista.AreProfileExDebInOpti()) {
+                lista.StergeProfileExDebInOpti();
+                PuneTotalurile(lista, CalculLungimi(lista, lista.Opti, lista.NrRamaseDupaOpti));
+                Anunta(FOnAfiseazaRezultate, lista);
+            }
             RefaceNrBareRamaseInStoc();
         }
         DeOptiInit.clear();
@@ -210,6 +224,14 @@ void TOptiProfile::CautaCeaMaiBunaVarianta(int iPr) {
     impachetare.FTermen = FCeas() + TimpPestePlan;
     for (const auto& [fel, timpFel] : feluri) impachetare.FTermen += timpFel;
     for (const auto& [fel, timpFel] : feluri) RuleazaVarianteProfil(lista, impachetare, fel, timpFel);
+    if (!FRamase.empty()) {
+        std::vector<TVarianta> variante{
+            {lista.IndiceOpti, lista.swPierdereMinProgresiva, lista.swDeOptiInitSortatInvers, lista.LungBaraOK}};
+        for (std::size_t i = 0; i < std::min(PraguriGarantate, FListaPierdMin.size()); ++i)
+            for (const auto& [fel, timpFel] : feluri)
+                variante.push_back({FListaPierdMin[i], fel.Progresiv && i > 0, fel.Invers, fel.LungBara});
+        AsazaToatePiesele(lista, impachetare, variante);
+    }
     if (!FswStopOptiComplet) RaporteazaRamasele(iPr);
     FNrPasi += impachetare.NrPasi;
 }
@@ -246,6 +268,20 @@ void TOptiProfile::RuleazaVarianteProfil(TListaProfile& lista, TImpachetareBare&
     }
 }
 
+// Runs the variants once more, and lays what they leave out wherever the stock has room. Only one that leaves out fewer pieces
+// than the result so far can take its place.
+void TOptiProfile::AsazaToatePiesele(TListaProfile& lista, TImpachetareBare& impachetare,
+                                     const std::vector<TVarianta>& variante) {
+    const std::size_t ramase = FRamase.size();
+    impachetare.FAsazaToate = true;
+    impachetare.FTimerInterval = TImpachetareBare::FaraLimita;
+    for (const TVarianta& varianta : variante) {
+        if (FswStopOptiComplet) return;
+        if (RuleazaVarianta(lista, impachetare, varianta) && impachetare.Ramase.size() < ramase)
+            ComparaVarianta(lista, impachetare, varianta);
+    }
+}
+
 // Returns false when it was cut short.
 bool TOptiProfile::RuleazaVarianta(const TListaProfile& lista, TImpachetareBare& impachetare,
                                    const TVarianta& varianta) {
@@ -267,13 +303,7 @@ void TOptiProfile::ComparaVarianta(TListaProfile& lista, const TImpachetareBare&
         lista.swPierdereMinProgresiva = varianta.Progresiv;
         lista.swDeOptiInitSortatInvers = varianta.Invers;
         lista.LungBaraOK = varianta.LungBara;
-        lista.vPierdere = totaluri.ProcentPierdere;
-        lista.vCapeti = totaluri.ProcentCapeti;
-        lista.vLungCapetiOut = TruncDupaRotunjire(totaluri.LungCapeti);
-        lista.vNrCapetiOut = totaluri.NrCapetiOut;
-        lista.vNrBareIn = totaluri.NrBare;
-        lista.vNrCapetiIn = totaluri.NrCapetiIn;
-        lista.NrRamaseDupaOpti = totaluri.NrRamaseDupaOpti;
+        PuneTotalurile(lista, totaluri);
         FRamase = impachetare.Ramase;
         FLungBaraMaxStoc = impachetare.LungBaraMaxStoc;
         lista.Opti = BareleInOrdineaTaierii(impachetare.OptiLoc, lista, FBareCuResturiLaFinal);
