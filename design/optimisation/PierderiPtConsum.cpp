@@ -24,6 +24,7 @@
 #include "design/reports/tables/DateList.h"
 
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 
 using Geamuri::TGeamOpti;
 
@@ -36,10 +37,11 @@ double TaieZecimalele(double valoare, double factor) { return ParteIntreaga(valo
 
 // ---- Bars ----
 
-// Optimises the listing module's cutting dimensions without a machine.
+// Optimises the listing module's cutting dimensions without a machine. The user's choice of one stays.
 std::vector<TListaProfile> OptimizeazaBarele(TNVEngine& engine, TTipOptimizare tip) {
     TVariabile_NV& variabile = *engine.VarNV();
-    variabile.sDenSetariCNC = variabile.sDenSetariCNCVarianta = variabile.sCodSetariCNC = QString();
+    const QScopedValueRollback masina(variabile.sDenSetariCNC, QString()),
+        varianta(variabile.sDenSetariCNCVarianta, QString()), cod(variabile.sCodSetariCNC, QString());
     TOptiProfile opti(engine, tip);
     opti.Initializeaza();
     opti.OptimizeazaPentruConsum();

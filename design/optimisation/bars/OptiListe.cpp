@@ -78,7 +78,7 @@ private:
     TListaProfile ListaOtelului(const TCheie& cheie, int slot) const;
     std::set<int> LungimiDinCatalog(const QStringList& campuri) const;
     bool AreStoc(const TCheie& cheie, const TListaProfile& lista, const std::set<int>& lungimi);
-    bool LungimiStocDiferite(const std::set<int>& lungimi) const;
+    bool LipsescBare(const std::set<int>& lungimi) const;
     void CompleteazaStocul(const TListaProfile& lista, const std::set<int>& lungimi);
     bool AreSetari(const TCheie& cheie) const;
     void Refuza(const TCheie& cheie, QStringList& lista, const QString& linie);
@@ -300,24 +300,34 @@ bool TConstructieListe::AreStoc(const TCheie& cheie, const TListaProfile& lista,
     for (TSqlTable* tabel : FOpti.TabeleleStocului())
         TOptiProfile::DeschideStocProfil(*tabel, cheie.Cod, cheie.Culoare, cheie.Sufix);
     TFunctiiNV& functii = FOpti.FFunctiiNV;
-    if ((FStoc.RecordCount() < std::ssize(lungimi) || LungimiStocDiferite(lungimi)) &&
+    if (LipsescBare(lungimi) &&
         (FInAtrium || (functii.IsCurrentUserRigthTrue(DreptStoc) && functii.IsCurrentUserRigthTrue(DreptSetari))))
         FOpti.FDateLoc.ucDL.AllOrNothing([&] { CompleteazaStocul(lista, lungimi); });
     return !FStoc.IsEmpty();
 }
 
-// Only the scratch stock must hold exactly the catalogue's lengths.
-bool TConstructieListe::LungimiStocDiferite(const std::set<int>& lungimi) const {
-    if (FOpti.NrStoc() != TOptiProfile::StocDeLucru) return false;
+// The scratch stock must hold exactly the catalogue's lengths. A real stock gets bars without end only while none of the
+// profile's are counted: a count is far below what such a row holds.
+bool TConstructieListe::LipsescBare(const std::set<int>& lungimi) const {
+    const bool deLucru = FOpti.NrStoc() == TOptiProfile::StocDeLucru;
+    const int multe = FOpti.FNVEng.SetariNV()->StocOpti_NrBareImplicit / 2;
     std::vector<int> inStoc;
-    for (FStoc.First(); !FStoc.Eof(); FStoc.Next()) inStoc.push_back(ValoareCampInt(FStoc, u"Lung"_s));
-    return !std::ranges::equal(inStoc, lungimi);
+    for (FStoc.First(); !FStoc.Eof(); FStoc.Next()) {
+        inStoc.push_back(ValoareCampInt(FStoc, u"Lung"_s));
+        if (!deLucru && ValoareCampBool(FStoc, u"Bara"_s) && ValoareCampInt(FStoc, u"NrBucati"_s) < multe) return false;
+    }
+    return deLucru ? !std::ranges::equal(inStoc, lungimi) : inStoc.size() < lungimi.size();
 }
 
 // A real stock keeps its remnants and counts.
 void TConstructieListe::CompleteazaStocul(const TListaProfile& lista, const std::set<int>& lungimi) {
-    if (FOpti.NrStoc() == TOptiProfile::StocDeLucru)
-        while (!FStoc.IsEmpty()) FStoc.Delete();
+    if (FOpti.NrStoc() == TOptiProfile::StocDeLucru && !FStoc.IsEmpty()) {
+        // Another user who prices the profile at this moment may have deleted the same rows.
+        for (FStoc.First(); !FStoc.Eof(); FStoc.Next())
+            FOpti.FDateLoc.ucDL.Execute(u"DELETE FROM %1 WHERE ID=:ID"_s.arg(FStoc.TableName()),
+                                        {u"ID"_s, FStoc.FieldByName(u"ID"_s).Value()});
+        FStoc.Refresh();
+    }
     for (const int lung : lungimi)
         if (!FStoc.Locate(u"Bara;Lung"_s, {u"X"_s, lung}))
             FOpti.FFunctiiNV.AddProfilInStocOpti(FStoc, {.SerieProfile = Text(u"SerieProfile"_s),

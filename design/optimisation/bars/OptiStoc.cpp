@@ -200,25 +200,36 @@ void TOptiProfile::RefaceNrBareRamaseInStoc() {
 
 // ---- What a list is cut from ----
 
+// The scratch stock is read once, for the new list: other users renew its rows at any time.
 std::vector<TNrBuc> TOptiProfile::CitesteStocul(const TListaProfile& lista) const {
+    if (swOptiPtConsumInAtrium()) {
+        std::vector<TNrBuc> bare;
+        for (const TBaraStoc& rand : lista.BareStoc)
+            bare.push_back({.Lung = rand.Lungime, .NrBuc = BucatiNelimitate, .Bara = true});
+        return bare;
+    }
     const bool doarBare = swOptiPtConsum() || lista.SetariCNC.FaraResturi || lista.swOtelBucatiProprii;
     const QString conditie = u"(Lung > 0) AND (%1) AND (RestFolosit IS NULL OR RestFolosit = '')"_s.arg(
         doarBare ? u"Bara='X'"_s : u"Lung >= "_s + IntInText(lista.SetariCNC.Deb_LungMinIncarcare));
     TSqlTable* resturi = FStocResturiSeparat && !doarBare ? &FDateLoc.utStocProfileResturi : nullptr;
-    for (TSqlTable* tabel : {&FDateLoc.utStocProfile, resturi})
-        if (tabel) DeschideStocProfil(*tabel, lista.Cod, lista.CuloareCompleta(), lista.SufixCod, conditie);
+    for (TSqlTable* tabel : {&FDateLoc.utStocProfile, resturi}) {
+        if (!tabel) continue;
+        tabel->Close(); // others may have taken something since the last time
+        DeschideStocProfil(*tabel, lista.Cod, lista.CuloareCompleta(), lista.SufixCod, conditie);
+    }
 
-    std::vector<TNrBuc> randuri = RandurileStocului(FDateLoc.utStocProfile, resturi);
-    if (swOptiPtConsumInAtrium())
-        for (TNrBuc& rand : randuri) rand.NrBuc = BucatiNelimitate;
-    return randuri;
+    return RandurileStocului(FDateLoc.utStocProfile, resturi);
 }
 
 // One for each row of whole bars.
 std::vector<int> TOptiProfile::LungimileBarelor(const TListaProfile& lista) const {
+    std::vector<int> lungimi;
+    if (swOptiPtConsumInAtrium()) {
+        for (const TBaraStoc& rand : lista.BareStoc) lungimi.push_back(rand.Lungime);
+        return lungimi;
+    }
     DeschideStocProfil(FDateLoc.utStocProfile, lista.Cod, lista.CuloareCompleta(), lista.SufixCod,
                        swOptiPtConsum() ? u"Bara='X'"_s : u"Bara='X' AND NrBucati > 0"_s);
-    std::vector<int> lungimi;
     for (const TNrBuc& rand : RandurileStocului(FDateLoc.utStocProfile, nullptr)) lungimi.push_back(rand.Lung);
     return lungimi;
 }

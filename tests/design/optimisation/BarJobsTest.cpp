@@ -3,6 +3,8 @@
 #include "tests/design/localdb/BazaDeProba.h"
 #include "tests/design/optimisation/Bars.h"
 
+#include <barrier>
+#include <future>
 #include <random>
 
 namespace {
@@ -73,14 +75,12 @@ bool ReasonIsTrue(const TJob& job, const TJob::TRow& row, const QString& reason,
     if (job.RegularOnly && row.Angle == 60) return reason == u"ExNereg";
     if (job.TwoDimensions) return !reason.isEmpty() && reason != u"ExNereg"; // it shares the fate of its frame
     const double needed = job.WithCuts(row) + job.LossAtStart + job.LossAtEnd;
-    // Half bars are mixed with whole ones only once, so the best variant may be one that keeps to a single length.
-    const bool oneLength = job.OneLengthOnly || (unused.contains({true, 3000}) && unused.contains({true, 6000}));
     std::vector<bool> fits; // for each length of bars
     for (const auto& [kind, left] : unused) {
         const auto [bars, length] = kind;
         if (!bars) continue;
         fits.push_back(needed <= length);
-        if (fits.back() && left > 0 && !oneLength) return false;
+        if (fits.back() && left > 0 && !job.OneLengthOnly) return false;
     }
     return reason == u"Necunoscut" ? fits.back() : reason == u"MaiLungDecatBara" && !fits.front();
 }
@@ -223,6 +223,49 @@ TEST_P(TStockTest, MissingBarLengthsAreAddedAndTheRunsRowsAreMarked) {
         optimiser->ResetOptiTimeSiFolosireaOptimizarii();
         EXPECT_EQ(marked(), Linii());
     }
+}
+
+TEST_P(TStockTest, CountedBarsGetNoOthersBesideThem) {
+    AddStock(Engine(), 6000, 0);
+    AddStock(Engine(), 6000, 999990, true, {{u"Cod"_s, u"Endless"_s}}); // some have been cut
+    for (const QString& code : {u"P"_s, u"Endless"_s})
+        AddCuttingRow(Engine(), 1000, 1, {{u"CodP"_s, code}, {u"LungBara"_s, 6000}, {u"LungBara2"_s, 6500}});
+    EXPECT_EQ(Layout(Optimised(Engine())->ListaProfile.at(1).Opti), u""_s);
+    EXPECT_EQ(Stock(u"Cod, Lung, NrBucati"_s), (Linii{"P|6000|0", "Endless|6000|999990", "Endless|6500|1000000"}));
+}
+
+TEST_P(TStockTest, TwoWhoPriceANewProfileAtOnceBothGetItsBars) {
+    if (PeSQLite()) return; // one user
+    constexpr int Rounds = 30;
+    std::barrier start(2);
+    const auto price = [&] {
+        const auto engine = MotorNou();
+        (*engine)->SetDateList(std::make_unique<TDateList>());
+        (*engine)->DateList()->InitializariLaCreare(**engine);
+        QStringList results;
+        for (int round = 0; round < Rounds; ++round) {
+            (*engine)->DateList()->cdsDimDebGen.EmptyDataSet();
+            for (const int profile : {1, 2})
+                AddCuttingRow(**engine, 2900, 3,
+                              {{u"CodP"_s, u"N%1.%2"_s.arg(round / 2).arg(profile)},
+                               {u"OptiPtConsum"_s, 1},
+                               {u"LungBara"_s, round % 2 ? 6500 : 6000}});
+            start.arrive_and_wait();
+            try {
+                const auto optimiser = Optimised(**engine, toOptiPtConsumInAtrium);
+                for (const TListaProfile& list : optimiser->ListaProfile) results << Layout(list.Opti);
+            } catch (const Exception& e) {
+                results << e.Message();
+            }
+        }
+        return results;
+    };
+    auto other = std::async(std::launch::async, price);
+    const QStringList mine = price(), his = other.get();
+    EXPECT_EQ(mine.size(), 2 * Rounds);
+    EXPECT_EQ(mine, his);
+    EXPECT_EQ(QSet<QString>(mine.begin(), mine.end()),
+              (QSet<QString>{u"6000:2900 6000:2900+2900"_s, u"6500:2900 6500:2900+2900"_s}));
 }
 
 } // namespace

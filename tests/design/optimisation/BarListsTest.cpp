@@ -320,6 +320,48 @@ TEST_F(TBarsTest, LabelsGetTheElementsOwnColumnsAndNoOtherSql) {
 
 // ---- Pieces left out ----
 
+TEST_F(TBarsTest, NoPieceIsMissingWhileTheStockHasRoomForIt) {
+    using TPairs = std::vector<std::pair<int, int>>; // length and count
+    const struct {
+        TPairs Stock, Pieces;
+        TPerechi Settings;
+        int Missing;
+    } cases[] = {
+        {{{3000, 4}, {6000, 2}}, {{2900, 8}}, {}, 0},
+        {{{3000, 4}, {6000, 2}}, {{2900, 9}}, {}, 1},
+        {{{3250, 4}, {6500, 1}}, {{4000, 1}, {2900, 4}}, {}, 0},
+        {{{3000, 4}, {6000, 0}}, {{2900, 4}}, {}, 0},
+        {{{6000, 2}}, {{2000, 3}, {1900, 1}}, {{u"OptimizareDubla"_s, X}}, 0}, // the odd ones go beside the pair
+    };
+    for (const auto& test : cases) {
+        ClearCuttingJob(Engine);
+        UseMachine(Engine);
+        AddProfileSettings(Engine, test.Settings);
+        for (const auto& [length, count] : test.Stock) AddStock(Engine, length, count);
+        for (const auto& [length, count] : test.Pieces) AddCuttingRow(Engine, length, count);
+        const TListaProfile list = Optimised(Engine)->ListaProfile.at(0);
+        EXPECT_EQ(std::ssize(list.ExOpti), test.Missing) << &test - cases << ' ' << Layout(list.Opti).toStdString();
+        for (const TOptimizat& bar : list.Opti) {
+            double taken = 0;
+            for (const TDeOptimizat& piece : bar.Profile) taken += piece.LungTotal;
+            EXPECT_EQ(bar.LungRamas, bar.Lung - taken);
+        }
+        for (const TBaraStoc& bars : list.BareStoc) EXPECT_GE(bars.StocRamas, 0);
+    }
+}
+
+TEST_F(TBarsTest, AnotherRunSeesWhatOthersHaveTaken) {
+    UseMachine(Engine, {{u"NrStocResturi"_s, 2}});
+    AddStock(Engine, 6000, 5);
+    AddStock(Engine, 1000, 1, false, {}, 2);
+    AddCuttingRow(Engine, 1000);
+    const auto optimiser = Optimised(Engine);
+    EXPECT_EQ(Layout(optimiser->ListaProfile.at(0).Opti), u"r1000:1000"_s);
+    Engine.DateLoc()->ucDL.Execute(u"DELETE FROM StocProfile02"_s);
+    optimiser->OptimizeazaProfilSelectat(0);
+    EXPECT_EQ(Layout(optimiser->ListaProfile[0].Opti), u"6000:1000"_s);
+}
+
 TEST_F(TBarsTest, PiecesLeftOutAreListedOnceWithTheirReasonAndCanBeCutLater) {
     UseMachine(Engine, {{u"ExNereg"_s, X}});
     AddStock(Engine, 6000, 5);
@@ -368,6 +410,23 @@ TEST_F(TBarsTest, APieceThatKeepsItsPlaceTakesOthersWithIt) {
     optimiser->Optimizeaza();
     EXPECT_EQ(Layout(optimiser->ListaProfile.at(0).Opti), u"6000:2000 6000:2000"_s);
     EXPECT_EQ(LeftOut(optimiser->ListaProfile[0]), u"500 ExDomeniu, 500 ExDebInOpti_OptiMultipla"_s);
+}
+
+TEST_F(TBarsTest, TheTotalsAreThoseOfThePiecesThatStayOnTheirBars) {
+    UseMachine(Engine, {{u"ExDomeniu"_s, X}, {u"Domeniu1"_s, 1000}, {u"Domeniu2"_s, 6000}});
+    AddProfileSettings(Engine);
+    AddStock(Engine, 6000, 5);
+    AddStock(Engine, 900, 1, false);
+    AddCuttingRow(Engine, 900); // alone on the remnant
+    AddCuttingRow(Engine, 700);
+    AddCuttingRow(Engine, 5200);
+    const auto optimiser = Prepared(Engine);
+    optimiser->FswOptiSiProfileExOptiChiarFaraOptiPtCosum = optimiser->FswStergeProfileExDebInOpti = true;
+    optimiser->Optimizeaza();
+    const TListaProfile& list = optimiser->ListaProfile.at(0);
+    EXPECT_EQ(Layout(list.Opti), u"6000:5200"_s);
+    EXPECT_EQ(std::tuple(list.BareRamase, list.vNrBareIn, list.vNrCapetiIn, list.vLungCapetiOut, list.vPierdere),
+              std::tuple(4, 1, 0, 800, 0));
 }
 
 TEST_F(TBarsTest, TheSecondDimensionFollowsTheFramesOfTheFirst) {

@@ -2,6 +2,7 @@
 #include "design/bom/Legaturi.h"
 #include "design/calculation/consumption/OptimizarePtConsum.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
+#include "design/definitions/engine/Variabile_NV.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
@@ -54,7 +55,10 @@ TEST_F(TBarsTest, TheLossOfAProfileComesFromTheSeriesOwnSaw) {
             Engine, 1990, 3,
             {{u"CodP"_s, code}, {u"OptiPtConsum"_s, mark}, {u"LungBara"_s, 6000}, {u"SerieProfile"_s, u"Sigma 60"_s}});
     CopiazaDateCDS(*order->FcdsDimDebGen, Tables.cdsDimDebGen);
+    Engine.VarNV()->sDenSetariCNC = u"Saw 2"_s;
     OptimizareProfilePentruConsum(*order);
+    EXPECT_EQ(std::exchange(Engine.VarNV()->sDenSetariCNC, QString()),
+              u"Saw 2"_s); // it stays chosen for the next cutting
     EXPECT_EQ(Rows(losses, u"CodSimplu Culoare Pierdere LungTotalIntrat"_s),
               u"Auto|Alb|101.005|12000 Hand|Alb|0.50246|6000"_s);
 
