@@ -16,6 +16,7 @@
 #include "design/orders/ComandaCFU.h"
 
 #include <numeric>
+#include <set>
 
 namespace {
 
@@ -37,16 +38,37 @@ std::optional<QString> Detinator(TSqlConnection& con, int nrStoc) {
     return ValoareCampText(lacat, u"Valoare"_s);
 }
 
-// An optimisation has taken bars of one of these profiles within the last two minutes.
-bool StocInFolosinta(TDataSet& stoc, const std::vector<TListaProfile>& profile, TDateTime acum) {
-    const TDateTime recent = acum - 2.0 / (24 * 60);
-    stoc.Active() ? stoc.Refresh() : stoc.Open();
-    return std::ranges::any_of(profile, [&](const TListaProfile& profil) {
-        return !profil.Setari.IgnoraMsgFolosit &&
-               stoc.Locate(u"Cod;Culoare;SufixCod;Bara"_s,
-                           {profil.Cod, profil.Culoare.CuloareCompleta(), profil.SufixCod, u"X"_s}) &&
-               stoc.FieldByName(u"OptiTime"_s).AsDateTime() > recent;
-    });
+// Marks the bars of these profiles as used by an optimisation from now on. Returns false, and marks none, when another has
+// taken some of them within the last two minutes; of two that ask at once, the server lets one wait for the other's marks.
+bool IaBarele(TDateLoc& dateLoc, int nrStoc, const std::vector<TListaProfile>& profile) {
+    struct TSuntLuate {};
+    const TDateTime recent = dateLoc.DataDePeServer() - 2.0 / (24 * 60);
+    const QString tabel = TDateLoc::NumeTabelStocProfile(std::max(nrStoc, 1)),
+                  barele = u" WHERE Bara='X' AND Cod=:Cod AND COALESCE(Culoare, '')=:Culoare AND "
+                           "COALESCE(SufixCod, '')=:Sufix"_s;
+    std::set<QStringList> chei; // everybody takes them in the same order
+    for (const TListaProfile& profil : profile)
+        if (!profil.Setari.IgnoraMsgFolosit)
+            chei.insert({u""_s + profil.Cod, u""_s + profil.CuloareCompleta(), u""_s + profil.SufixCod});
+    TSqlConnection& con = dateLoc.ucDLUpdateOpti;
+    try {
+        con.AllOrNothing([&] {
+            for (const QStringList& cheie : chei) {
+                const QVariantList valori{u"Cod"_s,   cheie[0], u"Culoare"_s, cheie[1],
+                                          u"Sufix"_s, cheie[2], u"Recent"_s,  recent};
+                const int luate =
+                    con.Execute(u"UPDATE %1 SET OptiTime=%2%3 AND (OptiTime IS NULL OR OptiTime<=:Recent)"_s.arg(
+                                    tabel, dateLoc.FSQL_NOW, barele),
+                                valori);
+                TSqlQuery toate(&con);
+                toate.Open(u"SELECT COUNT(*) FROM "_s + tabel + barele, valori.first(6));
+                if (luate < toate.Fields(0).AsInteger()) throw TSuntLuate();
+            }
+        });
+    } catch (const TSuntLuate&) {
+        return false;
+    }
+    return true;
 }
 
 struct TRastel {
@@ -82,11 +104,12 @@ bool TFunctiiNV::SePoateFolosiStoculDeOptimizare(int nrStoc, const std::vector<T
     if (dateLoc.ucDL.Kind() == svSQLite) return true;
     dateLoc.ucDLUpdateOpti_Connect();
     const auto ocupa = [&] { return dateLoc.OcupaVariabila(CodLacat(nrStoc), CaculatorPlusUserName()); };
-    if (!Detinator(dateLoc.ucDLUpdateOpti, nrStoc) && ocupa()) return true;
 
     for (;;) {
-        const bool folosit = utStoc && StocInFolosinta(*utStoc, listaPr, dateLoc.DataDePeServer());
-        if (!folosit && (ocupa() || utStoc)) return true;
+        const bool liber = utStoc ? IaBarele(dateLoc, nrStoc, listaPr) : ocupa();
+        if (utStoc) utStoc->Active() ? utStoc->Refresh() : utStoc->Open();
+        if (liber && utStoc) ocupa(); // another's lock stays his
+        if (liber) return true;
 
         TMsgDlgButtons butoane = {mbAbort, mbRetry};
         if (IsCurrentUserRigthTrue(DreptIgnoraOptimizarea)) butoane.Include(mbIgnore);
@@ -95,7 +118,7 @@ bool TFunctiiNV::SePoateFolosiStoculDeOptimizare(int nrStoc, const std::vector<T
             FNVEng->MessageDlgProc(FormateazaMesaj(FRS->rsCinevaEsteInOpti, {cine}), mtWarning, butoane);
         if (raspuns == mrAbort || !FNVEng->AreUtilizator()) return false;
         if (raspuns == mrIgnore) {
-            ocupa(); // another's lock stays his
+            ocupa();
             return true;
         }
     }

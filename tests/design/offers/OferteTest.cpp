@@ -1004,6 +1004,36 @@ TEST_P(OferteComune, OnlyOneOptimisesOnAStockUnlessHeIsIgnored) {
     EXPECT_TRUE(functii.SePoateFolosiStoculDeOptimizare(1, {frames}, &stock));
 }
 
+TEST_P(OferteComune, OfTwoWhoAskForTheSameBarsAtOnceOneGetsThem) {
+    engine.DateLoc()->SeteazaTabel_StocProfile(1);
+    engine.DateLoc()->utStocProfile.SetActive(true);
+    TListaProfile frames, sashes;
+    frames.Cod = u"T60"_s, frames.Culoare.Baza = u"Alb"_s;
+    sashes.Cod = u"C60"_s, sashes.Culoare.Baza = u"Alb"_s;
+    for (const TListaProfile& list : {frames, sashes})
+        functii.AddProfilInStocOpti(engine.DateLoc()->utStocProfile,
+                                    {{}, list.Cod, list.Culoare, {}, {}, 4, 6000, true});
+    constexpr int rounds = 10;
+    std::barrier together(2);
+    const auto compete = [&](TNVEngine& who, const std::vector<TListaProfile>& lists) {
+        std::vector<bool> got;
+        for (int round = 0; round < rounds; round++) {
+            together.arrive_and_wait();
+            got.push_back(who.FunctiiNV()->SePoateFolosiStoculDeOptimizare(1, lists, &who.DateLoc()->utStocProfile));
+            together.arrive_and_wait();
+            who.DateLoc()->ucDL.Execute(u"UPDATE %1 SET OptiTime=NULL"_s.arg(TDateLoc::NumeTabelStocProfile(1)));
+        }
+        return got;
+    };
+    auto other = std::async(std::launch::async, [&] {
+        const auto dan = Connect(db, GetParam(), u"dan"_s);
+        (*dan)->DateLoc()->SeteazaTabel_StocProfile(1);
+        return compete(**dan, {sashes, frames});
+    });
+    const std::vector<bool> maria = compete(engine, {frames}), dan = other.get();
+    for (int round = 0; round < rounds; round++) EXPECT_NE(maria[round], dan[round]) << round;
+}
+
 TEST_P(OferteComune, SavingReplacesTheElementRows) {
     const auto order = functii.DeschideFisierDinListaOferte(table, Register(), true, tvcNu);
     ASSERT_TRUE(order) << Log();
