@@ -2,10 +2,9 @@
 #include "production/mobileserver/GestRest.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
-#include "KSComponents/files/ArhivaZip.h"
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
-#include "design/definitions/orders/OptiProfileBaza.h"
+#include "design/definitions/orders/ResturiInStoc.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
@@ -24,16 +23,20 @@ bool ExistaTabelul(TNVConnection& con, const QString& tabel) {
 // group need not have one, and a free drawer has none.
 std::mutex LacatSertare;
 
-void StergeRestul(TSqlConnection& con, const QString& tabelStoc, const TListaProfile& lista, const TOptimizat& bara) {
-    const QString sterge = u"DELETE FROM %1 WHERE "_s.arg(tabelStoc);
-    if (bara.IDRestIntrat > 0)
-        con.Execute(sterge + u"IDRest=:ID"_s, {u"ID"_s, bara.IDRestIntrat});
-    else if (bara.ID_InStoc > 0)
-        con.Execute(sterge + u"ID=:ID"_s, {u"ID"_s, bara.ID_InStoc});
-    else if (bara.SertarRestIntrat > 0)
-        con.Execute(sterge + u"SertarRest=:S AND Cod=:C AND Lung=:L AND GrupaSertarRest=:G AND RestFolosit='X'"_s,
-                    {u"S"_s, bara.SertarRestIntrat, u"C"_s, u""_s + lista.Cod, u"L"_s, bara.Lung, u"G"_s,
-                     u""_s + lista.Setari.GrupaSertarRest});
+// Takes the remnant that this bar was cut from. One of several equal ones may have no number in the plan; any of them will
+// do, but of those in a drawer first one that a plan has marked.
+void ScoateRestulFolosit(TSqlConnection& con, const QString& tabelStoc, const TListaProfile& lista,
+                         const TOptimizat& bara) {
+    if (bara.IDRestIntrat > 0 || bara.ID_InStoc > 0)
+        return void(ScoateRestul(con, tabelStoc, {bara.IDRestIntrat, bara.ID_InStoc}));
+    TSqlQuery laFel(&con);
+    laFel.Open(
+        u"SELECT ID FROM %1 WHERE COALESCE(Bara, '')='' AND Lung=:L AND COALESCE(SertarRest, 0)=:S AND Cod=:C AND "
+        "COALESCE(Culoare, '')=:Culoare AND COALESCE(SufixCod, '')=:Sufix "
+        "ORDER BY NrBucati DESC, CASE WHEN RestFolosit='X' THEN 0 ELSE 1 END, ID"_s.arg(tabelStoc),
+        {u"L"_s, bara.Lung, u"S"_s, bara.SertarRestIntrat, u"C"_s, u""_s + lista.Cod, u"Culoare"_s,
+         u""_s + lista.CuloareCompleta(), u"Sufix"_s, u""_s + lista.SufixCod});
+    if (!laFel.IsEmpty()) ScoateRestul(con, tabelStoc, {0, laFel.Fields(0).AsLargeInt()});
 }
 
 } // namespace
@@ -50,28 +53,31 @@ TRaspuns TTalvikClientGestRest::ScoateResturiOptimizare(const QString& sBC) {
     const QString tabel = FdmTalvikC.NumeTabelOptimizari(TDateTime::FromDate(an, luna, 1));
     if (!ExistaTabelul(FdmTalvikC.NVConn(), tabel)) return {FdmTalvikC.TS().rsOptimizareaNuEsteGasita, cmRosu};
     TSqlConnection& con = FdmTalvikC.NVConn().ucDL();
-    const auto arhiva = CitesteBlobInStream(con, tabel, u"Opti"_s, u"NrOpti=:N"_s, {u"N"_s, numar});
-    const auto rezultat = arhiva ? DezarhiveazaPrimulFisierZip(*arhiva) : std::nullopt;
-    if (!rezultat) return {FdmTalvikC.TS().rsOptimizareaNuEsteGasita, cmRosu};
-
-    const std::vector<TListaProfile> liste = CitesteListaProfileDinStream(rezultat->Continut);
-    if (liste.empty()) throw EMesajUtilizator(FdmTalvikC.TS().rsOptimizareaNuEsteGasita);
-    ScoateResturiDinStoc(con, liste, tabel, FdmTalvikC.NumeTabelStocProfile(liste.front().NrStoc), numar);
+    const auto rezultat = CitesteBlobInStream(con, tabel, u"Opti"_s, u"NrOpti=:N"_s, {u"N"_s, numar});
+    const std::vector<TListaProfile> liste = CitesteListaProfileDinStream(rezultat.value_or(QByteArray()));
+    if (liste.empty()) return {FdmTalvikC.TS().rsOptimizareaNuEsteGasita, cmRosu};
+    ScoateResturiDinStoc(con, liste, tabel, FdmTalvikC.NumeTabelStocProfile(NrStoculResturilor(liste.front())), numar);
     return {u"OK. Resturile au fost scoase din stoc."_s, cmVerde};
 }
 
 TRaspuns TTalvikClientGestRest::PuneRestInSertar(const QString& sBC) {
-    // As a number: MySQL would find offcut 12 for the text "12x".
+    // As a number: MySQL would find offcut 12 for the text "12x". One of length 0 went with its optimisation.
     const std::optional<qint64> id = TextInIntreg64(sBC.mid(1));
-    TSqlQuery rest(&FdmTalvikC.NVConn().ucDL());
-    if (id) rest.Open(u"SELECT * FROM ResturiOpti WHERE IDRest=:ID"_s, {u"ID"_s, *id});
+    const QString unde = u" WHERE IDRest=:ID AND COALESCE(Lung, 1)<>0"_s;
+    TSqlConnection& con = FdmTalvikC.NVConn().ucDL();
+    TSqlQuery rest(&con);
+    std::optional<int> sertar;
+    QString refuz;
+    const std::lock_guard lacat(LacatSertare);
+    if (id)
+        Tranzactie(FdmTalvikC, [&] {
+            con.Execute(u"UPDATE ResturiOpti SET Lung=Lung"_s + unde, {u"ID"_s, *id}); // who takes it back waits
+            rest.Open(u"SELECT * FROM ResturiOpti"_s + unde, {u"ID"_s, *id});
+            if (!rest.IsEmpty()) sertar = SertarulRestului(rest, refuz);
+        });
     if (!id || rest.IsEmpty()) return {u"IDRest inexistent!"_s, cmRosu};
+    if (!refuz.isEmpty()) return {refuz, cmRosu};
 
-    const int stoc = ValoareCampInt(rest, u"NrStocImplicit"_s);
-    if (!ExistaTabelul(FdmTalvikC.NVConn(), FdmTalvikC.NumeTabelStocProfile(stoc)))
-        return {FdmTalvikC.TrsEngV2().TranslateText(u"Stocul restului nu există: %1"_s).arg(stoc), cmRosu};
-
-    const std::optional<int> sertar = SertarulRestului(rest);
     const TNVTrsStringsV2& ts = FdmTalvikC.TS();
     const QStringList linii{ts.rsSertar + u": "_s + (sertar ? QString::number(*sertar) : QString()),
                             {},
@@ -81,17 +87,24 @@ TRaspuns TTalvikClientGestRest::PuneRestInSertar(const QString& sBC) {
     return {linii.join(RandNou), cmVerde};
 }
 
-std::optional<int> TTalvikClientGestRest::SertarulRestului(const TDataSet& rest) {
+std::optional<int> TTalvikClientGestRest::SertarulRestului(const TDataSet& rest, QString& refuz) {
     TSqlConnection& con = FdmTalvikC.NVConn().ucDL();
-    const QString stoc = FdmTalvikC.NumeTabelStocProfile(ValoareCampInt(rest, u"NrStocImplicit"_s));
+    const int nrStoc = ValoareCampInt(rest, u"NrStocImplicit"_s);
+    const QString stoc = FdmTalvikC.NumeTabelStocProfile(nrStoc);
+    const auto refuza = [&](const QString& mesaj, const QString& motiv) {
+        refuz = FdmTalvikC.TrsEngV2().TranslateText(mesaj).arg(motiv);
+        return std::nullopt;
+    };
+    if (!ExistaTabelul(FdmTalvikC.NVConn(), stoc))
+        return refuza(u"Stocul restului nu există: %1"_s, QString::number(nrStoc));
+    const qint64 id = rest.FieldByName(u"IDRest"_s).AsLargeInt();
     TSqlQuery inStoc(&con), grupe(&con);
-    grupe.Open(u"SELECT Grupa, ProfilePerSertar FROM GrupeSertarRest"_s);
-
-    const std::lock_guard lacat(LacatSertare);
-    inStoc.Open(u"SELECT SertarRest FROM %1 WHERE IDRest=:ID ORDER BY SertarRest"_s.arg(stoc),
-                {u"ID"_s, rest.FieldByName(u"IDRest"_s).Value()});
+    inStoc.Open(u"SELECT SertarRest FROM %1 WHERE IDRest=:ID ORDER BY SertarRest"_s.arg(stoc), {u"ID"_s, id});
     if (!inStoc.IsEmpty())
         return inStoc.Fields(0).IsNull() ? std::nullopt : std::optional(inStoc.Fields(0).AsInteger());
+    if (const auto optimizare = OptimizareaCareAFolosit(con, nrStoc, {id}))
+        return refuza(u"Restul a fost folosit în optimizarea: %1"_s, *optimizare);
+    grupe.Open(u"SELECT Grupa, ProfilePerSertar FROM GrupeSertarRest"_s);
     const auto sertar = AlegeSertarRest(stoc, con, grupe, ValoareCampText(rest, u"GrupaSertarRest"_s), 1);
     AdaugaInStoc(stoc, rest, sertar);
     return sertar;
@@ -118,8 +131,7 @@ void TTalvikClientGestRest::AdaugaInStoc(const QString& stoc, const TDataSet& re
         parametri << coloana << valoare;
     }
     const QString sql = u"INSERT INTO %1 (%2) VALUES (:%3)"_s.arg(stoc, coloane.join(u", "_s), coloane.join(u", :"_s));
-    // Outside a transaction the statement would be repeated after a lost connection, and could store the offcut twice.
-    Tranzactie(FdmTalvikC, [&] { FdmTalvikC.NVConn().ucDL().Execute(sql, parametri); });
+    FdmTalvikC.NVConn().ucDL().Execute(sql, parametri);
 }
 
 std::optional<int> AlegeSertarRest(const QString& tabelStoc, TSqlConnection& con, TDataSet& grupeSertarRest,
@@ -145,9 +157,12 @@ std::optional<int> AlegeSertarRest(const QString& tabelStoc, TSqlConnection& con
 void ScoateResturiDinStoc(TSqlConnection& con, const std::vector<TListaProfile>& liste, const QString& tabelOptimizari,
                           const QString& tabelStoc, int nrOpti) {
     con.AllOrNothing([&] {
+        const QString marcheaza =
+            u"UPDATE %1 SET ResturiSterse='X' WHERE NrOpti=:N AND COALESCE(ResturiSterse, '')<>'X'"_s;
+        if (con.Execute(marcheaza.arg(tabelOptimizari), {u"N"_s, nrOpti}) == 0) return;
         for (const TListaProfile& lista : liste)
-            for (const TOptimizat& bara : lista.Opti) StergeRestul(con, tabelStoc, lista, bara);
-        con.Execute(u"UPDATE %1 SET ResturiSterse='X' WHERE NrOpti=:N"_s.arg(tabelOptimizari), {u"N"_s, nrOpti});
+            for (const TOptimizat& bara : lista.Opti)
+                if (!bara.Bara) ScoateRestulFolosit(con, tabelStoc, lista, bara);
     });
 }
 

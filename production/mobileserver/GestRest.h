@@ -17,7 +17,8 @@ public:
 private:
     TRaspuns ScoateResturiOptimizare(const QString& sBC);
     TRaspuns PuneRestInSertar(const QString& sBC);
-    std::optional<int> SertarulRestului(const TDataSet& rest); // enters it into the stock, unless it is there
+    // Enters it into the stock, unless it is there. A refusal says why not: its stock is missing, a plan has used it.
+    std::optional<int> SertarulRestului(const TDataSet& rest, QString& refuz);
     void AdaugaInStoc(const QString& stoc, const TDataSet& rest, std::optional<int> sertar);
 
     TDataModuleTalvikClient& FdmTalvikC;
@@ -26,7 +27,8 @@ private:
 // The drawer for so many more offcuts of a group: the first with room, or a free number. Nothing for an empty group.
 std::optional<int> AlegeSertarRest(const QString& tabelStoc, TSqlConnection& con, TDataSet& grupeSertarRest,
                                    const QString& grupa, int nrBucati);
-// Deletes the offcuts that the lists were cut from and marks the optimisation, all or nothing.
+// Takes the offcuts that the lists were cut from out of the stock and marks the optimisation, all or nothing. Once it is
+// marked nothing more leaves.
 void ScoateResturiDinStoc(TSqlConnection& con, const std::vector<TListaProfile>& liste, const QString& tabelOptimizari,
                           const QString& tabelStoc, int nrOpti);
 // The column's blob in the first row under the condition; nothing when there is no such row.

@@ -250,10 +250,11 @@ TComenziDinLista NumeSiCoduriComenziDinListaProfile(const std::vector<TListaProf
 
 // ---- Stored results ----
 
-// As XML, or packed: "OPTZ" and that XML deflated. Up to five bytes are no result; what cannot be read raises
-// Exception.
+// As XML, or packed: "OPTZ" and that XML deflated; either may stand in a ZIP archive. Up to five bytes are no result; what
+// cannot be read raises Exception.
 std::vector<TListaProfile> CitesteListaProfileDinStream(const QByteArray& continut);
 QByteArray ScrieListaProfileInStream(const std::vector<TListaProfile>& liste, bool comprimat = true);
+bool RezultatulContine(const QByteArray& continut, qint64 numar); // some field has this value; much faster than reading
 
 class TCacheOptimizari { // decoded results by key, exactly; for one thread
 public:

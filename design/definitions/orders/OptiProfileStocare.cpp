@@ -5,6 +5,7 @@
 #include "design/definitions/orders/OptiProfileBaza.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/files/ArhivaZip.h"
 #include "KSComponents/xml/NVXMLDocument.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
@@ -275,14 +276,22 @@ void Citeste(const TNVXMLNode& nod, R& r) {
 static const QString ElementRezultat = u"ListaProfile"_s;
 static constexpr QByteArrayView MarcajImpachetat("OPTZ");
 
-std::vector<TListaProfile> CitesteListaProfileDinStream(const QByteArray& continut) {
+// Returns nothing where there is no result.
+static QByteArray XmlulRezultatului(QByteArray continut) {
     constexpr int FaraRezultat = 5; // bytes
-    std::vector<TListaProfile> liste;
-    if (continut.size() <= FaraRezultat) return liste;
+    if (continut.startsWith("PK")) continut = DezarhiveazaInStream(continut);
+    if (continut.size() <= FaraRezultat) return {};
+    if (!continut.startsWith(MarcajImpachetat)) return continut;
+    // The four zeros: a length that qUncompress works without.
+    QByteArray xml = qUncompress(QByteArray(4, '\0') + continut.sliced(MarcajImpachetat.size()));
+    if (xml.isEmpty()) Necunoscut();
+    return xml;
+}
 
-    QByteArray xml = continut;
-    if (continut.startsWith(MarcajImpachetat)) // the four zeros: a length that qUncompress works without
-        xml = qUncompress(QByteArray(4, '\0') + continut.sliced(MarcajImpachetat.size()));
+std::vector<TListaProfile> CitesteListaProfileDinStream(const QByteArray& continut) {
+    std::vector<TListaProfile> liste;
+    QByteArray xml = XmlulRezultatului(continut);
+    if (xml.isEmpty()) return liste;
     QBuffer buffer(&xml);
     buffer.open(QIODevice::ReadOnly);
     TNVXMLDocument document;
@@ -290,6 +299,10 @@ std::vector<TListaProfile> CitesteListaProfileDinStream(const QByteArray& contin
     if (!radacina) Necunoscut();
     CitesteCamp(*radacina, {}, liste);
     return liste;
+}
+
+bool RezultatulContine(const QByteArray& continut, qint64 numar) {
+    return XmlulRezultatului(continut).contains("=\"" + QByteArray::number(numar) + '"');
 }
 
 QByteArray ScrieListaProfileInStream(const std::vector<TListaProfile>& liste, bool comprimat) {

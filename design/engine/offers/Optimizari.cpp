@@ -3,7 +3,7 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Numere.h"
 #include "design/definitions/engine/DateNVTalvikIntf.h"
-#include "design/definitions/orders/OptiProfileBaza.h"
+#include "design/definitions/orders/ResturiInStoc.h"
 #include "design/definitions/orders/ScripturiTabele.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
@@ -12,71 +12,87 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "platform/base/Check.h"
 
+#include <set>
+
 namespace {
 
-// ---- The stock ----
+// ---- Taking an optimisation back ----
 
-// Appends a row of the stock and leaves it unposted.
-void AdaugaRand(TDataSet& stoc, const TAddProfilInStocOpti_Params& profil) {
-    stoc.Append();
-    ScrieCampText(stoc, u"SerieProfile"_s, profil.SerieProfile);
-    ScrieCampText(stoc, u"Cod"_s, profil.Cod);
-    ScrieCampText(stoc, u"Culoare"_s, profil.Culoare.CuloareCompleta());
-    ScrieCampText(stoc, u"CulBaza"_s, profil.Culoare.Baza);
-    ScrieCampText(stoc, u"CulAplInt"_s, profil.Culoare.AplInt);
-    ScrieCampText(stoc, u"CulAplExt"_s, profil.Culoare.AplExt);
-    ScrieCampText(stoc, u"CulAplFlt"_s, profil.Culoare.AplFlt);
-    ScrieCampText(stoc, u"SufixCod"_s, profil.SufixCod);
-    ScrieCampText(stoc, u"Denumire"_s, profil.Denumire);
-    ScrieCampText(stoc, u"Bara"_s, profil.Bara ? u"X"_s : u""_s);
-    stoc.FieldByName(u"NrBucati"_s).SetAsInteger(profil.NrBuc);
-    stoc.FieldByName(u"Lung"_s).SetValue(profil.Lung);
+// The tables of the stock that an optimisation was cut from.
+struct TStocOptimizare {
+    TDateLoc& DateLoc;
+    QString Bare, Resturi;
+    int NrResturi;
+};
+
+int Executa(const TStocOptimizare& stoc, const QString& sql, const QVariantList& valori) {
+    return stoc.DateLoc.ucDL.Execute(sql, valori);
 }
 
-void AdaugaRand(TDataSet& stoc, const TListaProfile& lista, const TOptimizat& bara) {
-    AdaugaRand(stoc, {lista.Serie, lista.Cod, lista.Culoare, lista.SufixCod, lista.Denumire, 1, bara.Lung, bara.Bara});
+// Throws when a later optimisation was cut from it. One that still lies in the stock goes, whoever has planned with it.
+void StergeRestulRezultat(const TStocOptimizare& stoc, TRestInStoc rest) {
+    // A remnant of length 0 does not exist any more: its label is refused.
+    if (rest.IDRest > 0) Executa(stoc, u"UPDATE ResturiOpti SET Lung=0 WHERE IDRest=:ID"_s, {u"ID"_s, rest.IDRest});
+    TSqlConnection& con = stoc.DateLoc.ucDL;
+    if (ScoateRestul(con, stoc.Resturi, {rest.IDRest}) || ScoateRestul(con, stoc.Resturi, {0, rest.ID})) return;
+    if (const auto folositIn = OptimizareaCareAFolosit(con, stoc.NrResturi, rest))
+        throw EMesajUtilizator(
+            u"Un rest din această optimizare a fost folosit în optimizarea %1. Anulați-o întâi pe aceea."_s.arg(
+                *folositIn));
 }
 
-bool CautaRest(TDataSet& resturi, qint64 idRest, qint64 idInStoc) {
-    return (idRest > 0 && resturi.Locate(u"IDRest"_s, idRest)) || (idInStoc > 0 && resturi.Locate(u"ID"_s, idInStoc));
-}
-
-void StergeResturileRezultate(TDataSet& resturi, const TOptimizat& bara) {
+void StergeResturileRezultate(const TStocOptimizare& stoc, const TOptimizat& bara) {
     if (!bara.swCeARamasEsteRest) return;
-    if (CautaRest(resturi, bara.IDRestRezultat, bara.ID_InStocRestRezultat)) resturi.Delete();
-    if (bara.swRestulSeTaieInDoua && CautaRest(resturi, bara.IDRest2Rezultat, bara.ID_InStocRest2Rezultat))
-        resturi.Delete();
+    StergeRestulRezultat(stoc, {bara.IDRestRezultat, bara.ID_InStocRestRezultat});
+    if (bara.swRestulSeTaieInDoua) StergeRestulRezultat(stoc, {bara.IDRest2Rezultat, bara.ID_InStocRest2Rezultat});
 }
 
-void DaInapoiBara(TDataSet& stoc, const TListaProfile& lista, const TOptimizat& bara) {
-    if (stoc.Locate(u"Cod;Culoare;Lung;SufixCod;Bara"_s,
-                    {lista.Cod, lista.CuloareCompleta(), bara.Lung, lista.SufixCod, u"X"_s})) {
-        stoc.Edit();
-        stoc.FieldByName(u"NrBucati"_s).SetAsInteger(ValoareCampInt(stoc, u"NrBucati"_s) + 1);
-    } else {
-        AdaugaRand(stoc, lista, bara);
-    }
-    stoc.Post();
+TRandSQL RandNou(const TStocOptimizare& stoc, const TListaProfile& lista, const TOptimizat& bara) {
+    TRandSQL rand(stoc.DateLoc);
+    rand.Text(u"SerieProfile"_s, lista.Serie).Text(u"Cod"_s, lista.Cod).Text(u"Culoare"_s, lista.CuloareCompleta());
+    rand.Text(u"CulBaza"_s, lista.Culoare.Baza).Text(u"CulAplInt"_s, lista.Culoare.AplInt);
+    rand.Text(u"CulAplExt"_s, lista.Culoare.AplExt).Text(u"CulAplFlt"_s, lista.Culoare.AplFlt);
+    rand.Text(u"SufixCod"_s, lista.SufixCod).Text(u"Denumire"_s, lista.Denumire).Bifa(u"Bara"_s, bara.Bara);
+    rand.Int(u"NrBucati"_s, 1).Int(u"Lung"_s, bara.Lung);
+    return rand;
 }
 
-// Remnants that are managed by hand stay in stock while in use, with a mark; others were taken out.
-void DaInapoiRestul(TDataSet& resturi, const TListaProfile& lista, const TOptimizat& rest, bool gestiuneManuala) {
-    if (!gestiuneManuala) {
-        AdaugaRand(resturi, lista, rest);
-        ScrieCampText(resturi, u"GrupaSertarRest"_s, lista.Setari.GrupaSertarRest);
-        for (const auto& [camp, valoare] : {std::pair(u"SertarRest"_s, rest.SertarRestIntrat),
-                                            {u"CodCicluProdSertarRest"_s, rest.CodCicluProdRestIntrat},
-                                            {u"NrFisierCNCSertarRest"_s, rest.NrFisierCNCRestIntrat},
-                                            {u"VechimeRest"_s, rest.VechimeRestIntrat}})
-            resturi.FieldByName(camp).SetAsInteger(valoare);
-        resturi.FieldByName(u"IDRest"_s).SetAsLargeInt(rest.IDRestIntrat);
-        resturi.Post();
-    } else if (CautaRest(resturi, rest.IDRestIntrat, rest.ID_InStoc)) {
-        resturi.Edit();
-        ScrieCampText(resturi, u"RestFolosit"_s, u""_s);
-        resturi.FieldByName(u"FolositInCicluProd"_s).Clear();
-        resturi.Post();
-    }
+void DaInapoiBara(const TStocOptimizare& stoc, const TListaProfile& lista, const TOptimizat& bara) {
+    TSqlQuery rand(&stoc.DateLoc.ucDL);
+    rand.Open(u"SELECT ID FROM %1 WHERE Bara='X' AND Cod=:Cod AND Lung=:Lung AND COALESCE(Culoare, '')=:Culoare AND "
+              "COALESCE(SufixCod, '')=:Sufix ORDER BY ID"_s.arg(stoc.Bare),
+              {u"Cod"_s, u""_s + lista.Cod, u"Lung"_s, bara.Lung, u"Culoare"_s, u""_s + lista.CuloareCompleta(),
+               u"Sufix"_s, u""_s + lista.SufixCod});
+    if (rand.IsEmpty() || Executa(stoc, u"UPDATE %1 SET NrBucati=COALESCE(NrBucati, 0)+1 WHERE ID=:ID"_s.arg(stoc.Bare),
+                                  {u"ID"_s, rand.Fields(0).Value()}) == 0)
+        RandNou(stoc, lista, bara).Insert(stoc.Bare).Executa(stoc.DateLoc.ucDL);
+}
+
+// A remnant that is managed by hand stays in the stock with a mark until the optimisation's label is scanned; others leave
+// it when the optimisation is stored ("aIesit").
+void DaInapoiRestul(const TStocOptimizare& stoc, const TListaProfile& lista, const TOptimizat& rest, bool aIesit) {
+    TSqlConnection& con = stoc.DateLoc.ucDL;
+    const auto schimba = [&](const QString& ce, const QString& coloana, qint64 numar) {
+        return numar > 0 &&
+               Executa(stoc, u"UPDATE %1 SET %2 WHERE %3=:N AND COALESCE(Bara, '')=''"_s.arg(stoc.Resturi, ce, coloana),
+                       {u"N"_s, numar}) > 0;
+    };
+    const QString elibereaza = u"RestFolosit='', FolositInCicluProd=NULL"_s, id = u"ID"_s;
+    if (schimba(elibereaza, u"IDRest"_s, rest.IDRestIntrat)) return;
+    if (!aIesit) return void(schimba(elibereaza, id, rest.ID_InStoc));
+    if (rest.IDRestIntrat <= 0 && schimba(u"NrBucati=COALESCE(NrBucati, 0)+1"_s, id, rest.ID_InStoc)) return;
+
+    TSqlQuery disparut(&con);
+    disparut.Open(u"SELECT 1 FROM ResturiOpti WHERE IDRest=:ID AND Lung=0"_s, {u"ID"_s, rest.IDRestIntrat});
+    if (!disparut.IsEmpty()) return; // it went with the optimisation that had left it
+    TRandSQL rand = RandNou(stoc, lista, rest);
+    rand.Text(u"GrupaSertarRest"_s, lista.Setari.GrupaSertarRest).Int(u"SertarRest"_s, rest.SertarRestIntrat);
+    rand.Int(u"CodCicluProdSertarRest"_s, rest.CodCicluProdRestIntrat);
+    rand.Int(u"NrFisierCNCSertarRest"_s, rest.NrFisierCNCRestIntrat).Int(u"VechimeRest"_s, rest.VechimeRestIntrat);
+    rand.Int(u"IDRest"_s, int(rest.IDRestIntrat));
+    // Its old number is how the optimisation that left it finds it. SQL Server gives only new ones.
+    if (rest.ID_InStoc > 0 && con.Kind() != svSQLServer) rand.Int(id, int(rest.ID_InStoc));
+    rand.Insert(stoc.Resturi).Executa(con);
 }
 
 // Optimisations are numbered anew each month, and each machine numbers its cutting files by itself: another optimisation can
@@ -132,24 +148,50 @@ TDateTime DataServerului(TSqlConnection& con) {
     return acum.Fields(0).AsDateTime();
 }
 
-// Returns the query for the recent optimisations that cut pieces of the offer; empty when those months have no tables.
-QString OptimizarileOfertei(int codUnicOferta, TDateTime azi, const TTableExists& exista) {
+QStringList TabeleleRecente(TDateTime azi, const TTableExists& exista) {
+    QStringList tabele;
+    for (int luni = 0; luni < LuniDeOptimizari; luni++)
+        if (const QString tabel = TDateLoc::NumeTabelOptimizari(azi.AddMonths(-luni)); exista(tabel, luni == 0))
+            tabele << tabel;
+    return tabele;
+}
+
+// Returns the query for the optimisations in these tables that cut pieces of the offer.
+QString OptimizarileOfertei(int codUnicOferta, const QStringList& tabele, const QString& coloane) {
     QStringList selectii;
-    for (int luni = 0; luni < LuniDeOptimizari; luni++) {
-        const QString tabel = TDateLoc::NumeTabelOptimizari(azi.AddMonths(-luni));
-        if (exista(tabel, luni == 0))
-            selectii << u"SELECT Opti, NrOpti, OptiPrExOpti, '"_s + tabel + u"' AS TableN FROM "_s + tabel +
-                            u" WHERE CoduriUniceOferta LIKE '%|"_s + QString::number(codUnicOferta) + u"|%'"_s;
-    }
+    for (const QString& tabel : tabele)
+        selectii << u"SELECT "_s + coloane + u", '"_s + tabel + u"' AS TableN FROM "_s + tabel +
+                        u" WHERE CoduriUniceOferta LIKE '%|"_s + QString::number(codUnicOferta) + u"|%'"_s;
     return selectii.join(u" UNION ALL "_s);
 }
 
-// Returns the metres of the list's bars that fall to the offer, by its share of the cut length. cuExcluse: the pieces that
-// were cut outside the optimisation count too.
-std::optional<double> ParteaOfertei(const TListaProfile& lista, int codUnicOferta, bool cuExcluse) {
+// Tells of an offer whether a second optimisation has taken the pieces that the others left out.
+using TExclusePeBare = std::function<bool(int codUnicOferta)>;
+
+// Returns the left-out pieces that were cut from bars of their own: neither a bar of the list keeps room for them nor has a
+// later optimisation taken them.
+std::vector<const TDeOptimizat*> TaiateSeparat(const TListaProfile& lista, const TExclusePeBare& exclusePeBare) {
+    std::multiset<std::pair<int, double>> cuLoc;
+    for (const TOptimizat& bara : lista.Opti)
+        for (const TDeOptimizat& piesa : bara.Profile)
+            if (piesa.ExDebInOpti) cuLoc.emplace(piesa.CodUnicOferta, piesa.LungTaiere);
+    std::vector<const TDeOptimizat*> separat;
+    for (const TDeOptimizat& piesa : lista.ExOpti) {
+        if (const auto loc = cuLoc.find({piesa.CodUnicOferta, piesa.LungTaiere}); loc != cuLoc.end())
+            cuLoc.erase(loc);
+        else if (!exclusePeBare(piesa.CodUnicOferta))
+            separat.push_back(&piesa);
+    }
+    return separat;
+}
+
+// Returns the metres of the list's bars that fall to the offer, by its share of the cut length.
+std::optional<double> ParteaOfertei(const TListaProfile& lista, int codUnicOferta,
+                                    const TExclusePeBare& exclusePeBare) {
     if (lista.Opti.empty()) return {};
     const std::vector<TDeOptimizat>& dePePrimaBara = lista.Opti.front().Profile;
-    if (dePePrimaBara.empty() && (!cuExcluse || lista.ExOpti.empty())) return {};
+    const std::vector<const TDeOptimizat*> separat = TaiateSeparat(lista, exclusePeBare);
+    if (dePePrimaBara.empty() && separat.empty()) return {};
 
     double folosit = 0, taiat = 0; // m, mm
     std::map<int, double> peOferta;
@@ -162,9 +204,9 @@ std::optional<double> ParteaOfertei(const TListaProfile& lista, int codUnicOfert
         if (bara.swCeARamasEsteRest && !lista.boolOptiPtConsum()) folosit -= bara.LungRamas / 1000;
         std::ranges::for_each(bara.Profile, numara);
     }
-    if (cuExcluse) {
-        for (const TDeOptimizat& piesa : lista.ExOpti) folosit += piesa.LungTaiere / 1000;
-        std::ranges::for_each(lista.ExOpti, numara);
+    for (const TDeOptimizat* piesa : separat) {
+        folosit += piesa->LungTaiere / 1000;
+        numara(*piesa);
     }
     if (taiat <= 0 || !peOferta.contains(codUnicOferta)) return {};
 
@@ -177,12 +219,9 @@ std::optional<double> ParteaOfertei(const TListaProfile& lista, int codUnicOfert
     return folosit - aleAltora;
 }
 
-std::map<TArticol, double> ConsumDinOptimizari(TDataSet& optimizari, int codUnicOferta, TCacheOptimizari& cache,
+std::map<TArticol, double> ConsumDinOptimizari(TDataSet& optimizari, int codUnicOferta,
+                                               const TExclusePeBare& exclusePeBare, TCacheOptimizari& cache,
                                                QStringList* log) {
-    bool exclusePeBare = false; // a later optimisation took the pieces that the others left out
-    for (optimizari.First(); !optimizari.Eof(); optimizari.Next())
-        exclusePeBare |= !ValoareCampText(optimizari, u"OptiPrExOpti"_s).isEmpty();
-
     std::map<TArticol, double> consum;
     for (optimizari.First(); !optimizari.Eof(); optimizari.Next()) {
         const QString cheie =
@@ -194,7 +233,7 @@ std::map<TArticol, double> ConsumDinOptimizari(TDataSet& optimizari, int codUnic
             continue;
         }
         for (const TListaProfile& lista : *cache.GetOpti(cheie))
-            if (const auto metri = ParteaOfertei(lista, codUnicOferta, !exclusePeBare))
+            if (const auto metri = ParteaOfertei(lista, codUnicOferta, exclusePeBare))
                 consum[{lista.Cod, lista.CuloareCompleta()}] += *metri;
     }
     return consum;
@@ -222,7 +261,19 @@ void Repartizeaza(TDataSet& randuri, const std::map<TArticol, double>& real) {
 
 void TFunctiiNV::AddProfilInStocOpti(TDataSet& stoc, const TAddProfilInStocOpti_Params& params) {
     const TDateTime acum = DateLoc().DataDePeServer();
-    AdaugaRand(stoc, params);
+    stoc.Append();
+    ScrieCampText(stoc, u"SerieProfile"_s, params.SerieProfile);
+    ScrieCampText(stoc, u"Cod"_s, params.Cod);
+    ScrieCampText(stoc, u"Culoare"_s, params.Culoare.CuloareCompleta());
+    ScrieCampText(stoc, u"CulBaza"_s, params.Culoare.Baza);
+    ScrieCampText(stoc, u"CulAplInt"_s, params.Culoare.AplInt);
+    ScrieCampText(stoc, u"CulAplExt"_s, params.Culoare.AplExt);
+    ScrieCampText(stoc, u"CulAplFlt"_s, params.Culoare.AplFlt);
+    ScrieCampText(stoc, u"SufixCod"_s, params.SufixCod);
+    ScrieCampText(stoc, u"Denumire"_s, params.Denumire);
+    ScrieCampText(stoc, u"Bara"_s, params.Bara ? u"X"_s : u""_s);
+    stoc.FieldByName(u"NrBucati"_s).SetAsInteger(params.NrBuc);
+    stoc.FieldByName(u"Lung"_s).SetValue(params.Lung);
     stoc.FieldByName(u"DataCreare"_s).SetAsDateTime(acum);
     stoc.Post();
 }
@@ -232,25 +283,40 @@ void TFunctiiNV::StergeCompletOptimizarea(int nrOpti, int nrFisierCNC, const std
                                           const std::function<void()>& inregActiune) {
     NV_CHECK(uds);
     TDateLoc& dateLoc = DateLoc();
-    TDataSet& resturi = udsResturi ? *udsResturi : *uds;
-    const bool gestiuneManuala = Setari().Read_GestiuneManualaResturi(nrStocResturi > 0 ? nrStocResturi : nrStoc);
-    const auto* peServer = dynamic_cast<TSqlDataSet*>(uds);
+    const int nrResturi = nrStocResturi > 0 ? nrStocResturi : nrStoc;
+    const auto tabelul = [](const TDataSet* ds, int numar) {
+        const auto* tabel = dynamic_cast<const TSqlTable*>(ds);
+        return tabel ? tabel->TableName() : TDateLoc::NumeTabelStocProfile(std::max(numar, 1));
+    };
+    const TStocOptimizare stoc{dateLoc, tabelul(uds, nrStoc), tabelul(udsResturi ? udsResturi : uds, nrResturi),
+                               nrResturi};
+    const bool gestiuneManuala = Setari().Read_GestiuneManualaResturi(nrResturi);
+    const QString tabel = NumeSQL(dateLoc.FsNumeTabelOptimizari), unde = tabel + u" WHERE NrOpti=:NrOpti"_s;
+    const QVariantList optimizarea{u"NrOpti"_s, nrOpti, u"FisierOpti"_s, tabel};
 
-    (peServer ? *peServer->Connection() : dateLoc.ucDL).AllOrNothing([&] {
+    dateLoc.ucDL.AllOrNothing([&] {
+        // Locks the row; a second user waits here and then finds it gone, with nothing left to give back.
+        dateLoc.ucDL.Execute(u"UPDATE %1 SET ResturiSterse=ResturiSterse WHERE NrOpti=:NrOpti"_s.arg(tabel),
+                             optimizarea);
+        TSqlQuery rand(&dateLoc.ucDL);
+        rand.Open(u"SELECT ResturiSterse FROM "_s + unde, optimizarea);
+        if (rand.IsEmpty()) return;
+        const bool auIesit = !gestiuneManuala || ValoareCampBool(rand, u"ResturiSterse"_s);
+
         for (const TListaProfile& lista : listaProfile)
-            for (const TOptimizat& bara : lista.Opti) StergeResturileRezultate(resturi, bara);
+            for (const TOptimizat& bara : lista.Opti) StergeResturileRezultate(stoc, bara);
         for (const TListaProfile& lista : listaProfile)
             for (const TOptimizat& bara : lista.Opti)
-                bara.Bara ? DaInapoiBara(*uds, lista, bara) : DaInapoiRestul(resturi, lista, bara, gestiuneManuala);
+                bara.Bara ? DaInapoiBara(stoc, lista, bara) : DaInapoiRestul(stoc, lista, bara, auIesit);
         if (!listaProfile.empty()) StergeDinProductie(dateLoc, FNVEng->DateNVTalvik(), nrOpti, nrFisierCNC);
 
-        const QVariantList optimizarea{u"NrOpti"_s, nrOpti, u"FisierOpti"_s, dateLoc.FsNumeTabelOptimizari};
-        dateLoc.ucDL.Execute(u"DELETE FROM "_s + NumeSQL(dateLoc.FsNumeTabelOptimizari) + u" WHERE NrOpti=:NrOpti"_s,
-                             optimizarea);
+        dateLoc.ucDL.Execute(u"DELETE FROM "_s + unde, optimizarea);
         dateLoc.ucDL.Execute(u"DELETE FROM Optimizari_Detalii WHERE FisierOpti=:FisierOpti AND NrOpti=:NrOpti"_s,
                              optimizarea);
         if (inregActiune) inregActiune();
     });
+    for (TDataSet* ds : {uds, udsResturi})
+        if (ds && ds->Active()) ds->Refresh();
 }
 
 void TFunctiiNV::AjusteazaConsumCuOptimizariFinale_ResturiIncluse(TDataSet& cdsConsDeAjustat, int codUnicOferta,
@@ -260,13 +326,22 @@ void TFunctiiNV::AjusteazaConsumCuOptimizariFinale_ResturiIncluse(TDataSet& cdsC
     const TTableExists inBazaLocala = [this](const QString& tabel, bool proaspat) {
         return DateLoc().TableExists(tabel, proaspat);
     };
-    const QString sql =
-        OptimizarileOfertei(codUnicOferta, conexiune ? DataServerului(*conexiune) : DateLoc().DataDePeServer(),
-                            tableExists ? tableExists : inBazaLocala);
-    if (sql.isEmpty()) return;
-    TSqlQuery optimizari(conexiune ? conexiune : &DateLoc().ucDL);
-    optimizari.Open(sql);
+    const QStringList tabele = TabeleleRecente(conexiune ? DataServerului(*conexiune) : DateLoc().DataDePeServer(),
+                                               tableExists ? tableExists : inBazaLocala);
+    if (tabele.isEmpty()) return;
+    TSqlConnection& con = conexiune ? *conexiune : DateLoc().ucDL;
+    TSqlQuery optimizari(&con);
+    optimizari.Open(OptimizarileOfertei(codUnicOferta, tabele, u"Opti, NrOpti"_s));
+    std::map<int, bool> cunoscute;
+    const TExclusePeBare exclusePeBare = [&](int oferta) {
+        const auto [loc, nou] = cunoscute.try_emplace(oferta);
+        if (!nou) return loc->second;
+        TSqlQuery ale(&con);
+        for (ale.Open(OptimizarileOfertei(oferta, tabele, u"OptiPrExOpti"_s)); !ale.Eof(); ale.Next())
+            loc->second |= !ale.Fields(0).AsString().isEmpty();
+        return loc->second;
+    };
     TCacheOptimizari cachePropriu;
-    Repartizeaza(cdsConsDeAjustat,
-                 ConsumDinOptimizari(optimizari, codUnicOferta, cacheOpti ? *cacheOpti : cachePropriu, log));
+    Repartizeaza(cdsConsDeAjustat, ConsumDinOptimizari(optimizari, codUnicOferta, exclusePeBare,
+                                                       cacheOpti ? *cacheOpti : cachePropriu, log));
 }

@@ -1,5 +1,6 @@
 // Offers in the local database, on every kind of server: created, saved, opened, held, copied, passed into production.
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/files/ArhivaZip.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/DateNVTalvikIntf.h"
 #include "design/definitions/engine/Variabile_NV.h"
@@ -30,6 +31,7 @@
 #include <QScopedValueRollback>
 #include <barrier>
 #include <future>
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -1145,6 +1147,48 @@ TEST_P(Oferte, AnOptimisationGivesEachOfferItsShareAndCanBeUndone) {
     for (rows.First(); !rows.Eof(); rows.Next()) metres.push_back(rows.Fields(2).AsFloat());
     EXPECT_EQ(metres, (std::vector<double>{0.5, 1.5, 5}));
 
+    // Pieces that the machine left out.
+    const auto booked = [&](int offer) {
+        for (const int row : {1, 2}) {
+            rows.SetRecNo(row);
+            rows.Edit();
+            rows.Fields(2).SetAsFloat(1);
+            rows.Post();
+        }
+        functii.AjusteazaConsumCuOptimizariFinale_ResturiIncluse(rows, offer, nullptr, nullptr, nullptr, {});
+        rows.SetRecNo(1);
+        return 2 * rows.Fields(2).AsFloat();
+    };
+    const auto store = [&](int number, const QString& offers, const TListaProfile& plan, const QString& second) {
+        db.ucDL.Execute(u"DELETE FROM %1 WHERE NrOpti=%2"_s.arg(db.FsNumeTabelOptimizari).arg(number));
+        db.ucDL.Execute(u"INSERT INTO %1 (NrOpti, CoduriUniceOferta, OptiPrExOpti, Opti) VALUES (:N, :C, :S, :O)"_s.arg(
+                            db.FsNumeTabelOptimizari),
+                        {u"N"_s, number, u"C"_s, offers, u"S"_s, second, u"O"_s,
+                         ArhiveazaStreamZip(ScrieListaProfileInStream({plan}))});
+    };
+    const auto piece = [](std::vector<TDeOptimizat>& pieces, int offer, int length, bool keepsPlace = false) {
+        pieces.emplace_back().CodUnicOferta = offer;
+        pieces.back().LungTaiere = length;
+        pieces.back().ExDebInOpti = keepsPlace;
+    };
+    TListaProfile whole = list;
+    whole.Opti[0].swCeARamasEsteRest = false;
+    whole.Opti[0].Profile.clear();
+    piece(whole.Opti[0].Profile, 7, 2200), piece(whole.Opti[0].Profile, 8, 800, true);
+    whole.ExOpti = {whole.Opti[0].Profile[1]};
+    store(1, u"|7|8|"_s, whole, {});
+    EXPECT_NEAR(booked(7) + booked(8), 6, 1e-9);
+    // Offer 8 has another piece, which a second optimisation cuts from a bar of its own.
+    whole.Opti[0].Profile.clear(), whole.ExOpti.clear();
+    piece(whole.Opti[0].Profile, 7, 2250), piece(whole.Opti[0].Profile, 8, 750), piece(whole.ExOpti, 8, 1500);
+    TListaProfile later = whole;
+    later.Opti[0].Profile = std::exchange(later.ExOpti, {});
+    store(1, u"|7|8|"_s, whole, {});
+    store(3, u"|8|"_s, later, u"X"_s);
+    EXPECT_NEAR(booked(7), 4.5, 1e-9);
+    EXPECT_NEAR(booked(8), 7.5, 1e-9);
+    store(1, u"|7|8|"_s, list, {});
+
     db.SeteazaTabel_StocProfile(1);
     TDataSet& stock = db.utStocProfile;
     stock.SetActive(true);
@@ -1159,7 +1203,7 @@ TEST_P(Oferte, AnOptimisationGivesEachOfferItsShareAndCanBeUndone) {
     const QString ofStock = u" FROM "_s + TDateLoc::NumeTabelStocProfile(1);
     EXPECT_EQ(Value(u"SELECT NrBucati"_s + ofStock + u" WHERE Lung=6000 AND Bara='X'"_s).toInt(), 2);
     EXPECT_EQ(Value(u"SELECT SUM(IDRest)"_s + ofStock + u" WHERE Lung=3000"_s).toInt(), 40);
-    EXPECT_EQ(Value(u"SELECT SUM(NrOpti) FROM "_s + db.FsNumeTabelOptimizari).toInt(), 2);
+    EXPECT_EQ(Value(u"SELECT SUM(NrOpti) FROM "_s + db.FsNumeTabelOptimizari).toInt(), 5);
 }
 
 TEST_P(Oferte, AnUndoneOptimisationGivesBackWhatItTook) {
@@ -1177,20 +1221,85 @@ TEST_P(Oferte, AnUndoneOptimisationGivesBackWhatItTook) {
     remnant.Lung = 1500, remnant.IDRestIntrat = 7, remnant.VechimeRestIntrat = 120;
     remnant.SertarRestIntrat = 3, remnant.CodCicluProdRestIntrat = 5, remnant.NrFisierCNCRestIntrat = 6;
 
-    // As it comes back from where it is stored.
-    functii.StergeCompletOptimizarea(1, 1, CitesteListaProfileDinStream(ScrieListaProfileInStream({list})), &stock,
-                                     nullptr, 1, 0, {});
+    // Another user has taken one since the table was opened.
+    db.ucDL.Execute(
+        u"UPDATE %1 SET NrBucati=3 WHERE Bara='X' AND SufixCod='S'"_s.arg(TDateLoc::NumeTabelStocProfile(1)));
+    db.ucDL.Execute(u"INSERT INTO %1 (NrOpti) VALUES (1)"_s.arg(db.FsNumeTabelOptimizari));
+    // As it comes back from where it is stored. The second time there is nothing left to take back.
+    for (int time = 0; time < 2; ++time)
+        functii.StergeCompletOptimizarea(1, 1, CitesteListaProfileDinStream(ScrieListaProfileInStream({list})), &stock,
+                                         nullptr, 1, 0, {});
+    ASSERT_TRUE(stock.Locate(u"Bara;SufixCod"_s, {u"X"_s, u"S"_s}));
+    EXPECT_EQ(stock.FieldByName(u"NrBucati"_s).AsInteger(), 4);
     const auto value = [&](const QString& what, const QString& where) {
         return Value(u"SELECT "_s + what + u" FROM "_s + TDateLoc::NumeTabelStocProfile(1) + u" WHERE "_s + where)
             .toInt();
     };
     EXPECT_EQ(value(u"NrBucati"_s, u"Lung=6000 AND Bara=''"_s), 4);
     EXPECT_EQ(value(u"NrBucati"_s, u"Lung=6000 AND Bara='X' AND SufixCod=''"_s), 4);
-    EXPECT_EQ(value(u"NrBucati"_s, u"Lung=6000 AND Bara='X' AND SufixCod='S'"_s), 5);
+    EXPECT_EQ(value(u"NrBucati"_s, u"Lung=6000 AND Bara='X' AND SufixCod='S'"_s), 4);
     EXPECT_EQ(value(u"COUNT(*)"_s,
                     u"Lung=1500 AND NrBucati=1 AND Bara='' AND SufixCod='S' AND VechimeRest=120 AND "
                     "IDRest=7 AND SertarRest=3 AND CodCicluProdSertarRest=5 AND NrFisierCNCSertarRest=6"_s),
               1);
+}
+
+// The first optimisation leaves 2.5 m of a bar, and the second one is cut from that.
+TEST_P(Oferte, AnOptimisationWhoseRemnantWasUsedIsTakenBackAfterTheOtherOne) {
+    TDateLoc& db = *engine.DateLoc();
+    db.SeteazaTabel_StocProfile(1);
+    db.utStocProfile.SetActive(true);
+    const QString stock = TDateLoc::NumeTabelStocProfile(1), plans = db.FsNumeTabelOptimizari;
+    std::vector<TListaProfile> first(1), second(1);
+    for (auto* lists : {&first, &second}) (*lists)[0].Cod = u"T60"_s, (*lists)[0].NrStoc = 1;
+    TOptimizat &bar = first[0].Opti.emplace_back(), &remnant = second[0].Opti.emplace_back();
+    bar.Lung = 6000, bar.Bara = bar.swCeARamasEsteRest = true, remnant.Lung = 2500;
+    const auto takeBack = [&](int number) {
+        functii.StergeCompletOptimizarea(number, 1, number == 1 ? first : second, &db.utStocProfile, nullptr, 1, 0, {});
+    };
+    const auto inStock = [&] {
+        return Value(u"SELECT COALESCE(SUM(Lung*NrBucati), 0) FROM %1 WHERE COALESCE(RestFolosit, '')=''"_s.arg(stock))
+            .toInt();
+    };
+
+    const struct {
+        const char* Case;
+        bool ByHand, Scanned, HasNumber;
+        bool Refused;
+    } cases[] = {
+        {"taken when the plan was stored", false, false, false, true},
+        {"the same, with a number of its own", false, true, true, true},
+        {"taken when the plan's label was scanned", true, true, true, true},
+        {"still in the stock", true, false, true, false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Case);
+        for (const QString& table : {stock, plans, u"ResturiOpti"_s}) db.ucDL.Execute(u"DELETE FROM "_s + table);
+        engine.SetariNV()->Write_GestiuneManualaResturi(1, c.ByHand);
+        bar.IDRestRezultat = remnant.IDRestIntrat = c.HasNumber ? 5 : 0;
+        bar.ID_InStocRestRezultat = remnant.ID_InStoc = 70;
+        db.ucDL.Execute(u"INSERT INTO ResturiOpti (IDRest, Cod, Lung) VALUES (5, 'T60', 2500)"_s);
+        if (!c.Refused)
+            db.ucDL.Execute(u"INSERT INTO %1 (ID, IDRest, Cod, Lung, NrBucati, RestFolosit) VALUES (70, 5, 'T60', "
+                            "2500, 1, 'X')"_s.arg(stock));
+        for (const int number : {1, 2})
+            db.ucDL.Execute(u"INSERT INTO %1 (NrOpti, Opti, ResturiSterse) VALUES (:N, :O, :R)"_s.arg(plans),
+                            {u"N"_s, number, u"O"_s, ScrieListaProfileInStream(number == 1 ? first : second), u"R"_s,
+                             number == 2 && c.Scanned ? u"X"_s : u""_s});
+        if (c.Refused) {
+            EXPECT_THAT([&] { takeBack(1); },
+                        testing::ThrowsMessage<EMesajUtilizator>(testing::HasSubstr("optimizarea 2 (")));
+            EXPECT_EQ(inStock(), 0);
+            takeBack(2);
+            EXPECT_EQ(inStock(), 2500);
+            takeBack(1);
+        } else {
+            takeBack(1);
+            db.ucDL.Execute(u"UPDATE %1 SET ResturiSterse='X'"_s.arg(plans)); // scanned although it is gone
+            takeBack(2);
+        }
+        EXPECT_EQ(inStock(), 6000);
+    }
 }
 
 // The server ends the session before each statement in turn, until the work is done before so many are met.

@@ -500,16 +500,17 @@ TEST_P(Terminale, OffcutsGoIntoDrawersAndLeaveTheStock) {
         "(905, 'A', 500, '', 1, 'K', 3, NULL), (906, 'A', 500, '', 1, 'K', 4, 'X')"_s);
     std::vector<TListaProfile> liste(1);
     liste[0].Cod = u"A"_s;
-    liste[0].NrStoc = 2;
-    liste[0].Setari.GrupaSertarRest = u"K"_s;
-    liste[0].Opti.resize(4);
+    liste[0].NrStoc = liste[0].SetariCNC.NrStoc = 1;
+    liste[0].SetariCNC.NrStocResturi = 2;
+    liste[0].Opti.resize(5);
     liste[0].Opti[0].IDRestIntrat = 1;
     liste[0].Opti[0].ID_InStoc = 902; // the offcut's own number goes first
-    liste[0].Opti[1].ID_InStoc = 901;
-    liste[0].Opti[2].SertarRestIntrat = 3;
-    liste[0].Opti[2].Lung = 500;
-    Proba.Executa(u"INSERT INTO Optimizari_2001_05 (NrOpti, Opti) VALUES (7, :B), (8, NULL)"_s,
-                  {u"B"_s, ArhiveazaStreamZip(ScrieListaProfileInStream(liste))});
+    liste[0].Opti[1].ID_InStoc = 901; // two of three equal ones, cut together
+    liste[0].Opti[2].SertarRestIntrat = 1;
+    liste[0].Opti[3].SertarRestIntrat = 3;
+    liste[0].Opti[2].Lung = liste[0].Opti[3].Lung = 500;
+    liste[0].Opti[4].Bara = true;
+    liste[0].Opti[4].ID_InStoc = 903;
     Porneste();
     const auto sertar = [](const char* numar, const char* grupa) {
         return u"Sertar: %1¶¶¶Stoc:  2¶Grupă: %2|0|@"_s.arg(QString::fromLatin1(numar), QString::fromLatin1(grupa));
@@ -530,15 +531,19 @@ TEST_P(Terminale, OffcutsGoIntoDrawersAndLeaveTheStock) {
     EXPECT_EQ(Randuri(u"SELECT IDRest, Cod, Culoare, Lung, NrBucati, SertarRest, CodCicluProdSertarRest, "
                       "NrFisierCNCSertarRest FROM StocProfile02 WHERE IDRest IN (1, 5) ORDER BY IDRest"_s),
               u"1|T60|Alb|900|1|2|301|7;5|T60|Alb|900|1|||"_s);
+    Proba.Executa(u"INSERT INTO Optimizari_2001_05 (NrOpti, Opti) VALUES (7, :B), (8, NULL)"_s,
+                  {u"B"_s, ArhiveazaStreamZip(ScrieListaProfileInStream(liste))});
     Pasi({
         {Rest, u"O2001058"_s, u"Optimizarea nu este găsită.|2|@"_s},
         {Rest, u"O2001059"_s, u"Optimizarea nu este găsită.|2|@"_s},
         {Rest, u"O2002057"_s, u"Optimizarea nu este găsită.|2|@"_s}, // nothing was optimised in that month
         {Rest, u"O2001137"_s, u"500 …"_s},
         {Rest, u"O2001057"_s, u"OK. Resturile au fost scoase din stoc.|0|@"_s},
+        {Rest, u"O2001057"_s, u"OK. Resturile au fost scoase din stoc.|0|@"_s},
+        {Rest, u"R1"_s, u"Restul a fost folosit în optimizarea: 7 (05.2001)|2|@"_s},
     });
-    EXPECT_EQ(Randuri(u"SELECT COALESCE(IDRest, ID) AS N FROM StocProfile02 ORDER BY N"_s),
-              u"2;3;4;5;6;902;903;905;906"_s);
+    EXPECT_EQ(Randuri(u"SELECT COALESCE(IDRest, ID) AS N, NrBucati FROM StocProfile02 ORDER BY N"_s),
+              u"2|1;3|1;4|1;5|1;6|1;901|1;902|2;903|9;905|1;906|1"_s);
     EXPECT_EQ(Randuri(u"SELECT NrOpti FROM Optimizari_2001_05 WHERE ResturiSterse='X'"_s), u"7"_s);
 }
 
