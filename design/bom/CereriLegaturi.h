@@ -2,10 +2,11 @@
 // pieces they want. Pointers are borrowed for the call; lengths are mm.
 #pragma once
 
+#include "KSComponents/text/TexteFunctii.h"
 #include "design/bom/ContextLegaturi.h"
 #include "design/definitions/parts/LocAccesoriu.h"
 
-#include <QVariant>
+#include <functional>
 
 // ---- Walks ----
 
@@ -108,6 +109,9 @@ struct TCerereCoduriOtel {
     QString FunctiiDXFParinte{};
     bool swCuOtelAles = false; // also the steel chosen for the profile
     double LungOtel = 0;
+    TPanou* Panou = nullptr; // counts only without an opening
+    TProfilLegatura* PrLegatura = nullptr;
+    TProfilSupLatura* PrSupLat = nullptr;
 };
 
 // The element whose link text is read for the profiles that it derives.
@@ -126,6 +130,23 @@ struct TCerereProfileDerivate {
     TFereastraUsa* Fer = nullptr;
     TOchi* Ochi = nullptr;
     TStringTreeNode *Nod = nullptr, *NodWarn = nullptr;
+    int IndexBnd = -1;
+    double LungOtel = 0;     // of the profile that the walk charges
+    QVariant LivrarePeFer{}; // of an element that is neither a connecting nor an additional profile
+};
+
+// What user functions add to cut pieces and steels.
+struct TPieseDinScript {
+    TArrayOfTProfilLung Profile;
+    std::vector<double> AjustareLungimeOtel; // of a steel function: one for each piece
+};
+
+// What the reader of a link text wants from it. Conditions, "UseTable" and the users' conditions decide as in a walk; what
+// they let through is handed over in place of running it.
+struct TCitireLegaturi {
+    TTipApelFunctieScript Tip;                           // Debitare or Otel: the user functions that give pieces
+    std::function<void(const TApelFunctie&)> Regula;     // takes the call of a rule
+    std::function<void(const TPieseDinScript&)> Piese{}; // takes what a user function gave; none: they don't run
 };
 
 // A cut piece that an accessory's link text derives.

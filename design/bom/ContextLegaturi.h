@@ -5,6 +5,8 @@
 #include "design/definitions/parts/OtelDebitare.h"
 #include "design/definitions/parts/Profil.h"
 
+#include <QVariant>
+
 class TAccesorii;
 class TFereastraUsa;
 class TFuncScriptVal;
@@ -16,6 +18,7 @@ class TProfilLegatura;
 class TProfilSupLatura;
 class TStringTreeNode;
 struct TAccesoriu;
+struct TCitireLegaturi;
 struct TImpartLat;
 
 // The catalogue tables in use beside the article table. Walks set prices and colours, the calculations the rest.
@@ -54,6 +57,9 @@ struct TContextLegaturi {
     int IIndexAcc = -1;
     TAccesoriu* IPAcc = nullptr;
 
+    bool swCuMontaj = false;  // the position, or the accessory itself, is sold with installation
+    QVariant FswLivrarePeFer; // the element is delivered mounted on the window; Null: nothing says so
+
     double ILungProfilBaza = 0;                     // of the profile the walk started from
     double ILungime = 0;                            // current length
     double ILungimeO = 0, ILungimeOtelPtScript = 0; // of the steel: for rules, for user functions
@@ -62,6 +68,8 @@ struct TContextLegaturi {
     int INrFerestreInPanou = 0;                     // windows in one piece of the panel
     double ICant = 0, INrBuc = 0;                   // quantity multiplier and piece count of the element
 
+    const TCitireLegaturi* ICitire = nullptr; // link texts are only read, for this; null: their rules run
+
     QString IApelant;      // names the element; first part of every message
     QString ICodApelant;   // code of the calling article
     QString ILinieFunctie; // the running line
@@ -69,7 +77,6 @@ struct TContextLegaturi {
     QString INumeFunctie;  // the running rule or user function, as the line spells it
     TStringTreeNode *INod = nullptr, *INodWarn = nullptr; // collect errors and warnings; null: dropped
 
-    TTipApelFunctieScript ITipApel = TTipApelFunctieScript::Consum;
     TFuncScriptVal* IFuncScriptVal = nullptr; // what user functions see as "Val"; never null in a link engine
     bool IValoriDeCompletat = false;          // it has not been filled for this element yet
 };

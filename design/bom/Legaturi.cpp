@@ -92,6 +92,8 @@ void TLegaturi::ReseteazaVariabileI() {
     gol.INod = INod;
     gol.INodWarn = INodWarn;
     gol.IFuncScriptVal = IFuncScriptVal;
+    gol.swCuMontaj = swCuMontaj;
+    gol.FswLivrarePeFer = FswLivrarePeFer;
     static_cast<TContextLegaturi&>(*this) = std::move(gol);
     IFuncScriptVal->Reset();
 }
@@ -294,15 +296,18 @@ bool TLegaturi::RuleazaLiniile(const std::vector<TLinie>& linii, bool CuPregatir
             const bool rezultat = ApeleazaRegula(regula, apel.Nume, apel.Param);
             if (apel.Nume.startsWith(u'+')) continua = rezultat;
         } else {
-            if (CuPregatire || IValoriDeCompletat) CompleteazaValoriScript();
-            IFuncScriptVal->FCallerQty = ICant;
-            IFuncScriptVal->FCallerPcs = INrBuc;
-            IFuncScriptVal->FCallerCode = ICodApelant;
-            continua = RezultatLogic(ExecutaFunctieScript(apel.Nume, apel.Param, TTipApelFunctieScript::Consum));
+            continua = RuleazaFunctieUtilizator(apel, CuPregatire);
         }
         if (!continua && !swSeVerificaLegaturi) break;
     }
     return continua;
+}
+
+// Goes through a text without adding anything: its conditions decide as ever, all else goes to the reader.
+void TLegaturi::CitesteLegaturi(const QString& Legaturi, const TCitireLegaturi& Citire) {
+    const QScopedValueRollback citire(ICitire, &Citire);
+    const TLinii linii = Linii(Legaturi);
+    RuleazaLiniile(*linii, true);
 }
 
 bool TLegaturi::ApeleazaFunctie(const QString& Nume, const QStringList& Param) {
@@ -310,8 +315,8 @@ bool TLegaturi::ApeleazaFunctie(const QString& Nume, const QStringList& Param) {
 }
 
 bool TLegaturi::ApeleazaRegula(const TFunctie* Functie, const QString& Nume, const QStringList& Param) {
-    if (!Functie) {
-        EroareSauMesaj(FormateazaMesaj(FRS->rsXNuExistaFunctia, {IApelant, Nume}));
+    if (!Functie) { // a walk tells it, a reader passes over it
+        if (!ICitire) EroareSauMesaj(FormateazaMesaj(FRS->rsXNuExistaFunctia, {IApelant, Nume}));
         return true;
     }
     if (FNrReguli >= MaximReguliImbricate) {
@@ -321,7 +326,9 @@ bool TLegaturi::ApeleazaRegula(const TFunctie* Functie, const QString& Nume, con
     }
     const QScopedValueRollback adancime(FNrReguli, FNrReguli + 1);
     const QScopedValueRollback nume(INumeFunctie, Nume);
-    return Functie->Func(*this, Param);
+    if (!ICitire || Functie->DoarAlege()) return Functie->Func(*this, Param);
+    ICitire->Regula({Functie->Nume, Param});
+    return true;
 }
 
 // A script's ExecFunc.

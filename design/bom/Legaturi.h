@@ -58,12 +58,10 @@ public:
     QString CategorieConsumExtern, CatCentralizMontajExtern, CodCuloareDoarInTabel_Extern;
     double MinOrderQtyExtern = 0;
     QVariant PretSimplu;
-    QVariant FswLivrarePeFer; // delivered mounted on the window; Null outside accessories
 
     bool swCantitateAjustataDejaDinOptiPtConsum = false; // the loss tables are not applied again
     bool swExcludeGramajInConsum = false, swExcludeMaterialeDinPret = false;
     bool swSeVerificaLegaturi = false; // texts are only checked: a false condition ends none
-    bool swCuMontaj = false;           // the position is sold with installation
     bool EsteAccesoriu = false;        // the article is an accessory of the order itself
     bool FIgnoraAdaugaArticol = false; // the adder writes and totals nothing
     // The column of link texts, see TextLegaturiRand.
@@ -143,6 +141,7 @@ public:
     static double ProcentPierdereArticol(const TDataSet& Table, const TDataSet* TablePret);
 
     // ---- Link texts read for steels and cut pieces; nothing is added ----
+    // They are the same lines that the walks run: the same conditions hold, for the same element.
 
     // Every steel that the profile's links give, steels of steels included. Empty when called from inside itself.
     TArrayOfTCodOtelDXF CoduriOtelDinProfil(const TCerereCoduriOtel& Cerere);
@@ -195,6 +194,11 @@ public:
     QString FunctiePostProcesareCampSup(const QString& AFunctie, const QString& AValoare, TStringTreeNode* ANodTree,
                                         TStringTreeNode* ANodTreeWarn);
 
+    // ---- Installation types ----
+
+    bool EsteFaraMontaj(const QString& TipMontaj) const; // the name says "no installation"
+    bool AreMontaj(const QString& TipMontaj) const;      // neither its name nor its catalogue row says so
+
     // ---- Link texts and names ----
 
     // The row's link text: of "FunctiiCaAcc", "FunctiiFereastra" or "FunctiiPanou" by the switches, else "Functii".
@@ -204,7 +208,7 @@ public:
     static int ModificaCodInLegaturi(QString& Legaturi, const QString& CodV, const QString& CodN);
 
     bool ExistaFunctieSauScript(const QString& Nume) const; // a rule or a user function
-    static bool FunctieIf(const QString& NumeF);            // a condition keyword that may stand before a rule
+    static bool FunctieIf(const QString& NumeF);            // a condition that stands before a rule
     bool FunctiePlusIf(const QString& NumeF) const;         // a condition that ends its text when false
     bool FunctieDimDebGen(const QString& NumeF) const;      // its lines derive pieces to cut
 
@@ -217,10 +221,8 @@ public:
     bool ApeleazaFunctie(const QString& Nume, const QStringList& Param);
     // Runs a user function and routes its messages.
     QVariant ExecutaFunctieScript(const QString& Nume, const QStringList& Param, TTipApelFunctieScript Tip);
-    // A call that begins with a condition keyword: the inner call if the condition holds, else nothing. Other calls
-    // come back as they are. The name is in upper case.
-    std::optional<TApelFunctie> EvalueazaConditiePrefix(TApelFunctie Apel);
-    static TApelFunctie EliminaConditiePrefix(TApelFunctie Apel); // the same without evaluating
+    // The rule that a call reaches behind its conditions, without evaluating them. The name is in upper case.
+    static TApelFunctie EliminaConditiePrefix(TApelFunctie Apel);
 
     void CompleteazaValoriScript();          // fills the value object from the context
     void CompleteazaValoriScriptFeronerie(); // the same for a hardware article
@@ -236,13 +238,7 @@ public:
     void Eroare(const QString& Mesaj, const QStringList& Valori) const;
     void EroareSauMesaj(const QString& Text) const;
 
-    // What a cutting or steel function adds.
-    struct TPieseDinScript {
-        TArrayOfTProfilLung Profile;
-        std::vector<double> AjustareLungimeOtel; // of a steel function: one for each piece
-    };
-    TPieseDinScript FPieseDinScript; // of the function that is running
-    TPieseDinScript PieseDinFunctie(const TApelFunctie& Apel, TTipApelFunctieScript Tip); // runs one and collects them
+    TPieseDinScript FPieseDinScript; // of the text that is read, or of the user function that it is running
 
 private:
     friend class TAdaugareArticol;
@@ -266,6 +262,11 @@ private:
     bool PrelucreazaLegaturi(const QString& Legaturi, bool CuPregatire);
     void TrimiteMesajele(const TRezultatFunctieScript& Rezultat, TTipApelFunctieScript Tip);
     bool RuleazaLiniile(const std::vector<TLinie>& linii, bool CuPregatire);
+    void CitesteLegaturi(const QString& Legaturi, const TCitireLegaturi& Citire);
+    bool RuleazaFunctieUtilizator(const TApelFunctie& Apel, bool CuPregatire);
+    void PuneProfilul(const TProfilDeLegat& Element);
+    void PuneProfilulCitit(const TProfilDeLegat& Element, TFereastraUsa* Fereastra, const QVariant& LivrarePeFer);
+    void PuneAccesoriul(const TAccesoriuDeLegat& Element, TAccesoriu& Accesoriu);
     bool ApeleazaRegula(const TFunctie* Functie, const QString& Nume, const QStringList& Param);
     bool ExecutaFunctieDinScript(const QString& Nume, const QStringList& Param);
     bool ConditieDinScript(const TApelFunctie& Apel, TFuncScriptVal& Val);

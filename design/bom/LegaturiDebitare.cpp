@@ -10,6 +10,8 @@
 #include "design/bom/rules/ReguliOtel.h"
 #include "design/engine/library/RandProfil.h"
 
+#include <QScopedValueRollback>
+
 namespace {
 
 enum class TCuloarePiesa {
@@ -111,37 +113,23 @@ TProfilLung Piesa(TLegaturi& L, const TProfilDerivat& derivat, TCuloarePiesa cul
         piesa.FunctieDXF = FunctieDXF(L, linie, 0, derivat.Cod);
     } else if (rand.FindField(u"TipProfil"_s)) {
         profil.TipProfil = profil.TipProfilConsDeb = ValoareCampText(rand, u"TipProfil"_s);
-        profil.C_Total = rand.FieldByName(u"C_Total"_s).AsFloat();
+        profil.C_Total = CitesteCampFloat(rand, u"C_Total"_s, 0);
     }
     PozitioneazaPiesa(L, piesa, MarcajPOS(linie));
     return piesa;
 }
 
-void PuneElementul(TLegaturi& L, const TCerereProfileDerivate& cerere) {
-    L.IProfil = cerere.Profil ? *cerere.Profil : TProfil();
-    L.ITable = cerere.TableArticole;
-    L.ITable2 = nullptr;
-    L.TabLeg.cdsPreturi = cerere.TablePret;
-    L.TabLeg.cdsCulori = cerere.TableCulori;
-    L.ILatura = cerere.Latura;
-    L.IImpartLat = cerere.ImpartLat;
-    L.IPrLeg = cerere.PrLegatura;
-    L.IPrSupLat = cerere.PrSupLat;
-    L.IPozitie = cerere.Pozitie;
-    L.ILegT1 = cerere.LegT1;
-    L.ILungime = cerere.Lung;
-    L.ILungimeO = 0;
-    L.ICant = L.INrBuc = cerere.NrBuc;
-    L.IWidthGeam = cerere.GlassWidth;
-    L.IHeightGeam = cerere.GlassHeight;
-    L.IPanou = cerere.Panou;
-    L.IFereastra = cerere.Fer;
-    L.IOchi = L.IOchiBaza = cerere.Ochi;
-    L.INod = cerere.Nod;
-    L.INodWarn = cerere.NodWarn;
-    L.IApelant = L.IProfil.Cod + u", "_s + L.IProfil.CulBaza.CategorieCuloare;
-    L.ITipApel = TTipApelFunctieScript::Debitare;
-    L.IValoriDeCompletat = true;
+// The pieces of a rule's call, into the list of the text that is read.
+void DerivaPiesele(TLegaturi& L, const TApelFunctie& apel) {
+    const auto regula = ReguliDebitare.constFind(apel.Nume.toUpper());
+    if (regula == ReguliDebitare.cend()) return;
+    const TProfilDerivat derivat = regula->Deriva(L, apel.Param);
+    for (const double lungime : derivat.Lungimi) {
+        if (lungime <= 0 || derivat.NrBuc <= 0) continue;
+        TProfilLung piesa = Piesa(L, derivat, regula->Culoare, L.ILinieFunctie);
+        piesa.Lungime = lungime;
+        L.FPieseDinScript.Profile.push_back(std::move(piesa));
+    }
 }
 
 } // namespace
@@ -151,32 +139,40 @@ bool TLegaturi::FunctieDimDebGen(const QString& NumeF) const {
 }
 
 TArrayOfTProfilLung TLegaturi::ProfileDinMLPerML(const TCerereProfileDerivate& Cerere) {
-    const TLinii linii = Linii(TextLegaturiRand(*Cerere.TableFunctii));
-    if (linii->empty()) return {};
+    const QString text = TextLegaturiRand(*Cerere.TableFunctii);
+    if (text.isEmpty()) return {};
     const TContextPropriu context(*this, TContextPropriu::ValoriProprii);
-    PuneElementul(*this, Cerere);
+    const QScopedValueRollback exterioare(FPieseDinScript, {});
+    PuneProfilulCitit({.Table = Cerere.TableArticole,
+                       .TablePreturi = Cerere.TablePret,
+                       .TableCulori = Cerere.TableCulori,
+                       .Ochi = Cerere.Ochi,
+                       .Panou = Cerere.Panou,
+                       .NrTeu = Cerere.IndexBnd,
+                       .Pozitie = Cerere.Pozitie,
+                       .Profil = Cerere.Profil,
+                       .Latura = Cerere.Latura,
+                       .ImpartLat = Cerere.ImpartLat,
+                       .PrLegatura = Cerere.PrLegatura,
+                       .PrSupLat = Cerere.PrSupLat,
+                       .LungProfilBaza = Cerere.Lung,
+                       .Lungime = Cerere.Lung,
+                       .LungimeO = Cerere.LungOtel,
+                       .NrBuc = Cerere.NrBuc},
+                      Cerere.Fer, Cerere.LivrarePeFer);
+    ILegT1 = Cerere.LegT1;
+    IWidthGeam = Cerere.GlassWidth;
+    IHeightGeam = Cerere.GlassHeight;
+    INod = Cerere.Nod;
+    INodWarn = Cerere.NodWarn;
 
-    TArrayOfTProfilLung piese;
-    for (const TLinie& linie : *linii) {
-        if (linie.Apel.Nume.isEmpty()) Eroare(FRS->rsXEroareDeSintaxa, {IApelant, linie.Text});
-        IFunctie = linie.Text;
-        INumeFunctie = linie.Apel.Nume;
-        const auto apel = EvalueazaConditiePrefix(linie.Apel);
-        if (!apel) continue;
-
-        if (const auto regula = ReguliDebitare.constFind(apel->Nume); regula != ReguliDebitare.cend()) {
-            const TProfilDerivat derivat = regula->Deriva(*this, apel->Param);
-            for (const double lungime : derivat.Lungimi) {
-                if (lungime <= 0 || derivat.NrBuc <= 0) continue;
-                piese.push_back(Piesa(*this, derivat, regula->Culoare, linie.Text));
-                piese.back().Lungime = lungime;
-            }
-        } else if (FScriptFunc->EsteFunctieDebitare(apel->Nume)) {
-            std::ranges::move(PieseDinFunctie(*apel, TTipApelFunctieScript::Debitare).Profile,
-                              std::back_inserter(piese));
-        }
-    }
-    return piese;
+    CitesteLegaturi(text, {.Tip = TTipApelFunctieScript::Debitare,
+                           .Regula = [this](const TApelFunctie& apel) { DerivaPiesele(*this, apel); },
+                           .Piese =
+                               [this](const TPieseDinScript& piese) {
+                                   std::ranges::copy(piese.Profile, std::back_inserter(FPieseDinScript.Profile));
+                               }});
+    return std::move(FPieseDinScript.Profile);
 }
 
 void TLegaturi::AdaugaProfileDinFunctieDebitareFaraExecutie(const QString& AFunctie, QStringList& AProfile) {

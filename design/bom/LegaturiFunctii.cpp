@@ -92,7 +92,6 @@ QVariant TLegaturi::ExecutaFunctieScript(const QString& Nume, const QStringList&
     const QScopedValueRollback addCutItem(FScriptFunc->FAddCutItem, std::move(piesa));
     const QScopedValueRollback<TCustomComandaCFU*> comanda(FScriptFunc->FCFU, ComandaCurenta());
     const QScopedValueRollback nume(INumeFunctie, Nume);
-    const QScopedValueRollback tip(ITipApel, Tip);
 
     TFuncScriptVal& val = *IFuncScriptVal;
     val.Clear_Modif();
@@ -141,11 +140,28 @@ void TLegaturi::TrimiteMesajele(const TRezultatFunctieScript& Rezultat, TTipApel
     }
 }
 
-TLegaturi::TPieseDinScript TLegaturi::PieseDinFunctie(const TApelFunctie& Apel, TTipApelFunctieScript Tip) {
-    const QScopedValueRollback exterioare(FPieseDinScript, {}); // a cutting function may ask for steel codes
-    CompleteazaValoriScript();
-    ExecutaFunctieScript(Apel.Nume, Apel.Param, Tip);
-    return FPieseDinScript;
+// The line of a link text that names no rule. Returns whether the text goes on. While it is only read, the functions run
+// that the plant lists as conditions or as giving pieces.
+bool TLegaturi::RuleazaFunctieUtilizator(const TApelFunctie& Apel, bool CuPregatire) {
+    const TTipApelFunctieScript tip = ICitire ? ICitire->Tip : Consum;
+    const bool daPiese =
+        ICitire && ICitire->Piese &&
+        (tip == Otel ? FScriptFunc->EsteFunctieOtel(Apel.Nume) : FScriptFunc->EsteFunctieDebitare(Apel.Nume));
+    if (ICitire && !daPiese && !FScriptFunc->EsteFunctiePlusIf(Apel.Nume)) return true;
+
+    if (CuPregatire || IValoriDeCompletat) CompleteazaValoriScript();
+    IFuncScriptVal->FCallerQty = ICant;
+    IFuncScriptVal->FCallerPcs = INrBuc;
+    IFuncScriptVal->FCallerCode = ICodApelant;
+    TPieseDinScript piese;
+    bool continua;
+    {
+        const QScopedValueRollback exterioare(FPieseDinScript, {}); // a cutting function may ask for steel codes
+        continua = RezultatLogic(ExecutaFunctieScript(Apel.Nume, Apel.Param, tip));
+        piese = std::move(FPieseDinScript);
+    }
+    if (daPiese) ICitire->Piese(piese);
+    return continua;
 }
 
 // ---- Functions that the catalogue names for a profile ----

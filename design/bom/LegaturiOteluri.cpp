@@ -4,7 +4,7 @@
 #include "containers/BazaDateCDS.h"
 #include "design/bom/ContextPropriu.h"
 #include "design/bom/rules/ReguliOtel.h"
-#include "design/bom/scripts/ScriptFunctii.h"
+#include "platform/base/TextRules.h"
 
 #include <QScopedValueRollback>
 
@@ -55,39 +55,41 @@ public:
 private:
     void Citeste(const QString& legaturi, bool inOtelAles, int parinte) {
         if (legaturi.isEmpty()) return;
-        const TLegaturi::TLinii linii = L.Linii(legaturi);
-        for (const TLegaturi::TLinie& linie : *linii) {
-            const auto apel = L.EvalueazaConditiePrefix(linie.Apel);
-            if (!apel) continue;
-            if (apel->Nume == u"OTELALES"_s && FAlesulAsteapta && FOteluri.size() > 1) {
-                FLoculAlesului = int(FOteluri.size()) - 1;
-                FAlesulAsteapta = false;
-            }
-            L.IFunctie = L.ILinieFunctie = linie.Text;
-            if (auto otel = OtelulLiniei(*apel, linie.Text)) {
-                otel->EsteOtelAles = inOtelAles;
-                otel->IndexParinte = parinte;
-                Adauga(*otel);
-            }
-        }
+        const auto adauga = [&](const QString& cod, int marcaj, double ajustare) {
+            if (cod.isEmpty()) return;
+            TCodOtelDXF otel = OtelulLiniei(cod, marcaj, ajustare);
+            otel.EsteOtelAles = inOtelAles;
+            otel.IndexParinte = parinte;
+            Adauga(otel);
+        };
+        L.CitesteLegaturi(legaturi, {.Tip = TTipApelFunctieScript::Otel,
+                                     .Regula =
+                                         [&](const TApelFunctie& apel) {
+                                             if (SameName(apel.Nume, u"OtelAles"_s)) MarcheazaLoculAlesului();
+                                             if (const auto ales = AlegeOtel(L, apel))
+                                                 adauga(ales->Cod, ales->Index, 0);
+                                         },
+                                     .Piese =
+                                         [&](const TPieseDinScript& piese) {
+                                             const auto& ajustari = piese.AjustareLungimeOtel;
+                                             if (!piese.Profile.empty())
+                                                 adauga(piese.Profile[0].Profil.Cod, 0,
+                                                        ajustari.empty() ? 0 : ajustari[0]);
+                                         }});
     }
 
-    std::optional<TCodOtelDXF> OtelulLiniei(const TApelFunctie& apel, const QString& linie) const {
-        TCodOtelDXF otel;
-        int marcaj = 0;
-        if (const auto ales = AlegeOtel(L, apel)) {
-            otel.Cod = ales->Cod;
-            marcaj = ales->Index;
-        } else if (L.ScriptFunc().EsteFunctieOtel(apel.Nume)) {
-            L.ICant = L.INrBuc = 1;
-            const auto [profile, ajustari] = L.PieseDinFunctie(apel, TTipApelFunctieScript::Otel);
-            if (!profile.empty()) otel.Cod = profile[0].Profil.Cod;
-            if (!ajustari.empty()) otel.AjustareLungime = ajustari[0];
-        }
-        if (otel.Cod.isEmpty()) return {};
+    void MarcheazaLoculAlesului() {
+        if (!FAlesulAsteapta || FOteluri.size() <= 1) return;
+        FLoculAlesului = int(FOteluri.size()) - 1;
+        FAlesulAsteapta = false;
+    }
 
-        otel.AjustareLungime += CitesteMarcajLEN(linie).Valoare;
-        otel.FunctieDXF = FunctieDXF(L, linie, marcaj, otel.Cod);
+    // The steel of the running line, which picks its ">DXF(" marker by that index.
+    TCodOtelDXF OtelulLiniei(const QString& cod, int marcaj, double ajustare) const {
+        TCodOtelDXF otel;
+        otel.Cod = cod;
+        otel.AjustareLungime = ajustare + CitesteMarcajLEN(L.ILinieFunctie).Valoare;
+        otel.FunctieDXF = FunctieDXF(L, L.ILinieFunctie, marcaj, cod);
         if (!FCerere.FunctiiDXFParinte.isEmpty()) otel.FunctieDXF += u'|' + FCerere.FunctiiDXFParinte;
         return otel;
     }
@@ -131,21 +133,23 @@ TArrayOfTCodOtelDXF TLegaturi::CoduriOtelDinProfil(const TCerereCoduriOtel& Cere
     const QScopedValueRollback inCurs(FCoduriOtelDinProfil_DejaApelat, true);
     const TPastreazaVedere randul(*Cerere.TableProfil);
     const TContextPropriu context(*this, TContextPropriu::ValoriProprii);
-    IProfil = *Cerere.Profil;
-    ITable = Cerere.TableProfil;
-    TabLeg.cdsPreturi = Cerere.TablePret;
-    ITable2 = nullptr;
-    IOchi = IOchiBaza = Cerere.Ochi;
-    IFereastra = IOchi ? IOchi->FParinteFereastraUsa : nullptr;
-    IPanou = IFereastra ? IFereastra->FParintePanou : nullptr;
-    IPozitie = Cerere.Pos;
-    ILatura = Cerere.Latura;
-    IImpartLat = Cerere.ImpartLat;
-    IIndexBnd = Cerere.IndexBnd;
-    ILungProfilBaza = ILungime = Cerere.Lung;
-    ILungimeOtelPtScript = Cerere.LungOtel;
-    IswAreArmaturiOptionale = AreArmaturi(*ITable);
+    PuneProfilulCitit({.Table = Cerere.TableProfil,
+                       .TablePreturi = Cerere.TablePret,
+                       .TableCulori = TabLeg.cdsCulori,
+                       .Ochi = Cerere.Ochi,
+                       .Panou = Cerere.Panou,
+                       .NrTeu = Cerere.IndexBnd,
+                       .Pozitie = Cerere.Pos,
+                       .Profil = Cerere.Profil,
+                       .Latura = Cerere.Latura,
+                       .ImpartLat = Cerere.ImpartLat,
+                       .PrLegatura = Cerere.PrLegatura,
+                       .PrSupLat = Cerere.PrSupLat,
+                       .LungProfilBaza = Cerere.Lung,
+                       .Lungime = Cerere.Lung,
+                       .LungimeO = Cerere.LungOtel,
+                       .swAreArmaturiOptionale = AreArmaturi(*Cerere.TableProfil)},
+                      nullptr, {});
     INod = INodWarn = nullptr;
-    IApelant = IProfil.Cod + u", "_s + IProfil.CulBaza.CategorieCuloare;
     return TListaOteluri(*this, Cerere).Oteluri();
 }

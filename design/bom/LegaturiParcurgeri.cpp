@@ -2,15 +2,19 @@
 #include "design/bom/Legaturi.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "containers/BazaDateCDS.h"
 #include "design/bom/ContextPropriu.h"
 #include "design/bom/rules/Regula.h"
 #include "design/bom/scripts/GazdaScript.h"
 #include "design/bom/scripts/ScriptFunctii.h"
 #include "design/definitions/model/FuncScriptVal.h"
 #include "design/definitions/parts/Accesoriu.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/panel/Panou.h"
+#include "design/model/panel/ProfilLegatura.h"
+#include "platform/base/TextRules.h"
 
 #include <QScopeGuard>
 #include <QScopedValueRollback>
@@ -29,7 +33,7 @@ void PuneOchiul(TContextLegaturi& c, TOchi* ochi) {
     c.IFereastra = ochi ? ochi->FParinteFereastraUsa : nullptr;
 }
 
-void PuneAccesoriul(TContextLegaturi& c, TLocAccesoriu acc) {
+void PuneLocul(TContextLegaturi& c, TLocAccesoriu acc) {
     c.IAccesorii = acc.Accesorii;
     c.IIndexAcc = acc.Index;
 }
@@ -55,6 +59,7 @@ bool TLegaturi::Parcurge(const TTextLegaturi& Text, bool CuPregatire, const std:
         IFuncScriptVal->FCallerPcs = INrBuc;
     });
     const TContextPropriu context(*this);
+    ICitire = nullptr; // a user function of a text that is read may start a walk
     IPoz = Text.Poz;
     IProdus = Text.Produs;
     IApelant = Text.Apelant;
@@ -78,26 +83,46 @@ void TLegaturi::VerificaManoperaDeCurbare(const TTextLegaturi& Text, const TProf
 
 bool TLegaturi::PrelucreazaLegaturiProfile(const TTextLegaturi& Text, const TProfilDeLegat& Element) {
     return Parcurge(Text, true, [&] {
-        IProfil = Element.Profil ? *Element.Profil : TProfil();
-        VerificaManoperaDeCurbare(Text, IProfil); // on the caller's side or bar
-
-        PuneTabelele(*this, Element.Table, Element.TablePreturi);
-        TabLeg.cdsCulori = Element.TableCulori;
-        PuneOchiul(*this, Element.Ochi);
-        IPanou = IFereastra ? IFereastra->FParintePanou : Element.Panou;
-        IIndexBnd = Element.NrTeu;
-        IPozitie = Element.Pozitie;
-        ILatura = Element.Latura;
-        IImpartLat = Element.ImpartLat;
-        IPrLeg = Element.PrLegatura;
-        IPrSupLat = Element.PrSupLat;
-        ILungProfilBaza = Element.LungProfilBaza;
-        ILungime = Element.Lungime;
-        ILungimeO = ILungimeOtelPtScript = Element.LungimeO;
-        ICant = INrBuc = Element.NrBuc;
-        PuneAccesoriul(*this, Element.Acc);
-        IswAreArmaturiOptionale = Element.swAreArmaturiOptionale;
+        VerificaManoperaDeCurbare(Text, Element.Profil ? *Element.Profil : TProfil()); // on the caller's side or bar
+        PuneProfilul(Element);
     });
+}
+
+void TLegaturi::PuneProfilul(const TProfilDeLegat& Element) {
+    IProfil = Element.Profil ? *Element.Profil : TProfil();
+    PuneTabelele(*this, Element.Table, Element.TablePreturi);
+    TabLeg.cdsCulori = Element.TableCulori;
+    PuneOchiul(*this, Element.Ochi);
+    IPanou = IFereastra ? IFereastra->FParintePanou : Element.Panou;
+    IIndexBnd = Element.NrTeu;
+    IPozitie = Element.Pozitie;
+    ILatura = Element.Latura;
+    IImpartLat = Element.ImpartLat;
+    IPrLeg = Element.PrLegatura;
+    IPrSupLat = Element.PrSupLat;
+    ILungProfilBaza = Element.LungProfilBaza;
+    ILungime = Element.Lungime;
+    ILungimeO = ILungimeOtelPtScript = Element.LungimeO;
+    ICant = INrBuc = Element.NrBuc;
+    PuneLocul(*this, Element.Acc);
+    IswAreArmaturiOptionale = Element.swAreArmaturiOptionale;
+}
+
+// The context of a profile whose text is only read. What the consumption sets around its walk comes from the element and
+// from its position; Fereastra counts for an element without an opening.
+void TLegaturi::PuneProfilulCitit(const TProfilDeLegat& Element, TFereastraUsa* Fereastra,
+                                  const QVariant& LivrarePeFer) {
+    PuneProfilul(Element);
+    if (!IFereastra) IFereastra = Fereastra;
+    ITable2 = nullptr;
+    IPAcc = nullptr;
+    IValoriDeCompletat = true;
+    IApelant = IProfil.Cod + u", "_s + IProfil.CulBaza.CategorieCuloare;
+    ICodApelant = IProfil.Cod;
+    FswLivrarePeFer = IPrLeg      ? QVariant(IPrLeg->LivrarePeFer())
+                      : IPrSupLat ? QVariant(IPrSupLat->LivrarePeFer())
+                                  : LivrarePeFer;
+    if (TObjComanda* pozitie = FereastraSauPanou()) swCuMontaj = AreMontaj(pozitie->TipMontaj());
 }
 
 bool TLegaturi::PrelucreazaLegaturiFeronerie(const TTextLegaturi& Text, const TFeronerieDeLegat& Element) {
@@ -111,7 +136,7 @@ bool TLegaturi::PrelucreazaLegaturiFeronerie(const TTextLegaturi& Text, const TF
         IPozitie = Element.PozitiePr;
         ICant = Element.Cant;
         INrBuc = Element.NrBuc;
-        PuneAccesoriul(*this, Element.Acc);
+        PuneLocul(*this, Element.Acc);
 
         if (TKSClientDataSet* set = IOchi ? IOchi->cdsSetFerOchiActiv() : nullptr) randulSetului.emplace(*set);
         CompleteazaValoriScriptFeronerie();
@@ -125,7 +150,7 @@ bool TLegaturi::PrelucreazaLegaturiMontajFer(const TTextLegaturi& Text, TKSClien
         PuneTabelele(*this, Table, Table);
         IFereastra = &Fereastra;
         IPanou = nullptr;
-        PuneAccesoriul(*this, Acc);
+        PuneLocul(*this, Acc);
         ICant = INrBuc = Fereastra.NrBucati();
         IPerimetru = Fereastra.Perimetru();
         ILungime = 0;
@@ -140,7 +165,7 @@ bool TLegaturi::PrelucreazaLegaturiMontajPanou(const TTextLegaturi& Text, TKSCli
         PuneTabelele(*this, Table, Table);
         IFereastra = nullptr;
         IPanou = &Panou;
-        PuneAccesoriul(*this, Acc);
+        PuneLocul(*this, Acc);
         ICant = INrBuc = Panou.NrBucati();
         IPerimetru = Panou.PerimetruPtMontaj();
         ILungime = 0;
@@ -212,19 +237,33 @@ bool TLegaturi::PrelucreazaLegaturiOptiuniSel(const TTextLegaturi& Text, TKSClie
 bool TLegaturi::PrelucreazaLegaturiAccesorii(const TTextLegaturi& Text, const TAccesoriuDeLegat& Element) {
     if (Text.Legaturi.isEmpty()) return true;
     TAccesoriu accesoriu = *Element.PAcc; // a user function that adds or deletes accessories moves the list's own
-    FswLivrarePeFer = accesoriu.LivrarePeFer;
-    const auto laSfarsit = qScopeGuard([this] { FswLivrarePeFer = QVariant(); });
-    return Parcurge(Text, true, [&] {
-        PuneTabelele(*this, Element.Table, Element.Table, Element.Table2);
-        TabLeg.cdsCulori = Element.TableCulori;
-        TabLeg.cdsCuloriInt = Element.TableCuloriInt;
-        TabLeg.cdsCuloriExt = Element.TableCuloriExt;
-        PuneAccesoriul(*this, Element.Acc);
-        IPAcc = &accesoriu;
-        ILungime = IPAcc->X;
-        ICant = Element.Cant;
-        INrBuc = Element.NrBuc;
-    });
+    return Parcurge(Text, true, [&] { PuneAccesoriul(Element, accesoriu); });
+}
+
+void TLegaturi::PuneAccesoriul(const TAccesoriuDeLegat& Element, TAccesoriu& Accesoriu) {
+    PuneTabelele(*this, Element.Table, Element.Table, Element.Table2);
+    TabLeg.cdsCulori = Element.TableCulori;
+    TabLeg.cdsCuloriInt = Element.TableCuloriInt;
+    TabLeg.cdsCuloriExt = Element.TableCuloriExt;
+    PuneLocul(*this, Element.Acc);
+    IPAcc = &Accesoriu;
+    FswLivrarePeFer = Accesoriu.LivrarePeFer;
+    ILungime = Accesoriu.X;
+    ICant = Element.Cant;
+    INrBuc = Element.NrBuc;
+}
+
+// ---- Installation types ----
+
+bool TLegaturi::EsteFaraMontaj(const QString& TipMontaj) const {
+    return TipMontaj.isEmpty() || SameName(TipMontaj, u"Fara montaj") || SameName(TipMontaj, FRS->rsFaraMontaj);
+}
+
+bool TLegaturi::AreMontaj(const QString& TipMontaj) const {
+    if (EsteFaraMontaj(TipMontaj)) return false;
+    TKSClientDataSet& tipuri = FTabConsDeb->cdsMontaj;
+    const TPastreazaVedere randul(tipuri); // its text may be the one that is read
+    return !(Cauta(&tipuri, u"TipMontaj"_s, {TipMontaj}) && CitesteCampBool(tipuri, u"FaraMontaj"_s, false));
 }
 
 // ---- Conditions alone ----

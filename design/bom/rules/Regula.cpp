@@ -26,6 +26,10 @@ const TFunctie* CautaRegula(const QString& Nume) {
     return dupaNume.value(Nume.toUpper());
 }
 
+TApelFunctie ApelInterior(const QStringList& Param, int ParametriProprii) {
+    return {Param.value(ParametriProprii), Param.mid(ParametriProprii + 1)};
+}
+
 TFunctie RegulaFaraEfect(const QString& Nume) {
     return {Nume, [](TLegaturi&, const QStringList&) { return true; }};
 }

@@ -26,6 +26,11 @@ using TFunctieLeg = std::function<bool(TLegaturi&, const QStringList& Param)>;
 struct TFunctie {
     QString Nume;
     TFunctieLeg Func;
+    // Of a rule that runs another one: how many parameters stand before that one's name. -1: it runs none.
+    int ParametriProprii = -1;
+
+    // A condition or "UseTable": it adds nothing itself, so it also runs where a text is only read.
+    bool DoarAlege() const { return ParametriProprii >= 0 || Nume.startsWith(u'+'); }
 };
 using TReguli = std::vector<TFunctie>;
 
@@ -52,6 +57,9 @@ TFunctie Regula(const QString& Nume, void (T::*Corp)(A...), std::type_identity_t
                 return true;
             }};
 }
+
+// The rule that a call names behind its own parameters.
+TApelFunctie ApelInterior(const QStringList& Param, int ParametriProprii);
 
 // A name that link texts may use and that other code reads; running it does nothing.
 TFunctie RegulaFaraEfect(const QString& Nume);

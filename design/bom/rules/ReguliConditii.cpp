@@ -251,50 +251,37 @@ bool ConditieZoneOfertareCreare(TLegaturi& L, const QStringList& param, bool sen
     return IfCreationSalesAreas(L, param) == sens;
 }
 
+bool AreOchi(const TLegaturi& L) { return L.IOchi; }
+
+// Connecting profiles, and the additional profiles of a panel, lie in no opening.
+bool AreProfil(const TLegaturi& L) { return L.IOchi || L.ILatura || L.IPrLeg; }
+
 // Registered as "If…" and "IfNot…".
 struct TConditie {
     QString Nume;
     bool (*Test)(TLegaturi&, const QStringList&, bool sens);
     int ParametriProprii; // the inner rule's name follows them
-    // The condition is passed over when its line has fewer parameters than this, or when it needs an opening and there
-    // is none.
+    // The condition is passed over when its line has fewer parameters than this, or when the element lacks what it needs.
     int MinimParametri;
-    bool CereOchi;
-    bool CuvantCheie = true; // also understood where lines are read for steels and cut pieces
+    bool (*AreCeCere)(const TLegaturi&) = nullptr;
 };
 const TConditie Conditii[] = {
-    {u"SubSerie"_s, ConditieSubSerie, 1, 2, false},
-    {u"Stulp"_s, ConditieStulp, 0, 2, true},
-    {u"CodStulp"_s, ConditieCodStulp, 1, 2, true},
-    {u"Prag"_s, ConditiePrag<&TProfil::TipProfilConsDeb>, 0, 3, true},
-    {u"TipPrPrag"_s, ConditiePrag<&TProfil::TipProfil>, 0, 3, true},
-    {u"CodPrag"_s, ConditieCodPrag, 1, 3, true},
-    {u"Rama"_s, ConditieRama, 1, 3, true},
-    {u"Ccv"_s, ConditieCcv, 1, 3, true},
-    {u"DelivOnWnd"_s, ConditieLivrarePeFer, 0, 2, false},
-    {u"WithInstallation"_s, ConditieCuMontaj, 0, 2, false},
-    {u"AdditionalBaseColor"_s, ConditieCulBazaSuplimentara, 2, 3, true},
-    {u"Position"_s, ConditiePozitie, 1, 2, true},
-    {u"Option"_s, ConditieOptiune, 1, 2, false},
-    {u"SalesAreas"_s, ConditieZoneOfertare, 1, 2, false, false},
-    {u"CreationSalesAreas"_s, ConditieZoneOfertareCreare, 1, 2, false, false},
+    {u"SubSerie"_s, ConditieSubSerie, 1, 2},
+    {u"Stulp"_s, ConditieStulp, 0, 2, AreOchi},
+    {u"CodStulp"_s, ConditieCodStulp, 1, 2, AreOchi},
+    {u"Prag"_s, ConditiePrag<&TProfil::TipProfilConsDeb>, 0, 3, AreOchi},
+    {u"TipPrPrag"_s, ConditiePrag<&TProfil::TipProfil>, 0, 3, AreOchi},
+    {u"CodPrag"_s, ConditieCodPrag, 1, 3, AreOchi},
+    {u"Rama"_s, ConditieRama, 1, 3, AreOchi},
+    {u"Ccv"_s, ConditieCcv, 1, 3, AreOchi},
+    {u"DelivOnWnd"_s, ConditieLivrarePeFer, 0, 2},
+    {u"WithInstallation"_s, ConditieCuMontaj, 0, 2},
+    {u"AdditionalBaseColor"_s, ConditieCulBazaSuplimentara, 2, 3, AreProfil},
+    {u"Position"_s, ConditiePozitie, 1, 2, AreProfil},
+    {u"Option"_s, ConditieOptiune, 1, 2},
+    {u"SalesAreas"_s, ConditieZoneOfertare, 1, 2},
+    {u"CreationSalesAreas"_s, ConditieZoneOfertareCreare, 1, 2},
 };
-
-struct TCuvantCheie {
-    const TConditie* Conditie = nullptr; // null: the name is no keyword
-    bool Sens = true;
-};
-
-TCuvantCheie CuvantCheie(const QString& nume) {
-    if (!nume.startsWith(u"If"_s, Qt::CaseInsensitive)) return {};
-    const bool negat = nume.startsWith(u"IfNot"_s, Qt::CaseInsensitive);
-    const QStringView rest = QStringView(nume).mid(negat ? 5 : 2);
-    for (const TConditie& conditie : Conditii)
-        if (conditie.CuvantCheie && SameName(rest, conditie.Nume)) return {&conditie, !negat};
-    return {};
-}
-
-TApelFunctie ApelInterior(const QStringList& param, int index) { return {param.value(index), param.mid(index + 1)}; }
 
 } // namespace
 
@@ -306,33 +293,29 @@ TReguli ReguliConditii() {
                 {(sens ? u"+if"_s : u"+ifNot"_s) + nume,
                  [test = test, sens](TLegaturi& L, const QStringList& param) { return test(L, param) == sens; }});
         for (const TConditie& c : Conditii)
-            reguli.push_back(
-                {(sens ? u"If"_s : u"IfNot"_s) + c.Nume, [&c, sens](TLegaturi& L, const QStringList& param) {
-                     if ((L.IOchi || !c.CereOchi) && param.size() >= c.MinimParametri && c.Test(L, param, sens)) {
-                         const TApelFunctie interior = ApelInterior(param, c.ParametriProprii);
-                         L.ApeleazaFunctie(interior.Nume, interior.Param);
-                     }
-                     return true;
-                 }});
+            reguli.push_back({(sens ? u"If"_s : u"IfNot"_s) + c.Nume,
+                              [&c, sens](TLegaturi& L, const QStringList& param) {
+                                  if ((!c.AreCeCere || c.AreCeCere(L)) && param.size() >= c.MinimParametri &&
+                                      c.Test(L, param, sens)) {
+                                      const TApelFunctie interior = ApelInterior(param, c.ParametriProprii);
+                                      L.ApeleazaFunctie(interior.Nume, interior.Param);
+                                  }
+                                  return true;
+                              },
+                              c.ParametriProprii});
     }
     return reguli;
 }
 
-bool TLegaturi::FunctieIf(const QString& NumeF) { return CuvantCheie(NumeF).Conditie; }
-
-TApelFunctie TLegaturi::EliminaConditiePrefix(TApelFunctie Apel) {
-    if (const TConditie* conditie = CuvantCheie(Apel.Nume).Conditie)
-        Apel = ApelInterior(Apel.Param, conditie->ParametriProprii);
-    Apel.Nume = Apel.Nume.toUpper();
-    return Apel;
+bool TLegaturi::FunctieIf(const QString& NumeF) {
+    const TFunctie* regula = CautaRegula(NumeF);
+    return regula && regula->ParametriProprii >= 0 && regula->Nume.startsWith(u"If"_s);
 }
 
-std::optional<TApelFunctie> TLegaturi::EvalueazaConditiePrefix(TApelFunctie Apel) {
-    if (const auto [conditie, sens] = CuvantCheie(Apel.Nume); conditie) {
-        // An element without a profile has no series, and asking for none would close the series' tables.
-        if (conditie->Test == ConditieCulBazaSuplimentara && !IProfil.Serie.isEmpty())
-            FTabConsDeb->SeteazaSerie(IProfil.Serie);
-        if (!conditie->Test(*this, Apel.Param, sens)) return {};
-    }
-    return EliminaConditiePrefix(std::move(Apel));
+TApelFunctie TLegaturi::EliminaConditiePrefix(TApelFunctie Apel) {
+    for (const TFunctie* regula = CautaRegula(Apel.Nume); regula && regula->ParametriProprii >= 0;
+         regula = CautaRegula(Apel.Nume))
+        Apel = ApelInterior(Apel.Param, regula->ParametriProprii);
+    Apel.Nume = Apel.Nume.toUpper();
+    return Apel;
 }

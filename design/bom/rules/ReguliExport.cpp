@@ -5,7 +5,6 @@
 #include "KSComponents/text/Expresii.h"
 #include "KSComponents/text/Numere.h"
 #include "design/bom/ContextPropriu.h"
-#include "design/bom/rules/ArticoleScript.h"
 #include "design/definitions/parts/Accesoriu.h"
 #include "design/model/accessories/Accesorii.h"
 #include "platform/base/TextRules.h"
@@ -141,12 +140,7 @@ public:
 
     void Ruleaza() {
         const TProfilDerivat p = Analizeaza();
-        if (p.Lungimi.empty()) return;
-        if (L.ITipApel != TTipApelFunctieScript::Debitare) return AdaugaLaConsum(p);
-
-        const auto tabel = p.CuloriPlacare ? TTipTabelScriptFunctii::Placare : TTipTabelScriptFunctii::Profile;
-        const TArticolDinScript articol{p.Cod, tabel, p.Culori.Baza, p.Culori.AplInt, p.Culori.AplExt, p.Culori.AplFlt};
-        AdaugaProfilDebitareDinScript(L, {articol, p.Lungimi[0], p.NrBuc, TruncDupaRotunjire(p.NrBuc), p.U1, p.U2});
+        if (!p.Lungimi.empty()) AdaugaLaConsum(p);
     }
 
 private:
@@ -365,37 +359,31 @@ TProfilDerivat AnalizeazaProfilExp(TLegaturi& L, const QStringList& Param) {
 std::vector<TAccesoriuDebitare> TLegaturi::ArticoleDeDebitatDinAccExp(TKSClientDataSet& ATableOrig,
                                                                       const TAccesoriuDeLegat& Element,
                                                                       TStringTreeNode* Nod, TStringTreeNode* NodWarn) {
-    TAccesoriu& acc = *Element.PAcc;
+    TAccesoriu acc = *Element.PAcc; // a user's condition that adds or deletes accessories moves the list's own
     if (!Cauta(&ATableOrig, u"Denumire"_s, {acc.Denumire})) return {};
-    const QString codPropriu = ValoareCampText(ATableOrig, u"Cod_Mag"_s);
-    const TLinii linii = Linii(TextLegaturiRand(ATableOrig));
+    const QString codPropriu = ValoareCampText(ATableOrig, u"Cod_Mag"_s), text = TextLegaturiRand(ATableOrig);
 
-    const TContextPropriu context(*this);
-    ITable = Element.Table;
-    ITable2 = Element.Table2;
-    TabLeg.cdsCulori = Element.TableCulori;
-    TabLeg.cdsCuloriInt = Element.TableCuloriInt;
-    TabLeg.cdsCuloriExt = Element.TableCuloriExt;
-    IPAcc = &acc;
+    const TContextPropriu context(*this, TContextPropriu::ValoriProprii);
+    PuneAccesoriul(Element, acc);
+    swCuMontaj = acc.Montaj;
+    IValoriDeCompletat = true;
     INod = Nod;
     INodWarn = NodWarn;
     IApelant = acc.Denumire;
+    ICodApelant = codPropriu;
 
     std::vector<TAccesoriuDebitare> piese;
-    for (const auto& [text, apel, regula] : *linii) {
-        if (apel.Nume.isEmpty()) Eroare(FRS->rsXEroareDeSintaxa, {IApelant, text});
-        if (!SameName(apel.Nume, u"AccExp"_s)) continue;
-        INumeFunctie = apel.Nume;
-        const auto d = TAccExp(*this, regula->Nume, apel.Param).Analizeaza();
-        if (!d || CitesteCampText(*d->TabelGasit, u"DimDebitare"_s).isEmpty()) continue;
-        if (d->TabelGasit == &ATableOrig && apel.Param[0] == codPropriu) {
-            Eroare(FRS->rsXApelRecursiv, {codPropriu + u", "_s + acc.Denumire});
-            continue;
-        }
+    const auto citeste = [&](const TApelFunctie& apel) {
+        if (!SameName(apel.Nume, u"AccExp"_s)) return;
+        const auto d = TAccExp(*this, apel.Nume, apel.Param).Analizeaza();
+        if (!d || CitesteCampText(*d->TabelGasit, u"DimDebitare"_s).isEmpty()) return;
+        if (d->TabelGasit == &ATableOrig && apel.Param[0] == codPropriu)
+            return Eroare(FRS->rsXApelRecursiv, {codPropriu + u", "_s + acc.Denumire});
         piese.push_back(PiesaDeAccesoriu(*d, acc, apel.Param));
         if (Element.Acc.Accesorii)
             piese.back().NrOchi = Element.Acc.Accesorii->OchiDeCareApartineStr(Element.Acc.Index);
-    }
+    };
+    CitesteLegaturi(text, {.Tip = TTipApelFunctieScript::Debitare, .Regula = citeste});
     return piese;
 }
 

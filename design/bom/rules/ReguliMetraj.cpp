@@ -216,13 +216,15 @@ public:
         }
     }
 
+    static constexpr int InainteaRegulii = 1;
     // (number of a table, rule, its parameters ...)
     void UseTable() {
         const auto numar = MinimParametri(2) ? Intreg(0) : std::nullopt;
         const auto tabele = numar ? TabeleSursa(*L.FTabConsDeb, TTipTabelScriptFunctii(*numar & 0xFF)) : std::nullopt;
         if (!tabele) return;
         const QScopedValueRollback articole(L.ITable, tabele->Articole), preturi(L.TabLeg.cdsPreturi, tabele->Preturi);
-        L.ApeleazaFunctie(Param[1], Param.mid(2));
+        const TApelFunctie interior = ApelInterior(Param, InainteaRegulii);
+        L.ApeleazaFunctie(interior.Nume, interior.Param);
     }
 
 private:
@@ -332,8 +334,10 @@ TProfilDerivat LungimePrCompensare(TLegaturi& L, const QStringList& Param) {
 
 TReguli ReguliMetraj() {
     using T = TReguliMetraj;
+    TFunctie useTable = Regula(u"UseTable"_s, &T::UseTable);
+    useTable.ParametriProprii = T::InainteaRegulii;
     return {
-        Regula(u"UseTable"_s, &T::UseTable),
+        useTable,
         Regula(u"mlPerml"_s, &T::MlPerml),
         Regula(u"mlPermlCul"_s, &T::MlPermlCul),
         Regula(u"mlPermlAlb"_s, &T::MlPermlAlb),

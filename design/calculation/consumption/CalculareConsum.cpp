@@ -192,7 +192,7 @@ private:
         const auto camp = [&](const QString& nume) -> const TField& { return debitare.FieldByName(nume); };
         c.FCampuriDebitare.emplace(camp(u"PrimulCodUnicElement"_s), camp(u"IDUnicProfil"_s),
                                    camp(u"NrTermopanBagheta"_s), camp(u"LungPTotal"_s), camp(u"LungPInitial"_s),
-                                   camp(u"LungProfilBaza"_s), camp(u"LungO"_s), camp(u"NrBucImpInDeb"_s));
+                                   camp(u"LungProfilBaza"_s), camp(u"NrBucImpInDeb"_s));
         c.PregatesteTabeleleConsum();
         c.SetNodTree(c.FNodTreeGeneral = c.FTree->AddChild(NodGeneral));
         c.SetNodTreeWarn(c.FNodTreeWarnGeneral = c.FTreeWarn->AddChild(NodGeneral));

@@ -69,7 +69,7 @@ void ConsumScurgere(TContextConsum& c, TFereastraUsa& Fereastra) {
 void ConsumMontajFereastra(TContextConsum& c, TFereastraUsa& Fereastra) {
     TPanou* panou = Fereastra.FParintePanou;
     const QString tip = panou ? panou->TipMontaj() : Fereastra.TipMontaj();
-    if (c.EsteFaraMontaj(tip)) return;
+    if (c.FLegaturi.EsteFaraMontaj(tip)) return;
     const std::optional<TTextMontaj> text = CitesteMontajul(c, tip, panou ? u"FunctiiPanou"_s : u"FunctiiFereastra"_s);
     if (!text || text->EsteGol()) return;
 
@@ -80,7 +80,7 @@ void ConsumMontajFereastra(TContextConsum& c, TFereastraUsa& Fereastra) {
 
 void ConsumMontajPanou(TContextConsum& c, TPanou& Panou) {
     const QString tip = Panou.TipMontaj();
-    if (!c.AreMontaj(tip)) return;
+    if (!c.FLegaturi.AreMontaj(tip)) return;
     const std::optional<TTextMontaj> text = CitesteMontajul(c, tip, u"FunctiiPanou"_s);
     if (!text) return;
 

@@ -111,12 +111,12 @@ private:
             if (rand.NrBucImpInDeb.AsInteger() != 1) return;
             FLungime = rand.LungPTotal.AsFloat();
             FLungimeInitiala = rand.LungPInitial.AsFloat();
-            FLungimeOtel = rand.LungO.AsFloat();
+            FLungimeOtel = LungOtelFaraAjustare(debitare); // each steel rule adds its own
             FDinDebitare = true;
         } else if (FProfil.IDUnicProfilFunctii > 0 && debitare.FindKey({codElement, FProfil.IDUnicProfilFunctii}) &&
                    rand.LungProfilBaza.AsFloat() > 0 && rand.NrBucImpInDeb.AsInteger() == 1) {
             FLungimeBaza = rand.LungProfilBaza.AsFloat(); // only pieces derived from it are cut
-            FLungimeOtel = rand.LungO.AsFloat();
+            FLungimeOtel = LungOtelFaraAjustare(debitare);
         }
     }
 

@@ -163,16 +163,9 @@ QString TContextConsum::CategorieCuloare(const QString& Culoare) const {
     return ExistaCuloarea(Culoare) ? ValoareCampText(FTab.cdsCulori, u"CategorieCuloare"_s) : QString();
 }
 
-bool TContextConsum::EsteFaraMontaj(const QString& TipMontaj) const {
-    return TipMontaj.isEmpty() || SameName(TipMontaj, u"Fara montaj") || SameName(TipMontaj, FRS.rsFaraMontaj);
+void TContextConsum::SeteazaMontajul(TObjComanda& Obj) const {
+    FLegaturi.swCuMontaj = FLegaturi.AreMontaj(Obj.TipMontaj());
 }
-
-bool TContextConsum::AreMontaj(const QString& TipMontaj) const {
-    return !EsteFaraMontaj(TipMontaj) && !(Cauta(&FTab.cdsMontaj, u"TipMontaj"_s, {TipMontaj}) &&
-                                           CitesteCampBool(FTab.cdsMontaj, u"FaraMontaj"_s, false));
-}
-
-void TContextConsum::SeteazaMontajul(TObjComanda& Obj) const { FLegaturi.swCuMontaj = AreMontaj(Obj.TipMontaj()); }
 
 TPretCuValuta TContextConsum::PretPeMinut(const TDataSet& Manopera) const {
     const double peOra = CitesteCampFloat(Manopera, u"CostOraMunca"_s, 0);

@@ -53,7 +53,7 @@ public:
 
     struct TCampuriDebitare { // of the order's cutting table, which is sorted by the first three
         const TField &PrimulCodUnicElement, &IDUnicProfil, &NrTermopanBagheta;
-        const TField &LungPTotal, &LungPInitial, &LungProfilBaza, &LungO, &NrBucImpInDeb;
+        const TField &LungPTotal, &LungPInitial, &LungProfilBaza, &NrBucImpInDeb;
     };
     std::optional<TCampuriDebitare> FCampuriDebitare; // while positions are charged
 
@@ -85,8 +85,6 @@ public:
     TTabeleCulori TabeleCulori() const;
     bool ExistaCuloarea(const QString& Culoare) const;      // stands on it; one that is named and missing is reported
     QString CategorieCuloare(const QString& Culoare) const; // empty for a missing one, which is reported
-    bool EsteFaraMontaj(const QString& TipMontaj) const;    // the name says "no installation"
-    bool AreMontaj(const QString& TipMontaj) const;         // neither its name nor its row says so
     void SeteazaMontajul(TObjComanda& Obj) const;           // tells the link rules whether the position is installed
     // Price of a minute of the labour on which the table stands.
     TPretCuValuta PretPeMinut(const TDataSet& Manopera) const;

@@ -175,6 +175,7 @@ private:
     // Those of DG.Profil, whose row was APiesa. Loc names its place in the model; Baza is the profile that was placed.
     void AdaugaProfileDerivate(const TPiesaDebitare& APiesa, const TDate_DimDebGen& Rand,
                                const TCerereProfileDerivate& Loc, TProfil& Baza, int& IDUnicProfilLiber);
+    double LungOtelInLegaturi(const TPiesaDebitare& APiesa); // the steel length of DG.Profil as its link text sees it
     void AdaugaNivelDerivat(TLantDerivate& Lant, const TProfil& Profil, const TDimensiuni_DimDebGen& Dim,
                             const QString& FunctiiDXF, int NrBucPiesa);
     TDate_DimDebGen RandDerivat(const TLantDerivate& Lant, const TProfil& Parinte, const TProfilLung& Derivat) const;

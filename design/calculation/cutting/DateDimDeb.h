@@ -191,8 +191,7 @@ struct TPiesaDebitare {
 
 // The accessory whose pieces are being written.
 struct TParametrii_AdaugaArticoleleDinAcc {
-    TKSClientDataSet* TableOrig = nullptr;                           // holds its row
-    TKSClientDataSet *TableArticole = nullptr, *TableComp = nullptr; // hold what its links name
+    TKSClientDataSet* TableOrig = nullptr; // holds its row
     TKSClientDataSet *TableCulori = nullptr, *TableCuloriInt = nullptr, *TableCuloriExt = nullptr;
     int ID_Acc = 0;       // its first drawer
     QString ID_Fereastra; // drawer list of its window, when it has one piece for each

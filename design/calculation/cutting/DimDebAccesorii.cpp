@@ -96,7 +96,7 @@ void TCalculareDimDebGen::SeteazaObiectulAccesoriului(TPanou& Panou, TFereastraU
 // Makes it the current accessory. Tabel holds its row.
 void TCalculareDimDebGen::IncepeAccesoriul(TAccesorii& Accesorii, int IndexAcc, TKSClientDataSet& Tabel) {
     TParametrii_AdaugaArticoleleDinAcc& param = FAccCurent_Param = {};
-    param.TableOrig = param.TableArticole = &Tabel;
+    param.TableOrig = &Tabel;
     param.Accesorii = &Accesorii;
     param.IndexAcc = IndexAcc;
     param.PAcc = Accesorii.PAccesoriu(IndexAcc);
@@ -121,7 +121,6 @@ void TCalculareDimDebGen::AdaugaAccesoriuCuDimDebitare(TAccesorii& Accesorii, in
     IncepeAccesoriul(Accesorii, IndexAcc, catalog);
     TParametrii_AdaugaArticoleleDinAcc& param = FAccCurent_Param;
     param.Grupa = acc.Grupa;
-    param.TableComp = &FTab.cdsAccesoriiComp;
     param.TableCulori = &FTab.cdsAccesoriiCulori;
     param.TableCuloriInt = &FTab.cdsAccesoriiCuloriInt;
     param.TableCuloriExt = &FTab.cdsAccesoriiCuloriExt;
@@ -131,7 +130,6 @@ void TCalculareDimDebGen::AdaugaAccesoriuCuDimDebitare(TAccesorii& Accesorii, in
     if (unitate == u"functii"_s) {
         AdaugaArticoleDebitateDinAccExp();
     } else if (unitate == u"script"_s) {
-        param.TableArticole = std::exchange(param.TableComp, nullptr);
         AdaugaArticoleleDinScriptAcc();
     } else if (acc.X == 0) { // the quantity is its length in metres
         AdaugaAccesoriuIntreg(nrBuc = 1, acc.Cantitate * 1000);
@@ -257,8 +255,8 @@ void TCalculareDimDebGen::AdaugaArticoleDebitateDinAccExp() {
     int grupa = 0;
     for (const TAccesoriuDebitare& articol :
          FLegaturi.ArticoleDeDebitatDinAccExp(*param.TableOrig,
-                                              {.Table = param.TableArticole,
-                                              .Table2 = param.TableComp,
+                                              {.Table = &FTab.cdsAccesoriiComp,
+                                              .Table2 = &FTab.cdsAccesorii,
                                               .TableCulori = param.TableCulori,
                                               .TableCuloriInt = param.TableCuloriInt,
                                               .TableCuloriExt = param.TableCuloriExt,
@@ -310,6 +308,8 @@ void TCalculareDimDebGen::AdaugaArticoleleArticolului(const TAccesoriuDebitare& 
     acc.Cantitate = Articol.NrBuc;
     acc.Culoare = Articol.Culoare;
     acc.CodUnicElement = param.PAcc->CodUnicElement;
+    acc.Montaj = param.PAcc->Montaj;
+    acc.LivrarePeFer = param.PAcc->LivrarePeFer;
     const QScopedValueRollback curent(param.PAcc, &acc);
     const QScopedValueRollback bucati(param.NrBucParinte, param.NrBucParinte * Articol.NrBuc);
     AdaugaArticoleDebitateDinAccExp();

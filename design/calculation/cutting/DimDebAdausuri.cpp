@@ -98,6 +98,7 @@ bool TCalculareDimDebGen::AdaugaProfileAdausToc(TLatura& Latura, int Index, TDat
     Rand.LivrarePeFer = adaus.LivrarePeFer();
     Rand.IDUnicProfilBaza = adaus.FProfil.IDUnicProfil;
 
+    TOchi* ochi = DG.FerUsa ? DG.FerUsa->OchiRadacina() : nullptr;
     const TFereastraUsa* fer = FereastraAdausului(adaus.FParinteObj);
     TPiesaDebitare piesa = PiesaDinProfil(DG.Profil, CodCuloare(DG.Profil));
     piesa.PrimulCodUnicElement = adaus.FProfil.CodUnicElement;
@@ -108,16 +109,20 @@ bool TCalculareDimDebGen::AdaugaProfileAdausToc(TLatura& Latura, int Index, TDat
     piesa.Dim = DimensiuniAdaus(Latura, Index);
     if (Latura.NuAreBolta())
         piesa.CodO = CoduriOtelProfil(DG.Profil, {.Lung = piesa.Dim.LungPTotal,
+                                                  .Ochi = ochi,
                                                   .Pos = Latura.PozProfilLaturaSDSJ(false),
                                                   .Latura = &Latura,
-                                                  .LungOtel = piesa.Dim.LungO});
+                                                  .LungOtel = piesa.Dim.LungO,
+                                                  .Panou = DG.Pan,
+                                                  .PrSupLat = &adaus});
 
     // A placeholder is not cut itself: only what its links derive.
     if (DG.Profil.TipProfilConsDeb != u"TipAdausToc"_s ||
         (FOptiuni.TipGenerare != tgddDebitare && FTab.cdsProfile.FindField(u"ExOfertare"_s)))
         AdaugaInDimDebGen(piesa, Rand);
-    AdaugaDerivateleProfilului(adaus.FProfil, piesa, Rand,
-                               {.Latura = &Latura, .PrSupLat = &adaus, .Pozitie = Latura.PozitieProfil()});
+    AdaugaDerivateleProfilului(
+        adaus.FProfil, piesa, Rand,
+        {.Latura = &Latura, .PrSupLat = &adaus, .Pozitie = Latura.PozitieProfil(), .Ochi = ochi});
     Rand.IDUnicProfilBaza = 0;
     Rand.LivrarePeFer = false;
     return FOrdineGenerare > primulRand;

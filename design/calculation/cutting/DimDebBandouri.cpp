@@ -107,9 +107,10 @@ void TCalculareDimDebGen::AdaugaBandou(const TBandouSort& Bandou, int NrBandou, 
         AdaugaInDimDebGen(piesa, Rand);
         profil.ExDebitare = DG.Profil.ExDebitare;
     }
-    AdaugaDerivateleProfilului(
-        profil, piesa, Rand,
-        {.ImpartLat = &axa, .Pozitie = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd)});
+    AdaugaDerivateleProfilului(profil, piesa, Rand,
+                               {.ImpartLat = &axa,
+                                .Pozitie = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd),
+                                .IndexBnd = Bandou.IndexBnd});
     Rand.LungBandouFrezat = 0;
 }
 

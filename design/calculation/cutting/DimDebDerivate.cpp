@@ -5,6 +5,7 @@
 #include "design/bom/Legaturi.h"
 #include "design/bom/rules/Regula.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
+#include "design/calculation/cutting/ColoaneDebitare.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
@@ -121,7 +122,10 @@ void TCalculareDimDebGen::AdaugaProfileDerivate(const TPiesaDebitare& APiesa, co
                        IDUnicProfilLiber};
     TCerereProfileDerivate& cerere = lant.Cerere;
     cerere.TablePret = &FTab.cdsProfilePreturi;
-    cerere.Ochi = DG.Ochi;
+    cerere.Ochi = Loc.Ochi ? Loc.Ochi : DG.Ochi;
+    cerere.IndexBnd = Loc.IndexBnd;
+    cerere.LivrarePeFer = Loc.LivrarePeFer;
+    cerere.LungOtel = LungOtelInLegaturi(APiesa);
     cerere.Latura = Loc.Latura;
     cerere.ImpartLat = Loc.ImpartLat;
     cerere.PrLegatura = Loc.PrLegatura;
@@ -129,6 +133,17 @@ void TCalculareDimDebGen::AdaugaProfileDerivate(const TPiesaDebitare& APiesa, co
     cerere.Pozitie = Loc.Pozitie;
     cerere.LegT1 = DG.LegT1;
     AdaugaNivelDerivat(lant, DG.Profil, APiesa.Dim, Rand.FunctiiDXF, 1);
+}
+
+// The consumption takes it from the piece's row. A placeholder without steels has none.
+double TCalculareDimDebGen::LungOtelInLegaturi(const TPiesaDebitare& APiesa) {
+    const TColoaneRandDebitat& rand = FColoane->Rand;
+    if (APiesa.IDUnicProfil > 0 && rand.IDUnicProfil.AsInteger() == APiesa.IDUnicProfil &&
+        rand.PrimulCodUnicElement.AsInteger() == APiesa.PrimulCodUnicElement && rand.NrBucImpInDeb.AsInteger() == 1)
+        return LungOtelFaraAjustare(*DG.Table);
+    return CautaInProfile(DG.Profil)
+               ? std::max(Rotunjeste(LungOtelCuPasArmatura(FTab.cdsProfile, APiesa.Dim.LungO)), 0.0)
+               : 0;
 }
 
 // Writes what one profile of the chain derives, each piece followed by what it derives in turn.
@@ -212,11 +227,16 @@ TPiesaDebitare TCalculareDimDebGen::PiesaDerivata(TLantDerivate& Lant, TProfilLu
     }
     dim.CodPtPrelucrari = Derivat.CodPtPrelucrari;
     piesa.CodO = CoduriOtelProfil(profil, {.Lung = Derivat.Lungime,
-                                           .Ochi = DG.Ochi,
+                                           .Ochi = Lant.Cerere.Ochi,
                                            .Pos = Lant.Cerere.Pozitie,
                                            .Latura = Lant.Cerere.Latura,
+                                           .ImpartLat = Lant.Cerere.ImpartLat,
+                                           .IndexBnd = Lant.Cerere.IndexBnd,
                                            .FunctiiDXFParinte = Rand.FunctiiDXF,
-                                           .LungOtel = dim.LungO});
+                                           .LungOtel = dim.LungO,
+                                           .Panou = Lant.Cerere.Panou,
+                                           .PrLegatura = Lant.Cerere.PrLegatura,
+                                           .PrSupLat = Lant.Cerere.PrSupLat});
     return piesa;
 }
 

@@ -1,5 +1,6 @@
 // The sides of the outer frame and of the sashes as cut pieces, with their steels, T joints and handles; the drip
 // profile of a sash.
+#include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Numere.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
@@ -202,7 +203,9 @@ void TCalculareDimDebGen::AdaugaLacrimar(TRama& Ccv, TDate_DimDebGen& Rand) {
     piesa.ID_Rama = DG.ID_Rama;
     piesa.ID_RamaDeLaToc = DG.FerUsa->Toc()->FID_RamaSudura;
     AdaugaInDimDebGen(piesa, Rand);
-    AdaugaDerivateleProfilului(Ccv.FProfilLacrimar, piesa, Rand, {.Pozitie = ppJos});
+    const bool livratPeFer = CautaInProfile(DG.Profil) && CitesteCampBool(FTab.cdsProfile, u"LivrarePeFer"_s, false);
+    AdaugaDerivateleProfilului(Ccv.FProfilLacrimar, piesa, Rand,
+                               {.Latura = Ccv.FN()->LaturaJos(), .Pozitie = ppJos, .LivrarePeFer = livratPeFer});
     Rand.IDUnicProfilBaza = 0;
 }
 

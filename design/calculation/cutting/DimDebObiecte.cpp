@@ -239,7 +239,8 @@ void TCalculareDimDebGen::AdaugaProfilLegatura(TProfilLegatura& Legatura) {
 
     const double lungime = Legatura.Lungime(), lungOtel = lungime - 2 * DG.Profil.C_Otel;
     TPiesaDebitare piesa = PiesaDinProfil(DG.Profil, CodCuloare(DG.Profil));
-    piesa.CodO = CoduriOtelProfil(DG.Profil, {.Lung = lungime, .LungOtel = lungOtel});
+    piesa.CodO =
+        CoduriOtelProfil(DG.Profil, {.Lung = lungime, .LungOtel = lungOtel, .Panou = &panou, .PrLegatura = &Legatura});
     piesa.Dim = TDimensiuni_DimDebGen::Dreapta(lungime, DG.Profil.C_Total);
     piesa.Dim.LungO = lungOtel;
 

@@ -125,6 +125,11 @@ double LungOtelCuAjustare(TDataSet& Rand, int i) {
     return Mutat(lung, CitesteAjustariOtel(Rand, 0).Total(), CitesteAjustariOtel(Rand, i).Total());
 }
 
+double LungOtelFaraAjustare(TDataSet& Rand) {
+    const double lung = Real(Rand, u"LungO"_s);
+    return lung <= 0 ? 0 : Mutat(lung, CitesteAjustariOtel(Rand, 0).Total(), 0);
+}
+
 double C_OtelACuAjustare(TDataSet& Rand, int i) {
     if (!EsteSlot(i)) return 0;
     const double cota = Real(Rand, u"C_OtelA"_s);

@@ -106,6 +106,8 @@ QString CitesteBucatiDebO(TDataSet& Rand, int i); // the slot's divisions, see T
 
 // Values of slot 0 shifted by the difference between its adjustments and those of slot i.
 double LungOtelCuAjustare(TDataSet& Rand, int i);
+// What a steel without an adjustment of its own takes; 0 when the profile is shorter than its set-backs.
+double LungOtelFaraAjustare(TDataSet& Rand);
 double C_OtelACuAjustare(TDataSet& Rand, int i);
 double C_OtelBCuAjustare(TDataSet& Rand, int i);
 double CotaManerOtelCuAjustare(TDataSet& Rand, int i); // handle height; 0 stays 0: no handle

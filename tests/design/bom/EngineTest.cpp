@@ -715,10 +715,15 @@ TEST_F(Cutting, AccessoryLinesDerivePieces) {
 
 TEST(NamedProfiles, AreListedWithoutEvaluating) {
     const std::pair<const char*, const char*> cases[] = {
-        {"OTEL2(S1, 1000, S2, 2000)", "S1 S2"},      {"OTEL3(SusJos, S1, 800, S2)", "S1"},
-        {"OtelCcv2(St, OS, S1, 0, S2, 1)", "S1 S2"}, {"OtelCcv(OTEL2(S1, 900, S2, 1500), S3)", "S1 S2 S3"},
-        {"IFPRAG(mlPerml, P1;V2, 0)", "P1;V2"},      {"ifCCV_LmC2(A, B, L1, 5)", "L1"},
-        {"IfAdditionalBaseColor(INT)", ""},          {"mlPerml", ""},
+        {"OTEL2(S1, 1000, S2, 2000)", "S1 S2"},
+        {"OTEL3(SusJos, S1, 800, S2)", "S1"},
+        {"OtelCcv2(St, OS, S1, 0, S2, 1)", "S1 S2"},
+        {"OtelCcv(OTEL2(S1, 900, S2, 1500), S3)", "S1 S2 S3"},
+        {"IFPRAG(mlPerml, P1;V2, 0)", "P1;V2"},
+        {"ifCCV_LmC2(A, B, L1, 5)", "L1"},
+        {"IfAdditionalBaseColor(INT)", ""},
+        {"mlPerml", ""},
+        {"IfSalesAreas(A, IfPosition, H, UseTable, 0, Otel, S1)", "S1"},
     };
     for (const auto& [line, expected] : cases) {
         QStringList codes;
