@@ -48,7 +48,7 @@ constexpr TGrupDeColoane ColoaneOferta[] = {
      u"CuloareSpros CodLacrimar DenLacrimar CodBaghetaDinConsum DenBaghetaDinConsum CodPrSupBaghetaDinConsum "
      u"DenPrSupBaghetaDinConsum CodGarnituraGeamDinConsum DenManer",
      ftWideMemo},
-    {u"CoteManerDeJos CoteManerFalt", ftWideString, 30},
+    {u"CoteManerDeJos CoteManerFalt", ftWideMemo},
     {u"ArticoleFeronerie", ftWideMemo},
     {u"CodBalamaUsa", ftWideString, 100},
     {u"DenBalamaUsa", ftWideMemo},

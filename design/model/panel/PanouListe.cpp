@@ -36,6 +36,11 @@ QStringList Textele(const TPanou& panou, TText text) {
     return texte;
 }
 
+QStringList CelePline(QStringList texte) {
+    texte.removeAll(QString());
+    return texte;
+}
+
 QString Mesajele(const TPanou& panou, QString (TFereastraUsa::*mesaje)() const) {
     return TrimText(Textele(panou, mesaje).join(u"\r\n\r\n"_s)).toString();
 }
@@ -164,13 +169,12 @@ QString TPanou::DenTipGarnituriBataieFlt_FerUsi() const {
 QString TPanou::OptiuniSel() const { return PeRanduri(*this, &TFereastraUsa::FOptiuniSel); }
 QString TPanou::OptiuniSelComplet() const { return CuOptiunileComenzii(*this, OptiuniSel()); }
 
-QString TPanou::CoteManerDeJos() { return Textele(*this, &TFereastraUsa::CoteManerDeJos).join(u" / "_s); }
-QString TPanou::CoteManerFalt() { return Textele(*this, &TFereastraUsa::CoteManerFalt).join(u" / "_s); }
+QString TPanou::CoteManerDeJos() { return CelePline(Textele(*this, &TFereastraUsa::CoteManerDeJos)).join(u" / "_s); }
+QString TPanou::CoteManerFalt() { return CelePline(Textele(*this, &TFereastraUsa::CoteManerFalt)).join(u" / "_s); }
 
 QString TPanou::Fero_Desc(bool Traduse) const {
-    QStringList descrieri = Textele(*this, [&](const TFereastraUsa& membru) { return membru.Fero_Desc(Traduse); });
-    descrieri.removeAll(QString());
-    return descrieri.join(u", "_s);
+    return CelePline(Textele(*this, [&](const TFereastraUsa& membru) { return membru.Fero_Desc(Traduse); }))
+        .join(u", "_s);
 }
 
 // ---- Remarks and messages ----

@@ -46,8 +46,8 @@ void ScriePozitia(const TRandListare& rand, TObjComanda& obj, const QString& fil
     const TComandaCFU& comanda = ComandaLui(obj);
     rand.Scrie({{u"FisierComanda"_s, comanda.DoarFisierComanda()},
                 {u"CodUnicComanda"_s, comanda.FCodUnic},
-                {u"DataLivrare"_s, comanda.DateOferta().DataLivrare},
-                {u"DataMontaj"_s, comanda.DateOferta().DataMontaj},
+                {u"DataLivrare"_s, DataSauNimic(comanda.DateOferta().DataLivrare)},
+                {u"DataMontaj"_s, DataSauNimic(comanda.DateOferta().DataMontaj)},
                 {u"Produs"_s, NumeProdus(obj)},
                 {u"CodObiect"_s, obj.CodObj()},
                 {u"AmplasareObiect"_s, obj.Amplasare()},
@@ -105,11 +105,11 @@ void ScriePiesa(const TRandListare& rand, const TDataSet& piesa) {
 void GrupeazaPiesele(const TRandListare& rand, TDataSet& piese) {
     const TField &culoare = piese.FieldByName(u"CuloareP"_s), &cod = piese.FieldByName(u"CodP"_s),
                  &lungime = piese.FieldByName(u"LungP"_s), &produs = piese.FieldByName(u"ProdusFisaMontaj"_s),
-                 &livrare = piese.FieldByName(u"LivrarePeFer"_s), &bucati = piese.FieldByName(u"NrBucati"_s),
-                 &pozitie = piese.FieldByName(u"PozProfil"_s);
+                 &livrare = piese.FieldByName(u"LivrarePeFer"_s), &comanda = piese.FieldByName(u"FisierComanda"_s),
+                 &bucati = piese.FieldByName(u"NrBucati"_s), &pozitie = piese.FieldByName(u"PozProfil"_s);
     const auto cheie = [&] {
         return std::tuple(culoare.AsString(), cod.AsString(), TruncDupaRotunjire(lungime.AsFloat() * 100),
-                          produs.AsString(), livrare.AsString());
+                          produs.AsString(), livrare.AsString(), comanda.AsString());
     };
     for (piese.First(); !piese.Eof();) {
         rand.FTabel.Append();

@@ -13,8 +13,6 @@
 
 namespace {
 
-QVariant DataSauNimic(TDateTime data) { return data.IsZero() ? QVariant() : QVariant(data); }
-
 void ScrieOferta(const TRandListare& rand, const TComandaCFU& comanda) {
     const TDateOferta& oferta = comanda.DateOferta();
     rand.ScrieComanda(comanda);
@@ -33,7 +31,8 @@ void ScrieAutorul(const TRandListare& rand, const QString& prefix, const TDateCr
                 {prefix + u"_ZoneOf"_s, date.ZoneOf}});
 }
 
-// The short names of window 12 are "F.12" and "F12", those of member 2 of panel 3 "F.3.2" and "P3-F2".
+// The short names of window 12 are "F.12" and "F12", those of member 2 of panel 3 "F.3.2" and "P3-F2". With codes it is
+// the window's, and "A-F2" for member 2 of panel A.
 void ScrieNumele(const TRandListare& rand, TFereastraUsa& fer) {
     const TFunctiiNV& functii = *rand.FNVEng.FunctiiNV();
     const QString indice = functii.ROTipObjToIndiceObj(fer.FTip);
@@ -41,10 +40,13 @@ void ScrieNumele(const TRandListare& rand, TFereastraUsa& fer) {
     if (fer.InPanou()) scurt += u'.' + QString::number(fer.Pozitie() % FactorMembruPanou);
     const QString scurt2 = functii.ObiectComanda(fer.Pozitie(), indice, {}, false);
     const bool dupaCod = ComandaLui(fer).swSeFolosesteCodifElemente();
+    const QString cod = fer.InPanou() && !fer.CodObj().isEmpty()
+                            ? functii.ObiectComandaCodObj(fer.Pozitie(), indice, {}, fer.CodObj(), false)
+                            : fer.CodObj();
     rand.Scrie({{u"ProdusPrescurtatNV"_s, scurt},
                 {u"ProdusPrescurtat2NV"_s, scurt2},
-                {u"ProdusPrescurtat"_s, dupaCod ? fer.CodObj() : scurt},
-                {u"ProdusPrescurtat2"_s, dupaCod ? fer.CodObj() : scurt2},
+                {u"ProdusPrescurtat"_s, dupaCod ? cod : scurt},
+                {u"ProdusPrescurtat2"_s, dupaCod ? cod : scurt2},
                 {u"Produs"_s, QString(rand.FNVEng.RS()->TraduceTipFerUsaDinRO(fer.FTip) + u' ' + scurt2)},
                 {u"ProdusBaza"_s, NumeProdusBaza(fer)}});
 }

@@ -96,9 +96,9 @@ bool AdaugaLaRandulEgal(const TRandListare& rand, TFereastraUsa& fer, TOchi& och
 void ScrieOferta(const TRandListare& rand, const TComandaCFU& comanda) {
     rand.ScrieComanda(comanda);
     rand.Scrie({{u"FisierComanda"_s, comanda.DoarFisierComanda()},
-                {u"DataLivrare"_s, comanda.DateOferta().DataLivrare},
-                {u"DataMontaj"_s, comanda.DateOferta().DataMontaj},
-                {u"DataComandaFerma"_s, comanda.DateOferta().DataComandaFerma},
+                {u"DataLivrare"_s, DataSauNimic(comanda.DateOferta().DataLivrare)},
+                {u"DataMontaj"_s, DataSauNimic(comanda.DateOferta().DataMontaj)},
+                {u"DataComandaFerma"_s, DataSauNimic(comanda.DateOferta().DataComandaFerma)},
                 {u"NumeClient"_s, comanda.DateClient().Nume1}});
 }
 

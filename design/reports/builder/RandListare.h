@@ -26,6 +26,8 @@ TKSPointD DimensiuniGeam(TOchi& ochi);
 bool BuzaModificata(const TProfil& profil);
 // Returns what follows the name of a remark's column: nothing for the first, else its number.
 inline QString SufixObservatie(int nr) { return nr == 1 ? QString() : QString::number(nr); }
+// Returns the value of a date's column: Null for none.
+inline QVariant DataSauNimic(TDateTime data) { return data.IsZero() ? QVariant() : QVariant(data); }
 // Returns the value of a yes/no column.
 inline QString Bifa(bool da) { return da ? u"X"_s : QString(); }
 

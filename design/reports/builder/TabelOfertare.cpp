@@ -4,6 +4,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/calculation/consumption/CalculareConsum.h"
+#include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
@@ -227,10 +228,11 @@ TRezultatListare TCreareTableleListare::CreazaTabelOfertare(TComandaCFU* Comanda
                                                             const TOptiuniListare& Optiuni) {
     if (!Comanda) return {mrAbort};
     FConsum->CalculatieConsum(*Comanda, Dubiu, true);
-    if (Optiuni.swProfileSuplimentare || Optiuni.swProfileImbinare) {
+    if (Optiuni.swProfileSuplimentare || Optiuni.swProfileLacrimar || Optiuni.swProfileImbinare) {
         CalculeazaDebitarea({Comanda}, tgddOfertare);
         CompleteazaTabelFisaMontajImb(Optiuni, true);
         FDateList->cdsDimDebGen.EmptyDataSet();
+        FNVEng->DefRapoarte()->FListaObj.clear(); // the pieces were numbered by them
     }
 
     TKSClientDataSet& oferta = FDateList->cdsOfertare;

@@ -155,6 +155,7 @@ public:
 
 private:
     class TDoarComanda;
+    class TVederiTabele;
 
     void LeagaEvenimentele();
     void LeagaSeturileDeDateRaport();
@@ -162,6 +163,7 @@ private:
 
     bool IncarcaMacheta(const QString& fisier);
     void UitaMacheta();
+    void ReiaMacheta();                    // as it was before a document changed it
     bool Bifat(const QString& camp) const; // in the current row of the settings
 
     bool ComenzileSuntPermise();
@@ -192,7 +194,8 @@ private:
     TSetariDateMemory VariabileFR;
     QString FSetariGenerale_NumeComenzi, FSetariGenerale_CoduriUniceComenzi; // at most 1000 characters each
     QString FLastReportFile; // the template that is loaded and translated; empty: none
-    bool FswUltimulRapSel = false;
+    bool FswUltimulRapSel = false, FswMachetaTradusa = false, FswMachetaFolosita = false; // by a document
+    bool FswListareIntreaga = false; // the last tables left out nothing of the order
 
     std::vector<TfrxDBDataset> FLegaturi;
     std::unique_ptr<TScriptRaportFaraUI> FScriptFaraUI;

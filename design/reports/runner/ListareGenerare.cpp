@@ -13,6 +13,7 @@
 #include "design/reports/runner/Listare.h"
 #include "design/reports/runner/NumeFisierLiber.h"
 #include "design/reports/tables/DateList.h"
+#include "platform/base/NVLog.h"
 #include "platform/report/frxReport.h"
 #include "platform/report/objects/frxView.h"
 #include "platform/script/Script.h"
@@ -50,6 +51,58 @@ std::unique_ptr<TFiltru> FiltruImagine(int dpi) {
 
 } // namespace
 
+// While it lives a template's script may filter, sort and link the tables that reports see; then they are as before. The
+// queries of the document before are closed, so that nobody reads its rows again.
+class TListare::TVederiTabele {
+public:
+    explicit TVederiTabele(TListare& listare) {
+        TDateLoc& date = *listare.NVEng_DateLoc;
+        for (TSqlQuery* query : {&date.UniQuery1FR, &date.UniQuery2FR, &date.UniQuery3FR}) query->Close();
+        for (const TfrxDBDataset& legatura : listare.FLegaturi) {
+            TDataSet& tabel = *legatura.DataSet;
+            const auto* cds = dynamic_cast<const TClientDataSet*>(&tabel);
+            FVederi.push_back({tabel, tabel.Filter(), tabel.Filtered(), tabel.IndexFieldNames(),
+                               cds ? cds->IndexName() : QString(), tabel.MasterSource(), tabel.MasterFields()});
+        }
+    }
+    ~TVederiTabele() {
+        for (const TVedere& vedere : FVederi) try {
+                Restaureaza(vedere);
+            } catch (const Exception& e) { // a query that the script has opened on other columns
+                TNVLog::ScrieInLog(e.Message());
+            }
+    }
+    TVederiTabele(const TVederiTabele&) = delete;
+    TVederiTabele& operator=(const TVederiTabele&) = delete;
+
+private:
+    struct TVedere {
+        TDataSet& Tabel;
+        QString Filtru;
+        bool Filtrat;
+        QString Ordine, Index;
+        TDataSource* Sursa;
+        QString Campuri;
+    };
+    static void Restaureaza(const TVedere& vedere) {
+        TDataSet& tabel = vedere.Tabel;
+        if (tabel.MasterSource() != vedere.Sursa || tabel.MasterFields() != vedere.Campuri) {
+            tabel.SetMasterSource(nullptr);
+            tabel.SetMasterFields(vedere.Campuri);
+            tabel.SetMasterSource(vedere.Sursa);
+        }
+        if (tabel.Filtered() != vedere.Filtrat) tabel.SetFiltered(vedere.Filtrat);
+        if (tabel.Filter() != vedere.Filtru) tabel.SetFilter(vedere.Filtru);
+        auto* cds = dynamic_cast<TClientDataSet*>(&tabel);
+        if (cds && !vedere.Index.isEmpty())
+            cds->SetIndexName(vedere.Index);
+        else if (tabel.IndexFieldNames() != vedere.Ordine)
+            tabel.SetIndexFieldNames(vedere.Ordine);
+    }
+
+    std::vector<TVedere> FVederi;
+};
+
 // ---- Preparing ----
 
 TListare::TRaportGenerat TListare::GenereazaRaportSelectat() {
@@ -62,6 +115,7 @@ TListare::TRaportGenerat TListare::GenereazaRaportSelectat() {
         const std::unique_lock lacat(LacatRapoarte, AsteptareLacat);
         if (!lacat) return {.Mesaj = AltRaportInLucru};
         const QScopedValueRollback seGenereaza(FVarNV->swSeGenereazaRapoarte, true);
+        const TVederiTabele vederi(*this);
         if (!raport.PrepareReport()) return {.Mesaj = MesajulErorilor(raport)}; // its total may be half a sum
     }
     if (!ComandaSel) return {.Generat = true};
@@ -71,10 +125,11 @@ TListare::TRaportGenerat TListare::GenereazaRaportSelectat() {
 }
 
 // The script's "TabelOferte_TotalPret": above 0 the offer's total, -1 for a total of 0. Returns whether it was either.
+// The total of a part of the offer is not its price.
 bool TListare::ScrieTotalPret() {
     const ScriptValue valoare = FfrxReport1->Script().Var(u"TabelOferte_TotalPret"_s);
     const double total = valoare.IsNull() ? 0 : valoare.ToDouble();
-    if (!(total > 0) && total != -1) return false;
+    if ((!(total > 0) && total != -1) || !FswListareIntreaga) return false;
 
     TComandaCFU& comanda = *ComandaSel;
     comanda.Stocat().FDateOferta.SetTotalPret(std::max(total, 0.0));
@@ -210,6 +265,9 @@ bool TListare::InverseazaVisibilityExportPrint() {
         vedere->Visibility.Include(seExporta ? vsPrint : vsExport);
         schimbat = true;
     }
-    if (schimbat) FfrxReport1->PrepareReport();
+    if (schimbat) {
+        const TVederiTabele vederi(*this);
+        FfrxReport1->PrepareReport();
+    }
     return schimbat;
 }

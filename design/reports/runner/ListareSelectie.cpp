@@ -96,13 +96,15 @@ bool TListare::SelecteazaRaport(const QString& Denumire, bool swCuTraducere, boo
     const QString macheta = ValoareCampText(cdsSetariRapoarte_Loc, u"DenRaport"_s);
     if (macheta.isEmpty() || !FVarNV->FccDateCache->FileExistsInSubPath(FolderMachete + macheta))
         return refuza(FNVEng->RS()->rsMachetaXNuExista, macheta);
-    if (macheta != FLastReportFile || !swCuTraducere) {
+    if (macheta != FLastReportFile || !swCuTraducere || FswMachetaFolosita) {
         UitaMacheta();
         if (!IncarcaMacheta(macheta)) return refuza(FNVEng->RS()->rsMachetaXNuExista, macheta);
         if (swCuTraducere) {
             TraduceRaport(*FNVEng->TrsEng(), *FfrxReport1, FfrxReport1->FileName);
             FLastReportFile = macheta;
         }
+        FswMachetaTradusa = swCuTraducere;
+        FswMachetaFolosita = false;
     }
     return FswUltimulRapSel = true;
 }
@@ -117,6 +119,10 @@ bool TListare::IncarcaMacheta(const QString& fisier) {
     FfrxReport1->LoadFromStream(flux);
     FfrxReport1->FileName = fisier;
     return true;
+}
+
+void TListare::ReiaMacheta() {
+    if (FswUltimulRapSel && FswMachetaFolosita) SelecteazaRaport(DenumireRaportSelectat(), FswMachetaTradusa, false);
 }
 
 void TListare::UitaMacheta() {

@@ -9,6 +9,8 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/accessories/Accesorii.h"
+#include "design/model/panel/Panou.h"
 #include "design/optimisation/glass/OptiGeamBaza.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/builder/CreareTabeleListare.h"
@@ -75,6 +77,21 @@ bool Refuza(TNVEngine& motor, const TComenzi& comenzi, QString (*motiv)(const TN
     return !mesaj.isEmpty();
 }
 
+// Whether the user has left anything of an offer out of this listing.
+bool AreParti(const TComandaCFU* comanda) {
+    const auto areExcluse = [](const TAccesorii* lista) {
+        return std::ranges::any_of(lista->FAccesorii, &TAccesoriu::ExclusLaListare);
+    };
+    if (comanda->EsteComandaSauComandaEx()) return false;
+    return areExcluse(comanda->FAccesorii.get()) ||
+           std::ranges::any_of(comanda->ListaToateFerUsiSiPanouri(), [&](TObjComanda* obj) {
+               const auto* panou = dynamic_cast<TPanou*>(obj);
+               return obj->Stocat().FExclusLaListare ||
+                      (panou && !comanda->FAscundeFerUsi && panou->ExclusLaListarePrLegAdausTocAcc()) ||
+                      areExcluse(comanda->AccesoriiObj(obj));
+           });
+}
+
 QString TextulFisierului(const QString& cale) {
     QFile fisier(CalePeDisc(cale));
     return fisier.open(QIODevice::ReadOnly) ? BytesInTextLatin1(fisier.readAll()) : QString();
@@ -86,6 +103,8 @@ TModalResult TListare::CreazaTabeleRaportSelectat(bool swPastreaza_ExclusLaLista
                                                   bool swCuVerificareRezistenta) {
     TComandaCFU* const comandaDinainte = ComandaSel;
     TDateList& tabele = *FNVEng->DateList();
+    ReiaMacheta();
+    FswMachetaFolosita = true;
     VariabileFR.Clear();
     tabele.GolesteTabeleListare();
     tabele.SeteazaFiltruSiIndexTabeleListare();
@@ -99,6 +118,7 @@ TModalResult TListare::CreazaTabeleRaportSelectat(bool swPastreaza_ExclusLaLista
     const TModalResult rezultat = CreazaTabelele(FiltruCodUnicElement);
     if (std::ranges::none_of(RapoarteCuTabele, [this](const QString& camp) { return Bifat(camp); }))
         tabele.GolesteTabeleListare();
+    FswListareIntreaga = std::ranges::none_of(ListaComenziSel, AreParti);
     for (TComandaCFU* comanda : ListaComenziSel) comanda->SeteazaExclusLaListare(false);
     if (Refuza(*FNVEng, ListaComenziSel, MesajeCareBlocheaza)) return mrCancel; // the calculation may have left them
 

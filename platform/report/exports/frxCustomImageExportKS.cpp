@@ -64,17 +64,20 @@ void TfrxCustomImageExportKS::SizeWholeDocument() {
         width = std::max(width, pages.Page(i).PixelWidth());
         height += pages.Page(i).PixelHeight();
     }
-    const QSize whole(frxRound(width * FDiv), frxRound(height * FDiv));
-    FPicture = QRect(QPoint(), whole.boundedTo(SizeLimit()));
-    if (FPicture.size() != whole)
-        Report->AddError(u"The picture of %1 x %2 pixels is cut to %3 x %4"_s.arg(whole.width())
-                             .arg(whole.height())
-                             .arg(FPicture.width())
-                             .arg(FPicture.height()));
+    FPicture = QRect(0, 0, frxRound(width * FDiv), frxRound(height * FDiv));
+    const QSize most = SizeLimit();
+    if (FPicture.width() > most.width() || FPicture.height() > most.height())
+        throw Exception(u"%1 pages at %2 dpi make a picture of %3 x %4 pixels, more than %5 x %6: lower the resolution "
+                        "or save as PDF"_s.arg(pages.Count())
+                            .arg(Resolution)
+                            .arg(FPicture.width())
+                            .arg(FPicture.height())
+                            .arg(most.width())
+                            .arg(most.height()));
 }
 
 void TfrxCustomImageExportKS::ExportObject(TfrxView& view) {
-    if (!Wanted(view) || FYOffset >= FPicture.height()) return;
+    if (!Wanted(view)) return;
     FViews.push_back({&view, FYOffset});
     if (view.Name == u"_pagebackground") return;
     const auto pixel = [this](double x, double y) { return QPoint(frxRound(x * FDiv), frxRound(y * FDiv) + FYOffset); };

@@ -25,7 +25,7 @@ public:
     void Finish() override;
 
 protected:
-    virtual QSize SizeLimit() const { return {30000, 30000}; } // of a whole-document picture; more is cut and reported
+    virtual QSize SizeLimit() const { return {30000, 30000}; } // of a whole-document picture; more is refused
     virtual QByteArray Encode() = 0;                           // the file of the finished picture
     QSize PictureSize() const { return FPicture.size(); }
     void Paint(QPainter& canvas) const; // the finished picture

@@ -147,6 +147,27 @@ TEST_F(Listings, OfferOfShapesAndOfAPanel) {
     EXPECT_LT(Sum(Tables.cdsOfertare, u"ObjVar_PretTamplarie"_s), Sum(Tables.cdsOfertare, u"Var_PretTamplarie"_s) / 4);
 }
 
+TEST_F(Listings, AnOfferMayListDripProfilesOnly) {
+    TComandaCFU* order = Keep(NewOrder(*Engine));
+    TRama& sash = *PutSash(AddFixedWindow(*order, 1000, 1400), 500, 700, mdOBD).OchiRadacina()->FRama;
+    TProfil& drip = sash.FProfilLacrimar;
+    drip.Cod = u"L60"_s, drip.CulBaza = sash.PProfilSus()->CulBaza;
+    drip.TipProfil = drip.TipProfilConsDeb = u"Lacrimar"_s;
+    const auto drips = [&] {
+        TLines rows = Rows(Tables.cdsFisaMontaj_Imb, u"RO_TipProfil CodP LungP Cantitate"_s);
+        std::erase_if(rows, [](const std::string& row) { return !row.starts_with("Lacrimar"); });
+        return rows;
+    };
+    Offer(order, {.swProfileSuplimentare = true, .swProfileLacrimar = true});
+    const TLines amongOthers = drips();
+    EXPECT_FALSE(amongOthers.empty());
+    Tables.cdsFisaMontaj_Imb.EmptyDataSet();
+    Offer(order, {.swProfileLacrimar = true});
+    EXPECT_EQ(drips(), amongOthers);
+    Tables.cdsOfertare.First();
+    EXPECT_EQ(Tables.cdsOfertare.FieldByName(u"Imagine"_s).AsString(), u"0"_s);
+}
+
 TEST_F(Listings, TheOfferAddsUpToTheOrdersPrice) {
     for (const int number : {1, 2, 3}) {
         SCOPED_TRACE(number);
@@ -275,6 +296,14 @@ TEST_F(Listings, AssemblySheet) {
     Builder.CreazaTabelFisaMontaj(shapes, {plain}, {.swProfileSuplimentare = true}, true);
     EXPECT_EQ(Tables.cdsFisaMontaj.RecordCount(), 3);
     EXPECT_EQ(Rows(Tables.cdsFisaMontaj_Imb, u"CodP"_s), TLines(4, "A60"));
+}
+
+TEST_F(Listings, TheAssemblySheetOfSeveralOrdersKeepsTheirProfilesApart) {
+    TComandaCFU *first = Sample(3), *second = Sample(3);
+    first->SetFisierComanda(u"a.cfu"_s), second->SetFisierComanda(u"b.cfu"_s);
+    Builder.CreazaTabelFisaMontaj(nullptr, {first, second}, {.swProfileImbinare = true}, true);
+    EXPECT_EQ(Rows(Tables.cdsFisaMontaj_Imb, u"FisierComanda CodP LungP Cantitate"_s),
+              (TLines{"a|I70|1200|1", "b|I70|1200|1"}));
 }
 
 TEST_F(Listings, TheAssemblySheetLeavesOutWhatIsExcludedOrFitted) {
@@ -470,9 +499,14 @@ TEST_F(Listings, EqualGlassesWithDifferentRemarksAreOrderedApart) {
     for (const double x : {300, 900}) Divide(window, x, 700, true);
     // The outer two are of one size, and so are the inner two.
     OpeningAt(window, 150, 700).FObsOchi = u"gaura"_s;
-    for (const double x : {450, 750}) OpeningAt(window, x, 700).FObsOchi = u"mat"_s;
+    const QString remark(120, u'm');
+    for (const double x : {450, 750}) OpeningAt(window, x, 700).FObsOchi = remark;
     Builder.CreazaTabelDimGeam({order}, false);
-    EXPECT_EQ(Rows(Tables.cdsDimGeam, u"Cantitate NrOchiuri Obs"_s), (TLines{"1|1|gaura", "1|4|", "2|2,3|mat"}));
+    EXPECT_EQ(Rows(Tables.cdsDimGeam, u"Cantitate NrOchiuri Obs"_s),
+              (TLines{"1|1|gaura", "1|4|", "2|2,3|" + remark.toStdString()}));
+    Builder.CreazaTabelComandaGeam({order}, false, true);
+    EXPECT_EQ(Rows(Tables.cdsComandaGeam, u"DataLivrare Obs"_s),
+              (TLines{"~|gaura", "~|", "~|" + remark.toStdString()}));
 }
 
 struct TGlassDialog : IFormSetariComandaGeam {

@@ -196,6 +196,8 @@ TEST_F(Running, StoresWhatTheScriptComputed) {
             u"T"_s + value, Title({u"text"_s}),
             u"var TabelOferte_TotalPret, Nota: Variant; begin TabelOferte_TotalPret := %1; Nota := 'd''a %1'; end."_s
                 .arg(value));
+        order.ListaObjComanda()[0]->SetExclusLaListare(true); // of a part of the offer nothing is stored
+        EXPECT_FALSE(Generate(u"T"_s + value, {&order}).TotalPretCalculat);
         EXPECT_EQ(Generate(u"T"_s + value, {&order}).TotalPretCalculat, calculated) << qPrintable(value);
         EXPECT_EQ(order.DateOferta().TotalPret, inOrder);
         EXPECT_EQ(OfferColumn(order, u"TotalPret"_s).toDouble(), inTable);
@@ -215,6 +217,31 @@ TEST_F(Running, StoresWhatTheScriptComputed) {
     written.Open(u"SELECT CodUnic FROM Comenzi WHERE Obs=:Obs"_s, {u"Obs"_s, u"d'a 120.5"_s});
     EXPECT_TRUE(written.RecordCount() == 1 && written.Fields(0).AsInteger() == 8);
     EXPECT_EQ(OfferColumn(other, u"TotalPret"_s), othersTotal);
+}
+
+TEST_F(Running, EachDocumentStartsFromItsTemplateAndAllRows) {
+    TComandaCFU &first = Offer(1), &second = Offer(2);
+    const QString script =
+        u"begin if <CodUnicOferta> = '%1' then begin M0.Text := 'schimbat'; NV_TableFilter('Clienti', '1=0'); "
+        "NV_TableFilter('Oferte', '1=0'); NV_SetMasterDetail('Ofertare', 'Produs', 'AccesoriiProdus', 'Produs'); end; "
+        "NV_UniQuery1FR_SetSQLIfNotSame('SELECT COUNT(*) AS N FROM Dealer'); end."_s;
+    AddReport(u"D"_s, Title({u"text"_s, u"[Clienti.\"Oras\"]"_s, u"[UniQuery1FR.\"N\"]"_s}),
+              script.arg(first.DateOferta().CodUnicOferta));
+    const auto texts = [&](TComandaCFU& order) {
+        EXPECT_EQ(Generate(u"D"_s, {&order}).Mesaj, QString());
+        return Texts();
+    };
+    EXPECT_EQ(texts(first), "schimbat||0");
+    Engine->DateLoc()->ucDL.Execute(u"INSERT INTO Dealer (NrCheie) VALUES (7)"_s);
+    EXPECT_EQ(texts(second), "text|Cluj|1");
+    EXPECT_EQ(texts(first), "schimbat||1");
+    EXPECT_EQ(Engine->DateList()->cdsAccesoriiProdus.MasterSource(), nullptr);
+
+    // Without selecting it again; and another row of the same template.
+    Runner.ListaComenzi = {&second};
+    Runner.CreazaTabeleRaportSelectat();
+    Runner.GenereazaRaportSelectat();
+    EXPECT_EQ(Texts(), "text|Cluj|1");
 }
 
 TEST_F(Running, SavesUnderFreeNamesOrIntoAStream) {

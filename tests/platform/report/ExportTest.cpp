@@ -289,12 +289,16 @@ TEST_F(ReportExport, PictureFilesAreNamedCroppedAndCut) {
     EXPECT_EQ(QImage(Folder.filePath(u"Oferta.png"_s)).size(), QSize(201, 2 * 1123 + 19));
 
     ASSERT_TRUE(Report.Run(pages(40)));
-    EXPECT_EQ(AsPng(Report).size(), QSize(378, 30000));
-    EXPECT_THAT(Report.Errors().value(0).toStdString(), HasSubstr("is cut"));
+    png.CropImages = png.SlaveExport = false;
+    png.SeparateFiles = false;
+    png.FileName = Folder.filePath(u"mare.png"_s);
+    EXPECT_FALSE(Report.Export(png)); // 40 pages of 297 mm
+    EXPECT_THAT(Report.Errors().value(0).toStdString(), HasSubstr("40 pages at 96 dpi make a picture of 378 x 44901"));
     TfrxEMFExportKS emf;
     emf.SeparateFiles = false;
-    emf.Resolution = 9600;
-    EXPECT_EQ(EmfPicture::Load(Exported(Report, emf)).value().Size(), QSize(37795, 30000));
+    emf.FileName = Folder.filePath(u"mare.emf"_s);
+    EXPECT_THROW(Report.Export(emf), Exception);
+    EXPECT_FALSE(QFile::exists(png.FileName) || QFile::exists(emf.FileName));
 }
 
 TEST(ReportOwnObjects, DrawFromSavedPagesWithoutTables) {
