@@ -26,7 +26,8 @@ QString TipTextSQL(TSqlServerKind server, TFieldType t, bool varChar, int n) {
         const bool scurt = !memo && n > 0 && n < 256;
         const QString tip =
             scurt ? CuMarime(varChar ? "VARCHAR" : "CHAR", n) : DupaMarime(n, "TEXT", "MEDIUMTEXT", "LONGTEXT");
-        return tip + u" CHARACTER SET utf8"_s;
+        // The short ones do without emoji: a row holds some 8 kB of them, and each post has three.
+        return tip + (scurt && n <= 20 ? u" CHARACTER SET utf8"_s : u" CHARACTER SET utf8mb4"_s);
     }
     case svSQLServer: {
         const bool wide = t == ftWideString || t == ftWideMemo;

@@ -5,6 +5,7 @@
 #include "platform/sql/SqlSession.h"
 #include "platform/sql/SqlText.h"
 
+#include <QRegularExpression>
 #include <QSet>
 #include <algorithm>
 #include <charconv>
@@ -353,6 +354,15 @@ private:
         return row && row[0] && *row[0] == '1';
     }
 
+    // Columns in the server's older character set, as tables of older releases have them, take no emoji.
+    static QString Plain(const QString& message) {
+        static const QRegularExpression refused(u"^Incorrect string value: .*`([^`]+)` at row"_s);
+        const QRegularExpressionMatch found = refused.match(message);
+        return found.hasMatch()
+                   ? u"Field '%1' cannot hold a sign of this text, such as an emoji"_s.arg(found.captured(1))
+                   : message;
+    }
+
     [[noreturn]] void Fail() { Fail(mysql_errno(FCon.get()), mysql_error(FCon.get())); }
 
     [[noreturn]] void Fail(unsigned int number, const char* text) {
@@ -361,7 +371,7 @@ private:
         // An error does not tell whether it has ended the transaction; the answer to a ping does. After a rollback of its
         // own the server has begun another transaction in place of the first, which must not go on.
         if (InTransaction()) RolledBack(number) ? mysql_query(FCon.get(), "ROLLBACK") : mysql_ping(FCon.get());
-        throw ESqlError(SqlErrorKind(svMySQL, code, message), code, message);
+        throw ESqlError(SqlErrorKind(svMySQL, code, message), code, Plain(message));
     }
 
     std::unique_ptr<MYSQL, decltype(&mysql_close)> FCon;

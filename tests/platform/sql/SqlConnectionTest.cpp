@@ -353,6 +353,24 @@ TEST(SqlConnectionMySQL, ADeadlockEndsTheTransactionForGood) {
     EXPECT_EQ(ValueOf(con, u"SELECT COUNT(*) FROM t WHERE b=5"_s).toInt(), 0);
 }
 
+// Tables of older releases have columns that take no emoji.
+TEST(SqlConnectionMySQL, ATextThatAColumnDoesNotTakeNamesTheField) {
+    TSqlConnection con;
+    NewTestDatabase(u"MySQL"_s).Assign(con);
+    con.Connect();
+    con.Execute(u"CREATE TABLE t (A INTEGER, Observatii VARCHAR(50) CHARACTER SET utf8)"_s);
+    const QString emoji = QString::fromUtf8("\U0001F600");
+    for (const QString& sql : {u"INSERT INTO t VALUES (1, :E)"_s, u"UPDATE t SET Observatii=:E"_s}) {
+        con.Execute(u"INSERT INTO t VALUES (1, '')"_s);
+        try {
+            con.Execute(sql, {u"E"_s, emoji});
+            ADD_FAILURE();
+        } catch (const ESqlError& e) {
+            EXPECT_TRUE(e.Message().startsWith(u"Field 'Observatii' "_s)) << e.what();
+        }
+    }
+}
+
 TEST(SqlConnectionMySQL, AStatementAboveThePacketLimitIsRefusedUnsent) {
     TSqlConnection con, admin;
     const TTestDatabase db = NewTestDatabase(u"MySQL"_s);

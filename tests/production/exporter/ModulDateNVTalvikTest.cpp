@@ -205,6 +205,23 @@ TEST_P(DateNVTalvik, ManyPosts) {
               0);
 }
 
+// Long texts hold emoji, and on MySQL there is still room for a large plant's posts.
+TEST_P(DateNVTalvik, ARowHoldsEmojiAndManyPosts) {
+    const QString emoji = QString::fromUtf8("geam spart \U0001F600");
+    TContextTabele context;
+    context.NrMaxPosturi = 33;
+    TDefinitieTabel def = TabelNVTalvik(&TNVTalvikTableNames::accesorii).Definitie(context);
+    def.Indecsi.clear();
+    CreeazaTabel(def, Gazda.Con, u"accesorii"_s, u"InnoDB"_s);
+    def = TabelNVTalvik(&TNVTalvikTableNames::ferestre).Definitie(context);
+    def.Indecsi.clear();
+    CreeazaTabel(def, Gazda.Con, u"ferestre"_s, u"InnoDB"_s);
+    Gazda.Con.Execute(u"CREATE TABLE proba AS SELECT NumeFisier, SerieProfile, Defect_info FROM ferestre"_s);
+    Gazda.Con.Execute(u"INSERT INTO proba VALUES (:E, :E, :E)"_s, {u"E"_s, emoji});
+    for (const char* coloana : {"NumeFisier", "SerieProfile", "Defect_info"})
+        EXPECT_EQ(Valoare(u"SELECT %1 FROM proba"_s.arg(QLatin1String(coloana))).toString(), emoji) << coloana;
+}
+
 TEST_P(DateNVTalvik, DatabasesOfOtherVersionsAreRefused) {
     CreeazaBazaDeProductie();
     TNVTalvikTableNames nume;
