@@ -68,7 +68,7 @@ void TSessions::Run(const QString& id, TEntry& entry, const std::function<std::u
         const bool idle = entry.Waiting.empty();
         lock.unlock();
         if (idle) Reporting([&] { session->AfterWork(); });
-        const TWork work = NextWork(entry);
+        const TWork work = NextWork(entry, *session);
         if (!work) break;
         Reporting([&] { work(*session); });
     }
@@ -84,16 +84,29 @@ void TSessions::Run(const QString& id, TEntry& entry, const std::function<std::u
     if (before.joinable()) before.join();
 }
 
-TSessions::TWork TSessions::NextWork(TEntry& entry) {
+TSessions::TWork TSessions::NextWork(TEntry& entry, TSession& session) {
+    const TClock::time_point rest = TClock::now() + RestAfter;
+    bool rests = false;
     std::unique_lock lock(FLock);
     while (!entry.Closed) {
         if (!entry.Waiting.empty()) {
             TWork work = std::move(entry.Waiting.front());
             entry.Waiting.pop_front();
+            lock.unlock();
+            if (rests) Reporting([&] { session.Wake(); });
             return work;
         }
-        entry.Closed = TClock::now() >= entry.LastUse + FTimeout;
-        if (!entry.Closed) entry.Changed.wait_until(lock, entry.LastUse + FTimeout);
+        const TClock::time_point now = TClock::now(), end = entry.LastUse + FTimeout;
+        entry.Closed = now >= end;
+        if (entry.Closed) break;
+        if (!rests && now >= rest) {
+            rests = true;
+            lock.unlock();
+            Reporting([&] { session.Rest(); });
+            lock.lock();
+        } else {
+            entry.Changed.wait_until(lock, rests ? end : std::min(rest, end));
+        }
     }
     return {};
 }

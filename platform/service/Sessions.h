@@ -17,6 +17,10 @@ public:
     virtual ~TSession() = default;
     // Called on the session's thread when no more work waits: releases what the session needs only while it works.
     virtual void AfterWork() {}
+    // Called on it when no request has come for TSessions::RestAfter, and before the next one is worked on: whoever has left
+    // without a word must not hold for hours what others need.
+    virtual void Rest() {}
+    virtual void Wake() {}
 };
 
 // Any thread may call it, a session's own too.
@@ -24,6 +28,8 @@ class TSessions {
 public:
     using TWork = std::function<void(TSession&)>;
     enum TUse { Use, Look }; // only use keeps a session from timing out
+
+    static inline std::chrono::milliseconds RestAfter = std::chrono::seconds(30);
 
     TSessions(int most, std::chrono::milliseconds timeout);
     ~TSessions(); // closes all and waits for their threads
@@ -42,7 +48,7 @@ public:
 private:
     struct TEntry;
     void Run(const QString& id, TEntry& entry, const std::function<std::unique_ptr<TSession>()>& make);
-    TWork NextWork(TEntry& entry); // waits; empty at the session's end
+    TWork NextWork(TEntry& entry, TSession& session); // waits; empty at the session's end
 
     const int FMost;
     const std::chrono::milliseconds FTimeout;

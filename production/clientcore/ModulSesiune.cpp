@@ -2,6 +2,7 @@
 // uses, so that it is free again when the thread ends.
 #include "production/clientcore/ModulSesiune.h"
 
+#include "platform/base/NVLog.h"
 #include "platform/service/Service.h"
 #include "platform/sql/SqlConnection.h"
 
@@ -42,4 +43,15 @@ std::unique_ptr<TDataModuleTalvikClient> CreeazaModulDate() {
 void ElibereazaConexiunea(TDataModuleTalvikClient& dm) {
     if (FaraOperator(dm.NVConn())) dm.NVConn().SetConnected(false);
     LoculSesiunii.reset();
+}
+
+void InchideConexiunea(TDataModuleTalvikClient& dm) { dm.NVConn().SetConnected(false); }
+
+void RedeschideConexiunea(TDataModuleTalvikClient& dm) {
+    if (FaraOperator(dm.NVConn())) return;
+    try {
+        dm.NVConn().SetConnected(true);
+    } catch (const Exception& e) {
+        TNVLog::ScrieInLog(e.Message());
+    }
 }

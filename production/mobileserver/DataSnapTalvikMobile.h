@@ -24,6 +24,8 @@ public:
     // unknown method, for wrong parameters, and what the method lets through.
     QVariantList Apeleaza(const QString& metoda, QStringList parametri);
     void AfterWork() override { ElibereazaConexiunea(*FdmTalvikC); }
+    void Rest() override { InchideConexiunea(*FdmTalvikC); }
+    void Wake() override { RedeschideConexiunea(*FdmTalvikC); }
 
 private:
     struct TApel;

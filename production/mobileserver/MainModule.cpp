@@ -17,6 +17,14 @@ void TUniMainModule::AfterWork() {
     if (FdmTalvikC) ElibereazaConexiunea(*FdmTalvikC);
 }
 
+void TUniMainModule::Rest() {
+    if (FdmTalvikC) InchideConexiunea(*FdmTalvikC);
+}
+
+void TUniMainModule::Wake() {
+    if (FdmTalvikC) RedeschideConexiunea(*FdmTalvikC);
+}
+
 void TUniMainModule::OpenFirstPage() {
     FDispLivBaza.reset();
     FdmTalvikC = CreeazaModulDate();

@@ -22,6 +22,8 @@ public:
     TDataModuleTalvikClient& dmTalvikC() const { return *FdmTalvikC; }
     TDispLivBaza& DispLivBaza() const { return *FDispLivBaza; }
     void AfterWork() override;
+    void Rest() override;
+    void Wake() override;
     const TNVTrsStringsV2& TS() const;
 
     QString Translate(const QString& caption) override;

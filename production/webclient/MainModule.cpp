@@ -48,6 +48,8 @@ TUniMainModule::~TUniMainModule() {
 }
 
 void TUniMainModule::AfterWork() { ElibereazaConexiunea(*FdmTalvikC); }
+void TUniMainModule::Rest() { InchideConexiunea(*FdmTalvikC); }
+void TUniMainModule::Wake() { RedeschideConexiunea(*FdmTalvikC); }
 
 void TUniMainModule::OpenFirstPage() { Open(std::make_unique<TLoginForm>(*this)); }
 

@@ -21,6 +21,8 @@ public:
 
     TDataModuleTalvikClient& dmTalvikC() const { return *FdmTalvikC; }
     void AfterWork() override;
+    void Rest() override;
+    void Wake() override;
     const TNVTrsStringsV2& TS() const;
     const QString& SessionFolder() const { return FSessionFolder; } // ends in "/"; goes with the session
 

@@ -229,6 +229,23 @@ TEST_F(Sesiuni, SessionsWithoutAnOperatorHoldNoConnection) {
     EXPECT_TRUE(Asteapta([&] { return conexiuni() == inainte; })) << conexiuni();
 }
 
+TEST_F(Sesiuni, ASilentBrowserHoldsNoConnectionAndGoesOn) {
+    using namespace std::chrono_literals;
+    const QScopedValueRollback<std::chrono::milliseconds> grabit(TSessions::RestAfter, 1s);
+    const TUniServerModule server;
+    const auto conexiuni = [this] {
+        return Proba.Randuri(u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s).toInt();
+    };
+    const int inainte = conexiuni();
+    TTestTab tab(Port, Web);
+    Scaneaza(tab, u"ANAparola1"_s);
+    EXPECT_EQ(Scaneaza(tab, u"010100030001"_s), u"acceptat"_s);
+    EXPECT_EQ(conexiuni(), inainte + 1);
+    EXPECT_TRUE(Asteapta([&] { return conexiuni() == inainte; })) << conexiuni();
+    EXPECT_EQ(Scaneaza(tab, u"LOCA1"_s), u"acceptat"_s); // the window still stands open
+    EXPECT_EQ(Proba.Randuri(u"SELECT CodUnicElement FROM {P}ferestre_{Y} WHERE Locatie='A1'"_s), u"3"_s);
+}
+
 TEST_F(Sesiuni, WithoutADatabaseTheFirstPageSaysSo) {
     const TUniServerModule server;
     StopTestServer(u"PostgreSQL"_s);
