@@ -107,5 +107,6 @@ for (;;) {
   }
   await converse();
   if (queue.splice(0).some(({ event }) => event.name !== "size")) showMessage(translate("Ultima acțiune nu a primit răspuns. Repetați-o."));
+  if (pages.length > 0) document.body.dataset.ended = pages[0].root.dataset.name; // a login page may say why it is back
   for (const page of pages.splice(0)) page.remove();
 }

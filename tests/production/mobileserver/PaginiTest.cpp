@@ -207,6 +207,17 @@ void Login(TTestTab& tab, const QString& user) {
     tab.Send({}, u"btnOK"_s, {{u"user"_s, user}, {u"password"_s, user + u'1'}});
 }
 
+TEST_F(InBrowser, TheLoginTellsThatTheSessionHasEnded) {
+    B.Open(PortWeb);
+    B.WaitFor(u"#edtUser:focus"_s);
+    EXPECT_EQ(B.Run(u"return page.locator('#lblIncheiata').isVisible()"_s).toBool(), false);
+    B.Type(u"livrare\nlivrare1\n"_s);
+    B.WaitFor(u"[data-grid=dbgDispLiv]"_s);
+    EXPECT_EQ(Serviciu.Stop(), 0); // it forgets its sessions, as it does with those that were idle for long
+    Serviciu.Start();
+    B.WaitFor(u"#lblIncheiata"_s);
+}
+
 TEST_F(Pagini, NobodyGetsInWithoutTheRight) {
     Proba.Executa(u"UPDATE UsersList SET R26='' WHERE UserName='livrare'"_s);
     Proba.Executa(u"UPDATE UsersList SET Dezactivat='X' WHERE UserName='maria'"_s);
