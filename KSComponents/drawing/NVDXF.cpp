@@ -318,7 +318,6 @@ void TNVDXF::Draw(TVCLCanvasEml& suprafata, int depX, int depY, double scara, do
 
     const TVCLPenEml pen = suprafata.FKSPen;
     const TVCLBrushEml brush = suprafata.FKSBrush;
-    const TVCLFontEml font = suprafata.FKSFont;
     suprafata.FKSPen = {};
     for (const TEntitateDXF& e : FEntitati) {
         suprafata.FKSPen.SetColor(e.Culoare);
@@ -352,18 +351,20 @@ void TNVDXF::Draw(TVCLCanvasEml& suprafata, int depX, int depY, double scara, do
             break;
         case tedText: {
             const double em = e.Raza * z / CapitalsOfEm;
-            suprafata.FKSFont.SetColor(e.Culoare);
-            suprafata.FKSFont.SetSize(int(std::lround(std::clamp(em * 72 / suprafata.FCanvasDPI, 1., 10'000.))));
+            TVCLCanvasEml texte(suprafata);
+            texte.SetCanvasDPI(suprafata.FCanvasDPI); // a picture measures its fonts at 96 dpi, whatever its own are
+            texte.FKSFont = suprafata.FKSFont;
+            texte.FKSFont.SetColor(e.Culoare);
+            texte.FKSFont.SetSize(int(std::lround(std::clamp(em * 72 / suprafata.FCanvasDPI, 1., 10'000.))));
             const QPointF at = pixel(e.X1, e.Y1);
-            const double top = at.y() - BaselineOfBox * suprafata.TextHeight(e.Text);
+            const double top = at.y() - BaselineOfBox * texte.TextHeight(e.Text);
             if (std::abs(at.x()) < 1e6 && std::abs(top) < 1e6)
-                suprafata.TextOut(int(std::lround(at.x())), int(std::lround(top)), e.Text);
+                texte.TextOut(int(std::lround(at.x())), int(std::lround(top)), e.Text);
         }
         }
     }
     suprafata.FKSPen = pen;
     suprafata.FKSBrush = brush;
-    suprafata.FKSFont = font;
 }
 
 void TNVDXF::SaveToStream(QIODevice& destinatie) const {

@@ -234,6 +234,26 @@ TEST(NVDXF, WritesWhatItReads) {
     EXPECT_THROW(d.SaveToStream(closed), Exception);
 }
 
+TEST(NVDXF, TextsHaveTheirHeightAtEveryResolution) {
+    TKSGraphicsGlobal g;
+    for (const int dpi : {96, 288}) {
+        QImage image(400, 400, QImage::Format_RGB32);
+        image.fill(Qt::white);
+        TVCLCanvasEml canvas(g, image, dpi);
+        Read(File("0 TEXT 10 0 20 0 40 25.4 50 0 1 H")).Draw(canvas, 20, 300, 1, 96); // capitals of 96 pixels
+        canvas.WriteToCanvas();
+        int top = 0, bottom = 399;
+        const auto empty = [&](int y) {
+            for (int x = 0; x < image.width(); ++x)
+                if (image.pixelColor(x, y).lightness() < 128) return false;
+            return true;
+        };
+        while (top < 399 && empty(top)) ++top;
+        while (bottom > 0 && empty(bottom)) --bottom;
+        EXPECT_NEAR(bottom - top + 1, 96, 6) << dpi;
+    }
+}
+
 TEST(NVDXF, DrawsWithTheOriginAtTheGivenPixel) {
     TKSGraphicsGlobal g;
     QImage image(60, 60, QImage::Format_RGB32);
