@@ -257,7 +257,9 @@ TEST_F(Sesiuni, WithoutADatabaseTheFirstPageSaysSo) {
 }
 
 TEST_F(Sesiuni, ASessionThatTimesOutGivesBackThreadConnectionAndFolder) {
+    TRegistru(rdMasina, CheieSetariNVTalvik).WriteInteger(u"ClientSrv_SessionTimeout"_s, 1380);
     TWebServerSettings setari = SetariServer();
+    EXPECT_EQ(setari.SessionTimeout, std::chrono::minutes(1380)); // the longest that can be set
     setari.SessionTimeout = std::chrono::seconds(2);
     const TUniServerModule server(setari);
     const auto ocupate = [this] {
