@@ -30,8 +30,9 @@ std::optional<QString> OptimizareaCareAFolosit(TSqlConnection& con, int nrStoc, 
     static const QRegularExpression lunar(u"^Optimizari_(\\d{4})_(\\d{2})$"_s,
                                           QRegularExpression::CaseInsensitiveOption);
     const auto esteEl = [&](qint64 idRest, qint64 id) {
-        return rest.IDRest > 0 ? idRest == rest.IDRest : rest.ID > 0 && id == rest.ID;
+        return rest.IDRest > 0 ? idRest == rest.IDRest : id == rest.ID;
     };
+    if (rest.IDRest <= 0 && rest.ID <= 0) return {};
     QStringList luni = con.GetTableNames().filter(lunar);
     std::ranges::sort(luni, std::greater());
     for (const QString& luna : luni) {

@@ -224,7 +224,8 @@ void TOptiProfile::CautaCeaMaiBunaVarianta(int iPr) {
     impachetare.FTermen = FCeas() + TimpPestePlan;
     for (const auto& [fel, timpFel] : feluri) impachetare.FTermen += timpFel;
     for (const auto& [fel, timpFel] : feluri) RuleazaVarianteProfil(lista, impachetare, fel, timpFel);
-    if (!FRamase.empty()) {
+    // Not for pieces that are longer than any bar.
+    if (std::ranges::any_of(FRamase, [&](auto* piesa) { return piesa->LungTotal_GrosT <= lista.LungMaxBara(); })) {
         std::vector<TVarianta> variante{
             {lista.IndiceOpti, lista.swPierdereMinProgresiva, lista.swDeOptiInitSortatInvers, lista.LungBaraOK}};
         for (std::size_t i = 0; i < std::min(PraguriGarantate, FListaPierdMin.size()); ++i)

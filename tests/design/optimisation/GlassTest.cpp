@@ -251,18 +251,21 @@ TEST(Glass, AStockThatRunsOutAndAStopLeaveNoHalfSolution) {
 // Some of the sixteen solutions for a job need more sheets than the best one.
 TEST(Glass, ThePlanThatTheSheetsSufficeForIsKept) {
     std::mt19937 random(9);
-    for (int round = 0; round < 12; ++round) {
-        std::vector<QSize> sizes(8);
-        for (QSize& size : sizes) size = QSize(500 + random() % 1500, 500 + random() % 1300);
+    int tooFew = 0;
+    for (int round = 0; round < 30; ++round) {
+        std::vector<QSize> sizes(12);
+        for (QSize& size : sizes) size = QSize(400 + random() % 1300, 400 + random() % 1000);
         TJob plenty(sizes);
         plenty.Run();
         const int needed = plenty.Glass().vNrColiIn;
         TJob tight(sizes, {{3000, 2000, needed}});
+        tight.Optimiser.OnRefaceNrBareRamaseInStoc = [&] { tooFew += tight.Optimiser.swNuMaiExistaColiInStoc(); };
         tight.Run();
         EXPECT_EQ(tight.Glass().vNrColiIn, needed);
         EXPECT_EQ(tight.Messages, QStringList());
         EXPECT_EQ(tight.Faults(), QStringList());
     }
+    EXPECT_GT(tooFew, 0);
 }
 
 TEST(Glass, ASearchEndsAtItsLevelOrItsTime) {
