@@ -1,4 +1,5 @@
 // Draws an irregular shape side by side: its outlines, the band of its profiles, its glass, selection and dimension lines.
+#include "KSComponents/text/Numere.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"
@@ -170,10 +171,15 @@ void TFormaNereg::DeseneazaCote(const TPlansa& Plansa, TTipCotaProfil TipCota, b
     peX.AdaugaDeparte(latime);
     peY.AdaugaDeparte(inaltime);
 
-    const int zecimale = AFaraZecimale ? 0 : 1, marimeMinima = RoundSigur(plansa.Suprafata.FKSFont.Size() * 2.0 / 3);
+    // Whole millimetres are rounded as in the lists beside the drawing.
+    const auto cota = [&](double lungime) {
+        const bool intreaga = AFaraZecimale && !FDefRapoarte->swDesenInSistemImperial;
+        return FDefRapoarte->DimToText(intreaga ? RotunjesteLaIntreg(lungime) : lungime, AFaraZecimale ? 0 : 1);
+    };
+    const int marimeMinima = RoundSigur(plansa.Suprafata.FKSFont.Size() * 2.0 / 3);
     for (std::size_t i = 1; i < peX.Valori.size(); ++i) {
         const double lungime = peX.Valori[i] - peX.Valori[i - 1];
-        const QString text = FDefRapoarte->DimToText(lungime, zecimale);
+        const QString text = cota(lungime);
         jos.Liniuta(plansa.XExact(peX.Valori[i]));
         jos.Text(plansa.XExact(peX.Valori[i] - lungime / 2), text,
                  std::max(jos.MarimeCareIncape(text, lungime * plansa.Zoom()), marimeMinima));
@@ -181,6 +187,6 @@ void TFormaNereg::DeseneazaCote(const TPlansa& Plansa, TTipCotaProfil TipCota, b
     for (std::size_t i = 1; i < peY.Valori.size(); ++i) {
         const double lungime = peY.Valori[i] - peY.Valori[i - 1];
         dreapta.Liniuta(plansa.YExact(peY.Valori[i]));
-        dreapta.Text(plansa.YExact(peY.Valori[i] - lungime / 2), FDefRapoarte->DimToText(lungime, zecimale));
+        dreapta.Text(plansa.YExact(peY.Valori[i] - lungime / 2), cota(lungime));
     }
 }
