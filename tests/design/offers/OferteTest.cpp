@@ -1036,6 +1036,34 @@ TEST_P(OferteComune, OfTwoWhoAskForTheSameBarsAtOnceOneGetsThem) {
     for (int round = 0; round < rounds; round++) EXPECT_NE(maria[round], dan[round]) << round;
 }
 
+TEST_P(OferteComune, TwoWhoTakeOneOptimisationBackGiveItsBarsBackOnce) {
+    constexpr int rounds = 10;
+    TDateLoc& own = *engine.DateLoc();
+    std::vector<TListaProfile> lists(1);
+    lists[0].Cod = u"T60"_s;
+    lists[0].Opti.resize(3);
+    for (TOptimizat& bar : lists[0].Opti) bar.Lung = 6000, bar.Bara = true;
+    for (int number = 1; number <= rounds; ++number)
+        own.ucDL.Execute(u"INSERT INTO %1 (NrOpti) VALUES (%2)"_s.arg(own.FsNumeTabelOptimizari).arg(number));
+    own.SeteazaTabel_StocProfile(1);
+    own.ucDL.Execute(u"INSERT INTO %1 (Cod, Lung, Bara, NrBucati) VALUES ('T60', 6000, 'X', 7)"_s.arg(
+        TDateLoc::NumeTabelStocProfile(1)));
+    std::barrier together(2);
+    const auto takeBack = [&](TNVEngine& who) {
+        who.DateLoc()->SeteazaTabel_StocProfile(1);
+        TDataSet& stock = who.DateLoc()->utStocProfile;
+        stock.Open();
+        for (int number = 1; number <= rounds; ++number) {
+            together.arrive_and_wait();
+            who.FunctiiNV()->StergeCompletOptimizarea(number, 0, lists, &stock, nullptr, 1, 0, {});
+        }
+    };
+    auto other = std::async(std::launch::async, [&] { takeBack(**Connect(db, GetParam(), u"dan"_s)); });
+    takeBack(engine);
+    other.get();
+    EXPECT_EQ(Value(u"SELECT SUM(NrBucati) FROM "_s + TDateLoc::NumeTabelStocProfile(1)).toInt(), 7 + 3 * rounds);
+}
+
 TEST_P(OferteComune, SavingReplacesTheElementRows) {
     const auto order = functii.DeschideFisierDinListaOferte(table, Register(), true, tvcNu);
     ASSERT_TRUE(order) << Log();
