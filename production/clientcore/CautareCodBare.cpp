@@ -140,7 +140,7 @@ bool TDataModuleTalvikClient::TrateazaCodElement(const QString& cod) {
         Proc_FormDiverseAfiseaza();
         // A post with questions registers the read together with the answers.
         if (Post.SListNrIntreb.IsEmpty()) InregistreazaCitirea();
-    } else if (!FGasitProfileUnice.isEmpty()) {
+    } else if (!FGasitProfileUnice.isEmpty() && !FRescanareBlocata) {
         Proc_FormDiverseAfiseaza();
         InregistreazaCitirea();
     }
@@ -273,7 +273,7 @@ bool TDataModuleTalvikClient::CautaRame(bool toateRamele) {
     return false;
 }
 
-bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane() {
+bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane(bool pentruCitire) {
     if (FNrPost == 0) throw EDoNotSendException(u"Trebuie setat numarul postului!"_s);
     if (FGasitProfile.isEmpty() || uqProfil->IsEmpty()) return false;
     CautaProfileUnice();
@@ -283,7 +283,7 @@ bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane() {
     const QString ferestre = FGasitFerestre; // accessories belong to a window
     const bool gasit = cautaTermopan ? GasesteTermopan() : GasesteFereastra() || GasesteAccesoriu(ferestre);
     // A profile without its element is read by itself, and so has its second read refused too.
-    if ((RandElement() && CitireaEsteBlocata()) || !gasit) return false;
+    if ((pentruCitire && RandElement() && CitireaEsteBlocata()) || !gasit) return false;
 
     if (FerAccTerm_EsteDefect()) {
         const auto text = [this](const char* camp) {
@@ -422,7 +422,12 @@ bool TDataModuleTalvikClient::CitireaEsteBlocata() {
     const QString v = CititDejaDe();
     if (v.isEmpty()) return false;
     if (Post.swBlocareReScanare && !EsteDefect(*RandElement())) {
+        // The screen forgets the element together with what it shows of it, but commands still act on it.
+        QStringList gasite;
+        for (const QString* text : TexteGasite()) gasite << *text;
         Proc_ReseteazaAfisari();
+        for (QString* text : TexteGasite()) *text = gasite.takeFirst();
+        ReadWndCode();
         pnlMesajMare = {true, FormateazaMesaj(TS().rsRescanareBlocataScanatAnteriorDeX, {v}), cmRosu, false};
         FRescanareBlocata = true;
         return true;
@@ -435,11 +440,14 @@ bool TDataModuleTalvikClient::CitireaEsteBlocata() {
     return false;
 }
 
+std::vector<QString*> TDataModuleTalvikClient::TexteGasite() {
+    return {&FCodBare,        &FGasitOferte,       &FGasitFerestre,  &FGasitFerestre2,
+            &FGasitRame,      &FGasitProfileUnice, &FGasitAccesorii, &FGasitAccesorii2,
+            &FGasitTermopane, &FGasitProfile,      &FGasitProfile2,  &FGasitFerAccTerm};
+}
+
 void TDataModuleTalvikClient::ReseteazaCodBareGasit() {
-    for (QString* text :
-         {&FCodBare, &FGasitOferte, &FGasitFerestre, &FGasitFerestre2, &FGasitRame, &FGasitProfileUnice,
-          &FGasitAccesorii, &FGasitAccesorii2, &FGasitTermopane, &FGasitProfile, &FGasitProfile2, &FGasitFerAccTerm})
-        text->clear();
+    for (QString* text : TexteGasite()) text->clear();
     FCitireInFisier = {};
     if (FWndCodeReading != TWndCodeReading::wcrRead) return;
     FTempWndCode.clear(); // there is no window left to link it to

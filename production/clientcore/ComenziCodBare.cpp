@@ -51,11 +51,14 @@ TDataModuleTalvikClient::LinieLogElement(const TDataSet& rand, const QString& ac
 bool TDataModuleTalvikClient::AnuleazaCitirea() {
     if (!FNVConn->UserNameTalvikEsteAdmin() && !FNVConn->swAnulareCitireProprie) return false;
     const int ciclu = FGasitFerAccTerm.isEmpty() ? 0 : CitesteCampText(*uqFerAccTerm, u"CodCicluProd"_s).toInt();
+    bool anulat = true;
     const auto anuleaza = [&] {
         const TDomeniiCitire citite = DomeniiInregistrare();
         // The element's own rows go back also where the post doesn't read their kind.
-        const TDomeniiCitire d = citite.Individual ? DomeniiElement() : citite;
+        TDomeniiCitire d = citite.Individual ? DomeniiElement() : citite;
         const TDomeniuCitire fisier = citite.DinFisierCNC ? FisierCNC() : TDomeniuCitire(); // holds it before all else
+        anulat = FNVConn->UserNameTalvikEsteAdmin() || RamanCitirileProprii(d);
+        if (!anulat) return;
         for (const TDomeniuCitire* domeniu : {&d.Element, &d.Rama, &d.ProfilUnic}) AnuleazaMarcajele(*domeniu);
         if (citite.DinFisierCNC) AnuleazaInFisier(fisier);
         TLinieLog linie;
@@ -71,7 +74,7 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
         LogLocal(linie);
     };
     RepetaCatEBlocat([&] { FNVConn->ucDL().AllOrNothing(anuleaza); });
-    return true;
+    return anulat;
 }
 
 bool TDataModuleTalvikClient::MarcheazaDefect(TModDefect mod, TTipDefect tip, const QString& text) {

@@ -304,6 +304,30 @@ QStringList TDataModuleTalvikClient::PosturiInLant() const {
     return posturi;
 }
 
+// Leaves out of the scopes what colleagues have read at this post. False when nothing but that was read.
+bool TDataModuleTalvikClient::RamanCitirileProprii(TDomeniiCitire& domenii) const {
+    const QString post = u"Post%1"_s.arg(FNrPost);
+    // "auto" is what somebody has marked in the list of waiting windows.
+    const QString proprii = u"(%1 OR %2='auto' OR LOWER(%2) IN (:DUser, :DUser2) OR "
+                            "LOWER(COALESCE(%2Secundar, '')) IN (:DUser, :DUser2))"_s.arg(Necitit(post), post);
+    const QString &user = FNVConn->UserNameTalvik, &alDoilea = FNVConn->UserNameTalvikSecundar;
+    bool aleMele = false, aleColegilor = false;
+    for (TDomeniuCitire* domeniu : {&domenii.Element, &domenii.Rama, &domenii.ProfilUnic}) {
+        if (domeniu->Tabel.isEmpty()) continue;
+        domeniu->Valori << u"DUser"_s << user.toLower() << u"DUser2"_s
+                        << (alDoilea.isEmpty() ? user : alDoilea).toLower();
+        const auto sunt = [&](const QString& conditie) {
+            TDomeniuCitire citite = *domeniu;
+            citite.Conditie += u" AND NOT "_s + conditie;
+            return !ValoriColoana(citite, post).isEmpty();
+        };
+        aleColegilor = sunt(proprii) || aleColegilor;
+        domeniu->Conditie += u" AND "_s + proprii;
+        aleMele = sunt(Necitit(post)) || aleMele;
+    }
+    return aleMele || !aleColegilor;
+}
+
 // Makes the rows unread at this post. With its read go the chain's marks that no read further on stands for, and the location
 // that it has written.
 void TDataModuleTalvikClient::AnuleazaMarcajele(const TDomeniuCitire& domeniu) {

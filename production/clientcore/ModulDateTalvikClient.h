@@ -173,7 +173,7 @@ public:
     int NumarPostGestMobSrv() const;
     bool CautaCodBare(const QString& codBare);
     bool CautaCodBareExact(const QString& codBare);
-    bool CautaFerestreAccesoriiSauTermopane();
+    bool CautaFerestreAccesoriiSauTermopane(bool pentruCitire = true); // a second read may be refused
     bool CautaProfileUnice();
     bool CautaRame(bool toateRamele);
     void ReseteazaCodBareGasit();
@@ -349,7 +349,8 @@ private:
     bool EsteAltElement(const QString& cod);
     QString RenuntaLaAsociere(const QString& cod);
     bool CitireaEsteBlocata();
-    void InchideElementul(); // closes the found element's queries: a command needs a new scan
+    std::vector<QString*> TexteGasite(); // what the look-up writes
+    void InchideElementul();             // closes the found element's queries: a command needs a new scan
     QString AdaugaDocumenteFereastra(QString& sql, const QString& ferestre, const QString& element);
     QString SaptamanaFerestrei(const QString& ferestre, const QVariant& codUnicElement);
     QVariantList ValoriProfil() const; // the found profile's keys, as ID, CU, NR and IP
@@ -368,6 +369,7 @@ private:
     TDomeniiCitire DomeniiElement() const; // the element alone
     TDomeniuCitire DomeniulPostului() const;
     QStringList PosturiInLant() const;
+    bool RamanCitirileProprii(TDomeniiCitire& domenii) const;
     void AnuleazaMarcajele(const TDomeniuCitire& domeniu);
     void RefaLocatiile(const TDomeniuCitire& domeniu, const QString& tabel);
     struct TCitire {

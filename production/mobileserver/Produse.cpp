@@ -65,7 +65,7 @@ int NumarScanat(const QString& text) {
 
 TCautareProdus CautaProdus(TDataModuleTalvikClient& dm, const QString& cod) {
     dm.uqFerAccTerm->Close(); // or a product whose table is missing would be taken for the one found before
-    if (!dm.CautaCodBare(cod) || !dm.CautaFerestreAccesoriiSauTermopane()) return TCautareProdus::Negasit;
+    if (!dm.CautaCodBare(cod) || !dm.CautaFerestreAccesoriiSauTermopane(false)) return TCautareProdus::Negasit;
     if (dm.FGasitFerAccTerm != dm.FGasitFerestre ||
         !dm.NVConn().LaFerUsaDoarCodBareTocGestMobSrv_SeriePrEx(CitesteCampText(*dm.uqFerAccTerm, u"SerieProfile"_s)))
         return TCautareProdus::Gasit;

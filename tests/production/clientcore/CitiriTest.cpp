@@ -440,6 +440,52 @@ TEST_P(Citiri, TheChainIsThatOfEachRow) {
     EXPECT_EQ(Marcate(u"rame_{Y}"_s, 3, u"NrRama"_s), "1|[auto]|NO");
 }
 
+// Ana has read windows 3 and 4. When window 3 is scanned again, only its read is refused.
+TEST_P(Citiri, CommandsWorkOnAnElementWhoseSecondReadIsRefused) {
+    Proba.Executa(u"UPDATE {P}Utilizatori SET AnulareCitireProprie='X'"_s);
+    const QString ana = u"ANAparola1"_s, ion = u"USER00003parola2"_s;
+    struct {
+        QString Cine;
+        const char* Comenzi;
+        S Rand; // Post8, Defect_user, Locatie
+    } const cazuri[] = {
+        {ana, "CANCEL", "NO||R1"},
+        {ana, "DEFECT1", "ana|ana|R1"},
+        {ana, "DEFECT1 010100030001 NOTDEFECT", "ana||R1"},
+        {ana, "LOCRaft2", "ana||Raft2"},
+        {ion, "DEFECT1", "ana|ion|R1"},
+        {ion, "LOCRaft2", "ana||Raft2"},
+        {ion, "CANCEL", "ana||R1"}, // not his
+    };
+    for (const char* const blocare :
+         {"BlocareRescanare='X', BlocarePeUtilizator=''", "BlocareRescanare='', BlocarePeUtilizator='X'"})
+        for (const auto& c : cazuri) {
+            Proba.Executa(u"UPDATE {P}Posturi SET TexteDefect='spart', %1 WHERE Cod=8"_s.arg(blocare));
+            Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8='NO', Defect_user=NULL, Locatie='R1'"_s);
+            auto citeste = Logat(8);
+            for (const QString cod : {"010100030001", "010100040001"}) citeste->VerificaCodBare_FiindLogat(cod);
+            auto dm = Logat(8, c.Cine);
+            dm->Proc_ReseteazaAfisari = [&dm] { dm->ReseteazaCodBareGasit(); }; // as the screens do
+            dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+            for (const QString& cod : QString(c.Comenzi).split(' ')) dm->VerificaCodBare_FiindLogat(cod);
+            EXPECT_EQ(Valoare(u"SELECT Post8, Defect_user, Locatie FROM {P}ferestre_{Y} WHERE CodUnicComanda=201 AND "
+                              "CodUnicElement=3"_s),
+                      c.Rand)
+                << blocare << ' ' << c.Comenzi;
+            EXPECT_EQ(Valoare(u"SELECT Post8 FROM {P}ferestre_{Y} WHERE CodUnicElement=4"_s), "ana");
+        }
+
+    // Of a whole order, too, everybody cancels what is theirs.
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaFerSauAccPerComanda='X' WHERE Cod=8"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8='NO', Defect_user=NULL"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8='ana', Post8Secundar='NO' WHERE CodUnicElement=4"_s);
+    auto dm = Logat(8, ion);
+    dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 8), "1|ion|NO 2|ion|NO 3|ion|NO 4|ana|NO");
+    dm->VerificaCodBare_FiindLogat(u"CANCEL"_s);
+    EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 8), "4|ana|NO");
+}
+
 // Everything is read at post 5, order 203 in a cycle of its own; then a sash of window 3 of order 201 is cancelled.
 TEST_P(Citiri, WhatACancelReaches) {
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET CodCicluProd=302 WHERE CodUnicComanda=203 OR CodUnicElement=4"_s);
@@ -455,7 +501,7 @@ TEST_P(Citiri, WhatACancelReaches) {
     };
     for (const auto& c : cazuri) {
         for (const QString& tabel : {u"ferestre"_s, u"rame"_s, u"profileunice"_s})
-            Proba.Executa(u"UPDATE {P}%1_{Y} SET Post5='ion'"_s.arg(tabel));
+            Proba.Executa(u"UPDATE {P}%1_{Y} SET Post5='ana'"_s.arg(tabel));
         Proba.Executa(u"UPDATE {P}Posturi SET %1 WHERE Cod=5"_s.arg(c.Setare));
         auto dm = Logat(5, c.Cine);
         dm->VerificaCodBare_FiindLogat(u"010100030005"_s);
@@ -523,8 +569,8 @@ TEST_P(Citiri, CancelsInACuttingFile) {
         {"1z3C", "1|ana|NO"},
         {"1y32C", "1|ana|NO 3|ana|NO"},
         {"z12C", "1|ana|NO 3|ana|NO"},
-        {"I3AC", ""},
-        {"1I3AC", "1|ana|NO"},
+        {"I3AC", "1|ion|NO 2|ion|NO 3|ion|NO"}, // it is not hers
+        {"1I3AC", "1|ana|NO 2|ion|NO 3|ion|NO"},
         {"xI3A3C", "1|ana|NO"},
         {"b133C", "1|ana|NO 2|ion|NO"},
         {"343C", "9001|ana|NO"},

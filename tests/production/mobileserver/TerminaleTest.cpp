@@ -248,6 +248,18 @@ TEST_P(Terminale, EachKindOfElementGetsItsOwnLocation) {
     EXPECT_EQ(Randuri(u"SELECT Locatie FROM {P}termopane_{Y} ORDER BY NrTermopan"_s), u"A3;"_s);
 }
 
+// Only the read is refused then; the window has moved all the same.
+TEST_P(Terminale, AWindowIsPlacedAgainWhereSecondReadsAreRefused) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BlocareRescanare='X'"_s);
+    Proba.Setari.NumarPostGestMobSrv = 8;
+    Porneste();
+    Pasi({{Inreg, Fereastra1, u"…|1|@"_s},
+          {Inreg, u"A1"_s, u"OK|0|@"_s},
+          {Inreg, Fereastra1, u"…|1|@"_s},
+          {Inreg, u"A2"_s, u"OK|0|@"_s}});
+    EXPECT_EQ(Ferestre(u"Locatie, Post8"_s), u"A2|ana;|NO;R1|NO;|NO"_s);
+}
+
 TEST_P(Terminale, GroupsDeliveryPackagesAndProductsTakenIn) {
     Proba.Setari.AfisProdLiv = TAfisProdLivrare::DirectCodUnicOferta;
     Proba.Setari.CodUnicitateGestMob = TCodUnicitateGestMob::CodUnicOferta;
