@@ -210,16 +210,20 @@ std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimOchiFerUsaNereg
     const TMargineMobila peY = difY != 0 ? CautaMargineaMobila(ochi, false) : TMargineMobila();
     if (peY.Bandou) peY.Bandou->DreaptaImp = DreaptaDeplasataPeY(peY.Bandou->DreaptaImp, difY * peY.Semn);
 
-    // When both sizes change, the height decides whether it is the whole window that changes.
-    const bool peLatime = difY == 0;
-    if ((peLatime ? peX : peY).Tocul && CuprindeToataFereastra(Ochi, peLatime))
-        return ModificaDimFerUsaNereg(fereastra, fereastra.TotalWidth() + difX, fereastra.TotalHeight() + difY);
-    FVarNV->Mesaje->Clear();
-    if (!peX.Bandou && !peY.Bandou) {
+    // Where no bar can move, the whole window changes.
+    const bool totX = peX.Tocul && CuprindeToataFereastra(Ochi, true),
+               totY = peY.Tocul && CuprindeToataFereastra(Ochi, false);
+    const bool seMuta = peX.Bandou || peY.Bandou;
+    if (seMuta || !(totX || totY)) FVarNV->Mesaje->Clear();
+    if ((difX != 0 && !peX.Bandou && !totX) || (difY != 0 && !peY.Bandou && !totY)) {
         RefuzaMarimea(fereastra, NWidth, NHeight);
         return nullptr;
     }
-    return ModificaFerUsaNeregDirect(*copie, nullptr);
+    std::unique_ptr<TFereastraUsa> mutata = seMuta ? ModificaFerUsaNeregDirect(*copie, nullptr) : nullptr;
+    if (seMuta && (!mutata || !(totX || totY))) return mutata;
+    TFereastraUsa& deScalat = mutata ? *mutata : fereastra;
+    return ModificaDimFerUsaNereg(deScalat, deScalat.TotalWidth() + (totX ? difX : 0),
+                                  deScalat.TotalHeight() + (totY ? difY : 0));
 }
 
 std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimFerUsaNereg(TFereastraUsa& FerUsa, double NTotalWidth,
