@@ -11,6 +11,10 @@
 
 namespace {
 
+// By how many degrees an arch and its neighbour may miss one line when profiles that only one of them has still end
+// square. Beyond it they reach as far as the other's line. A half-round window that is made wider stays well below.
+constexpr double AbatereCapatDrept = 30;
+
 // The lines between the layers of a list: level 0 is its side from Start to Sfarsit, level i the outer edge of profile i.
 std::vector<TDreaptaSauCerc> Niveluri(const TProfileSupLatura& lista, TKSPointD start, TKSPointD sfarsit) {
     const TLatura& latura = *lista.FLatura;
@@ -36,8 +40,8 @@ void IntersecteazaColtul(const TProfileSupLatura& lista, const TProfileSupLatura
     const auto aleEi = Niveluri(lista, latura.P1(), latura.P2());
     const auto aleStangii = Niveluri(stanga, latura.FLSt->P1(), latura.P1());
     // Where an arch and another side run on into each other, profiles on one of them alone end square.
-    const bool peOSinguraLatura =
-        arcuita.AreBolta() && (lista.Count() == 0 || stanga.Count() == 0) && std::abs(latura.UnghiCuLatSt() - 180) <= 1;
+    const bool peOSinguraLatura = arcuita.AreBolta() && (lista.Count() == 0 || stanga.Count() == 0) &&
+                                  std::abs(latura.UnghiCuLatSt() - 180) <= AbatereCapatDrept;
     for (int i = 0; i <= lista.Count(); ++i) {
         TProfilSupLatura *subNivel = lista.GetProfile(i), *pesteNivel = lista.GetProfile(i + 1);
         if (subNivel) subNivel->FCercExt = aleEi[i].Cerc();

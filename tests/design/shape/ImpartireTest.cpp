@@ -268,15 +268,18 @@ TEST_F(Impartire, AnArchedWindowGetsTheSizeThatWasTyped) {
     EXPECT_TRUE(IsAt({circle->Width(), circle->Height()}, 1000, 1000, 0.01));
 }
 
-// The extension makes the half circle 60 wider. On the flatter arch it ends flush, so that the frame grows once more.
+// The extension is 30 high and makes the half circle 60 wider. On the flatter arch its ends lean, and the frame grows by what
+// they reach less.
 TEST_F(Impartire, TheUserHearsOnlyAboutTheWindowThatHeGets) {
     TFereastraUsa& window = AddArchedWindow(*Order, 600, 1200, 300);
     AddExtension(window);
     Engine.Log.clear();
     const auto resized = Context.ModificaDimFerUsaNereg(window, 700, 1130);
     ASSERT_TRUE(resized);
-    EXPECT_NEAR(resized->FFormaNereg->LaturaSus()->RazaCerc(), 700.0 * 700 / 8 / 275 + 137.5, 1e-3);
-    EXPECT_EQ(Engine.Log, QStringList{u"Raza de curbură este prea mică (360 mm față de minim 426 mm)!"_s});
+    const double width = resized->Width(), radius = width * width / 8 / 275 + 137.5;
+    EXPECT_NEAR(width + 30 * width / radius, 700, 0.02);
+    EXPECT_NEAR(resized->FFormaNereg->LaturaSus()->RazaCerc(), radius, 1e-3);
+    EXPECT_EQ(Engine.Log, QStringList{u"Raza de curbură este prea mică (324 mm față de minim 426 mm)!"_s});
 }
 
 TEST_F(Impartire, NewOpeningSizeMovesItsBarOrTheFrame) {
