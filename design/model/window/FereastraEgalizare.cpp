@@ -332,8 +332,12 @@ TFereastraUsa::TOchiPtEgalizare TFereastraUsa::SelecteazaOchiPtEgalizareFormaN(i
 
     const TPozitieProfilSDSJ latura = SelecteazaOchiulCuBandoulSpre(*this, punct);
     if (latura == ppNu) return {};
-    const TOchi* vecin = VecinulDintreAceleasiFlancuri(*OchiSelectat(), GetOchiDupaNr(NrOchiLaPunct(CoordX, CoordY)),
-                                                       EsteOrizontala(latura) ? Coloana : Rand);
+    TOchi* laPunct = GetOchiDupaNr(NrOchiLaPunct(CoordX, CoordY));
+    if (!laPunct) // the axis of a bar: the opening that it divides
+        for (TOchi* ochi : FOchiuri)
+            if (OchiulContinePunctul(ochi, CoordX, CoordY)) laPunct = ochi;
+    const TOchi* vecin =
+        VecinulDintreAceleasiFlancuri(*OchiSelectat(), laPunct, EsteOrizontala(latura) ? Coloana : Rand);
     const int numar = vecin ? vecin->FNrOchi : -1;
     if (numar > 0) OchiuriSel_SelectSauDeselect(numar);
     return {FOchiuriSel.size() > 1, numar};

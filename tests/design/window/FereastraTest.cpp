@@ -421,6 +421,17 @@ TEST_F(Fereastra, NeregulataEgalizataIiIaLoculInComanda) {
     EXPECT_NEAR(OpeningAt(*Comanda->FereastraUsaDupaPozitie(1), 100, 500).FWidth, 900, 0.1);
 }
 
+// The mullion of the lower row stands in the middle of it.
+TEST_F(Fereastra, RanduriImpartiteLaMijlocSeEgalizeaza) {
+    TFereastraUsa* f = &AddFixedWindow(*Comanda, 1500, 1500);
+    Divide(*f, 700, 700, false, 500);
+    Divide(*f, 700, 200, true);
+    Divide(*f, 700, 900, true);
+    f = f->EgalizeazaToateOchiurile(ppORIZONTAL, nullptr);
+    for (const double y : {100, 1400})
+        for (const double x : {100, 1400}) EXPECT_NEAR(OpeningAt(*f, x, y).FHeight, 750, 0.1);
+}
+
 TEST_F(Fereastra, ColoanaCuCerceveaPrimesteGeamuriLaFelDeInalte) {
     TFereastraUsa& f = *AddTransomOverSash(*Comanda).EgalizeazaToateOchiurile(ppORIZONTAL, nullptr);
     ASSERT_TRUE(f.AreCercevea());
