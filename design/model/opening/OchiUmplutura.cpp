@@ -140,7 +140,7 @@ void TOchi::AdaugaLaGramajulRamelorParinte(double Value) {
 
 void TOchi::AddSprosuri(const QString& CodS, const QString& DenS, const QString& CodSExt, const QString& DenSExt,
                         TTipSpros TipS) {
-    if (FSprosuri) MarcheazaReConsum();
+    MarcheazaReConsum();
     FSprosuri = std::make_unique<TSprosuri>(this, CodS, DenS, CodSExt, DenSExt, TipS, ConturulLuminii(*this));
 }
 

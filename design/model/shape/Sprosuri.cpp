@@ -198,6 +198,7 @@ bool TSprosuri::SchimbaTipSprosuri(const QString& CodS, const QString& DenS, con
                                    const QString& DenSExt, TTipSpros TipS, double C_TotalS, const TCuloare& CuloareS,
                                    const TCuloare& CuloareIntS, const TCuloare& CuloareExtS) {
     if (TipS == tsINTERIOR && FParinteOchi->TermopanFaraSprosuriInterioare()) return false;
+    MarcheazaFereastra();
     FCod = CodS, FDenumire = DenS;
     FCodExt = CodSExt, FDenumireExt = DenSExt;
     FTip = TipS;
@@ -226,7 +227,6 @@ void TSprosuri::ScaleazaSprosuri(double ZoomX, double ZoomY, double OldW, double
 // ---- Ends and counts ----
 
 void TSprosuri::CalculeazaInt1Int2() {
-    MarcheazaFereastra();
     if (const TFormaNereg* total = FormaC_Total()) {
         const TLimite limite = total->DeterminaMargini(cp0);
         FXMinT = limite.XMin, FXMaxT = limite.XMax, FYMinT = limite.YMin, FYMaxT = limite.YMax;
@@ -239,9 +239,7 @@ void TSprosuri::CalculeazaInt1Int2() {
 }
 
 void TSprosuri::CalculeazaInt1Int2Sp(int Index) {
-    if (!FParinteOchi->FFormaNC_Total) return;
-    MarcheazaFereastra();
-    if (!ItemIndexInRange(Index)) return;
+    if (!FParinteOchi->FFormaNC_Total || !ItemIndexInRange(Index)) return;
     TSpros& spros = FItem[Index];
     spros.Cota = spros.CotaT + (FTip == tsAPLICAT ? 0 : spros.Oriz ? FYMinT - FYMin : FXMinT - FXMin);
     // A bar against the far edge stands at the pane's size less FC_Total; adding that again may overshoot by a hair.

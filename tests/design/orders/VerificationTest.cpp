@@ -1,6 +1,7 @@
 // An order that was drawn with an older catalogue is brought in line with the present one.
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/model/shape/Sprosuri.h"
 #include "design/orders/FormSelectieArticol.h"
 #include "tests/design/orders/OrderFixture.h"
 
@@ -37,6 +38,19 @@ TEST_F(Verification, WhatCannotBeRepairedIsRemovedOrOnlyNoted) {
                   (QStringList{u"Proba"_s, u"  Au fost Șterse 2 Ferestre incompatibile cu actuala bază de date!"_s,
                                u"  Au fost Șterse 1 Panouri incompatibile cu actuala bază de date!"_s}));
     }
+}
+
+// A window marked for a new calculation would get today's prices.
+TEST_F(Verification, WhatNeedsNoReplacementIsNotMarked) {
+    TOchi& pane = *AddFixedWindow(*order).OchiRadacina();
+    pane.AddSprosuri(u"SA1"_s, {}, {}, {}, tsAPLICAT);
+    pane.FSprosuri->AddSpros(700, true);
+    AddTwoLeaves(*order);
+    AddPanelOfTwo(*order);
+    order->SetswReConsum(false);
+    order->SetswModificat(false);
+    EXPECT_TRUE(order->VerificaComandaOK(tvcCompletStrict));
+    EXPECT_FALSE(order->swReConsum() || order->swModificat());
 }
 
 TEST_F(Verification, AWindowOfAMissingSeriesGoesInEveryModeAndTheNextOneStays) {
