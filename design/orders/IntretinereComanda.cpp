@@ -41,7 +41,8 @@ public:
           FLungimeCurbat(setari.Read_ImparteTocCurbatMaiLungDecat(serie)
                              ? setari.Read_ImparteTocCurbatMaiLungDecat_Lungime(serie)
                              : 0),
-          FSudura90(setari.Read_CotaSudura(serie) / std::numbers::sqrt2) {}
+          FSudura90(setari.Read_CotaSudura(serie) / std::numbers::sqrt2),
+          FAdausBolta(2 * setari.SetariDiverse_edtAdausLaBolte) {}
 
     // Returns whether a side was split.
     bool Executa(TFormaNereg& forma) {
@@ -62,11 +63,24 @@ private:
         return inCatalog ? LungimeBaraMaxima(profile) : 0;
     }
 
+    // Into how many equal pieces, so that none is longer than the limit; 0 when it can't be kept. Each adds what its ends
+    // need, a corner or the weld at a joint, and every piece of an arch its allowance.
+    qint64 NrBucati(const TLatura& latura, const TCuttingLengths& intreaga, int limita) const {
+        const double adaus = latura.AreBolta() ? FAdausBolta : 0, lungime = latura.LengthProfile();
+        const double laInceput = (latura.AreBolta() ? 0 : intreaga.C_DifSt) + intreaga.C_SuduraSt +
+                                 (intreaga.Unghi1 > 90 ? intreaga.LungColt1 : 0) +
+                                 (latura.BoltaCuplataCuLatSt() ? latura.FLSt->LengthProfile() : 0);
+        const double laSfarsit = intreaga.LungT - lungime - adaus - laInceput;
+        const double loc = limita - adaus - std::max({laInceput, laSfarsit, FSudura90}) - FSudura90;
+        if (loc < latura.FProfil.C_Total) return 0;
+        return std::max(RotunjesteInSus(intreaga.LungT / limita), RotunjesteInSus(lungime / loc));
+    }
+
     bool Imparte(TFormaNereg& forma, TLatura* latura) const {
         const int limita = Limita(*latura);
         if (limita <= 0) return false;
         const std::optional<TCuttingLengths> debitare = latura->CuttingLengths(false, FSudura90);
-        const qint64 bucati = debitare ? RotunjesteInSus(debitare->LungT / limita) : 0;
+        const qint64 bucati = debitare && debitare->LungT > limita ? NrBucati(*latura, *debitare, limita) : 0;
         if (bucati < 2) return false;
         const double lungime = latura->LengthProfile() / double(bucati);
         for (qint64 taietura = 1; taietura < bucati; ++taietura, latura = latura->FLDr)
@@ -78,7 +92,7 @@ private:
     const QString FSerie;
     const bool FLaBara;       // straight sides are split at the length of a bar
     const int FLungimeCurbat; // arched ones at this length; 0: never
-    const double FSudura90;
+    const double FSudura90, FAdausBolta;
 };
 
 void AjusteazaColtul(TImbProfileSup& imbinare, const TProfileSup& a, const TProfileSup& b) {

@@ -2,6 +2,9 @@
 // copies, and other profiles for its sides.
 #include "KSComponents/text/Numere.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
+#include "design/definitions/engine/Variabile_NV.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
+#include "design/engine/NVEngine.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
@@ -58,6 +61,25 @@ void LeagaProfileSupNoi(TLatura& noua) {
     lista->FPrSupDr = noua.FLDr->FProfileSupLatura.get();
     inainte->FPrSupDr = lista;
     if (lista->FPrSupDr) lista->FPrSupDr->FPrSupSt = lista;
+}
+
+// Additional profiles run on over the joint of a straight side. Those of an arch are bent piece by piece, like the arch.
+void ImparteProfileSupPeBolta(const TLatura& latura, const TLatura& noua) {
+    TProfileSupLatura* lista = latura.FProfileSupLatura.get();
+    if (!lista) return;
+    noua.FProfileSupLatura->FSpreInterior = lista->FSpreInterior;
+    for (TProfilSupLatura* profil : lista->ListaProfile()) {
+        if (!profil->EsteProfil()) continue;
+        auto copie = std::make_unique<TProfilSupLatura>(*lista->FParinteObj->FNVEng->VarNV(), lista->FParinteObj,
+                                                        noua.NrLatura(), TTipProfilSupLatura::Profil, false);
+        copie->Assign(*profil);
+        copie->FNrLatura = noua.NrLatura();
+        TProfilSupLatura& nou = *noua.FProfileSupLatura->Add(std::move(copie), true);
+        nou.FSuprDr = profil->FSuprDr;
+        nou.FSuduraDr = profil->FSuduraDr;
+        nou.FSuprSt = profil->FSuprDr = 0;
+        nou.FSuduraSt = profil->FSuduraDr = false;
+    }
 }
 
 } // namespace
@@ -172,6 +194,7 @@ void TFormaNereg::ImparteInDoua(TLatura* L, double ALungLaturaL) {
     noua->FProfil.ReseteazaImbColtSt();
     noua->FProfil.PrindereMecSt = true;
     LeagaProfileSupNoi(*noua);
+    if (L->AreBolta()) ImparteProfileSupPeBolta(*L, *noua);
 }
 
 void TFormaNereg::ExcludeLatura(TLatura* L) {
