@@ -132,7 +132,7 @@ void TComandaCFU::SchimbaCuloarePlacare(const TCuloare& Culoare) {
 }
 
 void TComandaCFU::Set_CuloarePlcObs(const QString& Obs, const QString& CulDeVerificat) {
-    if (CuloarePlc() == CulDeVerificat) FStocat.FCuloarePlcObs = Obs;
+    if (CuloarePlc() == CulDeVerificat) SetCuloarePlcObs(Obs);
     for (TObjComanda* obj : ListaFerUsiSiPanouri()) obj->Set_CuloarePlcObs(Obs, CulDeVerificat);
 }
 

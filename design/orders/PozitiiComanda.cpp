@@ -1,4 +1,5 @@
 // The positions of an order: finding and selecting them by their codes, adding, deleting, replacing and renumbering.
+#include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Indici.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/engine/NVEngine.h"
@@ -355,6 +356,10 @@ int TComandaCFU::AdaugaObjComanda(std::unique_ptr<TObjComanda> Obj) {
 void TComandaCFU::InchideGolul(int Pozitie, bool CuReConsum) {
     SeteazaSwReconsumLaToateElementele();
     FNVEng->UndoRedo()->UitaPozitiile(this, Pozitie);
+    StergeConsumulPozitiilor({Pozitie});
+    for (int pozitie = Pozitie + 1; pozitie <= FUltimaPozitie; ++pozitie)
+        for (TKSClientDataSet* consum : {FConsum.get(), FConsumElement.get()})
+            ModificaPozitieInConsum(*consum, pozitie, pozitie - 1);
     --FUltimaPozitie;
     for (TObjComanda* obj : ListaFerUsiSiPanouri()) {
         if (obj->Pozitie() < Pozitie) continue;
@@ -513,5 +518,6 @@ void TComandaCFU::InterschimbaPozitiaObj(int Cod1, int Cod2) {
         Interschimba(FFerestreUsi, *fereastraA, *fereastraB);
     }
     FswModificat = true;
+    FNVEng->UndoRedo()->UitaPozitiile(this, std::min(Cod1, Cod2));
     for (const TObjComanda* obj : {a, b}) AccesoriiObj(obj)->ActualizeazaPozitieFerUsa();
 }

@@ -9,6 +9,7 @@
 #include "design/editing/changes/ImpartNereg.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareCuloare.h"
+#include "design/editing/changes/UndoRedo.h"
 #include "design/editing/creation/CreareCercevea.h"
 #include "design/editing/creation/CreareFerUsa.h"
 #include "design/engine/NVEngine.h"
@@ -25,6 +26,7 @@
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 
+#include <QScopedValueRollback>
 #include <algorithm>
 
 namespace {
@@ -92,6 +94,7 @@ TFereastraUsa* TCreareDupaModel::CreazaFerUsaDupaModel(TFereastraUsa& model, boo
 
     const int laSfarsit = noua->Pozitie(), aModelului = model.Pozitie();
     const auto schimbaLocurile = [&] {
+        const QScopedValueRollback pastreazaIstoria(FNVEng.UndoRedo()->FPastreazaPozitiile, true);
         FComanda->InterschimbaPozitiaObj(laSfarsit, aModelului);
         // What belongs to the member in that place stays there.
         if (TPanou* panou = model.FParintePanou) SchimbaParteleMembrilor(*panou, laSfarsit, aModelului);

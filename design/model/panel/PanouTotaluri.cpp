@@ -271,7 +271,10 @@ void TPanou::SchimbaCuloarePlacare(const TCuloare& Culoare) {
 }
 
 void TPanou::Set_CuloarePlcObs(const QString& Obs, const QString& CulDeVerificat) {
-    if (CuloarePlc() == CulDeVerificat) Stocat().FCuloarePlcObs = Obs;
+    if (CuloarePlc() == CulDeVerificat) {
+        SetswModificat(true);
+        Stocat().FCuloarePlcObs = Obs;
+    }
     for (const auto& membru : FFerestreUsi) membru->Set_CuloarePlcObs(Obs, CulDeVerificat);
     for (const auto& legatura : FProfileLegatura) legatura->PProfil()->Set_CuloarePlcObs(Obs, CulDeVerificat);
 }

@@ -73,6 +73,12 @@ TEST_F(Undoing, NeverPutsAWindowInThePlaceOfAnother) {
     EXPECT_FALSE(Back());
     EXPECT_EQ(Window().Width(), 700);
 
+    AddFixedWindow(*Order, 900, 900);
+    Resize(750, u"s"_s);
+    Order->InterschimbaPozitiaObj(1, 2);
+    EXPECT_FALSE(Back());
+    EXPECT_EQ(Window().Width(), 900);
+
     Resize(800, u"c"_s);
     Order.reset();
     EXPECT_FALSE(Undo.Exista_Undo());

@@ -1,7 +1,14 @@
 // Numbers, selection, replacing, and what the writers of an order mark.
+#include "design/definitions/parts/ProfilSupLatura.h"
+#include "design/editing/properties/Proprietati.h"
+#include "design/editing/properties/ProprietatiObiect.h"
+#include "design/localdb/settings/SetariNV.h"
 #include "design/model/Clonare.h"
 #include "design/model/accessories/ProfileSup4Laturi.h"
+#include "design/model/accessories/ProfileSupLatura.h"
 #include "tests/design/orders/OrderFixture.h"
+
+#include <numbers>
 
 namespace {
 
@@ -134,6 +141,7 @@ TEST_F(Positions, EachWriterMarksWhatItAffects) {
     };
     const TCase cases[] = {
         {[&] { order->SetTVA_Oferta(0); }, true, false, false, false},
+        {[&] { order->Set_CuloarePlcObs(u"A"_s, order->CuloarePlc()); }, true, true, false, true},
         {[&] { order->SetCuloarePlc(u"A"_s); }, true, false, false, true},
         {[&] { order->SetIntroducere(u"A"_s); }, true, true, false, true},
         {[&] { order->SetCodInternComanda(u"A"_s); }, true, true, false, false},
@@ -197,6 +205,15 @@ TEST_F(Positions, ChoicesOfTheOrderReachThem) {
     EXPECT_EQ(panel.FereastraUsa(0)->Adausuri(), u"PretTamplarie=0\r\nPretMontaj=0"_s);
 }
 
+TEST_F(Positions, ADeletedOneTakesItsConsumptionAlong) {
+    for (const auto& [position, article] : {std::pair(1, u"A"_s), {2, u"B"_s}, {3, u"C"_s}})
+        for (TDataSet* rows : {order->FConsum.get(), order->FConsumElement.get()})
+            AddRow(*rows, {{u"Pozitie"_s, position}, {u"Cod_Mag"_s, article}});
+    order->StergeObiect(1);
+    for (TDataSet* rows : {order->FConsum.get(), order->FConsumElement.get()})
+        EXPECT_EQ(Column(*rows, u"Pozitie"_s) + u' ' + Column(*rows, u"Cod_Mag"_s), u"1 2 B C"_s);
+}
+
 using Upkeep = TOrderFixture;
 
 // The frame's longest bar is 6.5 m, its second one.
@@ -208,6 +225,40 @@ TEST_F(Upkeep, OnlyChangedFramesLongerThanTheLongestBarAreSplit) {
     for (const TFereastraUsa* window : order->ListaDoarFerUsi()) sides.push_back(window->FFormaNereg->NrLaturi());
     EXPECT_EQ(sides, (std::vector{4, 6, 8, 4}));
     EXPECT_NEAR(order->FerestreUsi(1)->FFormaNereg->LaturaSus()->Length(), 3300, 0.01);
+}
+
+// The arch, a half circle, is 3770 long: two pieces of 1885, each with 2.1 for the weld at either end.
+TEST(LongArches, AreSplitWithTheirExtensionIntoPiecesThatStay) {
+    const TTestEngine engine;
+    TSetariNV& settings = *engine->SetariNV();
+    settings.Write_ImparteTocCurbatMaiLungDecat(u"Sigma 60"_s, true);
+    settings.Write_ImparteTocCurbatMaiLungDecat_Lungime(u"Sigma 60"_s, 2200);
+    const struct {
+        int Allowance, Pieces; // the allowance is added at both ends of every piece
+    } cases[] = {{0, 2}, {150, 2}, {160, 3}, {1100, 1}};
+    for (const auto& [allowance, pieces] : cases) {
+        SCOPED_TRACE(allowance);
+        settings.SetariDiverse_edtAdausLaBolte = allowance;
+        const auto order = NewOrder(*engine);
+        TFereastraUsa& window = AddArchedWindow(*order, 2400, 2400, 1200);
+        TProprietatiObiect& position = engine->Proprietati()->PropObj();
+        position.SetObj(&window);
+        ASSERT_TRUE(position.SetProfilAdausToc(u"A60"_s, {}, window.FFormaNereg->LaturaSus()->NrLatura(), 1));
+        for (int save = 0; save < 2; ++save) {
+            order->SetswReConsum(true);
+            order->ImparteProfileTocDacaSuntMaiLungiDecatBara();
+            double extension = 0;
+            int arches = 0;
+            for (const TLatura* side : *order->FerestreUsi(0)->FFormaNereg)
+                if (side->AreBolta()) {
+                    ++arches;
+                    ASSERT_EQ(side->FProfileSupLatura->Count(), 1);
+                    extension += side->FProfileSupLatura->LungPr(1);
+                }
+            EXPECT_EQ(arches, pieces) << save;
+            EXPECT_NEAR(extension, std::numbers::pi * 1230, 0.1);
+        }
+    }
 }
 
 TEST_F(Upkeep, AnOldMitreStaysOnlyBetweenTwoSidesWithProfiles) {
