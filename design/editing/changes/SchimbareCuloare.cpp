@@ -86,13 +86,12 @@ void RefacePozitiile(TComandaCFU& comanda, const TCuloareSimplu& culoare, TOpera
     }
 }
 
-// Returns false when the order has the colour already or its series lacks it.
+// Returns false when the order's series lacks the colour.
 bool SchimbaCuloareaImplicita(TComandaCFU& comanda, const TCuloareSimplu& culoare, TStringTreeNode* nod) {
     TInlocuireProfile tabele(*comanda.FNVEng, opSchimbCul);
     tabele.FNod = nod;
     tabele.FCuloare = culoare;
-    if (culoare == comanda.Culoare() || !tabele.DeschideTabeleSerie(comanda.FSerieProfile, comanda.FSubSerieProfile))
-        return false;
+    if (!tabele.DeschideTabeleSerie(comanda.FSerieProfile, comanda.FSubSerieProfile)) return false;
     if (comanda.CuloareFeronerieImplicita() == tabele.CuloareFeronerieImplicita(comanda.Culoare(), true))
         comanda.SetCuloareFeronerieImplicita(tabele.CuloareFeronerieImplicita(culoare, true));
     comanda.SetCuloare(culoare);
@@ -204,7 +203,8 @@ void TSchimbareCuloare::SchimbaCuloareComanda(TComandaCFU& comanda, TCuloareSimp
                                               TOperatieSchimbCuloare operatie, TStringTreeNode* nod,
                                               bool siLaToatePozDinComanda) {
     try {
-        if (operatie == opSchimbCul && !SchimbaCuloareaImplicita(comanda, culoareNoua, nod)) return;
+        const bool alta = operatie == opSchimbCul && culoareNoua != comanda.Culoare();
+        if (alta && !SchimbaCuloareaImplicita(comanda, culoareNoua, nod)) return;
         if (siLaToatePozDinComanda) RefacePozitiile(comanda, culoareNoua, operatie, nod);
     } catch (const std::exception& e) {
         Spune(FNVEng, nod, TextExceptie(&e));
