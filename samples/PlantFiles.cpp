@@ -19,6 +19,7 @@
 #include <QPolygonF>
 #include <QSaveFile>
 #include <QTransform>
+#include <algorithm>
 #include <map>
 
 namespace {
@@ -53,7 +54,7 @@ QString ForEachSeries(const QString& text) {
     return all.mid(2); // what stands before the first table
 }
 
-// "AC" in a colour category: a row for "Alb" and the same one for "Color".
+// "AC" in a colour category: a row for "Alb" and the same one for "Color", also in the columns that follow it.
 void SplitColourCategories(TSourceTable& table) {
     for (int column = 0; column < table.Columns.size(); ++column) {
         if (!table.Columns[column].startsWith(u"CategorieCuloare"_s)) continue;
@@ -63,15 +64,15 @@ void SplitColourCategories(TSourceTable& table) {
             for (const char* category : {"Alb", "Color"}) {
                 rows.push_back(row);
                 if (!both) break;
-                rows.back()[column] = QLatin1String(category);
+                std::ranges::replace(rows.back(), u"AC"_s, QString::fromLatin1(category));
             }
         }
         table.Rows = std::move(rows);
     }
 }
 
-// A kilogram costs 2 EUR, 2.80 in colour; applied colours on frames, sashes and mullions 2 EUR more. One price for all
-// variants of a profile.
+// A kilogram costs 2 EUR, 2.80 in colour; applied colours on the profiles that may have them 2 EUR more. One price for
+// all variants of a profile.
 TSourceTable Prices(const TSourceTable& profiles) {
     TSourceTable prices{u"ProfilePreturi"_s,
                         {u"Cod_Mag"_s, u"CategoriePretBaza"_s, u"CategoriePretInt"_s, u"CategoriePretExt"_s, u"Pret"_s,
@@ -91,7 +92,7 @@ TSourceTable Prices(const TSourceTable& profiles) {
         };
         for (bool colour : {false, true}) {
             add(colour, "", "");
-            if (!u"TCB"_s.contains(code[0])) continue;
+            if (!u"TCEUBVA"_s.contains(code[0])) continue;
             add(colour, "F", "");
             add(colour, "", "F");
             add(colour, "F", "F");
