@@ -152,12 +152,11 @@ void TCalculareDimDebGen::PuneManerulCercevelei(TPiesaDebitare& APiesa, TRama& C
                                                 TDate_DimDebGen& Rand) {
     Rand.DenManer.clear();
     Rand.CotaManerODinCapatB = false;
-    if (!FFunctiiNV.LaturaNeregAreManer(Ccv, &Latura)) return;
+    if (!FFunctiiNV.LaturaNeregAreManer(Ccv, &Latura) || Ccv.InaltimeManer(cmFaltCcv) <= 0) return;
     MarcheazaManer(APiesa);
     Rand.DenManer = Ccv.DenumiriManere();
     const bool deLaFalt = FSetariNV.SetariDiverse_cbxCotaManerDeLaFaltCcv;
     double inaltime = APiesa.CotaManerO = Ccv.InaltimeManer(deLaFalt ? cmFaltCcv : cmMargineCcv);
-    if (inaltime <= 0) return;
 
     const TPozitieProfilSDSJ pozitie = Latura.PozProfilLaturaSDSJ(false);
     const bool dinB = Rand.CotaManerODinCapatB = pozitie != ppSus && pozitie != ppSt;

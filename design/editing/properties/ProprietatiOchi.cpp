@@ -27,6 +27,13 @@ namespace {
 
 const QString Cod = u"Cod"_s, Denumire = u"Denumire"_s, Varianta = u"Varianta"_s, CheieProfil = u"Cod_Mag;Varianta"_s;
 
+// A refused set leaves the opening as it was.
+bool PuneFeroneria(TOchi& ochi, const TFeronerie& v) {
+    const TFeronerie veche = ochi.FFeronerie;
+    ochi.SetFeronerie(v);
+    return v == veche || ochi.FFeronerie != veche;
+}
+
 } // namespace
 
 TProprietatiOchi::TProprietatiOchi(TProprietati& Parent) : FPropParinte(Parent) {
@@ -107,29 +114,25 @@ void TProprietatiOchi::SetDenTermopan_Trad(const QString& ADenTermopan_Trad,
 
 // ---- Hardware ----
 
-void TProprietatiOchi::SchimbaFeroneria(const QString& obsUndo, const std::function<void(TOchi&)>& schimba) {
+bool TProprietatiOchi::SchimbaFeroneria(const QString& obsUndo, const std::function<bool(TOchi&)>& schimba) {
     TOchi* ochi = OchiFERO();
-    if (!ochi) return;
+    if (!ochi) return false;
     TFereastraUsa& ferUsa = *ochi->FParinteFereastraUsa;
     const TPastreazaPozitiile pastreaza(ferUsa.ParinteComanda());
     TPunctDeRevenire punct(ferUsa, obsUndo);
+    bool acceptata = false;
     try {
-        schimba(*ochi);
+        acceptata = schimba(*ochi);
     } catch (...) {
         SetOchi(punct.Revino().GetOchiDupaNr(FOchi->FNrOchi));
         throw;
     }
-    if (!ferUsa.FEsteNecesaraRecreareaFerestrei) return;
+    if (!acceptata) FPropParinte.UndoRedo().StergeUltimaFerUsaUndo(); // the opening is as it was
+    if (!acceptata || !ferUsa.FEsteNecesaraRecreareaFerestrei) return acceptata;
     ferUsa.SetOchiSelectat(FOchi); // the new window selects what lies there
     if (const TFereastraUsa* noua = FPropParinte.FNVEng.SchimbCul()->SchimbareProfilFerUsa(&ferUsa, nullptr, nullptr))
         SetOchi(noua->OchiSelectat());
-}
-
-// A refused set leaves the opening as it was, so there is nothing to undo.
-void TProprietatiOchi::PuneFeroneria(TOchi& ochi, const TFeronerie& v) {
-    const TFeronerie veche = ochi.FFeronerie;
-    ochi.SetFeronerie(v);
-    if (v != veche && ochi.FFeronerie == veche) FPropParinte.UndoRedo().StergeUltimaFerUsaUndo();
+    return true;
 }
 
 TFeronerie TProprietatiOchi::Feronerie() const { return FOchi ? OchiFERO()->FFeronerie : TFeronerie(); }
@@ -140,7 +143,7 @@ QString TProprietatiOchi::TextFeronerie() const {
 }
 
 void TProprietatiOchi::SetFeronerie(const TFeronerie& v) {
-    SchimbaFeroneria(TextFeronerie(), [&](TOchi& ochi) { PuneFeroneria(ochi, v); });
+    SchimbaFeroneria(TextFeronerie(), [&](TOchi& ochi) { return PuneFeroneria(ochi, v); });
 }
 
 void TProprietatiOchi::SetSetFeronerie(const QString& v) {
@@ -162,7 +165,7 @@ void TProprietatiOchi::SetMarcaFeronerie(const QString& v) {
         TFeronerie feronerie = ochi.FFeronerie;
         feronerie[2] = v;
         feronerie[3] = FPropParinte.FunctiiNV().SetFeronerieImplicit(ochi, feronerie);
-        PuneFeroneria(ochi, feronerie);
+        return PuneFeroneria(ochi, feronerie);
     });
 }
 
@@ -219,7 +222,7 @@ QString TProprietatiOchi::OptionaleFer() const {
 }
 
 void TProprietatiOchi::SetOptionaleFer(const QString& v) {
-    SchimbaFeroneria(FPropParinte.RS().rsOptFerUndo, [&](TOchi& ochi) { ochi.SeteazaOptionaleFer(v); });
+    SchimbaFeroneria(FPropParinte.RS().rsOptFerUndo, [&](TOchi& ochi) { return PuneOptionalele(ochi, v); });
 }
 
 QString TProprietatiOchi::OptionaleFerEfective() const {
@@ -227,11 +230,9 @@ QString TProprietatiOchi::OptionaleFerEfective() const {
 }
 
 bool TProprietatiOchi::SchimbaActivPentruOptionale(bool AValue) {
-    bool reusit = true;
-    if (FOchi && OchiFERO()->FActiv != AValue)
-        SchimbaFeroneria(FPropParinte.RS().rsOptFerUndo,
-                         [&](TOchi& ochi) { reusit = ochi.SeteazaActivPentruOptionale(AValue); });
-    return reusit;
+    return !FOchi || OchiFERO()->FActiv == AValue || SchimbaFeroneria(FPropParinte.RS().rsOptFerUndo, [&](TOchi& ochi) {
+        return ochi.SeteazaActivPentruOptionale(AValue);
+    });
 }
 
 std::optional<TCatalogOptionaleFer> TProprietatiOchi::CompleteazaOptionaleFer() const {

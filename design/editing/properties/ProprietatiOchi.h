@@ -73,8 +73,7 @@ private:
     TOchi* OchiCuCcv() const;
     void CompleteazaLacrimarele();
     void SchimbaMarimea(const std::function<void(TComandaCFU&)>& schimba);
-    void SchimbaFeroneria(const QString& obsUndo, const std::function<void(TOchi&)>& schimba);
-    void PuneFeroneria(TOchi& ochi, const TFeronerie& v);
+    bool SchimbaFeroneria(const QString& obsUndo, const std::function<bool(TOchi&)>& schimba); // false when refused
     QString TextFeronerie() const;
 
     TProprietati& FPropParinte;

@@ -86,6 +86,12 @@ void CuRevenire(TFereastraUsa& ferUsa, const std::optional<QString>& obsUndo, TS
 
 } // namespace
 
+bool PuneOptionalele(TOchi& ochi, const QString& alegeri, const std::function<void(TOchi&)>& inainte) {
+    const QStringList noi = ImparteTextInListaCurata(alegeri);
+    ochi.SeteazaOptionaleFer(alegeri, inainte);
+    return AlegerileLui(ochi) == noi;
+}
+
 // ---- What openings offer ----
 
 TCatalogOptionaleFer TProprietati::OptionaleleSeriei(const QString& serie) {
@@ -217,12 +223,14 @@ int TProprietati::AplicaCereriOptionaleFer(const TOchiuri& AOchiuri, const std::
     int schimbate = 0;
     for (const TFereastraUsa* listata : ferestre) {
         TFereastraUsa& ferUsa = FereastraDeAcum(*listata);
+        const int inainte = schimbate;
         CuRevenire(ferUsa, ASnapshotUndo ? std::optional(RS().rsOptFerUndo) : std::nullopt, [&] {
             for (const TOchi* listat : AOchiuri)
                 if (TOchi* ochi =
                         listat->FParinteFereastraUsa == listata ? ferUsa.GetOchiDupaNr(listat->FNrOchi) : nullptr)
                     schimbate += AplicaCereriInOchi(*ochi, ACereri, AInainteDeAplicare);
         });
+        if (ASnapshotUndo && schimbate == inainte) UndoRedo().StergeUltimaFerUsaUndo();
         if (ferUsa.FEsteNecesaraRecreareaFerestrei)
             FNVEng.SchimbCul()->SchimbareProfilFerUsa(&ferUsa, nullptr, nullptr);
     }
@@ -244,8 +252,7 @@ bool TProprietati::AplicaCereriInOchi(TOchi& ochi, std::vector<TOptFerCerereGrup
     const QStringList vechi = AlegerileLui(ochi);
     const QStringList noi = AplicaCereriPeAlegeri(oferite->Grupe, oferite->Valori, vechi, cereri).Coduri;
     if (noi == vechi) return false;
-    ochi.SeteazaOptionaleFer(UnesteCuCRLF(noi), inainte);
-    return true;
+    return PuneOptionalele(ochi, UnesteCuCRLF(noi), inainte);
 }
 
 // ---- Change buttons ----

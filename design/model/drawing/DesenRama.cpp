@@ -6,6 +6,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/drawing/Plansa.h"
+#include "design/model/opening/FeronerieSalvata.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
@@ -203,6 +204,8 @@ bool TRama::VerificaBandouPreaAproapeDeManer(TKSPointD P, const TDetaliiCremon& 
     FMullionTooCloseToTheHandle = false;
     if (FPozLaturaManer == ppNu || (FN() && !FN()->FLaturaManerCcv)) return false;
     const int idProfil = (FN() ? FN()->FLaturaManerCcv->FProfil : *PProfilLatura(FPozLaturaManer)).IDUnicProfil;
+    // Where the hardware isn't drawn from its set, only its height tells where the handle stands.
+    if (P.IsZero()) P = PunctManer(DetaliiCremon.InaltimeManerFalt);
     const double maner = FPozLaturaManer == ppSt || FPozLaturaManer == ppDr ? P.Y : P.X;
     for (TOchi* ochi : FParinteFereastraUsa->FOchiuri)
         if (ochi == FOchi.get() || FOchi->IsChild(ochi))
@@ -221,13 +224,16 @@ void TRama::EdtCotaManerKeyDown(TEditButtonRight& Sender, quint16 Key) {
     });
     FVarDefO->UndoRedo_RetineFerUsaPentruUndo(*FParinteFereastraUsa, FRS->vtafManer + u'=' + Sender.GetText());
 
+    const auto pune = [&](int cota) {
+        if (!PuneManerulSauRevine(*Sender.Ochi->FParinteRama, cota)) FVarDefO->UndoRedo_StergeUltimaFerUsaUndo();
+    };
     const TLatura* latura = FN() ? FN()->FLaturaManerCcv : nullptr;
     if (!FN() || (latura && latura->EsteDreaptaVerticala())) {
-        Sender.Ochi->FParinteRama->SeteazaInaltimeManerInSet(RoundSigur(valoare - Sender.CotaDiferenta));
+        pune(RoundSigur(valoare - Sender.CotaDiferenta));
     } else if (latura && Sender.FYInitial > 0) {
         const double margine = FParinteFereastraUsa->Height() + FParinteFereastraUsa->FPrSup->FC_TotalExtJos;
         const double y = Sender.FYInitial - (valoare - Sender.FCotaInitiala);
-        Sender.Ochi->FParinteRama->SeteazaInaltimeManerInSet(RoundSigur(InaltimeInFalt(margine - y, cmDeJos)));
+        pune(RoundSigur(InaltimeInFalt(margine - y, cmDeJos)));
     }
 }
 

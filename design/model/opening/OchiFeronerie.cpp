@@ -10,52 +10,28 @@
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/model/opening/FeronerieSalvata.h"
 #include "design/model/opening/IntroduceSetFeronerie.h"
-#include "design/model/opening/TabelSetFeronerie.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 
+#include <QScopeGuard>
 #include <utility>
 
 namespace {
 
-// The hardware of an opening as it was before a change.
-class TFeronerieSalvata {
-public:
-    explicit TFeronerieSalvata(TOchi& ochi)
-        : FOchi(ochi), FFeronerie(ochi.FFeronerie), FcdsSetFer(CopiazaTabelSetFeronerie(ochi.FcdsSetFer.get())) {
-        if (!FcdsSetFer) return;
-        FcdsSetFerOrig = CopiazaTabelSetFeronerie(ochi.FcdsSetFerOrig.get());
-        FSet = {FcdsSetFer.get(), FcdsSetFerOrig.get(), ochi.FAuFostSchimbariManualeInCdsSetFer,
-                ochi.FCuloareFeronerieAleasa};
-    }
-
-    // Places the set for the changed opening. When that fails or throws, "anuleaza" takes the change back and the saved
-    // set is placed again.
-    bool Reintroduce(const std::function<void()>& anuleaza) {
-        try {
-            if (FOchi.FIntrodSetFero->IntroduceSetFeronerieCuReincercareCotaManer()) return true;
-        } catch (...) {
-            Restaureaza(anuleaza);
-            throw;
-        }
-        Restaureaza(anuleaza);
-        return false;
-    }
-
-private:
-    void Restaureaza(const std::function<void()>& anuleaza) {
-        FOchi.FFeronerie = FFeronerie;
+// Places the set of a changed opening. When that fails or throws, "anuleaza" and the saved hardware take the change back.
+bool Reintroduce(
+    TOchi& ochi, TFeronerieSalvata& salvata, const std::function<void()>& anuleaza = [] {}) {
+    auto revino = qScopeGuard([&] {
         anuleaza();
-        FOchi.FIntrodSetFero->IntroduceSetFeronerieCuReincercareCotaManer(0, FSet);
-    }
-
-    TOchi& FOchi;
-    TFeronerie FFeronerie;
-    std::unique_ptr<TKSClientDataSet> FcdsSetFer, FcdsSetFerOrig;
-    TSetFeronerieVechi FSet;
-};
+        salvata.Restaureaza();
+    });
+    const bool reusit = ochi.FIntrodSetFero->IntroduceSetFeronerieCuReincercareCotaManer();
+    if (reusit) revino.dismiss();
+    return reusit;
+}
 
 // Stores the opening type; on a shape the hinge and handle sides and the opening marks follow. False when they had no
 // need to.
@@ -65,6 +41,7 @@ bool SchimbaModDeschidere(TOchi& ochi, TModDeschidere mod) {
     ochi.FFormaNereg->FLaturaBalamaleOchiCuCcv = ochi.FFunctiiNV->DeterminaLaturaBalamale(*ochi.FFormaNereg, mod);
     cercevea->FLaturaBalamaleCcv = ochi.FFunctiiNV->DeterminaLaturaBalamale(*cercevea, mod);
     ochi.FRama->Seteaza_PozLaturaManer_DupaModDeschidere();
+    ochi.FFormaNereg->FLaturaManerOchiCuCcv = cercevea->FLaturaManerCcv = nullptr; // a fixed sash has none
     cercevea->CalculeazaPuncteOsciloBatant();
     return true;
 }
@@ -80,9 +57,9 @@ TTipFerUsaOpt TipFerUsaOpt(const QString& tip) {
 } // namespace
 
 void TOchi::SetFeronerie(const TFeronerie& Value) {
+    if (!FRama) return MarcheazaReConsum();
+    TFeronerieSalvata salvata(*FParinteFereastraUsa);
     MarcheazaReConsum();
-    if (!FRama) return;
-    TFeronerieSalvata salvata(*this);
     const TModDeschidere modVechi = FModDeschidere;
     FFeronerie = Value;
     TModDeschidere mod = FFunctiiNV->ModDeschidere_RO(OpeningType());
@@ -90,7 +67,7 @@ void TOchi::SetFeronerie(const TFeronerie& Value) {
     // The user's changes to the rows survive only a change between left and right.
     if (SchimbaModDeschidere(*this, mod) && FFunctiiNV->DeschidereOpusa_StDr(mod) != modVechi && FcdsSetFer)
         FcdsSetFer->EmptyDataSet();
-    salvata.Reintroduce([&] { SchimbaModDeschidere(*this, modVechi); });
+    Reintroduce(*this, salvata, [&] { SchimbaModDeschidere(*this, modVechi); });
 }
 
 bool TOchi::SeteazaActivPentruOptionale(bool AValue) {
@@ -99,22 +76,24 @@ bool TOchi::SeteazaActivPentruOptionale(bool AValue) {
         SetActiv(AValue);
         return true;
     }
-    TFeronerieSalvata salvata(*this);
+    TFeronerieSalvata salvata(*FParinteFereastraUsa);
     SetActiv(AValue);
-    return salvata.Reintroduce([&] { FActiv = !AValue; });
+    return Reintroduce(*this, salvata);
 }
 
 // ---- Optional hardware ----
 
 void TOchi::SeteazaOptionaleFer(const QString& AValori, const std::function<void(TOchi&)>& AInainteDeIntroducere) {
-    const QString vechi = FOptionaleFer.Text();
-    if (AlegeriNormalizate(AValori) == AlegeriNormalizate(vechi)) return;
+    if (AlegeriNormalizate(AValori) == AlegeriNormalizate(FOptionaleFer.Text())) return;
+    if (!FRama) {
+        MarcheazaReConsum();
+        return SeteazaOptionaleFer_FaraReintroducere(AValori);
+    }
+    TFeronerieSalvata salvata(*FParinteFereastraUsa);
     MarcheazaReConsum();
-    if (!FRama) return SeteazaOptionaleFer_FaraReintroducere(AValori);
     FOptionaleFer.SetText(AlegeriNormalizate(AValori));
-    TFeronerieSalvata salvata(*this);
     if (AInainteDeIntroducere) AInainteDeIntroducere(*this);
-    salvata.Reintroduce([&] { FOptionaleFer.SetText(vechi); });
+    Reintroduce(*this, salvata);
 }
 
 void TOchi::SeteazaOptionaleFer_FaraReintroducere(const QString& AValori) {

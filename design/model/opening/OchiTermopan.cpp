@@ -14,7 +14,7 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/Accesorii.h"
-#include "design/model/opening/TabelSetFeronerie.h"
+#include "design/model/opening/FeronerieSalvata.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
@@ -53,50 +53,6 @@ void AdunaOchiurileDeSchimbat(TOchi& ochi, const QString& denNoua, const QString
     if (ochi.FRama) AdunaOchiurileDeSchimbat(*ochi.FRama->FOchi, denNoua, denDeSchimbat, ochiuri);
     const QString& denumire = ochi.FTermopan.Denumire;
     if (denDeSchimbat.isEmpty() || denumire == denDeSchimbat || denumire == denNoua) ochiuri.push_back(&ochi);
-}
-
-// What a failed change of glass must put back: the glass of each opening, and the hardware of every sash, since a set
-// that cannot carry the new glass leaves its sash without any.
-class TGeamuriSalvate {
-public:
-    TGeamuriSalvate(const std::vector<TOchi*>& ochiuri, const TFereastraUsa& fereastra) {
-        for (TOchi* ochi : ochiuri) FGeamuri.emplace_back(ochi, ValorileGeamului(*ochi));
-        for (TOchi* ochi : fereastra.FOchiuri)
-            if (ochi->FRama)
-                FSeturi.push_back({ochi, ochi->FFeronerie, CopiazaTabelSetFeronerie(ochi->FcdsSetFer.get()),
-                                   CopiazaTabelSetFeronerie(ochi->FcdsSetFerOrig.get()),
-                                   ochi->FAuFostSchimbariManualeInCdsSetFer});
-    }
-
-    void Restaureaza() {
-        for (const auto& [ochi, valori] : FGeamuri) {
-            ValorileGeamului(*ochi) = valori;
-            CereAltSet(*ochi);
-        }
-        for (TSetSalvat& set : FSeturi) {
-            set.Ochi->FFeronerie = set.Feronerie;
-            set.Ochi->FcdsSetFer = std::move(set.Randuri);
-            set.Ochi->FcdsSetFerOrig = std::move(set.RanduriPlasate);
-            set.Ochi->FAuFostSchimbariManualeInCdsSetFer = set.SchimbatManual;
-        }
-    }
-
-private:
-    struct TSetSalvat {
-        TOchi* Ochi;
-        TFeronerie Feronerie;
-        std::unique_ptr<TKSClientDataSet> Randuri, RanduriPlasate;
-        bool SchimbatManual;
-    };
-    std::vector<std::pair<TOchi*, TValoriGeam>> FGeamuri;
-    std::vector<TSetSalvat> FSeturi;
-};
-
-void RefaceSeturileSiAccesoriile(TFereastraUsa& fereastra) {
-    if (!fereastra.RefaceSeturiFeronerieDacaTrebuie())
-        throw EMesajUtilizator(fereastra.FFunctiiNV->FormateazaDenumire(fereastra, false, false, false) + u": "_s +
-                               fereastra.FRS->rsCcvNuPoateFiPusa);
-    fereastra.RefaceAccAsociateCuTermopaneDacaTrebuie();
 }
 
 // ---- Checking its size ----
@@ -205,23 +161,29 @@ int TOchi::SchimbaTermopan(const TTermopan& ATermopan, const QString& ADenTermDe
         return int(refuzate.Umpluturi.size());
     }
 
+    TFeronerieSalvata feronerie(fereastra);
     MarcheazaReConsum();
     const TTermopan nou = ATermopan; // may be the record of one of the openings
     std::vector<TOchi*> ochiuri;
     AdunaOchiurileDeSchimbat(*this, nou.Denumire, ADenTermDeSchimbat, ochiuri);
-    TGeamuriSalvate salvate(ochiuri, fereastra);
+    std::vector<TValoriGeam> geamuri;
+    for (TOchi* ochi : ochiuri) geamuri.emplace_back(ValorileGeamului(*ochi));
     try {
         for (TOchi* ochi : ochiuri) {
             ValorileGeamului(*ochi) = GeamFaraConsum(ochi->TermopanPrimitLaSchimbare(nou));
             CereAltSet(*ochi);
         }
-        if (TComandaCFU* comanda = ParinteComanda()) comanda->AdaugaImagineTermopan(nou.Denumire);
-        RefaceSeturileSiAccesoriile(fereastra);
+        if (!fereastra.RefaceSeturiFeronerieDacaTrebuie())
+            throw EMesajUtilizator(fereastra.FFunctiiNV->FormateazaDenumire(fereastra, false, false, false) + u": "_s +
+                                   fereastra.FRS->rsCcvNuPoateFiPusa);
+        fereastra.RefaceAccAsociateCuTermopaneDacaTrebuie();
     } catch (...) {
-        salvate.Restaureaza();
-        RefaceSeturileSiAccesoriile(fereastra);
+        for (size_t i = 0; i < ochiuri.size(); ++i) ValorileGeamului(*ochiuri[i]) = geamuri[i];
+        feronerie.Restaureaza();
+        fereastra.RefaceAccAsociateCuTermopaneDacaTrebuie();
         throw;
     }
+    if (TComandaCFU* comanda = ParinteComanda()) comanda->AdaugaImagineTermopan(nou.Denumire);
     return 0;
 }
 

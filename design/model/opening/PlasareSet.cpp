@@ -188,7 +188,11 @@ void TPlasareSet::RenumeroteazaRanduriSet() {
 
 // A fixed sash needs no hardware, nor does a sash without a set while its window is being updated.
 bool TPlasareSet::RaspundeLaSetInexistent() {
-    if (FOchi.OpeningType() == u"CF"_s) return true;
+    if (FOchi.OpeningType() == u"CF"_s) {
+        FOchi.FFerAreManer = false;
+        FOchi.FCuloareFeronerieAleasa.clear();
+        return true;
+    }
     if (FVarDefO->swSeActualizeazaFerUsa && FOchi.OpeningSet().isEmpty()) return true;
     QStringList texte;
     for (const QString& text : FOchi.FFeronerie) texte << TextInFiltru(text);

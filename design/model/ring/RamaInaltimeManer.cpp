@@ -7,6 +7,7 @@
 #include "KSComponents/text/Numere.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/opening/FeronerieSalvata.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/Latura.h"
@@ -249,9 +250,15 @@ double TRama::InaltimeInFalt(double Cota, TTipCotaManer TipCota) {
 
 // ---- Writing ----
 
-void TRama::SeteazaInaltimeManerInSet(int CotaLaFalt) {
-    if (AreRanduri(*this)) FParinteOchi->OchiActivOricare()->ReintroduceSeturileFeronerie(CotaLaFalt);
+bool PuneManerulSauRevine(TRama& Cercevea, int CotaLaFalt) {
+    if (!AreRanduri(Cercevea)) return true;
+    TFeronerieSalvata salvata(*Cercevea.FParinteFereastraUsa);
+    if (Cercevea.FParinteOchi->OchiActivOricare()->ReintroduceSeturileFeronerie(CotaLaFalt)) return true;
+    salvata.Restaureaza();
+    return false;
 }
+
+void TRama::SeteazaInaltimeManerInSet(int CotaLaFalt) { PuneManerulSauRevine(*this, CotaLaFalt); }
 
 void TRama::SeteazaInaltimeManerInSet(int Cota, TTipCotaManer TipCota) {
     if (!FParinteOchi) return;

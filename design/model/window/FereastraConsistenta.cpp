@@ -8,6 +8,7 @@
 #include "design/engine/NVEngine.h"
 #include "design/localdb/settings/StringLists.h"
 #include "design/model/accessories/Accesorii.h"
+#include "design/model/opening/FeronerieSalvata.h"
 #include "design/model/opening/IntroduceSetFeronerie.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
@@ -104,11 +105,11 @@ std::vector<TProfil*> ToateProfilele(const TFereastraUsa& fereastra) {
     return profile;
 }
 
-bool PuneSeturileInCuloarea(const TFereastraUsa& fereastra, const QString& culoare, bool opresteLaEsec) {
+bool PuneSeturileInCuloarea(const TFereastraUsa& fereastra, const QString& culoare) {
     TFuncScriptVal valori;
     for (const TRama* cercevea : fereastra.Cercevele()) {
         cercevea->FParinteOchi->FCuloareFeronerieAleasa = culoare;
-        if (!cercevea->FParinteOchi->FIntrodSetFero->IntroduceSetFeronerie(valori, 0) && opresteLaEsec) return false;
+        if (!cercevea->FParinteOchi->FIntrodSetFero->IntroduceSetFeronerie(valori, 0)) return false;
     }
     return true;
 }
@@ -190,10 +191,11 @@ void TFereastraUsa::AnuleazaSetFeroTrebuieRefacut() {
 
 void TFereastraUsa::SetCuloareFeronerieImplicita_IntrodSetSef(const QString& Culoare) {
     const QString noua = Culoare, veche = CuloareFeronerieImplicita();
+    TFeronerieSalvata salvata(*this);
     SetCuloareFeronerieImplicita(noua);
-    if (PuneSeturileInCuloarea(*this, noua, true)) return;
+    if (PuneSeturileInCuloarea(*this, noua)) return;
     SetCuloareFeronerieImplicita(veche);
-    PuneSeturileInCuloarea(*this, veche, false);
+    salvata.Restaureaza();
 }
 
 QString TFereastraUsa::CuloareFeronerieImplicitaSauExistenta() const {
@@ -241,7 +243,10 @@ void TFereastraUsa::SchimbaCuloarePlacare(const TCuloare& Culoare) {
 }
 
 void TFereastraUsa::Set_CuloarePlcObs(const QString& Obs, const QString& CulDeVerificat) {
-    if (CuloarePlc() == CulDeVerificat) Stocat().FCuloarePlcObs = Obs;
+    if (CuloarePlc() == CulDeVerificat) {
+        SetswModificat(true);
+        Stocat().FCuloarePlcObs = Obs;
+    }
     for (TProfil* profil : ToateProfilele(*this)) profil->Set_CuloarePlcObs(Obs, CulDeVerificat);
     for (TProfilSupLatura* profil : ProfileleSuplimentare(FFormaNereg))
         profil->FProfil.Set_CuloarePlcObs(Obs, CulDeVerificat);

@@ -139,6 +139,26 @@ TEST_F(DesenDeLucru, AHeightTypedAtTheHandleIsItsHeightAboveTheWindowsLowerEdge)
         }
 }
 
+// The middle of the sash, where the handle stands, is 700 below the top.
+TEST_F(DesenDeLucru, ABarTooCloseToTheHandleIsNoticedHoweverTheHardwareIsDrawn) {
+    for (const int fromSet : {0, 1})
+        for (const double transom : {330.0, 630.0}) { // below the upper edge of the sash's own opening, which is 36
+            SCOPED_TRACE(testing::Message() << fromSet << ' ' << transom);
+            Order = NewOrder(*Engine);
+            TFereastraUsa& window = PutSash(AddFixedWindow(*Order, 1000, 1400), 500, 700, mdOBS);
+            Divide(window, 500, 700, false, transom);
+            TRama& sash = *window.CcvSort().at(0);
+            TDataSet& espagnolette = *sash.LocateCremonSauBroasca();
+            espagnolette.Edit();
+            espagnolette.FieldByName(u"Evitare1Bandou"_s).SetAsInteger(-60);
+            espagnolette.FieldByName(u"Evitare2Bandou"_s).SetAsInteger(60);
+            espagnolette.Post();
+            How.DesenFeronerieDinSet = fromSet;
+            Draw(window);
+            EXPECT_EQ(sash.FMullionTooCloseToTheHandle, transom == 630);
+        }
+}
+
 TEST_F(DesenDeLucru, TheTurnSymbolPointsToTheHandleUnlessAskedOtherwise) {
     TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
     TRama& sash = *PutSash(window, 500, 700, mdOBD).CcvSort().at(0); // hinged on the right
