@@ -42,6 +42,7 @@ void TDateNVTalvik::StergeOfertaDinTALVIK(const QString& idUnicOferta, TDateTime
         for (const QString& baza : {FTblNames.accesorii, FTblNames.termopane, FTblNames.rame, FTblNames.profileunice,
                                     FTblNames.consumelement})
             sterge(tabel(baza));
+        sterge(FTblNames.ExportWndCode); // else they would be sent, empty, once the order comes back
         sterge(FTblNames.IDUnicOferta);
     });
 }

@@ -28,10 +28,13 @@ QStringList Containere; // of the whole process
 
 QString AcumInNumeDeFisier() { return FormatDateTime(u"yyyy-mm-dd_hh-nn-ss"_s, TDateTime::Now()); }
 
-void PastreazaCorpul(const QByteArray& corp, const QString& nume) {
-    const QString folder = ServiceFolder() + u"Export/"_s;
-    QDir().mkpath(folder);
-    ScrieFisierPartajat(folder + nume + u".xml"_s, corp);
+// Keeps a body that was not accepted, in place of those that fit the pattern.
+void PastreazaCorpul(const QByteArray& corp, const QString& nume, const QString& inlocuite = {}) {
+    QDir folder(ServiceFolder() + u"Export"_s);
+    folder.mkpath(u"."_s);
+    if (!inlocuite.isEmpty())
+        for (const QString& fisier : folder.entryList({inlocuite}, QDir::Files)) folder.remove(fisier);
+    ScrieFisierPartajat(folder.filePath(nume + u".xml"_s), corp);
 }
 
 } // namespace
@@ -233,8 +236,8 @@ void TExport::AdaugaNodTagElement(TNVXMLNode& tags, const TRandCoada& rand) {
                   rand.CodUnicElement});
     if (uq.IsEmpty())
         ScrieInLog(u"Empty: %1 (%2, %3)"_s.arg(sql, rand.IDUnicOferta, QString::number(rand.CodUnicElement)));
-    else
-        AdaugaTag(tags, rand.IDUnicOferta, uq.Fields(0).AsInteger(), uq.Fields(1).AsString());
+    else if (const QString cod = uq.Fields(1).AsString(); !cod.isEmpty()) // the order may be in production anew
+        AdaugaTag(tags, rand.IDUnicOferta, uq.Fields(0).AsInteger(), cod);
 }
 
 // ---- Posting ----
@@ -258,7 +261,10 @@ TStareExport TExport::ExportaXMLPeServer(const TNVXMLDocument& xml, const TComan
         const QString cod = comanda ? QString::number(comanda->DateOferta().CodUnicOferta) : QString();
         ScrieInLog(comanda ? u"Eroare transmisie CodUnicOferta=%1 (%2)"_s.arg(cod, cerere.Msg)
                            : u"Eroare transmisie tags: "_s + cerere.Msg);
-        PastreazaCorpul(cerere.BodyStream, comanda ? cod : u"Tags_"_s + AcumInNumeDeFisier());
+        if (comanda)
+            PastreazaCorpul(cerere.BodyStream, cod);
+        else // all tags stay queued, so each document holds those of the one before
+            PastreazaCorpul(cerere.BodyStream, u"Tags_"_s + AcumInNumeDeFisier(), u"Tags_*.xml"_s);
     } catch (const std::exception& e) {
         ScrieInLog(u"ExportaXMLPeServer: "_s + TextExceptie(&e));
     }
