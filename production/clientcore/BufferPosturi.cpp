@@ -10,7 +10,8 @@ constexpr int MaximInBuffer = 20;
 void TDataModuleTalvikClient::BufferFerIntrePosturi_Refresh() {
     TSqlQuery& buffer = *uqBufferFerIntrePosturi;
     buffer.Close();
-    if (!FormTabBufferVizibil || BufferFerIntrePosturi_NrPost <= 0 || FGasitFerestre.isEmpty()) return;
+    if (!FormTabBufferVizibil || BufferFerIntrePosturi_NrPost <= 0 || FGasitFerestre.isEmpty() || !PostulExista())
+        return;
 
     // The windows that have waited longest. SQL Server limits each year's part.
     const bool sqlServer = !FNVConn->TOP1().isEmpty();
@@ -79,18 +80,21 @@ void TDataModuleTalvikClient::BufferFerIntrePosturi_MarcheazaCaCitita() {
 
 void TDataModuleTalvikClient::FerRamase_Refresh() {
     uqTabFerRamase->Close();
-    if (FNrPost < 1 || FNrPost > FNVConn->NrMaxPosturi()) return; // has no columns
-    TDateTime data = DataDePeServer();
-    // From New Year until the year's tables are made, last year's windows are those that wait.
-    if (!FNVConn->TableExists_Talvik(NumeTabelFerestre(data))) data = data.AddMonths(-12);
-    const QString ferestre = NumeTabelFerestre(data), oferte = NumeTabelOferte(data);
-    if (!FNVConn->TableExists_Talvik(ferestre)) return;
-    const bool cuOferte = FNVConn->TableExists_DL(oferte);
-    uqTabFerRamase->Open(
-        u"SELECT %1 AS NumeFisier, A.Denumire, A.CodCicluProd, A.NrFer, A.Post%2 AS PostCurent, A.Data, "
-        "A.NrFisiereCNC FROM %3 A%4 WHERE A.Post%2='NO' ORDER BY Data, NumeFisier, NrFer"_s
-            .arg(cuOferte ? u"B.NumeFisier"_s : u"A.NumeFisier"_s)
-            .arg(FNrPost)
-            .arg(ferestre,
-                 cuOferte ? u" LEFT OUTER JOIN %1 B ON A.IDUnicOferta=B.IDUnicOferta"_s.arg(oferte) : QString()));
+    if (!PostulExista()) return; // has no columns
+    const TDateTime azi = DataDePeServer();
+    QStringList selectii; // last year's windows go on waiting
+    for (const TDateTime data : {azi, azi.AddMonths(-12)}) {
+        const QString ferestre = NumeTabelFerestre(data), oferte = NumeTabelOferte(data);
+        if (!FNVConn->TableExists_Talvik(ferestre)) continue;
+        const bool cuOferte = FNVConn->TableExists_DL(oferte);
+        selectii << u"SELECT %1 AS NumeFisier, A.Denumire, A.CodCicluProd, A.NrFer, A.Post%2 AS PostCurent, A.Data, "
+                    "A.NrFisiereCNC FROM %3 A%4 WHERE A.Post%2='NO'"_s
+                        .arg(cuOferte ? u"B.NumeFisier"_s : u"A.NumeFisier"_s)
+                        .arg(FNrPost)
+                        .arg(ferestre, cuOferte
+                                           ? u" LEFT OUTER JOIN %1 B ON A.IDUnicOferta=B.IDUnicOferta"_s.arg(oferte)
+                                           : QString());
+    }
+    if (!selectii.isEmpty())
+        uqTabFerRamase->Open(selectii.join(u" UNION ALL "_s) + u" ORDER BY Data, NumeFisier, NrFer"_s);
 }

@@ -6,6 +6,8 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
 
+#include <QScopedValueRollback>
+
 namespace {
 enum class TFelContor {
     NumarCititePerTotal,
@@ -94,12 +96,15 @@ void TDataModuleTalvikClient::CompleteazaCampuriTotalCentralizator(TDataSet& uqC
         return total;
     };
 
+    // A sheet counts each piece once, whoever works it out: the workstation's own ways of counting don't matter.
+    const QScopedValueRollback perStatie(VerificaPerStatieLaContorCitiri, false);
+    const QScopedValueRollback siSecundar(VerificaSiPostSecundarLaContorCitiri, false);
+    const QScopedValueRollback felulContorului(VerificaContorCitiri_TipTotal);
     for (dsCampuri.First(); !dsCampuri.Eof(); dsCampuri.Next()) {
         const TFelContor fel = FelContor(dsCampuri);
         const bool ore = fel == TFelContor::OreCititePerTotal || fel == TFelContor::OreTotal;
         const bool citite = fel == TFelContor::NumarCititePerTotal || fel == TFelContor::OreCititePerTotal;
         if (!ore && !citite && fel != TFelContor::NumarTotal) continue;
-        // The workstation's own counters show this kind from now on.
         VerificaContorCitiri_TipTotal = ore ? TTipTotalCitiri::Ore : TTipTotalCitiri::Numar;
 
         const QString nume = dsCampuri.FieldByName(u"Nume"_s).AsString();
@@ -128,8 +133,7 @@ void TDataModuleTalvikClient::CompleteazaCampuriTotalCentralizator(TDataSet& uqC
         TSqlQuery uq(&FNVConn->ucDL());
         for (const TDateTime an : {data, data.AddMonths(-12)})
             AdaugaLaSQLTotal(uq, an, sursa, coduri, filtru, fieldNameCod);
-        // Hours read stand beside the total in hours: they have to meet when everything is read.
-        const bool inOre = fel == TFelContor::OreCititePerTotal && !coduri.trimmed().isEmpty();
+        const bool inOre = ore && !coduri.trimmed().isEmpty(); // the query sums minutes
         scrie(citite ? nume + u"Total"_s : nume, suma(uq) / (inOre ? 60 : 1));
     }
 }

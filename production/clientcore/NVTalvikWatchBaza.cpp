@@ -288,6 +288,12 @@ QString TNVTalvikWathBaza::OferteDinTalvik(int an) const {
     return IDuriDinProductie({an}, {TTipCitiri::Ferestre, TTipCitiri::Accesorii});
 }
 
+// Elements of the offer O that are not in production yet are left as well: adds them to a count over its rows.
+QString TNVTalvikWathBaza::CuNetrecuteInProductie(const TFelElement& fel) {
+    if (!fel.CampTotal) return {};
+    return u" + CASE WHEN O.%1>COUNT(*) THEN O.%1-COUNT(*) ELSE 0 END"_s.arg(QLatin1String(fel.CampTotal));
+}
+
 // The user can also filter by columns that only this list has.
 QString TNVTalvikWathBaza::FiltruGridPentruAn(int an) const {
     static const QRegularExpression coloana(u"\\bO\\.(Final[A-Z]+[0-9]+|TableYear)\\b"_s,
@@ -302,9 +308,9 @@ QString TNVTalvikWathBaza::FiltruGridPentruAn(int an) const {
         if (camp.compare(u"TableYear"_s, Qt::CaseInsensitive) == 0)
             filtru += u"'%1'"_s.arg(an);
         else if (dm.NVConn().TableExists_Talvik(tabel))
-            filtru += u"COALESCE((SELECT SUM(CASE WHEN F.Post%1='NO' THEN 1 ELSE 0 END) FROM %2 F WHERE "
-                      "F.IDUnicOferta=O.IDUnicOferta), %3)"_s.arg(NrPostDinCampFinal(camp))
-                          .arg(tabel)
+            filtru += u"COALESCE((SELECT SUM(CASE WHEN F.Post%1='NO' THEN 1 ELSE 0 END)%2 FROM %3 F WHERE "
+                      "F.IDUnicOferta=O.IDUnicOferta), %4)"_s.arg(NrPostDinCampFinal(camp))
+                          .arg(CuNetrecuteInProductie(*FelDinCampFinal(camp)), tabel)
                           .arg(NENUMARAT);
         else
             filtru += QString::number(NENUMARAT);
@@ -427,15 +433,17 @@ void TNVTalvikWathBaza::NumaraLaPosturileFinale(const std::vector<int>& ani) {
             const QString tabel = dm.NumeTabelDinTip(fel.Tip, PrimaZi(an));
             if (iduri[an].isEmpty() || !dm.NVConn().TableExists_Talvik(tabel)) continue;
             TSqlQuery uq(&dm.NVConn().ucDL());
-            uq.SetSQLText(u"SELECT IDUnicOferta%1\r\nFROM %2\r\nWHERE %3\r\nGROUP BY IDUnicOferta"_s.arg(
+            uq.SetSQLText(u"SELECT IDUnicOferta, COUNT(*)%1\r\nFROM %2\r\nWHERE %3\r\nGROUP BY IDUnicOferta"_s.arg(
                 sume, tabel, FiltruIDUnicOfertaDinLista(iduri[an], MaximInLista)));
             for (uq.Open(); !uq.Eof(); uq.Next()) {
                 const auto rand = randuri.constFind(uq.Fields(0).AsString());
                 if (rand == randuri.constEnd()) continue;
                 uqOferte->GotoBookmark(*rand);
+                const int total = fel.CampTotal ? ValoareCampInt(*uqOferte, QLatin1String(fel.CampTotal)) : 0;
+                const int netrecute = std::max(total - uq.Fields(1).AsInteger(), 0); // in production
                 uqOferte->Edit();
                 for (std::size_t i = 0; i < campuri.size(); ++i)
-                    campuri[i]->SetAsInteger(uq.Fields(int(i) + 1).AsInteger());
+                    campuri[i]->SetAsInteger(uq.Fields(int(i) + 2).AsInteger() + netrecute);
                 uqOferte->Post();
             }
         }

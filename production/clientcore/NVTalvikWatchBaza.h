@@ -189,6 +189,7 @@ private:
     };
     static const TFelElement Feluri[5];
     static const TFelElement* FelDinCampFinal(const QString& camp);
+    static QString CuNetrecuteInProductie(const TFelElement& fel);
     static constexpr int NENUMARAT = 1000000; // in a final post's column: the offer has no such elements
 
     void DeschideTabeleleComune();

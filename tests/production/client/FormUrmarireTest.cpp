@@ -171,7 +171,7 @@ TEST_F(FormUrmarire, RemainingWindowsFollowTheReads) {
     };
     dm->FormTabFerRamaseVizibil = true;
     auto ramase = deschide();
-    EXPECT_EQ(grid(*ramase)->Lines().size(), 1 + 6);
+    EXPECT_EQ(grid(*ramase)->Lines().size(), 1 + 7); // one of last year
     auto coloane = grid(*ramase)->Columns();
     coloane[0].GroupIndex = 0;
     grid(*ramase)->SetColumns(coloane);
@@ -182,7 +182,7 @@ TEST_F(FormUrmarire, RemainingWindowsFollowTheReads) {
     dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
     ramase->ElementGasit();
     ramase->DupaCod();
-    EXPECT_EQ(grid(*ramase)->Lines().size(), 1 + 2 + 5); // titles, groups, windows
+    EXPECT_EQ(grid(*ramase)->Lines().size(), 1 + 3 + 6); // titles, groups, windows
     ramase.reset();
     ramase = deschide();
     EXPECT_EQ(grid(*ramase)->Columns()[0].GroupIndex, 0);

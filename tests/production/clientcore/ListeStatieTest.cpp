@@ -181,8 +181,14 @@ TEST_P(ListeStatie, WindowsThatWaitForAPost) {
     EXPECT_EQ(Randuri(buffer, {u"CodUnicElement"_s}), "3 1");
     EXPECT_EQ(Proba.Randuri(u"SELECT Post8 FROM {P}ferestre_{Y-1}"_s), "auto");
 
+    // Of this year's six, window 4 was scanned. Last year's goes on waiting when the new year has its tables.
     dm->FerRamase_Refresh();
-    EXPECT_EQ(dm->uqTabFerRamase->RecordCount(), 5); // of this year's six, window 4 was scanned
+    EXPECT_EQ(dm->uqTabFerRamase->RecordCount(), 5);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y-1} SET Post8='NO'"_s);
+    dm->FerRamase_Refresh();
+    EXPECT_EQ(dm->uqTabFerRamase->RecordCount(), 6);
+    EXPECT_EQ(dm->uqTabFerRamase->FieldByName(u"NumeFisier"_s).AsString(), "Oferta 99");
+    Proba.Executa(u"UPDATE {P}ferestre_{Y-1} SET Post8='auto'"_s);
 
     // The window that has just been scanned waits no longer; nor does one that another station has read meanwhile.
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8Secundar='vechi', Post8Data='2020-01-01', Post8Statie='X' WHERE "
@@ -240,14 +246,17 @@ TEST_P(ListeStatie, SummarySheetsCountReadsAgainstTotals) {
         "(4, 'Termen', 'Date', '', 'NumarCompletatePerTotal', 0, NULL), "_s
         // A post that nobody has chosen; a condition on a column that the consumption has too.
         "(5, 'Geam', '', 'Termopan', 'NumarCititePerTotal', 0, NULL), "
+        "(7, 'Timp', '', 'Ferestre', 'OreTotal', 1, NULL), "
         "(6, 'Rulouri', '', 'Ferestre', 'OreCititePerTotal', 1, 'Denumire<>''Denumire'' AND a.NrFer>0')");
     proba.Executa(u"UPDATE {P}CentrComenzi_Campuri SET Lungime=30"_s);
     proba.Executa(u"INSERT INTO {P}CentrComenzi_Numar (ID, Obs) VALUES ('S1', 'obs')"_s);
     proba.Executa(
         u"INSERT INTO {P}CentrComenzi (Numar, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES (1, 201, 101, 'a')"_s);
+    proba.Executa(u"UPDATE {P}Posturi SET CoduriManopere='M01' WHERE Cod=8"_s);
     auto dm = proba.Post(8);
     dm->LoginNVTalvik(u"ANAparola1"_s, true);
     dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    const S contoare = dm->lblNrFerAziCaption(1).toStdString();
     const TNVTalvikTableNames& t = dm->NVConn().TblNames();
     dm->NVConn().ActualizeazaCampuriCentralizator(t.CentrComenzi_Campuri, t.CentrComenzi);
     // Everything read at the cutting post: hours read and hours in all meet.
@@ -256,10 +265,21 @@ TEST_P(ListeStatie, SummarySheetsCountReadsAgainstTotals) {
     TSqlQuery randuri(&dm->NVConn().ucDL());
     randuri.SetSQLText(u"SELECT * FROM "_s + t.CentrComenzi);
     randuri.Open();
-    dm->CompleteazaCampuriTotalCentralizator(randuri, *dm->uqCentrComenzi_Campuri, u"CodUnicComanda"_s, 201);
-    EXPECT_EQ(proba.Randuri(u"SELECT Fer, FerTotal FROM {P}CentrComenzi"_s), "1|3");
-    EXPECT_EQ(proba.Randuri(u"SELECT Manopera, ManoperaTotal FROM {P}CentrComenzi"_s), "2.5|2.5");
-    EXPECT_EQ(proba.Randuri(u"SELECT Rulouri, RulouriTotal, Geam FROM {P}CentrComenzi"_s), "2.5|2.5|0");
+    // Whoever works the sheet out: the second time two have read the windows, and this station counts only its own reads.
+    for (const bool altfel : {false, true}) {
+        dm->VerificaSiPostSecundarLaContorCitiri = dm->VerificaPerStatieLaContorCitiri = altfel;
+        if (altfel) {
+            proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8Secundar='ion', Post1Secundar='ion'"_s);
+            dm->SetNumeStatie(u"Alta"_s);
+        }
+        dm->CompleteazaCampuriTotalCentralizator(randuri, *dm->uqCentrComenzi_Campuri, u"CodUnicComanda"_s, 201);
+        EXPECT_EQ(proba.Randuri(u"SELECT Fer, FerTotal FROM {P}CentrComenzi"_s), "1|3");
+        EXPECT_EQ(proba.Randuri(u"SELECT Manopera, ManoperaTotal, Timp FROM {P}CentrComenzi"_s), "2.5|2.5|2.5");
+        EXPECT_EQ(proba.Randuri(u"SELECT Rulouri, RulouriTotal, Geam FROM {P}CentrComenzi"_s), "2.5|2.5|0");
+        EXPECT_EQ(dm->VerificaPerStatieLaContorCitiri, altfel);
+        dm->VerificaCodBare_FiindLogat(u"PGUP"_s);
+        EXPECT_EQ(dm->lblNrFerAziCaption(1).toStdString(), altfel ? "Ferestre: 0/zi, 0/lună" : contoare);
+    }
 
     TSqlQuery lista(&dm->NVConn().ucDL());
     for (int cod : {0, 201, 999}) {

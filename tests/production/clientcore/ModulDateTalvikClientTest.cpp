@@ -138,7 +138,7 @@ TEST_P(ModulDate, AScreenConfigurationBringsItsPost) {
     EXPECT_FALSE(config.Urmarire_ListaDesenFer);
     EXPECT_EQ(dm->NrPost(), 3);
     EXPECT_EQ(dm->Post.SListDocFer.Count(), 2);
-    EXPECT_EQ(dm->BufferFerIntrePosturi_Statie, "Sudura 1");
+    EXPECT_EQ(dm->BufferFerIntrePosturi_NrPost, 5);
     EXPECT_TRUE(dm->DoiUtilizatoriSimultan);
 
     Proba.Executa(u"UPDATE {P}ConfigClient SET Post=4 WHERE Cod='WEB'"_s);

@@ -53,7 +53,7 @@ TEST_P(Urmarire, OffersOfAPeriodWithWhatIsLeft) {
     baza.PosturiFinalRame.SetText(u"2"_s);
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='ana' WHERE CodUnicOferta=101 AND CodUnicElement<=3"_s);
     Proba.Executa(u"UPDATE {P}accesorii_{Y} SET Post7='ion' WHERE CodUnicOferta=101"_s);
-    // The newest first; offer 102 has no elements in production.
+    // The newest first; offer 102 has no elements in production, and offer 99 only one of its four windows.
     Reimprospateaza();
     EXPECT_EQ(
         Oferte({u"CodUnicOferta"_s, u"FinalFer8"_s, u"FinalFer3"_s, u"FinalAcc7"_s, u"FinalRame2"_s, u"Urgenta"_s}),
@@ -64,7 +64,7 @@ TEST_P(Urmarire, OffersOfAPeriodWithWhatIsLeft) {
     baza.PerioadaOf_TextTradus = dm->TS().rsPerioada3An;
     Reimprospateaza();
     EXPECT_EQ(Oferte({u"CodUnicOferta"_s, u"TableYear"_s, u"FinalFer3"_s}),
-              Proba.Completat(u"103|{Y}|2 102|{Y}|1000000 101|{Y}|1 99|{Y-1}|1"_s).toStdString());
+              Proba.Completat(u"103|{Y}|2 102|{Y}|1000000 101|{Y}|1 99|{Y-1}|4"_s).toStdString());
     baza.Oferte_2_NrArticoleMax = 2;
     EXPECT_EQ(Reimprospateaza(), "103 102");
 
