@@ -9,6 +9,10 @@
 TConfigClientSrv::TConfigClientSrv(TDataModuleTalvikClient& dmTalvikC)
     : TConfiguratiiNumite(dmTalvikC.NVConn().ucDL(), dmTalvikC.NVConn().TblNames().ConfigClient),
       FdmTalvikC(dmTalvikC) {
+    FQuery.BeforePost = [this](TDataSet& rand) {
+        for (const char* camp : {"Post", "BufferFerIntrePosturi_NrPost"})
+            FdmTalvikC.NVConn().VerificaNrPost(ValoareCampInt(rand, QLatin1String(camp)));
+    };
     FQuery.OnPostError = [this](TDataSet&, const EDatabaseError& e) {
         if (e.Message() == QLatin1String(DatabaseTexts::KeyViolation))
             throw EMesajUtilizator(FdmTalvikC.TrsEngV2().TranslateText(u"Codul există deja. Alegeți altul."_s));

@@ -8,6 +8,7 @@
 #include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
+#include "platform/base/Exception.h"
 #include "platform/base/NVLog.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
@@ -82,7 +83,8 @@ void TNVConnection::SeteazaPrefixe() {
 }
 
 QString TNVConnection::Connect() {
-    if (Setari.ServerType.size() < 2) return FTrsEngine.TranslateText(u"Conexiunea la baza de date nu este încă setată."_s);
+    if (Setari.ServerType.size() < 2)
+        return FTrsEngine.TranslateText(u"Conexiunea la baza de date nu este încă setată."_s);
     try {
         FucDL->SetConnected(false);
         FucDL->SetProviderName(Setari.ServerType);
@@ -124,6 +126,12 @@ void TNVConnection::PregatesteDateTalvik() {
     FSetariNVTalvik = std::make_unique<TSetariDateCDS>(*FuqSetariNVTalvik);
     FSQL_DB_Talvik = loc.Prefix;
     FDatabaseTalvik = loc.BazaDeDate;
+}
+
+void TNVConnection::VerificaNrPost(int nr) const {
+    if (nr > FNrMaxPosturi)
+        throw EMesajUtilizator(
+            FormateazaMesaj(FTrsEngine.TranslateText(u"Postul %s nu există!"_s), {QString::number(nr)}));
 }
 
 bool TNVConnection::Connected() const { return FucDL->Connected(); }

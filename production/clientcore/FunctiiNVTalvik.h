@@ -85,6 +85,7 @@ public:
     const QString& TOP1() const { return FTOP1; }     // "TOP (1)" on SQL Server, else empty
     const QString& LIMIT1() const { return FLIMIT1; } // "LIMIT 1" on the others
     int NrMaxPosturi() const { return FNrMaxPosturi; }
+    void VerificaNrPost(int nr) const; // raises EMesajUtilizator for a post that the plant's tables have no columns for
 
     std::function<bool()> ServiceTerminated; // set by the servers: the program is stopping
     TFunctMsgDlg MessageDlg;                 // asks the operator after a lost connection; may be empty

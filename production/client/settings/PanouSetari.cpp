@@ -407,8 +407,8 @@ void TPanouSetari::ArataConexiuneaSiPostul() {
     edtParola->setText(c.Password);
     UpDownIntarziere->setValue(c.IntarzierePornire);
 
-    // Without a connection the plant's number of posts is not known: the post's own number holds in any case.
-    UpDownPost->setMaximum(std::max({FdmTalvikC.NVConn().NrMaxPosturi(), FdmTalvikC.NrPost(), 1}));
+    // A number beyond the plant's posts is refused when it is saved. The box itself would drop a digit without a word.
+    UpDownPost->setMaximum(9999);
     UpDownPost->setValue(FdmTalvikC.NrPost());
     PuneText(*edtStatie, FdmTalvikC.NumeStatie());
     PuneText(*edtLocatie, FdmTalvikC.Locatie());
@@ -419,6 +419,8 @@ void TPanouSetari::ArataConexiuneaSiPostul() {
 
 void TPanouSetari::Salveaza() {
     TNVConnection& con = FdmTalvikC.NVConn();
+    // Without a connection the plant's number of posts is not known.
+    if (con.Connected()) con.VerificaNrPost(UpDownPost->value());
     const TSetariConexiune inainte = con.Setari;
     TSetariConexiune& c = con.Setari;
     const int tip = FTipServer->checkedId();

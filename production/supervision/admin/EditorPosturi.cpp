@@ -52,7 +52,8 @@ void DeseneazaCelula(const TGridCell& celula) {
 } // namespace
 
 TEditorPosturi::TEditorPosturi(TNVConnection& con, const QString& fisierIni)
-    : TEditorTabel(con, fisierIni, {"dbgPosturi", &TNVTalvikTableNames::Posturi, u"Cod"_s, u"Cod"_s, u"Cod"_s}) {
+    : TEditorTabel(con, fisierIni,
+                   {"dbgPosturi", &TNVTalvikTableNames::Posturi, u"Cod"_s, u"Cod"_s, u"Cod"_s, u"Cod"_s}) {
     FGrid->OnDrawColumnCell = DeseneazaCelula;
     QSplitter* impartire = Impartire(Qt::Horizontal, {FGrid, CreeazaDetaliile()});
     impartire->setStretchFactor(0, 1);

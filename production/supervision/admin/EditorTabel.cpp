@@ -13,7 +13,7 @@
 
 TEditorTabel::TEditorTabel(TNVConnection& con, const QString& fisierIni, const TTabel& tabel)
     : TPanouAdmin(con, fisierIni), uq(&con.ucDL()), FGrid(Denumit(new TDBGrid, tabel.Grid)), FNumeTabel(tabel.Nume),
-      FCod(tabel.Cod),
+      FCod(tabel.Cod), FNrPost(tabel.NrPost),
       FColoane(new TColoanePastrate(*FGrid, FGrid->objectName(), fisierIni, [this] { PregatesteColoanele(); })) {
     uq.SetKeyFields(tabel.Cheie);
     uq.SetIndexFieldNames(tabel.Ordine);
@@ -49,6 +49,7 @@ void TEditorTabel::VerificaRandul() {
     if (uq.State() == dsInsert && !uq.Modified()) return uq.Cancel(); // nothing was typed
     if (ValoareCampText(uq, FCod).trimmed().isEmpty())
         throw EDoNotSendException(TraduceTextGeneral(u"Completați coloana \"%1\"."_s).arg(TitluCod()));
+    if (!FNrPost.isEmpty()) FNVConn.VerificaNrPost(ValoareCampInt(uq, FNrPost));
 }
 
 QString TEditorTabel::TitluCod() const { return TraduceNumeCamp(FCod); }
@@ -63,6 +64,8 @@ void TEditorTabel::SalveazaModificarile() {
         PostDacaEditare(uq);
     } catch (const EDoNotSendException& e) {
         throw EDoNotSendException(lista + e.Message());
+    } catch (const EMesajUtilizator& e) {
+        throw EMesajUtilizator(lista + e.Message());
     } catch (const EDatabaseError& e) {
         throw EDatabaseError(lista + e.Message());
     }
@@ -88,7 +91,8 @@ QLayout* TEditorTabel::TitluCuNavigator(const char* nume, const QString& titlu) 
 }
 
 TEditorConfigGestMob::TEditorConfigGestMob(TNVConnection& con, const QString& fisierIni)
-    : TEditorTabel(con, fisierIni,
-                   {"dbgConfigGestMob", &TNVTalvikTableNames::ConfigGestMob, u"Denumire"_s, u"Cod"_s, u"Cod"_s}) {
+    : TEditorTabel(
+          con, fisierIni,
+          {"dbgConfigGestMob", &TNVTalvikTableNames::ConfigGestMob, u"Denumire"_s, u"Cod"_s, u"Cod"_s, u"Post"_s}) {
     setLayout(InColoana({{FGrid, 1}}));
 }

@@ -24,7 +24,8 @@ protected:
         const char* Grid; // object name
         QString TNVTalvikTableNames::*Nume;
         QString Ordine, Cheie;
-        QString Cod; // by which people tell the rows apart: never empty, and no two rows have the same
+        QString Cod;      // by which people tell the rows apart: never empty, and no two rows have the same
+        QString NrPost{}; // holds the number of one of the plant's posts; empty: no column does
     };
     TEditorTabel(TNVConnection& con, const QString& fisierIni, const TTabel& tabel);
 
@@ -42,7 +43,7 @@ private:
     QString TitluCod() const;
 
     QString TNVTalvikTableNames::*const FNumeTabel;
-    const QString FCod;
+    const QString FCod, FNrPost;
     TColoanePastrate* const FColoane;
     QLabel* FTitlu = nullptr; // without one the panel is a tab, which has a title of its own
 };

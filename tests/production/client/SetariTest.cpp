@@ -4,6 +4,7 @@
 #include "design/definitions/engine/CaiNilvo.h"
 #include "platform/data/ClientDataSet.h"
 #include "platform/data/Field.h"
+#include "platform/desktop/EventErrors.h"
 #include "production/client/readers/CititorSerial.h"
 #include "production/clientcore/desktop/FormSQL.h"
 
@@ -14,6 +15,7 @@
 #include <QMdiSubWindow>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QScopeGuard>
 #include <QSpinBox>
 #include <QTemporaryDir>
 #include <QTimer>
@@ -62,7 +64,16 @@ TEST_F(SetariClient, SavingStoresConnectionAndPostAndAsksForANewRun) {
     EXPECT_EQ(Control<QLineEdit>("edtPort")->text(), "3306");
     Control<QLineEdit>("edtPort")->setText(u"3307"_s);
     Control<QLineEdit>("edtLocatie")->setText(u" R1 "_s);
-    Control<QSpinBox>("UpDownPost")->setValue(8);
+    QStringList refuzuri;
+    SetEventErrorHandler([&](const Exception& e) { refuzuri << e.Message(); });
+    const auto gata = qScopeGuard([] { SetEventErrorHandler({}); });
+    QSpinBox& post = *Control<QSpinBox>("UpDownPost");
+    const int preaMare = F->dmTalvikC().NVConn().NrMaxPosturi() + 1;
+    post.setValue(preaMare);
+    Control<QPushButton>("btnSalveazaSiInchide")->click();
+    EXPECT_EQ(refuzuri, QStringList(u"Postul %1 nu există!"_s.arg(preaMare)));
+    EXPECT_TRUE(F->isVisible());
+    post.setValue(8);
     Control<QPushButton>("btnSalveazaSiInchide")->click();
     EXPECT_TRUE(F->TrebuieRepornit());
     EXPECT_FALSE(F->isVisible());

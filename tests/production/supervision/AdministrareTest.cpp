@@ -193,6 +193,11 @@ TEST_P(Administrarea, RowsWithoutACodeAreRefused) {
     EXPECT_EQ(IaMesajele(), u"Posturi de lucru: Completați coloana \"Cod\"."_s);
     Press(Qt::Key_Escape);
     Grid(u"dbgPosturi"_s).DataSet()->Cancel();
+    AdaugaRand(u"dbgPosturi"_s, {{u"Cod"_s, u"99"_s}, {u"Nume"_s, u"Prea mare"_s}});
+    Apasa(u"btnSalveaza"_s);
+    EXPECT_EQ(IaMesajele(), u"Posturi de lucru: Postul 99 nu există!"_s);
+    Press(Qt::Key_Escape);
+    Grid(u"dbgPosturi"_s).DataSet()->Cancel();
     AdaugaRand(u"dbgUtilizatori"_s, {{u"Nume"_s, u"Fără utilizator"_s}});
     Apasa(u"btnSalveaza"_s);
     EXPECT_EQ(IaMesajele(), u"Utilizatori: Completați coloana \"Utilizator\"."_s);
