@@ -201,7 +201,7 @@ bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
         dm.LogCodBareNegasit(cod);
         AfiseazaMesajMare();
     }
-    ScriePeBara(*lblNrFerAzi, dm.lblNrFerAziCaption(FSetari.CoefMulAfisCitiri));
+    AfiseazaContoarele();
     return true;
 }
 
@@ -242,6 +242,10 @@ void TFormNVTalvik::ReseteazaAfisari() {
     FdmTalvikC->ReseteazaCodBareGasit();
     Spune([](TFormSatelit& s) { s.Reseteaza(); });
     pnlMesajMare->Arata(QString(21, u'_'), clBtnFace);
+}
+
+void TFormNVTalvik::AfiseazaContoarele() {
+    ScriePeBara(*lblNrFerAzi, FdmTalvikC->lblNrFerAziCaption(FSetari.CoefMulAfisCitiri));
 }
 
 void TFormNVTalvik::AfiseazaMesajMare() {

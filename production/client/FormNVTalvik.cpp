@@ -106,11 +106,12 @@ void TFormNVTalvik::CreeazaModulDate() {
     dm.Proc_FormUrmarireAfiseaza = [this] { Spune([](TFormSatelit& s) { s.SincronizeazaUrmarire(); }); };
     dm.Proc_FormDiverseAfiseaza = [this] { Spune([](TFormSatelit& s) { s.ElementGasit(); }); };
     dm.Proc_DOC = [this](int nr) { Spune([nr](TFormSatelit& s) { s.ArataDocument(nr); }); };
-    dm.Proc_PRINTDOC = [this](int nr) { Spune([nr](TFormSatelit& s) { s.TiparesteDocument(nr); }); };
+    dm.Proc_PRINTDOC = [this](int nr) { TiparesteDocument(nr); };
     dm.Proc_PGUP = [this] { Spune([](TFormSatelit& s) { s.PgUp(); }); };
     dm.Proc_PGDOWN = [this] { Spune([](TFormSatelit& s) { s.PgDown(); }); };
     dm.Proc_CANCEL = [this] {
         AfiseazaMesajMare();
+        AfiseazaContoarele();
         Spune([](TFormSatelit& s) { s.DupaComanda(); });
     };
     if (const auto intreaba = FerestreModale().InfoDefect)
@@ -309,6 +310,16 @@ void TFormNVTalvik::Spune(const std::function<void(TFormSatelit&)>& ce) {
             TNVLog::ScrieInLog(FEroriSateliti.last());
         }
     }
+}
+
+void TFormNVTalvik::TiparesteDocument(int nr) {
+    bool tiparit = false;
+    try {
+        for (const TSatelit& s : FSateliti) tiparit = (s.Fereastra && s.Fereastra->TiparesteDocument(nr)) || tiparit;
+    } catch (const Exception& e) {
+        throw EMesajUtilizator(FdmTalvikC->Mesaj(e.Message()));
+    }
+    if (!tiparit) throw EMesajUtilizator(FdmTalvikC->Mesaj(u"Nu este deschisă nicio fereastră cu documente!"_s));
 }
 
 // ---- Settings ----------------------------------------------------------------------------------------------------------

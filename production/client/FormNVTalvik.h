@@ -78,6 +78,7 @@ private:
     void InchideSatelit(TSatelit& s);
     // Tells all open satellites. The error of one does not keep the others from hearing it.
     void Spune(const std::function<void(TFormSatelit&)>& ce);
+    void TiparesteDocument(int nr); // raises EMesajUtilizator when nothing is printed
 
     // Codes (CoduriFormNVTalvik.cpp).
     void ProceseazaUnCod(const QString& cod);
@@ -85,6 +86,7 @@ private:
     void DupaLoginReusit();
     void ReseteazaAfisari();
     void AfiseazaMesajMare();
+    void AfiseazaContoarele();
     bool TastaApasata(const QKeyEvent& e); // true: the key goes no further
     void IncheieCodulTastat();
     void EnterInCititor();

@@ -40,33 +40,60 @@ bool EsteDefect(const TDataSet& rand) { return rand.Active() && !CitesteCampText
 bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare) {
     FCodBare = codBare;
     FVarstaOreiServerului.invalidate();
-    const QString s = codBare.toUpper();
-    const QString neasociat = RenuntaLaAsociere(s);
     bool gasit = true;
+    QString neasociat;
+    FaSauRefuza([&] {
+        neasociat = RenuntaLaAsociere(codBare.toUpper());
+        gasit = ExecutaCodul(codBare);
+    });
+    if (!neasociat.isEmpty()) {
+        if (!pnlMesajMare.Visible) pnlMesajMare = {true, {}, cmRosu, true};
+        pnlMesajMare.Text += (pnlMesajMare.Text.isEmpty() ? u""_s : u"\r\n"_s) + neasociat;
+    }
+    return gasit;
+}
+
+void TDataModuleTalvikClient::FaSauRefuza(const std::function<void()>& lucru) {
+    if (FMesajInainteDeRefuz) pnlMesajMare = *std::exchange(FMesajInainteDeRefuz, std::nullopt);
+    FCodRefuzat = false;
+    try {
+        lucru();
+    } catch (const EMesajUtilizator& e) {
+        FCodRefuzat = true;
+        FMesajInainteDeRefuz = pnlMesajMare;
+        pnlMesajMare = {true, e.Message(), cmRosu, true};
+    }
+    // An element's code has closed it. The list comes after the read: what has just been read waits no longer.
+    if (!uqBufferFerIntrePosturi->Active()) BufferFerIntrePosturi_Refresh();
+    if (FormTabFerRamaseVizibil) FerRamase_Refresh();
+    if (FormUrmarireVizibil) Proc_FormUrmarireAfiseaza();
+    ActualizeazaContoareCitiri();
+}
+
+bool TDataModuleTalvikClient::ExecutaCodul(const QString& codBare) {
+    const QString s = codBare.toUpper();
 
     // Commands that act on the element found last. They close it, so that the next one needs a new scan.
     const auto comandaPeElement = [&](const QString& rezultat, int culoare, const std::function<bool()>& executa) {
-        const TDataSet* element = RandElement();
-        const QString denumire = element ? element->FieldByName(u"Denumire"_s).AsString() : QString();
-        const bool executat = element && executa();
-        pnlMesajMare.Reset();
+        const QString denumire = ElementulCitit().FieldByName(u"Denumire"_s).AsString();
+        if (!executa()) throw EMesajUtilizator(Mesaj(u"Nu aveți dreptul!"_s));
         Proc_ReseteazaAfisari();
-        if (executat) {
-            pnlMesajMare = {true, denumire + rezultat, culoare, false};
-            Proc_CANCEL();
-        }
+        pnlMesajMare = {true, denumire + rezultat, culoare, false};
+        Proc_CANCEL();
         InchideElementul();
     };
     const auto marcheazaDefect = [&](TModDefect mod, const QString& rezultat, int culoare) {
+        ElementulCitit();
         std::optional<TInfoDefect> info;
         if (mod == TModDefect::Defect) {
             const int n = TextInIntreg(s.mid(6)).value_or(0);
             if (n >= 1 && n <= Post.SListTexteDefect.Count())
                 info = TInfoDefect{TTipDefect::FerAccTerm, Post.SListTexteDefect[n - 1]};
         }
-        if (!info && RandElement()) info = Proc_DEFECT_Info(mod == TModDefect::Defect);
-        const QString text = info && mod == TModDefect::Defect ? u"\r\n"_s + info->Info : QString();
-        comandaPeElement(rezultat + text, culoare, [&] { return info && MarcheazaDefect(mod, info->Tip, info->Info); });
+        if (!info) info = Proc_DEFECT_Info(mod == TModDefect::Defect);
+        if (!info) return; // the user gave up
+        const QString text = mod == TModDefect::Defect ? u"\r\n"_s + info->Info : QString();
+        comandaPeElement(rezultat + text, culoare, [&] { return MarcheazaDefect(mod, info->Tip, info->Info); });
     };
 
     if (FWndCodeReading == TWndCodeReading::wcrRead) {
@@ -78,6 +105,7 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
             FTempWndCode = codBare;
     } else if (s.startsWith(u"DOC"_s)) {
         Proc_DOC(IntregDinText(s.mid(3)));
+        ElementulCitit();
     } else if (s.startsWith(u"PRINTDOC"_s)) {
         ExecutaPrintDoc(s);
     } else if (s == u"PGUP"_s) {
@@ -85,6 +113,7 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
     } else if (s == u"PGDOWN"_s) {
         Proc_PGDOWN();
     } else if (s == u"CANCEL"_s) {
+        FNVConn->VerificaNrPost(FNrPost);
         comandaPeElement(u" - ANULAT"_s, cmAlb, [this] { return AnuleazaCitirea(); });
     } else if (s.startsWith(u"DEFECT"_s)) {
         marcheazaDefect(TModDefect::Defect, u" - DEFECT"_s, cmRosu);
@@ -96,21 +125,13 @@ bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare)
         SetLocatieElementCitit(codBare.mid(3));
         Proc_FormDiverseAfiseaza();
     } else if (s == u"WNDCODEREAD"_s) {
+        FWndCodeReading = TWndCodeReading::wcrNo;
+        ElementulCitit();
         FWndCodeReading = TWndCodeReading::wcrRead;
     } else {
-        gasit = TrateazaCodElement(s);
+        return TrateazaCodElement(s);
     }
-
-    // An element's code has closed it. The list comes after the read: what has just been read waits no longer.
-    if (!uqBufferFerIntrePosturi->Active()) BufferFerIntrePosturi_Refresh();
-    if (FormTabFerRamaseVizibil) FerRamase_Refresh();
-    if (FormUrmarireVizibil) Proc_FormUrmarireAfiseaza();
-    ActualizeazaContoareCitiri();
-    if (!neasociat.isEmpty()) {
-        if (!pnlMesajMare.Visible) pnlMesajMare = {true, {}, cmRosu, true};
-        pnlMesajMare.Text += (pnlMesajMare.Text.isEmpty() ? u""_s : u"\r\n"_s) + neasociat;
-    }
-    return gasit;
+    return true;
 }
 
 // Whoever scans another element while a code is awaited for this one has gone on without linking it. Returns what the
@@ -138,20 +159,28 @@ bool TDataModuleTalvikClient::TrateazaCodElement(const QString& cod) {
     if (CautaFerestreAccesoriiSauTermopane()) {
         ReadWndCode();
         Proc_FormDiverseAfiseaza();
-        // A post with questions registers the read together with the answers.
-        if (Post.SListNrIntreb.IsEmpty()) InregistreazaCitirea();
+        // A post with questions, which are those of windows, registers the read together with the answers.
+        if (Post.SListNrIntreb.IsEmpty() || FGasitFerestre.isEmpty()) InregistreazaCitirea();
     } else if (!FGasitProfileUnice.isEmpty() && !FRescanareBlocata) {
         Proc_FormDiverseAfiseaza();
         InregistreazaCitirea();
+    } else if (!FCodRefuzat) { // it was printed, but its element is not in production
+        Proc_ReseteazaAfisari();
+        throw EMesajUtilizator(TS().rsCodBareNegasit);
     }
     return true;
 }
 
 bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat_NrPostGestMobSrv(const QString& codBare) {
+    return AlegePostulGestMobSrv() && VerificaCodBare_FiindLogat(codBare);
+}
+
+bool TDataModuleTalvikClient::AlegePostulGestMobSrv() {
     const int post = NumarPostGestMobSrv();
     if (post <= 0) return false;
     FNrPost = post;
-    return VerificaCodBare_FiindLogat(codBare);
+    FNVConn->VerificaNrPost(post);
+    return true;
 }
 
 int TDataModuleTalvikClient::NumarPostGestMobSrv() const {
@@ -239,6 +268,11 @@ const TDataSet* TDataModuleTalvikClient::RandElement() const {
     return profil ? uqProfileUnice.get() : nullptr;
 }
 
+const TDataSet& TDataModuleTalvikClient::ElementulCitit() const {
+    if (const TDataSet* element = RandElement()) return *element;
+    throw EMesajUtilizator(Mesaj(u"Scanați întâi un element!"_s));
+}
+
 void TDataModuleTalvikClient::InchideElementul() {
     uqProfil->Close();
     uqFerAccTerm->Close();
@@ -285,20 +319,29 @@ bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane(bool pentruCiti
     // A profile without its element is read by itself, and so has its second read refused too.
     if ((pentruCitire && RandElement() && CitireaEsteBlocata()) || !gasit) return false;
 
-    if (FerAccTerm_EsteDefect()) {
-        const auto text = [this](const char* camp) {
-            return uqFerAccTerm->FieldByName(QLatin1String(camp)).AsString();
-        };
-        const TDateTime data = uqFerAccTerm->FieldByName(u"Defect_data"_s).AsDateTime();
-        pnlMesajMare = {
-            true,
-            QStringList{TS().rsDEFECT, text("Defect_user"),
-                        FormatDateTime(FormatSettings().ShortDateFormat + ' ' + FormatSettings().LongTimeFormat, data),
-                        text("Defect_info")}
-                .join(u" - "_s),
-            cmRosu, true};
-    }
+    if (FerAccTerm_EsteDefect()) pnlMesajMare = {true, TextDefect(*uqFerAccTerm), cmRosu, true};
     return true;
+}
+
+QString TDataModuleTalvikClient::TextDefect(const TDataSet& rand) const {
+    const TDateTime data = rand.FieldByName(u"Defect_data"_s).AsDateTime();
+    return QStringList{TS().rsDEFECT, CitesteCampText(rand, u"Defect_user"_s),
+                       FormatDateTime(FormatSettings().ShortDateFormat + ' ' + FormatSettings().LongTimeFormat, data),
+                       CitesteCampText(rand, u"Defect_info"_s)}
+        .join(u" - "_s);
+}
+
+bool TDataModuleTalvikClient::PostulExista() const { return FNrPost >= 1 && FNrPost <= FNVConn->NrMaxPosturi(); }
+
+QString TDataModuleTalvikClient::MotivNecitit() {
+    for (const TSqlQuery* rand : {uqFerAccTerm.get(), uqProfileUnice.get()})
+        if (EsteDefect(*rand)) return TextDefect(*rand);
+    if (Post.swBlocareReScanare || Post.swBlocarePeUtilizator) // another station has been faster
+        if (const QString cititor = CititDejaDe(); !cititor.isEmpty())
+            return FormateazaMesaj(TS().rsRescanareBlocataScanatAnteriorDeX, {cititor});
+    QStringList citite = {NumeTipCitiri(Post.TipCitiri, TS())};
+    if (Post.TipCitiri2 != TTipCitiri::Fara) citite << NumeTipCitiri(Post.TipCitiri2, TS());
+    return Mesaj(u"La acest post se citesc doar: %s"_s, {citite.join(u", "_s)});
 }
 
 // The week table that holds a window's documents; "" when there is none.
@@ -429,12 +472,12 @@ bool TDataModuleTalvikClient::CitireaEsteBlocata() {
         for (QString* text : TexteGasite()) *text = gasite.takeFirst();
         ReadWndCode();
         pnlMesajMare = {true, FormateazaMesaj(TS().rsRescanareBlocataScanatAnteriorDeX, {v}), cmRosu, false};
-        FRescanareBlocata = true;
+        FRescanareBlocata = FCodRefuzat = true;
         return true;
     }
     if (Post.swBlocarePeUtilizator && v.compare(FNVConn->UserNameTalvik, Qt::CaseInsensitive) != 0) {
         pnlMesajMare = {true, FormateazaMesaj(TS().rsInregistrareBlocataPe, {v}), cmRosu, true};
-        FCitireBlocataPeUtilizator = true;
+        FCitireBlocataPeUtilizator = FCodRefuzat = true;
         return true;
     }
     return false;

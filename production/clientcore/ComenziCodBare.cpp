@@ -116,12 +116,14 @@ bool TDataModuleTalvikClient::MarcheazaDefect(TModDefect mod, TTipDefect tip, co
 }
 
 void TDataModuleTalvikClient::ExecutaPrintDoc(const QString& comanda) {
-    Proc_PRINTDOC(IntregDinText(comanda.mid(int(qstrlen("PRINTDOC")))));
+    const int nr = IntregDinText(comanda.mid(int(qstrlen("PRINTDOC"))));
+    ElementulCitit();
+    Proc_PRINTDOC(nr);
 }
 
 void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
-    if (Post.TipCitiri == TTipCitiri::Fara) return;
-    if (!RandElement()) throw EDoNotSendException(TS().rsCodBareNegasit);
+    ElementulCitit();
+    if (Post.TipCitiri == TTipCitiri::Fara) throw EMesajUtilizator(Mesaj(u"La acest post nu se setează locații!"_s));
     if (locatie.size() > LungimeStatie)
         throw EMesajUtilizator(
             FTrsEngV2->TranslateText(u"Locația poate avea cel mult %1 caractere"_s).arg(LungimeStatie));

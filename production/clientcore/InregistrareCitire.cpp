@@ -4,6 +4,7 @@
 #include "KSComponents/files/Fisiere.h"
 #include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
+#include "platform/base/Cai.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/sql/SqlCommand.h"
@@ -15,6 +16,7 @@
 
 #include <QDeadlineTimer>
 #include <QDir>
+#include <QFileInfo>
 #include <QRegularExpression>
 #include <set>
 
@@ -72,8 +74,11 @@ bool TDataModuleTalvikClient::TrebuieVerificatSiPostSecundar() const {
 
 void TDataModuleTalvikClient::SalveazaRaspunsuri(const QStringList& raspunsuri) {
     if (FGasitFerAccTerm.isEmpty()) return;
-    InregistreazaCitirea(raspunsuri);
-    BufferFerIntrePosturi_Refresh();
+    FaSauRefuza([&] {
+        uqBufferFerIntrePosturi->Close(); // is read anew
+        InregistreazaCitirea(raspunsuri);
+    });
+    Proc_CANCEL();
 }
 
 TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
@@ -488,15 +493,40 @@ void TDataModuleTalvikClient::PastreazaLocatiileTrecute(const TDomeniuCitire& do
 
 void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri) {
     const bool gasit = !FGasitProfile.isEmpty() && uqProfil->Active() && !uqProfil->IsEmpty();
-    if (gasit && !FCitireBlocataPeUtilizator && !FRescanareBlocata && !UtilizatorFaraInregistrare()) {
-        RepetaCatEBlocat([&] { ScrieCitirea(raspunsuri); });
+    const bool deCitit = gasit && !FCitireBlocataPeUtilizator && !FRescanareBlocata && !UtilizatorFaraInregistrare();
+    bool citit = false;
+    if (deCitit && PostulExista()) RepetaCatEBlocat([&] { citit = ScrieCitirea(raspunsuri); });
+    if (citit) {
         Proc_ExecutaSunetOK();
-        if (PrintDocXAuto > 0) ExecutaPrintDoc(u"PRINTDOC"_s + QString::number(PrintDocXAuto));
+        if (PrintDocXAuto > 0) DupaCitire([this] { ExecutaPrintDoc(u"PRINTDOC"_s + QString::number(PrintDocXAuto)); });
     }
     // Commands may have come between the element's code and its answers.
     if (!CaleFisierBarcodeTXT.isEmpty())
-        ScrieTextInFisier(gasit ? CitesteCampText(*uqProfil, u"CodBare"_s) : FCodBare,
-                          QDir(CaleFisierBarcodeTXT).filePath(u"Barcode.txt"_s));
+        DupaCitire([&] { ScrieBarcodeTXT(gasit ? CitesteCampText(*uqProfil, u"CodBare"_s) : FCodBare); });
+    if (!deCitit || citit) return;
+    FNVConn->VerificaNrPost(FNrPost);
+    throw EMesajUtilizator(MotivNecitit());
+}
+
+// What follows a read may fail without it: the operator is told, and the read stands.
+void TDataModuleTalvikClient::DupaCitire(const std::function<void()>& pas) {
+    try {
+        pas();
+    } catch (const EMesajUtilizator& e) {
+        pnlMesajMare = {true, e.Message(), cmAlb, true};
+    }
+}
+
+void TDataModuleTalvikClient::ScrieBarcodeTXT(const QString& cod) const {
+    const QString fisier = QDir(CaleFisierBarcodeTXT).filePath(u"Barcode.txt"_s);
+    const QFileInfo folder(CalePeDisc(CaleFisierBarcodeTXT));
+    bool scris = folder.isDir() && folder.isWritable(); // else trying again, as for a file in use, only takes time
+    try {
+        if (scris) ScrieTextInFisier(cod, fisier);
+    } catch (const Exception&) {
+        scris = false;
+    }
+    if (!scris) throw EMesajUtilizator(Mesaj(u"Fișierul %s nu se poate scrie!"_s, {fisier}));
 }
 
 // A read or cancel that meets another device's may be refused as locked. Nothing of it is stored then, and it is tried again,
@@ -514,7 +544,7 @@ void TDataModuleTalvikClient::RepetaCatEBlocat(const std::function<void()>& scri
     }
 }
 
-void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
+bool TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     const QString post = u"Post%1"_s.arg(FNrPost);
     const TDomeniiCitire domenii = DomeniiDeMarcat();
 
@@ -578,6 +608,7 @@ void TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
     FRanduriLog[cod] += randuriLog;
     if (domenii.DinFisierCNC && profileMarcate > 0) FCitireInFisier = {ora, FNVConn->UserNameTalvik, FNumeStatie};
+    return randuriLog > 0;
 }
 
 // Returns the unread profiles that were cut before the scanned one in its cutting file. Makes the read's time later than those

@@ -165,6 +165,10 @@ void TDataModuleTalvikClient::DeschideTabeleleLaStart() {
 
 const TNVTrsStringsV2& TDataModuleTalvikClient::TS() const { return *FTrsEngV2->TS(); }
 
+QString TDataModuleTalvikClient::Mesaj(const QString& text, const QStringList& valori) const {
+    return FormateazaMesaj(FTrsEngV2->TranslateText(text), valori);
+}
+
 void TDataModuleTalvikClient::SetLimba(const QString& langASCII) {
     FTrsEngV2->SetLangASCIIName(langASCII, FTrsEngV2->DatePath());
 }

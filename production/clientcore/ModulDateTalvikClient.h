@@ -105,6 +105,8 @@ public:
     TNVConnection& NVConn() const { return *FNVConn; }
     TNVTrsEngineV2& TrsEngV2() const { return *FTrsEngV2; }
     const TNVTrsStringsV2& TS() const;
+    // A Romanian text in the current language, with the values in the places of its "%s".
+    QString Mesaj(const QString& text, const QStringList& valori = {}) const;
     const QStringList& LimbiUnicodeV2() const { return FLimbiUnicodeV2; } // languages to choose from
     void SetLimba(const QString& langASCII);
     void SetLimbaCunoscuta(const QString& langASCII); // for a name from outside: an unknown one gives Romanian
@@ -169,7 +171,11 @@ public:
     // Handles a code while a user is logged in: a command or an element. False only for an element code that is too
     // short or not found.
     bool VerificaCodBare_FiindLogat(const QString& codBare);
+    // The last code has not done what it asks for; pnlMesajMare tells why. What refuses it raises EMesajUtilizator.
+    bool CodRefuzat() const { return FCodRefuzat; }
     bool VerificaCodBare_FiindLogat_NrPostGestMobSrv(const QString& codBare);
+    bool
+    AlegePostulGestMobSrv(); // false: handhelds mark no post; raises EMesajUtilizator for one that the plant hasn't got
     int NumarPostGestMobSrv() const;
     bool CautaCodBare(const QString& codBare);
     bool CautaCodBareExact(const QString& codBare);
@@ -292,14 +298,15 @@ public:
     int PrintDocXAuto = 0;        // document printed after each read; 0: none
     TpnlMesajMare pnlMesajMare;
 
-    std::function<void()> Proc_ReseteazaAfisari = [] {};       // clear the displays before a new result
-    std::function<void()> Proc_ExecutaSunetOK = [] {};         // a read was handled
-    std::function<void()> Proc_FormUrmarireAfiseaza = [] {};   // after each code while the tracking window is open
-    std::function<void()> Proc_FormDiverseAfiseaza = [] {};    // an element was found, a location set
-    std::function<void(int nrDoc)> Proc_DOC = [](int) {};      // DOC<n>
-    std::function<void(int nrDoc)> Proc_PRINTDOC = [](int) {}; // PRINTDOC<n> and the automatic print
+    std::function<void()> Proc_ReseteazaAfisari = [] {};     // clear the displays before a new result
+    std::function<void()> Proc_ExecutaSunetOK = [] {};       // a read was stored
+    std::function<void()> Proc_FormUrmarireAfiseaza = [] {}; // after each code while the tracking window is open
+    std::function<void()> Proc_FormDiverseAfiseaza = [] {};  // an element was found, a location set
+    std::function<void(int nrDoc)> Proc_DOC = [](int) {};    // DOC<n>
+    // PRINTDOC<n> and the automatic print; raises EMesajUtilizator when nothing is printed.
+    std::function<void(int nrDoc)> Proc_PRINTDOC = [](int) {};
     std::function<void()> Proc_PGUP = [] {}, Proc_PGDOWN = [] {};
-    std::function<void()> Proc_CANCEL = [] {}; // a command's result stands in pnlMesajMare
+    std::function<void()> Proc_CANCEL = [] {}; // the result of a command, or of answers, stands in pnlMesajMare
     struct TInfoDefect {
         TTipDefect Tip = TTipDefect::FerAccTerm;
         QString Info;
@@ -335,6 +342,12 @@ private:
     void DeschideDatele(); // all that follows the first connect; raises
     void VerificaBazeleDeDate();
     void MesajLaCreare(const QString& text); // closes the connection and collects the text
+
+    // Does what is asked, or tells in one red line below the documents why not. Then the post's lists and counters follow.
+    void FaSauRefuza(const std::function<void()>& lucru);
+    bool ExecutaCodul(const QString& codBare);
+    bool PostulExista() const; // the plant's tables have columns for it
+    QString MotivNecitit();    // why a read of the found element marks nothing
 
     // Look-up.
     bool TrateazaCodElement(const QString& cod);
@@ -386,7 +399,9 @@ private:
     TDomeniuCitire NecititeDinainte(TDateTime& ora) const;
     int NrTermopanDinCod() const;
     void RepetaCatEBlocat(const std::function<void()>& scrie);
-    void ScrieCitirea(const QStringList& raspunsuri);
+    bool ScrieCitirea(const QStringList& raspunsuri); // false: there was nothing to mark
+    void DupaCitire(const std::function<void()>& pas);
+    void ScrieBarcodeTXT(const QString& cod) const;
     // Answers how many rows there were to write.
     int ScrieInDomeniu(const TDomeniuCitire& domeniu, const QString& atribuiri, const QVariantList& valori);
     void PastreazaLocatiileTrecute(const TDomeniuCitire& domeniu); // before their location changes
@@ -396,6 +411,8 @@ private:
     QString TabelLog(TDateTime data) const; // that takes the rows of this date; "" when there is none
     int RanduriInLog(const QString& cod, TDateTime ora);
     const TDataSet* RandElement() const; // what commands act on: the element's row, or a profile's without one; or null
+    const TDataSet& ElementulCitit() const; // the same; refuses the command without one
+    QString TextDefect(const TDataSet& rand) const;
     TLinieLog LinieLogElement(const TDataSet& rand, const QString& actiune, const QString& msg) const;
 
     std::unique_ptr<ISursaSetariStatie> FSetariStatie;
@@ -410,6 +427,8 @@ private:
     QString FCodBare;
     bool FCitireBlocataPeUtilizator = false; // the last look-up was refused to this user
     bool FRescanareBlocata = false;          // the last look-up was refused because the element was read before
+    bool FCodRefuzat = false;
+    std::optional<TpnlMesajMare> FMesajInainteDeRefuz; // which the next code may need again
     TCitire FCitireInFisier; // by the last scan; without a time when it has marked nothing in a cutting file
     QString FTempWndCode;
     TWndCodeReading FWndCodeReading = TWndCodeReading::wcrNo;

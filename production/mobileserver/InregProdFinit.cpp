@@ -84,8 +84,10 @@ void TTalvikClientInregProdFinit::ScaneazaProdus(TFel fel, const QString& sBC, T
         FBCGasitAnterior = sBC;
         return raspuns.Spune(sBC, cmCyan);
     }
+    FBCGasitAnterior.clear(); // a location that follows an error is not meant for the element before
+    if (fel == TFel::Produs) FdmTalvikC.AlegePostulGestMobSrv();
     const TElement element = Cauta(fel, sBC);
-    FBCGasitAnterior = element.Date ? sBC : QString();
+    if (element.Date) FBCGasitAnterior = sBC;
     if (!element.Date) return raspuns.Spune(element.Refuz, cmRosu);
 
     // Also after a red warning the element waits for its location.

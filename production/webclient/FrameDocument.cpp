@@ -37,6 +37,8 @@ void TFrameDocument::Refresh() {
 
 void TFrameDocument::PrintDoc(int index) {
     const TField* document = FdmTalvikC.BlobFieldDocument(index);
+    if (!document)
+        throw EMesajUtilizator(FdmTalvikC.Mesaj(u"Elementul nu are documentul %s!"_s, {QString::number(index + 1)}));
     const TDataSet& element = *FdmTalvikC.uqFerAccTerm;
     const QByteArray imprimanta = QStringEncoder(QStringEncoder::Utf16LE).encode(FSesiune.Imprimanta(index + 1));
     // The agent gets the fields in this order.
@@ -44,7 +46,7 @@ void TFrameDocument::PrintDoc(int index) {
          uR"({"action":"print","docIndex":%1,"NrBucatiTotal":%2,"PrnName":"%3","doc":"%4","cdsTexteSup":"%5"})"_s.arg(
              QString::number(index),
              QString::number(element.Active() ? CitesteCampInt(element, u"NrBucatiTotal"_s, 1) : 1),
-             BytesInHex(imprimanta), document ? BytesInHex(document->AsBytes()) : QString(),
+             BytesInHex(imprimanta), BytesInHex(document->AsBytes()),
              CDSInHex(FdmTalvikC.Post.cdsTexteSup.get(), false)));
 }
 

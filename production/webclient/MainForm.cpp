@@ -27,7 +27,10 @@ TMainForm::TMainForm(TUniMainModule& sesiune, bool ecranComplet)
     AfiseazaMesajMare({});
     DupaLogin();
     LeagaModulul();
-    On(u"newbarcode"_s, [this](const QJsonObject& args) { ProceseazaCodCitit(args[u"barcode"_s].toString()); });
+    On(u"newbarcode"_s, [this](const QJsonObject& args) {
+        FStareAgent = args[u"agent"_s].toString();
+        ProceseazaCodCitit(args[u"barcode"_s].toString());
+    });
     On(u"btnSetari"_s, [this] { DeschideSetarile(); });
     On(u"btnLogout"_s, [this] { Close(); });
 }
@@ -55,12 +58,21 @@ void TMainForm::LeagaModulul() {
         for (const auto& [tip, frame] : FFrames) frame->ElementGasit();
     };
     dm.Proc_DOC = [=](int nr) { laDocument([nr](TFrameDocument& d) { d.SetIndexDocCurent(std::max(nr, 0) - 1); }); };
-    dm.Proc_PRINTDOC = [=](int nr) { laDocument([nr](TFrameDocument& d) { d.PrintDoc(std::max(nr, 0) - 1); }); };
+    dm.Proc_PRINTDOC = [this](int nr) { TiparesteDocument(nr); };
     dm.Proc_PGUP = [=] { laDocument(&TFrameDocument::DoPgUP); };
     dm.Proc_PGDOWN = [=] { laDocument(&TFrameDocument::DoPgDOWN); };
     dm.Proc_CANCEL = [this] {
         if (TFrameUrmarire* urmarire = FrameUrmarire()) urmarire->Refresh();
     };
+}
+
+void TMainForm::TiparesteDocument(int nr) {
+    const auto refuza = [this](const QString& text) { throw EMesajUtilizator(FdmTalvikC.Mesaj(text)); };
+    TFrameDocument* document = FrameDocument();
+    if (!document) refuza(u"Nu este deschisă nicio fereastră cu documente!"_s);
+    if (FStareAgent == u"lipsa"_s) refuza(u"Programul de tipărire nu răspunde!"_s);
+    if (FStareAgent == u"faraImprimante"_s) refuza(u"Nu există nicio imprimantă."_s);
+    document->PrintDoc(nr - 1);
 }
 
 void TMainForm::PreiaSetarile() {
@@ -138,7 +150,7 @@ void TMainForm::CitesteElementSauComanda(const QString& cod) {
     if (!gasit) dm.LogCodBareNegasit(cod);
     AfiseazaMesajMare(dm.pnlMesajMare);
     Set(u"lblNrFerAzi"_s, dm.lblNrFerAziCaption(dm.CoefMulAfisCitiri));
-    Tell(Cod, gasit ? Acceptat : Refuzat);
+    Tell(Cod, gasit && !dm.CodRefuzat() ? Acceptat : Refuzat);
 }
 
 void TMainForm::AfiseazaMesajMare(const TpnlMesajMare& mesaj) {

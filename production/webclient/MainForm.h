@@ -31,6 +31,7 @@ private:
     bool Are(int tipPanou) const { return FFrames.contains(tipPanou); }
     TFrameDocument* FrameDocument() const; // null without such a panel, as the next one
     TFrameUrmarire* FrameUrmarire() const;
+    void TiparesteDocument(int nr); // raises EMesajUtilizator when nothing can be printed
 
     void ProceseazaCodCitit(const QString& cod);
     void TrateazaCod(const QString& cod);
@@ -45,6 +46,8 @@ private:
     TDataModuleTalvikClient& FdmTalvikC;
     std::map<int, std::unique_ptr<TFrame>> FFrames; // by their types of panel
     QDeadlineTimer FLogoff = QDeadlineTimer::Forever;
+    QString
+        FStareAgent; // of the workstation's print agent, as the browser saw it at the last code: pages/agent.js has them
 };
 
 } // namespace ClientSrv

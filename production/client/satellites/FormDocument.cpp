@@ -3,6 +3,7 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
+#include "platform/base/Exception.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/settings/Registru.h"
 #include "platform/sql/SqlQuery.h"
@@ -55,15 +56,17 @@ void TFormDocument::ArataDocument(int nr) {
     if (QAbstractButton* buton = FButoane->button(nr)) buton->click();
 }
 
-void TFormDocument::TiparesteDocument(int nr) {
+bool TFormDocument::TiparesteDocument(int nr) {
     const auto imagine = dmTalvikC().CreateBlobStreamDocument(nr - 1);
-    if (!imagine) return;
+    if (!imagine)
+        throw EMesajUtilizator(dmTalvikC().Mesaj(u"Elementul nu are documentul %s!"_s, {QString::number(nr)}));
     const bool areImprimanta = nr <= int(Legaturi().PrinterDoc.size());
     TiparesteImagineDocument({.Imagine = *imagine,
                               .IndexDoc = nr - 1,
                               .NrPagini = CitesteCampInt(*dmTalvikC().uqFerAccTerm, u"NrBucatiTotal"_s, 1),
                               .cdsTexteSup = Legaturi().cdsTexteSup},
                              areImprimanta ? Legaturi().PrinterDoc[std::size_t(nr - 1)] : QString());
+    return true;
 }
 
 void TFormDocument::PgUp() { FPreview->PagePrev(); }

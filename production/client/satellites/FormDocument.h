@@ -16,7 +16,7 @@ public:
     void ElementGasit() override; // shows document 1
     void Reseteaza() override;
     void ArataDocument(int nr) override;     // presses its page button; nothing above 10
-    void TiparesteDocument(int nr) override; // any number; a missing document prints nothing
+    bool TiparesteDocument(int nr) override; // any number; raises EMesajUtilizator for a missing document
     void PgUp() override;
     void PgDown() override;
 

@@ -62,7 +62,7 @@ public:
 
     // Commands for documents; numbers count from 1, any may come.
     virtual void ArataDocument(int) {}
-    virtual void TiparesteDocument(int) {}
+    virtual bool TiparesteDocument(int) { return false; } // whether the window prints; raises when it can't
     virtual void PgUp() {}
     virtual void PgDown() {}
 

@@ -7,7 +7,8 @@ const CEL_MAI_SCURT = 4;
 const seScrieIn = (element) => element.matches("textarea, input:not([type=checkbox], [type=date])");
 
 // "arata" gives what the code field shows of a code. With "cuLipire" Ctrl+V reads the clipboard as a code.
-export function porneste(page, { arata, cuLipire = false }) {
+// What "insotire" gives goes to the server with each code.
+export function porneste(page, { arata, cuLipire = false, insotire = () => ({}) }) {
   const camp = page.find("#edtInput");
   let valoare = "";
   let nvFastRead = true;
@@ -26,7 +27,7 @@ export function porneste(page, { arata, cuLipire = false }) {
     if (!cod) return;
     afiseaza(cod);
     ++inAsteptare;
-    page.send("", "newbarcode", { barcode: cod }).then(() => --inAsteptare);
+    page.send("", "newbarcode", { barcode: cod, ...insotire() }).then(() => --inAsteptare);
   }
 
   function dupaLiniste() {

@@ -48,7 +48,7 @@ function leagaUrmarirea(page) {
 }
 
 export default function (page) {
-  porneste(page, { arata: (cod) => (/^USER/i.test(cod) ? "•".repeat(cod.length) : cod), cuLipire: true });
+  porneste(page, { arata: (cod) => (/^USER/i.test(cod) ? "•".repeat(cod.length) : cod), cuLipire: true, insotire: () => ({ agent: agent.stare() }) });
 
   page.on("", "forma", (forma) => {
     const radacina = construieste(forma, (panou, nume) => {

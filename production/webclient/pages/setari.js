@@ -38,5 +38,5 @@ export default function (page) {
   addEventListener("resize", arataMarimea, { signal: page.ended });
 
   agent.laSetari = (PrnList) => page.send("", "ClientPrinterSettings", { PrnList });
-  agent.trimite(JSON.stringify({ action: "GetSettings" }));
+  agent.cereImprimantele();
 }

@@ -6,6 +6,7 @@
 #include "tests/production/client/FereastraProba.h"
 
 #include <QComboBox>
+#include <QListWidget>
 #include <QPlainTextEdit>
 #include <QScopeGuard>
 #include <QTimer>
@@ -66,13 +67,41 @@ TEST_F(Coduri, TheRealSatellitesFollowTheCodes) {
     Scaneaza(u"ANAparola1"_s);
     Scaneaza(u"010100030001"_s);
     EXPECT_TRUE(text().contains(u"Text fereastra 2"_s));
-    EXPECT_EQ(ramase(), 5);
+    EXPECT_EQ(ramase(), 6);
     Scaneaza(u"DOC2"_s);
     EXPECT_TRUE(Control<QAbstractButton>("sbtnDoc2")->isChecked());
+    for (const auto& [cod, motiv] : {std::pair(u"PRINTDOC1"_s, u"Nu există nicio imprimantă."_s),
+                                     {u"PRINTDOC4"_s, u"Elementul nu are documentul 4!"_s}}) {
+        Scaneaza(cod);
+        EXPECT_EQ(Mesaj().Text(), motiv);
+        EXPECT_EQ(Mesaj().Fundal(), clRed);
+        EXPECT_EQ(Mesaj().height(), 70) << "the documents stay in sight";
+        EXPECT_TRUE(F->dmTalvikC().NVConn().Connected());
+    }
     Scaneaza(u"CANCEL"_s);
     EXPECT_EQ(text(), u""_s);
-    EXPECT_EQ(ramase(), 6);
+    EXPECT_EQ(ramase(), 7);
     EXPECT_EQ(Dialoguri, QStringList());
+}
+
+// The answers' read shows at once, as one without questions.
+TEST_F(Coduri, SavedAnswersAreCounted) {
+    CuSatelitiiReali = true;
+    Deschide(4);
+    Scaneaza(u"ANAparola1"_s);
+    Scaneaza(u"010100030001"_s);
+    EXPECT_EQ(Eticheta("lblNrFerAzi"), "Ferestre: 0/zi, 0/lună");
+    Control<QListWidget>("list0")->setCurrentRow(0);
+    Control<QAbstractButton>("btnSave")->click();
+    EXPECT_EQ(Eticheta("lblNrFerAzi"), "Ferestre: 1/zi, 1/lună");
+    EXPECT_TRUE(Mesaj().isHidden());
+
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Defect_user='ion' WHERE CodUnicElement=4"_s);
+    Scaneaza(u"010100040001"_s);
+    Control<QListWidget>("list0")->setCurrentRow(0);
+    Control<QAbstractButton>("btnSave")->click();
+    EXPECT_TRUE(Mesaj().Text().startsWith(u"DEFECT - ion"_s));
+    EXPECT_EQ(Eticheta("lblNrFerAzi"), "Ferestre: 1/zi, 1/lună");
 }
 
 // Readers type with or without Enter, on any keyboard layout.

@@ -8,6 +8,7 @@
 #include "tests/production/ProbaProductie.h"
 #include "tests/support/SummerTime.h"
 
+#include <QElapsedTimer>
 #include <QTemporaryDir>
 #include <atomic>
 #include <gtest/gtest.h>
@@ -210,7 +211,9 @@ TEST_P(Citiri, PostsOfTheChainAndLocations) {
         Valoare(u"SELECT Locatie, Locatie_user FROM {P}ferestre_{Y} WHERE CodUnicElement=3 AND CodUnicComanda=201"_s),
         "Raft x|ana");
     EXPECT_EQ(dm->GetLocatieElementCitit(), "Raft x");
-    EXPECT_THROW(dm->VerificaCodBare_FiindLogat(u"LOCHala 2, raftul din stanga"_s), EMesajUtilizator);
+    dm->VerificaCodBare_FiindLogat(u"LOCHala 2, raftul din stanga"_s);
+    EXPECT_TRUE(dm->CodRefuzat());
+    EXPECT_EQ(dm->pnlMesajMare.Text, "Locația poate avea cel mult 20 caractere");
     EXPECT_EQ(dm->GetLocatieElementCitit(), "Raft x");
     EXPECT_EQ(dm->LocatiiCcv(), "C1, C2");
     EXPECT_EQ(dm->LocatiiBndStulp(), "Raft 9"); // set by the read of the whole order
@@ -512,7 +515,7 @@ TEST_P(Citiri, WhatACancelReaches) {
         EXPECT_EQ(necitite(u"CodUnicComanda, CodUnicElement"_s, u"ferestre"_s), c.Ferestre);
         EXPECT_EQ(necitite(u"CodUnicElement, NrRama"_s, u"rame"_s), c.Rame);
         EXPECT_EQ(necitite(u"CodUnicElement, IDUnicProfil"_s, u"profileunice"_s), c.Profile);
-        EXPECT_EQ(dm->pnlMesajMare.Visible, !c.Ferestre.empty());
+        EXPECT_EQ(dm->CodRefuzat(), c.Ferestre.empty());
     }
 }
 
@@ -1004,6 +1007,23 @@ TEST_P(Citiri, AReadPrintsAndTellsOtherProgramsItsCode) {
     QFile fisier(folder.filePath(u"Barcode.txt"_s));
     ASSERT_TRUE(fisier.open(QIODevice::ReadOnly));
     EXPECT_EQ(fisier.readAll(), "010100030001");
+
+    // The read stands when neither works. The operator is told, and doesn't wait.
+    dm->SalveazaRaspunsuri({u"Da"_s, u"-"_s});
+    EXPECT_FALSE(dm->pnlMesajMare.Visible);
+    dm->Proc_PRINTDOC = [](int) { throw EMesajUtilizator(u"fara hartie"_s); };
+    for (const QString& text : {u"fara hartie"_s, folder.filePath(u"lipsa/Barcode.txt"_s)}) {
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post4='NO'"_s);
+        QElapsedTimer ceas;
+        ceas.start();
+        dm->SalveazaRaspunsuri({u"Da"_s, u"-"_s});
+        EXPECT_LT(ceas.elapsed(), 900);
+        EXPECT_FALSE(dm->CodRefuzat());
+        EXPECT_TRUE(dm->pnlMesajMare.Text.contains(text)) << dm->pnlMesajMare.Text.toStdString();
+        EXPECT_NE(dm->pnlMesajMare.OutColor, cmRosu);
+        EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 4), "3|ana|NO");
+        dm->CaleFisierBarcodeTXT = folder.filePath(u"lipsa"_s);
+    }
 }
 
 // Sessions of one server share process, computer and often the post.
@@ -1124,7 +1144,11 @@ TEST_P(Citiri, AnswersAreStoredWithTheRead) {
     auto dm = Logat(4);
     EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(u"010100030001"_s));
     EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 4), "");
+    int rezultate = 0;
+    dm->Proc_CANCEL = [&] { ++rezultate; };
     dm->SalveazaRaspunsuri({u"Da"_s, u"zgarietura"_s});
+    EXPECT_EQ(dm->NrCitiriPostCurent().CititeAzi, 1);
+    EXPECT_EQ(rezultate, 1);
     EXPECT_EQ(Valoare(u"SELECT Post4, Raspuns1, Raspuns2 FROM {P}ferestre_{Y} WHERE CodUnicElement=3"_s),
               "ana|Da|zgarietura");
 
@@ -1146,6 +1170,16 @@ TEST_P(Citiri, AnswersAreStoredWithTheRead) {
         EXPECT_EQ(Valoare(u"SELECT CodUnicElement, Raspuns1 FROM {P}ferestre_{Y} WHERE Raspuns1<>''"_s), "3|Curat");
         EXPECT_GE(Valoare(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE Post4='ana'"_s), "4");
     }
+
+    // The questions are those of windows: nothing else waits for them.
+    Proba.Executa(u"UPDATE {P}Posturi SET NrIntreb='1'"_s);
+    for (const auto& [post, cod] : {std::pair(6, u"T0101000300001"_s), {7, u"010100050000"_s}}) {
+        auto faraIntrebari = Logat(post);
+        faraIntrebari->VerificaCodBare_FiindLogat(cod);
+        EXPECT_FALSE(faraIntrebari->CodRefuzat());
+    }
+    EXPECT_EQ(Marcate(u"termopane_{Y}"_s, 6, u"NrTermopan"_s), "1|ana|NO");
+    EXPECT_EQ(Marcate(u"accesorii_{Y}"_s, 7), "5|ana|NO");
 }
 
 // Command codes after a scan: what they call, what the panel says, what the row holds.
@@ -1159,7 +1193,7 @@ TEST_P(Citiri, CommandCodes) {
         {"CANCEL", "R C ", "Fereastra 2 - ANULAT", "NO||||"},
         {"DEFECT2", "R C ", "Fereastra 2 - DEFECT\r\nspart", "ana|ana|spart||"},
         {"DEFECT7", "?1 R C ", "Fereastra 2 - DEFECT\r\ntext scris", "ana|ana|text scris||"},
-        {"DEFECT1 CANCEL", "R C R ", "", "ana|ana|zgariat||"}, // closed: needs a new scan
+        {"DEFECT1 CANCEL", "R C ", "Scanați întâi un element!", "ana|ana|zgariat||"}, // closed: needs a new scan
         {"DEFECT1 010100030001 NOTDEFECT", "R C ?0 R C ", "Fereastra 2 - OK", "ana|||ana|"},
         {"DEFECT1 010100030001 CORRECTED", "R C ?0 R C ", "Fereastra 2 - CORECTAT", "ana||zgariat||ana"},
     };
@@ -1192,6 +1226,66 @@ TEST_P(Citiri, CommandCodes) {
     auto dm = Logat(3);
     EXPECT_THROW(dm->VerificaCodBare_FiindLogat(u"DOCA"_s), EConvertError);
     EXPECT_THROW(dm->VerificaCodBare_FiindLogat(u"PRINTDOC"_s), EConvertError);
+}
+
+// What is not done is never answered as done: the operator reads why, below the documents, and the element stays open.
+TEST_P(Citiri, RefusalsTellTheirReason) {
+    const int preaMare = Proba.Post(3)->NVConn().NrMaxPosturi() + 1;
+    const S faraPost = "Postul " + std::to_string(preaMare) + " nu există!";
+    const QString ana = u"ANAparola1"_s, ion = u"USER00003parola2"_s; // Ion may not cancel
+    const QString defect = u"UPDATE {P}%1_{Y} SET Defect_user='%2', Defect_info='spart' WHERE CodUnicElement=3"_s;
+    struct {
+        QString Cine;
+        int Post;
+        QString Pregatire;
+        const char* Coduri; // the last one is refused
+        S Motiv;
+        bool CuElement = true;
+    } const cazuri[] = {
+        {ana, preaMare, {}, "010100030001", faraPost},
+        {ana, preaMare, {}, "010100030001 CANCEL", faraPost},
+        {ana, 2, {}, "T0101000300001", "La acest post se citesc doar: Rame"},
+        {ana, 2, {}, "010100050000", "La acest post se citesc doar: Rame"},
+        {ana, 1, {}, "010100050000", "La acest post se citesc doar: Profile"},
+        {ana, 1, u"UPDATE {P}Posturi SET TipCitiri2=2 WHERE Cod=1"_s, "010100050000",
+         "La acest post se citesc doar: Profile, Rame"},
+        {ana, 8, defect.arg(u"ferestre"_s, u"ion"_s), "010100030001", "DEFECT - ion - "},
+        {ana, 1, defect.arg(u"profileunice"_s, u"ion"_s), "010100030001", "DEFECT - ion - "},
+        {ion, 8, {}, "010100030001 CANCEL", "Nu aveți dreptul!"},
+        {ana, 8, defect.arg(u"ferestre"_s, u"ion"_s), "010100030001 DEFECT", "Nu aveți dreptul!"},
+        {ana, 8, u"UPDATE {P}Posturi SET TipCitiri=NULL WHERE Cod=8"_s, "010100030001 LOCR5",
+         "La acest post nu se setează locații!"},
+        {ana, 8, {}, "CANCEL", "Scanați întâi un element!", false},
+        {ana, 8, {}, "DEFECT", "Scanați întâi un element!", false},
+        {ana, 8, {}, "NOTDEFECT", "Scanați întâi un element!", false},
+        {ana, 8, {}, "LOCR5", "Scanați întâi un element!", false},
+        {ana, 8, {}, "DOC1", "Scanați întâi un element!", false},
+        {ana, 8, {}, "PRINTDOC1", "Scanați întâi un element!", false},
+        {ana, 8, {}, "WNDCODEREAD", "Scanați întâi un element!", false},
+        {ana, 8, u"DELETE FROM {P}ferestre_{Y} WHERE CodUnicElement=1"_s, "010300010001", "", false},
+    };
+    for (const auto& c : cazuri) {
+        SCOPED_TRACE(S(c.Coduri) + ' ' + c.Motiv);
+        TProbaProductie proba(GetParam());
+        if (!c.Pregatire.isEmpty()) proba.Executa(c.Pregatire);
+        if (c.Motiv.empty()) proba.Executa(u"DELETE FROM {P}profileunice_{Y}"_s); // printed, but not in production
+        auto dm = proba.Logat(c.Post, c.Cine);
+        int sunete = 0;
+        for (const QString& cod : QString(c.Coduri).split(' ')) {
+            sunete = 0;
+            dm->Proc_ExecutaSunetOK = [&] { ++sunete; };
+            EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(cod));
+        }
+        EXPECT_TRUE(dm->CodRefuzat());
+        EXPECT_EQ(sunete, 0);
+        const TpnlMesajMare& m = dm->pnlMesajMare;
+        EXPECT_TRUE(m.Visible && m.InParteaDeJos && m.OutColor == cmRosu);
+        const S motiv = c.Motiv.empty() ? "Cod bare negăsit!" : c.Motiv;
+        EXPECT_TRUE(m.Text.toStdString().starts_with(motiv)) << m.Text.toStdString();
+        EXPECT_EQ(dm->ElementDeschis(), c.CuElement);
+        dm->VerificaCodBare_FiindLogat(u"PGUP"_s);
+        EXPECT_FALSE(dm->CodRefuzat());
+    }
 }
 
 TEST_P(Citiri, DefectsOfOthersAndGlassUnits) {

@@ -89,6 +89,17 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Servere, Terminale, testing::ValuesIn(ServereProductie()), TestServerName);
 
+// It would mark nothing there.
+TEST_P(Terminale, APostThatThePlantHasNotGot) {
+    Proba.Executa(u"UPDATE {P}ConfigGestMob SET Post=99 WHERE Cod='HH'"_s);
+    Porneste();
+    Pasi({{Inreg, Fereastra1, Fereastra1 + u"|1|@"_s},
+          {"SetConfigGestMob", u"HH"_s, {}},
+          {Inreg, Fereastra2, u"Postul 99 nu există!|2|@"_s},
+          {Inreg, u"R7"_s, u"Postul 99 nu există!|2|@"_s}});
+    EXPECT_EQ(Ferestre(u"Locatie"_s), u";;R1;"_s);
+}
+
 TEST_P(Terminale, AnOrderIsRegisteredPackedAndLoaded) {
     Comanda101InDispozitia15();
     InDispozitie(15, u"termopane_{Y}"_s, u"1=1"_s);

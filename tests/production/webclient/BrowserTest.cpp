@@ -106,6 +106,26 @@ TEST_F(InBrowser, AnOperatorLogsInScansCancelsAndLeaves) {
     EXPECT_FALSE(B.Run(u"return JSON.stringify(await context.cookies());"_s).toString().contains(u"parola1"_s));
 }
 
+// The field is red, and the reason stands below the documents.
+TEST_F(InBrowser, WhatIsNotDoneNeverLooksDone) {
+    Intra();
+    const auto refuzat = [this](const QString& cod, const QString& motiv) {
+        Scaneaza(cod, u"refuzat"_s);
+        B.WaitForText(u"#pnlMesajJos"_s, motiv);
+    };
+    refuzat(u"CANCEL"_s, u"Scanați întâi un element!"_s);
+    Scaneaza(u"010100030001"_s);
+    B.WaitUntilGone(u"#pnlMesajJos"_s);
+    refuzat(u"PRINTDOC1"_s, u"Programul de tipărire nu răspunde!"_s);
+    B.WaitFor(u"[data-part=document] img"_s);
+    B.Screenshots(u"refuzat"_s);
+    Scaneaza(u"DOC2"_s);
+    B.WaitUntilGone(u"#pnlMesajJos"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Defect_user='ion', Defect_info='spart' WHERE CodUnicElement=4"_s);
+    refuzat(u"010100040001"_s, u"DEFECT - ion"_s);
+    EXPECT_EQ(Fereastra(4), u"NO"_s);
+}
+
 TEST_F(InBrowser, CodesArriveWholeOnceAndInOrder) {
     Intra();
     B.Run(uR"(kept.coduri = [];
@@ -146,9 +166,8 @@ TEST_F(InBrowser, ThePanelsThatWriteStoreWhatIsTyped) {
 }
 
 TEST_F(InBrowser, ThePanelsThatShowFollowTheScanAndShowNamesAsText) {
-    Proba.Executa(
-        u"UPDATE {P}ferestre_{Y} SET Denumire='<script>x()</script><img src=x>', Post2='ion', Post2Data=Data, "
-        "Post2Statie='Sudura 1' WHERE CodUnicOferta=101 AND CodUnicElement IN (1, 4)"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Denumire='<script>x()</script><img src=x>', Post5='ion', Post5Data=Data "
+                  "WHERE CodUnicOferta=101 AND CodUnicElement IN (1, 4)"_s);
     Proba.Executa(
         u"UPDATE {P}ConfigClient SET Urmarire_ListaOf='X', Urmarire_ListaDesenFer='X', Urmarire_DetaliiFer='X', "
         "Urmarire_ListaAcc='X'"_s);
@@ -216,8 +235,8 @@ TEST_F(InBrowser, TheAccessoriesAndTheReportShowAndTheReportLeavesTheScannerAlon
 
 TEST_F(InBrowser, TheBufferIsSortedTrimmedAndMarkedAndTheDocumentTurned) {
     const QString sudate =
-        u"UPDATE {P}ferestre_{Y} SET Post2='ion', Post2Data=Data + INTERVAL '1 minute' * CodUnicElement, "
-        "Post2Statie='Sudura 1' WHERE CodUnicOferta=101 AND CodUnicElement IN (%1)"_s;
+        u"UPDATE {P}ferestre_{Y} SET Post5='ion', Post5Data=Data + INTERVAL '1 minute' * CodUnicElement "
+        "WHERE CodUnicOferta=101 AND CodUnicElement IN (%1)"_s;
     const QString grid = u"dbgTabBuffer"_s;
     Proba.Executa(sudate.arg(u"1, 3, 4"_s)); // the third one is scanned now
     Proba.Executa(u"UPDATE {P}ferestre2_{W} SET Text20='7'"_s);
@@ -376,6 +395,8 @@ TEST_F(InBrowser, DocumentsGoToThePrintAgent) {
 
     Scaneaza(u"010100010001"_s);
     Scaneaza(u"PRINTDOC2"_s);
+    Scaneaza(u"PRINTDOC7"_s, u"refuzat"_s);
+    B.WaitForText(u"#pnlMesajJos"_s, u"Elementul nu are documentul 7!"_s);
     const QJsonObject mesaj =
         QJsonDocument::fromJson(B.Run(u"return await kept.tiparit;"_s).toString().toUtf8()).object();
     EXPECT_EQ(mesaj[u"action"_s], u"print"_s);
