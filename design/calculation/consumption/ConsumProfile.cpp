@@ -107,16 +107,16 @@ private:
         const bool gasit =
             FRand.NrTermopan > 0 ? CautaBagheta(codElement) : debitare.FindKey({codElement, FProfil.IDUnicProfil});
 
+        if (gasit && rand.NrBucImpInDeb.AsInteger() == 1)
+            FLungimeOtel = LungOtelFaraAjustare(debitare); // each steel rule adds its own
         if (gasit && rand.LungPTotal.AsFloat() > 0) {
             if (rand.NrBucImpInDeb.AsInteger() != 1) return;
             FLungime = rand.LungPTotal.AsFloat();
             FLungimeInitiala = rand.LungPInitial.AsFloat();
-            FLungimeOtel = LungOtelFaraAjustare(debitare); // each steel rule adds its own
             FDinDebitare = true;
         } else if (FProfil.IDUnicProfilFunctii > 0 && debitare.FindKey({codElement, FProfil.IDUnicProfilFunctii}) &&
                    rand.LungProfilBaza.AsFloat() > 0 && rand.NrBucImpInDeb.AsInteger() == 1) {
             FLungimeBaza = rand.LungProfilBaza.AsFloat(); // only pieces derived from it are cut
-            FLungimeOtel = LungOtelFaraAjustare(debitare);
         }
     }
 

@@ -135,15 +135,18 @@ void TCalculareDimDebGen::AdaugaProfileDerivate(const TPiesaDebitare& APiesa, co
     AdaugaNivelDerivat(lant, DG.Profil, APiesa.Dim, Rand.FunctiiDXF, 1);
 }
 
-// The consumption takes it from the piece's row. A placeholder without steels has none.
+// As the consumption does, from the piece's row; of a piece without a row or without steels from its length.
 double TCalculareDimDebGen::LungOtelInLegaturi(const TPiesaDebitare& APiesa) {
     const TColoaneRandDebitat& rand = FColoane->Rand;
-    if (APiesa.IDUnicProfil > 0 && rand.IDUnicProfil.AsInteger() == APiesa.IDUnicProfil &&
-        rand.PrimulCodUnicElement.AsInteger() == APiesa.PrimulCodUnicElement && rand.NrBucImpInDeb.AsInteger() == 1)
-        return LungOtelFaraAjustare(*DG.Table);
-    return CautaInProfile(DG.Profil)
-               ? std::max(Rotunjeste(LungOtelCuPasArmatura(FTab.cdsProfile, APiesa.Dim.LungO)), 0.0)
-               : 0;
+    const bool areRand = APiesa.IDUnicProfil > 0 && rand.IDUnicProfil.AsInteger() == APiesa.IDUnicProfil &&
+                         rand.PrimulCodUnicElement.AsInteger() == APiesa.PrimulCodUnicElement &&
+                         rand.NrBucImpInDeb.AsInteger() == 1;
+    const double dinRand = areRand ? LungOtelFaraAjustare(*DG.Table) : 0;
+    if (dinRand > 0 || !CautaInProfile(DG.Profil)) return dinRand;
+    const TDimensiuni_DimDebGen& dim = APiesa.Dim;
+    const double lungime =
+        dim.LungPInitial - dim.C_DifA_Buza - dim.C_DifB_Buza - DG.Profil.CotaOtelSt() - DG.Profil.CotaOtelDr();
+    return std::max(Rotunjeste(LungOtelCuPasArmatura(FTab.cdsProfile, lungime)), 0.0);
 }
 
 // Writes what one profile of the chain derives, each piece followed by what it derives in turn.

@@ -317,7 +317,8 @@ TEST_F(Rules, LinesGiveTheirRows) {
 
 TEST_F(Rules, ThreePiecesTakeThreeTimesWhatOneTakes) {
     for (const TCase& c : Cases) {
-        if (!*c.Rows) continue;
+        // Of three pieces in a panel only the last one lies against the connecting profile.
+        if (!*c.Rows || c.Element == PanelMember) continue;
         SCOPED_TRACE(c.Line);
         std::map<QString, double> taken[2];
         for (const int pieces : {1, 3}) {

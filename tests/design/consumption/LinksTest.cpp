@@ -269,18 +269,23 @@ TEST_F(LinkTexts, MeasureTheSteelOnce) {
         double SetBack;
         const char* Text;
         double Metres;
+        bool Placeholder = false; // which is not cut itself
     } cases[] = {
         {50, "Otel(R62) >LEN(-40)", 1.06},
         {50, "Otel(R62) >LEN(-40)\nOtel(R61)", 1.06 + 1.1},               // the other steel keeps its length
         {50, "Otel(R62) >LEN(-40)\nmlPermlCul(A60, C_otel)", 1.06 + 1.1}, // and so does what follows it
         {614, "Otel(R62)\nmlPermlCul(A60, C_otel)", 0},                   // 1200 - 1228 leaves none
         {614, "ProfilExp(A60, parent, REINFL/1000)", 0},
+        {50, "mlPermlCul(A60, C_otel)", 1.1, true},
+        {50, "Otel(R62) >LEN(-40)\nmlPermlCul(A60, C_otel)", 1.06 + 1.1, true},
     };
     Change(Tab.cdsProfile, u"Cod_Mag='C60'"_s, {{u"Armaturi"_s, QVariant()}});
-    for (const auto& [setBack, text, metres] : cases) {
+    for (const auto& [setBack, text, metres, placeholder] : cases) {
         SCOPED_TRACE(text);
         Order = NewOrder(*Engine);
-        AddPanelOfTwo(*Order).GetProfileLegatura(0)->PProfil()->C_Otel = setBack;
+        TProfil& connector = *AddPanelOfTwo(*Order).GetProfileLegatura(0)->PProfil();
+        connector.C_Otel = setBack;
+        if (placeholder) connector.TipProfilConsDeb = u"TipImbinare"_s;
         SetText({"I60"}, QString::fromUtf8(text));
         EXPECT_NEAR(Compare(), metres, 1e-6);
     }
