@@ -1,5 +1,6 @@
 // The order file as a whole. It is written as a ZIP archive of one entry, the order document "XML", enciphered with the
 // installation's password when there is one. Anything else is read as the flat binary stream of the oldest programs.
+#include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/files/ArhivaZip.h"
 #include "KSComponents/system/ProgressBar.h"
 #include "containers/NVTrsStringsV2.h"
@@ -56,6 +57,7 @@ QByteArray TComandaCFU::Salveaza(const TOptiuniFisierComanda& Optiuni, IGenericP
     std::vector<int> deRecalculat;
     for (TObjComanda* obj : ListaFerUsiSiPanouri())
         if (obj->swReConsum()) deRecalculat.push_back(obj->Pozitie());
+    if (FAccesorii->swReConsum()) deRecalculat.push_back(PozitieAccesoriiComanda);
     StergeConsumulPozitiilor(deRecalculat);
     StergeImaginiTermopaneInexistente();
     // The export password never goes into a file that anybody can read.
@@ -110,7 +112,12 @@ void TComandaCFU::DupaCitire(const TParametriDeschidere& Parametri, IGenericProg
 
     if (Parametri.TipDeschidereCFU == tdcfuComplet) {
         const TTipVerificareComanda verificare = convertita || FAscundeFerUsi ? tvcNu : Parametri.TipVerificare;
+        // Positions that were saved without a calculation are known by their missing consumption. The order may have
+        // accessories that it leaves out, so theirs takes the file's word, too.
+        const bool accesoriiNecalculate =
+            FAccesorii->swReConsum() && !FConsum->Locate(u"Pozitie"_s, PozitieAccesoriiComanda);
         SetswReConsum(false);
+        FAccesorii->FswReConsum = accesoriiNecalculate;
         if (VerificaComandaOK(verificare, iProg)) {
             SetswModificat(false);
         } else {

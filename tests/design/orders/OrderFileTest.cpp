@@ -172,6 +172,17 @@ TEST_F(OrderFile, OldConsumptionIsNotSaved) {
     EXPECT_TRUE(order->swReConsumNecesarInConsum());
 }
 
+// Or they would be free in a copy.
+TEST_F(OrderFile, AccessoriesOfTheOrderThatWereNotCalculatedAreStillDue) {
+    for (const bool due : {true, false}) {
+        const auto saved = NewFullOrder(engine);
+        saved->SetswReConsum(false);
+        saved->FAccesorii->SetswReConsum(due);
+        ASSERT_TRUE(Open(saved->Salveaza()).Ok);
+        EXPECT_EQ(order->FAccesorii->swReConsum(), due);
+    }
+}
+
 TEST_F(OrderFile, KindsOfOpeningReadWhatTheyNeed) {
     const auto saved = NewFullOrder(engine);
     saved->SetFormePredefCaMacheta(true);
@@ -263,7 +274,7 @@ TEST_F(OrderFile, AccessoriesAndGlazingBarsOfOlderProgramsAreConverted) {
 
     EXPECT_EQ(open(u"14.0.0"_s, u"buc"_s).PretDinAdausuri(), 10);
     EXPECT_EQ(open(u"13.9.0"_s, u"buc"_s).PretDinAdausuri(), 25);
-    EXPECT_FALSE(order->swReConsum());
+    EXPECT_FALSE(order->FerestreUsi(0)->swReConsum());
     open(u"13.9.0"_s, u"ml"_s);
     EXPECT_TRUE(order->FerestreUsi(0)->swReConsum());
     EXPECT_EQ(open(u"12.0.109"_s, u"ML"_s).X, 0);
