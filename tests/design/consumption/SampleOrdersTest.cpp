@@ -128,15 +128,15 @@ TEST_F(SampleOrders, OneIsAFixedWindowTwoLeavesAndADoor) {
                   Labour(u"M25"_s, 2 * 3)});
 
     // 1000 x 2100. The jambs are welded at the top only, and the threshold lies between them, 20 in from each edge. Its
-    // rebate is at 16, so the sash U60 is 928 x 2068, beads (at 84) 760 x 1900, panel (at 88) 752 x 1892. The gaskets run
+    // rebate is at 20, so the sash U60 is 928 x 2064, beads (at 84) 760 x 1896, panel (at 88) 752 x 1888. The gaskets run
     // round 912 x 2052, the outer one not on the threshold, which also takes no drainage caps.
-    const double doorBeads = Ring(760, 1900), panel = 0.752 * 1.892;
+    const double doorBeads = Ring(760, 1896), panel = 0.752 * 1.888;
     ExpectWindow(3,
                  {Metres(u"T60"_s, 1006 + 2 * 2103, 1100),
                   Metres(u"P60"_s, 960, 900),
                   Metres(u"R61"_s, 998 + 2 * 2098, 1500),
-                  Metres(u"U60"_s, Ring(928, 2068, Welded), 1600),
-                  Metres(u"R62"_s, Ring(928, 2068, Steel), 2000),
+                  Metres(u"U60"_s, Ring(928, 2064, Welded), 1600),
+                  Metres(u"R62"_s, Ring(928, 2064, Steel), 2000),
                   Metres(u"G64"_s, doorBeads, 250),
                   Metres(u"Q61"_s, doorBeads + 2 * Ring(912, 2052) - 912, 60),
                   Metres(u"Q62"_s, doorBeads, 50),

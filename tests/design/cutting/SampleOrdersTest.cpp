@@ -3,6 +3,7 @@
 // Sigma 60 has a weld allowance of 3: an end cut at an angle a gets 3 / sqrt(2) / sin(a), that is 3 at 45 degrees and
 // 2.12 at 90. Inner lines: frame 44, threshold 4, sash 56, door sash 84, bar 18, false mullion 10. Total lines: frame 64,
 // sash 76, bar 38. A sash lies 12 (air gap) - 20 (lip) beyond the inner line: 36 inside the frame, 10 beside a bar's axis.
+// Over a threshold the air gap is 16.
 // No profile has a steel set-back, so a steel of a side stops 1 short of each end.
 #include "samples/orders/SampleOrders.h"
 #include "design/model/window/FereastraUsa.h"
@@ -51,20 +52,20 @@ TEST(SampleOrders, DoorWithAThreshold) {
     const auto order = MakeSampleOrder(SharedEngine(), 1);
     const TCuttingList list(*order);
     // The jambs run to the floor and are welded only at the top; the threshold stops 20 short of each side. The sash is
-    // 1000 - 2 x 36 = 928 wide and 2100 - 36 - (4 + 12 - 20) = 2068 high, its beads 2 x 84 less.
+    // 1000 - 2 x 36 = 928 wide and 2100 - 36 - (4 + 16 - 20) = 2064 high, its beads 2 x 84 less.
     EXPECT_EQ(list.Rows(u"Ordine "_s + Bead + u" CodO0"_s, u"PozFerUsa=3"_s),
               (TLines{"1|Sus|T60|1006|45|45|R61", "1|Dr|T60|2103|45|90|R61", "2|Jos|P60|960|90|90|",
-                      "1|St|T60|2103|90|45|R61", "5|1Sus|U60|934|45|45|R62", "5|1Dr|U60|2074|45|45|R62",
-                      "5|1Jos|U60|934|45|45|R62", "5|1St+M|U60|2074|45|45|R62", "8|1Sus|G64|760|45|45|",
-                      "8|1Dr|G64|1900|45|45|", "8|1Jos|G64|760|45|45|", "8|1St|G64|1900|45|45|"}));
+                      "1|St|T60|2103|90|45|R61", "5|1Sus|U60|934|45|45|R62", "5|1Dr|U60|2070|45|45|R62",
+                      "5|1Jos|U60|934|45|45|R62", "5|1St+M|U60|2070|45|45|R62", "8|1Sus|G64|760|45|45|",
+                      "8|1Dr|G64|1896|45|45|", "8|1Jos|G64|760|45|45|", "8|1St|G64|1896|45|45|"}));
     EXPECT_EQ(list.Rows(u"Unghi1Bold Unghi2Bold CodPrag"_s, u"PozFerUsa=3 AND Ordine=1"_s),
               (TLines{"||P60", "|X|P60", "X||P60"}));
     EXPECT_EQ(list.Rows(u"LungO"_s, u"PozFerUsa=3 AND (Ordine=1 OR Ordine=5)"_s),
-              (TLines{"998", "2098", "2098", "926", "2066", "926", "2066"}));
+              (TLines{"998", "2098", "2098", "926", "2062", "926", "2062"}));
     // Rings are numbered through the order, one number for each piece; the door's frame is welded on three sides.
     EXPECT_EQ(list.Welds(u"PozFerUsa ID_Rama ID_RamaDeLaToc DimX DimY NrLaturi SW_TOC CodPJos"_s),
               (TLines{"1|1|1|1000|1400|4|X|T60", "2|3|3|1400|1400|4|X|T60", "2|4|3|662|1328|4||C60",
-                      "2|5|3|662|1328|4||C60", "3|6|6|1000|2100|3|X|", "3|7|6|928|2068|4||U60"}));
+                      "2|5|3|662|1328|4||C60", "3|6|6|1000|2100|3|X|", "3|7|6|928|2064|4||U60"}));
 }
 
 // The arch of 300 over 1200 has the radius 750 and its centre at (600, 750). On the circle of radius r a point x beside

@@ -1,7 +1,7 @@
 // The listing tables of the sample orders.
 //
 // Sizes of Sigma 60: glass lies 48 inside the frame's edge and 22 from a transom's axis. A sash begins 44 + 12 - 20 = 36
-// inside the frame's edge, 10 from a transom's axis, 2 from a false mullion's and 4 below the threshold's edge; its glass
+// inside the frame's edge, 10 from a transom's axis, 2 from a false mullion's and at the threshold's edge; its glass
 // lies 60 inside it, that of a door 88, its rebate 20. In Sigma 70 frames and sashes are 4 wider. 1 EUR is 5 RON.
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
@@ -95,7 +95,7 @@ TEST_F(Listings, OfferOfPlainWindows) {
         Rows(offer,
              u"Geam_NrOchi Geam_Latime Geam_Inaltime Geam_Denumire Geam_Cantitate Geam_CodBagheta FurnizorTermopan"_s),
         (TLines{"1|904|1304|24 Clar|2|G64|Geam Nord", "1/2|542/542|1208/1208|24 Clar/24 Clar|1/1|G64/G64|Geam Nord",
-                "1|752|1892|24 Panou|1|G64|Geam Nord"}));
+                "1|752|1888|24 Panou|1|G64|Geam Nord"}));
     EXPECT_EQ(
         Rows(offer,
              u"CodToc CodCcv CodStulp CodPrag CodBalamaUsa C_BuzaSt IzolareFonica IzolareFonicaTerm_Rw Tipologie"_s),
@@ -224,8 +224,8 @@ TEST_F(Listings, WeightsCountTheListedCategoriesOfEachPosition) {
     Engine->VarNV()->FccDateCache->SaveTable(categories);
     TComandaCFU* order = Sample(1);
     Offer(order);
-    // Two panes of 10 kg/m²: 2 x 0.904 x 1.304 x 20, 2 x 0.542 x 1.208 x 20. The door's panel: 0.752 x 1.892 x 12.
-    EXPECT_EQ(Rows(Tables.cdsOfertare, u"GreutateKg"_s), (TLines{"47.153", "26.189", "17.073"}));
+    // Two panes of 10 kg/m²: 2 x 0.904 x 1.304 x 20, 2 x 0.542 x 1.208 x 20. The door's panel: 0.752 x 1.888 x 12.
+    EXPECT_EQ(Rows(Tables.cdsOfertare, u"GreutateKg"_s), (TLines{"47.153", "26.189", "17.037"}));
 }
 
 TEST_F(Listings, ReportsAnAccessoryThatTheConsumptionLacks) {
@@ -288,7 +288,7 @@ TEST_F(Listings, AssemblySheet) {
     // Rebates: 700 - 36 - 2 - 40, 1400 - 72 - 40; 1000 - 72 - 40, 2100 - 36 + 4 - 40; 900 - 80 - 40, 1200 - 80 - 40.
     EXPECT_EQ(Rows(Tables.cdsFisaMontaj,
                    u"PozObiect Cantitate DenMontaj Falt_NrOchi Falt_Latime Falt_Inaltime Acc_Denumire Acc_Latime"_s),
-              (TLines{"1|2|Cu montaj|||||", "2|1|Cu montaj|1/2|622/654|1288/1288||", "3|1|Cu montaj|1|888|2028||",
+              (TLines{"1|2|Cu montaj|||||", "2|1|Cu montaj|1/2|622/654|1288/1288||", "3|1|Cu montaj|1|888|2024||",
                       "1|1|Cu montaj|1.1|780|1080|Plasa|900"}));
     EXPECT_EQ(Rows(Tables.cdsAccesoriiOferta, u"Cod Pret"_s), (TLines{"CHE|~", "SPR|~"}));
     EXPECT_EQ(Rows(Tables.cdsFisaMontaj_Imb, u"CodP LungP Cantitate"_s), (TLines{"I70|1200|2", "I70|1100|1"}));
@@ -467,7 +467,7 @@ TEST_F(ListingsInEnglish, EqualGlassesShareARowWithTheirCatalogueData) {
              u"PozFerUsa DenTermopan DimX DimY Cantitate NrOchiuri Suprafata GreutateKg PretPerMP CodStrat2 Imagine"_s),
         (TLines{"1|24 Clear|904|1304|2|1|2.358|47.153|~|D16|#1;1;x;x;1",
                 "2|24 Clear|542|1208|2|1,2|1.309|26.189|~|D16|#2;1;x;x;1",
-                "3|24 Panou|752|1892|1|1|1.423|17.073|30||#3;1;x;x;1"}));
+                "3|24 Panou|752|1888|1|1|1.42|17.037|30||#3;1;x;x;1"}));
 }
 
 TEST_F(Listings, GlassWithShapesAndBars) {

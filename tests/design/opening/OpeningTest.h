@@ -1,7 +1,7 @@
 // What the tests of openings and rings share: an order on the sample plant, profiles and bars made by hand.
 //
 // The sample's dimension lines (total, inner, glass, rebate): frame T60 64, 44, 48, 56; bar B60 38, 18, 22, 30; false
-// mullion V60 30, 10, 14, 22; threshold P60 20, 4, 8, 16; sash C60 76, 56, 60 and door sash U60 104, 84, 88, both with a
+// mullion V60 30, 10, 14, 22; threshold P60 20, 4, 8, 20; sash C60 76, 56, 60 and door sash U60 104, 84, 88, both with a
 // lip of 20. Its glass weighs 20 kg per square metre.
 #pragma once
 

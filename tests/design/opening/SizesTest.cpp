@@ -136,7 +136,7 @@ TEST_F(Sizes, PanelAndDoor) {
     ExpectGlass(OpeningAt(*panel.FereastraUsa(1), 450, 600), 804, 1104);
 
     TOchi& door = *AddDoor(*order).OchiRadacina();
-    ExpectSizes(*door.FRama->FOchi, {{cp0, 928, 2068}, {cpGeam, 752, 1892}, {cpTotal, 720, 1860}, {cpBuza, 888, 2028}});
+    ExpectSizes(*door.FRama->FOchi, {{cp0, 928, 2064}, {cpGeam, 752, 1888}, {cpTotal, 720, 1856}, {cpBuza, 888, 2024}});
 }
 
 TEST_F(Sizes, CorrectionOfTheGlassLineComesAndGoes) {
