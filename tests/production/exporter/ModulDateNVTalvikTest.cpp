@@ -258,6 +258,8 @@ TEST_P(DateNVTalvik, TakesAnOrderOutOfProductionWhole) {
     for (const QString id : {"A", "B"}) {
         Gazda.Con.Execute(u"INSERT INTO "_s + date.TblNames().IDUnicOferta + u" (IDUnicOferta) VALUES (:id)"_s,
                           {u"id"_s, id});
+        Gazda.Con.Execute(u"INSERT INTO "_s + date.TblNames().ExportWndCode + u" (IDUnicOferta) VALUES (:id)"_s,
+                          {u"id"_s, id});
         Gazda.Con.Execute(u"INSERT INTO "_s + ferestre2 +
                               u" (IDUnicOferta, CodUnicElement, Text1, Doc1) VALUES (:id, 1, 't', :doc)"_s,
                           {u"id"_s, id, u"doc"_s, QByteArray("foaie")});
@@ -294,7 +296,7 @@ TEST_P(DateNVTalvik, TakesAnOrderOutOfProductionWhole) {
     EXPECT_NO_THROW(date.StergeOfertaDinTALVIK(u"A"_s, azi));
     ferastrau.join();
     EXPECT_FALSE(date.OfertaExista(u"A"_s));
-    for (const QString& tabel : {ferestre, ferestre2, date.TblNames().IDUnicOferta}) {
+    for (const QString& tabel : {ferestre, ferestre2, date.TblNames().IDUnicOferta, date.TblNames().ExportWndCode}) {
         EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM "_s + tabel).toInt(), 1) << tabel.toStdString();
         EXPECT_EQ(Valoare(u"SELECT IDUnicOferta FROM "_s + tabel).toString(), "B");
     }
