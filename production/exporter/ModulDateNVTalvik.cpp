@@ -169,15 +169,17 @@ void TDateNVTalvik::ActualizeazaTabelele() {
     if (FFataCD_AscundeMesajDacaSePoate) FFataCD_AscundeMesajDacaSePoate();
 }
 
-// Posts and questions that the plant has added since the last upgrade need their columns: without them a post stores no
-// read.
+// Posts and questions that the plant has added since the last upgrade need their columns, and longer answers wider ones:
+// without them a post stores no read.
 bool TDateNVTalvik::AreColoanelePosturilor() {
     TSqlQuery sonda(&FucDL);
     sonda.Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(NumeTabelAn(FTblNames.ferestre, DataDePeServer())));
     const TContextTabele context = Context();
     return FldPostInex(sonda, {}).isEmpty() &&
-           std::all_of(context.Intrebari.begin(), context.Intrebari.end(),
-                       [&](const auto& q) { return q.Lungime <= 0 || sonda.FindField(u"Raspuns%1"_s.arg(q.Numar)); });
+           std::all_of(context.Intrebari.begin(), context.Intrebari.end(), [&](const auto& q) {
+               const TField* raspuns = q.Lungime > 0 ? sonda.FindField(u"Raspuns%1"_s.arg(q.Numar)) : nullptr;
+               return q.Lungime <= 0 || (raspuns && (raspuns->IsBlob() || raspuns->Size() >= q.Lungime));
+           });
 }
 
 void TDateNVTalvik::ActualizeazaTabelSiCeleVechi(const TTabelNVTalvik& tabel) {

@@ -177,6 +177,10 @@ TEST_P(DateNVTalvik, BringsOlderTablesUpToDateAndKeepsTheirRows) {
     TDateNVTalvik cuIntrebari(Gazda);
     EXPECT_TRUE(are(date.NumeTabelFerestreAn(an), u"Raspuns7"_s));
     EXPECT_FALSE(are(date.NumeTabelFerestreAn(an), u"Raspuns8"_s));
+    con.Execute(u"UPDATE "_s + nume.IntrebariFormular + u" SET Lungime=90 WHERE Numar=7"_s); // and wider ones
+    TDateNVTalvik cuRaspunsuriLungi(Gazda);
+    con.Execute(u"UPDATE %1 SET Raspuns7='%2'"_s.arg(date.NumeTabelFerestreAn(an), QString(90, u'r')));
+    EXPECT_EQ(Valoare(u"SELECT Raspuns7 FROM "_s + date.NumeTabelFerestreAn(an)).toString().size(), 90);
     con.Execute(u"UPDATE SetariDateLoc SET ValInt=5 WHERE Denumire='NVTalvik_NrMAX_Posturi'"_s);
     Gazda.Setari->ReimprospateazaDacaEstePeServer();
     TDateNVTalvik cuMaiMultePosturi(Gazda);
