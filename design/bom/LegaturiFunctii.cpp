@@ -104,17 +104,21 @@ QVariant TLegaturi::ExecutaFunctieScript(const QString& Nume, const QStringList&
 
 void TLegaturi::TrimiteMesajele(const TRezultatFunctieScript& Rezultat, TTipApelFunctieScript Tip) {
     TObjComanda* pozitie = FereastraSauPanou();
+    // The steels are read without a node, and the walk tells the same.
+    const auto spune = [&](const QString& text) {
+        if (INod || Tip != Otel) EroareSauMesaj(text);
+    };
     // A message that blocks is told once for the position and once for the accessory list.
     const auto blocheaza = [&](const QString& text, auto listaPozitiei, auto laPozitie, auto listaAcc, auto laAcc) {
         if (text.isEmpty()) return;
         if (pozitie && (pozitie->*listaPozitiei).IndexOf(text) < 0) {
             (pozitie->*laPozitie)(text);
-            EroareSauMesaj(text);
+            spune(text);
         }
         const QString cuCod = (IPAcc ? IPAcc->CodOrig : ICodApelant) + u' ' + text;
         if (IAccesorii && (IAccesorii->*listaAcc).IndexOf(cuCod) < 0) {
             (IAccesorii->*laAcc)(cuCod);
-            EroareSauMesaj(cuCod);
+            spune(cuCod);
         }
     };
     blocheaza(Rezultat.MsgBlockSave, &TObjComanda::FMsgBlockSave, &TObjComanda::MsgBlockSaveAdd,
@@ -124,7 +128,7 @@ void TLegaturi::TrimiteMesajele(const TRezultatFunctieScript& Rezultat, TTipApel
 
     if (!Rezultat.MsgErr.isEmpty()) {
         if (pozitie) pozitie->MsgErrAdd(Rezultat.MsgErr);
-        if (INod || Tip != Otel) EroareSauMesaj(Rezultat.MsgErr);
+        spune(Rezultat.MsgErr);
     }
     if (!Rezultat.MsgWarn.isEmpty()) {
         if (INodWarn)
@@ -135,7 +139,7 @@ void TLegaturi::TrimiteMesajele(const TRezultatFunctieScript& Rezultat, TTipApel
     if (!Rezultat.MsgReports.isEmpty()) {
         if (IFereastra)
             IFereastra->ReportsMsgAdd(Rezultat.MsgReports);
-        else
+        else if (Tip != Otel)
             FNVEng->ShowMessage(Rezultat.MsgReports);
     }
 }
