@@ -490,6 +490,8 @@ void TComandaCFU::MutaPozitia(int Pozitie, int Pas) {
     FswModificat = true;
     SeteazaSwReconsumLaToateElementele();
     FNVEng->UndoRedo()->UitaPozitiile(this, std::min(Pozitie, Pozitie + Pas));
+    for (TDataSet* consum : {FConsum.get(), FConsumElement.get()})
+        InverseazaPozitieInConsum(*consum, Pozitie, Pozitie + Pas);
     SchimbaNumerele(*mutat, *vecin);
     (dynamic_cast<TPanou*>(mutat) ? FPozPanouSel : FPozFereastraUsaSel) += Pas; // the caller has selected it
     for (const TObjComanda* obj : {mutat, vecin}) AccesoriiObj(obj)->ActualizeazaPozitieFerUsa();
@@ -519,5 +521,7 @@ void TComandaCFU::InterschimbaPozitiaObj(int Cod1, int Cod2) {
     }
     FswModificat = true;
     FNVEng->UndoRedo()->UitaPozitiile(this, std::min(Cod1, Cod2));
+    for (TDataSet* consum : {FConsum.get(), FConsumElement.get()})
+        InverseazaPozitieInConsum(*consum, a->Pozitie(), b->Pozitie());
     for (const TObjComanda* obj : {a, b}) AccesoriiObj(obj)->ActualizeazaPozitieFerUsa();
 }

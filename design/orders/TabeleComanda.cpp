@@ -232,21 +232,39 @@ void TComandaCFU::StergeConsumulPozitiilor(const std::vector<int>& Pozitii) {
     }
 }
 
+// The numbers are those of two positions, or of two members of a panel.
 void TComandaCFU::ModificaPozitieInConsum(TDataSet& cds, int PozVeche, int PozNoua) {
+    TField *pozitieFerUsa = cds.FindField(u"PozitieFerUsa"_s), *subPozitie = cds.FindField(u"SubPozitie"_s),
+           *subPozitie2 = cds.FindField(u"SubPozitie2"_s);
+    const bool esteMembru = std::min(PozVeche, PozNoua) > PozitieMaxima;
+    if (esteMembru && !pozitieFerUsa) return; // the consumption doesn't tell members apart
     const auto faraFiltru = qScopeGuard([&] { cds.SetFiltered(false); });
-    cds.SetFilter(u"Pozitie="_s + QString::number(PozVeche));
+    cds.SetFilter((esteMembru ? u"PozitieFerUsa="_s : u"Pozitie="_s) + QString::number(PozVeche));
     cds.SetFiltered(true);
     TField& pozitie = cds.FieldByName(u"Pozitie"_s);
+    const QString numarMembru = u'F' + QString::number(PozNoua % FactorMembruPanou).rightJustified(3, u'0');
     for (TBookmark rand : cds.VisibleRows()) {
         cds.GotoBookmark(rand);
         cds.Edit();
-        pozitie.SetAsInteger(PozNoua);
+        if (esteMembru) {
+            pozitieFerUsa->SetAsInteger(PozNoua);
+            for (TField* camp : {subPozitie, subPozitie2})
+                if (const QString veche = camp->AsString(); veche.startsWith(u'F'))
+                    camp->SetAsString(numarMembru + veche.mid(numarMembru.size()));
+        } else {
+            pozitie.SetAsInteger(PozNoua);
+            if (pozitieFerUsa && !pozitieFerUsa->IsNull()) {
+                const int veche = pozitieFerUsa->AsInteger();
+                pozitieFerUsa->SetAsInteger(
+                    veche == PozVeche ? PozNoua : PozNoua * FactorMembruPanou + veche % FactorMembruPanou);
+            }
+        }
         PostDacaEditare(cds);
     }
 }
 
 void TComandaCFU::InverseazaPozitieInConsum(TDataSet& cds, int Poz1, int Poz2) {
-    constexpr int Provizorie = -1;
+    constexpr int Provizorie = 1000000; // neither a position nor a member has it
     ModificaPozitieInConsum(cds, Poz1, Provizorie);
     ModificaPozitieInConsum(cds, Poz2, Poz1);
     ModificaPozitieInConsum(cds, Provizorie, Poz2);

@@ -96,7 +96,9 @@ TFereastraUsa* TCreareDupaModel::CreazaFerUsaDupaModel(TFereastraUsa& model, boo
     const auto schimbaLocurile = [&] {
         const QScopedValueRollback pastreazaIstoria(FNVEng.UndoRedo()->FPastreazaPozitiile, true);
         FComanda->InterschimbaPozitiaObj(laSfarsit, aModelului);
-        // What belongs to the member in that place stays there.
+        // What belongs to the place stays there: the consumption, which the user may have changed, and a member's parts.
+        for (TDataSet* consum : {FComanda->FConsum.get(), FComanda->FConsumElement.get()})
+            TComandaCFU::InverseazaPozitieInConsum(*consum, laSfarsit, aModelului);
         if (TPanou* panou = model.FParintePanou) SchimbaParteleMembrilor(*panou, laSfarsit, aModelului);
     };
     if (inlocuieste) schimbaLocurile();

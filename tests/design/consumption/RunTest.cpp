@@ -1,4 +1,5 @@
 // The run as a whole: when it calculates, what it keeps, what holds for any window, and what it says of a bad catalogue.
+#include "KSComponents/data/Perechi.h"
 #include "KSComponents/system/ProgressBar.h"
 #include "containers/NVTrsEngineV2.h"
 #include "design/bom/Legaturi.h"
@@ -171,6 +172,62 @@ TEST_F(Runs, ChangesByHandOfAnAccessoryFollowItAndGoWithIt) {
     EXPECT_NEAR(Order->PretAccComandaFaraTVA(), 4 * 10 + 54, 1e-9);
     list.Delete(0);
     expectKeys(0);
+}
+
+// Windows 1, 2 and 3, and panel 4 with two members. Window 2 and member 2 have more argon and a row that was typed in.
+TEST_F(Runs, ChangesByHandFollowTheirWindow) {
+    struct TCase {
+        const char* Name;
+        std::function<void()> Change;
+        int Window, Member; // where they stand afterwards; 0: they are gone
+    };
+    const TCase cases[] = {
+        {"unchanged", [] {}, 2, 4002},
+        {"deleted before it", [&] { Order->StergeObiect(1); }, 1, 3002},
+        {"deleted", [&] { Order->StergeObiect(2); }, 0, 3002},
+        {"moved", [&] { Order->UrcaPozitiaObj(2); }, 3, 4002},
+        {"moved past a panel", [&] { Order->CoboaraPozitiaObj(4), Order->CoboaraPozitiaObj(3); }, 3, 2002},
+        {"swapped", [&] { Order->InterschimbaPozitiaObj(1, 2); }, 1, 4002},
+        {"member swapped", [&] { Order->InterschimbaPozitiaObj(4001, 4002); }, 2, 4001},
+        {"member deleted before it", [&] { Order->StergeObiect(4001); }, 2, 4001},
+        {"member deleted", [&] { Order->StergeObiect(4002); }, 2, 0},
+    };
+    for (const TCase& c : cases) {
+        SCOPED_TRACE(c.Name);
+        Order = NewOrder(*Engine);
+        for (int i = 0; i < 3; ++i) AddFixedWindow(*Order);
+        AddPanelOfTwo(*Order);
+        Run();
+        for (const auto& [position, window] : {std::pair(2, 2), {4, 4002}})
+            for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()}) {
+                const QString rows = table->FindField(u"PozitieFerUsa"_s) ? u"PozitieFerUsa=%1"_s.arg(window)
+                                                                          : u"Pozitie=%1"_s.arg(position);
+                Change(*table, rows + u" AND Cod_Mag='AR'"_s,
+                       {{u"Cantitate"_s, Sum(*table, rows + u" AND Cod_Mag='AR'"_s) + 4}});
+                TPerechi typed{
+                    {u"Pozitie"_s, position}, {u"Cod_Mag"_s, u"X"_s}, {u"Denumire"_s, u"X"_s}, {u"Cantitate"_s, 7}};
+                if (table->FindField(u"PozitieFerUsa"_s)) typed.push_back({u"PozitieFerUsa"_s, window});
+                AdaugaPerechi(*table, typed);
+            }
+        Order->SetConsumulAFostModificat(true);
+        c.Change();
+        for (int run = 0; run < 2; ++run) {
+            EXPECT_EQ(Run(), u""_s);
+            for (const TObjComanda* obj : Order->ListaToateFerUsi()) {
+                const int position = obj->Pozitie();
+                const bool changed = position == c.Window || position == c.Member;
+                const QString rows = u"PozitieFerUsa=%1 AND "_s.arg(position);
+                EXPECT_EQ(Sum(*Order->FConsumElement, rows + u"Cod_Mag='AR'"_s), changed ? 5 : 1) << position;
+                EXPECT_EQ(Sum(*Order->FConsumElement, rows + u"Cod_Mag='X'"_s), changed ? 7 : 0) << position;
+            }
+            for (const TObjComanda* obj : Order->ListaObjComanda())
+                for (const QString& code : {u"AR"_s, u"X"_s})
+                    EXPECT_EQ(
+                        Sum(*Order->FConsum, u"Pozitie=%1 AND Cod_Mag='%2'"_s.arg(obj->Pozitie()).arg(code)),
+                        Sum(*Order->FConsumElement, u"Pozitie=%1 AND Cod_Mag='%2'"_s.arg(obj->Pozitie()).arg(code)))
+                        << obj->Pozitie() << qPrintable(code);
+        }
+    }
 }
 
 TEST_F(Runs, ACurrencyWithoutARateIsNamed) {
