@@ -392,11 +392,15 @@ bool TDateLoc::TableExists(const QString& TableName, bool swListaProaspata) {
             reciteste = true;
         }
     }
-    if (reciteste) {
-        FListaTabele.clear();
-        for (const QString& nume : NumeleTabelelor(ucDL)) FListaTabele.insert(nume.toLower());
-    }
-    return FListaTabele.contains(TableName.toLower());
+    const auto exista = [&](bool listaNoua) {
+        if (listaNoua) {
+            FListaTabele.clear();
+            for (const QString& nume : NumeleTabelelor(ucDL)) FListaTabele.insert(nume.toLower());
+        }
+        return FListaTabele.contains(TableName.toLower());
+    };
+    // Another program may have made a missing table of this year a moment ago.
+    return exista(reciteste) || (!reciteste && TableName.contains(FormatDateTime(u"_yyyy"_s, acum)) && exista(true));
 }
 
 void TDateLoc::TableExistsReset() { FListaTabele.clear(); }

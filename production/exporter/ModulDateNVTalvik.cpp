@@ -101,7 +101,7 @@ bool TDateNVTalvik::VersiuneTalvikCompatibila() {
 }
 
 bool TDateNVTalvik::TableExists(const QString& nume, bool listaProaspata) {
-    return FTabele.Exista(nume, listaProaspata);
+    return listaProaspata ? FTabele.Exista(nume, true) : FTabele.ExistaIntreTimp(nume);
 }
 
 TDateTime TDateNVTalvik::DataDePeServer() { return DataOraDePeServer(FucDL, FLoc.SQL_NOW); }
@@ -220,14 +220,13 @@ QStringList TDateNVTalvik::CompleteazaCoduriBareCuFiltru(const QString& filtru, 
     QStringList coduri;
     if (!FswBazaTalvikExista) return coduri;
     const TDateTime data = DataDePeServer();
-    const QString anCurent = NumeTabelAn(FTblNames.profile, data),
-                  anTrecut = NumeTabelAn(FTblNames.profile, data.AddMonths(-12));
-    if (!TableExists(anCurent)) return coduri;
-    const auto select = [&](const QString& tabel) { return u"SELECT CodBare FROM "_s + tabel + u" WHERE "_s + filtru; };
-    QString sql = select(anCurent);
-    if (TableExists(anTrecut)) sql += u" UNION ALL "_s + select(anTrecut);
+    QStringList selecturi;
+    for (const TDateTime an : {data, data.AddMonths(-12)}) // a new year begins without tables
+        if (const QString tabel = NumeTabelAn(FTblNames.profile, an); TableExists(tabel))
+            selecturi << u"SELECT CodBare FROM "_s + tabel + u" WHERE "_s + filtru;
+    if (selecturi.isEmpty()) return coduri;
     TSqlQuery uq(&FucDL);
-    for (uq.Open(sql, parametri); !uq.Eof(); uq.Next()) coduri << uq.Fields(0).AsString();
+    for (uq.Open(selecturi.join(u" UNION ALL "_s), parametri); !uq.Eof(); uq.Next()) coduri << uq.Fields(0).AsString();
     return coduri;
 }
 

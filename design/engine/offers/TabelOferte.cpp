@@ -9,6 +9,7 @@
 #include "design/engine/offers/Drepturi.h"
 #include "design/engine/offers/Salvare.h"
 #include "design/localdb/DateLoc.h"
+#include "design/localdb/schema/Perioade.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/base/NVLog.h"
@@ -97,9 +98,9 @@ std::optional<TOfertaInTabel> TFunctiiNV::OfertaEsteInTabelul(const QString& idU
 }
 
 int TFunctiiNV::OfertaEsteInListaDeOferteInAnul(const QString& idUnicOferta) {
-    for (TDateTime data = DateLoc().DataDePeServer(); DateLoc().TableExists(TDateLoc::NumeTabelOferte(data));
-         data = data.AddMonths(-12))
-        if (AreOferta(DateLoc(), TDateLoc::NumeTabelOferte(data), idUnicOferta)) return data.Year();
+    const auto exista = [this](TDateTime an) { return DateLoc().TableExists(TDateLoc::NumeTabelOferte(an)); };
+    for (const TDateTime an : PerioadeInUrma(DateLoc().DataDePeServer(), PeAni, 1, exista))
+        if (AreOferta(DateLoc(), TDateLoc::NumeTabelOferte(an), idUnicOferta)) return an.Year();
     return 0;
 }
 

@@ -140,7 +140,7 @@ QString TDateLoc::Limit(int randuri) const {
     return randuri > 0 && ucDL.Kind() != svSQLServer ? u"\r\nLIMIT %1"_s.arg(randuri) : QString();
 }
 
-// Returns the usable tables of these years, each once; none when the first year is not usable.
+// Returns the usable tables of these years, each once. Until this year has tables, last year's stands in for it.
 QStringList TDateLoc::TabeleleOfertelor(TDateTime DataTabel, TDateTime DataTabel2, TDateTime DataStart) {
     QStringList tabele;
     const auto adauga = [&](TDateTime an) {
@@ -149,10 +149,10 @@ QStringList TDateLoc::TabeleleOfertelor(TDateTime DataTabel, TDateTime DataTabel
         return true;
     };
     const TDateTime acum = TDateTime::Now();
-    if (!adauga(DataTabel) && (DataStart.IsZero() || !adauga(acum))) return {};
+    TDateTime an = acum.AddMonths(-PeAni);
+    if (!adauga(DataTabel) && !DataStart.IsZero() && !adauga(acum)) adauga(an);
     adauga(DataTabel2);
     if (DataStart.IsZero()) return tabele;
-    TDateTime an = acum.AddMonths(-PeAni);
     while (an.Year() >= DataStart.Year() && adauga(an)) an = an.AddMonths(-PeAni);
     return tabele;
 }

@@ -9,14 +9,19 @@
 enum TPerioada { PeLuni = 1, PeAni = 12 }; // in months
 using TExistaPerioada = std::function<bool(TDateTime)>;
 
-// Returns the periods that exist, from the start backwards, until that many in a row do not.
+// Returns the periods that exist, from the start backwards, until that many in a row do not. The first one is not counted:
+// a year or a month has begun before anybody makes its tables.
 inline std::vector<TDateTime> PerioadeInUrma(TDateTime start, TPerioada pas, int lipsaLaRand,
                                              const TExistaPerioada& exista) {
     std::vector<TDateTime> gasite;
     for (int inUrma = 0, lipsa = 0; lipsa < lipsaLaRand; ++inUrma) {
         const TDateTime data = start.AddMonths(-inUrma * pas);
-        lipsa = exista(data) ? 0 : lipsa + 1;
-        if (lipsa == 0) gasite.push_back(data);
+        if (exista(data)) {
+            gasite.push_back(data);
+            lipsa = 0;
+        } else if (inUrma > 0) {
+            ++lipsa;
+        }
     }
     return gasite;
 }

@@ -116,6 +116,29 @@ TEST_P(Interogari, PeriodsSelectTheirYearsAndDays) {
     EXPECT_THROW(selecteaza(u"ieri"_s), EConvertError);
 }
 
+TEST_P(Interogari, UntilTheNewYearHasTablesTheListsShowLastYears) {
+    AdaugaOferta(-12, 3);
+    const QString tabel = TDateLoc::NumeTabelOferte(Acum()), tabel2 = TDateLoc::NumeTabelOferte2(Acum());
+    for (const QString& alAnului : {tabel, tabel2}) Con.Execute(u"DROP TABLE "_s + alAnului);
+    Modul->TableExistsReset();
+
+    const QStringList perioade = Modul->CompleteazaPerioadeOferte(Acum());
+    EXPECT_EQ(perioade.mid(8), QStringList(u"%1 (an înregistrare)"_s.arg(Acum().Year() - 1)));
+    TSqlQuery lista(&Modul->ucDL);
+    const std::pair<QString, std::vector<int>> cazuri[] = {
+        {perioade[0], {}}, {u"24 luni"_s, {3}}, {perioade[7], {3}}, {perioade[8], {3}}};
+    for (const auto& [perioada, coduri] : cazuri) {
+        ASSERT_TRUE(Modul->SeteazaSQLQueryOferteXPePerioada(perioada, lista, [&] { lista.Open(); }, 0, {}, {}))
+            << qPrintable(perioada);
+        EXPECT_EQ(Valori(lista, Cod), coduri) << qPrintable(perioada);
+    }
+    lista.Close();
+
+    EXPECT_FALSE(Modul->TableExists(tabel2));
+    const auto altProgram = MotorNou(); // which makes them
+    EXPECT_TRUE(Modul->TableExists(tabel2));
+}
+
 TEST_P(Interogari, AnOffersFileComesFromDiskOrFromItsColumn) {
     const QString id = AdaugaOferta(0, 1), alta = AdaugaOferta(0, 2), documente = Modul->FsNumeTabelOferte2;
     const auto fisierul = [&](const QString& oferta) {

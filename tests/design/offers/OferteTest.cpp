@@ -164,6 +164,31 @@ TEST_P(Oferte, TheListingOfOffersSpansYears) {
     EXPECT_EQ(list.FieldByName(u"DataCreare"_s).AsDateTime().Year(), now.Year());
 }
 
+TEST_P(Oferte, LastYearsOffersAreFoundBeforeTheNewYearHasTables) {
+    TDateLoc& local = *engine.DateLoc();
+    const QString id = Register(); // codes 1 to 3
+    const TDateTime lastYear = local.DataDePeServer().AddMonths(-12);
+    const QString older = TDateLoc::NumeTabelOferte(lastYear), older2 = TDateLoc::NumeTabelOferte2(lastYear);
+    local.CreateTableOferte(older, older2, local.ucDL);
+    for (const auto& [from, to] :
+         {std::pair(table, older), std::pair(TDateLoc::NumeTabelOferte2DinOferte(table), older2)}) {
+        local.ucDL.Execute(u"INSERT INTO %1 SELECT * FROM %2"_s.arg(to, from));
+        local.DropTable(from);
+    }
+    local.TableExistsReset();
+
+    EXPECT_EQ(functii.OfertaEsteInListaDeOferte(id), older);
+    const auto orders = functii.TreceOfertaInProductie(older, id);
+    ASSERT_EQ(orders.size(), 1u) << Log();
+    const auto codeOfNewWindow = [&](TComandaCFU& order) {
+        TFereastraUsa& window = AddFixedWindow(order);
+        EXPECT_TRUE(functii.SalveazaComanda(order, {}, nullptr)) << Log();
+        return window.CodUnicElement();
+    };
+    EXPECT_EQ(codeOfNewWindow(*functii.DeschideFisierDinListaOferte(older, id, false, tvcNu)), 4);
+    EXPECT_EQ(codeOfNewWindow(*functii.DeschideFisierComanda(orders[0].CodUnic)), 5);
+}
+
 TEST_P(Oferte, NewOffersAreNumberedPerClientAndCanBeDeleted) {
     const TFisierNou first = NewOffer(), second = NewOffer();
     EXPECT_EQ(first.NrOferta, 1);

@@ -252,6 +252,18 @@ TEST_P(DateNVTalvik, DatabasesOfOtherVersionsAreRefused) {
     EXPECT_EQ(Valoare(u"SELECT Ver FROM "_s + nume.NV_Ver).toInt(), 4001000);
 }
 
+TEST_P(DateNVTalvik, LastYearsBarCodesAreFoundBeforeTheNewYearHasTables) {
+    CreeazaBazaDeProductie();
+    TDateNVTalvik date(Gazda);
+    const TDateTime azi = date.DataDePeServer(), anulTrecut = azi.AddMonths(-12);
+    date.SeteazaNumeTabele_An(anulTrecut);
+    Gazda.Con.Execute(u"INSERT INTO %1 (IDUnicOferta, CodUnicElement, NrUnicProfil, NrFisierCNC, CodBare,"
+                      " NumeFisProfile2) VALUES ('A', 1, 1, 7, '010100010001', '')"_s.arg(
+                          NumeTabelAn(date.TblNames().profile, anulTrecut)));
+    date.DropTable(NumeTabelAn(date.TblNames().profile, azi));
+    EXPECT_EQ(date.CompleteazaCoduriBareCuFiltru(u"NrFisierCNC=7"_s), QStringList(u"010100010001"_s));
+}
+
 TEST_P(DateNVTalvik, TakesAnOrderOutOfProductionWhole) {
     CreeazaBazaDeProductie();
     TDateNVTalvik date(Gazda);
