@@ -302,6 +302,8 @@ std::optional<TOfertaDublata> TFunctiiNV::DubleazaOfertaDupaID(int an, const QSt
     const auto oferta = DeschideFisierDinListaOferte(an, idUnicOferta, false, tvcNu);
     if (!oferta) return {};
     oferta->FIDUnicOferta = GenereazaIDUnic();
+    oferta->FDateCreare.NumeUtilizator = FVarNV->sUserName;
+    oferta->Stocat().FDateOferta.ComandaFerma.clear(); // the customer has ordered the other one
     const TInregistrareCopie copie = InregistreazaCopieInBazaDeDate(oferta->Salveaza(), false, {}, nullptr, false);
     if (copie.Rezultat != ricoOK) return {};
     return TOfertaDublata{copie.IDUnicOferta, copie.DataTabOf.Year()};

@@ -225,6 +225,26 @@ TEST_P(Oferte, DuplicateIsAnOfferOfItsOwn) {
     EXPECT_EQ(Value(u"SELECT COUNT(DISTINCT CodUnicOferta) FROM "_s + table).toInt(), 2);
 }
 
+TEST_P(Oferte, ADuplicateIsNotFirmAndBelongsToWhoMadeIt) {
+    const auto drawn = Draw();
+    drawn->FDateCreare.NumeUtilizator = u"dan"_s;
+    drawn->Stocat().FDateOferta.ComandaFerma = u"dan"_s;
+    const QString id = Register(*drawn);
+    const auto row = [&](const QString& offer) {
+        return Value(u"SELECT %1 FROM %2 WHERE IDUnicOferta='%3'"_s.arg(
+                         ConcatenareSQL(u"CreatDe"_s, u"ComandaFerma"_s, engine.DateLoc()->ucDL.ProviderName()), table,
+                         offer))
+            .toString();
+    };
+    EXPECT_TRUE(row(id).endsWith(u"-dandan")) << row(id).toStdString(); // it came from elsewhere as a firm order
+
+    const auto copy = functii.DubleazaOfertaDupaID(engine.DateLoc()->DataDePeServer().Year(), id);
+    ASSERT_TRUE(copy) << Log();
+    EXPECT_EQ(row(copy->IDUnicOferta), u"maria"_s);
+    const auto offer = functii.DeschideFisierDinListaOferte(table, copy->IDUnicOferta, false, tvcNu);
+    EXPECT_EQ(offer->FDateCreare.NumeUtilizator, u"maria"_s); // whose rights decide who may save it
+}
+
 TEST_P(Oferte, OfferInProductionCanBeSplitButNotDeleted) {
     const QString id = Register();
     const auto orders = functii.TreceOfertaInProductie(table, id);
