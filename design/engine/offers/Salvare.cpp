@@ -70,16 +70,16 @@ std::optional<TSalvarePregatita> TSalvare::Pregateste(bool chiarDacaEsteReadOnly
     if (!UtilizatorulPoateSalva(chiarDacaEsteReadOnly) || !ModelulEstePermis()) return {};
     if (!CodurilePermit() || !ConsumulPermite()) return {};
 
-    bool pregatita;
-    if (FCFU.DeschisDinListaDeComenzi()) {
-        pregatita = SalveazaInComenzi();
-    } else {
-        pregatita = FCFU.RetinutPeserver() ? SalveazaInOferte() : SalveazaInFisier();
-        if (pregatita) FFunctii.SalveazaInDateLocConsumElement(FCFU);
-    }
-    if (!pregatita) return {};
-    FCFU.SalvarePartialDateOfertaInTabel();
-    return TSalvarePregatita{std::move(FInstructiuni), std::move(FVerificaCodurile)};
+    const bool inComenzi = FCFU.DeschisDinListaDeComenzi();
+    if (!(inComenzi ? SalveazaInComenzi() : FCFU.RetinutPeserver() ? SalveazaInOferte() : SalveazaInFisier()))
+        return {};
+    TSalvarePregatita salvare{std::move(FInstructiuni)};
+    salvare.Inainte = [&cfu = FCFU, verificaCodurile = std::move(FVerificaCodurile)] {
+        if (verificaCodurile) verificaCodurile();
+        cfu.SalvarePartialDateOfertaInTabel();
+    };
+    if (!inComenzi) salvare.Dupa = [&cfu = FCFU] { cfu.FFunctiiNV->SalveazaInDateLocConsumElement(cfu); };
+    return salvare;
 }
 
 bool TSalvare::UtilizatorulPoateSalva(bool chiarDacaEsteReadOnly) {
@@ -235,8 +235,9 @@ bool TSalvare::SalveazaInFisier() {
 // ---- Shared steps ----
 
 void TSalvarePregatita::Executa(TSqlConnection& con) const {
-    if (VerificaCodurile) VerificaCodurile();
+    Inainte();
     for (const TInstructiuneSQL& instructiune : Instructiuni) instructiune.Executa(con);
+    if (Dupa) Dupa();
 }
 
 bool ScrieComanda(TComandaCFU& cfu, const TOptiuniSalvareComanda& optiuni, IGenericProgressBar* prog) {

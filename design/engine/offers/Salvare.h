@@ -6,10 +6,10 @@
 class IGenericProgressBar;
 class TNVEngine;
 
-// The statements that store one order, to be run in one transaction; none for an order that lives in a file.
+// What stores one order, to be run in one transaction while the order exists.
 struct TSalvarePregatita {
-    std::vector<TInstructiuneSQL> Instructiuni;
-    std::function<void()> VerificaCodurile{}; // see GenereazaCoduriLaSalvare; may be empty
+    std::vector<TInstructiuneSQL> Instructiuni; // none for an order that lives in a file
+    std::function<void()> Inainte{}, Dupa{};    // what else is checked and written; the second may be empty
 
     void Executa(TSqlConnection& con) const;
 };

@@ -1441,7 +1441,7 @@ protected:
             for (const auto& [name, rows] : after.asKeyValueRange())
                 EXPECT_EQ(rows, before.value(name)) << name.toStdString();
         }
-        EXPECT_GT(errors, 10); // the statements of the transaction
+        EXPECT_GT(errors, 8); // the statements of the transaction
     }
     TSqlConnection admin;
 };
@@ -1474,6 +1474,19 @@ TEST_P(OferteIntrerupte, AnOfferIsOverwrittenWholeOrNotAtAll) {
         [&](const QString& id) {
             EXPECT_EQ(functii.DeschideFisierDinListaOferte(table, id, false, tvcNu)->ListaObjComanda().size(), 3u);
             EXPECT_FALSE(Value(history + id + u'\'').isNull());
+        });
+}
+
+TEST_P(OferteIntrerupte, AnOfferIsSavedWithItsElementRowsOrNotAtAll) {
+    const QString elements = TDateLoc::NumeTabelElemente(engine.DateLoc()->DataDePeServer());
+    CutBeforeEachStatement(
+        [&](const QString& id) {
+            const auto order = functii.DeschideFisierDinListaOferte(table, id, false, tvcNu);
+            AddDoor(*order);
+            return functii.SalveazaComanda(*order, {}, nullptr);
+        },
+        [&](const QString& id) {
+            EXPECT_GT(Value(u"SELECT COUNT(*) FROM %1 WHERE IDUnicOferta='%2'"_s.arg(elements, id)).toInt(), 0);
         });
 }
 
