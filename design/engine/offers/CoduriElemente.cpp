@@ -208,12 +208,9 @@ TCoduriFolosite CoduriInCelelalteFisiere(const TComandaCFU& comanda) {
     return coduri;
 }
 
-// Writing the offer's row makes others who save a part of the offer wait until the running transaction ends.
+// Others who save a part of the offer wait until the running transaction ends.
 void VerificaCelelalteCoduri(const TComandaCFU& comanda, const TCoduriFolosite& asteptate, const QString& tabelOferte) {
-    TDateLoc& dateLoc = *comanda.FNVEng->DateLoc();
-    if (!tabelOferte.isEmpty())
-        dateLoc.ucDL.Execute(u"UPDATE "_s + tabelOferte + u" SET IDUnicOferta=IDUnicOferta WHERE IDUnicOferta=:ID"_s,
-                             {u"ID"_s, dateLoc.ValoareParamIDUnicOferta(comanda.FIDUnicOferta)});
+    if (!tabelOferte.isEmpty()) TineOferta(*comanda.FNVEng->DateLoc(), tabelOferte, comanda.FIDUnicOferta);
     if (!CoduriInCelelalteFisiere(comanda).AreAceleasiCoduri(asteptate))
         throw EMesajUtilizator(comanda.FRS->rsAltUtilizatorAModificatOferta);
 }

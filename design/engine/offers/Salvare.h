@@ -48,6 +48,8 @@ void InregistreazaActiunea(const QString& actiune, const TComandaCFU& cfu, int c
                            const QString& obs);
 
 bool AreOferta(TDateLoc& dateLoc, const QString& tabel, const QString& idUnicOferta); // the table has a row of it
+// Writes the offer's row as it is, so that others who do the same wait until the running transaction ends.
+void TineOferta(TDateLoc& dateLoc, const QString& tabelOferte, const QString& idUnicOferta);
 QStringList TabeleleComenzilor(TDateLoc& dateLoc); // "Comenzi", and those of the orders executed in the last years
 QByteArray FisierulOfertei(TDateLoc& dateLoc, const QString& tabelOferte, const QString& idUnicOferta); // empty: none
 // Returns the question whether an offer stands in the production database; empty when the engine has none.

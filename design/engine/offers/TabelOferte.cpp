@@ -90,6 +90,12 @@ bool AreOferta(TDateLoc& dateLoc, const QString& tabel, const QString& idUnicOfe
     return !rand.IsEmpty();
 }
 
+void TineOferta(TDateLoc& dateLoc, const QString& tabelOferte, const QString& idUnicOferta) {
+    dateLoc.ucDL.Execute(u"UPDATE "_s + NumeSQL(tabelOferte) +
+                             u" SET IDUnicOferta=IDUnicOferta WHERE IDUnicOferta=:ID"_s,
+                         {u"ID"_s, dateLoc.ValoareParamIDUnicOferta(idUnicOferta)});
+}
+
 std::optional<TOfertaInTabel> TFunctiiNV::OfertaEsteInTabelul(const QString& idUnicOferta, const QString& numeTabel) {
     TSqlQuery rand(&DateLoc().ucDL);
     DeschideRandul(rand, DateLoc(), u"CodUnicOferta"_s, numeTabel, idUnicOferta);

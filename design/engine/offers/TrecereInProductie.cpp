@@ -43,6 +43,8 @@ private:
     void Spune(const QString& mesaj) const;
     bool Deschide(IGenericProgressBar* prog);
     TRandSQL RandulOfertei() const { return TRandSQL(FDateLoc).ID(CheieOferta, FID); }
+    bool EsteTrecuta() const { return FFunctii.OfertaEsteInLucruSauExecutata(FID); }
+    TArrayOfTCodUnicSiElemente Refuza() const;
     void PuneCentrulDeProductie();
     TConsum Calculator() const;
     void CalculeazaConsum(bool cuOptimizare);
@@ -67,6 +69,7 @@ TArrayOfTCodUnicSiElemente TTrecere::Executa(IGenericProgressBar* prog) {
     FRand.Open(u"SELECT * FROM "_s + FTabel + u" WHERE IDUnicOferta=:ID"_s,
                {u"ID"_s, FDateLoc.ValoareParamIDUnicOferta(FID)});
     if (FRand.IsEmpty()) return {};
+    if (EsteTrecuta()) return Refuza();
     if (!Deschide(prog)) {
         Spune(FNVEng.RS()->rsFisierulNuPoateFiDeschis);
         return {};
@@ -80,12 +83,20 @@ TArrayOfTCodUnicSiElemente TTrecere::Executa(IGenericProgressBar* prog) {
 
     TArrayOfTCodUnicSiElemente comenzi;
     FDateLoc.ucDL.AllOrNothing([&] {
+        TineOferta(FDateLoc, FTabel, FID);
+        if (EsteTrecuta()) return; // by another user, a moment ago
         PuneCentrulDeProductie();
         if (auCoduriNoi) FFunctii.SalveazaInDateLocConsumElement(FCFU);
         comenzi = InsereazaComenzileDinOferta();
         MarcheazaOferta(comenzi);
     });
-    return comenzi;
+    return comenzi.empty() ? Refuza() : comenzi;
+}
+
+// A second order would have the same element codes.
+TArrayOfTCodUnicSiElemente TTrecere::Refuza() const {
+    Spune(FormateazaMesaj(FNVEng.RS()->rsOfertaXEsteInLucruSauExecutata, {ValoareCampText(FRand, u"NumeFisier"_s)}));
+    return {};
 }
 
 void TTrecere::PuneCentrulDeProductie() {

@@ -262,6 +262,18 @@ TEST_P(Oferte, OfferInProductionCanBeSplitButNotDeleted) {
     EXPECT_TRUE(functii.DeschideFisierComanda(second.CodUnic));
 }
 
+TEST_P(Oferte, AnOfferIsPassedAgainOnlyAfterItsOrderIsDeleted) {
+    const QString id = Register(), refusal = engine.RS()->rsOfertaXEsteInLucruSauExecutata.section(u'%', 0, 0);
+    const auto pass = [&] { return functii.TreceOfertaInProductie(table, id).size(); };
+    EXPECT_EQ(pass(), 1u) << Log();
+    EXPECT_EQ(Log().find(refusal.toStdString()), std::string::npos);
+    EXPECT_EQ(pass(), 0u);
+    EXPECT_NE(Log().find(refusal.toStdString()), std::string::npos) << Log();
+    EXPECT_EQ(Value(u"SELECT COUNT(*) FROM Comenzi"_s).toInt(), 1);
+    engine.DateLoc()->ucDL.Execute(u"DELETE FROM Comenzi"_s);
+    EXPECT_EQ(pass(), 1u) << Log();
+}
+
 TEST_P(Oferte, PiecesAddedInProductionNeverShareACode) {
     const QString id = Register(); // codes 1 and 2, code 3
     const int whole = functii.TreceOfertaInProductie(table, id).at(0).CodUnic;
@@ -1488,6 +1500,29 @@ TEST_P(OferteIntrerupte, AnOfferIsSavedWithItsElementRowsOrNotAtAll) {
         [&](const QString& id) {
             EXPECT_GT(Value(u"SELECT COUNT(*) FROM %1 WHERE IDUnicOferta='%2'"_s.arg(elements, id)).toInt(), 0);
         });
+}
+
+TEST_P(OferteComune, OfTwoUsersWhoPassAnOfferAtOnceOneIsRefused) {
+    const QStringList offers = {Register(), Register(), Register(), Register(), Register()};
+    std::barrier together(2);
+    const auto pass = [&](TFunctiiNV& own) { // returns the numbers of orders and of messages
+        std::vector<std::pair<size_t, qsizetype>> results;
+        for (const QString& id : offers) {
+            QStringList messages;
+            TOptiuniTrecereInProductie options;
+            options.ListaMesaje = &messages;
+            together.arrive_and_wait();
+            const size_t orders = own.TreceOfertaInProductie(table, id, options).size();
+            results.emplace_back(orders, messages.size());
+        }
+        return results;
+    };
+    auto other =
+        std::async(std::launch::async, [&] { return pass(*(*Connect(db, GetParam(), u"dan"_s))->FunctiiNV()); });
+    const auto maria = pass(functii), dan = other.get();
+    const std::pair<size_t, qsizetype> passed(1, 0), refused(0, 1);
+    for (size_t i = 0; i < maria.size(); ++i)
+        EXPECT_THAT((std::vector{maria[i], dan[i]}), testing::UnorderedElementsAre(passed, refused));
 }
 
 TEST_P(OferteComune, TwoEnginesNeverBothGetOneOffer) {
