@@ -55,9 +55,10 @@ std::vector<TMontajSiGrupa> TipuriCuGrupa(TDataSet& montaj) {
 
 // ---- Predefined shapes ----
 
-// Returns the shapes that the series or sub-series names, one a line; nothing named: all are offered.
-QString FormeAcceptate(TDataSet& setari, const TNVTrsStringsV2& rs, const QString& serie, const QString& subSerie,
-                       bool ptNilvoServer) {
+// Returns the shapes that the series or sub-series names, one a line; an empty text: all are offered. Returns nothing when
+// none of its sub-series is released for the server edition.
+std::optional<QString> FormeAcceptate(TDataSet& setari, const TNVTrsStringsV2& rs, const QString& serie,
+                                      const QString& subSerie, bool ptNilvoServer) {
     const QString camp = ptNilvoServer ? u"FormePredefAcceptate_NilvoServer"_s : u"FormePredefAcceptate"_s;
     const auto inEditie = [&] { return !ptNilvoServer || CitesteCampBool(setari, u"NilvoServerAtrium"_s, false); };
     if (!serie.isEmpty() && !subSerie.isEmpty()) {
@@ -68,13 +69,14 @@ QString FormeAcceptate(TDataSet& setari, const TNVTrsStringsV2& rs, const QStrin
             throw EDoNotSendException(FormateazaMesaj(rs.rsSubSeriaXNuEsteAcceptataPentruNilvoServer, {nume}));
         return CitesteCampText(setari, camp);
     }
-    if (serie.isEmpty() && !ptNilvoServer) return {};
+    if (serie.isEmpty() && !ptNilvoServer) return u""_s;
     if (!serie.isEmpty() && !setari.Locate(SerieProfile, serie))
         throw EDoNotSendException(FormateazaMesaj(rs.rsNuExistaSeriaDeProfile, {serie}));
     QStringList forme;
     for (setari.First(); !setari.Eof(); setari.Next())
         if ((serie.isEmpty() || ValoareCampText(setari, SerieProfile) == serie) && inEditie())
             forme << CitesteCampText(setari, camp);
+    if (forme.isEmpty()) return {};
     return forme.join(u'\n');
 }
 
@@ -187,12 +189,14 @@ std::vector<TMontajSiGrupa> TFunctiiNV::PerechiMontajGrupa(const QString& serieP
 QStringList TFunctiiNV::GetListaFormePredef(const QString& serie, const QString& subSerie, bool tradusa,
                                             QStringList* listOrig, bool ptNilvoServer) {
     if (listOrig) listOrig->clear();
-    const QString acceptate = FormeAcceptate(SetariSerii(), *FRS, serie, subSerie, ptNilvoServer), extensie = u".cfu"_s;
+    const auto acceptate = FormeAcceptate(SetariSerii(), *FRS, serie, subSerie, ptNilvoServer);
+    if (!acceptate) return {};
+    const QString extensie = u".cfu"_s;
     const auto traduce = [&](const QString& text) { return FTradDate->Traduce(ttFisierFormePredef, text); };
     QStringList forme;
     for (const QString& fisier : FVarNV->FccDateCache->GetFilesWithExtensionRecursive(u"FormePredef\\"_s, extensie)) {
         const QString forma = fisier.chopped(extensie.size());
-        if (!TextInRanduriSauGol(forma, acceptate)) continue;
+        if (!TextInRanduriSauGol(forma, *acceptate)) continue;
         const QString folder = forma.section(u'\\', 0, -2), nume = traduce(forma.section(u'\\', -1));
         forme << (!tradusa ? forma : folder.isEmpty() ? nume : traduce(folder) + u'\\' + nume);
         if (listOrig) *listOrig << forma;

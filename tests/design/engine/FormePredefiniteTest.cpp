@@ -52,6 +52,7 @@ TEST(FormePredefinite, ASeriesOffersTheShapesThatItNames) {
         {Sigma60, {}, true, u"Usa"_s},
         {Sigma70, Standard, false, uR"(Doua Standard\Fix Usa)"_s}, // it names none
         {{}, {}, false, uR"(Doua Standard\Fix Usa)"_s},
+        {Sigma70, {}, true, {}}, // released for the server in no sub-series
         {{}, {}, true, u"Usa"_s},
         {Sigma60, u"Alta"_s, false, u"Subseria Sigma 60, Alta nu există"_s},
         {Sigma60, u"Renov"_s, true, u"Subseria Sigma 60, Renov nu este acceptată pentru Nilvo Server"_s},
