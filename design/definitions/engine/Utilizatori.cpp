@@ -30,24 +30,33 @@ static bool SePotriveste(const QString& parola, const QByteArray& stocata) {
            sodium_memcmp(cifrata.constData(), stocata.constData(), stocata.size()) == 0;
 }
 
+// The pending password becomes the only one: left pending, it would still open the account after an administrator has set
+// another. False when the server holds another pending one, or none, by now.
+static bool PreiaParolaNoua(TDataSet& utilizatori, const QString& user, const QByteArray& noua) {
+    if (auto* sql = dynamic_cast<TSqlDataSet*>(&utilizatori); sql && sql->Connection()) {
+        const qint64 preluate = sql->Connection()->Execute(
+            u"UPDATE UsersList SET Password=NewPassword, NewPassword=NULL WHERE UserName=:1 AND NewPassword=:2"_s,
+            {u"1"_s, user, u"2"_s, noua});
+        utilizatori.Refresh();
+        return utilizatori.Locate(u"UserName"_s, user) && preluate > 0;
+    }
+    utilizatori.Edit();
+    utilizatori.FieldByName(u"Password"_s).SetAsBytes(noua);
+    utilizatori.FieldByName(u"NewPassword"_s).Clear();
+    utilizatori.Post();
+    return true;
+}
+
 TMesajLogin VerificaUtilizatorSiParola(TDataSet& utilizatori, const QString& user, const QString& parola) {
     if (!utilizatori.Locate(u"UserName"_s, user)) return mlUserParolaGresita;
 
-    TField& stocata = utilizatori.FieldByName(u"Password"_s);
     const QByteArray noua = utilizatori.FieldByName(u"NewPassword"_s).AsBytes();
-    const bool cuCeaNoua = !SePotriveste(parola, stocata.AsBytes());
-    // An empty new password is no pending one.
-    if (cuCeaNoua && (noua.isEmpty() || !SePotriveste(parola, noua))) return mlUserParolaGresita;
+    const bool cuCeaNoua = !noua.isEmpty() && SePotriveste(parola, noua); // an empty one is not pending
+    if (!cuCeaNoua && !SePotriveste(parola, utilizatori.FieldByName(u"Password"_s).AsBytes()))
+        return mlUserParolaGresita;
     if (!utilizatori.FieldByName(u"Dezactivat"_s).AsString().isEmpty()) return mlUserDezactivat;
-    if (!cuCeaNoua) return mlOK;
-
-    if (auto* sql = dynamic_cast<TSqlDataSet*>(&utilizatori); sql && sql->Connection()) {
-        sql->Connection()->Execute(u"UPDATE UsersList SET Password=NewPassword WHERE UserName=:1"_s, {u"1"_s, user});
-    } else {
-        utilizatori.Edit();
-        stocata.SetAsBytes(noua);
-        utilizatori.Post();
-    }
+    if (cuCeaNoua && !PreiaParolaNoua(utilizatori, user, noua))
+        return VerificaUtilizatorSiParola(utilizatori, user, parola); // by what is stored now
     return mlOK;
 }
 

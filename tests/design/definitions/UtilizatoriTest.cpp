@@ -1,6 +1,7 @@
 // Login and rights, on a table in memory and on a database.
 #include "design/definitions/engine/Utilizatori.h"
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/data/TexteSQL.h"
 #include "KSComponents/text/TexteCifrate.h"
 #include "design/definitions/engine/FrazeInstalare.h"
 #include "platform/sql/SqlConnection.h"
@@ -106,21 +107,37 @@ TEST_F(Utilizatori, Login) {
     EXPECT_NE(stocata, ParolaInFormaStocata("a"));
 }
 
-TEST_F(Utilizatori, ParolaNouaAjungePeServer) {
-    TSqlConnection con;
-    NewTestDatabase("SQLite").Assign(con);
-    con.Connect();
-    con.Execute("CREATE TABLE UsersList (UserName VARCHAR(70), Password BLOB, NewPassword BLOB, Dezactivat CHAR(1))");
-    for (const char* user : {"eva", "ana"})
-        con.Execute("INSERT INTO UsersList VALUES (:u, :p, :n, '')",
-                    {"u", user, "p", Cifrata("veche"), "n", Cifrata("noua")});
-    TSqlQuery utilizatori(&con);
-    utilizatori.SetSQLText("SELECT * FROM UsersList");
-    utilizatori.Open();
-    EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, "eva", "noua"), mlOK);
-    utilizatori.Refresh();
-    EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, "eva", "veche"), mlUserParolaGresita);
-    EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, "ana", "veche"), mlOK);
+// What each login finds on the server, after the users' own changes and an administrator's.
+TEST_F(Utilizatori, ANewPasswordIsTakenOnceAndYieldsToTheAdministrators) {
+    for (const QString& server : TestServerKinds()) {
+        SCOPED_TRACE(qPrintable(server));
+        TSqlConnection con;
+        NewTestDatabase(server).Assign(con);
+        con.Connect();
+        con.Execute(
+            u"CREATE TABLE UsersList (UserName VARCHAR(70), Password %1, NewPassword %1, Dezactivat CHAR(1))"_s.arg(
+                TipCampSQL(server, ftBlob, false, 1000)));
+        for (const auto& [user, parola] :
+             {std::pair{"eva", "veche"}, {"ana", "veche"}, {"ion", "noua"}}) // ion: taken earlier
+            con.Execute("INSERT INTO UsersList VALUES (:u, :p, :n, '')",
+                        {"u", user, "p", Cifrata(parola), "n", Cifrata("noua")});
+        TSqlQuery utilizatori(&con);
+        utilizatori.Open("SELECT * FROM UsersList");
+        TSqlQuery alteia(&con); // of a program that has read the users before
+        alteia.Open("SELECT * FROM UsersList");
+        EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, "ana", "veche"), mlOK);
+        for (const char* user : {"eva", "ion"}) {
+            EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, user, "noua"), mlOK);
+            EXPECT_EQ(utilizatori.FieldByName("UserName").AsString(), user);
+            EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, user, "veche"), mlUserParolaGresita);
+            EXPECT_EQ(VerificaUtilizatorSiParola(alteia, user, "noua"), mlOK);
+            con.Execute("UPDATE UsersList SET Password=:p WHERE UserName=:u", {"u", user, "p", Cifrata("alta")});
+            utilizatori.Refresh();
+            EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, user, "noua"), mlUserParolaGresita);
+            EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, user, "alta"), mlOK);
+        }
+        EXPECT_EQ(VerificaUtilizatorSiParola(utilizatori, "ana", "noua"), mlOK);
+    }
 }
 
 TEST_F(Utilizatori, Drepturi) {
