@@ -170,14 +170,14 @@ QList<int> TNVTalvikWathBaza::PosturiFinale(const TFelElement& fel) const {
     return posturi;
 }
 
-QString TNVTalvikWathBaza::ListaCampuriSupOfCom(TTipListaComanda tip) const {
+QString TNVTalvikWathBaza::ListaCampuriSupOfCom(TTipListaComanda tip, const QStringList& tabele) const {
     const char* const vizibil = tip == tlOferte      ? "VizibilInOferte"
                                 : tip == tlComenzi   ? "VizibilInComenzi"
                                 : tip == tlComenziEx ? "VizibilInComenziEx"
                                                      : nullptr;
     TDataSet& campuri = *uqCampuriSupOfCom;
     if (!vizibil || !campuri.Active()) return {};
-    static const QRegularExpression numeCamp(u"\\A[A-Za-z_][A-Za-z0-9_]*\\z"_s);
+    static const QRegularExpression numeCamp(uR"(\A[\p{L}_][\p{L}\p{N}_]*\z)"_s);
     QStringList nume;
     for (campuri.First(); !campuri.Eof(); campuri.Next()) {
         if (CitesteCampText(campuri, QLatin1String(vizibil)).isEmpty()) continue;
@@ -189,6 +189,11 @@ QString TNVTalvikWathBaza::ListaCampuriSupOfCom(TTipListaComanda tip) const {
             nume << camp;
         else
             TNVLog::ScrieInLog(u"CampuriSupOfCom: \"%1\" is no name of a field"_s.arg(camp));
+    }
+    for (const QString& tabel : nume.isEmpty() ? QStringList() : tabele) {
+        TSqlQuery sonda(&dm.NVConn().ucDL());
+        sonda.Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(tabel));
+        nume.removeIf([&sonda](const QString& camp) { return !sonda.FindField(camp); });
     }
     return nume.join(u", "_s);
 }
@@ -363,7 +368,9 @@ void TNVTalvikWathBaza::CitesteOfertele() {
     coloane << u"O.NumeFisier"_s; // first, so that grids tell whose progress they show
     for (const QString& camp : finale) coloane << u"%1 AS %2"_s.arg(NENUMARAT).arg(camp);
     QStringList campuri = QString::fromLatin1(ColoaneOferta).split(' ') << u"IDUnicOferta"_s;
-    for (const QString& camp : ListaCampuriSupOfCom(tlOferte).split(u", "_s, Qt::SkipEmptyParts))
+    QStringList tabele;
+    for (int an : ani) tabele << TDataModuleTalvikClient::NumeTabelOferte(PrimaZi(an));
+    for (const QString& camp : ListaCampuriSupOfCom(tlOferte, tabele).split(u", "_s, Qt::SkipEmptyParts))
         if (!campuri.contains(camp, Qt::CaseInsensitive)) campuri << camp;
     for (const QString& camp : campuri) coloane << u"O."_s + camp;
 

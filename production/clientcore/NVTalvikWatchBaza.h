@@ -98,8 +98,9 @@ public:
     const QString& PostFerComNefin() const { return FPostFerComNefin; }
     void SetPostFerComNefin(const QString& nrPost);
 
-    // Fields that an administrator has added to the offers, for this kind of list and this user: "A, B".
-    QString ListaCampuriSupOfCom(TTipListaComanda tip) const;
+    // Fields that an administrator has added to the offers, for this kind of list and this user: "A, B". With tables, only
+    // those that are columns in all of them: a server may have refused one.
+    QString ListaCampuriSupOfCom(TTipListaComanda tip, const QStringList& tabele = {}) const;
 
     // Of a column such as "FinalFer3": its post, that one's colour, and the table of elements that it counts.
     static int NrPostDinCampFinal(const QString& camp); // 0 for another column; EConvertError without a number

@@ -104,6 +104,8 @@ TTexteCampuriSup TFunctiiNV::CopiereCampuriSupDinTabelInTabel(TTipTransferCampur
             : QStringList{u"VizibilInComenzi"_s, u"VizibilInComenziEx"_s, u"SeCopiazaDinComInComEx"_s};
     const auto bifat = [&](const QString& camp) { return !ValoareCampText(cdsCampuriSup, camp).isEmpty(); };
 
+    // What the table of orders has no column for, or has one of its own, is not copied.
+    const QStringList aleComenzii = DateLoc().ListaCampuriSupOfCom(u"Comenzi"_s, false, u","_s).split(u',');
     TFragment fragment(u"SC"_s);
     cdsCampuriSup.SetActive(true);
     for (cdsCampuriSup.First(); !cdsCampuriSup.Eof(); cdsCampuriSup.Next()) {
@@ -111,8 +113,9 @@ TTexteCampuriSup TFunctiiNV::CopiereCampuriSupDinTabelInTabel(TTipTransferCampur
                                     (tipTransfer == ttcsOfCom && !Regula(cdsCampuriSup, u"VarFormarePret"_s).isEmpty());
         if (seRecalculeaza || !std::ranges::all_of(bife, bifat)) continue;
         const QString coloana = ValoareCampText(cdsCampuriSup, u"Nume"_s);
-        if (const TField& sursa = cdsTabelBaza.FieldByName(coloana); !sursa.IsNull())
-            AdaugaCopia(fragment, p, coloana, sursa);
+        if (tipTransfer == ttcsOfCom && !aleComenzii.contains(coloana, Qt::CaseInsensitive)) continue;
+        const TField* sursa = cdsTabelBaza.FindField(coloana);
+        if (sursa && !sursa->IsNull()) AdaugaCopia(fragment, p, coloana, *sursa);
     }
     return fragment.Texte;
 }

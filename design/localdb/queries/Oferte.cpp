@@ -164,7 +164,14 @@ std::optional<TTexteListaOferte> TDateLoc::SeteazaSQLQueryOferteX(TSqlQuery& sql
     const QStringList tabele = TabeleleOfertelor(DataTabel, DataTabel2, DataStart);
     if (tabele.isEmpty()) return {};
     QString coloane = selectie.ListaCampuri.isEmpty() ? ColoaneleListei : CuIdentificator(selectie.ListaCampuri);
-    if (selectie.swCuCampuriSup) coloane = CuCampuriSup(coloane, tabele.first());
+    if (selectie.swCuCampuriSup) { // those that all years have
+        QStringList suplimentare = ColoaneSup(tabele.first(), true);
+        for (const QString& tabel : tabele.mid(1))
+            suplimentare.removeIf([aleAnului = ColoaneSup(tabel, true)](const QString& coloana) {
+                return !aleAnului.contains(coloana, Qt::CaseInsensitive);
+            });
+        coloane = (QStringList(coloane) + suplimentare).join(u", "_s);
+    }
 
     const bool paginata = !selectie.OrderBy.isEmpty();
     const int limita = paginata ? 0 : selectie.NrMaxArticole;

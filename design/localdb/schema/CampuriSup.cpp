@@ -11,6 +11,7 @@
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/schema/Perioade.h"
 #include "design/localdb/settings/StringLists.h"
+#include "design/localtables/TabeleLocale.h"
 #include "platform/base/TextRules.h"
 
 namespace {
@@ -48,11 +49,12 @@ TTipListaComanda ListaTabelului(const QString& tabel) {
 }
 
 // REQUIRES a list other than tlNu.
-const TFanioane& Fanioane(TTipListaComanda lista) {
-    return Fanioane(lista == tlOferte    ? TTipTabelDateLoc::Oferte
-                    : lista == tlComenzi ? TTipTabelDateLoc::Comenzi
-                                         : TTipTabelDateLoc::ComenziEx);
+TTipTabelDateLoc TipulTabelului(TTipListaComanda lista) {
+    return lista == tlOferte    ? TTipTabelDateLoc::Oferte
+           : lista == tlComenzi ? TTipTabelDateLoc::Comenzi
+                                : TTipTabelDateLoc::ComenziEx;
 }
+const TFanioane& Fanioane(TTipListaComanda lista) { return Fanioane(TipulTabelului(lista)); }
 
 // A column that the table of an older database lacks counts as not set.
 bool Bifat(const TDataSet& definitie, const QString& fanion) { return CitesteCampBool(definitie, fanion, false); }
@@ -74,9 +76,26 @@ std::optional<TTipColoana> TipulColoanei(const TDataSet& definitie) {
     return {};
 }
 
+// A column that every such table has, whatever the plant defines.
+bool EsteColoanaFixa(const QString& nume, TTipTabelDateLoc tip) {
+    const TDefinitieTabel& tabel = tip == TTipTabelDateLoc::Oferte    ? TabelLocal::Oferte()
+                                   : tip == TTipTabelDateLoc::Comenzi ? TabelLocal::Comenzi()
+                                                                      : TabelLocal::ComenziEx();
+    return std::ranges::any_of(tabel.Coloane, [&nume](const TColoana& c) { return SameName(c.Nume, nume); });
+}
+
+// Returns why the definition becomes no column; empty when it does.
+QString MotivulRefuzului(const TDataSet& definitie, TTipTabelDateLoc tip) {
+    const QString nume = ValoareCampText(definitie, Nume);
+    const QString camp = u"Câmpul suplimentar \"%1\": "_s.arg(nume);
+    if (!EsteNumeDeColoana(nume)) return camp + u"numele poate avea doar litere, cifre și \"_\"."_s;
+    if (EsteColoanaFixa(nume, tip)) return camp + u"o coloană a programului are acest nume."_s;
+    if (!TipulColoanei(definitie)) return camp + u"tipul \"%1\" nu există."_s.arg(ValoareCampText(definitie, Tip));
+    return {};
+}
+
 TPasiActualizare PasiiDefinitiei(const TDataSet& definitie, const TTipColoana& tip, bool siTipul) {
     const QString nume = ValoareCampText(definitie, Nume);
-    if (!EsteNumeDeColoana(nume)) throw EDatabaseError(u"'%1' is not a name of a column"_s.arg(nume));
     TPasiActualizare pasi = {Pas::Adauga(nume, tip)};
     if (siTipul) pasi.push_back(Pas::Schimba(nume, tip));
     if (!Bifat(definitie, DataSiUserModif)) return pasi;
@@ -116,13 +135,17 @@ void TDateLoc::ActualizeazaCampuriSupOfCom(const QString& NumeTabel, TTipTabelDa
     definitii.Open();
     for (definitii.First(); !definitii.Eof(); definitii.Next()) {
         if (swDoarModificarile && definitii.UpdateStatus() == usUnmodified) continue;
-        const std::optional<TTipColoana> tip = TipulColoanei(definitii);
-        if (!tip || !Bifat(definitii, Fanioane(TipTabel).Vizibil)) continue;
+        if (!Bifat(definitii, Fanioane(TipTabel).Vizibil)) continue;
+        if (const QString motiv = MotivulRefuzului(definitii, TipTabel); !motiv.isEmpty()) {
+            if (definitii.UpdateStatus() != usUnmodified) FNVEng->ShowMessage(motiv); // to who makes it
+            continue;
+        }
         try {
-            ActualizeazaTabel({.Pasi = PasiiDefinitiei(definitii, *tip, swModifyField)}, sqlc, NumeTabel);
+            ActualizeazaTabel({.Pasi = PasiiDefinitiei(definitii, *TipulColoanei(definitii), swModifyField)}, sqlc,
+                              NumeTabel);
         } catch (const EDatabaseError& e) {
             if (EsteConexiunePierduta(e)) throw;
-            FNVEng->ShowMessage(e.Message());
+            FNVEng->ShowMessage(u"%1.%2: %3"_s.arg(NumeTabel, ValoareCampText(definitii, Nume), e.Message()));
         }
     }
 }
@@ -194,24 +217,32 @@ void TDateLoc::ImportaCampuriSupOfertaDinCDS() {
 
 // ---- Lists of definitions --------------------------------------------------------------------------------------------
 
+// Only columns that the table has: the server may have refused one, for its name or because its row is full.
 QStringList TDateLoc::ColoaneSup(const QString& NumeTabel, bool ADoarCeleVizibile) {
     const TTipListaComanda lista = ListaTabelului(NumeTabel);
-    if (lista == tlNu) return {};
     TSqlTable& definitii = utCampuriSupOfCom;
+    definitii.Open();
+    if (lista == tlNu || definitii.IsEmpty() || !TableExists(NumeTabel)) return {};
+    TSqlQuery sonda(&ucDL);
+    sonda.Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(NumeTabel));
     const auto ilVede = [&] {
         const QStringList utilizatori =
             ListaDinText(CitesteCampText(definitii, UtilizatoriVizualizare)).ToQStringList();
         return utilizatori.isEmpty() || utilizatori.contains(FVarNV->sUserName, Qt::CaseInsensitive);
     };
     QStringList coloane;
-    definitii.Open();
+    const auto adauga = [&](const QString& nume) {
+        if (sonda.FindField(nume) && !coloane.contains(nume, Qt::CaseInsensitive)) coloane << nume;
+    };
     const TPastreazaVedere vedere(definitii); // a caller may be walking the definitions
     for (definitii.First(); !definitii.Eof(); definitii.Next()) {
+        if (!Bifat(definitii, Fanioane(lista).Vizibil) || (ADoarCeleVizibile && !ilVede())) continue;
+        if (!MotivulRefuzului(definitii, TipulTabelului(lista)).isEmpty()) continue;
         const QString nume = ValoareCampText(definitii, Nume);
-        if (!Bifat(definitii, Fanioane(lista).Vizibil) || coloane.contains(nume, Qt::CaseInsensitive)) continue;
-        if (!EsteNumeDeColoana(nume) || !TipulColoanei(definitii) || (ADoarCeleVizibile && !ilVede())) continue;
-        coloane << nume;
-        if (Bifat(definitii, DataSiUserModif)) coloane << nume + SufixData << nume + SufixUtilizator;
+        adauga(nume);
+        if (!Bifat(definitii, DataSiUserModif)) continue;
+        adauga(nume + SufixData);
+        adauga(nume + SufixUtilizator);
     }
     return coloane;
 }
@@ -235,8 +266,14 @@ std::unique_ptr<TKSClientDataSet> TDateLoc::ListaCDSCampuriSupOfCom(TTipListaCom
     std::unique_ptr<TKSClientDataSet> tabel;
     TSqlTable& definitii = utCampuriSupOfCom;
     definitii.Open();
+    if (definitii.IsEmpty()) return nullptr;
+    TSqlQuery sonda(&ucDL); // what has no column can be neither edited nor written
+    sonda.Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(TipTabel == tlOferte    ? FsNumeTabelOferte
+                                                   : TipTabel == tlComenzi ? u"Comenzi"_s
+                                                                           : FsNumeTabelComenziEx));
     for (definitii.First(); !definitii.Eof(); definitii.Next()) {
         if (!Bifat(definitii, Fanioane(TipTabel).Vizibil)) continue;
+        if (!sonda.FindField(ValoareCampText(definitii, Nume))) continue;
         if (ADoarCelePentruAtrium && !Bifat(definitii, u"SiPentruAtrium"_s)) continue;
         if (!tabel) tabel = TabelDeDefinitii();
         tabel->Append();

@@ -126,8 +126,10 @@ QString TVedereCentrComenzi::SQLCandidati() const {
         "Div1_Cod, TotalSuprafata, TotalFerestreUsi, TotalTermopane, TotalPaneluri, TotalGeneralFerUsi, "
         "TotalGeneralPret, TotalRame, NumeFisier, SerieProfile, Culoare, AreFormeNereg, AreFeronerieDeUsa, CoduriToc, "
         "CoduriCcv, GrupeAccesorii, SeturiFeronerie, TipuriMontaj, DeschisDe, InLucru"_s;
-    if (const QString suplimentare = Baza().ListaCampuriSupOfCom(tlComenzi); !suplimentare.isEmpty())
-        campuri += u", "_s + suplimentare;
+    const QStringList fixe = campuri.split(u", "_s);
+    for (const QString& camp :
+         Baza().ListaCampuriSupOfCom(tlComenzi, {u"Comenzi"_s}).split(u", "_s, Qt::SkipEmptyParts))
+        if (!fixe.contains(camp, Qt::CaseInsensitive)) campuri += u", "_s + camp;
     // All are the order's: an administrator may give the summaries columns of the same names.
     return u"SELECT a.%1 FROM Comenzi AS a\nLEFT JOIN %2 AS b\nON a.CodUnic = b.CodUnicComanda\n"
            "WHERE b.CodUnicComanda IS NULL"_s.arg(campuri.replace(u", "_s, u", a."_s),

@@ -216,7 +216,8 @@ TEST_P(Interogari, ExtraFieldsBecomeColumnsWhereTheyAreVisible) {
     };
     defineste(u"Santier"_s, u"string"_s, {u"DataSiUserModif"_s, X, u"Descriere"_s, u"Șantier"_s});
     defineste(u"a; DROP TABLE Clienti"_s, u"String"_s, {});
-    defineste(u"Select"_s, u"String"_s, {u"UtilizatoriVizualizare"_s, u"nimeni"_s}); // which the servers refuse
+    defineste(u"Select"_s, u"String"_s, {});  // which the servers refuse
+    defineste(u"Dealer"_s, u"Integer"_s, {}); // a column of the program
     defineste(u"FaraTip"_s, u"Text"_s, {});
     defineste(u"Secret"_s, u"Integer"_s, {u"UtilizatoriVizualizare"_s, u"ana\r\nion"_s, u"VizibilInComenzi"_s, X});
     Modul->ActualizeazaToateTabeleleCuCampuriSupOfCom(false);
@@ -226,15 +227,28 @@ TEST_P(Interogari, ExtraFieldsBecomeColumnsWhereTheyAreVisible) {
         EXPECT_EQ(Coloane(tabel).last(4), inOferte);
     EXPECT_EQ(Coloane(u"Comenzi"_s).last(2), (QStringList{u"doc10"_s, u"secret"_s}));
     EXPECT_EQ(Coloane(Modul->FsNumeTabelComenziEx).last(), u"nrfisierecnc"_s);
-    EXPECT_EQ(Engine().Log.size(), 2 * 3);
-    EXPECT_EQ(Citeste(u"SELECT Nume FROM CampuriSupOfCom"_s).size(), 5u);
-    EXPECT_EQ(Modul->ListaCampuriSupOfCom(u"oferte_temp"_s, true, u","_s), u"Santier,Santier_date,Santier_user"_s);
+    EXPECT_EQ(Engine().Log.size(), 4 * 3);
+    EXPECT_EQ(Citeste(u"SELECT Nume FROM CampuriSupOfCom"_s).size(), 6u);
+    EXPECT_EQ(Modul->CautaTabelOfertaDupaID(oferta, 1)->FieldByName(u"Dealer"_s).DataType(), ftWideString);
+    EXPECT_EQ(Modul->ListaCampuriSupOfCom(u"Oferte_Temp"_s, true, u","_s), u"Santier,Santier_date,Santier_user"_s);
     Engine().VarNV()->sUserName = u"ION"_s;
     EXPECT_EQ(Modul->ListaCampuriSupOfCom(u"Comenzi"_s, true, u","_s), u"Secret"_s);
     EXPECT_EQ(Modul->ListaCDSCampuriSupOfCom(tlComenzi, false)->RecordCount(), 1);
     EXPECT_EQ(Modul->ListaCDSCampuriSupOfCom(tlComenziEx, false), nullptr);
     Modul->SeteazaTabelOferte(Acum(12), true);
     EXPECT_EQ(Coloane(Modul->FsNumeTabelOferte).last(4), inOferte);
+
+    // The lists show the columns that exist, over several years those of all.
+    const auto coloaneleListei = [&] {
+        TSqlQuery lista(&Modul->ucDL);
+        Modul->SeteazaSQLQueryOferteX(lista, Acum(), Acum(-12), {},
+                                      {.swCuCampuriSup = true, .OrderBy = u"CodUnicOferta"_s});
+        lista.Open();
+        return std::pair(lista.FindField(u"Santier"_s) != nullptr, lista.FindField(u"Secret"_s) != nullptr);
+    };
+    EXPECT_EQ(coloaneleListei(), std::pair(true, true));
+    Con.Execute(u"ALTER TABLE %1 DROP COLUMN Secret"_s.arg(TDateLoc::NumeTabelOferte(Acum())));
+    EXPECT_EQ(coloaneleListei(), std::pair(true, false));
 
     // A field that is widened while another is hidden: both keep their values.
     Con.Execute(u"UPDATE %1 SET Santier='abc', Secret=4"_s.arg(anulTrecut));

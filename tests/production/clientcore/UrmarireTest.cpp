@@ -189,6 +189,15 @@ TEST_P(Urmarire, FieldsThatAnAdministratorAdds) {
     EXPECT_EQ(campuri(tlOferte), "Urgenta, Div1_Cod");
     EXPECT_EQ(campuri(tlComenzi), "Urgenta");
     EXPECT_EQ(campuri(tlNu), "");
+
+    // One that the server has refused, and one whose name it takes.
+    Proba.Executa(u"INSERT INTO CampuriSupOfCom (Nume, VizibilInOferte) VALUES ('Order', 'X'), ('Șantier', 'X')"_s);
+    Proba.Executa(u"ALTER TABLE Oferte_{Y} ADD Șantier VARCHAR(20)"_s);
+    Proba.Executa(u"UPDATE Oferte_{Y} SET Șantier='Iași' WHERE CodUnicOferta=102"_s);
+    TNVTalvikWathBaza alta(*dm);
+    alta.PerioadaOf_TextTradus = baza.PerioadaOf_TextTradus;
+    alta.Refresh_2(true);
+    EXPECT_EQ(Randuri(*alta.uqOferte, {u"CodUnicOferta"_s, u"Șantier"_s}), "103| 102|Iași 101|");
 }
 
 TEST_P(Urmarire, ElementsFollowTheOfferAndTheWindow) {
