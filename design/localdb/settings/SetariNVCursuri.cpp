@@ -5,6 +5,7 @@
 #include "KSComponents/xml/NVXMLDocument.h"
 #include "containers/BazaDateCDS.h"
 #include "containers/FisierPartajat.h"
+#include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "containers/SetariDateCDS.h"
 #include "design/definitions/engine/Variabile_NV.h"
@@ -84,6 +85,24 @@ bool CatalogulEsteInLei(const TNVEngine& engine) {
     return engine.TabConsDeb() && TSetariNV::ExistaValutaRON1(engine.TabConsDeb()->cdsValutaEx);
 }
 
+// Over the rates that another workstation has saved meanwhile. No later start of the day takes them from the feed again, so
+// they must be in the file.
+void SalveazaCursurile(const TSetariNV& setari, TDateTime zi, TBazaDateCDS& catalog) {
+    constexpr int Incercari = 10;
+    for (int i = 1;; ++i) {
+        setari.PreiaCursuriBNR(zi, catalog.cdsValutaEx);
+        try {
+            catalog.SaveTableValuta();
+            break;
+        } catch (const EFisierSchimbat&) {
+            if (i == Incercari) throw;
+            catalog.RedeschideTabele(false, {tabValuta});
+        }
+    }
+    if (catalog.cdsValutaEx.FCache_SubPath != catalog.FCache->RootPath()) // else it is a file of its own
+        catalog.FCache->ArhivaNV_SaveMemoryArchive();
+}
+
 } // namespace
 
 QString TSetariNV::FisierulCursurilor() const { return CalePeDisc(FVarNV->sRootPath + u"nbrfxrates10days.xml"_s); }
@@ -130,11 +149,8 @@ void TSetariNV::DescarcaSiPreiaCursBNR() {
     SetariLocale().WriteValFloat(EditareValuta, CheieUltimaCerere, TDateTime::Now().ToDouble());
     SetariLocale().SalveazaSetari();
 
-    const TDateTime zi = CompleteazaListaDateCursBNR(nullptr, false);
-    TBazaDateCDS* catalog = FNVEng->TabConsDeb();
-    if (zi.IsZero() || !catalog) return;
-    PreiaCursuriBNR(zi, catalog->cdsValutaEx);
-    catalog->SaveTableValuta();
+    if (const TDateTime zi = CompleteazaListaDateCursBNR(nullptr, false); !zi.IsZero())
+        if (TBazaDateCDS* catalog = FNVEng->TabConsDeb()) SalveazaCursurile(*this, zi, *catalog);
 }
 
 void TSetariNV::DescarcaFisierulCursurilor() const {

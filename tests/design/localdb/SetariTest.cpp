@@ -294,6 +294,29 @@ TEST_F(Cursuri, ADownloadTakesTheDayThatTheSettingNames) {
     EXPECT_TRUE(S().PreiaCursuriValutare(Azi - 3, Valute()).Mesaj.startsWith(u"Nu există "_s));
 }
 
+TEST_F(Cursuri, RatesTakenAutomaticallyAreThereAfterARestart) {
+    const auto preia = [](const TTestEngine& motor, TPreluareAutomataCurs ziua) {
+        TSetariNV& setari = *motor->SetariNV();
+        setari.MediuDeLucru_PreiaAutomatCurs = ziua;
+        setari.DescarcaCursuriValutare({}, true);
+        EXPECT_EQ(setari.MediuDeLucru_MesajErrDescarcaBnr, QString());
+    };
+    preia(*Motor, pacZiPrecedenta);
+    Reporneste();
+    EXPECT_DOUBLE_EQ(Curs(Euro), 4.955);
+
+    // Workstations that share the table; the second has read it before the first saves it.
+    Valute().Close();
+    TKSClientDataSet comun;
+    Engine().VarNV()->FccDateCache->OpenTable(comun, u"Valuta.cds"_s);
+    comun.SaveToFile(Plant.Root() + u"Valuta.cds"_s);
+    Reporneste();
+    preia(TTestEngine(Plant), pacZiPrecedenta);
+    preia(*Motor, pacUltimul);
+    Reporneste();
+    EXPECT_DOUBLE_EQ(Curs(Euro), 4.9712);
+}
+
 TEST_F(Cursuri, AFailedDownloadKeepsTheLastFeedAndIsRecorded) {
     S().DescarcaCursBNR({}, true);
     const std::pair<QByteArray, QString> esecuri[] = {
