@@ -306,8 +306,12 @@ void TDateLoc::PregatesteSesiunea() {
             ucDL.Execute(u"PRAGMA "_s + pragma);
     }
     if (ucDL.Kind() == svSQLServer && SaMarcatReadUnCommited()) ucDL.SetReadUncommitted(true);
-    if (ucDL.Kind() == svPostgreSQL && !SchemaExistaSQL(ucDL, {}, SchemaPostgreSQL))
+    if (ucDL.Kind() != svPostgreSQL || SchemaExistaSQL(ucDL, {}, SchemaPostgreSQL)) return;
+    try {
         ucDL.Execute(u"CREATE SCHEMA IF NOT EXISTS "_s + SchemaPostgreSQL);
+    } catch (const ESqlError&) { // which it raises, too, when two programs do this at once
+        if (!SchemaExistaSQL(ucDL, {}, SchemaPostgreSQL)) throw;
+    }
 }
 
 void TDateLoc::TreciPeFisierulLocal() {

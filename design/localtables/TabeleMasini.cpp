@@ -199,10 +199,22 @@ bool AreRanduriFaraNume(const TStareActualizare& stare) {
     return !randuri.IsEmpty();
 }
 
+bool AreNumeUnice(const TStareActualizare& stare) {
+    TSqlQuery dubluri(&stare.Con);
+    dubluri.Open(u"SELECT DenumireDoc FROM %1 GROUP BY DenumireDoc HAVING COUNT(*) > 1"_s.arg(stare.Tabel));
+    return dubluri.IsEmpty();
+}
+
+// Settings without a name are the default ones, whose name is the empty text. Where there are two such rows, both stay
+// until somebody deletes one, and the unique index waits.
 TPasiActualizare PasiMasini() {
-    TPasiActualizare numeObligatoriu = {Ruleaza(u"DELETE FROM %1 WHERE DenumireDoc IS NULL"_s)};
-    numeObligatoriu += SubIndex(Schimba(u"DenumireDoc"_s, Ingust(80), NotNull), IndexUnic(u"DenumireDoc"_s));
-    TPasiActualizare pasi = {Daca(AreRanduriFaraNume, numeObligatoriu)};
+    const TIndexTabel indexNume = IndexUnic(u"DenumireDoc"_s);
+    TPasiActualizare pasi = {
+        Daca(AreRanduriFaraNume,
+             {StergeIndex(indexNume.Nume), Ruleaza(u"UPDATE %1 SET DenumireDoc='' WHERE DenumireDoc IS NULL"_s),
+              Schimba(u"DenumireDoc"_s, Ingust(80), NotNull)}),
+        Daca(AreNumeUnice, {Indexeaza(indexNume)}),
+    };
     const TColoane coloane = ColoaneMasini();
     for (const auto& [deLa, panaLa] : Adaugiri)
         for (const TColoana& coloana : ColoaneleDintre(coloane, deLa, panaLa.isEmpty() ? deLa : panaLa))

@@ -21,12 +21,20 @@ TPasActualizare AdaugaCulorileAplicate() {
     return AdaugaFiecare(u"CulAplInt, CulAplExt, CulAplFlt"_s, Text(50), QString());
 }
 
+bool AreArticoleFaraCuloare(const TStareActualizare& stare) {
+    TSqlQuery randuri(&stare.Con);
+    randuri.Open(u"SELECT COUNT(*) FROM %1 WHERE CodCuloare IS NULL"_s.arg(stare.Tabel));
+    return randuri.Fields(0).AsInteger() > 0;
+}
+
 // Articles that the stock holds twice keep their rows; the unique index waits until somebody has merged them.
 TPasiActualizare PasiStoc() {
     const auto codIngust = [](const TField& camp) { return camp.Size() != 50; };
     const auto faraDubluri = [](const TStareActualizare& stare) { return VerificaDubluriStoc(stare.Con).isEmpty(); };
     return {
-        Ruleaza(u"DELETE FROM %1 WHERE (Cod IS NULL) OR (CodCuloare IS NULL)"_s),
+        Ruleaza(u"DELETE FROM %1 WHERE Cod IS NULL"_s),
+        Daca(AreArticoleFaraCuloare,
+             {StergeIndex(IndexArticol.Nume), Ruleaza(u"UPDATE %1 SET CodCuloare='' WHERE CodCuloare IS NULL"_s)}),
         StergeIndex(u"Cod"_s),
         Adauga(u"SerieProfile"_s, Text(30)),
         Schimba(u"Denumire"_s, Text(100)),

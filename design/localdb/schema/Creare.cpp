@@ -25,11 +25,10 @@ void TDateLoc::CreateTable(const TDefinitieTabel& def, const QString& sNumeTabel
     VerificaNumeSQL(sNumeTabel);
     ScrieVersiuneActualaDacaEsteMaiMica();
     const bool aBazeiLocale = &sqlc == &ucDL && ModCreare == mctsqlComplet;
-    const bool lipsea = aBazeiLocale && !TableExists(sNumeTabel);
     try {
         CreeazaTabel(def, sqlc, sNumeTabel, FMySQLDefaultEngine, ModCreare);
     } catch (const ESqlError& e) { // no error when another program has just made it
-        if (!lipsea || e.Kind() == skConnectionLost || !TableExists(sNumeTabel, true)) throw;
+        if (!aBazeiLocale || e.Kind() == skConnectionLost || !TableExists(sNumeTabel, true)) throw;
     }
     TableExistsReset();
 }

@@ -15,11 +15,16 @@
 #include "design/localdb/settings/StringLists.h"
 #include "design/localtables/TabeleLocale.h"
 #include "platform/base/Cai.h"
+#include "platform/base/LacatFisier.h"
 #include "platform/base/NVLog.h"
 #include "platform/base/TextRules.h"
 
+#include <QDeadlineTimer>
 #include <QDir>
+#include <QLockFile>
 #include <QRegularExpression>
+#include <QScopeGuard>
+#include <QThread>
 
 namespace {
 const QString TabelSetari = u"SetariDateLoc"_s, TabelVersiune = u"NV_Ver"_s, OferteTemp = u"Oferte_Temp"_s;
@@ -46,6 +51,43 @@ std::optional<TCampDeAdaugatSQL> ColoanaUnicode(const QString& tabel, const TSql
     if (KindOf(coloana.DataType) != ckText || IsMemoType(coloana.DataType) || coloana.Size < 2) return {};
     return CampDeAdaugatSQL(nume, ftWideString, true, coloana.Size);
 }
+
+// Programs that start together create and upgrade the tables one after the other: later ones find the work done. Who does
+// not get his turn goes on without it. SQL Server's programs do not wait.
+class TRandLaPornire {
+public:
+    TRandLaPornire(TSqlConnection& con, const std::function<bool()>& renunta)
+        : FCon(con), FLacat(CalePeDisc(con.Database()) + u".start.lock"_s) {
+        constexpr int Rabdare = 300'000, Pauza = 20; // ms
+        for (const QDeadlineTimer sfarsit(Rabdare); !sfarsit.hasExpired() && !renunta(); QThread::msleep(Pauza)) {
+            if (FCon.Kind() == svSQLite ? IncuieFisier(FLacat, Pauza) || FLacat.error() != QLockFile::LockFailedError
+                                        : PeServer(u"GET_LOCK(%1, 0)"_s, u"pg_try_advisory_lock(%1)"_s))
+                return;
+        }
+    }
+    ~TRandLaPornire() {
+        try {
+            if (FCon.Connected()) PeServer(u"RELEASE_LOCK(%1)"_s, u"pg_advisory_unlock(%1)"_s);
+        } catch (...) { // the server takes it back with the connection
+        }
+    }
+    TRandLaPornire(const TRandLaPornire&) = delete;
+    TRandLaPornire& operator=(const TRandLaPornire&) = delete;
+
+private:
+    // A lock of MySQL is the whole server's, one of PostgreSQL the database's.
+    bool PeServer(const QString& mySQL, const QString& postgreSQL) {
+        if (FCon.Kind() != svMySQL && FCon.Kind() != svPostgreSQL) return true;
+        TSqlQuery raspuns(&FCon);
+        raspuns.Open(u"SELECT CASE WHEN %1 THEN 1 ELSE 0 END"_s.arg(
+            FCon.Kind() == svMySQL ? mySQL.arg(u"CONCAT('nilvo_start_', SHA1(DATABASE()))"_s)
+                                   : postgreSQL.arg(u"7017043"_s)));
+        return raspuns.Fields(0).AsInteger() == 1;
+    }
+
+    TSqlConnection& FCon;
+    QLockFile FLacat;
+};
 } // namespace
 
 TPornireDateLoc::TPornireDateLoc(TDateLoc& dateLoc) : FDateLoc(dateLoc), FCon(dateLoc.ucDL) {}
@@ -77,6 +119,25 @@ void TPornireDateLoc::Ruleaza() {
     FDateLoc.EmptyFileNameToAll();
     FDateLoc.uqActiuni.SetSQLText(u"SELECT * FROM "_s + FDateLoc.FsNumeTabelActiuni);
 
+    PregatesteTabelele();
+    FDateLoc.CompleteazaListeCampuriComenzi();
+    FDateLoc.SeteazaSQLQueryComenzi(FDateLoc.uqComenzi2, {});
+    RefaceListele();
+}
+
+void TPornireDateLoc::PregatesteTabelele() {
+    // Messages come when others no longer wait for this program: nobody may be there to read them.
+    TNVEngine& engine = *FDateLoc.FNVEng;
+    QStringList mesaje;
+    const auto arata = qScopeGuard(
+        [&, gazda = std::exchange(engine.ExternalShowMessage, [&](const QString& text) { mesaje << text; })] {
+            engine.ExternalShowMessage = gazda;
+            for (const QString& text : std::as_const(mesaje)) engine.ShowMessage(text);
+        });
+    const TRandLaPornire rand(
+        FCon, [&engine] { return engine.GetServiceTerminatedOrFalse() || engine.swNVEngineSeInchide(); });
+    FDateLoc.TableExistsReset();
+
     RedenumesteTabeleleVechi();
     CompleteazaSetarileNoi();
     ConvertesteLaUnicode();
@@ -85,13 +146,12 @@ void TPornireDateLoc::Ruleaza() {
     CreeazaTabeleleLipsa();
     if (FCon.Kind() == svSQLite) StergeFisiereleCDS();
     if (TActualizareDateLoc(FDateLoc, FAzi).ActualizeazaStructuraTabele()) AscundeMesajul();
+    // What an earlier version left behind when a user took his new password.
+    FCon.Execute(u"UPDATE UsersList SET NewPassword=NULL WHERE NewPassword=Password"_s);
 
     CitesteSetarile();
     FDateLoc.InitializeazaProcUSP_ValidareCodIntern();
     PregatesteCampurileSup();
-    FDateLoc.CompleteazaListeCampuriComenzi();
-    FDateLoc.SeteazaSQLQueryComenzi(FDateLoc.uqComenzi2, {});
-    RefaceListele();
 }
 
 void TPornireDateLoc::AscundeMesajul() const {

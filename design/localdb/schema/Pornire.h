@@ -20,6 +20,7 @@ public:
     void Ruleaza();
 
 private:
+    void PregatesteTabelele();
     void AscundeMesajul() const;
     bool AreRanduri(const QString& tabel) const;
     void RedenumesteTabeleleVechi();

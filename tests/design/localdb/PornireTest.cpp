@@ -5,7 +5,9 @@
 #include "platform/sql/SqlText.h"
 #include "tests/design/localdb/BazaDeProba.h"
 
+#include <QMutex>
 #include <QRegularExpression>
+#include <thread>
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -218,6 +220,78 @@ TEST_P(Pornire, TablesBeyondALongGapAreLeftAlone) {
     Con.Execute(CereActualizarea);
     Porneste();
     for (const auto& [tabel, atins] : tabele) EXPECT_EQ(Coloane(tabel).size() > 2, atins) << qPrintable(tabel);
+}
+
+TEST_P(Pornire, UpgradesKeepTheDefaultSettingsAndArticlesWithoutAColour) {
+    Porneste();
+    Inlocuieste(u"SetariMasini"_s, u"DenumireDoc VARCHAR(70), NrExportCNC INTEGER"_s,
+                u"VALUES(NULL, 12), ('Hala', 13)"_s);
+    Inlocuieste(
+        u"Stoc"_s,
+        u"NrCrt INTEGER, Cod VARCHAR(50), CodCuloare VARCHAR(20), Culoare VARCHAR(100), Denumire VARCHAR(100)"_s,
+        u"VALUES(1, 'A', NULL, 'x', 'x'), (2, NULL, 'w', 'x', 'x')"_s);
+    Con.Execute(CereActualizarea);
+    EXPECT_EQ(Porneste().IntoarceSiIncrementeaza_NumarFisierCNC_utSetariCNCDeb({}), 13);
+    EXPECT_THAT(Citeste(u"SELECT NrCrt, Cod, CodCuloare FROM Stoc"_s), ElementsAre("1|A|"));
+    EXPECT_TRUE(IndexExistaSQL(Con, u"Stoc"_s, u"Cod_Unic"_s));
+    EXPECT_TRUE(IndexExistaSQL(Con, u"SetariMasini"_s, u"DenumireDoc"_s));
+
+    // Beside one that has the empty text already.
+    Inlocuieste(
+        u"Stoc"_s,
+        u"NrCrt INTEGER, Cod VARCHAR(50), CodCuloare VARCHAR(20), Culoare VARCHAR(100), Denumire VARCHAR(100)"_s,
+        u"VALUES(1, 'A', NULL, 'x', 'x'), (2, 'A', '', 'x', 'x')"_s);
+    CreazaIndexSQL(Con, u"Stoc"_s, u"Cod_Unic"_s, u"Cod, CodCuloare"_s, true);
+    Con.Execute(CereActualizarea);
+    Porneste();
+    EXPECT_EQ(Citeste(u"SELECT Cod FROM Stoc WHERE CodCuloare=''"_s).size(), 2u);
+    EXPECT_THAT(Engine().Log, testing::Contains(testing::ResultOf(
+                                  [](const QString& text) { return text.contains(u"\"A\", \"\""_s); }, true)));
+}
+
+// On a new database, on an older one and in a new year.
+TEST_P(Pornire, ProgramsThatStartTogetherAllStart) {
+    const auto pornesteImpreuna = [this] {
+        QMutex lacat;
+        QStringList erori;
+        {
+            std::vector<std::jthread> programe;
+            for (int i = 0; i < 5; ++i)
+                programe.emplace_back([&] {
+                    QStringList ale;
+                    try {
+                        const auto motor = MotorNou();
+                        ale = (*motor)->Log;
+                        if ((*motor)->DateLoc()->ucDL.ProviderName() != GetParam()) ale << u"on the local file"_s;
+                    } catch (const Exception& e) {
+                        ale << e.Message();
+                    }
+                    const QMutexLocker incuiat(&lacat);
+                    erori += ale;
+                });
+        }
+        EXPECT_THAT(erori, IsEmpty());
+    };
+    pornesteImpreuna();
+    VerificaBazaNoua();
+    for (const QString& tabel : {TDateLoc::NumeTabelOferte(Acum()), TDateLoc::NumeTabelOferte2(Acum()),
+                                 TDateLoc::NumeTabelComenziEx(Acum()), TDateLoc::NumeTabelElemente(Acum())})
+        Con.Execute(u"DROP TABLE "_s + tabel);
+    pornesteImpreuna();
+    VerificaBazaNoua();
+    Motor.reset();
+    FaBazaVeche();
+    pornesteImpreuna();
+    VerificaBazaActualizata();
+}
+
+TEST_P(Pornire, APasswordThatAnEarlierVersionTookIsNoLongerPending) {
+    Porneste();
+    for (const auto& [nume, noua] : {std::pair{u"ana"_s, QByteArray("1234")}, {u"ion"_s, QByteArray("5678")}})
+        Con.Execute(u"INSERT INTO UsersList (UserName, Password, NewPassword) VALUES(:u, :p, :n)"_s,
+                    {u"u"_s, nume, u"p"_s, QByteArray("1234"), u"n"_s, noua});
+    Porneste();
+    EXPECT_THAT(Citeste(u"SELECT UserName FROM UsersList WHERE NewPassword IS NOT NULL"_s), ElementsAre("ion"));
 }
 
 TEST_P(Pornire, DuplicateArticlesAreReportedAndKept) {
