@@ -255,8 +255,8 @@ double TPanou::LatimeGolTrecereActiv() const {
 // ---- Changes ----
 
 void TPanou::SchimbaTermopan(const TTermopan& Nou, const QString& DenDeSchimbat) {
-    MarcheazaSchimbat();
     for (const auto& membru : FFerestreUsi) membru->SchimbaTermopan(Nou, DenDeSchimbat);
+    MarcheazaSchimbat();
     if (DenDeSchimbat.isEmpty() || DenDeSchimbat == DenTermopanImplicit()) FTermopanImplicit = Nou;
 }
 

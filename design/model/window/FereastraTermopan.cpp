@@ -80,10 +80,11 @@ TTermopanComun TFereastraUsa::ToateOchiurileAuTermopanulFerestrei() const {
 }
 
 void TFereastraUsa::SchimbaTermopan(const TTermopan& Nou, const QString& DenDeSchimbat) {
-    MarcheazaSchimbat();
     if (!TermopanAcceptatDeSubSerie(Nou.Denumire)) return;
     const bool siImplicitul = DenDeSchimbat.isEmpty() || DenDeSchimbat == DenTermopanImplicit();
-    if (OchiRadacina()->SchimbaTermopan(Nou, DenDeSchimbat) <= 0 && siImplicitul) FTermopanImplicit = Nou;
+    if (OchiRadacina()->SchimbaTermopan(Nou, DenDeSchimbat) > 0) return;
+    MarcheazaSchimbat();
+    if (siImplicitul) FTermopanImplicit = Nou;
 }
 
 void TFereastraUsa::SchimbaSimpluTermopan(const TTermopan& Nou) {

@@ -317,8 +317,7 @@ TEST_F(Rules, LinesGiveTheirRows) {
 
 TEST_F(Rules, ThreePiecesTakeThreeTimesWhatOneTakes) {
     for (const TCase& c : Cases) {
-        // Of three pieces in a panel only the last one lies against the connecting profile.
-        if (!*c.Rows || c.Element == PanelMember) continue;
+        if (!*c.Rows) continue;
         SCOPED_TRACE(c.Line);
         std::map<QString, double> taken[2];
         for (const int pieces : {1, 3}) {
@@ -327,7 +326,9 @@ TEST_F(Rules, ThreePiecesTakeThreeTimesWhatOneTakes) {
             taken[pieces / 3] = Quantities();
         }
         EXPECT_EQ(taken[0].size(), taken[1].size());
-        for (const auto& [code, quantity] : taken[0]) EXPECT_NEAR(taken[1][code], 3 * quantity, 1e-9) << Str(code);
+        // Of three pieces in a panel with one connecting profile only the first lies against it.
+        const int times = c.Element == PanelMember ? 1 : 3;
+        for (const auto& [code, quantity] : taken[0]) EXPECT_NEAR(taken[1][code], times * quantity, 1e-9) << Str(code);
     }
 
     Window(Panel).SetNrBucati(3); // of two; this one has a sash

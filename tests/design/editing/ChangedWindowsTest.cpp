@@ -211,6 +211,10 @@ TEST(OlderHardware, StaysWhenAChangeIsRefused) {
             {"colour", [](auto& edit, auto&) { edit.Bind().SetCuloareFeronerieImplicita(u"Maro"_s); }},
             {"glass",
              [](auto&, auto& opening) { EXPECT_THROW(opening.SetDenTermopan(u"28 Clar"_s), EMesajUtilizator); }},
+            {"glass of the window",
+             [](auto& edit, auto&) {
+                 EXPECT_THROW(edit.Bind().SetDenTermopanImplicit(u"28 Clar"_s), EMesajUtilizator);
+             }},
         };
         for (const auto& [what, attempt] : changes) {
             SCOPED_TRACE(what);
