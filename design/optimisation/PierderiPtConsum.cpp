@@ -218,7 +218,7 @@ void OptimizareProfilePentruNecesar(TComandaCFU& Comanda) {
     };
     if (cereConsum(liste.FerUsi) || cereConsum(liste.Panouri) || cereConsum(liste.AccPanouri) ||
         cereConsum(liste.AccCom))
-        Comanda.SeteazaSwReconsumLaToateElementeleSiStergeConsum();
+        Comanda.SeteazaSwReconsumLaToateElementele();
     Comanda.FNecesarProfile->EmptyDataSet();
     if (liste.FerUsi.empty() && liste.Leg.empty() && liste.PrSupPanou.empty() && liste.AccPanouri.empty() &&
         liste.AccCom.empty())

@@ -170,8 +170,9 @@ private:
     // Losses are shared among all positions, so one that changed makes the whole order due.
     void DebiteazaSiOptimizeaza() {
         FProgres = c.FNVEng.ProgressConsDeb();
+        FComanda.SeteazaSwReconsumLaToateElementele();
+        Debiteaza(); // without the pieces that the user has taken out of the consumption
         FComanda.SeteazaSwReconsumLaToateElementeleSiStergeConsum();
-        Debiteaza();
         OptimizareProfilePentruConsum(FComanda);
         OptimizareGeamPentruConsumInAtrium(FComanda, FProgres);
         FComanda.CompleteazaTDateCalcConsum();

@@ -5,6 +5,7 @@
 #include "KSComponents/text/Mesaje.h"
 #include "containers/BazaDateCDS.h"
 #include "design/bom/rules/Regula.h"
+#include "design/calculation/consumption/TabeleConsum.h"
 #include "design/engine/library/ListeBandouri.h"
 #include "design/model/shape/ImpartLat.h"
 #include "design/orders/ComandaCFU.h"
@@ -89,6 +90,7 @@ private:
         if (id > IDUnicProfilMaxim) return c.Eroare(u"IDUnicProfil = %s"_s, {IntInText(id)});
         c.FLegaturi.sSubPozitie2 += u'P' + NumarCuZerouri(id, 6);
         c.FLegaturi.IDUnicProfil = id;
+        FEsteScoasa = PiesaEsteScoasa(c.FConsElmVechi, c.FLegaturi.PozitieFerUsa, id, FProfil.Cod);
         if (!EsteBoltaCuplata()) CitesteDebitarea();
     }
 
@@ -170,7 +172,7 @@ private:
         const TOtelAles otel = c.FFunctiiNV.CodOtelAlesSiFunctieDXF(FTabel, FProfil.CodOtel);
         FProfil.CodOtel = c.FFunctiiNV.ExtrageCodOtelSiIx(otel.CodOtel).CodOtel;
         FProfil.FuncDXFOtel = otel.FunctieDXF;
-        if (FLungimeOtel == 0)
+        if (FLungimeOtel == 0 && !FEsteScoasa)
             FLungimeOtel =
                 LungOtelCuPasArmatura(FTabel, FLungimeInitiala - FProfil.CotaOtelSt() - FProfil.CotaOtelDr());
 
@@ -321,6 +323,7 @@ private:
     double FLungime, FLungimeInitiala; // with and without what the saw adds
     double FLungimeBaza = 0, FLungimeOtel = 0;
     bool FDinDebitare = false; // FLungime is the cutting length
+    bool FEsteScoasa = false;  // by the user; its steels are not charged
 
     QString FApelant, FFunctii, FCodCuloare, FCodVopsire;
     bool FAreArmaturi = false;

@@ -257,8 +257,10 @@ void TContextConsum::ConvertesteTabelelePartiale() const {
 }
 
 void TContextConsum::PreiaModificarileManuale() {
-    std::ranges::copy(PreiaModificarileDin(FConsVechi, FDateList.cdsConsumPart, FPoz), std::back_inserter(FConsRamase));
-    std::ranges::copy(PreiaModificarileDin(FConsElmVechi, FDateList.cdsConsumElmPart, FPoz),
+    const std::vector<TPieseScoase> scoase = PieseleScoase(FConsElmVechi, FDateList.cdsConsumElmPart, FPoz);
+    std::ranges::copy(PreiaModificarileDin(FConsVechi, FDateList.cdsConsumPart, FPoz, FProdus, scoase),
+                      std::back_inserter(FConsRamase));
+    std::ranges::copy(PreiaModificarileDin(FConsElmVechi, FDateList.cdsConsumElmPart, FPoz, FProdus),
                       std::back_inserter(FConsElmRamase));
 }
 

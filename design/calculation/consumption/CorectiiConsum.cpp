@@ -43,6 +43,12 @@ public:
         return valori.Real((valori.IsNull(CantitateInit.Index()) ? Cantitate : CantitateInit).Index());
     }
 
+    // The user has set what was calculated to 0.
+    bool EsteScos(TBookmark rand) const {
+        const TRowView valori = Tabel.Row(rand);
+        return std::abs(valori.Real(Cantitate.Index())) <= 1e-5 && valori.Real(CantitateInit.Index()) != 0;
+    }
+
     // Changes what is calculated of the row in edit, beside which the user's changes stay.
     void PuneCantitatea(double calculata, double modificare) const {
         Cantitate.SetAsFloat(calculata + modificare);
@@ -99,13 +105,15 @@ void AjusteazaLaTotalOptimizat(const TGrupa& grupa, double total, const QString&
     double calculat = 0;
     for (TBookmark rand : grupa.Randuri) calculat += grupa.Calculata(rand);
     const double diferenta = total - calculat;
-    if (grupa.Randuri.empty() || std::abs(diferenta) > DiferentaMaxima) return;
+    const auto primul = std::ranges::find_if_not(grupa.Randuri, [&](TBookmark rand) { return grupa.EsteScos(rand); });
+    if (primul == grupa.Randuri.end() || std::abs(diferenta) > DiferentaMaxima) return;
 
     const TField* campul = grupa.Tabel.FindField(campNumar);
-    TBookmark principal = grupa.Randuri.front();
+    TBookmark principal = *primul;
     double maxim = -1e9;
     qint64 numarMaxim = 0;
     for (TBookmark rand : grupa.Randuri) {
+        if (grupa.EsteScos(rand)) continue;
         const double cantitate = grupa.Calculata(rand);
         const qint64 numar = campul ? grupa.Tabel.Row(rand).Whole(campul->Index()) : 0;
         if (std::abs(cantitate - maxim) <= Toleranta ? numar <= numarMaxim : cantitate < maxim) continue;
@@ -234,10 +242,15 @@ void RotunjesteConsumulOptiLaCoala(TKSClientDataSet& tabel, const QString& cod, 
 void AplicaPierderileProfile(TComandaCFU& Comanda, TDataSet& PierderiProfile) {
     const TCampuriArticol articol(PierderiProfile);
     const TField& intrat = PierderiProfile.FieldByName(u"LungTotalIntrat"_s);
-    for (PierderiProfile.First(); !PierderiProfile.Eof(); PierderiProfile.Next())
-        for (TDataSet* tabel : Tabelele(Comanda))
-            AjusteazaLaTotalOptimizat(TGrupa(*tabel, articol.Filtru() + u" AND NOT(Categorie LIKE '%_Loss')"_s),
-                                      intrat.AsFloat() / 1000, u"IDUnicProfil"_s);
+    for (PierderiProfile.First(); !PierderiProfile.Eof(); PierderiProfile.Next()) {
+        const QString filtru = articol.Filtru() + u" AND NOT(Categorie LIKE '%_Loss')"_s;
+        const TGrupa elemente(*Comanda.FConsumElement, filtru);
+        double total = intrat.AsFloat() / 1000;
+        for (TBookmark rand : elemente.Randuri) // what the user has taken out is calculated, but not cut
+            if (elemente.EsteScos(rand)) total += elemente.Calculata(rand);
+        AjusteazaLaTotalOptimizat(TGrupa(*Comanda.FConsum, filtru), total, u"IDUnicProfil"_s);
+        AjusteazaLaTotalOptimizat(elemente, total, u"IDUnicProfil"_s);
+    }
 }
 
 void AplicaPierderileGeam(TComandaCFU& Comanda, TDataSet& PierderiGeam) {

@@ -2,7 +2,7 @@
 #include "design/calculation/consumption/TabeleConsum.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
-#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/data/TabeleOptionale.h"
 #include "KSComponents/text/Conversii.h"
 #include "design/definitions/engine/FunctiiSimple.h"
 #include "design/definitions/model/ObjComanda.h"
@@ -26,24 +26,38 @@ void Aduna(TField& camp, double valoare) { camp.SetAsFloat(camp.AsFloat() + valo
 
 // ---- Changes by hand: the quantity differs from the calculated one ----
 
+constexpr double ModificareMinima = 0.00001;
+
 bool AreSubPozitii(const TDataSet& tabel) { return tabel.FindField(u"SubPozitie2"_s); } // the element consumption
 
 double ModificatCu(const TDataSet& rand) {
     return rand.FieldByName(u"Cantitate"_s).AsFloat() - rand.FieldByName(u"CantitateInit"_s).AsFloat();
 }
 
+bool EsteZero(const TDataSet& rand) { return std::abs(rand.FieldByName(u"Cantitate"_s).AsFloat()) <= ModificareMinima; }
+
+bool EsteScos(const TDataSet& rand) { return EsteZero(rand) && rand.FieldByName(u"CantitateInit"_s).AsFloat() != 0; }
+
 bool CautaDupa(TDataSet& tabel, const TDataSet& rand, const QString& campuri) {
     return tabel.Locate(campuri, Valorile(rand, campuri));
 }
 
-void MaresteCantitatea(TDataSet& tabel, double diferenta) {
+// What was taken out stays out, whatever it comes to now.
+void PreiaModificarea(TDataSet& tabel, double diferenta, bool scos) {
     tabel.Edit();
-    Aduna(tabel.FieldByName(u"Cantitate"_s), diferenta);
+    TField& cantitate = tabel.FieldByName(u"Cantitate"_s);
+    cantitate.SetAsFloat(scos ? 0 : cantitate.AsFloat() + diferenta);
     tabel.Post();
 }
 
-void PastreazaRandul(TDataSet& tabel, const TDataSet& vechi) {
+void FiltreazaPozitia(TDataSet& tabel, int pozitie) {
+    tabel.SetFilter(u"Pozitie="_s + IntInText(pozitie));
+    tabel.SetFiltered(true);
+}
+
+void PastreazaRandul(TDataSet& tabel, const TDataSet& vechi, const QString& produs) {
     AdaugaCopie(tabel, vechi);
+    ScrieCampText(tabel, u"Produs"_s, produs);
     tabel.FieldByName(u"CantitateInit"_s).Clear();
     tabel.Post();
 }
@@ -56,27 +70,53 @@ void AdaugaCopie(TDataSet& Destinatie, const TDataSet& Sursa) {
         if (const TField& camp = Sursa.Fields(i); !camp.IsNull()) Destinatie.Fields(i).SetValue(camp.Value());
 }
 
-std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie) {
+bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod) {
+    return Cauta(&Elemente, u"PozitieFerUsa;IDUnicProfil;CodSimplu"_s, {PozitieFerUsa, IDUnicProfil, Cod}) &&
+           EsteZero(Elemente);
+}
+
+std::vector<TPieseScoase> PieseleScoase(TDataSet& ElementeVechi, TDataSet& Elemente, int Pozitie) {
+    std::vector<TPieseScoase> scoase;
+    if (!ElementeVechi.Active()) return scoase;
+    FiltreazaPozitia(ElementeVechi, Pozitie);
+    for (; !ElementeVechi.Eof(); ElementeVechi.Next()) {
+        if (!EsteScos(ElementeVechi)) continue;
+        const bool exista = CautaDupa(Elemente, ElementeVechi, CheieElement);
+        if (!exista && ElementeVechi.FieldByName(u"IDUnicProfil"_s).IsNull()) continue; // glass may still come
+        const QVariantList articol = Valorile(ElementeVechi, CheieConsum);
+        auto gasit = std::ranges::find(scoase, articol, &TPieseScoase::Articol);
+        if (gasit == scoase.end()) gasit = scoase.insert(gasit, {articol});
+        gasit->Inainte += ElementeVechi.FieldByName(u"CantitateInit"_s).AsFloat();
+        if (exista) gasit->Acum += Elemente.FieldByName(u"Cantitate"_s).AsFloat();
+    }
+    ElementeVechi.SetFiltered(false);
+    return scoase;
+}
+
+std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs,
+                                            const std::vector<TPieseScoase>& Scoase) {
     std::vector<TBookmark> ramase;
     if (!Vechi.Active()) return ramase;
     const TField& calculata = Vechi.FieldByName(u"CantitateInit"_s);
-    Vechi.SetFilter(u"Pozitie="_s + IntInText(Pozitie));
-    Vechi.SetFiltered(true);
+    FiltreazaPozitia(Vechi, Pozitie);
     for (; !Vechi.Eof(); Vechi.Next()) {
-        const double diferenta = ModificatCu(Vechi);
-        if (std::abs(diferenta) <= 0.00001) continue;
+        double diferenta = ModificatCu(Vechi);
+        const auto piese = std::ranges::find(Scoase, Valorile(Vechi, CheieConsum), &TPieseScoase::Articol);
+        const bool dupaPiese = piese != Scoase.end();
+        if (dupaPiese) diferenta += (std::abs(diferenta) > ModificareMinima ? piese->Inainte : 0) - piese->Acum;
+        if (std::abs(diferenta) <= ModificareMinima) continue;
         if (CautaDupa(Partial, Vechi, AreSubPozitii(Vechi) ? CheieElement : CheieConsum))
-            MaresteCantitatea(Partial, diferenta);
+            PreiaModificarea(Partial, diferenta, !dupaPiese && EsteScos(Vechi));
         else if (calculata.AsFloat() == 0)
-            PastreazaRandul(Partial, Vechi);
+            PastreazaRandul(Partial, Vechi, Produs);
         else
             ramase.push_back(Vechi.GetBookmark());
     }
+    Vechi.SetFiltered(false);
     return ramase;
 }
 
 void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Randuri, TDataSet& AlComenzii) {
-    if (!Randuri.empty()) Vechi.SetFiltered(false);
     for (TBookmark rand : Randuri) {
         Vechi.GotoBookmark(rand);
         const auto cauta = [&](const QString& cheieElement, const QString& cheie) {
@@ -87,9 +127,9 @@ void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Rand
         const bool esteAccesoriu = Vechi.FieldByName(u"EsteAccesoriu"_s).AsBoolean();
         if (cauta(CheieElement, CheieConsum) ||
             (esteAccesoriu ? CautaDupa(AlComenzii, Vechi, NumeAccesoriu) : cauta(NumeElement, NumeConsum)))
-            MaresteCantitatea(AlComenzii, ModificatCu(Vechi));
-        else if (!esteAccesoriu)
-            PastreazaRandul(AlComenzii, Vechi);
+            PreiaModificarea(AlComenzii, ModificatCu(Vechi), EsteScos(Vechi));
+        else if (!esteAccesoriu && !EsteScos(Vechi))
+            PastreazaRandul(AlComenzii, Vechi, ValoareCampText(Vechi, u"Produs"_s));
     }
 }
 

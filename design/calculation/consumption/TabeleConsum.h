@@ -12,10 +12,21 @@ class TComandaCFU;
 
 // ---- Merging (TabeleConsum.cpp) ----
 
+// The user has taken that piece out: its row of the element consumption, which may be closed, has the quantity 0. It is
+// neither charged nor cut, and its steels go with it.
+bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod);
+// What the pieces of one article that the user took out of a position came to, and come to now.
+struct TPieseScoase {
+    QVariantList Articol; // position, order of its category, code
+    double Inainte = 0, Acum = 0;
+};
+std::vector<TPieseScoase> PieseleScoase(TDataSet& ElementeVechi, TDataSet& Elemente, int Pozitie);
 // Adds to the fresh rows what the user had changed in the old rows of that position, and keeps the rows that he typed in.
 // Returns the changed rows whose article is not there: it may still come, as the code of a glass sheet or from a final
-// option. Does nothing while the old table is closed.
-std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie);
+// option. Does nothing while the old table is closed. Produs: what the position is called now. Scoase: for the
+// consumption, whose rows sum many pieces.
+std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs,
+                                            const std::vector<TPieseScoase>& Scoase = {});
 // Does the same for those rows once the order's table is complete. An article with a new code is known by its name; a row
 // whose article is no longer calculated is kept whole, unless it was an accessory, which is gone.
 void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Randuri, TDataSet& AlComenzii);

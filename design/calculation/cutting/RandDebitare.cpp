@@ -10,12 +10,14 @@
 #include "design/bom/Legaturi.h"
 #include "design/bom/rules/Regula.h"
 #include "design/bom/scripts/ScriptDebitare.h"
+#include "design/calculation/consumption/TabeleConsum.h"
 #include "design/calculation/cutting/AjustareOteluri.h"
 #include "design/calculation/cutting/BareDebitare.h"
 #include "design/calculation/cutting/ColoaneDebitare.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/SetariNV.h"
+#include "design/model/panel/Panou.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/tables/DateList.h"
@@ -109,7 +111,9 @@ bool TRandDebitare::Scrie() {
         otel.Denumire = FCalcul.TraduceTextDebitare(otel.Denumire);
         FAreAjustari |= otel.AjustareLungime != 0;
     }
-    if (ConsumAnulat() || !CitesteArticolul() || !PregatesteOtelurile()) return false;
+    if (EsteScos(FPiesa.Cod)) return false;
+    std::erase_if(FPiesa.CodO, [this](const TCodOtelDXF& otel) { return EsteScos(otel.Cod); });
+    if (!CitesteArticolul() || !PregatesteOtelurile()) return false;
     OrdoneazaCapetele();
     RezolvaCulorile();
 
@@ -122,13 +126,12 @@ bool TRandDebitare::Scrie() {
 
 // ---- The catalogue ----
 
-// The user has set the consumption of this piece to 0.
-bool TRandDebitare::ConsumAnulat() const {
+bool TRandDebitare::EsteScos(const QString& cod) const {
     if (!DG.Comanda->ConsumulAFostModificat()) return false;
-    TDataSet& consum = *DG.Comanda->FConsumElement;
+    // What a member carries for its panel is charged to the panel.
+    const int pozitie = DG.Pan ? DG.Pan->Pozitie() * FactorMembruPanou : FPiesa.PozFerUsa;
     const int id = FRand.IDUnicProfilBaza != 0 ? FRand.IDUnicProfilBaza : FPiesa.IDUnicProfil;
-    return Cauta(&consum, u"Pozitie;IDUnicProfil;CodSimplu"_s, {FPiesa.PozObiect, id, FPiesa.Cod}) &&
-           CitesteCampFloat(consum, u"Cantitate"_s, 0) == 0;
+    return PiesaEsteScoasa(*DG.Comanda->FConsumElement, pozitie, id, cod);
 }
 
 bool TRandDebitare::CitesteArticolul() {

@@ -41,7 +41,7 @@ private:
     };
 
     // The piece. What returns false drops it.
-    bool ConsumAnulat() const;
+    bool EsteScos(const QString& cod) const; // the user has taken the piece, or that steel of it, out
     bool CitesteArticolul();
     void CitesteBarele(TDataSet& tabel);
     bool CitesteProfilul();

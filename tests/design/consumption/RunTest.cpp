@@ -7,6 +7,7 @@
 #include "design/bom/scripts/ScriptTermopan.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/localdb/DateLoc.h"
+#include "design/model/ring/Rama.h"
 #include "design/reports/tables/DateList.h"
 #include "platform/base/Formate.h"
 #include "platform/script/Script.h"
@@ -220,12 +221,63 @@ TEST_F(Runs, ChangesByHandFollowTheirWindow) {
                 EXPECT_EQ(Sum(*Order->FConsumElement, rows + u"Cod_Mag='AR'"_s), changed ? 5 : 1) << position;
                 EXPECT_EQ(Sum(*Order->FConsumElement, rows + u"Cod_Mag='X'"_s), changed ? 7 : 0) << position;
             }
+            if (c.Window > 0) {
+                ASSERT_TRUE(Order->FConsum->Locate(u"Pozitie;Cod_Mag"_s, {c.Window, u"X"_s}));
+                EXPECT_EQ(Row(*Order->FConsum, u"Produs"_s),
+                          Order->DenumirePozitie(*Order->ObiectDupaPozitie(c.Window)));
+            }
             for (const TObjComanda* obj : Order->ListaObjComanda())
                 for (const QString& code : {u"AR"_s, u"X"_s})
                     EXPECT_EQ(
                         Sum(*Order->FConsum, u"Pozitie=%1 AND Cod_Mag='%2'"_s.arg(obj->Pozitie()).arg(code)),
                         Sum(*Order->FConsumElement, u"Pozitie=%1 AND Cod_Mag='%2'"_s.arg(obj->Pozitie()).arg(code)))
                         << obj->Pozitie() << qPrintable(code);
+        }
+    }
+}
+
+// The tops of window 1 and of a panel's first member, and a steel of window 1, before another window changes the bars.
+TEST_F(Runs, APieceTakenOutByHandStaysOutWithItsSteelAndThatOneOnly) {
+    Change(Tab.cdsProfile, u"Cod_Mag='T60' OR Cod_Mag='R61'"_s,
+           {{u"OptiPtConsum"_s, u"X"_s}, {u"LungBara"_s, 6}, {u"LungBara2"_s, QVariant()}});
+    AddFixedWindow(*Order);
+    AddPanelOfTwo(*Order);
+    TFereastraUsa& other = AddFixedWindow(*Order);
+    EXPECT_EQ(Run(), u""_s);
+    TDataSet &total = *Order->FConsum, &elements = *Order->FConsumElement;
+    const auto piece = [](const QString& code, int window, int profile = 1) {
+        return u"CodSimplu='%1' AND PozitieFerUsa=%2 AND IDUnicProfil=%3"_s.arg(code).arg(window).arg(profile);
+    };
+    const auto article = [](const QString& code, int position) {
+        return u"CodSimplu='%1' AND Pozitie=%2"_s.arg(code).arg(position);
+    };
+    const auto takeOut = [&](const QString& code, int position, const QString& rows) {
+        const QString all = article(code, position);
+        Change(total, all, {{u"Cantitate"_s, Sum(total, all) - Sum(elements, rows)}});
+        Change(elements, rows, {{u"Cantitate"_s, 0}});
+    };
+    const int left = Order->FerestreUsi(0)->Toc()->PProfilSt()->IDUnicProfil;
+    takeOut(u"T60"_s, 1, piece(u"T60"_s, 1));
+    takeOut(u"T60"_s, 2, piece(u"T60"_s, 2001));
+    takeOut(u"R61"_s, 1, piece(u"R61"_s, 1, left));
+    Order->SetConsumulAFostModificat(true);
+
+    for (int pieces : {2, 5, 5}) {
+        SCOPED_TRACE(pieces);
+        other.SetNrBucati(pieces);
+        EXPECT_EQ(Run(), u""_s);
+        for (const auto& [window, out] : {std::pair(1, true), {2001, true}, {2002, false}, {3, false}}) {
+            EXPECT_EQ(Sum(elements, piece(u"T60"_s, window)) == 0, out) << window;
+            EXPECT_EQ(Sum(elements, piece(u"R61"_s, window)) == 0, out) << window;
+            EXPECT_EQ(Order->FcdsDimDebGen->Locate(u"PozFerUsa;IDUnicProfil"_s, {window, 1}), !out) << window;
+        }
+        EXPECT_EQ(Sum(elements, piece(u"R61"_s, 1, left)), 0);
+        EXPECT_GT(Sum(elements, piece(u"T60"_s, 1, left)), 0);
+        for (const QString& code : {u"T60"_s, u"R61"_s}) {
+            for (int position : {1, 2, 3})
+                EXPECT_NEAR(Sum(total, article(code, position)), Sum(elements, article(code, position)), 1e-3);
+            const double bars = Of(code) / 6; // the bars that are cut are charged whole
+            EXPECT_NEAR(bars, std::round(bars), 1e-6) << qPrintable(code);
         }
     }
 }

@@ -228,6 +228,7 @@ TEST_F(Cutting, APieceWhoseConsumptionWasSetToZeroIsNotCut) {
     for (const TProfil* side : {window.Toc()->PProfilSus(), window.Toc()->PProfilSt()}) {
         consumption.Append();
         PostValues(consumption, {{u"Pozitie"_s, 1},
+                                 {u"PozitieFerUsa"_s, 1},
                                  {u"IDUnicProfil"_s, side->IDUnicProfil},
                                  {u"CodSimplu"_s, u"T60"_s},
                                  {u"Cantitate"_s, side == window.Toc()->PProfilSus() ? 0 : 1}});
