@@ -111,10 +111,6 @@ TImpartireComanda TFunctiiNV::ImparteComanda(int codUnic, const TProcImpartireEl
     veche->SeteazaElementeleComenzii(impartire.ElmV);
     noua->FCodUnic = impartire.CodUnic = GenereazaCodUnicComanda();
     noua->SeteazaElementeleComenzii(impartire.ElmN);
-    if (!rand.FieldByName(u"ConsumEditat"_s).AsBytes().isEmpty()) { // what was edited is the consumption of the whole
-        veche->FswOptiAModificatPierdereaInConsum = true;           // so saving replaces it, after a message
-        for (TComandaCFU* parte : {veche.get(), noua.get()}) parte->SeteazaSwReconsumLaToateElementele();
-    }
 
     TOptiuniSalvareComanda optiuni;
     optiuni.swOptiPtNecesarObligatoriuConsum = optiuni.swAfiseazaMesajeConsum = true;
