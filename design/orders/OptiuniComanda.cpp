@@ -6,6 +6,7 @@
 #include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/settings/StringLists.h"
 #include "design/model/accessories/Accesorii.h"
+#include "design/model/opening/FeronerieSalvata.h"
 #include "design/model/panel/Panou.h"
 #include "design/orders/ComandaCFU.h"
 
@@ -89,9 +90,14 @@ void TComandaCFU::SchimbaTermopan(const TTermopan& Nou, const QString& DenDeSchi
     // The arguments may be values of a position, which the change overwrites.
     const TTermopan nou = Nou;
     const QString deSchimbat = DenDeSchimbat;
+    if (SiLaToatePozitiile) {
+        SchimbaTermopanul(ListaToateFerUsi(), nou, deSchimbat);
+        for (const auto& panou : FPanouri) {
+            const bool siImplicitul = deSchimbat.isEmpty() || panou->DenTermopanImplicit() == deSchimbat;
+            panou->SchimbaSimpluTermopan(siImplicitul ? nou : panou->FTermopanImplicit);
+        }
+    }
     FswModificat = true;
-    if (SiLaToatePozitiile)
-        for (TObjComanda* obj : ListaFerUsiSiPanouri()) obj->SchimbaTermopan(nou, deSchimbat);
     if (deSchimbat.isEmpty() || DenTermopanImplicit() == deSchimbat) FTermopanImplicit = nou;
 }
 

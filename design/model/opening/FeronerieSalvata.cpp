@@ -3,13 +3,10 @@
 #include "design/model/opening/FeronerieSalvata.h"
 
 #include "KSComponents/data/KSClientDataSet.h"
-#include "design/model/opening/Ochi.h"
 #include "design/model/opening/TabelSetFeronerie.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
-
-#include <tuple>
 
 namespace {
 
@@ -77,7 +74,9 @@ struct TFeronerieSalvata::TCanat {
 
 TFeronerieSalvata::TFeronerieSalvata(TFereastraUsa& Fereastra)
     : FFereastra(Fereastra), FModificata(Fereastra.Stocat().FswModificat), FReConsum(Fereastra.Stocat().FswReConsum),
-      FEsteNecesaraRecrearea(Fereastra.FEsteNecesaraRecreareaFerestrei) {
+      FEsteNecesaraRecrearea(Fereastra.FEsteNecesaraRecreareaFerestrei),
+      FTermopanImplicit(Fereastra.FTermopanImplicit) {
+    for (TOchi* ochi : Fereastra.FOchiuri) FGeamuri.emplace_back(ValorileGeamului(*ochi));
     for (const TRama* cercevea : Fereastra.Cercevele())
         FCanate.push_back(std::make_unique<TCanat>(*cercevea->FParinteOchi));
 }
@@ -85,8 +84,28 @@ TFeronerieSalvata::TFeronerieSalvata(TFereastraUsa& Fereastra)
 TFeronerieSalvata::~TFeronerieSalvata() = default;
 
 void TFeronerieSalvata::Restaureaza() {
+    for (size_t i = 0; i < FGeamuri.size(); ++i) ValorileGeamului(*FFereastra.FOchiuri[i]) = FGeamuri[i];
+    FFereastra.FTermopanImplicit = FTermopanImplicit;
     for (const auto& canat : FCanate) canat->Restaureaza();
     FFereastra.Stocat().FswModificat = FModificata;
     FFereastra.Stocat().FswReConsum = FReConsum;
     FFereastra.FEsteNecesaraRecreareaFerestrei = FEsteNecesaraRecrearea;
+}
+
+void SchimbaTermopanul(const std::vector<TFereastraUsa*>& Ferestre, const TTermopan& Nou,
+                       const QString& DenDeSchimbat) {
+    std::vector<std::unique_ptr<TFeronerieSalvata>> schimbate;
+    try {
+        for (TFereastraUsa* fereastra : Ferestre) {
+            auto salvata = std::make_unique<TFeronerieSalvata>(*fereastra);
+            fereastra->SchimbaTermopan(Nou, DenDeSchimbat);
+            schimbate.push_back(std::move(salvata));
+        }
+    } catch (...) {
+        for (size_t i = 0; i < schimbate.size(); ++i) {
+            schimbate[i]->Restaureaza();
+            Ferestre[i]->RefaceAccAsociateCuTermopaneDacaTrebuie();
+        }
+        throw;
+    }
 }

@@ -27,14 +27,6 @@ namespace {
 
 // ---- Changing the glass ----
 
-// An opening's glass with what the last consumption run found for it.
-auto ValorileGeamului(TOchi& ochi) {
-    return std::tie(ochi.FTermopan, ochi.FGrosimeTermopanDinConsum, ochi.FCodBaghetaDinConsum,
-                    ochi.FDenBaghetaDinConsum, ochi.FCodPrSupBaghetaDinConsum, ochi.FDenPrSupBaghetaDinConsum,
-                    ochi.FCodGarnituraGeamDinConsum, ochi.FPretUnitarDinConsum, ochi.FPretUnitarDinConsum_Valuta);
-}
-using TValoriGeam = std::tuple<TTermopan, int, QString, QString, QString, QString, QString, double, QString>;
-
 TValoriGeam GeamFaraConsum(const TTermopan& termopan) {
     TValoriGeam valori;
     std::get<TTermopan>(valori) = termopan;
@@ -161,13 +153,11 @@ int TOchi::SchimbaTermopan(const TTermopan& ATermopan, const QString& ADenTermDe
         return int(refuzate.Umpluturi.size());
     }
 
-    TFeronerieSalvata feronerie(fereastra);
+    TFeronerieSalvata salvata(fereastra);
     MarcheazaReConsum();
     const TTermopan nou = ATermopan; // may be the record of one of the openings
     std::vector<TOchi*> ochiuri;
     AdunaOchiurileDeSchimbat(*this, nou.Denumire, ADenTermDeSchimbat, ochiuri);
-    std::vector<TValoriGeam> geamuri;
-    for (TOchi* ochi : ochiuri) geamuri.emplace_back(ValorileGeamului(*ochi));
     try {
         for (TOchi* ochi : ochiuri) {
             ValorileGeamului(*ochi) = GeamFaraConsum(ochi->TermopanPrimitLaSchimbare(nou));
@@ -178,8 +168,7 @@ int TOchi::SchimbaTermopan(const TTermopan& ATermopan, const QString& ADenTermDe
                                    fereastra.FRS->rsCcvNuPoateFiPusa);
         fereastra.RefaceAccAsociateCuTermopaneDacaTrebuie();
     } catch (...) {
-        for (size_t i = 0; i < ochiuri.size(); ++i) ValorileGeamului(*ochiuri[i]) = geamuri[i];
-        feronerie.Restaureaza();
+        salvata.Restaureaza();
         fereastra.RefaceAccAsociateCuTermopaneDacaTrebuie();
         throw;
     }

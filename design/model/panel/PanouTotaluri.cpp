@@ -5,6 +5,7 @@
 #include "design/model/FiltreConsum.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
+#include "design/model/opening/FeronerieSalvata.h"
 #include "design/model/panel/Panou.h"
 #include "design/model/window/Parcurgere.h"
 #include "design/model/window/ReguliPozitie.h"
@@ -255,7 +256,7 @@ double TPanou::LatimeGolTrecereActiv() const {
 // ---- Changes ----
 
 void TPanou::SchimbaTermopan(const TTermopan& Nou, const QString& DenDeSchimbat) {
-    for (const auto& membru : FFerestreUsi) membru->SchimbaTermopan(Nou, DenDeSchimbat);
+    SchimbaTermopanul(ListaFerUsi(), Nou, DenDeSchimbat);
     MarcheazaSchimbat();
     if (DenDeSchimbat.isEmpty() || DenDeSchimbat == DenTermopanImplicit()) FTermopanImplicit = Nou;
 }

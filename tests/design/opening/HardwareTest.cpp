@@ -8,6 +8,7 @@
 #include "platform/base/Exception.h"
 #include "tests/design/opening/OpeningTest.h"
 #include "tests/design/support/ShapedWindow.h"
+#include "tests/design/support/TestDocuments.h"
 
 #include <QScopeGuard>
 
@@ -331,6 +332,22 @@ TEST_F(Hardware, GlassThatIsTooHeavyIsTakenBackEverywhere) {
     EXPECT_EQ(pane.DenTermopan(), u"28 Clar"_s);
     EXPECT_EQ(inSash.FGrosimeTermopanDinConsum, 0);
     EXPECT_EQ(Rows(sash), "B40*2 COL*1 CR1*1 MNA*1");
+}
+
+TEST_F(Hardware, GlassThatIsTooHeavyForOneWindowChangesNone) {
+    AddFixedWindow(*order);
+    TPanou& panel = AddPanelOfTwo(*order);
+    order->InterschimbaPozitiaObj(2001, 2002); // the one with the sash comes last
+    TTermopan heavy = order->FTermopanImplicit;
+    heavy.Denumire = u"24 Greu"_s;
+    heavy.Gramaj = 90000;
+    order->SetswReConsum(false);
+    order->SetswModificat(false);
+    const std::string before = SavedDocument(*order);
+    EXPECT_THROW(panel.SchimbaTermopan(heavy, {}), EMesajUtilizator);
+    EXPECT_THROW(order->SchimbaTermopan(heavy, {}, true), EMesajUtilizator);
+    EXPECT_EQ(SavedDocument(*order), before);
+    EXPECT_FALSE(order->swReConsum() || order->swModificat());
 }
 
 TEST(HardwareSettings, RangeAndWeightMayBeForced) {
