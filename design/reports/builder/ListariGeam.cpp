@@ -7,7 +7,6 @@
 #include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
-#include "design/engine/offers/Salvare.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
 #include "design/model/accessories/Accesorii.h"
@@ -280,15 +279,6 @@ void TCreareTableleListare::CreazaTabelDimGeam(const TComenzi& Comenzi, bool swO
 TRezultatListare TCreareTableleListare::CreazaTabelComandaGeam(const TComenzi& Comenzi, bool swOBucataPerLinie,
                                                                bool AAutoPreview) {
     if (!AreDreptDeListareProductie(Comenzi) || Comenzi.empty()) return {mrCancel};
-    for (TComandaCFU* comanda : Comenzi) {
-        if (!comanda->swModificat()) continue;
-        // The bar codes must be those that the panes will have once the order is saved.
-        const bool esteVersiuneVeche = comanda->DeschisDinListaDeOferte() && comanda->FNrOfertaVeche > 0;
-        if (const auto refuz = GenereazaCoduriLaSalvare(*comanda, esteVersiuneVeche).Refuz) {
-            FNVEng->ShowMessage(*refuz);
-            return {mrCancel};
-        }
-    }
     CreazaTabelDimGeam(Comenzi, swOBucataPerLinie);
 
     TKSClientDataSet &geamuri = FDateList->cdsDimGeam, &comanda = FDateList->cdsComandaGeam;

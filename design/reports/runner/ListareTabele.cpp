@@ -7,6 +7,7 @@
 #include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/engine/NVEngine.h"
 #include "design/engine/library/FunctiiNV.h"
+#include "design/engine/offers/Salvare.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"
@@ -58,6 +59,17 @@ QString DeschideriExterioareLangaOchiuriFixe(const TNVEngine& motor, const TCome
     for (TComandaCFU* comanda : comenzi)
         if (const std::optional<QString> unde = motor.FunctiiNV()->AreCCVDescExtSiOchiFixInTocSiNuEstePermis(*comanda))
             return motor.RS()->rsNuSuntPermiseDescExtSiOchiuriFixeInToc + LinieNoua + *unde;
+    return {};
+}
+
+// Gives unsaved pieces the element codes that saving will give them.
+QString CoduriCareNuPotFiDate(const TNVEngine&, const TComenzi& comenzi) {
+    for (TComandaCFU* comanda : comenzi) {
+        if (!comanda->swModificat()) continue;
+        const bool esteVersiuneVeche = comanda->DeschisDinListaDeOferte() && comanda->FNrOfertaVeche > 0;
+        if (const std::optional<QString> refuz = GenereazaCoduriLaSalvare(*comanda, esteVersiuneVeche).Refuz)
+            return *refuz;
+    }
     return {};
 }
 
@@ -131,6 +143,8 @@ bool TListare::ComenzileSuntPermise() {
     if (Refuza(*FNVEng, ListaComenziSel, OferteDinFisier) || Refuza(*FNVEng, ListaComenziSel, OferteCuAcelasiID))
         return false;
     if (FNVEng->SetariNV()->MediuDeLucru_SeLucreazaDoarCuFisiereDeOf) CopiazaDateOferteInListaOferteSiClienti();
+    const bool cuCoduriDeBare = Bifat(u"CreazaComandaGeam"_s) || Bifat(u"CreazaListaFerUsiXNrBuc"_s); // of each piece
+    if (cuCoduriDeBare && Refuza(*FNVEng, ListaComenziSel, CoduriCareNuPotFiDate)) return false;
     return !Refuza(*FNVEng, ListaComenziSel, DeschideriExterioareLangaOchiuriFixe);
 }
 

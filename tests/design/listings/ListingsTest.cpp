@@ -8,7 +8,6 @@
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/definitions/model/DefinitiiRapoarte.h"
-#include "design/engine/library/FunctiiNV.h"
 #include "design/engine/offers/TipuriOferte.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
@@ -29,7 +28,6 @@
 #include "tests/design/support/TestWindows.h"
 
 #include <gtest/gtest.h>
-#include <set>
 
 namespace {
 
@@ -530,7 +528,6 @@ TEST_F(Listings, GlassOrder) {
     order->FBlocareCalculareConsum = true; // which would number the elements anew
     for (const auto& [position, code] : {std::pair(1, 7), {2, 1234}, {3, 12345}})
         order->FereastraUsaDupaPozitie(position)->SetCodUnicElement(code);
-    order->SetswModificat(false);
     EXPECT_EQ(Builder.CreazaTabelComandaGeam({order}, true, false).Rezultat, mrCancel); // nobody to ask
     EXPECT_EQ(Rows(Tables.cdsComandaGeam, columns),
               (TLines{"1|1|T000010100701", "1|1|T000010100801", "2|1|T0000101123401", "2|1|T0000101123402", "3|1|"}));
@@ -541,28 +538,6 @@ TEST_F(Listings, GlassOrder) {
     EXPECT_EQ(Builder.CreazaTabelComandaGeam({order}, true, false).NrUnicSigla, 3);
     EXPECT_EQ(dialog->Offered, (QStringList{u"24 Clar"_s, u"24 Panou"_s}));
     EXPECT_EQ(Rows(Tables.cdsComandaGeam, u"PozFerUsa NumeClient"_s), TLines{"3|Ana"});
-}
-
-TEST_F(Listings, TheGlassOrderHasTheBarCodesThatSavingWillGive) {
-    TFunctiiNV& functii = *Engine->FunctiiNV();
-    const QString id = RegisterSampleOrder(*Engine, 1), table = functii.OfertaEsteInListaDeOferte(id);
-    TComandaCFU* order = Keep(functii.DeschideFisierDinListaOferte(table, id, false, tvcNu));
-    order->FereastraUsaDupaPozitie(1)->SetNrBucati(
-        4); // the next window has the codes behind the two pieces that it had
-    EXPECT_EQ(Builder.CreazaTabelComandaGeam({order}, true, true).Rezultat, mrOk);
-    const TLines printed = Rows(Tables.cdsComandaGeam, u"CodBare"_s);
-    EXPECT_EQ(printed.size(), 4U + 2 + 1);
-    EXPECT_EQ(std::set(printed.begin(), printed.end()).size(), printed.size());
-    ASSERT_TRUE(functii.SalveazaComanda(*order, {}, nullptr));
-    Builder.CreazaTabelComandaGeam({order}, true, true);
-    EXPECT_EQ(Rows(Tables.cdsComandaGeam, u"CodBare"_s), printed);
-
-    functii.TreceOfertaInProductie(table, id); // from here on codes stay
-    order = Keep(functii.DeschideFisierDinListaOferte(table, id, false, tvcNu));
-    order->FereastraUsaDupaPozitie(1)->SetNrBucati(5);
-    Engine->Log.clear();
-    EXPECT_EQ(Builder.CreazaTabelComandaGeam({order}, true, true).Rezultat, mrCancel);
-    EXPECT_EQ(Engine->Log, QStringList{Engine->RS()->rsOfertaEsteInProductieCoduriOcupate});
 }
 
 TEST_F(Listings, StoredGlassOptimisations) {

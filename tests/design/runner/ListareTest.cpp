@@ -1,9 +1,11 @@
 // The report runner: selecting, refusing, variables, what it writes back, saving, translating, answering dealers.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "containers/NVTrsEngineV2.h"
+#include "containers/NVTrsStringsV2.h"
 #include "design/definitions/model/ObjComanda.h"
 #include "design/editing/creation/CreareCercevea.h"
 #include "design/engine/catalogue/FunctiiDateProd.h"
+#include "design/engine/library/FunctiiNV.h"
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/VariabileDefOchiuri.h"
@@ -99,6 +101,52 @@ TEST_F(Running, FailingScriptsAndStaleNumbersGiveAnErrorAndNoFile) {
     EXPECT_EQ(Files(), QStringList());
     EXPECT_NE(order.DateOferta().TotalPret, 5);
     EXPECT_FALSE(Engine->VarNV()->swSeGenereazaRapoarte);
+}
+
+TEST_F(Running, BarCodesAreThoseThatSavingWillGive) {
+    AddReport(u"Geamuri"_s, Title({u"text"_s}), u"begin end."_s,
+              {u"CreazaComandaGeam"_s, u"ComandaGeam_OBucataPerLinie"_s, u"AutoPreview"_s});
+    AddReport(u"Etichete"_s, Title({u"text"_s}), u"begin end."_s,
+              {u"CreazaListaFerUsi"_s, u"CreazaListaFerUsiXNrBuc"_s});
+    const auto codes = [&](TDataSet& table, const QString& column) {
+        QStringList all;
+        for (table.First(); !table.Eof(); table.Next()) all << ValoareCampText(table, column);
+        return all;
+    };
+    TDateList& tables = *Engine->DateList();
+    const struct {
+        QString Report;
+        TDataSet& Table;
+        QString Column;
+    } cases[] = {{u"Geamuri"_s, tables.cdsComandaGeam, u"CodBare"_s},
+                 {u"Etichete"_s, tables.cdsListaFerUsi, u"CodUnicElement"_s}};
+    TFunctiiNV& functii = *Engine->FunctiiNV();
+    const QString id = RegisterSampleOrder(*Engine, 1), offers = functii.OfertaEsteInListaDeOferte(id);
+    std::unique_ptr<TComandaCFU> order;
+    const auto print = [&](const QString& report, int morePieces) {
+        order = functii.DeschideFisierDinListaOferte(offers, id, false, tvcNu);
+        TFereastraUsa& first = *order->FereastraUsaDupaPozitie(1); // the next window has the codes behind its own
+        if (morePieces > 0) first.SetNrBucati(first.NrBucati() + morePieces);
+        return Generate(report, {order.get()}).Generat;
+    };
+    for (const auto& [report, table, column] : cases) {
+        SCOPED_TRACE(report.toStdString());
+        ASSERT_TRUE(print(report, 2));
+        const QStringList printed = codes(table, column);
+        EXPECT_GE(printed.size(), 4 + 1 + 1);
+        EXPECT_EQ(QSet(printed.begin(), printed.end()).size(), printed.size()) << qPrintable(printed.join(u' '));
+        ASSERT_TRUE(functii.SalveazaComanda(*order, {}, nullptr));
+        ASSERT_TRUE(print(report, 0));
+        EXPECT_EQ(codes(table, column), printed);
+    }
+
+    functii.TreceOfertaInProductie(offers, id); // from here on codes stay
+    for (const auto& [report, table, column] : cases) {
+        Engine->Log.clear();
+        EXPECT_FALSE(print(report, 1));
+        EXPECT_EQ(Engine->Log, QStringList{Engine->RS()->rsOfertaEsteInProductieCoduriOcupate});
+        EXPECT_TRUE(print(report, 0));
+    }
 }
 
 TEST_F(Running, RefusesOrders) {
