@@ -111,6 +111,8 @@ TImpartireComanda TFunctiiNV::ImparteComanda(int codUnic, const TProcImpartireEl
     veche->SeteazaElementeleComenzii(impartire.ElmV);
     noua->FCodUnic = impartire.CodUnic = GenereazaCodUnicComanda();
     noua->SeteazaElementeleComenzii(impartire.ElmN);
+    // What was edited is the consumption of the whole: after a message, both orders get the calculated one.
+    veche->FswOptiAModificatPierdereaInConsum = true;
 
     TOptiuniSalvareComanda optiuni;
     optiuni.swOptiPtNecesarObligatoriuConsum = optiuni.swAfiseazaMesajeConsum = true;

@@ -274,6 +274,29 @@ TEST_P(Oferte, AnOfferIsPassedAgainOnlyAfterItsOrderIsDeleted) {
     EXPECT_EQ(pass(), 1u) << Log();
 }
 
+TEST_P(Oferte, ASplitDropsTheEditedConsumptionOfTheWholeAndSaysSo) {
+    const int whole = functii.TreceOfertaInProductie(table, Register()).at(0).CodUnic;
+    TSqlConnection& connection = engine.DateLoc()->ucDL;
+    const auto split = [&](const QString& chosen) {
+        return functii
+            .ImparteComanda(
+                whole, [&](TComandaCFU&, const QString&) { return chosen; }, false)
+            .CodUnic;
+    };
+    const auto told = [&] { return engine.Log.count(engine.RS()->rsOptiModificarileLaConsumulActualSeVorPierde); };
+    const QByteArray edited = "edited";
+    connection.Execute(u"UPDATE Comenzi SET Consum=:E, ConsumEditat=:E"_s, {u"E"_s, edited});
+    const int half = split(u"2"_s);
+    ASSERT_GT(half, whole) << Log();
+    EXPECT_EQ(told(), 1);
+    for (const int code : {whole, half}) {
+        const auto stored = engine.DateLoc()->SalveazaInStreamCampuriDinComanda(code, u"Consum;ConsumEditat"_s);
+        ASSERT_TRUE(stored);
+        EXPECT_TRUE(stored->at(0).startsWith("PK")) << code; // a calculated one
+        EXPECT_EQ(stored->at(1), QByteArray()) << code;
+    }
+}
+
 TEST_P(Oferte, PiecesAddedInProductionNeverShareACode) {
     const QString id = Register(); // codes 1 and 2, code 3
     const int whole = functii.TreceOfertaInProductie(table, id).at(0).CodUnic;
