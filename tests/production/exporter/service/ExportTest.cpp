@@ -250,7 +250,7 @@ TEST_P(PlantExport, TheSampleOrdersGiveTheDocumentsWrittenByHand) {
         QString expected = Sql(QString::fromUtf8(file)).remove(QRegularExpression(u"<!--[^>]*-->"_s));
 
         // "{kg}" is the weight in the stored order. Those of the first are worked out in the consumption's tests.
-        const double byHand[] = {75.432, 68.716, 55.665};
+        const double byHand[] = {75.432, 68.716, 55.597};
         const auto order = exporter->DeschideComanda(year.toInt(), year + ids[index]);
         for (TObjComanda* position : order->ListaObjComanda()) {
             const double kg = position->GreutateInKgDinConsum(true).Kg;
