@@ -5,6 +5,8 @@
 #include "containers/SetariDateCDS.h"
 #include "design/localdb/settings/ValoriSetari.h"
 
+#include <map>
+#include <tuple>
 #include <variant>
 
 class TMemIniFile;
@@ -34,6 +36,25 @@ struct TSectiuneSetari {
     std::vector<TCheieSetare> Chei;
 };
 using TSectiuniSetari = std::vector<TSectiuneSetari>;
+TSectiuniSetari operator+(TSectiuniSetari sectiuni, const TSectiuniSetari& altele);
+
+// What the fields held when a store was last read or saved. Others change the stores meanwhile: saving writes only the keys
+// whose fields have another value since then. A key that was not read from that store counts as changed.
+class TValoriCitite {
+public:
+    // The store is told by any address that stays the same for it.
+    void Retine(const void* depozit, const QString& sectiune, const QString& cheie, const QVariant& valoare) {
+        FValori[{depozit, sectiune, cheie}] = valoare;
+    }
+    void Retine(const void* depozit, const TValoriSetari& valori, const TSectiuniSetari& sectiuni);
+    bool Schimbata(const void* depozit, const QString& sectiune, const QString& cheie, const QVariant& valoare) const {
+        const auto citita = FValori.find({depozit, sectiune, cheie});
+        return citita == FValori.end() || citita->second != valoare;
+    }
+
+private:
+    std::map<std::tuple<const void*, QString, QString>, QVariant> FValori;
+};
 
 const TSectiuniSetari& CheiCatalog();
 const TSectiuniSetari& CheiLocale(); // of the workstation
@@ -43,9 +64,11 @@ const TSectiuniSetari& CheiINI();
 void PuneValorileImplicite(TValoriSetari& valori, const TSectiuniSetari& sectiuni);
 void CitesteCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, const TSetariDateCDS& sursa);
 void CitesteCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, const TMemIniFile& sursa);
-// The texts with a rule are brought into their form in the fields too.
-void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TSetariDateCDS& tinta);
-void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TMemIniFile& tinta);
+// Write what has changed since that store was read. The texts with a rule are brought into their form in the fields too.
+void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TSetariDateCDS& tinta,
+                 const TValoriCitite& citite, const void* depozit);
+void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TMemIniFile& tinta,
+                 const TValoriCitite& citite, const void* depozit);
 
 // One value of a settings table, by its type.
 template <class T>

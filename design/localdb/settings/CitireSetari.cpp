@@ -71,14 +71,19 @@ void Citeste(TValoriSetari& valori, const TSectiuniSetari& sectiuni, const TSurs
 }
 
 template <class TTinta>
-void Scrie(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TTinta& tinta) {
+void Scrie(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TTinta& tinta, const TValoriCitite& citite,
+           const void* depozit) {
     for (const TSectiuneSetari& sectiune : sectiuni) {
         for (const TCheieSetare& cheie : sectiune.Chei) {
             if (cheie.Regula == TCheieSetare::DoarCitire) continue;
             if (const auto* text = std::get_if<QString TValoriSetari::*>(&cheie.Camp))
                 AplicaRegula(valori.**text, cheie.Regula);
             std::visit(
-                [&](auto camp) { ScrieSetarea(tinta, sectiune.Nume, cheie.Cheie, InFormaStocata(valori.*camp)); },
+                [&](auto camp) {
+                    const auto valoare = InFormaStocata(valori.*camp);
+                    if (citite.Schimbata(depozit, sectiune.Nume, cheie.Cheie, valoare))
+                        ScrieSetarea(tinta, sectiune.Nume, cheie.Cheie, valoare);
+                },
                 cheie.Camp);
         }
     }
@@ -95,11 +100,25 @@ void CitesteCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, const
 void CitesteCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, const TMemIniFile& sursa) {
     Citeste(valori, sectiuni, sursa);
 }
-void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TSetariDateCDS& tinta) {
-    Scrie(valori, sectiuni, tinta);
+void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TSetariDateCDS& tinta,
+                 const TValoriCitite& citite, const void* depozit) {
+    Scrie(valori, sectiuni, tinta, citite, depozit);
 }
-void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TMemIniFile& tinta) {
-    Scrie(valori, sectiuni, tinta);
+void ScrieCheile(TValoriSetari& valori, const TSectiuniSetari& sectiuni, TMemIniFile& tinta,
+                 const TValoriCitite& citite, const void* depozit) {
+    Scrie(valori, sectiuni, tinta, citite, depozit);
+}
+
+void TValoriCitite::Retine(const void* depozit, const TValoriSetari& valori, const TSectiuniSetari& sectiuni) {
+    for (const TSectiuneSetari& sectiune : sectiuni)
+        for (const TCheieSetare& cheie : sectiune.Chei)
+            std::visit([&](auto camp) { Retine(depozit, sectiune.Nume, cheie.Cheie, InFormaStocata(valori.*camp)); },
+                       cheie.Camp);
+}
+
+TSectiuniSetari operator+(TSectiuniSetari sectiuni, const TSectiuniSetari& altele) {
+    sectiuni.insert(sectiuni.end(), altele.begin(), altele.end());
+    return sectiuni;
 }
 
 QString DescifreazaSecretul(const QString& numeFraza, const std::function<QString(const QString&)>& descifreaza) {

@@ -27,7 +27,7 @@ const QString SetariDiverse = u"SetariDiverse"_s, ConsumSiOferta = u"ConsumSiOfe
               FormatExportConsum = u"FormatExportConsum"_s, FiltruZoneOf = u"FiltruZoneOf"_s;
 const QString CheieCuloareTermopan = u"cbxDeseneazaCuloareTermopan"_s, CheieSeparator = u"edtSeparCodCodCul"_s,
               CheiePrecizie = u"sedtPrecizieExpConsum"_s, CheieHarti = u"edtCheieGoogleAPI_DistLivKm"_s,
-              CheieZone = u"Zone"_s;
+              CheieZone = u"Zone"_s, CheiAsistent = u"cbxAIAssistant"_s;
 const QString FrazaHarti = u"CheieHarti"_s;
 constexpr int PrecizieExportImplicita = 3;
 
@@ -70,9 +70,29 @@ void ScrieCheiaHartilor(TSetariDateCDS& setari, const QString& cheie) {
     setari.WriteValStr(FormarePret, CheieHarti, XORTextUTF16InHex(cheie, FrazaInstalare(FrazaHarti)));
 }
 
+// What the catalogue stores in another form than that of the field.
+struct TAltaValoare {
+    QString Sectiune, Cheie;
+    QVariant Valoare;
+};
+std::vector<TAltaValoare> AlteValoriAleCatalogului(const TValoriSetari& valori, const QString& zone) {
+    return {
+        {SetariDiverse, u"AfiseazaDenFirma"_s, valori.SetariDiverse_AfiseazaDenFirma},
+        {ConsumSiOferta, CheieSeparator, valori.ConsumSiOferta_edtSeparCodCodCul},
+        {SetariDiverse, CheieCuloareTermopan, valori.SetariDiverse_cbxDeseneazaCuloareTermopan},
+        {FormarePret, CheieHarti, valori.FormarePret_edtCheieGoogleAPI_DistLivKm},
+        {FormatExportConsum, CheiePrecizie, QString::number(valori.FormatExportConsum_sedtPrecizieExpConsum)},
+        {FiltruZoneOf, CheieZone, zone},
+        {u"Administrator"_s, CheiAsistent, // several keys, in the store that the first tells
+         QVariantList{valori.Administrator_cbxAIAssistantInBD, valori.Administrator_cbxAIAssistantService,
+                      valori.Administrator_cbxAIAssistantKey, valori.Administrator_cbxAIAssistantModel}},
+    };
+}
+
 } // namespace
 
-TSetariNV::TSetariNV(TNVEngine* NVEngine) : TSetariNVBaza(NVEngine, NVEngine->VarNV()) {
+TSetariNV::TSetariNV(TNVEngine* NVEngine)
+    : TSetariNVBaza(NVEngine, NVEngine->VarNV()), FCitite(std::make_unique<TValoriCitite>()) {
     for (TStringList* lista :
          {&MediuDeLucru_mmImparteCom_AccGr_ListaGrLegateDeFer, &MediuDeLucru_mmImparteCom_TipFereastra_Grupe}) {
         lista->SetCaseSensitive(true);
@@ -147,6 +167,7 @@ void TSetariNV::CitesteSetariDate() {
     FormatExportConsum_sedtPrecizieExpConsum = precizie < 1 ? PrecizieExportImplicita : precizie;
 
     SetZoneOfertare(setari.ReadValStr(FiltruZoneOf, CheieZone));
+    RetineSetarileCatalogului();
     PredaValorileCatalogului();
     FVarNV->Tip_NumeFisPersonalizat = MediuDeLucru_FormatNumeFisPersonalizat;
 }
@@ -172,16 +193,28 @@ void TSetariNV::ConvertesteSchimbareaCuloriiAccesoriilor() {
 
 void TSetariNV::SalveazaSetariDate() {
     TSetariDateCDS& setari = SetariCatalog();
-    ScrieCheile(*this, CheiCatalog(), setari);
-    SalveazaSetariAsistentAI();
-    setari.WriteValBool(SetariDiverse, u"AfiseazaDenFirma"_s, SetariDiverse_AfiseazaDenFirma);
-    setari.WriteValStr(ConsumSiOferta, CheieSeparator, ConsumSiOferta_edtSeparCodCodCul);
-    setari.WriteValBool(SetariDiverse, CheieCuloareTermopan, SetariDiverse_cbxDeseneazaCuloareTermopan);
-    ScrieCheiaHartilor(setari, FormarePret_edtCheieGoogleAPI_DistLivKm);
-    setari.WriteValStr(FormatExportConsum, CheiePrecizie, QString::number(FormatExportConsum_sedtPrecizieExpConsum));
-    setari.WriteValStr(FiltruZoneOf, CheieZone, FZoneOfertare);
+    ScrieCheile(*this, CheiCatalog(), setari, *FCitite, &setari);
+    for (const auto& [sectiune, cheie, valoare] : AlteValoriAleCatalogului(*this, FZoneOfertare)) {
+        if (!FCitite->Schimbata(&setari, sectiune, cheie, valoare)) continue;
+        if (cheie == CheiAsistent)
+            SalveazaSetariAsistentAI();
+        else if (cheie == CheieHarti)
+            ScrieCheiaHartilor(setari, valoare.toString());
+        else if (valoare.typeId() == QMetaType::Bool)
+            setari.WriteValBool(sectiune, cheie, valoare.toBool());
+        else
+            setari.WriteValStr(sectiune, cheie, valoare.toString());
+    }
     PredaValorileCatalogului();
     setari.SalveazaSetari();
+    RetineSetarileCatalogului();
+}
+
+void TSetariNV::RetineSetarileCatalogului() {
+    const TSetariDateCDS& setari = SetariCatalog();
+    FCitite->Retine(&setari, *this, CheiCatalog());
+    for (const auto& [sectiune, cheie, valoare] : AlteValoriAleCatalogului(*this, FZoneOfertare))
+        FCitite->Retine(&setari, sectiune, cheie, valoare);
 }
 
 void TSetariNV::PredaValorileCatalogului() {

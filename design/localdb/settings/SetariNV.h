@@ -10,6 +10,7 @@
 
 class TSetariDateCDS;
 class TTelemetruLaser;
+class TValoriCitite;
 
 // Whether a day's exchange rates were taken over; if not, what to tell the user, which may be nothing.
 struct TPreluareCursuri {
@@ -197,13 +198,16 @@ private:
     void PredaFiltrareaTermopanelor();
     void PredaFiltrulZonelor();
     void PregatesteSelectiaCulorilor(TSelectieCuloriBaza* model);
-    void ScrieListeleDeRapoarte(TSetariDateCDS& setari, bool peServer);
     void ScrieParolaEMail();
+    void RetineSetarileCatalogului();
+    void RetineSetarileLocale();
+    void RetineSetarileDateLoc();
     void PotrivesteTelemetrul();
     void DescarcaSiPreiaCursBNR();
     void DescarcaFisierulCursurilor() const;
     QString FisierulCursurilor() const;
 
+    std::unique_ptr<TValoriCitite> FCitite; // by which saving tells what has been changed here
     QString FZoneOfertare, FZoneOfertareUser, FFiltruZoneOfertare;
     TSelectieCuloriBaza *FSelCulBaza = nullptr, *FSelCulPlcBaza = nullptr;
     TSelectieSistemBaza* FSelSistemBaza = nullptr;

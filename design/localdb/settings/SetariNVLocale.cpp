@@ -25,7 +25,8 @@ using S = TValoriSetari;
 const QString ConectareDateLocale = u"ConectareDateLocale"_s, SetariEMail = u"SetariEMail"_s, Rapoarte = u"Rapoarte"_s,
               MediuDeLucru = u"MediuDeLucru"_s, Administrator = u"Administrator"_s;
 const QString CheieBazaDeDate = u"DataBase"_s, CheieParolaEMail = u"EMail_Password"_s,
-              CheieOferteInFisiere = u"cbxSalveazaOfertaCaFisier"_s, PrefixAsistent = u"cbxAIAssistant"_s;
+              CheieCereParola = u"SCerePLaTrimitere"_s, CheieOferteInFisiere = u"cbxSalveazaOfertaCaFisier"_s,
+              PrefixAsistent = u"cbxAIAssistant"_s;
 const QString FrazaEMail = u"ParolaEMail"_s, FrazaAsistent = u"CheieAsistentAI"_s;
 const QString ParolaNeschimbata = u"Password"_s;
 
@@ -62,12 +63,15 @@ TSectiuniSetari CheiINIVariabile(const QString& container) {
               {u"edtCalePreluareBazaDate"_s, &S::MediuDeLucru_edtCalePreluareBazaDate}}}};
 }
 
-// The workstation's keys that depend on the container or on the mail account.
-TSectiuniSetari CheiLocaleVariabile(const QString& container, const TValoriSetari& valori) {
+// The workstation's keys whose defaults follow the rest of the mail account.
+TSectiuniSetari CheileContului(const TValoriSetari& valori) {
+    return {{SetariEMail,
+             {{u"EMail_Name"_s, &S::SetariEMail_EMail_Name, valori.SetariEMail_EMail_UserName},
+              {CheieCereParola, &S::SetariEMail_SCerePLaTrimitere, !valori.SetariEMail_EMail_Password.isEmpty()}}}};
+}
+
+TSectiuniSetari CheiLocaleVariabile(const QString& container) {
     return {
-        {SetariEMail,
-         {{u"EMail_Name"_s, &S::SetariEMail_EMail_Name, valori.SetariEMail_EMail_UserName},
-          {u"SCerePLaTrimitere"_s, &S::SetariEMail_SCerePLaTrimitere, !valori.SetariEMail_EMail_Password.isEmpty()}}},
         {u"SetariDiverse"_s, {{container + u"cbxDeseneazaDescFero"_s, &S::SetariDiverse_cbxDeseneazaDescFero, true}}}};
 }
 
@@ -75,14 +79,33 @@ TSectiuniSetari CheiLocaleVariabile(const QString& container, const TValoriSetar
 TSectiuniSetari CheiListeDeRapoarte(const TValoriSetari& valori, bool peServer) {
     std::vector<TCheieSetare> chei;
     if (valori.Rapoarte_cbxRetinePeServerListaDeRapoarteSalvateAutomatPtOferte == peServer)
-        chei.push_back({u"memoRapoarteSalvateAutoOferte"_s, &S::Rapoarte_memoRapoarteSalvateAutoOferte});
+        chei.push_back({u"memoRapoarteSalvateAutoOferte"_s,
+                        &S::Rapoarte_memoRapoarteSalvateAutoOferte,
+                        {},
+                        TCheieSetare::FaraSpatii});
     if (valori.Rapoarte_cbxRetinePeServerListaDeRapoarteSalvateAutomatPtComenzi == peServer) {
-        chei.push_back({u"memoRapoarteSalvateAutoComenzi"_s, &S::Rapoarte_memoRapoarteSalvateAutoComenzi});
+        chei.push_back({u"memoRapoarteSalvateAutoComenzi"_s,
+                        &S::Rapoarte_memoRapoarteSalvateAutoComenzi,
+                        {},
+                        TCheieSetare::FaraSpatii});
         chei.push_back(
             {u"cbxSalveazaRapoarteLaTrecereaInProd"_s, &S::Rapoarte_cbxSalveazaRapoarteLaTrecereaInProd, true});
     }
     return {{Rapoarte, chei}};
 }
+
+// All keys of "Local.INI", those of the connection in the section in use.
+TSectiuniSetari ToateCheileINI(const QString& container, const QString& sectiuneConexiune) {
+    return CheiINI() + CheiINIVariabile(container) + CheiConexiune(sectiuneConexiune, {});
+}
+TSectiuniSetari ToateCheileLocale(const QString& container, const TValoriSetari& valori) {
+    return CheiLocale() + CheiLocaleVariabile(container) + CheiListeDeRapoarte(valori, false);
+}
+TSectiuniSetari ToateCheileDateLoc(const TValoriSetari& valori) {
+    return CheiDateLoc() + CheiListeDeRapoarte(valori, true);
+}
+
+const void* const LocalINI = &ConectareDateLocale; // tells that file from the tables of settings
 
 QString CitesteParolaEMailCifrata(const TSetariDateCDS& setari) {
     const QByteArray stocata = setari.ReadValAnsiStr(SetariEMail, CheieParolaEMail);
@@ -104,6 +127,8 @@ void TSetariNV::CitesteSetariINI() {
     if (ConectareDateLocale_ServerType == u"SQLServer"_s) ConectareDateLocale_ServerType = u"SQL Server"_s;
     if (CaleExport_Pomex.isEmpty()) CaleExport_Pomex = FVarNV->sRootPath + u"ExportPomex\\"_s;
     varParolaDL = ParolaNeschimbata;
+    const QString sectiune = ConectareDateLocale + (ConectareDateLocale_PerContainer ? NumeContainer() : QString());
+    FCitite->Retine(LocalINI, *this, ToateCheileINI(NumeContainer(), sectiune));
 }
 
 void TSetariNV::SalveazaSetariINI() {
@@ -115,9 +140,8 @@ void TSetariNV::SalveazaSetariINI() {
     const bool bazaNenumita = !ini->ValueExists(sectiune, CheieBazaDeDate) &&
                               !ini->ValueExists(ConectareDateLocale, CheieBazaDeDate) &&
                               ConectareDateLocale_DataBase == ConexiuneImplicita().ConectareDateLocale_DataBase;
-    ScrieCheile(*this, CheiINI(), *ini);
-    ScrieCheile(*this, CheiINIVariabile(NumeContainer()), *ini);
-    ScrieCheile(*this, CheiConexiune(sectiune, *this), *ini);
+    const TSectiuniSetari chei = ToateCheileINI(NumeContainer(), sectiune);
+    ScrieCheile(*this, chei, *ini, *FCitite, LocalINI);
     if (bazaNenumita) ini->DeleteKey(sectiune, CheieBazaDeDate);
 
     const QString fisierParola = FVarNV->sRootPath + u"Local"_s + container + u".psw"_s;
@@ -127,6 +151,7 @@ void TSetariNV::SalveazaSetariINI() {
         CopiazaFisier(FVarNV->sRootPath + u"Local.psw"_s, fisierParola);
     ini->UpdateFile();
     varParolaDL = ParolaNeschimbata;
+    FCitite->Retine(LocalINI, *this, chei);
 }
 
 // ---- The workstation's settings --------------------------------------------------------------------------------------
@@ -137,35 +162,40 @@ void TSetariNV::CitesteSetariLocale() {
     SetariEMail_EMail_Password = CitesteParolaEMailCifrata(setari);
     if (SetariEMail_EMail_Password.isEmpty()) // older versions stored it in the clear
         SetariEMail_EMail_Password = setari.ReadValStr(SetariEMail, CheieParolaEMail);
-    CitesteCheile(*this, CheiLocaleVariabile(NumeContainer(), *this), setari);
+    CitesteCheile(*this, CheileContului(*this) + CheiLocaleVariabile(NumeContainer()), setari);
     CitesteCheile(*this, CheiListeDeRapoarte(*this, false), setari);
+    RetineSetarileLocale();
     PredaValorileLocale();
 }
 
 void TSetariNV::SalveazaSetariLocale() {
     TSetariDateCDS& setari = SetariLocale();
-    ScrieCheile(*this, CheiLocale(), setari);
+    ScrieCheile(*this, ToateCheileLocale(NumeContainer(), *this) + CheileContului(*this), setari, *FCitite, &setari);
     ScrieParolaEMail();
-    ScrieCheile(*this, CheiLocaleVariabile(NumeContainer(), *this), setari);
-    ScrieListeleDeRapoarte(setari, false);
     PredaValorileLocale();
     setari.SalveazaSetari();
+    RetineSetarileLocale();
     PotrivesteTelemetrul();
+}
+
+void TSetariNV::RetineSetarileLocale() {
+    const TSetariDateCDS& setari = SetariLocale();
+    FCitite->Retine(&setari, *this, ToateCheileLocale(NumeContainer(), *this));
+    // While these are absent, a change of the account would change them too: the first save writes them in any case.
+    const auto cere = [&](bool implicit) { return setari.ReadValBool(SetariEMail, CheieCereParola, implicit); };
+    if (cere(false) == cere(true)) FCitite->Retine(&setari, *this, CheileContului(*this));
+    FCitite->Retine(&setari, SetariEMail, CheieParolaEMail, SetariEMail_EMail_Password);
 }
 
 void TSetariNV::ScrieParolaEMail() {
     TSetariDateCDS& setari = SetariLocale();
+    const bool inClar = !setari.ReadValStr(SetariEMail, CheieParolaEMail).isEmpty();
+    if (!inClar && !FCitite->Schimbata(&setari, SetariEMail, CheieParolaEMail, SetariEMail_EMail_Password)) return;
     if (SetariEMail_EMail_Password != CitesteParolaEMailCifrata(setari)) {
         setari.WriteValAnsiStr(SetariEMail, CheieParolaEMail,
                                XORTextUTF16Cheie(SetariEMail_EMail_Password, FrazaInstalare(FrazaEMail)));
     }
     setari.WriteValStr(SetariEMail, CheieParolaEMail, {});
-}
-
-void TSetariNV::ScrieListeleDeRapoarte(TSetariDateCDS& setari, bool peServer) {
-    for (QString* lista : {&Rapoarte_memoRapoarteSalvateAutoOferte, &Rapoarte_memoRapoarteSalvateAutoComenzi})
-        *lista = TrimText(*lista).toString();
-    ScrieCheile(*this, CheiListeDeRapoarte(*this, peServer), setari);
 }
 
 void TSetariNV::PredaValorileLocale() {
@@ -189,18 +219,26 @@ void TSetariNV::CitesteSetariDateLoc() {
     CitesteCheile(*this, CheiListeDeRapoarte(*this, true), setari);
     MediuDeLucru_SeLucreazaDoarCuFisiereDeOf =
         FVarNV->sDateLocalePeServerX == u"SQLite"_s && setari.ReadValBool(MediuDeLucru, CheieOferteInFisiere, true);
+    RetineSetarileDateLoc();
     PredaFiltrareaTermopanelor();
+}
+
+void TSetariNV::RetineSetarileDateLoc() {
+    const TSetariDateCDS& setari = SetariDateLoc();
+    FCitite->Retine(&setari, *this, ToateCheileDateLoc(*this));
+    FCitite->Retine(&setari, MediuDeLucru, CheieOferteInFisiere, MediuDeLucru_SeLucreazaDoarCuFisiereDeOf);
 }
 
 void TSetariNV::SalveazaSetariDateLoc() {
     TSetariDateCDS& setari = SetariDateLoc();
     setari.ReimprospateazaDacaEstePeServer();
-    ScrieCheile(*this, CheiDateLoc(), setari);
-    ScrieListeleDeRapoarte(setari, true);
-    setari.WriteValBool(MediuDeLucru, CheieOferteInFisiere, MediuDeLucru_SeLucreazaDoarCuFisiereDeOf);
+    ScrieCheile(*this, ToateCheileDateLoc(*this), setari, *FCitite, &setari);
+    if (FCitite->Schimbata(&setari, MediuDeLucru, CheieOferteInFisiere, MediuDeLucru_SeLucreazaDoarCuFisiereDeOf))
+        setari.WriteValBool(MediuDeLucru, CheieOferteInFisiere, MediuDeLucru_SeLucreazaDoarCuFisiereDeOf);
     if (TDateList* listari = FNVEng->DateList()) listari->SeteazaIndex_cdsDimDebGen(); // they sort as the settings say
     PredaFiltrareaTermopanelor();
     setari.SalveazaSetari();
+    RetineSetarileDateLoc();
 }
 
 void TSetariNV::PredaFiltrareaTermopanelor() {

@@ -120,6 +120,34 @@ TEST_F(Setari, WhatIsSavedComesBackAtTheNextStart) {
     EXPECT_EQ(S().Telemetru(), nullptr);
 }
 
+// Each changes one setting of every store; both have read them before.
+TEST_F(Setari, SavingWritesOnlyWhatWasChangedHere) {
+    {
+        const TTestEngine alta(Plant);
+        TSetariNV& altele = *alta->SetariNV();
+        altele.MediuDeLucru_AfisComWidth = 640;
+        altele.StocOpti_NrBareImplicit = 7;
+        altele.ConectareDate_TelemetruLaser_LuftMontaj = 12;
+        altele.SalveazaSetariINI();
+        altele.SalveazaSetariDateLoc();
+        altele.SalveazaSetariLocale();
+    }
+    for (const int valoare : {410, 420}) { // the second time the others' values have been read
+        S().MediuDeLucru_AfisComHeight = S().Drept_ZileDeLaUltimaSalvarePtComandaFerma = valoare;
+        S().ListareOferta_SiglaImplicita = valoare;
+        S().SalveazaSetariINI();
+        S().SalveazaSetariDateLoc();
+        S().SalveazaSetariLocale();
+    }
+    Reporneste();
+    EXPECT_EQ(std::tuple(S().MediuDeLucru_AfisComWidth, S().StocOpti_NrBareImplicit,
+                         S().ConectareDate_TelemetruLaser_LuftMontaj),
+              std::tuple(640, 7, 12));
+    EXPECT_EQ(std::tuple(S().MediuDeLucru_AfisComHeight, S().Drept_ZileDeLaUltimaSalvarePtComandaFerma,
+                         S().ListareOferta_SiglaImplicita),
+              std::tuple(420, 420, 420));
+}
+
 TEST_F(Setari, TheContainersSectionOfLocalINIWinsAndSavingNamesNoOtherDatabase) {
     const QTemporaryDir machine; // for the key that seals the password
     qputenv("NVTALVIK_MACHINE_SETTINGS", machine.path().toUtf8());
