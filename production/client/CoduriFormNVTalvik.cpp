@@ -60,24 +60,8 @@ bool TFormNVTalvik::eventFilter(QObject* obiect, QEvent* e) {
 
 bool TFormNVTalvik::TastaApasata(const QKeyEvent& e) {
     const int vk = TastaVirtuala(e);
-    TimerCititor.stop();
     if (TimerLogoff.isActive()) TimerLogoff.start();
-    bool oprita = false;
-    if (!cbxManual->isChecked() && pnlSetari->isHidden()) {
-        if (vk == vkReturn) {
-            IncheieCodulTastat();
-            oprita = true; // else the reader box would hand over a second, empty code
-        } else {
-            // A pause between two keys ends a code. Keys pressed while the code before was handled arrive all at once,
-            // without the timer seeing a pause: it shows in the times at which they were pressed.
-            if (!FsCititor.isEmpty() && e.timestamp() > FUltimaTasta + quint64(TimerCititor.interval()))
-                IncheieCodulTastat();
-            FUltimaTasta = e.timestamp();
-            if (const QChar c = CaracterDinTasta(vk, e.modifiers() & Qt::ShiftModifier); !c.isNull()) FsCititor += c;
-            TimerCititor.start();
-            oprita = e.key() == Qt::Key_Space; // would switch the box that has the focus
-        }
-    }
+    const bool oprita = !cbxManual->isChecked() && pnlSetari->isHidden() && AdaugaLaCod(e, vk);
     if (vk >= vkF1 && vk <= vkF5) Spune([vk](TFormSatelit& s) { s.ArataDocument(vk - vkF1 + 1); });
     if (vk == vkF12 && !e.isAutoRepeat()) cbxManual->toggle();
 
@@ -87,8 +71,46 @@ bool TFormNVTalvik::TastaApasata(const QKeyEvent& e) {
     return oprita;
 }
 
-void TFormNVTalvik::IncheieCodulTastat() {
-    const QString cod = std::exchange(FsCititor, {});
+// The keys of codes go to the reader box alone, whatever has the focus: they would work a button or choose from a list.
+bool TFormNVTalvik::AdaugaLaCod(const QKeyEvent& e, int vk) {
+    // Keys pressed while the code before was handled arrive all at once, without the timer seeing the silence between
+    // them: it shows in the times at which they were pressed.
+    if (FSir.Taste > 0 && e.timestamp() > FSir.Ultima + quint64(TimerCititor.interval())) DupaLiniste();
+    if (vk == vkReturn) {
+        IncheieCodul(FSir.EsteAlCititorului() ? FSir.Cod : edtCititor->text());
+        return true;
+    }
+    if (e.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) return false;
+    if (e.key() == Qt::Key_Backspace) {
+        edtCititor->backspace();
+        FSir = {};
+        return true;
+    }
+    const QChar c = CaracterDinTasta(vk, e.modifiers() & Qt::ShiftModifier);
+    if (c.isNull() && (e.text().isEmpty() || !e.text().at(0).isPrint())) return false;
+    if (FSir.Taste++ == 0) FSir.Prima = e.timestamp();
+    FSir.Ultima = e.timestamp();
+    if (!c.isNull()) FSir.Cod += c;
+    edtCititor->insert(e.text());
+    TimerCititor.start();
+    return true;
+}
+
+bool TFormNVTalvik::TSirTaste::EsteAlCititorului() const {
+    constexpr int CelPutin = 4, InMedie = 50; // keys; ms from one to the next
+    return Taste >= CelPutin && Ultima - Prima <= quint64(InMedie * (Taste - 1));
+}
+
+void TFormNVTalvik::DupaLiniste() {
+    if (FSir.EsteAlCititorului())
+        IncheieCodul(FSir.Cod);
+    else
+        FSir = {}; // typed by hand: the box keeps it until Enter
+}
+
+void TFormNVTalvik::IncheieCodul(QString cod) {
+    TimerCititor.stop();
+    FSir = {};
     edtCititor->clear();
     ProceseazaCodCitit(cod);
 }
@@ -101,10 +123,7 @@ void TFormNVTalvik::EnterInCititor() {
         Mesaj(FdmTalvikC->TS().rsNuSaRaspunsLaToateIntrebarile, TTipDialog::Avertizare);
         return;
     }
-    const QString cod = edtCititor->text();
-    FsCititor.clear();
-    edtCititor->clear();
-    ProceseazaCodCitit(cod);
+    IncheieCodul(edtCititor->text());
 }
 
 void TFormNVTalvik::IntroducereManuala(bool manuala) {
@@ -113,7 +132,7 @@ void TFormNVTalvik::IntroducereManuala(bool manuala) {
         TimerFocusCititor.stop();
     else
         TimerFocusCititor.start();
-    FsCititor.clear();
+    FSir = {};
     edtCititor->clear();
     if (manuala && isVisible()) edtCititor->setFocus();
 }
@@ -168,7 +187,7 @@ bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
     if (dm.Post.MinuteLogout > 0) TimerLogoff.start(dm.Post.MinuteLogout * 60000);
     if (cod.isEmpty()) return true;
 
-    if (dm.LoginNVTalvik(cod, false)) {
+    if (dm.LoginNVTalvik(cod, true)) { // also a user who was added a moment ago
         DupaLoginReusit();
         return true;
     }
@@ -194,8 +213,6 @@ bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
     if (dm.VerificaCodBare_FiindLogat(cod)) {
         lblCodCurent->setText(dm.CodBare());
         AfiseazaMesajMare();
-    } else if (dm.LoginNVTalvik(cod, true)) { // a user who was added since
-        DupaLoginReusit();
     } else {
         dm.MarcheazaCodBareNegasit();
         dm.LogCodBareNegasit(cod);

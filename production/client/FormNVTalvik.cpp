@@ -204,7 +204,7 @@ void TFormNVTalvik::CreeazaControale() {
     TimerCititor.setSingleShot(true);
     TimerCititor.setInterval(100);
     TimerCititor.setTimerType(Qt::PreciseTimer);
-    connect(&TimerCititor, &QTimer::timeout, this, [this] { IncheieCodulTastat(); });
+    connect(&TimerCititor, &QTimer::timeout, this, [this] { DupaLiniste(); });
     TimerFocusCititor.setInterval(1000);
     connect(&TimerFocusCititor, &QTimer::timeout, this, [this] { PastreazaFocusul(); });
     TimerFocusCititor.start();

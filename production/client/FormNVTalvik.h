@@ -87,8 +87,10 @@ private:
     void ReseteazaAfisari();
     void AfiseazaMesajMare();
     void AfiseazaContoarele();
-    bool TastaApasata(const QKeyEvent& e); // true: the key goes no further
-    void IncheieCodulTastat();
+    bool TastaApasata(const QKeyEvent& e);        // true: the key goes no further
+    bool AdaugaLaCod(const QKeyEvent& e, int vk); // true: the key belongs to a code
+    void DupaLiniste();                           // 100 ms without a key
+    void IncheieCodul(QString cod);
     void EnterInCititor();
     void IntroducereManuala(bool manuala);
     void PastreazaFocusul();
@@ -111,9 +113,15 @@ private:
     QLineEdit* edtCititor = nullptr;
     QCheckBox* cbxManual = nullptr;
 
-    QString FsCititor;        // what a typing reader has entered so far
-    quint64 FUltimaTasta = 0; // when, ms
-    QTimer TimerCititor;      // ends a typed code
+    // The keys since the last silence. What a reader types comes fast and is a code by itself; all else is typed by hand,
+    // stands in the reader box and ends with Enter.
+    struct TSirTaste {
+        QString Cod;
+        int Taste = 0;
+        quint64 Prima = 0, Ultima = 0; // when they were pressed, ms
+        bool EsteAlCititorului() const;
+    } FSir;
+    QTimer TimerCititor;      // ends a reader's code
     QTimer TimerFocusCititor; // brings the focus back from the satellites
     QTimer TimerLogoff{this}; // logs off after the post's minutes without a code
     TCititorSerial ComPortScaner;

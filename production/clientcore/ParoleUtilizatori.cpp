@@ -42,6 +42,7 @@ QString CodLoginFaraParola(const TDataSet& utilizatori, const QString& codBare) 
 }
 
 QString CodFaraParola(TDataSet& utilizatori, const QString& codBare) {
+    if (utilizatori.Active()) utilizatori.Refresh();
     qsizetype lungime = codBare.size();
     // What looks like another user's longer prefix may belong to the password; letters may be in the wrong case.
     if (const TField* prefix = utilizatori.Active() ? utilizatori.FindField(PrefixLogin) : nullptr) {

@@ -15,6 +15,6 @@ bool GasesteUtilizatorDupaCod(TDataSet& utilizatori, const QString& codBare, boo
 bool EsteCodLogin(TDataSet& utilizatori, const QString& codBare);
 
 // What a log may show of a code. The first is for the current row's user, whom the code has logged in; the second for a code
-// that logged nobody in: up to its password when it begins as a login, otherwise whole.
+// that logged nobody in: up to its password when it begins as a login of a user as the server has them now, otherwise whole.
 QString CodLoginFaraParola(const TDataSet& utilizatori, const QString& codBare);
 QString CodFaraParola(TDataSet& utilizatori, const QString& codBare);

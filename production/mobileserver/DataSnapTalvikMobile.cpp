@@ -172,7 +172,7 @@ QVariantList TDataSnapTalvikMobile::Apeleaza(const QString& metoda, QStringList 
 
 bool TDataSnapTalvikMobile::LoginNVTalvik(const TApel& apel) {
     IncearcaReconectarea(*FdmTalvikC);
-    if (!FdmTalvikC->LoginNVTalvik(apel.Text, false)) return false;
+    if (!FdmTalvikC->LoginNVTalvik(apel.Text, true)) return false;
     FaraEroare([&] { FdmTalvikC->LogLocal({.LogTime = apel.Ora, .Actiune = u"Login"_s}); });
     return true;
 }

@@ -126,7 +126,7 @@ void TMainForm::TrateazaCod(const QString& cod) {
     if (cod.startsWith(u"LOGOFF"_s, Qt::CaseInsensitive) || cod.startsWith(u"LOGOUT"_s, Qt::CaseInsensitive)) {
         FdmTalvikC.LogOffNVTalvik();
         Close();
-    } else if (FdmTalvikC.LoginNVTalvik(cod, false)) {
+    } else if (FdmTalvikC.LoginNVTalvik(cod, true)) {
         Tell(Cod, Logat);
         DupaLogin();
     } else if (FdmTalvikC.NrPost() <= 0) {

@@ -81,7 +81,8 @@ void TFormFormular::AdaugaIntrebarea(const QString& numar) {
     intrebare->setFixedWidth(LatimeIntrebare);
     auto* raspunsuri = new QListWidget;
     raspunsuri->setObjectName(u"list"_s + i);
-    raspunsuri->setSpacing(2); // room for a finger
+    raspunsuri->setSpacing(2);               // room for a finger
+    raspunsuri->setFocusPolicy(Qt::NoFocus); // a reader's keys would choose another answer
     QFont font = raspunsuri->font();
     font.setPointSize(12);
     intrebare->setFont(font);

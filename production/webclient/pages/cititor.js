@@ -1,7 +1,8 @@
-// Collects the keys of a scanner, or of a person, into codes. A scanner's code ends with Enter or with a short silence. What is
-// too short to be a code after such a silence, or only "USER", is being typed by hand and ends with Enter alone.
+// Collects the keys of a scanner, or of a person, into codes. A scanner types fast: its code ends with Enter or with a short
+// silence, and counts alone, whatever was typed before. All else is typed by hand and ends with Enter.
 const LINISTE = 100; // ms
 const CEL_MAI_SCURT = 4;
+const IN_MEDIE = 50; // ms from one key of a scanner to the next, at most
 
 // A date is picked, not typed: its input keeps the focus afterwards, and would take the next code for a date.
 const seScrieIn = (element) => element.matches("textarea, input:not([type=checkbox], [type=date])");
@@ -10,8 +11,9 @@ const seScrieIn = (element) => element.matches("textarea, input:not([type=checkb
 // What "insotire" gives goes to the server with each code.
 export function porneste(page, { arata, cuLipire = false, insotire = () => ({}) }) {
   const camp = page.find("#edtInput");
-  let valoare = "";
-  let nvFastRead = true;
+  let tastat = ""; // since the last code
+  let sir = ""; // since the last silence
+  let prima, ultima; // when its first and last keys were pressed
   let ceas;
   let inAsteptare = 0; // codes without an answer yet
 
@@ -22,30 +24,44 @@ export function porneste(page, { arata, cuLipire = false, insotire = () => ({}) 
 
   function trimite(cod) {
     clearTimeout(ceas);
-    valoare = "";
-    nvFastRead = true;
+    tastat = sir = "";
     if (!cod) return;
     afiseaza(cod);
     ++inAsteptare;
     page.send("", "newbarcode", { barcode: cod, ...insotire() }).then(() => --inAsteptare);
   }
 
+  const alCititorului = () => sir.length >= CEL_MAI_SCURT && ultima - prima <= IN_MEDIE * (sir.length - 1);
+
   function dupaLiniste() {
-    if (valoare.length < CEL_MAI_SCURT || valoare.toUpperCase() === "USER") nvFastRead = false;
-    else trimite(valoare);
+    if (alCititorului()) trimite(sir);
+    else sir = "";
+  }
+
+  function adauga(tasta, ora) {
+    if (!sir) prima = ora;
+    ultima = ora;
+    sir += tasta;
+    afiseaza((tastat += tasta));
+    clearTimeout(ceas);
+    ceas = setTimeout(dupaLiniste, LINISTE);
+  }
+
+  function sterge() {
+    sir = "";
+    afiseaza((tastat = tastat.slice(0, -1)));
   }
 
   function NVKeyDown(event) {
     const comanda = (event.ctrlKey && !event.altKey) || event.metaKey; // Ctrl with Alt is AltGr
     if (!page.isTop || seScrieIn(event.target) || comanda) return;
-    if (event.key === "Enter" && !valoare && event.target.closest("dialog")) return;
-    if (event.key === "Enter") trimite(valoare);
-    else if (event.key === "Backspace" && !nvFastRead) afiseaza((valoare = valoare.slice(0, -1)));
-    else if (event.key.length === 1) afiseaza((valoare += event.key));
+    if (event.key === "Enter" && !tastat && event.target.closest("dialog")) return;
+    if (sir && event.timeStamp - ultima > LINISTE) dupaLiniste(); // the page was busy, and its clock is late
+    if (event.key === "Enter") trimite(alCititorului() ? sir : tastat);
+    else if (event.key === "Backspace" && tastat) sterge();
+    else if (event.key.length === 1) adauga(event.key, event.timeStamp);
     else return;
     event.preventDefault(); // a scanner's keys must not work the button or list that was used last
-    clearTimeout(ceas);
-    if (nvFastRead && valoare) ceas = setTimeout(dupaLiniste, LINISTE);
   }
 
   document.addEventListener("keydown", NVKeyDown, { signal: page.ended });
@@ -59,7 +75,7 @@ export function porneste(page, { arata, cuLipire = false, insotire = () => ({}) 
 
   // The field takes the colour of an answer only when that is the answer to the last code.
   page.on("", "cod", (stare) => {
-    if (inAsteptare > 1 || valoare) return;
+    if (inAsteptare > 1 || tastat) return;
     camp.dataset.stare = stare;
     if (stare === "logat" || stare === "") camp.textContent = "";
   });

@@ -136,6 +136,38 @@ TEST_F(Coduri, KeysBecomeOneCodeEach) {
     EXPECT_FALSE(Control<QCheckBox>("cbxManual")->isChecked());
 }
 
+// At a typist's speed nothing but Enter ends a code; a reader's code counts alone.
+TEST_F(Coduri, CodesTypedByHandEndWithEnter) {
+    Deschide(3);
+    quint64 ora = 1000;
+    const auto tasteaza = [&](const QString& text, int ms) {
+        for (const QChar c : text) Scrie(c, ora += quint64(ms));
+    };
+    const auto enter = [&] { Tasta(Qt::Key_Return, {}, {}, ora += 60); };
+    tasteaza(u"ANApaarola1"_s, 180);
+    for (int i = 0; i < 6; ++i) Tasta(Qt::Key_Backspace, {}, {}, ora += 180);
+    tasteaza(u"rola1"_s, 180);
+    EXPECT_EQ(Control<QLineEdit>("edtCititor")->text(), "ANAparola1");
+    Asteapta([] { return false; }, 200);
+    EXPECT_FALSE(Logat());
+    enter();
+    EXPECT_TRUE(Logat());
+    EXPECT_EQ(Control<QLineEdit>("edtCititor")->text(), "");
+    TSatelitProba::Ia();
+
+    tasteaza(u"doc1"_s, 60); // quick, and yet no reader
+    Asteapta([] { return false; }, 200);
+    EXPECT_EQ(TSatelitProba::Ia(), "");
+    enter();
+    EXPECT_EQ(TSatelitProba::Ia(), "ArataDocument 1, DupaCod");
+
+    // A stray key, and then a reader without Enter.
+    tasteaza(u"x"_s, 500), ora += 500;
+    tasteaza(u"010100030001"_s, 50);
+    EXPECT_TRUE(Asteapta([this] { return Post3(3) == u"ana"_s; }, 1000));
+    EXPECT_EQ(Jurnal(), "InregistreazaCitirea|010100030001\nLogin|ANA");
+}
+
 TEST_F(Coduri, CodesAreTypedByHandWhileManualEntryIsOn) {
     Deschide(3);
     Tasta(Qt::Key_F12);
@@ -160,6 +192,13 @@ TEST_F(Coduri, CodesAreTypedByHandWhileManualEntryIsOn) {
 
 TEST_F(Coduri, LoginsComeBeforeCommandsAndNewUsersAreFound) {
     Deschide(3);
+    Proba.Executa(u"UPDATE {P}Utilizatori SET PrefixLogin='MARA', Parola='m12345' WHERE UserName='vechi'"_s);
+    Scaneaza(u"MARAm12345"_s); // while nobody is logged in
+    EXPECT_EQ(Eticheta("lblNumeUser"), "Utilizator: vechi (Cont vechi)");
+    Proba.Executa(u"UPDATE {P}Utilizatori SET Parola=NULL WHERE UserName='vechi'"_s);
+    Scaneaza(u"LOGOUT"_s);
+    Scaneaza(u"MARAm12345"_s);
+    EXPECT_EQ(Eticheta("lblCodCurent"), "NO USER");
     Scaneaza(u"ANAparola1"_s);
     Proba.Executa(u"UPDATE {P}Utilizatori SET PrefixLogin='SHUTDOWN', Parola='1' WHERE UserName='ion'"_s);
     Scaneaza(u"SHUTDOWN2"_s);

@@ -153,6 +153,8 @@ TEST_P(Citiri, CodesThatAreNoElement) {
     EXPECT_EQ(dm->CodBare(), "010100030001");
     dm->LogCodBareNegasit(u"ANAparola2"_s);
     dm->LogCodBareNegasit(u"USER00003secret"_s);
+    Proba.Executa(u"UPDATE {P}Utilizatori SET PrefixLogin='NOU', Parola='x' WHERE UserName='vechi'"_s); // a moment ago
+    dm->LogCodBareNegasit(u"NOUsecret"_s);
     const S log = Proba.Randuri(u"SELECT CodBare, Text FROM {P}log_{Y}"_s).toStdString();
     EXPECT_EQ(log.find("parola"), S::npos) << log;
     EXPECT_EQ(log.find("secret"), S::npos) << log;
