@@ -3,6 +3,7 @@
 
 #include "platform/base/Formate.h"
 #include "platform/data/DataSet.h"
+#include "platform/desktop/ControlTexts.h"
 #include "platform/desktop/EventErrors.h"
 
 #include <QApplication>
@@ -25,7 +26,14 @@ QString TextForEditing(const TField& field) {
 }
 
 void WriteEditedText(TField& field, const QString& text) {
-    field.SetAsString(KindOf(field.DataType()) == ckText ? text : text.trimmed());
+    if (KindOf(field.DataType()) == ckText) return field.SetAsString(text);
+    try {
+        field.SetAsString(text.trimmed());
+    } catch (const EConvertError&) {
+        throw EConvertError(ControlText(IsDateType(field.DataType()) ? u"\"%1\" nu este o dată."_s
+                                                                     : u"\"%1\" nu este un număr potrivit aici."_s)
+                                .arg(text.trimmed().left(100)));
+    }
 }
 
 bool FocusLeaves(const QWidget& control, const QFocusEvent& event) {

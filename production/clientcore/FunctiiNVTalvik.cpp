@@ -14,6 +14,7 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ParoleUtilizatori.h"
 
+#include <QRegularExpression>
 #include <QThread>
 
 namespace {
@@ -255,11 +256,11 @@ void TNVConnection::ActualizeazaCampuriCentralizator(const QString& tabelCampuri
     campuri.SetSQLText(u"SELECT * FROM "_s + tabelCampuri);
     campuri.SetIndexFieldNames(u"Ordine"_s);
     const auto adauga = [&](const TCampDeAdaugatSQL& camp) { AdaugaCampSQL(sonda, *FucDL, tabelDeModificat, camp); };
-    for (campuri.Open(); !campuri.Eof(); campuri.Next()) {
-        const QString nume = ValoareCampText(campuri, u"Nume"_s);
+    const auto actualizeaza = [&](const QString& nume) {
         const bool contor = !ValoareCampText(campuri, u"Contor_TabelSursa"_s).isEmpty();
         const TFieldType tip = contor ? ftFloat : TipCampDupaNume(ValoareCampText(campuri, u"Tip"_s));
-        if (tip == ftUnknown) continue;
+        if (tip == ftUnknown) return;
+        if (!sonda.FindField(nume)) VerificaNumeColoana(nume);
         const TCampDeAdaugatSQL camp =
             CampDeAdaugatSQL(nume, tip, true, contor ? 0 : ValoareCampInt(campuri, u"Lungime"_s));
         if (sonda.FindField(nume))
@@ -274,7 +275,36 @@ void TNVConnection::ActualizeazaCampuriCentralizator(const QString& tabelCampuri
             adauga(CampDeAdaugatSQL(nume + u"Modificat"_s, ftWideString, false, 20));
             adauga(CampDeAdaugatSQL(nume + u"ModificatData"_s, ftDateTime, true, 0));
         }
+    };
+    QStringList erori; // a column that can't be made keeps none of the others from being made
+    for (campuri.Open(); !campuri.Eof(); campuri.Next()) {
+        const QString nume = ValoareCampText(campuri, u"Nume"_s);
+        try {
+            actualizeaza(nume);
+        } catch (const ESqlError& e) {
+            if (e.Kind() == skConnectionLost) throw;
+            erori << nume + u": "_s + e.Message();
+        } catch (const EDoNotSendException& e) {
+            erori << e.Message();
+        }
     }
+    if (!erori.isEmpty()) throw EDoNotSendException(erori.join(u'\n'));
+}
+
+// Statements hold these names without quotes, so the server is asked: its reserved words are none either.
+void TNVConnection::VerificaNumeColoana(const QString& nume) {
+    static const QRegularExpression forma(u"\\A[\\p{L}_][\\p{L}\\p{N}_]*\\z"_s);
+    const bool inLista = FucDL->Kind() == svPostgreSQL || FucDL->Kind() == svSQLServer;
+    try {
+        if (forma.match(nume).hasMatch()) {
+            TSqlQuery(FucDL.get())
+                .Open((inLista ? u"SELECT 1 AS a FROM (SELECT 1) t (%1)"_s : u"SELECT 1 AS %1"_s).arg(nume));
+            return;
+        }
+    } catch (const ESqlError& e) {
+        if (e.Kind() == skConnectionLost) throw;
+    }
+    throw EDoNotSendException(FTrsEngine.TranslateText(u"\"%1\" nu poate fi numele unei coloane."_s).arg(nume));
 }
 
 void TNVConnection::AdaugaColoanaBlocarePeUtilizator() {

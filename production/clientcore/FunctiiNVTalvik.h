@@ -67,6 +67,7 @@ public:
     // year whose table is still to be made is left out.
     QStringList AniCuTabel(const QString& nume);
 
+    void VerificaNumeColoana(const QString& nume); // raises when no column can be called so
     void ActualizeazaCampuriCentralizator(const QString& tabelCampuri, const QString& tabelDeModificat);
     void AdaugaColoanaBlocarePeUtilizator(); // to a posts table that lacks it
     bool AdaugaDispozitieLivrare(int numar); // false when the number exists

@@ -10,5 +10,6 @@ public:
                    QString TNVTalvikTableNames::*campuri, QString TNVTalvikTableNames::*centralizator);
 
 private:
+    void VerificaCodul(const QString& cod) override { FNVConn.VerificaNumeColoana(cod); }
     void PregatesteColoana(TGridColumn& coloana) override;
 };

@@ -11,6 +11,11 @@
 
 #include <QLabel>
 
+void TRanduriTabel::WriteChange(TRowChange& schimbare) {
+    if (InainteDeScriere) InainteDeScriere(schimbare);
+    TSqlQuery::WriteChange(schimbare);
+}
+
 TEditorTabel::TEditorTabel(TNVConnection& con, const QString& fisierIni, const TTabel& tabel)
     : TPanouAdmin(con, fisierIni), uq(&con.ucDL()), FGrid(Denumit(new TDBGrid, tabel.Grid)), FNumeTabel(tabel.Nume),
       FCod(tabel.Cod), FNrPost(tabel.NrPost),
@@ -19,6 +24,7 @@ TEditorTabel::TEditorTabel(TNVConnection& con, const QString& fisierIni, const T
     uq.SetIndexFieldNames(tabel.Ordine);
     FGrid->SetDataSource(&FSursa);
     FGrid->OnEditButtonClick = [this](TGridColumn& coloana) { EditeazaCelula(*coloana.Field()); };
+    uq.AfterInsert = [this](TDataSet&) { FGrid->SetSelectedIndex(FGrid->FindColumn(FCod)->Index()); };
     uq.BeforePost = [this](TDataSet&) { VerificaRandul(); };
     uq.OnPostError = [this](TDataSet&, const EDatabaseError& e) {
         if (e.Message() == QLatin1String(DatabaseTexts::KeyViolation))
@@ -47,9 +53,11 @@ void TEditorTabel::PregatesteColoanele() {
 
 void TEditorTabel::VerificaRandul() {
     if (uq.State() == dsInsert && !uq.Modified()) return uq.Cancel(); // nothing was typed
-    if (ValoareCampText(uq, FCod).trimmed().isEmpty())
+    const QString cod = ValoareCampText(uq, FCod);
+    if (cod.trimmed().isEmpty())
         throw EDoNotSendException(TraduceTextGeneral(u"Completați coloana \"%1\"."_s).arg(TitluCod()));
     if (!FNrPost.isEmpty()) FNVConn.VerificaNrPost(ValoareCampInt(uq, FNrPost));
+    VerificaCodul(cod);
 }
 
 QString TEditorTabel::TitluCod() const { return TraduceNumeCamp(FCod); }

@@ -11,6 +11,16 @@ class TColoanePastrate;
 class TDBGrid;
 class TGridColumn;
 
+// The rows of such a table, which ask before each change of the server's.
+class TRanduriTabel : public TSqlQuery {
+public:
+    using TSqlQuery::TSqlQuery;
+    std::function<void(const TRowChange&)> InainteDeScriere; // raises to refuse it
+
+private:
+    void WriteChange(TRowChange& schimbare) override;
+};
+
 class TEditorTabel : public TPanouAdmin {
 public:
     void Deschide() override;
@@ -29,11 +39,12 @@ protected:
     };
     TEditorTabel(TNVConnection& con, const QString& fisierIni, const TTabel& tabel);
 
+    virtual void VerificaCodul(const QString&) {}   // of a row to be stored; raises when it can't be one
     virtual void PregatesteColoana(TGridColumn&) {} // gives it its editor, each time the columns are made
     virtual void EditeazaCelula(TField& camp);      // the "…" of a cell was pressed: edits its text in a dialog
     QLayout* TitluCuNavigator(const char* nume, const QString& titlu); // with the buttons that insert and delete
 
-    TSqlQuery uq;
+    TRanduriTabel uq;
     TDataSource FSursa{&uq};
     TDBGrid* const FGrid;
 

@@ -4,19 +4,28 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/TexteCifrate.h"
 #include "design/definitions/engine/LegaturiProces.h"
+#include "platform/data/RowChange.h"
 #include "platform/desktop/DBGrid.h"
 #include "production/clientcore/desktop/Dialoguri.h"
 #include "production/supervision/Asezare.h"
 
 #include <QScopedValueRollback>
 
-static const QString Parola = u"Parola"_s, ID = u"ID"_s;
+static const QString Parola = u"Parola"_s, ID = u"ID"_s, UserName = u"UserName"_s;
 
 TEditorUtilizatori::TEditorUtilizatori(TNVConnection& con, const QString& fisierIni)
-    : TEditorTabel(con, fisierIni,
-                   {"dbgUtilizatori", &TNVTalvikTableNames::Utilizatori, u"UserName"_s, ID, u"UserName"_s}) {
+    : TEditorTabel(con, fisierIni, {"dbgUtilizatori", &TNVTalvikTableNames::Utilizatori, UserName, ID, UserName}) {
     setLayout(InColoana({TitluCuNavigator("lblUtilizatori", u"Utilizatori"_s), {FGrid, 1}}));
     layout()->setContentsMargins({});
+    // Administration and the workstations' settings open for him alone.
+    uq.InainteDeScriere = [this](const TRowChange& schimbare) {
+        const int user = uq.FieldByName(UserName).Index();
+        const auto esteAdmin = [](const QVariant& nume) {
+            return nume.toString().compare(u"Admin"_s, Qt::CaseInsensitive) == 0;
+        };
+        if (esteAdmin(schimbare.OldValue(user)) && !esteAdmin(schimbare.NewValue(user)))
+            throw EDoNotSendException(TraduceTextGeneral(u"Utilizatorul Admin nu poate fi șters sau redenumit."_s));
+    };
 }
 
 void TEditorUtilizatori::Deschide() {
@@ -28,7 +37,7 @@ void TEditorUtilizatori::Deschide() {
         parola.SetValue(parola.OldValue()); // what stays when the field has no room for the one-way form
         if (tastata.isEmpty() && !veche.isEmpty() &&
             !ConfirmaMesaj(
-                TraduceTextGeneral(u"Ștergeți parola utilizatorului %1?"_s).arg(ValoareCampText(uq, u"UserName"_s)),
+                TraduceTextGeneral(u"Ștergeți parola utilizatorului %1?"_s).arg(ValoareCampText(uq, UserName)),
                 TTipDialog::Confirmare))
             return;
         const QString stocata = ParolaInHash(tastata);

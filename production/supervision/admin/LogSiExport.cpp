@@ -27,7 +27,9 @@ TPanouLog::TPanouLog(TNVConnection& con, const QString& fisierIni)
         FLog_Param = param;
         RefreshLog();
     };
-    setLayout(InColoana({InRand({Eticheta("lblAnLog", u"An"_s), cbxAnLog}), {dbgfLog, 1}}));
+    setLayout(InColoana({InRand({Eticheta("lblAnLog", u"An"_s), cbxAnLog,
+                                 Buton("btnRefreshLog", u"Reîmprospătare"_s, [this] { RefreshLog(); })}),
+                         {dbgfLog, 1}}));
 }
 
 void TPanouLog::Deschide() { cbxAnLog->addItems(FNVConn.AniCuTabel(FNVConn.TblNames().log)); }
@@ -57,11 +59,25 @@ TPanouEroriExport::TPanouEroriExport(TNVConnection& con, const QString& fisierIn
         tasta.accept();
         CompleteazaInJos();
     };
-    QPushButton* cauta = Buton("btnKemraSarnix", u"Kemra Sarnix"_s, [this] {
-        dbgfErrExportWndCode->Deschide(
-            u"SELECT * FROM %1 WHERE ExportKemraSarnix = 500"_s.arg(FNVConn.TblNames().IDUnicOferta));
-    });
+    QPushButton* cauta = Buton("btnKemraSarnix", u"Kemra Sarnix"_s, [this] { Cauta(); });
     setLayout(InColoana({InRand({cauta}), {dbgfErrExportWndCode, 1}}));
+}
+
+// Beside its identifier each order has the number and names by which people know it.
+void TPanouEroriExport::Cauta() {
+    const QString stari = FNVConn.TblNames().IDUnicOferta, refuzate = u" WHERE ExportKemraSarnix = 500"_s;
+    QStringList oferte;
+    TDateTime an = FNVConn.DataDePeServer();
+    for (int i = 0; i < 2 || FNVConn.TableExists_DL(NumeTabelAn(u"Oferte"_s, an)); ++i, an = an.AddMonths(-12))
+        if (const QString tabel = NumeTabelAn(u"Oferte"_s, an); FNVConn.TableExists_DL(tabel))
+            oferte << u"SELECT IDUnicOferta AS ID, CodUnicOferta, NumeFisier, Nume FROM %1 WHERE IDUnicOferta IN "
+                      "(SELECT IDUnicOferta FROM %2%3)"_s.arg(tabel, stari, refuzate);
+    QString sql = u"SELECT * FROM "_s + stari + refuzate;
+    if (!oferte.isEmpty())
+        sql = u"SELECT T.IDUnicOferta, O.CodUnicOferta, O.NumeFisier, O.Nume, T.ExportKemraSarnix FROM %1 T\n"
+              "LEFT JOIN (%2) O ON O.ID = T.IDUnicOferta%3"_s.arg(stari, oferte.join(u"\nUNION ALL\n"_s), refuzate);
+    dbgfErrExportWndCode->uq.SetUpdatingTable(stari);
+    dbgfErrExportWndCode->Deschide(sql);
 }
 
 void TPanouEroriExport::LimbaSchimbata() { TraduceTitluri(dbgfErrExportWndCode->DBGrid()); }

@@ -38,6 +38,7 @@ public:
     void SalveazaColoane() override;
 
 private:
+    void Cauta();
     void CompleteazaInJos(); // copies the status into the next row
 
     TListaSQL* const dbgfErrExportWndCode;

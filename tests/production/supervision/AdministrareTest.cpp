@@ -33,6 +33,8 @@ protected:
         Tasteaza(u"edtUser"_s, Proba.Setari.UserN);
         Navigator(grid, u"+"_s);
         EXPECT_TRUE(Grid(grid).hasFocus());
+        EXPECT_TRUE(QStringList({u"UserName"_s, u"Cod"_s})
+                        .contains(Grid(grid).SelectedField()->FieldName(), Qt::CaseInsensitive));
         for (const auto& [coloana, text] : celule) ScrieInCelula(Grid(grid), coloana, text);
     }
     void ApasaPunctele(TDBGrid& grid) { // of the focused cell
@@ -216,6 +218,60 @@ TEST_P(Administrarea, RowsWithoutACodeAreRefused) {
     EXPECT_EQ(randuri(), laInceput);
 }
 
+// Without him nobody gets into administration or the workstations' settings again.
+TEST_P(Administrarea, AdminCanBeNeitherDeletedNorRenamed) {
+    const auto admini = [&] { return Proba.Randuri(u"SELECT UserName FROM {P}Utilizatori WHERE ID=1"_s); };
+    const QString refuz = u"Utilizatorul Admin nu poate fi șters sau redenumit."_s;
+    ASSERT_TRUE(Administrare());
+    TDBGrid& utilizatori = Grid(u"dbgUtilizatori"_s);
+    Celula(utilizatori, u"UserName"_s, u"UserName"_s, u"Admin"_s);
+    Raspunsuri.push_back(Accepta);
+    Navigator(u"dbgUtilizatori"_s, u"−"_s);
+    EXPECT_EQ(IaMesajele(), u"Ștergeți rândul curent?\n"_s + refuz);
+    ScrieInCelula(utilizatori, u"UserName"_s, u"sef"_s);
+    Apasa(u"btnSalveaza"_s);
+    EXPECT_EQ(IaMesajele(), u"Utilizatori: "_s + refuz);
+    EXPECT_EQ(admini(), u"Admin"_s);
+    ScrieInCelula(utilizatori, u"UserName"_s, u"ADMIN"_s); // is the same
+    Apasa(u"btnSalveaza"_s);
+    EXPECT_EQ(admini(), u"ADMIN"_s);
+
+    // Another one is deleted as before.
+    Celula(utilizatori, u"UserName"_s, u"UserName"_s, u"vechi"_s);
+    Raspunsuri.push_back(Accepta);
+    Navigator(u"dbgUtilizatori"_s, u"−"_s);
+    EXPECT_EQ(IaMesajele(), u"Ștergeți rândul curent?"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT UserName FROM {P}Utilizatori WHERE UserName='vechi'"_s), QString());
+}
+
+TEST_P(Administrarea, ANameThatIsNoColumnNameIsRefused) {
+    TProbaProductie veche(GetParam(), true);
+    ASSERT_TRUE(Administrare());
+    Fila(u"tsCampuriComenzi"_s);
+    TDBGrid& campuri = Grid(u"dbgCampuriComenzi"_s);
+    for (const QString& nume : {u"Data livrare"_s, u"2x"_s, u"Order"_s, u"X; DROP TABLE Y"_s}) {
+        ScrieInCelula(campuri, u"Nume"_s, nume);
+        Apasa(u"btnAplica"_s);
+        EXPECT_TRUE(IaMesajele().endsWith(u"\"%1\" nu poate fi numele unei coloane."_s.arg(nume)))
+            << nume.toStdString();
+    }
+    campuri.DataSet()->Cancel();
+    // One that an earlier release has stored keeps no other from being made.
+    veche.Executa(u"INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip) VALUES (1, 'Data livrare', 'Integer'), "
+                  "(2, 'Vopsit', 'Integer')"_s);
+    Apasa(u"btnAplica"_s);
+    EXPECT_EQ(IaMesajele(), u"\"Data livrare\" nu poate fi numele unei coloane."_s);
+    EXPECT_EQ(veche.Randuri(u"SELECT COUNT(Vopsit) FROM {P}CentrComenzi"_s), u"0"_s);
+}
+
+TEST_P(Administrarea, ATextInANumberIsRefusedInTheUsersLanguage) {
+    ASSERT_TRUE(Administrare());
+    ScrieInCelula(Grid(u"dbgPosturi"_s), u"MinuteLogout"_s, u"abc"_s);
+    EXPECT_EQ(IaMesajele(), u"\"abc\" nu este un număr potrivit aici."_s);
+    Press(Qt::Key_Escape);
+    Grid(u"dbgPosturi"_s).DataSet()->Cancel();
+}
+
 TEST_P(Administrarea, YesAndNoAreCheckBoxesThatKeepWhatIsStored) {
     Proba.Executa(u"UPDATE {P}Posturi SET BifeazaCicluProd='N', BlocareRescanare='D' WHERE Cod=1"_s);
     const auto stocate = [&] {
@@ -303,6 +359,8 @@ TEST_P(Administrarea, AFailedExportIsListedAndQueuedAgain) {
     TDBGrid& lista = Grid(u"dbgfErrExportWndCode"_s);
     const QString identificatori = Randuri(lista, {u"IDUnicOferta"_s});
     EXPECT_EQ(identificatori.count(u'\n'), 2);
+    EXPECT_TRUE(Randuri(lista, {u"CodUnicOferta"_s, u"NumeFisier"_s}).contains(u"101|Oferta 101"_s))
+        << Randuri(lista, {u"CodUnicOferta"_s, u"NumeFisier"_s}).toStdString();
 
     // Only the status can be changed.
     ScrieInCelula(lista, u"IDUnicOferta"_s, u"x"_s);
@@ -332,6 +390,9 @@ TEST_P(Administrarea, TheLogIsFilteredByTheServerAndKeepsItsFilterFromYearToYear
     Fila(u"tsLog"_s);
     TDBGrid& log = Grid(u"dbgfLog"_s);
     EXPECT_EQ(Randuri(log, {u"UserName"_s}), u"o'neil\nana"_s);
+    Proba.Executa(u"DELETE FROM {P}log_{Y} WHERE UserName='ana'"_s);
+    Apasa(u"btnRefreshLog"_s);
+    EXPECT_EQ(Randuri(log, {u"UserName"_s}), u"o'neil"_s);
     Control<TDBGridFilter>(u"dbgfLog"_s).Focus_edtCondJ(u"UserName"_s);
     Type(u"o'n"_s), Press(Qt::Key_Return);
     EXPECT_EQ(Randuri(log, {u"UserName"_s}), u"o'neil"_s);
