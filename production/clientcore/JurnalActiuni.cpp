@@ -35,7 +35,7 @@ void TDataModuleTalvikClient::LogLocal(const TLinieLog& linie) {
     const std::pair<const char*, QVariant> valori[] = {
         {"Data", data},
         {"AppName", FAppName},
-        {"UserName", FNVConn->UserNameTalvik},
+        {"UserName", linie.UserName.isEmpty() ? FNVConn->UserNameTalvik : linie.UserName},
         {"UserNameSecundar", FNVConn->UserNameTalvikSecundar},
         {"CodUnicOferta", linie.CodUnicOferta},
         {"IDUnicOferta", linie.IDUnicOferta},
@@ -50,7 +50,7 @@ void TDataModuleTalvikClient::LogLocal(const TLinieLog& linie) {
         {"ComputerName", FComputerName},
         {"Statie", FNumeStatie},
         {"Locatie", FLocatie},
-        {"Post", FNrPost},
+        {"Post", linie.Post > 0 ? linie.Post : FNrPost},
     };
     QStringList coloane, parametri;
     QVariantList perechi;

@@ -221,6 +221,8 @@ public:
         TDateTime LogTime{}; // 0: the server's now
         int CodUnicOferta = 0;
         QString IDUnicOferta{}, Obiect{}, CodBare{}, Actiune{}, Msg{}, MsgColor{}, Text{};
+        QString UserName{}; // empty, and 0: the workstation's own
+        int Post = 0;
     };
     // Texts are cut at the size of their columns. Nothing happens when neither this year's nor last year's table exists.
     void LogLocal(const TLinieLog& linie);

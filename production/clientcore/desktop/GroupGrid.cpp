@@ -258,6 +258,11 @@ struct TGroupGrid::TPrivate {
         });
     }
 
+    void Ungroup() {
+        for (int i = 0; i < Model.columnCount(); ++i)
+            if (Model.Cols[std::size_t(i)].GroupIndex >= 0) Group(i, false);
+    }
+
     // ---- Parts around the rows
 
     void ShowGroups() {
@@ -333,6 +338,8 @@ struct TGroupGrid::TPrivate {
             }
             menu.addSeparator();
         }
+        if (Next(&TGroupGridColumn::GroupIndex) > 0) // the columns that group have no title to click on
+            menu.addAction(ControlText(u"Fără grupare"_s), &Owner, [this] { Ungroup(); });
         menu.addAction(ControlText(u"Desfășoară toate grupele"_s), Tree, &QTreeView::expandAll);
         menu.addAction(ControlText(u"Restrânge toate grupele"_s), Tree, &QTreeView::collapseAll);
         QMenu* columns = menu.addMenu(ControlText(u"Coloane"_s));

@@ -36,6 +36,8 @@ QTimeEdit* CasetaOra(const char* nume) {
     return ora;
 }
 
+const QTime SfarsitulZilei(23, 59);
+
 TDateTime Moment(const QDateEdit& data, const QTimeEdit& ora) {
     const QDate zi = data.date();
     return TDateTime::FromDateAndTime(zi.year(), zi.month(), zi.day(), ora.time().hour(), ora.time().minute(), 0);
@@ -110,6 +112,7 @@ void TVedereCitiri::Arata() {
     FGrid->SetColumns(coloane);
     PuneTitlurile();
     for (QDateEdit* data : {dtpDataStart, dtpDataEnd}) data->setDate(QDate::currentDate());
+    dtpOraEnd->setTime(SfarsitulZilei);
 }
 
 // A column that gets another title gets room for it.
@@ -155,7 +158,7 @@ void TVedereCitiri::Reimprospateaza() {
     Baza().Reset_uqTemp();
     for (int i = 0; i < Baza().Posturi_Length(); ++i)
         if (const TPostWatch& post = Baza().GetPost(i); post.TipCitiri == TTipCitiri::Fara || post.TipCitiri == FTip)
-            NumaraLaPost(post, start, end);
+            NumaraLaPost(post, start, dtpOraEnd->time() == SfarsitulZilei ? end.Date() + 1 : end);
 
     const QString format = FormatSettings().ShortDateFormat + u' ' + FormatSettings().LongTimeFormat;
     Baza().PerioadaSiSursaCitiriInUqTemp =

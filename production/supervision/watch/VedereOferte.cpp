@@ -3,7 +3,9 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponentsVCL/FunctiiGeneraleVCL.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/base/Formate.h"
+#include "platform/data/ClientDataSet.h"
 #include "platform/desktop/FieldBinding.h"
 #include "platform/desktop/FieldControls.h"
 #include "platform/settings/Registru.h"
@@ -98,7 +100,7 @@ void TVedereOferte::PregatesteGrilaOferte() {
     TDBGrid& grid = dbgfOferte->DBGrid();
     grid.SetReadOnly(true);
     PicteazaOferte(grid, Baza());
-    AdaugaInMeniu(grid, "mnuExcel", u"Exportă în format Excel"_s, [this] { ExportaInExcel(this, *Baza().uqOferte); });
+    AdaugaInMeniu(grid, "mnuExcel", u"Exportă în format Excel"_s, [this] { ExportaOfertele(); });
     AdaugaInMeniu(grid, "mnuArticoleMax", u"Modifică numărul maxim de articole"_s, [this] { ModificaNumarulMaxim(); });
     MeniuContextual(grid)->addSeparator();
     QAction* marcheaza =
@@ -271,6 +273,33 @@ void TVedereOferte::ModificaNumarulMaxim() {
         dbgfOferte->SetNrArticoleMax(maxim);
 }
 
+// A final post's column holds how many elements are left there; the screen draws how many are done.
+void TVedereOferte::ExportaOfertele() {
+    TDataSet& oferte = *Baza().uqOferte;
+    if (!oferte.Active()) return;
+    TClientDataSet copie;
+    CopiazaStructuraSiDate(copie, oferte);
+    QStringList finale;
+    for (int i = 0; i < copie.FieldCount(); ++i) {
+        TField& camp = copie.Fields(i);
+        const TField& sursa = oferte.FieldByName(camp.FieldName());
+        const bool final = !Baza().TitluCampFinal(camp.FieldName()).isEmpty();
+        camp.SetVisible(sursa.Visible());
+        camp.SetDisplayLabel(final ? TraduceTextGeneral(u"%1: rămase"_s).arg(sursa.DisplayLabel())
+                                   : sursa.DisplayLabel());
+        if (final) finale << camp.FieldName();
+    }
+    for (copie.First(); !copie.Eof(); copie.Next()) {
+        for (const QString& camp : finale) {
+            if (Baza().CelulaFinala(copie, camp)->Numarat) continue;
+            AsiguraModEditare(copie);
+            copie.FieldByName(camp).Clear();
+        }
+        PostDacaEditare(copie);
+    }
+    ExportaInExcel(this, copie);
+}
+
 QString TVedereOferte::CampFinalAles() const {
     const TField* camp = dbgfOferte->DBGrid().SelectedField();
     const bool final = camp && camp->FieldName().startsWith(u"Final"_s, Qt::CaseInsensitive);
@@ -282,13 +311,26 @@ void TVedereOferte::MarcheazaComandaCitita() {
     const int post = TNVTalvikWathBaza::NrPostDinCampFinal(camp);
     if (post <= 0) return;
     const TDataSet& oferta = *Baza().uqOferte;
+    const QString nume = ValoareCampText(oferta, u"NumeFisier"_s), id = ValoareCampText(oferta, u"IDUnicOferta"_s);
+    if (!ConfirmaMesaj(TraduceTextGeneral(u"Marcați ca citită toată comanda %1 la postul %2?"_s)
+                           .arg(nume, Baza().TitluCampFinal(camp)),
+                       TTipDialog::Confirmare))
+        return;
     const TDateTime an = TDateTime::FromDate(ValoareCampInt(oferta, u"TableYear"_s), 1, 1);
     // A cancelled read has left its second user and its station behind.
-    Conexiune().ucDL().Execute(
+    const int citite = Conexiune().ucDL().Execute(
         u"UPDATE %1 SET Post%3=:UN, Post%3Secundar='NO', Post%3Data=%2, Post%3Statie=NULL WHERE IDUnicOferta=:ID AND "
         "Post%3='NO'"_s.arg(Baza().NumeTabelDinCampFinal(camp, an), Conexiune().SQL_NOW())
             .arg(post),
-        {u"UN"_s, Conexiune().UserNameNV.left(LungimeUtilizator), u"ID"_s, ValoareCampText(oferta, u"IDUnicOferta"_s)});
+        {u"UN"_s, Conexiune().UserNameNV.left(LungimeUtilizator), u"ID"_s, id});
+    dm().LogLocal({.CodUnicOferta = ValoareCampInt(oferta, u"CodUnicOferta"_s),
+                   .IDUnicOferta = id,
+                   .Obiect = nume,
+                   .Actiune = u"MarcheazaComanda"_s,
+                   .Msg = u"OK"_s,
+                   .Text = u"%1: %2"_s.arg(Baza().TitluCampFinal(camp)).arg(citite),
+                   .UserName = Conexiune().UserNameNV,
+                   .Post = post});
     Reimprospateaza();
 }
 

@@ -43,6 +43,7 @@ private:
     void DupaScrollOferte(int ultima);
 
     void ModificaNumarulMaxim();
+    void ExportaOfertele();
     QString CampFinalAles() const; // of the selected column; empty for another column, and without the right to mark
     void MarcheazaComandaCitita();
     void AfiseazaDocumente(const TDataSet& element, const QString& campTabel);

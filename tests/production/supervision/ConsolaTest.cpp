@@ -244,6 +244,7 @@ TEST_P(Supravegherea, MarkingAnOrderNeedsTheRightAndLeavesOtherReadsAlone) {
         Celula(Oferte(), coloana, u"CodUnicOferta"_s, u"101"_s);
         return DinMeniu(Oferte(), u"mnuMarcheazaComanda"_s);
     };
+    const QString intrebare = u"Marcați ca citită toată comanda Oferta 101 la postul Livrare (FinalFer8)?"_s;
     ASSERT_TRUE(Consola(u"maria"_s, u"maria1"_s));
     EXPECT_FALSE(marcheaza(u"FinalFer8"_s));
     QAction* articol = F->findChild<QAction*>(u"mnuMarcheazaComanda"_s);
@@ -253,11 +254,38 @@ TEST_P(Supravegherea, MarkingAnOrderNeedsTheRightAndLeavesOtherReadsAlone) {
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8Secundar='ion', Post8Statie='Statia 1' WHERE Post8='NO'"_s);
     ASSERT_TRUE(Consola());
     EXPECT_FALSE(marcheaza(u"NumeFisier"_s));
+    EXPECT_TRUE(marcheaza(u"FinalFer8"_s)); // the question is given up
+    EXPECT_EQ(IaMesajele(), intrebare);
+    EXPECT_EQ(citite(), u"ion|NO"_s);
+    Raspunsuri.push_back(Accepta);
     EXPECT_TRUE(marcheaza(u"FinalFer8"_s));
+    EXPECT_EQ(IaMesajele(), intrebare);
+    EXPECT_EQ(Proba.Randuri(u"SELECT UserName, CodUnicOferta, Obiect, Post, Text FROM {P}log_{Y} WHERE "
+                            "Actiune='MarcheazaComanda'"_s),
+              u"admin|101|Oferta 101|8|Livrare (FinalFer8): 3"_s);
     EXPECT_EQ(citite(), u"admin|NO\nion|NO\nadmin|NO\nadmin|NO"_s);
     EXPECT_EQ(Proba.Randuri(u"SELECT DISTINCT Post8Secundar, Post8Statie FROM {P}ferestre_{Y} WHERE Post8='admin'"_s),
               u"NO|"_s);
     EXPECT_EQ(Oferte().DataSet()->FieldByName(u"FinalFer8"_s).AsInteger(), 0);
+}
+
+TEST_P(Supravegherea, TheExportedOffersSayWhatTheyCount) {
+    Citit(u"ferestre_{Y}"_s, 8, u"CodUnicOferta=101 AND CodUnicElement=2"_s, u"ion"_s, u"08:00"_s);
+    Proba.Executa(u"DELETE FROM {P}ferestre_{Y} WHERE CodUnicOferta=103"_s);
+    ASSERT_TRUE(Consola());
+    AnulAcesta();
+    const QTemporaryDir folder;
+    Raspunsuri.push_back(Scrie(folder.filePath(u"oferte"_s)));
+    DinMeniu(Oferte(), u"mnuExcel"_s);
+    QFile fisier(folder.filePath(u"oferte.xlsx"_s));
+    ASSERT_TRUE(fisier.open(QIODevice::ReadOnly));
+    const TZipMemorie carte(fisier.readAll());
+    QByteArray texte;
+    for (int i = 0; i < carte.Count(); ++i) texte += carte.Citeste(i);
+    EXPECT_TRUE(texte.contains("(FinalFer8): rămase"));
+    EXPECT_TRUE(texte.contains("<v>3</v>"));
+    EXPECT_FALSE(texte.contains("1000000"));
+    EXPECT_EQ(Oferte().FindColumn(u"FinalFer8"_s)->Title(), u"Livrare (FinalFer8)"_s);
 }
 
 TEST_P(Supravegherea, ReadsAreAddedUpPerUserAndPost) {
@@ -275,6 +303,13 @@ TEST_P(Supravegherea, ReadsAreAddedUpPerUserAndPost) {
     ASSERT_TRUE(Consola());
 
     const QString grid = u"cxgFerestreCitite"_s;
+    Fila(u"tsFerestreCitite"_s);
+    Proba.Executa(
+        u"UPDATE {P}ferestre_{Y} SET Post3='ana', Post3Data=:D WHERE CodUnicOferta=101 AND CodUnicElement=4"_s,
+        {u"D"_s, Proba.Azi.Date() + 0.9996}); // 23:59:25 today
+    EXPECT_EQ(Numarate(grid), u"ana 3=1"_s);
+    Proba.Executa(
+        u"UPDATE {P}ferestre_{Y} SET Post3='NO', Post3Data=NULL WHERE CodUnicOferta=101 AND CodUnicElement=4"_s);
     AlegeZiua(u"tsFerestreCitite"_s);
     EXPECT_EQ(Numarate(grid), u"ana 3=2.5 ion 2=2"_s);
     Apasa(u"cbxSiSecundar"_s);

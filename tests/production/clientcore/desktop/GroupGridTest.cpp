@@ -122,6 +122,30 @@ TEST_F(GroupGrid, FilterListsOfferTheColumnsValues) {
     EXPECT_EQ(alege(1, {}).size(), 1 + 20);
 }
 
+// Also where the line that names the grouping columns is hidden.
+TEST_F(GroupGrid, GroupingIsEndedByTheTitlesMenu) {
+    ShowActive(Grid);
+    Grid.SetGroupBoxVisible(false);
+    const QString laInceput = QString::fromStdString(Linii());
+    QHeaderView& titluri = *Grid.findChild<QTreeView*>()->header();
+    const auto alege = [&](int coloana, const QString& articol) {
+        bool gasit = false;
+        QTimer::singleShot(0, &Grid, [&] {
+            auto* meniu = Grid.findChild<QMenu*>();
+            for (QAction* intrare : meniu->actions())
+                if (intrare->text() == articol) gasit = true, intrare->trigger();
+            meniu->close();
+        });
+        Q_EMIT titluri.customContextMenuRequested({titluri.sectionViewportPosition(coloana) + 5, 5});
+        return gasit;
+    };
+    EXPECT_FALSE(alege(0, u"Fără grupare"_s));
+    for (int coloana : {0, 1}) EXPECT_TRUE(alege(coloana, u"Grupează după această coloană"_s));
+    EXPECT_NE(Linii(), laInceput.toStdString());
+    EXPECT_TRUE(alege(2, u"Fără grupare"_s));
+    EXPECT_EQ(Linii(), laInceput.toStdString());
+}
+
 TEST_F(GroupGrid, ADraggedWidthOutlivesNewRows) {
     Grid.findChild<QTreeView*>()->header()->resizeSection(1, 123);
     Adauga("Alta", 1, 1);
