@@ -45,7 +45,10 @@ TColor CuloareMesaj(int outColor) {
 bool TFormNVTalvik::eventFilter(QObject* obiect, QEvent* e) {
     if (obiect == windowHandle() && e->type() == QEvent::KeyPress)
         return TastaApasata(*static_cast<const QKeyEvent*>(e));
-    if (obiect == FZona && e->type() == QEvent::Resize) AsazaPanourile();
+    if (obiect == FZona && e->type() == QEvent::Resize) {
+        ZonaSchimbata(static_cast<QResizeEvent*>(e)->oldSize());
+        AsazaPanourile();
+    }
     if ((obiect == lblNumeUser || obiect == lblNrFerAzi) && e->type() == QEvent::Resize) {
         QLabel& eticheta = *static_cast<QLabel*>(obiect);
         ScriePeBara(eticheta, eticheta.text());
@@ -179,6 +182,7 @@ void TFormNVTalvik::Conecteaza() {
     if (FdmTalvikC->NVConn().Connected()) return;
     FdmTalvikC->VerificaConectareaLaServer();
     AplicaSetari(); // the post may ask questions that could not be read before
+    ArataPostul();
 }
 
 bool TFormNVTalvik::TrateazaCodul(const QString& cod) {

@@ -51,6 +51,19 @@ void ScrieLoc(TRegistru& r, const QString& nume, const QRect& loc) {
     r.WriteInteger(nume + Inaltime, loc.height());
 }
 
+// The area in which the place was stored. Earlier releases stored none.
+const QString LatimeZona = u"_AreaWidth"_s, InaltimeZona = u"_AreaHeight"_s;
+
+QRectF Parti(const QRect& loc, QSize zona) {
+    const double w = std::max(zona.width(), 1), h = std::max(zona.height(), 1);
+    return {loc.x() / w, loc.y() / h, loc.width() / w, loc.height() / h};
+}
+
+QRect DinParti(const QRectF& parti, QSize zona) {
+    return {qRound(parti.x() * zona.width()), qRound(parti.y() * zona.height()), qRound(parti.width() * zona.width()),
+            qRound(parti.height() * zona.height())};
+}
+
 // A place outside the area, as another screen may have left it, moves to where its caption can be grasped.
 QRect LocVizibil(QRect loc, const QRect& zona) {
     loc.setSize(loc.size().expandedTo({80, 40}));
@@ -141,13 +154,21 @@ void TFormNVTalvik::CreeazaControale() {
         EnterInCititor();
     });
     comanda(menuBar(), "mnuCascada", u"Cascadă"_s, [this] { Cascada(); });
+    lblPostCurent = new QLabel;
+    lblPostCurent->setObjectName(u"lblPostCurent"_s);
+    lblPostCurent->setContentsMargins(0, 0, 14, 0);
+    menuBar()->setCornerWidget(lblPostCurent);
 
     FZona = new QMdiArea;
     FZona->setObjectName(u"FZona"_s);
     FZona->setBackground(QColor(0xd5, 0xda, 0xdf));
     FZona->installEventFilter(this);
-    pnlMesajMare = new TPanouMesaj(FZona);
-    pnlSetari = new TPanouSetari(FZona, *FdmTalvikC, *FcdsTexteSup);
+    auto* zona = new QWidget; // the satellites, and over them or below them the message
+    auto* locZona = new QVBoxLayout(zona);
+    locZona->setContentsMargins({});
+    locZona->addWidget(FZona);
+    pnlMesajMare = new TPanouMesaj(zona);
+    pnlSetari = new TPanouSetari(zona, *FdmTalvikC, *FcdsTexteSup);
     pnlSetari->OnSchimbare = [this] { Attempt([this] { SetariSchimbate(); }); };
     pnlSetari->OnSalveaza = [this] { Attempt([this] { SalveazaSetari(); }); };
     pnlSetari->findChild<QLabel*>(u"lblVer"_s)->setText(TextVersiune(FdmTalvikC->TS()));
@@ -197,7 +218,7 @@ void TFormNVTalvik::CreeazaControale() {
     auto* tot = new QVBoxLayout(centru);
     tot->setContentsMargins({});
     tot->setSpacing(0);
-    tot->addWidget(FZona, 1);
+    tot->addWidget(zona, 1);
     tot->addWidget(Panel4);
     setCentralWidget(centru);
 
@@ -247,7 +268,8 @@ void TFormNVTalvik::ScriePeBara(QLabel& eticheta, const QString& text) {
 }
 
 void TFormNVTalvik::Cascada() {
-    if (FdmTalvikC->NVConn().UserNameTalvikEsteAdmin()) FZona->cascadeSubWindows();
+    if (!FdmTalvikC->NVConn().UserNameTalvikEsteAdmin()) return DoarAdmin();
+    FZona->cascadeSubWindows();
 }
 
 // Whatever it is given runs on the production database.
@@ -281,13 +303,27 @@ void TFormNVTalvik::DeschideSatelit(TSatelit& s) {
     s.Cadru = FZona->addSubWindow(fereastra.release(), CadruSatelit);
     const TRegistru registru(rdUtilizator, CheieSetariClient);
     const QRect zona = FZona->rect();
-    const QRectF parti = s.Tip.Loc;
-    const QRect implicit(qRound(parti.x() * zona.width()), qRound(parti.y() * zona.height()),
-                         qRound(parti.width() * zona.width()), qRound(parti.height() * zona.height()));
-    s.Cadru->setGeometry(LocVizibil(CitesteLoc(registru, nume, implicit), zona));
+    const QSize atunci(registru.ReadInteger(nume + LatimeZona, zona.width()),
+                       registru.ReadInteger(nume + InaltimeZona, zona.height()));
+    s.Parti = Parti(CitesteLoc(registru, nume, DinParti(s.Tip.Loc, atunci)), atunci);
+    AsazaSatelitul(s);
     s.Cadru->show();
     s.Fereastra->CitesteSetari(registru);
     s.Fereastra->Porneste();
+}
+
+void TFormNVTalvik::AsazaSatelitul(TSatelit& s) {
+    s.Cadru->setGeometry(LocVizibil(DinParti(s.Parti, FZona->size()), FZona->rect()));
+    s.Asezat = s.Cadru->geometry();
+}
+
+// Each keeps its part of the area: where the user has put it, or where it was.
+void TFormNVTalvik::ZonaSchimbata(QSize inainte) {
+    for (TSatelit& s : FSateliti) {
+        if (!s.Cadru) continue;
+        if (s.Cadru->geometry() != s.Asezat) s.Parti = Parti(s.Cadru->geometry(), inainte);
+        AsazaSatelitul(s);
+    }
 }
 
 void TFormNVTalvik::InchideSatelit(TSatelit& s) {
@@ -296,7 +332,10 @@ void TFormNVTalvik::InchideSatelit(TSatelit& s) {
     const TFormSatelit* fereastra = std::exchange(s.Fereastra, nullptr);
     if (!FPreluareSetariLaPornireOK) return;
     TRegistru registru(rdUtilizator, CheieSetariClient);
-    ScrieLoc(registru, QLatin1String(s.Tip.Nume), cadru->geometry());
+    const QString nume = QLatin1String(s.Tip.Nume);
+    ScrieLoc(registru, nume, cadru->geometry());
+    registru.WriteInteger(nume + LatimeZona, FZona->width());
+    registru.WriteInteger(nume + InaltimeZona, FZona->height());
     fereastra->ScrieSetari(registru);
 }
 
@@ -370,6 +409,11 @@ void TFormNVTalvik::AplicaSetari() {
     }
 }
 
+void TFormNVTalvik::ArataPostul() {
+    lblPostCurent->setText(FdmTalvikC->lblPost());
+    menuBar()->setCornerWidget(lblPostCurent); // makes room for the text
+}
+
 void TFormNVTalvik::Traduce() {
     TDataModuleTalvikClient& dm = *FdmTalvikC;
     const QStringList& limbi = dm.LimbiUnicodeV2();
@@ -382,6 +426,7 @@ void TFormNVTalvik::Traduce() {
     SeteazaLimbaTextelorQt(limba);
     setLocale(LocalaLimbii(limba)); // of the calendars
     TraduceFereastra(*this, dm.TrsEngV2());
+    ArataPostul();
     Spune([&dm](TFormSatelit& s) {
         TraduceFereastra(s, dm.TrsEngV2());
         s.LimbaSchimbata();
@@ -403,9 +448,15 @@ bool TFormNVTalvik::PoateSchimbaSetari() const {
     return con.UserNameTalvikEsteAdmin() || con.Setari.HostN.isEmpty() || !con.Connected();
 }
 
+void TFormNVTalvik::DoarAdmin() {
+    Mesaj(
+        TraduceTextGeneral(u"Setările și așezarea ferestrelor sunt ale utilizatorului Admin. Scanați-i întâi codul."_s),
+        TTipDialog::Informare);
+}
+
 void TFormNVTalvik::DeschideSetari() {
     if (pnlSetari->isVisible()) return InchideSetari();
-    if (!PoateSchimbaSetari()) return;
+    if (!PoateSchimbaSetari()) return DoarAdmin();
     pnlSetari->Arata(FSetari);
     AsazaPanourile();
     pnlSetari->show();

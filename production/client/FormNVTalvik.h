@@ -60,9 +60,11 @@ private:
     void DeschideCititorul();
     bool PoateSchimbaSetari() const;
     void DeschideSetari(); // or closes them again
+    void DoarAdmin();      // says who may
     void InchideSetari();
     void SalveazaSetari();
     void Cascada();
+    void ArataPostul();
     void Traduce();
     void AsazaPanourile();
     static void ScriePeBara(QLabel& eticheta, const QString& text);
@@ -72,9 +74,13 @@ private:
         const TTipSatelit& Tip;
         QMdiSubWindow* Cadru = nullptr; // null while closed
         TFormSatelit* Fereastra = nullptr;
+        QRectF Parti; // its place, as parts of the area
+        QRect Asezat; // what came of it; another place is the user's
     };
     bool TrebuieDeschis(const TTipSatelit& tip) const;
     void DeschideSatelit(TSatelit& s);
+    void AsazaSatelitul(TSatelit& s);
+    void ZonaSchimbata(QSize inainte);
     void InchideSatelit(TSatelit& s);
     // Tells all open satellites. The error of one does not keep the others from hearing it.
     void Spune(const std::function<void(TFormSatelit&)>& ce);
@@ -109,6 +115,7 @@ private:
     TPanouMesaj* pnlMesajMare = nullptr;
     TPanouSetari* pnlSetari = nullptr;
     QWidget* Panel4 = nullptr; // the status bar; its colour tells whether somebody is logged in
+    QLabel* lblPostCurent = nullptr;
     QLabel *lblNumeUser = nullptr, *lblNrFerAzi = nullptr, *lblCodCurent = nullptr;
     QLineEdit* edtCititor = nullptr;
     QCheckBox* cbxManual = nullptr;

@@ -3,6 +3,7 @@
 
 #include "platform/graphics/ColorQt.h"
 
+#include <QLayout>
 #include <QPainter>
 
 namespace {
@@ -30,9 +31,16 @@ void TPanouMesaj::Arata(const QString& text, TColor fundal, bool inParteaDeJos) 
     FText = text;
     FFundal = fundal;
     FInParteaDeJos = inParteaDeJos;
+    FaLoc(inParteaDeJos ? InaltimeJos : 0);
     Asaza();
     show();
     update();
+}
+
+void TPanouMesaj::FaLoc(int inaltime) { parentWidget()->layout()->setContentsMargins(0, 0, 0, inaltime); }
+
+void TPanouMesaj::hideEvent(QHideEvent*) {
+    if (isHidden()) FaLoc(0); // else it is the window that was hidden
 }
 
 void TPanouMesaj::Asaza() {

@@ -1,4 +1,5 @@
-// The large message: read from some metres away, it fills its window's area or lies along its lower edge.
+// The large message: read from some metres away, it covers its parent's area, or stands along the lower edge and covers
+// nothing: the parent's layout makes room for it.
 #pragma once
 
 #include "platform/base/Color.h"
@@ -16,8 +17,11 @@ public:
 
 protected:
     void paintEvent(QPaintEvent* e) override;
+    void hideEvent(QHideEvent* e) override;
 
 private:
+    void FaLoc(int inaltime);
+
     QString FText;
     TColor FFundal = clBtnFace;
     bool FInParteaDeJos = false;

@@ -50,5 +50,6 @@ void TConfigClientSrv::Preia() {
 
 void TConfigClientSrv::Goleste() {
     static_cast<TConfigEcranClient&>(*this) = {};
+    FdmTalvikC.SetNrPost(Post); // none: the server's own is no browser's
     FdmTalvikC.CitesteSetariPost();
 }

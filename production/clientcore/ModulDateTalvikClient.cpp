@@ -274,6 +274,11 @@ QString TDataModuleTalvikClient::lblNumeUser() const {
                                 amandoi(u.UserNameTalvik_Nume, u.UserNameTalvikSecundar_Nume));
 }
 
+QString TDataModuleTalvikClient::lblPost() const {
+    if (FNrPost <= 0) return TS().rsSetatiNumarulPostului;
+    return u"%1 %2: %3"_s.arg(FTrsEngV2->TranslateText(u"Post"_s)).arg(FNrPost).arg(NumePost(FNrPost));
+}
+
 bool TDataModuleTalvikClient::UtilizatorFaraInregistrare() const {
     return FNVConn->UserNameTalvikEsteAdmin() || FNVConn->UserNameTalvik.compare(u"INFO"_s, Qt::CaseInsensitive) == 0;
 }

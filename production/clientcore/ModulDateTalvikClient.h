@@ -143,6 +143,7 @@ public:
     bool LoginNVTalvik(const QString& codBare, bool swRefreshUserList);
     void LogOffNVTalvik();
     QString lblNumeUser() const;             // status line
+    QString lblPost() const;                 // "Post 3: Asamblare"; without a post that one is to be set
     bool UtilizatorFaraInregistrare() const; // "INFO" and "ADMIN" look codes up without marking anything
 
     // ---- Table names of a date

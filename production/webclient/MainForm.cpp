@@ -77,6 +77,7 @@ void TMainForm::TiparesteDocument(int nr) {
 
 void TMainForm::PreiaSetarile() {
     FdmTalvikC.PrintDocXAuto = TextInIntreg(FSesiune.Valoare(TCookie::PrintDocXAuto)).value_or(0);
+    Set(u"lblPost"_s, FdmTalvikC.lblPost());
     Set(u"fisierSunetOK"_s, FdmTalvikC.ConfigClient()->FisierSunetOK);
     Set(u"gazdaAgent"_s, FSesiune.GazdaAgent());
     try {

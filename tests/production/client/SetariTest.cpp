@@ -36,6 +36,53 @@ protected:
     }
 };
 
+TEST_F(SetariClient, PanelsKeepTheirPartOfTheAreaAndTheBarCoversNone) {
+    Deschide(3);
+    QMdiSubWindow& panou = *F->findChildren<QMdiSubWindow*>()[0];
+    const QWidget& zona = *Control<QWidget>("FZona");
+    const auto jumatateaDreapta = [&] {
+        return std::abs(panou.x() - zona.width() / 2) <= 1 && std::abs(panou.width() - zona.width() / 2) <= 1 &&
+               std::abs(panou.height() - zona.height() / 2) <= 1;
+    };
+    EXPECT_TRUE(jumatateaDreapta());
+    F->resize(1920, 1080);
+    QApplication::processEvents();
+    EXPECT_GT(zona.width(), 1900);
+    EXPECT_TRUE(jumatateaDreapta());
+
+    // Moved by its user, and opened on another screen the next time.
+    panou.setGeometry(0, zona.height() / 2, zona.width(), zona.height() - zona.height() / 2);
+    Deschide(3);
+    QMdiSubWindow& mutat = *F->findChildren<QMdiSubWindow*>()[0];
+    const QWidget& mica = *Control<QWidget>("FZona");
+    EXPECT_LT(mica.width(), 1300);
+    EXPECT_EQ(mutat.width(), mica.width());
+    EXPECT_NEAR(mutat.geometry().bottom(), mica.rect().bottom(), 1);
+
+    Scaneaza(u"ANAparola1"_s);
+    TSatelitProba::ElementGasitEsueaza = true;
+    const QRect inainte = mutat.geometry();
+    Scaneaza(u"010100030001"_s); // the bar tells of the error
+    QApplication::processEvents();
+    ASSERT_TRUE(Mesaj().isVisible());
+    const int jos = mutat.mapTo(F.get(), mutat.rect().bottomLeft()).y();
+    EXPECT_LT(jos, Mesaj().mapTo(F.get(), QPoint()).y());
+    TSatelitProba::ElementGasitEsueaza = false;
+    Scaneaza(u"010100030001"_s);
+    QApplication::processEvents();
+    EXPECT_EQ(mutat.geometry(), inainte);
+}
+
+TEST_F(SetariClient, TheScreenShowsItsPostAndWhoMaySetIt) {
+    Deschide(3);
+    EXPECT_EQ(Eticheta("lblPostCurent"), "Post 3: Asamblare");
+    Control<QAction>("mnuSetari")->trigger();
+    EXPECT_TRUE(Dialoguri.value(0).contains(u"Admin"_s));
+    EXPECT_TRUE(Control<QWidget>("pnlSetari")->isHidden());
+    Deschide(0);
+    EXPECT_EQ(Eticheta("lblPostCurent"), "Setați numărul postului!");
+}
+
 TEST_F(SetariClient, OnlyTheAdministratorChangesAWorkingPost) {
     Deschide(3);
     EXPECT_FALSE(PanouDeschis());

@@ -143,6 +143,23 @@ TEST_F(InBrowser, CodesArriveWholeOnceAndInOrder) {
     EXPECT_EQ(Citiri(), u"010100030001"_s);
 }
 
+// At a typist's speed nothing but Enter ends a code; a scanner's code counts alone.
+TEST_F(InBrowser, CodesAreTypedByHandAndAStrayKeyHarmsNoScan) {
+    B.Choose(u"#cbxDenConfig"_s, u"Ecran web"_s);
+    B.SendKeys(u"ANAparola1"_s, 120);
+    B.Run(u"await page.waitForTimeout(300);"_s);
+    EXPECT_EQ(Proprietate(u"#edtInput"_s, u"dataset.stare"_s), u"citire"_s);
+    B.SendKeys(u"\n"_s);
+    B.WaitForText(u"#lblPost"_s, u"Post 3: Asamblare"_s);
+
+    B.SendKeys(u"x"_s);
+    B.Run(u"await page.waitForTimeout(300);"_s);
+    B.SendKeys(u"010100030001"_s); // without Enter
+    B.WaitFor(u"#edtInput[data-stare=acceptat]"_s);
+    EXPECT_EQ(Fereastra(3), u"ana"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT CodBare FROM {P}log_{Y} WHERE Actiune='CodBareNegasit'"_s), QString());
+}
+
 TEST_F(InBrowser, ThePanelsThatWriteStoreWhatIsTyped) {
     SeteazaForma({tpModifLocatie, tpWndCode, tpModifText20});
     B.Open(Port);

@@ -180,6 +180,29 @@ TEST_F(Sesiuni, EachCodePutsOffTheIdleLogOff) {
         << "two may work here, but she has left";
 }
 
+// The server's own post, of a workstation on the same machine, is none of theirs.
+TEST_F(Sesiuni, ABrowserWithoutAConfigurationHasNoPost) {
+    TRegistru(rdUtilizator, u"\\Software\\Corvano\\NVTalvik_Client 5.0"_s).WriteInteger(u"NrPost"_s, 3);
+    const TUniServerModule server;
+    TTestTab tab(Port);
+    Scaneaza(tab, u"ANAparola1"_s);
+    EXPECT_EQ(tab.Value({}, u"lblPost"_s), u"Set the number of the post!"_s);
+    Scaneaza(tab, u"010100030001"_s);
+    EXPECT_EQ(tab.Messages, QStringList{u"Set the number of the post!"_s});
+    EXPECT_EQ(Citiri(), QString());
+}
+
+TEST_F(Sesiuni, AUserAddedAMomentAgoTakesOver) {
+    const TUniServerModule server;
+    TTestTab tab(Port, Web);
+    Scaneaza(tab, u"ANAparola1"_s);
+    Proba.Executa(u"UPDATE {P}Utilizatori SET PrefixLogin='NOU', Parola='taina77' WHERE UserName='vechi'"_s);
+    EXPECT_EQ(Scaneaza(tab, u"NOUtaina77"_s), u"logat"_s);
+    Proba.Executa(u"DELETE FROM {P}Utilizatori WHERE UserName='ana'"_s);
+    EXPECT_EQ(Scaneaza(tab, u"ANAparola1"_s), u"refuzat"_s);
+    EXPECT_FALSE(Proba.Randuri(u"SELECT CodBare, Text FROM {P}log_{Y}"_s).contains(u"taina"_s));
+}
+
 TEST_F(Sesiuni, AConfigurationsCodeIsTakenOnce) {
     PermiteAdmin();
     const TUniServerModule server;
