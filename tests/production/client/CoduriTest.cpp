@@ -4,6 +4,7 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
 #include "tests/production/client/FereastraProba.h"
+#include "tests/support/WindowEvents.h"
 
 #include <QComboBox>
 #include <QListWidget>
@@ -102,6 +103,26 @@ TEST_F(Coduri, SavedAnswersAreCounted) {
     Control<QAbstractButton>("btnSave")->click();
     EXPECT_TRUE(Mesaj().Text().startsWith(u"DEFECT - ion"_s));
     EXPECT_EQ(Eticheta("lblNrFerAzi"), "Ferestre: 1/zi, 1/lună");
+}
+
+// The letters of a command would choose the answer that begins with them.
+TEST_F(Coduri, AScannedCommandChangesNoAnswer) {
+    CuSatelitiiReali = true;
+    Deschide(4);
+    Scaneaza(u"ANAparola1"_s);
+    Scaneaza(u"010100030001"_s);
+    auto& raspunsuri = *Control<QListWidget>("list0");
+    const auto alege = [&](const QString& text) {
+        const QListWidgetItem* raspuns = raspunsuri.findItems(text, Qt::MatchExactly).value(0);
+        Click(*raspunsuri.viewport(), raspunsuri.visualItemRect(raspuns).center());
+    };
+    for (const bool manual : {false, true}) {
+        Control<QCheckBox>("cbxManual")->setChecked(manual);
+        alege(u"Nu"_s);
+        Scaneaza(u"DOC2"_s);
+        ASSERT_EQ(raspunsuri.selectedItems().size(), 1);
+        EXPECT_EQ(raspunsuri.selectedItems()[0]->text(), "Nu");
+    }
 }
 
 // Readers type with or without Enter, on any keyboard layout.
