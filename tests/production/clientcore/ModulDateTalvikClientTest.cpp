@@ -150,7 +150,7 @@ TEST_P(ModulDate, AScreenConfigurationBringsItsPost) {
         EXPECT_EQ(config.CodConfig() + config.DenConfig(), "");
         EXPECT_EQ(config.Post, 0);
         EXPECT_TRUE(config.Urmarire_ListaDesenFer);
-        EXPECT_EQ(dm->NrPost(), 4); // the module keeps what it has
+        EXPECT_EQ(dm->NrPost(), 0); // nothing is read at the post of the last one
     }
 
     TConfigGestMob& terminal = *dm->ConfigGestMob();
