@@ -6,6 +6,7 @@
 #include "design/bom/rules/Regula.h"
 #include "design/calculation/cutting/CalculareDimDebitare.h"
 #include "design/calculation/cutting/ColoaneDebitare.h"
+#include "design/calculation/cutting/RandDebitare.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
@@ -137,6 +138,7 @@ void TCalculareDimDebGen::AdaugaProfileDerivate(const TPiesaDebitare& APiesa, co
 
 // As the consumption does, from the piece's row; of a piece without a row or without steels from its length.
 double TCalculareDimDebGen::LungOtelInLegaturi(const TPiesaDebitare& APiesa) {
+    if (EsteScosDinConsum(DG, APiesa, APiesa.IDUnicProfil, APiesa.Cod)) return 0; // its steel is out too
     const TColoaneRandDebitat& rand = FColoane->Rand;
     const bool areRand = APiesa.IDUnicProfil > 0 && rand.IDUnicProfil.AsInteger() == APiesa.IDUnicProfil &&
                          rand.PrimulCodUnicElement.AsInteger() == APiesa.PrimulCodUnicElement &&

@@ -126,12 +126,17 @@ bool TRandDebitare::Scrie() {
 
 // ---- The catalogue ----
 
-bool TRandDebitare::EsteScos(const QString& cod) const {
+bool EsteScosDinConsum(const TDateGenerale_DimDebGen& DG, const TPiesaDebitare& Piesa, int IDUnicProfil,
+                       const QString& Cod) {
     if (!DG.Comanda->ConsumulAFostModificat()) return false;
     // What a member carries for its panel is charged to the panel.
-    const int pozitie = DG.Pan ? DG.Pan->Pozitie() * FactorMembruPanou : FPiesa.PozFerUsa;
-    const int id = FRand.IDUnicProfilBaza != 0 ? FRand.IDUnicProfilBaza : FPiesa.IDUnicProfil;
-    return PiesaEsteScoasa(*DG.Comanda->FConsumElement, pozitie, id, cod);
+    const int pozitie = DG.Pan ? DG.Pan->Pozitie() * FactorMembruPanou : Piesa.PozFerUsa;
+    return PiesaEsteScoasa(*DG.Comanda->FConsumElement, pozitie, IDUnicProfil, Cod);
+}
+
+bool TRandDebitare::EsteScos(const QString& cod) const {
+    return EsteScosDinConsum(DG, FPiesa, FRand.IDUnicProfilBaza != 0 ? FRand.IDUnicProfilBaza : FPiesa.IDUnicProfil,
+                             cod);
 }
 
 bool TRandDebitare::CitesteArticolul() {

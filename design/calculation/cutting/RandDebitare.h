@@ -11,6 +11,10 @@
 struct TColoaneArticolDebitat;
 struct TColoaneRandDebitat;
 
+// The user has taken that article of the piece out of the consumption, so it is not cut either.
+bool EsteScosDinConsum(const TDateGenerale_DimDebGen& DG, const TPiesaDebitare& Piesa, int IDUnicProfil,
+                       const QString& Cod);
+
 // Lives for one piece. What the catalogue lacks keeps its default, without a message.
 class TRandDebitare {
 public:
@@ -41,7 +45,7 @@ private:
     };
 
     // The piece. What returns false drops it.
-    bool EsteScos(const QString& cod) const; // the user has taken the piece, or that steel of it, out
+    bool EsteScos(const QString& cod) const; // the piece, or that steel of it: see EsteScosDinConsum
     bool CitesteArticolul();
     void CitesteBarele(TDataSet& tabel);
     bool CitesteProfilul();

@@ -240,6 +240,7 @@ TEST_F(Runs, ChangesByHandFollowTheirWindow) {
 TEST_F(Runs, APieceTakenOutByHandStaysOutWithItsSteelAndThatOneOnly) {
     Change(Tab.cdsProfile, u"Cod_Mag='T60' OR Cod_Mag='R61'"_s,
            {{u"OptiPtConsum"_s, u"X"_s}, {u"LungBara"_s, 6}, {u"LungBara2"_s, QVariant()}});
+    Change(Tab.cdsProfile, u"Cod_Mag='T60'"_s, {{u"Functii"_s, u"Otel(R61)\nmlPermlCul(A60, C_otel)"_s}});
     AddFixedWindow(*Order);
     AddPanelOfTwo(*Order);
     TFereastraUsa& other = AddFixedWindow(*Order);
@@ -262,9 +263,9 @@ TEST_F(Runs, APieceTakenOutByHandStaysOutWithItsSteelAndThatOneOnly) {
     takeOut(u"R61"_s, 1, piece(u"R61"_s, 1, left));
     Order->SetConsumulAFostModificat(true);
 
-    for (int pieces : {2, 5, 5}) {
-        SCOPED_TRACE(pieces);
-        other.SetNrBucati(pieces);
+    for (int count : {2, 5, 5}) {
+        SCOPED_TRACE(count);
+        other.SetNrBucati(count);
         EXPECT_EQ(Run(), u""_s);
         for (const auto& [window, out] : {std::pair(1, true), {2001, true}, {2002, false}, {3, false}}) {
             EXPECT_EQ(Sum(elements, piece(u"T60"_s, window)) == 0, out) << window;
@@ -279,6 +280,13 @@ TEST_F(Runs, APieceTakenOutByHandStaysOutWithItsSteelAndThatOneOnly) {
             const double bars = Of(code) / 6; // the bars that are cut are charged whole
             EXPECT_NEAR(bars, std::round(bars), 1e-6) << qPrintable(code);
         }
+        // What is as long as the steel goes with it.
+        double cut = 0;
+        TDataSet& pieces = *Order->FcdsDimDebGen;
+        for (pieces.First(); !pieces.Eof(); pieces.Next())
+            if (ValoareCampText(pieces, u"CodP"_s) == u"A60")
+                cut += ValoareCampInt(pieces, u"NrBucati"_s) * CitesteCampFloat(pieces, u"LungP"_s, 0) / 1000;
+        EXPECT_NEAR(Of(u"A60"_s), cut * Lossy, 1e-6);
     }
 }
 
