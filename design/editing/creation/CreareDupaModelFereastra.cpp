@@ -126,8 +126,9 @@ TFereastraUsa* TCreareDupaModel::CreazaTocul(TFereastraUsa& model) {
                           TCreareFerUsa::TipCreareFerUsa(model.FTip));
     creare.SetSerie(FSerie);
     if (creare.SubSerie() != FSubSerie) creare.SetSubSerie(FSubSerie);
-    creare.FDimX = ParteIntreaga(model.Width());
-    creare.FDimY = ParteIntreaga(model.Height());
+    // Alone it gets a size in whole millimetres; in a panel it must fit the others.
+    creare.FDimX = model.InPanou() ? model.Width() : ParteIntreaga(model.Width());
+    creare.FDimY = model.InPanou() ? model.Height() : ParteIntreaga(model.Height());
     if (FPtSchimbareSerie) creare.SetCuloare(model.FCuloare);
     creare.AdaugaFormaNereg(CopiazaFormaNereg(*model.FFormaNereg));
     creare.FNrFormaAleasa = creare.NrFormeNereg() - 1;

@@ -94,6 +94,10 @@ void TFormaNereg::Repozitioneaza() {
 }
 
 bool TFormaNereg::Scaleaza(double ZoomX, double ZoomY) {
+    if (std::max(std::abs(ZoomX - 1), std::abs(ZoomY - 1)) < 1e-9) { // arches keep their heights
+        Repozitioneaza();
+        return true;
+    }
     TKSPointD dimensiuni = DeterminaDimensiuni(cp0);
     dimensiuni.Zoom(ZoomX, ZoomY);
     // Arch heights are whole, but only straight sides can take up what that changes.

@@ -227,11 +227,15 @@ TEST_F(Panels, ATemplateGivesItsArrangementInAnotherSeries) {
         EXPECT_EQ(Outcome(made), Outcome(afresh));
         EXPECT_EQ(made.Order->Panouri(0)->GetProfileLegatura(1)->IndexFerPtLivrare(), 2);
 
-        model.FereastraUsa(2)->SetLeft(0, 3000); // by hand
+        model.FereastraUsa(2)->SetLeft(0, 3000);      // by hand
+        if (model.FereastraUsa(2)->NrBucati() == 1) { // an arch, under which the windows have odd heights
+            models.Props.PropObj().SetObj(&model);
+            models.Props.PropObj().SetHBolta(250);
+        }
         made.Order = NewOrder(Eng());
         ASSERT_TRUE(TCreareDupaModel(&Eng(), false)
                         .CreareObjComanda(*made.Order, model, u"Sigma 60"_s, u"Standard"_s, nullptr, false));
-        EXPECT_EQ(Places(*made.Order->Panouri(0)), Places(model));
+        EXPECT_EQ(Outcome(made), Outcome(models));
     }
 }
 
