@@ -1,4 +1,6 @@
 // Changing the series of windows, panels and orders, by tables and after the position itself; positions after a model.
+#include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/data/Perechi.h"
 #include "design/calculation/consumption/CalculareConsum.h"
 #include "design/editing/changes/ImpartNereg.h"
 #include "design/editing/creation/CreareDupaModel.h"
@@ -278,6 +280,11 @@ TEST_F(Series, WithoutTablesAPositionIsItsOwnModel) {
     std::vector<std::string> layouts;
     for (TFereastraUsa* window : Order->ListaToateFerUsi(true)) layouts.push_back(Layout(*window));
     const double panelWidth = Order->Panouri(0)->Width();
+    for (const TFereastraUsa* window :
+         Order->ListaToateFerUsi()) // what the user typed into the consumption stays there
+        AdaugaPerechi(*Order->FConsumElement, {{u"Pozitie"_s, window->PozitieBaza()},
+                                               {u"PozitieFerUsa"_s, window->Pozitie()},
+                                               {u"Cod_Mag"_s, QString::number(window->Pozitie())}});
 
     Props.PropOf().SetOferta(Order.get());
     Props.PropOf().SetSerieSubSerie(S60, u"Standard"_s);
@@ -290,6 +297,10 @@ TEST_F(Series, WithoutTablesAPositionIsItsOwnModel) {
         EXPECT_EQ(window->CodObj(), u"c%1"_s.arg(window->PozitieBaza()));
         EXPECT_EQ(window->CodToc() + window->DenTermopan(), u"T6024 Clar"_s);
     }
+    for (const TFereastraUsa* window : Order->ListaToateFerUsi())
+        EXPECT_TRUE(
+            Order->FConsumElement->Locate(u"Pozitie;PozitieFerUsa;Cod_Mag"_s, {window->PozitieBaza(), window->Pozitie(),
+                                                                               QString::number(window->Pozitie())}));
     EXPECT_EQ(Window().Observatii(), u"bucatarie"_s);
     EXPECT_EQ(Window().FPrSup->ProfileSupLaturi().at(0)->FProfil.Cod, u"A60"_s) << "by its change group";
     EXPECT_EQ(Order->Panouri(0)->GetProfileLegatura(0)->Profil().Serie, S70);
