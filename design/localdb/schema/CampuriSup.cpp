@@ -12,6 +12,7 @@
 #include "design/localdb/schema/Perioade.h"
 #include "design/localdb/settings/StringLists.h"
 #include "design/localtables/TabeleLocale.h"
+#include "platform/base/NVLog.h"
 #include "platform/base/TextRules.h"
 
 namespace {
@@ -136,8 +137,9 @@ void TDateLoc::ActualizeazaCampuriSupOfCom(const QString& NumeTabel, TTipTabelDa
     for (definitii.First(); !definitii.Eof(); definitii.Next()) {
         if (swDoarModificarile && definitii.UpdateStatus() == usUnmodified) continue;
         if (!Bifat(definitii, Fanioane(TipTabel).Vizibil)) continue;
+        // Who makes a definition is told; the later starts of all programs are not the place for it.
         if (const QString motiv = MotivulRefuzului(definitii, TipTabel); !motiv.isEmpty()) {
-            if (definitii.UpdateStatus() != usUnmodified) FNVEng->ShowMessage(motiv); // to who makes it
+            if (definitii.UpdateStatus() != usUnmodified) FNVEng->ShowMessage(motiv);
             continue;
         }
         try {
@@ -145,7 +147,8 @@ void TDateLoc::ActualizeazaCampuriSupOfCom(const QString& NumeTabel, TTipTabelDa
                               NumeTabel);
         } catch (const EDatabaseError& e) {
             if (EsteConexiunePierduta(e)) throw;
-            FNVEng->ShowMessage(u"%1.%2: %3"_s.arg(NumeTabel, ValoareCampText(definitii, Nume), e.Message()));
+            const QString text = u"%1.%2: %3"_s.arg(NumeTabel, ValoareCampText(definitii, Nume), e.Message());
+            definitii.UpdateStatus() != usUnmodified ? FNVEng->ShowMessage(text) : TNVLog::ScrieInLog(text);
         }
     }
 }
