@@ -143,7 +143,7 @@ TEST_P(AnNou, EverythingAnswersBeforeAndAfterTheYearsTablesAreMade) {
              FStatie->SetNrPost(8);
              return QString::number(FStatie->uqTabFerRamase->RecordCount());
          },
-         u"1"_s, u"6"_s},
+         u"1"_s, u"7"_s}, // last year's window goes on waiting
         {"a scan of last year's window", [&] { return Scaneaza(u"009900010001"_s); }, {}, {}},
         {"a scan of this year's window", [&] { return Scaneaza(u"010100010001"_s); }, negasit, {}},
     };
