@@ -447,7 +447,7 @@ ScriptArray& ScriptOps::OwnArray(TValue& v, ScriptContext& c) {
     auto own = std::make_unique<ScriptArray>();
     own->Elem = shared->Elem, own->Depth = shared->Depth, own->Range = shared->Range;
     own->BoundedItems = shared->BoundedItems;
-    own->Low = shared->Low, own->Weight = shared->Weight;
+    own->Low = shared->Low, own->Declared = shared->Declared, own->Weight = shared->Weight;
     own->Items = shared->Items;
     v.Release();
     v.FArray = own.release();
@@ -536,6 +536,7 @@ TValue ScriptOps::NewArray(const TBounds* dims, int count, quint8 elem, ScriptCo
     TValue first = NewArray(dims + 1, count - 1, elem, c);
     TValue v{std::vector<TValue>()};
     v.FArray->Low = dims->Low;
+    v.FArray->Declared = length;
     v.FArray->Elem = quint8(std::min(elem + 8 * (count - 1), 255));
     v.FArray->BoundedItems = count > 1;
     SetLength(v, length, c, first);
@@ -546,13 +547,15 @@ void ScriptOps::KeepBounds(TValue& list, const TValue& declared, ScriptContext& 
     if (list.FKind != TValue::kArray || declared.FKind != TValue::kArray) return;
     const ScriptArray& shape = *declared.FArray;
     const bool bounded = shape.BoundedItems && !shape.Items.empty();
-    if (!bounded && list.FArray->Low == shape.Low && list.FArray->Items.size() >= shape.Items.size()) return;
+    if (!bounded && list.FArray->Low == shape.Low && list.FArray->Declared == shape.Declared &&
+        qint64(list.FArray->Items.size()) >= shape.Declared)
+        return;
 
     ScriptArray& array = OwnArray(list, c);
     array.Low = shape.Low;
+    array.Declared = shape.Declared;
     array.BoundedItems = shape.BoundedItems;
-    const std::size_t given = array.Items.size();
-    if (given < shape.Items.size()) SetLength(list, qint64(shape.Items.size()), c);
+    if (qint64(array.Items.size()) < shape.Declared) SetLength(list, shape.Declared, c);
     for (std::size_t i = 0; bounded && i < array.Items.size(); ++i) {
         const qint64 before = Weight(array.Items[i]);
         KeepBounds(array.Items[i], shape.Items[std::min(i, shape.Items.size() - 1)], c);

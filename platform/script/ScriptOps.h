@@ -22,6 +22,7 @@ struct ScriptArray {
     bool Range = false;        // stands for items[0] .. items[1] in a list
     bool BoundedItems = false; // its elements are arrays whose bounds are declared
     qint64 Low = 0;            // index of the first element
+    qint64 Declared = 0;       // so many elements it has at least, whatever list is assigned
     qint64 Weight = 64;        // bytes of it and all below
     std::vector<ScriptValue> Items;
 };
@@ -109,8 +110,8 @@ public:
     // As an assignment to a variable of that type does; never fails but for want of memory.
     static void Assign(ScriptValue& v, quint8 conv, ScriptContext& c);
     static ScriptValue FirstValue(quint8 conv);
-    // Gives a list the bounds of the variable that gets it, which now holds "declared"; elements that are missing get
-    // their first values.
+    // Gives a list the declared bounds of the variable that gets it and now holds "declared"; elements that are missing
+    // get their first values.
     static void KeepBounds(ScriptValue& list, const ScriptValue& declared, ScriptContext& c);
 
     static void Add(ScriptValue& out, const ScriptValue& a, const ScriptValue& b, ScriptContext& c); // out may be a

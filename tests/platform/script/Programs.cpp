@@ -88,6 +88,7 @@ const TProgram Programs[] = {
     {"var A: array[1..3] of Integer = [1, 2, 3]; B: array[0..2] of Integer; begin B := A; A := [4, 5]; "
      "R := A[1] * 100000 + A[2] * 10000 + A[3] * 1000 + B[0] * 100 + B[2] * 10 + High(A) end.",
      "450133"},
+    {"var A: array[1..3] of Integer; begin A := [1, 2, 3, 4, 5]; A := [7, 8]; R := High(A) * 10 + A[2] end.", "38"},
     {"const T: array[1..2, 5..6] of Integer = [[1, 2], [3, 4]]; var A: array[1..2, 5..6] of Integer; "
      "begin A := T; A[1] := [7, 8]; R := T[1, 5] * 1000 + A[1, 6] * 100 + A[2][5] * 10 + A[2, 6] end.",
      "1834"},
