@@ -76,6 +76,7 @@ private:
         std::size_t FirstObject;
         double Y;
         qint64 Serial;
+        double Least; // height that all of it takes, as far as that is known at its beginning
 
     private:
         TfrxEngine& FEngine;
@@ -119,7 +120,8 @@ private:
     double Place(TfrxPrintedBand band, bool allowSplit); // answers the Y of its last part
     void Put(TfrxPrintedBand band);
     bool AtTopOfEmptySlot() const;
-    const TKeep* MovableKeep() const;
+    bool IsBelowTitle(const TKeep& keep) const;    // with nothing in between
+    const TKeep* MovableKeep(double height) const; // height: that of the band that finds no room
     void Break(const TKeep* moved, bool newSheet);
     void GoToNextSlot(bool newSheet, qint64 reprintBefore);
 
@@ -137,7 +139,8 @@ private:
 
     // frxEngineRows.cpp
     void ShowDataBands(const TfrxBandTree& tree, double pageTop); // and the cross tables among them
-    bool HasRows(const TfrxDataNode& node);
+    int CountRows(const TfrxDataNode& node);
+    double LeastRowHeight(const TfrxDataNode& node);
     bool HasRows(const TfrxBandTree& tree); // any of its data bands and cross tables
     // Null without a link, when its dataset is closed, and, as an error of the report, when there is no such link.
     TDataSet* LinkedRows(const TfrxComponent& object, const QString& userName, const QString& name);

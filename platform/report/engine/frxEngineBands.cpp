@@ -110,8 +110,9 @@ std::optional<double> TfrxEngine::ShowOne(TfrxBand& band, bool mayStartPage) {
     }
     if (band.Kind == bkData && FExpressions.Totals.AddRow(band, top.has_value(), FSerial) &&
         FSlot + 1 < int(FSlots.size()))
-        FReport.AddError(u"%1: of sub-reports side by side only one may run over a page whose footer has totals"_s.arg(
-            TreeOf(band).Page.Name));
+        FReport.AddError(
+            u"%1: of sub-reports side by side only the last may run over a page whose footer has totals"_s.arg(
+                TreeOf(band).Page.Name));
     ++FSerial;
     return top;
 }

@@ -10,6 +10,7 @@ TfrxEngine::TKeep::TKeep(TfrxEngine& engine, bool armed, const TKeep* with)
     : Armed(armed), Slot(engine.FFixed ? -1 : engine.FSlot), FirstObject(engine.Sheet().Page->Objects().size()),
       Y(engine.FY), Serial(engine.FSerial), FEngine(engine) {
     if (with && with->Slot == Slot) FirstObject = with->FirstObject, Y = with->Y, Serial = with->Serial;
+    Least = engine.FY - Y;
     FEngine.FKeeps.push_back(this);
 }
 
@@ -23,7 +24,7 @@ double TfrxEngine::Place(TfrxPrintedBand band, bool allowSplit) {
         if (lastResort && !(FreeSpace() >= 1))
             throw EfrxStopped(u"%1: headers and footers leave no room"_s.arg(FTree->Page.Name));
         const bool higherThanPage = band.Height > Slot().Bottom - Slot().Top + Slot().Lost + Tolerance;
-        const TKeep* keep = MovableKeep();
+        const TKeep* keep = MovableKeep(band.Height);
         if (!keep && (allowSplit || higherThanPage || lastResort) && FreeSpace() >= 1) {
             Spend(qint64(band.Views.size()));
             if (std::optional<TfrxPrintedBand> part = band.CutOff(FreeSpace(), lastResort)) Put(std::move(*part));
@@ -50,11 +51,18 @@ void TfrxEngine::Put(TfrxPrintedBand band) {
 
 bool TfrxEngine::AtTopOfEmptySlot() const { return FY <= Slot().Top + Tolerance && Slot().Lost <= Tolerance; }
 
-// The outermost one.
-const TfrxEngine::TKeep* TfrxEngine::MovableKeep() const {
+bool TfrxEngine::IsBelowTitle(const TKeep& keep) const {
+    return keep.Slot == FSlot && keep.Y <= Slot().Top + Tolerance && Slot().Lost > Tolerance;
+}
+
+// The outermost one. A title is left alone on its page only for what fits on the next one.
+const TfrxEngine::TKeep* TfrxEngine::MovableKeep(double height) const {
     if (FSlot + 1 != int(FSlots.size())) return nullptr;
+    const double page = Slot().Bottom - Slot().Top + Slot().Lost + Tolerance;
     for (const TKeep* keep : FKeeps)
-        if (keep->Armed && keep->Slot == FSlot && (keep->Y > Slot().Top + Tolerance || Slot().Lost > Tolerance))
+        if (keep->Armed && keep->Slot == FSlot &&
+            (keep->Y > Slot().Top + Tolerance ||
+             (IsBelowTitle(*keep) && std::max(keep->Least, FY - keep->Y + height) <= page)))
             return keep;
     return nullptr;
 }

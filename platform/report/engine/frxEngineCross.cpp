@@ -76,7 +76,8 @@ int TfrxEngine::CrossRowsHere(const TfrxCrossTable& table, int from, double high
     for (bool moved = false;; moved = true) {
         const int to = FFixed ? table.RowCount() : table.RowsWithin(from, FreeSpace() + Tolerance);
         if (to == table.RowCount()) return to;
-        const TKeep* keep = MovableKeep();
+        const bool longerThanPage = table.RowsWithin(from, PageHeight()) < table.RowCount();
+        const TKeep* keep = MovableKeep(longerThanPage ? 2 * PageHeight() : 0);
         if (!keep && (to > from || moved || AtTopOfEmptySlot())) return std::max(to, from + 1);
         Break(keep, false);
         FY = std::max(FY, highest);

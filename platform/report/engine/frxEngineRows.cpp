@@ -69,7 +69,7 @@ private:
         if (!passes) FExpressions.Guarded(FBand, [&] { passes = FExpressions.Calc(FBand.Filter).ToBool(); });
         if (!passes || FNode.Details.empty() || FBand.PrintIfDetailEmpty) return passes;
         return std::ranges::any_of(FNode.Details,
-                                   [this](const TfrxDataNode* detail) { return FEngine.HasRows(*detail); });
+                                   [this](const TfrxDataNode* detail) { return FEngine.CountRows(*detail) > 0; });
     }
 
     // The outermost group that begins with this row; their count when none does.
@@ -109,10 +109,28 @@ private:
         bool pageStarted = first;
         for (std::size_t i = outermost; i < FNode.Groups.size(); ++i) {
             TfrxBand* header = FNode.Groups[i].Header;
-            if (header->KeepTogether) FGroupKeeps[i] = std::make_unique<TKeep>(FEngine, true, FHeaderKeep.get());
+            if (header->KeepTogether) {
+                FGroupKeeps[i] = std::make_unique<TKeep>(FEngine, true, FHeaderKeep.get());
+                if (FEngine.IsBelowTitle(*FGroupKeeps[i])) FGroupKeeps[i]->Least += header->Height + LeastHeight(i);
+            }
             ShowHeader(header, header->KeepHeader || FBand.KeepHeader, !pageStarted);
             pageStarted |= header->StartNewPage;
         }
+    }
+
+    // Of the rows of a group that begins here; one that takes more than a page need not be known exactly.
+    double LeastHeight(std::size_t group) {
+        if (!IsLinked(FBand)) return 0;
+        const TBookmark current = FCursor.Here();
+        const std::optional<std::vector<ScriptValue>> conditions = FConditions;
+        double height = 0;
+        do {
+            if (Prints()) height += FEngine.LeastRowHeight(FNode);
+            FCursor.Next();
+        } while (!FCursor.Eof() && height < FEngine.PageHeight() && ChangedGroup() > group);
+        FConditions = conditions;
+        FCursor.GoTo(current);
+        return height;
     }
 
     void ShowHeader(TfrxBand* header, bool keep, bool mayStartPage) {
@@ -134,7 +152,10 @@ private:
 
     void ShowRow() {
         CountRow(1);
-        if (FColumn == 0) FRowKeep = std::make_unique<TKeep>(FEngine, FBand.KeepTogether, FHeaderKeep.get());
+        if (FColumn == 0) {
+            FRowKeep = std::make_unique<TKeep>(FEngine, FBand.KeepTogether, FHeaderKeep.get());
+            if (FEngine.IsBelowTitle(*FRowKeep)) FRowKeep->Least += FEngine.LeastRowHeight(FNode);
+        }
         if (FBand.Columns > 1)
             ShowInColumn();
         else
@@ -202,14 +223,26 @@ void TfrxEngine::ShowDataBands(const TfrxBandTree& tree, double pageTop) {
     ShowCrossTables(tree, place, from, Everywhere);
 }
 
-bool TfrxEngine::HasRows(const TfrxDataNode& node) {
-    if (!IsLinked(*node.Band)) return node.Band->RowCount > 0;
+int TfrxEngine::CountRows(const TfrxDataNode& node) {
+    if (!IsLinked(*node.Band)) return node.Band->RowCount;
     const TDataSet* rows = LinkedRows(*node.Band, node.Band->DataSetName, node.Band->DataSetComponent);
-    return rows && !rows->IsEmpty();
+    return rows ? rows->RecordCount() : 0;
+}
+
+// With its details. What events and filters may hide counts nothing.
+double TfrxEngine::LeastRowHeight(const TfrxDataNode& node) {
+    const auto certain = [](const TfrxBand& band) {
+        return band.Visible && band.OnBeforePrint.isEmpty() ? std::max(0.0, band.Height) / std::max(1, band.Columns)
+                                                            : 0;
+    };
+    double height = certain(*node.Band);
+    for (const TfrxDataNode* detail : node.Details)
+        if (detail->Band->Filter.isEmpty()) height += certain(*detail->Band) * CountRows(*detail);
+    return height;
 }
 
 bool TfrxEngine::HasRows(const TfrxBandTree& tree) {
-    return std::ranges::any_of(tree.TopBands, [this](const TfrxDataNode* node) { return HasRows(*node); }) ||
+    return std::ranges::any_of(tree.TopBands, [this](const TfrxDataNode* node) { return CountRows(*node) > 0; }) ||
            std::ranges::any_of(tree.CrossTables, [this](const TfrxCrossView* cross) {
                const TDataSet* rows = LinkedRows(*cross, cross->DataSetName, cross->DataSetComponent);
                return rows && !rows->IsEmpty();

@@ -67,13 +67,11 @@ void TfrxCustomImageExportKS::SizeWholeDocument() {
     FPicture = QRect(0, 0, frxRound(width * FDiv), frxRound(height * FDiv));
     const QSize most = SizeLimit();
     if (FPicture.width() > most.width() || FPicture.height() > most.height())
-        throw Exception(u"%1 pages at %2 dpi make a picture of %3 x %4 pixels, more than %5 x %6: lower the resolution "
-                        "or save as PDF"_s.arg(pages.Count())
+        throw Exception(u"%1 pages at %2 dpi make a picture of %3 x %4 pixels, too large for one file: lower the "
+                        "resolution or save as PDF"_s.arg(pages.Count())
                             .arg(Resolution)
                             .arg(FPicture.width())
-                            .arg(FPicture.height())
-                            .arg(most.width())
-                            .arg(most.height()));
+                            .arg(FPicture.height()));
 }
 
 void TfrxCustomImageExportKS::ExportObject(TfrxView& view) {

@@ -148,6 +148,21 @@ TEST(ReportLayout, AHeaderMovesWithWhatItIsKeptWith) {
     EXPECT_EQ(report.Texts({}, 1), u"H|1|d|d|d|2|d|d|d"_s);
     ASSERT_TRUE(report.Run(Page(title + Group(uR"( KeepHeader="True")"_s) + keptRow + details)));
     EXPECT_EQ(report.Texts({}, 1), u"A|1|d|d|d|2|d|d|d"_s);
+
+    // What no page holds begins below the title: a group of 12 rows, a row with 12 details, a row of 1200.
+    report.Table(u"Long"_s, {{u"L"_s, ftWideString, 5}}, QList<QVariantList>(12, {u"A"_s}));
+    const auto below = [&](const QString& bands) {
+        EXPECT_TRUE(report.Run(Page(Band(u"ReportTitle"_s, 0, 300, {}, {}) + header + bands)));
+        return report.Texts({}, 0);
+    };
+    const QString over = uR"( Name="B" DataSetName="Long" KeepHeader="True")"_s;
+    EXPECT_EQ(
+        below(Band(u"GroupHeader"_s, 20, 100, uR"( Condition="Long.`L`" KeepTogether="True")"_s, Memo({}, u"G"_s)) +
+              Band(u"MasterData"_s, 50, 100, over, Memo({}, u"[Line]"_s))),
+        u"H|G|1|2|3|4|5"_s);
+    EXPECT_EQ(below(keptRow + Band(u"DetailData"_s, 60, 100, uR"( RowCount="12")"_s, Memo({}, u"d"_s))),
+              u"H|1|d|d|d|d|d"_s);
+    EXPECT_EQ(below(Band(u"MasterData"_s, 50, 1200, over, Memo({}, u"high"_s))), u"H|high"_s);
 }
 
 TEST(ReportLayout, WhatIsBroughtForwardIsWhatWasCarriedOver) {
@@ -259,8 +274,8 @@ TEST(ReportLayout, SubreportsSideBySideRepeatTheirOwnHeaders) {
     // The footer of the first page is there before the second sub-report's rows.
     const QString footer = Band(u"PageFooter"_s, 90, 100, {}, Memo({}, u"[COUNT(BR)]"_s));
     EXPECT_FALSE(report.Run(Page(subreports + footer) + rows(u"L"_s, 12) + rows(u"R"_s, 2)));
-    EXPECT_THAT(report.Errors(), testing::ElementsAre(u"PR: of sub-reports side by side only one may run over a page "
-                                                      "whose footer has totals"_s));
+    EXPECT_THAT(report.Errors(), testing::ElementsAre(u"PR: of sub-reports side by side only the last may run over a "
+                                                      "page whose footer has totals"_s));
     EXPECT_TRUE(report.Run(Page(subreports + footer) + rows(u"L"_s, 2) + rows(u"R"_s, 12)));
 }
 
