@@ -164,6 +164,7 @@ private:
     bool IncarcaMacheta(const QString& fisier);
     void UitaMacheta();
     void ReiaMacheta();                    // as it was before a document changed it
+    void AscundeDialogurile();             // when nobody is to be asked
     bool Bifat(const QString& camp) const; // in the current row of the settings
 
     bool ComenzileSuntPermise();
@@ -194,8 +195,9 @@ private:
     TSetariDateMemory VariabileFR;
     QString FSetariGenerale_NumeComenzi, FSetariGenerale_CoduriUniceComenzi; // at most 1000 characters each
     QString FLastReportFile; // the template that is loaded and translated; empty: none
-    bool FswUltimulRapSel = false, FswMachetaTradusa = false, FswMachetaFolosita = false; // by a document
-    bool FswListareIntreaga = false; // the last tables left out nothing of the order
+    bool FswUltimulRapSel = false, FswMachetaTradusa = false;
+    bool FswMachetaFolosita = false, FswRaportGenerat = false; // since the template was loaded
+    bool FswListareIntreaga = false;                           // the last tables left out nothing of the order
 
     std::vector<TfrxDBDataset> FLegaturi;
     std::unique_ptr<TScriptRaportFaraUI> FScriptFaraUI;

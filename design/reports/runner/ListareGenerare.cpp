@@ -106,7 +106,9 @@ private:
 // ---- Preparing ----
 
 TListare::TRaportGenerat TListare::GenereazaRaportSelectat() {
+    if (FswRaportGenerat) ReiaMacheta(); // it is prepared again without new tables
     if (!FswUltimulRapSel) return {.Mesaj = RaportNeselectat};
+    FswMachetaFolosita = FswRaportGenerat = true;
     TfrxReport& raport = *FfrxReport1;
     const QString titlu = u"%1 (%2)"_s.arg(DenumireRaportSelectat(), FSetariGenerale_NumeComenzi);
     raport.ReportOptions.Name = titlu.size() > 200 ? titlu.left(194) + u"....)"_s : titlu;

@@ -104,7 +104,7 @@ bool TListare::SelecteazaRaport(const QString& Denumire, bool swCuTraducere, boo
             FLastReportFile = macheta;
         }
         FswMachetaTradusa = swCuTraducere;
-        FswMachetaFolosita = false;
+        FswMachetaFolosita = FswRaportGenerat = false;
     }
     return FswUltimulRapSel = true;
 }
@@ -122,7 +122,8 @@ bool TListare::IncarcaMacheta(const QString& fisier) {
 }
 
 void TListare::ReiaMacheta() {
-    if (FswUltimulRapSel && FswMachetaFolosita) SelecteazaRaport(DenumireRaportSelectat(), FswMachetaTradusa, false);
+    if (!FswUltimulRapSel || !FswMachetaFolosita) return;
+    if (SelecteazaRaport(DenumireRaportSelectat(), FswMachetaTradusa, false)) AscundeDialogurile();
 }
 
 void TListare::UitaMacheta() {

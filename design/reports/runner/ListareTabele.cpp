@@ -89,17 +89,19 @@ bool Refuza(TNVEngine& motor, const TComenzi& comenzi, QString (*motiv)(const TN
     return !mesaj.isEmpty();
 }
 
-// Whether the user has left anything of an offer out of this listing.
+// Whether the user has left anything out of this listing that belongs to the order.
 bool AreParti(const TComandaCFU* comanda) {
-    const auto areExcluse = [](const TAccesorii* lista) {
-        return std::ranges::any_of(lista->FAccesorii, &TAccesoriu::ExclusLaListare);
+    const bool ferma = comanda->EsteComandaSauComandaEx(); // it may hold a part of its offer only
+    const auto areExcluse = [ferma](const TAccesorii* lista) {
+        return std::ranges::any_of(lista->FAccesorii, [ferma](const TAccesoriu& acc) {
+            return acc.ExclusLaListare && (!ferma || acc.InclusInComanda);
+        });
     };
-    if (comanda->EsteComandaSauComandaEx()) return false;
     return areExcluse(comanda->FAccesorii.get()) ||
            std::ranges::any_of(comanda->ListaToateFerUsiSiPanouri(), [&](TObjComanda* obj) {
                const auto* panou = dynamic_cast<TPanou*>(obj);
-               return obj->Stocat().FExclusLaListare ||
-                      (panou && !comanda->FAscundeFerUsi && panou->ExclusLaListarePrLegAdausTocAcc()) ||
+               return (obj->InclusInComanda() && obj->Stocat().FExclusLaListare) ||
+                      (panou && !ferma && !comanda->FAscundeFerUsi && panou->ExclusLaListarePrLegAdausTocAcc()) ||
                       areExcluse(comanda->AccesoriiObj(obj));
            });
 }
@@ -171,14 +173,17 @@ void TListare::CopiazaDateOferteInListaOferteSiClienti() {
     });
 }
 
+void TListare::AscundeDialogurile() {
+    if (!Bifat(u"AutoPreview"_s) && !FCreareTab->FApelPentruNVTalvik) return;
+    for (TfrxPage* pagina : FfrxReport1->Pages())
+        if (dynamic_cast<TfrxDialogPage*>(pagina)) pagina->Visible = false;
+}
+
 // Tells template, engine and builder how this report runs, and computes the totals.
 void TListare::PregatesteListarea() {
     const auto setare = [this](const QString& camp) { return CitesteCampText(cdsSetariRapoarte_Loc, camp); };
     Rapoarte_SetParam(u"TotalFerestreUsi"_s, QString::number(FCreareTab->CalculeazaNrFerUsiTotal(ListaComenziSel)));
-    if (Bifat(u"AutoPreview"_s) || FCreareTab->FApelPentruNVTalvik)
-        for (TfrxPage* pagina : FfrxReport1->Pages())
-            if (dynamic_cast<TfrxDialogPage*>(pagina)) pagina->Visible = false;
-
+    AscundeDialogurile();
     FNVEng->DefRapoarte()->FListaObj.clear();
     FNVEng->DefRapoarte()->ListaAccScript.clear();
     Rapoarte_SetParam(u"TextIntroducere"_s, u""_s);

@@ -1,6 +1,7 @@
 // The sample plant's documents, read back by poppler and zbar. With NV_DOCUMENTS naming a folder they are kept there.
 #include "design/localdb/DateLoc.h"
 #include "platform/base/Formate.h"
+#include "platform/script/Script.h"
 #include "tests/design/runner/Reports.h"
 
 #include <gmock/gmock.h>
@@ -45,7 +46,16 @@ TEST_F(Documents, TheOffersTotalIsTheOrdersPriceAndIsStored) {
                     HasSubstr("Total fără TVA " + FormatFloat(u"0.00"_s, price, formats).toStdString()));
         EXPECT_THAT(Text(pdf), HasSubstr(number == 3 ? "SC Vest SRL" : "Ana Pop"));
         EXPECT_THAT(Output(u"pdfinfo"_s, {pdf}).simplified().toStdString(), HasSubstr("Title: Oferta, "));
+        if (number == 2) EXPECT_THAT(Text(pdf), HasSubstr("+ Rulou 1 buc ")); // also with a size
+        if (number == 3) EXPECT_THAT(Text(pdf), HasSubstr("+ Set prindere 1 buc "));
     }
+
+    // Halves that the binary form has lost, and what becomes one at the third decimal.
+    Script& script = Runner.frxReport1().Script();
+    const ScriptRoutine* money = script.Find(u"Bani"_s, true);
+    ASSERT_TRUE(money);
+    for (const auto& [amount, rounded] : {std::pair(0.5045, 0.51), {23394.3145, 23394.32}, {1.0044, 1.0}})
+        EXPECT_DOUBLE_EQ(script.Call(*money, {amount}).ToDouble(), rounded) << amount;
 }
 
 TEST_F(Documents, TheWorkshopsListsNameEveryPosition) {

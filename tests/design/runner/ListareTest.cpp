@@ -264,6 +264,9 @@ TEST_F(Running, StoresWhatTheScriptComputed) {
     TSqlQuery written(&database.ucDL);
     written.Open(u"SELECT CodUnic FROM Comenzi WHERE Obs=:Obs"_s, {u"Obs"_s, u"d'a 120.5"_s});
     EXPECT_TRUE(written.RecordCount() == 1 && written.Fields(0).AsInteger() == 8);
+    other.ReseteazaElementeleComenzii();
+    other.ListaObjComanda()[0]->SetExclusLaListare(true);
+    EXPECT_FALSE(Generate(u"T120.5"_s, {&other}).TotalPretCalculat);
     EXPECT_EQ(OfferColumn(other, u"TotalPret"_s), othersTotal);
 }
 
@@ -290,6 +293,34 @@ TEST_F(Running, EachDocumentStartsFromItsTemplateAndAllRows) {
     Runner.CreazaTabeleRaportSelectat();
     Runner.GenereazaRaportSelectat();
     EXPECT_EQ(Texts(), "text|Cluj|1");
+}
+
+TEST_F(Running, RefusedRepeatedAndSilentDocumentsLeaveTheTemplateAsItWas) {
+    TComandaCFU &refused = Offer(1), &order = Offer(2);
+    const QString file = uR"(<TfrxReport ScriptText.Text="begin M0.Text := M0.Text + '!'; if ‹CodUnicOferta› = '%1' then
+            RaiseException('gata') end."><TfrxDialogPage Name="D"/><TfrxReportPage Name="P">%2</TfrxReportPage></TfrxReport>)"_s;
+    AddTemplate(u"Tacut"_s,
+                file.arg(refused.DateOferta().CodUnicOferta)
+                    .arg(Title({u"text"_s}))
+                    .replace(u'‹', u"&lt;"_s)
+                    .replace(u'›', u"&gt;"_s)
+                    .toUtf8(),
+                {u"AutoPreview"_s});
+    AddTemplate(u"Intreaba"_s, {});
+    Runner.cdsSetariRapoarte_Loc.Edit();
+    ScrieCampText(Runner.cdsSetariRapoarte_Loc, u"DenRaport"_s, u"Tacut.fr3"_s);
+    Runner.cdsSetariRapoarte_Loc.Post();
+    int dialogs = 0;
+    Runner.frxReport1().OnRunDialog = [&](TfrxDialogPage&) { ++dialogs; };
+
+    for (const auto& [report, asked] : {std::pair(u"Tacut"_s, 0), {u"Intreaba"_s, 2}, {u"Tacut"_s, 2}}) {
+        EXPECT_THAT(Generate(report, {&refused}).Mesaj.toStdString(), HasSubstr("gata"));
+        EXPECT_TRUE(Generate(report, {&order}).Generat);
+        EXPECT_EQ(Texts(), "text!");
+        EXPECT_TRUE(Runner.GenereazaRaportSelectat().Generat);
+        EXPECT_EQ(Texts(), "text!");
+        EXPECT_EQ(dialogs, asked);
+    }
 }
 
 TEST_F(Running, SavesUnderFreeNamesOrIntoAStream) {
