@@ -476,6 +476,13 @@ TEST_F(DesenDeLucru, SheetsOfRebateAndGlazingBars) {
                   window.DeseneazaSprosuriUmpl(canvas, 96, 0, 0, 0.1, 0, pane.NrUmplutura(), true);
               })),
               (QStringList{u"300"_s, u"604"_s, u"1304"_s}));
+
+    // Whole sizes of a sloped pane, halves upwards as in the list beside its drawing.
+    const auto sloped = NewOutline({{0, 0}, {1000.5, 200}, {1000.5, 1356.5}, {0, 1356.5}}, Engine.get());
+    EXPECT_EQ(Texts(Record([&](TVCLCanvasEml& canvas) {
+                  sloped->DeseneazaCote({canvas, *Engine->VarDefO(), 96, 0, 0, 0.1}, cp0, true);
+              })),
+              (QStringList{u"1001"_s, u"200"_s, u"1157"_s}));
 }
 
 } // namespace
