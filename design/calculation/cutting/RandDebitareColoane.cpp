@@ -21,6 +21,9 @@ namespace {
 // Without the noise of the trigonometry.
 void ScrieReal(TField& camp, double valoare) { camp.SetAsFloat(RotunjesteLa(-10, valoare)); }
 
+// Null when the order has none.
+void ScrieData(TField& camp, TDateTime data) { camp.SetValue(data.IsZero() ? QVariant() : QVariant(data)); }
+
 } // namespace
 
 void TColoaneComandaDebitata::Scrie(const TComandaCFU& comanda, const QString& fisier) const {
@@ -31,8 +34,8 @@ void TColoaneComandaDebitata::Scrie(const TComandaCFU& comanda, const QString& f
     IDUnicOferta.SetAsString(comanda.FIDUnicOferta);
     IDUnicClient.SetAsString(comanda.IDUnicClient());
     NrOferta.SetAsInteger(oferta.NrOfertaClient);
-    DataLivrare.SetAsDateTime(oferta.DataLivrare);
-    DataMontaj.SetAsDateTime(oferta.DataMontaj);
+    ScrieData(DataLivrare, oferta.DataLivrare);
+    ScrieData(DataMontaj, oferta.DataMontaj);
     CodUnicOferta.SetAsInteger(oferta.CodUnicOferta);
     CodUnicComanda.SetAsInteger(comanda.FCodUnic);
     CodCicluProd.SetAsInteger(comanda.FCodCicluProd);
@@ -52,7 +55,7 @@ void TRandDebitare::ScrieComanda() const {
     FCol.ObjJudetClient.SetAsString(comanda.DateClient().Judet);
     FCol.ObjDealer.SetAsString(oferta.Dealer);
     FCol.DataTabelOferta.SetAsDateTime(comanda.FDataTabelOferta);
-    FCol.DataComandaFerma.SetAsDateTime(oferta.DataComandaFerma);
+    ScrieData(FCol.DataComandaFerma, oferta.DataComandaFerma);
     FCol.CodIntern2Comanda.SetAsString(comanda.CodIntern2Comanda());
     FCol.CodIntern3Comanda.SetAsString(comanda.CodIntern3Comanda());
     FCol.CodClient.SetAsString(comanda.DateClient().CodClient);

@@ -207,8 +207,10 @@ void TDateList::SeteazaFiltruSiIndexTabeleListare() {
 
 void TDateList::SeteazaIndex_cdsDimDebGen() {
     const QString prefix = PrefixSortare();
+    // The pieces of an order stand together, also where the setting gives several orders the same place.
+    const QString peComenzi = prefix.endsWith(u"FisierComanda"_s) ? prefix : prefix + u";FisierComanda"_s;
     cdsDimDebGen.KS_AddIndex(u"IndexPrelucrareProfil"_s,
-                             prefix + u";PozFerUsa;Ordine;CodP;TipProfil;LungP;LungO;PozProfil"_s, {}, u"LungP"_s);
+                             peComenzi + u";PozFerUsa;Ordine;CodP;TipProfil;LungP;LungO;PozProfil"_s, {}, u"LungP"_s);
     cdsDimDebGen.KS_AddIndex(u"IndexPrelucrareOtel"_s, prefix + u";PozFerUsa;Ordine;LungO;PozProfil"_s, {}, u"LungO"_s);
     cdsDimDebGen.KS_AddIndex(u"IndexInversOrdineGenerare"_s, u"OrdineGenerare"_s, {}, u"OrdineGenerare"_s);
 }

@@ -6,6 +6,7 @@
 #include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
+#include "containers/SetariDateCDS.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/engine/offers/TipuriOferte.h"
@@ -304,6 +305,22 @@ TEST_F(Listings, TheAssemblySheetOfSeveralOrdersKeepsTheirProfilesApart) {
     Builder.CreazaTabelFisaMontaj(nullptr, {first, second}, {.swProfileImbinare = true}, true);
     EXPECT_EQ(Rows(Tables.cdsFisaMontaj_Imb, u"FisierComanda CodP LungP Cantitate"_s),
               (TLines{"a|I70|1200|1", "b|I70|1200|1"}));
+    for (TDataSet* table : {&Tables.cdsFisaMontaj, &Tables.cdsDimDebGen}) // the orders have no dates
+        EXPECT_EQ(Rows(*table, u"DataLivrare DataMontaj"_s), TLines(2, "~|~"));
+
+    // By a field that both have alike: pieces of both sides of a window would alternate.
+    Engine->DateLoc()->FSetariDateLoc->WriteValInt(u"Rapoarte"_s, u"gbSortareComenziInListare"_s, 5);
+    Tables.SeteazaIndex_cdsDimDebGen();
+    first = Sample(2), second = Sample(2);
+    first->SetFisierComanda(u"a.cfu"_s), second->SetFisierComanda(u"b.cfu"_s);
+    const auto sheet = [&](const TCreareTableleListare::TComenzi& orders) {
+        Builder.CreazaTabelFisaMontaj(nullptr, orders, {.swProfileSuplimentare = true}, true);
+        return Rows(Tables.cdsFisaMontaj_Imb, u"FisierComanda CodP LungP Cantitate PozProfil"_s);
+    };
+    TLines each = sheet({first});
+    EXPECT_FALSE(each.empty());
+    std::ranges::copy(sheet({second}), std::back_inserter(each));
+    EXPECT_EQ(sheet({first, second}), each);
 }
 
 TEST_F(Listings, TheAssemblySheetLeavesOutWhatIsExcludedOrFitted) {
