@@ -11,6 +11,7 @@
 #include <csignal>
 #include <execinfo.h>
 #include <fcntl.h>
+#include <malloc.h>
 #include <poll.h>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -64,6 +65,9 @@ void AllowManyFiles() {
     setrlimit(RLIMIT_NOFILE, &limit);
 }
 
+// The allocator would give almost each session's thread an arena of its own, and every arena keeps the most that it ever held.
+void ShareArenas() { mallopt(M_ARENA_MAX, 4); }
+
 // Becomes readable, for good, at the stop: the one way to wake waiting threads from a signal's handler.
 int StopDescriptor() {
     static const int made = pipe2(StopPipe, O_CLOEXEC | O_NONBLOCK);
@@ -73,6 +77,7 @@ int StopDescriptor() {
 } // namespace
 
 int RunService(int argc, char** argv, const QString& name, const std::function<void()>& execute) {
+    ShareArenas();
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QLoggingCategory::setFilterRules(u"default.warning=false"_s); // of the desktop that a service doesn't have
     QGuiApplication application(argc, argv);

@@ -6,6 +6,7 @@
 #include <QRandomGenerator>
 #include <algorithm>
 #include <deque>
+#include <malloc.h>
 
 using TClock = std::chrono::steady_clock;
 
@@ -79,9 +80,11 @@ void TSessions::Run(const QString& id, TEntry& entry, const std::function<std::u
     std::unique_lock lock(FLock);
     std::thread before = std::exchange(FLastEnded, std::move(entry.Thread));
     FEntries.erase(id);
+    const bool othersEnd = std::ranges::any_of(FEntries, [](const auto& other) { return other.second->Closed; });
     FEnded.notify_all();
     lock.unlock();
     if (before.joinable()) before.join();
+    if (!othersEnd) malloc_trim(0); // the allocator keeps what is freed, and nobody may need it again for hours
 }
 
 TSessions::TWork TSessions::NextWork(TEntry& entry, TSession& session) {

@@ -7,8 +7,13 @@ TWebPart::~TWebPart() {
     if (!FName.isEmpty()) std::erase(FPage.FParts, this);
 }
 
+QJsonValue TWebPart::Value(const QString& key) const {
+    const auto found = FValues.find(key);
+    return found == FValues.end() ? QJsonValue(QJsonValue::Undefined) : found->second;
+}
+
 void TWebPart::Set(const QString& key, const QJsonValue& value) {
-    if (FValues.value(key) == value) return;
+    if (Value(key) == value) return;
     FValues[key] = value;
     FChanged[key] = value;
 }

@@ -29,7 +29,7 @@ protected:
     void Set(const QString& key, const QJsonValue& value); // goes down when it has changed
     // A value that the user edits: it must have been set, and then comes up at each change, before the handler of the event
     // named like its key runs. Like all that comes from a browser, it may be anything.
-    QJsonValue Value(const QString& key) const { return FValues.value(key); }
+    QJsonValue Value(const QString& key) const;
     QString Text(const QString& key) const { return Value(key).toString(); }
     void Tell(const QString& key,
               const QJsonValue& value = true); // goes down once, always: something for the page to do
@@ -45,7 +45,8 @@ private:
 
     TWebPage& FPage;
     const QString FName;
-    QJsonObject FValues, FChanged;
+    std::map<QString, QJsonValue> FValues; // a QJsonObject would keep the texts that were replaced in it
+    QJsonObject FChanged;
     QJsonArray FTold;
     std::map<QString, THandler> FHandlers;
 };

@@ -8,6 +8,7 @@
 #include <future>
 #include <gtest/gtest.h>
 #include <list>
+#include <malloc.h>
 #include <thread>
 
 namespace {
@@ -16,6 +17,7 @@ class TCounterPage : public TWebPage {
 public:
     explicit TCounterPage(TWebSession& session) : TWebPage(session, u"counter"_s) {
         On(u"count"_s, [this] { Set(u"count"_s, ++FCount); });
+        On(u"draw"_s, [this] { Set(u"picture"_s, QString(100'000, QChar(u'a' + ++FCount % 26))); });
         On(u"fail"_s, [] { throw EDoNotSendException(u"no"_s); });
     }
 
@@ -51,6 +53,18 @@ TEST(WebServer, EventsRunOnceInTheirOwnSessionAndErrorsAreShown) {
     EXPECT_EQ(first.Messages, QStringList{u"no"_s});
     EXPECT_EQ(Count(second), 1);
     EXPECT_EQ(Count(first), 2);
+}
+
+TEST(WebServer, APageKeepsOnlyTheLastOfItsPictures) {
+    const TWebServer server = Server();
+    TTestTab tab(server.Port());
+    const auto inUse = [] {
+        const struct mallinfo2 memory = mallinfo2();
+        return (memory.uordblks + memory.hblkhd) >> 20; // MB
+    };
+    const size_t before = inUse();
+    for (int i = 0; i < 300; ++i) tab.Send({}, u"draw"_s);
+    EXPECT_LE(inUse(), before + 5);
 }
 
 TEST(WebServer, OnlyTheTabThatHoldsTheIdSpeaksInASession) {

@@ -1,6 +1,7 @@
 // A browser's tab without the browser: it speaks to a TWebServer as pages/session.js does, and may say what no page would.
 #pragma once
 
+#include <QHash>
 #include <QJsonArray>
 #include <QJsonObject>
 #include <QStringList>
@@ -39,7 +40,9 @@ public:
 
     QString PageName() const { return FPageName; } // of the topmost one; empty when there is none
     int PageId() const { return FPageId; }
-    QJsonValue Value(const QString& part, const QString& key) const { return FValues[part + u'/' + key]; }
+    QJsonValue Value(const QString& part, const QString& key) const {
+        return FValues.value(part + u'/' + key, QJsonValue::Undefined);
+    }
     QJsonValue Told(const QString& part, const QString& key) const {
         return FTold[part + u'/' + key];
     }                     // in the last answer
@@ -53,5 +56,6 @@ private:
     QByteArray FPath, FBody;
     int FNumber = 0, FPageId = 0;
     QString FPageName;
-    QJsonObject FValues, FTold;
+    QHash<QString, QJsonValue> FValues;
+    QJsonObject FTold;
 };
