@@ -22,7 +22,7 @@ QString Condition(const TField& field, const QString& value) {
         return u"LOWER(%1) LIKE %2"_s.arg(field.FieldName(), TextInFiltru(u'%' + value.toLower() + u'%'));
     if (KindOf(field.DataType()) == ckBytes || IsDateType(field.DataType()) || field.DataType() == ftBoolean) return {};
     const std::optional<double> number = TextInFloat(value, FormatSettings());
-    if (!number) throw EMesajUtilizator(u"'%1' is not a valid number"_s.arg(value));
+    if (!number) throw EConvertError(u"'%1' is not a valid number"_s.arg(value));
     return field.FieldName() + u'=' + NumarInFiltru(*number);
 }
 } // namespace
@@ -158,7 +158,7 @@ void TWebGrid::Edit(const QJsonObject& args) {
     const TWebColumn* column = Column(args);
     if (!column || !column->Editable) return;
     const QString field = column->Field, text = args[u"text"_s].toString();
-    if (GoTo(args)) WriteCell(*FDataSet, field, text);
+    if (GoTo(args)) Typed(text, [&] { WriteCell(*FDataSet, field, text); });
 }
 
 void TWebGrid::Show(const QJsonObject& args) {
@@ -172,8 +172,17 @@ void TWebGrid::Show(const QJsonObject& args) {
 
 void TWebGrid::Filter(const QJsonObject& args) {
     Tell(u"filtered"_s); // the input of a refused value shows the one that holds
+    const QString text = args[u"text"_s].toString();
     if (const TWebColumn* column = Column(args); column && column->Filters)
-        FiltreazaDataSetDupaColoana(*FDataSet, FFilters, column->Field, args[u"text"_s].toString());
+        Typed(text, [&] { FiltreazaDataSetDupaColoana(*FDataSet, FFilters, column->Field, text); });
+}
+
+void TWebGrid::Typed(const QString& text, const std::function<void()>& work) {
+    try {
+        work();
+    } catch (const EConvertError&) {
+        throw EMesajUtilizator(Page().Session().Translate(u"Valoare nepotrivită aici: %1"_s).arg(text));
+    }
 }
 
 void TWebGrid::ClearFilters() {

@@ -54,6 +54,7 @@ private:
     void Show(const QJsonObject& args);
     void Filter(const QJsonObject& args);
     void ClearFilters();
+    void Typed(const QString& text, const std::function<void()>& work); // refuses a text that is no number or date
 
     TDataSet* FDataSet = nullptr;
     QString FCookie;

@@ -30,6 +30,7 @@ public:
     const QString& Theme() const { return FTheme; }
     void SetTheme(const QString& theme);           // an unknown one changes nothing
     void LanguageChanged() { FTextsSent = false; } // the captions of all pages are translated anew
+    virtual QString Translate(const QString& caption) = 0;
 
     // Takes one request of the browser. A request that comes again, because its answer was lost, gets that answer and does
     // nothing. "captions": all that the program's HTML marks for translation.
@@ -41,7 +42,6 @@ protected:
     explicit TWebSession(const QString& theme) : FTheme(theme) {}
     // Called whenever there is no page. What it throws is shown in place of one.
     virtual void OpenFirstPage() = 0;
-    virtual QString Translate(const QString& caption) = 0;
     void DropPages(); // for destructors: pages go before what they stand on
 
 private:

@@ -102,11 +102,13 @@ void TFormNVTalvik::CreeazaModulDate() {
         return FLegaturi.Dialog(text, tip, FdmTalvikC ? FdmTalvikC->TrsEngV2().TranslateText(anulare) : anulare);
     };
     setari.LangASCII = FSetari.Limba;
+    TNVTrsEngineV2 limba({}, FSetari.Limba); // of the window that counts down while there is no data module yet
+    LegaturiProces().TraduceTextGeneral = [&limba](const QString& text) { return limba.TranslateText(text); };
     FdmTalvikC = std::make_unique<TDataModuleTalvikClient>(std::move(setari));
     TDataModuleTalvikClient& dm = *FdmTalvikC;
 
     QStringList mesaje = dm.MesajeCreare().ToQStringList();
-    if (!dm.NVConn().Connected()) mesaje << u"Eroare de conectare la server."_s;
+    if (!dm.NVConn().Connected()) mesaje << dm.Mesaj(u"Eroare de conectare la server."_s);
     if (!mesaje.isEmpty()) Mesaj(mesaje.join(u'\n'), TTipDialog::Eroare);
 
     DirSalvareSetari() = dm.RootPath();
@@ -367,7 +369,7 @@ void TFormNVTalvik::Porneste() {
     windowHandle()->installEventFilter(this);
     for (const TTipSatelit& tip : FLegaturi.Sateliti) FSateliti.push_back({tip});
     if (const QString eroare = FSunetOK.Deschide(FSetari.FisierSunetOK); !eroare.isEmpty())
-        Mesaj(u"Fișier de sunet la înregistrarea citirii:\n"_s + eroare, TTipDialog::Eroare);
+        Mesaj(TraduceTextGeneral(u"Fișier de sunet la înregistrarea citirii:"_s) + u'\n' + eroare, TTipDialog::Eroare);
     Attempt([this] { DeschideCititorul(); });
     AplicaSetari();
     Traduce();

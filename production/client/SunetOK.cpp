@@ -1,6 +1,8 @@
 // Plays through one of the players that come with a desktop.
 #include "production/client/SunetOK.h"
 
+#include "design/definitions/engine/LegaturiProces.h"
+
 #include <QFileInfo>
 #include <QProcess>
 #include <QStandardPaths>
@@ -9,10 +11,11 @@ QString TSunetOK::Deschide(const QString& fisier) {
     FFisier.clear();
     const QFileInfo info(fisier);
     if (!info.isFile()) return {};
-    if (!info.isReadable()) return fisier + u": fișierul nu se poate citi"_s;
+    if (!info.isReadable()) return TraduceTextGeneral(u"%1: fișierul nu se poate citi"_s).arg(fisier);
     for (const char* program : {"pw-play", "paplay", "aplay"})
         if (FProgram = QStandardPaths::findExecutable(QLatin1String(program)); !FProgram.isEmpty()) break;
-    if (FProgram.isEmpty()) return fisier + u": lipsește un program de redare (pw-play, paplay, aplay)"_s;
+    if (FProgram.isEmpty())
+        return TraduceTextGeneral(u"%1: lipsește un program de redare (pw-play, paplay, aplay)"_s).arg(fisier);
     FFisier = info.absoluteFilePath();
     return {};
 }

@@ -78,7 +78,7 @@ bool TDataModuleTalvikClient::ExecutaCodul(const QString& codBare) {
         const QString denumire = ElementulCitit().FieldByName(u"Denumire"_s).AsString();
         if (!executa()) throw EMesajUtilizator(Mesaj(u"Nu aveți dreptul!"_s));
         Proc_ReseteazaAfisari();
-        pnlMesajMare = {true, denumire + rezultat, culoare, false};
+        pnlMesajMare = {true, denumire + u" - "_s + rezultat, culoare, false};
         Proc_CANCEL();
         InchideElementul();
     };
@@ -114,13 +114,13 @@ bool TDataModuleTalvikClient::ExecutaCodul(const QString& codBare) {
         Proc_PGDOWN();
     } else if (s == u"CANCEL"_s) {
         FNVConn->VerificaNrPost(FNrPost);
-        comandaPeElement(u" - ANULAT"_s, cmAlb, [this] { return AnuleazaCitirea(); });
+        comandaPeElement(Mesaj(u"ANULAT"_s), cmAlb, [this] { return AnuleazaCitirea(); });
     } else if (s.startsWith(u"DEFECT"_s)) {
-        marcheazaDefect(TModDefect::Defect, u" - DEFECT"_s, cmRosu);
+        marcheazaDefect(TModDefect::Defect, TS().rsDEFECT, cmRosu);
     } else if (s == u"NOTDEFECT"_s) {
-        marcheazaDefect(TModDefect::NotDefect, u" - OK"_s, cmVerde);
+        marcheazaDefect(TModDefect::NotDefect, u"OK"_s, cmVerde);
     } else if (s == u"CORRECTED"_s) {
-        marcheazaDefect(TModDefect::Corrected, u" - CORECTAT"_s, cmVerde);
+        marcheazaDefect(TModDefect::Corrected, Mesaj(u"CORECTAT"_s), cmVerde);
     } else if (s.startsWith(u"LOC"_s)) {
         SetLocatieElementCitit(codBare.mid(3));
         Proc_FormDiverseAfiseaza();

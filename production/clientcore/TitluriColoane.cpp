@@ -169,6 +169,10 @@ static constexpr std::pair<QStringView, QStringView> Titluri[] = {
     {u"DocTermBorder", u"Margini: termopan"},
     {u"cdsTexteSup", u"Texte suplimentare"},
     {u"UtilizatoriPermisi", u"Utilizatori permiși"},
+    // More texts on documents.
+    {u"NrDoc", u"Nr. document"},
+    {u"Variabila", u"Variabila"},
+    {u"FontSize", u"Mărimea literelor"},
     // Handheld configurations.
     {u"ExVizualizare", u"Exclus din vizualizare"},
     {u"Post", u"Post"},

@@ -106,8 +106,9 @@ void TfrmEditDispLiv::LeagaMeniul() {
                        FSesiune.TS().FTrsFN->TranslateFieldName(u"CodUnicOferta"_s),
                        &TDispLivBaza::IncludeComenziDupaCodUnicOferta);
     });
-    On(u"cutia1"_s, [this] { StergeCutia(u"Stergeti cutia de componente pentru "_s, TNrCutieDiverseComp::Cutie1); });
-    On(u"cutia2"_s, [this] { StergeCutia(u"Stergeti cutia 2 de componente pentru "_s, TNrCutieDiverseComp::Cutie2); });
+    On(u"cutia1"_s, [this] { StergeCutia(u"Stergeti cutia de componente pentru %s?"_s, TNrCutieDiverseComp::Cutie1); });
+    On(u"cutia2"_s,
+       [this] { StergeCutia(u"Stergeti cutia 2 de componente pentru %s?"_s, TNrCutieDiverseComp::Cutie2); });
 }
 
 void TfrmEditDispLiv::IncludeComenzi(const QString& titlu, const QString& eticheta,
@@ -121,7 +122,7 @@ void TfrmEditDispLiv::IncludeComenzi(const QString& titlu, const QString& etiche
 void TfrmEditDispLiv::StergeCutia(const QString& intrebare, TNrCutieDiverseComp nrCutie) {
     if (!FBaza.uqOferte.Active() || FBaza.uqOferte.IsEmpty()) return;
     FSesiune.Intreaba(TWebDialog::Warning, u"Atenție"_s,
-                      intrebare + ValoareCampText(FBaza.uqOferte, u"NumeFisier"_s) + u'?',
+                      FSesiune.dmTalvikC().Mesaj(intrebare, {ValoareCampText(FBaza.uqOferte, u"NumeFisier"_s)}),
                       [this, nrCutie](const QString&) { FBaza.StergeCutiaCuDiverseAccLaOfertaSel(nrCutie); });
 }
 

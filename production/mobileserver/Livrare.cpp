@@ -86,7 +86,8 @@ TRaspunsLivrare TTalvikClientLivrare::PrelucreazaCodBare(const QString& sBC) {
     const std::lock_guard lacat(FIncarcate->Lacat);
     const auto eroare = EroareaScanarii(FdmTalvikC, [&] {
         CereOperator(FdmTalvikC);
-        if (FFiltruNrDispLivrare.isEmpty()) throw EMesajUtilizator(u"Nu este aleasă nicio dispoziție de livrare."_s);
+        if (FFiltruNrDispLivrare.isEmpty())
+            throw EMesajUtilizator(FdmTalvikC.Mesaj(u"Nu este aleasă nicio dispoziție de livrare."_s));
         if (EsteCodPachet(sBC) || EsteCodPachetLivrare(sBC))
             IncarcaPachetul(sBC, raspuns);
         else if (sBC.startsWith(u"CDPK"_s))

@@ -55,7 +55,8 @@ std::optional<QString> TUniLoginForm1::Refuz(const QString& user, const QString&
     TDataModuleTalvikClient& dm = FSesiune.dmTalvikC();
     IncearcaReconectarea(dm);
     if (!dm.NVConn().Connected())
-        throw EDoNotSendException(u"Connection to SQL server faild: "_s + RandNou + dm.MesajeCreare().Text());
+        throw EDoNotSendException(dm.TS().rsConexiuneaLaServerulSQLNuPoateFiFacuta + RandNou +
+                                  dm.MesajeCreare().Text());
     switch (dm.LoginNV(user, parola)) {
     case mlOK:
         if (user == UtilizatorLivrare || AreDreptul(user, DreptModificaDispozitii, dm.NVConn().RightsNV)) return {};

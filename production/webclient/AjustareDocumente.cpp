@@ -87,7 +87,8 @@ void TTabAjustareDoc::PregatesteGriduri() {
         return ColoaneInGrid.contains(coloana.Field, Qt::CaseInsensitive);
     };
     dbgPosturi.SetDataSet(&FPosturi);
-    dbgTexteSup.Prepare = [](TWebColumn& coloana) {
+    dbgTexteSup.Prepare = [this](TWebColumn& coloana) {
+        FSesiune.TraduceColoana(coloana);
         coloana.Editable = true;
         if (coloana.Field == u"Variabila"_s) coloana.Choices = {u"date"_s, u"time"_s};
         return true;

@@ -47,7 +47,7 @@ async function post(address, body) {
     } catch {
       // No answer: the same as a server that is too busy to give one.
     }
-    showTrouble(translate("Connection Error"));
+    showTrouble(translate("Serverul nu răspunde"));
     await pause(RETRY_AFTER);
   }
 }
@@ -101,7 +101,7 @@ for (const template of document.querySelectorAll("template[data-page]")) {
 for (;;) {
   sessionId = await post("/session");
   if (sessionId === null) {
-    showTrouble(translate("Connection Error"));
+    showTrouble(translate("Serverul nu răspunde"));
     await pause(RESTART_AFTER);
     continue;
   }

@@ -3,6 +3,7 @@
 #include "production/clientcore/desktop/TiparireDocument.h"
 
 #include "KSComponents/data/KSClientDataSet.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/graphics/Imagini.h"
@@ -77,7 +78,9 @@ void TiparesteImagineDocument(const TDocumentDeTiparit& doc, QPrinter& imprimant
     const QPointF colt(hartie.minimumMargins().left() * pixeliPePunct, hartie.minimumMargins().top() * pixeliPePunct);
     const int pagini = NumarPagini(imagine->Size(), doc.NrPagini, pagina);
 
-    const auto nuRaspunde = [&] { return Exception(u"Imprimanta nu răspunde: "_s + imprimanta.printerName()); };
+    const auto nuRaspunde = [&] {
+        return Exception(TraduceTextGeneral(u"Imprimanta nu răspunde: %1"_s).arg(imprimanta.printerName()));
+    };
     QPainter painter;
     if (!painter.begin(&imprimanta)) throw nuRaspunde();
     for (int k = 0; k < pagini; ++k) {

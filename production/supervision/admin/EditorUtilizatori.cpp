@@ -42,7 +42,8 @@ void TEditorUtilizatori::Deschide() {
             return;
         const QString stocata = ParolaInHash(tastata);
         if (parola.Size() > 0 && parola.Size() < stocata.size())
-            throw EDoNotSendException(u"Coloana Parola trebuie să aibă cel puțin %1 caractere."_s.arg(stocata.size()));
+            throw EDoNotSendException(
+                TraduceTextGeneral(u"Coloana Parola trebuie să aibă cel puțin %1 caractere."_s).arg(stocata.size()));
         parola.SetAsString(stocata);
     };
 }

@@ -213,7 +213,7 @@ TEST_P(Dispozitii, ColumnFiltersAddUp) {
         return Coloana(Baza.uqDispLiv, u"Numar"_s);
     };
     EXPECT_EQ(filtreaza(u"Observatii"_s, u"'eS"_s), u"16,15"_s);
-    EXPECT_THROW(filtreaza(u"Numar"_s, u"1 OR 1=1"_s), EMesajUtilizator);
+    EXPECT_THROW(filtreaza(u"Numar"_s, u"1 OR 1=1"_s), EConvertError);
     EXPECT_EQ(filtreaza(u"Numar"_s, u"17"_s), u""_s);
     EXPECT_EQ(filtreaza(u"Observatii"_s, {}), u"17"_s);
 }

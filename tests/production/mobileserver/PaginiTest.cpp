@@ -278,7 +278,7 @@ TEST_F(Pagini, TheyTellWhenTheDatabaseIsAwayAndWorkAgainAfterwards) {
     EXPECT_EQ(logat.Messages.size(), 1);
     TTestTab nou(PortWeb);
     Login(nou, u"livrare"_s);
-    EXPECT_TRUE(nou.Messages.value(0).startsWith(u"Connection to SQL server faild: "_s));
+    EXPECT_TRUE(nou.Messages.value(0).startsWith(u"Conexiunea la serverul SQL nu poate fi făcută!"_s));
     StartTestServer(u"PostgreSQL"_s);
 
     Login(nou, u"livrare"_s);

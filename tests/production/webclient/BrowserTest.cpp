@@ -439,7 +439,7 @@ TEST_F(InBrowser, AScanWithoutDatabaseOrServerNeverLooksAccepted) {
 
     Serviciu.Kill();
     Scaneaza(u"010100040001"_s, u"citire"_s);
-    B.WaitForText(u"#trouble"_s, u"Connection Error"_s);
+    B.WaitForText(u"#trouble"_s, u"Serverul nu răspunde"_s);
     B.Screenshots(u"fara-server"_s);
     Serviciu.Start();
     B.WaitForText(u"#message"_s, u"Ultima acțiune nu a primit răspuns"_s);
