@@ -421,6 +421,24 @@ TEST_F(Listings, WindowList) {
     EXPECT_EQ(Rows(Tables.cdsListaFerUsi, columns), TLines{"F.1|20|-,4,5|-,A"});
 }
 
+TEST_F(Listings, AllSashesHaveTheirHandleHeightsAndAllMembersTheirCodes) {
+    TComandaCFU* order = Keep(NewOrder(*Engine));
+    TFereastraUsa& wide = AddFixedWindow(*order, 4000, 2200);
+    for (const double x : {2000, 1000, 3000, 500}) Divide(wide, x, 1100, true);
+    for (const double x : {250, 750, 1500, 2500, 3500}) PutSash(wide, x, 1100, mdOBD);
+    TPanou& panel = AddPanelOfTwo(*order); // a sash beside a fixed window
+    const QString heights = wide.CoteManerDeJos(), height = panel.FereastraUsa(0)->CoteManerDeJos();
+    EXPECT_GT(heights.size(), 30);
+    EXPECT_FALSE(height.isEmpty());
+    Offer(order);
+    EXPECT_EQ(Rows(Tables.cdsOfertare, u"CoteManerDeJos"_s), (TLines{heights.toStdString(), height.toStdString()}));
+
+    order->SetswSeFolosesteCodifElemente(true);
+    wide.SetCodObj(u"B"_s), panel.SetCodObj(u"A"_s);
+    Builder.CreazaTabelListaFerUsi({order}, false, false, 0);
+    EXPECT_EQ(Rows(Tables.cdsListaFerUsi, u"ProdusPrescurtat"_s), (TLines{"B", "A-F1", "A-F2"}));
+}
+
 TEST_F(Listings, MembersCountThePiecesOfTheirPanel) {
     TComandaCFU* order = Keep(NewOrder(*Engine));
     TPanou& panel = AddPanelOfTwo(*order);
