@@ -102,9 +102,12 @@ void TFormNVTalvik::CreeazaModulDate() {
         return FLegaturi.Dialog(text, tip, FdmTalvikC ? FdmTalvikC->TrsEngV2().TranslateText(anulare) : anulare);
     };
     setari.LangASCII = FSetari.Limba;
-    TNVTrsEngineV2 limba({}, FSetari.Limba); // of the window that counts down while there is no data module yet
-    LegaturiProces().TraduceTextGeneral = [&limba](const QString& text) { return limba.TranslateText(text); };
-    FdmTalvikC = std::make_unique<TDataModuleTalvikClient>(std::move(setari));
+    {
+        TNVTrsEngineV2 limba({}, FSetari.Limba); // of the window that counts down while there is no data module yet
+        const auto gata = qScopeGuard([] { LegaturiProces().TraduceTextGeneral = {}; });
+        LegaturiProces().TraduceTextGeneral = [&limba](const QString& text) { return limba.TranslateText(text); };
+        FdmTalvikC = std::make_unique<TDataModuleTalvikClient>(std::move(setari));
+    }
     TDataModuleTalvikClient& dm = *FdmTalvikC;
 
     QStringList mesaje = dm.MesajeCreare().ToQStringList();
