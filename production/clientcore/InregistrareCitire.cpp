@@ -153,8 +153,8 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiDeMarcat() const {
         if (Post.swBlocareReScanare) {
             domeniu->Conditie += u" AND "_s + Necitit(post);
         } else { // one's own reads may be repeated
-            domeniu->Conditie += u" AND (%1 OR LOWER(%2)=:DUser)"_s.arg(Necitit(post), post);
-            domeniu->Valori << u"DUser"_s << FNVConn->UserNameTalvik.toLower();
+            domeniu->Conditie += u" AND (%1 OR LOWER(%2)=LOWER(:DUser))"_s.arg(Necitit(post), post);
+            domeniu->Valori << u"DUser"_s << FNVConn->UserNameTalvik;
         }
     }
     return d;
@@ -313,14 +313,14 @@ QStringList TDataModuleTalvikClient::PosturiInLant() const {
 bool TDataModuleTalvikClient::RamanCitirileProprii(TDomeniiCitire& domenii) const {
     const QString post = u"Post%1"_s.arg(FNrPost);
     // "auto" is what somebody has marked in the list of waiting windows.
-    const QString proprii = u"(%1 OR %2='auto' OR LOWER(%2) IN (:DUser, :DUser2) OR "
-                            "LOWER(COALESCE(%2Secundar, '')) IN (:DUser, :DUser2))"_s.arg(Necitit(post), post);
+    const QString proprii =
+        u"(%1 OR %2='auto' OR LOWER(%2) IN (LOWER(:DUser), LOWER(:DUser2)) OR "
+        "LOWER(COALESCE(%2Secundar, '')) IN (LOWER(:DUser), LOWER(:DUser2)))"_s.arg(Necitit(post), post);
     const QString &user = FNVConn->UserNameTalvik, &alDoilea = FNVConn->UserNameTalvikSecundar;
     bool aleMele = false, aleColegilor = false;
     for (TDomeniuCitire* domeniu : {&domenii.Element, &domenii.Rama, &domenii.ProfilUnic}) {
         if (domeniu->Tabel.isEmpty()) continue;
-        domeniu->Valori << u"DUser"_s << user.toLower() << u"DUser2"_s
-                        << (alDoilea.isEmpty() ? user : alDoilea).toLower();
+        domeniu->Valori << u"DUser"_s << user << u"DUser2"_s << (alDoilea.isEmpty() ? user : alDoilea);
         const auto sunt = [&](const QString& conditie) {
             TDomeniuCitire citite = *domeniu;
             citite.Conditie += u" AND NOT "_s + conditie;
