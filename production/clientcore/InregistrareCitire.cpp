@@ -598,12 +598,13 @@ bool TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
             TDomeniuCitire dinainte;
             if (domenii.DinFisierCNC) dinainte = NecititeDinainte(ora);
             if (std::exchange(FOraUltimeiCitiri, ora) != ora) FRanduriLog.clear();
-            if (!raspuns.isEmpty()) ScrieInDomeniu(DomeniiElement().Element, raspuns.join(u", "_s), valoriRaspuns);
             const int scrise = scrie(domenii.Element);
             if (scrie(domenii.Rama) + scrise > 0) scrieInLog(*uqFerAccTerm);
             profileMarcate = scrie(domenii.ProfilUnic);
             profileMarcate += scrie(dinainte);
             if (profileMarcate > 0) scrieInLog(*uqProfileUnice);
+            if (randuriLog > 0 && !raspuns.isEmpty()) // the answers of a refused read are not stored either
+                ScrieInDomeniu(DomeniiElement().Element, raspuns.join(u", "_s), valoriRaspuns);
         },
         [&] { return randuriLog > 0 && RanduriInLog(cod, ora) >= FRanduriLog[cod] + randuriLog; });
     FRanduriLog[cod] += randuriLog;

@@ -1173,6 +1173,16 @@ TEST_P(Citiri, AnswersAreStoredWithTheRead) {
         EXPECT_GE(Valoare(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE Post4='ana'"_s), "4");
     }
 
+    // A read that comes too late leaves the first one's answers.
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post4='NO'"_s);
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaCicluProd='', BifeazaFerSauAccPerComanda='', BlocareRescanare='X'"_s);
+    auto ana = Logat(4), ion = Logat(4, u"USER00003parola2"_s);
+    for (auto* operatorul : {ana.get(), ion.get()}) operatorul->VerificaCodBare_FiindLogat(u"010100030001"_s);
+    ion->SalveazaRaspunsuri({u"Da"_s, u"Spart"_s});
+    ana->SalveazaRaspunsuri({u"Da"_s, u"Curat"_s});
+    EXPECT_EQ(ana->pnlMesajMare.Text, u"Rescanare blocată. Scanat anterior de ion"_s);
+    EXPECT_EQ(Valoare(u"SELECT Post4, Raspuns1 FROM {P}ferestre_{Y} WHERE Post4<>'NO'"_s), "ion|Spart");
+
     // The questions are those of windows: nothing else waits for them.
     Proba.Executa(u"UPDATE {P}Posturi SET NrIntreb='1'"_s);
     for (const auto& [post, cod] : {std::pair(6, u"T0101000300001"_s), {7, u"010100050000"_s}}) {
