@@ -255,6 +255,7 @@ bool TDataModuleTalvikClient::LoginNVTalvik(const QString& codBare, bool swRefre
               .Text = TextStatieLocatiePost()});
     if (!permis)
         throw EMesajUtilizator(FormateazaMesaj(TS().rsNuAvetiDreptulDeAFolosiAcestPost, {QString::number(FNrPost)}));
+    if (FWndCodeReading == TWndCodeReading::wcrRead) ReadWndCode(); // the next user's codes are no window's code
     return true;
 }
 

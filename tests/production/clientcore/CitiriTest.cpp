@@ -1380,6 +1380,9 @@ TEST_P(Citiri, AnotherElementIsReadWhileACodeIsAwaited) {
     EXPECT_NE(dm->WndCodeReading(), TWndCodeReading::wcrRead);
     dm->LoginNVTalvik(u"USER00003parola2"_s, true);
     EXPECT_FALSE(dm->VerificaCodBare_FiindLogat(u"WNDCODEOK"_s));
+    for (const QString cod : {"010100030001", "WNDCODEREAD"}) dm->VerificaCodBare_FiindLogat(cod);
+    dm->LoginNVTalvik(u"ANAparola1"_s, true); // takes over without a log-off
+    EXPECT_NE(dm->WndCodeReading(), TWndCodeReading::wcrRead);
     EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}ExportWndCode"_s), "0");
 }
 
