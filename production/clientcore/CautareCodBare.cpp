@@ -123,6 +123,7 @@ bool TDataModuleTalvikClient::ExecutaCodul(const QString& codBare) {
         marcheazaDefect(TModDefect::Corrected, Mesaj(u"CORECTAT"_s), cmVerde);
     } else if (s.startsWith(u"LOC"_s)) {
         SetLocatieElementCitit(codBare.mid(3));
+        if (FRescanareBlocata || FCitireBlocataPeUtilizator) pnlMesajMare.Reset(); // the location was not refused
         Proc_FormDiverseAfiseaza();
     } else if (s == u"WNDCODEREAD"_s) {
         FWndCodeReading = TWndCodeReading::wcrNo;

@@ -473,6 +473,7 @@ TEST_P(Citiri, CommandsWorkOnAnElementWhoseSecondReadIsRefused) {
             dm->Proc_ReseteazaAfisari = [&dm] { dm->ReseteazaCodBareGasit(); }; // as the screens do
             dm->VerificaCodBare_FiindLogat(u"010100030001"_s);
             for (const QString& cod : QString(c.Comenzi).split(' ')) dm->VerificaCodBare_FiindLogat(cod);
+            EXPECT_FALSE(dm->pnlMesajMare.Visible && dm->pnlMesajMare.Text.contains(u"blocată"_s)) << c.Comenzi;
             EXPECT_EQ(Valoare(u"SELECT Post8, Defect_user, Locatie FROM {P}ferestre_{Y} WHERE CodUnicComanda=201 AND "
                               "CodUnicElement=3"_s),
                       c.Rand)
