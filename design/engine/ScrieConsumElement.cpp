@@ -208,8 +208,12 @@ void TScrieConsumElementComanda::ActualizeazaMinuteNormare() {
 
 void TScrieConsumElementComanda::StergeRandurile(const QString& tabel) {
     TDateLoc& dateLoc = *FNVEng.DateLoc();
-    dateLoc.ucDL.Execute(u"DELETE FROM "_s + NumeSQL(tabel) + u" WHERE IDUnicOferta=:pIDUnicOferta"_s,
-                         {u"pIDUnicOferta"_s, dateLoc.ValoareParamIDUnicOferta(FCom->FIDUnicOferta)});
+    const QString aleOfertei = u" FROM "_s + NumeSQL(tabel) + u" WHERE IDUnicOferta=:pIDUnicOferta"_s;
+    const QVariantList id{u"pIDUnicOferta"_s, dateLoc.ValoareParamIDUnicOferta(FCom->FIDUnicOferta)};
+    // On MySQL a deletion that finds nothing locks the place of all new offers, and two users would stop each other.
+    TSqlQuery vechi(&dateLoc.ucDL);
+    vechi.Open(u"SELECT COUNT(*)"_s + aleOfertei, id);
+    if (vechi.Fields(0).AsInteger() > 0) dateLoc.ucDL.Execute(u"DELETE"_s + aleOfertei, id);
 }
 
 void TScrieConsumElementComanda::InsereazaConsum(const QString& tabel, bool doarManopera) {

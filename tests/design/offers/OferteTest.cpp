@@ -263,7 +263,8 @@ TEST_P(Oferte, OfferInProductionCanBeSplitButNotDeleted) {
 }
 
 TEST_P(Oferte, AnOfferIsPassedAgainOnlyAfterItsOrderIsDeleted) {
-    const QString id = Register(), refusal = engine.RS()->rsOfertaXEsteInLucruSauExecutata.section(u'%', 0, 0);
+    const QString id = Register();
+    const QString refusal = engine.RS()->rsOfertaXEsteInLucruSauExecutata.section(u'%', 0, 0) + id;
     const auto pass = [&] { return functii.TreceOfertaInProductie(table, id).size(); };
     EXPECT_EQ(pass(), 1u) << Log();
     EXPECT_EQ(Log().find(refusal.toStdString()), std::string::npos);
@@ -1200,7 +1201,9 @@ TEST_P(Oferte, ExtraFieldsAreCopiedOrWorkedOutForTheOrder) {
     TSqlConnection& con = engine.DateLoc()->ucDL;
     TDataSet& fields = engine.DateLoc()->utCampuriSupOfCom;
     fields.SetActive(true);
-    for (const auto& [name, options] : {std::pair(u"Santier"_s, u""_s), {u"Optiuni"_s, u"Z,A,M"_s}}) {
+    // "Dealer" is a column of the program.
+    for (const auto& [name, options] :
+         {std::pair(u"Santier"_s, u""_s), {u"Optiuni"_s, u"Z,A,M"_s}, {u"Dealer"_s, u"Z,A"_s}}) {
         fields.Append();
         for (const auto& [field, value] :
              std::initializer_list<std::pair<QString, QString>>{{u"Nume"_s, name},
@@ -1215,6 +1218,8 @@ TEST_P(Oferte, ExtraFieldsAreCopiedOrWorkedOutForTheOrder) {
     }
     engine.DateLoc()->ActualizeazaToateTabeleleCuCampuriSupOfCom(true);
     const QString id = Register();
+    TSqlQuery list(&con); // of more years than there are tables
+    engine.DateLoc()->SeteazaSQLQueryOferteX(list, TDateTime::Now(), {}, TDateTime::Now().AddMonths(-60), {});
     const auto order = functii.DeschideFisierDinListaOferte(table, id, true, tvcNu);
     order->FOptiuniSel.SetText(u"Z\nB\nA"_s);
     ASSERT_TRUE(functii.SalveazaComanda(*order, {}, nullptr)) << Log();
@@ -1546,6 +1551,31 @@ TEST_P(OferteComune, OfTwoUsersWhoPassAnOfferAtOnceOneIsRefused) {
     const std::pair<size_t, qsizetype> passed(1, 0), refused(0, 1);
     for (size_t i = 0; i < maria.size(); ++i)
         EXPECT_THAT((std::vector{maria[i], dan[i]}), testing::UnorderedElementsAre(passed, refused));
+}
+
+TEST_P(OferteComune, TwoUsersWhoSaveNewOffersAtOnceDoNotStopEachOther) {
+    constexpr int each = 20;
+    QStringList offers;
+    for (int i = 0; i < 2 * each; ++i) offers << Register();
+    std::barrier together(2);
+    const auto save = [&](TFunctiiNV& own, const QStringList& ids) {
+        int saved = 0;
+        for (const QString& id : ids) {
+            const auto order = own.DeschideFisierDinListaOferte(table, id, false, tvcNu);
+            together.arrive_and_wait();
+            try {
+                saved += own.SalveazaComanda(*order, {}, nullptr);
+            } catch (const EDatabaseError& e) {
+                ADD_FAILURE() << e.Message().toStdString();
+            }
+        }
+        return saved;
+    };
+    auto other = std::async(std::launch::async, [&] {
+        return save(*(*Connect(db, GetParam(), u"dan"_s))->FunctiiNV(), offers.first(each));
+    });
+    EXPECT_EQ(save(functii, offers.last(each)), each);
+    EXPECT_EQ(other.get(), each);
 }
 
 TEST_P(OferteComune, TwoEnginesNeverBothGetOneOffer) {
