@@ -84,9 +84,11 @@ TTexteCampuriSup TFunctiiNV::AdaugaCampuriSupCuParametriPtScriere(TTipScriereSQL
                                                                   TSqlParams& p, const QString& numeTabel) {
     const auto definitii = DateLoc().ListaCDSCampuriSupOfCom(numeTabel, false);
     if (!definitii) return {};
+    const QStringList coloane = DateLoc().ListaCampuriSupOfCom(numeTabel, false, u","_s).split(u',');
     TFragment fragment(tipScriere == TTipScriereSQL::INSERT ? u"SI"_s : u"SU"_s, tipScriere);
     for (definitii->First(); !definitii->Eof(); definitii->Next()) {
         const QString coloana = ValoareCampText(*definitii, u"Nume"_s);
+        if (!coloane.contains(coloana, Qt::CaseInsensitive)) continue; // the program writes it
         const QString variabila = Regula(*definitii, u"VarFormarePret"_s);
         if (EsteLista(*definitii))
             AdaugaParamText(p, fragment.Adauga(coloana), ValoareaListei(*definitii, cfu));

@@ -95,7 +95,8 @@ TArrayOfTCodUnicSiElemente TTrecere::Executa(IGenericProgressBar* prog) {
 
 // A second order would have the same element codes.
 TArrayOfTCodUnicSiElemente TTrecere::Refuza() const {
-    Spune(FormateazaMesaj(FNVEng.RS()->rsOfertaXEsteInLucruSauExecutata, {ValoareCampText(FRand, u"NumeFisier"_s)}));
+    const QString fisier = ValoareCampText(FRand, u"NumeFisier"_s);
+    Spune(FormateazaMesaj(FNVEng.RS()->rsOfertaXEsteInLucruSauExecutata, {fisier.isEmpty() ? FID : fisier}));
     return {};
 }
 

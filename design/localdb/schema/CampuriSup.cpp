@@ -95,6 +95,19 @@ QString MotivulRefuzului(const TDataSet& definitie, TTipTabelDateLoc tip) {
     return {};
 }
 
+// Returns what to tell who has made or changed definitions that become no columns.
+QStringList MotiveleRefuzurilor(TSqlTable& definitii) {
+    QStringList motive;
+    for (definitii.First(); !definitii.Eof(); definitii.Next()) {
+        if (definitii.UpdateStatus() == usUnmodified) continue;
+        for (const auto tip : {TTipTabelDateLoc::Oferte, TTipTabelDateLoc::Comenzi, TTipTabelDateLoc::ComenziEx})
+            if (Bifat(definitii, Fanioane(tip).Vizibil)) motive << MotivulRefuzului(definitii, tip);
+    }
+    motive.removeAll(QString());
+    motive.removeDuplicates();
+    return motive;
+}
+
 TPasiActualizare PasiiDefinitiei(const TDataSet& definitie, const TTipColoana& tip, bool siTipul) {
     const QString nume = ValoareCampText(definitie, Nume);
     TPasiActualizare pasi = {Pas::Adauga(nume, tip)};
@@ -137,16 +150,13 @@ void TDateLoc::ActualizeazaCampuriSupOfCom(const QString& NumeTabel, TTipTabelDa
     for (definitii.First(); !definitii.Eof(); definitii.Next()) {
         if (swDoarModificarile && definitii.UpdateStatus() == usUnmodified) continue;
         if (!Bifat(definitii, Fanioane(TipTabel).Vizibil)) continue;
-        // Who makes a definition is told; the later starts of all programs are not the place for it.
-        if (const QString motiv = MotivulRefuzului(definitii, TipTabel); !motiv.isEmpty()) {
-            if (definitii.UpdateStatus() != usUnmodified) FNVEng->ShowMessage(motiv);
-            continue;
-        }
+        if (!MotivulRefuzului(definitii, TipTabel).isEmpty()) continue;
         try {
             ActualizeazaTabel({.Pasi = PasiiDefinitiei(definitii, *TipulColoanei(definitii), swModifyField)}, sqlc,
                               NumeTabel);
         } catch (const EDatabaseError& e) {
             if (EsteConexiunePierduta(e)) throw;
+            // Who makes a definition is told; the later starts of all programs are not the place for it.
             const QString text = u"%1.%2: %3"_s.arg(NumeTabel, ValoareCampText(definitii, Nume), e.Message());
             definitii.UpdateStatus() != usUnmodified ? FNVEng->ShowMessage(text) : TNVLog::ScrieInLog(text);
         }
@@ -164,6 +174,8 @@ void TDateLoc::ActualizeazaToateTabeleleCuCampuriSupOfCom(bool AToateCampurile) 
     FNVEng->ExecutaPostOK(utCampuriSupOfCom, true);
     if (!AToateCampurile && !(utCampuriSupOfCom.Active() && utCampuriSupOfCom.UpdatesPending())) return;
     TableExistsReset();
+    if (utCampuriSupOfCom.UpdatesPending())
+        for (const QString& motiv : MotiveleRefuzurilor(utCampuriSupOfCom)) FNVEng->ShowMessage(motiv);
     const bool doarModificarile = !AToateCampurile;
     const auto exista = [this](TDateTime an) { return TableExists(NumeTabelComenziEx(an)); };
     ucDL.AllOrNothing([&] {
@@ -265,34 +277,39 @@ QString TDateLoc::CuCampuriSup(const QString& coloane, const QString& tabel) {
 
 std::unique_ptr<TKSClientDataSet> TDateLoc::ListaCDSCampuriSupOfCom(TTipListaComanda TipTabel,
                                                                     bool ADoarCelePentruAtrium) {
-    if (TipTabel == tlNu) return nullptr;
-    std::unique_ptr<TKSClientDataSet> tabel;
+    const QString tabel = TipTabel == tlOferte      ? u"Oferte_Temp"_s // which is there in every year
+                          : TipTabel == tlComenzi   ? u"Comenzi"_s
+                          : TipTabel == tlComenziEx ? FsNumeTabelComenziEx
+                                                    : QString();
+    return ListaCDSCampuriSupOfCom(tabel, ADoarCelePentruAtrium);
+}
+
+// Without those that have no column in the table: they can be neither edited nor written. One may name a column of the
+// program, for a report's script to write.
+std::unique_ptr<TKSClientDataSet> TDateLoc::ListaCDSCampuriSupOfCom(const QString& NumeTabel,
+                                                                    bool ADoarCelePentruAtrium) {
+    const TTipListaComanda lista = ListaTabelului(NumeTabel);
     TSqlTable& definitii = utCampuriSupOfCom;
     definitii.Open();
-    if (definitii.IsEmpty()) return nullptr;
-    TSqlQuery sonda(&ucDL); // what has no column can be neither edited nor written
-    sonda.Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(TipTabel == tlOferte    ? FsNumeTabelOferte
-                                                   : TipTabel == tlComenzi ? u"Comenzi"_s
-                                                                           : FsNumeTabelComenziEx));
+    if (lista == tlNu || definitii.IsEmpty() || !TableExists(NumeTabel)) return nullptr;
+    const TFanioane& fanioane = Fanioane(lista);
+    TSqlQuery sonda(&ucDL);
+    sonda.Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(NumeTabel));
+    std::unique_ptr<TKSClientDataSet> tabel;
     for (definitii.First(); !definitii.Eof(); definitii.Next()) {
-        if (!Bifat(definitii, Fanioane(TipTabel).Vizibil)) continue;
+        if (!Bifat(definitii, fanioane.Vizibil)) continue;
         if (!sonda.FindField(ValoareCampText(definitii, Nume))) continue;
         if (ADoarCelePentruAtrium && !Bifat(definitii, u"SiPentruAtrium"_s)) continue;
         if (!tabel) tabel = TabelDeDefinitii();
         tabel->Append();
         CopiazaCampurile(*tabel, definitii, {Ordine, Nume, Descriere, Tip, Lungime, ListaValori});
-        tabel->FieldByName(Editabil).SetAsBoolean(Bifat(definitii, Fanioane(TipTabel).Editabil));
+        tabel->FieldByName(Editabil).SetAsBoolean(Bifat(definitii, fanioane.Editabil));
         for (const QString& fanion : {DoarListaValori, DataSiUserModif})
             tabel->FieldByName(fanion).SetAsBoolean(Bifat(definitii, fanion));
         tabel->Post();
     }
     if (tabel) tabel->First();
     return tabel;
-}
-
-std::unique_ptr<TKSClientDataSet> TDateLoc::ListaCDSCampuriSupOfCom(const QString& NumeTabel,
-                                                                    bool ADoarCelePentruAtrium) {
-    return ListaCDSCampuriSupOfCom(ListaTabelului(NumeTabel), ADoarCelePentruAtrium);
 }
 
 void TDateLoc::RefaceListeCodDenCampuriSup() {

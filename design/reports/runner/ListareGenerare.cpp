@@ -157,11 +157,10 @@ bool TListare::ScrieTotalPret() {
 void TListare::ScrieCampurileSuplimentare() {
     const TComandaCFU& comanda = *ComandaSel;
     TDateLoc& date = *NVEng_DateLoc;
-    const std::unique_ptr<TKSClientDataSet> campuri =
-        date.ListaCDSCampuriSupOfCom(comanda.FTipListaLaDeschidere, false);
+    const QString tabel = TDateLoc::NumeTabelSursa(comanda.DataTabelSursa(), comanda.FTipListaLaDeschidere);
+    const std::unique_ptr<TKSClientDataSet> campuri = date.ListaCDSCampuriSupOfCom(tabel, false);
     if (!campuri) return;
 
-    const QString tabel = TDateLoc::NumeTabelSursa(comanda.DataTabelSursa(), comanda.FTipListaLaDeschidere);
     const bool oferta = comanda.DeschisDinListaDeOferte();
     const QVariant cheie = oferta ? date.ValoareParamIDUnicOferta(comanda.FIDUnicOferta) : QVariant(comanda.FCodUnic);
     for (campuri->First(); !campuri->Eof(); campuri->Next()) {

@@ -227,7 +227,7 @@ TEST_P(Interogari, ExtraFieldsBecomeColumnsWhereTheyAreVisible) {
         EXPECT_EQ(Coloane(tabel).last(4), inOferte);
     EXPECT_EQ(Coloane(u"Comenzi"_s).last(2), (QStringList{u"doc10"_s, u"secret"_s}));
     EXPECT_EQ(Coloane(Modul->FsNumeTabelComenziEx).last(), u"nrfisierecnc"_s);
-    EXPECT_EQ(Engine().Log.size(), 4 * 3);
+    EXPECT_EQ(Engine().Log.size(), 3 + 3); // each is told once, what the servers refuse for each table
     EXPECT_EQ(Citeste(u"SELECT Nume FROM CampuriSupOfCom"_s).size(), 6u);
     EXPECT_EQ(Modul->CautaTabelOfertaDupaID(oferta, 1)->FieldByName(u"Dealer"_s).DataType(), ftWideString);
     EXPECT_EQ(Modul->ListaCampuriSupOfCom(u"Oferte_Temp"_s, true, u","_s), u"Santier,Santier_date,Santier_user"_s);
