@@ -309,7 +309,7 @@ bool TDataModuleTalvikClient::CautaRame(bool toateRamele) {
 }
 
 bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane(bool pentruCitire) {
-    if (FNrPost == 0) throw EDoNotSendException(u"Trebuie setat numarul postului!"_s);
+    if (FNrPost == 0) throw EDoNotSendException(FTrsEngV2->TranslateText(u"Trebuie setat numarul postului!"_s));
     if (FGasitProfile.isEmpty() || uqProfil->IsEmpty()) return false;
     CautaProfileUnice();
 

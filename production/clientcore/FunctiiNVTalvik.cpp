@@ -45,7 +45,7 @@ TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
         Setari.Citeste(swWebServer);
     } catch (const Exception& e) {
         TNVLog::ScrieInLog(e.Message());
-        FEroareSetari = u"Eroare la citire din Registry."_s;
+        FEroareSetari = FTrsEngine.TranslateText(u"Eroare la citire din Registry."_s);
     }
     SeteazaPrefixe();
 }
@@ -68,7 +68,8 @@ QString TNVConnection::SaveSettings(bool swWebServer) {
     } catch (const Exception& e) {
         if (!swWebServer) throw;
         TNVLog::ScrieInLog(e.Message());
-        return u"Eroare la salvare. Incercati sa porniti aplicatia cu drepturi de administrator."_s;
+        return FTrsEngine.TranslateText(
+            u"Eroare la salvare. Incercati sa porniti aplicatia cu drepturi de administrator."_s);
     }
     return {};
 }

@@ -361,7 +361,7 @@ void TFrameCentr::DeseneazaContor(const TGridCell& cell) {
 
     p.fillRect(loc, QColorDinTColor(clWindow));
     const auto text = [](double v) { return FormatFloat(u"0.#"_s, v, FormatSettings()); };
-    QString scris = u"Ramas "_s + text(citite);
+    QString scris = FdmTalvikC->TrsEngV2().TranslateText(u"Ramas"_s) + u' ' + text(citite);
     if (total > 0) {
         const int lungime = int(std::nearbyint(std::clamp(citite / total, 0.0, 1.0) * cell.Rect.width()));
         p.fillRect(cell.Rect.left(), cell.Rect.top() + cell.Rect.height() / 2 - 1, lungime, 2, QColorDinTColor(clBlue));
