@@ -465,7 +465,7 @@ TEST_P(Terminale, SessionsWithoutAnOperatorHoldNoConnection) {
     }
     pagini.back()->Send({}, u"btnOK"_s, {{u"user"_s, u"dan"_s}, {u"password"_s, u"dan1"_s}}); // has no right here
     for (int i = 0; i < 100 && conexiuni() > inainte; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    EXPECT_EQ(conexiuni(), inainte);
+    EXPECT_LE(conexiuni(), inainte); // the first session may have fallen silent meanwhile
 
     // The server may have closed connections that were idle since the beginning, but not their sessions.
     const QByteArray sesiune = T->Sesiune;
