@@ -305,7 +305,8 @@ private:
 
     void AdaugaOtelul() {
         const QString& cod = FProfil.CodOtel;
-        if (!FAreArmaturi || cod.isEmpty() || FLungimeOtel <= 0 || !CautaArticolul(cod)) return;
+        if (!FAreArmaturi || cod.isEmpty() || FLungimeOtel <= 0 || Boltita(FElement.Latura)) return; // arches have none
+        if (!CautaArticolul(cod)) return;
         TProfilDeLegat element = FElement;
         element.Profil = nullptr;
         element.Lungime = FLungimeOtel;

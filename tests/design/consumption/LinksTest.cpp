@@ -291,6 +291,16 @@ TEST_F(LinkTexts, MeasureTheSteelOnce) {
     }
 }
 
+// Neither those of link texts nor those that are chosen from a list, as C60 has one.
+TEST_F(LinkTexts, GiveArchesNoSteel) {
+    Order = NewOrder(*Engine);
+    AddArchedWithMullion(*Order, 1300, 1500, 200).SetNrBucati(2);
+    for (const QString& text : {u""_s, u"Otel(R62)"_s}) {
+        SetText({"T60"}, text);
+        EXPECT_GT(Compare(), 0);
+    }
+}
+
 TEST(RulesOfLinkTexts, AreCutOrKnownToBeChargedOnly) {
     QSet<const TFunctie*> known = {CautaRegula(u"UseTable"_s), CautaRegula(u"AccExp"_s)};
     for (const TCall& call : Cut) known += CautaRegula(QString::fromUtf8(call.Rule));
