@@ -5,6 +5,7 @@
 #include "KSComponents/files/Fisiere.h"
 #include "KSComponents/text/IDUnic.h"
 #include "KSComponents/text/Numere.h"
+#include "containers/NVTrsEngineV2.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
 #include "platform/base/NVLog.h"
