@@ -317,7 +317,7 @@ void TDispLivBaza::MarcheazaOfertaSelCaFiindLivrata() {
 }
 
 // A delivered order is in no list, so it is looked for in the tables themselves. What still stands on a truck leaves it, or
-// it would count as loaded at once.
+// it would count as loaded at once. It leaves its delivery package too, whose label is used again for other deliveries.
 void TDispLivBaza::MarcheazaOfertaCaNelivrata(const QString& codIntern) {
     TNVConnection& con = FdmTalvikC.NVConn();
     const QString cod = TrimText(codIntern).toString();
@@ -336,12 +336,16 @@ void TDispLivBaza::MarcheazaOfertaCaNelivrata(const QString& codIntern) {
                     const QVariantList oferta{u"ID"_s, oferte.Fields(0).Value()};
                     elemente += con.ucDL().Execute(
                         u"UPDATE %1 SET DataLivrare=NULL WHERE IDUnicOferta=:ID"_s.arg(tabel), oferta);
-                    incarcate.Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND Locatie IN (SELECT CodTransport "
-                                   "FROM %2 WHERE CodTransport<>'')"_s.arg(tabel, con.TblNames().DispLivrare),
+                    incarcate.Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND (Locatie LIKE 'DPK%' OR Locatie IN "
+                                   "(SELECT CodTransport FROM %2 WHERE CodTransport<>''))"_s.arg(
+                                       tabel, con.TblNames().DispLivrare),
                                    oferta);
-                    for (; !incarcate.Eof(); incarcate.Next())
-                        Scrie(FdmTalvikC, {tabel, fel.Cheie, ValoriCheie(fel, incarcate)},
-                              InLocatie(FdmTalvikC, {}, incarcate));
+                    for (; !incarcate.Eof(); incarcate.Next()) {
+                        TAtribuiri atribuiri = InLocatie(FdmTalvikC, {}, incarcate);
+                        if (EsteCodPachetLivrare(ValoareCampText(incarcate, u"Pachet"_s)))
+                            atribuiri.Si(u"Pachet"_s, u""_s);
+                        Scrie(FdmTalvikC, {tabel, fel.Cheie, ValoriCheie(fel, incarcate)}, atribuiri);
+                    }
                 }
         }
     });

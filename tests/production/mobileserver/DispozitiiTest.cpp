@@ -194,14 +194,15 @@ TEST_P(Dispozitii, AnOrderIsMarkedDeliveredAndBackAndLosesItsBox) {
     Baza.MarcheazaOfertaSelCaFiindLivrata();
     EXPECT_EQ(Oferte(), u"99"_s);
     EXPECT_THROW(Baza.MarcheazaOfertaCaNelivrata(u"A-2"_s), EMesajUtilizator);
-    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Locatie=CASE CodUnicElement WHEN 4 THEN 'R1' ELSE 'TR-1' END, "
-                  "LocatiiTrecute=NULL"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET LocatiiTrecute=NULL, "
+                  "Locatie=CASE CodUnicElement WHEN 3 THEN 'DPK7' WHEN 4 THEN 'R1' ELSE 'TR-1' END, "
+                  "Pachet=CASE CodUnicElement WHEN 1 THEN 'PK1' WHEN 4 THEN '' ELSE 'DPK7' END"_s);
     Baza.MarcheazaOfertaCaNelivrata(u"A-1"_s);
     EXPECT_EQ(Oferte(), u"101,99"_s);
-    // It has left the truck.
-    EXPECT_EQ(Proba.Randuri(u"SELECT Locatie FROM {P}ferestre_{Y} ORDER BY CodUnicOferta, CodUnicElement"_s),
-              u"\n\n\nR1\nTR-1\nTR-1"_s);
-    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE LocatiiTrecute LIKE '%TR-1 %'"_s), u"3"_s);
+    // It has left the truck and the delivery package.
+    EXPECT_EQ(Proba.Randuri(u"SELECT Locatie, Pachet FROM {P}ferestre_{Y} ORDER BY CodUnicOferta, CodUnicElement"_s),
+              u"|PK1\n|\n|\nR1|\nTR-1|PK1\nTR-1|DPK7"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE LocatiiTrecute LIKE '%TR-1 %'"_s), u"2"_s);
 }
 
 TEST_P(Dispozitii, ColumnFiltersAddUp) {
