@@ -249,7 +249,8 @@ void OptimizareProfilePentruConsum(TComandaCFU& Comanda) {
     RefaSectiunile(Comanda);
 }
 
-// A glass type that could not be cut gets no loss row: the optimiser has said why, and the catalogue's loss counts.
+// A glass type that could not be cut gets no loss row: the optimiser has said why, and the catalogue's loss counts. Nor does
+// one without a stock code, which is charged by its layers.
 void OptimizareGeamPentruConsumInAtrium(TComandaCFU& Comanda, IGenericProgressBar* Progres) {
     TNVEngine& engine = *Comanda.FNVEng;
     TKSClientDataSet& pierderi = *engine.Legaturi()->FcdsPierderiG;
@@ -261,7 +262,7 @@ void OptimizareGeamPentruConsumInAtrium(TComandaCFU& Comanda, IGenericProgressBa
 
     OptimizeazaGeamurile(engine, baza, Progres);
     for (TGeamOpti& geam : baza.ListaGeamuri) {
-        if (const std::optional<double> pierdere = PierdereaGeamului(geam))
+        if (const std::optional<double> pierdere = PierdereaGeamului(geam); pierdere && !geam.Cod.isEmpty())
             AdaugaPerechi(pierderi, {{u"CodSimplu"_s, geam.Cod},
                                      {u"Pierdere"_s, *pierdere},
                                      {u"SupTotalIntratMP"_s, geam.SupTotalIntratMP()},

@@ -151,6 +151,19 @@ TEST_F(Runs, ChangesByHandOfGlassFromSheetsWithTheirOwnCodesSurvive) {
     for (int run = 0; run < 2; ++run) expectGlass(u"G"_s, 2 * sheet + 0.25);
 }
 
+// The glass has no stock code, nor has the row a simple code; the glass is cut from sheets that have one.
+TEST_F(Runs, ARowTypedInIsNotTakenForGlassFromSheets) {
+    Change(Tab.cdsTipuriUmplutura, u"Denumire='24 Clar'"_s,
+           {{u"OptiPtConsum"_s, u"X"_s}, {u"Opti_DimColi"_s, u"2000x1500"_s}, {u"Opti_CoduriColi"_s, u"CO"_s}});
+    AddFixedWindow(*Order, 1000, 1400);
+    Run();
+    AdaugaPerechi(*Order->FConsum,
+                  {{u"Pozitie"_s, 1}, {u"Cod_Mag"_s, u"X"_s}, {u"Denumire"_s, u"X"_s}, {u"Cantitate"_s, 7}});
+    Order->SetConsumulAFostModificat(true);
+    EXPECT_EQ(Run(), u""_s);
+    EXPECT_EQ(RowOf(u"X"_s, u"Denumire Cantitate"_s), u"X|7"_s);
+}
+
 TEST_F(Runs, ChangesByHandOfAnAccessoryFollowItAndGoWithIt) {
     TAccesorii& list = *Order->FAccesorii;
     AddAccessory(list, u"Pervaz"_s, u"ml"_s, 2.5);
