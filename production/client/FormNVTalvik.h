@@ -74,8 +74,8 @@ private:
         const TTipSatelit& Tip;
         QMdiSubWindow* Cadru = nullptr; // null while closed
         TFormSatelit* Fereastra = nullptr;
-        QRectF Parti; // its place, as parts of the area
-        QRect Asezat; // what came of it; another place is the user's
+        QRectF Parti{}; // its place, as parts of the area
+        QRect Asezat{}; // what came of it; another place is the user's
     };
     bool TrebuieDeschis(const TTipSatelit& tip) const;
     void DeschideSatelit(TSatelit& s);

@@ -90,7 +90,7 @@ protected:
         admin.WaitFor(u"Workstations"_s);
         admin.Click(u"dbgUtilizatori"_s);
         admin.Click(u"+"_s);
-        admin.Type(u"\tdora\tDora Ilie\ttaina7\tDORA\n"_s);
+        admin.Type(u"dora\tDora Ilie\ttaina7\tDORA\n"_s);
         for (const QString& post : {u"3\tAsamblare\n"_s, u"8\tLivrare\n"_s}) {
             admin.Click(u"dbgPosturi"_s);
             admin.Click(u"+"_s, 1);

@@ -38,8 +38,13 @@ void TDateLoc::LeagaTabelDeStoc(TSqlTable& tabel, int numar) {
     const QString nume = NumeTabelStocProfile(std::max(numar, 1));
     tabel.Close();
     tabel.SetTableName(nume);
-    if (ucDL.Kind() == svPostgreSQL) tabel.SetKeySequence(nume + u"_id_seq"_s);
     CreeazaDacaLipseste(TabelLocal::StocProfile(), nume, true);
+    if (ucDL.Kind() != svPostgreSQL) return;
+    // A table that two programs wanted to make at once may have a sequence of another name.
+    TSqlQuery secventa(&ucDL);
+    secventa.Open(u"SELECT pg_get_serial_sequence(:Tabel, 'id')"_s, {u"Tabel"_s, nume.toLower()});
+    const QString aTabelului = secventa.Fields(0).AsString();
+    tabel.SetKeySequence(aTabelului.isEmpty() ? nume + u"_id_seq"_s : aTabelului);
 }
 
 void TDateLoc::SeteazaTabel_StocProfile(int numar) { LeagaTabelDeStoc(utStocProfile, numar); }

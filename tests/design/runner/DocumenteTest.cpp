@@ -46,8 +46,8 @@ TEST_F(Documents, TheOffersTotalIsTheOrdersPriceAndIsStored) {
                     HasSubstr("Total fără TVA " + FormatFloat(u"0.00"_s, price, formats).toStdString()));
         EXPECT_THAT(Text(pdf), HasSubstr(number == 3 ? "SC Vest SRL" : "Ana Pop"));
         EXPECT_THAT(Output(u"pdfinfo"_s, {pdf}).simplified().toStdString(), HasSubstr("Title: Oferta, "));
-        if (number == 2) EXPECT_THAT(Text(pdf), HasSubstr("+ Rulou 1 buc ")); // also with a size
-        if (number == 3) EXPECT_THAT(Text(pdf), HasSubstr("+ Set prindere 1 buc "));
+        const std::string accessories[] = {"", "+ Rulou 1 buc ", "+ Set prindere 1 buc "}; // also with a size
+        EXPECT_THAT(Text(pdf), HasSubstr(accessories[number - 1]));
     }
 
     // Halves that the binary form has lost, and what becomes one at the third decimal.
