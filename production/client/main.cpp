@@ -64,7 +64,12 @@ int main(int argc, char** argv) {
         if (comanda.isSet(inFereastra)) {
             const QStringList marime = comanda.value(ecran).split(u'x');
             fereastra.resize(marime.value(0).toInt(), marime.value(1).toInt());
-            fereastra.show();
+            // With its frame it would be larger than a screen of its own size, and the bar of codes below the edge.
+            const QSize loc = app.primaryScreen()->availableSize();
+            if (fereastra.width() < loc.width() && fereastra.height() < loc.height())
+                fereastra.show();
+            else
+                fereastra.showMaximized();
         } else {
             fereastra.setWindowFlag(Qt::FramelessWindowHint);
             fereastra.setGeometry(app.primaryScreen()->geometry());
