@@ -69,8 +69,8 @@ QWidget* TEditorPosturi::CreeazaDetaliile() {
         BindToField(*text, FSursa, camp);
         return TLoc(text, 1);
     };
-    return Panou(InColoana({Eticheta("lblTipCitiri", u"TipCitiri"_s), tipCitiri,
-                            Eticheta("lblTexteDefect", u"TexteDefect"_s), memo("dbmTexteDefect", u"TexteDefect"_s),
+    return Panou(InColoana({Eticheta("lblTipCitiri", u"Citiri"_s), tipCitiri,
+                            Eticheta("lblTexteDefect", u"Texte de defect"_s), memo("dbmTexteDefect", u"TexteDefect"_s),
                             Eticheta("lblUtilizatoriPermisi", u"Utilizatori permiși"_s),
                             memo("dbmUtilizatoriPermisi", u"UtilizatoriPermisi"_s)}));
 }
