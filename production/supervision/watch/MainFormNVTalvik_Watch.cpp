@@ -47,10 +47,10 @@ TFormNVTalvik_Watch::TFormNVTalvik_Watch()
     NumeFisierSalvareSetari() = u"NVTalvikAdmin.INI"_s;
 
     CreeazaVederile();
-    // All eleven tabs fit a screen of 1366 pixels.
+    // All eleven tabs fit a screen of 1280 pixels.
     PageControlUrmarire->tabBar()->setStyleSheet(
         u"QTabBar { font-size: 12px }"
-        "QTabBar::tab { padding: 7px 9px 5px; border: none; border-bottom: 3px solid transparent }"
+        "QTabBar::tab { padding: 7px 7px 5px; border: none; border-bottom: 3px solid transparent }"
         "QTabBar::tab:hover { border-bottom-color: palette(mid) }"
         "QTabBar::tab:selected { background: palette(base); border-bottom-color: palette(highlight) }"_s);
     PageControlUrmarire->setEnabled(false); // until the login

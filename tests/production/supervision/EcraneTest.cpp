@@ -78,7 +78,7 @@ protected:
     static inline TProbaProductie* Proba = nullptr;
 };
 INSTANTIATE_TEST_SUITE_P(Toate, Ecrane,
-                         testing::Combine(testing::Values(QSize(1366, 768), QSize(1920, 1080)),
+                         testing::Combine(testing::Values(QSize(1280, 800), QSize(1920, 1080)),
                                           testing::Values(u"Română"_s, u"English"_s)));
 
 TEST_P(Ecrane, OfTheConsole) {
