@@ -14,7 +14,7 @@ TFormModifText20::TFormModifText20(const TLegaturiSateliti& legaturi)
     titlu->setObjectName(u"Panel1"_s);
     MemoText->setObjectName(u"MemoText"_s);
 
-    auto* butoane = new QHBoxLayout;
+    auto* butoane = new QVBoxLayout; // side by side their texts would not fit at a terminal
     const auto buton = [&](const char* nume, const QString& text, TTipGrupareProduse grupare) {
         auto* b = new TButonMare(nume, text);
         connect(b, &QPushButton::clicked, this, [this, grupare] {

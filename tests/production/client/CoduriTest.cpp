@@ -1,5 +1,6 @@
 // Codes at the workstation, from the keys to the rows and the screen.
 #include "platform/base/Exception.h"
+#include "platform/desktop/DBGrid.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
@@ -83,6 +84,24 @@ TEST_F(Coduri, TheRealSatellitesFollowTheCodes) {
     EXPECT_EQ(text(), u""_s);
     EXPECT_EQ(ramase(), 7);
     EXPECT_EQ(Dialoguri, QStringList());
+}
+
+// At the size of a terminal, where they are at first.
+TEST_F(Coduri, WindowsThatAreSwitchedOnSayWhatTheyShow) {
+    CuSatelitiiReali = true;
+    Seteaza(u"cbxSetareText"_s, u"1"_s);
+    Seteaza(u"cbxTabelTipContorCitiri"_s, u"1"_s);
+    Deschide(3);
+    Scaneaza(u"ANAparola1"_s);
+    for (const char* nume : {"btnSeteazaPeCiclu", "btnSeteazaPeOferta"}) {
+        const auto& buton = *Control<QAbstractButton>(nume);
+        EXPECT_GE(buton.width(), buton.minimumSizeHint().width()) << nume;
+    }
+    const auto& contoare =
+        *static_cast<TDBGrid*>(Control<QWidget>("FormTabelContorCitiri")->findChild<QWidget*>(u"dbgTabel"_s));
+    QStringList titluri;
+    for (int i = 0; i < contoare.ColumnCount(); ++i) titluri << contoare.Column(i).Title();
+    EXPECT_EQ(titluri.join(u'|'), "Utilizator|Post|Pe zi|Pe lună|Tip");
 }
 
 // The answers' read shows at once, as one without questions.
