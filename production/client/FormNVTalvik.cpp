@@ -432,6 +432,7 @@ void TFormNVTalvik::Traduce() {
     SeteazaLimbaTextelorQt(limba);
     setLocale(LocalaLimbii(limba)); // of the calendars
     TraduceFereastra(*this, dm.TrsEngV2());
+    pnlSetari->LimbaSchimbata();
     ArataPostul();
     Spune([&dm](TFormSatelit& s) {
         TraduceFereastra(s, dm.TrsEngV2());

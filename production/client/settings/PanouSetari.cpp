@@ -9,6 +9,7 @@
 #include "platform/desktop/DBGrid.h"
 #include "production/client/readers/PorturiDispozitive.h"
 #include "production/client/satellites/Sateliti.h"
+#include "production/clientcore/TitluriColoane.h"
 #include "production/clientcore/desktop/Controale.h"
 #include "production/clientcore/desktop/KSComboBox.h"
 #include "production/clientcore/desktop/SelectDir.h"
@@ -376,6 +377,13 @@ QWidget* TPanouSetari::GrupTexteSup() {
     if (TGridColumn* variabila = grila->FindColumn(u"Variabila"_s)) variabila->SetPickList({u"date"_s, u"time"_s});
     (new QVBoxLayout(grup))->addWidget(grila);
     return grup;
+}
+
+void TPanouSetari::LimbaSchimbata() {
+    PuneTitluri(*FdsTexteSup.DataSet(), FdmTalvikC.TrsEngV2());
+    auto& grila = static_cast<TDBGrid&>(*findChild<QWidget*>(u"dbgTexteSup"_s));
+    for (int i = 0; i < grila.ColumnCount(); ++i)
+        grila.Column(i).SetWidth(grila.DefaultWidth(grila.Column(i).FieldName()));
 }
 
 // ---- Showing and storing -----------------------------------------------------------------------------------------------

@@ -23,6 +23,7 @@ public:
     TPanouSetari(QWidget* parinte, TDataModuleTalvikClient& dm, TDataSet& cdsTexteSup);
 
     void Arata(const TSetariLocale& setari); // fills all controls; calls nothing
+    void LimbaSchimbata();                   // the titles of its table
     const TSetariLocale& Setari() const { return FSetari; }
     std::function<void()> OnSchimbare; // the user changed a local setting
     std::function<void()> OnSalveaza;

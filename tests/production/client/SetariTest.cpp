@@ -4,6 +4,7 @@
 #include "design/definitions/engine/CaiNilvo.h"
 #include "platform/data/ClientDataSet.h"
 #include "platform/data/Field.h"
+#include "platform/desktop/DBGrid.h"
 #include "platform/desktop/EventErrors.h"
 #include "production/client/readers/CititorSerial.h"
 #include "production/clientcore/desktop/FormSQL.h"
@@ -282,7 +283,10 @@ TEST_F(SetariClient, TheWindowSpeaksTheChosenLanguage) {
             t.SaveToFile(Folder + u"/English.cds"_s);
         }
         ~TLimbi() { QDir(Folder).removeRecursively(); }
-    } limbi({{u"Setări"_s, u"Settings"_s}, {u"Text"_s, u"Notes"_s}, {u"rsUtilizator"_s, u"User"_s}});
+    } limbi({{u"Setări"_s, u"Settings"_s},
+             {u"Text"_s, u"Notes"_s},
+             {u"Nr. document"_s, u"Document no."_s},
+             {u"rsUtilizator"_s, u"User"_s}});
 
     Seteaza(u"Lang"_s, u"Romana"_s);
     Deschide(3);
@@ -292,9 +296,12 @@ TEST_F(SetariClient, TheWindowSpeaksTheChosenLanguage) {
     ASSERT_TRUE(PanouDeschis());
     QComboBox& limba = *Control<QComboBox>("cbxLimba");
     EXPECT_EQ(limba.currentText(), "Română");
+    const auto& texte = *static_cast<TDBGrid*>(Control<QWidget>("dbgTexteSup"));
+    EXPECT_EQ(texte.Column(0).Title(), "Nr. document");
     limba.setCurrentText(u"English"_s);
     Q_EMIT limba.textActivated(u"English"_s);
     EXPECT_EQ(setari.text(), "Settings");
+    EXPECT_EQ(texte.Column(0).Title(), "Document no.");
     EXPECT_EQ(F->findChild<QWidget*>(u"FormText"_s)->windowTitle(), "Notes");
     Deschide(3);
     EXPECT_EQ(Control<QAction>("mnuSetari")->text(), "Settings");
