@@ -728,7 +728,11 @@ void TDBGridFilter::AlegeColoane() {
         };
     }
     std::vector<TColumnChoice> columns;
-    for (const auto& c : d->Choices) columns.push_back({c.FieldName, TraduceNumeCamp(c.FieldName), c.Visible});
+    for (const auto& c : d->Choices) {
+        const TGridColumn* column = d->Grid->FindColumn(c.FieldName);
+        const bool titled = column && column->Title() != column->FieldName(); // by the program, as with a post's name
+        columns.push_back({c.FieldName, titled ? column->Title() : TraduceNumeCamp(c.FieldName), c.Visible});
+    }
     d->Chooser->Choose(columns);
 }
 

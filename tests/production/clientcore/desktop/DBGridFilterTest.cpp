@@ -202,9 +202,11 @@ TEST_F(GridFilter, TheSortMarkTakesAFontOfAnyUnit) {
 
 TEST_F(GridFilter, UsersChooseColumnsAndHiddenOnesAreKeptAsText) {
     Panel.HideColumn(u"note"_s);
+    Panel.DBGrid().FindColumn(u"Flag"_s)->SetTitle(u"Livrare"_s);
     Panel.AlegeColoane();
     auto* list = Panel.findChild<QListWidget*>();
     EXPECT_EQ(list->count(), 4);
+    EXPECT_EQ(list->findItems(u"Livrare"_s, Qt::MatchExactly).size(), 1);
     Type(u"na"_s); // finds "Name"
     ASSERT_EQ(list->count(), 1);
     list->item(0)->setCheckState(Qt::Unchecked);
