@@ -42,11 +42,14 @@ TEST(Translations, EveryTextOfTheScreensHasItsEnglish) {
     MakePlantFiles(plant.path(), plant.path());
     TKSClientDataSet table;
     table.LoadFromFile(plant.filePath(u"Translation/English.cds"_s));
-    QSet<QString> known;
-    for (; !table.Eof(); table.Next())
-        for (const QString& column : {u"Nume"_s, u"Text"_s})
-            if (!table.FieldByName(u"Traducere"_s).AsString().isEmpty())
-                known << table.FieldByName(column).AsString().simplified();
+    QSet<QString> known, captions; // a page finds its captions among the texts without a name
+    for (; !table.Eof(); table.Next()) {
+        if (table.FieldByName(u"Traducere"_s).AsString().isEmpty()) continue;
+        const QString name = table.FieldByName(u"Nume"_s).AsString();
+        const QString text = table.FieldByName(u"Text"_s).AsString().simplified();
+        known << name << text;
+        if (name.isEmpty()) captions << text;
+    }
 
     int found = 0;
     for (const char* folder : {"production", "platform/web", "platform/desktop"})
@@ -62,7 +65,7 @@ TEST(Translations, EveryTextOfTheScreensHasItsEnglish) {
                 if (QFileInfo(file).suffix() == QLatin1String(pattern.Files))
                     for (auto texts = pattern.Text.globalMatch(source); texts.hasNext(); ++found) {
                         const QString text = Unquoted(texts.next().captured(1));
-                        EXPECT_TRUE(known.contains(text))
+                        EXPECT_TRUE((pattern.Files == "cpp"_L1 ? known : captions).contains(text))
                             << text.toStdString() << "\n  in " << files.filePath().toStdString();
                     }
         }
