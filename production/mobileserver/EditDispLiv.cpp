@@ -52,6 +52,7 @@ void TfrmEditDispLiv::PregatesteOfertele() {
     FdbgOferte.Fields = ColoaneOferte;
     FdbgOferte.Prepare = [this](TWebColumn& coloana) {
         FSesiune.TraduceColoana(coloana);
+        coloana.Check = false; // a text that is empty in all orders has the size of a mark
         coloana.Visible = !ColoaneAscunse.contains(coloana.Field);
         coloana.Filters = !ColoaneFaraFiltru.contains(coloana.Field);
         coloana.Sorts = coloana.Field != u"DataLivrare"_s;

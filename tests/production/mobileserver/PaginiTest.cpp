@@ -165,6 +165,7 @@ TEST_F(InBrowser, OrdersAreFoundByPeriodAndFilterAndTakenInByTheirCode) {
     asteapta({"101", "103"}, {"99"}); // of the last three months
     B.Choose(u"#cbxPerioada"_s, u"2 ani în urmă"_s);
     asteapta({"99", "101", "103"}, {});
+    B.WaitUntilGone(u"[data-grid=dbgOferte] .tabulator-cell:has-text('☐'):visible"_s); // empty texts are no marks
 
     DinMeniu(u"dupaCodUnic"_s);
     B.WaitForText(u".dialog"_s, u"Include mai multe comenzi după Cod Unic Ofertă"_s);
