@@ -114,7 +114,6 @@ void TLegaturi::PuneProfilulCitit(const TProfilDeLegat& Element, TFereastraUsa* 
                                   const QVariant& LivrarePeFer) {
     PuneProfilul(Element);
     if (!IFereastra) IFereastra = Fereastra;
-    ITable2 = nullptr;
     IPAcc = nullptr;
     IValoriDeCompletat = true;
     IApelant = IProfil.Cod + u", "_s + IProfil.CulBaza.CategorieCuloare;

@@ -1,7 +1,6 @@
 // What a scanned code means: a command, or the code of an element, which is found in the tables of the last years.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Conversii.h"
-#include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
@@ -142,8 +141,7 @@ QString TDataModuleTalvikClient::RenuntaLaAsociere(const QString& cod) {
     const TDataSet* element = RandElement();
     ReseteazaCodBareGasit();
     if (!element) return {};
-    return FTrsEngV2->TranslateText(u"Codul nou nu a fost asociat cu %1"_s)
-        .arg(CitesteCampText(*element, u"Denumire"_s));
+    return Mesaj(u"Codul nou nu a fost asociat cu %1"_s).arg(CitesteCampText(*element, u"Denumire"_s));
 }
 
 bool TDataModuleTalvikClient::TrateazaCodElement(const QString& cod) {
@@ -309,7 +307,7 @@ bool TDataModuleTalvikClient::CautaRame(bool toateRamele) {
 }
 
 bool TDataModuleTalvikClient::CautaFerestreAccesoriiSauTermopane(bool pentruCitire) {
-    if (FNrPost == 0) throw EDoNotSendException(FTrsEngV2->TranslateText(u"Trebuie setat numarul postului!"_s));
+    if (FNrPost == 0) throw EDoNotSendException(Mesaj(u"Trebuie setat numarul postului!"_s));
     if (FGasitProfile.isEmpty() || uqProfil->IsEmpty()) return false;
     CautaProfileUnice();
 

@@ -2,7 +2,6 @@
 // a code to a window.
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/text/Conversii.h"
-#include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/sql/SqlConnection.h"
@@ -125,8 +124,7 @@ void TDataModuleTalvikClient::SetLocatieElementCitit(const QString& locatie) {
     ElementulCitit();
     if (Post.TipCitiri == TTipCitiri::Fara) throw EMesajUtilizator(Mesaj(u"La acest post nu se setează locații!"_s));
     if (locatie.size() > LungimeStatie)
-        throw EMesajUtilizator(
-            FTrsEngV2->TranslateText(u"Locația poate avea cel mult %1 caractere"_s).arg(LungimeStatie));
+        throw EMesajUtilizator(Mesaj(u"Locația poate avea cel mult %1 caractere"_s).arg(LungimeStatie));
     const QString atribuiri = u"Locatie=:L, DataLocatie=%1, Locatie_user=:U"_s.arg(FNVConn->SQL_NOW());
     const QVariantList valori = {u"L"_s, locatie, u"U"_s, FNVConn->UserNameTalvik};
     FNVConn->ucDL().AllOrNothing([&] {

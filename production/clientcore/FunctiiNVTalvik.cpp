@@ -292,7 +292,7 @@ void TNVConnection::ActualizeazaCampuriCentralizator(const QString& tabelCampuri
     if (!erori.isEmpty()) throw EDoNotSendException(erori.join(u'\n'));
 }
 
-// Statements hold these names without quotes, so the server is asked: its reserved words are none either.
+// Statements hold these names without quotes, so a reserved word can't be one. Only the server knows its own: it is asked.
 void TNVConnection::VerificaNumeColoana(const QString& nume) {
     static const QRegularExpression forma(u"\\A[\\p{L}_][\\p{L}\\p{N}_]*\\z"_s);
     const bool inLista = FucDL->Kind() == svPostgreSQL || FucDL->Kind() == svSQLServer;

@@ -168,7 +168,10 @@ QString TDataModuleTalvikClient::CititDejaDe() {
     for (const TDomeniuCitire* domeniu : {&ramase.Element, &ramase.Rama, &ramase.ProfilUnic})
         if (!ValoriColoana(*domeniu, post).isEmpty()) return {};
     TDateTime ora = DataDePeServer();
-    if (ramase.DinFisierCNC && !ValoriColoana(NecititeDinainte(ora), post).isEmpty()) return {};
+    bool inFisier = false; // profiles before this one, which it would mark
+    if (ramase.DinFisierCNC)
+        RepetaCatEBlocat([&] { inFisier = !ValoriColoana(NecititeDinainte(ora), post).isEmpty(); });
+    if (inFisier) return {};
 
     for (TDomeniuCitire domeniu : {DomeniulPostului(), d.Element, d.Rama, d.ProfilUnic}) {
         domeniu.Conditie += u" AND NOT "_s + Necitit(post);
@@ -574,9 +577,9 @@ bool TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
 
     // Posts of the chain that a row has skipped. One that somebody has read there keeps its reader.
     const QStringList lant = PosturiInLant();
-    const qsizetype posturiSarite = std::max<qsizetype>(lant.indexOf(post), 0);
+    const QStringList sarite = lant.first(std::max<qsizetype>(lant.indexOf(post), 0));
     const auto scrie = [&](const TDomeniuCitire& domeniu) {
-        for (const QString& anterior : lant.first(domeniu.Tabel.isEmpty() ? 0 : posturiSarite)) {
+        for (const QString& anterior : sarite) {
             TDomeniuCitire necitite = domeniu;
             necitite.Conditie += u" AND %1='NO'"_s.arg(anterior);
             ScrieInDomeniu(necitite, AtribuiriCitire(anterior),

@@ -177,8 +177,9 @@ bool TDateNVTalvik::AreColoanelePosturilor() {
     const TContextTabele context = Context();
     return FldPostInex(sonda, {}).isEmpty() &&
            std::all_of(context.Intrebari.begin(), context.Intrebari.end(), [&](const auto& q) {
-               const TField* raspuns = q.Lungime > 0 ? sonda.FindField(u"Raspuns%1"_s.arg(q.Numar)) : nullptr;
-               return q.Lungime <= 0 || (raspuns && (raspuns->IsBlob() || raspuns->Size() >= q.Lungime));
+               if (q.Lungime <= 0) return true; // has no column
+               const TField* raspuns = sonda.FindField(u"Raspuns%1"_s.arg(q.Numar));
+               return raspuns && (raspuns->IsBlob() || raspuns->Size() >= q.Lungime);
            });
 }
 

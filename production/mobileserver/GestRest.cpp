@@ -61,7 +61,7 @@ TRaspuns TTalvikClientGestRest::ScoateResturiOptimizare(const QString& sBC) {
 }
 
 TRaspuns TTalvikClientGestRest::PuneRestInSertar(const QString& sBC) {
-    // As a number: MySQL would find offcut 12 for the text "12x". One of length 0 went with its optimisation.
+    // As a number: MySQL would find offcut 12 for the text "12x". Length 0 marks one whose optimisation was cancelled.
     const std::optional<qint64> id = TextInIntreg64(sBC.mid(1));
     const QString unde = u" WHERE IDRest=:ID AND COALESCE(Lung, 1)<>0"_s;
     TSqlConnection& con = FdmTalvikC.NVConn().ucDL();
@@ -71,7 +71,8 @@ TRaspuns TTalvikClientGestRest::PuneRestInSertar(const QString& sBC) {
     const std::lock_guard lacat(LacatSertare);
     if (id)
         Tranzactie(FdmTalvikC, [&] {
-            con.Execute(u"UPDATE ResturiOpti SET Lung=Lung"_s + unde, {u"ID"_s, *id}); // who takes it back waits
+            // Locks the row: whoever cancels its optimisation meanwhile has to wait.
+            con.Execute(u"UPDATE ResturiOpti SET Lung=Lung"_s + unde, {u"ID"_s, *id});
             rest.Open(u"SELECT * FROM ResturiOpti"_s + unde, {u"ID"_s, *id});
             if (!rest.IsEmpty()) sertar = SertarulRestului(rest, refuz);
         });

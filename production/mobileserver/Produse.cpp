@@ -2,7 +2,6 @@
 #include "production/mobileserver/Produse.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
-#include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Formate.h"
 #include "platform/service/Service.h"
@@ -50,9 +49,7 @@ std::optional<QString> EroareaScanarii(TDataModuleTalvikClient& dm, const std::f
 
 bool AreOperator(const TDataModuleTalvikClient& dm) { return !dm.NVConn().UserNameTalvik.isEmpty(); }
 
-QString MesajFaraOperator(const TDataModuleTalvikClient& dm) {
-    return dm.TrsEngV2().TranslateText(u"Niciun operator nu este logat."_s);
-}
+QString MesajFaraOperator(const TDataModuleTalvikClient& dm) { return dm.Mesaj(u"Niciun operator nu este logat."_s); }
 
 void CereOperator(const TDataModuleTalvikClient& dm) {
     if (!AreOperator(dm)) throw EMesajUtilizator(MesajFaraOperator(dm));

@@ -46,8 +46,9 @@ private:
     TDataModuleTalvikClient& FdmTalvikC;
     std::map<int, std::unique_ptr<TFrame>> FFrames; // by their types of panel
     QDeadlineTimer FLogoff = QDeadlineTimer::Forever;
-    QString
-        FStareAgent; // of the workstation's print agent, as the browser saw it at the last code: pages/agent.js has them
+    // The state of the workstation's print agent, as the browser saw it at the last code. The values are those of stare()
+    // in pages/agent.js.
+    QString FStareAgent;
 };
 
 } // namespace ClientSrv

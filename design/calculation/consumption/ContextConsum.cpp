@@ -13,7 +13,6 @@
 #include "design/localdb/settings/StringLists.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/tables/DateList.h"
-#include "platform/base/TextRules.h"
 
 #include <cmath>
 

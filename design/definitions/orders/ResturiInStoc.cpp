@@ -13,9 +13,11 @@ int NrStoculResturilor(const TListaProfile& lista) {
     return alMasinii > 0 ? alMasinii : lista.NrStoc;
 }
 
+static qint64 Numarul(TRestInStoc rest) { return rest.IDRest > 0 ? rest.IDRest : rest.ID; }
+
 bool ScoateRestul(TSqlConnection& con, const QString& tabelStoc, TRestInStoc rest) {
-    const QVariantList numar{u"N"_s, rest.IDRest > 0 ? rest.IDRest : rest.ID};
-    if (numar[1].toLongLong() <= 0) return false;
+    if (Numarul(rest) <= 0) return false;
+    const QVariantList numar{u"N"_s, Numarul(rest)};
     const QString unde =
         (rest.IDRest > 0 ? u" WHERE IDRest=:N"_s : u" WHERE ID=:N"_s) + u" AND COALESCE(Bara, '')=''"_s;
     return con.Execute(u"UPDATE "_s + tabelStoc +
@@ -29,10 +31,9 @@ bool ScoateRestul(TSqlConnection& con, const QString& tabelStoc, TRestInStoc res
 std::optional<QString> OptimizareaCareAFolosit(TSqlConnection& con, int nrStoc, TRestInStoc rest) {
     static const QRegularExpression lunar(u"^Optimizari_(\\d{4})_(\\d{2})$"_s,
                                           QRegularExpression::CaseInsensitiveOption);
-    const auto esteEl = [&](qint64 idRest, qint64 id) {
-        return rest.IDRest > 0 ? idRest == rest.IDRest : id == rest.ID;
-    };
-    if (rest.IDRest <= 0 && rest.ID <= 0) return {};
+    const qint64 cautat = Numarul(rest);
+    if (cautat <= 0) return {};
+    const auto esteEl = [&](qint64 idRest, qint64 id) { return (rest.IDRest > 0 ? idRest : id) == cautat; };
     QStringList luni = con.GetTableNames().filter(lunar);
     std::ranges::sort(luni, std::greater());
     for (const QString& luna : luni) {
@@ -43,8 +44,7 @@ std::optional<QString> OptimizareaCareAFolosit(TSqlConnection& con, int nrStoc, 
             std::vector<TListaProfile> liste;
             try {
                 const QByteArray continut = plan.Fields(0).AsBytes();
-                if (RezultatulContine(continut, rest.IDRest > 0 ? rest.IDRest : rest.ID))
-                    liste = CitesteListaProfileDinStream(continut);
+                if (RezultatulContine(continut, cautat)) liste = CitesteListaProfileDinStream(continut);
             } catch (const Exception&) {
                 continue; // an unreadable plan says nothing about it
             }

@@ -96,8 +96,8 @@ void TFunctiiNV::UpdateVariabilaSeOptimizeazaXX(int nrStoc) {
 
 void TFunctiiNV::ReseteazaVariabilaSeOptimizeazaXX(int nrStoc) { ScrieLacatul(DateLoc().ucDL, nrStoc, u""_s); }
 
-// Takes the lock of the stock. While another user holds it, a caller that gives the stock's table may work on all the
-// same, as long as none of the bars that it needs are in use.
+// Takes the lock of the stock. A caller that gives the stock's table takes the bars that it needs instead, whoever holds
+// the lock, and the lock only when it is free.
 bool TFunctiiNV::SePoateFolosiStoculDeOptimizare(int nrStoc, const std::vector<TListaProfile>& listaPr,
                                                  TDataSet* utStoc) {
     TDateLoc& dateLoc = DateLoc();
@@ -108,8 +108,10 @@ bool TFunctiiNV::SePoateFolosiStoculDeOptimizare(int nrStoc, const std::vector<T
     for (;;) {
         const bool liber = utStoc ? IaBarele(dateLoc, nrStoc, listaPr) : ocupa();
         if (utStoc) utStoc->Active() ? utStoc->Refresh() : utStoc->Open();
-        if (liber && utStoc) ocupa(); // another's lock stays his
-        if (liber) return true;
+        if (liber) {
+            if (utStoc) ocupa(); // another's lock stays his
+            return true;
+        }
 
         TMsgDlgButtons butoane = {mbAbort, mbRetry};
         if (IsCurrentUserRigthTrue(DreptIgnoraOptimizarea)) butoane.Include(mbIgnore);

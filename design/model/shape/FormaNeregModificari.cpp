@@ -2,9 +2,7 @@
 // copies, and other profiles for its sides.
 #include "KSComponents/text/Numere.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
-#include "design/definitions/engine/Variabile_NV.h"
 #include "design/definitions/parts/ProfilSupLatura.h"
-#include "design/engine/NVEngine.h"
 #include "design/model/accessories/ProfileSupLatura.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
@@ -70,13 +68,10 @@ void ImparteProfileSupPeBolta(const TLatura& latura, const TLatura& noua) {
     noua.FProfileSupLatura->FSpreInterior = lista->FSpreInterior;
     for (TProfilSupLatura* profil : lista->ListaProfile()) {
         if (!profil->EsteProfil()) continue;
-        auto copie = std::make_unique<TProfilSupLatura>(*lista->FParinteObj->FNVEng->VarNV(), lista->FParinteObj,
-                                                        noua.NrLatura(), TTipProfilSupLatura::Profil, false);
-        copie->Assign(*profil);
+        auto copie = std::make_unique<TProfilSupLatura>(*profil);
         copie->FNrLatura = noua.NrLatura();
         TProfilSupLatura& nou = *noua.FProfileSupLatura->Add(std::move(copie), true);
         nou.FSuprDr = profil->FSuprDr;
-        nou.FSuduraDr = profil->FSuduraDr;
         nou.FSuprSt = profil->FSuprDr = 0;
         nou.FSuduraSt = profil->FSuduraDr = false;
     }

@@ -269,8 +269,8 @@ void TOptiProfile::RuleazaVarianteProfil(TListaProfile& lista, TImpachetareBare&
     }
 }
 
-// Runs the variants once more, and lays what they leave out wherever the stock has room. Only one that leaves out fewer pieces
-// than the result so far can take its place.
+// Runs the variants once more, and lays what they leave out wherever the stock has room. Only those that leave out fewer
+// pieces than the result had before this call compete for its place.
 void TOptiProfile::AsazaToatePiesele(TListaProfile& lista, TImpachetareBare& impachetare,
                                      const std::vector<TVarianta>& variante) {
     const std::size_t ramase = FRamase.size();
