@@ -152,41 +152,10 @@ void TFormaNereg::DeseneazaSelectie(const TPlansa& Plansa, TColor Culoare, int P
 void TFormaNereg::DeseneazaCote(const TPlansa& Plansa, TTipCotaProfil TipCota, bool AFaraZecimale) const {
     PreiaVederea();
     const TLimite cutie = DeterminaMargini(TipCota);
-    const double latime = cutie.XMax - cutie.XMin, inaltime = cutie.YMax - cutie.YMin;
-    const TPlansa plansa = Plansa.La(Plansa.DepX, Plansa.DepY, latime);
-    plansa.Font(8);
-    plansa.Creion(clBlack);
-    plansa.Pensula(clWhite);
-
-    const TLinieDeCote jos{plansa, true, plansa.YExact(inaltime), 8};
-    const TLinieDeCote dreapta{plansa, false, plansa.DepX + latime * plansa.Zoom(), 7};
-    jos.Intre(plansa.DepX, dreapta.Margine);
-    dreapta.Intre(plansa.DepY, jos.Margine);
-
     TPozitiiCote peX, peY;
     for (const TLatura* latura : *this) {
         peX.AdaugaDeparte(latura->P1C(TipCota).X - cutie.XMin);
         peY.AdaugaDeparte(latura->P1C(TipCota).Y - cutie.YMin);
     }
-    peX.AdaugaDeparte(latime);
-    peY.AdaugaDeparte(inaltime);
-
-    // Whole millimetres are rounded as in the lists beside the drawing.
-    const auto cota = [&](double lungime) {
-        const bool intreaga = AFaraZecimale && !FDefRapoarte->swDesenInSistemImperial;
-        return FDefRapoarte->DimToText(intreaga ? RotunjesteLaIntreg(lungime) : lungime, AFaraZecimale ? 0 : 1);
-    };
-    const int marimeMinima = RoundSigur(plansa.Suprafata.FKSFont.Size() * 2.0 / 3);
-    for (std::size_t i = 1; i < peX.Valori.size(); ++i) {
-        const double lungime = peX.Valori[i] - peX.Valori[i - 1];
-        const QString text = cota(lungime);
-        jos.Liniuta(plansa.XExact(peX.Valori[i]));
-        jos.Text(plansa.XExact(peX.Valori[i] - lungime / 2), text,
-                 std::max(jos.MarimeCareIncape(text, lungime * plansa.Zoom()), marimeMinima));
-    }
-    for (std::size_t i = 1; i < peY.Valori.size(); ++i) {
-        const double lungime = peY.Valori[i] - peY.Valori[i - 1];
-        dreapta.Liniuta(plansa.YExact(peY.Valori[i]));
-        dreapta.Text(plansa.YExact(peY.Valori[i] - lungime / 2), cota(lungime));
-    }
+    DeseneazaCoteleCutiei(Plansa, cutie, peX, peY, 8, 2.0 / 3, AFaraZecimale);
 }

@@ -5,7 +5,6 @@
 #include "KSComponents/text/IDUnic.h"
 #include "containers/TraducereDate.h"
 #include "design/definitions/engine/FunctiiNVIntf.h"
-#include "design/definitions/engine/Variabile_NV.h"
 #include "design/engine/NVEngine.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"
@@ -14,7 +13,6 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/Sprosuri.h"
 #include "design/orders/ComandaCFU.h"
-#include "platform/base/Formate.h"
 
 #include <QPolygonF>
 
@@ -339,35 +337,11 @@ void TOchi::DeseneazaGeam(const TPlansa& Plansa, TColor CuloareConturGeam, bool 
 void TOchi::DeseneazaCoteSprosuri(const TPlansa& Plansa) {
     if (!FSprosuri) return;
     const TLimite geam = CutiaGeamului(*this);
-    const double latime = geam.XMax - geam.XMin, inaltime = geam.YMax - geam.YMin;
-    const TPlansa plansa = Plansa.La(Plansa.DepX, Plansa.DepY, latime);
-    plansa.Font(8);
-    plansa.Creion(clBlack);
-    plansa.Pensula(clWhite);
-    const TLinieDeCote jos{plansa, true, plansa.YExact(inaltime), 3};
-    const TLinieDeCote dreapta{plansa, false, plansa.DepX + latime * plansa.Zoom(), 7};
-    jos.Intre(plansa.DepX, dreapta.Margine);
-    dreapta.Intre(plansa.DepY, jos.Margine);
-
     TPozitiiCote peX, peY;
     for (const TSpros& spros : FSprosuri->FItem)
         if (spros.Oriz)
             peY.AdaugaDeparte(spros.CotaT + FSprosuri->FYMinT - geam.YMin);
         else
             peX.AdaugaDeparte(spros.CotaT + FSprosuri->FXMinT - geam.XMin);
-    peX.AdaugaDeparte(latime);
-    peY.AdaugaDeparte(inaltime);
-
-    const auto scrie = [&](double lungime) { return FormatFloat(u"####0.#"_s, lungime, FVarNV->AFormatSettings); };
-    for (std::size_t i = 1; i < peX.Valori.size(); ++i) {
-        const double lungime = peX.Valori[i] - peX.Valori[i - 1];
-        jos.Liniuta(plansa.XExact(peX.Valori[i]));
-        jos.Text(plansa.XExact(peX.Valori[i] - lungime / 2), scrie(lungime),
-                 jos.MarimeCareIncape(scrie(lungime), lungime * plansa.Zoom()));
-    }
-    for (std::size_t i = 1; i < peY.Valori.size(); ++i) {
-        const double lungime = peY.Valori[i] - peY.Valori[i - 1];
-        dreapta.Liniuta(plansa.YExact(peY.Valori[i]));
-        dreapta.Text(plansa.YExact(peY.Valori[i] - lungime / 2), scrie(lungime));
-    }
+    DeseneazaCoteleCutiei(Plansa, geam, peX, peY, 3, 0, false);
 }

@@ -157,6 +157,41 @@ void TPozitiiCote::AdaugaDeparte(double v) {
     if (std::abs((loc == Valori.end() ? Valori.back() : *loc) - v) > 1) Valori.insert(loc, v);
 }
 
+void DeseneazaCoteleCutiei(const TPlansa& plansa, const TLimite& cutie, TPozitiiCote peX, TPozitiiCote peY,
+                           double distantaJos, double textMinim, bool faraZecimale) {
+    const double latime = cutie.XMax - cutie.XMin, inaltime = cutie.YMax - cutie.YMin;
+    const TPlansa foaie = plansa.La(plansa.DepX, plansa.DepY, latime);
+    foaie.Font(8);
+    foaie.Creion(clBlack);
+    foaie.Pensula(clWhite);
+    const TLinieDeCote jos{foaie, true, foaie.YExact(inaltime), distantaJos};
+    const TLinieDeCote dreapta{foaie, false, foaie.DepX + latime * foaie.Zoom(), 7};
+    jos.Intre(foaie.DepX, dreapta.Margine);
+    dreapta.Intre(foaie.DepY, jos.Margine);
+
+    // Whole millimetres are rounded as in the lists beside the drawing.
+    const TDefinitiiRapoarte& definitii = foaie.Definitii();
+    const auto cota = [&](double lungime) {
+        const bool intreaga = faraZecimale && !definitii.swDesenInSistemImperial;
+        return definitii.DimToText(intreaga ? RotunjesteLaIntreg(lungime) : lungime, faraZecimale ? 0 : 1);
+    };
+    const int marimeMinima = RoundSigur(foaie.Suprafata.FKSFont.Size() * textMinim);
+    peX.AdaugaDeparte(latime);
+    for (std::size_t i = 1; i < peX.Valori.size(); ++i) {
+        const double lungime = peX.Valori[i] - peX.Valori[i - 1];
+        const QString text = cota(lungime);
+        jos.Liniuta(foaie.XExact(peX.Valori[i]));
+        jos.Text(foaie.XExact(peX.Valori[i] - lungime / 2), text,
+                 std::max(jos.MarimeCareIncape(text, lungime * foaie.Zoom()), marimeMinima));
+    }
+    peY.AdaugaDeparte(inaltime);
+    for (std::size_t i = 1; i < peY.Valori.size(); ++i) {
+        const double lungime = peY.Valori[i] - peY.Valori[i - 1];
+        dreapta.Liniuta(foaie.YExact(peY.Valori[i]));
+        dreapta.Text(foaie.YExact(peY.Valori[i] - lungime / 2), cota(lungime));
+    }
+}
+
 bool CuloareEsteInchisa(TColor culoare) { return (culoare & 255) + (culoare >> 8 & 255) + (culoare >> 16 & 255) < 200; }
 
 bool AreCote(TTipDesenCoteFU cote) { return cote != TTipDesenCoteFU::False && cote != TTipDesenCoteFU::Nu; }

@@ -84,6 +84,11 @@ struct TPozitiiCote {
     void AdaugaDeparte(double v); // unless the next one, or the last, lies within 1 mm
 };
 
+// Dimension lines around a shape whose box stands at the drawing's origin: the widths "distantaJos" paper mm below it, the
+// heights on its right. A width that is too long for its place is written smaller, down to "textMinim" times its size.
+void DeseneazaCoteleCutiei(const TPlansa& plansa, const TLimite& cutie, TPozitiiCote peX, TPozitiiCote peY,
+                           double distantaJos, double textMinim, bool faraZecimale);
+
 bool CuloareEsteInchisa(TColor culoare); // dark: black would not show on it
 bool AreCote(TTipDesenCoteFU cote);
 

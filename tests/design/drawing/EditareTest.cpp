@@ -485,4 +485,21 @@ TEST_F(DesenDeLucru, SheetsOfRebateAndGlazingBars) {
               (QStringList{u"1001"_s, u"200"_s, u"1157"_s}));
 }
 
+// The glass lies 48 mm inside: it is 30 inches wide and 40 high.
+TEST_F(DesenDeLucru, APaneWithGlazingBarsIsMeasuredInInchesWhenTheReportIs) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 762 + 96, 1016 + 96);
+    TOchi& pane = *window.OchiRadacina();
+    pane.AddSprosuri(u"S20"_s, u"Spros"_s, {}, {}, tsAPLICAT);
+    pane.FSprosuri->AddSpros(48 + 254, false);
+    pane.FSprosuri->AddSpros(48 + 190.5, true);
+    const auto dimensions = [&](bool inches) {
+        Engine->DefRapoarte()->swDesenInSistemImperial = inches;
+        return Texts(Record([&](TVCLCanvasEml& canvas) {
+            window.DeseneazaSprosuriUmpl(canvas, 96, 0, 0, 0.1, 0, pane.NrUmplutura(), true);
+        }));
+    };
+    EXPECT_EQ(dimensions(false), (QStringList{u"254"_s, u"508"_s, u"190,5"_s, u"825,5"_s}));
+    EXPECT_EQ(dimensions(true), (QStringList{u"10\""_s, u"20\""_s, u"7½\""_s, u"32½\""_s}));
+}
+
 } // namespace
