@@ -191,20 +191,15 @@ void TMapareSerie::CitesteCuloareaDeBaza(TProfil& profil, TStringTreeNode& nod) 
     TCuloareBaza& culoare = profil.CulBaza;
     if (culoare.Culoare.isEmpty()) return culoare.Clear();
     TDataSet& culori = FTab.cdsCulori;
-    culoare.CategorieCuloare = ValoareCampText(FTab.cdsProfile, u"CATEGORIECULOARE"_s);
+    const QString categorie = ValoareCampText(FTab.cdsProfile, u"CATEGORIECULOARE"_s);
     culori.First();
-    if (!culori.Locate(u"CategorieCuloare;CULOARE"_s, {culoare.CategorieCuloare, culoare.Culoare}) &&
-        !culori.Locate(u"CategorieCuloare"_s, culoare.CategorieCuloare))
+    if (!culori.Locate(u"CategorieCuloare;CULOARE"_s, {categorie, culoare.Culoare}) &&
+        !culori.Locate(u"CategorieCuloare"_s, categorie))
         culori.Locate(u"CULOARE"_s, culoare.Culoare); // a profile without a category takes any colour
 
-    culoare.Culoare = ValoareCampText(culori, u"CULOARE"_s);
-    culoare.CodCuloare =
-        FFunctiiNV.VariantaCodCuloare(FTab.cdsProfile, culori, &nod, profil.Cod + u", "_s + profil.Varianta);
-    culoare.CategoriePret = CitesteCampText(culori, u"CategoriePretBaza"_s);
-    culoare.RGBInt = CitesteCampInt(culori, u"RGBInterior"_s, 0);
-    culoare.RGBExt = CitesteCampInt(culori, u"RGBExterior"_s, 0);
-    culoare.DbImageInt = CitesteCampText(culori, u"DbImageInt"_s);
-    culoare.DbImageExt = CitesteCampText(culori, u"DbImageExt"_s);
+    culoare =
+        FFunctiiNV.ExtrageCuloareBazaPrDinTabel(FTab.cdsProfile, culori, &nod, profil.Cod + u", "_s + profil.Varianta);
+    culoare.CategorieCuloare = categorie;
 }
 
 // The old steel stays if the row lists it, else the first one listed is taken.

@@ -141,10 +141,10 @@ TCuloareBaza TFunctiiNV::ExtrageCuloareBazaDinTabel(const TDataSet& cdsCulori, i
     culoare.CategorieCuloare = ValoareCampText(cdsCulori, u"CategorieCuloare"_s);
     if (const TField* categoriePret = cdsCulori.FindField(u"CategoriePretBaza"_s)) {
         culoare.CategoriePret = categoriePret->AsString();
-        culoare.RGBInt = ValoareCampInt(cdsCulori, u"RGBInterior"_s);
-        culoare.RGBExt = ValoareCampInt(cdsCulori, u"RGBExterior"_s);
-        culoare.DbImageInt = ValoareCampText(cdsCulori, u"DbImageInt"_s);
-        culoare.DbImageExt = ValoareCampText(cdsCulori, u"DbImageExt"_s);
+        culoare.RGBInt = CitesteCampInt(cdsCulori, u"RGBInterior"_s, 0);
+        culoare.RGBExt = CitesteCampInt(cdsCulori, u"RGBExterior"_s, 0);
+        culoare.DbImageInt = CitesteCampText(cdsCulori, u"DbImageInt"_s);
+        culoare.DbImageExt = CitesteCampText(cdsCulori, u"DbImageExt"_s);
     }
     return culoare;
 }
