@@ -248,6 +248,48 @@ TEST(Glass, AStockThatRunsOutAndAStopLeaveNoHalfSolution) {
     EXPECT_EQ(stopped.Run(), u""_s);
 }
 
+TEST(Glass, AStockTakenOnceServesEveryRunUntilTheNextInitialisation) {
+    TJob job({{1000, 900}, {2000, 2000}});
+    job.Base.AdaugaGeamLaListaInit(u"F6"_s, u"Float gros"_s, u"Comandă"_s, u"F3"_s, 2, 800, 700, sgCompAcc);
+    for (TGeamOpti& glass : job.Base.ListaGeamuri) glass.StocColi = 100, glass.Setari.RefolosireResturi = 10;
+    QStringList asked;
+    job.Optimiser.OnGetListaColi = [&](const QString& code, const QString& name, TSursaGeam source) -> TArrayOfTCoala {
+        asked << code + u' ' + name + u' ' + QString::number(source);
+        return {{code == u"F4" ? 3000 : 2500, 2000, 1}};
+    };
+    job.Optimiser.OnGetListaResturi = [&](const QString& code) -> TArrayOfTRest {
+        asked << code;
+        if (code != u"F4") return {};
+        return {{1500, 1500, 1, 0, 1}};
+    };
+    const auto cutFrom = [&](int glass) {
+        QStringList sizes;
+        for (const TOptimizat& sheet : job.Optimiser.RuleazaOVarianta(glass, 1, 8, 500, 10))
+            sizes << (sheet.Coala ? u"%1x%2"_s : u"r%1x%2"_s).arg(sheet.X).arg(sheet.Y);
+        return sizes.join(u' ');
+    };
+    const QStringList stockOfBoth = {u"F4 Float %1"_s.arg(sgTermopan), u"F4"_s, u"F6 Float gros %1"_s.arg(sgCompAcc),
+                                     u"F6"_s};
+
+    job.Optimiser.Initializari(job.Base, 100, nullptr, false);
+    job.Optimiser.PreiaStocul();
+    EXPECT_EQ(asked, stockOfBoth);
+    for (int run = 0; run < 2; ++run) { // the first uses nothing up
+        EXPECT_EQ(cutFrom(0), u"r1500x1500 3000x2000"_s);
+        EXPECT_EQ(cutFrom(1), u"2500x2000"_s);
+    }
+    EXPECT_EQ(asked, stockOfBoth);
+
+    job.Optimiser.OnGetListaResturi = {};
+    job.Optimiser.PreiaStocul();
+    EXPECT_EQ(cutFrom(0), u"3000x2000"_s);
+
+    job.Optimiser.Initializari(job.Base, 100, nullptr, false);
+    asked.clear();
+    cutFrom(1);
+    EXPECT_EQ(asked, stockOfBoth.mid(2, 1));
+}
+
 // Some of the sixteen solutions for a job need more sheets than the best one.
 TEST(Glass, ThePlanThatTheSheetsSufficeForIsKept) {
     std::mt19937 random(9);
