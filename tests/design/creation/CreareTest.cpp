@@ -4,9 +4,11 @@
 #include "design/editing/changes/SchimbareCuloare.h"
 #include "design/editing/changes/SchimbareDimensiuni.h"
 #include "design/editing/changes/UndoRedo.h"
+#include "design/editing/creation/CreareCercevea.h"
 #include "design/editing/creation/CreareFerUsa.h"
 #include "design/editing/properties/Proprietati.h"
 #include "design/editing/properties/ProprietatiObiect.h"
+#include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/panel/Panou.h"
@@ -296,6 +298,59 @@ TEST(AutomaticGap, OfBothLeavesStaysWhenTheirWindowIsMadeAgain) {
     EXPECT_GT(std::ranges::min(due), 0);
     EXPECT_EQ(gaps(*engine->SchimbCul()->SchimbaCuloareFerUsa(window, {u"Maro"_s}, opSchimbCul, nullptr)), due);
     EXPECT_EQ(gaps(*engine->SchimbDim()->SchimbaDimFerUsa(window, nullptr, false, 0, 0, nullptr)), due);
+}
+
+TEST(SashEditor, OffersTheOptionalHardwareOfTheSetThatItWillPut) {
+    const TTestPlant plant;
+    const QString code = u"Cod"_s, group = u"CodGrupa"_s, set = u"SetF"_s;
+    ReplaceRows(plant, u"S60OptionaleFer.cds"_s,
+                {{{code, u"tilting"_s}, {u"Deschidere"_s, u"OBX"_s}, {set, u"OB13"_s}, {u"SubSerie"_s, u"Standard"_s}},
+                 {{code, u"refused"_s}},
+                 {{code, u"door"_s}, {u"FU"_s, u"Usa"_s}, {u"TipFerUsa"_s, u"Usa"_s}},
+                 {{code, u"active"_s}, {u"VizibilLaCanat"_s, u"A"_s}},
+                 {{code, u"balcony"_s}, {u"TipFerUsa"_s, u"UsaBalcon"_s}},
+                 {{code, u"north"_s}, {u"ZoneOf"_s, u"N"_s}},
+                 {{code, u"1"_s}, {group, u"tilting"_s}, {set, u"OB13"_s}},
+                 {{code, u"2"_s}, {group, u"door"_s}, {u"Marca"_s, u"Feroline"_s}, {set, u"US65"_s}}});
+    ChangeRow(plant, u"S60ListaSeturi.cds"_s, {set, u"OB13"_s}, {{u"GrupeOptionaleExcluse"_s, u"refused"_s}});
+    const TTestEngine engine(plant);
+    const auto order = NewOrder(*engine);
+    TSetariNV& settings = *engine->SetariNV();
+    settings.SetZoneOfertare(u"S"_s);
+
+    TFereastraUsa &window = AddFixedWindow(*order), &leaves = AddFixedWindow(*order);
+    Divide(leaves, 500, 700, true, 0, TTipPrImplicitImpartire::Stulp);
+    TCreareFerUsa doors(engine.get());
+    doors.SetariInitiale(*order, nullptr, tcfuUsa);
+    doors.FDimX = 1000, doors.FDimY = 2100;
+    TFereastraUsa* door = doors.CreazaFereastraUsa().FerUsa;
+    ASSERT_TRUE(door);
+    const auto offered = [](TCreareCercevea& editor) {
+        const auto catalogue = editor.CompleteazaOptionaleFer();
+        if (!catalogue) return u"nothing"_s;
+        QStringList codes;
+        for (const TOptFerGrupa& item : catalogue->Grupe) codes << item.Cod;
+        for (const TOptFerValoare& item : catalogue->Valori) codes << item.Cod;
+        return codes.join(u' ');
+    };
+    const std::tuple<TFereastraUsa*, TModDeschidere, QString> cases[] = {
+        {&window, mdOBS, u"tilting 1"_s}, {&leaves, mdOBD, u"tilting active 1"_s}, {door, mdOD, u"refused door 2"_s}};
+    for (const auto& [position, mode, expected] : cases) {
+        position->SelecteazaOchi(OpeningAt(*position, 250, 700).FNrOchi);
+        TCreareCercevea editor(engine.get());
+        EXPECT_EQ(offered(editor), u"nothing"_s) << "no window yet";
+        editor.InitializariDupaCreare(*position, mode);
+        EXPECT_EQ(offered(editor), expected);
+
+        settings.Write_DezactiveazaOptionaleFeronerie(u"Sigma 60"_s, true);
+        EXPECT_EQ(offered(editor), u"nothing"_s);
+        settings.Write_DezactiveazaOptionaleFeronerie(u"Sigma 60"_s, false);
+        settings.SetariDiverse_cbxDezactiveazaOptionaleFeronerie = true;
+        EXPECT_EQ(offered(editor), u"nothing"_s);
+        settings.SetariDiverse_cbxDezactiveazaOptionaleFeronerie = false;
+        editor.FFeronerie_Set.clear();
+        EXPECT_EQ(offered(editor), u"nothing"_s);
+    }
 }
 
 TEST_F(Creare, PanelTakesOnlyAColourOfItsSeries) {
