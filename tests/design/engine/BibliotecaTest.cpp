@@ -250,6 +250,27 @@ TEST(Biblioteca, ChoicesComeFromTheCatalogue) {
     EXPECT_EQ(markups, u"Standard"_s);
 }
 
+// In English the groups A and B and their types sort the other way round.
+TEST(Biblioteca, InstallationTypesStandBelowTheirGroup) {
+    const TTestPlant plant;
+    plant.ChangeTable(u"Translation\\Add_English.cds"_s, [](TKSClientDataSet& table) {
+        AddRows(table, {u"Text"_s, u"Traducere"_s, u"Categorie"_s}, {u"A|Z|8"_s, u"B|Y|8"_s, u"a1|z|8"_s, u"a2|y|8"_s});
+    });
+    const TTestEngine engine(plant, {.Language = u"English"_s, .LocalDatabase = false});
+    const TFunctiiNV& f = *engine->FunctiiNV();
+    const auto text = [](TListaMontajGrupat list) {
+        for (const int heading : list.Titluri) list.Linii[heading] += u':';
+        return list.Linii.join(u' ');
+    };
+    const QString columns = u"TipMontaj W50, Grupa W50"_s;
+    const auto grouped = Table(columns, {u"d"_s, u"a1|A"_s, u"b|B "_s, u"c| "_s, u"a2| A"_s});
+    EXPECT_EQ(text(f.CompleteazaListaMontajGrupat(*grouped)), u"c d B: b A: a2 a1"_s);
+    EXPECT_EQ(text(f.CompleteazaListaMontajGrupat(*Table(columns, {u"d"_s, u"c"_s}))), u"c d"_s);
+    EXPECT_EQ(text(f.CompleteazaListaMontajGrupat(*Table(u"TipMontaj W50"_s, {u"d"_s, u"c"_s}))), u"c d"_s);
+    EXPECT_EQ(text(f.CompleteazaListaMontajGrupatStringLists(u"Sigma 60"_s)), u"Cu montaj Fara montaj"_s);
+    EXPECT_EQ(text(f.CompleteazaListaMontajGrupatStringLists(u"Alta"_s)), QString());
+}
+
 TEST(Biblioteca, AnAccessorysExpressionIsShownAndEditedAndNeverLost) {
     const auto stored = Library().CreazaSiDeschideCdsAccesorii(); // the sample stores the column that shows it
     ASSERT_TRUE(stored->Locate(u"Cod_Mag"_s, u"PLS"_s));
