@@ -7,8 +7,10 @@
 #include "design/bom/scripts/ScriptFunctii.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/definitions/parts/Accesoriu.h"
+#include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/script/Script.h"
 #include "tests/design/support/TestWindows.h"
@@ -446,6 +448,54 @@ TEST_F(UserFunctions, SeeTheirElement) {
     Run(FrameTop, u"Change()"_s);
     EXPECT_EQ(Window(FrameTop).FTransmitantaSuprafataUf_DinScript, 1.3);
     EXPECT_EQ(Str(Window(FrameTop).OchiRadacina()->FObsOchi + Window(FrameTop).FMsgBlockSave[0]), "matNu");
+}
+
+// Four extensions: the left one runs through at both its ends, the lower one at its right end; at the top right they are
+// mitred and welded.
+TEST_F(UserFunctions, SeeTheEndsOfAFrameExtension) {
+    Library(uR"(
+        procedure Ends;
+        begin
+          WarnMsg := FloatToStr(Val.PrAngle1) + Val.PrFallingOnEnd1Code + ' ' +
+            FloatToStr(Val.PrAngle2) + Val.PrFallingOnEnd2Code;
+          if Val.PrWeld1 then WarnMsg := WarnMsg + ' welded 1';
+          if Val.PrWeld2 then WarnMsg := WarnMsg + ' welded 2';
+        end;)"_s);
+    TFereastraUsa& window = Window(FrameTop);
+    TProfileSupPeLaturi& around = *window.FPrSup;
+    const struct {
+        TProfileSupLatura* List;
+        QString Code;
+        std::string Ends;
+    } cases[] = {{around.St(), u"L"_s, "90 90"},
+                 {around.Sus(), u"T"_s, "90L 45 welded 2"},
+                 {around.Dr(), u"R"_s, "45 90B welded 1"},
+                 {around.Jos(), u"B"_s, "90 90L"}};
+    for (const auto& c : cases) {
+        auto extension = std::make_unique<TProfilSupLatura>(*window.FVarNV, &window, c.List->FLatura->NrLatura(),
+                                                            TTipProfilSupLatura::Profil, false);
+        extension->FProfil.Cod = c.Code;
+        extension->FProfil.C_Total = 30;
+        c.List->Add(std::move(extension), true);
+    }
+    around.SetImbSusSt(ips1Complet);
+    around.SetImbSusDr(ips12Complet);
+    around.SetSuduraSusDr(true);
+    around.SetImbJosDr(ips2Complet);
+    around.SetImbJosSt(ips2Complet);
+    around.Recalculeaza();
+
+    for (const auto& c : cases)
+        for (TLatura* side : std::initializer_list<TLatura*>{c.List->FLatura, nullptr}) { // also found by its number
+            TProfilDeLegat element = Profile(FrameTop);
+            element.PrSupLat = c.List->GetProfile(1);
+            element.Profil = &element.PrSupLat->FProfil;
+            element.Latura = side;
+            Clear();
+            Links.PrelucreazaLegaturiProfile({u"Ends()"_s, 1, u"Produs"_s, u"COD"_s, u"Element"_s, Node, Node},
+                                             element);
+            EXPECT_EQ(Str(Messages()), c.Ends) << Str(c.Code);
+        }
 }
 
 TEST_F(UserFunctions, ThatFailOrNeverEndAreNamedWithTheirPlace) {
