@@ -36,6 +36,14 @@ inline void Click(QWidget& to, QPoint at, Qt::KeyboardModifiers keys = {}) {
     QApplication::processEvents();
 }
 
+// The two quick clicks of a user, as Qt tells them.
+inline void DoubleClick(QWidget& to, QPoint at) {
+    Click(to, at);
+    SendMouse(to, QEvent::MouseButtonDblClick, at);
+    SendMouse(to, QEvent::MouseButtonRelease, at);
+    QApplication::processEvents();
+}
+
 inline void Drag(QWidget& to, QPoint from, QPoint at) {
     SendMouse(to, QEvent::MouseButtonPress, from);
     SendMouse(to, QEvent::MouseMove, (from + at) / 2);

@@ -57,6 +57,20 @@ protected:
         return parti.join(u' ');
     }
 
+    // Clicks the title, scrolled into view.
+    void Titlu(TDBGrid& grid, const QString& coloana, Qt::KeyboardModifiers taste = {}) {
+        Celula(grid, coloana);
+        Click(*grid.viewport(), grid.TitleRect(grid.FindColumn(coloana)->Index()).center(), taste);
+    }
+    static bool CuSageata(TDBGrid& grid, const QString& coloana) {
+        const QRect titlu = grid.TitleRect(grid.FindColumn(coloana)->Index());
+        const QImage desen = grid.viewport()->grab(titlu.adjusted(titlu.width() - 20, 0, 0, 0)).toImage();
+        for (int x = 0; x < desen.width(); ++x)
+            for (int y = 0; y < desen.height(); ++y)
+                if (desen.pixelColor(x, y) == grid.palette().color(QPalette::Highlight)) return true;
+        return false;
+    }
+
     TProbaProductie Proba{GetParam()};
 };
 INSTANTIATE_TEST_SUITE_P(Servere, Supravegherea, testing::ValuesIn(ServereProductie()), TestServerName);
@@ -171,6 +185,50 @@ TEST_P(Supravegherea, TheOptionsAndTheFilterChooseTheOffers) {
     Control<TDBGridFilter>(u"dbgfOferte"_s).Focus_edtCondJ(u"NumeFisier"_s);
     Type(u"101"_s), Press(Qt::Key_Return);
     EXPECT_EQ(Coduri(), u"101"_s);
+}
+
+//  offer  client  area  delivery
+//   103   Zoe     9.25  none
+//   102   Vest    10.5  2 October
+//   101   ana     none  30 September
+TEST_P(Supravegherea, TitlesSortTheOffersByTheirValuesAndARefreshKeepsOrderAndRow) {
+    for (const auto& [oferta, valori] : {std::pair(101, u"Nume='ana', TotalSuprafata=NULL, DataLivrare='{Y}-09-30'"_s),
+                                         {102, u"Nume='Vest', TotalSuprafata=10.5, DataLivrare='{Y}-10-02'"_s},
+                                         {103, u"Nume='Zoe', TotalSuprafata=9.25, DataLivrare=NULL"_s}})
+        Proba.Executa(u"UPDATE Oferte_{Y} SET %1 WHERE CodUnicOferta=%2"_s.arg(valori).arg(oferta));
+    ASSERT_TRUE(Consola());
+    AnulAcesta();
+    TDBGrid& oferte = Oferte();
+    const auto aleasa = [&] { return oferte.DataSet()->FieldByName(u"CodUnicOferta"_s).AsInteger(); };
+    Celula(oferte, u"Nume"_s, u"CodUnicOferta"_s, u"102"_s);
+    for (const auto& [coloana, ordine] : {std::pair(u"Nume"_s, u"102 103 101"_s), // small letters behind capitals
+                                          {u"TotalSuprafata"_s, u"101 103 102"_s},
+                                          {u"DataLivrare"_s, u"103 101 102"_s}}) {
+        Titlu(oferte, coloana);
+        EXPECT_EQ(Coduri(), ordine) << coloana.toStdString();
+        EXPECT_TRUE(CuSageata(oferte, coloana)) << coloana.toStdString();
+        EXPECT_EQ(aleasa(), 102);
+    }
+    EXPECT_FALSE(CuSageata(oferte, u"TotalSuprafata"_s));
+
+    Proba.Executa(u"UPDATE Oferte_{Y} SET DataLivrare='{Y}-12-01' WHERE CodUnicOferta=103"_s);
+    Apasa(u"btnRefresh_2"_s);
+    EXPECT_EQ(Coduri(), u"101 102 103"_s);
+    EXPECT_TRUE(CuSageata(oferte, u"DataLivrare"_s));
+    EXPECT_EQ(aleasa(), 102);
+    Titlu(oferte, u"DataLivrare"_s); // the second click gives the list its own order back
+    EXPECT_EQ(Coduri(), u"103 102 101"_s);
+    EXPECT_FALSE(CuSageata(oferte, u"DataLivrare"_s));
+
+    Proba.Executa(u"UPDATE Oferte_{Y} SET Nume='Vest' WHERE CodUnicOferta=103"_s);
+    Apasa(u"btnRefresh_2"_s);
+    Titlu(oferte, u"Nume"_s);
+    EXPECT_EQ(Coduri(), u"103 102 101"_s);
+    Titlu(oferte, u"DataLivrare"_s, Qt::ControlModifier); // a client's offers by their delivery
+    EXPECT_EQ(Coduri(), u"102 103 101"_s);
+    const int livrare = oferte.FindColumn(u"DataLivrare"_s)->Index();
+    DoubleClick(*oferte.viewport(), oferte.TitleRect(livrare).center()); // by delivery alone, then by nothing
+    EXPECT_EQ(Coduri(), u"103 102 101"_s);
 }
 
 TEST_P(Supravegherea, AnOrdersElementsFollowTheChosenWindowAndShowTheirDocuments) {
