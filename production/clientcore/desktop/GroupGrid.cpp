@@ -129,9 +129,11 @@ struct TGroupGrid::TPrivate {
         Search->setFixedHeight(QLineEdit().sizeHint().height() + 2);
 
         QHeaderView* header = Tree->header();
-        QObject::connect(header, &QHeaderView::sectionClicked, &owner, [this](int column) {
-            Sort(column, QGuiApplication::keyboardModifiers().testFlag(Qt::ControlModifier));
-        });
+        const auto sort = [this](int column) {
+            if (column >= 0) Sort(column, QGuiApplication::keyboardModifiers().testFlag(Qt::ControlModifier));
+        };
+        QObject::connect(header, &QHeaderView::sectionClicked, &owner, sort);
+        QObject::connect(header, &QHeaderView::sectionDoubleClicked, &owner, sort); // the second of two quick clicks
         QObject::connect(header, &QWidget::customContextMenuRequested, &owner, [this](QPoint at) {
             ShowMenu(Tree->header()->logicalIndexAt(at), Tree->header()->mapToGlobal(at));
         });
@@ -195,6 +197,7 @@ struct TGroupGrid::TPrivate {
             if (!Tree->isExpanded(i)) closed.insert(Model.GroupPath(i));
         });
         const int scrolled = Tree->verticalScrollBar()->value();
+        const TBookmark current = Model.RecordAt(Tree->currentIndex());
         Tree->setUniformRowHeights(Model.Options.GroupRowHeight <= 0);
         Model.Build(Owner.DataSet());
         QHeaderView* header = Tree->header();
@@ -209,6 +212,9 @@ struct TGroupGrid::TPrivate {
             Model.ForEachGroup([&](const QModelIndex& i) {
                 if (closed.contains(Model.GroupPath(i))) Tree->collapse(i);
             });
+        Tree->setAutoScroll(false); // which would open the group of the selected row
+        Tree->setCurrentIndex(Model.IndexOf(current));
+        Tree->setAutoScroll(true);
         Tree->verticalScrollBar()->setValue(scrolled);
         ShowGroups();
         Footer->update();
@@ -253,7 +259,7 @@ struct TGroupGrid::TPrivate {
         Change([&] {
             TGroupGridColumn& c = Model.Cols[std::size_t(column)];
             c.GroupIndex = on ? Next(&TGroupGridColumn::GroupIndex) : -1;
-            if (on && c.SortOrder == soNone) c.SortOrder = soAscending;
+            if (on && c.SortIndex < 0) c.SortOrder = soAscending; // not as it was once sorted
             if (!on) c.SortIndex = -1;
         });
     }

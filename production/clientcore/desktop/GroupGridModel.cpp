@@ -232,6 +232,19 @@ void TGroupGridModel::ForEachGroup(const std::function<void(const QModelIndex&)>
         if (FNodes[node].Kind == nkGroup) f(createIndex(FNodes[node].Place, 0, quintptr(node)));
 }
 
+TBookmark TGroupGridModel::RecordAt(const QModelIndex& i) const {
+    if (!i.isValid() || FNodes[i.internalId()].Kind != nkRecord) return {};
+    return FRows[std::size_t(FOrder[std::size_t(FNodes[i.internalId()].From)])];
+}
+
+QModelIndex TGroupGridModel::IndexOf(const TBookmark& record) const {
+    for (std::size_t node = 0; node < FNodes.size(); ++node)
+        if (const QModelIndex i = createIndex(FNodes[node].Place, 0, quintptr(node));
+            FNodes[node].Kind == nkRecord && RecordAt(i) == record)
+            return i;
+    return {};
+}
+
 QModelIndex TGroupGridModel::index(int row, int column, const QModelIndex& parent) const {
     const std::vector<int>& nodes = parent.isValid() ? FNodes[parent.internalId()].Children : FTop;
     if (row < 0 || row >= int(nodes.size()) || column < 0 || column >= columnCount()) return {};

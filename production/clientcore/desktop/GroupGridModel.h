@@ -25,6 +25,8 @@ public:
     QString GroupText(const QModelIndex& i) const;
     QString GroupPath(const QModelIndex& i) const; // names the group as long as its values exist
     void ForEachGroup(const std::function<void(const QModelIndex&)>& f) const;
+    TBookmark RecordAt(const QModelIndex& i) const;     // none for a group or its sums
+    QModelIndex IndexOf(const TBookmark& record) const; // invalid when it is not shown
     QString Title(int column) const;
     // The column's filter list: at most 20 values, the ticked ones and the first of those that the other filters let pass.
     QStringList FilterList(int column) const;

@@ -12,8 +12,10 @@
 #include <QCheckBox>
 #include <QDateEdit>
 #include <QFileDialog>
+#include <QHeaderView>
 #include <QLabel>
 #include <QPlainTextEdit>
+#include <QTreeView>
 
 namespace {
 
@@ -415,6 +417,81 @@ TEST_P(Supravegherea, ReadsAreAddedUpPerUserAndPost) {
     Control<QTimeEdit>(u"dtpOraStart"_s).setTime({22, 0});
     Control<QTimeEdit>(u"dtpOraEnd"_s).setTime({6, 0});
     EXPECT_EQ(Numarate(grid), u"ana 3=2"_s);
+}
+
+//  hours of    Asamblare  Livrare
+//  Ion             5
+//  ana            10
+//  dan             5         10
+//  vasile                     5
+TEST_P(Supravegherea, ReadsAreSortedAndGroupedByTheirTitles) {
+    const QString ferestre = u"ferestre_{Y}"_s, din101 = u"CodUnicOferta=101 AND CodUnicElement="_s;
+    Proba.Executa(u"UPDATE {P}Posturi SET MinuteManopera=300 WHERE Cod IN (3, 8)"_s);
+    for (const auto& [post, element, user] : {std::tuple(3, 1, u"ana"_s),
+                                              {3, 2, u"ana"_s},
+                                              {3, 3, u"Ion"_s},
+                                              {3, 4, u"dan"_s},
+                                              {8, 1, u"vasile"_s},
+                                              {8, 2, u"dan"_s},
+                                              {8, 3, u"dan"_s}})
+        Citit(ferestre, post, din101 + QString::number(element), user, u"09:00"_s);
+    ASSERT_TRUE(Consola());
+    AlegeZiua(u"tsFerestreCitite"_s);
+    Apasa(u"rbtnContorizare0"_s), Apasa(u"btnRefresh"_s);
+    auto& grid = Control<TGroupGrid>(u"cxgFerestreCitite"_s);
+    auto& arbore = *grid.findChild<QTreeView*>();
+    QHeaderView& titluri = *arbore.header();
+    const auto linii = [&] { // without the titles and the empty cells
+        QStringList toate;
+        for (const QString& linie : grid.Lines().mid(1))
+            toate << linie.split(u'|', Qt::SkipEmptyParts).join(u' ').simplified();
+        return toate.join(u" / "_s);
+    };
+    const auto titlu = [&](int coloana) {
+        return QPoint(titluri.sectionViewportPosition(coloana) + titluri.sectionSize(coloana) / 2, 5);
+    };
+    const auto dinMeniu = [&](int coloana, const QString& articol, const QString& subarticol = {}) {
+        QTimer::singleShot(0, &grid, [&] {
+            auto* meniu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+            for (QAction* a : meniu->actions())
+                if (a->text() == articol && subarticol.isEmpty())
+                    a->trigger();
+                else if (a->text() == articol)
+                    for (QAction* b : a->menu()->actions())
+                        if (b->text() == subarticol) b->trigger();
+            meniu->close();
+        });
+        QContextMenuEvent cere(QContextMenuEvent::Mouse, titlu(coloana), titluri.mapToGlobal(titlu(coloana)));
+        QApplication::sendEvent(titluri.viewport(), &cere);
+    };
+    const auto ales = [&] { return arbore.currentIndex().siblingAtColumn(0).data().toString(); };
+    EXPECT_EQ(linii(), u"Ion 5 / ana 10 / dan 5 10 / vasile 5 / 20 15"_s);
+    Click(*arbore.viewport(), arbore.visualRect(arbore.model()->index(2, 0)).center());
+
+    const int asamblare = 3, livrare = 8;
+    Click(*titluri.viewport(), titlu(0)); // letter case does not count
+    EXPECT_EQ(linii(), u"ana 10 / dan 5 10 / Ion 5 / vasile 5 / 20 15"_s);
+    Click(*titluri.viewport(), titlu(asamblare));
+    EXPECT_EQ(linii(), u"vasile 5 / Ion 5 / dan 5 10 / ana 10 / 20 15"_s);
+    EXPECT_EQ(titluri.model()->headerData(asamblare, Qt::Horizontal).toString(), u"Asamblare ▲"_s);
+    Click(*titluri.viewport(), titlu(asamblare));
+    EXPECT_EQ(linii(), u"ana 10 / Ion 5 / dan 5 10 / vasile 5 / 20 15"_s);
+    EXPECT_EQ(titluri.model()->headerData(asamblare, Qt::Horizontal).toString(), u"Asamblare ▼"_s);
+    DoubleClick(*titluri.viewport(), titlu(livrare)); // up and at once down
+    EXPECT_EQ(linii(), u"dan 5 10 / vasile 5 / Ion 5 / ana 10 / 20 15"_s);
+    DoubleClick(*titluri.viewport(), {titluri.length() + 20, 5}); // beside the last title
+    EXPECT_EQ(ales(), u"dan"_s);
+
+    dinMeniu(asamblare, u"Grupează după această coloană"_s);
+    EXPECT_EQ(linii(), u"Asamblare: (1) / vasile 5 / Asamblare: 5 (2) / dan 10 / Ion / Asamblare: 10 (1) / ana / 15"_s);
+    EXPECT_EQ(ales(), u"dan"_s);
+    dinMeniu(livrare, u"Total"_s, u"Sumă"_s);
+    Citit(ferestre, 8, din101 + u'4', u"ana"_s, u"09:00"_s);
+    Apasa(u"btnRefresh"_s);
+    EXPECT_EQ(linii(), u"Asamblare: (1) / vasile 5 / 5 / Asamblare: 5 (2) / dan 10 / Ion / 10 / Asamblare: 10 (1) / "
+                       "ana 5 / 5 / 20"_s);
+    dinMeniu(livrare, u"Fără grupare"_s);
+    EXPECT_EQ(linii(), u"dan 5 10 / ana 10 5 / vasile 5 / Ion 5 / 20 20"_s);
 }
 
 TEST_P(Supravegherea, EachTabOfReadsCountsItsOwnElementsThroughThePostsFilter) {
