@@ -66,7 +66,6 @@ TFrameCentr::TFrameCentr(QWidget* parinte)
     FuqCentr->SetName(u"uqCentr"_s);
     FuqListaCentr->SetIndexFieldNames(Numar);
     FuqListaCentr->AfterScroll = [this](TDataSet& ds) { DeschideCentralizator(ValoareCampInt(ds, Numar)); };
-    FuqCentr->SetIndexFieldNames(u"Ordine"_s);
     FuqCentr->AfterInsert = [this](TDataSet& ds) { ds.FieldByName(Numar).SetAsInteger(FNumarCentr); };
     FuqCentr->BeforePost = [this](TDataSet&) {
         Conecteaza();
@@ -206,6 +205,7 @@ void TFrameCentr::DeschideCentralizator(int numar) {
     TSqlQuery foaia(&FdmTalvikC->NVConn().ucDL());
     foaia.Open(u"SELECT Numar FROM %1 WHERE Numar=%2"_s.arg(TabelNumar()).arg(numar));
     if (foaia.IsEmpty()) return;
+    FuqCentr->SetIndexFieldNames(u"Ordine"_s); // a title that was clicked sorted the sheet before this one
     FuqCentr->Open(u"SELECT * FROM %1\nWHERE Numar=%2"_s.arg(TabelCentr()).arg(numar));
     RestaureazaColoaneGrid(*FdbgCentr, Sectiune("Centr"), FFisierSetari);
     PuneTitlurile(*FdbgCentr);

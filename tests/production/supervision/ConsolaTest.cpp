@@ -603,4 +603,23 @@ TEST_P(Supravegherea, SummariesAreEditedOnlyWithTheRight) {
     EXPECT_EQ(Proba.Randuri(u"SELECT Obs FROM {P}CentrCicluriProd_Numar"_s), u"luni"_s);
 }
 
+TEST_P(Supravegherea, EverySummaryOpensInTheOrderOfItsWork) {
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi_Numar (Numar, DataExecutie, ID) VALUES (1, '2031-05-06', 'a'), "
+                  "(2, '2031-05-07', 'b')"_s);
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi (Numar, Ordine, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES "
+                  "(1, 1, 12, 0, ''), (1, 2, 9, 0, ''), (1, 10, 11, 0, ''), (2, 1, 21, 0, ''), (2, 2, 20, 0, '')"_s);
+    ASSERT_TRUE(Consola());
+    Fila(u"tsCentrComenzi"_s);
+    TDBGrid &lista = Grid(u"dbgfListaCentr"_s), &foaie = Grid(u"dbgCentr"_s);
+    const auto comenzi = [&] { return Randuri(foaie, {u"CodUnicComanda"_s}).replace(u'\n', u' '); };
+    Celula(lista, u"Numar"_s, u"Numar"_s, u"1"_s);
+    EXPECT_EQ(comenzi(), u"12 9 11"_s);
+    Titlu(foaie, u"CodUnicComanda"_s);
+    EXPECT_EQ(comenzi(), u"9 11 12"_s);
+    Apasa(u"btnRecalc"_s);
+    EXPECT_EQ(comenzi(), u"9 11 12"_s);
+    Celula(lista, u"Numar"_s, u"Numar"_s, u"2"_s);
+    EXPECT_EQ(comenzi(), u"21 20"_s);
+}
+
 } // namespace
