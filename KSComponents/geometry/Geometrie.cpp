@@ -49,20 +49,6 @@ bool TKSPointD::SimilarTo(const TKSPointD& p, double toleranta) const {
 double TEcuatieDreapta::X(double y) const { return a == 0 ? NaN : -(b * y + c) / a; }
 double TEcuatieDreapta::Y(double x) const { return b == 0 ? NaN : -(a * x + c) / b; }
 
-void TDreaptaSauCerc::ReseteazaFiltru() {
-    P1Baza = P2Baza = TKSPointD::Gol();
-    DirBoltaFiltru = 0;
-}
-
-void TDreaptaSauCerc::Reset() {
-    *this = {};
-    ReseteazaFiltru();
-}
-
-bool TDreaptaSauCerc::ArePuncteBaza() const {
-    return !(P1Baza.IsZero() && P2Baza.IsZero()) && (P1Baza.IsNotNaN() || P2Baza.IsNotNaN());
-}
-
 void TLimite::Include(const TKSPointD& p) {
     if (!p.IsNotNaN()) return;
     XMin = std::min(XMin, p.X), XMax = std::max(XMax, p.X);
@@ -288,13 +274,7 @@ TKSPointD PunctIntersectieDreaptaSauCerc(const TDreaptaSauCerc& a, const TDreapt
     });
 }
 
-void PuncteDinEcuatieDreapta(const TEcuatieDreapta& d, TDreaptaSauCerc& rezultat) {
-    rezultat.Raza = 0;
-    if (std::abs(d.b) >= std::abs(d.a)) {
-        rezultat.P1 = {0, d.Y(0)};
-        rezultat.P2 = {1000, d.Y(1000)};
-    } else {
-        rezultat.P1 = {d.X(0), 0};
-        rezultat.P2 = {d.X(1000), 1000};
-    }
+TDreaptaSauCerc PuncteDinEcuatieDreapta(const TEcuatieDreapta& d) {
+    if (std::abs(d.b) >= std::abs(d.a)) return {{0, d.Y(0)}, {1000, d.Y(1000)}};
+    return {{d.X(0), 0}, {d.X(1000), 1000}};
 }

@@ -48,17 +48,14 @@ struct TCerc {
     double Raza = 0; // 0: no circle
 };
 
-struct TDreaptaSauCerc {      // a line through P1 and P2, or a circle
-    TKSPointD P1, P2, PCC;    // PCC: centre
-    double Raza = 0;          // 0 for a line
-    TKSPointD P1Baza, P2Baza; // the base points that bound the line or arc
-    int DirBoltaFiltru = 0;   // arc direction to keep, 0 none
+struct TDreaptaSauCerc { // the whole line through P1 and P2, or a whole circle
+    TKSPointD P1, P2;
+    TKSPointD PCC = {}; // the circle's centre
+    double Raza = 0;    // 0 for a line
 
     bool EsteCerc() const { return Raza > 0; }
-    void ReseteazaFiltru(); // unbounded: base points empty, filter 0
-    void Reset();           // everything back to its first value, and the filter reset
+    void Reset() { *this = {}; }
     TCerc Cerc() const { return {PCC, Raza}; }
-    bool ArePuncteBaza() const; // false when both base points are empty or both are zero
 };
 
 struct TLimite { // an extent; without points its minimum lies above its maximum
@@ -174,13 +171,12 @@ using TPerechePuncte = std::pair<TKSPointD, TKSPointD>;
 std::optional<TPerechePuncte> IntersectieDreaptaCerc(const TEcuatieDreapta& d, const TCerc& cerc);
 std::optional<TPerechePuncte> IntersectieCercuri(const TCerc& c1, const TCerc& c2);
 
-// 0, 1 or 2 points; two closer than 0.01 count once. Filter and base points are not looked at.
+// 0, 1 or 2 points; two closer than 0.01 count once.
 std::vector<TKSPointD> IntersectieDrepteSauCercuri(const TDreaptaSauCerc& a, const TDreaptaSauCerc& b);
-TKSPointD
-PunctIntersectieDreaptaSauCerc(const TDreaptaSauCerc& a, const TDreaptaSauCerc& b,
-                               const TKSPointD& referinta); // the nearer one; the empty point when there is none
-void PuncteDinEcuatieDreapta(const TEcuatieDreapta& d,
-                             TDreaptaSauCerc& rezultat); // P1, P2 at 0 and 1000 of its main axis
+// The one nearer to the reference point; the empty point when there is none.
+TKSPointD PunctIntersectieDreaptaSauCerc(const TDreaptaSauCerc& a, const TDreaptaSauCerc& b,
+                                         const TKSPointD& referinta);
+TDreaptaSauCerc PuncteDinEcuatieDreapta(const TEcuatieDreapta& d); // P1, P2 at 0 and 1000 of its main axis
 
 // Arcs as points, for polygons
 

@@ -105,13 +105,13 @@ double UnghiLaCapatul2(TKSPointD p1, const TPunctPeLatura& p2) {
 }
 
 // Returns the direction in which a side or a bar runs at one of its points.
-TKSPointD Directia(const TDreaptaSauCerc& linie, TKSPointD punct) {
-    return linie.EsteCerc() ? ScadePuncte(PunctPeTangenta(punct, linie.PCC, linie.DirBoltaFiltru == 1), punct)
-                            : ScadePuncte(linie.P2, linie.P1);
+TKSPointD Directia(const TLinieMarginita& linie, TKSPointD punct) {
+    return linie.Linie.EsteCerc() ? ScadePuncte(PunctPeTangenta(punct, linie.Linie.PCC, linie.DirBolta == 1), punct)
+                                  : ScadePuncte(linie.P2, linie.P1);
 }
 
 // Returns whether the ring crosses the bar to the right at p1 and to the left at p2. Around an area it does the opposite.
-bool SuntInversate(const TDreaptaSauCerc& ax, const TPunctPeLatura& p1, const TPunctPeLatura& p2) {
+bool SuntInversate(const TLinieMarginita& ax, const TPunctPeLatura& p1, const TPunctPeLatura& p2) {
     const auto spreDreapta = [&](const TPunctPeLatura& p) {
         const TKSPointD drum = Directia(ax, p.Punct), sens = Directia(IntreCapete(*p.Latura), p.Punct);
         return drum.X * sens.Y - drum.Y * sens.X;
@@ -129,9 +129,8 @@ TPunctPeLatura PrimaLaturaLovita(const TLatura& deLa, const TDreaptaSauCerc& dre
 
 } // namespace
 
-TDreaptaSauCerc DreaptaSauCercBandou(TDirBandou Fata, TTipCotaProfil TipCota, const TImpartLat& Bandou,
-                                     int DirBoltaFiltru, const TKSPointD& P1Baza, const TKSPointD& P2Baza) {
-    TDreaptaSauCerc linie = {Bandou.P1(), Bandou.P2(), {}, 0, P1Baza, P2Baza, DirBoltaFiltru};
+TDreaptaSauCerc DreaptaSauCercBandou(TDirBandou Fata, TTipCotaProfil TipCota, const TImpartLat& Bandou) {
+    TDreaptaSauCerc linie = {Bandou.P1(), Bandou.P2()};
     if (Bandou.AreBolta()) {
         linie.PCC = Bandou.PCentruCerc();
         linie.Raza = Bandou.RazaCercCota(Fata, TipCota);
@@ -144,24 +143,25 @@ TDreaptaSauCerc DreaptaSauCercBandou(TDirBandou Fata, TTipCotaProfil TipCota, co
 
 TIntersectieLaturi IntersectieLaturiLaCota(TLatura* L1, TLatura* L2, TTipCotaProfil TipCota, const TDreaptaSauCerc& C) {
     std::vector<TPunctPeLatura> solutii = IntersectiiCuLaturile(L1, L2, TipCota, C);
-    if (C.ArePuncteBaza()) {
-        if (C.EsteCerc() && C.DirBoltaFiltru != 0)
-            std::erase_if(solutii, [&](const TPunctPeLatura& s) {
-                return !PunctInSectorulArcului(C.P1Baza, C.P2Baza, C.PCC, C.DirBoltaFiltru, s.Punct) &&
-                       !s.Punct.SimilarTo(C.P1Baza, 0.5) && !s.Punct.SimilarTo(C.P2Baza, 0.5);
-            });
-        if (solutii.empty()) return {};
-        const auto langa = [&](TKSPointD baza) {
-            return std::ranges::min(solutii, {},
-                                    [&](const TPunctPeLatura& s) { return DistantaPuncte(s.Punct, baza); });
-        };
-        return {int(solutii.size()), langa(C.P1Baza), langa(C.P2Baza), {}};
-    }
     if (solutii.size() == 1 && L1 == L2) return {1, solutii[0], {}, {}};
     if (solutii.size() < 2) return {};
     if (solutii[0].Latura != L1 && SuntInOrdineInversa(*L1, solutii[0].Punct, solutii[1].Punct))
         std::swap(solutii[0], solutii[1]);
     return {2, solutii[0], solutii[1], UnghiLaCapatul2(solutii[0].Punct, solutii[1])};
+}
+
+TIntersectieLaturi IntersectieLaturiLaCota(TLatura* L1, TLatura* L2, TTipCotaProfil TipCota, const TLinieMarginita& C) {
+    std::vector<TPunctPeLatura> solutii = IntersectiiCuLaturile(L1, L2, TipCota, C.Linie);
+    if (C.Linie.EsteCerc())
+        std::erase_if(solutii, [&](const TPunctPeLatura& s) {
+            return !PunctInSectorulArcului(C.P1, C.P2, C.Linie.PCC, C.DirBolta, s.Punct) &&
+                   !s.Punct.SimilarTo(C.P1, 0.5) && !s.Punct.SimilarTo(C.P2, 0.5);
+        });
+    if (solutii.empty()) return {};
+    const auto langa = [&](TKSPointD capat) {
+        return std::ranges::min(solutii, {}, [&](const TPunctPeLatura& s) { return DistantaPuncte(s.Punct, capat); });
+    };
+    return {int(solutii.size()), langa(C.P1), langa(C.P2), {}};
 }
 
 bool PunctInInel(TLatura* Start, TTipCotaProfil TipCota, TKSPointD Punct) {
@@ -181,8 +181,8 @@ bool PunctInInel(TLatura* Start, TTipCotaProfil TipCota, TKSPointD Punct) {
 
 std::vector<TBucataFata> BucatileFetei(const TImpartLat& Bandou, TDirBandou Fata, TTipCotaProfil CotaBandou,
                                        TLatura* Start, TTipCotaProfil CotaLaturi) {
-    const TDreaptaSauCerc fata = DreaptaSauCercBandou(Fata, CotaBandou, Bandou),
-                          ax = DreaptaSauCercBandou(dbndAx, cp0, Bandou, Bandou.DirBolta, Bandou.P1(), Bandou.P2());
+    const TDreaptaSauCerc fata = DreaptaSauCercBandou(Fata, CotaBandou, Bandou);
+    const TLinieMarginita ax = IntreCapete(Bandou);
     const auto loc = [&](const TPunctPeLatura& p) { return Loc(ax, p.Punct); };
     std::vector<TPunctPeLatura> taieturi = IntersectiiCuLaturile(Start, nullptr, CotaLaturi, fata);
     std::ranges::stable_sort(taieturi, {}, loc);
@@ -261,9 +261,7 @@ std::optional<TCapeteFata> CapeteleFetei(const TImpartLat& Bandou, TDirBandou Fa
 }
 
 TPunctPeLatura LaturaLovitaDinMijloc(TFormaNereg& Forma, TLatura* L) {
-    TDreaptaSauCerc perpendiculara;
-    perpendiculara.P1 = L->PMijloc();
-    perpendiculara.P2 = RotestePunctPlus90(L->PMijloc(), L->P1());
+    const TDreaptaSauCerc perpendiculara = {L->PMijloc(), RotestePunctPlus90(L->PMijloc(), L->P1())};
     const TPunctPeLatura lovita = PrimaLaturaLovita(*L, perpendiculara);
 
     TLatura* opusa = Forma.LaturaDupaPozitie(Forma.FFunctiiNV->PozitieProfilOpus(Forma.PozProfilLaturaSDSJ(L)));

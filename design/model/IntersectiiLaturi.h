@@ -14,24 +14,25 @@ class TProfileSupLatura;
 enum TDirBandou : quint8;
 enum TImbProfileSup : quint8;
 struct TImpartLat;
+struct TLinieMarginita;
 
-// The bar's axis, or one of its faces at a dimension line. The base points and the filter are stored as given.
-TDreaptaSauCerc DreaptaSauCercBandou(TDirBandou Fata, TTipCotaProfil TipCota, const TImpartLat& Bandou,
-                                     int DirBoltaFiltru = 0, const TKSPointD& P1Baza = {},
-                                     const TKSPointD& P2Baza = {});
+// The line of the bar's axis, or of one of its faces at a dimension line.
+TDreaptaSauCerc DreaptaSauCercBandou(TDirBandou Fata, TTipCotaProfil TipCota, const TImpartLat& Bandou);
 
 struct TPunctPeLatura {
     TKSPointD Punct;
     TLatura* Latura = nullptr;
 };
 struct TIntersectieLaturi {
-    int NrPuncte = 0; // without base points 0 or 2, and 1 only when a single side was asked for
+    int NrPuncte = 0;
     TPunctPeLatura P1, P2;
-    std::optional<double> Unghi; // degrees, at P2 against its side; only for two points without base points
+    std::optional<double> Unghi; // degrees, at P2 against its side; only for two points of an unbounded line
 };
-// Where C meets the sides from L1 to L2 (null: the whole ring) on a dimension line; a corner is met once. With base
-// points P1 and P2 are the nearest to them, otherwise P1 is the one nearer to L1.
+// Where C meets the sides from L1 to L2 (null: the whole ring) on a dimension line; a corner is met once. An unbounded
+// line gives 0 or 2 points, or 1 when a single side was asked for, and P1 is the one nearer to L1. A line with ends may
+// give any number of points, P1 and P2 are those nearest to its ends. Only an arc leaves out what lies beyond them.
 TIntersectieLaturi IntersectieLaturiLaCota(TLatura* L1, TLatura* L2, TTipCotaProfil TipCota, const TDreaptaSauCerc& C);
+TIntersectieLaturi IntersectieLaturiLaCota(TLatura* L1, TLatura* L2, TTipCotaProfil TipCota, const TLinieMarginita& C);
 // Returns whether a point lies inside the ring on a dimension line.
 bool PunctInInel(TLatura* Start, TTipCotaProfil TipCota, TKSPointD Punct);
 

@@ -194,10 +194,8 @@ TEST(Geometrie, CrossingsWithCircles) {
     linie.P1.X = linie.P2.X = 1000;
     EXPECT_EQ(IntersectieDrepteSauCercuri(linie, rotund).size(), 1u);
     EXPECT_FALSE(PunctIntersectieDreaptaSauCerc(linie, linie, A).IsNotNaN());
-    PuncteDinEcuatieDreapta(EcuatieDreapta(0, 20, 100, 20), linie);
-    EXPECT_THAT(linie.P2, Punct(1000, 20));
-    PuncteDinEcuatieDreapta(EcuatieDreapta(20, 0, 20, 100), linie);
-    EXPECT_THAT(linie.P2, Punct(20, 1000));
+    EXPECT_THAT(PuncteDinEcuatieDreapta(EcuatieDreapta(0, 20, 100, 20)).P2, Punct(1000, 20));
+    EXPECT_THAT(PuncteDinEcuatieDreapta(EcuatieDreapta(20, 0, 20, 100)).P2, Punct(20, 1000));
 }
 
 TEST(Geometrie, PointInPolygon) {
@@ -209,15 +207,6 @@ TEST(Geometrie, PointInPolygon) {
                   {{75, 50}, true}, {{-1, 50}, false}, {{99.999995, 50}, true}, {TKSPointD::Gol(), false}};
     for (auto& c : cazuri) EXPECT_EQ(PunctInPoligon(L, c.p), c.inauntru) << c.p.X << " " << c.p.Y;
     EXPECT_FALSE(PunctInPoligon({{0, 0}, {100, 0}}, {50, 0}));
-}
-
-TEST(Geometrie, BasePointsAreAbsentWhenEmptyOrZero) {
-    TDreaptaSauCerc d;
-    EXPECT_FALSE(d.ArePuncteBaza());
-    d.ReseteazaFiltru();
-    EXPECT_FALSE(d.ArePuncteBaza());
-    d.P1Baza = {0, 0}, d.P2Baza = {5, 0};
-    EXPECT_TRUE(d.ArePuncteBaza());
 }
 
 TEST(Geometrie, PointInThePolygonOfARow) {

@@ -58,9 +58,8 @@ void TTaieturaFereastra::SectiuneFereastra(double cota) {
     if (!FFerUsa.EsteFormaNereg()) return;
     FElemente.SeteazaSeria(FFerUsa.FSerieProfile);
     FElemente.FiltreazaPozitia(FFerUsa.Pozitie());
-    TDreaptaSauCerc linie;
-    linie.P1 = FSectiuneVert ? TKSPointD(cota, 0) : TKSPointD(0, cota);
-    linie.P2 = FSectiuneVert ? TKSPointD(cota, 1000) : TKSPointD(1000, cota);
+    const TDreaptaSauCerc linie =
+        FSectiuneVert ? TDreaptaSauCerc{{cota, 0}, {cota, 1000}} : TDreaptaSauCerc{{0, cota}, {1000, cota}};
 
     for (const TRama* rama : FFerUsa.FRame)
         AdaugaLaturi(IntersectieLaturiLaCota(rama->FN()->FLatura, nullptr, cp0, linie));

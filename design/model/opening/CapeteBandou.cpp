@@ -6,7 +6,7 @@
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/shape/ImpartLat.h"
-#include "design/model/shape/Latura.h"
+#include "design/model/shape/LinieMarginita.h"
 
 #include <numbers>
 
@@ -17,10 +17,7 @@ namespace {
 TPunctPeLatura PeProfilulExterior(const TOchi& ochi, const TPunctPeLatura& capat, TKSPointD celalalt) {
     TPunctPeLatura gasit = capat;
     double lungime = 0.01;
-    TDreaptaSauCerc linie;
-    linie.Reset();
-    linie.P1 = linie.P1Baza = capat.Punct;
-    linie.P2 = linie.P2Baza = celalalt;
+    const TLinieMarginita linie = Segment(capat.Punct, celalalt);
     for (const TOchi* exterior = ochi.FParinteOchi; exterior && exterior->FFormaNereg;
          exterior = exterior->FParinteOchi)
         for (TLatura* latura : *exterior->FFormaNereg) {
@@ -55,15 +52,16 @@ void TCapeteBandou::Scrie(TImpartLat& Bandou, const TPunctPeLatura& P1, const TP
     Bandou.*Latura2 = P2.Latura;
 }
 
-bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start, const TDreaptaSauCerc& Linie) {
-    TIntersectieLaturi capete = IntersectieLaturiLaCota(Start, nullptr, cp0, Linie);
+bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start) {
+    const TDreaptaSauCerc linie = PuncteDinEcuatieDreapta(Bandou.DreaptaImp);
+    TIntersectieLaturi capete = IntersectieLaturiLaCota(Start, nullptr, cp0, linie);
     if (capete.NrPuncte < 2) return false;
     const TKSPointD directie = ScadePuncte(capete.P2.Punct, capete.P1.Punct);
     // A straight bar along the edge of a notch divides the shape beside that edge; an arched one may span it.
     for (TLatura* latura = Start->FLDr; Bandou.NuAreBolta() && latura != Start &&
                                         TrecPesteOLatura(*Start->FParinteFormaN, capete.P1.Punct, capete.P2.Punct);
          latura = latura->FLDr)
-        capete = IntersectieLaturiLaCota(latura, nullptr, cp0, Linie);
+        capete = IntersectieLaturiLaCota(latura, nullptr, cp0, linie);
     const TKSPointD drum = ScadePuncte(capete.P2.Punct, capete.P1.Punct);
     if (directie.X * drum.X + directie.Y * drum.Y < 0) std::swap(capete.P1, capete.P2); // the children keep their order
     CapeteAx.Scrie(Bandou, capete.P1, capete.P2);
@@ -78,13 +76,6 @@ bool CalculeazaCapeteBandou(TImpartLat& Bandou, TLatura* Start, std::initializer
         grupa.Scrie(Bandou, capete->first, capete->second);
     }
     return true;
-}
-
-TDreaptaSauCerc DreaptaDinEcuatie(const TEcuatieDreapta& Ecuatie) {
-    TDreaptaSauCerc dreapta;
-    PuncteDinEcuatieDreapta(Ecuatie, dreapta);
-    dreapta.ReseteazaFiltru();
-    return dreapta;
 }
 
 TEcuatieDreapta DreaptaLaUnghiDeLatura(const TLatura& Latura, double Distanta, double Unghi) {

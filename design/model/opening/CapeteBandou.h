@@ -39,8 +39,8 @@ NV_CAPETE(CapeteDr0,     dbndDr, cpTotal, cp0,     Dr0, Dr0);
 // clang-format on
 
 // Both walk the ring from Start, and answer false when a line does not meet it twice.
-// Stores the ends of the axis, which lies on that line or circle, and its angle at end 2.
-bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start, const TDreaptaSauCerc& Linie);
+// Stores the ends of the axis, which lies on the line DreaptaImp, and its angle at end 2.
+bool CalculeazaAxaBandou(TImpartLat& Bandou, TLatura* Start);
 // Stores those groups, from the axis.
 bool CalculeazaCapeteBandou(TImpartLat& Bandou, TLatura* Start, std::initializer_list<TCapeteBandou> Grupe);
 
@@ -49,7 +49,5 @@ bool CalculeazaCapeteBandou(TImpartLat& Bandou, TLatura* Start, std::initializer
 // mullion ends with its sashes.
 TImpartLat BandouDeTaiat(const TOchi& Ochi, const TImpartLat& Bandou);
 
-// Returns the unbounded line of that equation.
-TDreaptaSauCerc DreaptaDinEcuatie(const TEcuatieDreapta& Ecuatie);
 // Returns the line that leaves the side at that distance from its start, at that angle in degrees.
 TEcuatieDreapta DreaptaLaUnghiDeLatura(const TLatura& Latura, double Distanta, double Unghi);

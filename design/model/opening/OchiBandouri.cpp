@@ -48,7 +48,7 @@ bool EstePerpendicularPeLaturi(const TImpartLat& b) {
 }
 
 bool AseazaBandouPeToataForma(TFormaNereg& forma, TImpartLat& bandou) {
-    if (!CalculeazaAxaBandou(bandou, forma.FLatura, DreaptaDinEcuatie(bandou.DreaptaImp)) ||
+    if (!CalculeazaAxaBandou(bandou, forma.FLatura) ||
         !CalculeazaCapeteBandou(bandou, forma.FLatura, {CapeteDr, CapeteSt}))
         return false;
     CapeteStTotal.Scrie(bandou, CapeteSt.Capat1(bandou), CapeteSt.Capat2(bandou));

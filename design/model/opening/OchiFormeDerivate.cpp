@@ -95,7 +95,7 @@ private:
     TKSPointD LaTaietura(const TLatura& latura, const TLatura& laColt, TKSPointD capat) const {
         const TLatura& sursa = *FSurse.at(&latura);
         const TKSPointD punct = PunctIntersectieDreaptaSauCerc(sursa.LinieLaAdancimea(sursa.FProfil.Cota(FCota)),
-                                                               Segment(FSurse.at(&laColt)->P1(), laColt.P1()), capat);
+                                                               {FSurse.at(&laColt)->P1(), laColt.P1()}, capat);
         return punct.IsNotNaN() ? punct : capat;
     }
 
@@ -112,10 +112,7 @@ private:
 
     // Lays a side that stands for several of different widths along the line of the narrowest one.
     void Indreapta(TLatura& latura) {
-        TDreaptaSauCerc linie;
-        linie.Reset();
-        linie.P1 = PeLinieProprie(latura, latura.P1());
-        linie.P2 = PeLinieProprie(latura, latura.P2());
+        const TDreaptaSauCerc linie = {PeLinieProprie(latura, latura.P1()), PeLinieProprie(latura, latura.P2())};
         for (TLatura* capat : {&latura, latura.FLDr}) {
             const TLatura& vecina = capat == &latura ? *latura.FLSt : *capat;
             const TKSPointD colt = PunctIntersectieDreaptaSauCerc(vecina.DreaptaSauCerc(), linie, capat->P1());

@@ -57,13 +57,15 @@ bool AseazaBandouGrupat(const TOchi& ochi, TImpartLat& bandou) {
     TLatura* start = ochi.FFormaNereg->FLatura;
     if (grupa->NuAreBolta()) {
         bandou.DreaptaImp = grupa->DreaptaImp;
-        return CalculeazaAxaBandou(bandou, start, DreaptaDinEcuatie(bandou.DreaptaImp));
+        return CalculeazaAxaBandou(bandou, start);
     }
-    const TDreaptaSauCerc arc = DreaptaSauCercBandou(dbndAx, cp0, *grupa, grupa->DirBolta, grupa->P1(), grupa->P2());
-    if (!CalculeazaAxaBandou(bandou, start, arc)) return false;
+    const TLinieMarginita arc = IntreCapete(*grupa);
+    const TIntersectieLaturi capete = IntersectieLaturiLaCota(start, nullptr, cp0, arc);
+    if (capete.NrPuncte < 2) return false;
+    CapeteAx.Scrie(bandou, capete.P1, capete.P2);
     bandou.DreaptaImp = EcuatieDreapta(bandou.P1(), bandou.P2());
-    bandou.HBolta = SageataDinRazaPuncte(bandou.P1(), bandou.P2(), arc.PCC, grupa->DirBolta, arc.Raza);
-    bandou.DirBolta = grupa->DirBolta;
+    bandou.HBolta = SageataDinRazaPuncte(bandou.P1(), bandou.P2(), arc.Linie.PCC, arc.DirBolta, arc.Linie.Raza);
+    bandou.DirBolta = arc.DirBolta;
     return true;
 }
 
@@ -116,7 +118,7 @@ bool AseazaBandourile(TOchi& ochi, TDimImpartLat& bandouri) {
         }
         if (forma.FImpartireInainteDeVer6) forma.FLaturaImp = forma.FLaturaSelectata;
         TLatura* start = forma.FLaturaImp ? forma.FLaturaImp : forma.FLatura;
-        if (!CalculeazaAxaBandou(bandou, start, DreaptaDinEcuatie(bandou.DreaptaImp))) return false;
+        if (!CalculeazaAxaBandou(bandou, start)) return false;
     }
     OrienteazaBandourile(bandouri);
 
@@ -150,10 +152,10 @@ TMargine MargineStanga(const TImpartLat& b) {
 }
 
 // Returns how far a line has come off the other one halfway between their crossing and its nearer end.
-double Departare(const TDreaptaSauCerc& linie, const TDreaptaSauCerc& alta, TKSPointD taietura) {
-    const bool laInceput = DistantaPuncte(linie.P1Baza, taietura) < DistantaPuncte(linie.P2Baza, taietura);
-    const TKSPointD mijloc = PeLinie(linie, MijloculSegmentului(laInceput ? linie.P1Baza : linie.P2Baza, taietura));
-    return DistantaPuncte(mijloc, PeLinie(alta, mijloc));
+double Departare(const TLinieMarginita& linie, const TLinieMarginita& alta, TKSPointD taietura) {
+    const bool laInceput = DistantaPuncte(linie.P1, taietura) < DistantaPuncte(linie.P2, taietura);
+    const TKSPointD mijloc = PeLinie(linie.Linie, MijloculSegmentului(laInceput ? linie.P1 : linie.P2, taietura));
+    return DistantaPuncte(mijloc, PeLinie(alta.Linie, mijloc));
 }
 
 // Returns whether a side of the one outline crosses a side of the other, which may be the same. An arch of rounded height may
@@ -162,8 +164,8 @@ bool SeIncruciseaza(const TFormaNereg& forma, const TFormaNereg& alta) {
     for (const TLatura* latura : forma)
         for (const TLatura* cealalta : alta) {
             if (latura == cealalta) continue;
-            const TDreaptaSauCerc a = IntreCapete(*latura), b = IntreCapete(*cealalta);
-            for (TKSPointD p : IntersectieDrepteSauCercuri(a, b)) {
+            const TLinieMarginita a = IntreCapete(*latura), b = IntreCapete(*cealalta);
+            for (TKSPointD p : IntersectieDrepteSauCercuri(a.Linie, b.Linie)) {
                 if (!ArePunctul(a, p) || !ArePunctul(b, p)) continue;
                 const auto [putin, mult] = std::minmax({Departare(a, b, p), Departare(b, a, p)});
                 if ((&forma == &alta ? mult : putin) > 1) return true;
@@ -209,7 +211,7 @@ private:
     void UrmeazaParintele(const TMargine& deLa, const TMargine& panaLa) {
         TLatura *sursa = deLa.Sfarsit.Latura, *ultima = panaLa.Inceput.Latura;
         TLatura* bucata = AdaugaBucata(sursa, deLa.Sfarsit.Punct);
-        const TDreaptaSauCerc linie = IntreCapete(*sursa);
+        const TLinieMarginita linie = IntreCapete(*sursa);
         if (sursa == ultima && Loc(linie, panaLa.Inceput.Punct) >= Loc(linie, deLa.Sfarsit.Punct) - 1e-9) return;
         if (deLa.FataLaSfarsit == sursa->FLDr) FColturiAcoperite.push_back(bucata);
         do {

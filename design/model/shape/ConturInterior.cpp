@@ -1,6 +1,5 @@
 #include "design/model/shape/ConturInterior.h"
 #include "design/model/opening/ConturSipci.h"
-#include "design/model/shape/LinieMarginita.h"
 
 namespace {
 
@@ -114,8 +113,8 @@ bool TConturInterior::EsteAcoperita(int i) const {
 
 // ---- Their ends ----
 
-TDreaptaSauCerc TConturInterior::LinieMarginita(int i) const {
-    return IntreCapete(Latura(i), Linie(Latura(i)), Capat(i, true), Capat(i, false));
+TLinieMarginita TConturInterior::LinieMarginita(int i) const {
+    return {Linie(Latura(i)), Capat(i, true), Capat(i, false), Latura(i).FDirBolta};
 }
 
 // Returns an end of the side's line: the corner, if the other side's line meets it there or both end on the bisector. Where an
@@ -127,8 +126,8 @@ TKSPointD TConturInterior::Capat(int i, bool laStart) const {
         return colt;
     const TDreaptaSauCerc linie = Linie(latura);
     const TKSPointD capatLat = PeLinie(Linie(FAdancime(vecina) > FAdancime(latura) ? vecina : latura), capat);
-    const TDreaptaSauCerc taietura = Segment(capat, capatLat);
-    const TKSPointD peTaietura = PunctIntersectieDreaptaSauCerc(linie, taietura, capat);
+    const TLinieMarginita taietura = Segment(capat, capatLat);
+    const TKSPointD peTaietura = PunctIntersectieDreaptaSauCerc(linie, taietura.Linie, capat);
     return ArePunctul(taietura, peTaietura) ? peTaietura : PeLinie(linie, capat);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "design/model/shape/ConturLaAdancimi.h"
+#include "design/model/shape/LinieMarginita.h"
 
 constexpr double GradeInLinie = 1; // sides that bend by less count as lying in one line
 
@@ -26,7 +27,7 @@ public:
     bool AreLoc(int i) const;
 
     TDreaptaSauCerc Linie(const TLatura& latura) const { return latura.LinieLaAdancimea(FAdancime(latura)); }
-    TDreaptaSauCerc LinieMarginita(int i) const; // with its ends
+    TLinieMarginita LinieMarginita(int i) const; // with its ends
     // Returns the angle between the beads of two sides that follow each other.
     double Unghi(const TLatura& latura, const TLatura& urmatoarea) const;
 

@@ -24,11 +24,10 @@ TVecinaSipca VecinaLaAdancimi(const TLatura& latura, bool laStart, const TAdanci
 double LungimeLaAdancimi(const TLatura& latura, const TAdancimi& adancime) {
     const TConturInterior contur(latura, adancime);
     if (&contur.Latura(0) != &latura || !contur.AreLoc(0)) return 0;
-    const TDreaptaSauCerc linie = contur.LinieMarginita(0);
-    const TKSPointD &p1 = linie.P1Baza, &p2 = linie.P2Baza;
+    const auto [linie, p1, p2, dirBolta] = contur.LinieMarginita(0);
     const double coarda = DistantaPuncte(p1, p2);
     if (latura.NuAreBolta()) return coarda;
-    return LungimeArc(coarda, SageataPesteCapete(p1, p2, linie.PCC, latura.FDirBolta, linie.Raza));
+    return LungimeArc(coarda, SageataPesteCapete(p1, p2, linie.PCC, dirBolta, linie.Raza));
 }
 
 TAdancimi PanaLaLumina() {

@@ -1,7 +1,6 @@
 // Whether the profiles between an opening's inner outline and the second one fit together, and leave that one room.
 #include "design/model/shape/ConturInterior.h"
 #include "design/model/shape/FormaNereg.h"
-#include "design/model/shape/LinieMarginita.h"
 
 namespace {
 
@@ -19,14 +18,14 @@ public:
         // In a sharper corner, a profile that is wider than its side is long would jut out into the glass.
         if (FContur.SeTerminaPeBisectoare(i))
             return latura.Length() >= FLatime(latura) && inainte.Length() >= FLatime(inainte);
-        const TKSPointD colt = FContur.LinieMarginita(i).P1Baza, coltInainte = FContur.LinieMarginita(i - 1).P2Baza;
+        const TKSPointD colt = FContur.LinieMarginita(i).P1, coltInainte = FContur.LinieMarginita(i - 1).P2;
         if (!SeOpreste(inainte, coltInainte, latura, colt) && !SeOpreste(latura, colt, inainte, coltInainte))
             return false;
         return latura.FLSt == &inainte || SeImbinaPeste(inainte, latura, colt);
     }
 
     // Returns whether a line runs through the profile along the side.
-    bool TreceProfilul(const TDreaptaSauCerc& linie, const TLatura& latura) const {
+    bool TreceProfilul(const TLinieMarginita& linie, const TLatura& latura) const {
         const double latime = FLatime(latura);
         if (latime == 0) return false;
         const TDreaptaSauCerc interior = latura.LinieLaAdancimea(latime);
@@ -36,16 +35,15 @@ public:
         };
         TKSPointD p1 = capat(latura), p2 = capat(*latura.FLDr);
         if (!InSensul(latura, p1, p2)) { // its two cuts meet
-            const TKSPointD varf =
-                PunctIntersectieDreaptaSauCerc(Segment(latura.P1(), p1), Segment(latura.P2(), p2), p1);
+            const TKSPointD varf = PunctIntersectieDreaptaSauCerc({latura.P1(), p1}, {latura.P2(), p2}, p1);
             if (varf.IsNotNaN()) p1 = p2 = varf;
         }
-        return SeTaie(linie, IntreCapete(latura, interior, p1, p2)) || SeTaie(linie, Segment(latura.P1(), p1)) ||
+        return SeTaie(linie, {interior, p1, p2, latura.FDirBolta}) || SeTaie(linie, Segment(latura.P1(), p1)) ||
                SeTaie(linie, Segment(latura.P2(), p2));
     }
 
     // Returns whether a line runs through the profiles that meet in the re-entrant corner at the side's start.
-    bool TreceVarful(const TDreaptaSauCerc& linie, const TLatura& latura) const {
+    bool TreceVarful(const TLinieMarginita& linie, const TLatura& latura) const {
         const TLatura& inainte = *latura.FLSt;
         const double unghi = UnghiColtSipci(latura);
         const auto taie = [&](TKSPointD colt) { return SeTaie(linie, Segment(latura.P1(), colt)); };
@@ -79,9 +77,9 @@ private:
     // neighbour.
     bool Ajunge(const TLatura& latura, bool laStart, TKSPointD punct) const {
         const TLatura& laColt = laStart ? latura : *latura.FLDr;
-        const TDreaptaSauCerc exterior = IntreCapete(latura);
+        const TLinieMarginita exterior = IntreCapete(latura);
         const auto dupaCapat = [&](TKSPointD p) {
-            const TKSPointD peLatura = PeLinie(exterior, p);
+            const TKSPointD peLatura = PeLinie(exterior.Linie, p);
             const double distanta = DistantaPuncte(peLatura, laColt.P1());
             const bool laCelalalt = distanta > DistantaPuncte(peLatura, laStart ? latura.P2() : latura.P1());
             return laCelalalt || ArePunctul(exterior, peLatura) ? 0 : distanta;
@@ -101,13 +99,13 @@ private:
 bool IncapeLaAdancimi(const TFormaNereg& forma, const TAdancimi& adancime) {
     const TConturInterior contur(*forma.FLatura, adancime);
     const TImbinari imbinari(contur, adancime);
-    std::vector<TDreaptaSauCerc> linii;
+    std::vector<TLinieMarginita> linii;
     for (int i = 0; i < contur.NrLaturi(); ++i) {
         if (!contur.AreLoc(i) || !imbinari.SeImbina(i)) return false;
         const TLatura &inainte = contur.Latura(i - 1), &latura = contur.Latura(i), &dupa = contur.Latura(i + 1);
-        const TDreaptaSauCerc linie = contur.LinieMarginita(i);
-        if (!InSensul(latura, linie.P1Baza, linie.P2Baza)) return false;
-        if (std::ranges::any_of(linii, [&](const TDreaptaSauCerc& alta) { return SeTaie(linie, alta); })) return false;
+        const TLinieMarginita linie = contur.LinieMarginita(i);
+        if (!InSensul(latura, linie.P1, linie.P2)) return false;
+        if (std::ranges::any_of(linii, [&](const TLinieMarginita& alta) { return SeTaie(linie, alta); })) return false;
         linii.push_back(linie);
         for (const TLatura* alta : forma) {
             if (alta == &latura) continue;

@@ -123,15 +123,7 @@ TKSPointD TLatura::CalculeazaPunctPeMijlocBolta(double d2) const {
     return SpreInterior(PMijloc(), -(FDirBolta * FHBolta + d2));
 }
 
-TDreaptaSauCerc TLatura::DreaptaSauCerc() const {
-    TDreaptaSauCerc rezultat;
-    rezultat.P1 = P1();
-    rezultat.P2 = P2();
-    rezultat.Raza = RazaCerc();
-    rezultat.PCC = PCentruCerc();
-    rezultat.ReseteazaFiltru();
-    return rezultat;
-}
+TDreaptaSauCerc TLatura::DreaptaSauCerc() const { return {P1(), P2(), PCentruCerc(), RazaCerc()}; }
 
 TDreaptaSauCerc TLatura::DreaptaSauCercDr(double ACota) const {
     TDreaptaSauCerc rezultat = DreaptaSauCerc();

@@ -1,10 +1,14 @@
 #include "design/model/shape/LinieMarginita.h"
 
+#include "design/model/IntersectiiLaturi.h"
+#include "design/model/shape/ImpartLat.h"
+
 namespace {
 
 // Returns the angle over which an arc runs from its first end to that point, 0 up to 360.
-double UnghiDeLaInceput(const TDreaptaSauCerc& arc, TKSPointD punct) {
-    return arc.DirBoltaFiltru < 0 ? Unghi3Puncte(arc.PCC, arc.P1Baza, punct) : Unghi3Puncte(arc.PCC, punct, arc.P1Baza);
+double UnghiDeLaInceput(const TLinieMarginita& arc, TKSPointD punct) {
+    const TKSPointD& centru = arc.Linie.PCC;
+    return arc.DirBolta < 0 ? Unghi3Puncte(centru, arc.P1, punct) : Unghi3Puncte(centru, punct, arc.P1);
 }
 
 } // namespace
@@ -26,43 +30,40 @@ bool InSensul(const TLatura& latura, TKSPointD deLa, TKSPointD panaLa) {
     return directie.X * drum.X + directie.Y * drum.Y > 1e-6 * latura.Length();
 }
 
-TDreaptaSauCerc Segment(TKSPointD p1, TKSPointD p2) { return {p1, p2, {}, 0, p1, p2}; }
+TLinieMarginita Segment(TKSPointD p1, TKSPointD p2) { return {{p1, p2}, p1, p2}; }
 
-TDreaptaSauCerc IntreCapete(const TLatura& latura, TDreaptaSauCerc linie, TKSPointD p1, TKSPointD p2) {
-    linie.P1Baza = p1;
-    linie.P2Baza = p2;
-    linie.DirBoltaFiltru = latura.FDirBolta;
-    return linie;
+TLinieMarginita IntreCapete(const TLatura& latura) {
+    return {latura.DreaptaSauCerc(), latura.P1(), latura.P2(), latura.FDirBolta};
 }
 
-TDreaptaSauCerc IntreCapete(const TLatura& latura) {
-    return IntreCapete(latura, latura.DreaptaSauCerc(), latura.P1(), latura.P2());
+TLinieMarginita IntreCapete(const TImpartLat& bandou) {
+    return {DreaptaSauCercBandou(dbndAx, cp0, bandou), bandou.P1(), bandou.P2(), bandou.DirBolta};
 }
 
-double Loc(const TDreaptaSauCerc& linie, TKSPointD punct) {
-    if (linie.EsteCerc()) {
-        const double tot = UnghiDeLaInceput(linie, linie.P2Baza), unghi = UnghiDeLaInceput(linie, punct);
+double Loc(const TLinieMarginita& linie, TKSPointD punct) {
+    if (linie.Linie.EsteCerc()) {
+        const double tot = UnghiDeLaInceput(linie, linie.P2), unghi = UnghiDeLaInceput(linie, punct);
         return (unghi > 180 + tot / 2 ? unghi - 360 : unghi) / tot;
     }
-    const TKSPointD toata = ScadePuncte(linie.P2Baza, linie.P1Baza), drum = ScadePuncte(punct, linie.P1Baza);
+    const TKSPointD toata = ScadePuncte(linie.P2, linie.P1), drum = ScadePuncte(punct, linie.P1);
     return (toata.X * drum.X + toata.Y * drum.Y) / (toata.X * toata.X + toata.Y * toata.Y);
 }
 
-TKSPointD PunctLaLoc(const TDreaptaSauCerc& linie, double loc) {
-    const TKSPointD &p1 = linie.P1Baza, &p2 = linie.P2Baza;
-    if (!linie.EsteCerc()) return {p1.X + loc * (p2.X - p1.X), p1.Y + loc * (p2.Y - p1.Y)};
+TKSPointD PunctLaLoc(const TLinieMarginita& linie, double loc) {
+    const TKSPointD &p1 = linie.P1, &p2 = linie.P2;
+    if (!linie.Linie.EsteCerc()) return {p1.X + loc * (p2.X - p1.X), p1.Y + loc * (p2.Y - p1.Y)};
     const double unghi = InRadiani(loc * UnghiDeLaInceput(linie, p2));
-    return RotestePunct(linie.PCC, p1, linie.DirBoltaFiltru < 0 ? -unghi : unghi);
+    return RotestePunct(linie.Linie.PCC, p1, linie.DirBolta < 0 ? -unghi : unghi);
 }
 
-bool ArePunctul(const TDreaptaSauCerc& linie, TKSPointD punct) {
-    const TKSPointD &p1 = linie.P1Baza, &p2 = linie.P2Baza;
+bool ArePunctul(const TLinieMarginita& linie, TKSPointD punct) {
+    const TKSPointD &p1 = linie.P1, &p2 = linie.P2;
     if (punct.SimilarTo(p1, 0.1) || punct.SimilarTo(p2, 0.1)) return false;
-    return linie.EsteCerc() ? PunctInSectorulArcului(p1, p2, linie.PCC, linie.DirBoltaFiltru, punct)
-                            : PunctPeSegment(punct, p1, p2, 0.1);
+    return linie.Linie.EsteCerc() ? PunctInSectorulArcului(p1, p2, linie.Linie.PCC, linie.DirBolta, punct)
+                                  : PunctPeSegment(punct, p1, p2, 0.1);
 }
 
-bool SeTaie(const TDreaptaSauCerc& a, const TDreaptaSauCerc& b) {
-    return std::ranges::any_of(IntersectieDrepteSauCercuri(a, b),
+bool SeTaie(const TLinieMarginita& a, const TLinieMarginita& b) {
+    return std::ranges::any_of(IntersectieDrepteSauCercuri(a.Linie, b.Linie),
                                [&](TKSPointD p) { return ArePunctul(a, p) && ArePunctul(b, p); });
 }

@@ -18,10 +18,8 @@ struct TCapete {
 
 // Where a horizontal or vertical line, measured from the origin, enters and leaves an outline.
 std::optional<TCapete> CapeteLaContur(const TFormaNereg& contur, TKSPointD origine, bool orizontal, double cota) {
-    TDreaptaSauCerc linie;
-    linie.P1 = orizontal ? KSPointD(0, origine.Y + cota) : KSPointD(origine.X + cota, 0);
-    linie.P2 = orizontal ? KSPointD(100, linie.P1.Y) : KSPointD(linie.P1.X, 100);
-    linie.ReseteazaFiltru();
+    const TKSPointD p1 = orizontal ? KSPointD(0, origine.Y + cota) : KSPointD(origine.X + cota, 0);
+    const TDreaptaSauCerc linie = {p1, orizontal ? KSPointD(100, p1.Y) : KSPointD(p1.X, 100)};
     const TIntersectieLaturi taieturi = IntersectieLaturiLaCota(contur.FLatura, nullptr, cp0, linie);
     if (taieturi.NrPuncte < 2) return {};
     const TKSPointD a = ScadePuncte(taieturi.P1.Punct, origine), b = ScadePuncte(taieturi.P2.Punct, origine);
