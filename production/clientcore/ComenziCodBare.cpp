@@ -6,8 +6,7 @@
 #include "platform/base/Exception.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
-#include "production/clientcore/DomeniuCitire.h"
-#include "production/clientcore/ModulDateTalvikClient.h"
+#include "production/clientcore/FisierCNC.h"
 
 namespace {
 // Transoms and mullions among the simple kinds of profiles.
@@ -55,11 +54,12 @@ bool TDataModuleTalvikClient::AnuleazaCitirea() {
         const TDomeniiCitire citite = DomeniiInregistrare();
         // The element's own rows go back also where the post doesn't read their kind.
         TDomeniiCitire d = citite.Individual ? DomeniiElement() : citite;
-        const TDomeniuCitire fisier = citite.DinFisierCNC ? FisierCNC() : TDomeniuCitire(); // holds it before all else
+        std::optional<TFisierCNC> fisier;
+        if (citite.DinFisierCNC) fisier.emplace(*this); // before all else
         anulat = FNVConn->UserNameTalvikEsteAdmin() || RamanCitirileProprii(d);
         if (!anulat) return;
         for (const TDomeniuCitire* domeniu : {&d.Element, &d.Rama, &d.ProfilUnic}) AnuleazaMarcajele(*domeniu);
-        if (citite.DinFisierCNC) AnuleazaInFisier(fisier);
+        if (fisier) fisier->AnuleazaCitirile();
         TLinieLog linie;
         if (Post.swBifeazaCicluProd && ciclu > 0) {
             linie = {.CodBare = CitesteCampText(*uqProfil, u"CodBare"_s),

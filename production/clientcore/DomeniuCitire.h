@@ -7,6 +7,8 @@
 #include <QStringList>
 #include <QVariant>
 
+class TSqlConnection;
+
 struct TDomeniuCitire {
     QString Tabel;         // empty: nothing of this kind
     QString Conditie;      // "{an}" in it stands for the table's year
@@ -29,6 +31,16 @@ struct TDomeniiCitire {
     bool Individual = false;   // this element alone
     bool DinFisierCNC = false; // a read also marks the profiles that come before it in its cutting file
 };
+
+// Leaves out of a scope what no read marks.
+inline const QString FaraDefect = u" AND COALESCE(Defect_user, '')=''"_s;
+
+// What a read writes into the columns of a post such as "Post3": user U, second user U2, time T and station S.
+QString AtribuiriCitire(const QString& post);
+
+// A time as the server's columns keep it, on MySQL a whole second, so that a row can be found by it again; or one that is so
+// many of their steps later.
+TDateTime OraStocata(const TSqlConnection& con, TDateTime ora, int pasi = 0);
 
 // The history of a row's locations with the present one added; cut at its beginning to fit the column.
 QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,

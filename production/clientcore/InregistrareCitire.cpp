@@ -11,31 +11,15 @@
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlError.h"
 #include "platform/sql/SqlQuery.h"
-#include "production/clientcore/DomeniuCitire.h"
-#include "production/clientcore/ModulDateTalvikClient.h"
+#include "production/clientcore/FisierCNC.h"
 
 #include <QDeadlineTimer>
 #include <QDir>
 #include <QFileInfo>
 #include <QRegularExpression>
-#include <set>
 
 namespace {
-constexpr int PrimulProfilFaraOrdine = 9000; // profiles numbered from here on stand outside the cutting order
 constexpr int MarimeLocatiiTrecute = 10000;
-constexpr int LuniFisierCNC = 6; // the orders of one cutting file go into production within that time
-constexpr double MsPeZi = 86400000.0, OraSiJumatate = 1 / 16.0;
-const QString FaraDefect = u" AND COALESCE(Defect_user, '')=''"_s;
-
-// A time as the server's columns keep it, so that a row can be found by it again: on MySQL a whole second.
-int PasOra(const TSqlConnection& con) { return con.Kind() == svMySQL ? 1000 : 10; } // ms
-TDateTime OraIntreaga(TDateTime ora, int pas) {
-    TDateTime::TParti parti = ora.Parti();
-    parti.MSec -= parti.MSec % pas;
-    return *TDateTime::FromParti(parti);
-}
-
-QString AtribuiriCitire(const QString& post) { return u"%1=:U, %1Secundar=:U2, %1Data=:T, %1Statie=:S"_s.arg(post); }
 
 // Nobody has read the row at that post: the chain's own marks are no reads.
 QString Necitit(const QString& post) { return u"COALESCE(%1, '') IN ('', 'NO', '[auto]')"_s.arg(post); }
@@ -56,6 +40,16 @@ TLocatieTrecuta ScoateUltimaLocatie(QString& istoric) {
     return {gasita.captured(1), gasita.captured(2), gasita.captured(3)};
 }
 } // namespace
+
+TDateTime OraStocata(const TSqlConnection& con, TDateTime ora, int pasi) {
+    constexpr double MsPeZi = 86400000.0;
+    const int pas = con.Kind() == svMySQL ? 1000 : 10; // ms
+    TDateTime::TParti parti = (ora + pasi * pas / MsPeZi).Parti();
+    parti.MSec -= parti.MSec % pas;
+    return *TDateTime::FromParti(parti);
+}
+
+QString AtribuiriCitire(const QString& post) { return u"%1=:U, %1Secundar=:U2, %1Data=:T, %1Statie=:S"_s.arg(post); }
 
 QString CompuneLocatiiTrecute(const QString& istoric, const QString& locatie, TDateTime data, const QString& user,
                               int marimeColoana) {
@@ -83,8 +77,7 @@ void TDataModuleTalvikClient::SalveazaRaspunsuri(const QStringList& raspunsuri) 
 
 TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     TDomeniiCitire d;
-    const auto profil = [this](const char* camp) -> TField& { return uqProfil->FieldByName(QLatin1String(camp)); };
-    const QVariant id = profil("IDUnicOferta").Value();
+    const QVariant id = uqProfil->FieldByName(u"IDUnicOferta"_s).Value();
     const int ciclu = CitesteCampText(*uqFerAccTerm, u"CodCicluProd"_s).toInt();
     d.Element.Cheie = FGasitTermopane.isEmpty() ? QString() : u"NrTermopan"_s;
     d.ProfilUnic.Cheie = u"IDUnicProfil"_s;
@@ -128,10 +121,7 @@ TDomeniiCitire TDataModuleTalvikClient::DomeniiInregistrare() const {
     if (!citeste({T::Fara, T::Ferestre, T::Termopane, T::Accesorii})) d.Element = {};
     if (!citeste({T::Fara, T::Rame})) d.Rama = {};
     if (!profilUnic || !citeste({T::Fara, T::ProfileUnice})) d.ProfilUnic = {};
-    // The others of its cutting file up to this one were cut before it. File 0 is none.
-    d.DinFisierCNC = !d.ProfilUnic.Tabel.isEmpty() && Post.swBifeazaInOptimizare &&
-                     profil("NrFisierCNC").AsInteger() != 0 &&
-                     profil("NrUnicProfil").AsInteger() < PrimulProfilFaraOrdine;
+    d.DinFisierCNC = !d.ProfilUnic.Tabel.isEmpty() && TFisierCNC::SeMarcheaza(*this);
     return d;
 }
 
@@ -170,7 +160,7 @@ QString TDataModuleTalvikClient::CititDejaDe() {
     TDateTime ora = DataDePeServer();
     bool inFisier = false; // profiles before this one, which it would mark
     if (ramase.DinFisierCNC)
-        RepetaCatEBlocat([&] { inFisier = !ValoriColoana(NecititeDinainte(ora), post).isEmpty(); });
+        RepetaCatEBlocat([&] { inFisier = !ValoriColoana(TFisierCNC(*this).NecititeDinainte(ora), post).isEmpty(); });
     if (inFisier) return {};
 
     for (TDomeniuCitire domeniu : {DomeniulPostului(), d.Element, d.Rama, d.ProfilUnic}) {
@@ -189,118 +179,6 @@ QStringList TDataModuleTalvikClient::TabeleAniVecini(const QString& tabel) const
         if (const QString nume = tabel.chopped(4) + QString::number(vecin); FNVConn->TableExists_Talvik(nume))
             tabele << nume;
     return tabele;
-}
-
-// Holds the found profile's cutting file until the transaction ends, so that reads and cancels in a file follow each other. It
-// has to come first in the transaction: MySQL shows all that follows as it was at the first SELECT. Returns the tables of the
-// years in which the file has profiles.
-QStringList TDataModuleTalvikClient::BlocheazaFisierulCNC() const {
-    if (!Post.swBifeazaInOptimizare) return {};
-    const TField &numar = uqProfil->FieldByName(u"NrFisierCNC"_s), &opti = uqProfil->FieldByName(u"NrOpti"_s);
-    if (numar.AsInteger() == 0) return {};
-    // One lock for all files of a number: a read can reach into several. MySQL locks all rows that it looks at.
-    const QString sql = FNVConn->ucDL().Kind() == svPostgreSQL
-                            ? u"SELECT pg_advisory_xact_lock(:F) FROM %1 WHERE %2 LIMIT 1"_s
-                            : u"UPDATE %1 SET NrOpti=NrOpti WHERE %2"_s;
-    const QString fisier = u"NrFisierCNC=:F AND COALESCE(NrOpti, -1)=COALESCE(:O, -1)"_s;
-    QStringList tabele = opti.IsNull() ? QStringList() : TabeleAniVecini(FGasitProfile);
-    tabele << FGasitProfile;
-    tabele.sort(); // always the same order: two that meet never wait for each other
-    tabele.removeIf([&](const QString& tabel) {
-        return FNVConn->ucDL().Execute(sql.arg(tabel, fisier), {u"F"_s, numar.Value(), u"O"_s, opti.Value()}) == 0;
-    });
-    return tabele;
-}
-
-// Holds the scanned profile's cutting file. Returns its profiles.
-//
-// Every machine numbers its cutting files by itself: what another optimisation has put into a file of the same number does
-// not belong to this one. Optimisations are numbered anew each month, and a machine's files perhaps each year: a file of
-// long ago can have both numbers. Around New Year a file holds profiles of two years.
-TDomeniuCitire TDataModuleTalvikClient::FisierCNC() const {
-    const auto profil = [this](const char* camp) { return uqProfil->FieldByName(QLatin1String(camp)).Value(); };
-    const QStringList profile = BlocheazaFisierulCNC();
-    TDomeniuCitire d{
-        FGasitProfileUnice,
-        u"NrFisierCNC=:D3 AND NrUnicProfil<%2 AND COALESCE(CodBare, '') NOT IN "
-        "(SELECT CodBare FROM %1{an} WHERE NrFisierCNC=:D3 AND NrOpti<>:D4)"_s.arg(FGasitProfile.chopped(4))
-            .arg(PrimulProfilFaraOrdine),
-        {u"D3"_s, profil("NrFisierCNC"), u"D4"_s, profil("NrOpti")},
-        u"IDUnicProfil"_s};
-    if (const TField& data = uqProfileUnice->FieldByName(u"Data"_s); !data.IsNull()) {
-        d.Conditie += u" AND (Data IS NULL OR Data BETWEEN :D6 AND :D7)"_s;
-        d.Valori << u"D6"_s << data.AsDateTime().AddMonths(-LuniFisierCNC) << u"D7"_s
-                 << data.AsDateTime().AddMonths(LuniFisierCNC);
-    }
-    for (const QString& tabel : TabeleAniVecini(FGasitProfileUnice))
-        if (profile.contains(FGasitProfile.chopped(4) + tabel.right(4))) d.AltiAni << tabel;
-    return d;
-}
-
-// Cutting files of different months can agree in both numbers, but each optimisation lists its orders. Returns a list
-// for each file that has the scanned profile's numbers, mostly for one; it is empty where the table is too old to hold any.
-QList<QStringList> TDataModuleTalvikClient::OferteInFisiere() const {
-    const QStringList tabele = TabeleOptimizari();
-    if (tabele.isEmpty()) return {};
-    QStringList selectii;
-    for (const QString& tabel : tabele)
-        selectii << u"SELECT %1 FROM %2 WHERE NrFisierCNC=:F AND NrOpti=:O"_s.arg(ColoanaOferte(tabel), tabel);
-    TSqlConnection& con = FNVConn->ucDL();
-    TSqlQuery uq(&con);
-    try {
-        con.AllOrNothing([&] { // a failure must not end the transaction around it
-            uq.Open(selectii.join(u" UNION ALL "_s), {u"F"_s, uqProfil->FieldByName(u"NrFisierCNC"_s).Value(), u"O"_s,
-                                                      uqProfil->FieldByName(u"NrOpti"_s).Value()});
-        });
-    } catch (const ESqlError& e) {
-        if (EsteConexiunePierduta(e)) throw;
-        FNVConn->TableExists_DL(tabele.front(), true); // one may have been removed since the day's list was read
-        return TabeleOptimizari() == tabele ? QList<QStringList>() : OferteInFisiere();
-    }
-    QList<QStringList> liste;
-    for (; !uq.Eof(); uq.Next()) liste << uq.Fields(0).AsString().split(u'|', Qt::SkipEmptyParts);
-    return liste;
-}
-
-// Leaves out of the scope the orders that another cutting file of the same numbers lists: these profiles may be its own.
-void TDataModuleTalvikClient::ScoateAlteFisiere(TDomeniuCitire& fisier) const {
-    const QString oferta = CitesteCampText(*uqProfileUnice, u"CodUnicOferta"_s);
-    int aleOfertei = 0;
-    QStringList dinAltele;
-    for (const QStringList& oferte : OferteInFisiere())
-        if (oferte.contains(oferta))
-            ++aleOfertei;
-        else
-            dinAltele += oferte;
-    if (aleOfertei > 1) { // nothing tells which of them the scanned profile is from: it stands for itself alone
-        const TDomeniuCitire profil = DomeniiElement().ProfilUnic;
-        fisier.Conditie += u" AND "_s + profil.Conditie;
-        fisier.Valori += profil.Valori;
-        return;
-    }
-    dinAltele.removeIf([](const QString& cod) { return cod.toInt() <= 0; });
-    if (!dinAltele.isEmpty()) fisier.Conditie += u" AND CodUnicOferta NOT IN (%1)"_s.arg(dinAltele.join(u','));
-}
-
-// Takes back what scans of the found profile have marked in its cutting file besides itself. Each scan has a time of its own,
-// so what others have marked stays.
-void TDataModuleTalvikClient::AnuleazaInFisier(const TDomeniuCitire& fisier) {
-    const QString post = u"Post%1"_s.arg(FNrPost);
-    // PostgreSQL keeps moments. Of the hour that comes twice, at the end of summer time, we have read the local time only.
-    const QString ora =
-        (FNVConn->ucDL().Kind() == svPostgreSQL ? u"CAST(%1Data AS TIMESTAMP)"_s : u"%1Data"_s).arg(post);
-    TDomeniuCitire anulate = fisier;
-    QStringList conditii;
-    for (const TCitire& c : CitirileProfilului()) {
-        const QString n = QString::number(conditii.size());
-        conditii << u"(%1=:DT%3 AND %2=:DU%3 AND %2Statie=:DS%3)"_s.arg(ora, post, n);
-        anulate.Valori << u"DT"_s + n << c.Ora << u"DU"_s + n << c.User << u"DS"_s + n << u""_s + c.Statie;
-    }
-    if (conditii.isEmpty()) return;
-    anulate.Conditie += u" AND (%1)"_s.arg(conditii.join(u" OR "_s));
-    if (ValoriColoana(anulate, u"NrUnicProfil"_s).isEmpty()) return; // mostly there are none
-    PredaMarcajele(fisier, anulate);
-    AnuleazaMarcajele(anulate);
 }
 
 // The chain's posts whose columns the found element has.
@@ -393,60 +271,6 @@ void TDataModuleTalvikClient::RefaLocatiile(const TDomeniuCitire& domeniu, const
                 conditie,
             valori);
     }
-}
-
-// A profile that a cancelled scan had marked was cut all the same if one further on in the file has been scanned since. Gives
-// it the mark of the first such scan, whose own cancel then takes it back.
-void TDataModuleTalvikClient::PredaMarcajele(TDomeniuCitire fisier, const TDomeniuCitire& anulate) {
-    ScoateAlteFisiere(fisier);
-    const QString post = u"Post%1"_s.arg(FNrPost);
-    // As text, PostgreSQL's times also tell the first from the second pass of the hour that comes twice.
-    const QString ora = (FNVConn->ucDL().Kind() == svPostgreSQL ? u"CAST(%1Data AS TEXT)"_s : u"%1Data"_s).arg(post);
-    QStringList marcaje; // those without a station are no scans, but the supervisors' console's
-    for (const QString& tabel : fisier.Tabele())
-        marcaje << u"SELECT %1Data, NrUnicProfil, CASE WHEN %2 THEN 1 ELSE 0 END, %1, %1Secundar, %1Statie, %3 FROM %4 "
-                   "WHERE %1 NOT IN ('NO', '[auto]') AND %1Statie IS NOT NULL AND %5"_s.arg(
-                       post, anulate.ConditiePentru(tabel), ora, tabel, fisier.ConditiePentru(tabel));
-    std::set<int> ramase; // numbers of the cancelled scans' profiles, until a later scan takes them over
-    TSqlQuery uq(&FNVConn->ucDL());
-    for (uq.Open(marcaje.join(u" UNION ALL "_s) + u" ORDER BY 1"_s, anulate.Valori + fisier.Valori); !uq.Eof();
-         uq.Next()) {
-        const int nr = uq.Fields(1).AsInteger();
-        if (uq.Fields(2).AsInteger() != 0) {
-            ramase.insert(nr);
-            continue;
-        }
-        const auto preluate = ramase.lower_bound(nr);
-        if (preluate == ramase.begin()) continue;
-        ramase.erase(ramase.begin(), preluate);
-        TDomeniuCitire predate = anulate;
-        predate.Conditie += u" AND NrUnicProfil<%1 AND %2Data<:T"_s.arg(nr).arg(post);
-        ScrieInDomeniu(predate, AtribuiriCitire(post),
-                       {u"U"_s, uq.Fields(3).Value(), u"U2"_s, uq.Fields(4).Value(), u"S"_s, uq.Fields(5).Value(),
-                        u"T"_s, uq.Fields(6).Value()});
-    }
-}
-
-// The found profile's scans that have marked profiles at this post, as the log has them. The last one is known also where
-// there is no log.
-QList<TDataModuleTalvikClient::TCitire> TDataModuleTalvikClient::CitirileProfilului() {
-    QList<TCitire> citiri;
-    if (!FCitireInFisier.Ora.IsZero()) citiri << FCitireInFisier;
-    const QString tabel = TabelLog(DataDePeServer());
-    if (tabel.isEmpty()) return citiri;
-    const QStringList tabele = TabeleAniVecini(tabel) + QStringList{tabel};
-    // A scan also logs the window, under the window's name.
-    const TLinieLog linie = LinieLogElement(*uqProfileUnice, u"InregistreazaCitirea"_s, {});
-    TSqlQuery uq(&FNVConn->ucDL());
-    for (const QString& log : tabele)
-        for (uq.Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND CodBare=:B AND Actiune=:A AND Obiect=:O"_s.arg(log),
-                     {u"ID"_s, linie.IDUnicOferta, u"B"_s, linie.CodBare, u"A"_s, linie.Actiune, u"O"_s,
-                      u""_s + linie.Obiect});
-             !uq.Eof(); uq.Next())
-            if (CitesteCampText(uq, u"Post"_s).toInt() == FNrPost) // older tables have neither post nor station
-                citiri << TCitire{uq.FieldByName(u"Data"_s).AsDateTime(), uq.FieldByName(u"UserName"_s).AsString(),
-                                  uq.FieldByName(u"Statie"_s).AsString()};
-    return citiri;
 }
 
 int TDataModuleTalvikClient::NrTermopanDinCod() const {
@@ -552,7 +376,7 @@ bool TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     const TDomeniiCitire domenii = DomeniiDeMarcat();
 
     // One time for all that the read marks and logs, by which a cancel finds it again.
-    TDateTime ora = OraIntreaga(DataDePeServer(), PasOra(FNVConn->ucDL()));
+    TDateTime ora = OraStocata(FNVConn->ucDL(), DataDePeServer());
     QString atribuiri = AtribuiriCitire(post);
     const QString secundar = FNVConn->UserNameTalvikSecundar;
     QVariantList valori = {u"U"_s, FNVConn->UserNameTalvik, u"U2"_s, secundar.isEmpty() ? u"NO"_s : secundar};
@@ -599,7 +423,7 @@ bool TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     FNVConn->ucDL().AllOrNothing(
         [&] {
             TDomeniuCitire dinainte;
-            if (domenii.DinFisierCNC) dinainte = NecititeDinainte(ora);
+            if (domenii.DinFisierCNC) dinainte = TFisierCNC(*this).NecititeDinainte(ora);
             if (std::exchange(FOraUltimeiCitiri, ora) != ora) FRanduriLog.clear();
             const int scrise = scrie(domenii.Element);
             if (scrie(domenii.Rama) + scrise > 0) scrieInLog(*uqFerAccTerm);
@@ -613,32 +437,6 @@ bool TDataModuleTalvikClient::ScrieCitirea(const QStringList& raspunsuri) {
     FRanduriLog[cod] += randuriLog;
     if (domenii.DinFisierCNC && profileMarcate > 0) FCitireInFisier = {ora, FNVConn->UserNameTalvik, FNumeStatie};
     return randuriLog > 0;
-}
-
-// Returns the unread profiles that were cut before the scanned one in its cutting file. Makes the read's time later than those
-// of all other reads in the file, since a cancel tells them apart by it.
-TDomeniuCitire TDataModuleTalvikClient::NecititeDinainte(TDateTime& ora) const {
-    const QString post = u"Post%1"_s.arg(FNrPost);
-    const int pas = PasOra(FNVConn->ucDL());
-    const TDomeniuCitire profil = DomeniiElement().ProfilUnic;
-    TDomeniuCitire fisier = FisierCNC();
-    fisier.Conditie += FaraDefect + u" AND NrUnicProfil<=:D5 AND %1='NO'"_s.arg(post);
-    fisier.Valori << u"D5"_s << uqProfil->FieldByName(u"NrUnicProfil"_s).Value();
-    // Many reads at once run ahead of the clock, and at the end of summer time it goes back by an hour. Times still later are
-    // mistakes.
-    const QVariantList recente = {u"T1"_s, ora, u"T2"_s, ora + OraSiJumatate};
-    int necitite = 0;
-    TSqlQuery uq(&FNVConn->ucDL());
-    for (const QString& tabel : fisier.Tabele()) {
-        uq.Open(u"SELECT COUNT(*), (SELECT MAX(%1Data) FROM %2 WHERE NrFisierCNC=:D3 AND %1Data BETWEEN :T1 AND :T2) "
-                "FROM %2 WHERE %3 AND NOT (%4)"_s.arg(post, tabel, fisier.ConditiePentru(tabel), profil.Conditie),
-                fisier.Valori + profil.Valori + recente);
-        necitite += uq.Fields(0).AsInteger();
-        ora = std::max(ora, OraIntreaga(uq.Fields(1).AsDateTime() + pas / MsPeZi, pas));
-    }
-    if (necitite == 0) return {}; // as in most reads: they need no look at the optimisations
-    ScoateAlteFisiere(fisier);
-    return fisier;
 }
 
 // How many log rows this user's reads of a code at this station and time have. The sessions of one server share process

@@ -9,7 +9,7 @@
 // The class is split by subject: ModulDateTalvikClient.cpp (life, settings, logins), CautareCodBare.cpp (codes and
 // look-up), InregistrareCitire.cpp (reads), ComenziCodBare.cpp (command codes), JurnalActiuni.cpp (action log),
 // ContoareCitiri.cpp (counters), DocumenteElement.cpp, BufferPosturi.cpp, TexteElement.cpp, SetariComune.cpp and
-// InterogariCentralizator.cpp.
+// InterogariCentralizator.cpp. What reads and cancels do to the rest of a cutting file has a class of its own, TFisierCNC.
 #pragma once
 
 #include "KSComponents/text/Versiune.h"
@@ -200,7 +200,10 @@ public:
     void InregistreazaCitirea(const QStringList& raspunsuri = {}); // answers in the order of Post.SListNrIntreb
     void SalveazaRaspunsuri(const QStringList& raspunsuri);
     bool TrebuieVerificatSiPostSecundar() const;
-    QStringList BlocheazaFisierulCNC() const; // first in a transaction that scans the found code again
+    // Holds the found profile's cutting file until the transaction ends, so that reads and cancels in a file follow each
+    // other. It has to come first in the transaction, also in one that only scans the found code again: MySQL shows all that
+    // follows as it was at the first SELECT. Returns the tables of the years in which the file has profiles.
+    QStringList BlocheazaFisierulCNC() const;
 
     // ---- Command codes (ComenziCodBare.cpp)
     bool AnuleazaCitirea();
@@ -339,6 +342,8 @@ public:
     const std::unique_ptr<TSqlQuery> uqIntrebariFormular, uqExportWndCode;
 
 private:
+    friend class TFisierCNC; // finds, marks and frees its rows by the functions below
+
     static constexpr int LungimeStatie = 20; // of the columns that keep station and location
 
     std::unique_ptr<TSqlQuery> Interogare() const;
@@ -392,14 +397,7 @@ private:
         TDateTime Ora;
         QString User, Statie;
     };
-    QList<TCitire> CitirileProfilului();
     QStringList TabeleAniVecini(const QString& tabel) const;
-    TDomeniuCitire FisierCNC() const;
-    void AnuleazaInFisier(const TDomeniuCitire& fisier);
-    void PredaMarcajele(TDomeniuCitire fisier, const TDomeniuCitire& anulate);
-    QList<QStringList> OferteInFisiere() const;
-    void ScoateAlteFisiere(TDomeniuCitire& fisier) const;
-    TDomeniuCitire NecititeDinainte(TDateTime& ora) const;
     int NrTermopanDinCod() const;
     void RepetaCatEBlocat(const std::function<void()>& scrie);
     bool ScrieCitirea(const QStringList& raspunsuri); // false: there was nothing to mark
