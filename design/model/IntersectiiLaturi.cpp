@@ -61,7 +61,7 @@ std::vector<TKSPointD> IntersectiiCuLatura(const TLatura& latura, const TLinieLa
         const double panaLaAlDoilea = latura.Length() / (2 * latura.FHBolta);
         if (puncte.size() == 2 && DistantaPuncte(puncte[0], puncte[1]) < panaLaAlDoilea)
             for (TKSPointD p : puncte)
-                if (p.SimilarTo(linie.P1, 0.001) || p.SimilarTo(linie.P2, 0.001)) return {p};
+                if (p.SimilarTo(linie.P1, TolerantaRotunjire) || p.SimilarTo(linie.P2, TolerantaRotunjire)) return {p};
         return puncte;
     }
     const TEcuatieDreapta dreapta = EcuatieDreapta(linie.P1, linie.P2);
@@ -79,13 +79,15 @@ std::vector<TPunctPeLatura> IntersectiiCuLaturile(TLatura* prima, const TLatura*
                                                   const TDreaptaSauCerc& c) {
     std::vector<TPunctPeLatura> solutii;
     const auto gasit = [&](TKSPointD punct) {
-        return std::ranges::any_of(solutii, [&](const auto& s) { return s.Punct.SimilarTo(punct, 0.001); });
+        return std::ranges::any_of(solutii,
+                                   [&](const auto& s) { return s.Punct.SimilarTo(punct, TolerantaRotunjire); });
     };
     bool coltGasit = false; // at the end of the side before
     for (TLatura* latura = prima;; latura = latura->FLDr) {
         const TLinieLatura linie = LiniaLaturii(*latura, cota);
         for (TKSPointD punct : IntersectiiCuLatura(*latura, linie, c))
-            if (!gasit(punct) && !(coltGasit && punct.SimilarTo(linie.P1, 0.001))) solutii.push_back({punct, latura});
+            if (!gasit(punct) && !(coltGasit && punct.SimilarTo(linie.P1, TolerantaRotunjire)))
+                solutii.push_back({punct, latura});
         coltGasit = gasit(linie.P2);
         if (latura == ultima || latura->FLDr == prima) return solutii;
     }
@@ -100,7 +102,7 @@ bool SuntInOrdineInversa(const TLatura& l1, TKSPointD p1, TKSPointD p2) {
 }
 
 double UnghiLaCapatul2(TKSPointD p1, const TPunctPeLatura& p2) {
-    const TLatura* latura = p2.Punct.SimilarTo(p2.Latura->P1(), 0.1) ? p2.Latura->FLDr : p2.Latura;
+    const TLatura* latura = p2.Punct.SimilarTo(p2.Latura->P1(), TolerantaMarime) ? p2.Latura->FLDr : p2.Latura;
     return Unghi3Puncte(p2.Punct, latura->P1(), p1);
 }
 
@@ -152,6 +154,7 @@ TIntersectieLaturi IntersectieLaturiLaCota(TLatura* L1, TLatura* L2, TTipCotaPro
 
 TIntersectieLaturi IntersectieLaturiLaCota(TLatura* L1, TLatura* L2, TTipCotaProfil TipCota, const TLinieMarginita& C) {
     std::vector<TPunctPeLatura> solutii = IntersectiiCuLaturile(L1, L2, TipCota, C.Linie);
+    // Half a millimetre beyond the arc's ends still counts: an arched side may have a rounded height.
     if (C.Linie.EsteCerc())
         std::erase_if(solutii, [&](const TPunctPeLatura& s) {
             return !PunctInSectorulArcului(C.P1, C.P2, C.Linie.PCC, C.DirBolta, s.Punct) &&

@@ -90,7 +90,7 @@ bool CuprindeToataFereastra(TOchi& ochi, bool peLatime) {
     TFereastraUsa& fereastra = *ochi.FParinteFereastraUsa;
     const auto cuprinde = [&](const TOchi* candidat) {
         return candidat && std::abs(peLatime ? fereastra.Width() - candidat->FWidth
-                                             : fereastra.Height() - candidat->FHeight) <= 0.1;
+                                             : fereastra.Height() - candidat->FHeight) <= TolerantaMarime;
     };
     const TRama* rama = ochi.RamaInCareEste();
     return cuprinde(&ochi) || (rama && cuprinde(rama->FParinteOchi));
@@ -131,7 +131,7 @@ TKSPointD MarimeaTocului(TFereastraUsa& fereastra, TKSPointD total) {
         proba->FFormaNereg->CalculeazaPuncteInterioare();
         proba->FPrSup->Recalculeaza();
         const TKSPointD inainte = std::exchange(toc, faraAdaosuri(*proba->FPrSup));
-        if (toc.SimilarTo(inainte, 0.01)) return inainte;
+        if (toc.SimilarTo(inainte, TolerantaCalcul)) return inainte;
     }
     return toc;
 }

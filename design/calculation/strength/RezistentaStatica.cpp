@@ -63,8 +63,6 @@ TIncarcareVant IncarcareaBandoului(TOchi& ochi, int index) {
 
 // ---- The load on a connecting profile ----
 
-constexpr double TolerantaAsezare = 1; // mm, between parts of a panel that touch
-
 // A frame stiffens the connecting profile beside it when it runs along at least this share of it: the ends hardly bend.
 // Frames of windows that stand one above the other are interrupted where the profile bends most, and don't count.
 constexpr double ParteInsotitaDeToc = 0.8;

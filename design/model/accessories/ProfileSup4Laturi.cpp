@@ -42,7 +42,7 @@ TMuchie Muchia(const TProfileSup& lista) {
 
 const TLatura* LaturaPeMuchie(const TFormaNereg& forma, const TMuchie& muchie) {
     const auto estePeMuchie = [&](TKSPointD p) {
-        return DistantaPunctDreapta(p, muchie.Inceput, muchie.Sfarsit) <= 0.1;
+        return DistantaPunctDreapta(p, muchie.Inceput, muchie.Sfarsit) <= TolerantaMarime;
     };
     for (const TLatura* latura : forma)
         if (latura->NuAreBolta() && estePeMuchie(latura->P1()) && estePeMuchie(latura->P2())) return latura;
@@ -73,9 +73,9 @@ void ScurteazaLaLatura(TProfileSup& lista, const TLatura& latura) {
     const TMuchie muchie = Muchia(lista);
     const bool orizontala = muchie.Inceput.Y == muchie.Sfarsit.Y;
     const auto distanta = [&](TKSPointD a, TKSPointD b) { return std::abs(orizontala ? a.X - b.X : a.Y - b.Y); };
-    if (const double lipsa = distanta(latura.P1(), muchie.Inceput); lipsa > 0.1)
+    if (const double lipsa = distanta(latura.P1(), muchie.Inceput); lipsa > TolerantaMarime)
         lista.Set_CotaImbSt(lipsa + colturi.Inainte.C_TotalExt());
-    if (const double lipsa = distanta(latura.P2(), muchie.Sfarsit); lipsa > 0.1)
+    if (const double lipsa = distanta(latura.P2(), muchie.Sfarsit); lipsa > TolerantaMarime)
         lista.Set_CotaImbDr(lipsa + colturi.Dupa.C_TotalExt());
 }
 

@@ -16,7 +16,7 @@ namespace {
 // one reaches further than the side at "capat".
 TPunctPeLatura PeProfilulExterior(const TOchi& ochi, const TPunctPeLatura& capat, TKSPointD celalalt) {
     TPunctPeLatura gasit = capat;
-    double lungime = 0.01;
+    double lungime = TolerantaCalcul;
     const TLinieMarginita linie = Segment(capat.Punct, celalalt);
     for (const TOchi* exterior = ochi.FParinteOchi; exterior && exterior->FFormaNereg;
          exterior = exterior->FParinteOchi)
@@ -25,7 +25,8 @@ TPunctPeLatura PeProfilulExterior(const TOchi& ochi, const TPunctPeLatura& capat
             if (taietura.NrPuncte == 0) continue;
             const double taiat = DistantaPuncte(capat.Punct, taietura.P1.Punct),
                          ramas = DistantaPuncte(taietura.P1.Punct, celalalt);
-            if (taiat <= lungime || taiat > ramas || taiat + ramas > DistantaPuncte(capat.Punct, celalalt) + 0.01)
+            if (taiat <= lungime || taiat > ramas ||
+                taiat + ramas > DistantaPuncte(capat.Punct, celalalt) + TolerantaCalcul)
                 continue;
             lungime = taiat;
             gasit = taietura.P1;
@@ -36,8 +37,8 @@ TPunctPeLatura PeProfilulExterior(const TOchi& ochi, const TPunctPeLatura& capat
 // Returns whether a straight side lies on the way between the two points.
 bool TrecPesteOLatura(const TFormaNereg& forma, TKSPointD p1, TKSPointD p2) {
     return std::ranges::any_of(forma.Laturi(), [&](const TLatura* latura) {
-        return latura->NuAreBolta() && PunctPeSegment(latura->P1(), p1, p2, 0.001) &&
-               PunctPeSegment(latura->P2(), p1, p2, 0.001);
+        return latura->NuAreBolta() && PunctPeSegment(latura->P1(), p1, p2, TolerantaRotunjire) &&
+               PunctPeSegment(latura->P2(), p1, p2, TolerantaRotunjire);
     });
 }
 

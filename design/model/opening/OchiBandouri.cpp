@@ -94,8 +94,8 @@ TPozitieProfil TOchi::PozitieBandou(int IndexBnd) {
     if (!FFormaNereg)
         return FImpartire == imORIZONTAL ? ppORIZONTAL : FImpartire == imVERTICAL ? ppVERTICAL : ppDIAGONAL;
     const TImpartLat* bandou = PImpartLatNereg(IndexBnd);
-    if (bandou && std::abs(bandou->Y1 - bandou->Y2) <= 1) return ppORIZONTAL;
-    return bandou && std::abs(bandou->X1 - bandou->X2) <= 1 ? ppVERTICAL : ppDIAGONAL;
+    if (bandou && std::abs(bandou->Y1 - bandou->Y2) <= TolerantaAsezare) return ppORIZONTAL;
+    return bandou && std::abs(bandou->X1 - bandou->X2) <= TolerantaAsezare ? ppVERTICAL : ppDIAGONAL;
 }
 
 TPozitieProfil TOchi::PozitieBandouOV90Grade(int IndexBnd) {

@@ -75,7 +75,7 @@ private:
             if (FCota == cpInt && (latura->AreBolta() || latura->FLSt->AreBolta())) continue; // see ArcSipca
             TKSPointD inainte = PeLinieProprie(*latura->FLSt, latura->P1()),
                       dupa = PeLinieProprie(*latura, latura->P1());
-            if (DistantaPuncte(inainte, dupa) <= (FCota == cpInt ? 0.01 : DiferentaMica)) continue;
+            if (DistantaPuncte(inainte, dupa) <= (FCota == cpInt ? TolerantaCalcul : DiferentaMica)) continue;
             if (EsteCapatDeBolta(*latura)) {
                 inainte = LaTaietura(*latura->FLSt, *latura, inainte);
                 dupa = LaTaietura(*latura, *latura, dupa);
@@ -200,13 +200,13 @@ private:
         const TKSPointD colt = PunctIntersectieDreaptaSauCerc(linie, muchie(vecina), dupaColt.P1()),
                         varf = PeLinie(linie, laSfarsit ? latura.P1() : latura.P2());
         return std::ranges::none_of(IntersectieDrepteSauCercuri(linie, muchie(bandou)),
-                                    [&](TKSPointD p) { return PunctPeSegment(p, varf, colt, 0.1); });
+                                    [&](TKSPointD p) { return PunctPeSegment(p, varf, colt, LuminaNeglijabila); });
     }
 
     // A bar whose line runs through a corner leaves one, between two beads that meet in that corner.
     void ScoateLaturileFaraLungime() {
         for (TLatura* latura : FForma->Laturi())
-            if (FForma->NrLaturi() > 2 && latura->Length() < 0.01) FForma->ScoateLatura(latura);
+            if (FForma->NrLaturi() > 2 && latura->Length() < TolerantaCalcul) FForma->ScoateLatura(latura);
     }
 
     void DinFormaProprie() {

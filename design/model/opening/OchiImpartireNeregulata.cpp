@@ -41,7 +41,7 @@ void OrdoneazaBandourileParalele(const TFormaNereg& forma, TDimImpartLat& bandou
 
     const double intindere = DistantaPunctEcuatie(reper->P1(), EcuatieParalelaPrinPunct(capat, directie));
     const auto inainteDeReper = [&](const TImpartLat& b) {
-        return std::abs(DistantaPunctEcuatie(capat, b.DreaptaImp) - distanta(b) - intindere) <= 0.001;
+        return std::abs(DistantaPunctEcuatie(capat, b.DreaptaImp) - distanta(b) - intindere) <= TolerantaRotunjire;
     };
     // Bars on both sides of the side's start must form one row; else the nearest comes first.
     const bool toateInainte = std::ranges::all_of(bandouri, inainteDeReper);
@@ -135,6 +135,8 @@ bool AseazaBandourile(TOchi& ochi, TDimImpartLat& bandouri) {
 
 // ---- The children's shapes ----
 
+constexpr double LaturaMinima = 1; // mm; shorter sides are left out
+
 // A bar as one child has it for a side: from one end to the other, with the sides that its near face meets there.
 struct TMargine {
     const TImpartLat* Bandou;
@@ -200,7 +202,7 @@ public:
             if (FForma->NrLaturi() > 2 && FForma->NrLatura(colt) >= 0 && SeIntalnescVecinele(*colt))
                 FForma->ExcludeLatura(colt);
         for (TLatura* latura : FForma->Laturi())
-            if (latura != FForma->FLatura && FForma->NrLaturi() > 2 && latura->Length() < 1)
+            if (latura != FForma->FLatura && FForma->NrLaturi() > 2 && latura->Length() < LaturaMinima)
                 FForma->ScoateLatura(latura);
         PotrivesteBoltele();
         return std::move(FForma);
@@ -243,7 +245,7 @@ private:
             const TKSPointD p1 = bucata->P1(), p2 = bucata->P2();
             if (p1.SimilarTo(sursa->P1(), 1e-6) && p2.SimilarTo(sursa->P2(), 1e-6))
                 bucata->FHBolta = sursa->FHBolta;
-            else if (bucata->Length() >= 1)
+            else if (bucata->Length() >= LaturaMinima)
                 bucata->FHBolta =
                     SageataDinRazaPuncte(p1, p2, sursa->PCentruCerc(), sursa->FDirBolta, sursa->RazaCerc());
         }
@@ -324,7 +326,7 @@ bool TOchi::ImparteOchiNeregulat(TTipImpNereg TipImpartire, std::vector<TImpartL
     // The glass of each child lies inside the child and inside the glass that was there before.
     const auto areGeam = [&](const auto& copil) {
         const TFormaNereg* geam = copil->FFormaNC_Geam.get();
-        return copil->FFormaNereg->FLatura->Length() >= 1 && geam && geam->SuprafataCuSensMP() > 1e-6 &&
+        return copil->FFormaNereg->FLatura->Length() >= LaturaMinima && geam && geam->SuprafataCuSensMP() > 1e-6 &&
                geam->SuprafataAproxMP() <= std::min(copil->SuprafataMP(), geamMP) &&
                !(geamIntreg && (SeIncruciseaza(*geam, *geam) || SeIncruciseaza(*geam, *FFormaNC_Geam)));
     };

@@ -29,7 +29,7 @@ TOchi* VecinLaColt(const TOchi& ochi, bool dreapta, bool jos) {
     const TKSPointD colt = Colt(*ochi.FFormaNereg, dreapta, jos);
     for (TOchi* altul : ochi.FParinteFereastraUsa->FOchiuri)
         if (altul->FFormaNereg && (altul->FRama || altul->EOchiCuGeam()) &&
-            Colt(*altul->FFormaNereg, !dreapta, jos).SimilarTo(colt, 1))
+            Colt(*altul->FFormaNereg, !dreapta, jos).SimilarTo(colt, TolerantaAsezare))
             return altul;
     return nullptr;
 }
@@ -55,7 +55,7 @@ TKSPointD CentruLumina(TOchi& ochi) {
     return ochi.FFormaNC_Total ? ochi.FFormaNC_Total->CentruDeGreutate() : CentruGeam(ochi);
 }
 
-int ComparaDescrescator(double a, double b) { return std::abs(a - b) <= 1 ? 0 : a > b ? -1 : 1; }
+int ComparaDescrescator(double a, double b) { return std::abs(a - b) <= TolerantaAsezare ? 0 : a > b ? -1 : 1; }
 
 } // namespace
 
@@ -94,8 +94,9 @@ TOchi* TOchi::OchiChildPozitie(TPozitieProfilSDSJ APozitiePreferata) {
     TOchi* ales = GetOchiuri(0);
     for (const auto& copil : FOchiuri) {
         const auto nou = rang(*copil), vechi = rang(*ales);
-        const double diferenta = nou.first - vechi.first; // rounding doesn't count
-        if (diferenta < -0.01 || (diferenta <= 0.01 && nou.second < vechi.second)) ales = copil.get();
+        const double diferenta = nou.first - vechi.first;
+        if (diferenta < -TolerantaCalcul || (diferenta <= TolerantaCalcul && nou.second < vechi.second))
+            ales = copil.get();
     }
     return ales;
 }

@@ -165,7 +165,7 @@ bool SchimbaMarimea(TOchi& ochi, const TAxa& axa, double marime) {
         bool reusit = true;
         if (parinte->FImpartire == axa.InSir) {
             IaDeLaVecin(ochi, axa, marime);
-            if (std::abs(ochi.*axa.Marime - marime) > 0.1)
+            if (std::abs(ochi.*axa.Marime - marime) > TolerantaMarime)
                 ochi.FVarDefO->RefuzaMarimea(*ochi.FParinteFereastraUsa, axa.EsteX() ? marime : ochi.FWidth,
                                              axa.EsteX() ? ochi.FHeight : marime);
         } else {

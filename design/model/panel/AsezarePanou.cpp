@@ -10,9 +10,6 @@ using TElement = TAsezarePanou::TElement;
 using TElemente = std::vector<TElement>;
 using TCoordonata = double TKSPointD::*;
 
-constexpr double Toleranta = 1; // between elements that touch, mm
-constexpr double TolerantaInsirare = 0.01;
-
 TElemente Elementele(const TPanou& panou) {
     TElemente elemente;
     for (const auto& membru : panou.FFerestreUsi)
@@ -70,18 +67,18 @@ double ParteaComuna(const TElement& a, const TElement& b, TCoordonata axa) {
 
 bool SeAting(const TElement& a, const TElement& b) {
     const double peX = ParteaComuna(a, b, &TKSPointD::X), peY = ParteaComuna(a, b, &TKSPointD::Y);
-    return std::min(peX, peY) > -Toleranta && std::max(peX, peY) > Toleranta;
+    return std::min(peX, peY) > -TolerantaAsezare && std::max(peX, peY) > TolerantaAsezare;
 }
 
 // Moves what lies behind an element along the axis, and what hangs on that.
 void Impinge(TElemente& elemente, size_t deCare, TCoordonata axa, double cuCat) {
-    const double margine = Capat(elemente[deCare], axa) - Toleranta;
+    const double margine = Capat(elemente[deCare], axa) - TolerantaAsezare;
     std::vector<size_t> impinse{deCare};
     for (size_t n = 0; n < impinse.size(); ++n)
         for (size_t i = 0; i < elemente.size(); ++i) {
             const TElement &dinainte = elemente[impinse[n]], &element = elemente[i];
             if (element.Loc.*axa >= margine && std::ranges::count(impinse, i) == 0 &&
-                (ParteaComuna(dinainte, element, Cealalta(axa)) > Toleranta || SeAting(dinainte, element)))
+                (ParteaComuna(dinainte, element, Cealalta(axa)) > TolerantaAsezare || SeAting(dinainte, element)))
                 impinse.push_back(i);
         }
     for (const size_t i : impinse)
@@ -109,7 +106,7 @@ double MutareaCapatului(const TElemente& inainte, const TElemente& acum, size_t 
     for (const bool dinainte : {true, false})
         for (size_t i = 0; i < nrBucati; ++i)
             if ((inainte[i].Loc.*deLaturi < legatura.Loc.*deLaturi) == dinainte && SeAting(inainte[i], legatura) &&
-                std::abs(capat(inainte[i]) - capat(legatura)) < Toleranta)
+                std::abs(capat(inainte[i]) - capat(legatura)) < TolerantaAsezare)
                 return capat(acum[i]) - capat(inainte[i]);
     return 0;
 }
@@ -149,7 +146,7 @@ TAsezarePanou::TAsezarePanou(TPanou* Panou) {
     TElemente insirate = FElemente;
     Insira(insirate, FNrBucati, FElemente[0].Loc);
     FInsirate = std::ranges::equal(insirate, FElemente, [](const TElement& a, const TElement& b) {
-        return a.Loc.SimilarTo(b.Loc, TolerantaInsirare);
+        return a.Loc.SimilarTo(b.Loc, TolerantaCalcul);
     });
 }
 

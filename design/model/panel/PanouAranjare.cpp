@@ -58,7 +58,8 @@ double MasoaraSiApropie(TPanou& panou, const TAxa& axa, double margine) {
         inceput = std::min(inceput, cota);
         sfarsit = std::max(sfarsit, cota + marime);
     });
-    if (std::abs(inceput - margine) > 0.01) pentruFiecare([&](double& cota, double) { cota += margine - inceput; });
+    if (std::abs(inceput - margine) > TolerantaCalcul)
+        pentruFiecare([&](double& cota, double) { cota += margine - inceput; });
     return std::max(sfarsit - inceput, 0.0);
 }
 

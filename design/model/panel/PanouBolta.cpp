@@ -15,7 +15,7 @@
 namespace {
 
 constexpr double BoltaMinima = 5; // mm; up to it the edge is straight
-constexpr double TolerantaCapete = 0.00001, TolerantaColturi = 1, TolerantaNivel = 0.1;
+constexpr double TolerantaCapete = 0.00001;
 
 struct TMuchieComuna {
     TKSPointD Stanga, Dreapta;
@@ -66,7 +66,7 @@ public:
         FPanou.SetswReConsum(true);
         if (muchie->EsteBolta())
             AliniazaCentrele();
-        else if (std::abs(muchie->Stanga.Y - muchie->Dreapta.Y) <= TolerantaNivel)
+        else if (std::abs(muchie->Stanga.Y - muchie->Dreapta.Y) <= TolerantaMarime)
             AliniazaSus();
         else
             PastreazaJos(josInainte);
@@ -93,9 +93,9 @@ private:
     }
     bool EsteDeasupra(const TFerUsaSelectata& alta, const TFerUsaSelectata& bucata) const {
         const TFereastraUsa &a = Membru(alta), &b = Membru(bucata);
-        return a.GetBottom(alta.NrBuc) <= b.GetTop(bucata.NrBuc) + TolerantaColturi &&
-               a.GetLeft(alta.NrBuc) < b.GetRight(bucata.NrBuc) - TolerantaColturi &&
-               b.GetLeft(bucata.NrBuc) < a.GetRight(alta.NrBuc) - TolerantaColturi;
+        return a.GetBottom(alta.NrBuc) <= b.GetTop(bucata.NrBuc) + TolerantaAsezare &&
+               a.GetLeft(alta.NrBuc) < b.GetRight(bucata.NrBuc) - TolerantaAsezare &&
+               b.GetLeft(bucata.NrBuc) < a.GetRight(alta.NrBuc) - TolerantaAsezare;
     }
 
     // All pieces of a member have one shape, but each would need its own share of the arch.
@@ -123,7 +123,7 @@ private:
     TFerUsaSelectata BucataCuColtulIn(const TFerUsiSelectate& bucati, TColt colt, TKSPointD punct) const {
         TFerUsaSelectata gasita;
         for (const TFerUsaSelectata& bucata : bucati)
-            if ((Membru(bucata).*colt)(bucata.NrBuc).SimilarTo(punct, TolerantaColturi)) gasita = bucata;
+            if ((Membru(bucata).*colt)(bucata.NrBuc).SimilarTo(punct, TolerantaAsezare)) gasita = bucata;
         return gasita;
     }
 

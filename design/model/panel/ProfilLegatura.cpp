@@ -79,11 +79,10 @@ TFereastraUsa* TProfilLegatura::FereastraDeCareAparinte() const {
 }
 
 TPozitieProfilSDSJ TProfilLegatura::PozProfilSTDR() const {
-    constexpr double Toleranta = 1; // mm
     const TFereastraUsa* fereastra = FereastraDeCareAparinte();
     if (!fereastra || fereastra->NrBucati() < 1) return ppNu;
-    if (FPozitie == ppVERTICAL) return Right() <= fereastra->GetLeft(0) + Toleranta ? ppSt : ppDr;
-    return Bottom() <= fereastra->GetTop(0) + Toleranta ? ppSus : ppJos;
+    if (FPozitie == ppVERTICAL) return Right() <= fereastra->GetLeft(0) + TolerantaAsezare ? ppSt : ppDr;
+    return Bottom() <= fereastra->GetTop(0) + TolerantaAsezare ? ppSus : ppJos;
 }
 
 TColor TProfilLegatura::ColorTrs(TColor Culoare) const { return FNVEng->VarDefO()->ColorTrs(Culoare); }

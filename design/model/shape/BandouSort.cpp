@@ -7,7 +7,7 @@
 namespace {
 
 int MaiMareInainte(double aceasta, double cealalta) {
-    if (std::abs(aceasta - cealalta) <= 1) return 0;
+    if (std::abs(aceasta - cealalta) <= TolerantaAsezare) return 0;
     return aceasta > cealalta ? -1 : 1;
 }
 

@@ -172,7 +172,7 @@ TKSPointD TConturInterior::ColtCuVecina(const TLatura& latura) const {
 }
 
 bool TConturInterior::EstePeLinia(const TLatura& latura, TKSPointD punct) const {
-    return punct.SimilarTo(PeLinie(Linie(latura), punct), 0.01);
+    return punct.SimilarTo(PeLinie(Linie(latura), punct), TolerantaCalcul);
 }
 
 // Returns where two sides meet that are no neighbours on the first outline.

@@ -5,8 +5,6 @@
 #include "design/model/shape/ConturLaAdancimi.h"
 #include "design/model/shape/LinieMarginita.h"
 
-constexpr double GradeInLinie = 1; // sides that bend by less count as lying in one line
-
 // Return whether a corner of that angle is re-entrant; and so flat, inwards or outwards, that lines end on its bisector.
 bool EsteIntrand(double unghi);
 bool EstePlat(double unghi);

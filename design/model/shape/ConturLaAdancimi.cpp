@@ -50,7 +50,7 @@ TArcSipca ArcSipca(const TLatura& latura) {
 
 double UnghiColtSipci(const TLatura& latura) {
     const auto inAfaraCercului = [&](const TLatura& vecina) {
-        return vecina.AreBolta() && !PeCerculSipcii(vecina, latura.P1()).SimilarTo(latura.P1(), 0.1);
+        return vecina.AreBolta() && !PeCerculSipcii(vecina, latura.P1()).SimilarTo(latura.P1(), TolerantaMarime);
     };
     const bool drept =
         EsteTreapta(latura) || EsteTreapta(*latura.FLSt) || inAfaraCercului(latura) || inAfaraCercului(*latura.FLSt);

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr double Toleranta = 0.01;
-
 double RazaMinima(const TProfil& profil) {
     if (profil.RazaCurburaMin < 1) return profil.C_Total;
     return std::min(profil.C_Total, std::max(profil.C_Geam, double(profil.RazaCurburaMin)));
@@ -18,9 +16,10 @@ double RazaMinima(const TProfil& profil) {
 
 QString MesajCurburaImposibila(double raza, const TProfil& profil, const TNVTrsStringsV2& rs) {
     const double minima = RazaMinima(profil);
-    if (raza >= minima - Toleranta) return {};
-    return FormateazaMesaj(rs.rsRazaDeCurburaPreaMicaXMinX, {QString::number(int(std::max(raza, 0.0) + Toleranta)),
-                                                             QString::number(int(std::ceil(minima)))});
+    if (raza >= minima - TolerantaCalcul) return {};
+    return FormateazaMesaj(
+        rs.rsRazaDeCurburaPreaMicaXMinX,
+        {QString::number(int(std::max(raza, 0.0) + TolerantaCalcul)), QString::number(int(std::ceil(minima)))});
 }
 
 // Towards the inside of an arch that bulges inwards the radius grows.
@@ -35,7 +34,7 @@ QString MesajCurburaImposibila(const TFormaNereg& forma, const TFormaNereg* inlo
         if (mesaj.isEmpty()) continue;
         const auto nuEraMaiBuna = [&](const TLatura* veche) {
             return !MesajCurburaImposibila(*veche, veche->FProfil).isEmpty() &&
-                   veche->RazaCerc() <= latura->RazaCerc() + Toleranta;
+                   veche->RazaCerc() <= latura->RazaCerc() + TolerantaCalcul;
         };
         if (!inlocuita || std::ranges::none_of(inlocuita->Laturi(), nuEraMaiBuna)) return mesaj;
     }

@@ -31,8 +31,8 @@ int NumaraLaturi(const TFormaNereg& forma, TConditie conditie) {
 // The four sides are straight, and their start points are the corners of an upright rectangle.
 bool SuntColturiDeDreptunghi(const std::array<const TLatura*, 4>& laturi) {
     if (std::ranges::any_of(laturi, &TLatura::AreBolta)) return false;
-    const auto acelasiX = [&](int a, int b) { return std::abs(laturi[a]->FX - laturi[b]->FX) <= 1; };
-    const auto acelasiY = [&](int a, int b) { return std::abs(laturi[a]->FY - laturi[b]->FY) <= 1; };
+    const auto acelasiX = [&](int a, int b) { return std::abs(laturi[a]->FX - laturi[b]->FX) <= TolerantaAsezare; };
+    const auto acelasiY = [&](int a, int b) { return std::abs(laturi[a]->FY - laturi[b]->FY) <= TolerantaAsezare; };
     return (acelasiX(1, 0) && acelasiX(3, 2) && acelasiY(2, 1) && acelasiY(0, 3)) ||
            (acelasiY(1, 0) && acelasiY(3, 2) && acelasiX(2, 1) && acelasiX(0, 3));
 }
@@ -227,7 +227,7 @@ bool TFormaNereg::EsteDreptunghiChiarSiColiniar() const {
 bool TFormaNereg::EsteCuBolta() const { return NrBoltePeLaturi() > 0; }
 
 bool TFormaNereg::AreBolte() const {
-    return PrimaLatura(*this, [](const TLatura& latura) { return latura.FHBolta > 0.5; });
+    return PrimaLatura(*this, [](const TLatura& latura) { return latura.FHBolta > BoltaNeglijabila; });
 }
 
 int TFormaNereg::NrBoltePeLaturi() const {
@@ -235,7 +235,8 @@ int TFormaNereg::NrBoltePeLaturi() const {
 }
 
 int TFormaNereg::NrBolteImpartiri() const {
-    return int(std::ranges::count_if(FDimImpartLat, [](const TImpartLat& bandou) { return bandou.HBolta > 0.5; }));
+    return int(std::ranges::count_if(FDimImpartLat,
+                                     [](const TImpartLat& bandou) { return bandou.HBolta > BoltaNeglijabila; }));
 }
 
 bool TFormaNereg::AreUnghiuri() const {

@@ -23,8 +23,8 @@ bool ContinuaLinia(const TLatura& latura, const TLatura& alta) {
     if (latura.AreBolta() != alta.AreBolta()) return false;
     if (latura.NuAreBolta())
         return PuncteColiniare(latura.P1(), alta.P1(), alta.P2()) && PuncteColiniare(latura.P2(), alta.P1(), alta.P2());
-    return latura.PCentruCerc().SimilarTo(alta.PCentruCerc(), 0.01) &&
-           std::abs(latura.RazaCerc() - alta.RazaCerc()) <= 0.01;
+    return latura.PCentruCerc().SimilarTo(alta.PCentruCerc(), TolerantaCalcul) &&
+           std::abs(latura.RazaCerc() - alta.RazaCerc()) <= TolerantaCalcul;
 }
 
 // The corner of two sides that were moved inwards. Where they run on into each other they need not cross: the corner
@@ -142,7 +142,7 @@ bool TFormaNereg::PotrivesteDimensiunile(TKSPointD Dimensiuni, const std::vector
 }
 
 void TFormaNereg::ScaleazaLaturileCuCota(double ACota, double ACotaSupSus) {
-    if (std::abs(ACota) <= 0.1 && std::abs(ACotaSupSus) <= 0.1) return;
+    if (std::abs(ACota) <= TolerantaMarime && std::abs(ACotaSupSus) <= TolerantaMarime) return;
     const TArrayOfTLatura laturi = Laturi();
     const TLatura& sus = *LaturaSus();
     std::vector<TDreaptaSauCerc> mutate;
@@ -154,7 +154,7 @@ void TFormaNereg::ScaleazaLaturileCuCota(double ACota, double ACotaSupSus) {
     // A side without length has no direction in which to move: its ends go with its neighbours.
     const size_t numar = laturi.size();
     const auto cuLungime = [&](size_t i, size_t pas) {
-        for (size_t rest = numar; rest > 0 && laturi[i]->Length() < 0.001; --rest) i = (i + pas) % numar;
+        for (size_t rest = numar; rest > 0 && laturi[i]->Length() < TolerantaRotunjire; --rest) i = (i + pas) % numar;
         return i;
     };
     std::vector<TKSPointD> colturi;

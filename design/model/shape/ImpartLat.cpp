@@ -26,7 +26,7 @@ const TLatura& Latura(const TLatura* intalnita) {
 }
 
 double Sin(double grade) { return std::sin(InRadiani(grade)); }
-bool Apropiate(TKSPointD a, TKSPointD b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y) < 0.1; }
+bool Apropiate(TKSPointD a, TKSPointD b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y) < TolerantaMarime; }
 
 // One face at one end of a bar, on the total line.
 struct TCapatFata {
@@ -65,7 +65,8 @@ double AdausPrindere(const TImpartLat& bandou, TNumarLatInt capat) {
 
 // Returns what an end adds to the gross length of a bar that reaches "pesteTotal" beyond the total line of the side it
 // meets. The gross length of an arched bar begins on the side's own line already, so its part up to the total line is
-// taken off again; it crosses the side at the angle between the two tangents.
+// taken off again; it crosses the side at the angle between the two tangents, and where that one is small the addition is
+// limited.
 double AdausLaCapat(const TImpartLat& bandou, TNumarLatInt capat, double pesteTotal, double unghiTaiere) {
     if (bandou.NuAreBolta()) return pesteTotal / Sin(unghiTaiere);
     const TLatura& intalnita = Latura(bandou.LatInt(capat));
@@ -145,8 +146,8 @@ TPozitieProfil TImpartLat::PozitieProfilOV() const {
 }
 
 TPozitieProfil TImpartLat::PozitieStrictaProfilOV() const {
-    if (std::abs(X1 - X2) < 1) return ppVERTICAL;
-    return std::abs(Y1 - Y2) < 1 ? ppORIZONTAL : ppDIAGONAL;
+    if (std::abs(X1 - X2) < TolerantaAsezare) return ppVERTICAL;
+    return std::abs(Y1 - Y2) < TolerantaAsezare ? ppORIZONTAL : ppDIAGONAL;
 }
 
 // ---- The arch ----
@@ -159,8 +160,10 @@ void TImpartLat::SeteazaHBoltaSiDirectia(double Value) {
 }
 
 double TImpartLat::RazaCerc() const { return RazaDinSageata(HBolta, LungAx()); }
-double TImpartLat::RazaCercC_Total() const { return std::abs(HBolta) < 0.001 ? 0 : RazaCerc() + Profil.C_Total; }
-double TImpartLat::HBoltaC_Total() const { return std::abs(HBolta) < 0.001 ? 0 : HBolta + Profil.C_Total; }
+double TImpartLat::RazaCercC_Total() const {
+    return std::abs(HBolta) < TolerantaRotunjire ? 0 : RazaCerc() + Profil.C_Total;
+}
+double TImpartLat::HBoltaC_Total() const { return std::abs(HBolta) < TolerantaRotunjire ? 0 : HBolta + Profil.C_Total; }
 
 double TImpartLat::CoardaCercC_Total() const {
     const double sageata = HBoltaC_Total();
@@ -252,7 +255,7 @@ TUnghiuriDebBandou TImpartLat::UnghiuriDebitare() const {
     const auto egale = [](double a, double b) { return RotunjesteLa(-1, a) == RotunjesteLa(-1, b); };
     unghiuri.UnghiuriSt = !egale(maxSt, maxDr)   ? maxSt < maxDr
                           : !egale(minSt, minDr) ? minSt > minDr
-                                                 : LungimeBruta(true, 0) <= LungimeBruta(false, 0) + 0.01;
+                                                 : LungimeBruta(true, 0) <= LungimeBruta(false, 0) + TolerantaCalcul;
     unghiuri.Unghi1 = unghiuri.UnghiuriSt ? unghiuri.Unghi1St : unghiuri.Unghi1Dr;
     unghiuri.Unghi2 = unghiuri.UnghiuriSt ? unghiuri.Unghi2St : unghiuri.Unghi2Dr;
     return unghiuri;

@@ -7,6 +7,7 @@
 
 #include "KSComponents/geometry/Geometrie.h"
 #include "design/definitions/parts/Profil.h"
+#include "design/model/Tolerante.h"
 
 #include <vector>
 
@@ -77,18 +78,18 @@ struct TImpartLat {
     double LungAprox() const; // between the interior lines of the two sides, when it meets them square
     TEcuatieDreapta EcuatieDr() const;
     double UnghiDreaptaInSensulAcelorDeLaAxaX() const; // its direction, clockwise from the X axis
-    bool EsteOrizontal() const { return std::abs(Y2 - Y1) <= 0.1; }
-    bool EsteVertical() const { return std::abs(X2 - X1) <= 0.1; }
+    bool EsteOrizontal() const { return std::abs(Y2 - Y1) <= TolerantaMarime; }
+    bool EsteVertical() const { return std::abs(X2 - X1) <= TolerantaMarime; }
     bool EsteDiagonal() const { return !EsteOrizontal() && !EsteVertical(); }
-    bool EsteDreaptaOrizontala() const { return HBoltaEste0(0.1) && EsteOrizontal(); } // and not arched
-    bool EsteDreaptaVerticala() const { return HBoltaEste0(0.1) && EsteVertical(); }
-    bool EsteDreaptaDiagonala() const { return HBoltaEste0(0.1) && EsteDiagonal(); }
+    bool EsteDreaptaOrizontala() const { return HBoltaEste0(TolerantaMarime) && EsteOrizontal(); } // and not arched
+    bool EsteDreaptaVerticala() const { return HBoltaEste0(TolerantaMarime) && EsteVertical(); }
+    bool EsteDreaptaDiagonala() const { return HBoltaEste0(TolerantaMarime) && EsteDiagonal(); }
     TImpartire TipImpartLat() const;               // imNU for a diagonal bar
     TPozitieProfil PozitieProfilOV() const;        // the nearer axis
     TPozitieProfil PozitieStrictaProfilOV() const; // within 1 mm, else diagonal
 
     // ---- The arch ----
-    bool AreBolta() const { return std::abs(HBolta) > 0.5; }
+    bool AreBolta() const { return std::abs(HBolta) > BoltaNeglijabila; }
     bool NuAreBolta() const { return !AreBolta(); }
     bool HBoltaEste0(double Precizie) const;
     void SeteazaHBoltaSiDirectia(double Value); // the sign gives the direction

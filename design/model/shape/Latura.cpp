@@ -152,8 +152,8 @@ TKSPointD TLatura::PunctInapoiLaP2() const {
 // ---- Orientation and corners ----
 
 TPozitieProfil TLatura::PozProfilOV() const {
-    if (LengthX() < 1) return ppVERTICAL;
-    return LengthY() < 1 ? ppORIZONTAL : ppDIAGONAL;
+    if (LengthX() < TolerantaAsezare) return ppVERTICAL;
+    return LengthY() < TolerantaAsezare ? ppORIZONTAL : ppDIAGONAL;
 }
 
 TPozitieProfil TLatura::PozProfilOVStrict() const {

@@ -10,6 +10,7 @@
 #include "design/definitions/parts/OtelDebitare.h"
 #include "design/definitions/parts/Profil.h"
 #include "design/model/ReferinteMotor.h"
+#include "design/model/Tolerante.h"
 
 #include <memory>
 #include <optional>
@@ -90,7 +91,7 @@ public:
     TComandaCFU* ParinteComanda() const; // of its window, else of the owner of its additional profiles; may be null
 
     // ---- As scripts see it ----
-    bool AreBolta() const override { return std::abs(FHBolta) > 0.5; }
+    bool AreBolta() const override { return std::abs(FHBolta) > BoltaNeglijabila; }
     bool AreBandouPeEa() const override;
     TLatura* LDr() const override { return FLDr; }
     TLatura* LSt() const override { return FLSt; }
@@ -134,8 +135,8 @@ public:
 
     // ---- The arc ----
     bool NuAreBolta() const { return !AreBolta(); }
-    bool EsteDreapta() const { return std::abs(FHBolta) <= 0.1; } // straight; stricter than NuAreBolta
-    double XCentruCerc() const;                                   // by the arc formula, also on a straight side
+    bool EsteDreapta() const { return std::abs(FHBolta) <= TolerantaMarime; } // straight; stricter than NuAreBolta
+    double XCentruCerc() const; // by the arc formula, also on a straight side
     double YCentruCerc() const;
     TKSPointD PCentruCerc() const; // the centre; the chord's middle on a straight side
     TCerc Cerc() const { return {PCentruCerc(), RazaCerc()}; }
@@ -151,8 +152,8 @@ public:
     TDreaptaSauCerc LinieLaAdancimea(double Adancime) const; // the same, always inwards: a hollow arch grows
 
     // ---- Orientation and corners ----
-    bool EsteOrizontala() const { return LengthY() <= 0.1; }
-    bool EsteVerticala() const { return LengthX() <= 0.1; }
+    bool EsteOrizontala() const { return LengthY() <= TolerantaMarime; }
+    bool EsteVerticala() const { return LengthX() <= TolerantaMarime; }
     bool EsteDreaptaOrizontala() const { return EsteDreapta() && EsteOrizontala(); }
     bool EsteDreaptaVerticala() const { return EsteDreapta() && EsteVerticala(); }
     TPozitieProfil PozProfilOV() const;                  // within 1 mm

@@ -20,7 +20,7 @@ struct TCorectieCapat {
 
 TCorectieCapat CorectieCapat(const TLatura& latura, const TLatura& vecina, double cotaImbinare, bool taiatIntreg,
                              double unghiTaiere, double unghiColt) {
-    if (std::abs(unghiColt - 180) <= 1) return {-cotaImbinare, 0, 0};
+    if (std::abs(unghiColt - 180) <= GradeInLinie) return {-cotaImbinare, 0, 0};
     TCorectieCapat corectie;
     corectie.Buza = latura.FProfil.C_BuzaBaza / std::abs(Tan(unghiTaiere));
     if (!taiatIntreg) corectie.DifLatime = DifLatimiInColt(latura, vecina, unghiTaiere, unghiColt);
@@ -129,10 +129,13 @@ TPozitieProfilSDSJ TLatura::PozitieProfil() const {
     TLimite colturi{2147483647, 2147483647, 0, 0};
     for (const TLatura* latura : *FParinteFormaN) colturi.Include(latura->P1());
 
-    if (LengthY() <= 1 && std::abs(colturi.YMax - FY) <= 1) return ppJos;
-    if (LengthY() <= 1 && std::abs(colturi.YMin - FY) <= 1) return ppSus;
-    if (LengthX() <= 1 && std::abs(colturi.XMax - FX) <= 1) return ppDr;
-    if (LengthX() <= 1 && std::abs(colturi.XMin - FX) <= 1) return ppSt;
+    const auto peMargine = [](double abatere, double departare) {
+        return abatere <= TolerantaAsezare && std::abs(departare) <= TolerantaAsezare;
+    };
+    if (peMargine(LengthY(), colturi.YMax - FY)) return ppJos;
+    if (peMargine(LengthY(), colturi.YMin - FY)) return ppSus;
+    if (peMargine(LengthX(), colturi.XMax - FX)) return ppDr;
+    if (peMargine(LengthX(), colturi.XMin - FX)) return ppSt;
     return ppNu;
 }
 

@@ -58,9 +58,9 @@ TKSPointD PunctLaLoc(const TLinieMarginita& linie, double loc) {
 
 bool ArePunctul(const TLinieMarginita& linie, TKSPointD punct) {
     const TKSPointD &p1 = linie.P1, &p2 = linie.P2;
-    if (punct.SimilarTo(p1, 0.1) || punct.SimilarTo(p2, 0.1)) return false;
+    if (punct.SimilarTo(p1, TolerantaMarime) || punct.SimilarTo(p2, TolerantaMarime)) return false;
     return linie.Linie.EsteCerc() ? PunctInSectorulArcului(p1, p2, linie.Linie.PCC, linie.DirBolta, punct)
-                                  : PunctPeSegment(punct, p1, p2, 0.1);
+                                  : PunctPeSegment(punct, p1, p2, TolerantaMarime);
 }
 
 bool SeTaie(const TLinieMarginita& a, const TLinieMarginita& b) {

@@ -9,8 +9,7 @@
 
 namespace {
 
-constexpr double TolerantaImbinare = 1; // bars this close touch
-constexpr double TolerantaMargine = 2;  // a bar this close to an edge lies against it
+constexpr double TolerantaMargine = 2; // a bar this close to an edge lies against it
 
 struct TCapete {
     double Capat1 = 0, Capat2 = 0;
@@ -40,11 +39,11 @@ TCapeteSpros CapeteSpros(const TFormaNereg& contur, TKSPointD origine, bool oriz
 }
 
 bool Ajunge(const TSpros& spros, double cota) {
-    return spros.Capat1() - TolerantaImbinare <= cota && cota <= spros.Capat2() + TolerantaImbinare;
+    return spros.Capat1() - TolerantaAsezare <= cota && cota <= spros.Capat2() + TolerantaAsezare;
 }
 
 bool SeTerminaLa(const TSpros& spros, double cota) {
-    return std::abs(cota - spros.Capat1()) <= TolerantaImbinare || std::abs(cota - spros.Capat2()) <= TolerantaImbinare;
+    return std::abs(cota - spros.Capat1()) <= TolerantaAsezare || std::abs(cota - spros.Capat2()) <= TolerantaAsezare;
 }
 
 int NumaraImbinari(const std::vector<TSpros>& sprosuri, bool inTeu) {
@@ -270,7 +269,7 @@ int TSprosuri::NrCapetiInAer() const {
     for (const TSpros& spros : FItem) {
         const auto inAer = [&](double capat) {
             return std::ranges::none_of(FItem, [&](const TSpros& altul) {
-                return altul.Oriz != spros.Oriz && std::abs(altul.Cota - capat) <= TolerantaImbinare;
+                return altul.Oriz != spros.Oriz && std::abs(altul.Cota - capat) <= TolerantaAsezare;
             });
         };
         numar += (spros.Marg1 > 0 && inAer(spros.Capat1())) + (spros.Marg2 > 0 && inAer(spros.Capat2()));

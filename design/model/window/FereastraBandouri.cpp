@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr double TolerantaCapat = 1; // mm within which a bar's end is a corner of the outline
-
 TLocInDesen LoculBandoului(const TBandouSort& bandou) {
     return {bandou.CentruBnd().Y, bandou.Top(), bandou.Left(), bandou.Top()};
 }
@@ -21,9 +19,10 @@ TOchi* CelDeLangaBandou(const std::vector<TOchi*>& ochiuri, TPozitieProfil direc
     const auto adanc = directiaBandoului == ppORIZONTAL ? &TOchi::FHeight : &TOchi::FWidth;
     TOchi* ales = nullptr;
     for (TOchi* ochi : ochiuri) {
-        const bool maiBun = !ales || (MaiMareSauEgalRotunjit(rotunjire, ochi->*lung, ales->*lung) &&
-                                      (ochi->*adanc < ales->*adanc ||
-                                       (std::abs(ochi->*adanc - ales->*adanc) <= 0.1 && ochi->*lung > ales->*lung)));
+        const bool maiBun =
+            !ales || (MaiMareSauEgalRotunjit(rotunjire, ochi->*lung, ales->*lung) &&
+                      (ochi->*adanc < ales->*adanc ||
+                       (std::abs(ochi->*adanc - ales->*adanc) <= TolerantaMarime && ochi->*lung > ales->*lung)));
         if (maiBun) ales = ochi;
     }
     return ales;
@@ -49,7 +48,7 @@ std::optional<TPrindereBandouSimpla> Prinderea(TImpartLat& bandou, const TLatura
     if (prindere.C_Ax <= 0) return {};
     if (inclusivLaUnghi) return prindere;
     const double unghi = capatul1 ? bandou.Unghi1Bandou() : bandou.Unghi2Bandou();
-    if (!Unghi90sau270(unghi, 1) || !bandou.HBoltaEste0(0.5)) return {};
+    if (!Unghi90sau270(unghi, 1) || bandou.AreBolta()) return {};
     return prindere;
 }
 
@@ -219,7 +218,7 @@ TLatura* TFereastraUsa::BandouPeTocSiPragL(TOchi* O, int IndexBnd, int NrPunctBa
     const TImpartLat& bandou = Bandourile(O)[size_t(IndexBnd)];
     const TKSPointD capat = NrPunctBandou == 1 ? bandou.P1() : bandou.P2();
     return Primul(Laturile(FFormaNereg), [&](const TLatura* latura) {
-        return latura->FEsteColiniaraCuLaturaSt && latura->P1().SimilarTo(capat, TolerantaCapat);
+        return latura->FEsteColiniaraCuLaturaSt && latura->P1().SimilarTo(capat, TolerantaAsezare);
     });
 }
 
@@ -231,7 +230,7 @@ void TFereastraUsa::MiscaIntersectieTocPragDupaBandouVert(const TImpartLat* ImpL
                                                           double X_Bandou) {
     if (!ImpLat || !ImpLat->EsteVertical()) return;
     const TKSPointD capatJos = ImpLat->Y1 > ImpLat->Y2 ? ImpLat->P1() : ImpLat->P2();
-    const auto incepeAcolo = [&](const TLatura* latura) { return latura->P1().SimilarTo(capatJos, TolerantaCapat); };
+    const auto incepeAcolo = [&](const TLatura* latura) { return latura->P1().SimilarTo(capatJos, TolerantaAsezare); };
     if (TLatura* latura = Primul(Laturile(FormaNRama), incepeAcolo)) latura->FX = X_Bandou;
 }
 

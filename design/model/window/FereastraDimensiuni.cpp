@@ -58,7 +58,7 @@ void TFereastraUsa::SetWidth(double v) {
     MarcheazaSchimbat();
     FToc->SetWidth(v);
     FStare.FWidth = FToc->Width();
-    if (std::abs(FStare.FWidth - v) > 0.1) FVarDefO->RefuzaMarimea(*this, v, FStare.FHeight);
+    if (std::abs(FStare.FWidth - v) > TolerantaMarime) FVarDefO->RefuzaMarimea(*this, v, FStare.FHeight);
     FStare.FTotalWidth = FStare.FWidth + FPrSup->FC_TotalExtSt + FPrSup->FC_TotalExtDr;
     asezare.Urmeaza(FParintePanou);
     RefaceDupaRedimensionare();
@@ -70,7 +70,7 @@ void TFereastraUsa::SetHeight(double v) {
     MarcheazaSchimbat();
     FToc->SetHeight(v);
     FStare.FHeight = FToc->Height();
-    if (std::abs(FStare.FHeight - v) > 0.1) FVarDefO->RefuzaMarimea(*this, FStare.FWidth, v);
+    if (std::abs(FStare.FHeight - v) > TolerantaMarime) FVarDefO->RefuzaMarimea(*this, FStare.FWidth, v);
     FStare.FTotalHeight = FStare.FHeight + FPrSup->FC_TotalExtSus + FPrSup->FC_TotalExtJos;
     asezare.Urmeaza(FParintePanou);
     RefaceDupaRedimensionare();

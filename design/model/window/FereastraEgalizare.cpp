@@ -169,7 +169,7 @@ bool MutaBandoulDupa(TOchi& ochi, const TDirectie& directie, double deplasare, T
 // Moves the bar after the opening, and those after the openings between it and the next one that is equalised.
 bool MutaBandourileDintre(TOchi& ochi, TOchi& urmatorul, const TDirectie& directie, double deplasare,
                           TFereastraUsa& copie) {
-    const double limita = (urmatorul.*directie.Inceput)() - 0.1;
+    const double limita = (urmatorul.*directie.Inceput)() - TolerantaMarime;
     TOchi* curent = &ochi;
     for (int pas = 0; pas < copie.NrTotalOchiuri(); ++pas) {
         if (!MutaBandoulDupa(*curent, directie, deplasare, copie)) return false;
@@ -190,7 +190,8 @@ TFereastraNoua EgalizataIntrUnPas(TFereastraUsa& fereastra, bool laAx, TStringTr
     double medie = 0;
     for (const TOchi* ochi : ochiuri) medie += marimi.emplace_back(MarimeaFormei(*ochi, *directie, laAx));
     medie /= double(marimi.size());
-    if (std::ranges::all_of(marimi, [&](double marime) { return std::abs(marime - medie) <= 0.1; })) return nullptr;
+    if (std::ranges::all_of(marimi, [&](double marime) { return std::abs(marime - medie) <= TolerantaMarime; }))
+        return nullptr;
 
     const TFereastraNoua copie =
         CloneazaFereastraUsa(fereastra, fereastra.FNVEng, {.PastreazaCoduri = true, .CuSelectie = true});

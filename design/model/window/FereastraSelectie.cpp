@@ -146,7 +146,7 @@ int TFereastraUsa::IntoarceLaturaAdausTocSelectata(int CoordX, int CoordY) {
         const TKSPointD picior = ProiectiePunctPeDreapta(punct, latura->EcuatieDr(cp0));
         const double distanta = DistantaPuncte(punct, picior);
         const TKSPointD sfarsit = latura->LDrSarindPesteColiniare()->P1();
-        if (distanta < distantaMinima && PunctPeSegment(picior, latura->P1(), sfarsit, 0.001)) {
+        if (distanta < distantaMinima && PunctPeSegment(picior, latura->P1(), sfarsit, TolerantaRotunjire)) {
             distantaMinima = distanta;
             numar = latura->NrLatura();
         }

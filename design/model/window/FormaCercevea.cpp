@@ -30,11 +30,10 @@ void UrmeazaBoltele(const std::vector<TPereche>& perechi) {
 
 // The mitres at the side's two ends cross inside its profile.
 bool ColturileSeIncruciseaza(const TLatura& latura) {
-    constexpr double Toleranta = 0.001;
     const TKSPointD inceput = latura.P1C(cpTotal);
     const auto punct = IntersectieDreptePrinPuncte(latura.P1(), inceput, latura.P2(), latura.FLDr->P1C(cpTotal));
-    return punct && PunctPeSegment(*punct, inceput, latura.P1(), Toleranta) &&
-           PunctPeSegment(*punct, latura.P2C(cpTotal), latura.P2(), Toleranta);
+    return punct && PunctPeSegment(*punct, inceput, latura.P1(), TolerantaRotunjire) &&
+           PunctPeSegment(*punct, latura.P2C(cpTotal), latura.P2(), TolerantaRotunjire);
 }
 
 bool EsteScurtaIntreColturiObtuze(const TLatura& latura) {
@@ -57,14 +56,13 @@ double AdancimeaPunctului(const TLatura& latura, TKSPointD punct) { // how far i
 // Returns whether the sash can do without the side. "colt" is the corner in which the two sides beside it then meet:
 // there the rebate must stay inside the opening, and the lip on the profile that it covers.
 bool IncapeFaraLatura(const TPereche& pereche, TKSPointD colt) {
-    constexpr double rotunjire = 0.01; // the sides may be pieces of one arch, on which the corners then lie
     // Pieces of one arch fit only roughly: heights are whole mm, and below 0.5 mm they count as straight.
     // One that has no room for its own corners is left out all the same.
     const bool eCapatDeBolta = pereche.Ochi->FRazaCercNecesara > 0 && ColturileSeIncruciseaza(*pereche.Cercevea);
-    const double abatere = eCapatDeBolta ? 2 : rotunjire;
+    const double abatere = eCapatDeBolta ? 2 : TolerantaCalcul;
     const TKSPointD falt = ColtulVecinilor(*pereche.Cercevea, true);
-    return falt.IsNotNaN() && AdancimeaPunctului(*pereche.Ochi, falt) >= -rotunjire &&
-           AdancimeaPunctului(*pereche.Ochi, colt) >= -pereche.Ochi->FProfil.C_Int - rotunjire &&
+    return falt.IsNotNaN() && AdancimeaPunctului(*pereche.Ochi, falt) >= -TolerantaCalcul &&
+           AdancimeaPunctului(*pereche.Ochi, colt) >= -pereche.Ochi->FProfil.C_Int - TolerantaCalcul &&
            AdancimeaPunctului(*pereche.Cercevea, colt) <= abatere;
 }
 
@@ -74,7 +72,8 @@ bool IncapeInBolta(const TPereche& pereche) {
     const TLatura& bolta = *pereche.Ochi;
     if (bolta.NuAreBolta() || !(bolta.FRazaCercNecesara > 0)) return true;
     const auto inauntru = [&](TKSPointD falt) {
-        return (bolta.FRazaCercNecesara - DistantaPuncte(bolta.FPCentruCercNecesar, falt)) * bolta.FDirBolta > -0.01;
+        return (bolta.FRazaCercNecesara - DistantaPuncte(bolta.FPCentruCercNecesar, falt)) * bolta.FDirBolta >
+               -TolerantaCalcul;
     };
     return inauntru(pereche.Cercevea->P1C(cpBuza)) && inauntru(pereche.Cercevea->P2C(cpBuza));
 }
@@ -140,7 +139,7 @@ bool IncapePesteTrepte(const TFormaNereg& cercevea, TOchi& ochi) {
     return std::ranges::all_of(contur->Laturi(), [&](const TLatura* latura) {
         const bool laTreapta = EsteTreapta(*latura) || EsteTreapta(*latura->FLSt);
         return !laTreapta || std::ranges::any_of(cercevea.Laturi(), [&](const TLatura* aCercevelei) {
-            return AdancimeaPunctului(*aCercevelei, latura->P1()) <= aCercevelei->FProfil.C_Buza + 0.01;
+            return AdancimeaPunctului(*aCercevelei, latura->P1()) <= aCercevelei->FProfil.C_Buza + TolerantaCalcul;
         });
     });
 }
