@@ -97,27 +97,29 @@ void TNVTalvikWathBaza::DeseneazaCampListaOferte(QPainter& painter, const TDataS
     scrie(Qt::AlignRight, celula->Text);
 }
 
+void TNVTalvikWathBaza::DeseneazaTitluElement(QPainter& painter, const TDataSet& ds, const QString& camp,
+                                              const QRect& rect, TColor culoareColoana) const {
+    const int nrPost = NrPostDinCamp(camp);
+    if (nrPost <= 0) return;
+    painter.save();
+    const auto refa = qScopeGuard([&] { painter.restore(); });
+    const TColor culoare = PostNr(nrPost).Culoare;
+    Umple(painter, rect, culoare);
+    const TField* field = ds.FindField(camp);
+    const QString text = ' ' + (field ? field->DisplayLabel() : camp) + ' ';
+    const QRect loc = rect.adjusted(DistantaText, 2, -DistantaText, -2);
+    const int aliniere = int(Qt::AlignLeft | Qt::AlignVCenter) | Qt::TextSingleLine;
+    if (culoareColoana != 0) Umple(painter, painter.boundingRect(loc, aliniere, text) & loc, culoareColoana);
+    painter.setPen(QColorDinTColor(CuloareTextPeFundal(culoareColoana != 0 ? culoareColoana : culoare)));
+    painter.drawText(loc, aliniere, text);
+}
+
 void TNVTalvikWathBaza::Deseneaza_Preview_2_PosturiDrawColumnCell(QPainter& painter, const TDataSet& ds,
                                                                   const QString& camp, const QRect& rect,
                                                                   bool pentruFerestre, TColor culoareColoana) const {
     painter.save();
     const auto refa = qScopeGuard([&] { painter.restore(); });
     const int nrPost = NrPostDinCamp(camp), index = nrPost > 0 ? IndexPost(nrPost) : -1;
-    const bool titlu = rect.top() <= 4;
-
-    if (titlu) {
-        if (nrPost <= 0) return;
-        const TColor culoare = PostNr(nrPost).Culoare;
-        Umple(painter, rect, culoare);
-        const TField* field = ds.FindField(camp);
-        const QString text = ' ' + (field ? field->DisplayLabel() : camp) + ' ';
-        const QRect loc = rect.adjusted(DistantaText, 2, -DistantaText, -2);
-        const int aliniere = int(Qt::AlignLeft | Qt::AlignVCenter) | Qt::TextSingleLine;
-        if (culoareColoana != 0) Umple(painter, painter.boundingRect(loc, aliniere, text) & loc, culoareColoana);
-        painter.setPen(QColorDinTColor(CuloareTextPeFundal(culoareColoana != 0 ? culoareColoana : culoare)));
-        painter.drawText(loc, aliniere, text);
-        return;
-    }
     if (pentruFerestre && index >= 0 && camp.compare(u"Post%1"_s.arg(nrPost), Qt::CaseInsensitive) == 0) {
         const TPostWatch& post = GetPost(index);
         if (post.TipCitiri == TTipCitiri::Fara || post.TipCitiri == TTipCitiri::Ferestre) return;

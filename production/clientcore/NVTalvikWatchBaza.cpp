@@ -170,6 +170,13 @@ QList<int> TNVTalvikWathBaza::PosturiFinale(const TFelElement& fel) const {
     return posturi;
 }
 
+QStringList TNVTalvikWathBaza::CampuriFinale() const {
+    QStringList campuri;
+    for (const TFelElement& fel : Feluri)
+        for (int nr : PosturiFinale(fel)) campuri << QLatin1String(fel.Prefix) + QString::number(nr);
+    return campuri;
+}
+
 QString TNVTalvikWathBaza::ListaCampuriSupOfCom(TTipListaComanda tip, const QStringList& tabele) const {
     const char* const vizibil = tip == tlOferte      ? "VizibilInOferte"
                                 : tip == tlComenzi   ? "VizibilInComenzi"
@@ -323,20 +330,11 @@ QString TNVTalvikWathBaza::FiltruGridPentruAn(int an) const {
     return filtru + FFiltruDBGridOferte.mid(scris);
 }
 
-void TNVTalvikWathBaza::CitesteOfertele() {
-    TNVConnection& con = dm.NVConn();
-    const TPerioada perioada = PerioadaListei();
-    const auto existaOferte = [&](int an) {
-        return con.TableExists_DL(TDataModuleTalvikClient::NumeTabelOferte(PrimaZi(an)));
-    };
+// Which offers. Texts that users type travel as parameters; the mandatory filter is the administrator's own SQL.
+TNVTalvikWathBaza::TConditie TNVTalvikWathBaza::ConditiaOfertelor(const TPerioada& perioada,
+                                                                  const std::vector<int>& ani) const {
+    const TNVConnection& con = dm.NVConn();
     const bool dupaCiclu = UrmarireCl.SeFiltreazaDupaCicluProd(), dupaData = UrmarireCl.SeFiltreazaDupaDataProd();
-    std::vector<int> ani; // the newest first
-    for (int an = perioada.AnEnd; an >= perioada.AnStart; --an)
-        if (existaOferte(an)) ani.push_back(an);
-    if (ani.empty() && !dupaCiclu && !dupaData) return; // a new year that has no offer yet
-    if (ani.empty()) return uqOferte->Close();
-
-    // Which offers. Texts that users type travel as parameters; the mandatory filter is the administrator's own SQL.
     QString conditie;
     QVariantList perechi = FParametriFiltru;
     const auto areDreptul = [&](TDrept drept) {
@@ -360,22 +358,26 @@ void TNVTalvikWathBaza::CitesteOfertele() {
             perechi << u"USR"_s << con.UserNameNV;
         }
     }
+    return {conditie, perechi};
+}
 
-    // The final posts' columns come empty and are filled below.
-    QStringList coloane, finale;
-    for (const TFelElement& fel : Feluri)
-        for (int nr : PosturiFinale(fel)) finale << QLatin1String(fel.Prefix) + QString::number(nr);
-    coloane << u"O.NumeFisier"_s; // first, so that grids tell whose progress they show
-    for (const QString& camp : finale) coloane << u"%1 AS %2"_s.arg(NENUMARAT).arg(camp);
+// The columns of the final posts come empty: NumaraLaPosturileFinale fills them.
+QStringList TNVTalvikWathBaza::ColoaneleOfertelor(const std::vector<int>& ani) const {
+    QStringList coloane = {u"O.NumeFisier"_s}; // first, so that grids tell whose progress they show
+    for (const QString& camp : CampuriFinale()) coloane << u"%1 AS %2"_s.arg(NENUMARAT).arg(camp);
     QStringList campuri = QString::fromLatin1(ColoaneOferta).split(' ') << u"IDUnicOferta"_s;
     QStringList tabele;
     for (int an : ani) tabele << TDataModuleTalvikClient::NumeTabelOferte(PrimaZi(an));
     for (const QString& camp : ListaCampuriSupOfCom(tlOferte, tabele).split(u", "_s, Qt::SkipEmptyParts))
         if (!campuri.contains(camp, Qt::CaseInsensitive)) campuri << camp;
     for (const QString& camp : campuri) coloane << u"O."_s + camp;
+    return coloane;
+}
 
-    // The newest offers of each year, then of all.
-    const bool sqlServer = !con.TOP1().isEmpty();
+// The newest offers of each year, then of all.
+QString TNVTalvikWathBaza::SelectulOfertelor(const std::vector<int>& ani, const QString& conditie) const {
+    const QString coloane = ColoaneleOfertelor(ani).join(u", "_s);
+    const bool sqlServer = !dm.NVConn().TOP1().isEmpty();
     const int maxim = std::max(Oferte_2_NrArticoleMax, 0);
     const QString limita = maxim > 0 && !sqlServer ? u" LIMIT %1"_s.arg(maxim) : QString();
     QStringList selecturi;
@@ -387,26 +389,37 @@ void TNVTalvikWathBaza::CitesteOfertele() {
         }
         QString sql = u"SELECT "_s;
         if (sqlServer && maxim > 0) sql += u"TOP (%1) "_s.arg(maxim);
-        sql += coloane.join(u", "_s) +
+        sql += coloane +
                u", '%1' AS TableYear\r\nFROM %2 O"_s.arg(an).arg(TDataModuleTalvikClient::NumeTabelOferte(PrimaZi(an)));
         if (!unde.isEmpty()) sql += u"\r\nWHERE ("_s + unde + ')';
         if (maxim > 0) sql += u"\r\nORDER BY O.IDUnicOferta DESC"_s + limita;
         selecturi << sql;
     }
-    QString sql = selecturi.first();
-    if (selecturi.size() > 1) {
-        for (int i = 0; i < selecturi.size(); ++i) selecturi[i] = u"SELECT * FROM (%1) T%2"_s.arg(selecturi[i]).arg(i);
-        sql = selecturi.join(u"\r\nUNION ALL\r\n"_s) + u"\r\nORDER BY IDUnicOferta DESC"_s + limita;
-    } else if (maxim == 0) {
-        sql += u"\r\nORDER BY O.IDUnicOferta DESC"_s;
+    if (selecturi.size() == 1)
+        return maxim > 0 ? selecturi.first() : selecturi.first() + u"\r\nORDER BY O.IDUnicOferta DESC"_s;
+    for (int i = 0; i < selecturi.size(); ++i) selecturi[i] = u"SELECT * FROM (%1) T%2"_s.arg(selecturi[i]).arg(i);
+    return selecturi.join(u"\r\nUNION ALL\r\n"_s) + u"\r\nORDER BY IDUnicOferta DESC"_s + limita;
+}
+
+void TNVTalvikWathBaza::CitesteOfertele() {
+    const TPerioada perioada = PerioadaListei();
+    std::vector<int> ani; // the newest first
+    for (int an = perioada.AnEnd; an >= perioada.AnStart; --an)
+        if (dm.NVConn().TableExists_DL(TDataModuleTalvikClient::NumeTabelOferte(PrimaZi(an)))) ani.push_back(an);
+    if (ani.empty()) {
+        // Without a filter by production this is a new year that has no offer yet: the rows stay.
+        if (UrmarireCl.SeFiltreazaDupaCicluProd() || UrmarireCl.SeFiltreazaDupaDataProd()) uqOferte->Close();
+        return;
     }
+    const TConditie conditie = ConditiaOfertelor(perioada, ani);
+    const QString sql = SelectulOfertelor(ani, conditie.SQL);
 
     const QString ordine = uqOferte->IndexFieldNames();
     uqOferte->Close();
     uqOferte->SetFiltered(false);
     uqOferte->SetIndexFieldNames({});
-    uqOferte->Open(sql, perechi);
-    for (const QString& camp : finale) uqOferte->FieldByName(camp).SetReadOnly(false);
+    uqOferte->Open(sql, conditie.Parametri);
+    for (const QString& camp : CampuriFinale()) uqOferte->FieldByName(camp).SetReadOnly(false);
     NumaraLaPosturileFinale(ani);
     // The order that the user has chosen, as long as its columns are there.
     const QStringList campuriOrdine = ordine.split(';', Qt::SkipEmptyParts);

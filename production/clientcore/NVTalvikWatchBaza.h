@@ -147,7 +147,9 @@ public:
 
     // Paint over what the grid has drawn. Cells of other columns stay as they are.
     void DeseneazaCampListaOferte(QPainter& painter, const TDataSet& ds, const QString& camp, const QRect& rect) const;
-    // A cell of an element grid; one at the top is a title. "culoareColoana" lies behind a title's text; 0: none.
+    // A title of an element grid, and a cell. "culoareColoana" lies behind the title's text; 0: none.
+    void DeseneazaTitluElement(QPainter& painter, const TDataSet& ds, const QString& camp, const QRect& rect,
+                               TColor culoareColoana) const;
     void Deseneaza_Preview_2_PosturiDrawColumnCell(QPainter& painter, const TDataSet& ds, const QString& camp,
                                                    const QRect& rect, bool pentruFerestre, TColor culoareColoana) const;
 
@@ -199,11 +201,19 @@ private:
     void AlegeElementulCurent(bool ptUrmarireClient);
     TPerioada PerioadaListei() const;
     void CitesteOfertele();
+    struct TConditie {
+        QString SQL;            // empty: all
+        QVariantList Parametri; // name, value, name, value ...
+    };
+    TConditie ConditiaOfertelor(const TPerioada& perioada, const std::vector<int>& ani) const;
+    QStringList ColoaneleOfertelor(const std::vector<int>& ani) const;
+    QString SelectulOfertelor(const std::vector<int>& ani, const QString& conditie) const;
     QString IDuriDinProductie(const std::vector<int>& ani, std::initializer_list<TTipCitiri> tipuri,
                               const QString& conditie = {}, const QVariantList& perechi = {}) const;
     QString OferteDinTalvik(int an) const; // empty: all
     QString FiltruGridPentruAn(int an) const;
     QList<int> PosturiFinale(const TFelElement& fel) const; // valid, each once
+    QStringList CampuriFinale() const;                      // their columns
     void NumaraLaPosturileFinale(const std::vector<int>& ani);
 
     // Elements.

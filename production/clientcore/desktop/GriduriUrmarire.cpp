@@ -31,14 +31,17 @@ void PicteazaOferte(TDBGrid& grid, const TNVTalvikWathBaza& baza) {
 }
 
 void PicteazaElemente(TDBGrid& grid, const TNVTalvikWathBaza& baza, bool pentruFerestre) {
-    const auto deseneaza = [&baza, &grid, pentruFerestre](const TGridCell& celula) {
-        if (!grid.DataSet()) return;
-        baza.Deseneaza_Preview_2_PosturiDrawColumnCell(celula.Painter, *grid.DataSet(), celula.Column.FieldName(),
-                                                       celula.Rect, pentruFerestre,
-                                                       TColorDinQColor(grid.palette().color(QPalette::Base)));
+    const auto fundal = [&grid] { return TColorDinQColor(grid.palette().color(QPalette::Base)); };
+    grid.OnDrawTitleCell = [&baza, &grid, fundal](const TGridCell& celula) {
+        if (grid.DataSet())
+            baza.DeseneazaTitluElement(celula.Painter, *grid.DataSet(), celula.Column.FieldName(), celula.Rect,
+                                       fundal());
     };
-    grid.OnDrawColumnCell = deseneaza;
-    grid.OnDrawTitleCell = deseneaza;
+    grid.OnDrawColumnCell = [&baza, &grid, fundal, pentruFerestre](const TGridCell& celula) {
+        if (grid.DataSet())
+            baza.Deseneaza_Preview_2_PosturiDrawColumnCell(celula.Painter, *grid.DataSet(), celula.Column.FieldName(),
+                                                           celula.Rect, pentruFerestre, fundal());
+    };
 }
 
 void SeteazaColoaneFinale(TDBGrid& grid, const TNVTalvikWathBaza& baza) {
