@@ -127,7 +127,7 @@ void TExport::CreeazaTabelelePerioadei() {
 
 void TExport::ExportaAutomat() {
     NV_CHECK(!FNVEng.empty());
-    const std::vector<TRandCoada> coada = CitesteCoada();
+    const std::vector<TComandaInCoada> coada = CitesteCoada();
     if (coada.empty()) return;
     if (FServer_URL.isEmpty()) return ScrieInLog(u"NVTalvik_ExportWndDB.ini: lipsește [Server] URL"_s);
     for (const auto& motor : FNVEng) { // nobody reads these, and a cycle may last for weeks
@@ -138,15 +138,18 @@ void TExport::ExportaAutomat() {
     TrimiteTagurile(CitesteCoada());
 }
 
-std::vector<TExport::TRandCoada> TExport::CitesteCoada() {
+std::vector<TExport::TComandaInCoada> TExport::CitesteCoada() {
     TSqlQuery uq(&Conexiune());
     uq.Open(
         u"SELECT ID, AnOferta, IDUnicOferta, CodUnicElement FROM %1 ORDER BY IDUnicOferta, CodUnicElement, ID"_s.arg(
             FNVEng[0]->Productie().TblNames().ExportWndCode));
-    std::vector<TRandCoada> coada;
-    for (; !uq.Eof(); uq.Next())
-        coada.push_back(
-            {uq.Fields(0).AsLargeInt(), uq.Fields(1).AsInteger(), uq.Fields(2).AsString(), uq.Fields(3).AsInteger()});
+    std::vector<TComandaInCoada> coada;
+    for (; !uq.Eof(); uq.Next()) {
+        const QString comanda = uq.Fields(2).AsString();
+        if (coada.empty() || coada.back().front().IDUnicOferta != comanda) coada.emplace_back();
+        coada.back().push_back(
+            {uq.Fields(0).AsLargeInt(), uq.Fields(1).AsInteger(), comanda, uq.Fields(3).AsInteger()});
+    }
     return coada;
 }
 
@@ -173,14 +176,12 @@ bool TExport::Incearca(const QString& idUnicOferta, const std::function<void()>&
 
 // ---- Orders ----
 
-void TExport::TrimiteComenzile(const std::vector<TRandCoada>& coada) {
+void TExport::TrimiteComenzile(const std::vector<TComandaInCoada>& coada) {
     const QString scrieStarea = u"UPDATE %1\r\nSET ExportKemraSarnix = :Stare\r\nWHERE IDUnicOferta = :ID"_s.arg(
         FNVEng[0]->Productie().TblNames().IDUnicOferta);
-    const TRandCoada* precedent = nullptr;
-    for (const TRandCoada& rand : coada) {
-        const bool altaComanda = !precedent || precedent->IDUnicOferta != rand.IDUnicOferta;
-        precedent = &rand;
-        if (!altaComanda || StareExportOferta(rand.IDUnicOferta) != seNetrimisa) continue;
+    for (const TComandaInCoada& comanda : coada) {
+        const TRandCoada& rand = comanda.front();
+        if (StareExportOferta(rand.IDUnicOferta) != seNetrimisa) continue;
         Incearca(rand.IDUnicOferta, [&] {
             const int stare = CreazaXMLComanda(rand.AnOferta, rand.IDUnicOferta);
             Conexiune().Execute(scrieStarea, {u"Stare"_s, stare, u"ID"_s,
@@ -205,23 +206,20 @@ TStareExport TExport::CreazaXMLComanda(int an, const QString& idUnicOferta) {
 
 // ---- Tags ----
 
-void TExport::TrimiteTagurile(const std::vector<TRandCoada>& coada) {
+void TExport::TrimiteTagurile(const std::vector<TComandaInCoada>& coada) {
     TNVXMLDocument xml;
     TNVXMLNode& tags = *xml.AddChild(u"data"_s)->AddChild(u"tags"_s);
     QStringList tratate;
-    const TRandCoada *precedent = nullptr, *tratat = nullptr; // the row before; the last handled one of its order
-    bool acceptata = false;
-    for (const TRandCoada& rand : coada) {
-        if (!precedent || precedent->IDUnicOferta != rand.IDUnicOferta) {
-            acceptata = StareExportOferta(rand.IDUnicOferta) == seAcceptata;
-            tratat = nullptr;
+    for (const TComandaInCoada& comanda : coada) {
+        if (StareExportOferta(comanda.front().IDUnicOferta) != seAcceptata) continue;
+        std::optional<int> elementTratat; // one tag is enough for all rows of an element
+        for (const TRandCoada& rand : comanda) {
+            if (elementTratat != rand.CodUnicElement &&
+                !Incearca(rand.IDUnicOferta, [&] { AdaugaNodTagElement(tags, rand); }))
+                continue;
+            elementTratat = rand.CodUnicElement;
+            tratate << QString::number(rand.ID);
         }
-        precedent = &rand;
-        if (!acceptata) continue;
-        const bool altElement = !tratat || tratat->CodUnicElement != rand.CodUnicElement;
-        if (altElement && !Incearca(rand.IDUnicOferta, [&] { AdaugaNodTagElement(tags, rand); })) continue;
-        tratat = &rand;
-        tratate << QString::number(rand.ID);
     }
     if (tratate.isEmpty() || (tags.HasChildNodes() && ExportaXMLPeServer(xml, nullptr) != seAcceptata)) return;
     Conexiune().Execute(

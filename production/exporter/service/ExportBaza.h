@@ -63,13 +63,14 @@ private:
         QString IDUnicOferta;
         int CodUnicElement;
     };
+    using TComandaInCoada = std::vector<TRandCoada>; // the rows of one order, by element
 
     bool PornesteNVEngContainer(const QString& container);
     TSqlConnection& Conexiune() const;
-    std::vector<TRandCoada> CitesteCoada();
+    std::vector<TComandaInCoada> CitesteCoada();
     bool Incearca(const QString& idUnicOferta, const std::function<void()>& pas);
-    void TrimiteComenzile(const std::vector<TRandCoada>& coada);
-    void TrimiteTagurile(const std::vector<TRandCoada>& coada);
+    void TrimiteComenzile(const std::vector<TComandaInCoada>& coada);
+    void TrimiteTagurile(const std::vector<TComandaInCoada>& coada);
     void AdaugaNodTagElement(TNVXMLNode& tags, const TRandCoada& rand);
     TStareExport ExportaXMLPeServer(const TNVXMLDocument& xml, const TComandaCFU* comanda);
 
