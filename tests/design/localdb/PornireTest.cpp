@@ -2,6 +2,7 @@
 #include "KSComponents/text/TexteCifrate.h"
 #include "design/definitions/engine/FrazeInstalare.h"
 #include "design/localdb/settings/StringLists.h"
+#include "design/localtables/TabeleLocale.h"
 #include "platform/sql/SqlText.h"
 #include "tests/design/localdb/BazaDeProba.h"
 
@@ -75,11 +76,13 @@ protected:
                  u"INSERT INTO %1 %2"_s.arg(tabel, rand)});
     }
 
+    QString TipDataOra() const { return PeSQLite() || GetParam() == u"MySQL"_s ? u"DATETIME"_s : u"TIMESTAMP"_s; }
+
     // Tables as the first versions made them, with a row in each.
     void FaBazaVeche() {
         Porneste();
         Motor.reset();
-        const QString data = PeSQLite() || GetParam() == u"MySQL"_s ? u"DATETIME"_s : u"TIMESTAMP"_s;
+        const QString data = TipDataOra();
         Inlocuieste(
             OferteVechi,
             u"IDUnicOferta VARCHAR(20), CreatDe VARCHAR(20), InregistratDe VARCHAR(20), Nume VARCHAR(30), DataCreare %1, AlAltuia INTEGER"_s
@@ -198,6 +201,23 @@ TEST_P(Pornire, OldTablesAreUpgradedWithTheirRows) {
     EXPECT_EQ(Engine().StrLists()->ListaCodDen_DepozitZonal.IntoarceDenumire(u"N"_s), u"Nord"_s);
     Con.Execute(CereActualizarea);
     EXPECT_THAT(SchimbarileUneiPorniri(), IsEmpty());
+}
+
+// Clients were once known by their seller and a number.
+TEST_P(Pornire, ClientsOfTheFirstVersionsGetAnIdentifier) {
+    Porneste();
+    Motor.reset();
+    Inlocuieste(u"Clienti"_s,
+                u"Nume1 VARCHAR(50), Vanzator VARCHAR(20), CodClient INTEGER, DataCreare %1, IDUnicClient VARCHAR(20), "
+                "CreatDe VARCHAR(70)"_s.arg(TipDataOra()),
+                u"VALUES('a', 'AB', 123, '2003-05-12 10:20:30', NULL, NULL), ('b', 'CD', 123, NULL, NULL, NULL), "
+                "('c', 'filiala din Brasov', 42, '2003-05-12 10:20:30', NULL, NULL), "
+                "('an earlier, interrupted run', 'AB', 7, '2003-05-12 10:20:30', 'AB7', 'ana')"_s);
+    ActualizeazaTabel(TabelLocal::Clienti(), Con, u"Clienti"_s, {}, 3002002);
+    EXPECT_THAT(Citeste(u"SELECT Nume1, IDUnicClient, CreatDe FROM Clienti ORDER BY Nume1"_s),
+                ElementsAre("a|AB123-05-12 10:20:30|AB", "an earlier, interrupted run|AB7|ana", "b|CD123|CD",
+                            "c|filiala din Brasov42|filiala din Brasov"));
+    EXPECT_FALSE(Coloane(u"Clienti"_s).contains(u"vanzator"_s));
 }
 
 TEST_P(Pornire, AnInterruptedUpgradeIsCompleted) {
