@@ -205,7 +205,8 @@ void CompleteazaSprosuri(const TRandListare& rand, TFereastraUsa& fer, const TUm
     rand.ScrieLinii({u"Spros_Pozitie"_s, u"Spros_Cod"_s, u"Spros_Lungime"_s, u"Spros_Cantitate"_s}, linii);
 }
 
-// Gives the current row price, weight, supplier and layers of its type of glass, when the catalogue has that type.
+// Gives the current row price, supplier and layers of its type of glass, and the weight of all its panes together, when the
+// catalogue has that type.
 void CompleteazaDinCatalog(const TRandListare& rand, const QString& denumire) {
     TDataSet& tip = rand.FNVEng.TabConsDeb()->cdsTipuriUmplutura;
     if (!tip.Active() || !tip.Locate(u"Denumire"_s, denumire)) return;
