@@ -33,9 +33,9 @@ public:
     void Calculeaza(TObjComanda& Obj);
     void Calculeaza(TAccesorii& Accesorii);
 
-    // Computes the variables of an accessory by its pricing code; none without a code. The consumption takes the accessory's
-    // price from them (TAccesoriu::PretDinAdausuri), and reports can print them ("Var_" columns). PretCategorii: by category code, in the
-    // engine's base currency.
+    // Computes the variables of an accessory by its pricing code; none without a code. The consumption takes the
+    // accessory's price from them (TAccesoriu::PretDinAdausuri), and reports can print them (columns "Var_...").
+    // PretCategorii: by category code, in the engine's base currency.
     void CalculeazaPerAcc(TAccesoriu& PAcc, const QHash<QString, double>& PretCategorii, TComandaCFU& ACom,
                           double ProcentMontaj, double ProcentPierdere, double PretTotal);
 
