@@ -219,12 +219,13 @@ bool TPanou::VerificaBandouApropiatLaOriceFer(int CoordX, int CoordY, bool Selec
 
 bool TPanou::SelecteazaSprosuriPtAliniere(int CoordX, int CoordY) {
     const QPoint punct = AjusteazaCoordDesen(CoordX, CoordY);
+    const int x = RoundSigur(CotaVedereIntExt(TotalWidth(), punct.x()));
     std::vector<TOchiSubCursor> ochiuri;
     for (const auto& membru : FFerestreUsi)
-        if (BucataContine(*membru, 0, punct.x(), punct.y()))
-            for (TOchi* ochi : membru->FOchiuri)
-                ochiuri.push_back(
-                    {ochi, punct.x() - RoundSigur(membru->GetLeft(0)), punct.y() - RoundSigur(membru->GetTop(0))});
+        if (BucataContine(*membru, 0, x, punct.y())) {
+            const QPoint propriu = InBucata(punct, *membru, 0);
+            for (TOchi* ochi : membru->FOchiuri) ochiuri.push_back({ochi, propriu.x(), propriu.y()});
+        }
     const TAlegereSpros alegere = AlegeSprosPtAliniere(*this, ochiuri);
     if (alegere == TAlegereSpros::Pierdut) DeselecteazaSprosuri();
     return alegere == TAlegereSpros::Ales;

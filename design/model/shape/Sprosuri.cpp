@@ -2,6 +2,7 @@
 #include "design/model/shape/Sprosuri.h"
 
 #include "design/model/IntersectiiLaturi.h"
+#include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
@@ -108,7 +109,9 @@ TFormaNereg* TSprosuri::Forma() { return FTip == tsAPLICAT ? FormaC_Total() : FP
 
 TKSPointD TSprosuri::OrigineInPanou() const {
     const TFereastraUsa* fereastra = FParinteOchi->FParinteFereastraUsa;
-    return fereastra && fereastra->InPanou() ? KSPointD(fereastra->GetLeft(0), fereastra->GetTop(0)) : TKSPointD();
+    if (!fereastra || !fereastra->InPanou()) return {};
+    const TProfileSupPeLaturi& adaosuri = *fereastra->FPrSup;
+    return {fereastra->GetLeft(0) + adaosuri.FC_TotalExtSt, fereastra->GetTop(0) + adaosuri.FC_TotalExtSus};
 }
 
 double TSprosuri::XMinTInPanou() const { return FXMinT + OrigineInPanou().X; }

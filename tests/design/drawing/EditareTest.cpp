@@ -10,6 +10,7 @@
 #include "design/model/accessories/Accesorii.h"
 #include "design/model/drawing/Plansa.h"
 #include "design/model/opening/Ochi.h"
+#include "design/model/panel/Panou.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/ListaEditCote.h"
 #include "design/model/shape/Sprosuri.h"
@@ -55,6 +56,20 @@ protected:
             if (entity.Tip == tedText) texts << entity.Text;
         return texts;
     }
+    // Of a point of the DXF drawing, where Y runs upwards.
+    static QString Place(double x, double y) { return u"%1,%2"_s.arg(qRound(x)).arg(qRound(-y)); }
+    static QString Box(const TEntitateDXF& outline) { // "left,top,right,bottom"
+        QPolygonF corners;
+        for (const auto& corner : outline.Varfuri) corners << QPointF(corner.X, corner.Y);
+        const QRectF box = corners.boundingRect();
+        return Place(box.left(), box.bottom()) + u',' + Place(box.right(), box.top());
+    }
+    static TSprosuri& AddGlazingBar(TOchi& pane, double at, bool lying) {
+        pane.AddSprosuri(u"S20"_s, u"Spros"_s, {}, {}, tsAPLICAT);
+        pane.FSprosuri->SetC_Total(10);
+        pane.FSprosuri->AddSpros(at, lying);
+        return *pane.FSprosuri;
+    }
     std::vector<int> Values() const {
         std::vector<int> values;
         for (int i = 0; i <= Pool.FPosition; ++i) values.push_back(Boxes[i].ValueMM());
@@ -99,6 +114,20 @@ TEST_F(DesenDeLucru, BoxesShowTheSelectedOpeningAndChangeTheWindow) {
     EXPECT_NEAR(OpeningAt(*Order->FereastraUsaDupaPozitie(position), 200, 700).FWidth, 450, 1e-3);
 }
 
+TEST_F(DesenDeLucru, ASizeTypedAtAMemberChangesItInItsPanel) {
+    TPanou& panel = AddPanelOfTwo(*Order, 900, 1200);
+    const int position = panel.FereastraUsa(1)->Pozitie();
+    Order->SetPozObjSelUnic(position);
+    panel.FereastraUsa(1)->SelecteazaRadacina();
+    How.DeseneazaCote = TTipDesenCoteFU::Complet, How.EditCote = &Pool, How.Selectie = true;
+    for (const auto& [box, width] : {std::pair(5, 1000), {1, 1100}}) { // of the window, of its only opening
+        Draw(*panel.GetFereastraUsaDupaPozitie(position));
+        Type(box, width);
+        EXPECT_NEAR(panel.GetFereastraUsaDupaPozitie(position)->TotalWidth(), width, 1e-6);
+        EXPECT_NEAR(panel.TotalWidth(), 900 + width, 1e-6);
+    }
+}
+
 TEST_F(DesenDeLucru, TheSelectedBarTellsItsDistancesAndAngle) {
     TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
     Divide(window, 500, 700, true, 400);
@@ -109,6 +138,144 @@ TEST_F(DesenDeLucru, TheSelectedBarTellsItsDistancesAndAngle) {
     std::vector<int> values = Values();
     std::ranges::sort(values);
     EXPECT_EQ(values, (std::vector{90, 400, 400, 600, 600}));
+
+    const auto angle = std::ranges::find(Boxes, tcbsUnghi, &TBox::FCotaBandouSel);
+    ASSERT_NE(angle, Boxes.end());
+    Type(int(angle - Boxes.begin()), 80);
+    const TImpartLat& leaning = *Order->FereastraUsaDupaPozitie(window.Pozitie())->ImpLatSelectat();
+    EXPECT_NEAR(leaning.Right() - leaning.Left(), 1400 / std::tan(InRadiani(80)), 1e-3);
+}
+
+// The frame shows 64 mm, the bar 38 on both sides of its axis.
+TEST_F(DesenDeLucru, WithoutBoxesTheSelectedBarTellsItsDistancesInTheDaylight) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
+    Divide(window, 500, 700, true, 400);
+    ASSERT_TRUE(window.VerificaBandouApropiat(400, 700, true));
+    Context.swDesenEditareAvansata = true;
+    How.swAfisToateTipU = TShowGlassNames::None;
+    QStringList texts = Texts(Draw(window));
+    texts.sort();
+    EXPECT_EQ(texts, (QStringList{u"298"_s, u"298"_s, u"498"_s, u"498"_s, u"90°"_s}));
+}
+
+TEST_F(DesenDeLucru, TheSelectedSideOrBarIsOutlined) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
+    window.SelecteazaRadacina();
+    TImpartNereg editor(window.FNVEng);
+    editor.InitializariDupaCreare(&window, 2, {}, ppVERTICAL);
+    editor.SetSimplu_EditDim(700);
+    editor.SetSimplu_EditHBolta(100); // downwards, with a radius of 1300
+    editor.ButtonOKClick();
+    How.Scara = 1, How.Selectie = true;
+    const auto outlines = [&](TTipViewSide side) {
+        Context.SetTipVedereIntExt(side);
+        QStringList boxes;
+        for (const TEntitateDXF& e : Draw(window))
+            if (e.Tip == tedPolilinie && e.Culoare == clRed) boxes << Box(e);
+        return boxes;
+    };
+    window.SetBandouSelectat({0, 0, 0});
+    for (const TTipViewSide side : {wsFromInside, wsFromOutside})
+        EXPECT_EQ(outlines(side), QStringList{u"64,684,936,838"_s}); // its face of 1262 meets the frame at 684
+
+    window.SetLaturaAdausTocSelectata(window.FFormaNereg->LaturaSt()->NrLatura());
+    EXPECT_EQ(outlines(wsFromInside), QStringList{u"-200,0,0,1400"_s});
+    EXPECT_EQ(outlines(wsFromOutside), QStringList{u"1000,0,1200,1400"_s});
+}
+
+// Windows of old orders have no outline: their openings are rectangles.
+TEST_F(DesenDeLucru, ABarOfARectangularWindowIsMovedAlongThreeGuides) {
+    TFereastraUsa& model = AddFixedWindow(*Order, 1000, 1400);
+    Divide(model, 500, 700, true);
+    const TProfil frame = model.ProfilToc();
+    TFereastraUsa window(model.DateFerUsa(), frame, frame, frame, frame, &*Engine);
+    window.ImparteOchiDupaNr(1, imVERTICAL, 2, {400, 600}, {model.ProfilBandou()});
+    window.SetBandouSelectat({0, 0, 0});
+    Context.swDesenMiscareBandou = true;
+    How.Scara = 1;
+    QStringList guides;
+    for (const TEntitateDXF& e : Draw(window))
+        if (e.Tip == tedLinie && e.Culoare == clGray) guides << Place(e.X1, e.Y1) + u'>' + Place(e.X2, e.Y2);
+    EXPECT_EQ(guides, (QStringList{u"362,64>362,1336"_s, u"400,64>400,1336"_s, u"438,64>438,1336"_s}));
+}
+
+// The centre of gravity of the second window lies outside it.
+TEST_F(DesenDeLucru, APointInsideAnOpeningIsFoundOnTheDrawing) {
+    TFereastraUsa& divided = AddFixedWindow(*Order, 1000, 1400);
+    Divide(divided, 500, 700, true, 400);
+    TFereastraUsa& bent =
+        AddShapedWindow(*Order, {{0, 0}, {400, 0}, {400, 1650}, {2000, 1650}, {2000, 2000}, {0, 2000}});
+    Context.SetTipVedereIntExt(wsFromInside);
+    EXPECT_EQ(divided.CoordonateInOchi(&OpeningAt(divided, 700, 700)), QPoint(700, 700));
+    EXPECT_EQ(bent.CoordonateInOchi(bent.OchiRadacina()), QPoint(200, 1800));
+    EXPECT_EQ(bent.CoordonateInOchi(divided.OchiRadacina()), std::nullopt);
+    Context.SetTipVedereIntExt(wsFromOutside);
+    EXPECT_EQ(divided.CoordonateInOchi(&OpeningAt(divided, 700, 700)), QPoint(300, 700));
+    EXPECT_EQ(bent.CoordonateInOchi(bent.OchiRadacina()), QPoint(1800, 1800));
+}
+
+// The daylight is 872 wide and begins at 64; the bars stand 300 and 500 from its left edge.
+TEST_F(DesenDeLucru, TheGlazingBarInWorkHasABoxOnEachDimension) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
+    window.SelecteazaRadacina();
+    TSprosuri& bars = AddGlazingBar(*window.OchiRadacina(), 364, false);
+    bars.AddSpros(564, false);
+    bars.FNrSprosSel = 0;
+    for (const bool inside : {true, false}) {
+        Context.SetTipVedereIntExt(inside ? wsFromInside : wsFromOutside);
+        TBox position, rest, margin1, margin2, before, after;
+        Record([&](TVCLCanvasEml& canvas) {
+            window.DeseneazaOchiCuSprosuri(canvas, 25.4, 100, 0, 1,
+                                           {&position, &rest, &margin1, &margin2, &before, &after});
+        });
+        const auto at = [&](int x) { return 100 + (inside ? x : 1000 - x); };
+        EXPECT_EQ(std::pair(position.ValueMM(), position.KSLeft()), std::pair(300, at(64 + 150)));
+        EXPECT_EQ(std::pair(rest.ValueMM(), rest.KSLeft()), std::pair(572, at(364 + 286)));
+        EXPECT_EQ(std::pair(after.ValueMM(), after.KSLeft()), std::pair(200, at(364 + 100)));
+        EXPECT_FALSE(before.Visible());
+        EXPECT_TRUE(margin1.Visible() && margin2.Visible());
+    }
+}
+
+// In the panel the right window has an extension of 30 above it, so that its frame stands lower.
+TEST_F(DesenDeLucru, GlazingBarsAreAlignedAsTheyAreSeen) {
+    const auto choose = [&](auto& position, QPoint first, QPoint second) {
+        for (const QPoint place : {first, second})
+            EXPECT_TRUE(position.SelecteazaSprosuriPtAliniere(place.x(), place.y()));
+        QRectF arrow;
+        QString disc;
+        for (const TEntitateDXF& e :
+             Record([&](TVCLCanvasEml& canvas) { position.DeseneazaSprosuriSelPtAliniere(canvas, 96, 0, 0, 1); }))
+            if (e.Tip == tedCerc)
+                disc = Place(e.X1, e.Y1);
+            else if (e.Tip == tedLinie)
+                arrow |= QRectF(QPointF(e.X1, e.Y1), QPointF(e.X2, e.Y2)).normalized();
+        EXPECT_EQ(Place(arrow.center().x(), arrow.center().y()), Place(first.x(), -first.y()));
+        EXPECT_EQ(disc, Place(second.x(), -second.y()));
+        position.AliniazaSprosuri();
+        EXPECT_FALSE(position.SelecteazaSprosuriPtAliniere(5, 5)); // no bar there: both choices are dropped
+        EXPECT_EQ(position.FOchiSprosSel1, nullptr);
+    };
+    for (const bool inside : {true, false}) {
+        SCOPED_TRACE(inside);
+        Context.SetTipVedereIntExt(inside ? wsFromInside : wsFromOutside);
+        TFereastraUsa& window = AddFixedWindow(*Order, 1200, 1000);
+        Divide(window, 600, 500, true);
+        TSprosuri& moved = AddGlazingBar(OpeningAt(window, 300, 500), 400, true);
+        AddGlazingBar(OpeningAt(window, 900, 500), 550, true);
+        choose(window, {inside ? 313 : 887, 400}, {inside ? 887 : 313, 550});
+        EXPECT_NEAR(moved.GetItem(0).CotaT, 550 - 64, 1e-6);
+
+        TPanou& panel = AddPanelOfTwo(*Order, 900, 1200);
+        TFereastraUsa &left = *panel.FereastraUsa(0), &right = *panel.FereastraUsa(1);
+        TSprosuri& inSash = AddGlazingBar(OpeningAt(left, 450, 600), 400, true);
+        AddGlazingBar(OpeningAt(right, 450, 600), 700, true);
+        Engine->Proprietati()->PropObj().SetObj(&right);
+        ASSERT_TRUE(Engine->Proprietati()->PropObj().SetProfilAdausToc(u"A60"_s, {},
+                                                                       right.FFormaNereg->LaturaSus()->NrLatura(), 1));
+        choose(panel, {inside ? 450 : 1350, 400}, {inside ? 1350 : 450, 730});
+        EXPECT_NEAR(inSash.GetItem(0).CotaT + inSash.FYMinT, 730, 1e-6);
+    }
 }
 
 TEST_F(DesenDeLucru, AHeightTypedAtTheHandleIsItsHeightAboveTheWindowsLowerEdge) {
@@ -268,14 +435,7 @@ protected:
         for (const TEntitateDXF& e : Record([&](TVCLCanvasEml& canvas) {
                  draw({canvas, Context, 96, 0, 0, 1, 1000});
              })) {
-            if (e.Tip != tedPolilinie) continue;
-            QPolygonF outline;
-            for (const auto& corner : e.Varfuri) outline << QPointF(corner.X, -corner.Y);
-            const QRectF box = outline.boundingRect();
-            boxes << u"%1,%2,%3,%4"_s.arg(qRound(box.left()))
-                         .arg(qRound(box.top()))
-                         .arg(qRound(box.right()))
-                         .arg(qRound(box.bottom()));
+            if (e.Tip == tedPolilinie) boxes << Box(e);
         }
         return boxes;
     }
@@ -469,9 +629,7 @@ TEST_F(DesenDeLucru, SheetsOfRebateAndGlazingBars) {
 
     TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400); // the glass lies 48 mm inside
     TOchi& pane = *window.OchiRadacina();
-    pane.AddSprosuri(u"S20"_s, u"Spros"_s, {}, {}, tsAPLICAT);
-    pane.FSprosuri->SetC_Total(10);
-    pane.FSprosuri->AddSpros(348, false);
+    AddGlazingBar(pane, 348, false);
     EXPECT_EQ(Texts(Record([&](TVCLCanvasEml& canvas) {
                   window.DeseneazaSprosuriUmpl(canvas, 96, 0, 0, 0.1, 0, pane.NrUmplutura(), true);
               })),
@@ -489,9 +647,7 @@ TEST_F(DesenDeLucru, SheetsOfRebateAndGlazingBars) {
 TEST_F(DesenDeLucru, APaneWithGlazingBarsIsMeasuredInInchesWhenTheReportIs) {
     TFereastraUsa& window = AddFixedWindow(*Order, 762 + 96, 1016 + 96);
     TOchi& pane = *window.OchiRadacina();
-    pane.AddSprosuri(u"S20"_s, u"Spros"_s, {}, {}, tsAPLICAT);
-    pane.FSprosuri->AddSpros(48 + 254, false);
-    pane.FSprosuri->AddSpros(48 + 190.5, true);
+    AddGlazingBar(pane, 48 + 254, false).AddSpros(48 + 190.5, true);
     const auto dimensions = [&](bool inches) {
         Engine->DefRapoarte()->swDesenInSistemImperial = inches;
         return Texts(Record([&](TVCLCanvasEml& canvas) {

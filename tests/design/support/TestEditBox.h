@@ -22,7 +22,7 @@ struct TBox : TEditButtonRight {
 
     QString GetText() const override { return FText; }
     void SetText(const QString& text) override { FText = text; }
-    double DegreeValue() const override { return 0; }
+    double DegreeValue() const override { return FValueMM_Double; }
     const TFont& Font() const override { return FFont; }
     void SetFont(const TFont& font) override { FFont = font; }
     void BringToFront() override {}
