@@ -312,6 +312,37 @@ TEST_F(Impartire, SelectedBarFollowsAPointOrATypedValue) {
     EXPECT_FALSE(Context.ModificaValoareBandouSelNereg(window, 300, tcbsLatBaza2P1T));
 }
 
+// Each bar shows 38 mm on both sides of its axis. A new division is kept as lines, so the test turns it back into distances.
+TEST_F(Impartire, BarMeasuredAlongASideMovesUpToItsNeighbours) {
+    TFereastraUsa& model = Selected(1000);
+    Divide(model, 500, 700, true);
+    const struct {
+        int Bar;
+        double To;
+        std::vector<double> Expected;
+    } cases[] = {{0, 250, {250, 500, 900}}, {0, 600, {424, 500, 900}}, {1, 620, {300, 620, 900}},
+                 {1, 880, {300, 824, 900}}, {1, 310, {300, 376, 900}}, {2, 1200, {300, 500, 1200}}};
+    for (const auto& [selected, to, expected] : cases) {
+        TFereastraUsa* window = &Selected(1400);
+        TDimImpartLat bars;
+        for (const double distance : {300, 200, 400}) {
+            TImpartLat& bar = bars.emplace_back();
+            bar.Profil = model.ProfilBandou();
+            bar.Dim = distance;
+            bar.Unghi1Impartire = 90;
+        }
+        TFormaNereg& shape = *window->OchiRadacina()->FFormaNereg;
+        shape.SetLaturaSelectata(shape.LaturaSus());
+        window->ImparteOchiNeregDupaNr(1, tinLaturaUnghi, bars);
+        ASSERT_THAT(Bars(*window), ElementsAre(300, 500, 900));
+        shape.FTipImpNereg = tinLaturaUnghi;
+        shape.FLaturaImp = shape.LaturaSus();
+        window->SetBandouSelectat({0, selected, 0});
+        ASSERT_TRUE(Context.ModificaFormaNeregDirect(window, nullptr, true, true, to, 700)) << selected << ' ' << to;
+        EXPECT_EQ(Bars(*window), expected) << selected << ' ' << to;
+    }
+}
+
 TEST_F(Impartire, NewOutlineChangesOneSide) {
     const auto shape = NewRectangle();
     const auto arched = Engine.SchimbDim()->FormaNeregNoua(shape.get(), {0, 0}, 200, 1, {1000, 0});
