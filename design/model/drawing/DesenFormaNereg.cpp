@@ -10,8 +10,8 @@
 namespace {
 
 void UmpleProfilul(const TPlansa& plansa, const TLatura& latura, bool cuNumar) {
-    const TKSPointD start{latura.FX1Dsn, latura.FY1Dsn}, startTotal{latura.FX1DsnC_Total, latura.FY1DsnC_Total};
-    const TKSPointD sfarsit{latura.FX2Dsn, latura.FY2Dsn}, sfarsitTotal{latura.FX2DsnC_Total, latura.FY2DsnC_Total};
+    const auto& [start, sfarsit] = latura.FLinieDesen;
+    const auto& [startTotal, sfarsitTotal] = latura.FLinieDesenTotal;
     if (latura.AreBolta()) {
         TArrayOfTPointF banda;
         const bool sens = latura.FDirBolta == 1;

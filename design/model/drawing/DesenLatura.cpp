@@ -35,9 +35,8 @@ void TLatura::Deseneaza(const TPlansa& Plansa, bool Exterior, bool Interior, boo
                         bool DeshidereSprePrivitor, TColor Culoare) const {
     TVCLPenEml& creion = Plansa.Suprafata.FKSPen;
     Plansa.Creion(Culoare, DeshidereSprePrivitor ? creion.Style() : psDot);
-    const TKSPointD start{FX1Dsn, FY1Dsn}, startTotal{FX1DsnC_Total, FY1DsnC_Total};
-    TKSPointD sfarsit{FX2Dsn, FY2Dsn};
-    const TKSPointD sfarsitTotal{FX2DsnC_Total, FY2DsnC_Total};
+    auto [start, sfarsit] = FLinieDesen;
+    const auto [startTotal, sfarsitTotal] = FLinieDesenTotal;
 
     if (LegaturaIntExt) {
         const bool cuplare = FParinteFereastraUsa && FParinteFereastraUsa->BoltaCuplataCuProfileleAlaturate();

@@ -168,7 +168,7 @@ double TRama::YReferintaCotaManer(TTipDesenCotaManer Tip) {
     case dcmCotaPeProfilCcv: return Bottom() + DifSuduraCapatReferintaManer();
     case dcmFaltCcv:
         if (!FN()) return Bottom() - PProfilJos()->C_Buza;
-        if (const TLatura* latura = FN()->FLaturaManerCcv) return std::max(latura->FYC_Buza, latura->FLDr->FYC_Buza);
+        if (const TLatura* latura = FN()->FLaturaManerCcv) return latura->YFaltJosPropriu();
         return 0;
     default: return 0;
     }

@@ -112,9 +112,10 @@ bool TFormaNereg::Scaleaza(double ZoomX, double ZoomY) {
 
 // Gives the arches these heights, up to a half circle.
 void TFormaNereg::ScaleazaColturile(double ZoomX, double ZoomY, const std::vector<double>& Sageti) {
+    const auto scalat = [&](TKSPointD p) { return TKSPointD{p.X * ZoomX, p.Y * ZoomY}; };
     for (TLatura* latura : *this) {
-        latura->FX *= ZoomX, latura->FXC_Total *= ZoomX;
-        latura->FY *= ZoomY, latura->FYC_Total *= ZoomY;
+        latura->SetP1(scalat(latura->P1()));
+        latura->SetP1C(cpTotal, scalat(latura->P1C(cpTotal)));
     }
     size_t numar = 0;
     for (TLatura* latura : *this) latura->FHBolta = std::min(Sageti[numar++], latura->Length() / 2);

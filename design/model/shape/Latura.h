@@ -65,15 +65,9 @@ public:
     TOchi* FParinteOchi = nullptr;
     TFormaNereg* FParinteFormaN;
 
-    // Start points of the total, glass, interior, rebate and lip lines, and of the outer line of a sash.
-    double FXC_Total = 0, FYC_Total = 0, FXC_Geam = 0, FYC_Geam = 0, FXC_Int = 0, FYC_Int = 0;
-    double FXC_Falt = 0, FYC_Falt = 0, FXC_Buza = 0, FYC_Buza = 0, FXCcv = 0, FYCcv = 0;
-    // Their end points.
-    double FX2C_Total = 0, FY2C_Total = 0, FX2C_Geam = 0, FY2C_Geam = 0, FX2C_Int = 0, FY2C_Int = 0;
-    double FX2C_Falt = 0, FY2C_Falt = 0, FX2C_Buza = 0, FY2C_Buza = 0, FX2Ccv = 0, FY2Ccv = 0;
+    TPerechePuncte FLinieCcv; // outer line of the sash that lies against this side
     // The profile's ends as drawn: on the side's own line, on the total line.
-    double FX1Dsn = 0, FY1Dsn = 0, FX2Dsn = 0, FY2Dsn = 0;
-    double FX1DsnC_Total = 0, FY1DsnC_Total = 0, FX2DsnC_Total = 0, FY2DsnC_Total = 0;
+    TPerechePuncte FLinieDesen, FLinieDesenTotal;
     bool FEsteColiniaraCuLaturaSt = false; // it continues the previous side in a straight line
     bool FEsteParalelaCuLaturaSt = false;  // the previous side folds back onto it
     double FUnghi = 0;                     // interior angle at the start
@@ -187,10 +181,10 @@ public:
     double RazaCcv_DeLaCotaInt(const TLatura* LCcv) const; // REQUIRES an arch
 
     // ---- The dimension lines, from the stored points ----
-    TKSPointD P1C(TTipCotaProfil TipCota) const;
-    TKSPointD P2C(TTipCotaProfil TipCota) const;
-    void SetP1C(TTipCotaProfil TipCota, TKSPointD P); // nothing for cp0
-    void SetP2C(TTipCotaProfil TipCota, TKSPointD P);
+    TKSPointD P1C(TTipCotaProfil TipCota) const { return TipCota == cp0 ? P1() : FLinii[TipCota].first; }
+    TKSPointD P2C(TTipCotaProfil TipCota) const { return TipCota == cp0 ? P2() : FLinii[TipCota].second; }
+    void SetP1C(TTipCotaProfil TipCota, TKSPointD P) { FLinii[TipCota].first = P; } // without effect for cp0
+    void SetP2C(TTipCotaProfil TipCota, TKSPointD P) { FLinii[TipCota].second = P; }
     TKSPointD P1CColiniar(TTipCotaProfil TipCota) const; // straight inwards from the side's own end
     TKSPointD P2CColiniar(TTipCotaProfil TipCota) const;
     TKSPointD P1CDesen(TTipCotaProfil TipCota) const; // shortened by the drawn joint
@@ -206,12 +200,12 @@ public:
     double LengthC_Falt() const;                         // rebate line: the chord of a half circle, else the arc
     double LengthFaltC_Buza() const;                     // the same on the lip line
     // Middles between its start point and the next side's.
-    double XMijlocC_Total() const { return (FXC_Total + FLDr->FXC_Total) / 2; }
-    double YMijlocC_Total() const { return (FYC_Total + FLDr->FYC_Total) / 2; }
-    double XMijlocC_Falt() const { return (FXC_Falt + FLDr->FXC_Falt) / 2; }
-    double YMijlocC_Falt() const { return (FYC_Falt + FLDr->FYC_Falt) / 2; }
-    double XMijlocC_Buza() const { return (FXC_Buza + FLDr->FXC_Buza) / 2; }
-    double YMijlocC_Buza() const { return (FYC_Buza + FLDr->FYC_Buza) / 2; }
+    double XMijlocC_Total() const { return (P1C(cpTotal).X + FLDr->P1C(cpTotal).X) / 2; }
+    double YMijlocC_Total() const { return (P1C(cpTotal).Y + FLDr->P1C(cpTotal).Y) / 2; }
+    double XMijlocC_Falt() const { return (P1C(cpFalt).X + FLDr->P1C(cpFalt).X) / 2; }
+    double YMijlocC_Falt() const { return (P1C(cpFalt).Y + FLDr->P1C(cpFalt).Y) / 2; }
+    double XMijlocC_Buza() const { return (P1C(cpBuza).X + FLDr->P1C(cpBuza).X) / 2; }
+    double YMijlocC_Buza() const { return (P1C(cpBuza).Y + FLDr->P1C(cpBuza).Y) / 2; }
     TKSPointD PMijlocC_Buza() const { return {XMijlocC_Buza(), YMijlocC_Buza()}; }
     double YFaltJosPropriu() const; // the lowest Y of its lip line
 
@@ -250,6 +244,8 @@ public:
     void EditProfile_OnClick();
 
 private:
+    TPerechePuncte FLinii[cpBuza + 1]; // the ends of each dimension line; those of cp0 follow from P1 and P2 instead
+
     TKSPointD SpreInterior(TKSPointD P, double Dist) const; // P moved along the chord's inward normal
     TKSPointD CentruDupaFormula() const;
     TKSPointD PunctInainteLaP1() const; // a point in the direction in which the side leaves its start

@@ -10,21 +10,6 @@ namespace {
 
 constexpr double TolerantaColiniar = 0.001;
 
-// The fields that hold the ends of each dimension line, by TTipCotaProfil. The side's own line has no entry.
-struct TCampuriLinie {
-    double TLatura::*X1, TLatura::*Y1, TLatura::*X2, TLatura::*Y2;
-};
-constexpr TCampuriLinie CampuriLinie[] = {
-    {},
-    {&TLatura::FXC_Int, &TLatura::FYC_Int, &TLatura::FX2C_Int, &TLatura::FY2C_Int},
-    {&TLatura::FXC_Geam, &TLatura::FYC_Geam, &TLatura::FX2C_Geam, &TLatura::FY2C_Geam},
-    {&TLatura::FXC_Falt, &TLatura::FYC_Falt, &TLatura::FX2C_Falt, &TLatura::FY2C_Falt},
-    {&TLatura::FXC_Total, &TLatura::FYC_Total, &TLatura::FX2C_Total, &TLatura::FY2C_Total},
-    {&TLatura::FXC_Buza, &TLatura::FYC_Buza, &TLatura::FX2C_Buza, &TLatura::FY2C_Buza},
-};
-
-bool EsteLinieInterioara(TTipCotaProfil tipCota) { return tipCota > cp0 && tipCota <= cpBuza; }
-
 TEcuatieDreapta DreaptaLaAdancimea(const TLatura& latura, double adancime) {
     const auto [p1, p2] = SegmentParalelLaDistantaInvers(latura.P1(), latura.P2(), adancime);
     return EcuatieDreapta(p1, p2);
@@ -174,14 +159,12 @@ TKSPointD TLatura::CalculeazaPunctInterior2(double d0, double dDr) const {
 }
 
 void TLatura::CalculeazaPunctInteriorTipCota(TTipCotaProfil TipCota, const TLatura* LCcv, const TLatura* LRamaParinte) {
-    if (!EsteLinieInterioara(TipCota)) return;
     SetP1C(TipCota, CalculeazaPunctInterior(Adancime(*this, TipCota, LCcv, LRamaParinte),
                                             Adancime(*FLSt, TipCota, Inainte(LCcv), Inainte(LRamaParinte))));
 }
 
 void TLatura::CalculeazaPunctInterior2TipCota(TTipCotaProfil TipCota, const TLatura* LCcv,
                                               const TLatura* LRamaParinte) {
-    if (!EsteLinieInterioara(TipCota)) return;
     SetP2C(TipCota, CalculeazaPunctInterior2(Adancime(*this, TipCota, LCcv, LRamaParinte),
                                              Adancime(*FLDr, TipCota, Dupa(LCcv), Dupa(LRamaParinte))));
 }
@@ -207,8 +190,8 @@ void TLatura::CalculeazaInceputulDesenat() {
         exterior = CalculeazaPunctInterior(0, FProfil.CotaImbStDesen);
         interior = CalculeazaPunctInterior(FProfil.C_Total, FProfil.CotaImbStDesen);
     }
-    FX1Dsn = exterior.X, FY1Dsn = exterior.Y;
-    FX1DsnC_Total = interior.X, FY1DsnC_Total = interior.Y;
+    FLinieDesen.first = exterior;
+    FLinieDesenTotal.first = interior;
 }
 
 void TLatura::CalculeazaSfarsitulDesenat() {
@@ -223,18 +206,16 @@ void TLatura::CalculeazaSfarsitulDesenat() {
         exterior = FLDr->CalculeazaPunctInterior(FProfil.CotaImbDrDesen, 0);
         interior = FLDr->CalculeazaPunctInterior(FProfil.CotaImbDrDesen, FProfil.C_Total);
     }
-    FX2Dsn = exterior.X, FY2Dsn = exterior.Y;
-    FX2DsnC_Total = interior.X, FY2DsnC_Total = interior.Y;
+    FLinieDesen.second = exterior;
+    FLinieDesenTotal.second = interior;
 }
 
 void TLatura::CalculeazaPunctInteriorCcv_DeLaCotaInt(const TLatura* LCcv) {
-    const TKSPointD punct = CalculeazaPunctInterior(AdancimeCcv(*this, *LCcv), AdancimeCcv(*FLSt, *LCcv->FLSt));
-    FXCcv = punct.X, FYCcv = punct.Y;
+    FLinieCcv.first = CalculeazaPunctInterior(AdancimeCcv(*this, *LCcv), AdancimeCcv(*FLSt, *LCcv->FLSt));
 }
 
 void TLatura::CalculeazaPunctInterior2Ccv_DeLaCotaInt(const TLatura* LCcv) {
-    const TKSPointD punct = FLDr->CalculeazaPunctInterior(AdancimeCcv(*FLDr, *LCcv->FLDr), AdancimeCcv(*this, *LCcv));
-    FX2Ccv = punct.X, FY2Ccv = punct.Y;
+    FLinieCcv.second = FLDr->CalculeazaPunctInterior(AdancimeCcv(*FLDr, *LCcv->FLDr), AdancimeCcv(*this, *LCcv));
 }
 
 double TLatura::HBoltaCcv_DeLaCotaInt(const TLatura* LCcv) const {
@@ -247,28 +228,6 @@ double TLatura::RazaCcv_DeLaCotaInt(const TLatura* LCcv) const {
 }
 
 // ---- Reading them ----
-
-TKSPointD TLatura::P1C(TTipCotaProfil TipCota) const {
-    if (!EsteLinieInterioara(TipCota)) return P1();
-    return {this->*CampuriLinie[TipCota].X1, this->*CampuriLinie[TipCota].Y1};
-}
-
-TKSPointD TLatura::P2C(TTipCotaProfil TipCota) const {
-    if (!EsteLinieInterioara(TipCota)) return P2();
-    return {this->*CampuriLinie[TipCota].X2, this->*CampuriLinie[TipCota].Y2};
-}
-
-void TLatura::SetP1C(TTipCotaProfil TipCota, TKSPointD P) {
-    if (!EsteLinieInterioara(TipCota)) return;
-    this->*CampuriLinie[TipCota].X1 = P.X;
-    this->*CampuriLinie[TipCota].Y1 = P.Y;
-}
-
-void TLatura::SetP2C(TTipCotaProfil TipCota, TKSPointD P) {
-    if (!EsteLinieInterioara(TipCota)) return;
-    this->*CampuriLinie[TipCota].X2 = P.X;
-    this->*CampuriLinie[TipCota].Y2 = P.Y;
-}
 
 TKSPointD TLatura::P1CColiniar(TTipCotaProfil TipCota) const { return SpreInterior(P1(), FProfil.Cota(TipCota)); }
 TKSPointD TLatura::P2CColiniar(TTipCotaProfil TipCota) const { return SpreInterior(P2(), FProfil.Cota(TipCota)); }
@@ -305,7 +264,7 @@ double TLatura::LengthProfileC(TTipCotaProfil TipCota) const {
 double TLatura::LengthC_Buza() const { return DistantaPuncte(P1C(cpBuza), FLDr->P1C(cpBuza)); }
 double TLatura::LengthC_Falt() const { return BoltaCompleta() ? LengthC(cpFalt) : LengthProfileC(cpFalt); }
 double TLatura::LengthFaltC_Buza() const { return BoltaCompleta() ? LengthC(cpBuza) : LengthProfileC(cpBuza); }
-double TLatura::YFaltJosPropriu() const { return std::max(FYC_Buza, FLDr->FYC_Buza); }
+double TLatura::YFaltJosPropriu() const { return std::max(P1C(cpBuza).Y, FLDr->P1C(cpBuza).Y); }
 
 TLimite TLatura::Margini(TTipCotaProfil TipCota) const {
     const TKSPointD p1 = P1C(TipCota), p2 = P2C(TipCota);

@@ -103,7 +103,7 @@ void PuneLuftulCercevelei(TOchi& ochi, TModDeschidere deschidere, TFormaNereg& c
 bool PotrivesteFormaCercevelei(TFormaNereg& cercevea, TFormaNereg& interiorulOchiului) {
     interiorulOchiului.CalculeazaPuncteInterioareCcv_DeLaCotaInt(cercevea.FLatura);
     std::vector<TPereche> perechi = Imperecheaza(cercevea, interiorulOchiului);
-    for (const auto& [latura, partener] : perechi) latura->SetP1({partener->FXCcv, partener->FYCcv});
+    for (const auto& [latura, partener] : perechi) latura->SetP1(partener->FLinieCcv.first);
     UrmeazaBoltele(perechi);
     cercevea.CalculeazaPuncteInterioare();
 

@@ -94,7 +94,7 @@ TEST_P(LegacyVersion, ThePositionsHaveWhatItsVersionStores) {
               std::pair(10.0, 1200.0));
     const TFereastraUsa& member = *order->FereastraUsaDupaPozitie(2001);
     EXPECT_EQ(member.FTip, u"Usa"_s);
-    EXPECT_EQ(member.FFormaNereg->FLatura->FXC_Total, 64);
+    EXPECT_EQ(member.FFormaNereg->FLatura->P1C(cpTotal).X, 64);
     EXPECT_EQ(member.OchiRadacina()->FSprosuri->FCuloareExt.CodCuloare, u"08"_s);
     EXPECT_EQ(member.OchiRadacina()->FSprosuri->FItem.at(0).CotaT, 400);
 }

@@ -86,7 +86,7 @@ TEST(Latura, SashClearanceMovesOnlyTheRebateLine) {
     EXPECT_TRUE(IsAt(frame->FLatura->P1C(cpInt), 40, 40));
 
     frame->CalculeazaPuncteInterioareCcv_DeLaCotaInt(sash->FLatura); // gap 12, less the lip 8
-    EXPECT_TRUE(IsAt({frame->FLatura->FXCcv, frame->FLatura->FYCcv}, 7, 4));
+    EXPECT_TRUE(IsAt(frame->FLatura->FLinieCcv.first, 7, 4));
 }
 
 TEST(Latura, InnerLineOfAnArchIsConcentric) {
@@ -160,7 +160,7 @@ TEST(Latura, MitredBarGetsWeldAllowanceAndSquareOneItsJoint) {
     EXPECT_EQ(mixed.C_SuduraSt, 0);
     EXPECT_NEAR(mixed.LungInit, 1000 - 60 + 10, 1e-9);
     EXPECT_NEAR(mixed.LungInitPtSudura, 940, 1e-9);
-    EXPECT_TRUE(IsAt({top.FX1Dsn, top.FY1Dsn}, 60, 0));
+    EXPECT_TRUE(IsAt(top.FLinieDesen.first, 60, 0));
 }
 
 TEST(Latura, ArchIsCutSquareWithItsAllowance) {
