@@ -198,7 +198,7 @@ void TDataModuleTalvikClient::CalculeazaContoarePost(int nrPost, TNrCitiriPost& 
 }
 
 void TDataModuleTalvikClient::ActualizeazaContoareCitiri() {
-    if (!uqPosturi->Active()) return;
+    if (!CitirileSeNumara || !uqPosturi->Active()) return;
     TDateTime data;
     for (uqPosturi->First(); !uqPosturi->Eof(); uqPosturi->Next()) {
         const int post = uqPosturi->FieldByName(u"Cod"_s).AsInteger();

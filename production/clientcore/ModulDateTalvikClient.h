@@ -299,6 +299,7 @@ public:
     QString MemoPosturiFinalFer, MemoPosturiFinalAcc; // final posts, one a line
     bool FormTabBufferVizibil = false, FormTabFerRamaseVizibil = false, FormTabContorCitiriVizibil = false,
          FormWndCodeVizibil = false, FormUrmarireVizibil = false;
+    bool CitirileSeNumara = true; // after each code; handhelds show no counters
     double devicePixelRatio = 1;
     QString CaleFisierBarcodeTXT; // folder that gets "Barcode.txt" after each read; empty: none
     int PrintDocXAuto = 0;        // document printed after each read; 0: none

@@ -157,7 +157,9 @@ const std::vector<TDataSnapTalvikMobile::TMetoda>& TDataSnapTalvikMobile::Metode
 }
 
 TDataSnapTalvikMobile::TDataSnapTalvikMobile(std::shared_ptr<TIncarcateSingure> incarcate)
-    : FdmTalvikC(CreeazaModulDate()), FMobLivrare(*FdmTalvikC, std::move(incarcate)) {}
+    : FdmTalvikC(CreeazaModulDate()), FMobLivrare(*FdmTalvikC, std::move(incarcate)) {
+    FdmTalvikC->CitirileSeNumara = false;
+}
 
 QVariantList TDataSnapTalvikMobile::Apeleaza(const QString& metoda, QStringList parametri) {
     const auto gasita = std::ranges::find_if(Metode(), [&](const TMetoda& m) { return SameName(m.Nume, metoda); });
