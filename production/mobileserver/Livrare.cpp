@@ -7,11 +7,23 @@
 #include "production/mobileserver/OferteLivrare.h"
 
 #include <QSet>
+#include <atomic>
 
 namespace GestMobSrv {
 namespace {
 constexpr std::size_t CelMulteDispozitii = 100; // whose loaded products wait for a package: many plants close none
-}
+
+std::atomic<quint64> ListeIncepute = 0; // numbers the lists; each shows all that was loaded before it got its number
+
+// A truck, or a group of them. Every list on which nothing is left to load marks it as delivered. Of the sessions that wait to
+// do so, the first does it for all, as the newest of their lists says.
+struct TCamion {
+    quint64 Lista = 0; // the newest of these lists
+    TDateTime Ora;     // its latest loading time
+    std::mutex Marcare;
+    quint64 ListaMarcata = 0; // the newest list that is stored; for the holder of Marcare
+};
+} // namespace
 
 TTalvikClientLivrare::TTalvikClientLivrare(TDataModuleTalvikClient& dmTalvikC,
                                            std::shared_ptr<TIncarcateSingure> incarcate)
@@ -242,6 +254,7 @@ QString TTalvikClientLivrare::LinieProdus(const QString& locatie, const QString&
 }
 
 TListaLivrare TTalvikClientLivrare::ListaArticole() {
+    const quint64 numar = ++ListeIncepute;
     // One statement, so that the list is that of one moment.
     QStringList parti;
     for (const TTabelProduse& tabel : TabeleProduse(FdmTalvikC))
@@ -281,7 +294,8 @@ TListaLivrare TTalvikClientLivrare::ListaArticole() {
             lista << loc + u", "_s + codPachet;
         }
     }
-    if (ramase.isEmpty() && ultimaIncarcare > TDateTime() && AreOperator(FdmTalvikC)) MarcheazaLivrata(ultimaIncarcare);
+    if (ramase.isEmpty() && ultimaIncarcare > TDateTime() && AreOperator(FdmTalvikC))
+        MarcheazaLivrata(numar, ultimaIncarcare);
 
     ramase.sort(Qt::CaseInsensitive);
     QString text = ramase.join(RandNou);
@@ -290,11 +304,23 @@ TListaLivrare TTalvikClientLivrare::ListaArticole() {
     return {text, ramase.isEmpty()};
 }
 
-void TTalvikClientLivrare::MarcheazaLivrata(TDateTime ora) {
+void TTalvikClientLivrare::MarcheazaLivrata(quint64 lista, TDateTime ora) {
+    static std::mutex lacatCamioane;
+    static std::map<QString, TCamion> camioane;
+    std::unique_lock lacat(lacatCamioane);
+    TCamion& camion = camioane[QString::number(FGrupaDispLivrare) + FFiltruNrDispLivrare];
+    if (lista > camion.Lista) camion.Lista = lista, camion.Ora = ora;
+    lacat.unlock();
+
+    const std::lock_guard marcare(camion.Marcare);
+    if (camion.ListaMarcata >= lista) return;
     const QString dispozitii = FdmTalvikC.NVConn().TblNames().DispLivrare;
     const std::vector<TTabelProduse> tabele = TabeleProduse(FdmTalvikC);
-    const QVariantList laOra{u"Ora"_s, ora};
     TranzactieLaRand(FdmTalvikC, [&] {
+        lacat.lock();
+        lista = camion.Lista;
+        const QVariantList laOra{u"Ora"_s, camion.Ora};
+        lacat.unlock();
         if (FNrDispLivrare > 0)
             Scrie(FdmTalvikC, {dispozitii, u"Numar=:N"_s, {u"N"_s, FNrDispLivrare}}, {u"Livrat=:Ora"_s, laOra});
         else if (FGrupaDispLivrare > 0)
@@ -302,6 +328,7 @@ void TTalvikClientLivrare::MarcheazaLivrata(TDateTime ora) {
         for (const TTabelProduse& tabel : tabele)
             Scrie(FdmTalvikC, {tabel.Nume, FFiltruNrDispLivrare, {}}, {u"DataLivrare=:Ora"_s, laOra});
     });
+    camion.ListaMarcata = lista;
 }
 
 } // namespace GestMobSrv

@@ -643,6 +643,34 @@ TEST_P(Terminale, CodesAreOnlyEverValues) {
     EXPECT_EQ(Ferestre(u"Locatie, Pachet"_s), u"'/%\\:a|;|;R1|PK1;|PK'/%\\"_s);
 }
 
+// Five handhelds scan at the same time, again and again. Whichever of them marks the truck last, it was delivered with the
+// latest of their scans.
+TEST_P(Terminale, ATruckLoadedTogetherIsDeliveredWithTheLastScan) {
+    constexpr int Ture = 20;
+    Proba.Executa(u"UPDATE {P}DispLivrare SET AddFromDevice='X' WHERE Numar=15"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET LocatiiTrecute=''"_s);
+    Porneste();
+    std::map<QString, std::unique_ptr<TTerminalProba>> terminale;
+    for (const QString& cod : {Fereastra1, Fereastra2, Usa3, Straina, Veche}) {
+        terminale[cod] = Logat("c" + cod.toLatin1());
+        (*terminale[cod])(Alege, u"15"_s);
+    }
+    const QString livrate = u" FROM (SELECT * FROM {P}ferestre_{Y} UNION ALL SELECT * FROM {P}ferestre_{Y-1}) F INNER "
+                            u"JOIN {P}DispLivrare D "
+                            "ON F.NrDispLivrare=D.Numar WHERE D.Numar=15 AND F.DataLivrare=D.Livrat AND "
+                            "D.Livrat>F.DataLocatie - INTERVAL '0.001' SECOND"_s; // it is stored in milliseconds
+    for (int tura = 0; tura < Ture; ++tura) {
+        std::vector<std::jthread> scanari;
+        for (const auto& [cod, terminal] : terminale)
+            scanari.emplace_back([&cod, &t = *terminal] {
+                EXPECT_THAT(t(Incarca, cod).toStdString(), testing::HasSubstr("|OK|0|true|"));
+            });
+        scanari.clear();
+        EXPECT_EQ(Randuri(u"SELECT COUNT(*)"_s + livrate), u"5"_s) << tura;
+    }
+    EXPECT_EQ(Randuri(u"SELECT F.LocatiiTrecute"_s + livrate).count(u"TR-1 (ana)"_s), 5 * (Ture - 1));
+}
+
 TEST_P(Terminale, FiftyAtOnce) {
     constexpr int Numar = 50;
     CreeazaStocul();
