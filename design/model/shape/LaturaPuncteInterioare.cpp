@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr double TolerantaColiniar = 0.001;
-
 TEcuatieDreapta DreaptaLaAdancimea(const TLatura& latura, double adancime) {
     const auto [p1, p2] = SegmentParalelLaDistantaInvers(latura.P1(), latura.P2(), adancime);
     return EcuatieDreapta(p1, p2);
@@ -81,12 +79,12 @@ bool EsteColiniara(const TLatura& latura) {
     if (inainte == &latura || inainte == latura.FLDr) return false;
     if (latura.Length() == 0) return true;
     return latura.NuAreBolta() && latura.FLSt->NuAreBolta() &&
-           PunctPeSegment(latura.P1(), inainte->P1(), latura.P2(), TolerantaColiniar);
+           PunctPeSegment(latura.P1(), inainte->P1(), latura.P2(), TolerantaRotunjire);
 }
 
 void ActualizeazaIndicatorii(TLatura& latura) {
     latura.FEsteColiniaraCuLaturaSt = EsteColiniara(latura);
-    latura.FEsteParalelaCuLaturaSt = PunctPeSegment(latura.FLSt->P1(), latura.P1(), latura.P2(), TolerantaColiniar);
+    latura.FEsteParalelaCuLaturaSt = PunctPeSegment(latura.FLSt->P1(), latura.P1(), latura.P2(), TolerantaRotunjire);
 }
 
 // The lip line of an inactive sash that has its rebate on the false mullion moves out to that rebate.
@@ -268,7 +266,7 @@ double TLatura::YFaltJosPropriu() const { return std::max(P1C(cpBuza).Y, FLDr->P
 
 TLimite TLatura::Margini(TTipCotaProfil TipCota) const {
     const TKSPointD p1 = P1C(TipCota), p2 = P2C(TipCota);
-    if (const double h = HBoltaC(TipCota); h > 0.1) {
+    if (const double h = HBoltaC(TipCota); h > TolerantaMarime) {
         if (!EsteMutataDePeCerc(*this, TipCota)) return LimiteArc(p1, p2, PCentruCerc(), RazaCercC(TipCota), FDirBolta);
         return LimiteArc(p1, p2, CentruArc(p1, p2, FDirBolta, h), RazaDinSageata(h, LengthC(TipCota)), FDirBolta);
     }
