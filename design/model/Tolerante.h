@@ -1,5 +1,5 @@
-// By how much lengths in the window model may differ and still count as equal, in millimetres. A value that a single
-// algorithm needs stands there.
+// By how much lengths in the window model may differ and still count as equal, in millimetres. A value that only one
+// algorithm needs is defined beside it.
 #pragma once
 
 constexpr double TolerantaRotunjire = 0.001; // rounding alone: the same point, or a point on a straight line

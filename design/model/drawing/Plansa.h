@@ -85,7 +85,8 @@ struct TPozitiiCote {
 };
 
 // Dimension lines around a shape whose box stands at the drawing's origin: the widths "distantaJos" paper mm below it, the
-// heights on its right. A width that is too long for its place is written smaller, down to "textMinim" times its size.
+// heights on its right. They break at the places given, which are measured from the box's upper left corner, and end with the
+// box. A width that is too long for its place is written smaller, down to "textMinim" times its size.
 void DeseneazaCoteleCutiei(const TPlansa& plansa, const TLimite& cutie, TPozitiiCote peX, TPozitiiCote peY,
                            double distantaJos, double textMinim, bool faraZecimale);
 

@@ -6,7 +6,7 @@
 struct TImpartLat;
 
 struct TLinieMarginita {
-    TDreaptaSauCerc Linie; // where it runs; that one's points may lie anywhere along it
+    TDreaptaSauCerc Linie; // the line or circle on which it runs; its points need not be the ends
     TKSPointD P1, P2;      // its ends
     int DirBolta = 0;      // the direction of an arc
 };

@@ -237,7 +237,8 @@ TEST_F(DesenDeLucru, TheGlazingBarInWorkHasABoxOnEachDimension) {
     }
 }
 
-// In the panel the right window has an extension of 30 above it, so that its frame stands lower.
+// The daylight of the first window's halves is centred at 313 and 887. In the panel the right window has an extension of 30
+// above it, so that its frame stands lower.
 TEST_F(DesenDeLucru, GlazingBarsAreAlignedAsTheyAreSeen) {
     const auto choose = [&](auto& position, QPoint first, QPoint second) {
         for (const QPoint place : {first, second})

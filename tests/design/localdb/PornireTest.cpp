@@ -203,7 +203,7 @@ TEST_P(Pornire, OldTablesAreUpgradedWithTheirRows) {
     EXPECT_THAT(SchimbarileUneiPorniri(), IsEmpty());
 }
 
-// Clients were once known by their seller and a number.
+// Clients were once known by their seller and a number. The end of the date fills these up to an identifier of 20 characters.
 TEST_P(Pornire, ClientsOfTheFirstVersionsGetAnIdentifier) {
     Porneste();
     Motor.reset();
