@@ -334,8 +334,7 @@ void TDesenSetFeronerieDinSET::DeseneazaSetFeronerie(TVCLCanvasEml* Suprafata, d
     Rama.FFunctiiNV->SeteazaIDulInSetulDeFeronerie(*activ->FcdsSetFer);
     TKSClientDataSet clona;
     clona.CloneCursor(*activ->FcdsSetFer);
-    TDetaliiCremon cremon;
-    Rama.InaltimeManer(cmFaltCcv, cremon);
+    const TDetaliiCremon cremon = Rama.DetaliiCremon();
 
     TParamDesenArtFeronerieDinSet desen;
     desen.Suprafata = Suprafata;

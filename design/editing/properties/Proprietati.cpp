@@ -111,14 +111,12 @@ bool TProprietati::ExistaGrupaFeronerie(const QString& v, const QString& serie, 
 }
 
 void TProprietati::PuneManerul(TRama* rama, int v) {
-    TDetaliiCremon cremon;
-    const double deJos = rama ? rama->InaltimeManer(cmDeJos, cremon) : 0;
-    if (!cremon.TipArt.isEmpty()) {
+    if (rama && !rama->DetaliiCremonDinSet().TipArt.isEmpty()) {
         const double inFalt = rama->InaltimeInFalt(v, cmDeJos);
         const double latura = rama->FOchi->LengthProfil(rama->PozLaturaManerChiarSiFaraManer().Latura, cpBuza);
         if (inFalt > 0 && inFalt < latura) return rama->SeteazaInaltimeManerInSet(v, cmDeJos);
     }
-    if (v != RoundSigur(deJos)) Refuza(RS().rsCotaManer, v);
+    if (v != (rama ? RoundSigur(rama->InaltimeManer(cmDeJos)) : 0)) Refuza(RS().rsCotaManer, v);
 }
 
 TSchimbare::TSchimbare(TProprietati& cadru, const TObjComanda& obj) : FCadru(cadru), FPastreaza(ComandaPozitiei(obj)) {

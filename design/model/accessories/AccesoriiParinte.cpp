@@ -112,9 +112,8 @@ QString TAccesorii::CodPragParinte(int i) {
 }
 
 double TAccesorii::DornmassParinte(int i) {
-    TDetaliiCremon cremon;
-    if (TRama* rama = RamaAcc(i)) rama->InaltimeManerDinSet(cremon);
-    return cremon.Dornmass;
+    TRama* rama = RamaAcc(i);
+    return rama ? rama->DetaliiCremonDinSet().Dornmass : 0;
 }
 
 double TAccesorii::InaltimeManerFaltParinte(int i) {

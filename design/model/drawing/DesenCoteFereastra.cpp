@@ -182,9 +182,7 @@ void TFereastraUsa::DeseneazaCotaManerDupaPCotaManerDinDesen(const TPlansa& Plan
     for (TRama* cercevea : CcvSort()) {
         if (cercevea->FParinteOchi->FModDeschidere == mdFIX) continue;
         const TKSPointD maner = cercevea->FPCotaManerDinDesen;
-        TDetaliiCremon cremon;
-        cercevea->InaltimeManer(cmFaltCcv, cremon);
-        const bool inghesuit = cercevea->VerificaBandouPreaAproapeDeManer(maner, cremon);
+        const bool inghesuit = cercevea->VerificaBandouPreaAproapeDeManer(maner, cercevea->DetaliiCremon());
         const bool lateral = cercevea->FPozLaturaManer == ppSt || cercevea->FPozLaturaManer == ppDr;
         if (maner.IsZero() || p.TipDesenCotaManer == dcmNu || !lateral) continue;
 

@@ -112,9 +112,8 @@ void TRama::Deseneaza(const TPlansa& Plansa, const TParametriDesenFerUsa& p, boo
     FOchi->Deseneaza(Plansa, p, DeseneazaFix);
 
     if (!FParinteOchi || p.TipDesenCotaManer == dcmNu || p.DesenFeronerieDinSet != 0) return;
-    TDetaliiCremon cremon;
-    if (const double inaltime = InaltimeManer(cmFaltCcv, cremon); inaltime > 0 && FPozLaturaManer != ppNu)
-        DeseneazaManerSiCotaManer(Plansa, p, cremon, PunctulManerului(*this, inaltime));
+    if (const double inaltime = InaltimeManer(cmFaltCcv); inaltime > 0 && FPozLaturaManer != ppNu)
+        DeseneazaManerSiCotaManer(Plansa, p, DetaliiCremonDinSet(), PunctulManerului(*this, inaltime));
 }
 
 void TRama::DeseneazaProfilul(const TPlansa& Plansa, bool Color) {

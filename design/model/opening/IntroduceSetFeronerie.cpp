@@ -104,9 +104,7 @@ void LimiteazaCantitatile(TDataSet& cdsN, TDataSet& cdsV) {
 
 // The height at which the user put the handle of the present set; 0 when he never did.
 int CotaManerCeruta(TRama* cercevea) {
-    TDetaliiCremon cremon;
-    const int cota = cercevea ? cercevea->InaltimeManerDinSet(cremon) : 0;
-    return cremon.InaltimeManerCeruta > 0 ? cota : 0;
+    return cercevea && cercevea->InaltimeManerCerutaDinSet() > 0 ? cercevea->InaltimeManerDinSet() : 0;
 }
 
 // Warns when the handle did not come to lie where the user wants it.

@@ -160,8 +160,7 @@ std::optional<QString> TOchi::PreiaModificariSetFer(TOchi* OchiCuFero, TDataSet&
     if (!FRama || !OchiCuFero || !OchiCuFero->FRama || !OchiCuFero->FcdsSetFer) return {};
     TSetariNV* setari = FNVEng->SetariNV();
     const bool pastreazaCota = setari && setari->Read_PastrareCotaManer(FParinteFereastraUsa->FSerieProfile);
-    TDetaliiCremon cremon;
-    OchiCuFero->FRama->InaltimeManerDinSet(cremon);
+    const TDetaliiCremon cremon = OchiCuFero->FRama->DetaliiCremonDinSet();
     const TInaltimeManerArticol articol = InaltimeManerArticol(cdsArtFer, cremon.Cod);
     const bool cotaArticolului = !articol.Fixa && cremon.InaltimeManerCeruta == articol.Inaltime;
     const int cota = cotaArticolului ? 0 : cremon.InaltimeManerCeruta;

@@ -65,8 +65,8 @@ void ComparaCremonCentral(TCremonAles& ales, const TCremonCandidat& c, int faltM
 // for.
 void TPlasareSet::StabilesteCotaManer() {
     FLungimeLaturaManer = FLaturiActiv.Maner == ppDr ? FFalt.FFH_Dr : FFalt.FFH_St;
-    TDetaliiCremon prezent;
-    int cotaPrezenta = FOchi.FRama->InaltimeManerDinSet(prezent);
+    const TDetaliiCremon prezent = FOchi.FRama->DetaliiCremonDinSet();
+    int cotaPrezenta = RoundSigur(prezent.InaltimeManerFalt);
     const bool aFostCeruta = prezent.InaltimeManerCeruta > 0;
 
     if (FCotaManerCeruta > 0) CautaCotaManer(FCotaManerCeruta);

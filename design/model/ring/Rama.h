@@ -156,16 +156,17 @@ public:
 
     // ---- Handle height (RamaInaltimeManer.cpp); the set stores it as measured in the rebate ----
 
-    int InaltimeManerDinSet(TDetaliiCremon& Detalii); // as stored, 0 for none; fills the espagnolette's details
-    int InaltimeManerDinSet();
-    int InaltimeManerCerutaDinSet(); // the one that was asked for
+    // The espagnolette or lock, of an inactive leaf without one the active leaf's; empty when there is none.
+    TDetaliiCremon DetaliiCremonDinSet();                            // with the height as stored, 0 for none
+    TDetaliiCremon DetaliiCremon(TTipCotaManer TipCota = cmFaltCcv); // with the height as InaltimeManer gives it
+    int InaltimeManerDinSet();                                       // as stored, 0 for none
+    int InaltimeManerCerutaDinSet();                                 // the one that was asked for
     // Of the espagnolette row. One placed by "Cota" has that height; with the flag the row's "InaltimeManer" follows.
     static int InaltimeManerGasitInSet(TDataSet& DataSet, bool swCorecteazaDacaEsteDinCota);
     // In that measure; the middle of the handle side when the espagnolette has no height.
-    float InaltimeManer(TTipCotaManer TipCota, TDetaliiCremon& DetaliiCremon);
-    float InaltimeManer(TTipCotaManer TipCota);
+    double InaltimeManer(TTipCotaManer TipCota);
     // Its own in the rebate; of an inactive leaf without espagnolette the active leaf's, in that measure.
-    float InaltimeManerSiPtInactiv(TTipCotaManer TipCota, TDetaliiCremon& DetaliiCremon);
+    double InaltimeManerSiPtInactiv(TTipCotaManer TipCota);
     // From that measure to the height in the rebate; a height off the sash when the handle's side does not get there.
     double InaltimeInFalt(double Cota, TTipCotaManer TipCota);
     TKSPointD PunctManer(double InFalt);          // where in the window a handle of that height in the rebate stands
@@ -178,10 +179,10 @@ public:
     // A height that was asked for on the sash that this one replaces stays as high above the sash's lower corner, though
     // the handle's side now leans or bends otherwise. REQUIRES that sash's rows in the holding opening.
     void PastreazaInaltimeaCeruta(TRama& Veche);
-    void CorecteazaInaltimeManer(); // pulls a height that the espagnolette cannot reach back to half its length
-    float CotaManerDeSusSt(TDetaliiCremon& DetaliiCremon); // the handle's X or Y along its side, in the window
-    double XMijlocLatManer();                              // middle of the handle side
-    double YFaltJosPropriuLatManer();                      // lower end of its rebate
+    void CorecteazaInaltimeManer();        // pulls a height that the espagnolette cannot reach back to half its length
+    double CotaManerDeSusSt();             // the handle's X or Y along its side, in the window
+    double XMijlocLatManer();              // middle of the handle side
+    double YFaltJosPropriuLatManer();      // lower end of its rebate
     double DifSuduraCapatReferintaManer(); // cut difference and weld allowance where the height is measured from
 
     // ---- Drawing (drawing/DesenRama.cpp, DesenDeschideri.cpp) ----

@@ -163,65 +163,58 @@ int TRama::InaltimeManerGasitInSet(TDataSet& DataSet, bool swCorecteazaDacaEsteD
     return cota;
 }
 
-int TRama::InaltimeManerDinSet(TDetaliiCremon& Detalii) {
-    Detalii.Reset();
+TDetaliiCremon TRama::DetaliiCremonDinSet() {
     TDataSet* rand = LocateCremonSauBroasca();
     if (TRama* activa = rand ? nullptr : CerceveaActivaVecina(*this)) rand = activa->LocateCremonSauBroasca();
-    if (!rand) return 0;
+    if (!rand) return {};
 
+    TDetaliiCremon detalii;
     const auto real = [&](const QString& camp) { return CitesteCampFloat(*rand, camp, 0); };
-    Detalii.Cod = ValoareCampText(*rand, u"Cod"_s);
-    Detalii.TipArt = ValoareCampText(*rand, u"TipArticol"_s);
-    Detalii.Latura = ValoareCampText(*rand, u"Latura"_s);
-    Detalii.Referinta = ValoareCampText(*rand, u"Referinta"_s);
-    Detalii.Evitare1Bandou = ValoareCampInt(*rand, u"Evitare1Bandou"_s);
-    Detalii.Evitare2Bandou = ValoareCampInt(*rand, u"Evitare2Bandou"_s);
-    Detalii.InaltimeManerCeruta = ValoareCampInt(*rand, u"InaltimeManerCeruta"_s);
-    if (Detalii.InaltimeManerCeruta < 0) Detalii.InaltimeManerCeruta = ValoareCampInt(*rand, u"InaltimeManer"_s);
-    Detalii.InaltimeManerFalt = InaltimeManerGasitInSet(*rand, false);
-    Detalii.Punct = {real(u"PunctX"_s), real(u"PunctY"_s)};
-    Detalii.Dornmass = float(real(u"Dornmass"_s));
-    if (const TDataSet* caseta = Detalii.Dornmass == 0 ? LocateCasetaManer() : nullptr) {
-        Detalii.CodCasetaManer = ValoareCampText(*caseta, u"Cod"_s);
-        Detalii.Dornmass = float(CitesteCampFloat(*caseta, u"Dornmass"_s, 0));
+    detalii.Cod = ValoareCampText(*rand, u"Cod"_s);
+    detalii.TipArt = ValoareCampText(*rand, u"TipArticol"_s);
+    detalii.Latura = ValoareCampText(*rand, u"Latura"_s);
+    detalii.Referinta = ValoareCampText(*rand, u"Referinta"_s);
+    detalii.Evitare1Bandou = ValoareCampInt(*rand, u"Evitare1Bandou"_s);
+    detalii.Evitare2Bandou = ValoareCampInt(*rand, u"Evitare2Bandou"_s);
+    detalii.InaltimeManerCeruta = ValoareCampInt(*rand, u"InaltimeManerCeruta"_s);
+    if (detalii.InaltimeManerCeruta < 0) detalii.InaltimeManerCeruta = ValoareCampInt(*rand, u"InaltimeManer"_s);
+    detalii.InaltimeManerFalt = std::max(InaltimeManerGasitInSet(*rand, false), 0);
+    detalii.Punct = {real(u"PunctX"_s), real(u"PunctY"_s)};
+    detalii.Dornmass = float(real(u"Dornmass"_s));
+    if (const TDataSet* caseta = detalii.Dornmass == 0 ? LocateCasetaManer() : nullptr) {
+        detalii.CodCasetaManer = ValoareCampText(*caseta, u"Cod"_s);
+        detalii.Dornmass = float(CitesteCampFloat(*caseta, u"Dornmass"_s, 0));
     }
-    return std::max(RoundSigur(Detalii.InaltimeManerFalt), 0);
+    return detalii;
 }
 
-int TRama::InaltimeManerDinSet() {
-    TDetaliiCremon detalii;
-    return InaltimeManerDinSet(detalii);
-}
+int TRama::InaltimeManerDinSet() { return RoundSigur(DetaliiCremonDinSet().InaltimeManerFalt); }
+int TRama::InaltimeManerCerutaDinSet() { return DetaliiCremonDinSet().InaltimeManerCeruta; }
 
-int TRama::InaltimeManerCerutaDinSet() {
-    TDetaliiCremon detalii;
-    InaltimeManerDinSet(detalii);
-    return detalii.InaltimeManerCeruta;
-}
-
-float TRama::InaltimeManer(TTipCotaManer TipCota, TDetaliiCremon& DetaliiCremon) {
-    const int inFalt = InaltimeManerDinSet(DetaliiCremon);
-    const bool areManer = !DetaliiCremon.TipArt.isEmpty();
-    if (!FParinteOchi || (TipCota == cmDeJos && !areManer)) return 0;
+TDetaliiCremon TRama::DetaliiCremon(TTipCotaManer TipCota) {
+    TDetaliiCremon detalii = DetaliiCremonDinSet();
+    const bool areManer = !detalii.TipArt.isEmpty();
+    if (!FParinteOchi || (TipCota == cmDeJos && !areManer)) return detalii;
+    double& inaltime = detalii.InaltimeManerFalt;
     if (TRama* activa = areManer ? CerceveaCuManerul(*this) : nullptr) {
-        activa->InaltimeManer(cmFaltCcv, DetaliiCremon);
-        double& inaltime = DetaliiCremon.InaltimeManerFalt; // over a sloping sill the leaves begin at different heights
+        detalii = activa->DetaliiCremon();
+        // Over a sloping sill the leaves begin at different heights.
         inaltime += RotunjesteLa(-6, LiniaManerului(*this, cpBuza).PanaLa(activa->PunctManer(inaltime)) - inaltime);
-        return float(LaMasura(*this, inaltime, TipCota));
+    } else if (areManer && inaltime == 0) {
+        inaltime = MijloculLaturiiManerului(*this, TipCota);
+        return detalii;
     }
-    if (inFalt != 0 || !areManer) return float(LaMasura(*this, inFalt, TipCota));
-    DetaliiCremon.InaltimeManerFalt = MijloculLaturiiManerului(*this, TipCota);
-    return float(DetaliiCremon.InaltimeManerFalt);
+    inaltime = LaMasura(*this, inaltime, TipCota);
+    return detalii;
 }
 
-float TRama::InaltimeManer(TTipCotaManer TipCota) {
-    TDetaliiCremon detalii;
-    return InaltimeManer(TipCota, detalii);
+double TRama::InaltimeManer(TTipCotaManer TipCota) {
+    return RotunjesteLa(-6, DetaliiCremon(TipCota).InaltimeManerFalt);
 }
 
-float TRama::InaltimeManerSiPtInactiv(TTipCotaManer TipCota, TDetaliiCremon& DetaliiCremon) {
+double TRama::InaltimeManerSiPtInactiv(TTipCotaManer TipCota) {
     TRama* activa = CerceveaCuManerul(*this);
-    return activa ? activa->InaltimeManer(TipCota, DetaliiCremon) : InaltimeManer(cmFaltCcv, DetaliiCremon);
+    return activa ? activa->InaltimeManer(TipCota) : InaltimeManer(cmFaltCcv);
 }
 
 TPozitieProfilSDSJ TRama::LaturaDeReferinta() const {
@@ -276,9 +269,9 @@ void TRama::SeteazaInaltimeManerInSetOrigFortat(int CotaLaFalt) {
 }
 
 void TRama::PastreazaInaltimeaCeruta(TRama& Veche) {
-    TDetaliiCremon cremon;
-    const int inaltime = FParinteOchi->FActiv ? Veche.InaltimeManerDinSet(cremon) : 0;
-    if (inaltime <= 0 || inaltime != cremon.InaltimeManerCeruta) return;
+    if (!FParinteOchi->FActiv) return;
+    const TDetaliiCremon cremon = Veche.DetaliiCremonDinSet();
+    if (cremon.InaltimeManerFalt == 0 || cremon.InaltimeManerFalt != cremon.InaltimeManerCeruta) return;
     Seteaza_PozLaturaManer();
     if (ManerPeOrizontala(*this) || (ManerPeVerticala(*this) && ManerPeVerticala(Veche))) return;
     const double coltul = LaMasura(*this, 0, cmDeJos) - LaMasura(Veche, 0, cmDeJos);
@@ -301,9 +294,9 @@ void TRama::CorecteazaInaltimeManer() {
 
 // ---- The handle's place in the window ----
 
-float TRama::CotaManerDeSusSt(TDetaliiCremon& DetaliiCremon) {
-    const double inFalt = InaltimeManer(cmFaltCcv, DetaliiCremon);
-    return inFalt == 0 ? 0 : float(PunctManer(inFalt).*AxaInaltimii(*this));
+double TRama::CotaManerDeSusSt() {
+    const double inFalt = InaltimeManer(cmFaltCcv);
+    return inFalt == 0 ? 0 : PunctManer(inFalt).*AxaInaltimii(*this);
 }
 
 double TRama::XMijlocLatManer() {

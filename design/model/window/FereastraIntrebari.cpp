@@ -132,8 +132,7 @@ bool TFereastraUsa::AreFeronerieDeUsa() {
 std::optional<TDetaliiCremon> TFereastraUsa::AreFeronerieCuBroasca() {
     for (const TOchi* ochi : FOchiuri) {
         if (!ochi->FRama) continue;
-        TDetaliiCremon detalii;
-        ochi->FRama->InaltimeManerDinSet(detalii);
+        const TDetaliiCremon detalii = ochi->FRama->DetaliiCremonDinSet();
         if (FFunctiiNV->TipArticol_RO_Broasca(detalii.TipArt)) return detalii;
     }
     return {};

@@ -298,7 +298,7 @@ TEST_F(DesenDeLucru, AHeightTypedAtTheHandleIsItsHeightAboveTheWindowsLowerEdge)
             Draw(window);
             ASSERT_NEAR(Boxes.at(0).ValueMM(), before, 0.51);
             Type(0, Boxes[0].ValueMM() - 20, 40); // the arrow down takes one more
-            const float typed = sash.InaltimeManer(cmDeJos);
+            const double typed = sash.InaltimeManer(cmDeJos);
             EXPECT_NEAR(typed, Boxes[0].ValueMM() - 1, 0.51);
             Engine->Log.clear();
             Type(0, 40); // below the rebate

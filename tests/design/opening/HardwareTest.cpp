@@ -63,9 +63,8 @@ TEST_F(Hardware, TheActiveLeafHoldsTheRowsOfBoth) {
     EXPECT_EQ(inactive.FRama->DenumiriManere(), QString());
 
     // Without a height of its own the handle is in the middle: 36 + 1328 / 2 from the bottom.
-    TDetaliiCremon details;
-    EXPECT_FLOAT_EQ(inactive.FRama->InaltimeManerSiPtInactiv(cmDeJos, details), 700);
-    EXPECT_EQ(details.Cod, u"CR2"_s);
+    EXPECT_EQ(inactive.FRama->InaltimeManerSiPtInactiv(cmDeJos), 700);
+    EXPECT_EQ(inactive.FRama->DetaliiCremonDinSet().Cod, u"CR2"_s);
 
     // A height for the inactive leaf goes to the same set, also when that leaf has an espagnolette of its own.
     for (const auto& [kind, height] : {std::pair(u"MecanismStulp"_s, 660), {u"Cremon"_s, 680}}) {
@@ -80,12 +79,12 @@ TEST_F(Hardware, HandleHeightChoosesExtensions) {
     TOchi& sash = AddSash(1000, 2100);
     TRama& ring = *sash.FRama;
     const std::string base = "B40*2 BLK*2 COL*1 CR2*1 MNA*1";
-    EXPECT_FLOAT_EQ(ring.InaltimeManer(cmFaltCcv), 994);
+    EXPECT_EQ(ring.InaltimeManer(cmFaltCcv), 994);
 
     ring.SeteazaInaltimeManerInSet(1056, cmDeJos); // 138-438 missing above, 150-450 below
     EXPECT_EQ(Rows(sash), base + " PR3*1 PR3*1");
-    EXPECT_FLOAT_EQ(ring.InaltimeManer(cmFaltCcv), 1000);
-    EXPECT_FLOAT_EQ(ring.InaltimeManer(cmMargineCcv), 1020);
+    EXPECT_EQ(ring.InaltimeManer(cmFaltCcv), 1000);
+    EXPECT_EQ(ring.InaltimeManer(cmMargineCcv), 1020);
 
     ring.SeteazaInaltimeManerInSet(1200); // 350-650 missing below
     EXPECT_EQ(Rows(sash), base + " PR5*1");
@@ -135,7 +134,7 @@ TEST_F(Hardware, AHandleOutOfReachStaysOnTheSashAndIsReported) {
         EXPECT_EQ(sash.FRama->InaltimeManer(cmFaltCcv), c.Expected);
         EXPECT_EQ(sash.FMesajeIntroducereSetFeronerie.contains(u"1300"_s), c.Expected != 1300);
 
-        const float before = sash.FRama->InaltimeManer(cmFaltCcv);
+        const double before = sash.FRama->InaltimeManer(cmFaltCcv);
         sash.FRama->SeteazaInaltimeManerInSet(5000);
         EXPECT_EQ(sash.FRama->InaltimeManer(cmFaltCcv), before);
         EXPECT_TRUE(sash.FMesajeIntroducereSetFeronerie.contains(u"5000"_s));
