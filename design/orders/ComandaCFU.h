@@ -397,6 +397,9 @@ public:
     void UrcaPozitiaObj(int Pozitie);                // one number higher
     void CoboaraPozitiaObj(int Pozitie);             // one number lower
     void InterschimbaPozitiaObj(int Cod1, int Cod2); // swaps two own windows, two panels or two members of one panel
+    // Swaps the objects alone: the consumption, the undo history and a member's parts of the panel stay with the position.
+    // Returns false for a pair that cannot be swapped.
+    bool InterschimbaDoarPozitiile(int Cod1, int Cod2);
 
     // ---- Sizes in mm, -1 without such a window. Writing replaces an irregular window (DimensiuniComanda.cpp) ----
 

@@ -501,27 +501,29 @@ void TComandaCFU::UrcaPozitiaObj(int Pozitie) { MutaPozitia(Pozitie, +1); }
 void TComandaCFU::CoboaraPozitiaObj(int Pozitie) { MutaPozitia(Pozitie, -1); }
 
 void TComandaCFU::InterschimbaPozitiaObj(int Cod1, int Cod2) {
-    TObjComanda *a = ObiectDupaOricePozitie(Cod1), *b = ObiectDupaOricePozitie(Cod2);
-    if (a == b) return;
-    auto *fereastraA = dynamic_cast<TFereastraUsa*>(a), *fereastraB = dynamic_cast<TFereastraUsa*>(b);
-    auto *panouA = dynamic_cast<TPanou*>(a), *panouB = dynamic_cast<TPanou*>(b);
-
-    if (panouA && panouB) {
-        SeteazaSwReconsumLaToateElementele();
-        Interschimba(FPanouri, *panouA, *panouB);
-    } else if (!fereastraA || !fereastraB || fereastraA->FParintePanou != fereastraB->FParintePanou) {
-        return;
-    } else if (TPanou* panou = fereastraA->FParintePanou) {
-        SeteazaSwReconsumLaToateElementele();
-        Interschimba(panou->FFerestreUsi, *fereastraA, *fereastraB);
-        SchimbaParteleMembrilor(*panou, Cod1, Cod2);
-    } else {
-        SeteazaSwReconsumLaToateElementele();
-        Interschimba(FFerestreUsi, *fereastraA, *fereastraB);
-    }
-    FswModificat = true;
+    const TObjComanda *a = ObiectDupaOricePozitie(Cod1), *b = ObiectDupaOricePozitie(Cod2);
+    if (TPanou* panou = PanouDupaPozitie(Cod1 / FactorMembruPanou)) SchimbaParteleMembrilor(*panou, Cod1, Cod2);
+    if (!InterschimbaDoarPozitiile(Cod1, Cod2)) return;
     FNVEng->UndoRedo()->UitaPozitiile(this, std::min(Cod1, Cod2));
     for (TDataSet* consum : {FConsum.get(), FConsumElement.get()})
         InverseazaPozitieInConsum(*consum, a->Pozitie(), b->Pozitie());
+}
+
+bool TComandaCFU::InterschimbaDoarPozitiile(int Cod1, int Cod2) {
+    TObjComanda *a = ObiectDupaOricePozitie(Cod1), *b = ObiectDupaOricePozitie(Cod2);
+    if (a == b) return false;
+    auto *fereastraA = dynamic_cast<TFereastraUsa*>(a), *fereastraB = dynamic_cast<TFereastraUsa*>(b);
+    auto *panouA = dynamic_cast<TPanou*>(a), *panouB = dynamic_cast<TPanou*>(b);
+
+    if (panouA && panouB)
+        Interschimba(FPanouri, *panouA, *panouB);
+    else if (fereastraA && fereastraB && fereastraA->FParintePanou == fereastraB->FParintePanou)
+        Interschimba(fereastraA->InPanou() ? fereastraA->FParintePanou->FFerestreUsi : FFerestreUsi, *fereastraA,
+                     *fereastraB);
+    else
+        return false;
+    FswModificat = true;
+    SeteazaSwReconsumLaToateElementele();
     for (const TObjComanda* obj : {a, b}) AccesoriiObj(obj)->ActualizeazaPozitieFerUsa();
+    return true;
 }

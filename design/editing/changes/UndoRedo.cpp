@@ -120,7 +120,7 @@ void TNVUndoRedo::UitaPozitiile(const TComandaCFU* comanda, int deLaPozitia) {
     const int baza = FPozitie > PozitieMaxima ? FPozitie / FactorMembruPanou : FPozitie;
     const bool afectata =
         membru ? baza == deLaPozitia / FactorMembruPanou && FPozitie >= deLaPozitia : baza >= deLaPozitia;
-    if (comanda == FCFU && afectata && !FPastreazaPozitiile) Clear();
+    if (comanda == FCFU && afectata) Clear();
 }
 
 QString TNVUndoRedo::Text_Undo() const {

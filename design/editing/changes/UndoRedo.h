@@ -34,7 +34,6 @@ public:
     void Clear();
     // Clears the history of a window at or behind that position, since its number is about to mean another window.
     void UitaPozitiile(const TComandaCFU* comanda, int deLaPozitia);
-    bool FPastreazaPozitiile = false; // a window takes the place of another and goes on with its history
 
     bool Exista_Undo() const { return FIndexUndo >= 0; }
     bool Exista_Redo() const { return FIndexUndo + 2 < int(FUndoFerUsi.size()); }

@@ -9,7 +9,6 @@
 #include "design/editing/changes/ImpartNereg.h"
 #include "design/editing/changes/PreluareFereastra.h"
 #include "design/editing/changes/SchimbareCuloare.h"
-#include "design/editing/changes/UndoRedo.h"
 #include "design/editing/creation/CreareCercevea.h"
 #include "design/editing/creation/CreareFerUsa.h"
 #include "design/engine/NVEngine.h"
@@ -19,14 +18,11 @@
 #include "design/model/accessories/ProfileSup4Laturi.h"
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
-#include "design/model/panel/Panou.h"
-#include "design/model/panel/ParteleMembrilor.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/FormaNereg.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 
-#include <QScopedValueRollback>
 #include <algorithm>
 
 namespace {
@@ -93,19 +89,12 @@ TFereastraUsa* TCreareDupaModel::CreazaFerUsaDupaModel(TFereastraUsa& model, boo
     if (!noua) return nullptr;
 
     const int laSfarsit = noua->Pozitie(), aModelului = model.Pozitie();
-    const auto schimbaLocurile = [&] {
-        const QScopedValueRollback pastreazaIstoria(FNVEng.UndoRedo()->FPastreazaPozitiile, true);
-        FComanda->InterschimbaPozitiaObj(laSfarsit, aModelului);
-        // What belongs to the place stays there: the consumption, which the user may have changed, and a member's parts.
-        for (TDataSet* consum : {FComanda->FConsum.get(), FComanda->FConsumElement.get()})
-            TComandaCFU::InverseazaPozitieInConsum(*consum, laSfarsit, aModelului);
-        if (TPanou* panou = model.FParintePanou) SchimbaParteleMembrilor(*panou, laSfarsit, aModelului);
-    };
-    if (inlocuieste) schimbaLocurile();
+    // The new window goes on with the model's history, and with its consumption, which the user may have changed.
+    if (inlocuieste) FComanda->InterschimbaDoarPozitiile(laSfarsit, aModelului);
     try {
         noua = &Completeaza(*noua, model);
     } catch (...) {
-        if (inlocuieste) schimbaLocurile();
+        if (inlocuieste) FComanda->InterschimbaDoarPozitiile(laSfarsit, aModelului);
         FComanda->StergeFereastra(laSfarsit);
         throw;
     }

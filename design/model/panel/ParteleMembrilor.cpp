@@ -20,5 +20,4 @@ void SchimbaParteleMembrilor(TPanou& Panou, int Poz1, int Poz2) {
             schimba(bucata->Poz, Poz1, Poz2);
     }
     for (TProfilSupLatura* adaus : Panou.FPrSup->ProfileSupLaturi()) schimba(adaus->FIndexFerPtLivrare, index1, index2);
-    Panou.FAccesorii->ActualizeazaPozitieFerUsa();
 }
