@@ -93,8 +93,8 @@ void TComandaCFU::SchimbaTermopan(const TTermopan& Nou, const QString& DenDeSchi
     if (SiLaToatePozitiile) {
         SchimbaTermopanul(ListaToateFerUsi(), nou, deSchimbat);
         for (const auto& panou : FPanouri) {
-            const bool siImplicitul = deSchimbat.isEmpty() || panou->DenTermopanImplicit() == deSchimbat;
-            panou->SchimbaSimpluTermopan(siImplicitul ? nou : panou->FTermopanImplicit);
+            panou->MarcheazaSchimbat();
+            if (deSchimbat.isEmpty() || panou->DenTermopanImplicit() == deSchimbat) panou->FTermopanImplicit = nou;
         }
     }
     FswModificat = true;
