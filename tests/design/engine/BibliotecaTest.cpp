@@ -217,6 +217,34 @@ TEST(Biblioteca, HardwareLinesKeepTheirIDsAndDuplicatesGetNewOnes) {
     EXPECT_EQ(Rows(*set, u"Cod ID"_s), u"A|5 B|8 C|7"_s);
 }
 
+// Of a pair, "IE" lies on the face towards which the sash opens and "EI" on the other; one without a face serves both.
+TEST(Biblioteca, TheInnerAndTheOuterHandleOfALeafAreFound) {
+    const struct {
+        QStringList Handles; // code, face, quantity, X for the inactive leaf
+        bool ActiveLeaf;
+        QString Inwards, Outwards; // the inner and the outer handle of a sash that opens so
+    } cases[] = {
+        {{u"A|E|1"_s, u"B|I|1"_s}, true, u"B A"_s, u"B A"_s},  {{u"A|IE|1"_s, u"B|EI|1"_s}, true, u"A B"_s, u"B A"_s},
+        {{u"A||1"_s, u"B|EI|1"_s}, true, u"A B"_s, u"B A"_s},  {{u"A|I|1"_s}, true, u"A -"_s, u"A -"_s},
+        {{u"A|I|0"_s, u"B|I|1"_s}, true, u"B -"_s, u"B -"_s}, // the first was taken out of the set
+        {{u"A|I|1|X"_s, u"B||1"_s}, true, u"B B"_s, u"B B"_s}, {{u"A||1"_s, u"B|I|1|X"_s}, false, u"B -"_s, u"B -"_s},
+    };
+    const auto order = NewOrder(SharedEngine());
+    TOchi& sash = *PutSash(AddFixedWindow(*order), 500, 700, mdOBS).OchiRadacina();
+    for (const bool inwards : {true, false}) {
+        sash.SetDeschidereInterior(inwards);
+        for (const auto& c : cases) {
+            QStringList rows{u"Cremon|K|I|1"_s};
+            for (const QString& handle : c.Handles) rows << u"Maner|"_s + handle;
+            const auto set = Table(u"TipArticol W9, Cod W9, IntExt W2, Cantitate F, CanatInactiv W1"_s, rows);
+            const auto code = [&](bool found) { return found ? Row(*set, u"Cod"_s) : u"-"_s; };
+            const QString inner = code(Library().LocateTipArticol_RO_ManerInt(*set, c.ActiveLeaf, &sash));
+            const QString outer = code(Library().LocateTipArticol_RO_ManerExt(*set, c.ActiveLeaf, &sash));
+            EXPECT_EQ(inner + u' ' + outer, inwards ? c.Inwards : c.Outwards) << rows.join(u' ').toStdString();
+        }
+    }
+}
+
 TEST(Biblioteca, CurrenciesConvertOnlyWithBothRates) {
     const auto rates = Table(u"Denumire W3, Valoare F"_s, {u"RON|1"_s, u"EUR|5"_s, u"NUL|0"_s});
     const struct {
