@@ -15,8 +15,8 @@ constexpr std::size_t CelMulteDispozitii = 100; // whose loaded products wait fo
 
 std::atomic<quint64> ListeIncepute = 0; // numbers the lists; each shows all that was loaded before it got its number
 
-// A truck, or a group of them. Every list on which nothing is left to load marks it as delivered. Of the sessions that wait to
-// do so, the first does it for all, as the newest of their lists says.
+// Every list on which nothing is left to load marks its trucks as delivered. Of the sessions that wait to mark the same
+// truck, the first does it for all, as the newest of their lists says.
 struct TCamion {
     quint64 Lista = 0; // the newest of these lists
     TDateTime Ora;     // its latest loading time
@@ -295,7 +295,8 @@ TListaLivrare TTalvikClientLivrare::ListaArticole() {
         }
     }
     if (ramase.isEmpty() && ultimaIncarcare > TDateTime() && AreOperator(FdmTalvikC))
-        MarcheazaLivrata(numar, ultimaIncarcare);
+        for (const auto& [dispozitie, transport] : FCoduriTransport)
+            MarcheazaLivrata(dispozitie, numar, ultimaIncarcare);
 
     ramase.sort(Qt::CaseInsensitive);
     QString text = ramase.join(RandNou);
@@ -304,29 +305,27 @@ TListaLivrare TTalvikClientLivrare::ListaArticole() {
     return {text, ramase.isEmpty()};
 }
 
-void TTalvikClientLivrare::MarcheazaLivrata(quint64 lista, TDateTime ora) {
+void TTalvikClientLivrare::MarcheazaLivrata(int dispozitie, quint64 lista, TDateTime ora) {
     static std::mutex lacatCamioane;
-    static std::map<QString, TCamion> camioane;
+    static std::map<int, TCamion> camioane; // by disposition
     std::unique_lock lacat(lacatCamioane);
-    TCamion& camion = camioane[QString::number(FGrupaDispLivrare) + FFiltruNrDispLivrare];
+    TCamion& camion = camioane[dispozitie];
     if (lista > camion.Lista) camion.Lista = lista, camion.Ora = ora;
     lacat.unlock();
 
     const std::lock_guard marcare(camion.Marcare);
     if (camion.ListaMarcata >= lista) return;
-    const QString dispozitii = FdmTalvikC.NVConn().TblNames().DispLivrare;
+    const QVariantList numar{u"N"_s, dispozitie};
     const std::vector<TTabelProduse> tabele = TabeleProduse(FdmTalvikC);
     TranzactieLaRand(FdmTalvikC, [&] {
         lacat.lock();
         lista = camion.Lista;
         const QVariantList laOra{u"Ora"_s, camion.Ora};
         lacat.unlock();
-        if (FNrDispLivrare > 0)
-            Scrie(FdmTalvikC, {dispozitii, u"Numar=:N"_s, {u"N"_s, FNrDispLivrare}}, {u"Livrat=:Ora"_s, laOra});
-        else if (FGrupaDispLivrare > 0)
-            Scrie(FdmTalvikC, {dispozitii, u"Grupa=:G"_s, {u"G"_s, FGrupaDispLivrare}}, {u"Livrat=:Ora"_s, laOra});
+        Scrie(FdmTalvikC, {FdmTalvikC.NVConn().TblNames().DispLivrare, u"Numar=:N"_s, numar},
+              {u"Livrat=:Ora"_s, laOra});
         for (const TTabelProduse& tabel : tabele)
-            Scrie(FdmTalvikC, {tabel.Nume, FFiltruNrDispLivrare, {}}, {u"DataLivrare=:Ora"_s, laOra});
+            Scrie(FdmTalvikC, {tabel.Nume, u"NrDispLivrare=:N"_s, numar}, {u"DataLivrare=:Ora"_s, laOra});
     });
     camion.ListaMarcata = lista;
 }

@@ -57,7 +57,7 @@ private:
     TListaLivrare ListaArticole(); // also records the delivery when nothing is left to load
     bool AreOferta(const QString& idUnicOferta);
     QString LinieProdus(const QString& locatie, const QString& denumire, const QString& idUnicOferta);
-    void MarcheazaLivrata(quint64 lista, TDateTime ora);
+    void MarcheazaLivrata(int dispozitie, quint64 lista, TDateTime ora);
 
     TDataModuleTalvikClient& FdmTalvikC;
     int FNrDispLivrare = 0, FGrupaDispLivrare = 0; // one of them is 0

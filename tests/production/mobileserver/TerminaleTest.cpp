@@ -643,11 +643,11 @@ TEST_P(Terminale, CodesAreOnlyEverValues) {
     EXPECT_EQ(Ferestre(u"Locatie, Pachet"_s), u"'/%\\:a|;|;R1|PK1;|PK'/%\\"_s);
 }
 
-// Five handhelds scan at the same time, again and again. Whichever of them marks the truck last, it was delivered with the
-// latest of their scans.
+// Five handhelds scan at the same time, again and again; some have chosen the truck, some its group. Whichever of them
+// marks it last, it was delivered with the latest of their scans.
 TEST_P(Terminale, ATruckLoadedTogetherIsDeliveredWithTheLastScan) {
     constexpr int Ture = 20;
-    Proba.Executa(u"UPDATE {P}DispLivrare SET AddFromDevice='X' WHERE Numar=15"_s);
+    Proba.Executa(u"UPDATE {P}DispLivrare SET AddFromDevice='X', Grupa=3 WHERE Numar=15"_s);
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET LocatiiTrecute=''"_s);
     Porneste();
     std::map<QString, std::unique_ptr<TTerminalProba>> terminale;
@@ -667,6 +667,8 @@ TEST_P(Terminale, ATruckLoadedTogetherIsDeliveredWithTheLastScan) {
             });
         scanari.clear();
         EXPECT_EQ(Randuri(u"SELECT COUNT(*)"_s + livrate), u"5"_s) << tura;
+        if (tura == 0) // now that the truck has taken all products in
+            for (const QString& cod : {Fereastra1, Straina}) (*terminale[cod])("Livrare_SetGrupaDispLivrare", u"3"_s);
     }
     EXPECT_EQ(Randuri(u"SELECT F.LocatiiTrecute"_s + livrate).count(u"TR-1 (ana)"_s), 5 * (Ture - 1));
 }
