@@ -502,6 +502,7 @@ void TComandaCFU::CoboaraPozitiaObj(int Pozitie) { MutaPozitia(Pozitie, -1); }
 
 void TComandaCFU::InterschimbaPozitiaObj(int Cod1, int Cod2) {
     const TObjComanda *a = ObiectDupaOricePozitie(Cod1), *b = ObiectDupaOricePozitie(Cod2);
+    // Before the swap, which updates what the panel's accessories store about their members.
     if (TPanou* panou = PanouDupaPozitie(Cod1 / FactorMembruPanou)) SchimbaParteleMembrilor(*panou, Cod1, Cod2);
     if (!InterschimbaDoarPozitiile(Cod1, Cod2)) return;
     FNVEng->UndoRedo()->UitaPozitiile(this, std::min(Cod1, Cod2));
