@@ -38,8 +38,8 @@ inline const QString FaraDefect = u" AND COALESCE(Defect_user, '')=''"_s;
 // What a read writes into the columns of a post such as "Post3": user U, second user U2, time T and station S.
 QString AtribuiriCitire(const QString& post);
 
-// A time as the server's columns keep it, on MySQL a whole second, so that a row can be found by it again; or one that is so
-// many of their steps later.
+// A time as the server's columns keep it, on MySQL a whole second, so that a row can be found by it again; or one that
+// is so many of their steps later.
 TDateTime OraStocata(const TSqlConnection& con, TDateTime ora, int pasi = 0);
 
 // The history of a row's locations with the present one added; cut at its beginning to fit the column.

@@ -1,4 +1,4 @@
-// Which profiles of the scanned one's cutting file a read marks besides it, and which of these marks a cancel takes back.
+// Which profiles of the scanned one's cutting file a read marks besides it, and which of these a cancel takes back.
 #include "production/clientcore/FisierCNC.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
@@ -41,9 +41,9 @@ bool TFisierCNC::SeMarcheaza(const TDataModuleTalvikClient& modul) {
            profil(u"NrUnicProfil"_s) < PrimulProfilFaraOrdine;
 }
 
-// Every machine numbers its cutting files by itself: what another optimisation has put into a file of the same number does
-// not belong to this one. Optimisations are numbered anew each month, and a machine's files perhaps each year: a file of
-// long ago can have both numbers. Around New Year a file holds profiles of two years.
+// Every machine numbers its cutting files by itself: what another optimisation has put into a file of the same number
+// does not belong to this one. Optimisations are numbered anew each month, and a machine's files perhaps each year: a
+// file of long ago can have both numbers. Around New Year a file holds profiles of two years.
 TFisierCNC::TFisierCNC(TDataModuleTalvikClient& modul)
     : dm(modul), FCon(modul.NVConn().ucDL()), FPost(u"Post%1"_s.arg(modul.NrPost())) {
     const QStringList tabele = dm.BlocheazaFisierulCNC();
@@ -86,7 +86,7 @@ TDomeniuCitire TFisierCNC::FaraAlteFisiere(TDomeniuCitire profile) const {
 }
 
 // Cutting files of different months can agree in both numbers, but each optimisation lists its orders. Returns a list
-// for each file that has the scanned profile's numbers, mostly for one; it is empty where the table is too old to hold any.
+// for each file that has the scanned profile's numbers, mostly for one, and none where the table is too old for it.
 QList<QStringList> TFisierCNC::OferteInFisiere() const {
     const QStringList tabele = dm.TabeleOptimizari();
     if (tabele.isEmpty()) return {};
@@ -116,8 +116,8 @@ TDomeniuCitire TFisierCNC::NecititeDinainte(TDateTime& ora) const {
     TDomeniuCitire necitite = FProfile;
     necitite.Conditie += FaraDefect + u" AND NrUnicProfil<=:D5 AND %1='NO'"_s.arg(FPost);
     necitite.Valori << u"D5"_s << dm.uqProfil->FieldByName(u"NrUnicProfil"_s).Value();
-    // Many reads at once run ahead of the clock, and at the end of summer time it goes back by an hour. Times still later are
-    // mistakes.
+    // Many reads at once run ahead of the clock, and at the end of summer time it goes back by an hour. Times still
+    // later are mistakes.
     const QVariantList recente = {u"T1"_s, ora, u"T2"_s, ora + OraSiJumatate};
     int numar = 0;
     TSqlQuery uq(&FCon);
@@ -135,7 +135,7 @@ TDomeniuCitire TFisierCNC::NecititeDinainte(TDateTime& ora) const {
 // ---- A cancel
 
 void TFisierCNC::AnuleazaCitirile() const {
-    // PostgreSQL keeps moments. Of the hour that comes twice, at the end of summer time, we have read the local time only.
+    // PostgreSQL keeps moments. Of the hour that comes twice, at the end of summer time, we know the local time only.
     const QString ora = (FCon.Kind() == svPostgreSQL ? u"CAST(%1Data AS TIMESTAMP)"_s : u"%1Data"_s).arg(FPost);
     TDomeniuCitire anulate = FProfile;
     QStringList conditii;
@@ -151,8 +151,8 @@ void TFisierCNC::AnuleazaCitirile() const {
     dm.AnuleazaMarcajele(anulate);
 }
 
-// The scanned profile's reads that have marked profiles at this post, as the log has them. The last one is known also where
-// there is no log.
+// The scanned profile's reads that have marked profiles at this post, as the log has them. The last one is known also
+// where there is no log.
 QList<TFisierCNC::TCitire> TFisierCNC::CitirileProfilului() const {
     QList<TCitire> citiri;
     if (!dm.FCitireInFisier.Ora.IsZero()) citiri << dm.FCitireInFisier;
@@ -173,8 +173,8 @@ QList<TFisierCNC::TCitire> TFisierCNC::CitirileProfilului() const {
     return citiri;
 }
 
-// A profile that a cancelled scan had marked was cut all the same if one further on in the file has been scanned since. Gives
-// it the mark of the first such scan, whose own cancel then takes it back.
+// A profile that a cancelled scan had marked was cut all the same if one further on in the file has been scanned since.
+// Gives it the mark of the first such scan, whose own cancel then takes it back.
 void TFisierCNC::PredaMarcajele(const TDomeniuCitire& anulate) const {
     const TDomeniuCitire fisier = FaraAlteFisiere(FProfile);
     // As text, PostgreSQL's times also tell the first from the second pass of the hour that comes twice.

@@ -9,7 +9,7 @@
 // The class is split by subject: ModulDateTalvikClient.cpp (life, settings, logins), CautareCodBare.cpp (codes and
 // look-up), InregistrareCitire.cpp (reads), ComenziCodBare.cpp (command codes), JurnalActiuni.cpp (action log),
 // ContoareCitiri.cpp (counters), DocumenteElement.cpp, BufferPosturi.cpp, TexteElement.cpp, SetariComune.cpp and
-// InterogariCentralizator.cpp. What reads and cancels do to the rest of a cutting file has a class of its own, TFisierCNC.
+// InterogariCentralizator.cpp. What reads and cancels do to the rest of a cutting file is in TFisierCNC.
 #pragma once
 
 #include "KSComponents/text/Versiune.h"
@@ -201,8 +201,9 @@ public:
     void SalveazaRaspunsuri(const QStringList& raspunsuri);
     bool TrebuieVerificatSiPostSecundar() const;
     // Holds the found profile's cutting file until the transaction ends, so that reads and cancels in a file follow each
-    // other. It has to come first in the transaction, also in one that only scans the found code again: MySQL shows all that
-    // follows as it was at the first SELECT. Returns the tables of the years in which the file has profiles.
+    // other (FisierCNC.cpp). It has to come first in the transaction, also in one that only scans the found code again:
+    // MySQL shows all that follows as it was at the first SELECT. Returns the tables of the years in which the file has
+    // profiles.
     QStringList BlocheazaFisierulCNC() const;
 
     // ---- Command codes (ComenziCodBare.cpp)

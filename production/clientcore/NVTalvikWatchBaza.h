@@ -147,7 +147,7 @@ public:
 
     // Paint over what the grid has drawn. Cells of other columns stay as they are.
     void DeseneazaCampListaOferte(QPainter& painter, const TDataSet& ds, const QString& camp, const QRect& rect) const;
-    // A title of an element grid, and a cell. "culoareColoana" lies behind the title's text; 0: none.
+    // A title and a cell of an element grid. "culoareColoana" is the column's background, also behind the title's text.
     void DeseneazaTitluElement(QPainter& painter, const TDataSet& ds, const QString& camp, const QRect& rect,
                                TColor culoareColoana) const;
     void Deseneaza_Preview_2_PosturiDrawColumnCell(QPainter& painter, const TDataSet& ds, const QString& camp,

@@ -12,8 +12,8 @@ using T = TNVTalvikTableNames;
 
 // ---- What the element tables share
 
-// Per post: who read the element ("NO": nobody), the second user, when, at which station. Reads and cancels of workstations and
-// handhelds write them (production/clientcore), and the supervisors' console where it marks a whole order.
+// Per post: who read the element ("NO": nobody), the second user, when, at which station. Reads and cancels of
+// workstations and handhelds write them (production/clientcore), and the console where it marks a whole order.
 TColoane ColoanePosturi(int n) {
     TColoane coloane;
     for (int i = 1; i <= n; ++i) coloane.push_back({u"Post%1"_s.arg(i), Text(20), true});
