@@ -118,22 +118,20 @@ TVedereCentrComenzi::TVedereCentrComenzi(const TLegaturiWatch& legaturi)
                                       u"Stergeti comanda %1 din centralizator?"_s, u"pnlCentrComListaCom"_s, 520}) {}
 
 QString TVedereCentrComenzi::SQLCandidati() const {
-    QString campuri =
+    QStringList campuri =
         u"CodUnic, CodIntern, CodIntern2, CreatDe, TrimisDe, IDUnicClient, CodClient, Nume, NrOferta, Elemente, Obs, "
         "TrecutInProdDe, DataTrecutInProd, DataModificare, DataLivrareInitiala, DataLivrare, DataMontaj, "
         "DataDeLansatExec, DataLansareExec, DocumenteListate, ScazutDinStoc, IDUnicOferta, CodUnicGrupa, CodCicluProd, "
         "CodUnicOferta, CodPunctOfertare, Dealer, OrasLivrare, TaraLivrare, NrFisiereCNC, DZ_Cod, CP_Cod, FT_Cod, "
         "Div1_Cod, TotalSuprafata, TotalFerestreUsi, TotalTermopane, TotalPaneluri, TotalGeneralFerUsi, "
         "TotalGeneralPret, TotalRame, NumeFisier, SerieProfile, Culoare, AreFormeNereg, AreFeronerieDeUsa, CoduriToc, "
-        "CoduriCcv, GrupeAccesorii, SeturiFeronerie, TipuriMontaj, DeschisDe, InLucru"_s;
-    const QStringList fixe = campuri.split(u", "_s);
+        "CoduriCcv, GrupeAccesorii, SeturiFeronerie, TipuriMontaj, DeschisDe, InLucru"_s.split(u", "_s);
     for (const QString& camp :
          Baza().ListaCampuriSupOfCom(tlComenzi, {u"Comenzi"_s}).split(u", "_s, Qt::SkipEmptyParts))
-        if (!fixe.contains(camp, Qt::CaseInsensitive)) campuri += u", "_s + camp;
+        if (!campuri.contains(camp, Qt::CaseInsensitive)) campuri << camp;
     // All are the order's: an administrator may give the summaries columns of the same names.
     return u"SELECT a.%1 FROM Comenzi AS a\nLEFT JOIN %2 AS b\nON a.CodUnic = b.CodUnicComanda\n"
-           "WHERE b.CodUnicComanda IS NULL"_s.arg(campuri.replace(u", "_s, u", a."_s),
-                                                  Conexiune().TblNames().CentrComenzi);
+           "WHERE b.CodUnicComanda IS NULL"_s.arg(campuri.join(u", a."_s), Conexiune().TblNames().CentrComenzi);
 }
 
 void TVedereCentrComenzi::AdaugaCandidatul(const TDataSet& candidat) {
