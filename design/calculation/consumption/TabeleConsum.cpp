@@ -177,6 +177,19 @@ void StergeConsumPozitie(TComandaCFU& Comanda, int Pozitie) {
     Comanda.StergeConsumulPozitiilor({Pozitie});
 }
 
+void StergeConsumMembru(TComandaCFU& Comanda, int Membru) {
+    TDataSet &elemente = *Comanda.FConsumElement, &consum = *Comanda.FConsum;
+    while (elemente.Locate(u"PozitieFerUsa"_s, Membru)) {
+        const double diferenta = ModificatCu(elemente);
+        if (diferenta != 0 && CautaDupa(consum, elemente, CheieConsum) && ModificatCu(consum) != 0) {
+            consum.Edit();
+            Aduna(consum.FieldByName(u"Cantitate"_s), -diferenta);
+            consum.Post();
+        }
+        elemente.Delete();
+    }
+}
+
 void CalculeazaPretPerCategorie(TComandaCFU& Comanda) {
     struct TSuma {
         QString Categorie, Valuta;

@@ -39,6 +39,9 @@ void AdaugaCopie(TDataSet& Destinatie, const TDataSet& Sursa);
 bool PosteazaSauAduna(TDataSet& Consum);
 // Deletes the rows of the position from both tables of the order.
 void StergeConsumPozitie(TComandaCFU& Comanda, int Pozitie);
+// Deletes the element rows of a panel's member. The panel's consumption sums those of its members: what the user changed in
+// the deleted ones leaves it too.
+void StergeConsumMembru(TComandaCFU& Comanda, int Membru);
 // Fills the price-per-category table of every window and panel from the order's element consumption.
 void CalculeazaPretPerCategorie(TComandaCFU& Comanda);
 

@@ -4,6 +4,7 @@
 #include "KSComponents/data/KSClientDataSet.h"
 #include "KSComponents/text/Indici.h"
 #include "KSComponents/text/Texte.h"
+#include "design/calculation/consumption/TabeleConsum.h"
 #include "design/definitions/parts/ProfilSupLatura.h"
 #include "design/editing/changes/UndoRedo.h"
 #include "design/engine/NVEngine.h"
@@ -36,28 +37,6 @@ void MutaAccesoriile(TFereastraUsa& membru, TAccesorii& alePanoului) {
         membru.FAccesorii->Delete(0);
     }
     alePanoului.PostAddAll();
-}
-
-// The consumption of a panel sums that of its members, so what the user changed in this one's leaves it too.
-void StergeConsumulMembrului(TComandaCFU& comanda, int membru, int ultimul) {
-    TDataSet &elemente = *comanda.FConsumElement, &consum = *comanda.FConsum;
-    const auto modificat = [](const TDataSet& rand) {
-        return rand.FieldByName(u"Cantitate"_s).AsFloat() - rand.FieldByName(u"CantitateInit"_s).AsFloat();
-    };
-    const QString cheie = u"Pozitie;OrdineCat;Cod_Mag"_s;
-    while (elemente.Locate(u"PozitieFerUsa"_s, membru)) {
-        QVariantList articol;
-        for (const QString& camp : cheie.split(u';')) articol += elemente.FieldByName(camp).Value();
-        if (const double diferenta = modificat(elemente);
-            diferenta != 0 && consum.Locate(cheie, articol) && modificat(consum) != 0) {
-            consum.Edit();
-            consum.FieldByName(u"Cantitate"_s).SetAsFloat(consum.FieldByName(u"Cantitate"_s).AsFloat() - diferenta);
-            consum.Post();
-        }
-        elemente.Delete();
-    }
-    for (int urmator = membru + 1; urmator <= ultimul; ++urmator)
-        TComandaCFU::ModificaPozitieInConsum(elemente, urmator, urmator - 1);
 }
 
 } // namespace
@@ -194,7 +173,11 @@ bool TPanou::StergeFereastra(int Poz) {
     FFerestreUsi.erase(FFerestreUsi.begin() + index);
     Retrage(std::move(stearsa));
     FNVEng->UndoRedo()->UitaPozitiile(ParinteComanda(), Poz);
-    if (ParinteComanda()) StergeConsumulMembrului(*ParinteComanda(), Poz, FUltimaPozitie);
+    if (TComandaCFU* comanda = ParinteComanda()) {
+        StergeConsumMembru(*comanda, Poz);
+        for (int urmator = Poz + 1; urmator <= FUltimaPozitie; ++urmator)
+            TComandaCFU::ModificaPozitieInConsum(*comanda->FConsumElement, urmator, urmator - 1);
+    }
     --FUltimaPozitie;
     FStare.FPozFereastraUsaSel = -1;
     FFerUsiSel.clear();
