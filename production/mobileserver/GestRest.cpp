@@ -2,7 +2,6 @@
 #include "production/mobileserver/GestRest.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
-#include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/orders/ResturiInStoc.h"
 #include "platform/base/Formate.h"
@@ -67,17 +66,19 @@ TRaspuns TTalvikClientGestRest::PuneRestInSertar(const QString& sBC) {
     TSqlConnection& con = FdmTalvikC.NVConn().ucDL();
     TSqlQuery rest(&con);
     std::optional<int> sertar;
-    QString refuz;
     const std::lock_guard lacat(LacatSertare);
-    if (id)
-        Tranzactie(FdmTalvikC, [&] {
-            // Locks the row: whoever cancels its optimisation meanwhile has to wait.
-            con.Execute(u"UPDATE ResturiOpti SET Lung=Lung"_s + unde, {u"ID"_s, *id});
-            rest.Open(u"SELECT * FROM ResturiOpti"_s + unde, {u"ID"_s, *id});
-            if (!rest.IsEmpty()) sertar = SertarulRestului(rest, refuz);
-        });
+    try {
+        if (id)
+            Tranzactie(FdmTalvikC, [&] {
+                // Locks the row: whoever cancels its optimisation meanwhile has to wait.
+                con.Execute(u"UPDATE ResturiOpti SET Lung=Lung"_s + unde, {u"ID"_s, *id});
+                rest.Open(u"SELECT * FROM ResturiOpti"_s + unde, {u"ID"_s, *id});
+                if (!rest.IsEmpty()) sertar = SertarulRestului(rest);
+            });
+    } catch (const EMesajUtilizator& refuz) {
+        return {refuz.Message(), cmRosu};
+    }
     if (!id || rest.IsEmpty()) return {u"IDRest inexistent!"_s, cmRosu};
-    if (!refuz.isEmpty()) return {refuz, cmRosu};
 
     const TNVTrsStringsV2& ts = FdmTalvikC.TS();
     const QStringList linii{ts.rsSertar + u": "_s + (sertar ? QString::number(*sertar) : QString()),
@@ -88,23 +89,19 @@ TRaspuns TTalvikClientGestRest::PuneRestInSertar(const QString& sBC) {
     return {linii.join(RandNou), cmVerde};
 }
 
-std::optional<int> TTalvikClientGestRest::SertarulRestului(const TDataSet& rest, QString& refuz) {
+std::optional<int> TTalvikClientGestRest::SertarulRestului(const TDataSet& rest) {
     TSqlConnection& con = FdmTalvikC.NVConn().ucDL();
     const int nrStoc = ValoareCampInt(rest, u"NrStocImplicit"_s);
     const QString stoc = FdmTalvikC.NumeTabelStocProfile(nrStoc);
-    const auto refuza = [&](const QString& mesaj, const QString& motiv) {
-        refuz = FdmTalvikC.TrsEngV2().TranslateText(mesaj).arg(motiv);
-        return std::nullopt;
-    };
     if (!ExistaTabelul(FdmTalvikC.NVConn(), stoc))
-        return refuza(u"Stocul restului nu există: %1"_s, QString::number(nrStoc));
+        throw EMesajUtilizator(FdmTalvikC.Mesaj(u"Stocul restului nu există: %1"_s).arg(nrStoc));
     const qint64 id = rest.FieldByName(u"IDRest"_s).AsLargeInt();
     TSqlQuery inStoc(&con), grupe(&con);
     inStoc.Open(u"SELECT SertarRest FROM %1 WHERE IDRest=:ID ORDER BY SertarRest"_s.arg(stoc), {u"ID"_s, id});
     if (!inStoc.IsEmpty())
         return inStoc.Fields(0).IsNull() ? std::nullopt : std::optional(inStoc.Fields(0).AsInteger());
     if (const auto optimizare = OptimizareaCareAFolosit(con, nrStoc, {id}))
-        return refuza(u"Restul a fost folosit în optimizarea: %1"_s, *optimizare);
+        throw EMesajUtilizator(FdmTalvikC.Mesaj(u"Restul a fost folosit în optimizarea: %1"_s).arg(*optimizare));
     grupe.Open(u"SELECT Grupa, ProfilePerSertar FROM GrupeSertarRest"_s);
     const auto sertar = AlegeSertarRest(stoc, con, grupe, ValoareCampText(rest, u"GrupaSertarRest"_s), 1);
     AdaugaInStoc(stoc, rest, sertar);

@@ -17,8 +17,8 @@ public:
 private:
     TRaspuns ScoateResturiOptimizare(const QString& sBC);
     TRaspuns PuneRestInSertar(const QString& sBC);
-    // Enters it into the stock, unless it is there. A refusal says why not: its stock is missing, a plan has used it.
-    std::optional<int> SertarulRestului(const TDataSet& rest, QString& refuz);
+    // Enters it into the stock, unless it is there. Throws EMesajUtilizator when its stock is missing or a plan has used it.
+    std::optional<int> SertarulRestului(const TDataSet& rest);
     void AdaugaInStoc(const QString& stoc, const TDataSet& rest, std::optional<int> sertar);
 
     TDataModuleTalvikClient& FdmTalvikC;
