@@ -4,7 +4,6 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
 #include "containers/DataSetInExcel.h"
-#include "containers/NVTrsEngineV2.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Formate.h"
 #include "platform/base/TextRules.h"
@@ -206,7 +205,7 @@ void TDispLivBaza::VerificaMutarea(const TFelElement& fel) {
     const TField& numar = fel.Uq.FieldByName(u"NrDispLivrare"_s);
     if (numar.Value() == numar.OldValue()) return;
     const auto refuza = [this](const QString& mesaj, int dispozitie) {
-        throw EMesajUtilizator(FdmTalvikC.TrsEngV2().TranslateText(mesaj).arg(dispozitie));
+        throw EMesajUtilizator(FdmTalvikC.Mesaj(mesaj).arg(dispozitie));
     };
     TSqlQuery uq(&FdmTalvikC.NVConn().ucDL());
     uq.Open(u"SELECT NrDispLivrare FROM %1 WHERE %2 AND NOT (%3)"_s.arg(fel.Uq.UpdatingTable(), fel.Cheie,
@@ -316,15 +315,14 @@ void TDispLivBaza::MarcheazaOfertaSelCaFiindLivrata() {
     RefreshComplet();
 }
 
-// A delivered order is in no list, so it is looked for in the tables themselves. What still stands on a truck leaves it, or
-// it would count as loaded at once. It leaves its delivery package too, whose label is used again for other deliveries.
+// A delivered order is in no list, so it is looked for in the tables themselves.
 void TDispLivBaza::MarcheazaOfertaCaNelivrata(const QString& codIntern) {
     TNVConnection& con = FdmTalvikC.NVConn();
     const QString cod = TrimText(codIntern).toString();
     int elemente = 0;
     TranzactieLaRand(FdmTalvikC, [&] {
         elemente = 0;
-        TSqlQuery oferte(&con.ucDL()), incarcate(&con.ucDL());
+        TSqlQuery oferte(&con.ucDL());
         for (const TDateTime an : AniiPerioadei(FdmTalvikC.Perioada(FPerioada))) {
             const QString tabelOferte = FdmTalvikC.NumeTabelOferte(an);
             if (!con.TableExists_DL(tabelOferte) || !con.TableExists_Talvik(FdmTalvikC.NumeTabelFerestre(an))) continue;
@@ -336,21 +334,27 @@ void TDispLivBaza::MarcheazaOfertaCaNelivrata(const QString& codIntern) {
                     const QVariantList oferta{u"ID"_s, oferte.Fields(0).Value()};
                     elemente += con.ucDL().Execute(
                         u"UPDATE %1 SET DataLivrare=NULL WHERE IDUnicOferta=:ID"_s.arg(tabel), oferta);
-                    incarcate.Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND (Locatie LIKE 'DPK%' OR Locatie IN "
-                                   "(SELECT CodTransport FROM %2 WHERE CodTransport<>''))"_s.arg(
-                                       tabel, con.TblNames().DispLivrare),
-                                   oferta);
-                    for (; !incarcate.Eof(); incarcate.Next()) {
-                        TAtribuiri atribuiri = InLocatie(FdmTalvikC, {}, incarcate);
-                        if (EsteCodPachetLivrare(ValoareCampText(incarcate, u"Pachet"_s)))
-                            atribuiri.Si(u"Pachet"_s, u""_s);
-                        Scrie(FdmTalvikC, {tabel, fel.Cheie, ValoriCheie(fel, incarcate)}, atribuiri);
-                    }
+                    DescarcaDinCamion(fel, tabel, oferta);
                 }
         }
     });
     if (elemente == 0) throw EMesajUtilizator(FormateazaMesaj(FdmTalvikC.TS().rsNuExistaCodulInternX, {cod}));
     RefreshComplet();
+}
+
+// What still stands on a truck leaves it, or it would count as loaded at once. It leaves its delivery package too, whose
+// label is used again for other deliveries.
+void TDispLivBaza::DescarcaDinCamion(const TFelElement& fel, const QString& tabel, const QVariantList& oferta) {
+    const TNVConnection& con = FdmTalvikC.NVConn();
+    TSqlQuery incarcate(&con.ucDL());
+    incarcate.Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND (Locatie LIKE 'DPK%' OR Locatie IN "
+                   "(SELECT CodTransport FROM %2 WHERE CodTransport<>''))"_s.arg(tabel, con.TblNames().DispLivrare),
+                   oferta);
+    for (; !incarcate.Eof(); incarcate.Next()) {
+        TAtribuiri atribuiri = InLocatie(FdmTalvikC, {}, incarcate);
+        if (EsteCodPachetLivrare(ValoareCampText(incarcate, u"Pachet"_s))) atribuiri.Si(u"Pachet"_s, u""_s);
+        Scrie(FdmTalvikC, {tabel, fel.Cheie, ValoriCheie(fel, incarcate)}, atribuiri);
+    }
 }
 
 void TDispLivBaza::StergeCutiaCuDiverseAccLaOfertaSel(TNrCutieDiverseComp nrCutie) {

@@ -86,6 +86,7 @@ private:
     void SeteazaDispLivOfertaSel(TInclExclToataOf inclExcl);
     void RedeschideLivrarea(int dispozitie);
     void ActualizeazaDispLivOferta();
+    void DescarcaDinCamion(const TFelElement& fel, const QString& tabel, const QVariantList& oferta);
     QString IncludeComenzi(const QStringList& coduri, const QString& coloana, const QString& mesajNegasit);
 
     TDataModuleTalvikClient& FdmTalvikC;
