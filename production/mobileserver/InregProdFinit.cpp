@@ -87,10 +87,9 @@ void TTalvikClientInregProdFinit::ScaneazaProdus(TFel fel, const QString& sBC, T
     FBCGasitAnterior.clear(); // a location that follows an error is not meant for the element before
     if (fel == TFel::Produs) FdmTalvikC.AlegePostulGestMobSrv();
     const TElement element = Cauta(fel, sBC);
-    if (element.Date) FBCGasitAnterior = sBC;
     if (!element.Date) return raspuns.Spune(element.Refuz, cmRosu);
 
-    // Also after a red warning the element waits for its location.
+    FBCGasitAnterior = sBC; // also after a red warning the element waits for its location
     raspuns.Numeste(*element.Date);
     if (const auto post = fel == TFel::Produs ? PostNerealizat(FdmTalvikC, *element.Date) : std::nullopt)
         raspuns.Spune(FormateazaMesaj(FdmTalvikC.TS().rsXNerealizat, {*post}), cmRosu);
