@@ -48,7 +48,11 @@ function leagaUrmarirea(page) {
 }
 
 export default function (page) {
-  porneste(page, { arata: (cod) => (/^USER/i.test(cod) ? "•".repeat(cod.length) : cod), cuLipire: true, insotire: () => ({ agent: agent.stare() }) });
+  porneste(page, {
+    arata: (cod) => (/^USER/i.test(cod) ? "•".repeat(cod.length) : cod),
+    cuLipire: true,
+    insotire: () => ({ agent: agent.stare() }),
+  });
 
   page.on("", "forma", (forma) => {
     const radacina = construieste(forma, (panou, nume) => {
