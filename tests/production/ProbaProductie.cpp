@@ -97,6 +97,12 @@ void TProbaProductie::Executa(const QString& sql, const QVariantList& perechi) {
 
 QString TProbaProductie::Randuri(const QString& sql) { return RanduriSQL(Con, Completat(sql)); }
 
+int TProbaProductie::Conexiuni() {
+    return Randuri(Con.Kind() == svMySQL ? u"SELECT COUNT(*) FROM information_schema.PROCESSLIST WHERE DB=DATABASE()"_s
+                                         : u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s)
+        .toInt();
+}
+
 QString RanduriSQL(TSqlConnection& con, const QString& sql) {
     TSqlQuery uq(&con);
     uq.SetSQLText(sql);

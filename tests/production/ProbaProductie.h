@@ -48,6 +48,7 @@ public:
     void Executa(const QString& sql, const QVariantList& perechi = {});
     QString Randuri(const QString& sql);   // as RanduriSQL
     QString Completat(QString text) const; // {P}, {Y} ... replaced
+    int Conexiuni();                       // to the test's database, of the programs and of the test itself
 
 private:
     struct TBaza;

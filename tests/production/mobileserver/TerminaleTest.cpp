@@ -448,13 +448,7 @@ TEST_P(Terminale, ReadsInACuttingFileFollowEachOther) {
 TEST_P(Terminale, SessionsWithoutAnOperatorHoldNoConnection) {
     constexpr int Numar = 60;
     Porneste();
-    const auto conexiuni = [this] {
-        return Randuri(GetParam() == u"MySQL"_s
-                           ? u"SELECT COUNT(*) FROM information_schema.PROCESSLIST WHERE DB=DATABASE()"_s
-                           : u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s)
-            .toInt();
-    };
-    const int inainte = conexiuni();
+    const int inainte = Proba.Conexiuni();
     std::vector<std::unique_ptr<TTerminalProba>> terminale;
     std::vector<std::unique_ptr<TTestTab>> pagini;
     for (int i = 0; i < Numar; ++i) {
@@ -464,8 +458,9 @@ TEST_P(Terminale, SessionsWithoutAnOperatorHoldNoConnection) {
         EXPECT_EQ(pagini.back()->PageName(), u"login"_s);
     }
     pagini.back()->Send({}, u"btnOK"_s, {{u"user"_s, u"dan"_s}, {u"password"_s, u"dan1"_s}}); // has no right here
-    for (int i = 0; i < 100 && conexiuni() > inainte; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    EXPECT_LE(conexiuni(), inainte); // the first session may have fallen silent meanwhile
+    for (int i = 0; i < 100 && Proba.Conexiuni() > inainte; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_LE(Proba.Conexiuni(), inainte); // the first session may have fallen silent meanwhile
 
     // The server may have closed connections that were idle since the beginning, but not their sessions.
     const QByteArray sesiune = T->Sesiune;
@@ -474,7 +469,7 @@ TEST_P(Terminale, SessionsWithoutAnOperatorHoldNoConnection) {
     Pasi({{Inreg, Fereastra1, u"…|1|@"_s}});
     TTerminalProba& unul = *terminale.back();
     EXPECT_EQ(unul("LoginNVTalvik", u"ANAparola1"_s), u"true"_s);
-    EXPECT_EQ(conexiuni(), inainte + 1);
+    EXPECT_EQ(Proba.Conexiuni(), inainte + 1);
     TTestTab& pagina = *pagini[Numar - 2];
     pagina.Send({}, u"btnOK"_s, {{u"user"_s, u"livrare"_s}, {u"password"_s, u"livrare1"_s}});
     EXPECT_EQ(pagina.PageName(), u"frmMainForm"_s);

@@ -74,34 +74,27 @@ INSTANTIATE_TEST_SUITE_P(Servere, Odihna, testing::ValuesIn(ServereProductie()),
 
 // Whoever leaves without logging off must not keep others from the database.
 TEST_P(Odihna, ASilentSessionHoldsNoConnectionAndGoesOn) {
-    const auto conexiuni = [this] {
-        return Proba
-            .Randuri(GetParam() == u"MySQL"_s
-                         ? u"SELECT COUNT(*) FROM information_schema.PROCESSLIST WHERE DB=DATABASE()"_s
-                         : u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s)
-            .toInt();
-    };
     const auto ajung = [&](int numar) {
-        for (int i = 0; i < 200 && conexiuni() != numar; ++i) std::this_thread::sleep_for(50ms);
-        return conexiuni() == numar;
+        for (int i = 0; i < 200 && Proba.Conexiuni() != numar; ++i) std::this_thread::sleep_for(50ms);
+        return Proba.Conexiuni() == numar;
     };
     const QScopedValueRollback<std::chrono::milliseconds> grabit(TSessions::RestAfter, 1s);
     TWebServerSettings web = SetariServerWeb();
     web.Http.Port = 0;
     const TUniServerModule server(web, {.Port = 0});
-    const int inainte = conexiuni();
+    const int inainte = Proba.Conexiuni();
     TTerminalProba terminal(server.FDSServer.Port(), "A");
     EXPECT_EQ(terminal("LoginNVTalvik", u"ANAparola1"_s), u"true"_s);
     terminal("InregProdFinit_PrelucreazaCodBare", u"010100010001"_s);
     TTestTab pagina(server.Port());
     pagina.Send({}, u"btnOK"_s, {{u"user"_s, u"livrare"_s}, {u"password"_s, u"livrare1"_s}});
     EXPECT_EQ(pagina.PageName(), u"frmMainForm"_s);
-    EXPECT_TRUE(ajung(inainte)) << conexiuni();
+    EXPECT_TRUE(ajung(inainte)) << Proba.Conexiuni();
 
     EXPECT_EQ(terminal("InregProdFinit_PrelucreazaCodBare", u"A1"_s), u"OK|0|@"_s); // the product still waits
     pagina.Send({}, u"btnModifica"_s);
     EXPECT_EQ(pagina.PageName(), u"frmEditDispLiv"_s);
-    EXPECT_EQ(conexiuni(), inainte + 2);
+    EXPECT_EQ(Proba.Conexiuni(), inainte + 2);
 }
 
 TEST_F(Transport, TheSettingsHaveDefaultsAndLimits) {

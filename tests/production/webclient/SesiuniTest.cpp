@@ -232,16 +232,13 @@ TEST_F(Sesiuni, WhatAKilledServiceLeftBehindGoes) {
 // More than PostgreSQL takes as it is delivered.
 TEST_F(Sesiuni, SessionsWithoutAnOperatorHoldNoConnection) {
     const TUniServerModule server;
-    const auto conexiuni = [this] {
-        return Proba.Randuri(u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s).toInt();
-    };
     TTestTab logat(Port, Web);
     Scaneaza(logat, u"ANAparola1"_s);
-    const int inainte = conexiuni();
+    const int inainte = Proba.Conexiuni();
     for (int i = 0; i < 200; ++i) EXPECT_EQ(TTestConnection(Port).Post("/session", "X-Session: -\r\n").Status, 200);
     TTestTab pagina(Port, Web);
     EXPECT_EQ(pagina.PageName(), u"login"_s);
-    EXPECT_TRUE(Asteapta([&] { return conexiuni() == inainte; })) << conexiuni();
+    EXPECT_TRUE(Asteapta([&] { return Proba.Conexiuni() == inainte; })) << Proba.Conexiuni();
 
     EXPECT_EQ(Scaneaza(logat, u"DOCx"_s), u"refuzat"_s); // closes the connection
     EXPECT_EQ(Scaneaza(logat, u"010100030001"_s), u"acceptat"_s);
@@ -249,22 +246,19 @@ TEST_F(Sesiuni, SessionsWithoutAnOperatorHoldNoConnection) {
     EXPECT_EQ(pagina.PageName(), u"main"_s);
     pagina.Send({}, u"btnLogout"_s);
     EXPECT_EQ(pagina.PageName(), u"login"_s);
-    EXPECT_TRUE(Asteapta([&] { return conexiuni() == inainte; })) << conexiuni();
+    EXPECT_TRUE(Asteapta([&] { return Proba.Conexiuni() == inainte; })) << Proba.Conexiuni();
 }
 
 TEST_F(Sesiuni, ASilentBrowserHoldsNoConnectionAndGoesOn) {
     using namespace std::chrono_literals;
     const QScopedValueRollback<std::chrono::milliseconds> grabit(TSessions::RestAfter, 1s);
     const TUniServerModule server;
-    const auto conexiuni = [this] {
-        return Proba.Randuri(u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s).toInt();
-    };
-    const int inainte = conexiuni();
+    const int inainte = Proba.Conexiuni();
     TTestTab tab(Port, Web);
     Scaneaza(tab, u"ANAparola1"_s);
     EXPECT_EQ(Scaneaza(tab, u"010100030001"_s), u"acceptat"_s);
-    EXPECT_EQ(conexiuni(), inainte + 1);
-    EXPECT_TRUE(Asteapta([&] { return conexiuni() == inainte; })) << conexiuni();
+    EXPECT_EQ(Proba.Conexiuni(), inainte + 1);
+    EXPECT_TRUE(Asteapta([&] { return Proba.Conexiuni() == inainte; })) << Proba.Conexiuni();
     EXPECT_EQ(Scaneaza(tab, u"LOCA1"_s), u"acceptat"_s); // the window still stands open
     EXPECT_EQ(Proba.Randuri(u"SELECT CodUnicElement FROM {P}ferestre_{Y} WHERE Locatie='A1'"_s), u"3"_s);
 }
@@ -286,10 +280,9 @@ TEST_F(Sesiuni, ASessionThatTimesOutGivesBackThreadConnectionAndFolder) {
     setari.SessionTimeout = std::chrono::seconds(2);
     const TUniServerModule server(setari);
     const auto ocupate = [this] {
-        return std::array{
-            int(QDir(u"/proc/self/task"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size()),
-            Proba.Randuri(u"SELECT COUNT(*) FROM pg_stat_activity WHERE datname=current_database()"_s).toInt(),
-            int(QDir(FolderTemporar()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size())};
+        return std::array{int(QDir(u"/proc/self/task"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size()),
+                          Proba.Conexiuni(),
+                          int(QDir(FolderTemporar()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size())};
     };
     TTestTab(Port).Look(); // starts what the libraries keep for good
     ASSERT_TRUE(Asteapta([&] { return server.SessionCount() == 0; }));
