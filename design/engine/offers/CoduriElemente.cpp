@@ -256,6 +256,7 @@ bool PreiaCodurile(TComandaCFU& copie, TComandaCFU& oferta, const TCoduriFolosit
 } // namespace
 
 TCoduriLaSalvare GenereazaCoduriLaSalvare(TComandaCFU& comanda, bool esteCopie) {
+    esteCopie |= comanda.DeschisDinListaDeOferte() && comanda.FNrOfertaVeche > 0; // an older version of the offer
     const TNVTrsStringsV2& mesaje = *comanda.FRS;
     const TCoduriLaSalvare faraVerificare, coduriOcupate{mesaje.rsOfertaEsteInProductieCoduriOcupate};
     TNVEngine& engine = *comanda.FNVEng;

@@ -107,8 +107,7 @@ bool TSalvare::ModelulEstePermis() {
 }
 
 bool TSalvare::CodurilePermit() {
-    const bool esteVersiuneVeche = FCFU.DeschisDinListaDeOferte() && FCFU.FNrOfertaVeche > 0;
-    TCoduriLaSalvare coduri = GenereazaCoduriLaSalvare(FCFU, esteVersiuneVeche);
+    TCoduriLaSalvare coduri = GenereazaCoduriLaSalvare(FCFU);
     if (coduri.Refuz) return Refuza(*coduri.Refuz + LinieNoua + FRS.rsFisierulNuPoateFiSalvat);
     FVerificaCodurile = std::move(coduri.Verifica);
     return true;

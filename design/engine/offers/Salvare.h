@@ -25,7 +25,8 @@ struct TCoduriLaSalvare {
 
 // Gives element codes to what has none. In production the codes in use stay, and no order takes those of another one of
 // the same offer.
-// esteCopie: a copy or an older version takes the stored offer's place. What both have keeps its code there.
+// esteCopie: the order takes the stored offer's place, as an older version of it always does. What both have keeps its code
+// there.
 //
 // Refuses when an element has got more pieces than there are free codes behind its own, and when no file tells which code an
 // element of the copy has. Else returns a check, empty when no code is new, that must come first in the transaction that

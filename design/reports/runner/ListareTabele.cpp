@@ -66,9 +66,7 @@ QString DeschideriExterioareLangaOchiuriFixe(const TNVEngine& motor, const TCome
 QString CoduriCareNuPotFiDate(const TNVEngine&, const TComenzi& comenzi) {
     for (TComandaCFU* comanda : comenzi) {
         if (!comanda->swModificat()) continue;
-        const bool esteVersiuneVeche = comanda->DeschisDinListaDeOferte() && comanda->FNrOfertaVeche > 0;
-        if (const std::optional<QString> refuz = GenereazaCoduriLaSalvare(*comanda, esteVersiuneVeche).Refuz)
-            return *refuz;
+        if (const std::optional<QString> refuz = GenereazaCoduriLaSalvare(*comanda).Refuz) return *refuz;
     }
     return {};
 }
