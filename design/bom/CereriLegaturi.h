@@ -20,7 +20,7 @@ struct TTextLegaturi {
     TStringTreeNode *Nod = nullptr, *NodWarn = nullptr;
 };
 
-// The profile piece whose link text runs.
+// The profile piece whose link text runs or is read.
 struct TProfilDeLegat {
     TKSClientDataSet *Table = nullptr, *TablePreturi = nullptr, *TableCulori = nullptr;
     TOchi* Ochi = nullptr;
@@ -96,43 +96,22 @@ struct TArticolConsum {
 
 // ---- Steels and cut pieces ----
 
-// The profile whose steel codes are listed.
+// The profile whose steel codes are listed, for one piece of it.
 struct TCerereCoduriOtel {
-    TKSClientDataSet *TableProfil = nullptr, *TablePret = nullptr; // the first on the profile's row
-    const TProfil* Profil = nullptr;                               // REQUIRED
-    double Lung = 0;
-    TOchi* Ochi = nullptr;
-    TPozitieProfilSDSJ Pos = ppNu;
-    TLatura* Latura = nullptr;
-    TImpartLat* ImpartLat = nullptr;
-    int IndexBnd = -1;
+    TProfilDeLegat Element{}; // REQUIRES Profil, and Table on its row
     QString FunctiiDXFParinte{};
     bool swCuOtelAles = false; // also the steel chosen for the profile
-    double LungOtel = 0;
-    TPanou* Panou = nullptr; // counts only without an opening
-    TProfilLegatura* PrLegatura = nullptr;
-    TProfilSupLatura* PrSupLat = nullptr;
 };
 
 // The element whose link text is read for the profiles that it derives.
 struct TCerereProfileDerivate {
     TKSClientDataSet* TableFunctii = nullptr; // on the row whose text is read
-    TKSClientDataSet *TableArticole = nullptr, *TablePret = nullptr, *TableCulori = nullptr;
-    TLatura* Latura = nullptr;
-    TImpartLat* ImpartLat = nullptr;
-    TProfilLegatura* PrLegatura = nullptr;
-    TProfilSupLatura* PrSupLat = nullptr;
-    const TProfil* Profil = nullptr; // null: an empty one
+    TProfilDeLegat Element{};
+    TFereastraUsa* Fer = nullptr; // counts only without an opening
+    QVariant LivrarePeFer{};      // of an element that is neither a connecting nor an additional profile
     TArrayOfLegT LegT1{};
-    double Lung = 0, NrBuc = 1, GlassWidth = 0, GlassHeight = 0;
-    TPozitieProfilSDSJ Pozitie = ppNu;
-    TPanou* Panou = nullptr;
-    TFereastraUsa* Fer = nullptr;
-    TOchi* Ochi = nullptr;
+    double GlassWidth = 0, GlassHeight = 0;
     TStringTreeNode *Nod = nullptr, *NodWarn = nullptr;
-    int IndexBnd = -1;
-    double LungOtel = 0;     // of the profile that the walk charges
-    QVariant LivrarePeFer{}; // of an element that is neither a connecting nor an additional profile
 };
 
 // What user functions add to cut pieces and steels.

@@ -143,23 +143,7 @@ TArrayOfTProfilLung TLegaturi::ProfileDinMLPerML(const TCerereProfileDerivate& C
     if (text.isEmpty()) return {};
     const TContextPropriu context(*this, TContextPropriu::ValoriProprii);
     const QScopedValueRollback exterioare(FPieseDinScript, {});
-    PuneProfilulCitit({.Table = Cerere.TableArticole,
-                       .TablePreturi = Cerere.TablePret,
-                       .TableCulori = Cerere.TableCulori,
-                       .Ochi = Cerere.Ochi,
-                       .Panou = Cerere.Panou,
-                       .NrTeu = Cerere.IndexBnd,
-                       .Pozitie = Cerere.Pozitie,
-                       .Profil = Cerere.Profil,
-                       .Latura = Cerere.Latura,
-                       .ImpartLat = Cerere.ImpartLat,
-                       .PrLegatura = Cerere.PrLegatura,
-                       .PrSupLat = Cerere.PrSupLat,
-                       .LungProfilBaza = Cerere.Lung,
-                       .Lungime = Cerere.Lung,
-                       .LungimeO = Cerere.LungOtel,
-                       .NrBuc = Cerere.NrBuc},
-                      Cerere.Fer, Cerere.LivrarePeFer);
+    PuneProfilulCitit(Cerere.Element, Cerere.Fer, Cerere.LivrarePeFer);
     ILegT1 = Cerere.LegT1;
     IWidthGeam = Cerere.GlassWidth;
     IHeightGeam = Cerere.GlassHeight;

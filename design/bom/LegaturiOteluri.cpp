@@ -131,25 +131,13 @@ private:
 TArrayOfTCodOtelDXF TLegaturi::CoduriOtelDinProfil(const TCerereCoduriOtel& Cerere) {
     if (FCoduriOtelDinProfil_DejaApelat) return {};
     const QScopedValueRollback inCurs(FCoduriOtelDinProfil_DejaApelat, true);
-    const TPastreazaVedere randul(*Cerere.TableProfil);
+    TProfilDeLegat element = Cerere.Element;
+    const TPastreazaVedere randul(*element.Table);
     const TContextPropriu context(*this, TContextPropriu::ValoriProprii);
-    PuneProfilulCitit({.Table = Cerere.TableProfil,
-                       .TablePreturi = Cerere.TablePret,
-                       .TableCulori = TabLeg.cdsCulori,
-                       .Ochi = Cerere.Ochi,
-                       .Panou = Cerere.Panou,
-                       .NrTeu = Cerere.IndexBnd,
-                       .Pozitie = Cerere.Pos,
-                       .Profil = Cerere.Profil,
-                       .Latura = Cerere.Latura,
-                       .ImpartLat = Cerere.ImpartLat,
-                       .PrLegatura = Cerere.PrLegatura,
-                       .PrSupLat = Cerere.PrSupLat,
-                       .LungProfilBaza = Cerere.Lung,
-                       .Lungime = Cerere.Lung,
-                       .LungimeO = Cerere.LungOtel,
-                       .swAreArmaturiOptionale = AreArmaturi(*Cerere.TableProfil)},
-                      nullptr, {});
+    element.TableCulori = TabLeg.cdsCulori; // those in use
+    element.NrBuc = 1;
+    element.swAreArmaturiOptionale = AreArmaturi(*element.Table);
+    PuneProfilulCitit(element, nullptr, {});
     INod = INodWarn = nullptr;
     return TListaOteluri(*this, Cerere).Oteluri();
 }

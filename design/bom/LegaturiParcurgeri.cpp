@@ -113,6 +113,7 @@ void TLegaturi::PuneProfilul(const TProfilDeLegat& Element) {
 void TLegaturi::PuneProfilulCitit(const TProfilDeLegat& Element, TFereastraUsa* Fereastra,
                                   const QVariant& LivrarePeFer) {
     PuneProfilul(Element);
+    ILungProfilBaza = ILungime; // reading starts from this profile
     if (!IFereastra) IFereastra = Fereastra;
     IPAcc = nullptr;
     IValoriDeCompletat = true;

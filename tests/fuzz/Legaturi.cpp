@@ -44,8 +44,7 @@ QString TextDinBytes(const uint8_t* date, size_t marime) {
 }
 
 void Ruleaza(TAtelier& a, const QString& text) {
-    TKSClientDataSet *profile = &a.Catalog.cdsProfile, *preturi = &a.Catalog.cdsProfilePreturi,
-                     *culori = &a.Catalog.cdsCulori;
+    TKSClientDataSet* profile = &a.Catalog.cdsProfile;
     profile->Locate(u"Cod_Mag"_s, u"K63"_s);
     profile->Edit();
     ScrieCampText(*profile, u"Functii"_s, text);
@@ -53,47 +52,22 @@ void Ruleaza(TAtelier& a, const QString& text) {
 
     TStringTree mesaje;
     TStringTreeNode* nod = mesaje.AddChild({});
-    TLatura* latura = a.Ochi.LaturaPozitie(ppSt);
-    const TProfil* profil = a.Ochi.PProfilSt();
-    a.Legaturi.CoduriOtelDinProfil({profile, preturi, profil, 1000, &a.Ochi, ppSt, latura});
-    a.Legaturi.ProfileDinMLPerML({profile,
-                                  profile,
-                                  preturi,
-                                  culori,
-                                  latura,
-                                  nullptr,
-                                  nullptr,
-                                  nullptr,
-                                  profil,
-                                  {},
-                                  1000,
-                                  2,
-                                  0,
-                                  0,
-                                  ppSt,
-                                  nullptr,
-                                  a.Ochi.FParinteFereastraUsa,
-                                  &a.Ochi,
-                                  nod,
-                                  nod});
-    a.Legaturi.PrelucreazaLegaturiProfile({text, 1, {}, {}, u"C60"_s, nod, nod}, {profile,
-                                                                                  preturi,
-                                                                                  culori,
-                                                                                  &a.Ochi,
-                                                                                  nullptr,
-                                                                                  -1,
-                                                                                  ppSt,
-                                                                                  profil,
-                                                                                  latura,
-                                                                                  nullptr,
-                                                                                  nullptr,
-                                                                                  nullptr,
-                                                                                  1000,
-                                                                                  1000,
-                                                                                  900,
-                                                                                  2,
-                                                                                  {},
-                                                                                  true});
+    const TProfilDeLegat element{.Table = profile,
+                                 .TablePreturi = &a.Catalog.cdsProfilePreturi,
+                                 .TableCulori = &a.Catalog.cdsCulori,
+                                 .Ochi = &a.Ochi,
+                                 .Pozitie = ppSt,
+                                 .Profil = a.Ochi.PProfilSt(),
+                                 .Latura = a.Ochi.LaturaPozitie(ppSt),
+                                 .LungProfilBaza = 1000,
+                                 .Lungime = 1000,
+                                 .LungimeO = 900,
+                                 .NrBuc = 2,
+                                 .swAreArmaturiOptionale = true};
+    a.Legaturi.CoduriOtelDinProfil({.Element = element});
+    a.Legaturi.ProfileDinMLPerML(
+        {.TableFunctii = profile, .Element = element, .Fer = a.Ochi.FParinteFereastraUsa, .Nod = nod, .NodWarn = nod});
+    a.Legaturi.PrelucreazaLegaturiProfile({text, 1, {}, {}, u"C60"_s, nod, nod}, element);
 }
 
 } // namespace

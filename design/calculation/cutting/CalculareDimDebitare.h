@@ -30,12 +30,12 @@ class TVariabile_NV;
 struct TAccesoriuDebitare;
 struct TArticolAccScript;
 struct TBandouSort;
-struct TCerereCoduriOtel;
 struct TCerereProfileDerivate;
 struct TColoaneDebitare;
 struct TCuttingLengths;
 struct TImpartLat;
 struct TPiesaAccScript;
+struct TProfilDeLegat;
 struct TRamaSuduraAccScript;
 struct TRandFeronerie;
 
@@ -120,8 +120,9 @@ private:
     bool PregatesteSerieDimDeb(const QString& Serie); // the same, with a message when the catalogue lacks it
     bool CautaInProfile(const TProfil& Profil);       // cdsProfile stands on its row
     bool ExistaCuloarea(const QString& Culoare);      // cdsCulori stands on its row
-    // The steels of a profile; the request names its place and lengths.
-    TArrayOfTCodOtelDXF CoduriOtelProfil(const TProfil& Profil, TCerereCoduriOtel Cerere);
+    // The steels of a profile; Element names its place and lengths.
+    TArrayOfTCodOtelDXF CoduriOtelProfil(const TProfil& Profil, TProfilDeLegat Element,
+                                         const QString& FunctiiDXFParinte = {});
     bool InverseazaCuloareIntExt(TProfil& Profil, TOchi* Ochi); // whether it was turned inside out
     QString CodCuloare(TProfil& Profil);                        // by the profile's colour function
     double Rotunjeste(double Lung) const;                       // as the settings ask for cutting lengths

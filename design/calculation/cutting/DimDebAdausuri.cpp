@@ -108,13 +108,13 @@ bool TCalculareDimDebGen::AdaugaProfileAdausToc(TLatura& Latura, int Index, TDat
     if (FVarNV.SertarPrSupSeparatDeToc) piesa.ListaSertar = ListaNumere(DG.ID_SertarPrSup, DG.NrBuc);
     piesa.Dim = DimensiuniAdaus(Latura, Index);
     if (Latura.NuAreBolta())
-        piesa.CodO = CoduriOtelProfil(DG.Profil, {.Lung = piesa.Dim.LungPTotal,
-                                                  .Ochi = ochi,
-                                                  .Pos = Latura.PozProfilLaturaSDSJ(false),
-                                                  .Latura = &Latura,
-                                                  .LungOtel = piesa.Dim.LungO,
+        piesa.CodO = CoduriOtelProfil(DG.Profil, {.Ochi = ochi,
                                                   .Panou = DG.Pan,
-                                                  .PrSupLat = &adaus});
+                                                  .Pozitie = Latura.PozProfilLaturaSDSJ(false),
+                                                  .Latura = &Latura,
+                                                  .PrSupLat = &adaus,
+                                                  .Lungime = piesa.Dim.LungPTotal,
+                                                  .LungimeO = piesa.Dim.LungO});
 
     // A placeholder is not cut itself: only what its links derive.
     if (DG.Profil.TipProfilConsDeb != u"TipAdausToc"_s ||
@@ -122,7 +122,7 @@ bool TCalculareDimDebGen::AdaugaProfileAdausToc(TLatura& Latura, int Index, TDat
         AdaugaInDimDebGen(piesa, Rand);
     AdaugaDerivateleProfilului(
         adaus.FProfil, piesa, Rand,
-        {.Latura = &Latura, .PrSupLat = &adaus, .Pozitie = Latura.PozitieProfil(), .Ochi = ochi});
+        {.Element = {.Ochi = ochi, .Pozitie = Latura.PozitieProfil(), .Latura = &Latura, .PrSupLat = &adaus}});
     Rand.IDUnicProfilBaza = 0;
     Rand.LivrarePeFer = false;
     return FOrdineGenerare > primulRand;

@@ -389,7 +389,8 @@ void TBaghete::AdaugaDerivatele(TLatura& latura, const TPiesaDebitare& bagheta) 
     TProfil* inModel = DG.FerUsa->PProfilBazaDupaID(baza.IDUnicProfil);
     DG.ID_SertarBaghetaPtProfileDinFunctii = FOchi.FSertarBagheta;
     FCalcul.AdaugaProfileDerivate(
-        bagheta, FRand, {.Latura = &latura, .Pozitie = LaturaIntreaga(latura, FOchi).PozProfilLaturaSDSJ(false)}, baza,
+        bagheta, FRand,
+        {.Element = {.Pozitie = LaturaIntreaga(latura, FOchi).PozProfilLaturaSDSJ(false), .Latura = &latura}}, baza,
         (inModel ? *inModel : baza).IDUnicProfilFunctiiLiber);
     DG.ID_SertarBaghetaPtProfileDinFunctii.clear();
 }

@@ -107,10 +107,11 @@ void TCalculareDimDebGen::AdaugaBandou(const TBandouSort& Bandou, int NrBandou, 
         AdaugaInDimDebGen(piesa, Rand);
         profil.ExDebitare = DG.Profil.ExDebitare;
     }
-    AdaugaDerivateleProfilului(profil, piesa, Rand,
-                               {.ImpartLat = &axa,
-                                .Pozitie = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd),
-                                .IndexBnd = Bandou.IndexBnd});
+    AdaugaDerivateleProfilului(
+        profil, piesa, Rand,
+        {.Element = {.NrTeu = Bandou.IndexBnd,
+                     .Pozitie = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd),
+                     .ImpartLat = &axa}});
     Rand.LungBandouFrezat = 0;
 }
 
@@ -162,12 +163,13 @@ void TCalculareDimDebGen::MasoaraBandou(const TBandouSort& Bandou, TImpartLat& a
     dim.C_OtelA = DG.Profil.C_Otel1Bnd();
     dim.C_OtelB = DG.Profil.C_Otel2Bnd();
     dim.LungO = bara.LungT - bara.LungColt1 - bara.LungColt2 - dim.C_OtelA - dim.C_OtelB;
-    APiesa.CodO = CoduriOtelProfil(DG.Profil, {.Lung = lungReferinta,
-                                               .Ochi = Bandou.Ochi,
-                                               .Pos = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd),
-                                               .ImpartLat = &axa,
-                                               .IndexBnd = Bandou.IndexBnd,
-                                               .LungOtel = dim.LungO});
+    APiesa.CodO =
+        CoduriOtelProfil(DG.Profil, {.Ochi = Bandou.Ochi,
+                                     .NrTeu = Bandou.IndexBnd,
+                                     .Pozitie = FFunctiiNV.PozitieProfilBandouSDSJ(*Bandou.Ochi, Bandou.IndexBnd),
+                                     .ImpartLat = &axa,
+                                     .Lungime = lungReferinta,
+                                     .LungimeO = dim.LungO});
 
     const TKSPointD brut1 = MijloculTaieturii(axa, nrl1, unghiuri), brut2 = MijloculTaieturii(axa, nrl2, unghiuri);
     const TKSPointD capat1 = PunctLaDistantaDeP1(brut1, brut2, -adaus1);

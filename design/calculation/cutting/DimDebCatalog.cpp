@@ -37,14 +37,15 @@ bool TCalculareDimDebGen::ExistaCuloarea(const QString& Culoare) {
     return !Culoare.isEmpty() && FTab.cdsCulori.Active() && FTab.cdsCulori.FindKey({Culoare});
 }
 
-TArrayOfTCodOtelDXF TCalculareDimDebGen::CoduriOtelProfil(const TProfil& Profil, TCerereCoduriOtel Cerere) {
+TArrayOfTCodOtelDXF TCalculareDimDebGen::CoduriOtelProfil(const TProfil& Profil, TProfilDeLegat Element,
+                                                          const QString& FunctiiDXFParinte) {
     if (!CautaInProfile(Profil)) return {};
-    Cerere.TableProfil = &FTab.cdsProfile;
-    Cerere.TablePret = &FTab.cdsProfilePreturi;
-    Cerere.Profil = &Profil;
-    Cerere.swCuOtelAles = true;
-    Cerere.LungOtel = std::max(Rotunjeste(LungOtelCuPasArmatura(FTab.cdsProfile, Cerere.LungOtel)), 0.0);
-    return FLegaturi.CoduriOtelDinProfil(Cerere);
+    Element.Table = &FTab.cdsProfile;
+    Element.TablePreturi = &FTab.cdsProfilePreturi;
+    Element.Profil = &Profil;
+    Element.LungimeO = std::max(Rotunjeste(LungOtelCuPasArmatura(FTab.cdsProfile, Element.LungimeO)), 0.0);
+    return FLegaturi.CoduriOtelDinProfil(
+        {.Element = Element, .FunctiiDXFParinte = FunctiiDXFParinte, .swCuOtelAles = true});
 }
 
 bool TCalculareDimDebGen::InverseazaCuloareIntExt(TProfil& Profil, TOchi* Ochi) {

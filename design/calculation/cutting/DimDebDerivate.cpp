@@ -105,7 +105,7 @@ void PuneColturile(TDimensiuni_DimDebGen& dim) {
     if (dim.UnghiA > 90) dim.LungP_UnCap += dim.LungColtA;
 }
 
-TPozitieProfil Directie(const TCerereProfileDerivate& loc) {
+TPozitieProfil Directie(const TProfilDeLegat& loc) {
     if (loc.Latura) return loc.Latura->PozObligatorieProfilOV();
     if (loc.ImpartLat) return loc.ImpartLat->PozitieProfilOV();
     if (loc.PrLegatura) return loc.PrLegatura->FPozitie;
@@ -121,18 +121,18 @@ void TCalculareDimDebGen::AdaugaProfileDerivate(const TPiesaDebitare& APiesa, co
                                                 int& IDUnicProfilLiber) {
     TLantDerivate lant{APiesa, Rand, CerereDerivate(FTab.cdsProfile, FTab.cdsProfile, nullptr), Baza,
                        IDUnicProfilLiber};
-    TCerereProfileDerivate& cerere = lant.Cerere;
-    cerere.TablePret = &FTab.cdsProfilePreturi;
-    cerere.Ochi = Loc.Ochi ? Loc.Ochi : DG.Ochi;
-    cerere.IndexBnd = Loc.IndexBnd;
-    cerere.LivrarePeFer = Loc.LivrarePeFer;
-    cerere.LungOtel = LungOtelInLegaturi(APiesa);
-    cerere.Latura = Loc.Latura;
-    cerere.ImpartLat = Loc.ImpartLat;
-    cerere.PrLegatura = Loc.PrLegatura;
-    cerere.PrSupLat = Loc.PrSupLat;
-    cerere.Pozitie = Loc.Pozitie;
-    cerere.LegT1 = DG.LegT1;
+    lant.Cerere.LivrarePeFer = Loc.LivrarePeFer;
+    lant.Cerere.LegT1 = DG.LegT1;
+    TProfilDeLegat& element = lant.Cerere.Element;
+    element.TablePreturi = &FTab.cdsProfilePreturi;
+    element.Ochi = Loc.Element.Ochi ? Loc.Element.Ochi : DG.Ochi;
+    element.NrTeu = Loc.Element.NrTeu;
+    element.Pozitie = Loc.Element.Pozitie;
+    element.Latura = Loc.Element.Latura;
+    element.ImpartLat = Loc.Element.ImpartLat;
+    element.PrLegatura = Loc.Element.PrLegatura;
+    element.PrSupLat = Loc.Element.PrSupLat;
+    element.LungimeO = LungOtelInLegaturi(APiesa);
     AdaugaNivelDerivat(lant, DG.Profil, APiesa.Dim, Rand.FunctiiDXF, 1);
 }
 
@@ -156,8 +156,8 @@ void TCalculareDimDebGen::AdaugaNivelDerivat(TLantDerivate& Lant, const TProfil&
                                              const TDimensiuni_DimDebGen& Dim, const QString& FunctiiDXF,
                                              int NrBucPiesa) {
     if (!CautaInProfile(Profil)) return;
-    Lant.Cerere.Profil = &Profil;
-    Lant.Cerere.Lung = Dim.LungP;
+    Lant.Cerere.Element.Profil = &Profil;
+    Lant.Cerere.Element.Lungime = Dim.LungP;
     const bool primulNivel = Lant.Stramosi.empty();
     Lant.Stramosi.emplace_back(Profil.Cod, Profil.Varianta);
 
@@ -188,9 +188,9 @@ TDate_DimDebGen TCalculareDimDebGen::RandDerivat(const TLantDerivate& Lant, cons
     rand.FeroCuBroasca = Lant.RandBaza.FeroCuBroasca;
     rand.DetaliiBroasca = Lant.RandBaza.DetaliiBroasca;
     rand.FeroCuArticol1 = AreFeroCuArticol1(Lant.Baza.IDUnicProfil);
-    rand.NrProfilInCadru = FFunctiiNV.PozitieProfilCaNumar(Lant.Cerere.Pozitie);
+    rand.NrProfilInCadru = FFunctiiNV.PozitieProfilCaNumar(Lant.Cerere.Element.Pozitie);
     rand.PozProfilSimpluRO = Lant.RandBaza.PozProfilSimpluRO;
-    rand.PozObligProfilOV = FFunctiiNV.PozitieProfilOVRO(Directie(Lant.Cerere));
+    rand.PozObligProfilOV = FFunctiiNV.PozitieProfilOVRO(Directie(Lant.Cerere.Element));
     if (DG.FerUsa) rand.ObsOchiuri = DG.FerUsa->ObsOchiuri(Parinte.IDUnicProfil);
     rand.LivrarePeFer = Lant.RandBaza.LivrarePeFer;
     rand.IDUnicProfilBaza = Lant.Baza.IDUnicProfil;
@@ -231,17 +231,10 @@ TPiesaDebitare TCalculareDimDebGen::PiesaDerivata(TLantDerivate& Lant, TProfilLu
         Pozitioneaza(dim, Derivat, DimParinte, baza.Dim);
     }
     dim.CodPtPrelucrari = Derivat.CodPtPrelucrari;
-    piesa.CodO = CoduriOtelProfil(profil, {.Lung = Derivat.Lungime,
-                                           .Ochi = Lant.Cerere.Ochi,
-                                           .Pos = Lant.Cerere.Pozitie,
-                                           .Latura = Lant.Cerere.Latura,
-                                           .ImpartLat = Lant.Cerere.ImpartLat,
-                                           .IndexBnd = Lant.Cerere.IndexBnd,
-                                           .FunctiiDXFParinte = Rand.FunctiiDXF,
-                                           .LungOtel = dim.LungO,
-                                           .Panou = Lant.Cerere.Panou,
-                                           .PrLegatura = Lant.Cerere.PrLegatura,
-                                           .PrSupLat = Lant.Cerere.PrSupLat});
+    TProfilDeLegat element = Lant.Cerere.Element;
+    element.Lungime = Derivat.Lungime;
+    element.LungimeO = dim.LungO;
+    piesa.CodO = CoduriOtelProfil(profil, element, Rand.FunctiiDXF);
     return piesa;
 }
 
@@ -275,15 +268,15 @@ void TCalculareDimDebGen::AdaugaUmpluturiFereastra(TFereastraUsa& Fer) {
 TCerereProfileDerivate TCalculareDimDebGen::CerereDerivate(TKSClientDataSet& Functii, TKSClientDataSet& Articole,
                                                            TOchi* Ochi) const {
     return {.TableFunctii = &Functii,
-            .TableArticole = &Articole,
-            .TablePret = &Articole,
-            .TableCulori = &FTab.cdsCulori,
-            .NrBuc = double(DG.NrBuc),
+            .Element = {.Table = &Articole,
+                        .TablePreturi = &Articole,
+                        .TableCulori = &FTab.cdsCulori,
+                        .Ochi = Ochi,
+                        .Panou = DG.FerUsa ? DG.FerUsa->FParintePanou : DG.Pan,
+                        .NrBuc = double(DG.NrBuc)},
+            .Fer = DG.FerUsa,
             .GlassWidth = Ochi ? Ochi->GlassWidth() : 0,
             .GlassHeight = Ochi ? Ochi->GlassHeight() : 0,
-            .Panou = DG.FerUsa ? DG.FerUsa->FParintePanou : DG.Pan,
-            .Fer = DG.FerUsa,
-            .Ochi = Ochi,
             .Nod = DG.Nod,
             .NodWarn = DG.NodWarn};
 }
@@ -292,7 +285,7 @@ void TCalculareDimDebGen::AdaugaProfileFaraLoc(const TCerereProfileDerivate& Cer
     DG.PozProfil = DG.PozProfilSimplu = QString();
     for (TProfilLung& derivat : FLegaturi.ProfileDinMLPerML(Cerere))
         if (FFunctiiNV.RO_ProfilPtDebitare(derivat.Profil.TipProfilConsDeb))
-            AdaugaProfilFaraLoc(derivat, {}, Cerere.Ochi, 1, derivat.Profil.TipProfilConsDeb);
+            AdaugaProfilFaraLoc(derivat, {}, Cerere.Element.Ochi, 1, derivat.Profil.TipProfilConsDeb);
 }
 
 TDimensiuni_DimDebGen TCalculareDimDebGen::AdaugaProfilFaraLoc(TProfilLung& Derivat,

@@ -203,8 +203,9 @@ void TCalculareDimDebGen::AdaugaLacrimar(TRama& Ccv, TDate_DimDebGen& Rand) {
     piesa.ID_RamaDeLaToc = DG.FerUsa->Toc()->FID_RamaSudura;
     AdaugaInDimDebGen(piesa, Rand);
     const bool livratPeFer = CautaInProfile(DG.Profil) && CitesteCampBool(FTab.cdsProfile, u"LivrarePeFer"_s, false);
-    AdaugaDerivateleProfilului(Ccv.FProfilLacrimar, piesa, Rand,
-                               {.Latura = Ccv.FN()->LaturaJos(), .Pozitie = ppJos, .LivrarePeFer = livratPeFer});
+    AdaugaDerivateleProfilului(
+        Ccv.FProfilLacrimar, piesa, Rand,
+        {.Element = {.Pozitie = ppJos, .Latura = Ccv.FN()->LaturaJos()}, .LivrarePeFer = livratPeFer});
     Rand.IDUnicProfilBaza = 0;
 }
 
@@ -254,11 +255,11 @@ TPiesaDebitare TCalculareDimDebGen::PiesaLatura(TLatura& Latura, TRama& Rama, co
     piesa.Dim.CoardaCerc = Latura.CoardaCerc(cp0);
     if (Latura.NuAreBolta()) {
         PuneOtelul(piesa.Dim, DG.Profil);
-        piesa.CodO = CoduriOtelProfil(DG.Profil, {.Lung = Latura.Length(),
-                                                  .Ochi = DG.Ochi,
-                                                  .Pos = Latura.PozProfilLaturaSDSJ(false),
+        piesa.CodO = CoduriOtelProfil(DG.Profil, {.Ochi = DG.Ochi,
+                                                  .Pozitie = Latura.PozProfilLaturaSDSJ(false),
                                                   .Latura = &Latura,
-                                                  .LungOtel = piesa.Dim.LungO});
+                                                  .Lungime = Latura.Length(),
+                                                  .LungimeO = piesa.Dim.LungO});
     }
 
     DG.LegT1 = LegTBandouri(*DG.Ochi, Latura, Latura.P1(), Latura.P2(), Bara.Dif2);
@@ -272,7 +273,7 @@ QString TCalculareDimDebGen::ScrieLatura(TLatura& Latura, const TPiesaDebitare& 
     const QString codMasina = AdaugaInDimDebGen(APiesa, Rand) ? FColoane->Rand.CodMasina.AsString() : QString();
     Latura.FProfil.ExDebitare = DG.Profil.ExDebitare;
     AdaugaDerivateleProfilului(Latura.FProfil, APiesa, Rand,
-                               {.Latura = &Latura, .Pozitie = Latura.PozProfilLaturaSDSJ(false)});
+                               {.Element = {.Pozitie = Latura.PozProfilLaturaSDSJ(false), .Latura = &Latura}});
     return codMasina;
 }
 

@@ -239,8 +239,8 @@ void TCalculareDimDebGen::AdaugaProfilLegatura(TProfilLegatura& Legatura) {
 
     const double lungime = Legatura.Lungime(), lungOtel = lungime - 2 * DG.Profil.C_Otel;
     TPiesaDebitare piesa = PiesaDinProfil(DG.Profil, CodCuloare(DG.Profil));
-    piesa.CodO =
-        CoduriOtelProfil(DG.Profil, {.Lung = lungime, .LungOtel = lungOtel, .Panou = &panou, .PrLegatura = &Legatura});
+    piesa.CodO = CoduriOtelProfil(DG.Profil,
+                                  {.Panou = &panou, .PrLegatura = &Legatura, .Lungime = lungime, .LungimeO = lungOtel});
     piesa.Dim = TDimensiuni_DimDebGen::Dreapta(lungime, DG.Profil.C_Total);
     piesa.Dim.LungO = lungOtel;
 
@@ -253,7 +253,7 @@ void TCalculareDimDebGen::AdaugaProfilLegatura(TProfilLegatura& Legatura) {
         if (fictiv) scrisa.Dim.SetLungimi(0);
         AdaugaInDimDebGen(scrisa, rand);
     }
-    AdaugaDerivateleProfilului(*Legatura.PProfil(), piesa, rand, {.PrLegatura = &Legatura});
+    AdaugaDerivateleProfilului(*Legatura.PProfil(), piesa, rand, {.Element = {.PrLegatura = &Legatura}});
 }
 
 void TCalculareDimDebGen::AdaugaAccesoriileComenzii(TAccesorii& Accesorii) {

@@ -149,9 +149,9 @@ void TCalculareDimDebGen::AdaugaProfileDerivateSpros(const TTrecereSprosuri& Tre
     TKSClientDataSet& articole = Trecere.Articole;
     Lant += ValoareCampText(articole, u"Cod_Mag"_s);
     TCerereProfileDerivate cerere = CerereDerivate(articole, articole, DG.Ochi);
-    cerere.TableCulori = &Trecere.Culori;
-    cerere.Profil = &Profil;
-    cerere.Lung = Dim.LungP;
+    cerere.Element.TableCulori = &Trecere.Culori;
+    cerere.Element.Profil = &Profil;
+    cerere.Element.Lungime = Dim.LungP;
 
     for (TProfilLung& derivat : FLegaturi.ProfileDinMLPerML(cerere)) {
         const TProfil& profil = derivat.Profil;

@@ -30,7 +30,7 @@ bool TProfileleSeriei::Gaseste(const TProfil& Profil) {
 bool TProfileleSeriei::GasesteOtel(const QString& Cod) { return cdsP.Active() && cdsP.Locate(u"Cod_Mag"_s, Cod); }
 
 std::vector<TCodOtelDXF> TProfileleSeriei::Oteluri(TCerereCoduriOtel Cerere) {
-    Cerere.TableProfil = &cdsP;
-    Cerere.TablePret = &FNVEng->TabConsDeb()->cdsProfilePreturi;
+    Cerere.Element.Table = &cdsP;
+    Cerere.Element.TablePreturi = &FNVEng->TabConsDeb()->cdsProfilePreturi;
     return FNVEng->Legaturi()->CoduriOtelDinProfil(Cerere);
 }

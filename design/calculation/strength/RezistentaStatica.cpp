@@ -215,8 +215,8 @@ TRezistentaStatica::ProprietatiProfil(const TProfil& Profil, TOchi* Ochi, TPozit
         Profil.CodOtel.isEmpty() ? TOtelAles() : FNVEng->FunctiiNV()->CodOtelAlesSiFunctieDXF(rand, Profil.CodOtel);
 
     TLatura* latura = Ochi ? Ochi->LaturaPozitie(Pozitie) : nullptr;
-    for (const TCodOtelDXF& otel :
-         FProfile.Oteluri({.Profil = &Profil, .Lung = Lung, .Ochi = Ochi, .Pos = Pozitie, .Latura = latura}))
+    for (const TCodOtelDXF& otel : FProfile.Oteluri(
+             {.Element = {.Ochi = Ochi, .Pozitie = Pozitie, .Profil = &Profil, .Latura = latura, .Lungime = Lung}}))
         if (const auto membru = ProprietatiOtel(otel.Cod, otel.FunctieDXF)) sectiune.Membri.push_back(*membru);
     // The profile holds its steel without the mark for one that lies turned.
     const QString codAles = ales.CodOtel + (Profil.swIx && !ales.CodOtel.isEmpty() ? u",IX"_s : QString());

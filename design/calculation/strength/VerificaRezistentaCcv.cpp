@@ -44,21 +44,21 @@ bool GasesteCelPutin(TDataSet& tabel, const QString& camp, int minim) {
 }
 
 TCerereCoduriOtel CerereOtelCercevea(TRama& rama) {
-    return {.Profil = rama.PProfilSus(),
-            .Lung = rama.LungAproxProfilPozitie(ppSus),
-            .Ochi = rama.FOchi.get(),
-            .Pos = ppSus,
-            .Latura = rama.LaturaPozitie(ppSus),
+    return {.Element = {.Ochi = rama.FOchi.get(),
+                        .Pozitie = ppSus,
+                        .Profil = rama.PProfilSus(),
+                        .Latura = rama.LaturaPozitie(ppSus),
+                        .Lungime = rama.LungAproxProfilPozitie(ppSus)},
             .swCuOtelAles = true};
 }
 
 TCerereCoduriOtel CerereOtelStulp(TRama& rama, const TProfil& stulp) {
     const TLocBandou loc = rama.FParinteFereastraUsa->ImpartLatBandou(stulp.IDUnicProfil);
-    return {.Profil = &stulp,
-            .Lung = loc.ImpLat ? loc.ImpLat->LungAprox() : rama.LungAproxProfilPozitie(ppSt),
-            .Ochi = rama.FParinteOchi->FParinteOchi,
-            .ImpartLat = loc.ImpLat,
-            .IndexBnd = loc.IndexBnd,
+    return {.Element = {.Ochi = rama.FParinteOchi->FParinteOchi,
+                        .NrTeu = loc.IndexBnd,
+                        .Profil = &stulp,
+                        .ImpartLat = loc.ImpLat,
+                        .Lungime = loc.ImpLat ? loc.ImpLat->LungAprox() : rama.LungAproxProfilPozitie(ppSt)},
             .swCuOtelAles = true};
 }
 
@@ -70,7 +70,7 @@ std::optional<QString> TVerificaRezistentaCcv::FiltruOteluri(TRama& Rama) {
 
     QString filtru;
     for (const auto& [camp, cerere] : cereri) {
-        if (!FProfile.Gaseste(*cerere.Profil)) return {};
+        if (!FProfile.Gaseste(*cerere.Element.Profil)) return {};
         const std::vector<TCodOtelDXF> oteluri = FProfile.Oteluri(cerere);
         AdaugaConditieAND(filtru, camp + TextInFiltru(oteluri.empty() ? QString() : oteluri.front().Cod));
     }

@@ -192,14 +192,14 @@ std::vector<TCodOtelDXF> TFunctiiNV::ArmaturiProfil(const TProfil& profil, doubl
         if (auto debitate = ArmaturiProfilDinDimDebGen(profil, *fer)) return *debitate;
     if (!FTab || !FTab->SeteazaSerie(profil.Serie)) return {};
     if (!FTab->cdsProfile.Active() || !FTab->cdsProfile.FindKey({profil.Cod, profil.Varianta})) return {};
-    return FNVEng->Legaturi()->CoduriOtelDinProfil({.TableProfil = &FTab->cdsProfile,
-                                                    .TablePret = &FTab->cdsProfilePreturi,
-                                                    .Profil = &profil,
-                                                    .Lung = lungPr,
-                                                    .Ochi = ochi,
-                                                    .Pos = pos,
-                                                    .Latura = latura,
-                                                    .ImpartLat = impartLat,
-                                                    .IndexBnd = indexBnd,
+    return FNVEng->Legaturi()->CoduriOtelDinProfil({.Element = {.Table = &FTab->cdsProfile,
+                                                                .TablePreturi = &FTab->cdsProfilePreturi,
+                                                                .Ochi = ochi,
+                                                                .NrTeu = indexBnd,
+                                                                .Pozitie = pos,
+                                                                .Profil = &profil,
+                                                                .Latura = latura,
+                                                                .ImpartLat = impartLat,
+                                                                .Lungime = lungPr},
                                                     .swCuOtelAles = true});
 }

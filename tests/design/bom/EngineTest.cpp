@@ -71,18 +71,7 @@ protected:
         const TProfilDeLegat p = Profile(element);
         SetLinks(p.Profil->Cod, text);
         Catalogue.cdsProfile.Locate(u"Cod_Mag"_s, p.Profil->Cod);
-        return Links.CoduriOtelDinProfil({p.Table,
-                                          p.TablePreturi,
-                                          p.Profil,
-                                          1000,
-                                          p.Ochi,
-                                          p.Pozitie,
-                                          p.Latura,
-                                          p.ImpartLat,
-                                          p.NrTeu,
-                                          {},
-                                          withChosen,
-                                          900});
+        return Links.CoduriOtelDinProfil({.Element = p, .swCuOtelAles = withChosen});
     }
 
     // "code:parent" of each.
@@ -96,26 +85,8 @@ protected:
         const TProfilDeLegat p = Profile(element);
         SetLinks(u"I69"_s, text);
         Catalogue.cdsProfile.Locate(u"Cod_Mag"_s, u"I69"_s);
-        return Links.ProfileDinMLPerML({p.Table,
-                                        p.Table,
-                                        p.TablePreturi,
-                                        p.TableCulori,
-                                        p.Latura,
-                                        p.ImpartLat,
-                                        nullptr,
-                                        nullptr,
-                                        p.Profil,
-                                        {},
-                                        1000,
-                                        2,
-                                        0,
-                                        0,
-                                        p.Pozitie,
-                                        nullptr,
-                                        &Window(element),
-                                        p.Ochi,
-                                        Node,
-                                        Node});
+        return Links.ProfileDinMLPerML(
+            {.TableFunctii = p.Table, .Element = p, .Fer = &Window(element), .Nod = Node, .NodWarn = Node});
     }
 };
 
@@ -714,10 +685,10 @@ TEST_F(Cutting, CladdingHasItsOwnColours) {
     texts.Append();
     texts.Fields(0).SetAsString(u"ProfilExp(A70, plating, 2)\nClad()"_s);
     const auto pieces = Links.ProfileDinMLPerML({.TableFunctii = &texts,
-                                                 .TableArticole = element.Table,
-                                                 .TablePret = element.TablePreturi,
-                                                 .TableCulori = element.TableCulori,
-                                                 .Profil = &profile});
+                                                 .Element = {.Table = element.Table,
+                                                             .TablePreturi = element.TablePreturi,
+                                                             .TableCulori = element.TableCulori,
+                                                             .Profil = &profile}});
     ASSERT_EQ(pieces.size(), 2u);
     for (const TProfilLung& piece : pieces) {
         EXPECT_TRUE(piece.swCuloarePlacare);
