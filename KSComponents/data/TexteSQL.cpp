@@ -143,6 +143,11 @@ void VerificaNumeSQL(const QString& nume) {
     if (!bun) throw EDatabaseError(u"'%1' is not a name of a table or column"_s.arg(nume));
 }
 
+bool EsteNumeDeColoana(const QString& nume) {
+    return !nume.isEmpty() && !nume[0].isDigit() &&
+           std::all_of(nume.begin(), nume.end(), [](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
+}
+
 QString NumeTabelFaraPrefix(const QString& tabel) { return tabel.section(u'.', -1); }
 
 QString NumeIndexSQL(const QString& tip, const QString& tabel, const QString& nume) {

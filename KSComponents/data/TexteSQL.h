@@ -29,6 +29,8 @@ bool TipuriSQLEgale(const QString& tipCamp, const QString& declarat);
 
 // Letters, digits, "_" and the "." of a prefix: anything else raises EDatabaseError, since names are part of the statement.
 void VerificaNumeSQL(const QString& nume);
+// Whether a column that users define can have this name: letters, digits and "_", no digit first. A reserved word passes.
+bool EsteNumeDeColoana(const QString& nume);
 QString NumeTabelFaraPrefix(const QString& tabel);
 QString NumeIndexSQL(const QString& tip, const QString& tabel, const QString& nume); // as the server calls it
 

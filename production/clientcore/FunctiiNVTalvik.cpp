@@ -14,7 +14,6 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ParoleUtilizatori.h"
 
-#include <QRegularExpression>
 #include <QThread>
 
 namespace {
@@ -294,10 +293,9 @@ void TNVConnection::ActualizeazaCampuriCentralizator(const QString& tabelCampuri
 
 // Statements hold these names without quotes, so a reserved word can't be one. Only the server knows its own: it is asked.
 void TNVConnection::VerificaNumeColoana(const QString& nume) {
-    static const QRegularExpression forma(u"\\A[\\p{L}_][\\p{L}\\p{N}_]*\\z"_s);
     const bool inLista = FucDL->Kind() == svPostgreSQL || FucDL->Kind() == svSQLServer;
     try {
-        if (forma.match(nume).hasMatch()) {
+        if (EsteNumeDeColoana(nume)) {
             TSqlQuery(FucDL.get())
                 .Open((inLista ? u"SELECT 1 AS a FROM (SELECT 1) t (%1)"_s : u"SELECT 1 AS %1"_s).arg(nume));
             return;

@@ -4,6 +4,7 @@
 #include "KSComponents/data/Conditii.h"
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponents/data/KSClientDataSet.h"
+#include "KSComponents/data/TexteSQL.h"
 #include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/orders/ScripturiTabele.h"
@@ -184,7 +185,6 @@ QString TNVTalvikWathBaza::ListaCampuriSupOfCom(TTipListaComanda tip, const QStr
                                                      : nullptr;
     TDataSet& campuri = *uqCampuriSupOfCom;
     if (!vizibil || !campuri.Active()) return {};
-    static const QRegularExpression numeCamp(uR"(\A[\p{L}_][\p{L}\p{N}_]*\z)"_s);
     QStringList nume;
     for (campuri.First(); !campuri.Eof(); campuri.Next()) {
         if (CitesteCampText(campuri, QLatin1String(vizibil)).isEmpty()) continue;
@@ -192,7 +192,7 @@ QString TNVTalvikWathBaza::ListaCampuriSupOfCom(TTipListaComanda tip, const QStr
         utilizatori.SetText(CitesteCampText(campuri, u"UtilizatoriVizualizare"_s));
         if (!utilizatori.IsEmpty() && !utilizatori.ToQStringList().contains(dm.NVConn().UserNameTalvik)) continue;
         const QString camp = CitesteCampText(campuri, u"Nume"_s).trimmed();
-        if (numeCamp.match(camp).hasMatch())
+        if (EsteNumeDeColoana(camp))
             nume << camp;
         else
             TNVLog::ScrieInLog(u"CampuriSupOfCom: \"%1\" is no name of a field"_s.arg(camp));

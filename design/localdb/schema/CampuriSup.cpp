@@ -3,6 +3,7 @@
 #include "KSComponents/data/DefinitieTabel.h"
 #include "KSComponents/data/FunctiiCDS.h"
 #include "KSComponents/data/FunctiiDataSet.h"
+#include "KSComponents/data/TexteSQL.h"
 #include "KSComponents/text/ListeTexte.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
@@ -59,12 +60,6 @@ const TFanioane& Fanioane(TTipListaComanda lista) { return Fanioane(TipulTabelul
 
 // A column that the table of an older database lacks counts as not set.
 bool Bifat(const TDataSet& definitie, const QString& fanion) { return CitesteCampBool(definitie, fanion, false); }
-
-// Names come from users and from catalogue files, and become part of statements.
-bool EsteNumeDeColoana(const QString& nume) {
-    return !nume.isEmpty() && !nume[0].isDigit() &&
-           std::ranges::all_of(nume, [](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
-}
 
 // Returns nothing for a type name that gives no column.
 std::optional<TTipColoana> TipulColoanei(const TDataSet& definitie) {
