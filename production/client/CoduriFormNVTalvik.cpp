@@ -214,14 +214,11 @@ bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
 
     for (const TSatelit& s : FSateliti)
         if (s.Tip.Vizibil) dm.*s.Tip.Vizibil = s.Fereastra;
-    if (dm.VerificaCodBare_FiindLogat(cod)) {
+    if (dm.VerificaCodBare_FiindLogat(cod))
         lblCodCurent->setText(dm.CodBare());
-        AfiseazaMesajMare();
-    } else {
-        dm.MarcheazaCodBareNegasit();
+    else
         dm.LogCodBareNegasit(cod);
-        AfiseazaMesajMare();
-    }
+    AfiseazaMesajMare();
     AfiseazaContoarele();
     return true;
 }
