@@ -207,9 +207,9 @@ bool TDataModuleTalvikClient::RamanCitirileProprii(TDomeniiCitire& domenii) cons
             citite.Conditie += u" AND NOT "_s + conditie;
             return !ValoriColoana(citite, post).isEmpty();
         };
-        aleColegilor = sunt(proprii) || aleColegilor;
+        aleColegilor = aleColegilor || sunt(proprii);
         domeniu->Conditie += u" AND "_s + proprii;
-        aleMele = sunt(Necitit(post)) || aleMele;
+        aleMele = aleMele || sunt(Necitit(post));
     }
     return aleMele || !aleColegilor;
 }
