@@ -86,7 +86,7 @@ void TOptiGeam::CautaColiSiResturi(TGeamOpti& geam, const TParametriSolutie& par
             dinCopie ? FSnapshotColi[FIndexGeamCurent] : OnGetListaColi(geam.Cod, geam.Denumire, geam.SursaGeam);
     if (!coli.empty()) {
         TaieDinColi(geam, std::move(coli), parametri);
-    } else if (!DeOpti.empty()) {
+    } else if (!DeOpti.empty() && !swStopOptiComplet) {
         FswNuMaiExistaColiInStoc = true;
         AfiseazaMesajOdata(MesajeOptiGeam::FaraColi);
     }

@@ -246,6 +246,19 @@ TEST(Glass, AStockThatRunsOutAndAStopLeaveNoHalfSolution) {
         stopped.Optimiser.swStopOptiComplet |= cut == u"1";
     };
     EXPECT_EQ(stopped.Run(), u""_s);
+
+    // The user presses once, while remnants are cut and there are no sheets: neither order of the pieces is tried further.
+    TJob remnantsOnly({{1000, 900}, {1000, 900}}, {});
+    remnantsOnly.Remnants = {{1100, 1000, 2, 0, 1}};
+    remnantsOnly.Glass().Setari.RefolosireResturi = 10;
+    int solutions = 0;
+    remnantsOnly.Optimiser.OnSetLblNrIncerc1Caption = [&](const QString&) { ++solutions; };
+    remnantsOnly.Optimiser.OnSetLblNrColiOptiCaption = [&](const QString& cut) {
+        if (cut == u"1" && solutions == 1) remnantsOnly.Optimiser.swStopOptiComplet = true;
+    };
+    EXPECT_EQ(remnantsOnly.Run(), u""_s);
+    EXPECT_EQ(solutions, 2);
+    EXPECT_EQ(remnantsOnly.Messages, QStringList());
 }
 
 TEST(Glass, AStockTakenOnceServesEveryRunUntilTheNextInitialisation) {
