@@ -228,6 +228,10 @@ void TDispLivBaza::uqElementeBeforePost(const TFelElement& fel) {
         if (const TField& camp = fel.Uq.Fields(i);
             camp.Value() != camp.OldValue() && !SameName(camp.FieldName(), UltimaScanare))
             atribuiri << camp.FieldName() + u"=:"_s + camp.FieldName();
+    if (const TField& numar = fel.Uq.FieldByName(u"NrDispLivrare"_s); numar.Value() != numar.OldValue()) {
+        DescarcaLivrate(fel, {fel.Uq.UpdatingTable(), fel.Cheie, ValoriCheie(fel, fel.Uq)});
+        atribuiri << u"DataLivrare=NULL"_s;
+    }
     fel.Uq.SetSQLUpdate(atribuiri.isEmpty() ? QString()
                                             : u"UPDATE %1 SET %2 WHERE %3"_s.arg(fel.Uq.UpdatingTable(),
                                                                                  atribuiri.join(u", "_s), fel.Cheie));
@@ -246,12 +250,15 @@ void TDispLivBaza::SeteazaDispLivOfertaSel(TInclExclToataOf inclExcl) {
     const QString numar = inclExcl == Include ? QString::number(NrDispLiv()) : u"NULL"_s;
     TranzactieLaRand(FdmTalvikC, [&] {
         int mutate = 0;
-        for (const TFelElement& fel : FFeluri)
-            if (fel.Checked)
-                mutate += FdmTalvikC.NVConn().ucDL().Execute(
-                    u"UPDATE %1 SET NrDispLivrare=%2 WHERE IDUnicOferta=:ID AND COALESCE(NrDispLivrare, 0)<>%3 AND (%4)"_s
-                        .arg(TabelulOfertei(fel), numar, inclExcl == Include ? numar : u"0"_s, ConditieMutabile()),
-                    CheiaOfertei());
+        for (const TFelElement& fel : FFeluri) {
+            if (!fel.Checked) continue;
+            const TRandElement deMutat{TabelulOfertei(fel),
+                                       u"IDUnicOferta=:ID AND COALESCE(NrDispLivrare, 0)<>%1 AND (%2)"_s.arg(
+                                           inclExcl == Include ? numar : u"0"_s, ConditieMutabile()),
+                                       CheiaOfertei()};
+            DescarcaLivrate(fel, deMutat);
+            mutate += Scrie(FdmTalvikC, deMutat, {u"NrDispLivrare=%1, DataLivrare=NULL"_s.arg(numar), {}});
+        }
         if (inclExcl == Include && mutate > 0) RedeschideLivrarea(NrDispLiv());
         ActualizeazaDispLivOferta();
     });
@@ -330,11 +337,10 @@ void TDispLivBaza::MarcheazaOfertaCaNelivrata(const QString& codIntern) {
                         {u"C"_s, cod});
             for (; !oferte.Eof(); oferte.Next())
                 for (const TFelElement& fel : FFeluri) {
-                    const QString tabel = (FdmTalvikC.*fel.Tabel)(an);
-                    const QVariantList oferta{u"ID"_s, oferte.Fields(0).Value()};
-                    elemente += con.ucDL().Execute(
-                        u"UPDATE %1 SET DataLivrare=NULL WHERE IDUnicOferta=:ID"_s.arg(tabel), oferta);
-                    DescarcaDinCamion(fel, tabel, oferta);
+                    const TRandElement oferta{
+                        (FdmTalvikC.*fel.Tabel)(an), u"IDUnicOferta=:ID"_s, {u"ID"_s, oferte.Fields(0).Value()}};
+                    DescarcaLivrate(fel, oferta);
+                    elemente += Scrie(FdmTalvikC, oferta, {u"DataLivrare=NULL"_s, {}});
                 }
         }
     });
@@ -342,18 +348,19 @@ void TDispLivBaza::MarcheazaOfertaCaNelivrata(const QString& codIntern) {
     RefreshComplet();
 }
 
-// What still stands on a truck leaves it, or it would count as loaded at once. It leaves its delivery package too, whose
-// label is used again for other deliveries.
-void TDispLivBaza::DescarcaDinCamion(const TFelElement& fel, const QString& tabel, const QVariantList& oferta) {
+// Delivered products that are to be delivered again leave their truck, or they would count as loaded at once. They leave
+// their delivery package too, whose label is used again for other deliveries. What waits on a truck stays there.
+void TDispLivBaza::DescarcaLivrate(const TFelElement& fel, const TRandElement& randuri) {
     const TNVConnection& con = FdmTalvikC.NVConn();
-    TSqlQuery incarcate(&con.ucDL());
-    incarcate.Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND (Locatie LIKE 'DPK%' OR Locatie IN "
-                   "(SELECT CodTransport FROM %2 WHERE CodTransport<>''))"_s.arg(tabel, con.TblNames().DispLivrare),
-                   oferta);
-    for (; !incarcate.Eof(); incarcate.Next()) {
-        TAtribuiri atribuiri = InLocatie(FdmTalvikC, {}, incarcate);
-        if (EsteCodPachetLivrare(ValoareCampText(incarcate, u"Pachet"_s))) atribuiri.Si(u"Pachet"_s, u""_s);
-        Scrie(FdmTalvikC, {tabel, fel.Cheie, ValoriCheie(fel, incarcate)}, atribuiri);
+    TSqlQuery livrate(&con.ucDL());
+    livrate.Open(u"SELECT * FROM %1 WHERE %2 AND DataLivrare IS NOT NULL AND (Locatie LIKE 'DPK%' OR Locatie IN "
+                 "(SELECT CodTransport FROM %3 WHERE CodTransport<>''))"_s.arg(randuri.TableN, randuri.CondSQL,
+                                                                               con.TblNames().DispLivrare),
+                 randuri.Valori);
+    for (; !livrate.Eof(); livrate.Next()) {
+        TAtribuiri atribuiri = InLocatie(FdmTalvikC, {}, livrate);
+        if (EsteCodPachetLivrare(ValoareCampText(livrate, u"Pachet"_s))) atribuiri.Si(u"Pachet"_s, u""_s);
+        Scrie(FdmTalvikC, {randuri.TableN, fel.Cheie, ValoriCheie(fel, livrate)}, atribuiri);
     }
 }
 

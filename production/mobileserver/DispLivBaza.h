@@ -15,6 +15,7 @@ namespace GestMobSrv {
 
 inline const QString UtilizatorLivrare = u"livrare"_s; // needs no right to log in, and sees all dispositions
 
+struct TRandElement;
 enum class TNrCutieDiverseComp { Cutie1, Cutie2 }; // an order's two boxes of loose components
 
 class TDispLivBaza {
@@ -86,7 +87,7 @@ private:
     void SeteazaDispLivOfertaSel(TInclExclToataOf inclExcl);
     void RedeschideLivrarea(int dispozitie);
     void ActualizeazaDispLivOferta();
-    void DescarcaDinCamion(const TFelElement& fel, const QString& tabel, const QVariantList& oferta);
+    void DescarcaLivrate(const TFelElement& fel, const TRandElement& randuri); // those of these rows
     QString IncludeComenzi(const QStringList& coduri, const QString& coloana, const QString& mesajNegasit);
 
     TDataModuleTalvikClient& FdmTalvikC;

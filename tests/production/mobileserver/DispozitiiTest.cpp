@@ -155,6 +155,34 @@ TEST_P(Dispozitii, DeliveredProductsStayWithTheirDisposition) {
     }
 }
 
+// Both windows of order 103 went out on truck TR-1. The second came back and is to go out with the truck's next tour.
+TEST_P(Dispozitii, AReturnedProductIsDeliveredAgainWithItsNewDisposition) {
+    Proba.Executa(u"UPDATE {P}DispLivrare SET CodTransport='TR-1', CreatDe='admin', "
+                  "Livrat=CASE Numar WHEN 15 THEN NOW() END"_s);
+    for (const bool inTabel : {true, false}) {
+        SCOPED_TRACE(inTabel);
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET NrDispLivrare=15, DataLivrare=NOW(), Locatie='TR-1', Pachet='DPK7' "
+                      "WHERE CodUnicOferta=103"_s);
+        Intra(u"admin"_s);
+        EXPECT_EQ(Oferte(), u"101,99"_s);
+        ASSERT_TRUE(Baza.uqDispLiv.Locate(u"Numar"_s, 15));
+        Baza.SetDoarDispCurenta(true);
+        AlegeOferta(103);
+        ASSERT_TRUE(Baza.uqFer.Locate(u"CodUnicElement"_s, 2));
+        WriteCell(Baza.uqFer, u"NrDispLivrare"_s, inTabel ? u"16"_s : u""_s);
+        Baza.SetDoarDispCurenta(false);
+        EXPECT_EQ(Oferte(), u"101,103,99"_s);
+        if (!inTabel) {
+            ASSERT_TRUE(Baza.uqDispLiv.Locate(u"Numar"_s, 16));
+            AlegeOferta(103);
+            Baza.InclExclOfertaSelInLivrare(TDispLivBaza::Include);
+        }
+        EXPECT_EQ(Proba.Randuri(u"SELECT NrDispLivrare, Locatie, Pachet, CASE WHEN DataLivrare IS NULL THEN '' ELSE "
+                                "'livrata' END FROM {P}ferestre_{Y} WHERE CodUnicOferta=103 ORDER BY CodUnicElement"_s),
+                  u"15|TR-1|DPK7|livrata\n16|||"_s);
+    }
+}
+
 TEST_P(Dispozitii, ElementsShowTheirLastScanAndStoreOnlyWhatWasEdited) {
     Proba.Executa(
         u"UPDATE {P}ferestre_{Y} SET Post1Data='2020-01-01 08:00:00', Post3Data='2020-02-03 04:05:06', "
@@ -197,12 +225,15 @@ TEST_P(Dispozitii, AnOrderIsMarkedDeliveredAndBackAndLosesItsBox) {
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET LocatiiTrecute=NULL, "
                   "Locatie=CASE CodUnicElement WHEN 3 THEN 'DPK7' WHEN 4 THEN 'R1' ELSE 'TR-1' END, "
                   "Pachet=CASE CodUnicElement WHEN 1 THEN 'PK1' WHEN 4 THEN '' ELSE 'DPK7' END"_s);
+    Proba.Executa(u"UPDATE {P}accesorii_{Y} SET Locatie='TR-1', DataLivrare=NULL WHERE CodUnicElement=6"_s);
     Baza.MarcheazaOfertaCaNelivrata(u"A-1"_s);
     EXPECT_EQ(Oferte(), u"101,99"_s);
     // It has left the truck and the delivery package.
     EXPECT_EQ(Proba.Randuri(u"SELECT Locatie, Pachet FROM {P}ferestre_{Y} ORDER BY CodUnicOferta, CodUnicElement"_s),
               u"|PK1\n|\n|\nR1|\nTR-1|PK1\nTR-1|DPK7"_s);
     EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE LocatiiTrecute LIKE '%TR-1 %'"_s), u"2"_s);
+    // What had not been delivered yet waits on its truck.
+    EXPECT_EQ(Proba.Randuri(u"SELECT CodUnicElement FROM {P}accesorii_{Y} WHERE Locatie='TR-1'"_s), u"6"_s);
 }
 
 TEST_P(Dispozitii, ColumnFiltersAddUp) {
