@@ -98,6 +98,17 @@ TEST_F(Documents, TheCuttingPlanShowsEveryPiece) {
     EXPECT_THAT(Text(Pdf(2, *Orders.back(), u"Plan debitare"_s)), HasSubstr("B60"));
 }
 
+TEST_F(Documents, OnesForSeveralOrdersNameTheOrderOfEachWindow) {
+    for (const int number : {1, 2}) Offer(number).FCodUnic = 200 + number;
+    for (const auto& [report, texts] : {std::pair(u"Fisa post"_s, std::vector{"Comanda 201|", "Comanda 202|"}),
+                                        {u"Comanda geam"_s, {"|Oferta 1\r\nFereastr", "|Oferta 2\r\nFereastr"}}}) {
+        Runner.ListaComenzi = {Orders[0].get(), Orders[1].get()};
+        EXPECT_EQ(Runner.SalveazaRaportXInFormatX(report, {.sCaleSalvare = Folder.filePath(u"doc"_s)}).Mesaj,
+                  QString());
+        for (const char* text : texts) EXPECT_THAT(Texts(), HasSubstr(text));
+    }
+}
+
 TEST_F(Documents, AWorkstationsSheetIsThatOfOnePiece) {
     TComandaCFU& order = Offer(1);
     // The two pieces of window 1 weigh 75.432 kg together.
