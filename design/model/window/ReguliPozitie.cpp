@@ -264,6 +264,7 @@ void AliniazaPrimulSpros(const TSprosuriDeAliniat& alese) {
     const double inceput = reper->Oriz ? aleLui.YMinTInPanou() : aleLui.XMinTInPanou();
     const double sfarsit = reper->Oriz ? aleLui.YMaxInPanou() : aleLui.XMaxTInPanou();
     if (tinta < inceput + aleLui.FC_Total || tinta > sfarsit - aleLui.FC_Total) return;
+    alese.FOchiSprosSel1->FParinteFereastraUsa->SetModificatSiReConsum();
     mutat->CotaT = tinta - inceput;
     aleLui.CalculeazaInt1Int2Sp(alese.FNrSprosSel1);
 }

@@ -253,7 +253,10 @@ TEST_F(DesenDeLucru, GlazingBarsAreAlignedAsTheyAreSeen) {
                 arrow |= QRectF(QPointF(e.X1, e.Y1), QPointF(e.X2, e.Y2)).normalized();
         EXPECT_EQ(Place(arrow.center().x(), arrow.center().y()), Place(first.x(), -first.y()));
         EXPECT_EQ(disc, Place(second.x(), -second.y()));
+        position.SetswReConsum(false);
+        Order->SetswModificat(false);
         position.AliniazaSprosuri();
+        EXPECT_TRUE(Order->swModificat() && position.swReConsum());
         EXPECT_FALSE(position.SelecteazaSprosuriPtAliniere(5, 5)); // no bar there: both choices are dropped
         EXPECT_EQ(position.FOchiSprosSel1, nullptr);
     };
