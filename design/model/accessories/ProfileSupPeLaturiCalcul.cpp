@@ -12,8 +12,9 @@
 namespace {
 
 // By how many degrees an arch and its neighbour may miss one line when profiles that only one of them has still end
-// square. Beyond it they reach as far as the other's line. A half-round window that is made wider stays well below.
-constexpr double AbatereCapatDrept = 30;
+// square. Beyond it they reach as far as the other's line. A half-round window whose size is typed stays below, and an
+// ordinary arch lies above.
+constexpr double AbatereCapatDrept = 10;
 
 // The lines between the layers of a list: level 0 is its side from Start to Sfarsit, level i the outer edge of profile i.
 std::vector<TDreaptaSauCerc> Niveluri(const TProfileSupLatura& lista, TKSPointD start, TKSPointD sfarsit) {

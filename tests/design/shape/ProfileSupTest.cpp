@@ -133,6 +133,16 @@ TEST_F(ProfileSup, AProfileOnAHalfCircleAloneEndsSquare) {
     EXPECT_TRUE(IsAt({arched.TotalWidth(), arched.TotalHeight()}, 1060, 1530));
 }
 
+// Its radius is 650 on a half width of 600: the outer arc of 680 ends above the frame's sides.
+TEST_F(ProfileSup, AProfileOnAFlatterArchAloneEndsFlushWithTheSides) {
+    TFereastraUsa& arched = AddArchedWindow(*Order, 1200, 1600, 400);
+    const TProfileSupLatura& top = *arched.FPrSup->Sus();
+    Add(arched.FPrSup->Sus(), 30);
+    arched.FPrSup->Recalculeaza();
+    EXPECT_TRUE(IsAt({arched.TotalWidth(), arched.TotalHeight()}, 1200, 1630));
+    EXPECT_NEAR(top.LungPr(1), 2 * 680 * std::asin(600.0 / 680), 0.01);
+}
+
 TEST_F(ProfileSup, AccessoryIsAsWideAsTheFrameAndStaysWhileItExists) {
     Add(Holder.St(), 20);
     Add(Holder.Dr(), 30);
