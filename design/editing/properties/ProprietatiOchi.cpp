@@ -34,6 +34,11 @@ bool PuneFeroneria(TOchi& ochi, const TFeronerie& v) {
     return v == veche || ochi.FFeronerie != veche;
 }
 
+double MarimeAfisata(double marime) { return RotunjesteLa(-1, marime); }
+
+// A size typed as it is shown stands for the present one, which may have more decimals.
+double MarimeCeruta(double v, double actuala) { return v == MarimeAfisata(actuala) ? actuala : v; }
+
 } // namespace
 
 TProprietatiOchi::TProprietatiOchi(TProprietati& Parent) : FPropParinte(Parent) {
@@ -70,8 +75,8 @@ TOchi* TProprietatiOchi::OchiCuCcv() const {
 
 // ---- Size and glass ----
 
-double TProprietatiOchi::Width() const { return RotunjesteLa(-1, Ochiul().FWidth); }
-double TProprietatiOchi::Height() const { return RotunjesteLa(-1, Ochiul().FHeight); }
+double TProprietatiOchi::Width() const { return MarimeAfisata(Ochiul().FWidth); }
+double TProprietatiOchi::Height() const { return MarimeAfisata(Ochiul().FHeight); }
 
 void TProprietatiOchi::SchimbaMarimea(const std::function<void(TComandaCFU&)>& schimba) {
     TFereastraUsa& ferUsa = *Ochiul().FParinteFereastraUsa;
@@ -84,15 +89,17 @@ void TProprietatiOchi::SchimbaMarimea(const std::function<void(TComandaCFU&)>& s
 }
 
 void TProprietatiOchi::SetWidth(double v) {
-    SchimbaMarimea([v](TComandaCFU& comanda) { comanda.SetWidthOchiSel(v); });
+    SchimbaMarimea([&](TComandaCFU& comanda) { comanda.SetWidthOchiSel(MarimeCeruta(v, FOchi->FWidth)); });
 }
 
 void TProprietatiOchi::SetHeight(double v) {
-    SchimbaMarimea([v](TComandaCFU& comanda) { comanda.SetHeightOchiSel(v); });
+    SchimbaMarimea([&](TComandaCFU& comanda) { comanda.SetHeightOchiSel(MarimeCeruta(v, FOchi->FHeight)); });
 }
 
 void TProprietatiOchi::SetWidthHeight(double AWidth, double AHeight) {
-    SchimbaMarimea([&](TComandaCFU& comanda) { comanda.SetWidthHeightOchiSel(AWidth, AHeight); });
+    SchimbaMarimea([&](TComandaCFU& comanda) {
+        comanda.SetWidthHeightOchiSel(MarimeCeruta(AWidth, FOchi->FWidth), MarimeCeruta(AHeight, FOchi->FHeight));
+    });
 }
 
 QString TProprietatiOchi::DenTermopan() const { return Ochiul().DenTermopan(); }

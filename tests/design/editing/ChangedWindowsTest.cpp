@@ -144,6 +144,30 @@ TEST_F(ChangedWindows, BothSizesOfAPaneAreTypedAsOneAfterTheOther) {
     }
 }
 
+// The panes under the arch are 1527.939 high.
+TEST_F(ChangedWindows, ASizeTypedAsItIsShownChangesNothing) {
+    TProprietatiOchi& opening = Props.PropOchi();
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"both", [&] { opening.SetWidthHeight(620, opening.Height()); }},
+        {"one after the other", [&] { opening.SetWidth(620), opening.SetHeight(opening.Height()); }},
+    };
+    const auto draw = [&] {
+        Order = NewOrder(Engine);
+        AddArchedWithMullion(*Order, 1300, 1600, 300);
+        BindOpening(100, 1000);
+    };
+    draw();
+    opening.SetWidth(620);
+    const QStringList due = Result(*Order);
+    for (const auto& [how, change] : changes) {
+        SCOPED_TRACE(how);
+        draw();
+        change();
+        EXPECT_EQ(opening.Width(), 620);
+        ExpectResult(due);
+    }
+}
+
 // A60 is 30 high and ends square on the arch, which no longer meets the sides in one line once the window is wider.
 TEST_F(ChangedWindows, AHalfRoundWindowWithAnExtensionGetsTheWidthThatIsTyped) {
     AddArchedWindow(*Order, 1000, 1500, 500);
