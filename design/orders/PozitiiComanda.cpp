@@ -434,6 +434,7 @@ void TComandaCFU::SetFerestreUsi(int Index, std::unique_ptr<TFereastraUsa> Ferea
 void TComandaCFU::SetPanouri(int Index, std::unique_ptr<TPanou> Panou) {
     if (!Panou || !Panouri(Index)) return Retrage(std::move(Panou));
     TPanou& nou = *Panou;
+    FNVEng->UndoRedo()->UitaMembrii(this, Panouri(Index)->Pozitie());
     Retrage(std::exchange(FPanouri[Index], std::move(Panou)));
     for (const auto& membru : nou.FFerestreUsi)
         IntroduceSerieIn_cdsSetariSeriiLoc(membru->FSerieProfile, membru->FSubSerieProfile);

@@ -123,6 +123,10 @@ void TNVUndoRedo::UitaPozitiile(const TComandaCFU* comanda, int deLaPozitia) {
     if (comanda == FCFU && afectata) Clear();
 }
 
+void TNVUndoRedo::UitaMembrii(const TComandaCFU* comanda, int pozitiePanou) {
+    UitaPozitiile(comanda, pozitiePanou * FactorMembruPanou);
+}
+
 QString TNVUndoRedo::Text_Undo() const {
     return Exista_Undo() ? u"Undo - "_s + FUndoFerUsi[size_t(FIndexUndo)].Obs : QString();
 }

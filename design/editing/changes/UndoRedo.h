@@ -34,6 +34,8 @@ public:
     void Clear();
     // Clears the history of a window at or behind that position, since its number is about to mean another window.
     void UitaPozitiile(const TComandaCFU* comanda, int deLaPozitia);
+    // Clears the history of a window in that panel, since its earlier states don't suit what the panel is about to be.
+    void UitaMembrii(const TComandaCFU* comanda, int pozitiePanou);
 
     bool Exista_Undo() const { return FIndexUndo >= 0; }
     bool Exista_Redo() const { return FIndexUndo + 2 < int(FUndoFerUsi.size()); }

@@ -201,6 +201,7 @@ TPanou* TSchimbareSerie::SchimbaPanouIntern(TPanou& panou, const TCerere& cerere
         SchimbaPanouDupaModel(panou, cerere);
     else
         return nullptr;
+    FNVEng.UndoRedo()->UitaMembrii(&ComandaLui(panou), panou.Pozitie());
     return static_cast<TPanou*>(CorecteazaCuloare(panou, cerere));
 }
 

@@ -1,4 +1,6 @@
 // The history of a window: its steps, its texts, and when it starts afresh.
+#include "design/model/Clonare.h"
+#include "design/model/panel/Panou.h"
 #include "tests/design/support/TestEditing.h"
 
 namespace {
@@ -82,6 +84,43 @@ TEST_F(Undoing, NeverPutsAWindowInThePlaceOfAnother) {
     Resize(800, u"c"_s);
     Order.reset();
     EXPECT_FALSE(Undo.Exista_Undo());
+}
+
+TEST_F(Undoing, NeverPutsAWindowIntoAnotherPanel) {
+    const std::pair<const char*, std::function<void(TPanou&)>> changes[] = {
+        {"replaced", [&](TPanou& panel) { Order->SetPanouDupaPozitie(2, CloneazaPanou(panel, &Engine, false)); }},
+        {"another colour",
+         [&](TPanou& panel) {
+             Props.PropObj().SetObj(&panel);
+             Props.PropObj().SetCuloare({u"Maro"_s});
+         }},
+        {"another series",
+         [&](TPanou& panel) {
+             Props.PropObj().SetObj(&panel);
+             Props.PropObj().SetSerieProfile(u"Sigma 70"_s);
+         }},
+        {"the order in another colour",
+         [&](TPanou&) {
+             Props.PropOf().SetOferta(Order.get());
+             Props.PropOf().SetCuloare({u"Maro"_s});
+         }},
+    };
+    for (const auto& [what, change] : changes) {
+        SCOPED_TRACE(what);
+        Order = NewOrder(Engine);
+        AddFixedWindow(*Order);
+        TPanou& panel = AddPanelOfTwo(*Order, 900, 1200);
+        Undo.RetineFerUsaPentruUndo(&Window(2001), u"a"_s);
+        Bind(2001).SetTotalWidthAndHeight(1000, 1200);
+        change(panel);
+        const std::string after = Saved();
+        EXPECT_FALSE(Undo.UndoFerUsa(Order.get(), 2001));
+        EXPECT_EQ(Saved(), after);
+    }
+
+    Resize(1300, u"b"_s);
+    Order->SetPanouDupaPozitie(2, CloneazaPanou(*Order->Panouri(0), &Engine, false));
+    EXPECT_TRUE(Back()); // the window beside the panel
 }
 
 } // namespace
