@@ -84,7 +84,8 @@ bool DeseneazaSetulDinTabele(const TPlansa& plansa, TOchi& ochi, TBazaDateCDS& c
 
 void EticheteazaLaturaGeamului(const TPlansa& plansa, const TLatura& latura, const TLimite& cutie, bool cuUnghi) {
     TVCLCanvasEml& suprafata = plansa.Suprafata;
-    const int lungime = RoundSigur(latura.Length()), bolta = RoundSigur(latura.FHBolta),
+    // Lengths are rounded as in the chain below the drawing.
+    const int lungime = RotunjesteLaIntreg(latura.Length()), bolta = RotunjesteLaIntreg(latura.FHBolta),
               unghi = RoundSigur(latura.FUnghi);
     const QString text = QString::number(lungime);
     plansa.FontImplicit(8);

@@ -13,6 +13,7 @@
 #include "design/model/shape/FormaNereg.h"
 #include "design/orders/ComandaCFU.h"
 #include "platform/graphics/EmfPicture.h"
+#include "tests/design/support/ShapedWindow.h"
 #include "tests/design/support/TestEngine.h"
 #include "tests/design/support/TestWindows.h"
 
@@ -24,14 +25,20 @@ class Desen : public testing::Test {
 protected:
     // The texts of the position's drawing at 1:10, each with the X of its left end in mm of paper.
     QMultiMap<QString, double> Texts(TObjComanda& position, TTipViewSide side) {
-        TNVDXF drawing;
-        TVCLCanvasEml canvas(*Library.KSGraphicsGlobal(), drawing, 96);
         const TParametriDesen p{.Scara = 0.1, .DeseneazaCote = TTipDesenCoteFU::Complet, .NrLaUmpluturi = true};
         Engine->VarDefO()->SetTipVedereIntExt(side);
-        if (auto* panel = dynamic_cast<TPanou*>(&position))
-            panel->DeseneazaPanou(canvas, {p, false, false});
-        else
-            static_cast<TFereastraUsa&>(position).Deseneaza(canvas, {p, false, -1, nullptr, {}});
+        return TextsOf([&](TVCLCanvasEml& canvas) {
+            if (auto* panel = dynamic_cast<TPanou*>(&position))
+                panel->DeseneazaPanou(canvas, {p, false, false});
+            else
+                static_cast<TFereastraUsa&>(position).Deseneaza(canvas, {p, false, -1, nullptr, {}});
+        });
+    }
+
+    QMultiMap<QString, double> TextsOf(const std::function<void(TVCLCanvasEml&)>& draw) {
+        TNVDXF drawing;
+        TVCLCanvasEml canvas(*Library.KSGraphicsGlobal(), drawing, 96);
+        draw(canvas);
         QMultiMap<QString, double> texts;
         for (int i = 0; i < drawing.Count(); ++i)
             if (const TEntitateDXF& entity = drawing.GetEntity(i); entity.Tip == tedText)
@@ -55,6 +62,18 @@ TEST_F(Desen, ChainsBreakAtBarsAndMembersAndOnlyThenGetATotal) {
         for (const QString& figure : figures.keys())
             EXPECT_EQ(Texts(*position, wsFromInside).count(figure), figures[figure])
                 << position->Pozitie() << ": " << figure.toStdString();
+}
+
+// The frame covers 48 of each side of the glass. The upper right corner is cut out, so that its sides are seen singly.
+TEST_F(Desen, AGlassSideHasTheSameFigureAsItsChain) {
+    for (const auto& [height, figure] : {std::pair(1200.46, u"705"_s), {1200.44, u"704"_s}}) {
+        TFereastraUsa& window =
+            AddShapedWindow(*Order, {{0, 0}, {500, 0}, {500, 400}, {1000, 400}, {1000, height}, {0, height}});
+        const auto texts = TextsOf([&](TVCLCanvasEml& canvas) {
+            window.DeseneazaFormaNeregUmpl(canvas, 96, 0, 0, 0.1, 0, true, window.OchiRadacina()->NrUmplutura());
+        });
+        EXPECT_EQ(texts.count(figure), 2) << height;
+    }
 }
 
 TEST_F(Desen, FromOutsideChainAndFillingsChangeSides) {
