@@ -200,11 +200,6 @@ public:
     void InregistreazaCitirea(const QStringList& raspunsuri = {}); // answers in the order of Post.SListNrIntreb
     void SalveazaRaspunsuri(const QStringList& raspunsuri);
     bool TrebuieVerificatSiPostSecundar() const;
-    // Holds the found profile's cutting file until the transaction ends, so that reads and cancels in a file follow each
-    // other (FisierCNC.cpp). It has to come first in the transaction, also in one that only scans the found code again:
-    // MySQL shows all that follows as it was at the first SELECT. Returns the tables of the years in which the file has
-    // profiles.
-    QStringList BlocheazaFisierulCNC() const;
 
     // ---- Command codes (ComenziCodBare.cpp)
     bool AnuleazaCitirea();
@@ -394,6 +389,10 @@ private:
     QStringList PosturiInLant() const;
     bool RamanCitirileProprii(TDomeniiCitire& domenii) const;
     void AnuleazaMarcajele(const TDomeniuCitire& domeniu);
+    // Holds the found profile's cutting file until the transaction ends, so that reads and cancels in a file follow each
+    // other (FisierCNC.cpp). It has to come first in the transaction: MySQL shows all that follows as it was at the first
+    // SELECT. Returns the tables of the years in which the file has profiles.
+    QStringList BlocheazaFisierulCNC() const;
     void RefaLocatiile(const TDomeniuCitire& domeniu, const QString& tabel);
     struct TCitire {
         TDateTime Ora;

@@ -36,7 +36,9 @@ std::unique_ptr<TDataModuleTalvikClient> CreeazaModulDate() {
         if (FaraOperator(con)) AsteaptaLoc();
         bate();
     };
-    dm->SetNrPost(1); // until a configuration is chosen
+    // Until a configuration is chosen. The rules read so far are those of a workstation with its settings in this account.
+    dm->SetNrPost(1);
+    dm->Post.Initializare();
     return dm;
 }
 

@@ -6,8 +6,8 @@
 
 #include "production/clientcore/ModulDateTalvikClient.h"
 
-// At post 1, without station and location. Never throws for a database problem. To be called, as the next one, on the
-// session's own thread.
+// At post 1, without its rules, and without station and location. Never throws for a database problem. To be called, as the
+// next one, on the session's own thread.
 std::unique_ptr<TDataModuleTalvikClient> CreeazaModulDate();
 
 // After each work of the session: without an operator it gives its connection back.

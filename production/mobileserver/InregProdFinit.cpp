@@ -131,7 +131,6 @@ void TTalvikClientInregProdFinit::PuneElementul(TFel fel, const QString& locatie
     if (!element.Date) return raspuns.Spune(element.Refuz, cmRosu);
     raspuns.Numeste(*element.Date);
     Tranzactie(FdmTalvikC, [&] {
-        FdmTalvikC.BlocheazaFisierulCNC();
         const auto rand = BlocheazaRandul(FdmTalvikC, element.Rand);
         if (ValoareCampText(*rand, u"Locatie"_s) == locatie)
             return raspuns.Spune(FdmTalvikC.TS().rsDejaInLocatie, cmRosu);

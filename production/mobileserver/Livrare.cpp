@@ -215,7 +215,6 @@ void TTalvikClientLivrare::IncarcaProdusul(const QString& sBC, TRaspuns& raspuns
     QString refuz;
     int dispozitie = 0;
     Tranzactie(FdmTalvikC, [&] {
-        FdmTalvikC.BlocheazaFisierulCNC();
         const auto produs = BlocheazaRandul(FdmTalvikC, rand);
         dispozitie = ValoareCampInt(*produs, u"NrDispLivrare"_s);
         if (dispozitie == 0 && FAddFromDevice) dispozitie = FNrDispLivrare;

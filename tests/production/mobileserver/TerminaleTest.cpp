@@ -100,6 +100,23 @@ TEST_P(Terminale, APostThatThePlantHasNotGot) {
     EXPECT_EQ(Ferestre(u"Locatie"_s), u";;R1;"_s);
 }
 
+// A workstation may have its settings in the server's account. Its post waits for answers, marks whole production cycles,
+// refuses second reads, or marks what was cut before.
+TEST_P(Terminale, HandheldsFollowNoWorkstationsRules) {
+    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
+    Porneste();
+    for (const int post : {4, 5, 3, 1}) {
+        Proba.Post(post)->SaveSettings();
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8=CASE CodUnicElement WHEN 3 THEN 'ion' ELSE 'NO' END, "
+                      "Locatie=''"_s);
+        Proba.Executa(u"UPDATE {P}profileunice_{Y} SET Post8='NO'"_s);
+        T = Logat("p" + QByteArray::number(post));
+        Pasi({{"SetConfigGestMob", u"HH"_s, {}}, {Inreg, Fereastra2, u"…|1|@"_s}, {Inreg, u"A1"_s, u"OK|0|@"_s}});
+        EXPECT_EQ(Ferestre(u"Post8"_s), u"NO;NO;ana;NO"_s) << post;
+        EXPECT_EQ(Randuri(u"SELECT CodBare FROM {P}profileunice_{Y} WHERE Post8<>'NO'"_s), Fereastra2) << post;
+    }
+}
+
 TEST_P(Terminale, AnOrderIsRegisteredPackedAndLoaded) {
     Comanda101InDispozitia15();
     InDispozitie(15, u"termopane_{Y}"_s, u"1=1"_s);
@@ -420,28 +437,6 @@ TEST_P(Terminale, AHeldRowStopsNoOtherPackage) {
         for (int i = 0; i < 100 && !gata; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
         EXPECT_TRUE(gata);
     });
-}
-
-// A window is scanned while another program reads the profile before its own in the cutting file.
-TEST_P(Terminale, ReadsInACuttingFileFollowEachOther) {
-    Proba.Executa(u"UPDATE {P}Posturi SET BifeazaInOptimizare='X' WHERE Cod=1"_s);
-    const auto altul = Proba.Logat(1);
-    altul->SaveSettings(); // handhelds scan by the rules of the post that is set on the server's computer
-    Porneste();
-    Pasi({{"SetConfigGestMob", u"HH"_s, {}}, {Inreg, Fereastra2, u"…|1|@"_s}});
-    std::jthread terminal;
-    altul->CautaCodBare(Fereastra1);
-    altul->NVConn().ucDL().AllOrNothing([&] {
-        altul->BlocheazaFisierulCNC();
-        terminal = std::jthread([&] { Pasi({{Inreg, u"A1"_s, u"OK|0|@"_s}}); });
-        std::this_thread::sleep_for(std::chrono::milliseconds(300));
-        altul->NVConn().ucDL().Execute(
-            Proba.Completat(u"UPDATE {P}profileunice_{Y} SET Post8='ion', Post8Data=NOW() + INTERVAL '20' SECOND "
-                            "WHERE CodBare='%1'"_s.arg(Fereastra1)));
-    });
-    terminal.join();
-    EXPECT_EQ(Randuri(u"SELECT CodBare, Post8 FROM {P}profileunice_{Y} WHERE Post8<>'NO' ORDER BY Post8Data"_s),
-              Fereastra1 + u"|ion;"_s + Fereastra2 + u"|ana"_s);
 }
 
 // On the two ports together more than PostgreSQL takes as it is delivered.
