@@ -449,10 +449,16 @@ void TFormNVTalvik::SetariSchimbate() {
     if (FSetari.Limba != limba) Traduce();
 }
 
-// Without a connection anybody may set it right.
-bool TFormNVTalvik::PoateSchimbaSetari() const {
+// Where no server answers anybody may set the connection right. One that an error has closed does not count.
+bool TFormNVTalvik::PoateSchimbaSetari() {
     const TNVConnection& con = FdmTalvikC->NVConn();
-    return con.UserNameTalvikEsteAdmin() || con.Setari.HostN.isEmpty() || !con.Connected();
+    if (con.UserNameTalvikEsteAdmin() || con.Setari.HostN.isEmpty()) return true;
+    try {
+        Conecteaza();
+    } catch (const Exception& e) {
+        TNVLog::ScrieInLog(e.Message());
+    }
+    return !con.Connected();
 }
 
 void TFormNVTalvik::DoarAdmin() {

@@ -58,9 +58,9 @@ private:
     void AplicaSetari(); // the local settings to data module and satellites
     void SetariSchimbate();
     void DeschideCititorul();
-    bool PoateSchimbaSetari() const;
-    void DeschideSetari(); // or closes them again
-    void DoarAdmin();      // says who may
+    bool PoateSchimbaSetari(); // connects first
+    void DeschideSetari();     // or closes them again
+    void DoarAdmin();          // says who may
     void InchideSetari();
     void SalveazaSetari();
     void Cascada();

@@ -246,8 +246,10 @@ bool TDataModuleTalvikClient::LoginNVTalvik(const QString& codBare, bool swRefre
     const TUtilizatoriTalvik inainte = *FNVConn;
     if (!FNVConn->LoginNVTalvik(*uqUser, codBare, swRefreshUserList, DoiUtilizatoriSimultan)) return false;
 
-    const bool permis = Post.UtilizatoriPermisi.isEmpty() ||
-                        TextInRanduri(ValoareCampText(*uqUser, u"UserName"_s), Post.UtilizatoriPermisi, true);
+    const QString user = ValoareCampText(*uqUser, u"UserName"_s);
+    // Admin marks nothing there, but sets the workstation.
+    const bool permis = Post.UtilizatoriPermisi.isEmpty() || TextInRanduri(user, Post.UtilizatoriPermisi, true) ||
+                        user.compare(u"Admin"_s, Qt::CaseInsensitive) == 0;
     if (!permis) static_cast<TUtilizatoriTalvik&>(*FNVConn) = inainte;
     LogLocal({.CodBare = CodLoginFaraParola(*uqUser, codBare),
               .Actiune = u"Login"_s,

@@ -139,7 +139,7 @@ public:
     // ---- Logins
     TMesajLogin LoginNV(const QString& user, const QString& parola); // a user of the design product
     // False when the code is no login. Raises without connection, and when the user may not use this post: those who were
-    // logged in stay so.
+    // logged in stay so. Admin may use every post.
     bool LoginNVTalvik(const QString& codBare, bool swRefreshUserList);
     void LogOffNVTalvik();
     QString lblNumeUser() const;             // status line

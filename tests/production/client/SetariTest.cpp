@@ -85,10 +85,16 @@ TEST_F(SetariClient, TheScreenShowsItsPostAndWhoMaySetIt) {
 }
 
 TEST_F(SetariClient, OnlyTheAdministratorChangesAWorkingPost) {
+    Proba.Executa(u"UPDATE {P}Posturi SET UtilizatoriPermisi='ana' WHERE Cod=3"_s);
     Deschide(3);
     EXPECT_FALSE(PanouDeschis());
     Scaneaza(u"ANAparola1"_s);
     EXPECT_FALSE(PanouDeschis());
+    for (const QString& gresit : {u"DOCX"_s, u"USER00003parola2"_s}) { // Ion may not work here
+        Scaneaza(gresit);
+        EXPECT_FALSE(F->dmTalvikC().NVConn().Connected()) << "an error closes the connection";
+        EXPECT_FALSE(PanouDeschis()) << gresit.toStdString();
+    }
     Scaneaza(u"ADMx1"_s);
     EXPECT_TRUE(PanouDeschis());
     Scrie(u"7"_s);
@@ -96,11 +102,12 @@ TEST_F(SetariClient, OnlyTheAdministratorChangesAWorkingPost) {
     EXPECT_EQ(Eticheta("lblNumeUser"), "Utilizator: Admin ()") << "keys belong to the panel now";
 
     Control<QLineEdit>("edtCititor")->clear();
-    Scaneaza(u"LOGOUT"_s);
+    Scaneaza(u"DOCX"_s);
+    F->LogOff(); // as after some minutes without a code
     EXPECT_FALSE(Control<QWidget>("pnlSetari")->isVisible()) << "open to the next one";
 
+    StopTestServer(u"MySQL"_s);
     Deschide(3);
-    F->dmTalvikC().NVConn().SetConnected(false);
     EXPECT_TRUE(PanouDeschis()) << "somebody must be able to name the right server";
 }
 

@@ -39,6 +39,7 @@ protected:
 
 TEST_F(Sesiuni, NothingWorksBeforeTheLoginAndTheSettingsOnlyForAdmin) {
     PermiteAdmin();
+    Proba.Executa(u"UPDATE {P}Posturi SET UtilizatoriPermisi='ana'"_s); // and Admin, who else could not come back
     const TUniServerModule server;
     TTestTab tab(Port, Web);
     for (const int pagina : {tab.PageId(), tab.PageId() + 1}) {
