@@ -122,7 +122,7 @@ bool TDataModuleTalvikClient::ExecutaCodul(const QString& codBare) {
         marcheazaDefect(TModDefect::Corrected, Mesaj(u"CORECTAT"_s), cmVerde);
     } else if (s.startsWith(u"LOC"_s)) {
         SetLocatieElementCitit(codBare.mid(3));
-        if (FRescanareBlocata || FCitireBlocataPeUtilizator) pnlMesajMare.Reset(); // the location was not refused
+        if (ScanareRefuzata()) pnlMesajMare.Reset(); // the location was not refused
         Proc_FormDiverseAfiseaza();
     } else if (s == u"WNDCODEREAD"_s) {
         FWndCodeReading = TWndCodeReading::wcrNo;
@@ -219,6 +219,7 @@ bool TDataModuleTalvikClient::CautaCodBareExact(const QString& codBare) {
     FCodBare = codBare;
     FCitireBlocataPeUtilizator = false;
     FRescanareBlocata = false;
+    FRaspunsuriStocate.reset();
     uqProfil->Close();
 
     const std::optional<TLocCod> loc = LoculCodului(codBare);

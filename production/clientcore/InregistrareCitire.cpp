@@ -69,6 +69,11 @@ bool TDataModuleTalvikClient::TrebuieVerificatSiPostSecundar() const {
 void TDataModuleTalvikClient::SalveazaRaspunsuri(const QStringList& raspunsuri) {
     if (FGasitFerAccTerm.isEmpty()) return;
     FaSauRefuza([&] {
+        if (ScanareRefuzata() && !FRaspunsuriStocate) {
+            FRaspunsuriStocate.emplace();
+            for (const QString& numar : Post.SListNrIntreb)
+                *FRaspunsuriStocate << CitesteCampText(*uqFerAccTerm, u"Raspuns"_s + numar);
+        }
         uqBufferFerIntrePosturi->Close(); // is read anew
         InregistreazaCitirea(raspunsuri);
     });
@@ -320,10 +325,12 @@ void TDataModuleTalvikClient::PastreazaLocatiileTrecute(const TDomeniuCitire& do
 
 void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri) {
     const bool gasit = !FGasitProfile.isEmpty() && uqProfil->Active() && !uqProfil->IsEmpty();
-    const bool deCitit = gasit && !FCitireBlocataPeUtilizator && !FRescanareBlocata && !UtilizatorFaraInregistrare();
+    // Answers are tried also after a refused scan, so that the operator is told that they are not stored.
+    const bool deCitit = gasit && (!ScanareRefuzata() || !raspunsuri.isEmpty()) && !UtilizatorFaraInregistrare();
     bool citit = false;
     if (deCitit && PostulExista()) RepetaCatEBlocat([&] { citit = ScrieCitirea(raspunsuri); });
     if (citit) {
+        FRaspunsuriStocate = raspunsuri;
         Proc_ExecutaSunetOK();
         if (PrintDocXAuto > 0) DupaCitire([this] { ExecutaPrintDoc(u"PRINTDOC"_s + QString::number(PrintDocXAuto)); });
     }
@@ -331,6 +338,7 @@ void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri
     if (!CaleFisierBarcodeTXT.isEmpty())
         DupaCitire([&] { ScrieBarcodeTXT(gasit ? CitesteCampText(*uqProfil, u"CodBare"_s) : FCodBare); });
     if (!deCitit || citit) return;
+    if (raspunsuri == FRaspunsuriStocate) return; // a second click, or none was changed: nothing is lost
     FNVConn->VerificaNrPost(FNrPost);
     throw EMesajUtilizator(MotivNecitit());
 }

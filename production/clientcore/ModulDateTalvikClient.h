@@ -367,6 +367,7 @@ private:
     bool EsteAltElement(const QString& cod);
     QString RenuntaLaAsociere(const QString& cod);
     bool CitireaEsteBlocata();
+    bool ScanareRefuzata() const { return FCitireBlocataPeUtilizator || FRescanareBlocata; }
     std::vector<QString*> TexteGasite(); // what the look-up writes
     void InchideElementul();             // closes the found element's queries: a command needs a new scan
     QString AdaugaDocumenteFereastra(QString& sql, const QString& ferestre, const QString& element);
@@ -388,11 +389,11 @@ private:
     TDomeniuCitire DomeniulPostului() const;
     QStringList PosturiInLant() const;
     bool RamanCitirileProprii(TDomeniiCitire& domenii) const;
-    void AnuleazaMarcajele(const TDomeniuCitire& domeniu);
     // Holds the found profile's cutting file until the transaction ends, so that reads and cancels in a file follow each
     // other (FisierCNC.cpp). It has to come first in the transaction: MySQL shows all that follows as it was at the first
     // SELECT. Returns the tables of the years in which the file has profiles.
     QStringList BlocheazaFisierulCNC() const;
+    void AnuleazaMarcajele(const TDomeniuCitire& domeniu);
     void RefaLocatiile(const TDomeniuCitire& domeniu, const QString& tabel);
     struct TCitire {
         TDateTime Ora;
@@ -427,6 +428,8 @@ private:
     TKSVersion FNVTalvikVersion;
 
     QString FCodBare;
+    // The answers that the found window has, once they were saved or its scan was refused.
+    std::optional<QStringList> FRaspunsuriStocate;
     bool FCitireBlocataPeUtilizator = false; // the last look-up was refused to this user
     bool FRescanareBlocata = false;          // the last look-up was refused because the element was read before
     bool FCodRefuzat = false;

@@ -124,6 +124,51 @@ TEST_F(Coduri, SavedAnswersAreCounted) {
     EXPECT_EQ(Eticheta("lblNrFerAzi"), "Ferestre: 1/zi, 1/lună");
 }
 
+// What is not stored is said, unless there was nothing to store.
+TEST_F(Coduri, AnswersOfARefusedScan) {
+    const auto salveaza = [this](const QString& raspuns) {
+        QListWidget& raspunsuri = *Control<QListWidget>("list0");
+        raspunsuri.setCurrentItem(raspunsuri.findItems(raspuns, Qt::MatchExactly).value(0));
+        Control<QAbstractButton>("btnSave")->click();
+    };
+    const auto stocat = [this] {
+        return Proba.Randuri(
+            u"SELECT Post4, Raspuns1 FROM {P}ferestre_{Y} WHERE CodUnicOferta=101 AND CodUnicElement=3"_s);
+    };
+    CuSatelitiiReali = true;
+    Proba.Executa(u"UPDATE {P}Utilizatori SET PrefixLogin='ADM', Parola='x1' WHERE UserName='Admin'"_s);
+    for (const QString& regula : {u"BlocareRescanare"_s, u"BlocarePeUtilizator"_s}) {
+        SCOPED_TRACE(regula.toStdString());
+        Proba.Executa(u"UPDATE {P}Posturi SET BlocareRescanare='', BlocarePeUtilizator='' WHERE Cod=4"_s);
+        Proba.Executa(u"UPDATE {P}Posturi SET %1='X' WHERE Cod=4"_s.arg(regula));
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post4='NO', Raspuns1=NULL"_s);
+        Deschide(4);
+        Scaneaza(u"ANAparola1"_s);
+        Scaneaza(u"010100030001"_s);
+        for (int i = 0; i < 2; ++i) salveaza(u"Nu"_s); // clicked twice
+        EXPECT_EQ(stocat(), "ana|Nu");
+        EXPECT_TRUE(Mesaj().isHidden());
+
+        Scaneaza(u"USER00003parola2"_s);
+        Scaneaza(u"010100030001"_s);
+        EXPECT_EQ(Mesaj().Fundal(), clRed);
+        Scaneaza(u"LOCR5"_s); // is not refused, and leaves the questions in sight
+        EXPECT_TRUE(Mesaj().isHidden());
+        salveaza(u"Nu"_s);
+        EXPECT_TRUE(Mesaj().isHidden());
+        salveaza(u"Da"_s);
+        EXPECT_TRUE(Mesaj().isVisible());
+        EXPECT_EQ(Mesaj().Text(), "Rescanare blocată. Scanat anterior de ana");
+        EXPECT_EQ(Mesaj().Fundal(), clRed);
+
+        Scaneaza(u"ADMx1"_s);
+        Scaneaza(u"010100030001"_s);
+        salveaza(u"Da"_s);
+        EXPECT_TRUE(Mesaj().isHidden());
+        EXPECT_EQ(stocat(), "ana|Nu");
+    }
+}
+
 // The letters of a command would choose the answer that begins with them.
 TEST_F(Coduri, AScannedCommandChangesNoAnswer) {
     CuSatelitiiReali = true;
