@@ -188,9 +188,13 @@ QString TDataModuleTalvikClient::ReadWndCode() {
 }
 
 void TDataModuleTalvikClient::WriteWndCode(const QString& cod) {
+    if (RandElement() && FGasitFerestre.isEmpty()) {
+        ReadWndCode(); // none
+        throw EMesajUtilizator(Mesaj(u"Doar unei ferestre i se poate asocia un cod!"_s));
+    }
     FTempWndCode = cod;
     FWndCodeReading = TWndCodeReading::wcrNo;
-    if (FGasitFerestre.isEmpty() || !ElementDeschis() || !uqFerAccTerm->FindField(u"WndCode"_s)) return;
+    if (!ElementDeschis() || !uqFerAccTerm->FindField(u"WndCode"_s)) return;
     FNVConn->ucDL().AllOrNothing([&] {
         const TDomeniuCitire fereastra = DomeniiElement().Element;
         ScrieInDomeniu(fereastra, u"WndCode=:W"_s, {u"W"_s, cod});

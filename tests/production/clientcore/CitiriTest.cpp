@@ -1275,6 +1275,8 @@ TEST_P(Citiri, RefusalsTellTheirReason) {
         {ana, 8, {}, "DOC1", "Scanați întâi un element!", false},
         {ana, 8, {}, "PRINTDOC1", "Scanați întâi un element!", false},
         {ana, 8, {}, "WNDCODEREAD", "Scanați întâi un element!", false},
+        {ana, 6, {}, "T0101000300001 WNDCODEREAD Nfc-77 WNDCODEOK", "Doar unei ferestre i se poate asocia un cod!"},
+        {ana, 7, {}, "010100050000 WNDCODEREAD Nfc-77 WNDCODEOK", "Doar unei ferestre i se poate asocia un cod!"},
         {ana, 8, u"DELETE FROM {P}ferestre_{Y} WHERE CodUnicElement=1"_s, "010300010001", "", false},
     };
     for (const auto& c : cazuri) {
