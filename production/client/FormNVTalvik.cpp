@@ -158,6 +158,7 @@ void TFormNVTalvik::CreeazaControale() {
     comanda(diverse, "mnuAnuleaza", u"Anulează înregistrarea"_s, [this] {
         edtCititor->setText(u"CANCEL"_s);
         EnterInCititor();
+        edtCititor->clear(); // also where open questions have refused it
     });
     comanda(menuBar(), "mnuCascada", u"Cascadă"_s, [this] { Cascada(); });
     lblPostCurent = new QLabel;

@@ -7,6 +7,7 @@
 #include "tests/production/client/FereastraProba.h"
 #include "tests/support/WindowEvents.h"
 
+#include <QAction>
 #include <QComboBox>
 #include <QListWidget>
 #include <QPlainTextEdit>
@@ -273,6 +274,11 @@ TEST_F(Coduri, CodesAreTypedByHandWhileManualEntryIsOn) {
     EXPECT_TRUE(Logat());
     EXPECT_EQ(cititor.text(), "");
     EXPECT_EQ(cititor.echoMode(), QLineEdit::Normal);
+
+    TSatelitProba::ToateRaspunsurile = false;
+    Control<QAction>("mnuAnuleaza")->trigger();
+    EXPECT_EQ(Dialoguri.size(), 2);
+    EXPECT_EQ(cititor.text(), "") << "the next code would follow it";
 }
 
 TEST_F(Coduri, LoginsComeBeforeCommandsAndNewUsersAreFound) {
