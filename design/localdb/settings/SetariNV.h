@@ -172,8 +172,9 @@ public:
 
     QString MediuDeLucru_MesajErrDescarcaBnr; // the error of the last download; empty after a good one
 
-    // Downloads the feed when that is due or demanded, and takes its rates into the catalogue. Returns whether it tried;
-    // never raises. The feed's address is "URL" of section "CursBNR" in "Local.INI".
+    // Downloads the feed when that is due or demanded, and takes its rates into the catalogue's table; without a download
+    // those of the saved feed. Returns whether it tried to download; never raises. The feed's address is "URL" of section
+    // "CursBNR" in "Local.INI".
     bool DescarcaCursBNR(const std::function<void()>& OnFinish, bool AObligatoriu);
     bool DescarcaCursuriValutare(const std::function<void()>& OnFinish, bool AObligatoriu);
     bool SeDescarcaCursul() const { return FSeDescarcaCursul; } // a download is running
@@ -204,6 +205,7 @@ private:
     void RetineSetarileDateLoc();
     void PotrivesteTelemetrul();
     void DescarcaSiPreiaCursBNR();
+    void PreiaCursurileInCatalog(bool descarcate);
     void DescarcaFisierulCursurilor() const;
     QString FisierulCursurilor() const;
 
@@ -215,4 +217,5 @@ private:
     std::unique_ptr<TTelemetruLaser> FTelemetru;
     std::function<void()> FOnFinish_DescarcaCursBNR;
     bool FSeDescarcaCursul = false;
+    std::pair<TDateTime, quint64> FCursuriPreluate; // the day taken last, and the source of the table that got it
 };

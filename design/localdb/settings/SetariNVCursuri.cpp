@@ -85,22 +85,23 @@ bool CatalogulEsteInLei(const TNVEngine& engine) {
     return engine.TabConsDeb() && TSetariNV::ExistaValutaRON1(engine.TabConsDeb()->cdsValutaEx);
 }
 
-// Over the rates that another workstation has saved meanwhile. No later start of the day takes them from the feed again, so
-// they must be in the file.
+// Over the rates that another workstation has saved meanwhile.
 void SalveazaCursurile(const TSetariNV& setari, TDateTime zi, TBazaDateCDS& catalog) {
     constexpr int Incercari = 10;
     for (int i = 1;; ++i) {
         setari.PreiaCursuriBNR(zi, catalog.cdsValutaEx);
         try {
-            catalog.SaveTableValuta();
-            break;
+            return catalog.SaveTableValuta();
         } catch (const EFisierSchimbat&) {
             if (i == Incercari) throw;
             catalog.RedeschideTabele(false, {tabValuta});
         }
     }
-    if (catalog.cdsValutaEx.FCache_SubPath != catalog.FCache->RootPath()) // else it is a file of its own
-        catalog.FCache->ArhivaNV_SaveMemoryArchive();
+}
+
+// The table of currencies lies in the catalogue's archive, not in a file of its own.
+bool EsteInArhiva(const TBazaDateCDS& catalog) {
+    return catalog.FCache->ArhivaNV_Active() && catalog.cdsValutaEx.FCache_SubPath != catalog.FCache->RootPath();
 }
 
 } // namespace
@@ -124,12 +125,13 @@ bool TSetariNV::DescarcaCursBNR(const std::function<void()>& OnFinish, bool AObl
         return true;
     }
     const TDateTime ultimaCerere = TDateTime::FromDouble(SetariLocale().ReadValFloat(EditareValuta, CheieUltimaCerere));
-    if (!AObligatoriu && !CursBNRNecesitaDescarcare(TDateTime::Now(), ultimaCerere, UltimulCursBNR())) return false;
+    const bool descarca = AObligatoriu || CursBNRNecesitaDescarcare(TDateTime::Now(), ultimaCerere, UltimulCursBNR());
     try {
-        DescarcaSiPreiaCursBNR();
+        descarca ? DescarcaSiPreiaCursBNR() : PreiaCursurileInCatalog(false);
     } catch (const Exception& e) {
         MediuDeLucru_MesajErrDescarcaBnr = e.Message();
     }
+    if (!descarca) return false;
     if (OnFinish) OnFinish();
     if (const auto inAsteptare = std::exchange(FOnFinish_DescarcaCursBNR, {})) inAsteptare();
     return true;
@@ -148,9 +150,22 @@ void TSetariNV::DescarcaSiPreiaCursBNR() {
     }
     SetariLocale().WriteValFloat(EditareValuta, CheieUltimaCerere, TDateTime::Now().ToDouble());
     SetariLocale().SalveazaSetari();
+    PreiaCursurileInCatalog(true);
+}
 
-    if (const TDateTime zi = CompleteazaListaDateCursBNR(nullptr, false); !zi.IsZero())
-        if (TBazaDateCDS* catalog = FNVEng->TabConsDeb()) SalveazaCursurile(*this, zi, *catalog);
+// An archive is not written for them, since that would keep other programs from saving their changes to it. So each program
+// takes the rates from the feed into memory, once for each day: what the user then types in stays.
+void TSetariNV::PreiaCursurileInCatalog(bool descarcate) {
+    TBazaDateCDS* catalog = FNVEng->TabConsDeb();
+    const TDateTime zi = CompleteazaListaDateCursBNR(nullptr, false);
+    if (!catalog || zi.IsZero()) return;
+    if (!EsteInArhiva(*catalog)) {
+        if (descarcate) SalveazaCursurile(*this, zi, *catalog);
+        return;
+    }
+    const std::pair preluate(zi, catalog->cdsValutaEx.FCache_Sursa); // an archive opened anew has the old rates
+    if (descarcate || preluate != FCursuriPreluate) PreiaCursuriBNR(zi, catalog->cdsValutaEx);
+    FCursuriPreluate = preluate;
 }
 
 void TSetariNV::DescarcaFisierulCursurilor() const {

@@ -7,6 +7,7 @@
 #include "design/definitions/engine/FrazeInstalare.h"
 #include "design/definitions/model/DefinitiiRapoarte.h"
 #include "design/editing/creation/TelemetruLaser.h"
+#include "design/engine/catalogue/FunctiiDateProd.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/localdb/settings/StringLists.h"
 #include "design/model/VariabileDefOchiuri.h"
@@ -323,15 +324,33 @@ TEST_F(Cursuri, ADownloadTakesTheDayThatTheSettingNames) {
 }
 
 TEST_F(Cursuri, RatesTakenAutomaticallyAreThereAfterARestart) {
-    const auto preia = [](const TTestEngine& motor, TPreluareAutomataCurs ziua) {
+    const auto preia = [](const TTestEngine& motor, TPreluareAutomataCurs ziua, bool descarca = true) {
         TSetariNV& setari = *motor->SetariNV();
         setari.MediuDeLucru_PreiaAutomatCurs = ziua;
-        setari.DescarcaCursuriValutare({}, true);
+        EXPECT_EQ(setari.DescarcaCursuriValutare({}, descarca), descarca);
         EXPECT_EQ(setari.MediuDeLucru_MesajErrDescarcaBnr, QString());
     };
-    preia(*Motor, pacZiPrecedenta);
+    // Two programs on one archive: both can save their own changes to it, one after the other.
+    const auto salveaza = [this](const TTestEngine& motor, int valoare) {
+        motor->VarNV()->SetariDate->WriteValInt(Diverse, u"edtAdausLaBolte"_s, valoare);
+        motor->VarNV()->SetariDate->SalveazaSetari();
+        motor->VarNV()->FccDateCache->ArhivaNV_SaveMemoryArchive();
+    };
+    {
+        const TTestEngine altul(Plant);
+        preia(*Motor, pacZiPrecedenta);
+        EXPECT_DOUBLE_EQ(Curs(Euro), 4.955);
+        EXPECT_NO_THROW(salveaza(altul, 310));
+    }
     Reporneste();
-    EXPECT_DOUBLE_EQ(Curs(Euro), 4.955);
+    {
+        const TTestEngine altul(Plant);
+        salveaza(altul, 320);
+        preia(*Motor, pacZiPrecedenta, false);
+        EXPECT_DOUBLE_EQ(Curs(Euro), 4.955);
+    }
+    Reporneste();
+    EXPECT_EQ(S().SetariDiverse_edtAdausLaBolte, 320);
 
     // Workstations that share the table; the second has read it before the first saves it.
     Valute().Close();
@@ -343,6 +362,36 @@ TEST_F(Cursuri, RatesTakenAutomaticallyAreThereAfterARestart) {
     preia(*Motor, pacUltimul);
     Reporneste();
     EXPECT_DOUBLE_EQ(Curs(Euro), 4.9712);
+}
+
+TEST_F(Cursuri, ARunningProgramTakesEachNewDayOfTheFeedOnce) {
+    const auto preia = [](const TTestEngine& motor, bool descarca) {
+        motor->SetariNV()->MediuDeLucru_PreiaAutomatCurs = pacUltimul;
+        motor->SetariNV()->DescarcaCursuriValutare({}, descarca);
+    };
+    const auto feed = [](const QByteArray& zile) {
+        return TTestHttpServer::Response("200 OK", "<DataSet><Body>" + zile + "</Body></DataSet>");
+    };
+    const QByteArray ieri = Zi(Azi - 1, "<Rate currency=\"EUR\">4.9</Rate>");
+    Raspuns = feed(ieri);
+    preia(*Motor, true);
+    ASSERT_TRUE(Valute().Locate(u"Denumire"_s, Euro));
+    Valute().Edit();
+    Valute().FieldByName(u"Valoare"_s).SetAsFloat(4.8); // by hand
+    Valute().Post();
+    preia(*Motor, false);
+    EXPECT_EQ(Curs(Euro), 4.8);
+
+    Raspuns = feed(Zi(Azi, "<Rate currency=\"EUR\">4.95</Rate>") + ieri);
+    preia(TTestEngine(Plant), true); // by another program
+    preia(*Motor, false);
+    EXPECT_EQ(Curs(Euro), 4.95);
+    Engine().VarNV()->FccDateCache->CloseWithoutSave(); // as when the catalogue is renewed
+    ASSERT_TRUE(Engine().FunctiiDateP()->VerificaBazaDeDateDisponibila());
+    Engine().TabConsDeb()->RedeschideTabele();
+    EXPECT_EQ(Curs(Euro), 5);
+    preia(*Motor, false);
+    EXPECT_EQ(Curs(Euro), 4.95);
 }
 
 TEST_F(Cursuri, AFailedDownloadKeepsTheLastFeedAndIsRecorded) {
