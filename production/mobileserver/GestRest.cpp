@@ -100,7 +100,7 @@ std::optional<int> TTalvikClientGestRest::SertarulRestului(const TDataSet& rest)
     inStoc.Open(u"SELECT SertarRest FROM %1 WHERE IDRest=:ID ORDER BY SertarRest"_s.arg(stoc), {u"ID"_s, id});
     if (!inStoc.IsEmpty())
         return inStoc.Fields(0).IsNull() ? std::nullopt : std::optional(inStoc.Fields(0).AsInteger());
-    if (const auto optimizare = OptimizareaCareAFolosit(con, nrStoc, {id}))
+    if (const auto optimizare = OptimizareaCareAFolosit(con, nrStoc, {{id}}))
         throw EMesajUtilizator(FdmTalvikC.Mesaj(u"Restul a fost folosit în optimizarea: %1"_s).arg(*optimizare));
     grupe.Open(u"SELECT Grupa, ProfilePerSertar FROM GrupeSertarRest"_s);
     const auto sertar = AlegeSertarRest(stoc, con, grupe, ValoareCampText(rest, u"GrupaSertarRest"_s), 1);

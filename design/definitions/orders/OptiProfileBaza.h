@@ -254,7 +254,8 @@ TComenziDinLista NumeSiCoduriComenziDinListaProfile(const std::vector<TListaProf
 // cannot be read raises Exception.
 std::vector<TListaProfile> CitesteListaProfileDinStream(const QByteArray& continut);
 QByteArray ScrieListaProfileInStream(const std::vector<TListaProfile>& liste, bool comprimat = true);
-bool RezultatulContine(const QByteArray& continut, qint64 numar); // some field has this value; much faster than reading
+// Whether some field has one of these values; much faster than reading the result.
+bool RezultatulContine(const QByteArray& continut, const std::vector<qint64>& numere);
 
 class TCacheOptimizari { // decoded results by key, exactly; for one thread
 public:

@@ -301,8 +301,10 @@ std::vector<TListaProfile> CitesteListaProfileDinStream(const QByteArray& contin
     return liste;
 }
 
-bool RezultatulContine(const QByteArray& continut, qint64 numar) {
-    return XmlulRezultatului(continut).contains("=\"" + QByteArray::number(numar) + '"');
+bool RezultatulContine(const QByteArray& continut, const std::vector<qint64>& numere) {
+    const QByteArray xml = XmlulRezultatului(continut);
+    return std::ranges::any_of(numere,
+                               [&xml](qint64 numar) { return xml.contains("=\"" + QByteArray::number(numar) + '"'); });
 }
 
 QByteArray ScrieListaProfileInStream(const std::vector<TListaProfile>& liste, bool comprimat) {

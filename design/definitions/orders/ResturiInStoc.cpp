@@ -27,13 +27,27 @@ bool ScoateRestul(TSqlConnection& con, const QString& tabelStoc, TRestInStoc res
            con.Execute(u"DELETE FROM "_s + tabelStoc + unde, numar) > 0;
 }
 
-// From the newest plan back to the one that left the remnant.
-std::optional<QString> OptimizareaCareAFolosit(TSqlConnection& con, int nrStoc, TRestInStoc rest) {
+// Returns whether the plan was cut from the remnant, else whether it left it; nothing when it has neither.
+static std::optional<bool> AFolosit(const std::vector<TListaProfile>& plan, int nrStoc, TRestInStoc rest) {
+    const auto esteEl = [&](qint64 idRest, qint64 id) { return (rest.IDRest > 0 ? idRest : id) == Numarul(rest); };
+    for (const TListaProfile& lista : plan) {
+        if (rest.IDRest <= 0 && NrStoculResturilor(lista) != nrStoc) continue;
+        for (const TOptimizat& bara : lista.Opti) {
+            if (!bara.Bara && esteEl(bara.IDRestIntrat, bara.ID_InStoc)) return true;
+            if (esteEl(bara.IDRestRezultat, bara.ID_InStocRestRezultat) ||
+                esteEl(bara.IDRest2Rezultat, bara.ID_InStocRest2Rezultat))
+                return false;
+        }
+    }
+    return {};
+}
+
+// From the newest plan back to those that left the remnants. Each plan is read once.
+std::optional<QString> OptimizareaCareAFolosit(TSqlConnection& con, int nrStoc, std::vector<TRestInStoc> resturi) {
     static const QRegularExpression lunar(u"^Optimizari_(\\d{4})_(\\d{2})$"_s,
                                           QRegularExpression::CaseInsensitiveOption);
-    const qint64 cautat = Numarul(rest);
-    if (cautat <= 0) return {};
-    const auto esteEl = [&](qint64 idRest, qint64 id) { return (rest.IDRest > 0 ? idRest : id) == cautat; };
+    std::erase_if(resturi, [](TRestInStoc rest) { return Numarul(rest) <= 0; });
+    if (resturi.empty()) return {};
     QStringList luni = con.GetTableNames().filter(lunar);
     std::ranges::sort(luni, std::greater());
     for (const QString& luna : luni) {
@@ -44,20 +58,20 @@ std::optional<QString> OptimizareaCareAFolosit(TSqlConnection& con, int nrStoc, 
             std::vector<TListaProfile> liste;
             try {
                 const QByteArray continut = plan.Fields(0).AsBytes();
-                if (RezultatulContine(continut, cautat)) liste = CitesteListaProfileDinStream(continut);
+                std::vector<qint64> cautate;
+                std::ranges::transform(resturi, std::back_inserter(cautate), Numarul);
+                if (RezultatulContine(continut, cautate)) liste = CitesteListaProfileDinStream(continut);
             } catch (const Exception&) {
-                continue; // an unreadable plan says nothing about it
+                continue; // an unreadable plan says nothing about them
             }
-            for (const TListaProfile& lista : liste) {
-                if (rest.IDRest <= 0 && NrStoculResturilor(lista) != nrStoc) continue;
-                for (const TOptimizat& bara : lista.Opti) {
-                    if (!bara.Bara && esteEl(bara.IDRestIntrat, bara.ID_InStoc))
-                        return u"%1 (%2.%3)"_s.arg(numar, luna.right(2), luna.mid(luna.size() - 7, 4));
-                    if (esteEl(bara.IDRestRezultat, bara.ID_InStocRestRezultat) ||
-                        esteEl(bara.IDRest2Rezultat, bara.ID_InStocRest2Rezultat))
-                        return {};
-                }
+            std::vector<TRestInStoc> maiVechi;
+            for (const TRestInStoc rest : resturi) {
+                const std::optional<bool> folosit = AFolosit(liste, nrStoc, rest);
+                if (folosit == true) return u"%1 (%2.%3)"_s.arg(numar, luna.right(2), luna.mid(luna.size() - 7, 4));
+                if (!folosit) maiVechi.push_back(rest);
             }
+            if (maiVechi.empty()) return {};
+            resturi = std::move(maiVechi);
         }
     }
     return {};

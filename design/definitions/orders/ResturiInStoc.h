@@ -17,5 +17,5 @@ int NrStoculResturilor(const TListaProfile& lista); // the number of the table t
 // Takes one piece away. A row that held more stays, free for others. Returns false when the stock has no such remnant.
 bool ScoateRestul(TSqlConnection& con, const QString& tabelStoc, TRestInStoc rest);
 
-// Returns the plan that was cut from this remnant, as "7 (12.2026)"; nothing while no plan was.
-std::optional<QString> OptimizareaCareAFolosit(TSqlConnection& con, int nrStoc, TRestInStoc rest);
+// Returns the newest plan that was cut from one of these remnants, as "7 (12.2026)"; nothing while no plan was.
+std::optional<QString> OptimizareaCareAFolosit(TSqlConnection& con, int nrStoc, std::vector<TRestInStoc> resturi);

@@ -29,22 +29,30 @@ int Executa(const TStocOptimizare& stoc, const QString& sql, const QVariantList&
     return stoc.DateLoc.ucDL.Execute(sql, valori);
 }
 
-// Throws when a later optimisation was cut from it. One that still lies in the stock goes, whoever has planned with it.
-void StergeRestulRezultat(const TStocOptimizare& stoc, TRestInStoc rest) {
+// Takes the remnant away if it still lies in the stock, whoever has planned with it. Returns whether it did.
+bool StergeRestulRezultat(const TStocOptimizare& stoc, TRestInStoc rest) {
     // A remnant of length 0 does not exist any more: its label is refused.
     if (rest.IDRest > 0) Executa(stoc, u"UPDATE ResturiOpti SET Lung=0 WHERE IDRest=:ID"_s, {u"ID"_s, rest.IDRest});
     TSqlConnection& con = stoc.DateLoc.ucDL;
-    if (ScoateRestul(con, stoc.Resturi, {rest.IDRest}) || ScoateRestul(con, stoc.Resturi, {0, rest.ID})) return;
-    if (const auto folositIn = OptimizareaCareAFolosit(con, stoc.NrResturi, rest))
+    return ScoateRestul(con, stoc.Resturi, {rest.IDRest}) || ScoateRestul(con, stoc.Resturi, {0, rest.ID});
+}
+
+// Throws when a later optimisation was cut from one of them.
+void StergeResturileRezultate(const TStocOptimizare& stoc, const std::vector<TListaProfile>& listaProfile) {
+    std::vector<TRestInStoc> plecate;
+    const auto sterge = [&](TRestInStoc rest) {
+        if (!StergeRestulRezultat(stoc, rest)) plecate.push_back(rest);
+    };
+    for (const TListaProfile& lista : listaProfile)
+        for (const TOptimizat& bara : lista.Opti) {
+            if (!bara.swCeARamasEsteRest) continue;
+            sterge({bara.IDRestRezultat, bara.ID_InStocRestRezultat});
+            if (bara.swRestulSeTaieInDoua) sterge({bara.IDRest2Rezultat, bara.ID_InStocRest2Rezultat});
+        }
+    if (const auto folositIn = OptimizareaCareAFolosit(stoc.DateLoc.ucDL, stoc.NrResturi, std::move(plecate)))
         throw EMesajUtilizator(
             u"Un rest din această optimizare a fost folosit în optimizarea %1. Anulați-o întâi pe aceea."_s.arg(
                 *folositIn));
-}
-
-void StergeResturileRezultate(const TStocOptimizare& stoc, const TOptimizat& bara) {
-    if (!bara.swCeARamasEsteRest) return;
-    StergeRestulRezultat(stoc, {bara.IDRestRezultat, bara.ID_InStocRestRezultat});
-    if (bara.swRestulSeTaieInDoua) StergeRestulRezultat(stoc, {bara.IDRest2Rezultat, bara.ID_InStocRest2Rezultat});
 }
 
 TRandSQL RandNou(const TStocOptimizare& stoc, const TListaProfile& lista, const TOptimizat& bara) {
@@ -303,8 +311,7 @@ void TFunctiiNV::StergeCompletOptimizarea(int nrOpti, int nrFisierCNC, const std
         if (rand.IsEmpty()) return;
         const bool auIesit = !gestiuneManuala || ValoareCampBool(rand, u"ResturiSterse"_s);
 
-        for (const TListaProfile& lista : listaProfile)
-            for (const TOptimizat& bara : lista.Opti) StergeResturileRezultate(stoc, bara);
+        StergeResturileRezultate(stoc, listaProfile);
         for (const TListaProfile& lista : listaProfile)
             for (const TOptimizat& bara : lista.Opti)
                 bara.Bara ? DaInapoiBara(stoc, lista, bara) : DaInapoiRestul(stoc, lista, bara, auIesit);

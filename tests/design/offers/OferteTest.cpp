@@ -1415,6 +1415,32 @@ TEST_P(Oferte, AnOptimisationWhoseRemnantWasUsedIsTakenBackAfterTheOtherOne) {
     }
 }
 
+// None of the remnants has come into the stock yet, so later plans may have used them.
+TEST_P(Oferte, TakingAPlanBackReadsEachLaterOneOnce) {
+    TDateLoc& db = *engine.DateLoc();
+    db.SeteazaTabel_StocProfile(1);
+    db.utStocProfile.SetActive(true);
+    constexpr int Plans = 5, Remnants = 6; // of each plan
+    std::vector<TListaProfile> first;
+    for (int number = 1; number <= Plans; ++number) {
+        TListaProfile list;
+        for (int i = 0; i < Remnants; ++i) {
+            TOptimizat& bar = list.Opti.emplace_back();
+            bar.Lung = 6000, bar.Bara = bar.swCeARamasEsteRest = true;
+            bar.IDRestRezultat = Remnants * number + i;
+        }
+        if (number == 1) first = {list};
+        db.ucDL.Execute(u"INSERT INTO %1 (NrOpti, Opti) VALUES (:N, :O)"_s.arg(db.FsNumeTabelOptimizari),
+                        {u"N"_s, number, u"O"_s, ScrieListaProfileInStream({list})});
+    }
+    int read = 0;
+    db.ucDL.BeforeExecute = [&](const QString& sql) { read += sql.startsWith(u"SELECT Opti FROM"_s); };
+    functii.StergeCompletOptimizarea(1, 1, first, &db.utStocProfile, nullptr, 1, 0, {});
+    db.ucDL.BeforeExecute = {};
+    EXPECT_EQ(read, Plans);
+    EXPECT_EQ(Value(u"SELECT COUNT(*) FROM "_s + db.FsNumeTabelOptimizari).toInt(), Plans - 1);
+}
+
 // The server ends the session before each statement in turn, until the work is done before so many are met.
 class OferteIntrerupte : public OferteComune {
 protected:
