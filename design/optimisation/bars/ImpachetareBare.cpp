@@ -343,31 +343,39 @@ void TImpachetareBare::LMT2_PuneProfilePeBaraIn_OptiLoc(std::span<const TDeOptim
         for (const TDeOptimizat* pereche : faraRama) Ramase.insert(Ramase.end(), {pereche, pereche + 1});
 }
 
+// Each new pair of bars has the greatest length of which two are left.
 void TImpachetareBare::PunePerechilePeBare(const TPieseDeTaiat& perechi) {
-    const int lung = FLista.LungBaraMax;
-    const double util = lung - FMasina.Deb_PierdereLaInceput - FMasina.Deb_PierdereLaSfarsit -
-                        (FMasina.Deb_IndreaptaRest ? FMasina.Deb_GrosimeDisc : 0) + FMasina.Deb_MMAjustareRestInStoc;
-    qint64 inStoc = 0;
+    std::map<int, qint64, std::greater<>> inStoc; // whole bars by length
     for (const TNrBuc& rand : FStocInitial)
-        if (rand.Bara && rand.Lung == lung) inStoc += std::max(rand.NrBuc, 0);
-    inStoc -=
-        std::ranges::count_if(OptiLoc, [&](const auto& luata) { return luata.Bara.Bara && luata.Bara.Lung == lung; });
+        if (rand.Bara) inStoc[rand.Lung] += std::max(rand.NrBuc, 0);
+    for (const TBaraVarianta& luata : OptiLoc)
+        if (luata.Bara.Bara) --inStoc[luata.Bara.Lung];
+    const auto lungimeaUrmatoare = [&] {
+        if (FPesteStoc) return FLista.LungBaraMax;
+        const auto bare = std::ranges::find_if(inStoc, [](const auto& lungime) { return lungime.second >= 2; });
+        return bare == inStoc.end() ? 0 : bare->first;
+    };
+    const double pierderi = FMasina.Deb_PierdereLaInceput + FMasina.Deb_PierdereLaSfarsit;
 
     TBaraVarianta noua;
-    noua.Bara.Lung = lung;
     noua.Bara.Bara = noua.Bara.swLMT2 = true;
     noua.Bara.NrBareGrup = 2;
     const std::size_t prima = OptiLoc.size();
     double rest = -1;
     for (const TDeOptimizat* pereche : perechi) {
         if (rest < pereche->LungTaiere_GrosT()) {
-            if (lung == 0 || (inStoc < 2 && !FPesteStoc)) {
+            const int lung = lungimeaUrmatoare();
+            // The longest bar takes it, as some bar has taken the longer sides of its frame.
+            const bool incape = lung == FLista.LungBaraMax || pereche->LungTaiere_GrosT() <= lung - pierderi;
+            if (lung == 0 || !incape) {
                 Ramase.insert(Ramase.end(), {pereche, pereche + 1});
                 continue;
             }
+            noua.Bara.Lung = lung;
             OptiLoc.insert(OptiLoc.end(), 2, noua);
-            inStoc -= 2;
-            rest = util;
+            inStoc[lung] -= 2;
+            rest = lung - pierderi - (FMasina.Deb_IndreaptaRest ? FMasina.Deb_GrosimeDisc : 0) +
+                   FMasina.Deb_MMAjustareRestInStoc;
         }
         OptiLoc[OptiLoc.size() - 2].Piese.push_back(pereche);
         OptiLoc.back().Piese.push_back(pereche + 1);
@@ -376,6 +384,6 @@ void TImpachetareBare::PunePerechilePeBare(const TPieseDeTaiat& perechi) {
     for (TBaraVarianta& bara : std::span(OptiLoc).subspan(prima)) {
         double ocupat = FMasina.Deb_PierdereLaInceput;
         for (const TDeOptimizat* piesa : bara.Piese) ocupat += piesa->LungTaiere_GrosT();
-        PuneCeARamas(bara.Bara, lung - ocupat);
+        PuneCeARamas(bara.Bara, bara.Bara.Lung - ocupat);
     }
 }

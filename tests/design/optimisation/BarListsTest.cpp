@@ -446,6 +446,41 @@ TEST_F(TBarsTest, TheSecondDimensionFollowsTheFramesOfTheFirst) {
     EXPECT_THAT([&] { Optimised(Engine); }, testing::ThrowsMessage<Exception>(testing::HasSubstr("Error 1 in: LMT2_")));
 }
 
+TEST_F(TBarsTest, TheSecondDimensionTakesTheLongestBarsThatAreLeft) {
+    const struct {
+        int Bars6500; // beside twenty of 6000
+        int Frames;
+        double Long, Short; // the long sides fill bars of 6000 first
+        QString BarsOfTheShortSides;
+        int LeftOut;
+    } cases[] = {
+        {0, 3, 3000, 2900, u"6000 6000 6000 6000"_s, 0},
+        {1, 3, 3000, 2900, u"6000 6000 6000 6000"_s, 0},
+        {2, 3, 3000, 2900, u"6500 6500 6000 6000"_s, 0},
+        {9, 3, 3000, 2900, u"6500 6500 6500 6500"_s, 0},
+        {2, 1, 6300, 6200, u""_s, 2}, // the long sides take the only bars for them
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::PrintToString(std::pair(c.Bars6500, c.Long)));
+        ClearCuttingJob(Engine);
+        UseMachine(Engine, {{u"Deb_LMT2_DouaDimDeTaiereDeodata"_s, X}});
+        AddProfileSettings(Engine);
+        AddStock(Engine, 6500, c.Bars6500);
+        AddStock(Engine, 6000, 20);
+        for (int frame = 1; frame <= c.Frames; ++frame)
+            for (const double length : {c.Long, c.Short})
+                AddCuttingRow(
+                    Engine, length, 2,
+                    {{u"ID_Sertar"_s, frame}, {u"EsteDreptunghi"_s, true}, {u"ToateLaturileAuAcelasiPr"_s, true}});
+        const TListaProfile list = Optimised(Engine)->ListaProfile.at(0);
+        QStringList bars;
+        for (const TOptimizat& bar : list.Opti)
+            if (bar.swLMT2) bars << QString::number(bar.Lung);
+        EXPECT_EQ(bars.join(u' '), c.BarsOfTheShortSides) << Layout(list.Opti).toStdString();
+        EXPECT_EQ(std::ssize(list.ExOpti), c.LeftOut);
+    }
+}
+
 // ---- Welding lists ----
 
 TEST_F(TBarsTest, RingsAreWeldedAsTheyLeaveTheSawAndCarryTheCodesOfTheirPieces) {
