@@ -65,7 +65,9 @@ QString ValoareaListei(const TDataSet& definitie, TComandaCFU& cfu) {
 void AdaugaCopia(TFragment& fragment, TSqlParams& p, const QString& coloana, const TField& sursa) {
     switch (sursa.DataType()) {
     case ftString:
-    case ftWideString: return AdaugaParamText(p, fragment.Adauga(coloana), sursa.AsString());
+    case ftWideString:
+    case ftMemo:
+    case ftWideMemo: return AdaugaParamText(p, fragment.Adauga(coloana), sursa.AsString());
     case ftInteger:
     case ftFloat:
     case ftBCD: return AdaugaParamFloat(p, fragment.Adauga(coloana), sursa.AsFloat());

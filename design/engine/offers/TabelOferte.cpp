@@ -49,10 +49,11 @@ void ScrieCampurileSup(TDateLoc& dateLoc, const QString& tabel, const TComandaCF
     DeschideRandul(rand, dateLoc, u"*"_s, tabel, comanda.FIDUnicOferta);
     if (rand.RecordCount() != 1) return;
 
+    const TSet<TFieldType> tipuri{ftString, ftWideString, ftMemo, ftWideMemo, ftInteger};
     rand.Edit();
     for (const auto& [nume, valoare] : comanda.DateOferta().CampSup) {
         TField* camp = rand.FindField(nume);
-        if (!camp || !TSet<TFieldType>{ftString, ftWideString, ftInteger}.Contains(camp->DataType())) continue;
+        if (!camp || !tipuri.Contains(camp->DataType())) continue;
         try {
             camp->SetAsString(valoare);
         } catch (const Exception& e) {

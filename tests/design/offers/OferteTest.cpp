@@ -1202,13 +1202,15 @@ TEST_P(Oferte, ExtraFieldsAreCopiedOrWorkedOutForTheOrder) {
     TDataSet& fields = engine.DateLoc()->utCampuriSupOfCom;
     fields.SetActive(true);
     // "Dealer" is a column of the program.
-    for (const auto& [name, options] :
-         {std::pair(u"Santier"_s, u""_s), {u"Optiuni"_s, u"Z,A,M"_s}, {u"Dealer"_s, u"Z,A"_s}}) {
+    for (const auto& [name, options, length] : {std::tuple(u"Santier"_s, u""_s, u"20"_s),
+                                                {u"Descriere"_s, u""_s, u"300"_s},
+                                                {u"Optiuni"_s, u"Z,A,M"_s, u"20"_s},
+                                                {u"Dealer"_s, u"Z,A"_s, u"20"_s}}) {
         fields.Append();
         for (const auto& [field, value] :
              std::initializer_list<std::pair<QString, QString>>{{u"Nume"_s, name},
                                                                 {u"Tip"_s, u"String"_s},
-                                                                {u"Lungime"_s, u"20"_s},
+                                                                {u"Lungime"_s, length},
                                                                 {u"ListaOptiuniSel"_s, options},
                                                                 {u"VizibilInOferte"_s, u"X"_s},
                                                                 {u"VizibilInComenzi"_s, u"X"_s},
@@ -1223,9 +1225,14 @@ TEST_P(Oferte, ExtraFieldsAreCopiedOrWorkedOutForTheOrder) {
     const auto order = functii.DeschideFisierDinListaOferte(table, id, true, tvcNu);
     order->FOptiuniSel.SetText(u"Z\nB\nA"_s);
     ASSERT_TRUE(functii.SalveazaComanda(*order, {}, nullptr)) << Log();
-    con.Execute(u"UPDATE "_s + table + u" SET Santier='Iasi', Optiuni='vechi'"_s);
+    const QString description(300, u'ș');
+    con.Execute(u"UPDATE "_s + table + u" SET Santier='Iasi', Optiuni='vechi', Descriere=:D"_s, {u"D"_s, description});
+    ASSERT_TRUE(functii.DubleazaOfertaDupaID(TDateTime::Now().Year(), id)) << Log();
+    for (const QString& column : {u"Santier"_s, u"Descriere"_s})
+        EXPECT_EQ(Value(u"SELECT COUNT(*) FROM %2 WHERE %1<>''"_s.arg(column, table)).toInt(), 2) << qPrintable(column);
     ASSERT_EQ(functii.TreceOfertaInProductie(table, id).size(), 1u) << Log();
     EXPECT_EQ(Value(u"SELECT Santier FROM Comenzi"_s).toString(), u"Iasi"_s);
+    EXPECT_EQ(Value(u"SELECT Descriere FROM Comenzi"_s).toString(), description);
     EXPECT_EQ(Value(u"SELECT Optiuni FROM Comenzi"_s).toString(), u"A, Z"_s);
 }
 
