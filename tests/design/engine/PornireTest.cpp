@@ -66,7 +66,7 @@ TEST(Pornire, DamagedOrMissingContainerLeavesTheCatalogueUnavailableAndDeletesNo
         {"one byte changed",
          [](const TTestPlant& plant) {
              QByteArray bytes = ReadBytes(plant.Archive());
-             bytes[bytes.size() / 3] ^= 0x55;
+             bytes[bytes.indexOf("S60Profile.cds") + 1000] ^= 0x55; // within its packed data
              WriteBytes(plant.Archive(), bytes);
          },
          {}},
