@@ -219,7 +219,6 @@ bool TDataModuleTalvikClient::CautaCodBareExact(const QString& codBare) {
     FCodBare = codBare;
     FCitireBlocataPeUtilizator = false;
     FRescanareBlocata = false;
-    FRaspunsuriStocate.reset();
     uqProfil->Close();
 
     const std::optional<TLocCod> loc = LoculCodului(codBare);

@@ -69,11 +69,6 @@ bool TDataModuleTalvikClient::TrebuieVerificatSiPostSecundar() const {
 void TDataModuleTalvikClient::SalveazaRaspunsuri(const QStringList& raspunsuri) {
     if (FGasitFerAccTerm.isEmpty()) return;
     FaSauRefuza([&] {
-        if (ScanareRefuzata() && !FRaspunsuriStocate) {
-            FRaspunsuriStocate.emplace();
-            for (const QString& numar : Post.SListNrIntreb)
-                *FRaspunsuriStocate << CitesteCampText(*uqFerAccTerm, u"Raspuns"_s + numar);
-        }
         uqBufferFerIntrePosturi->Close(); // is read anew
         InregistreazaCitirea(raspunsuri);
     });
@@ -330,17 +325,26 @@ void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri
     bool citit = false;
     if (deCitit && PostulExista()) RepetaCatEBlocat([&] { citit = ScrieCitirea(raspunsuri); });
     if (citit) {
-        FRaspunsuriStocate = raspunsuri;
         Proc_ExecutaSunetOK();
         if (PrintDocXAuto > 0) DupaCitire([this] { ExecutaPrintDoc(u"PRINTDOC"_s + QString::number(PrintDocXAuto)); });
     }
     // Commands may have come between the element's code and its answers.
     if (!CaleFisierBarcodeTXT.isEmpty())
         DupaCitire([&] { ScrieBarcodeTXT(gasit ? CitesteCampText(*uqProfil, u"CodBare"_s) : FCodBare); });
-    if (!deCitit || citit) return;
-    if (raspunsuri == FRaspunsuriStocate) return; // a second click, or none was changed: nothing is lost
+    if (!deCitit || citit || SuntStocate(raspunsuri)) return;
     FNVConn->VerificaNrPost(FNrPost);
     throw EMesajUtilizator(MotivNecitit());
+}
+
+// Whether the window has been read here with these answers: who saves them once more loses nothing.
+bool TDataModuleTalvikClient::SuntStocate(const QStringList& raspunsuri) {
+    if (raspunsuri.isEmpty() || CititDejaDe().isEmpty()) return false;
+    const TDomeniuCitire fereastra = DomeniiElement().Element;
+    for (int i = 0; i < Post.SListNrIntreb.Count(); ++i)
+        if (const QString coloana = u"Raspuns"_s + Post.SListNrIntreb[i];
+            uqFerAccTerm->FindField(coloana) && ValoriColoana(fereastra, coloana).value(0) != raspunsuri.value(i))
+            return false;
+    return true;
 }
 
 // What follows a read may fail without it: the operator is told, and the read stands.

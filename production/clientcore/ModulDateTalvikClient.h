@@ -385,6 +385,7 @@ private:
     TDomeniiCitire DomeniiInregistrare() const; // what a read at this post covers
     TDomeniiCitire DomeniiDeMarcat() const;     // what it marks of that
     QString CititDejaDe();
+    bool SuntStocate(const QStringList& raspunsuri);
     TDomeniiCitire DomeniiElement() const; // the element alone
     TDomeniuCitire DomeniulPostului() const;
     QStringList PosturiInLant() const;
@@ -428,8 +429,6 @@ private:
     TKSVersion FNVTalvikVersion;
 
     QString FCodBare;
-    // The answers that the found window has, once they were saved or its scan was refused.
-    std::optional<QStringList> FRaspunsuriStocate;
     bool FCitireBlocataPeUtilizator = false; // the last look-up was refused to this user
     bool FRescanareBlocata = false;          // the last look-up was refused because the element was read before
     bool FCodRefuzat = false;
