@@ -65,13 +65,13 @@ private:
             const TProfil& profil = latura->FProfil;
             const double lungime =
                 latura->AreBolta() ? LungimeArcuita(latura->Length(), latura->RazaCerc()) : latura->Length();
-            ConsumProfil(
-                c,
-                {.Profil = profil,
-                 .Lungime = lungime - profil.CotaImbSt - profil.CotaImbDr,
-                 .AdaosSudura = 2 * c.C_Sudura,
-                 .Element = {
-                     .Ochi = rama.FOchi.get(), .Pozitie = latura->PozitieProfil(), .Latura = latura, .NrBuc = FNrBuc}});
+            ConsumProfil(c, {.Profil = profil,
+                             .Lungime = lungime - profil.CotaImbSt - profil.CotaImbDr,
+                             .AdaosSudura = 2 * c.C_Sudura,
+                             .Element = {.Ochi = rama.FOchi.get(),
+                                         .Pozitie = latura->PozitieInCatalog(),
+                                         .Latura = latura,
+                                         .NrBuc = FNrBuc}});
             ConsumImbinareColt(c, *latura);
         }
         if (!rama.FProfilLacrimar.Cod.isEmpty() && rama.FParinteOchi) Lacrimar(rama);
@@ -174,7 +174,7 @@ void ConsumProfileSupLaturi(TContextConsum& c, TFormaNereg& Forma, int NrBuc, TO
                              .Lungime = lista->LungPr(k),
                              .Element = {.Ochi = Ochi,
                                          .Panou = Panou,
-                                         .Pozitie = latura->PozitieProfil(),
+                                         .Pozitie = latura->PozitieInCatalog(),
                                          .Latura = latura,
                                          .PrSupLat = &profil,
                                          .NrBuc = double(NrBuc)}});

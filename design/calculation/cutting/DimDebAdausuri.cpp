@@ -110,7 +110,7 @@ bool TCalculareDimDebGen::AdaugaProfileAdausToc(TLatura& Latura, int Index, TDat
     if (Latura.NuAreBolta())
         piesa.CodO = CoduriOtelProfil(DG.Profil, {.Ochi = ochi,
                                                   .Panou = DG.Pan,
-                                                  .Pozitie = Latura.PozProfilLaturaSDSJ(false),
+                                                  .Pozitie = Latura.PozitieInCatalog(),
                                                   .Latura = &Latura,
                                                   .PrSupLat = &adaus,
                                                   .Lungime = piesa.Dim.LungPTotal,
@@ -122,7 +122,7 @@ bool TCalculareDimDebGen::AdaugaProfileAdausToc(TLatura& Latura, int Index, TDat
         AdaugaInDimDebGen(piesa, Rand);
     AdaugaDerivateleProfilului(
         adaus.FProfil, piesa, Rand,
-        {.Element = {.Ochi = ochi, .Pozitie = Latura.PozitieProfil(), .Latura = &Latura, .PrSupLat = &adaus}});
+        {.Element = {.Ochi = ochi, .Pozitie = Latura.PozitieInCatalog(), .Latura = &Latura, .PrSupLat = &adaus}});
     Rand.IDUnicProfilBaza = 0;
     Rand.LivrarePeFer = false;
     return FOrdineGenerare > primulRand;

@@ -388,9 +388,8 @@ void TBaghete::AdaugaDerivatele(TLatura& latura, const TPiesaDebitare& bagheta) 
     TProfil baza = latura.FProfil;
     TProfil* inModel = DG.FerUsa->PProfilBazaDupaID(baza.IDUnicProfil);
     DG.ID_SertarBaghetaPtProfileDinFunctii = FOchi.FSertarBagheta;
-    FCalcul.AdaugaProfileDerivate(
-        bagheta, FRand,
-        {.Element = {.Pozitie = LaturaIntreaga(latura, FOchi).PozProfilLaturaSDSJ(false), .Latura = &latura}}, baza,
-        (inModel ? *inModel : baza).IDUnicProfilFunctiiLiber);
+    FCalcul.AdaugaProfileDerivate(bagheta, FRand,
+                                  {.Element = {.Pozitie = latura.PozObligatorieProfil(), .Latura = &latura}}, baza,
+                                  (inModel ? *inModel : baza).IDUnicProfilFunctiiLiber);
     DG.ID_SertarBaghetaPtProfileDinFunctii.clear();
 }

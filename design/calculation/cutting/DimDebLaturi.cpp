@@ -256,7 +256,7 @@ TPiesaDebitare TCalculareDimDebGen::PiesaLatura(TLatura& Latura, TRama& Rama, co
     if (Latura.NuAreBolta()) {
         PuneOtelul(piesa.Dim, DG.Profil);
         piesa.CodO = CoduriOtelProfil(DG.Profil, {.Ochi = DG.Ochi,
-                                                  .Pozitie = Latura.PozProfilLaturaSDSJ(false),
+                                                  .Pozitie = Latura.PozitieInCatalog(),
                                                   .Latura = &Latura,
                                                   .Lungime = Latura.Length(),
                                                   .LungimeO = piesa.Dim.LungO});
@@ -273,7 +273,7 @@ QString TCalculareDimDebGen::ScrieLatura(TLatura& Latura, const TPiesaDebitare& 
     const QString codMasina = AdaugaInDimDebGen(APiesa, Rand) ? FColoane->Rand.CodMasina.AsString() : QString();
     Latura.FProfil.ExDebitare = DG.Profil.ExDebitare;
     AdaugaDerivateleProfilului(Latura.FProfil, APiesa, Rand,
-                               {.Element = {.Pozitie = Latura.PozProfilLaturaSDSJ(false), .Latura = &Latura}});
+                               {.Element = {.Pozitie = Latura.PozitieInCatalog(), .Latura = &Latura}});
     return codMasina;
 }
 

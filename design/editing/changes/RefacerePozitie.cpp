@@ -148,7 +148,7 @@ std::unique_ptr<TFereastraUsa> TRefacerePozitie::Construieste(TFereastraUsa& vec
 // Returns a shape on that outline with the replacements of the old shape's profiles.
 std::unique_ptr<TFormaNereg> TRefacerePozitie::FormaCuProfileNoi(const TFormaNereg& contur, const TFormaNereg& veche) {
     return FormaCuProfileInlocuite(contur, veche, [this](const TProfil& profil, const TLatura& loc) {
-        return FProfile.InlocuiesteProfil(profil, PozitieInCatalog(loc), true);
+        return FProfile.InlocuiesteProfil(profil, loc.PozitieInCatalog(), true);
     });
 }
 

@@ -285,7 +285,7 @@ bool TSelectieSchimbareProfil::Finalizeaza() {
 // with the profiles beside it.
 bool TSelectieSchimbareProfil::ScrieProfilul() {
     TProfil nou = *FPProfil;
-    FFunctiiNV.ExtrageProfilDinTabel(nou, FLatura ? PozitieInCatalog(*FLatura) : ppNu, FcdsProfilSel,
+    FFunctiiNV.ExtrageProfilDinTabel(nou, FLatura ? FLatura->PozitieInCatalog() : ppNu, FcdsProfilSel,
                                      {&FcdsCulori, &FcdsCuloriApl, &FcdsCuloriPlc, &FcdsOtel},
                                      {FCuloareSelectata, FFerUsa->CuloarePlc(), FFerUsa->CuloarePlcObs()},
                                      FFerUsa->FSerieProfile, nullptr, {});

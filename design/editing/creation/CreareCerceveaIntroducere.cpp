@@ -157,7 +157,7 @@ std::unique_ptr<TFormaNereg> TCreareCercevea::FormaCercevelei(TOchi& ochi) {
     forma->LaturaSt()->FProfil = ProfilSt;
     forma->LaturaDr()->FProfil = ProfilDr;
     for (TLatura* latura : *forma)
-        if (PozitieInCatalog(*latura) == ppJos) latura->FProfil = ProfilJos;
+        if (latura->PozitieInCatalog() == ppJos) latura->FProfil = ProfilJos;
     FFunctiiNV.SeteazaImbinarileLaColturi(FcdsImbColt, *forma, false, false);
     return forma;
 }

@@ -114,7 +114,7 @@ std::unique_ptr<TFormaNereg> TCreareFerUsa::FormaCuProfile() {
     for (const TLatura* latura : aleasa) {
         const bool prag = EsteUsa() && latura == aleasa.LaturaPrag();
         profile.push_back(
-            CitesteProfil(latura->FProfil, prag ? Prag() : Toc(), prag ? ppJos : PozitieInCatalog(*latura), culori));
+            CitesteProfil(latura->FProfil, prag ? Prag() : Toc(), prag ? ppJos : latura->PozitieInCatalog(), culori));
     }
     forma->SchimbaProfile(profile);
     return forma;

@@ -42,11 +42,6 @@ void CloneazaLista(TKSClientDataSet& lista, TKSClientDataSet& profile, const QSt
     lista.AfterScroll = dupaDerulare;
 }
 
-TPozitieProfilSDSJ PozitieInCatalog(const TLatura& latura) {
-    const TPozitieProfilSDSJ pozitie = latura.PozProfilLaturaSDSJ(false);
-    return pozitie == ppNu ? latura.PozitieProfil() : pozitie; // each part of a bottom that was split is a bottom
-}
-
 void SalveazaDacaSaSchimbat(TNVEngine& engine, TKSClientDataSet& tabel) {
     try {
         if (tabel.Active() && tabel.ChangeCount() > 0) CacheDate(engine).SaveTable(tabel);

@@ -33,8 +33,5 @@ private:
 // Makes "lista" a cursor of its own on all rows of "profile", in that order and ready for a filter. Its events stay.
 void CloneazaLista(TKSClientDataSet& lista, TKSClientDataSet& profile, const QString& ordine);
 
-// Returns the position by which a side's profile is read: a bottom side may have dimensions of its own.
-TPozitieProfilSDSJ PozitieInCatalog(const TLatura& latura);
-
 // Saves a table that has changes to its file. A failure is logged, since editors do this as they end.
 void SalveazaDacaSaSchimbat(TNVEngine& engine, TKSClientDataSet& tabel);

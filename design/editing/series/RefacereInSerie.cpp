@@ -96,7 +96,7 @@ std::unique_ptr<TFereastraUsa> TRefacereInSerie::TocNeregulat() {
 std::unique_ptr<TFormaNereg> TRefacereInSerie::RefaceFormaSerie(const TFormaNereg& contur, const TFormaNereg& veche) {
     std::unique_ptr<TFormaNereg> forma =
         FormaCuProfileInlocuite(contur, veche, [this](const TProfil& profil, const TLatura& loc) {
-            return FMapare.InlocuiesteProfilSerie(profil, PozitieInCatalog(loc), nullptr, FNod);
+            return FMapare.InlocuiesteProfilSerie(profil, loc.PozitieInCatalog(), nullptr, FNod);
         });
     forma->FImpartireInainteDeVer6 = veche.FImpartireInainteDeVer6;
     if (&contur == &veche) forma->CalculeazaPuncteInterioare();

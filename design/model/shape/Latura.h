@@ -218,7 +218,10 @@ public:
     std::optional<TCuttingLengths> CuttingLengths(bool swUnghiLaBolte, double AC_Sudura90) const;
 
     // ---- Its profile ----
-    TPozitieProfilSDSJ PozitieProfil() const;        // only for a side on the edge of the ring's bounding box
+    TPozitieProfilSDSJ PozitieProfil() const; // only for a side on the edge of the ring's bounding box
+    // The position that the catalogue means: by it the side's profile is read, since a bottom may have dimensions of its
+    // own, and link texts choose their sides, for the consumption and for the cutting list.
+    TPozitieProfilSDSJ PozitieInCatalog() const;
     TPozitieProfilSDSJ PozObligatorieProfil() const; // never ppNu
     QString PozProfilLatura() const;                 // its position, translated
     QString PozProfilLatura_RO(bool InverseazaStDr) const;

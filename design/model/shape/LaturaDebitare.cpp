@@ -139,6 +139,11 @@ TPozitieProfilSDSJ TLatura::PozitieProfil() const {
     return ppNu;
 }
 
+TPozitieProfilSDSJ TLatura::PozitieInCatalog() const {
+    const TPozitieProfilSDSJ pozitie = PozProfilLaturaSDSJ(false);
+    return pozitie == ppNu ? PozitieProfil() : pozitie; // each part of a bottom that was split is a bottom
+}
+
 TPozitieProfilSDSJ TLatura::PozObligatorieProfil() const { return FParinteFormaN->PozObligatorieProfil(this); }
 QString TLatura::PozProfilLatura() const { return FParinteFormaN->PozProfilLatura(this); }
 

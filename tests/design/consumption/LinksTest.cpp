@@ -8,6 +8,7 @@
 #include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/panel/ProfilLegatura.h"
 #include "tests/design/consumption/ConsumptionBench.h"
+#include "tests/design/support/ShapedWindow.h"
 
 #include <QSet>
 
@@ -239,6 +240,37 @@ TEST_F(LinkTexts, AskTheElementItself) {
                                            : before + u"mlPermlCul, A60, 0)\n"_s + before + u"Otel, R62)"_s);
         EXPECT_NEAR(Compare(), metres, 1e-6);
         SetText(element, {});
+    }
+}
+
+// Two pieces of each window. Steels end 1 short of each corner; that of an additional profile on the slope also leaves out
+// its pointed end, 64 high. The beads run 44 inside the outline.
+TEST_F(LinkTexts, MeanTheSameSidesForBoth) {
+    const std::vector<TTestCorner> slope{{0, 300}, {400, 0}, {400, 1200}, {0, 1200}},
+        split{{0, 0}, {1000, 0}, {1000, 1400}, {400, 1400}, {0, 1400}},
+        gable{{0, 300}, {400, 0}, {800, 300}, {800, 1200}, {0, 1200}};
+    const struct {
+        const std::vector<TTestCorner>& Outline;
+        const char *Element, *Text;
+        double Metres; // of one window
+    } cases[] = {
+        {slope, "T60", "Otel3(Sus, R61, 0)", 0.5},
+        {slope, "T60", "Otel3(SusJosStDr, R61, 0)", 0.5 + 1.2 + 0.4 + 0.9},
+        {slope, "I69", "Otel3(Sus, R61, 0)", 0.5 - 0.064 * 3 / 4},
+        {slope, "I69", "+ifToc(PARENT, T60)\nmlPermlCul(A60, 0)", 0.5},
+        {split, "T60", "Otel3(Jos, R61, 0)", 1},
+        {split, "T60", "+ifToc(PARENT, T60)\nmlPermlCul(A60, 0)", 2 * (1 + 1.4)},
+        {gable, "G64", "+ifToc(PARENT, T60)\nmlPermlCul(A60, 0)", 3.6 - 2 * 0.044 * (2 * 1 + 2 * 0.5 + 0.75)},
+    };
+    for (const auto& [outline, code, text, metres] : cases) {
+        SCOPED_TRACE(std::string(code) + ": " + text);
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window = AddShapedWindow(*Order, outline);
+        window.SetNrBucati(2);
+        if (std::string(code) == "I69") AddAddOn(window, u"I69"_s);
+        SetText({code}, QString::fromUtf8(text));
+        EXPECT_NEAR(Compare() / 2, metres, 0.01);
+        SetText({code}, {});
     }
 }
 
