@@ -14,6 +14,9 @@ namespace {
 
 const QString CheieConsum = u"Pozitie;OrdineCat;Cod_Mag"_s, CheieElement = u"Pozitie;SubPozitie2;OrdineCat;Cod_Mag"_s,
               NumeConsum = u"Pozitie;OrdineCat;Denumire"_s, NumeElement = u"Pozitie;SubPozitie2;OrdineCat;Denumire"_s,
+              NumeFaraCuloare = u"Pozitie;OrdineCat;DenumireSimpla"_s,
+              NumeElementFaraCuloare = u"Pozitie;SubPozitie2;OrdineCat;DenumireSimpla"_s,
+              CheiePiesa = u"Pozitie;SubPozitie2;OrdineCat;CodSimplu"_s,
               NumeAccesoriu = u"Pozitie;OrdineCat;EsteAccesoriu;CodSimplu;Denumire;CantitateStr"_s;
 
 QVariantList Valorile(const TDataSet& tabel, const QString& campuri) {
@@ -34,12 +37,25 @@ double ModificatCu(const TDataSet& rand) {
     return rand.FieldByName(u"Cantitate"_s).AsFloat() - rand.FieldByName(u"CantitateInit"_s).AsFloat();
 }
 
+bool EstePiesa(const TDataSet& element) { return !element.FieldByName(u"IDUnicProfil"_s).IsNull(); }
+
 bool EsteZero(const TDataSet& rand) { return std::abs(rand.FieldByName(u"Cantitate"_s).AsFloat()) <= ModificareMinima; }
 
 bool EsteScos(const TDataSet& rand) { return EsteZero(rand) && rand.FieldByName(u"CantitateInit"_s).AsFloat() != 0; }
 
 bool CautaDupa(TDataSet& tabel, const TDataSet& rand, const QString& campuri) {
     return tabel.Locate(campuri, Valorile(rand, campuri));
+}
+
+// A piece that was taken out stays out in another colour too: the cutting list knows it by its code without colour.
+bool CautaPiesa(TDataSet& elemente, const TDataSet& rand) {
+    return CautaDupa(elemente, rand, CheieElement) || CautaDupa(elemente, rand, CheiePiesa);
+}
+
+TPieseScoase& AleArticolului(std::vector<TPieseScoase>& scoase, const TDataSet& rand) {
+    const QVariantList articol = Valorile(rand, CheieConsum);
+    const auto gasit = std::ranges::find(scoase, articol, &TPieseScoase::Articol);
+    return gasit == scoase.end() ? scoase.emplace_back(articol) : *gasit;
 }
 
 // What was taken out stays out, whatever it comes to now.
@@ -55,9 +71,10 @@ void FiltreazaPozitia(TDataSet& tabel, int pozitie) {
     tabel.SetFiltered(true);
 }
 
-void PastreazaRandul(TDataSet& tabel, const TDataSet& vechi, const QString& produs) {
+void PastreazaRandul(TDataSet& tabel, const TDataSet& vechi, const QString& produs, double cantitate) {
     AdaugaCopie(tabel, vechi);
     ScrieCampText(tabel, u"Produs"_s, produs);
+    tabel.FieldByName(u"Cantitate"_s).SetAsFloat(cantitate);
     tabel.FieldByName(u"CantitateInit"_s).Clear();
     tabel.Post();
 }
@@ -81,13 +98,10 @@ std::vector<TPieseScoase> PieseleScoase(TDataSet& ElementeVechi, TDataSet& Eleme
     FiltreazaPozitia(ElementeVechi, Pozitie);
     for (; !ElementeVechi.Eof(); ElementeVechi.Next()) {
         if (!EsteScos(ElementeVechi)) continue;
-        const bool exista = CautaDupa(Elemente, ElementeVechi, CheieElement);
-        if (!exista && ElementeVechi.FieldByName(u"IDUnicProfil"_s).IsNull()) continue; // glass may still come
-        const QVariantList articol = Valorile(ElementeVechi, CheieConsum);
-        auto gasit = std::ranges::find(scoase, articol, &TPieseScoase::Articol);
-        if (gasit == scoase.end()) gasit = scoase.insert(gasit, {articol});
-        gasit->Inainte += ElementeVechi.FieldByName(u"CantitateInit"_s).AsFloat();
-        if (exista) gasit->Acum += Elemente.FieldByName(u"Cantitate"_s).AsFloat();
+        const bool exista = CautaPiesa(Elemente, ElementeVechi);
+        if (!exista && !EstePiesa(ElementeVechi)) continue; // glass may still come
+        AleArticolului(scoase, ElementeVechi).Inainte += ElementeVechi.FieldByName(u"CantitateInit"_s).AsFloat();
+        if (exista) AleArticolului(scoase, Elemente).Acum += Elemente.FieldByName(u"Cantitate"_s).AsFloat();
     }
     ElementeVechi.SetFiltered(false);
     return scoase;
@@ -105,14 +119,19 @@ std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, 
         const bool dupaPiese = piese != Scoase.end();
         if (dupaPiese) diferenta += (std::abs(diferenta) > ModificareMinima ? piese->Inainte : 0) - piese->Acum;
         if (std::abs(diferenta) <= ModificareMinima) continue;
-        if (CautaDupa(Partial, Vechi, AreSubPozitii(Vechi) ? CheieElement : CheieConsum))
+        const bool piesaScoasa = AreSubPozitii(Vechi) && EsteScos(Vechi) && EstePiesa(Vechi);
+        if (piesaScoasa ? CautaPiesa(Partial, Vechi)
+                        : CautaDupa(Partial, Vechi, AreSubPozitii(Vechi) ? CheieElement : CheieConsum))
             PreiaModificarea(Partial, diferenta, !dupaPiese && EsteScos(Vechi));
         else if (calculata.AsFloat() == 0)
-            PastreazaRandul(Partial, Vechi, Produs);
-        else
+            PastreazaRandul(Partial, Vechi, Produs, Vechi.FieldByName(u"Cantitate"_s).AsFloat());
+        else if (!piesaScoasa) // else another piece of that article would go in its place
             ramase.push_back(Vechi.GetBookmark());
     }
     Vechi.SetFiltered(false);
+    for (const TPieseScoase& piese : Scoase) // those of an article that is new here, as in another colour
+        if (piese.Acum != 0 && !Vechi.Locate(CheieConsum, piese.Articol) && Partial.Locate(CheieConsum, piese.Articol))
+            PreiaModificarea(Partial, -piese.Acum, false);
     return ramase;
 }
 
@@ -125,11 +144,13 @@ void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Rand
         };
         // An accessory's code changes when one before it is deleted.
         const bool esteAccesoriu = Vechi.FieldByName(u"EsteAccesoriu"_s).AsBoolean();
+        const double diferenta = ModificatCu(Vechi);
         if (cauta(CheieElement, CheieConsum) ||
-            (esteAccesoriu ? CautaDupa(AlComenzii, Vechi, NumeAccesoriu) : cauta(NumeElement, NumeConsum)))
-            PreiaModificarea(AlComenzii, ModificatCu(Vechi), EsteScos(Vechi));
-        else if (!esteAccesoriu && !EsteScos(Vechi))
-            PastreazaRandul(AlComenzii, Vechi, ValoareCampText(Vechi, u"Produs"_s));
+            (esteAccesoriu ? CautaDupa(AlComenzii, Vechi, NumeAccesoriu)
+                           : cauta(NumeElement, NumeConsum) || cauta(NumeElementFaraCuloare, NumeFaraCuloare)))
+            PreiaModificarea(AlComenzii, diferenta, EsteScos(Vechi));
+        else if (!esteAccesoriu && diferenta > 0)
+            PastreazaRandul(AlComenzii, Vechi, ValoareCampText(Vechi, u"Produs"_s), diferenta);
     }
 }
 

@@ -15,7 +15,8 @@ class TComandaCFU;
 // The user has taken that piece out: its row of the element consumption, which may be closed, has the quantity 0. It is
 // neither charged nor cut, and its steels go with it.
 bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod);
-// What the pieces of one article that the user took out of a position came to, and come to now.
+// What the pieces that the user took out of a position came to, and come to now, for each article. In another colour they
+// are another article now.
 struct TPieseScoase {
     QVariantList Articol; // position, order of its category, code
     double Inainte = 0, Acum = 0;
@@ -27,8 +28,9 @@ std::vector<TPieseScoase> PieseleScoase(TDataSet& ElementeVechi, TDataSet& Eleme
 // consumption, whose rows sum many pieces.
 std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs,
                                             const std::vector<TPieseScoase>& Scoase = {});
-// Does the same for those rows once the order's table is complete. An article with a new code is known by its name; a row
-// whose article is no longer calculated is kept whole, unless it was an accessory, which is gone.
+// Does the same for those rows once the order's table is complete. An article with a new code is known by its name, one in
+// another colour by its name without colour. Of an article that is no longer calculated only what the user had added is
+// kept; of an accessory, which is gone, nothing.
 void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Randuri, TDataSet& AlComenzii);
 // Moves the rows that have a quantity, and those of accessories, into the order's table.
 void MutaRandurile(TClientDataSet& Partial, TDataSet& AlComenzii);

@@ -6,6 +6,8 @@
 #include "design/bom/scripts/ScriptAccesorii.h"
 #include "design/bom/scripts/ScriptTermopan.h"
 #include "design/definitions/engine/Variabile_NV.h"
+#include "design/editing/properties/Proprietati.h"
+#include "design/editing/properties/ProprietatiObiect.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/ring/Rama.h"
 #include "design/reports/tables/DateList.h"
@@ -249,7 +251,57 @@ TEST_F(Runs, ChangesByHandFollowTheirWindow) {
     }
 }
 
-// The tops of window 1 and of a panel's first member, and a steel of window 1, before another window changes the bars.
+// What was added to one piece of the frame or taken off it, and a row that was typed in.
+TEST_F(Runs, ChangesByHandFollowTheArticleIntoAnotherColourOrSeries) {
+    const struct {
+        const char *Series, *Colour;
+        double Change;
+        QString Due; // articles with what they have beyond the calculated quantity
+    } cases[] = {
+        {"Sigma 60", "Maro", 2, u"T60.08 2, X 7"_s},
+        {"Sigma 60", "Maro", -0.5, u"T60.08 -0.5, X 7"_s},
+        {"Sigma 70", "Alb", 2, u"T60 2, X 7"_s}, // where the frame is another article
+        {"Sigma 70", "Alb", -0.5, u"X 7"_s},
+    };
+    const auto changes = [](TDataSet& table) {
+        std::map<QString, double> articles;
+        for (table.First(); !table.Eof(); table.Next())
+            articles[ValoareCampText(table, u"Cod_Mag"_s)] +=
+                CitesteCampFloat(table, u"Cantitate"_s, 0) - CitesteCampFloat(table, u"CantitateInit"_s, 0);
+        QStringList texts;
+        for (const auto& [code, change] : articles)
+            if (std::abs(change) > 1e-6) texts += code + u' ' + QString::number(change);
+        return texts.join(u", "_s);
+    };
+    for (const bool panel : {false, true})
+        for (const auto& [series, colour, change, due] : cases) {
+            SCOPED_TRACE(std::string(series) + ' ' + colour + (panel ? ", a panel" : ""));
+            Order = NewOrder(*Engine);
+            if (panel)
+                AddPanelOfTwo(*Order).SetNrBucati(2);
+            else
+                AddFixedWindow(*Order);
+            Run();
+            for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()}) {
+                ASSERT_TRUE(table->Locate(u"Cod_Mag"_s, u"T60"_s));
+                Set(*table, {{u"Cantitate"_s, CitesteCampFloat(*table, u"Cantitate"_s, 0) + change}});
+                AdaugaPerechi(*table, {{u"Pozitie"_s, 1}, {u"Cod_Mag"_s, u"X"_s}, {u"Cantitate"_s, 7}});
+            }
+            Order->SetConsumulAFostModificat(true);
+            TProprietatiObiect& position = Engine->Proprietati()->PropObj();
+            position.SetObj(Order->ObjUltimaPozitie());
+            position.SetSerieSubSerie(QString::fromUtf8(series), u"Standard"_s);
+            position.SetCuloare({QString::fromUtf8(colour)});
+            for (int run = 0; run < 2; ++run) {
+                EXPECT_EQ(Run(), u""_s);
+                for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+                    EXPECT_EQ(changes(*table), due);
+            }
+        }
+}
+
+// The tops of window 1 and of a panel's first member, and a steel of window 1, before another window changes the bars and
+// those two their colour.
 TEST_F(Runs, APieceTakenOutByHandStaysOutWithItsSteelAndThatOneOnly) {
     Change(Tab.cdsProfile, u"Cod_Mag='T60' OR Cod_Mag='R61'"_s,
            {{u"OptiPtConsum"_s, u"X"_s}, {u"LungBara"_s, 6}, {u"LungBara2"_s, QVariant()}});
@@ -276,9 +328,14 @@ TEST_F(Runs, APieceTakenOutByHandStaysOutWithItsSteelAndThatOneOnly) {
     takeOut(u"R61"_s, 1, piece(u"R61"_s, 1, left));
     Order->SetConsumulAFostModificat(true);
 
-    for (int count : {2, 5, 5}) {
+    for (int count : {2, 5, 5, 6, 6}) {
         SCOPED_TRACE(count);
         other.SetNrBucati(count);
+        for (int window : {1, 2001}) {
+            if (count < 6) continue;
+            Engine->Proprietati()->PropObj().SetObj(Order->FereastraUsaDupaPozitie(window));
+            Engine->Proprietati()->PropObj().SetCuloare({u"Maro"_s});
+        }
         EXPECT_EQ(Run(), u""_s);
         for (const auto& [window, out] : {std::pair(1, true), {2001, true}, {2002, false}, {3, false}}) {
             EXPECT_EQ(Sum(elements, piece(u"T60"_s, window)) == 0, out) << window;
