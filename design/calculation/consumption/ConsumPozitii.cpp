@@ -228,6 +228,7 @@ void ConsumPanou(TContextConsum& c, TPanou& panou) {
         for (TFereastraUsa* membru : panou.ListaFerUsi()) ConsumMembru(c, *membru);
 
     c.FLegaturi.PozitieFerUsa = panou.Pozitie() * FactorMembruPanou;
+    panou.PotrivesteLaElemente();
     GolestePreturile(c, panou);
     if (cuTamplarie) ConsumPropriuPanou(c, panou);
     c.SeteazaSubPozitii({}, {});

@@ -18,6 +18,7 @@
 #include "design/localdb/DateLoc.h"
 #include "design/localdb/settings/SetariNV.h"
 #include "design/model/accessories/Accesorii.h"
+#include "design/model/panel/Panou.h"
 #include "design/model/window/FereastraUsa.h"
 #include "design/orders/ComandaCFU.h"
 #include "design/reports/tables/DateList.h"
@@ -94,6 +95,7 @@ void TCalculareDimDebGen::CalculeazaDimDebitareGen(const std::vector<TComandaCFU
             comanda->CitesteDateOfertaDinTabel();
             comanda->CitesteDateClientDinTabel(1, false);
             if (FSetariNV.SeFolosesteSiClient2) comanda->CitesteDateClientDinTabel(2, false);
+            for (TPanou* panou : comanda->ListaDoarPanouri()) panou->PotrivesteLaElemente();
         }
         std::vector<TFereastraUsa*> ferestre = AListe.FerUsi;
         for (const TAccesorii* accesorii : AListe.AccPanouri) // they wait in the drawers of their windows

@@ -131,6 +131,9 @@ public:
     double TotalWidth() override;
     double TotalHeight() override;
     void AjusteazaFormaNereg(); // stretches the outline to the elements
+    // Stretches the additional profiles and accessories too, as the total sizes do. They are as long as before until then,
+    // also after a member was changed.
+    void PotrivesteLaElemente() { TotalWidth(), TotalHeight(); }
     bool FormaNeregEsteLaMinim() const;
     TDimensiuniFerUsi DeterminaDimensiuniDoarCuFerUsi() const;
     double PerimetruPtMontaj() { return 2 * TotalWidth() + 2 * TotalHeight(); }

@@ -194,7 +194,7 @@ TEST_F(Elements, SidesThatAreNotCutAsOnePieceEachAreChargedByTheirOwnLength) {
     EXPECT_NEAR(Of(u"T60"_s), Lossy * 4.824, 1e-9);
 }
 
-TEST_F(Elements, AnAddOnOfAPanelIsChargedForAllItsPieces) {
+TEST_F(Elements, AnAddOnOfAPanelIsAsLongAsThePanelForAllItsPieces) {
     TPanou& panel = AddPanelOfTwo(*Order);
     panel.SetNrBucati(3);
     TLatura& top = *panel.FFormaNereg->FLatura;
@@ -205,8 +205,25 @@ TEST_F(Elements, AnAddOnOfAPanelIsChargedForAllItsPieces) {
     profile.TipProfil = profile.TipProfilConsDeb = u"AdausToc"_s;
     top.FProfileSupLatura->Add(std::move(addOn), true);
     panel.FPrSup->Recalculeaza();
+    const auto expectCharged = [&](double metres) {
+        EXPECT_NEAR(Sum(*Order->FConsumElement, u"SubPozitie='S001' AND PozitieFerUsa=1000"_s), 3 * metres * Lossy,
+                    1e-9);
+    };
     EXPECT_EQ(Run(), u""_s);
-    EXPECT_NEAR(Sum(*Order->FConsumElement, u"SubPozitie='S001' AND PozitieFerUsa=1000"_s), 3 * 1.8 * Lossy, 1e-9);
+    expectCharged(1.8);
+
+    // Nothing asks for the panel's size after its members change.
+    const int member = panel.FereastraUsa(0)->Pozitie();
+    panel.SetTotalWidthFerUsaPoz(member, 1100);
+    EXPECT_EQ(RunWhatIsDue(), u""_s);
+    expectCharged(2);
+    ASSERT_TRUE(Order->FcdsDimDebGen->Locate(u"CodP"_s, u"A60"_s));
+    EXPECT_EQ(Row(*Order->FcdsDimDebGen, u"LungP NrBucati"_s), u"2000|3"_s);
+    panel.SetTotalWidthFerUsaPoz(member, 1200);
+    TConsum single(&Errors, &Warnings, {}, Engine.get());
+    single.CalculareConsumPtOPozitieFaraDimDebGen = true;
+    single.CalculatieConsum(*Order, 1, false);
+    expectCharged(2.1);
 }
 
 TEST_F(Elements, PaintFollowsTheProfileAndPlaceholdersCostNothing) {
