@@ -154,7 +154,8 @@ void TSetariNV::DescarcaSiPreiaCursBNR() {
 }
 
 // An archive is not written for them, since that would keep other programs from saving their changes to it. So each program
-// takes the rates from the feed into memory, once for each day: what the user then types in stays.
+// takes the rates from the feed into memory: after a download, and without one once for each day, so that what the user then
+// types in stays.
 void TSetariNV::PreiaCursurileInCatalog(bool descarcate) {
     TBazaDateCDS* catalog = FNVEng->TabConsDeb();
     const TDateTime zi = CompleteazaListaDateCursBNR(nullptr, false);

@@ -12,8 +12,8 @@
 namespace {
 
 // By how many degrees an arch and its neighbour may miss one line when profiles that only one of them has still end
-// square. Beyond it they reach as far as the other's line. A half-round window whose size is typed stays below, and an
-// ordinary arch lies above.
+// square. Beyond it they reach as far as the other's line, as on any flatter arch. A half-round window may be made almost a
+// fifth wider before it counts as one.
 constexpr double AbatereCapatDrept = 10;
 
 // The lines between the layers of a list: level 0 is its side from Start to Sfarsit, level i the outer edge of profile i.
