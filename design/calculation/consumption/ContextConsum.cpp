@@ -256,8 +256,8 @@ void TContextConsum::ConvertesteTabelelePartiale() const {
 }
 
 void TContextConsum::PreiaModificarileManuale() {
-    const std::vector<TPieseScoase> scoase = PieseleScoase(FConsElmVechi, FDateList.cdsConsumElmPart, FPoz);
-    std::ranges::copy(PreiaModificarileDin(FConsVechi, FDateList.cdsConsumPart, FPoz, FProdus, scoase),
+    PreiaModificarileElementelor(FConsElmVechi, FConsVechi, FDateList.cdsConsumElmPart, FDateList.cdsConsumPart, FPoz);
+    std::ranges::copy(PreiaModificarileDin(FConsVechi, FDateList.cdsConsumPart, FPoz, FProdus),
                       std::back_inserter(FConsRamase));
     std::ranges::copy(PreiaModificarileDin(FConsElmVechi, FDateList.cdsConsumElmPart, FPoz, FProdus),
                       std::back_inserter(FConsElmRamase));

@@ -37,7 +37,7 @@ double ModificatCu(const TDataSet& rand) {
     return rand.FieldByName(u"Cantitate"_s).AsFloat() - rand.FieldByName(u"CantitateInit"_s).AsFloat();
 }
 
-bool EstePiesa(const TDataSet& element) { return !element.FieldByName(u"IDUnicProfil"_s).IsNull(); }
+bool EsteModificat(const TDataSet& rand) { return std::abs(ModificatCu(rand)) > ModificareMinima; }
 
 bool EsteZero(const TDataSet& rand) { return std::abs(rand.FieldByName(u"Cantitate"_s).AsFloat()) <= ModificareMinima; }
 
@@ -47,23 +47,29 @@ bool CautaDupa(TDataSet& tabel, const TDataSet& rand, const QString& campuri) {
     return tabel.Locate(campuri, Valorile(rand, campuri));
 }
 
-// A piece that was taken out stays out in another colour too: the cutting list knows it by its code without colour.
-bool CautaPiesa(TDataSet& elemente, const TDataSet& rand) {
-    return CautaDupa(elemente, rand, CheieElement) || CautaDupa(elemente, rand, CheiePiesa);
+bool EstePiesa(const TDataSet& element) { return !element.FieldByName(u"IDUnicProfil"_s).IsNull(); }
+
+// A piece of a profile is still the same one in another colour: the cutting list too knows it by its code without colour.
+bool CautaElementul(TDataSet& elemente, const TDataSet& rand) {
+    return CautaDupa(elemente, rand, CheieElement) || (EstePiesa(rand) && CautaDupa(elemente, rand, CheiePiesa));
 }
 
-TPieseScoase& AleArticolului(std::vector<TPieseScoase>& scoase, const TDataSet& rand) {
-    const QVariantList articol = Valorile(rand, CheieConsum);
-    const auto gasit = std::ranges::find(scoase, articol, &TPieseScoase::Articol);
-    return gasit == scoase.end() ? scoase.emplace_back(articol) : *gasit;
-}
-
-// What was taken out stays out, whatever it comes to now.
-void PreiaModificarea(TDataSet& tabel, double diferenta, bool scos) {
+void Modifica(TDataSet& tabel, double diferenta) {
     tabel.Edit();
-    TField& cantitate = tabel.FieldByName(u"Cantitate"_s);
-    cantitate.SetAsFloat(scos ? 0 : cantitate.AsFloat() + diferenta);
+    Aduna(tabel.FieldByName(u"Cantitate"_s), diferenta);
     tabel.Post();
+}
+
+// Returns what the user's change of the old row comes to on the new one: what was taken out stays out.
+double ModificareaAcum(const TDataSet& rand, const TDataSet& vechi) {
+    return EsteScos(vechi) ? -rand.FieldByName(u"Cantitate"_s).AsFloat() : ModificatCu(vechi);
+}
+
+// Takes the user's change of one element out of the sum. Returns false when he had not changed the sum.
+bool ScoateDinSuma(TDataSet& consum, const TDataSet& element) {
+    if (!CautaDupa(consum, element, CheieConsum) || !EsteModificat(consum)) return false;
+    Modifica(consum, -ModificatCu(element));
+    return true;
 }
 
 void FiltreazaPozitia(TDataSet& tabel, int pozitie) {
@@ -71,10 +77,11 @@ void FiltreazaPozitia(TDataSet& tabel, int pozitie) {
     tabel.SetFiltered(true);
 }
 
-void PastreazaRandul(TDataSet& tabel, const TDataSet& vechi, const QString& produs, double cantitate) {
+// Keeps what the user had added: all of a row that he typed in.
+void PastreazaRandul(TDataSet& tabel, const TDataSet& vechi, const QString& produs) {
     AdaugaCopie(tabel, vechi);
     ScrieCampText(tabel, u"Produs"_s, produs);
-    tabel.FieldByName(u"Cantitate"_s).SetAsFloat(cantitate);
+    tabel.FieldByName(u"Cantitate"_s).SetAsFloat(ModificatCu(vechi));
     tabel.FieldByName(u"CantitateInit"_s).Clear();
     tabel.Post();
 }
@@ -92,46 +99,39 @@ bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, co
            EsteZero(Elemente);
 }
 
-std::vector<TPieseScoase> PieseleScoase(TDataSet& ElementeVechi, TDataSet& Elemente, int Pozitie) {
-    std::vector<TPieseScoase> scoase;
-    if (!ElementeVechi.Active()) return scoase;
+void PreiaModificarileElementelor(TDataSet& ElementeVechi, TDataSet& ConsumVechi, TDataSet& Elemente, TDataSet& Consum,
+                                  int Pozitie) {
+    if (!ElementeVechi.Active()) return;
     FiltreazaPozitia(ElementeVechi, Pozitie);
     for (; !ElementeVechi.Eof(); ElementeVechi.Next()) {
-        if (!EsteScos(ElementeVechi)) continue;
-        const bool exista = CautaPiesa(Elemente, ElementeVechi);
-        if (!exista && !EstePiesa(ElementeVechi)) continue; // glass may still come
-        AleArticolului(scoase, ElementeVechi).Inainte += ElementeVechi.FieldByName(u"CantitateInit"_s).AsFloat();
-        if (exista) AleArticolului(scoase, Elemente).Acum += Elemente.FieldByName(u"Cantitate"_s).AsFloat();
+        if (!EsteModificat(ElementeVechi)) continue;
+        const bool exista = CautaElementul(Elemente, ElementeVechi), scos = EsteScos(ElementeVechi);
+        if (!exista && !(scos && EstePiesa(ElementeVechi))) continue; // it may still come, as glass does
+        const bool inSuma = ScoateDinSuma(ConsumVechi, ElementeVechi);
+        if (exista) {
+            const double diferenta = ModificareaAcum(Elemente, ElementeVechi);
+            if ((inSuma || scos) && CautaDupa(Consum, Elemente, CheieConsum)) Modifica(Consum, diferenta);
+            Modifica(Elemente, diferenta);
+        }
+        Modifica(ElementeVechi, -ModificatCu(ElementeVechi));
     }
     ElementeVechi.SetFiltered(false);
-    return scoase;
 }
 
-std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs,
-                                            const std::vector<TPieseScoase>& Scoase) {
+std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs) {
     std::vector<TBookmark> ramase;
     if (!Vechi.Active()) return ramase;
-    const TField& calculata = Vechi.FieldByName(u"CantitateInit"_s);
     FiltreazaPozitia(Vechi, Pozitie);
     for (; !Vechi.Eof(); Vechi.Next()) {
-        double diferenta = ModificatCu(Vechi);
-        const auto piese = std::ranges::find(Scoase, Valorile(Vechi, CheieConsum), &TPieseScoase::Articol);
-        const bool dupaPiese = piese != Scoase.end();
-        if (dupaPiese) diferenta += (std::abs(diferenta) > ModificareMinima ? piese->Inainte : 0) - piese->Acum;
-        if (std::abs(diferenta) <= ModificareMinima) continue;
-        const bool piesaScoasa = AreSubPozitii(Vechi) && EsteScos(Vechi) && EstePiesa(Vechi);
-        if (piesaScoasa ? CautaPiesa(Partial, Vechi)
-                        : CautaDupa(Partial, Vechi, AreSubPozitii(Vechi) ? CheieElement : CheieConsum))
-            PreiaModificarea(Partial, diferenta, !dupaPiese && EsteScos(Vechi));
-        else if (calculata.AsFloat() == 0)
-            PastreazaRandul(Partial, Vechi, Produs, Vechi.FieldByName(u"Cantitate"_s).AsFloat());
-        else if (!piesaScoasa) // else another piece of that article would go in its place
+        if (!EsteModificat(Vechi)) continue;
+        if (CautaDupa(Partial, Vechi, AreSubPozitii(Vechi) ? CheieElement : CheieConsum))
+            Modifica(Partial, ModificareaAcum(Partial, Vechi));
+        else if (Vechi.FieldByName(u"CantitateInit"_s).AsFloat() == 0)
+            PastreazaRandul(Partial, Vechi, Produs);
+        else
             ramase.push_back(Vechi.GetBookmark());
     }
     Vechi.SetFiltered(false);
-    for (const TPieseScoase& piese : Scoase) // those of an article that is new here, as in another colour
-        if (piese.Acum != 0 && !Vechi.Locate(CheieConsum, piese.Articol) && Partial.Locate(CheieConsum, piese.Articol))
-            PreiaModificarea(Partial, -piese.Acum, false);
     return ramase;
 }
 
@@ -144,13 +144,12 @@ void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Rand
         };
         // An accessory's code changes when one before it is deleted.
         const bool esteAccesoriu = Vechi.FieldByName(u"EsteAccesoriu"_s).AsBoolean();
-        const double diferenta = ModificatCu(Vechi);
         if (cauta(CheieElement, CheieConsum) ||
             (esteAccesoriu ? CautaDupa(AlComenzii, Vechi, NumeAccesoriu)
                            : cauta(NumeElement, NumeConsum) || cauta(NumeElementFaraCuloare, NumeFaraCuloare)))
-            PreiaModificarea(AlComenzii, diferenta, EsteScos(Vechi));
-        else if (!esteAccesoriu && diferenta > 0)
-            PastreazaRandul(AlComenzii, Vechi, ValoareCampText(Vechi, u"Produs"_s), diferenta);
+            Modifica(AlComenzii, ModificareaAcum(AlComenzii, Vechi));
+        else if (!esteAccesoriu && ModificatCu(Vechi) > 0)
+            PastreazaRandul(AlComenzii, Vechi, ValoareCampText(Vechi, u"Produs"_s));
     }
 }
 
@@ -201,12 +200,7 @@ void StergeConsumPozitie(TComandaCFU& Comanda, int Pozitie) {
 void StergeConsumMembru(TComandaCFU& Comanda, int Membru) {
     TDataSet &elemente = *Comanda.FConsumElement, &consum = *Comanda.FConsum;
     while (elemente.Locate(u"PozitieFerUsa"_s, Membru)) {
-        const double diferenta = ModificatCu(elemente);
-        if (diferenta != 0 && CautaDupa(consum, elemente, CheieConsum) && ModificatCu(consum) != 0) {
-            consum.Edit();
-            Aduna(consum.FieldByName(u"Cantitate"_s), -diferenta);
-            consum.Post();
-        }
+        ScoateDinSuma(consum, elemente);
         elemente.Delete();
     }
 }

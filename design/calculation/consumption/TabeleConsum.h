@@ -15,19 +15,16 @@ class TComandaCFU;
 // The user has taken that piece out: its row of the element consumption, which may be closed, has the quantity 0. It is
 // neither charged nor cut, and its steels go with it.
 bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod);
-// What the pieces that the user took out of a position came to, and come to now, for each article. In another colour they
-// are another article now.
-struct TPieseScoase {
-    QVariantList Articol; // position, order of its category, code
-    double Inainte = 0, Acum = 0;
-};
-std::vector<TPieseScoase> PieseleScoase(TDataSet& ElementeVechi, TDataSet& Elemente, int Pozitie);
+// Carries over what the user had changed in single elements of that position: to the element's fresh row, which may have
+// another colour now, and to the sum of its article, if he had changed the sum too. A piece that he took out is never in the
+// sum; when there is no such piece any more, none is taken out for it. The old rows lose what was carried over, so that the
+// routines below don't do it again. Does nothing while they are closed.
+void PreiaModificarileElementelor(TDataSet& ElementeVechi, TDataSet& ConsumVechi, TDataSet& Elemente, TDataSet& Consum,
+                                  int Pozitie);
 // Adds to the fresh rows what the user had changed in the old rows of that position, and keeps the rows that he typed in.
 // Returns the changed rows whose article is not there: it may still come, as the code of a glass sheet or from a final
-// option. Does nothing while the old table is closed. Produs: what the position is called now. Scoase: for the
-// consumption, whose rows sum many pieces.
-std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs,
-                                            const std::vector<TPieseScoase>& Scoase = {});
+// option. Does nothing while the old table is closed. Produs: what the position is called now.
+std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs);
 // Does the same for those rows once the order's table is complete. An article with a new code is known by its name, one in
 // another colour by its name without colour. Of an article that is no longer calculated only what the user had added is
 // kept; of an accessory, which is gone, nothing.

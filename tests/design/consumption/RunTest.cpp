@@ -251,27 +251,29 @@ TEST_F(Runs, ChangesByHandFollowTheirWindow) {
     }
 }
 
+// The articles with what they have beyond the calculated quantity.
+QString ChangesByHand(TDataSet& table) {
+    std::map<QString, double> articles;
+    for (table.First(); !table.Eof(); table.Next())
+        articles[ValoareCampText(table, u"Cod_Mag"_s)] +=
+            CitesteCampFloat(table, u"Cantitate"_s, 0) - CitesteCampFloat(table, u"CantitateInit"_s, 0);
+    QStringList texts;
+    for (const auto& [code, change] : articles)
+        if (std::abs(change) > 1e-6) texts += code + u' ' + QString::number(change);
+    return texts.join(u", "_s);
+}
+
 // What was added to one piece of the frame or taken off it, and a row that was typed in.
 TEST_F(Runs, ChangesByHandFollowTheArticleIntoAnotherColourOrSeries) {
     const struct {
         const char *Series, *Colour;
         double Change;
-        QString Due; // articles with what they have beyond the calculated quantity
+        QString Due;
     } cases[] = {
         {"Sigma 60", "Maro", 2, u"T60.08 2, X 7"_s},
         {"Sigma 60", "Maro", -0.5, u"T60.08 -0.5, X 7"_s},
         {"Sigma 70", "Alb", 2, u"T60 2, X 7"_s}, // where the frame is another article
         {"Sigma 70", "Alb", -0.5, u"X 7"_s},
-    };
-    const auto changes = [](TDataSet& table) {
-        std::map<QString, double> articles;
-        for (table.First(); !table.Eof(); table.Next())
-            articles[ValoareCampText(table, u"Cod_Mag"_s)] +=
-                CitesteCampFloat(table, u"Cantitate"_s, 0) - CitesteCampFloat(table, u"CantitateInit"_s, 0);
-        QStringList texts;
-        for (const auto& [code, change] : articles)
-            if (std::abs(change) > 1e-6) texts += code + u' ' + QString::number(change);
-        return texts.join(u", "_s);
     };
     for (const bool panel : {false, true})
         for (const auto& [series, colour, change, due] : cases) {
@@ -295,9 +297,40 @@ TEST_F(Runs, ChangesByHandFollowTheArticleIntoAnotherColourOrSeries) {
             for (int run = 0; run < 2; ++run) {
                 EXPECT_EQ(Run(), u""_s);
                 for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
-                    EXPECT_EQ(changes(*table), due);
+                    EXPECT_EQ(ChangesByHand(*table), due);
             }
         }
+}
+
+// Of a panel's first member the left upright is taken out, and 1 m is added to the right one. Then that member gets another
+// colour, or the whole panel.
+TEST_F(Runs, ChangesByHandFollowEachPieceIntoAnotherColour) {
+    for (const bool whole : {false, true}) {
+        SCOPED_TRACE(whole);
+        Order = NewOrder(*Engine);
+        TPanou& panel = AddPanelOfTwo(*Order, 900, 1200);
+        Run();
+        TFereastraUsa& member = *panel.FereastraUsa(0);
+        const double upright = (1.2 + 2 * 0.003) * Lossy; // with what melts at its two ends
+        const auto add = [](TDataSet& table, const QString& rows, double metres) {
+            Change(table, rows, {{u"Cantitate"_s, Sum(table, rows) + metres}});
+        };
+        const auto piece = [&](const TProfil* profile) {
+            return u"Cod_Mag='T60' AND PozitieFerUsa=%1 AND IDUnicProfil=%2"_s.arg(member.Pozitie())
+                .arg(profile->IDUnicProfil);
+        };
+        add(*Order->FConsumElement, piece(member.Toc()->PProfilSt()), -upright);
+        add(*Order->FConsumElement, piece(member.Toc()->PProfilDr()), 1);
+        add(*Order->FConsum, u"Cod_Mag='T60'"_s, 1 - upright);
+        Order->SetConsumulAFostModificat(true);
+        Engine->Proprietati()->PropObj().SetObj(whole ? static_cast<TObjComanda*>(&panel) : &member);
+        Engine->Proprietati()->PropObj().SetCuloare({u"Maro"_s});
+        for (int run = 0; run < 2; ++run) {
+            EXPECT_EQ(Run(), u""_s);
+            for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+                EXPECT_EQ(ChangesByHand(*table), u"T60.08 "_s + QString::number(1 - upright));
+        }
+    }
 }
 
 // The tops of window 1 and of a panel's first member, and a steel of window 1, before another window changes the bars and
