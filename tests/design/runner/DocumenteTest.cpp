@@ -61,7 +61,7 @@ TEST_F(Documents, TheOffersTotalIsTheOrdersPriceAndIsStored) {
 TEST_F(Documents, TheWorkshopsListsNameEveryPosition) {
     // The arch of order 2 is 1600 high, with 30 of extension above and below.
     const QStringList names[] = {
-        {u"1000"_s, u"2100"_s, u"24 Panou"_s}, {u"1660"_s, u"24 Mat"_s}, {u"900"_s, u"28 Clar"_s}};
+        {u"1000"_s, u"2100"_s, u"24 Panou"_s}, {u"1660"_s, u"24 Mat"_s, u"Maro Nuc"_s}, {u"900"_s, u"28 Clar"_s}};
     for (int number = 1; number <= 3; ++number) {
         TComandaCFU& order = Offer(number);
         for (const QString& report : {u"Fisa montaj"_s, u"Lista ferestre"_s}) {
@@ -84,6 +84,8 @@ TEST_F(Documents, TheGlassOrdersBarCodesDecode) {
     EXPECT_EQ(codes, QStringList({offer + u"00101"_s, offer + u"00201"_s, offer + u"00301"_s, offer + u"00302"_s,
                                   offer + u"00401"_s}));
 
+    // The total adds up what is printed: 1,179 + 1,179 + 0,655 + 0,655.
+    EXPECT_THAT(Text(Pdf(1, order, u"Comanda geam"_s)), HasSubstr("Total 24 Clar 4 3,668 "));
     EXPECT_THAT(Text(Pdf(2, Offer(2), u"Comanda geam"_s)), HasSubstr("24 Mat"));
 }
 
@@ -107,6 +109,10 @@ TEST_F(Documents, OnesForSeveralOrdersNameTheOrderOfEachWindow) {
                   QString());
         for (const char* text : texts) EXPECT_THAT(Texts(), HasSubstr(text));
     }
+    // Of several clients each sheet names its own.
+    Runner.ListaComenzi = {Orders[0].get(), &Offer(3)};
+    Runner.SalveazaRaportXInFormatX(u"Fisa post"_s, {.sCaleSalvare = Folder.filePath(u"doc"_s)});
+    EXPECT_THAT(Texts(), AllOf(HasSubstr("|Client|Ana Pop|"), HasSubstr("|Client|SC Vest SRL|")));
 }
 
 TEST_F(Documents, AWorkstationsSheetIsThatOfOnePiece) {
