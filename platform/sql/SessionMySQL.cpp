@@ -169,6 +169,7 @@ public:
                                 s.Password.toUtf8().constData(), s.Database.toUtf8().constData(), unsigned(s.Port),
                                 nullptr, CLIENT_FOUND_ROWS | CLIENT_MULTI_RESULTS))
             Fail();
+        WatchNetwork(mysql_get_socket(FCon.get()));
     }
 
     qint64 Run(const TSqlText& sql, const TSqlValues& values, TSqlReader* reader) override {

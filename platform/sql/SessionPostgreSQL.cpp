@@ -68,6 +68,12 @@ class TPostgreSQLSession final : public TSqlSession {
 public:
     explicit TPostgreSQLSession(const TSqlSettings& s) : TSqlSession(svPostgreSQL), FCon(nullptr, &PQfinish) {
         Connect(s);
+        WatchNetwork(PQsocket(FCon.get()));
+        // The server watches in the same way, so that what a vanished computer has locked is soon free again.
+        RunText(u"SET tcp_keepalives_idle TO %1; SET tcp_keepalives_interval TO %1"_s.arg(ProbeSeconds));
+        constexpr int FirstWithUserTimeout = 120000;
+        if (PQserverVersion(FCon.get()) >= FirstWithUserTimeout)
+            RunText(u"SET tcp_user_timeout TO %1"_s.arg(AbsenceSeconds * 1000));
         // Texts of dates, as servers send and statements hold them, mean the time of this computer.
         RunText(u"SET TIME ZONE '"_s + QString::fromLatin1(QTimeZone::systemTimeZoneId()) + u'\'');
         RunText(u"SET standard_conforming_strings TO on"_s);

@@ -6,6 +6,9 @@
 #include "platform/sql/SqlText.h"
 
 #include <algorithm>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
 
 QString TSqlSettings::Option(const char* name) const {
     const auto found = Options.find(QString::fromLatin1(name).toLower());
@@ -38,6 +41,15 @@ TSqlSession::Shape(const QByteArray& description, const std::function<std::vecto
     if (const auto known = FShapes.constFind(description); known != FShapes.cend()) return *known;
     if (FShapes.size() >= MostShapes) FShapes.clear();
     return *FShapes.insert(description, std::make_shared<TSqlResultShape>(FKind, columns()));
+}
+
+void TSqlSession::WatchNetwork(int socket) {
+    const int options[][3] = {{SOL_SOCKET, SO_KEEPALIVE, 1},
+                              {IPPROTO_TCP, TCP_KEEPIDLE, ProbeSeconds},
+                              {IPPROTO_TCP, TCP_KEEPINTVL, ProbeSeconds},
+                              {IPPROTO_TCP, TCP_USER_TIMEOUT, AbsenceSeconds * 1000}};
+    // A local socket refuses those of the network, and needs none.
+    for (const auto& [level, name, value] : options) setsockopt(socket, level, name, &value, sizeof value);
 }
 
 void TSqlSession::Begin() { RunText(u"BEGIN"_s); }

@@ -59,6 +59,12 @@ public:
 
 protected:
     explicit TSqlSession(TSqlServerKind kind) : FKind(kind) {}
+
+    static constexpr int AbsenceSeconds = 15, ProbeSeconds = 5;
+    // From now on the socket's connection ends when the server's computer has not answered for AbsenceSeconds, and the
+    // statement that waits for it fails. A computer answers also while its server works on a long statement.
+    static void WatchNetwork(int socket);
+
     // The shape of a result whose columns the server describes by these bytes. Working out a hundred columns takes longer
     // than reading their one row, so "columns" is called only for a description not met lately.
     std::shared_ptr<const TSqlResultShape> Shape(const QByteArray& description,
