@@ -26,6 +26,8 @@ namespace {
 
 QStringList Containere; // of the whole process
 
+const QString FisierIni = u"NVTalvik_ExportWndDB.ini"_s; // in the service's folder
+
 QString AcumInNumeDeFisier() { return FormatDateTime(u"yyyy-mm-dd_hh-nn-ss"_s, TDateTime::Now()); }
 
 // Keeps a body that was not accepted, in place of those that fit the pattern.
@@ -65,6 +67,7 @@ void TExport::LoadSettings() {
 
 bool TExport::StartNVEng() {
     StopNVEng();
+    if (Containere.isEmpty()) ScrieInLog(ServiceFolder() + FisierIni + u": [General] Container1 is missing"_s);
     if (!std::ranges::all_of(Containere, [this](const QString& nume) { return PornesteNVEngContainer(nume); }))
         StopNVEng();
     return !FNVEng.empty();
@@ -73,6 +76,11 @@ bool TExport::StartNVEng() {
 bool TExport::PornesteNVEngContainer(const QString& container) {
     ScrieInLog(u"Start NVEngine"_s);
     FLogIntern.clear();
+    if (const QString folder = CaleRadacinaNV() + u"Date "_s + container; !QDir(CalePeDisc(folder)).exists()) {
+        ScrieInLog(u"%1%2: RootPath or the container is wrong, there is no folder %3"_s.arg(ServiceFolder(), FisierIni,
+                                                                                            folder));
+        return false;
+    }
     std::unique_ptr<TMotorContainer> motor;
     try {
         motor = std::make_unique<TMotorContainer>(container);
@@ -129,7 +137,7 @@ void TExport::ExportaAutomat() {
     NV_CHECK(!FNVEng.empty());
     const std::vector<TComandaInCoada> coada = CitesteCoada();
     if (coada.empty()) return;
-    if (FServer_URL.isEmpty()) return ScrieInLog(u"NVTalvik_ExportWndDB.ini: lipsește [Server] URL"_s);
+    if (FServer_URL.isEmpty()) return ScrieInLog(FisierIni + u": lipsește [Server] URL"_s);
     for (const auto& motor : FNVEng) { // nobody reads these, and a cycle may last for weeks
         motor->Engine().Log.clear();
         motor->Engine().VarNV()->ClearMesaje();

@@ -209,6 +209,30 @@ TEST_P(Export, WithoutProductionTablesItDoesNotStartAndSaysWhy) {
     EXPECT_TRUE(exporter->StartNVEng());
 }
 
+TEST_P(Export, WhatItsFilesLackIsNamedWithTheFile) {
+    if (GetParam() != u"MySQL"_s) GTEST_SKIP() << "one server shows it";
+    const QString ini = plant.Programs() + u"/NVTalvik_ExportWndDB.ini"_s, local = plant.Root() + u"/Local.INI"_s;
+    const auto log = [&] {
+        TExport::SetNVRootPath();
+        EXPECT_FALSE(exporter->StartNVEng());
+        return exporter->LogIntern().join(u'|').toStdString();
+    };
+    for (const auto& [file, line, instead, said] : std::initializer_list<std::array<QString, 4>>{
+             {ini, u"Container1="_s, u"Container="_s, u"NVTalvik_ExportWndDB.ini: [General] Container1"_s},
+             {ini, u"RootPath="_s, u"RootPath=/missing"_s, u"NVTalvik_ExportWndDB.ini: RootPath"_s},
+             {local, u"ServerType="_s, u"Server="_s, u"Local.INI: ServerType"_s},
+             {local, u"ServerType="_s, u"ServerType=Other"_s, u"Local.INI: ServerType"_s},
+         }) {
+        const QByteArray whole = CitesteFisierPartajat(file).Continut;
+        ASSERT_TRUE(whole.contains(line.toUtf8())) << line.toStdString();
+        ScrieFisierPartajat(file, QByteArray(whole).replace(line.toUtf8(), instead.toUtf8()));
+        EXPECT_THAT(log(), HasSubstr(said.toStdString())) << instead.toStdString();
+        ScrieFisierPartajat(file, whole);
+    }
+    TExport::SetNVRootPath();
+    EXPECT_TRUE(exporter->StartNVEng());
+}
+
 TEST_P(Export, ANewPlantGetsItsFirstWindowOnce) {
     TPlantDatabase(con).AddFirstWindow();
     EXPECT_THROW(TPlantDatabase(con).AddFirstWindow(), Exception);
