@@ -44,7 +44,7 @@ TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
         Setari.Citeste(swWebServer);
     } catch (const Exception& e) {
         TNVLog::ScrieInLog(e.Message());
-        FEroareSetari = FTrsEngine.TranslateText(u"Eroare la citire din Registry."_s);
+        FEroareSetari = FTrsEngine.TranslateText(u"Eroare la citire din Registry."_s) + u'\n' + e.Message();
     }
     SeteazaPrefixe();
 }

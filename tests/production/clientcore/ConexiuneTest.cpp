@@ -3,11 +3,13 @@
 #include "containers/SetariDateCDS.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
+#include "platform/settings/Registru.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/FunctiiNVTalvik.h"
 #include "tests/production/ProbaProductie.h"
 
-#include <gtest/gtest.h>
+#include <QFile>
+#include <gmock/gmock.h>
 
 namespace {
 class Conexiune : public testing::TestWithParam<QString> {
@@ -44,6 +46,16 @@ TEST_P(Conexiune, FindsTheProductionTablesAndTheNumberOfPosts) {
     EXPECT_EQ(Conn.Connect(), ""); // again
     Conn.SetariNVTalvik()->SalveazaSetari();
     EXPECT_EQ(Proba.Randuri(u"SELECT ValStr FROM {P}SetariNVTalvik"_s), "c");
+}
+
+TEST_P(Conexiune, SettingsThatCannotBeReadAreToldWithTheReason) {
+    const QString cheie = FolderSetari(rdMasina) + u"machine.key"_s;
+    ASSERT_TRUE(QFile::remove(cheie)); // as for a user outside the services' group
+    const QStringList linii = TNVConnection(false, Traduceri).EroareSetari().split(u'\n');
+    ASSERT_EQ(linii.size(), 2);
+    EXPECT_EQ(linii[0], "Eroare la citire din Registry.");
+    EXPECT_THAT(linii[1].toStdString(), testing::HasSubstr(cheie.toStdString()));
+    EXPECT_THAT(linii[1].toStdString(), testing::HasSubstr("No such file"));
 }
 
 TEST_P(Conexiune, CodesLogUsersIn) {
