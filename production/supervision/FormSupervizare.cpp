@@ -21,6 +21,7 @@
 #include "production/supervision/Asezare.h"
 #include "production/supervision/Login.h"
 
+#include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
 #include <QKeyEvent>
@@ -109,8 +110,14 @@ void TFormSupervizare::closeEvent(QCloseEvent* eveniment) {
     });
 }
 
-// Sees every key before the control that has the focus.
+// Sees every key before the control that has the focus, and the wheel before the control below the mouse.
 bool TFormSupervizare::eventFilter(QObject* obiect, QEvent* eveniment) {
+    // Whoever scrolls past a list, a number, a date or a time changes nothing: the wheel goes to what is around it.
+    if (eveniment->type() == QEvent::Wheel &&
+        (qobject_cast<QComboBox*>(obiect) || qobject_cast<QAbstractSpinBox*>(obiect))) {
+        eveniment->ignore();
+        return true;
+    }
     if (eveniment->type() != QEvent::KeyPress || obiect != (focusWidget() ? focusWidget() : this)) return false;
     const auto& tasta = *static_cast<QKeyEvent*>(eveniment);
     const bool acord = tasta.modifiers().testFlags(Qt::ControlModifier | Qt::ShiftModifier | Qt::AltModifier);

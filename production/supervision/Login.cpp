@@ -32,8 +32,10 @@ TFormLogin::TFormLogin(QWidget* parinte, TNVTrsEngineV2& trs, const QStringList&
     campuri->addRow(Eticheta("lblUser", u"Utilizator"_s), edtUser);
     campuri->addRow(Eticheta("lblParola", u"Parolă"_s), edtParola);
     campuri->addRow(Eticheta("lblLimba", u"Limbă"_s), cbxLimba);
-    campuri->addRow(InRand({{Buton("btnOK", u"OK"_s, [this] { accept(); }), 1},
-                            {Buton("btnAbandon", u"Abandon"_s, [this] { reject(); }), 1}}));
+    QPushButton *btnOK = Buton("btnOK", u"OK"_s, [this] { accept(); }),
+                *btnAbandon = Buton("btnAbandon", u"Abandon"_s, [this] { reject(); });
+    for (QPushButton* buton : {btnOK, btnAbandon}) buton->setAutoDefault(true); // Enter presses the one with the focus
+    campuri->addRow(InRand({{btnOK, 1}, {btnAbandon, 1}}));
     TraduceFereastra(*this, trs);
 }
 

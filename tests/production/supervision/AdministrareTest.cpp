@@ -125,6 +125,14 @@ TEST_P(Administrarea, APlantIsSetUpWorksAndIsWatched) {
         EXPECT_FALSE(scris.contains(parola)) << parola.toStdString();
 }
 
+TEST_P(Administrarea, EnterPressesTheLoginsFocusedButton) {
+    for (const auto& [buton, deschisa] : {std::pair(u"btnAbandon"_s, false), {u"btnOK"_s, true}}) {
+        Raspunsuri.push_back(EnterPe(buton));
+        EXPECT_EQ(Porneste<TFormNVTalvik_Admin>(), deschisa) << buton.toStdString();
+    }
+    EXPECT_EQ(IaMesajele(), u"Utilizator sau parolă incorectă!"_s);
+}
+
 TEST_P(Administrarea, WithoutTheLoginNothingOpensAndNothingIsChanged) {
     TProbaProductie veche(GetParam(), true);
     veche.Executa(u"ALTER TABLE {P}Posturi DROP COLUMN BlocarePeUtilizator"_s);
@@ -292,6 +300,27 @@ TEST_P(Administrarea, YesAndNoAreCheckBoxesThatKeepWhatIsStored) {
     EXPECT_EQ(stocate(), u"X||D"_s);
 }
 
+TEST_P(Administrarea, TheWheelChangesNoValue) {
+    ASSERT_TRUE(Administrare());
+    TDBGrid& posturi = Grid(u"dbgPosturi"_s);
+    Celula(posturi, u"Nume"_s, u"Cod"_s, u"2"_s);
+    Rotita(u"dbcbxTipCitiri"_s);
+    EXPECT_EQ(posturi.DataSet()->State(), dsBrowse);
+    Fila(u"tsServere"_s);
+    for (const QString& nume : {u"edtPortGestMobSrv"_s, u"edtTimeoutClientSrv"_s}) {
+        auto& numar = Control<QSpinBox>(nume);
+        numar.setValue(500);
+        Rotita(nume);
+        EXPECT_EQ(numar.value(), 500) << nume.toStdString();
+    }
+
+    ASSERT_TRUE(Consola());
+    Fila(u"tsFerestreCitite"_s);
+    Rotita(u"dtpDataStart"_s), Rotita(u"dtpOraEnd"_s);
+    EXPECT_EQ(Control<QDateEdit>(u"dtpDataStart"_s).date(), QDate::currentDate());
+    EXPECT_EQ(Control<QTimeEdit>(u"dtpOraEnd"_s).time(), QTime(23, 59));
+}
+
 TEST_P(Administrarea, APasswordChangesOnlyWhenOneIsTyped) {
     const auto stocata = [&] { return Proba.Randuri(u"SELECT Parola FROM {P}Utilizatori WHERE UserName='ana'"_s); };
     ASSERT_TRUE(Administrare());
@@ -334,6 +363,8 @@ TEST_P(Administrarea, APostsColourAndTextsAreEditedInDialogs) {
     Raspunsuri.push_back([](QWidget& dialog) { Type(u"M1"_s), Press(Qt::Key_Return), Type(u"M2"_s), Accepta(dialog); });
     ApasaPunctele(posturi);
     Raspunsuri.push_back([](QWidget& dialog) { Type(u"nu"_s), dialog.close(); });
+    ApasaPunctele(posturi);
+    Raspunsuri.push_back([](QWidget& dialog) { Type(u"nici"_s), EnterPe(u"btnAnuleaza"_s)(dialog); });
     ApasaPunctele(posturi);
     Tasteaza(u"dbmUtilizatoriPermisi"_s, u"ion"_s);
     Celula(posturi, u"Nume"_s, u"Cod"_s, u"8"_s);

@@ -583,7 +583,9 @@ TEST_P(Supravegherea, SummariesAreEditedOnlyWithTheRight) {
     EXPECT_EQ(candidati.DataSet()->RecordCount(), 2);
 
     Fila(u"tsCentrCicluri"_s);
-    Raspunsuri = {Accepta, Scrie(u"777"_s), Scrie(u"sapte"_s)};
+    Raspunsuri = {EnterPe(u"btnAnuleaza"_s), Accepta, Scrie(u"777"_s), Scrie(u"sapte"_s)};
+    Apasa(u"btnCentrNou"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}CentrCicluriProd_Numar"_s), u"0"_s);
     Apasa(u"btnCentrNou"_s), Apasa(u"btnAdauga"_s), Apasa(u"btnNumar"_s), Apasa(u"btnNumar"_s);
     EXPECT_TRUE(IaMesajele().contains(u"sapte"_s));
     const QString cicluri = u"SELECT CodCicluProd FROM {P}CentrCicluriProd ORDER BY 1"_s;

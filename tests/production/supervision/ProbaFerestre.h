@@ -18,6 +18,7 @@
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTimer>
+#include <QWheelEvent>
 #include <deque>
 
 class TProbaFerestre {
@@ -46,6 +47,9 @@ public:
     }
     static TRaspuns Scrie(const QString& text) { // over what is proposed, and accepts
         return [=](QWidget&) { Press(Qt::Key_A, Qt::ControlModifier), Type(text), Press(Qt::Key_Return); };
+    }
+    static TRaspuns EnterPe(const QString& buton) { // which has the focus
+        return [=](QWidget& dialog) { dialog.findChild<QWidget*>(buton)->setFocus(), Press(Qt::Key_Return); };
     }
     static void Accepta(QWidget& dialog) {
         auto* caseta = qobject_cast<QMessageBox*>(&dialog);
@@ -98,6 +102,17 @@ public:
         Control(caseta).setFocus();
         Press(Qt::Key_A, Qt::ControlModifier), Press(Qt::Key_Delete);
         for (const QChar c : text) c == u'\n' ? Press(Qt::Key_Return) : Type(c);
+    }
+    void Rotita(const QString& nume) { // one step each way, while the control has the focus
+        Activeaza();
+        QWidget& control = Control(nume);
+        control.setFocus();
+        for (const int pas : {120, -120, -120}) {
+            const QPointF loc = control.rect().center();
+            QWheelEvent rotire(loc, control.mapToGlobal(loc), {}, {0, pas}, {}, {}, Qt::NoScrollPhase, false);
+            QApplication::sendEvent(&control, &rotire);
+        }
+        QApplication::processEvents();
     }
     void Alege(const QString& nume, const QString& text) {
         auto& lista = Control<QComboBox>(nume);
