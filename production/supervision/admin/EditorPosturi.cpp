@@ -3,6 +3,8 @@
 
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "KSComponentsVCL/FunctiiGeneraleVCL.h"
+#include "containers/NVTrsStringsV2.h"
+#include "design/definitions/engine/LegaturiProces.h"
 #include "platform/desktop/DBGrid.h"
 #include "platform/desktop/FieldControls.h"
 #include "platform/graphics/ColorQt.h"
@@ -73,6 +75,11 @@ QWidget* TEditorPosturi::CreeazaDetaliile() {
                             Eticheta("lblTexteDefect", u"Texte de defect"_s), memo("dbmTexteDefect", u"TexteDefect"_s),
                             Eticheta("lblUtilizatoriPermisi", u"Utilizatori permiși"_s),
                             memo("dbmUtilizatoriPermisi", u"UtilizatoriPermisi"_s)}));
+}
+
+// Elsewhere 0 stands for no post.
+void TEditorPosturi::VerificaCodul(const QString& cod) {
+    if (cod.toInt() < 1) throw EMesajUtilizator(FormateazaMesaj(TraduceTextGeneral(u"Postul %s nu există!"_s), {cod}));
 }
 
 void TEditorPosturi::PregatesteColoana(TGridColumn& coloana) {

@@ -9,6 +9,7 @@ public:
 
 private:
     QWidget* CreeazaDetaliile();
+    void VerificaCodul(const QString& cod) override;
     void PregatesteColoana(TGridColumn& coloana) override;
     void EditeazaCelula(TField& camp) override;
 };

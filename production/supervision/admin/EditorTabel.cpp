@@ -7,6 +7,7 @@
 #include "platform/desktop/FieldControls.h"
 #include "production/supervision/Asezare.h"
 #include "production/supervision/ColoanePastrate.h"
+#include "production/supervision/Salvare.h"
 #include "production/supervision/admin/EditareMemo.h"
 
 #include <QLabel>
@@ -67,16 +68,7 @@ void TEditorTabel::SalveazaColoane() { FColoane->Salveaza(); }
 
 // The error names the list, whose tab may not be the one on the screen.
 void TEditorTabel::SalveazaModificarile() {
-    const QString lista = (FTitlu ? FTitlu->text() : windowTitle()) + u": "_s;
-    try {
-        PostDacaEditare(uq);
-    } catch (const EDoNotSendException& e) {
-        throw EDoNotSendException(lista + e.Message());
-    } catch (const EMesajUtilizator& e) {
-        throw EMesajUtilizator(lista + e.Message());
-    } catch (const EDatabaseError& e) {
-        throw EDatabaseError(lista + e.Message());
-    }
+    SalveazaLista(FTitlu ? FTitlu->text() : windowTitle(), [this] { PostDacaEditare(uq); });
 }
 
 void TEditorTabel::Reincarca() {

@@ -23,8 +23,11 @@ TEditorUtilizatori::TEditorUtilizatori(TNVConnection& con, const QString& fisier
         const auto esteAdmin = [](const QVariant& nume) {
             return nume.toString().compare(u"Admin"_s, Qt::CaseInsensitive) == 0;
         };
-        if (esteAdmin(schimbare.OldValue(user)) && !esteAdmin(schimbare.NewValue(user)))
+        const bool era = esteAdmin(schimbare.OldValue(user)), este = esteAdmin(schimbare.NewValue(user));
+        if (era && !este)
             throw EDoNotSendException(TraduceTextGeneral(u"Utilizatorul Admin nu poate fi șters sau redenumit."_s));
+        // A second one, whom a server that minds letter case would take.
+        if (este && !era) throw EDatabaseError(QLatin1String(DatabaseTexts::KeyViolation));
     };
 }
 

@@ -6,6 +6,7 @@
 #include "production/supervision/Asezare.h"
 #include "production/supervision/ColoanePastrate.h"
 #include "production/supervision/ListaSQL.h"
+#include "production/supervision/Salvare.h"
 
 #include <QComboBox>
 #include <QKeyEvent>
@@ -81,7 +82,9 @@ void TPanouEroriExport::Cauta() {
 }
 
 void TPanouEroriExport::LimbaSchimbata() { TraduceTitluri(dbgfErrExportWndCode->DBGrid()); }
-void TPanouEroriExport::SalveazaModificarile() { PostDacaEditare(dbgfErrExportWndCode->uq); }
+void TPanouEroriExport::SalveazaModificarile() {
+    SalveazaLista(windowTitle(), [this] { PostDacaEditare(dbgfErrExportWndCode->uq); });
+}
 void TPanouEroriExport::SalveazaColoane() { dbgfErrExportWndCode->SalveazaColoane(); }
 
 void TPanouEroriExport::CompleteazaInJos() {
@@ -89,6 +92,7 @@ void TPanouEroriExport::CompleteazaInJos() {
     TDataSet& comenzi = dbgfErrExportWndCode->uq;
     TField* camp = grid.SelectedField();
     if (!camp || comenzi.IsEmpty() || grid.Column(grid.SelectedIndex()).ReadOnly()) return;
+    PostDacaEditare(comenzi); // what the cell's editor still holds
     const QVariant valoare = camp->Value();
     comenzi.Next();
     comenzi.Edit();

@@ -16,6 +16,7 @@
 #include "production/supervision/Asezare.h"
 #include "production/supervision/GrupConexiune.h"
 #include "production/supervision/Login.h"
+#include "production/supervision/Salvare.h"
 #include "production/supervision/admin/EditorCampuri.h"
 #include "production/supervision/admin/EditorPosturi.h"
 #include "production/supervision/admin/EditorUtilizatori.h"
@@ -167,8 +168,9 @@ void TFormNVTalvik_Admin::SalveazaSetariConexiune(bool swWebServer) {
 }
 
 void TFormNVTalvik_Admin::SalveazaModificarile() {
-    SalveazaSetariConexiune(false);
-    for (TPanouAdmin* panou : FPanouri) panou->SalveazaModificarile();
+    std::vector<TActiune> salvari{[this] { SalveazaSetariConexiune(false); }};
+    for (TPanouAdmin* panou : FPanouri) salvari.push_back([panou] { panou->SalveazaModificarile(); });
+    SalveazaToate(salvari);
 }
 
 void TFormNVTalvik_Admin::SalveazaAspectul() {

@@ -10,6 +10,7 @@
 #include "production/clientcore/desktop/TexteFereastra.h"
 #include "production/supervision/Asezare.h"
 #include "production/supervision/Login.h"
+#include "production/supervision/Salvare.h"
 #include "production/supervision/watch/ListeFerestre.h"
 #include "production/supervision/watch/SetariWatch.h"
 #include "production/supervision/watch/VedereCentralizator.h"
@@ -141,11 +142,16 @@ void TFormNVTalvik_Watch::DeschideFormSQL() {
 }
 
 void TFormNVTalvik_Watch::SalveazaModificarile() {
-    FSetari->Completeaza(dmTalvikC->NVConn().Setari);
-    dmTalvikC->NVConn().SaveSettings(false);
-    TRegistru registru(rdUtilizator, CheieSetariWatch);
-    FSetari->ScrieSetari(registru);
-    for (TVedere* vedere : FVederi) vedere->SalveazaModificarile();
+    std::vector<TActiune> salvari{[this] {
+        FSetari->Completeaza(dmTalvikC->NVConn().Setari);
+        dmTalvikC->NVConn().SaveSettings(false);
+        TRegistru registru(rdUtilizator, CheieSetariWatch);
+        FSetari->ScrieSetari(registru);
+    }};
+    for (TVedere* vedere : FVederi)
+        salvari.push_back(
+            [vedere] { SalveazaLista(vedere->windowTitle(), [vedere] { vedere->SalveazaModificarile(); }); });
+    SalveazaToate(salvari);
 }
 
 void TFormNVTalvik_Watch::SalveazaAspectul() {

@@ -188,6 +188,26 @@ TEST_P(Administrarea, ARefusedRowIsToldAndStaysAsItWasTyped) {
     EXPECT_TRUE(ParolaEste(u"alta"_s, Proba.Randuri(u"SELECT Parola FROM {P}Utilizatori WHERE UserName='ana2'"_s)));
 }
 
+TEST_P(Administrarea, AtClosingEveryListIsStoredAndTheRefusedOnesAreNamed) {
+    Proba.Executa(u"UPDATE {P}IDUnicOferta SET ExportKemraSarnix=500"_s);
+    ASSERT_TRUE(Administrare());
+    Fila(u"tsEroriExport"_s);
+    Apasa(u"btnKemraSarnix"_s);
+    Celula(Grid(u"dbgfErrExportWndCode"_s), u"ExportKemraSarnix"_s);
+    Type(u"gata"_s);
+    Fila(u"tsSetari"_s);
+    EXPECT_EQ(IaMesajele(), u"\"gata\" nu este un număr potrivit aici."_s);
+    AdaugaRand(u"dbgUtilizatori"_s, {{u"UserName"_s, u"ana"_s}});
+    Celula(Grid(u"dbgPosturi"_s), u"Nume"_s, u"Cod"_s, u"2"_s);
+    ScrieInCelula(Grid(u"dbgPosturi"_s), u"Nume"_s, u"Sudura noua"_s);
+    Raspunsuri.push_back(Accepta);
+    EXPECT_TRUE(Inchide());
+    EXPECT_EQ(IaMesajele(), u"Utilizatori: În coloana \"Utilizator\" există deja \"ana\".\n"
+                            "Comenzi cu eroare la export: \"gata\" nu este un număr potrivit aici.\n\n"
+                            "Închideți fără a salva?"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT Nume FROM {P}Posturi WHERE Cod=2"_s), u"Sudura noua"_s);
+}
+
 TEST_P(Administrarea, RowsWithoutACodeAreRefused) {
     const auto randuri = [&] {
         return Proba.Randuri(u"SELECT (SELECT COUNT(*) FROM {P}Posturi), (SELECT COUNT(*) FROM {P}ConfigGestMob), "
@@ -203,11 +223,13 @@ TEST_P(Administrarea, RowsWithoutACodeAreRefused) {
     EXPECT_EQ(IaMesajele(), u"Posturi de lucru: Completați coloana \"Cod\"."_s);
     Press(Qt::Key_Escape);
     Grid(u"dbgPosturi"_s).DataSet()->Cancel();
-    AdaugaRand(u"dbgPosturi"_s, {{u"Cod"_s, u"99"_s}, {u"Nume"_s, u"Prea mare"_s}});
-    Apasa(u"btnSalveaza"_s);
-    EXPECT_EQ(IaMesajele(), u"Posturi de lucru: Postul 99 nu există!"_s);
-    Press(Qt::Key_Escape);
-    Grid(u"dbgPosturi"_s).DataSet()->Cancel();
+    for (const QString& cod : {u"99"_s, u"0"_s, u"-1"_s}) {
+        AdaugaRand(u"dbgPosturi"_s, {{u"Cod"_s, cod}, {u"Nume"_s, u"Fără coloane"_s}});
+        Apasa(u"btnSalveaza"_s);
+        EXPECT_EQ(IaMesajele(), u"Posturi de lucru: Postul %1 nu există!"_s.arg(cod));
+        Press(Qt::Key_Escape);
+        Grid(u"dbgPosturi"_s).DataSet()->Cancel();
+    }
     AdaugaRand(u"dbgUtilizatori"_s, {{u"Nume"_s, u"Fără utilizator"_s}});
     Apasa(u"btnSalveaza"_s);
     EXPECT_EQ(IaMesajele(), u"Utilizatori: Completați coloana \"Utilizator\"."_s);
@@ -226,8 +248,8 @@ TEST_P(Administrarea, RowsWithoutACodeAreRefused) {
     EXPECT_EQ(randuri(), laInceput);
 }
 
-// Without him nobody gets into administration or the workstations' settings again.
-TEST_P(Administrarea, AdminCanBeNeitherDeletedNorRenamed) {
+// Without him nobody gets into administration or the workstations' settings again; of two, the other's password might count.
+TEST_P(Administrarea, AdminCanBeNeitherDeletedNorRenamedNorMadeTwice) {
     const auto admini = [&] { return Proba.Randuri(u"SELECT UserName FROM {P}Utilizatori WHERE ID=1"_s); };
     const QString refuz = u"Utilizatorul Admin nu poate fi șters sau redenumit."_s;
     ASSERT_TRUE(Administrare());
@@ -243,6 +265,15 @@ TEST_P(Administrarea, AdminCanBeNeitherDeletedNorRenamed) {
     ScrieInCelula(utilizatori, u"UserName"_s, u"ADMIN"_s); // is the same
     Apasa(u"btnSalveaza"_s);
     EXPECT_EQ(admini(), u"ADMIN"_s);
+    AdaugaRand(u"dbgUtilizatori"_s, {{u"UserName"_s, u"admin"_s}});
+    Apasa(u"btnSalveaza"_s);
+    EXPECT_EQ(IaMesajele(), u"Utilizatori: În coloana \"Utilizator\" există deja \"admin\"."_s);
+    utilizatori.DataSet()->Cancel();
+    Celula(utilizatori, u"UserName"_s, u"UserName"_s, u"ana"_s);
+    ScrieInCelula(utilizatori, u"UserName"_s, u"Admin"_s);
+    Apasa(u"btnSalveaza"_s);
+    EXPECT_EQ(IaMesajele(), u"Utilizatori: În coloana \"Utilizator\" există deja \"Admin\"."_s);
+    utilizatori.DataSet()->Cancel();
 
     // Another one is deleted as before.
     Celula(utilizatori, u"UserName"_s, u"UserName"_s, u"vechi"_s);
@@ -404,6 +435,9 @@ TEST_P(Administrarea, AFailedExportIsListedAndQueuedAgain) {
     EXPECT_EQ(stari(), u"0\n500\n500\n200"_s);
     Press(Qt::Key_F12);
     EXPECT_EQ(stari(), u"0\n0\n500\n200"_s);
+    Type(u"1"_s), Press(Qt::Key_F12); // a number that no Enter has stored yet
+    EXPECT_EQ(stari(), u"0\n1\n1\n200"_s);
+    ScrieInCelula(lista, u"ExportKemraSarnix"_s, u"500"_s);
     Apasa(u"btnKemraSarnix"_s);
     EXPECT_EQ(Randuri(lista, {u"IDUnicOferta"_s}), identificatori.section(u'\n', 2));
 }
