@@ -1,5 +1,6 @@
 // Writes one changed row of a dataset to the table behind it.
 #include "platform/base/TextRules.h"
+#include "platform/sql/RowGone.h"
 #include "platform/sql/SqlCatalogue.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlDataSet.h"
@@ -126,7 +127,7 @@ void TSqlDataSet::WriteGiven(const TRowChange& change, const QString& sql) {
     const qint64 changed = FConnection->Run(text, params);
     const QString word = text.FirstWord();
     if (changed == 0 && (word == u"UPDATE" || word == u"DELETE"))
-        throw ESqlError(skOther, {}, u"The row was changed or deleted by another user"_s);
+        throw ERowGone(skOther, {}, u"The row was changed or deleted by another user"_s);
 }
 
 TSqlDataSet::TNumber TSqlDataSet::WriteNewRow(const TRowChange& change, const QString& table) {
@@ -244,7 +245,7 @@ void TSqlDataSet::WriteByKey(const TRowChange& change, const QString& table) {
     const auto write = [&] {
         const qint64 changed = FConnection->Run(TSqlText(sql.Text, server == svMySQL), sql.Params);
         if (changed != 1 && changed >= 0) // SQL Server may not tell
-            throw ESqlError(skOther, {}, u"The row was changed or deleted by another user"_s);
+            throw ERowGone(skOther, {}, u"The row was changed or deleted by another user"_s);
     };
     // Without a unique key the statement may meet more than this row, and must then leave no trace.
     unique ? write() : FConnection->AllOrNothing(write);

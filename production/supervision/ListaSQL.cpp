@@ -10,7 +10,6 @@
 #include "production/supervision/ColoanePastrate.h"
 
 #include <QKeyEvent>
-#include <QTimer>
 
 TListaSQL::TListaSQL(const char* nume, TSqlConnection& con, const QString& fisierIni, int randuriMaxim)
     : uq(&con), FFisierIni(fisierIni) {
@@ -61,6 +60,9 @@ void TListaSQL::PermiteEditarea(const QString& coloana, const QString& campuriCh
     FColoanaEditabila = coloana;
     uq.SetKeyFields(campuriCheie);
     uq.SetIndexFieldNames(campuriCheie);
+    FStocare.setSingleShot(true);
+    connect(&FStocare, &QTimer::timeout, this, [this] { Attempt([this] { PostDacaEditare(uq); }); });
+    uq.BeforePost = [this](TDataSet&) { FStocare.stop(); };
     uq.AfterInsert = [](TDataSet& ds) {
         ds.Cancel();
         throw EAbort(u"No rows can be added to this list."_s);
@@ -77,9 +79,7 @@ void TListaSQL::PregatesteEditarea() {
     EnableEditing();
     SeteazaColoaneEditabile(DBGrid(), FColoanaEditabila);
     // Not from within the field's own event: the cell's editor is still writing.
-    uq.FieldByName(FColoanaEditabila).OnChange = [this](TField&) {
-        QTimer::singleShot(0, this, [this] { Attempt([this] { PostDacaEditare(uq); }); });
-    };
+    uq.FieldByName(FColoanaEditabila).OnChange = [this](TField&) { FStocare.start(0); };
 }
 
 void TListaSQL::PermiteExportul() {

@@ -1,8 +1,10 @@
 // A filter grid with a query of its own: every list of the supervision programs that one statement fills.
 #pragma once
 
-#include "platform/sql/SqlQuery.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
+#include "production/clientcore/desktop/RanduriEditate.h"
+
+#include <QTimer>
 
 // Read-only unless a column is opened for editing. The connection outlives it.
 class TListaSQL : public TDBGridFilter {
@@ -10,7 +12,7 @@ public:
     // The layout is kept in the INI file under the list's name; without a file it is not kept. 0 rows: no maximum.
     TListaSQL(const char* nume, TSqlConnection& con, const QString& fisierIni, int randuriMaxim);
 
-    TSqlQuery uq;
+    TRanduriEditate uq;
 
     // The row limit as this server writes it, empty where it has no such part: the line after SELECT, the last line.
     QString Top() const;
@@ -33,5 +35,6 @@ private:
 
     const QString FFisierIni;
     QString FColoanaEditabila;
+    QTimer FStocare;      // of a typed value, unless the row is posted before
     QStringList FCampuri; // for which the columns were made
 };

@@ -17,6 +17,7 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
+#include "production/clientcore/desktop/RanduriEditate.h"
 
 #include <QLabel>
 #include <QPainter>
@@ -58,9 +59,9 @@ QString FaraPrefix(const QString& camp) {
 } // namespace
 
 TFrameCentr::TFrameCentr(QWidget* parinte)
-    : QWidget(parinte), FuqListaCentr(std::make_unique<TSqlQuery>()), FuqCentr(std::make_unique<TSqlQuery>()),
-      FdsCentr(FuqCentr.get()), FSplitter(new QSplitter(Qt::Vertical)), FdbgfListaCentr(new TDBGridFilter),
-      FdbgCentr(new TDBGrid) {
+    : QWidget(parinte), FuqListaCentr(std::make_unique<TRanduriEditate>()),
+      FuqCentr(std::make_unique<TRanduriEditate>()), FdsCentr(FuqCentr.get()), FSplitter(new QSplitter(Qt::Vertical)),
+      FdbgfListaCentr(new TDBGridFilter), FdbgCentr(new TDBGrid) {
     setObjectName(u"FrameCentr"_s);
     FuqListaCentr->SetName(u"uqListaCentr"_s);
     FuqCentr->SetName(u"uqCentr"_s);

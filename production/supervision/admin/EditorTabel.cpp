@@ -14,7 +14,7 @@
 
 void TRanduriTabel::WriteChange(TRowChange& schimbare) {
     if (InainteDeScriere) InainteDeScriere(schimbare);
-    TSqlQuery::WriteChange(schimbare);
+    TRanduriEditate::WriteChange(schimbare);
 }
 
 TEditorTabel::TEditorTabel(TNVConnection& con, const QString& fisierIni, const TTabel& tabel)

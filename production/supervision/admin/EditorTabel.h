@@ -3,7 +3,7 @@
 #pragma once
 
 #include "platform/data/DataSource.h"
-#include "platform/sql/SqlQuery.h"
+#include "production/clientcore/desktop/RanduriEditate.h"
 #include "production/supervision/admin/PanouAdmin.h"
 
 class QLabel;
@@ -12,9 +12,9 @@ class TDBGrid;
 class TGridColumn;
 
 // The rows of such a table, which ask before each change of the server's.
-class TRanduriTabel : public TSqlQuery {
+class TRanduriTabel : public TRanduriEditate {
 public:
-    using TSqlQuery::TSqlQuery;
+    using TRanduriEditate::TRanduriEditate;
     std::function<void(const TRowChange&)> InainteDeScriere; // raises to refuse it
 
 private:

@@ -158,6 +158,11 @@ void TVedereCentrCicluri::AdaugaCandidatul(const TDataSet& candidat) {
 }
 
 void TVedereCentrCicluri::AdaugaDupaNumar() {
-    if (const auto numar = CereText(this, u"Numar ciclu"_s, u"Numar ciclu:"_s))
-        Adauga([&] { FCentr->AdaugaCicluProd(IntregDinText(numar->trimmed())); });
+    const auto numar = CereText(this, u"Numar ciclu"_s, u"Numar ciclu:"_s);
+    if (!numar) return;
+    const auto ciclu = TextInIntreg(numar->trimmed());
+    if (!ciclu)
+        throw EDoNotSendException(
+            TraduceTextGeneral(u"\"%1\" nu este un număr potrivit aici."_s).arg(numar->trimmed().left(100)));
+    Adauga([&] { FCentr->AdaugaCicluProd(*ciclu); });
 }

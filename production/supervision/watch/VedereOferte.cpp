@@ -339,8 +339,9 @@ void TVedereOferte::AfiseazaDocumente(const TDataSet& element, const QString& ca
     const QString tabel = dm().NumeTabelDinRand(ValoareCampText(element, campTabel));
     if (tabel.isEmpty()) return;
     TSqlQuery documente(&Conexiune().ucDL());
-    documente.Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU"_s.arg(tabel),
-                   {u"ID"_s, ValoareCampText(*Baza().uqOferte, u"IDUnicOferta"_s), u"CU"_s,
-                    ValoareCampInt(element, u"CodUnicElement"_s)});
+    if (Conexiune().TableExists_Talvik(tabel, true)) // old weeks are removed
+        documente.Open(u"SELECT * FROM %1 WHERE IDUnicOferta=:ID AND CodUnicElement=:CU"_s.arg(tabel),
+                       {u"ID"_s, ValoareCampText(*Baza().uqOferte, u"IDUnicOferta"_s), u"CU"_s,
+                        ValoareCampInt(element, u"CodUnicElement"_s)});
     TFormDocumente(this, dm().TrsEngV2()).SetAndShow(documente, FLegaturi.FisierIni);
 }

@@ -442,6 +442,30 @@ TEST_P(Administrarea, AFailedExportIsListedAndQueuedAgain) {
     EXPECT_EQ(Randuri(lista, {u"IDUnicOferta"_s}), identificatori.section(u'\n', 2));
 }
 
+TEST_P(Administrarea, ARowThatSomebodyDeletedIsToldInTheUsersLanguage) {
+    Proba.Executa(u"UPDATE {P}IDUnicOferta SET ExportKemraSarnix=500"_s);
+    ASSERT_TRUE(Administrare());
+    TDBGrid& utilizatori = Grid(u"dbgUtilizatori"_s);
+    Celula(utilizatori, u"Nume"_s, u"UserName"_s, u"vechi"_s);
+    Proba.Executa(u"DELETE FROM {P}Utilizatori WHERE UserName='vechi'"_s);
+    Raspunsuri.push_back(Accepta);
+    Navigator(u"dbgUtilizatori"_s, u"−"_s);
+    EXPECT_EQ(IaMesajele(), u"Ștergeți rândul curent?\nAltcineva a mutat sau a șters rândul între timp."_s);
+
+    Fila(u"tsEroriExport"_s);
+    Apasa(u"btnKemraSarnix"_s);
+    TDBGrid& lista = Grid(u"dbgfErrExportWndCode"_s);
+    Celula(lista, u"ExportKemraSarnix"_s);
+    Proba.Executa(u"DELETE FROM {P}IDUnicOferta"_s);
+    Type(u"0"_s), Press(Qt::Key_Down);
+    EXPECT_EQ(IaMesajele(), u"Altcineva a mutat sau a șters rândul între timp. "
+                            "Apăsați Escape în el pentru a renunța la ce ați scris."_s);
+    Activeaza();
+    Press(Qt::Key_Escape);
+    EXPECT_EQ(lista.DataSet()->State(), dsBrowse);
+    EXPECT_EQ(lista.DataSet()->FieldByName(u"ExportKemraSarnix"_s).AsInteger(), 500);
+}
+
 TEST_P(Administrarea, TheLogIsFilteredByTheServerAndKeepsItsFilterFromYearToYear) {
     for (const auto& [an, user, zi] : {std::tuple(u"{Y}"_s, u"ana"_s, 1),
                                        {u"{Y}"_s, u"o''neil"_s, 2},

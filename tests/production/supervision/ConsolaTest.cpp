@@ -262,6 +262,15 @@ TEST_P(Supravegherea, AnOrdersElementsFollowTheChosenWindowAndShowTheirDocuments
     });
     Apasa(u"btnDocumenteFer"_s);
     EXPECT_EQ(afisate, (QList{true, false}));
+
+    // The tables of old weeks are removed one day.
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET NumeFisFerestre2='ferestre2_2001_07'"_s);
+    Apasa(u"btnRefresh_2"_s);
+    Raspunsuri.push_back([](QWidget& documente) {
+        EXPECT_FALSE(documente.findChild<QWidget*>(u"btnDoc1"_s));
+        documente.close();
+    });
+    Apasa(u"btnDocumenteFer"_s);
 }
 
 TEST_P(Supravegherea, TheSettingsChooseTheDetailListsAndAnAccessoryHasItsDocuments) {
@@ -558,6 +567,53 @@ TEST_P(Supravegherea, OnlyTheRackOfOneWindowIsWritten) {
               u"203|Fereastra 1|12\n203|Fereastra 2|"_s);
 }
 
+TEST_P(Supravegherea, ARackOrASummaryThatSomebodyDeletedIsToldInTheUsersLanguage) {
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi_Numar (Numar, DataExecutie, ID) VALUES (1, '2031-05-06', 'a')"_s);
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi (Numar, Ordine, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES "
+                  "(1, 1, 12, 0, '')"_s);
+    const QString disparut = u"Altcineva a mutat sau a șters rândul între timp."_s,
+                  scris = disparut + u" Apăsați Escape în el pentru a renunța la ce ați scris."_s;
+    ASSERT_TRUE(Consola());
+    Fila(u"tsCentrComenzi"_s);
+    Celula(Grid(u"dbgCentr"_s), u"CodUnicComanda"_s);
+    Proba.Executa(u"DELETE FROM {P}CentrComenzi"_s);
+    Raspunsuri.push_back(Accepta);
+    Press(Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_EQ(IaMesajele(), u"Ștergeți rândul curent?\n"_s + disparut);
+    Proba.Executa(u"DELETE FROM {P}CentrComenzi_Numar"_s);
+    ScrieInCelula(Grid(u"dbgfListaCentr"_s), u"Obs"_s, u"luni"_s);
+    Press(Qt::Key_Home, Qt::ControlModifier);
+    EXPECT_EQ(IaMesajele(), scris);
+    Activeaza();
+    Press(Qt::Key_Escape);
+    EXPECT_EQ(Grid(u"dbgfListaCentr"_s).DataSet()->State(), dsBrowse);
+
+    Fila(u"tsRasteleLivrare"_s);
+    TDBGrid& rastele = Grid(u"dbgfRasteleLivrare"_s);
+    Celula(rastele, u"RastelLivrare"_s);
+    Proba.Executa(u"DELETE FROM {P}ferestre_{Y}"_s);
+    Type(u"7"_s), Press(Qt::Key_Down);
+    EXPECT_EQ(IaMesajele(), scris);
+    EXPECT_FALSE(Inchide());
+    EXPECT_EQ(IaMesajele(), u"Rastele livrare: "_s + scris + u"\n\nÎnchideți fără a salva?"_s);
+    Activeaza();
+    Press(Qt::Key_Escape);
+    EXPECT_EQ(rastele.DataSet()->State(), dsBrowse);
+}
+
+TEST_P(Supravegherea, ARackTypedDuringAnOutageIsStoredAfterTheQuestion) {
+    ASSERT_TRUE(Consola());
+    Fila(u"tsRasteleLivrare"_s);
+    TDBGrid& rastele = Grid(u"dbgfRasteleLivrare"_s);
+    Celula(rastele, u"RastelLivrare"_s, u"CodUnicComanda"_s, u"203"_s);
+    StopTestServer(GetParam());
+    Raspunsuri.push_back([this](QWidget& intrebare) { StartTestServer(GetParam()), Accepta(intrebare); });
+    Type(u"7"_s), Press(Qt::Key_Down);
+    EXPECT_EQ(IaMesajele(), u"Eroare de comunicare cu server-ul!\r\nSe va încerca reconectarea."_s);
+    EXPECT_EQ(rastele.DataSet()->State(), dsBrowse);
+    EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE RastelLivrare='7'"_s), u"1"_s);
+}
+
 TEST_P(Supravegherea, SummariesAreEditedOnlyWithTheRight) {
     TPlantDatabase(Proba.Con).Insert(
         u"Comenzi"_s, {u"CodUnic"_s, u"CodUnicOferta"_s, u"NumeFisier"_s, u"CodCicluProd"_s},
@@ -583,11 +639,11 @@ TEST_P(Supravegherea, SummariesAreEditedOnlyWithTheRight) {
     EXPECT_EQ(candidati.DataSet()->RecordCount(), 2);
 
     Fila(u"tsCentrCicluri"_s);
-    Raspunsuri = {EnterPe(u"btnAnuleaza"_s), Accepta, Scrie(u"777"_s), Scrie(u"sapte"_s)};
+    Raspunsuri = {EnterPe(u"btnAnuleaza"_s), Accepta, Scrie(u"777"_s), Scrie(u"12x"_s)};
     Apasa(u"btnCentrNou"_s);
     EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}CentrCicluriProd_Numar"_s), u"0"_s);
     Apasa(u"btnCentrNou"_s), Apasa(u"btnAdauga"_s), Apasa(u"btnNumar"_s), Apasa(u"btnNumar"_s);
-    EXPECT_TRUE(IaMesajele().contains(u"sapte"_s));
+    EXPECT_EQ(IaMesajele(), u"\"12x\" nu este un număr potrivit aici."_s);
     const QString cicluri = u"SELECT CodCicluProd FROM {P}CentrCicluriProd ORDER BY 1"_s;
     EXPECT_EQ(Proba.Randuri(cicluri), u"301\n777"_s);
     ScrieInCelula(Grid(u"dbgfListaCentr"_s), u"Obs"_s, u"luni"_s); // is stored at closing

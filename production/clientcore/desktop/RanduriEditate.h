@@ -1,0 +1,12 @@
+// The rows of a table that one user changes in a grid while others work on it too.
+#pragma once
+
+#include "platform/sql/SqlQuery.h"
+
+class TRanduriEditate : public TSqlQuery {
+public:
+    using TSqlQuery::TSqlQuery;
+
+protected:
+    void WriteChange(TRowChange& schimbare) override; // tells in the user's language that the row is gone
+};
