@@ -52,9 +52,10 @@ TBookmark TDBGrid::RowOf(int shown) const {
 }
 
 bool TDBGrid::MoveRows(int n) {
-    bool moved = false;
-    Attempt([&] { moved = DataSet()->MoveBy(n) != 0; });
-    return moved;
+    const int from = CurrentShown(), to = std::clamp(from + n, 0, std::max(ShownCount() - 1, 0));
+    if (from >= 0 && to != from) return GoToShown(to);
+    Attempt([this] { DataSet()->MoveBy(0); }); // at the end of the list the row is only stored
+    return false;
 }
 
 void TDBGrid::SelectColumn(int column) {

@@ -151,6 +151,36 @@ TEST_F(Grid, EditsCellsThroughTheStatesOfTheDataset) {
     EXPECT_TRUE(Errors.isEmpty());
 }
 
+// Storing a row moves it in the order: the next one is still that which was seen beside it.
+TEST_F(Grid, AnEditedRowIsLeftForTheNextOneThatWasSeen) {
+    for (const auto& [n, name] : {std::pair(1, ""), {2, ""}, {3, ""}, {4, "5"}, {5, "7"}})
+        Add(Ds, {n, name, "", 0, ""});
+    Ds.SetIndexFieldNames(u"Name;N"_s);
+    Ds.First();
+    Show();
+    const auto current = [&] { return Ds.FieldByName(u"N"_s).AsInteger(); };
+    const auto names = [&] { // by number
+        QStringList all(Ds.RecordCount());
+        for (TBookmark b : Ds.VisibleRows()) all[Ds.Row(b).AsString(0).toInt() - 1] = Ds.Row(b).AsString(1);
+        return all.join(u',');
+    };
+    ClickCell(1, 1);
+    Type(u"5"_s), Press(Qt::Key_Down);
+    EXPECT_EQ(current(), 2);
+    Type(u"6"_s), Press(Qt::Key_Down);
+    EXPECT_EQ(current(), 3);
+    EXPECT_EQ(names(), "5,6,,5,7");
+    Type(u"8"_s), Press(Qt::Key_Return); // an Enter alone leaves nothing
+    Ds.Post();
+    EXPECT_EQ(current(), 3);
+    EXPECT_EQ(Ds.RecNo(), 5);
+    Type(u"1"_s), Press(Qt::Key_Up); // above the last row stands "7"
+    EXPECT_EQ(current(), 5);
+    Type(u"0"_s), Press(Qt::Key_Down); // below the last row begins a new one
+    EXPECT_EQ(Ds.State(), dsInsert);
+    EXPECT_EQ(names(), "5,6,1,5,0");
+}
+
 TEST_F(Grid, KeepsTheRowWhileAValueIsWrong) {
     Fill(3);
     Show();
