@@ -33,12 +33,15 @@ QString TListaSQL::Limit() const {
 void TListaSQL::Deschide(const QString& sql, const QVariantList& perechi) {
     PostDacaEditare(uq);
     uq.Close();
+    uq.SetFiltered(false); // all rows count for the maximum
     uq.Open(sql, perechi);
+    VerificaArticoleMax();
     if (const QStringList campuri = NumeleCampurilor(uq); campuri != FCampuri) {
         AseazaColoanele();
         FCampuri = campuri;
     }
     if (!FColoanaEditabila.isEmpty()) PregatesteEditarea();
+    ReaplicaFiltru();
 }
 
 void TListaSQL::AseazaColoanele() {

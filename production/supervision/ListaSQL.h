@@ -18,8 +18,8 @@ public:
     QString Top() const;
     QString Limit() const;
 
-    // Stores a pending edit, and opens the statement. The columns stay as long as its fields are the same, else they are
-    // restored from the saved layout.
+    // Stores a pending edit, opens the statement, warns when it gave the maximum of rows, and filters them as the editors
+    // say. The columns stay as long as its fields are the same, else they are restored from the saved layout.
     void Deschide(const QString& sql, const QVariantList& perechi = {});
     void SalveazaColoane();
 

@@ -228,6 +228,7 @@ void TFormUrmarire::Reimprospateaza() {
         dgDesenFer->viewport()->update();
     });
     Legaturi().Conecteaza();
+    dbgfOferte->ReaplicaFiltru();
     SalveazaColoane();
     if (cboxPerioadaOf->count() == 0) UmplePerioadele(); // the server answers only now
 

@@ -16,6 +16,7 @@
 #include <QLabel>
 #include <QMenu>
 #include <QPainter>
+#include <QPointer>
 #include <QPushButton>
 #include <QScopedValueRollback>
 #include <QScrollBar>
@@ -75,7 +76,9 @@ struct TDBGridFilter::TPrivate : public QObject {
 
     bool Active = false, ColumnsRebuild = true, DeleteNames = false, SettingsRestored = false;
     bool Simple = false, Advanced = false, Instant = false, Local = true, SQLFormat = false;
-    bool Quiet = false; // editors are being set by the program
+    bool Quiet = false;              // editors are being set by the program
+    bool Cancelled = false;          // since then nothing was typed or filtered
+    QPointer<const QLineEdit> Typed; // a date being typed, which the column's other editor follows
     QString Alias, ServerKind, Literal, Extra1, Extra2;
 
     struct TChoice {
@@ -145,6 +148,7 @@ struct TDBGridFilter::TPrivate : public QObject {
         MaxEdit = new QLineEdit(u"0"_s, MaxBox);
         row->addWidget(MaxLabel);
         row->addWidget(MaxEdit, 1);
+        connect(MaxEdit, &QLineEdit::textChanged, this, [this] { Arrange(); });
         connect(MaxEdit, &QLineEdit::returnPressed, this, [this] {
             bool whole = false;
             const int typed = TextOf(MaxEdit).toInt(&whole);
@@ -175,7 +179,8 @@ struct TDBGridFilter::TPrivate : public QObject {
         MenuButton->setVisible(!Simple);
         AdvancedLine->setVisible(Advanced);
         const int width = Owner.fontMetrics().horizontalAdvance(FilterButton->text()) + 24;
-        const int right = button || box ? std::max(width, 84) : 0, left = Panel->width() - right;
+        const int right = button || box ? std::max({width, 84, box ? MaxBoxWidth() + Gap : 0}) : 0;
+        const int left = Panel->width() - right;
         const int menu = Grid->frameWidth() + 16;
         MenuButton->setGeometry(0, Gap, menu, editors - 2 * Gap);
         Strip->setGeometry(menu, 0, left - menu, editors);
@@ -186,6 +191,13 @@ struct TDBGridFilter::TPrivate : public QObject {
         AdvancedLine->setGeometry(0, editors, Panel->width(), line);
         Grid->SetRoomAtRight(std::max(0, right - (Grid->width() - Grid->viewport()->width())));
         PlaceEditors();
+    }
+
+    // With room for the whole number and the cursor behind it.
+    int MaxBoxWidth() const {
+        MaxEdit->ensurePolished();
+        MaxEdit->setMinimumWidth(MaxEdit->fontMetrics().horizontalAdvance(MaxEdit->text()) + 12);
+        return MaxBox->minimumSizeHint().width();
     }
 
     void PlaceEditors() {
@@ -260,6 +272,7 @@ struct TDBGridFilter::TPrivate : public QObject {
             static_cast<TDateEdit*>(edit)->OnChange = [this, edit] { Changed(edit); };
         else
             connect(edit, &QLineEdit::textEdited, this, [this, edit] { Changed(edit); });
+        connect(edit, &QLineEdit::editingFinished, this, [this] { Typed.clear(); });
         return edit;
     }
 
@@ -272,6 +285,7 @@ struct TDBGridFilter::TPrivate : public QObject {
         const auto e = std::ranges::find(Editors, button, &TEditors::Button);
         if (e == Editors.end()) return;
         e->Condition = NextTextCondition(e->Condition);
+        Cancelled = false;
         ShowCondition(*e);
         QLineEdit* second = e->Second;
         PlaceEditors(); // may make the list of editors anew
@@ -281,10 +295,13 @@ struct TDBGridFilter::TPrivate : public QObject {
 
     void Changed(const QLineEdit* edit) {
         if (Quiet) return;
+        Cancelled = false;
         for (const TEditors& e : Editors) {
             if ((edit != e.First && edit != e.Second) || e.Kind != ceDate || Simple) continue;
             QLineEdit* other = edit == e.First ? e.Second : e.First;
-            if (TEditors::DateOf(edit).IsZero() || !TEditors::DateOf(other).IsZero()) continue;
+            const bool free = !TEditors::DateOf(edit).IsZero() && TEditors::DateOf(other).IsZero();
+            if (!free && edit != Typed) continue;
+            Typed = edit->isModified() ? edit : nullptr; // not one picked from the calendar
             const QScopedValueRollback quiet(Quiet, true);
             static_cast<TDateEdit*>(other)->SetDate(TEditors::DateOf(edit));
         }
@@ -297,6 +314,7 @@ struct TDBGridFilter::TPrivate : public QObject {
         const auto* press = static_cast<QKeyEvent*>(event);
         const int key = press->key();
         const bool enter = key == Qt::Key_Return || key == Qt::Key_Enter;
+        if (enter) Typed.clear();
         if (key == Qt::Key_Escape) return Attempt([this] { Owner.AnuleazaFiltru(); }), true;
         if (watched == AdvancedLine) return enter && (ApplyAdvanced(), true);
         if (press->modifiers().testFlag(Qt::AltModifier)) return false;
@@ -340,6 +358,7 @@ struct TDBGridFilter::TPrivate : public QObject {
         TDataSet* ds = OpenDataSet();
         if (!ds) return;
         PostDacaEditare(*ds);
+        Cancelled = cancelling;
         std::vector<TColumnCondition> columns;
         for (int i = 0; i < Grid->ColumnCount(); ++i) {
             const TField* field = Grid->Column(i).Field();
@@ -385,7 +404,7 @@ struct TDBGridFilter::TPrivate : public QObject {
     // A text that the dataset refuses changes nothing; the user is told why.
     void SetDataSetFilter(TDataSet& ds, const QString& text) {
         const TBookmark row = ds.GetBookmark();
-        {
+        if (!ds.Filtered() || ds.Filter() != text) { // owners read much anew when the row changes
             const TControlsLock lock(ds);
             Attempt([&] {
                 ds.SetFilter(text);
@@ -600,6 +619,7 @@ void TDBGridFilter::SetButtonFilterText(const QString& v) {
 }
 
 void TDBGridFilter::AplicaFiltru() { d->Filter(false); }
+void TDBGridFilter::ReaplicaFiltru() { d->Filter(d->Cancelled); }
 
 void TDBGridFilter::AnuleazaFiltru() {
     {

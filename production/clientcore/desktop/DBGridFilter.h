@@ -53,6 +53,7 @@ public:
     void AplicaFiltru();
     void SeteazaCDS() { AplicaFiltru(); }
     void AnuleazaFiltru(); // empties all editors and filters again
+    void ReaplicaFiltru(); // for a refresh: as the editors say now, but what was cancelled stays so
 
     bool FiltrareLocalaPeCDS() const; // at start: the condition becomes the dataset's own filter
     void SetFiltrareLocalaPeCDS(bool v);

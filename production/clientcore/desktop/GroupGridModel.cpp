@@ -93,7 +93,9 @@ std::vector<int> TGroupGridModel::Passing(int listLeftOut) const {
     std::vector<int> records(FRows.size());
     std::iota(records.begin(), records.end(), 0);
     for (int column = 0; column < columnCount(); ++column) {
-        const QString name = Cols[std::size_t(column)].FieldName.toLower();
+        const TGroupGridColumn& c = Cols[std::size_t(column)];
+        if (!c.Visible || c.GroupIndex >= 0) continue; // without a title its filter could not be seen
+        const QString name = c.FieldName.toLower();
         const QString searched = Filters.value(name);
         const QStringList chosen = column == listLeftOut ? QStringList() : Chosen.value(name);
         if (searched.isEmpty() && chosen.isEmpty()) continue;

@@ -46,14 +46,13 @@ void TPanouLog::RefreshLog() {
     QString sql = u"SELECT %1* FROM %2_%3"_s.arg(dbgfLog->Top(), FNVConn.TblNames().log, cbxAnLog->currentText());
     if (!FLog_FiltruCuParam.isEmpty()) sql += u"\nWHERE "_s + FLog_FiltruCuParam;
     dbgfLog->Deschide(sql + u"\nORDER BY Data DESC"_s + dbgfLog->Limit(), FLog_Param);
-    dbgfLog->VerificaArticoleMax();
 }
 
 // ---- Failed exports ----------------------------------------------------------------------------------------------------
 
 TPanouEroriExport::TPanouEroriExport(TNVConnection& con, const QString& fisierIni)
     : TPanouAdmin(con, fisierIni),
-      dbgfErrExportWndCode(new TListaSQL("dbgfErrExportWndCode", con.ucDL(), fisierIni, 5000)) {
+      dbgfErrExportWndCode(new TListaSQL("dbgfErrExportWndCode", con.ucDL(), fisierIni, 0)) {
     dbgfErrExportWndCode->PermiteEditarea(u"ExportKemraSarnix"_s, u"IDUnicOferta"_s);
     dbgfErrExportWndCode->OnKeyDown = [this](QKeyEvent& tasta) {
         if (tasta.key() != Qt::Key_F12) return;

@@ -159,5 +159,4 @@ void TVedereRastele::Reimprospateaza() {
     FLista->Deschide(
         u"SELECT\n%1IDUnicOferta, CodUnicComanda, NumeFisier, CodUnicElement, Denumire, RastelLivrare\nFROM %2%3"_s.arg(
             FLista->Top(), tabel, FLista->Limit()));
-    FLista->VerificaArticoleMax();
 }

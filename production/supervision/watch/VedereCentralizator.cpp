@@ -109,6 +109,7 @@ void TVedereCentralizator::Reimprospateaza() {
     Conecteaza();
     FCandidati->Deschide(SQLCandidati());
     FCentr->ReincarcaCentralizator();
+    FCentr->dbgfListaCentr().ReaplicaFiltru();
 }
 
 // ---- Orders ------------------------------------------------------------------------------------------------------------

@@ -240,6 +240,7 @@ void TVedereOferte::Reimprospateaza() {
         dgDesenFer->viewport()->update();
     });
     Conecteaza();
+    dbgfOferte->ReaplicaFiltru();
     SalveazaSetariDBGridFilter(*dbgfOferte, SectiuneOferte, FLegaturi.FisierIni);
     FSetari.Completeaza(baza);
     baza.PerioadaOf_TextTradus = cboxPerioadaOf->TextTradus();

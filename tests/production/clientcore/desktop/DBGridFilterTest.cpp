@@ -1,6 +1,7 @@
 // The filter panel as a user works with it, on a table in memory.
 #include "production/clientcore/desktop/DBGridFilter.h"
 
+#include "platform/base/Formate.h"
 #include "platform/desktop/DateEdit.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/graphics/ColorQt.h"
@@ -12,6 +13,7 @@
 #include <QListWidget>
 #include <QMenu>
 #include <QPushButton>
+#include <QScopeGuard>
 #include <gtest/gtest.h>
 
 namespace {
@@ -150,6 +152,44 @@ TEST_F(GridFilter, MonthsFillBothDates) {
     EXPECT_EQ(Rows(), "3,4");
 }
 
+// Year first, "2025-03-2" is a date on the way to "2025-03-28".
+TEST_F(GridFilter, TheOtherDateFollowsUntilTheTypingEnds) {
+    const TFormatSettings before = FormatSettings();
+    const auto restore = qScopeGuard([&] { SetFormatSettings(before); });
+    TFormatSettings yearFirst = before;
+    yearFirst.ShortDateFormat = u"yyyy-mm-dd"_s;
+    SetFormatSettings(yearFirst);
+    Panel.Focus_edtCondJ(u"D"_s);
+    auto* to = dynamic_cast<TDateEdit*>(QApplication::focusWidget());
+    ASSERT_TRUE(to);
+    Press(Qt::Key_Up);
+    auto* from = dynamic_cast<TDateEdit*>(QApplication::focusWidget());
+    ASSERT_TRUE(from && from != to);
+    Type(u"2025-03-28"_s);
+    EXPECT_EQ(to->text(), "2025-03-28");
+    Press(Qt::Key_Return), Press(Qt::Key_Up);
+    Press(Qt::Key_Backspace), Type(u"1"_s); // now each has a date of its own
+    EXPECT_EQ(from->text(), "2025-03-21");
+    EXPECT_EQ(to->text(), "2025-03-28");
+}
+
+TEST_F(GridFilter, ARefreshFiltersAsTheEditorsSay) {
+    Panel.Focus_edtCondJ(u"Name"_s);
+    Type(u"ana"_s);
+    Panel.ReaplicaFiltru();
+    EXPECT_EQ(Rows(), "1,3");
+    Press(Qt::Key_A, Qt::ControlModifier), Press(Qt::Key_Delete);
+    Panel.ReaplicaFiltru();
+    EXPECT_EQ(Rows(), "1,2,3,4");
+    for (const QString& kind : {u"avand inclus"_s, u"terminadu-se cu"_s, u"diferit de"_s})
+        ButtonWith(kind)->click(); // up to "empty"
+    Panel.ReaplicaFiltru();
+    EXPECT_EQ(Rows(), "");
+    Panel.AnuleazaFiltru(); // leaves the button as it is
+    Panel.ReaplicaFiltru();
+    EXPECT_EQ(Rows(), "1,2,3,4");
+}
+
 TEST_F(GridFilter, AnExpressionOfOnesOwnTakesThePlaceOfTheEditors) {
     Panel.SetFiltruAvansat(true);
     Panel.Focus_edtCondJ(u"Name"_s);
@@ -250,6 +290,12 @@ TEST_F(GridFilter, MarksFlagsAndFullLists) {
         return Panel.findChild<QWidget*>(u"max"_s)->isVisible();
     };
     EXPECT_TRUE(warned(4));
+    auto& number = *Panel.findChild<QWidget*>(u"max"_s)->findChild<QLineEdit*>();
+    for (const QString& text : {u"2000"_s, u"2000000"_s}) {
+        number.setText(text);
+        QApplication::processEvents();
+        EXPECT_EQ(number.cursorPositionAt({3, 5}), 0) << "its first digits are scrolled away: " << text.toStdString();
+    }
     EXPECT_FALSE(warned(5));
     EXPECT_FALSE(warned(0));
 }

@@ -122,6 +122,19 @@ TEST_F(GroupGrid, FilterListsOfferTheColumnsValues) {
     EXPECT_EQ(alege(1, {}).size(), 1 + 20);
 }
 
+TEST_F(GroupGrid, AFilterWaitsWhileItsColumnHasNoTitle) {
+    Grid.SetFilter(u"Ciclu"_s, u"2"_s);
+    Schimba([](auto&, auto&, auto& metri) { metri.Footer.Kind = skSum; });
+    Grid.SetFooterVisible(true);
+    EXPECT_EQ(Linii(), "beta|2|1.5 / alfa|2|4 / ||5.5");
+    Schimba([](auto&, auto& ciclu, auto&) { ciclu.Visible = false; });
+    EXPECT_EQ(Linii(), "beta|1.5 / Alfa|2 / alfa|4 / Gama| / |7.5");
+    Schimba([](auto&, auto& ciclu, auto&) { ciclu.Visible = true, ciclu.GroupIndex = 0; });
+    EXPECT_TRUE(QString::fromStdString(Linii()).endsWith(u"|7.5"_s));
+    Schimba([](auto&, auto& ciclu, auto&) { ciclu.GroupIndex = -1; });
+    EXPECT_EQ(Linii(), "beta|2|1.5 / alfa|2|4 / ||5.5");
+}
+
 // Also where the line that names the grouping columns is hidden.
 TEST_F(GroupGrid, GroupingIsEndedByTheTitlesMenu) {
     ShowActive(Grid);
