@@ -180,12 +180,16 @@ void ScrieDataSetInExcel(TDataSet& ds, QIODevice& iesire, const QStringList& cam
     Scrie(ds, iesire, alese, {true, cuTitluri}, protejeaza, deblocate, titlu);
 }
 
+QString CuExtensiaExcel(const QString& fisier) {
+    const QString extensie = u".xlsx"_s;
+    return fisier.endsWith(extensie, Qt::CaseInsensitive) ? fisier : fisier + extensie;
+}
+
 bool ExportaDataSetInExcel(TDataSet& ds, const QString& fisier, const TAlegeFisier& alege) {
     if (!ds.Active()) return false;
     const std::optional<QString> ales = alege ? alege(fisier, u"Excel (*.xls, *.xlsx)|*.xls;*.xlsx"_s) : fisier;
     if (!ales) return false;
-    const QString extensie = u".xlsx"_s;
-    const QString cale = ales->endsWith(extensie, Qt::CaseInsensitive) ? *ales : *ales + extensie;
+    const QString cale = CuExtensiaExcel(*ales);
 
     std::vector<const TField*> vizibile;
     for (int i = 0; i < ds.FieldCount(); ++i)

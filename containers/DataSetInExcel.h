@@ -15,6 +15,8 @@ void ScrieDataSetInExcel(TDataSet& ds, QIODevice& iesire, const QStringList& cam
                          bool protejeaza = false, const QStringList& deblocate = {}, const QString& titlu = {},
                          bool xlsx = true);
 
+QString CuExtensiaExcel(const QString& fisier); // the name with ".xlsx", unless it ends so
+
 // The save dialog of a window: gets a proposed name and a filter, answers the chosen path or nothing.
 using TAlegeFisier = std::function<std::optional<QString>(const QString& propus, const QString& filtru)>;
 

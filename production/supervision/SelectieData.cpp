@@ -5,13 +5,38 @@
 #include "production/supervision/Asezare.h"
 
 #include <QDateEdit>
+#include <QEvent>
 #include <QLabel>
+#include <QLineEdit>
+
+namespace {
+
+class TParteaLaClic : public QObject {
+public:
+    explicit TParteaLaClic(QDateTimeEdit& caseta) : QObject(&caseta), FCaseta(caseta) {}
+
+    bool eventFilter(QObject* text, QEvent* eveniment) override {
+        if (eveniment->type() == QEvent::MouseButtonRelease && !static_cast<QLineEdit*>(text)->hasSelectedText())
+            FCaseta.setSelectedSection(FCaseta.currentSection());
+        return false;
+    }
+
+private:
+    QDateTimeEdit& FCaseta;
+};
+
+} // namespace
+
+void AlegeParteaLaClic(QDateTimeEdit& caseta) {
+    caseta.findChild<QLineEdit*>()->installEventFilter(new TParteaLaClic(caseta));
+}
 
 QDateEdit* CasetaData(const char* nume) {
     auto* data = Denumit(new QDateEdit(QDate::currentDate()), nume);
     data->setDisplayFormat(FormatSettings().ShortDateFormat.toLower().replace(u'm', u'M'));
     data->setCalendarPopup(true);
     data->setKeyboardTracking(false); // a half-typed year is no change
+    AlegeParteaLaClic(*data);
     return data;
 }
 

@@ -5,8 +5,10 @@
 #include "production/supervision/DialogOK.h"
 
 class QDateEdit;
+class QDateTimeEdit;
 
-QDateEdit* CasetaData(const char* nume); // in the user's format, at first on today; never empty
+QDateEdit* CasetaData(const char* nume);       // in the user's format, at first on today; never empty
+void AlegeParteaLaClic(QDateTimeEdit& caseta); // digits typed after a click replace the day, month ... under it
 
 class TFormSelectieData : public TDialogOK {
 public:

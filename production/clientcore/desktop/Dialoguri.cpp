@@ -4,6 +4,7 @@
 #include "KSComponents/files/Fisiere.h"
 #include "containers/DataSetInExcel.h"
 #include "design/definitions/engine/LegaturiProces.h"
+#include "platform/base/Cai.h"
 #include "platform/settings/MemIniFile.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 
@@ -50,16 +51,22 @@ std::optional<QString> CereText(QWidget* parinte, const QString& titlu, const QS
     return caseta.exec() == QDialog::Accepted ? std::optional(caseta.textValue()) : std::nullopt;
 }
 
-// The dialog opens in the folder of the last export.
+// The dialog opens in the folder of the last export. It would ask about replacing a file before the name has its ending.
 static std::optional<QString> AlegeFisierExcel(QWidget* parinte, const QString& propus, const QString& filtru) {
     const QString sectiune = u"Main"_s, cheie = u"Folder"_s;
     const auto ini =
         DirSalvareSetari().isEmpty() ? nullptr : DeschideIniCuReincercare(CaleFisierSetari(u"DataSet2Excel.ini"_s));
     const QDir folder(ini ? ini->ReadString(sectiune, cheie, QDir::homePath()) : QDir::homePath());
-    // Qt reads the patterns, separated by blanks, from the filter's title.
-    const QString cale =
-        QFileDialog::getSaveFileName(parinte, {}, folder.filePath(propus), filtru.section(u'|', 0, 0).remove(u','));
-    if (cale.isEmpty()) return {};
+    QString cale = folder.filePath(propus);
+    do {
+        // Qt reads the patterns, separated by blanks, from the filter's title.
+        cale = QFileDialog::getSaveFileName(parinte, {}, cale, filtru.section(u'|', 0, 0).remove(u','), nullptr,
+                                            QFileDialog::DontConfirmOverwrite);
+        if (cale.isEmpty()) return {};
+        cale = CuExtensiaExcel(cale);
+    } while (QFileInfo::exists(CalePeDisc(cale)) &&
+             !ConfirmaMesaj(QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg(cale),
+                            TTipDialog::Avertizare));
     if (ini) {
         ini->WriteString(sectiune, cheie, QFileInfo(cale).absolutePath());
         ini->UpdateFile();

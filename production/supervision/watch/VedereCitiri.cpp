@@ -6,6 +6,7 @@
 #include "design/definitions/engine/LegaturiProces.h"
 #include "platform/base/Cai.h"
 #include "platform/base/Formate.h"
+#include "platform/sql/SqlError.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/desktop/Dialoguri.h"
 #include "production/clientcore/desktop/FunctiiGeneraleCXGrid.h"
@@ -29,10 +30,12 @@ const QString User = u"User"_s, PostX = u"PostX"_s, FormatTotal = u"0.##"_s;
 constexpr TTipTotalCitiri Contorizari[] = {TTipTotalCitiri::Ore, TTipTotalCitiri::Numar, TTipTotalCitiri::Pret};
 
 QString CampPost(int nr) { return u"Post%1"_s.arg(nr); }
+QString NumarSiNume(const TPostWatch& post) { return QString::number(post.Cod) + u'-' + post.Denumire; }
 
 QTimeEdit* CasetaOra(const char* nume) {
     auto* ora = Denumit(new QTimeEdit, nume);
     ora->setDisplayFormat(u"HH:mm"_s);
+    AlegeParteaLaClic(*ora);
     return ora;
 }
 
@@ -156,13 +159,23 @@ void TVedereCitiri::Reimprospateaza() {
     FTotaluri.EmptyDataSet();
     Conexiune().TableExists_Talvik(dm().NumeTabelDinTip(FTip, start), true);
     Baza().Reset_uqTemp();
-    for (int i = 0; i < Baza().Posturi_Length(); ++i)
-        if (const TPostWatch& post = Baza().GetPost(i); post.TipCitiri == TTipCitiri::Fara || post.TipCitiri == FTip)
+    QStringList nenumarate;
+    for (int i = 0; i < Baza().Posturi_Length(); ++i) {
+        const TPostWatch& post = Baza().GetPost(i);
+        if (post.TipCitiri != TTipCitiri::Fara && post.TipCitiri != FTip) continue;
+        try {
             NumaraLaPost(post, start, dtpOraEnd->time() == SfarsitulZilei ? end.Date() + 1 : end);
+        } catch (const EDatabaseError& e) { // such as a wrong filter of the post
+            if (EsteConexiunePierduta(e)) throw;
+            nenumarate << TraduceTextGeneral(u"Citirile postului %1 nu pot fi numărate: %2"_s)
+                              .arg(NumarSiNume(post), e.Message());
+        }
+    }
 
     const QString format = FormatSettings().ShortDateFormat + u' ' + FormatSettings().LongTimeFormat;
     Baza().PerioadaSiSursaCitiriInUqTemp =
         u"%1-%2-%3"_s.arg(FormatDateTime(format, start), FormatDateTime(format, end), NumeTipCitiri(FTip, dm().TS()));
+    if (!nenumarate.isEmpty()) throw EMesajUtilizator(nenumarate.join(u'\n'));
 }
 
 TSqlQuery* TVedereCitiri::CitirilePostului(const TPostWatch& post) const {
@@ -210,7 +223,7 @@ void TVedereCitiri::ExportaExcelDetaliatPerPost() {
         TSqlQuery* citiri = CitirilePostului(post);
         if (!citiri || !citiri->Active()) continue;
         citiri->SetIndexFieldNames(citiri->FindField(u"Cod_Mag"_s) ? u"PostX;Cod_Mag"_s : PostX);
-        const QString titlu = QString::number(post.Cod) + u'-' + post.Denumire;
+        const QString titlu = NumarSiNume(post);
         citiri->FieldByName(PostX).SetDisplayLabel(titlu);
         ExportaInExcel(this, *citiri, NumeFisierValid(Baza().PerioadaSiSursaCitiriInUqTemp + u'-' + titlu));
     }

@@ -14,6 +14,7 @@
 #include <QFileDialog>
 #include <QHeaderView>
 #include <QLabel>
+#include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QTreeView>
 
@@ -187,6 +188,9 @@ TEST_P(Supravegherea, TheOptionsAndTheFilterChooseTheOffers) {
     Control<TDBGridFilter>(u"dbgfOferte"_s).Focus_edtCondJ(u"NumeFisier"_s);
     Type(u"101"_s), Press(Qt::Key_Return);
     EXPECT_EQ(Coduri(), u"101"_s);
+    Press(Qt::Key_Backspace), Type(u"2"_s);
+    Apasa(u"btnRefresh_2"_s); // filters as the box says now
+    EXPECT_EQ(Coduri(), u"102"_s);
 }
 
 //  offer  client  area  delivery
@@ -344,17 +348,29 @@ TEST_P(Supravegherea, TheExportedOffersSayWhatTheyCount) {
     ASSERT_TRUE(Consola());
     AnulAcesta();
     const QTemporaryDir folder;
-    Raspunsuri.push_back(Scrie(folder.filePath(u"oferte"_s)));
-    DinMeniu(Oferte(), u"mnuExcel"_s);
-    QFile fisier(folder.filePath(u"oferte.xlsx"_s));
-    ASSERT_TRUE(fisier.open(QIODevice::ReadOnly));
-    const TZipMemorie carte(fisier.readAll());
+    const auto exporta = [&](const std::deque<TRaspuns>& peste = {}) {
+        Raspunsuri = {Scrie(folder.filePath(u"oferte 1.2"_s))}; // the ending is added
+        Raspunsuri.insert(Raspunsuri.end(), peste.begin(), peste.end());
+        DinMeniu(Oferte(), u"mnuExcel"_s);
+        QFile fisier(folder.filePath(u"oferte 1.2.xlsx"_s));
+        return fisier.open(QIODevice::ReadOnly) ? fisier.readAll() : QByteArray();
+    };
+    const QByteArray prima = exporta();
+    const TZipMemorie carte(prima);
     QByteArray texte;
     for (int i = 0; i < carte.Count(); ++i) texte += carte.Citeste(i);
     EXPECT_TRUE(texte.contains("(FinalFer8): rămase"));
     EXPECT_TRUE(texte.contains("<v>3</v>"));
     EXPECT_FALSE(texte.contains("1000000"));
     EXPECT_EQ(Oferte().FindColumn(u"FinalFer8"_s)->Title(), u"Livrare (FinalFer8)"_s);
+
+    Proba.Executa(u"DELETE FROM Oferte_{Y} WHERE CodUnicOferta=102"_s);
+    Apasa(u"btnRefresh_2"_s);
+    const auto renunta = [](QWidget& dialog) { dialog.close(); };
+    EXPECT_EQ(exporta({renunta, renunta}), prima); // not over that file, and under no other name
+    EXPECT_TRUE(IaMesajele().contains(u"oferte 1.2.xlsx"_s));
+    EXPECT_NE(exporta({Accepta}), prima);
+    IaMesajele();
 }
 
 TEST_P(Supravegherea, ReadsAreAddedUpPerUserAndPost) {
@@ -517,11 +533,79 @@ TEST_P(Supravegherea, EachTabOfReadsCountsItsOwnElementsThroughThePostsFilter) {
         AlegeZiua(u"ts"_s + fel);
         EXPECT_EQ(Numarate(u"cxg"_s + fel), totaluri);
     }
+    // A wrong filter is told, with its post, and costs only this one.
+    Proba.Executa(u"UPDATE {P}Posturi SET FiltruCitiri='Lipsa=1' WHERE Cod=4"_s);
+    AlegeZiua(u"tsTermopaneCitite"_s);
+    EXPECT_EQ(Numarate(u"cxgTermopaneCitite"_s), u"ion 6=2"_s);
+    const QString mesaj = IaMesajele();
+    EXPECT_TRUE(mesaj.startsWith(u"Citirile postului 4-"_s) && mesaj.contains(u"lipsa"_s, Qt::CaseInsensitive))
+        << mesaj.toStdString();
     // Another tab's reads are not exported: no dialog takes this answer.
     Fila(u"tsRameCitite"_s);
     Raspunsuri.push_back([](QWidget& dialog) { dialog.close(); });
     DinMeniu(Control(u"cxgRameCitite"_s), u"mnuExcelDetaliat"_s);
     EXPECT_EQ(std::exchange(Raspunsuri, {}).size(), 1u);
+}
+
+TEST_P(Supravegherea, AClickChoosesThePartOfADateThatIsTypedNext) {
+    ASSERT_TRUE(Consola());
+    AlegeZiua(u"tsFerestreCitite"_s);
+    const auto scrieIn = [this](const QString& caseta, int loc,
+                                const QString& cifre) { // the cursor's place in the text
+        auto& text = *Control(caseta).findChild<QLineEdit*>();
+        int x = 0;
+        while (text.cursorPositionAt({x, text.height() / 2}) < loc) ++x;
+        Click(text, {x, text.height() / 2});
+        Type(cifre);
+        Press(Qt::Key_Tab);
+    };
+    auto& zi = Control<QDateEdit>(u"dtpDataStart"_s);
+    scrieIn(u"dtpDataStart"_s, int(zi.displayFormat().indexOf(u"dd"_s)) + 1, u"28"_s);
+    EXPECT_EQ(zi.date().day(), 28);
+    scrieIn(u"dtpOraStart"_s, 4, u"45"_s);
+    scrieIn(u"dtpOraStart"_s, 1, u"13"_s);
+    EXPECT_EQ(Control<QTimeEdit>(u"dtpOraStart"_s).time(), QTime(13, 45));
+}
+
+TEST_P(Supravegherea, RacksAreTypedOneBelowTheOtherInTheirOwnOrder) {
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET RastelLivrare='5' WHERE CodUnicOferta=103"_s);
+    ASSERT_TRUE(Consola());
+    Fila(u"tsRasteleLivrare"_s);
+    TDBGrid& rastele = Grid(u"dbgfRasteleLivrare"_s);
+    Titlu(rastele, u"RastelLivrare"_s);
+    Press(Qt::Key_Home, Qt::ControlModifier);
+    Celula(rastele, u"RastelLivrare"_s);
+    Type(u"5"_s), Press(Qt::Key_Down), Type(u"6"_s), Press(Qt::Key_Down);
+    EXPECT_EQ(Proba.Randuri(u"SELECT RastelLivrare, COUNT(*) FROM {P}ferestre_{Y} WHERE RastelLivrare>0 "
+                            "GROUP BY RastelLivrare ORDER BY 1"_s),
+              u"5|3\n6|1"_s);
+
+    // The warning counts all rows, whatever the filter shows of them.
+    auto& lista = Control<TDBGridFilter>(u"dbgfRasteleLivrare"_s);
+    lista.SetNrArticoleMax(4);
+    lista.Focus_edtCondJ(u"RastelLivrare"_s);
+    Type(u"6"_s), Press(Qt::Key_Return);
+    EXPECT_EQ(rastele.DataSet()->RecordCount(), 1);
+    Apasa(u"btnRefresh"_s);
+    EXPECT_TRUE(lista.findChild<QWidget*>(u"max"_s)->isVisible());
+}
+
+TEST_P(Supravegherea, ARefreshFiltersTheSummariesAndStaysInTheSheet) {
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi_Numar (Numar, DataExecutie, ID, Obs) VALUES "
+                  "(1, '2031-05-06', 'a', 'luni'), (2, '2031-05-07', 'b', 'joi')"_s);
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi (Numar, Ordine, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES "
+                  "(2, 1, 21, 0, ''), (2, 2, 20, 0, '')"_s);
+    ASSERT_TRUE(Consola());
+    Fila(u"tsCentrComenzi"_s);
+    TDBGrid &lista = Grid(u"dbgfListaCentr"_s), &foaie = Grid(u"dbgCentr"_s);
+    Celula(lista, u"Numar"_s, u"Numar"_s, u"2"_s);
+    Celula(foaie, u"CodUnicComanda"_s, u"CodUnicComanda"_s, u"20"_s);
+    Apasa(u"btnRefresh"_s);
+    EXPECT_EQ(foaie.DataSet()->FieldByName(u"CodUnicComanda"_s).AsInteger(), 20);
+    Control<TDBGridFilter>(u"dbgfListaCentr"_s).Focus_edtCondJ(u"Obs"_s);
+    Type(u"luni"_s);
+    Apasa(u"btnRefresh"_s);
+    EXPECT_EQ(Randuri(lista, {u"Numar"_s}), u"1"_s);
 }
 
 TEST_P(Supravegherea, TheWindowListsCoverBothYears) {
@@ -540,6 +624,10 @@ TEST_P(Supravegherea, TheWindowListsCoverBothYears) {
     EXPECT_EQ(Grid(u"dbgfFerCuTerm"_s).DataSet()->RecordCount(), 2);
     Apasa(u"btnRefresh"_s);
     EXPECT_EQ(Grid(u"dbgfFerCuTerm"_s).DataSet()->RecordCount(), 2);
+    Control<TDBGridFilter>(u"dbgfFerCuTerm"_s).Focus_edtCondJ(u"Nume"_s);
+    Press(Qt::Key_A, Qt::ControlModifier), Press(Qt::Key_Delete);
+    Apasa(u"btnRefresh"_s);
+    EXPECT_EQ(Grid(u"dbgfFerCuTerm"_s).DataSet()->RecordCount(), 8);
 
     Fila(u"tsFerNescanate"_s);
     Alege(u"cboxPostFerNescanate"_s, u"3"_s);
