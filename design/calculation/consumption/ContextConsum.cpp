@@ -256,16 +256,16 @@ void TContextConsum::ConvertesteTabelelePartiale() const {
 }
 
 void TContextConsum::PreiaModificarileManuale() {
-    PreiaModificarileElementelor(FConsElmVechi, FConsVechi, FDateList.cdsConsumElmPart, FDateList.cdsConsumPart, FPoz);
-    std::ranges::copy(PreiaModificarileDin(FConsVechi, FDateList.cdsConsumPart, FPoz, FProdus),
-                      std::back_inserter(FConsRamase));
-    std::ranges::copy(PreiaModificarileDin(FConsElmVechi, FDateList.cdsConsumElmPart, FPoz, FProdus),
+    const TTabeleConsum partiale{FDateList.cdsConsumPart, FDateList.cdsConsumElmPart};
+    std::ranges::copy(PreiaModificarileElementelor({FConsVechi, FConsElmVechi}, partiale, FPoz, FProdus),
                       std::back_inserter(FConsElmRamase));
+    std::ranges::copy(PreiaModificarileDin(FConsVechi, partiale.Consum, FPoz, FProdus),
+                      std::back_inserter(FConsRamase));
 }
 
 void TContextConsum::PreiaModificarileRamase() {
-    ::PreiaModificarileRamase(FConsVechi, std::exchange(FConsRamase, {}), *FComanda->FConsum);
-    ::PreiaModificarileRamase(FConsElmVechi, std::exchange(FConsElmRamase, {}), *FComanda->FConsumElement);
+    ::PreiaModificarileRamase({FConsVechi, FConsElmVechi}, std::exchange(FConsElmRamase, {}),
+                              std::exchange(FConsRamase, {}), {*FComanda->FConsum, *FComanda->FConsumElement});
 }
 
 void TContextConsum::UnesteTabelelePartiale() const {

@@ -4,6 +4,7 @@
 
 #include "KSComponents/data/KSClientDataSet.h"
 #include "design/bom/CereriLegaturi.h"
+#include "design/calculation/consumption/TabeleConsum.h"
 #include "design/definitions/engine/FunctiiNVBaza.h"
 #include "design/definitions/engine/FunctiiNVTipuri.h"
 #include "platform/base/StringList.h"
@@ -46,10 +47,11 @@ public:
     int FPoz = 0;    // the position that the rows are written for
     QString FProdus; // its name
     TTipCalculSprosuri FTipCalculSprGeneral = TTipCalculSprosuri::Materiale;
-    bool FswInversareProfileFereastraIntExt = false;    // the window's profiles are turned inside out
-    TKSClientDataSet FConsVechi, FConsElmVechi;         // the order's tables before the run; open after changes by hand
-    std::vector<TBookmark> FConsRamase, FConsElmRamase; // their changed rows that have not met their article yet
-    TStringList FOptiuniSelNegasite;                    // selected options that no window has found
+    bool FswInversareProfileFereastraIntExt = false; // the window's profiles are turned inside out
+    TKSClientDataSet FConsVechi, FConsElmVechi;      // the order's tables before the run; open after changes by hand
+    std::vector<TBookmark> FConsRamase;              // their changed rows that have not met their article yet
+    std::vector<TElementRamas> FConsElmRamase;
+    TStringList FOptiuniSelNegasite; // selected options that no window has found
 
     struct TCampuriDebitare { // of the order's cutting table, which is sorted by the first three
         const TField &PrimulCodUnicElement, &IDUnicProfil, &NrTermopanBagheta;

@@ -31,27 +31,33 @@ void Aduna(TField& camp, double valoare) { camp.SetAsFloat(camp.AsFloat() + valo
 
 constexpr double ModificareMinima = 0.00001;
 
-bool AreSubPozitii(const TDataSet& tabel) { return tabel.FindField(u"SubPozitie2"_s); } // the element consumption
+double Cantitate(const TDataSet& rand) { return rand.FieldByName(u"Cantitate"_s).AsFloat(); }
 
-double ModificatCu(const TDataSet& rand) {
-    return rand.FieldByName(u"Cantitate"_s).AsFloat() - rand.FieldByName(u"CantitateInit"_s).AsFloat();
-}
+double ModificatCu(const TDataSet& rand) { return Cantitate(rand) - rand.FieldByName(u"CantitateInit"_s).AsFloat(); }
 
 bool EsteModificat(const TDataSet& rand) { return std::abs(ModificatCu(rand)) > ModificareMinima; }
 
-bool EsteZero(const TDataSet& rand) { return std::abs(rand.FieldByName(u"Cantitate"_s).AsFloat()) <= ModificareMinima; }
+bool EsteZero(const TDataSet& rand) { return std::abs(Cantitate(rand)) <= ModificareMinima; }
 
 bool EsteScos(const TDataSet& rand) { return EsteZero(rand) && rand.FieldByName(u"CantitateInit"_s).AsFloat() != 0; }
+
+bool EsteIntrodus(const TDataSet& rand) { return rand.FieldByName(u"CantitateInit"_s).AsFloat() == 0; } // typed in
+
+bool EsteAccesoriu(const TDataSet& rand) { return rand.FieldByName(u"EsteAccesoriu"_s).AsBoolean(); }
+
+bool EstePiesa(const TDataSet& element) { return !element.FieldByName(u"IDUnicProfil"_s).IsNull(); }
 
 bool CautaDupa(TDataSet& tabel, const TDataSet& rand, const QString& campuri) {
     return tabel.Locate(campuri, Valorile(rand, campuri));
 }
 
-bool EstePiesa(const TDataSet& element) { return !element.FieldByName(u"IDUnicProfil"_s).IsNull(); }
-
-// A piece of a profile is still the same one in another colour: the cutting list too knows it by its code without colour.
+// An element is still the same one when its article has another code now, as in another colour or series. The code of an
+// accessory changes when one before it is deleted.
 bool CautaElementul(TDataSet& elemente, const TDataSet& rand) {
-    return CautaDupa(elemente, rand, CheieElement) || (EstePiesa(rand) && CautaDupa(elemente, rand, CheiePiesa));
+    if (CautaDupa(elemente, rand, CheieElement)) return true;
+    if (EsteAccesoriu(rand)) return CautaDupa(elemente, rand, NumeAccesoriu);
+    return (EstePiesa(rand) && CautaDupa(elemente, rand, CheiePiesa)) || CautaDupa(elemente, rand, NumeElement) ||
+           CautaDupa(elemente, rand, NumeElementFaraCuloare);
 }
 
 void Modifica(TDataSet& tabel, double diferenta) {
@@ -62,7 +68,7 @@ void Modifica(TDataSet& tabel, double diferenta) {
 
 // Returns what the user's change of the old row comes to on the new one: what was taken out stays out.
 double ModificareaAcum(const TDataSet& rand, const TDataSet& vechi) {
-    return EsteScos(vechi) ? -rand.FieldByName(u"Cantitate"_s).AsFloat() : ModificatCu(vechi);
+    return EsteScos(vechi) ? -Cantitate(rand) : ModificatCu(vechi);
 }
 
 // Takes the user's change of one element out of the sum. Returns false when he had not changed the sum.
@@ -86,6 +92,42 @@ void PastreazaRandul(TDataSet& tabel, const TDataSet& vechi, const QString& prod
     tabel.Post();
 }
 
+// Of what is gone only what the user had added is left, and of an accessory nothing.
+void PastreazaAdaosul(TDataSet& tabel, const TDataSet& vechi) {
+    if (ModificatCu(vechi) <= 0 || EsteAccesoriu(vechi)) return;
+    if (CautaDupa(tabel, vechi, CheieConsum) || CautaDupa(tabel, vechi, NumeConsum) ||
+        CautaDupa(tabel, vechi, NumeFaraCuloare))
+        Modifica(tabel, ModificatCu(vechi));
+    else
+        PastreazaRandul(tabel, vechi, ValoareCampText(vechi, u"Produs"_s));
+}
+
+// Carries the change of an old element over to the fresh one on which the table stands, and to the sum of its article if
+// the user had changed the sum too. A piece that he took out is never in the sum.
+void PreiaElementul(const TTabeleConsum& acum, const TDataSet& vechi, bool inSuma) {
+    const double diferenta = ModificareaAcum(acum.Elemente, vechi);
+    if ((inSuma || EsteScos(vechi)) && CautaDupa(acum.Consum, acum.Elemente, CheieConsum))
+        Modifica(acum.Consum, diferenta);
+    Modifica(acum.Elemente, diferenta);
+}
+
+// Carries the change of an old sum over to where the elements of its article are charged now. Of an article that was taken
+// out they stay out, and only they. Returns false when they are gone.
+bool UrmeazaElementele(const TTabeleConsum& vechi, const TTabeleConsum& acum) {
+    const bool scos = EsteScos(vechi.Consum);
+    const QVariantList articol = Valorile(vechi.Consum, CheieConsum);
+    bool gasit = false;
+    for (vechi.Elemente.First(); !vechi.Elemente.Eof() && (scos || !gasit); vechi.Elemente.Next()) {
+        if (Valorile(vechi.Elemente, CheieConsum) != articol || !CautaElementul(acum.Elemente, vechi.Elemente) ||
+            !CautaDupa(acum.Consum, acum.Elemente, CheieConsum))
+            continue;
+        Modifica(acum.Consum,
+                 scos ? -std::min(Cantitate(acum.Elemente), Cantitate(acum.Consum)) : ModificatCu(vechi.Consum));
+        gasit = true;
+    }
+    return gasit;
+}
+
 } // namespace
 
 void AdaugaCopie(TDataSet& Destinatie, const TDataSet& Sursa) {
@@ -99,23 +141,24 @@ bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, co
            EsteZero(Elemente);
 }
 
-void PreiaModificarileElementelor(TDataSet& ElementeVechi, TDataSet& ConsumVechi, TDataSet& Elemente, TDataSet& Consum,
-                                  int Pozitie) {
-    if (!ElementeVechi.Active()) return;
-    FiltreazaPozitia(ElementeVechi, Pozitie);
-    for (; !ElementeVechi.Eof(); ElementeVechi.Next()) {
-        if (!EsteModificat(ElementeVechi)) continue;
-        const bool exista = CautaElementul(Elemente, ElementeVechi), scos = EsteScos(ElementeVechi);
-        if (!exista && !(scos && EstePiesa(ElementeVechi))) continue; // it may still come, as glass does
-        const bool inSuma = ScoateDinSuma(ConsumVechi, ElementeVechi);
-        if (exista) {
-            const double diferenta = ModificareaAcum(Elemente, ElementeVechi);
-            if ((inSuma || scos) && CautaDupa(Consum, Elemente, CheieConsum)) Modifica(Consum, diferenta);
-            Modifica(Elemente, diferenta);
-        }
-        Modifica(ElementeVechi, -ModificatCu(ElementeVechi));
+std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vechi, const TTabeleConsum& Partial,
+                                                        int Pozitie, const QString& Produs) {
+    std::vector<TElementRamas> ramase;
+    TDataSet& vechi = Vechi.Elemente;
+    if (!vechi.Active()) return ramase;
+    FiltreazaPozitia(vechi, Pozitie);
+    for (; !vechi.Eof(); vechi.Next()) {
+        if (!EsteModificat(vechi)) continue;
+        if (EstePiesa(vechi) ? CautaElementul(Partial.Elemente, vechi)
+                             : CautaDupa(Partial.Elemente, vechi, CheieElement))
+            PreiaElementul(Partial, vechi, ScoateDinSuma(Vechi.Consum, vechi));
+        else if (EsteIntrodus(vechi))
+            PastreazaRandul(Partial.Elemente, vechi, Produs);
+        else
+            ramase.push_back({vechi.GetBookmark(), ScoateDinSuma(Vechi.Consum, vechi)});
     }
-    ElementeVechi.SetFiltered(false);
+    vechi.SetFiltered(false);
+    return ramase;
 }
 
 std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs) {
@@ -124,9 +167,9 @@ std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, 
     FiltreazaPozitia(Vechi, Pozitie);
     for (; !Vechi.Eof(); Vechi.Next()) {
         if (!EsteModificat(Vechi)) continue;
-        if (CautaDupa(Partial, Vechi, AreSubPozitii(Vechi) ? CheieElement : CheieConsum))
+        if (CautaDupa(Partial, Vechi, CheieConsum))
             Modifica(Partial, ModificareaAcum(Partial, Vechi));
-        else if (Vechi.FieldByName(u"CantitateInit"_s).AsFloat() == 0)
+        else if (EsteIntrodus(Vechi))
             PastreazaRandul(Partial, Vechi, Produs);
         else
             ramase.push_back(Vechi.GetBookmark());
@@ -135,21 +178,23 @@ std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, 
     return ramase;
 }
 
-void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Randuri, TDataSet& AlComenzii) {
+void PreiaModificarileRamase(const TTabeleConsum& Vechi, const std::vector<TElementRamas>& Elemente,
+                             const std::vector<TBookmark>& Randuri, const TTabeleConsum& AleComenzii) {
+    for (const auto& [rand, inSuma] : Elemente) {
+        Vechi.Elemente.GotoBookmark(rand);
+        if (CautaElementul(AleComenzii.Elemente, Vechi.Elemente)) {
+            PreiaElementul(AleComenzii, Vechi.Elemente, inSuma);
+        } else {
+            PastreazaAdaosul(AleComenzii.Elemente, Vechi.Elemente);
+            if (inSuma) PastreazaAdaosul(AleComenzii.Consum, Vechi.Elemente);
+        }
+    }
     for (TBookmark rand : Randuri) {
-        Vechi.GotoBookmark(rand);
-        const auto cauta = [&](const QString& cheieElement, const QString& cheie) {
-            return (AreSubPozitii(Vechi) && CautaDupa(AlComenzii, Vechi, cheieElement)) ||
-                   CautaDupa(AlComenzii, Vechi, cheie);
-        };
-        // An accessory's code changes when one before it is deleted.
-        const bool esteAccesoriu = Vechi.FieldByName(u"EsteAccesoriu"_s).AsBoolean();
-        if (cauta(CheieElement, CheieConsum) ||
-            (esteAccesoriu ? CautaDupa(AlComenzii, Vechi, NumeAccesoriu)
-                           : cauta(NumeElement, NumeConsum) || cauta(NumeElementFaraCuloare, NumeFaraCuloare)))
-            Modifica(AlComenzii, ModificareaAcum(AlComenzii, Vechi));
-        else if (!esteAccesoriu && ModificatCu(Vechi) > 0)
-            PastreazaRandul(AlComenzii, Vechi, ValoareCampText(Vechi, u"Produs"_s));
+        Vechi.Consum.GotoBookmark(rand);
+        if (CautaDupa(AleComenzii.Consum, Vechi.Consum, CheieConsum))
+            Modifica(AleComenzii.Consum, ModificareaAcum(AleComenzii.Consum, Vechi.Consum));
+        else if (!UrmeazaElementele(Vechi, AleComenzii))
+            PastreazaAdaosul(AleComenzii.Consum, Vechi.Consum);
     }
 }
 

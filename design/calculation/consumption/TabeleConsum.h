@@ -12,23 +12,30 @@ class TComandaCFU;
 
 // ---- Merging (TabeleConsum.cpp) ----
 
+struct TTabeleConsum { // of an order or of one position
+    TDataSet &Consum, &Elemente;
+};
+// A changed element that a position's fresh rows lack. It may still come, as the code of a glass sheet or from a final option.
+struct TElementRamas {
+    TBookmark Rand;
+    bool InSuma; // the user had changed the sum of its article too
+};
+
 // The user has taken that piece out: its row of the element consumption, which may be closed, has the quantity 0. It is
 // neither charged nor cut, and its steels go with it.
 bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod);
-// Carries over what the user had changed in single elements of that position: to the element's fresh row, which may have
-// another colour now, and to the sum of its article, if he had changed the sum too. A piece that he took out is never in the
-// sum; when there is no such piece any more, none is taken out for it. The old rows lose what was carried over, so that the
-// routines below don't do it again. Does nothing while they are closed.
-void PreiaModificarileElementelor(TDataSet& ElementeVechi, TDataSet& ConsumVechi, TDataSet& Elemente, TDataSet& Consum,
-                                  int Pozitie);
-// Adds to the fresh rows what the user had changed in the old rows of that position, and keeps the rows that he typed in.
-// Returns the changed rows whose article is not there: it may still come, as the code of a glass sheet or from a final
-// option. Does nothing while the old table is closed. Produs: what the position is called now.
+// Carries over what the user had changed in single elements of that position: to the element's fresh row, whose article may
+// be another one now, and to the sum of that article. The old sums lose it, so that they keep only what he had changed in
+// them alone. Keeps the rows that he typed in. Returns the elements that are not there. Does nothing while the old tables
+// are closed. Produs: what the position is called now.
+std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vechi, const TTabeleConsum& Partial,
+                                                        int Pozitie, const QString& Produs);
+// Then does the same for the sums. Returns the changed rows whose article is not there.
 std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs);
-// Does the same for those rows once the order's table is complete. An article with a new code is known by its name, one in
-// another colour by its name without colour. Of an article that is no longer calculated only what the user had added is
-// kept; of an accessory, which is gone, nothing.
-void PreiaModificarileRamase(TDataSet& Vechi, const std::vector<TBookmark>& Randuri, TDataSet& AlComenzii);
+// Carries the changes over that were left, once the order's tables are complete. What the user had taken off an element that
+// is gone is taken off no other one; what he had added is kept, unless it was an accessory's.
+void PreiaModificarileRamase(const TTabeleConsum& Vechi, const std::vector<TElementRamas>& Elemente,
+                             const std::vector<TBookmark>& Randuri, const TTabeleConsum& AleComenzii);
 // Moves the rows that have a quantity, and those of accessories, into the order's table.
 void MutaRandurile(TClientDataSet& Partial, TDataSet& AlComenzii);
 // Appends a row with the values of the source's current one, field by field in their order, and leaves it unposted.

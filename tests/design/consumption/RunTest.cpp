@@ -7,7 +7,9 @@
 #include "design/bom/scripts/ScriptTermopan.h"
 #include "design/definitions/engine/Variabile_NV.h"
 #include "design/editing/properties/Proprietati.h"
+#include "design/editing/properties/ProprietatiFereastra.h"
 #include "design/editing/properties/ProprietatiObiect.h"
+#include "design/editing/properties/ProprietatiOchi.h"
 #include "design/localdb/DateLoc.h"
 #include "design/model/ring/Rama.h"
 #include "design/reports/tables/DateList.h"
@@ -329,6 +331,85 @@ TEST_F(Runs, ChangesByHandFollowEachPieceIntoAnotherColour) {
             EXPECT_EQ(Run(), u""_s);
             for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
                 EXPECT_EQ(ChangesByHand(*table), u"T60.08 "_s + QString::number(1 - upright));
+        }
+    }
+}
+
+// Two sashes one above the other, or two panes, each with one piece of the article. One of them loses it by hand. Then one
+// has no use for it any more: a higher sash gets another lock, and other glass has no gas.
+TEST_F(Runs, WhatWasTakenOffAnElementThatIsGoneIsTakenOffNoOther) {
+    const struct {
+        QString Code;
+        bool Sashes;
+        QString Goes, Stays; // the elements
+        std::function<void()> Change;
+    } cases[] = {
+        {u"CR1"_s, true, u"F000R02"_s, u"F000R01"_s,
+         [&] { Engine->Proprietati()->PropFer().SetTotalWidthAndHeight(700, 2300); }},
+        {u"AR"_s, false, u"F000R00T001"_s, u"F000R00T002"_s,
+         [&] { Engine->Proprietati()->PropOchi().SetDenTermopan(u"28 Clar"_s); }},
+    };
+    for (const auto& [code, sashes, goes, stays, change] : cases)
+        for (const QString& changed : {goes, stays}) {
+            SCOPED_TRACE(qPrintable(code + u' ' + changed));
+            Order = NewOrder(*Engine);
+            TFereastraUsa* window = &AddFixedWindow(*Order, 700, 1700);
+            Divide(*window, 350, 800, false, 800);
+            for (const double y : {400, 1200})
+                if (sashes) window = &PutSash(*window, 350, y, mdOBD);
+            Run();
+            const QString article = u"CodSimplu='%1'"_s.arg(code);
+            Change(*Order->FConsum, article, {{u"Cantitate"_s, 1}});
+            Change(*Order->FConsumElement, article + u" AND SubPozitie2='%1'"_s.arg(changed), {{u"Cantitate"_s, 0}});
+            Order->SetConsumulAFostModificat(true);
+
+            Engine->Proprietati()->PropObj().SetObj(window);
+            Engine->Proprietati()->PropOchi().SetOchi(&OpeningAt(*window, 350, 400));
+            change();
+            for (int run = 0; run < 2; ++run) {
+                EXPECT_EQ(Run(), u""_s);
+                EXPECT_FALSE(Order->FConsumElement->Locate(u"SubPozitie2;CodSimplu"_s, {goes, code}));
+                for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+                    EXPECT_EQ(Sum(*table, article), changed == goes ? 1 : 0);
+            }
+        }
+}
+
+// The frames of a panel's first member are taken out of the sum, but not of its elements. Then members get other colours.
+TEST_F(Runs, AnArticleTakenOutOfTheSumStaysOutInAnotherColourAndThatOneOnly) {
+    const struct {
+        const char* Second; // colour of the second member
+        std::array<const char*, 2> Colours;
+        QString Due;
+    } cases[] = {
+        {"Maro", {"Maro", "Maro"}, u"T60.08 4.4352"_s},
+        {"Maro", {"Alb/Maro", "Maro"}, u"T60.08 4.4352"_s},
+        {"Maro", {"Alb/Maro", "Alb/Maro"}, u"T60.18 4.4352"_s},
+        {"Alb", {"Maro", "Maro"}, {}},
+    };
+    for (const auto& [second, colours, due] : cases) {
+        SCOPED_TRACE(std::string(second) + ' ' + colours[0] + ' ' + colours[1]);
+        Order = NewOrder(*Engine);
+        AddPanelOfTwo(*Order, 900, 1200);
+        TProprietatiObiect& properties = Engine->Proprietati()->PropObj();
+        const auto paint = [&](int member, const char* colour) {
+            properties.SetObj(Order->FereastraUsaDupaPozitie(member));
+            properties.SetCuloare({QString::fromUtf8(colour)});
+        };
+        paint(1002, second);
+        Run();
+        Change(*Order->FConsum, u"Cod_Mag='T60'"_s, {{u"Cantitate"_s, 0}});
+        Order->SetConsumulAFostModificat(true);
+        for (int member : {0, 1}) paint(1001 + member, colours[member]);
+        for (int run = 0; run < 2; ++run) {
+            EXPECT_EQ(Run(), u""_s);
+            QStringList frames;
+            TDataSet& total = *Order->FConsum;
+            for (total.First(); !total.Eof(); total.Next())
+                if (const double metres = CitesteCampFloat(total, u"Cantitate"_s, 0);
+                    ValoareCampText(total, u"CodSimplu"_s) == u"T60" && std::abs(metres) > 1e-6)
+                    frames += ValoareCampText(total, u"Cod_Mag"_s) + u' ' + QString::number(metres);
+            EXPECT_EQ(frames.join(u", "_s), due);
         }
     }
 }
