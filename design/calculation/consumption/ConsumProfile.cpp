@@ -90,7 +90,7 @@ private:
         if (id > IDUnicProfilMaxim) return c.Eroare(u"IDUnicProfil = %s"_s, {IntInText(id)});
         c.FLegaturi.sSubPozitie2 += u'P' + NumarCuZerouri(id, 6);
         c.FLegaturi.IDUnicProfil = id;
-        FEsteScoasa = PiesaEsteScoasa(c.FConsElmVechi, c.FLegaturi.PozitieFerUsa, id, FProfil.Cod);
+        FEsteScoasa = PiesaEsteScoasa(c.FConsElmVechi, c.FLegaturi.PozitieFerUsa, id, FProfil.Cod, FProfil.Denumire);
         if (!EsteBoltaCuplata()) CitesteDebitarea();
     }
 

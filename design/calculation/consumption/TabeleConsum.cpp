@@ -136,8 +136,12 @@ void AdaugaCopie(TDataSet& Destinatie, const TDataSet& Sursa) {
         if (const TField& camp = Sursa.Fields(i); !camp.IsNull()) Destinatie.Fields(i).SetValue(camp.Value());
 }
 
-bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod) {
-    return Cauta(&Elemente, u"PozitieFerUsa;IDUnicProfil;CodSimplu"_s, {PozitieFerUsa, IDUnicProfil, Cod}) &&
+bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod,
+                     const QString& Denumire) {
+    const QString piesa = u"PozitieFerUsa;IDUnicProfil;"_s;
+    return (Cauta(&Elemente, piesa + u"CodSimplu"_s, {PozitieFerUsa, IDUnicProfil, Cod}) ||
+            (!Denumire.isEmpty() &&
+             Cauta(&Elemente, piesa + u"DenumireSimpla"_s, {PozitieFerUsa, IDUnicProfil, Denumire}))) &&
            EsteZero(Elemente);
 }
 

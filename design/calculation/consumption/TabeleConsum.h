@@ -22,8 +22,10 @@ struct TElementRamas {
 };
 
 // The user has taken that piece out: its row of the element consumption, which may be closed, has the quantity 0. It is
-// neither charged nor cut, and its steels go with it.
-bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod);
+// neither charged nor cut, and its steels go with it. Denumire: its name without colour, by which it is known when it had
+// another code, as in another series.
+bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod,
+                     const QString& Denumire);
 // Carries over what the user had changed in single elements of that position: to the element's fresh row, whose article may
 // be another one now, and to the sum of that article. The old sums lose it, so that they keep only what he had changed in
 // them alone. Keeps the rows that he typed in. Returns the elements that are not there. Does nothing while the old tables

@@ -187,6 +187,7 @@ struct TPiesaDebitare {
     std::vector<TSertarBagheta> Sertare_Bagheta;
     int ID_Rama = 0, ID_RamaDeLaToc = 0; // first welded ring: its own, its outer frame's; 0: none
     int GrupaInSertar = gsAlta, IDUnicProfil = 0, PrimulCodUnicElement = 0;
+    int IDUnicProfilConsum = 0; // the piece with which it is charged: itself, or the one from which it is derived
 };
 
 // The accessory whose pieces are being written.

@@ -138,7 +138,7 @@ void TCalculareDimDebGen::AdaugaProfileDerivate(const TPiesaDebitare& APiesa, co
 
 // As the consumption does, from the piece's row; of a piece without a row or without steels from its length.
 double TCalculareDimDebGen::LungOtelInLegaturi(const TPiesaDebitare& APiesa) {
-    if (EsteScosDinConsum(DG, APiesa, APiesa.IDUnicProfil, APiesa.Cod)) return 0; // its steel is out too
+    if (EsteScosDinConsum(DG, APiesa, APiesa.Cod, APiesa.Denumire)) return 0; // its steel is out too
     const TColoaneRandDebitat& rand = FColoane->Rand;
     const bool areRand = APiesa.IDUnicProfil > 0 && rand.IDUnicProfil.AsInteger() == APiesa.IDUnicProfil &&
                          rand.PrimulCodUnicElement.AsInteger() == APiesa.PrimulCodUnicElement &&
@@ -216,6 +216,7 @@ TPiesaDebitare TCalculareDimDebGen::PiesaDerivata(TLantDerivate& Lant, TProfilLu
     piesa.ID_Rama = baza.ID_Rama;
     piesa.ID_RamaDeLaToc = baza.ID_RamaDeLaToc;
     piesa.GrupaInSertar = baza.GrupaInSertar;
+    piesa.IDUnicProfilConsum = baza.IDUnicProfilConsum;
     piesa.Sertare_Bagheta = DG.ID_Sertare_Bagheta;
     piesa.ID_SertarBagheta = DG.ID_SertarBaghetaPtProfileDinFunctii;
 

@@ -88,7 +88,7 @@ TPiesaDebitare TCalculareDimDebGen::PiesaDinProfil(TProfil& Profil, const QStrin
     piesa.CodCuloare = ACodCuloare;
     piesa.Culoare = Profil.CuloareCompleta();
     piesa.Armatura45gr = Profil.Armatura45gr;
-    piesa.IDUnicProfil = Profil.IDUnicProfil;
+    piesa.IDUnicProfil = piesa.IDUnicProfilConsum = Profil.IDUnicProfil;
     piesa.PrimulCodUnicElement = DG.FerUsa ? DG.FerUsa->CodUnicElement() : Profil.CodUnicElement;
     piesa.PozProfil = DG.PozProfil;
     piesa.PozProfilSimplu = DG.PozProfilSimplu;
@@ -106,13 +106,14 @@ TRandDebitare::TRandDebitare(TCalculareDimDebGen& Calcul, const TPiesaDebitare& 
 
 bool TRandDebitare::Scrie() {
     FProfil.ExDebitare = false;
+    FAreAjustari = std::ranges::any_of(FPiesa.CodO, [](const TCodOtelDXF& otel) { return otel.AjustareLungime != 0; });
+    const auto esteScos = [this](const auto& articol) {
+        return EsteScosDinConsum(DG, FPiesa, articol.Cod, articol.Denumire);
+    };
+    if (esteScos(FPiesa)) return false;
+    std::erase_if(FPiesa.CodO, esteScos);
     FPiesa.Denumire = FCalcul.TraduceTextDebitare(FPiesa.Denumire);
-    for (TCodOtelDXF& otel : FPiesa.CodO) {
-        otel.Denumire = FCalcul.TraduceTextDebitare(otel.Denumire);
-        FAreAjustari |= otel.AjustareLungime != 0;
-    }
-    if (EsteScos(FPiesa.Cod)) return false;
-    std::erase_if(FPiesa.CodO, [this](const TCodOtelDXF& otel) { return EsteScos(otel.Cod); });
+    for (TCodOtelDXF& otel : FPiesa.CodO) otel.Denumire = FCalcul.TraduceTextDebitare(otel.Denumire);
     if (!CitesteArticolul() || !PregatesteOtelurile()) return false;
     OrdoneazaCapetele();
     RezolvaCulorile();
@@ -126,17 +127,12 @@ bool TRandDebitare::Scrie() {
 
 // ---- The catalogue ----
 
-bool EsteScosDinConsum(const TDateGenerale_DimDebGen& DG, const TPiesaDebitare& Piesa, int IDUnicProfil,
-                       const QString& Cod) {
+bool EsteScosDinConsum(const TDateGenerale_DimDebGen& DG, const TPiesaDebitare& Piesa, const QString& Cod,
+                       const QString& Denumire) {
     if (!DG.Comanda->ConsumulAFostModificat()) return false;
     // What a member carries for its panel is charged to the panel.
     const int pozitie = DG.Pan ? DG.Pan->Pozitie() * FactorMembruPanou : Piesa.PozFerUsa;
-    return PiesaEsteScoasa(*DG.Comanda->FConsumElement, pozitie, IDUnicProfil, Cod);
-}
-
-bool TRandDebitare::EsteScos(const QString& cod) const {
-    return EsteScosDinConsum(DG, FPiesa, FRand.IDUnicProfilBaza != 0 ? FRand.IDUnicProfilBaza : FPiesa.IDUnicProfil,
-                             cod);
+    return PiesaEsteScoasa(*DG.Comanda->FConsumElement, pozitie, Piesa.IDUnicProfilConsum, Cod, Denumire);
 }
 
 bool TRandDebitare::CitesteArticolul() {

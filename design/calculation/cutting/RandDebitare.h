@@ -12,8 +12,8 @@ struct TColoaneArticolDebitat;
 struct TColoaneRandDebitat;
 
 // The user has taken that article of the piece out of the consumption, so it is not cut either.
-bool EsteScosDinConsum(const TDateGenerale_DimDebGen& DG, const TPiesaDebitare& Piesa, int IDUnicProfil,
-                       const QString& Cod);
+bool EsteScosDinConsum(const TDateGenerale_DimDebGen& DG, const TPiesaDebitare& Piesa, const QString& Cod,
+                       const QString& Denumire);
 
 // Lives for one piece. What the catalogue lacks keeps its default, without a message.
 class TRandDebitare {
@@ -45,7 +45,6 @@ private:
     };
 
     // The piece. What returns false drops it.
-    bool EsteScos(const QString& cod) const; // the piece, or that steel of it: see EsteScosDinConsum
     bool CitesteArticolul();
     void CitesteBarele(TDataSet& tabel);
     bool CitesteProfilul();

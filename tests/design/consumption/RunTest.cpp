@@ -414,6 +414,47 @@ TEST_F(Runs, AnArticleTakenOutOfTheSumStaysOutInAnotherColourAndThatOneOnly) {
     }
 }
 
+// Of the left side of a fixed window 1000 x 1400 one article is taken out. In another series the steel has another code.
+TEST_F(Runs, WhatIsTakenOutOfAPieceIsNeitherChargedNorCut) {
+    Change(Tab.cdsProfile, u"Cod_Mag='G64'"_s, {{u"Functii"_s, u"mlPermlCul(A60, 0)"_s}});
+    const struct {
+        QString Code;
+        int TProfil::*Piece;
+        QString Series, Now, Column, Length;
+        double Metres; // of the three other sides
+    } cases[] = {
+        {u"G64"_s, &TProfil::IDUnicProfilBagheta, u"Sigma 60"_s, u"G64"_s, u"CodP"_s, u"LungP"_s, 2 * 0.912 + 1.312},
+        {u"A60"_s, &TProfil::IDUnicProfilBagheta, u"Sigma 60"_s, u"A60"_s, u"CodP"_s, u"LungP"_s, 2 * 0.912 + 1.312},
+        {u"R61"_s, &TProfil::IDUnicProfil, u"Sigma 60"_s, u"R61"_s, u"CodO0"_s, u"LungO"_s, 2 * 0.998 + 1.398},
+        {u"R61"_s, &TProfil::IDUnicProfil, u"Sigma 70"_s, u"R71"_s, u"CodO0"_s, u"LungO"_s, 2 * 0.998 + 1.398},
+    };
+    for (const auto& [code, piece, series, now, column, length, metres] : cases) {
+        SCOPED_TRACE(qPrintable(code + u' ' + series));
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
+        Run();
+        TDataSet &total = *Order->FConsum, &elements = *Order->FConsumElement;
+        const QString rows = u"CodSimplu='%1'"_s.arg(code),
+                      row = rows + u" AND IDUnicProfil=%1"_s.arg(window.Toc()->PProfilSt()->*piece);
+        Change(total, rows, {{u"Cantitate"_s, Sum(total, rows) - Sum(elements, row)}});
+        Change(elements, row, {{u"Cantitate"_s, 0}});
+        Order->SetConsumulAFostModificat(true);
+        Engine->Proprietati()->PropObj().SetObj(&window);
+        Engine->Proprietati()->PropObj().SetSerieSubSerie(series, u"Standard"_s);
+        for (int run = 0; run < 2; ++run) {
+            EXPECT_EQ(Run(), u""_s);
+            for (TDataSet* table : {&total, &elements})
+                EXPECT_NEAR(Sum(*table, u"CodSimplu='%1'"_s.arg(now)), metres * Lossy, 1e-6);
+            double cut = 0;
+            TDataSet& pieces = *Order->FcdsDimDebGen;
+            for (pieces.First(); !pieces.Eof(); pieces.Next())
+                if (ValoareCampText(pieces, column) == now)
+                    cut += ValoareCampInt(pieces, u"NrBucati"_s) * CitesteCampFloat(pieces, length, 0) / 1000;
+            EXPECT_NEAR(cut, metres, 1e-6);
+        }
+    }
+}
+
 // The tops of window 1 and of a panel's first member, and a steel of window 1, before another window changes the bars and
 // those two their colour.
 TEST_F(Runs, APieceTakenOutByHandStaysOutWithItsSteelAndThatOneOnly) {
