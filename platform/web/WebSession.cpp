@@ -64,19 +64,22 @@ bool TWebSession::RemoveClosedPages() {
 void TWebSession::Handle(const QJsonObject& event) {
     for (std::size_t i = 0; i < FPages.size(); ++i) Guarded([&] { FPages[i]->Tick(); });
     bool changed = RemoveClosedPages();
-    // An event of a page that is covered or gone was under way when that happened.
-    if (!FPages.empty() && event[u"page"_s].toInt() == FPages.back()->FId) {
+    const auto openFirst = [&] {
+        Guarded([this] { OpenFirstPage(); });
+        FFailed = FPages.empty();
+        changed = true;
+    };
+    if (FPages.empty()) openFirst();
+    // An event of a page that is covered or gone was under way when that happened. One that names no page is for the topmost.
+    if (!FPages.empty() && event.contains(u"name"_s) &&
+        event[u"page"_s].toInt(FPages.back()->FId) == FPages.back()->FId) {
         Guarded([&] {
             FPages.back()->Dispatch(event[u"part"_s].toString(), event[u"name"_s].toString(),
                                     event[u"args"_s].toObject());
         });
         RemoveClosedPages();
         changed = true;
-    }
-    if (FPages.empty()) {
-        Guarded([this] { OpenFirstPage(); });
-        FFailed = FPages.empty();
-        changed = true;
+        if (FPages.empty()) openFirst();
     }
     if (changed && !FPages.empty()) Guarded([this] { FPages.back()->RenderParts(); });
 }

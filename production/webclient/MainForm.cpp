@@ -28,7 +28,7 @@ TMainForm::TMainForm(TUniMainModule& sesiune, bool ecranComplet)
     DupaLogin();
     LeagaModulul();
     On(u"newbarcode"_s, [this](const QJsonObject& args) {
-        FStareAgent = args[u"agent"_s].toString();
+        FStareAgent = args[u"agent"_s].toString(u"lipsa"_s); // the login page has none
         ProceseazaCodCitit(args[u"barcode"_s].toString());
     });
     On(u"btnSetari"_s, [this] { DeschideSetarile(); });

@@ -84,6 +84,11 @@ export class Page {
     return this.#send({ page: this.id, part, name, args });
   }
 
+  // The same, to the page that is on top when the event's turn comes: a code may wait while others open and close pages.
+  sendToTop(name, args) {
+    return this.#send({ part: "", name, args });
+  }
+
   // The listener gets each new value of that key, and each time that it is told.
   on(part, key, listener) {
     this.#listeners.set(`${part}/${key}`, listener);

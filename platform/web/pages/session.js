@@ -54,6 +54,7 @@ async function post(address, body) {
 
 // Resolves when the event's answer has been shown. The server would cut off an event that is too large, again and again.
 async function send(event) {
+  if (!event.page) message.close(); // a scanner cannot press its button
   if (new Blob([JSON.stringify(event)]).size > LARGEST_EVENT) return showMessage(translate("Fișierul sau textul este prea mare."));
   await new Promise((answered) => {
     queue.push({ event, answered });
@@ -106,7 +107,11 @@ for (;;) {
     continue;
   }
   await converse();
-  if (queue.splice(0).some(({ event }) => event.name !== "size")) showMessage(translate("Ultima acțiune nu a primit răspuns. Repetați-o."));
+  const lost = queue.splice(0);
+  const count = lost.filter(({ event }) => event.name !== "size").length;
+  if (count === 1) showMessage(translate("Ultima acțiune nu a primit răspuns. Repetați-o."));
+  if (count > 1) showMessage(`${translate("Acțiuni fără răspuns, care trebuie repetate:")} ${count}`);
+  for (const { answered } of lost) answered(); // nobody waits for them any more
   if (pages.length > 0) document.body.dataset.ended = pages[0].root.dataset.name; // a login page may say why it is back
   for (const page of pages.splice(0)) page.remove();
 }

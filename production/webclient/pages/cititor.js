@@ -4,6 +4,13 @@ const LINISTE = 100; // ms
 const CEL_MAI_SCURT = 4;
 const IN_MEDIE = 50; // ms from one key of a scanner to the next, at most
 
+// What is under way outlives the page: codes may come while the login page and the main page take each other's place.
+let tastat = ""; // since the last code
+let sir = ""; // since the last silence
+let prima, ultima; // when its first and last keys were pressed
+let aratat = ""; // what the code field shows
+let inAsteptare = 0; // codes without an answer yet
+
 // A date is picked, not typed: its input keeps the focus afterwards, and would take the next code for a date.
 const seScrieIn = (element) => element.matches("textarea, input:not([type=checkbox], [type=date])");
 
@@ -11,13 +18,10 @@ const seScrieIn = (element) => element.matches("textarea, input:not([type=checkb
 // What "insotire" gives goes to the server with each code.
 export function porneste(page, { arata, cuLipire = false, insotire = () => ({}) }) {
   const camp = page.find("#edtInput");
-  let tastat = ""; // since the last code
-  let sir = ""; // since the last silence
-  let prima, ultima; // when its first and last keys were pressed
   let ceas;
-  let inAsteptare = 0; // codes without an answer yet
 
   function afiseaza(cod) {
+    aratat = cod;
     camp.textContent = arata(cod);
     camp.dataset.stare = "citire";
   }
@@ -28,7 +32,7 @@ export function porneste(page, { arata, cuLipire = false, insotire = () => ({}) 
     if (!cod) return;
     afiseaza(cod);
     ++inAsteptare;
-    page.send("", "newbarcode", { barcode: cod, ...insotire() }).then(() => --inAsteptare);
+    page.sendToTop("newbarcode", { barcode: cod, ...insotire() }).then(() => --inAsteptare);
   }
 
   const alCititorului = () => sir.length >= CEL_MAI_SCURT && ultima - prima <= IN_MEDIE * (sir.length - 1);
@@ -38,13 +42,17 @@ export function porneste(page, { arata, cuLipire = false, insotire = () => ({}) 
     else sir = "";
   }
 
+  function asteaptaLinistea() {
+    clearTimeout(ceas);
+    ceas = setTimeout(dupaLiniste, LINISTE);
+  }
+
   function adauga(tasta, ora) {
     if (!sir) prima = ora;
     ultima = ora;
     sir += tasta;
     afiseaza((tastat += tasta));
-    clearTimeout(ceas);
-    ceas = setTimeout(dupaLiniste, LINISTE);
+    asteaptaLinistea();
   }
 
   function sterge() {
@@ -79,4 +87,7 @@ export function porneste(page, { arata, cuLipire = false, insotire = () => ({}) 
     camp.dataset.stare = stare;
     if (stare === "logat" || stare === "") camp.textContent = "";
   });
+
+  if (tastat || inAsteptare > 1) afiseaza(aratat); // one of them has just opened this page
+  if (sir) asteaptaLinistea();
 }

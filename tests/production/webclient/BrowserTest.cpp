@@ -143,6 +143,45 @@ TEST_F(InBrowser, CodesArriveWholeOnceAndInOrder) {
     EXPECT_EQ(Citiri(), u"010100030001"_s);
 }
 
+// The page that is there when a code is scanned may have gone when its turn comes.
+TEST_F(InBrowser, CodesOutliveThePageOnWhichTheyAreScanned) {
+    B.Choose(u"#cbxDenConfig"_s, u"Ecran web"_s);
+    B.Run(
+        uR"(await page.route("**/event", async (route) => { await page.waitForTimeout(100); await route.continue(); });)"_s);
+    B.SendKeys(u"ANAparola1\n010100030001\n"_s, 30); // the main page opens in the middle of the window's code
+    B.WaitForText(u"#edtInput[data-stare=acceptat]"_s, u"010100030001"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT CodBare FROM {P}log_{Y} WHERE Actiune='CodBareNegasit'"_s), QString());
+
+    B.Run(u"await context.setOffline(true);"_s);
+    for (const QString& cod : {u"LOGOFF"_s, u"VECclar3"_s, u"010100040001"_s, u"010100010001"_s}) B.Scan(cod);
+    B.WaitForText(u"#trouble"_s, u"Serverul nu răspunde"_s);
+    B.Run(u"await context.setOffline(false);"_s);
+    B.WaitForText(u"#edtInput[data-stare=acceptat]"_s, u"010100010001"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT CodBare, UserName FROM {P}log_{Y} WHERE Actiune='InregistreazaCitirea'"_s),
+              u"010100030001|ana\n010100040001|vechi\n010100010001|vechi"_s);
+}
+
+TEST_F(InBrowser, TheNextCodeClosesAMessage) {
+    Proba.Executa(u"UPDATE {P}Posturi SET UtilizatoriPermisi='ana' WHERE Cod=3"_s);
+    B.Choose(u"#cbxDenConfig"_s, u"Ecran web"_s);
+    B.Scan(u"VECclar3"_s);
+    B.WaitFor(u"#message"_s);
+    B.Scan(u"ANAparola1"_s);
+    B.WaitForText(u"#lblNumeUser"_s, u"ana"_s);
+    B.WaitUntilGone(u"#message"_s);
+}
+
+TEST_F(InBrowser, LongCodesShowWholeInNarrowWindowsToo) {
+    Intra();
+    for (const int latime : {1024, 700, 400}) {
+        B.Resize({latime, 800});
+        Scaneaza(u"T0199000300001"_s, u"refuzat"_s);
+        const QString camp = u"#edtInput"_s;
+        EXPECT_LE(Proprietate(camp, u"scrollWidth"_s).toInt(), Proprietate(camp, u"clientWidth"_s).toInt()) << latime;
+        EXPECT_LE(Proprietate(camp, u"scrollHeight"_s).toInt(), Proprietate(camp, u"clientHeight"_s).toInt()) << latime;
+    }
+}
+
 // At a typist's speed nothing but Enter ends a code; a scanner's code counts alone.
 TEST_F(InBrowser, CodesAreTypedByHandAndAStrayKeyHarmsNoScan) {
     B.Choose(u"#cbxDenConfig"_s, u"Ecran web"_s);
@@ -448,6 +487,11 @@ TEST_F(InBrowser, AScanWithoutDatabaseOrServerNeverLooksAccepted) {
     Intra();
     Scaneaza(u"010100040001"_s);
     EXPECT_EQ(Fereastra(4), u"ana"_s);
+
+    Serviciu.Kill();
+    for (const QString& cod : {u"CANCEL"_s, u"010100010001"_s, u"010100030001"_s}) Scaneaza(cod, u"citire"_s);
+    Serviciu.Start();
+    B.WaitForText(u"#message"_s, u"Acțiuni fără răspuns, care trebuie repetate: 3"_s);
 }
 
 TEST_F(InBrowser, LanguageAndThemeAreTheBrowsersOwn) {

@@ -18,7 +18,7 @@ namespace {
 const QByteArray Web = "NVTalvik_ClientSrv_CodConfig=WEB";
 
 QString Scaneaza(TTestTab& tab, const QString& cod) {
-    tab.Send({}, u"newbarcode"_s, {{u"barcode"_s, cod}});
+    tab.SendTo(0, {}, u"newbarcode"_s, {{u"barcode"_s, cod}});
     return tab.Told({}, u"cod"_s).toString();
 }
 
@@ -179,6 +179,9 @@ TEST_F(Sesiuni, EachCodePutsOffTheIdleLogOff) {
     Scaneaza(tab, u"VECclar3"_s);
     EXPECT_FALSE(tab.Value({}, u"lblNumeUser"_s).toString().contains(u"ana"_s))
         << "two may work here, but she has left";
+    std::this_thread::sleep_for(2200ms);
+    Scaneaza(tab, u"ANAparola1"_s); // the first that the server hears after the log-off
+    EXPECT_EQ(tab.Value({}, u"lblNumeUser"_s).toString(), u"User: ana (Ana)"_s);
 }
 
 // The server's own post, of a workstation on the same machine, is none of theirs.

@@ -57,8 +57,8 @@ int TTestTab::Send(const QString& part, const QString& name, const QJsonObject& 
 }
 
 int TTestTab::SendTo(int page, const QString& part, const QString& name, const QJsonObject& args) {
-    const QJsonObject event{
-        {u"number"_s, ++FNumber}, {u"page"_s, page}, {u"part"_s, part}, {u"name"_s, name}, {u"args"_s, args}};
+    QJsonObject event{{u"number"_s, ++FNumber}, {u"part"_s, part}, {u"name"_s, name}, {u"args"_s, args}};
+    if (page != 0) event[u"page"_s] = page;
     FPath = "/event";
     FBody = QJsonDocument(event).toJson(QJsonDocument::Compact);
     return Repeat();

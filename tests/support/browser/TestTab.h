@@ -34,6 +34,7 @@ public:
                       const QByteArray& cookies = {}); // "a=1; b=2"; starts a session and takes its first page
 
     int Send(const QString& part, const QString& name, const QJsonObject& args = {}); // to the topmost page; the status
+    // Page 0: to the one that is on top when the event is handled.
     int SendTo(int page, const QString& part, const QString& name, const QJsonObject& args = {});
     int Repeat(); // the last request, as after a lost answer
     int Look();
