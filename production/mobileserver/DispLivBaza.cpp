@@ -360,7 +360,11 @@ void TDispLivBaza::DescarcaLivrate(const TFelElement& fel, const TRandElement& r
     for (; !livrate.Eof(); livrate.Next()) {
         TAtribuiri atribuiri = InLocatie(FdmTalvikC, {}, livrate);
         if (EsteCodPachetLivrare(ValoareCampText(livrate, u"Pachet"_s))) atribuiri.Si(u"Pachet"_s, u""_s);
-        Scrie(FdmTalvikC, {randuri.TableN, fel.Cheie, ValoriCheie(fel, livrate)}, atribuiri);
+        // A handheld may have put it elsewhere since it was read.
+        Scrie(FdmTalvikC,
+              {randuri.TableN, fel.Cheie + u" AND Locatie=:kLocatie"_s,
+               ValoriCheie(fel, livrate) << u"kLocatie"_s << ValoareCampText(livrate, u"Locatie"_s)},
+              atribuiri);
     }
 }
 

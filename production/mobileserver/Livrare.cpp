@@ -222,6 +222,8 @@ void TTalvikClientLivrare::IncarcaProdusul(const QString& sBC, TRaspuns& raspuns
         if (!refuz.isEmpty()) return;
         TAtribuiri atribuiri = InLocatie(FdmTalvikC, FCoduriTransport.at(dispozitie), *produs).Si(u"Pachet"_s, u""_s);
         if (FAddFromDevice && FNrDispLivrare > 0) atribuiri.Si(u"NrDispLivrare"_s, FNrDispLivrare);
+        if (ValoareCampInt(*produs, u"NrDispLivrare"_s) == 0)
+            atribuiri.SQL += u", DataLivrare=NULL"_s; // taken in: an earlier delivery is over
         Scrie(FdmTalvikC, rand, atribuiri);
         FdmTalvikC.VerificaCodBare_FiindLogat_NrPostGestMobSrv(sBC);
     });

@@ -2,9 +2,9 @@
 #include "production/mobileserver/MainForm.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
-#include "KSComponents/text/Conversii.h"
 #include "containers/DataSetInExcel.h"
 #include "containers/NVTrsStringsV2.h"
+#include "platform/base/Formate.h"
 #include "production/clientcore/TitluriColoane.h"
 #include "production/mobileserver/DispLivBaza.h"
 #include "production/mobileserver/EditDispLiv.h"
@@ -52,16 +52,18 @@ TfrmMainForm::TfrmMainForm(TUniMainModule& sesiune)
 void TfrmMainForm::Tick() { IncearcaReconectarea(FSesiune.dmTalvikC()); }
 
 void TfrmMainForm::Adauga(const QString& numar) {
-    const int nou = IntregDinText(numar);
-    if (!FSesiune.dmTalvikC().NVConn().AdaugaDispozitieLivrare(nou))
+    const std::optional<int> nou = TextInIntreg(numar);
+    if (!nou) return FSesiune.ShowMessage(FSesiune.Translate(u"Valoare nepotrivită aici: %1"_s).arg(numar));
+    if (!FSesiune.dmTalvikC().NVConn().AdaugaDispozitieLivrare(*nou))
         return FSesiune.ShowMessage(FormateazaMesaj(FSesiune.TS().rsDispozitiaDeLivrareNumarulXExista, {numar}));
     FBaza.uqDispLiv.Refresh();
-    if (FBaza.uqDispLiv.Locate(u"Numar"_s, nou)) DeschideEditorul();
+    if (FBaza.uqDispLiv.Locate(u"Numar"_s, *nou)) DeschideEditorul();
 }
 
 void TfrmMainForm::DeschideEditorul() {
     PostDacaEditare(FBaza.uqDispLiv);
-    if (!FBaza.uqDispLiv.IsEmpty()) FSesiune.Open(std::make_unique<TfrmEditDispLiv>(FSesiune));
+    if (FBaza.uqDispLiv.IsEmpty()) return;
+    FSesiune.Open(std::make_unique<TfrmEditDispLiv>(FSesiune)).AfterClose = [this] { FBaza.uqDispLiv.Refresh(); };
 }
 
 void TfrmMainForm::Exporta() {

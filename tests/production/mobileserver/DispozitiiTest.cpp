@@ -4,6 +4,9 @@
 #include "production/mobileserver/DispLivBaza.h"
 #include "tests/production/ProbaProductie.h"
 
+#include <latch>
+#include <thread>
+
 using namespace GestMobSrv;
 
 namespace {
@@ -234,6 +237,28 @@ TEST_P(Dispozitii, AnOrderIsMarkedDeliveredAndBackAndLosesItsBox) {
     EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}ferestre_{Y} WHERE LocatiiTrecute LIKE '%TR-1 %'"_s), u"2"_s);
     // What had not been delivered yet waits on its truck.
     EXPECT_EQ(Proba.Randuri(u"SELECT CodUnicElement FROM {P}accesorii_{Y} WHERE Locatie='TR-1'"_s), u"6"_s);
+}
+
+TEST_P(Dispozitii, AWindowThatIsPutOnARackMeanwhileKeepsItsPlace) {
+    Proba.Executa(u"UPDATE Oferte_{Y} SET CodIntern='A-1' WHERE CodUnicOferta=101"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Locatie='TR-1', DataLivrare=NOW()"_s);
+    Intra(u"livrare"_s);
+    std::latch pusa(1);
+    std::jthread terminal([&] {
+        const auto dm = CreeazaModulDate();
+        TSqlConnection& con = dm->NVConn().ucDL();
+        con.AllOrNothing([&] {
+            con.Execute(u"UPDATE %1 SET Locatie='R7' WHERE CodUnicOferta=101 AND CodUnicElement=3"_s.arg(
+                dm->NumeTabelFerestre(TDateTime::Now())));
+            pusa.count_down();
+            std::this_thread::sleep_for(std::chrono::milliseconds(500)); // the old place is read, the row still held
+        });
+    });
+    pusa.wait();
+    Baza.MarcheazaOfertaCaNelivrata(u"A-1"_s);
+    terminal.join();
+    EXPECT_EQ(Proba.Randuri(u"SELECT Locatie FROM {P}ferestre_{Y} WHERE CodUnicOferta=101 ORDER BY CodUnicElement"_s),
+              u"\n\nR7\n"_s);
 }
 
 TEST_P(Dispozitii, ColumnFiltersAddUp) {

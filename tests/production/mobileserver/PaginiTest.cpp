@@ -61,11 +61,14 @@ TEST_F(InBrowser, ADispositionIsAddedFilledAndExported) {
     B.Screenshots(u"livrare-login"_s);
     B.Type(u"livrare1\n"_s);
 
-    B.Click(u"#btnAdauga"_s);
-    B.WaitFor(u"#edtValoare:focus"_s);
-    B.Type(u"15\n"_s);
-    B.WaitForText(u"#message"_s, u"Dispoziția de livrare numărul 15 există!"_s);
-    B.Click(u"#message button"_s);
+    for (const auto& [numar, refuz] : {std::pair(u"x"_s, u"Valoare nepotrivită aici: x"_s),
+                                       {u"15"_s, u"Dispoziția de livrare numărul 15 există!"_s}}) {
+        B.Click(u"#btnAdauga"_s);
+        B.WaitFor(u"#edtValoare:focus"_s);
+        B.Type(numar + u'\n');
+        B.WaitForText(u"#message"_s, refuz);
+        B.Click(u"#message button"_s);
+    }
     B.Click(u"#btnAdauga"_s);
     B.WaitFor(u"#edtValoare:focus"_s);
     B.Screenshots(u"livrare-dialog"_s);
@@ -202,6 +205,14 @@ TEST_F(InBrowser, OrdersAreFoundByPeriodAndFilterAndTakenInByTheirCode) {
     marcheazaNelivrata(u"A-1"_s, u".primary"_s);
     asteapta({"101"}, {});
     EXPECT_EQ(Randuri(livrate), u"0"_s);
+
+    B.Click(u"#ummDiverse summary"_s);
+    for (const int latime : {1920, 1024, 768, 400}) {
+        B.Resize({latime, 1024});
+        const QJsonValue meniu = B.Run(u"return page.locator('#ummDiverse menu').boundingBox()"_s);
+        EXPECT_GE(meniu[u"x"_s].toDouble(), 0) << latime;
+        EXPECT_LE(meniu[u"x"_s].toDouble() + meniu[u"width"_s].toDouble(), latime);
+    }
 }
 
 void Login(TTestTab& tab, const QString& user) {
@@ -253,6 +264,19 @@ TEST_F(Pagini, NobodyGetsInWithoutTheRight) {
     Registru.WriteString(u"GestMobSrv_WhiteIPList"_s, u"10.1.2.3"_s);
     Serviciu.Start();
     EXPECT_EQ(TTestConnection(PortWeb).Get("/").Status, 403);
+}
+
+TEST_F(Pagini, ADeliveredDispositionThatGetsMoreToLoadIsOpenInTheListToo) {
+    Proba.Executa(u"UPDATE {P}DispLivrare SET Livrat=NOW(), CreatDe='admin'"_s);
+    TTestTab tab(PortWeb);
+    Login(tab, u"admin"_s);
+    tab.Send({}, u"btnModifica"_s);
+    tab.Send({}, u"btnIncludeOfInLiv"_s);
+    tab.Send({}, u"inapoi"_s);
+    constexpr int Livrat = 5;
+    const QJsonValue randuri = tab.Value(u"dbgDispLiv"_s, u"rows"_s);
+    EXPECT_EQ(randuri[0][Livrat], u""_s);
+    EXPECT_NE(randuri[1][Livrat], u""_s);
 }
 
 TEST_F(Pagini, EveryColumnHasATitle) {

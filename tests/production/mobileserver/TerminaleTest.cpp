@@ -296,6 +296,9 @@ TEST_P(Terminale, GroupsDeliveryPackagesAndProductsTakenIn) {
     InDispozitie(16, u"ferestre_{Y}"_s, u"CodUnicElement=4"_s);
     InDispozitie(17, u"ferestre_{Y-1}"_s, u"1=1"_s);
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Pachet='DPK7', NrDispLivrare=15 WHERE CodUnicElement=3"_s);
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET DataLivrare=NOW() WHERE CodUnicOferta=101"_s);
+    const QString nelivrate =
+        u"SELECT CodUnicElement FROM {P}ferestre_{Y} WHERE CodUnicOferta=101 AND DataLivrare IS NULL"_s;
     Porneste();
     Pasi({
         {"CodUnicitateGestMob", {}, u"1"_s},
@@ -304,6 +307,9 @@ TEST_P(Terminale, GroupsDeliveryPackagesAndProductsTakenIn) {
         {"Livrare_SetGrupaDispLivrare", u"4"_s, u"||false|false"_s},
         {Alege, u"16"_s, u"TR-2|101, Usa 3, --|false|true"_s},
         {Incarca, Fereastra1, u"…|OK|0|false|@"_s},
+    });
+    EXPECT_EQ(Randuri(nelivrate), u"1"_s) << "it had come back from an earlier delivery, and is loaded now";
+    Pasi({
         {Incarca, Fereastra2, u"…|NU SE LIVREAZĂ!|2|false|@"_s},
         {Incarca, u"CDPK7"_s, u"101, Usa 3, --¶DPK7, DPK7||0|false|@"_s},
         {"Livrare_SetGrupaDispLivrare", u"3"_s,
