@@ -250,6 +250,13 @@ bool TNVConnection::LaFerUsaDoarCodBareTocGestMobSrv_SeriePrEx(const QString& se
 
 // ---- Production data ---------------------------------------------------------------------------------------------------
 
+// By these the programs find what a summary holds.
+static bool EsteColoanaProprie(const QString& nume) {
+    static const QStringList proprii = {u"Numar"_s,         u"CodUnicComanda"_s, u"CodCicluProd"_s,
+                                        u"CodUnicOferta"_s, u"NumeFisier"_s,     u"Ordine"_s};
+    return proprii.contains(nume, Qt::CaseInsensitive);
+}
+
 void TNVConnection::ActualizeazaCampuriCentralizator(const QString& tabelCampuri, const QString& tabelDeModificat) {
     TSqlQuery sonda(FucDL.get()), campuri(FucDL.get());
     sonda.Open(u"SELECT * FROM %1 WHERE 1=0"_s.arg(tabelDeModificat));
@@ -260,7 +267,7 @@ void TNVConnection::ActualizeazaCampuriCentralizator(const QString& tabelCampuri
         const bool contor = !ValoareCampText(campuri, u"Contor_TabelSursa"_s).isEmpty();
         const TFieldType tip = contor ? ftFloat : TipCampDupaNume(ValoareCampText(campuri, u"Tip"_s));
         if (tip == ftUnknown) return;
-        if (!sonda.FindField(nume)) VerificaNumeColoana(nume);
+        if (!sonda.FindField(nume) || EsteColoanaProprie(nume)) VerificaNumeColoana(nume);
         const TCampDeAdaugatSQL camp =
             CampDeAdaugatSQL(nume, tip, true, contor ? 0 : ValoareCampInt(campuri, u"Lungime"_s));
         if (sonda.FindField(nume))
@@ -295,7 +302,7 @@ void TNVConnection::ActualizeazaCampuriCentralizator(const QString& tabelCampuri
 void TNVConnection::VerificaNumeColoana(const QString& nume) {
     const bool inLista = FucDL->Kind() == svPostgreSQL || FucDL->Kind() == svSQLServer;
     try {
-        if (EsteNumeDeColoana(nume)) {
+        if (EsteNumeDeColoana(nume) && !EsteColoanaProprie(nume)) {
             TSqlQuery(FucDL.get())
                 .Open((inLista ? u"SELECT 1 AS a FROM (SELECT 1) t (%1)"_s : u"SELECT 1 AS %1"_s).arg(nume));
             return;

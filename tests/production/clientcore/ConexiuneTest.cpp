@@ -142,6 +142,28 @@ TEST_P(Conexiune, SummarySheetsGetTheColumnsOfTheirList) {
     Proba.Con.Connect();
     Proba.Con.SetConnected(false), Proba.Con.Connect(); // forgets what it knew of the table
     EXPECT_EQ(coloane(), "asamblate asamblatetotal nota50 notamodificat20 notamodificatdata");
+
+    // What the programs keep there themselves is no user's column.
+    const auto tipuri = [&](const QString& tabel) {
+        QStringList text;
+        for (const TSqlColumn& c : Proba.Con.GetColumns(tabel)) text << c.Name + u' ' + c.TypeText;
+        return text;
+    };
+    const std::tuple<QString, QString, QStringList> feluri[] = {
+        {nume.CentrComenzi_Campuri, nume.CentrComenzi, {u"numar"_s, u"CodUnicComanda"_s, u"NumeFisier"_s, u"Ordine"_s}},
+        {nume.CentrCicluriProd_Campuri, nume.CentrCicluriProd, {u"Numar"_s, u"CodCicluProd"_s}}};
+    for (const auto& [campuri, tabel, proprii] : feluri) {
+        const QStringList inainte = tipuri(tabel);
+        for (const QString& camp : proprii) {
+            Proba.Executa(u"DELETE FROM "_s + campuri);
+            Proba.Executa(
+                u"INSERT INTO %1 (Ordine, Nume, Tip, Lungime) VALUES (1, '%2', 'String', 40)"_s.arg(campuri, camp));
+            EXPECT_THROW(Conn.ActualizeazaCampuriCentralizator(campuri, tabel), EDoNotSendException)
+                << camp.toStdString();
+        }
+        Proba.Con.SetConnected(false), Proba.Con.Connect();
+        EXPECT_EQ(tipuri(tabel), inainte);
+    }
     for (const char* c : {"Asamblate", "AsamblateTotal", "Nota", "NotaModificat", "NotaModificatData"})
         Proba.Executa(u"ALTER TABLE {P}CentrComenzi DROP COLUMN "_s + c);
 }

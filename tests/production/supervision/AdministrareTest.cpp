@@ -288,7 +288,7 @@ TEST_P(Administrarea, ANameThatIsNoColumnNameIsRefused) {
     ASSERT_TRUE(Administrare());
     Fila(u"tsCampuriComenzi"_s);
     TDBGrid& campuri = Grid(u"dbgCampuriComenzi"_s);
-    for (const QString& nume : {u"Data livrare"_s, u"2x"_s, u"Order"_s, u"X; DROP TABLE Y"_s}) {
+    for (const QString& nume : {u"Data livrare"_s, u"2x"_s, u"Order"_s, u"numar"_s, u"X; DROP TABLE Y"_s}) {
         ScrieInCelula(campuri, u"Nume"_s, nume);
         Apasa(u"btnAplica"_s);
         EXPECT_TRUE(IaMesajele().endsWith(u"\"%1\" nu poate fi numele unei coloane."_s.arg(nume)))
