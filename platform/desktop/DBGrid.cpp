@@ -85,7 +85,11 @@ void TDBGrid::RowsChanged() {
     const int current = CurrentShown();
     const TBookmark row = ds ? ds->GetBookmark() : TBookmark();
     if (current != FCurrent || row != FCurrentRow) {
-        if (row != FCurrentRow) CloseEditor(false); // what was typed went into the row that was left
+        const TField* keyField = ds ? ds->FindField(KeyField) : nullptr;
+        const QVariant key = keyField ? keyField->Value() : QVariant();
+        const bool readAgain = key.isValid() && key == FCurrentKey;
+        if (row != FCurrentRow && !readAgain) CloseEditor(false); // what was typed went into the row that was left
+        FCurrentKey = key;
         FCurrent = current;
         FCurrentRow = row;
         ShowCurrentRow();

@@ -77,6 +77,8 @@ public:
     void SetSelectedIndex(int column);
     TField* SelectedField() const;
     void ShowCurrentRow(); // scrolls it into view
+    // Tells the rows apart: when they are read again, a cell that the user is editing stays open. Without it the cell closes.
+    QString KeyField;
 
     // Marked rows; they stay marked when order or filter change.
     std::vector<TBookmark> SelectedRows() const; // those in the view, in its order
@@ -198,6 +200,7 @@ private:
 
     int FCurrent = -1; // the current row as last seen, to bring it into view only when it becomes another one
     TBookmark FCurrentRow;
+    QVariant FCurrentKey;     // its value in KeyField
     bool FCurrentSeen = true; // it was on the screen: it stays there when less room is left
     QSet<TBookmark> FMarked;
     int FMarkStart = -1; // shown row from which Shift marks

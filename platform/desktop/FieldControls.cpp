@@ -22,7 +22,9 @@ TFieldBinding* BindToField(QLineEdit& control, TDataSource& source, const QStrin
                                            if (text != edit->text()) edit->setText(text);
                                            const bool sized = field && KindOf(field->DataType()) == ckText &&
                                                               field->Size() > 0 && !IsMemoType(field->DataType());
-                                           edit->setMaxLength(sized ? field->Size() : 32767);
+                                           const int length = sized ? field->Size() : 32767;
+                                           // Setting it moves the cursor.
+                                           if (length != edit->maxLength()) edit->setMaxLength(length);
                                        },
                                        [edit](TField& field) { WriteEditedText(field, edit->text()); },
                                        [edit](bool readOnly) { edit->setReadOnly(readOnly); }});
