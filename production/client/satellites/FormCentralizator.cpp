@@ -1,6 +1,7 @@
 // Hosts the summary sheets at a workstation and follows the scanned element.
 #include "production/client/satellites/FormCentralizator.h"
 
+#include "platform/desktop/EventErrors.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
 #include "production/clientcore/desktop/FrameCentralizator.h"
 
@@ -12,6 +13,10 @@ TFormCentralizator::TFormCentralizator(const TLegaturiSateliti& legaturi)
     tot->setContentsMargins({});
     tot->addWidget(FCentr);
     FCentr->Conecteaza = [this] { Legaturi().Conecteaza(); };
+}
+
+TFormCentralizator::~TFormCentralizator() {
+    Attempt([this] { FCentr->SalveazaModificarile(); });
 }
 
 // Without a connection at start the first login after it opens the list.

@@ -8,6 +8,7 @@ class TFrameCentr;
 class TFormCentralizator : public TFormSatelit {
 public:
     explicit TFormCentralizator(const TLegaturiSateliti& legaturi);
+    ~TFormCentralizator() override; // stores what was typed
     void ScrieSetari(TRegistru& registru) const override;
     void Porneste() override;
     void DupaLogin() override;

@@ -22,7 +22,7 @@
 #include <QLabel>
 #include <QPainter>
 #include <QPushButton>
-#include <QScopeGuard>
+#include <QScopedValueRollback>
 #include <QSplitter>
 #include <QVBoxLayout>
 
@@ -56,18 +56,36 @@ QString FaraPrefix(const QString& camp) {
     return nume.startsWith(u"t_"_s) ? nume.mid(2) : nume;
 }
 
+class TFoi : public TRanduriEditate {
+public:
+    std::function<void()> InainteDeStergere;
+
+protected:
+    void WriteChange(TRowChange& schimbare) override {
+        if (schimbare.Status() == usDeleted) InainteDeStergere();
+        TRanduriEditate::WriteChange(schimbare);
+    }
+};
+
+// Sheets and members come only from AdaugaCentralizator and AdaugaMembru.
+void RefuzaRandulNou(TDataSet& ds) {
+    ds.Cancel();
+    throw EAbort(u"No rows can be typed into this list."_s);
+}
+
 } // namespace
 
 TFrameCentr::TFrameCentr(QWidget* parinte)
-    : QWidget(parinte), FuqListaCentr(std::make_unique<TRanduriEditate>()),
-      FuqCentr(std::make_unique<TRanduriEditate>()), FdsCentr(FuqCentr.get()), FSplitter(new QSplitter(Qt::Vertical)),
-      FdbgfListaCentr(new TDBGridFilter), FdbgCentr(new TDBGrid) {
+    : QWidget(parinte), FuqListaCentr(std::make_unique<TFoi>()), FuqCentr(std::make_unique<TRanduriEditate>()),
+      FdsCentr(FuqCentr.get()), FSplitter(new QSplitter(Qt::Vertical)), FdbgfListaCentr(new TDBGridFilter),
+      FdbgCentr(new TDBGrid) {
     setObjectName(u"FrameCentr"_s);
     FuqListaCentr->SetName(u"uqListaCentr"_s);
     FuqCentr->SetName(u"uqCentr"_s);
     FuqListaCentr->SetIndexFieldNames(Numar);
     FuqListaCentr->AfterScroll = [this](TDataSet& ds) { DeschideCentralizator(ValoareCampInt(ds, Numar)); };
-    FuqCentr->AfterInsert = [this](TDataSet& ds) { ds.FieldByName(Numar).SetAsInteger(FNumarCentr); };
+    static_cast<TFoi&>(*FuqListaCentr).InainteDeStergere = [this] { VerificaFaraMembri(); };
+    FuqListaCentr->AfterInsert = FuqCentr->AfterInsert = RefuzaRandulNou;
     FuqCentr->BeforePost = [this](TDataSet&) {
         Conecteaza();
         CineAModificat();
@@ -137,7 +155,9 @@ void TFrameCentr::Initializare(TDataModuleTalvikClient& dmTalvikC, TTipCentr tip
     FuqListaCentr->SetUpdatingTable(TabelNumar());
     FuqListaCentr->SetKeyFields(Numar);
     FuqCentr->SetConnection(&con);
-    FuqCentr->SetKeyFields(ColoanaCod());
+    FuqCentr->SetKeyFields(ColoanaCod() + u';' + Numar); // one that was moved to another sheet is not changed there
+    FdbgfListaCentr->DBGrid().KeyField = Numar;
+    FdbgCentr->KeyField = ColoanaCod();
     FdbgfListaCentr->EnableEditing();
 }
 
@@ -151,6 +171,23 @@ QString TFrameCentr::TabelCentr() const {
 QString TFrameCentr::TabelNumar() const {
     const TNVTalvikTableNames& nume = FdmTalvikC->NVConn().TblNames();
     return FTip == TTipCentr::Comezi ? nume.CentrComenzi_Numar : nume.CentrCicluriProd_Numar;
+}
+
+int TFrameCentr::FoaiaCu(const QString& tabel, const QString& camp, int valoare) const {
+    TSqlQuery uq(&FdmTalvikC->NVConn().ucDL());
+    uq.Open(u"SELECT Numar FROM %1 WHERE %2=%3"_s.arg(tabel, camp).arg(valoare));
+    return uq.Fields(0).AsInteger();
+}
+
+// Members of a deleted sheet would stand on none, and no other could take them.
+void TFrameCentr::VerificaFaraMembri() const {
+    const int numar = ValoareCampInt(*FuqListaCentr, Numar);
+    if (FoaiaCu(TabelCentr(), Numar, numar) > 0)
+        Refuza(u"Centralizatorul %1 nu este gol. Scoateți întâi tot din el."_s, numar);
+}
+
+void TFrameCentr::Refuza(const QString& text, int numar) const {
+    throw EMesajUtilizator(FdmTalvikC->TrsEngV2().TranslateText(text).arg(numar));
 }
 
 // ---- The list ----------------------------------------------------------------------------------------------------------
@@ -203,9 +240,7 @@ void TFrameCentr::DeschideCentralizator(int numar) {
     SalveazaColoaneGrid(*FdbgCentr, Sectiune("Centr"), FFisierSetari);
     FuqCentr->Close();
     FNumarCentr = numar;
-    TSqlQuery foaia(&FdmTalvikC->NVConn().ucDL());
-    foaia.Open(u"SELECT Numar FROM %1 WHERE Numar=%2"_s.arg(TabelNumar()).arg(numar));
-    if (foaia.IsEmpty()) return;
+    if (FoaiaCu(TabelNumar(), Numar, numar) == 0) return;
     FuqCentr->SetIndexFieldNames(u"Ordine"_s); // a title that was clicked sorted the sheet before this one
     FuqCentr->Open(u"SELECT * FROM %1\nWHERE Numar=%2"_s.arg(TabelCentr()).arg(numar));
     RestaureazaColoaneGrid(*FdbgCentr, Sectiune("Centr"), FFisierSetari);
@@ -258,9 +293,13 @@ bool TFrameCentr::SeEditeaza() const {
     return editeaza(*FuqListaCentr) || editeaza(*FuqCentr);
 }
 
-void TFrameCentr::ReincarcaCentralizator() {
+void TFrameCentr::SalveazaModificarile() {
     PostDacaEditare(*FuqListaCentr);
     PostDacaEditare(*FuqCentr);
+}
+
+void TFrameCentr::ReincarcaCentralizator() {
+    SalveazaModificarile();
     if (FuqListaCentr->Active()) FuqListaCentr->Refresh();
     if (FuqCentr->Active()) FuqCentr->Refresh();
 }
@@ -278,9 +317,10 @@ void TFrameCentr::RefreshSauRecalculeazaCentralizator() {
 }
 
 void TFrameCentr::RecalculeazaCentralizator() {
-    PostDacaEditare(*FuqListaCentr);
-    PostDacaEditare(*FuqCentr);
-    const TControlsLock lista(*FuqListaCentr), membri(*FuqCentr);
+    SalveazaModificarile();
+    if (FuqCentr->Active()) FuqCentr->Refresh(); // others may have changed the sheet
+    const TControlsLock lista(*FuqListaCentr);
+    const TPastreazaVedere membri(*FuqCentr);
     const int numar = ValoareCampInt(*FuqListaCentr, Numar);
     if (FuqCentr->Active())
         for (const TBookmark rand : FuqCentr->VisibleRows()) {
@@ -390,8 +430,13 @@ void TFrameCentr::AdaugaMembru(int cod, const std::function<void()>& completeaza
     PostDacaEditare(*FuqCentr);
     FuqCentr->Refresh();
     if (FuqCentr->Locate(ColoanaCod(), cod)) return;
+    if (FoaiaCu(TabelNumar(), Numar, FNumarCentr) == 0) Refuza(u"Centralizatorul %1 a fost șters."_s, FNumarCentr);
+    if (const int alta = FoaiaCu(TabelCentr(), ColoanaCod(), cod); alta > 0)
+        Refuza(u"Este deja în centralizatorul %1."_s, alta);
+    const QScopedValueRollback refuz(FuqCentr->AfterInsert, {});
     FuqCentr->Append();
     try {
+        FuqCentr->FieldByName(Numar).SetAsInteger(FNumarCentr);
         FuqCentr->FieldByName(ColoanaCod()).SetAsInteger(cod);
         completeaza();
         FuqCentr->Post();

@@ -38,6 +38,7 @@ public:
     void DeschideCentralizator(int numar); // shows its members; a number without sheet shows none
     void RefreshSauRecalculeazaCentralizator();
     void RecalculeazaCentralizator();
+    void SalveazaModificarile();   // posts what is being edited
     void ReincarcaCentralizator(); // posts what is being edited and reads both tables again
 
     void RefaceReadOnly_Centr(); // the user who is logged in may edit the columns that his row of the users table names
@@ -62,6 +63,10 @@ private:
     QString Sectiune(const char* nume) const { return nume + QString::number(int(FTip)); }
     QString TabelCentr() const;
     QString TabelNumar() const;
+    // The sheet in the first row of that table whose field has this value; 0 without one.
+    int FoaiaCu(const QString& tabel, const QString& camp, int valoare) const;
+    void VerificaFaraMembri() const; // the current sheet; raises when it has any
+    [[noreturn]] void Refuza(const QString& text, int numar) const;
     bool SeEditeaza() const;
     void CitesteContoare();
     void PuneTitlurile(TDBGrid& grid) const;

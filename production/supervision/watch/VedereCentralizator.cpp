@@ -5,6 +5,7 @@
 #include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/LegaturiProces.h"
+#include "platform/desktop/EventErrors.h"
 #include "platform/settings/Registru.h"
 #include "production/clientcore/desktop/Dialoguri.h"
 #include "production/clientcore/desktop/FrameCentralizator.h"
@@ -62,7 +63,10 @@ void TVedereCentralizator::Arata() {
         FCentr->InitAndOpenListaCentr();
 }
 
-void TVedereCentralizator::Ascunde() { FCentr->Ascunde(); }
+void TVedereCentralizator::Ascunde() {
+    FCentr->Ascunde();
+    Attempt([this] { SalveazaModificarile(); });
+}
 
 void TVedereCentralizator::LimbaSchimbata() {
     TraduceTitluri(FCandidati->DBGrid());
@@ -71,10 +75,7 @@ void TVedereCentralizator::LimbaSchimbata() {
     });
 }
 
-void TVedereCentralizator::SalveazaModificarile() {
-    PostDacaEditare(FCentr->uqListaCentr());
-    PostDacaEditare(FCentr->uqCentr());
-}
+void TVedereCentralizator::SalveazaModificarile() { FCentr->SalveazaModificarile(); }
 
 void TVedereCentralizator::ScrieSetari(TRegistru& registru) {
     if (!FFel.ValoareLatime.isEmpty() && FCandidati->Active())
@@ -99,9 +100,10 @@ void TVedereCentralizator::Sterge() {
     TDataSet& foaie = FCentr->uqCentr();
     if (!foaie.Active() || foaie.IsEmpty()) return;
     const QString cod = ValoareCampText(foaie, FFel.CampCod);
+    const int numar = ValoareCampInt(foaie, u"Numar"_s);
     if (!ConfirmaMesaj(TraduceTextGeneral(FFel.IntrebareStergere).arg(cod), TTipDialog::Confirmare)) return;
-    // The frame's timer may have moved the sheet while the question stood.
-    if (foaie.Locate(FFel.CampCod, cod)) foaie.Delete();
+    foaie.Refresh(); // somebody may have moved it into another summary
+    if (foaie.Locate(FFel.CampCod + u";Numar"_s, {cod, numar})) foaie.Delete();
     FCandidati->uq.Refresh();
 }
 

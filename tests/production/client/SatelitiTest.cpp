@@ -9,6 +9,7 @@
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
 #include "production/clientcore/desktop/PreviewImg.h"
 #include "tests/production/ProbaProductie.h"
+#include "tests/support/WindowEvents.h"
 
 #include <QApplication>
 #include <QBuffer>
@@ -320,6 +321,13 @@ TEST_F(FerestreSatelit, SummarySheetsShowTheirMembersAndFollowTheUser) {
     EXPECT_TRUE(dm->NVConn().Connected());
     const auto sePoateNota = [&] { return !membri().FindColumn(u"Nota"_s)->ReadOnly(); };
     EXPECT_TRUE(sePoateNota());
+    membri().DataSet()->Locate(u"CodUnicComanda"_s, 203);
+    membri().SetSelectedIndex(membri().FindColumn(u"Nota"_s)->Index());
+    ShowActive(*s), membri().setFocus();
+    Type(u"gata"_s), s.reset(); // the program ends
+    EXPECT_EQ(Valoare(u"SELECT Nota FROM {P}CentrComenzi WHERE CodUnicComanda=203"_s), "gata");
+
+    Deschide(3, "FormCentralizator");
     ASSERT_TRUE(dm->LoginNVTalvik(u"VECclar3"_s, true));
     s->DupaLogin();
     EXPECT_FALSE(sePoateNota());

@@ -1,6 +1,7 @@
 // The watch console on real servers: who may do what, and what its views show of the small sample plant.
 #include "KSComponents/files/ZipMemorie.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
+#include "production/clientcore/desktop/FrameCentralizator.h"
 #include "production/clientcore/desktop/GrilaFerestre.h"
 #include "production/clientcore/desktop/GroupGrid.h"
 #include "production/clientcore/desktop/PreviewImg.h"
@@ -766,6 +767,86 @@ TEST_P(Supravegherea, EverySummaryOpensInTheOrderOfItsWork) {
     EXPECT_EQ(comenzi(), u"9 11 12"_s);
     Celula(lista, u"Numar"_s, u"Numar"_s, u"2"_s);
     EXPECT_EQ(comenzi(), u"21 20"_s);
+}
+
+TEST_P(Supravegherea, WhatOthersDoToASummaryMeanwhileIsRespected) {
+    TPlantDatabase(Proba.Con).Insert(u"Comenzi"_s, {u"CodUnic"_s, u"CodUnicOferta"_s, u"NumeFisier"_s},
+                                     {{u"30"_s, u"1"_s, u"Oferta 1"_s}, {u"31"_s, u"2"_s, u"Oferta 2"_s}});
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi_Numar (Numar, DataExecutie, ID) VALUES (1, '2031-05-06', 'a'), "
+                  "(2, '2031-05-07', 'b'), (3, '2031-05-08', 'c')"_s);
+    const QString adauga =
+        u"INSERT INTO {P}CentrComenzi (Numar, Ordine, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES "_s;
+    Proba.Executa(adauga + u"(1, 1, 9, 0, ''), (1, 2, 10, 0, ''), (1, 3, 11, 0, ''), (1, 4, 12, 0, '')"_s);
+    ASSERT_TRUE(Consola());
+    Fila(u"tsCentrComenzi"_s);
+    TDBGrid &lista = Grid(u"dbgfListaCentr"_s), &foaie = Grid(u"dbgCentr"_s);
+    const auto comenzi = [&] { return Randuri(foaie, {u"CodUnicComanda"_s}).replace(u'\n', u' '); };
+    const auto randuri = [&] {
+        return Proba.Randuri(u"SELECT Numar, CodUnicComanda FROM {P}CentrComenzi ORDER BY 2"_s);
+    };
+
+    // One that was taken out is gone after the next calculation, and the user stays where he was.
+    Celula(lista, u"Numar"_s, u"Numar"_s, u"1"_s);
+    Celula(foaie, u"CodUnicComanda"_s, u"CodUnicComanda"_s, u"10"_s);
+    Proba.Executa(u"DELETE FROM {P}CentrComenzi WHERE CodUnicComanda=9"_s);
+    Apasa(u"btnRecalc"_s);
+    EXPECT_EQ(comenzi(), u"10 11 12"_s);
+    EXPECT_EQ(foaie.DataSet()->FieldByName(u"CodUnicComanda"_s).AsInteger(), 10);
+
+    // One that was moved stays where it is now.
+    Raspunsuri.push_back([&](QWidget& dialog) {
+        Proba.Executa(u"UPDATE {P}CentrComenzi SET Numar=2 WHERE CodUnicComanda=10"_s), Accepta(dialog);
+    });
+    Apasa(u"btnSterge"_s);
+    EXPECT_EQ(IaMesajele(), u"Stergeti comanda 10 din centralizator?"_s);
+    EXPECT_EQ(comenzi(), u"11 12"_s);
+    EXPECT_EQ(randuri(), u"2|10\n1|11\n1|12"_s);
+
+    Proba.Executa(adauga + u"(2, 2, 30, 0, '')"_s);
+    Celula(Grid(u"dbgfCentrComListaCom"_s), u"CodUnic"_s, u"CodUnic"_s, u"30"_s);
+    Apasa(u"btnAdauga"_s);
+    EXPECT_EQ(IaMesajele(), u"Este deja în centralizatorul 2."_s);
+
+    // No order is left on a summary that is gone.
+    const auto sterge = [&](const QString& numar) {
+        Celula(lista, u"Numar"_s, u"Numar"_s, numar);
+        Raspunsuri.push_back(Accepta);
+        Press(Qt::Key_Delete, Qt::ControlModifier);
+        return IaMesajele().section(u'\n', 1);
+    };
+    EXPECT_EQ(sterge(u"1"_s), u"Centralizatorul 1 nu este gol. Scoateți întâi tot din el."_s);
+    EXPECT_EQ(sterge(u"3"_s), QString());
+    Celula(lista, u"Numar"_s, u"Numar"_s, u"1"_s);
+    Proba.Executa(u"DELETE FROM {P}CentrComenzi WHERE Numar=1"_s),
+        Proba.Executa(u"DELETE FROM {P}CentrComenzi_Numar WHERE Numar=1"_s);
+    Celula(Grid(u"dbgfCentrComListaCom"_s), u"CodUnic"_s, u"CodUnic"_s, u"31"_s);
+    Apasa(u"btnAdauga"_s);
+    EXPECT_EQ(IaMesajele(), u"Centralizatorul 1 a fost șters."_s);
+    EXPECT_EQ(randuri(), u"2|10\n2|30"_s);
+}
+
+TEST_P(Supravegherea, KeysAddNoRowToSummariesAndRemarksAreStoredWithTheirTab) {
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi_Numar (Numar, DataExecutie, ID) VALUES (1, '2031-05-06', 'a')"_s);
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi (Numar, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES "
+                  "(1, 9, 0, '')"_s);
+    ASSERT_TRUE(Consola());
+    Fila(u"tsCentrComenzi"_s);
+    for (const QString& nume : {u"dbgfListaCentr"_s, u"dbgCentr"_s}) {
+        Celula(Grid(nume), u"Numar"_s);
+        for (const int tasta : {Qt::Key_Down, Qt::Key_Insert}) {
+            Press(tasta);
+            EXPECT_EQ(Grid(nume).DataSet()->State(), dsBrowse) << nume.toStdString();
+        }
+    }
+    // A refresh in the middle of a word leaves the cursor there.
+    Celula(Grid(u"dbgfListaCentr"_s), u"Obs"_s);
+    Type(u"lui"_s), Press(Qt::Key_Left);
+    Control<TFrameCentr>(u"FrameComenzi"_s).RecalculeazaCentralizator();
+    Type(u"n"_s);
+    Control<TFrameCentr>(u"FrameComenzi"_s).ReincarcaCentralizator();
+    Press(Qt::Key_Home), Type(u"de "_s);
+    Fila(u"tsCentrCicluri"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT Obs FROM {P}CentrComenzi_Numar"_s), u"de luni"_s);
 }
 
 } // namespace
