@@ -495,5 +495,10 @@ void TFormNVTalvik::ScrieSetari() {
     if (FcdsTexteSup->State() != dsBrowse) FcdsTexteSup->Post();
     FSetari.TexteSup = FcdsTexteSup->IsEmpty() ? QString() : CDSInHex(FcdsTexteSup.get(), false);
     TRegistru registru(rdUtilizator, CheieSetariClient);
+    if (FSetari.BufferNrPost > FdmTalvikC->NVConn().NrMaxPosturi()) { // typed, and not saved
+        TSetariLocale stocate;
+        stocate.Citeste(registru);
+        FSetari.BufferNrPost = stocate.BufferNrPost;
+    }
     FSetari.Scrie(registru);
 }

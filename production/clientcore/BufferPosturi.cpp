@@ -10,7 +10,8 @@ constexpr int MaximInBuffer = 20;
 void TDataModuleTalvikClient::BufferFerIntrePosturi_Refresh() {
     TSqlQuery& buffer = *uqBufferFerIntrePosturi;
     buffer.Close();
-    if (!FormTabBufferVizibil || BufferFerIntrePosturi_NrPost <= 0 || FGasitFerestre.isEmpty() || !PostulExista())
+    if (!FormTabBufferVizibil || !PostulExista(BufferFerIntrePosturi_NrPost) || FGasitFerestre.isEmpty() ||
+        !PostulExista(FNrPost))
         return;
 
     // The windows that have waited longest. SQL Server limits each year's part.
@@ -66,6 +67,8 @@ void TDataModuleTalvikClient::BufferFerIntrePosturi_Refresh() {
 }
 
 void TDataModuleTalvikClient::BufferFerIntrePosturi_MarcheazaCaCitita() {
+    constexpr int DubluClic = 500; // ms; its second click would mark the next window, which nobody chose
+    if (FDupaMarcare.isValid() && !FDupaMarcare.hasExpired(DubluClic)) return;
     const TSqlQuery& buffer = *uqBufferFerIntrePosturi;
     if (buffer.Active() && !buffer.IsEmpty())
         // A cancelled read has left its second user, time and station behind.
@@ -76,11 +79,12 @@ void TDataModuleTalvikClient::BufferFerIntrePosturi_MarcheazaCaCitita() {
                                 {u"I"_s, buffer.FieldByName(u"IDUnicOferta"_s).Value(), u"C"_s,
                                  buffer.FieldByName(u"CodUnicElement"_s).Value()});
     BufferFerIntrePosturi_Refresh();
+    FDupaMarcare.start();
 }
 
 void TDataModuleTalvikClient::FerRamase_Refresh() {
     uqTabFerRamase->Close();
-    if (!PostulExista()) return; // has no columns
+    if (!PostulExista(FNrPost)) return; // has no columns
     const TDateTime azi = DataDePeServer();
     QStringList selectii; // last year's windows go on waiting
     for (const TDateTime data : {azi, azi.AddMonths(-12)}) {

@@ -4,6 +4,8 @@
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
 #include "platform/base/Formate.h"
+#include "platform/base/TextRules.h"
+#include "platform/sql/SqlColumn.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ConfigGestMob.h"
@@ -17,15 +19,20 @@ constexpr int LungimeCodLung = 15; // a longer code may begin with a profile's
 constexpr int LungimeCodProfil = 12;
 constexpr int CodIntregInLog = 40; // a longer code stands whole among the texts
 
-// ", B.Text1, B.Text4" for the post's list "1,4"; with "ca" each is renamed: ", B.Doc1 AS Doc1Acc". A column that stands
-// in the text already is left out, and so is an entry that is no number: names of columns are part of the statement.
-void AdaugaColoane(QString& sql, const char* alias, const char* coloana, const TStringList& numere,
+struct TTabelSQL {
+    const char* Alias;
+    std::vector<TSqlColumn> Coloane;
+};
+
+// ", B.Text1, B.Text4" for the post's list "1,4"; with "sufix" each is renamed: ", B.Doc1 AS Doc1Acc". A column that stands
+// in the text already is left out, and so is an entry that names no column of the table.
+void AdaugaColoane(QString& sql, const TTabelSQL& tabel, const char* coloana, const TStringList& numere,
                    const char* sufix = "") {
     for (const QString& text : numere) {
-        const auto numar = TextInIntreg(text);
-        if (!numar || *numar < 0) continue;
-        const QString nume = QLatin1String(coloana) + QString::number(*numar);
-        const QString coloanaSQL = u", %1.%2%3"_s.arg(QLatin1String(alias), nume,
+        const QString nume = QLatin1String(coloana) + QString::number(TextInIntreg(text).value_or(-1));
+        const auto esteEa = [&](const TSqlColumn& c) { return SameName(c.Name, nume); };
+        if (std::ranges::none_of(tabel.Coloane, esteEa)) continue;
+        const QString coloanaSQL = u", %1.%2%3"_s.arg(QLatin1String(tabel.Alias), nume,
                                                       *sufix ? u" AS "_s + nume + QLatin1String(sufix) : QString());
         if (!(sql + ',').contains(coloanaSQL + ',')) sql += coloanaSQL;
     }
@@ -39,6 +46,7 @@ bool EsteDefect(const TDataSet& rand) { return rand.Active() && !CitesteCampText
 bool TDataModuleTalvikClient::VerificaCodBare_FiindLogat(const QString& codBare) {
     FCodBare = codBare;
     FVarstaOreiServerului.invalidate();
+    FDupaMarcare.invalidate();
     bool gasit = true;
     QString neasociat;
     FaSauRefuza([&] {
@@ -238,10 +246,11 @@ bool TDataModuleTalvikClient::CautaCodBareExact(const QString& codBare) {
                   "A.NrUnicProfil, A.IDUnicProfil, A.CodBare"_s;
     const bool cuSaptamana = FNVConn->TableExists_Talvik(FGasitProfile2);
     if (cuSaptamana) {
-        AdaugaColoane(sql, "B", "Text", Post.SListTextePr);
-        AdaugaColoane(sql, "B", "Img", Post.SListImgPr);
-        AdaugaColoane(sql, "B", "Tab", Post.SListTabPr);
-        AdaugaColoane(sql, "B", "Tab", {u"10"_s});
+        const TTabelSQL b{"B", FNVConn->ucDL().GetColumns(FGasitProfile2)};
+        AdaugaColoane(sql, b, "Text", Post.SListTextePr);
+        AdaugaColoane(sql, b, "Img", Post.SListImgPr);
+        AdaugaColoane(sql, b, "Tab", Post.SListTabPr);
+        AdaugaColoane(sql, b, "Tab", {u"10"_s});
     }
     sql += u" FROM "_s + FGasitProfile + u" A"_s;
     if (cuSaptamana) sql += u" LEFT OUTER JOIN %1 B ON A.CodBare=B.CodBare"_s.arg(FGasitProfile2);
@@ -330,7 +339,7 @@ QString TDataModuleTalvikClient::TextDefect(const TDataSet& rand) const {
         .join(u" - "_s);
 }
 
-bool TDataModuleTalvikClient::PostulExista() const { return FNrPost >= 1 && FNrPost <= FNVConn->NrMaxPosturi(); }
+bool TDataModuleTalvikClient::PostulExista(int nr) const { return nr >= 1 && nr <= FNVConn->NrMaxPosturi(); }
 
 QString TDataModuleTalvikClient::MotivNecitit() {
     for (const TSqlQuery* rand : {uqFerAccTerm.get(), uqProfileUnice.get()})
@@ -360,8 +369,9 @@ QString TDataModuleTalvikClient::AdaugaDocumenteFereastra(QString& sql, const QS
     if (Post.SListDocFer.IsEmpty() && Post.SListTexteFer.IsEmpty()) return {};
     const QString saptamana = SaptamanaFerestrei(ferestre, uqFerAccTerm->FieldByName(element).Value());
     if (saptamana.isEmpty()) return {};
-    AdaugaColoane(sql, "Fer2", "Doc", Post.SListDocFer);
-    AdaugaColoane(sql, "Fer2", "Text", Post.SListTexteFer);
+    const TTabelSQL fer2{"Fer2", FNVConn->ucDL().GetColumns(saptamana)};
+    AdaugaColoane(sql, fer2, "Doc", Post.SListDocFer);
+    AdaugaColoane(sql, fer2, "Text", Post.SListTexteFer);
     return u" LEFT OUTER JOIN %1 Fer2 ON A.IDUnicOferta=Fer2.IDUnicOferta AND A.%2=Fer2.CodUnicElement"_s.arg(saptamana,
                                                                                                               element);
 }
@@ -386,7 +396,7 @@ bool TDataModuleTalvikClient::GasesteTermopan() {
     QString sql = u"SELECT A.*"_s;
     QString join = AdaugaDocumenteFereastra(sql, ferestre, u"CodUnicElement"_s);
     if (dinTermopan) {
-        AdaugaColoane(sql, "Pr2", "Doc", Post.SListDocTerm, "Term");
+        AdaugaColoane(sql, {"Pr2", FNVConn->ucDL().GetColumns(FGasitProfile2)}, "Doc", Post.SListDocTerm, "Term");
         join += u" LEFT OUTER JOIN %1 Pr2 ON A.CodBare=Pr2.CodBare"_s.arg(FGasitProfile2);
     }
     if (!join.isEmpty()) uqFerAccTerm->Open(sql + u" FROM %1 A%2 WHERE A.CodBare=:C"_s.arg(FGasitTermopane, join), cod);
@@ -408,8 +418,9 @@ bool TDataModuleTalvikClient::GasesteFereastra() {
     QString sql = u"SELECT A.*"_s, join;
     if (FNVConn->TableExists_Talvik(FGasitFerestre2)) {
         sql += u", B.Img1 AS Img1Baza"_s;
-        AdaugaColoane(sql, "B", "Doc", Post.SListDocFer);
-        AdaugaColoane(sql, "B", "Text", Post.SListTexteFer);
+        const TTabelSQL b{"B", FNVConn->ucDL().GetColumns(FGasitFerestre2)};
+        AdaugaColoane(sql, b, "Doc", Post.SListDocFer);
+        AdaugaColoane(sql, b, "Text", Post.SListTexteFer);
         join = u" LEFT OUTER JOIN %1 B ON A.IDUnicOferta=B.IDUnicOferta "
                "AND A.CodUnicElement=B.CodUnicElement"_s.arg(FGasitFerestre2);
     }
@@ -447,8 +458,9 @@ bool TDataModuleTalvikClient::GasesteAccesoriu(const QString& ferestre) {
     QString join = AdaugaDocumenteFereastra(sql, ferestre, u"CodUnicElementFereastra"_s);
     if (dinAccesoriu) {
         sql += u", Acc2.Img1 AS Img1Baza"_s;
-        AdaugaColoane(sql, "Acc2", "Doc", Post.SListDocAcc, "Acc");
-        AdaugaColoane(sql, "Acc2", "Text", Post.SListTexteAcc, "Acc");
+        const TTabelSQL acc2{"Acc2", FNVConn->ucDL().GetColumns(FGasitAccesorii2)};
+        AdaugaColoane(sql, acc2, "Doc", Post.SListDocAcc, "Acc");
+        AdaugaColoane(sql, acc2, "Text", Post.SListTexteAcc, "Acc");
         join += u" LEFT OUTER JOIN %1 Acc2 ON A.IDUnicOferta=Acc2.IDUnicOferta "
                 "AND A.CodUnicElement=Acc2.CodUnicElement"_s.arg(FGasitAccesorii2);
     }

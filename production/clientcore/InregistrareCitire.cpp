@@ -323,7 +323,7 @@ void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri
     // Answers are tried also after a refused scan, so that the operator is told that they are not stored.
     const bool deCitit = gasit && (!ScanareRefuzata() || !raspunsuri.isEmpty()) && !UtilizatorFaraInregistrare();
     bool citit = false;
-    if (deCitit && PostulExista()) RepetaCatEBlocat([&] { citit = ScrieCitirea(raspunsuri); });
+    if (deCitit && PostulExista(FNrPost)) RepetaCatEBlocat([&] { citit = ScrieCitirea(raspunsuri); });
     if (citit) {
         Proc_ExecutaSunetOK();
         if (PrintDocXAuto > 0) DupaCitire([this] { ExecutaPrintDoc(u"PRINTDOC"_s + QString::number(PrintDocXAuto)); });

@@ -351,8 +351,8 @@ private:
     // Does what is asked, or tells in one red line below the documents why not. Then the post's lists and counters follow.
     void FaSauRefuza(const std::function<void()>& lucru);
     bool ExecutaCodul(const QString& codBare);
-    bool PostulExista() const; // the plant's tables have columns for it
-    QString MotivNecitit();    // why a read of the found element marks nothing
+    bool PostulExista(int nr) const; // the plant's tables have columns for it
+    QString MotivNecitit();          // why a read of the found element marks nothing
 
     // Look-up.
     bool TrateazaCodElement(const QString& cod);
@@ -446,6 +446,8 @@ private:
     // Log rows that this object has stored with that very time, by code. They tell, after a connection lost at the end of a
     // read, whether the server has stored it.
     QHash<QString, int> FRanduriLog;
+
+    QElapsedTimer FDupaMarcare; // since a window of the buffer was marked; invalid after a code
 
     TDateTime FOraServerului;
     QElapsedTimer FVarstaOreiServerului;

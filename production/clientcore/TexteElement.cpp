@@ -1,7 +1,7 @@
 // The texts of the found element: the one that workstations may write, and those that the text window shows.
-#include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "platform/base/Exception.h"
+#include "platform/base/Formate.h"
 #include "platform/sql/SqlConnection.h"
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
@@ -65,7 +65,7 @@ QString TDataModuleTalvikClient::TextPentruFormText() {
     }
     if (uqProfil->Active() && !uqProfil->IsEmpty())
         for (const QString& text : Post.SListTextePr) {
-            const int numar = IntregDinText(text);
+            const int numar = TextInIntreg(text).value_or(0); // 0: there is no such text
             QString eticheta;
             switch (numar) {
             case 3: eticheta = rs.rsCotaManer; break;

@@ -428,7 +428,8 @@ void TPanouSetari::ArataConexiuneaSiPostul() {
 void TPanouSetari::Salveaza() {
     TNVConnection& con = FdmTalvikC.NVConn();
     // Without a connection the plant's number of posts is not known.
-    if (con.Connected()) con.VerificaNrPost(UpDownPost->value());
+    if (con.Connected())
+        for (const int post : {UpDownPost->value(), FSetari.BufferNrPost}) con.VerificaNrPost(post);
     const TSetariConexiune inainte = con.Setari;
     TSetariConexiune& c = con.Setari;
     const int tip = FTipServer->checkedId();

@@ -141,6 +141,25 @@ TEST_F(SetariClient, SavingStoresConnectionAndPostAndAsksForANewRun) {
     EXPECT_EQ(s.Password, Proba.Setari.Password);
 }
 
+TEST_F(SetariClient, ABufferPostThatThePlantHasNotGotIsRefused) {
+    const QString nume = u"edtBufferFerIntrePosturi_NrPost"_s;
+    Seteaza(nume, u"2"_s);
+    Deschide(3);
+    Scaneaza(u"ADMx1"_s);
+    ASSERT_TRUE(PanouDeschis());
+    const QString preaMare = QString::number(F->dmTalvikC().NVConn().NrMaxPosturi() + 1);
+    QLineEdit& post = *Control<QLineEdit>(qPrintable(nume));
+    post.setText(preaMare);
+    post.textEdited(preaMare);
+    QStringList refuzuri;
+    SetEventErrorHandler([&](const Exception& e) { refuzuri << e.Message(); });
+    const auto gata = qScopeGuard([] { SetEventErrorHandler({}); });
+    Control<QPushButton>("btnSalveazaSiInchide")->click();
+    EXPECT_EQ(refuzuri, QStringList(u"Postul %1 nu există!"_s.arg(preaMare)));
+    Inchide();
+    EXPECT_EQ(Setare(nume), "2");
+}
+
 TEST_F(SetariClient, LocalSettingsActAtOnceAndAreKept) {
     Seteaza(u"rgrpEtichetaTextAuto"_s, u"7"_s);
     Seteaza(u"edtCoefMulAfisCitiri"_s, u"2.5"_s);

@@ -10,6 +10,7 @@
 
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 using S = std::string;
@@ -178,8 +179,14 @@ TEST_P(ListeStatie, WindowsThatWaitForAPost) {
     EXPECT_EQ(Randuri(buffer, {u"CodUnicElement"_s, u"Text6"_s}), "1| 3|Text sase 1|"); // the oldest first
     buffer.First();
     dm->BufferFerIntrePosturi_MarcheazaCaCitita();
+    dm->BufferFerIntrePosturi_MarcheazaCaCitita(); // the second click of a double one
     EXPECT_EQ(Randuri(buffer, {u"CodUnicElement"_s}), "3 1");
     EXPECT_EQ(Proba.Randuri(u"SELECT Post8 FROM {P}ferestre_{Y-1}"_s), "auto");
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    buffer.Last();
+    dm->BufferFerIntrePosturi_MarcheazaCaCitita();
+    EXPECT_EQ(Randuri(buffer, {u"CodUnicElement"_s}), "3");
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8='NO' WHERE Post8='auto'"_s);
 
     // Of this year's six, window 4 was scanned. Last year's goes on waiting when the new year has its tables.
     dm->FerRamase_Refresh();
@@ -206,6 +213,34 @@ TEST_P(ListeStatie, WindowsThatWaitForAPost) {
         EXPECT_TRUE(Proba.Randuri(alUnu).startsWith(cititor == u"ion"_s ? u"ion|vechi"_s : u"auto|NO||"_s));
         EXPECT_TRUE(buffer.IsEmpty());
         Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post8='NO' WHERE CodUnicElement=1 AND CodUnicComanda=201"_s);
+    }
+}
+
+TEST_P(ListeStatie, ABufferPostThatThePlantHasNotGotHasNoBuffer) {
+    auto dm = Proba.Logat(8);
+    dm->FormTabBufferVizibil = true;
+    dm->BufferFerIntrePosturi_NrPost = dm->NVConn().NrMaxPosturi() + 1;
+    dm->VerificaCodBare_FiindLogat(u"010100040001"_s);
+    EXPECT_FALSE(dm->uqBufferFerIntrePosturi->Active());
+}
+
+// A slip in a post's settings leaves the rest of them, and its reads.
+TEST_P(ListeStatie, WhatNamesNoColumnIsSkipped) {
+    Proba.Executa(u"UPDATE {P}Posturi SET NrDocFer='99,1', NrDocAcc='0,1', NrDocTerm='x,99,1', NrTextFer='a,1,99', "
+                  "NrTextAcc='0,1', NrTextPr='x,0,1,99', NrImgPr='99,1', NrTabPr='0,1', UtilizatoriPermisi=''"_s);
+    const struct {
+        int Post;
+        QString Cod;
+        int Document;
+    } citiri[] = {{8, u"010100030001"_s, 1}, {6, u"T0101000300001"_s, 1}, {7, u"010100050000"_s, 3}};
+    for (const auto& c : citiri) {
+        SCOPED_TRACE(c.Cod.toStdString());
+        auto dm = Proba.Logat(c.Post);
+        EXPECT_TRUE(dm->VerificaCodBare_FiindLogat(c.Cod));
+        EXPECT_FALSE(dm->CodRefuzat());
+        EXPECT_FALSE(dm->CreateBlobStreamDocument(0));
+        EXPECT_TRUE(dm->CreateBlobStreamDocument(c.Document));
+        EXPECT_NE(dm->TextPentruFormText(), "");
     }
 }
 
