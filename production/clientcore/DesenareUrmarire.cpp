@@ -34,6 +34,13 @@ void Contur(QPainter& painter, const QRect& rect, TColor contur, TColor fond) {
     Umple(painter, rect.adjusted(1, 1, -1, -1), fond);
 }
 
+// On one line. What is too long for its place is shortened with "…": cut off, it would read as another text or number.
+void Scrie(QPainter& painter, const QRect& loc, Qt::Alignment aliniere, const QString& text) {
+    const int latime = loc.width() + 1; // a column as wide as its text may be narrower by a rounding
+    painter.drawText(loc, int(aliniere | Qt::AlignVCenter) | Qt::TextSingleLine,
+                     painter.fontMetrics().elidedText(text, Qt::ElideRight, latime));
+}
+
 bool EsteGol(const TDataSet& ds, const char* camp) { return CitesteCampText(ds, QLatin1String(camp)).isEmpty(); }
 
 } // namespace
@@ -68,8 +75,7 @@ void TNVTalvikWathBaza::DeseneazaCampListaOferte(QPainter& painter, const TDataS
     painter.save();
     const auto refa = qScopeGuard([&] { painter.restore(); });
     const auto scrie = [&](Qt::Alignment aliniere, const QString& text) {
-        painter.drawText(rect.adjusted(DistantaText, 0, -DistantaText, 0),
-                         int(aliniere | Qt::AlignVCenter) | Qt::TextSingleLine, text);
+        Scrie(painter, rect.adjusted(DistantaText, 0, -DistantaText, 0), aliniere, text);
     };
     if (camp.startsWith(u"COMENZIINLUCRU_"_s, Qt::CaseInsensitive))
         return scrie(Qt::AlignLeft, ValoareCampText(ds, camp));
@@ -108,10 +114,12 @@ void TNVTalvikWathBaza::DeseneazaTitluElement(QPainter& painter, const TDataSet&
     const TField* field = ds.FindField(camp);
     const QString text = ' ' + (field ? field->DisplayLabel() : camp) + ' ';
     const QRect loc = rect.adjusted(DistantaText, 2, -DistantaText, -2);
-    const int aliniere = int(Qt::AlignLeft | Qt::AlignVCenter) | Qt::TextSingleLine;
-    if (culoareColoana != 0) Umple(painter, painter.boundingRect(loc, aliniere, text) & loc, culoareColoana);
+    if (culoareColoana != 0)
+        Umple(painter,
+              painter.boundingRect(loc, int(Qt::AlignLeft | Qt::AlignVCenter) | Qt::TextSingleLine, text) & loc,
+              culoareColoana);
     painter.setPen(QColorDinTColor(CuloareTextPeFundal(culoareColoana != 0 ? culoareColoana : culoare)));
-    painter.drawText(loc, aliniere, text);
+    Scrie(painter, loc, Qt::AlignLeft, text);
 }
 
 void TNVTalvikWathBaza::Deseneaza_Preview_2_PosturiDrawColumnCell(QPainter& painter, const TDataSet& ds,
@@ -133,9 +141,7 @@ void TNVTalvikWathBaza::Deseneaza_Preview_2_PosturiDrawColumnCell(QPainter& pain
         if (EsteGol(ds, "Defect_User")) return;
         Umple(painter, rect, clRed);
         painter.setPen(Qt::white);
-        painter.drawText(rect.adjusted(DistantaText, 0, 0, 0),
-                         int(Qt::AlignLeft | Qt::AlignVCenter) | Qt::TextSingleLine,
-                         ValoareCampText(ds, camp).simplified());
+        Scrie(painter, rect.adjusted(DistantaText, 0, 0, 0), Qt::AlignLeft, ValoareCampText(ds, camp).simplified());
     }
 }
 
@@ -203,7 +209,8 @@ bool TNVTalvikWathBaza::DeseneazaFereastra(QPainter& painter, int nrCrt, const Q
     painter.setFont(font);
     painter.setPen(Qt::black);
     const QFontMetrics masuri = painter.fontMetrics();
-    const auto scrie = [&](const QString& text, int y, TColor fundal) {
+    const auto scrie = [&](const QString& intreg, int y, TColor fundal, Qt::TextElideMode scurtare = Qt::ElideRight) {
+        const QString text = masuri.elidedText(intreg, scurtare, rect.width());
         if (text.isEmpty()) return;
         const int latime = masuri.horizontalAdvance(text);
         const QRect cutie(std::max(rect.left() + (rect.width() - latime) / 2, rect.left()), y, latime, masuri.height());
@@ -211,7 +218,8 @@ bool TNVTalvikWathBaza::DeseneazaFereastra(QPainter& painter, int nrCrt, const Q
         painter.drawText(cutie & rect, int(Qt::AlignLeft | Qt::AlignVCenter) | Qt::TextSingleLine, text);
     };
     const auto text = [&](const char* camp) { return ValoareCampText(fereastra, QLatin1String(camp)); };
-    scrie(EtichetaFereastra(nrFer, text("Denumire"), text("Locatie")), rect.bottom() + 1 - masuri.height(), clWhite);
+    scrie(EtichetaFereastra(nrFer, text("Denumire"), text("Locatie")), rect.bottom() + 1 - masuri.height(), clWhite,
+          Qt::ElideMiddle); // the end of the location tells it from its neighbours
     if (const QString user = text("Defect_user"); !user.isEmpty()) {
         scrie(dm.TS().rsDEFECT + u" - "_s + user, rect.top() + masuri.height(), clRed);
         scrie(text("Defect_info").simplified(), rect.top() + 2 * masuri.height(), clRed);

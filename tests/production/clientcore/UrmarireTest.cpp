@@ -12,6 +12,8 @@
 #include <QGuiApplication>
 #include <QImage>
 #include <QPainter>
+#include <QPdfWriter>
+#include <QProcess>
 #include <gtest/gtest.h>
 
 namespace {
@@ -291,6 +293,42 @@ TEST_P(Urmarire, CellsOfFinalPosts) {
     EXPECT_EQ(curenta.pixelColor(9, 10), QColor(Qt::red));
     EXPECT_EQ(curenta.pixelColor(28, 9), verde);
     EXPECT_EQ(curenta.pixelColor(32, 9), QColor(Qt::white));
+}
+
+// What is cut off would read as another number or place.
+TEST_P(Urmarire, ShortenedTextsShowIt) {
+    Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Locatie='Raftul mare nr. 112'"_s);
+    Reimprospateaza();
+    baza.uqOferte->Locate(u"CodUnicOferta"_s, 101);
+    const auto texte = [](const std::function<void(QPainter&)>& deseneaza) {
+        QBuffer pdf;
+        pdf.open(QIODevice::WriteOnly);
+        QPdfWriter pagina(&pdf);
+        pagina.setResolution(96);
+        QPainter painter(&pagina);
+        deseneaza(painter);
+        painter.end();
+        QProcess text;
+        text.start(u"pdftotext"_s, {u"-"_s, u"-"_s});
+        text.write(pdf.data());
+        text.closeWriteChannel();
+        text.waitForFinished();
+        return QString::fromUtf8(text.readAllStandardOutput()).simplified();
+    };
+    const auto ramase = [&](int latime) {
+        return texte([&](QPainter& p) {
+            baza.DeseneazaCampListaOferte(p, *baza.uqOferte, u"FinalFer3"_s, {0, 0, latime, 20});
+        });
+    };
+    EXPECT_EQ(ramase(60), u"0/4"_s);
+    EXPECT_TRUE(ramase(20).endsWith(u"…"_s)) << ramase(20).toStdString();
+    const auto fereastra = [&](int latime) {
+        return texte([&](QPainter& p) { baza.DeseneazaFereastra(p, 0, {0, 0, latime, 150}); });
+    };
+    EXPECT_TRUE(fereastra(400).endsWith(u"(Raftul mare nr. 112)"_s)) << fereastra(400).toStdString();
+    const QString scurt = fereastra(100);
+    EXPECT_TRUE(scurt.startsWith(u"F1 (R"_s) && scurt.contains(u"…"_s) && scurt.endsWith(u"112)"_s))
+        << scurt.toStdString();
 }
 
 TEST_P(Urmarire, PicturesOfWindows) {
