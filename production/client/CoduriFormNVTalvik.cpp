@@ -16,6 +16,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QMdiArea>
+#include <QMessageBox>
 #include <QScopedValueRollback>
 #include <QWindow>
 
@@ -38,12 +39,20 @@ TColor CuloareMesaj(int outColor) {
     return clBtnFace;
 }
 
+// The menu, list or message that stands open over the window. Null below a dialog that asks for something.
+QWidget* CeStaDeschis() {
+    QWidget* dialog = QApplication::activeModalWidget();
+    if (dialog && !qobject_cast<QMessageBox*>(dialog)) return nullptr;
+    QWidget* lista = QApplication::activePopupWidget();
+    return lista ? lista : dialog;
+}
+
 } // namespace
 
 // ---- Readers -----------------------------------------------------------------------------------------------------------
 
 bool TFormNVTalvik::eventFilter(QObject* obiect, QEvent* e) {
-    if (obiect == windowHandle() && e->type() == QEvent::KeyPress)
+    if (e->type() == QEvent::KeyPress && (obiect == windowHandle() || (obiect->isWindowType() && CeStaDeschis())))
         return TastaApasata(*static_cast<const QKeyEvent*>(e));
     if (obiect == FZona && e->type() == QEvent::Resize) {
         ZonaSchimbata(static_cast<QResizeEvent*>(e)->oldSize());
@@ -65,6 +74,7 @@ bool TFormNVTalvik::TastaApasata(const QKeyEvent& e) {
     const int vk = TastaVirtuala(e);
     if (TimerLogoff.isActive()) TimerLogoff.start();
     const bool oprita = !cbxManual->isChecked() && pnlSetari->isHidden() && AdaugaLaCod(e, vk);
+    if (CeStaDeschis()) return oprita;
     if (vk >= vkF1 && vk <= vkF5) Spune([vk](TFormSatelit& s) { s.ArataDocument(vk - vkF1 + 1); });
     if (vk == vkF12 && !e.isAutoRepeat()) cbxManual->toggle();
 
@@ -79,6 +89,8 @@ bool TFormNVTalvik::AdaugaLaCod(const QKeyEvent& e, int vk) {
     // Keys pressed while the code before was handled arrive all at once, without the timer seeing the silence between
     // them: it shows in the times at which they were pressed.
     if (FSir.Taste > 0 && e.timestamp() > FSir.Ultima + quint64(TimerCititor.interval())) DupaLiniste();
+    // By hand, Enter and the space bar choose from what stands open.
+    if ((vk == vkReturn || e.key() == Qt::Key_Space) && !FSir.EsteAlCititorului() && CeStaDeschis()) return false;
     if (vk == vkReturn) {
         IncheieCodul(FSir.EsteAlCititorului() ? FSir.Cod : edtCititor->text());
         return true;
@@ -115,6 +127,9 @@ void TFormNVTalvik::IncheieCodul(QString cod) {
     TimerCititor.stop();
     FSir = {};
     edtCititor->clear();
+    if (!cod.isEmpty())
+        while (QWidget* deschis = CeStaDeschis())
+            if (!deschis->close()) break;
     ProceseazaCodCitit(cod);
 }
 
@@ -226,6 +241,8 @@ bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
 void TFormNVTalvik::DupaLoginReusit() {
     ReseteazaAfisari();
     UtilizatorSchimbat(FdmTalvikC->lblNumeUser());
+    FdmTalvikC->ActualizeazaContoareCitiri();
+    AfiseazaContoarele();
     Spune([](TFormSatelit& s) { s.DupaLogin(); });
 }
 
@@ -238,7 +255,9 @@ void TFormNVTalvik::LogOff() {
         FdmTalvikC->NVConn().LogOffNVTalvik();
     }
     ReseteazaAfisari();
+    ScriePeBara(*lblNrFerAzi, {});
     UtilizatorSchimbat(FdmTalvikC->TS().rsUtilizator + u':');
+    cbxManual->setChecked(cbxManual->isHidden()); // the next badge is scanned, wherever the focus is
 }
 
 // ---- What the screen shows ---------------------------------------------------------------------------------------------

@@ -22,8 +22,8 @@
 #include "production/clientcore/desktop/TexteQt.h"
 
 #include <QCheckBox>
-#include <QCoreApplication>
 #include <QFileInfo>
+#include <QGuiApplication>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMdiArea>
@@ -192,10 +192,8 @@ void TFormNVTalvik::CreeazaControale() {
     lblNumeUser = eticheta("lblNumeUser", u"___"_s);
     lblNrFerAzi = eticheta("lblNrFerAzi", {});
     lblCodCurent = eticheta("lblCodCurent", {});
-    lblCodCurent->setMinimumWidth(170); // a code, so that nothing moves when it comes
     edtCititor = new QLineEdit;
     edtCititor->setObjectName(u"edtCititor"_s);
-    edtCititor->setFixedWidth(220);
     edtCititor->installEventFilter(this);
     cbxManual = new QCheckBox(u"Introducere manuală (F12)"_s);
     cbxManual->setObjectName(u"cbxManual"_s);
@@ -207,6 +205,7 @@ void TFormNVTalvik::CreeazaControale() {
     for (QWidget* w : {static_cast<QWidget*>(edtCititor), static_cast<QWidget*>(lblCodCurent)}) w->setFont(font);
     for (QLabel* w : {lblNumeUser, lblNrFerAzi}) {
         w->setFont(font);
+        w->setWordWrap(true);
         w->installEventFilter(this);
         w->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // their place does not depend on their texts
     }
@@ -262,16 +261,41 @@ void TFormNVTalvik::AsazaPanourile() {
     const QSize zona = FZona->size();
     pnlSetari->resize(std::min(zona.width(), 1280), std::min(zona.height(), 650));
     pnlSetari->move((zona.width() - pnlSetari->width()) / 2, 0);
+    // On a small screen what stands beside names and counters leaves them room.
+    const double scara = std::min(1.0, zona.width() / 1100.0);
+    edtCititor->setFixedWidth(int(220 * scara));
+    lblCodCurent->setMinimumWidth(int(170 * scara)); // a code, so that nothing moves when it comes
+    for (QWidget* w :
+         {static_cast<QWidget*>(edtCititor), static_cast<QWidget*>(lblCodCurent), static_cast<QWidget*>(cbxManual)}) {
+        QFont font = w->font();
+        font.setPixelSize(int(16 * scara));
+        w->setFont(font);
+    }
 }
 
-// As large as its place allows: names and counters are read from some steps away.
+// As large as its place allows: names and counters are read from some steps away. Where one line is too short for them they
+// take several: cut off, they would read as another name or number.
 void TFormNVTalvik::ScriePeBara(QLabel& eticheta, const QString& text) {
+    const QString bara = u"/"_s, legata = bara + QChar(0x2060); // "3/zi" stays on one line
+    QString scris = QString(text).replace(legata, bara);
     QFont font = eticheta.font();
-    int marime = 24;
-    do font.setPixelSize(marime);
-    while (QFontMetrics(font).horizontalAdvance(text) > eticheta.width() && --marime > 12);
+    const auto incape = [&](bool peUnRand) {
+        for (int marime = 24; marime > (peUnRand ? 12 : 6); --marime) {
+            font.setPixelSize(marime);
+            const QFontMetrics masuri(font);
+            const QSize ocupat = masuri.boundingRect(eticheta.rect(), Qt::TextWordWrap, scris).size();
+            if (ocupat.width() <= eticheta.width() &&
+                ocupat.height() <= (peUnRand ? masuri.height() : eticheta.height()))
+                return true;
+        }
+        return false;
+    };
+    if (!incape(true)) {
+        scris.replace(bara, legata);
+        incape(false);
+    }
     eticheta.setFont(font);
-    eticheta.setText(text);
+    eticheta.setText(scris);
 }
 
 void TFormNVTalvik::Cascada() {
@@ -372,6 +396,10 @@ void TFormNVTalvik::TiparesteDocument(int nr) {
 
 void TFormNVTalvik::Porneste() {
     windowHandle()->installEventFilter(this);
+    // Menus, lists and messages are windows of their own, which get the keys while they are open.
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, [this](QWindow* fereastra) {
+        if (fereastra) fereastra->installEventFilter(this);
+    });
     for (const TTipSatelit& tip : FLegaturi.Sateliti) FSateliti.push_back({tip});
     if (const QString eroare = FSunetOK.Deschide(FSetari.FisierSunetOK); !eroare.isEmpty())
         Mesaj(TraduceTextGeneral(u"Fișier de sunet la înregistrarea citirii:"_s) + u'\n' + eroare, TTipDialog::Eroare);

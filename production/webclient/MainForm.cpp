@@ -130,6 +130,8 @@ void TMainForm::TrateazaCod(const QString& cod) {
     } else if (FdmTalvikC.LoginNVTalvik(cod, true)) {
         Tell(Cod, Logat);
         DupaLogin();
+        FdmTalvikC.ActualizeazaContoareCitiri();
+        Set(u"lblNrFerAzi"_s, FdmTalvikC.lblNrFerAziCaption(FdmTalvikC.CoefMulAfisCitiri));
     } else if (FdmTalvikC.NrPost() <= 0) {
         Tell(Cod, Refuzat);
         FSesiune.ShowMessage(FSesiune.TS().rsSetatiNumarulPostului);

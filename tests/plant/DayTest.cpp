@@ -147,7 +147,7 @@ protected:
         TDesktopProgram client(Programs + u"NVTalvik_Client"_s, {u"--fereastra"_s});
         client.WaitFor(u"Type by hand"_s);
         client.Type(Badge + u'\n');
-        client.WaitFor(u"Dora Ilie"_s);
+        client.WaitFor(u"User: dora"_s); // on a small screen her name goes on in a second line
         client.Type(FirstWindow + u'\n');
         client.WaitFor(u"Fereastra 1"_s);
         client.Type(u"WNDCODEREAD\nNFC-41\nWNDCODEOK\n"_s);

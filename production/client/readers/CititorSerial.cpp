@@ -39,8 +39,9 @@ void TCititorSerial::Deschide(const QString& port) {
 }
 
 void TCititorSerial::Primeste() {
-    FPrimit += FPort.readAll();
     for (;;) {
+        // Anew after each line: the port does not tell of what came while a dialog of the last one was open.
+        if (FPort.isOpen()) FPrimit += FPort.readAll();
         const auto sfarsit =
             std::find_if(FPrimit.begin(), FPrimit.end(), [](char c) { return c == '\r' || c == '\n'; });
         if (sfarsit == FPrimit.end()) break;

@@ -10,6 +10,8 @@
 #include <QAction>
 #include <QComboBox>
 #include <QListWidget>
+#include <QMenu>
+#include <QMessageBox>
 #include <QPlainTextEdit>
 #include <QScopeGuard>
 #include <QTimer>
@@ -54,7 +56,46 @@ TEST_F(Coduri, AnOperatorLogsInScansAndLeaves) {
     Scaneaza(u"logout77"_s);
     EXPECT_FALSE(Logat());
     EXPECT_EQ(Eticheta("lblNumeUser"), "Utilizator:");
+    EXPECT_EQ(Eticheta("lblNrFerAzi"), "");
     EXPECT_EQ(Jurnal(), "CodBareNegasit|019999999999\nInregistreazaCitirea|010100030001\nLogin|ANA\nLogout|LOGOUT");
+}
+
+TEST_F(Coduri, WhoTakesOverSeesHisOwnCounters) {
+    for (const bool doi : {false, true}) { // two who work together keep those of the first
+        Inchide();                         // which stores its settings
+        Seteaza(u"cbxDoiUtilizatoriSimultan"_s, doi ? u"1"_s : u"0"_s);
+        Deschide(3);
+        Scaneaza(u"ANAparola1"_s);
+        Scaneaza(u"010100030001"_s);
+        Scaneaza(u"USER00003parola2"_s);
+        EXPECT_EQ(Eticheta("lblNrFerAzi"), doi ? "Ferestre: 1/zi, 1/lună" : "Ferestre: 0/zi, 0/lună");
+        Scaneaza(u"LOGOUT"_s);
+        Scaneaza(u"ANAparola1"_s);
+        EXPECT_EQ(Eticheta("lblNrFerAzi"), "Ferestre: 1/zi, 1/lună");
+    }
+}
+
+// Down to a small screen whose texts are enlarged.
+TEST_F(Coduri, UsersAndCountersStayWhole) {
+    Seteaza(u"cbxDoiUtilizatoriSimultan"_s, u"1"_s);
+    Seteaza(u"edtCoefMulAfisCitiri"_s, u"104"_s);
+    Proba.Executa(u"UPDATE {P}Utilizatori SET UserName='ion.ionescu', Nume='Ion Ionescu' WHERE UserName='ion'"_s);
+    Deschide(3);
+    Scaneaza(u"ANAparola1"_s);
+    Scaneaza(u"USER00003parola2"_s);
+    Scaneaza(u"010100030001"_s);
+    for (const int latime : {1280, 1024, 819}) {
+        F->resize(latime, 614);
+        QApplication::processEvents();
+        ASSERT_EQ(F->width(), latime);
+        for (const char* nume : {"lblNumeUser", "lblNrFerAzi"}) {
+            const QLabel& eticheta = *Control<QLabel>(nume);
+            const QRect ocupat =
+                eticheta.fontMetrics().boundingRect(eticheta.rect(), Qt::TextWordWrap, eticheta.text());
+            EXPECT_TRUE(eticheta.wordWrap() && eticheta.rect().contains(ocupat)) << nume << latime;
+            EXPECT_GE(eticheta.font().pixelSize(), 10) << nume << latime;
+        }
+    }
 }
 
 // The program's own windows, with empty settings: first without a post, then over a read and its cancelling.
@@ -389,8 +430,12 @@ TEST_F(Coduri, WithoutCodesTheUserIsLoggedOff) {
     ceas.start(30); // time passes
     Scaneaza(u"doc1"_s);
     EXPECT_GT(ceas.remainingTime(), 119000) << "every code begins the time anew";
+    Tasta(Qt::Key_F12);
+    Control<QCheckBox>("cbxManual")->setFocus(); // as any list that was clicked
     ceas.start(30);
     EXPECT_TRUE(Asteapta([&] { return !Logat(); }));
+    Scaneaza(u"ANAparola1"_s);
+    EXPECT_TRUE(Logat()) << "manual entry has ended with its user";
 }
 
 // A reader on a port goes on reading while a dialog of the last code is open.
@@ -405,6 +450,64 @@ TEST_F(Coduri, CodesWaitForTheOneBeforeThem) {
     Scaneaza(u"010100030001"_s);
     EXPECT_EQ(Dialoguri.join('|'), "Setați numărul postului!");
     EXPECT_FALSE(Logat());
+}
+
+// Its keys would choose what is under the mouse, and the code would be lost.
+TEST_F(Coduri, AScanClosesWhatStandsOpen) {
+    CuSatelitiiReali = true;
+    Deschide(3);
+    Scaneaza(u"ANAparola1"_s);
+    Scaneaza(u"010100040001"_s);
+    QMenu& diverse = *Control<QMenu>("mnuDiverse");
+    const auto deschideMeniul = [&] {
+        diverse.popup({});
+        QApplication::processEvents(); // it gets the keys
+        diverse.setActiveAction(Control<QAction>("mnuAnuleaza"));
+    };
+    deschideMeniul();
+    Scaneaza(u"010100030001"_s);
+    EXPECT_TRUE(diverse.isHidden());
+    EXPECT_EQ(Post3(3), "ana");
+    EXPECT_EQ(Post3(4), "ana");
+    deschideMeniul();
+    Tasta(Qt::Key_Return);
+    EXPECT_EQ(Post3(3), "NO") << "by hand it chooses";
+
+    QComboBox& perioade = *Control<QComboBox>("cboxPerioadaOf");
+    const int aleasa = perioade.currentIndex();
+    perioade.showPopup();
+    QApplication::processEvents();
+    perioade.view()->setCurrentIndex(perioade.model()->index(0, 0));
+    Scaneaza(u"010100010001"_s);
+    EXPECT_FALSE(perioade.view()->isVisible());
+    EXPECT_EQ(perioade.currentIndex(), aleasa);
+    EXPECT_EQ(Post3(1), "ana");
+
+    QMessageBox mesaj;
+    QTimer::singleShot(0, &mesaj, [&] {
+        QApplication::processEvents();
+        Scaneaza(u"010100030001"_s);
+        EXPECT_TRUE(mesaj.isHidden());
+        mesaj.hide();
+    });
+    mesaj.exec();
+    EXPECT_EQ(Post3(3), "ana");
+}
+
+TEST_F(Coduri, ADialogThatAsksKeepsItsKeys) {
+    CuSatelitiiReali = true;
+    Deschide(3);
+    Scaneaza(u"ANAparola1"_s);
+    Scaneaza(u"010100030001"_s);
+    QTimer::singleShot(0, F.get(), [&] {
+        QWidget* intrebare = QApplication::activeModalWidget();
+        ASSERT_TRUE(intrebare);
+        Scaneaza(u"zgariat"_s);
+        EXPECT_TRUE(intrebare->isVisible());
+        intrebare->findChild<QAbstractButton*>(u"btnOK"_s)->click();
+    });
+    Scaneaza(u"DEFECT"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT Defect_info FROM {P}ferestre_{Y} WHERE Defect_user='ana'"_s).trimmed(), "zgariat");
 }
 
 } // namespace

@@ -81,12 +81,14 @@ public:
     }
     void Inchide() { F.reset(); }
 
-    // One key as the platform delivers it; "ms" is its time.
+    // One key as the platform delivers it, to the window that is on top; "ms" is its time.
     void Tasta(int key, Qt::KeyboardModifiers m = {}, const QString& text = {}, quint64 ms = 0) {
         for (const QEvent::Type tip : {QEvent::KeyPress, QEvent::KeyRelease}) {
             QKeyEvent e(tip, key, m, text);
             e.setTimestamp(ms);
-            QApplication::sendEvent(F->windowHandle(), &e);
+            const QWidget* deasupra = QApplication::activePopupWidget();
+            if (!deasupra) deasupra = QApplication::activeModalWidget();
+            QApplication::sendEvent((deasupra ? deasupra : F.get())->windowHandle(), &e);
         }
     }
     void Scrie(const QString& cod, quint64 ms = 0) {

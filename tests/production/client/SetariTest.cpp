@@ -251,6 +251,17 @@ TEST_F(SetariClient, AReaderOnAPort) {
     EXPECT_TRUE(Asteapta([] { return TSatelitProba::Auzite.contains("ArataDocument 1"); }));
     EXPECT_TRUE(Logat());
 
+    TSatelitProba::ToateRaspunsurile = false;
+    LaDialog = [&] {
+        LaDialog = {};
+        TSatelitProba::ToateRaspunsurile = true;
+        cititor.Trimite("doc5\r\n");
+        Asteapta([] { return false; }, 50);
+    };
+    cititor.Trimite("doc4\r\n");
+    EXPECT_TRUE(Asteapta([] { return TSatelitProba::Auzite.contains("ArataDocument 5"); }))
+        << "it came with a dialog open";
+
     cititor.Deconecteaza();
     EXPECT_TRUE(Asteapta([&] { return Eticheta("lblCodCurent").startsWith(cititor.Port); }));
     cititor.Conecteaza();

@@ -207,6 +207,21 @@ TEST_F(Sesiuni, AUserAddedAMomentAgoTakesOver) {
     EXPECT_FALSE(Proba.Randuri(u"SELECT CodBare, Text FROM {P}log_{Y}"_s).contains(u"taina"_s));
 }
 
+TEST_F(Sesiuni, WhoTakesOverSeesHisOwnCounters) {
+    const TUniServerModule server;
+    TTestTab tab(Port, Web + "; NVTalvik_ClientSrv_Lang=Romana");
+    Scaneaza(tab, u"ANAparola1"_s);
+    Scaneaza(tab, u"010100030001"_s);
+    const QString aleAnei = u"Ferestre: 1/zi, 1/lună"_s;
+    for (const auto& [cod, contoare] : {std::pair(u"USER00003parola2"_s, aleAnei), // works beside her
+                                        {u"USER00003parola2"_s, u"Ferestre: 0/zi, 0/lună"_s},
+                                        {u"ANAparola1"_s, u"Ferestre: 0/zi, 0/lună"_s},
+                                        {u"ANAparola1"_s, aleAnei}}) {
+        Scaneaza(tab, cod);
+        EXPECT_EQ(tab.Value({}, u"lblNrFerAzi"_s).toString(), contoare);
+    }
+}
+
 TEST_F(Sesiuni, AConfigurationsCodeIsTakenOnce) {
     PermiteAdmin();
     const TUniServerModule server;
