@@ -96,9 +96,10 @@ bool CuprindeToataFereastra(TOchi& ochi, bool peLatime) {
     return cuprinde(&ochi) || (rama && cuprinde(rama->FParinteOchi));
 }
 
-// Returns the window rebuilt with a scaled outline. Null, with a message, when it can't have that size.
-std::unique_ptr<TFereastraUsa> FereastraScalata(TFereastraUsa& fereastra, double zoomX, double zoomY,
-                                                TKSPointD dimensiuniCerute, TStringTreeNode* nod) {
+// Returns the window rebuilt with a frame of that size. Null, with a message, when it can't have the size asked for.
+std::unique_ptr<TFereastraUsa> FereastraScalata(TFereastraUsa& fereastra, TKSPointD toc, TKSPointD dimensiuniCerute,
+                                                TStringTreeNode* nod) {
+    const double zoomX = toc.X / fereastra.Width(), zoomY = toc.Y / fereastra.Height();
     TNVEngine& engine = *fereastra.FNVEng;
     TSchimbareDimensiuni& schimbare = *engine.SchimbDim();
     if (!(zoomX > 1e-10 && zoomY > 1e-10) || !std::isfinite(zoomX * zoomY)) {
@@ -222,16 +223,19 @@ std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimOchiFerUsaNereg
     std::unique_ptr<TFereastraUsa> mutata = seMuta ? ModificaFerUsaNeregDirect(*copie, nullptr) : nullptr;
     if (seMuta && (!mutata || !(totX || totY))) return mutata;
     TFereastraUsa& deScalat = mutata ? *mutata : fereastra;
-    return ModificaDimFerUsaNereg(deScalat, deScalat.TotalWidth() + (totX ? difX : 0),
-                                  deScalat.TotalHeight() + (totY ? difY : 0));
+    const TKSPointD toc{deScalat.Width() + (totX ? difX : 0), deScalat.Height() + (totY ? difY : 0)};
+    TStringTreeNode* nod = AdaugaNodFereastra(deScalat);
+    auto scalata = FereastraScalata(deScalat, toc, toc, nod);
+    AfiseazaSauStergeNodul(nod);
+    return scalata;
 }
 
 std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimFerUsaNereg(TFereastraUsa& FerUsa, double NTotalWidth,
                                                                              double NTotalHeight) {
     if (!FerUsa.FFormaNereg) return nullptr;
     TStringTreeNode* nod = AdaugaNodFereastra(FerUsa);
-    const TKSPointD total{NTotalWidth, NTotalHeight}, toc = MarimeaTocului(FerUsa, total);
-    auto noua = FereastraScalata(FerUsa, toc.X / FerUsa.Width(), toc.Y / FerUsa.Height(), total, nod);
+    const TKSPointD total{NTotalWidth, NTotalHeight};
+    auto noua = FereastraScalata(FerUsa, MarimeaTocului(FerUsa, total), total, nod);
     AfiseazaSauStergeNodul(nod);
     return noua;
 }

@@ -20,7 +20,6 @@
 #include "design/engine/library/FiltreCatalog.h"
 #include "design/engine/library/FunctiiNV.h"
 #include "design/model/VariabileDefOchiuri.h"
-#include "design/model/accessories/ProfileSupPeLaturi.h"
 #include "design/model/opening/Ochi.h"
 #include "design/model/ring/Rama.h"
 #include "design/model/shape/Curbura.h"
@@ -96,10 +95,17 @@ void TProprietatiFereastra::SetCuloareFeronerieImplicita_Trad(const QString& v) 
 void TProprietatiFereastra::SetTotalWidthAndHeight(double AWidth, double AHeight) {
     TFereastraUsa& veche = Fereastra();
     const TSchimbare schimbare(FPropParinte, veche);
-    const TProfileSupPeLaturi& adaosuri = *veche.FPrSup;
-    veche.SetTotalWidthAndHeight(AWidth + adaosuri.FC_TotalExtSt + adaosuri.FC_TotalExtDr,
-                                 AHeight + adaosuri.FC_TotalExtSus + adaosuri.FC_TotalExtJos);
-    Leaga(*veche.ParinteComanda()->FereastraUsaDupaPozitie(veche.Pozitie()));
+    TComandaCFU& comanda = *veche.ParinteComanda();
+    const int pozitie = veche.Pozitie();
+    if (veche.EsteFormaNereg()) {
+        // The frame's own opening is as large as the frame, however far the additional profiles will reach.
+        comanda.SetFereastraUsaDupaPozitie(
+            pozitie, FPropParinte.VarDefO().ModificaDimOchiFerUsaNereg(*veche.OchiRadacina(), AWidth, AHeight));
+    } else {
+        veche.SetWidth(AWidth);
+        veche.SetHeight(AHeight);
+    }
+    Leaga(*comanda.FereastraUsaDupaPozitie(pozitie));
 }
 
 void TProprietatiFereastra::MutaPunctul(double dx, double dy) {

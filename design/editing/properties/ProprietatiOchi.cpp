@@ -83,7 +83,7 @@ void TProprietatiOchi::SchimbaMarimea(const std::function<void(TComandaCFU&)>& s
     TComandaCFU& comanda = *ferUsa.ParinteComanda();
     const TSchimbare schimbare(FPropParinte, ferUsa);
     comanda.SetPozFereastraUsaSel(ferUsa.Pozitie());
-    ferUsa.SetOchiSelectat(FOchi);
+    ferUsa.SetOchiSel(FOchi->FNrOchi); // instead of a selected bar
     schimba(comanda);
     SetOchi(comanda.FereastraUsaSelectata()->OchiSelectat());
 }

@@ -180,6 +180,51 @@ TEST_F(ChangedWindows, AHalfRoundWindowWithAnExtensionGetsTheWidthThatIsTyped) {
     }
 }
 
+// The extension reaches 30 beyond both sides of a half circle, and hardly beyond those of a flatter arch.
+TEST_F(ChangedWindows, AFrameGetsItsTypedSizeHoweverFarItsExtensionReaches) {
+    using TResize = std::function<void(double width, double height)>;
+    const auto pane = [this]() -> TProprietatiOchi& { return BindOpening(500, 1000); };
+    const std::pair<const char*, TResize> ways[] = {
+        {"frame", [&](double width, double height) { Bind().SetTotalWidthAndHeight(width, height); }},
+        {"pane", [&](double width, double height) { pane().SetWidthHeight(width, height); }},
+        {"pane, one after the other",
+         [&](double width, double height) { pane().SetHeight(height), pane().SetWidth(width); }},
+    };
+    for (const auto& [way, resize] : ways) {
+        SCOPED_TRACE(way);
+        Order = NewOrder(Engine);
+        AddArchedWindow(*Order, 1000, 1500, 500);
+        Bind();
+        ASSERT_TRUE(Props.PropObj().SetProfilAdausToc(u"A60"_s, {}, Window().FFormaNereg->LaturaSus()->NrLatura(), 1));
+        ASSERT_EQ(Window().TotalWidth(), 1060);
+        for (const auto& [width, height] : {std::pair(1000, 1200), {1300, 1200}, {1000, 1500}}) {
+            resize(width, height);
+            EXPECT_NEAR(Window().Width(), width, 1e-6);
+            EXPECT_NEAR(Window().Height(), height, 1e-6);
+        }
+        EXPECT_NEAR(Window().TotalWidth(), 1060, 1e-6);
+    }
+}
+
+TEST_F(ChangedWindows, APaneIsChangedWhileABarIsSelected) {
+    const std::function<void(TProprietatiOchi&)> changes[] = {
+        [](auto& opening) { opening.SetWidth(500); },
+        [](auto& opening) { opening.SetHeight(1300); },
+        [](auto& opening) { opening.SetWidthHeight(500, 1300); },
+    };
+    for (const auto& change : changes) {
+        SCOPED_TRACE(&change - changes);
+        Order = NewOrder(Engine);
+        Divide(AddFixedWindow(*Order, 1000, 1400), 500, 700, true, 400);
+        ASSERT_TRUE(Window().VerificaBandouApropiat(400, 700, true));
+        TProprietatiOchi& opening = BindOpening(200, 700);
+        change(opening);
+        ASSERT_TRUE(opening.Ochi());
+        EXPECT_EQ(opening.Ochi(), &OpeningAt(Window(), 200, 700));
+        EXPECT_TRUE(opening.Width() == 500 || opening.Height() == 1300);
+    }
+}
+
 TEST_F(ChangedWindows, TheOrdersPresentColourReachesAWindowOfAnother) {
     AddFixedWindow(*Order);
     AddFixedWindow(*Order);
