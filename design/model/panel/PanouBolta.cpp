@@ -62,6 +62,7 @@ public:
             for (auto& [pozitie, membru] : FInlocuiti) Inlocuieste(pozitie, std::move(membru));
             return;
         }
+        FPanou.FNVEng->UndoRedo()->UitaMembrii(FPanou.ParinteComanda(), FPanou.Pozitie());
         FPanou.SetswModificat(true);
         FPanou.SetswReConsum(true);
         if (muchie->EsteBolta())

@@ -99,6 +99,11 @@ TEST_F(Undoing, NeverPutsAWindowIntoAnotherPanel) {
              Props.PropObj().SetObj(&panel);
              Props.PropObj().SetSerieProfile(u"Sigma 70"_s);
          }},
+        {"an arch over it",
+         [](TPanou& panel) {
+             panel.SelecteazaToateFerUsi();
+             panel.SeteazaHBolta(200);
+         }},
         {"the order in another colour",
          [&](TPanou&) {
              Props.PropOf().SetOferta(Order.get());
