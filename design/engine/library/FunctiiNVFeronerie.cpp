@@ -75,6 +75,7 @@ QString MarciCuCulori(const TTraducereDate& traducere, const TFerestre& ferestre
     const auto marcaCuCuloare = [&](TOchi& ochi) {
         if (!SeDeschide(ochi)) return QString();
         const QString marca = traducere.Traduce(ttSetFeronerie, ochi.FFeronerie[feMarca]);
+        if (ochi.FFeronerie[feSet].isEmpty()) return marca; // opening a file gives it a colour all the same
         const QString culoare = traducere.Traduce(ttCuloareFeronerie, ochi.CuloareFeronerieAleasa());
         return culoare.isEmpty() ? marca : QString(marca + u' ' + culoare);
     };

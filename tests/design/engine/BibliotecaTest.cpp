@@ -332,6 +332,15 @@ TEST(Biblioteca, WindowsTellTheirHardwareGlassAndMullions) {
     EXPECT_EQ(std::pair(bars.ListaBndOriz.size(), bars.ListaBndVert.size()), std::pair(1ul, 0ul));
 }
 
+TEST(Biblioteca, ASashWithoutHardwareHasNoHardwareColour) {
+    const auto order = NewOrder(SharedEngine());
+    PutSash(AddTransomOverSash(*order), 600, 200, mdCF);
+    TComandaCFU reopened(&SharedEngine());
+    ASSERT_TRUE(reopened.Deschide(order->Salveaza()).Ok);
+    for (const TComandaCFU* each : {order.get(), &reopened})
+        EXPECT_EQ(Library().MarcaPlusCuloareFeronerieFereastra(*each->FereastraUsaDupaPozitie(1)), u"Feroline Alb"_s);
+}
+
 TEST(Biblioteca, TheBaseColoursRuleDecidesWhichFacesTakeAFoil) {
     const auto profileRow =
         Table(u"VariantaCodCuloare I, PermiteCulAplInt A1, PermiteCulAplExt A1, PermiteCulAplFlt A1"_s, {u"0|X|X|X"_s});
