@@ -98,8 +98,11 @@ void TFereastraUsa::DeseneazaSelectia(const TPlansa& Plansa, const TParametriDes
         Evidentiaza(Plansa, ConturulBandoului(Plansa, *bandou),
                     CuloareEsteRosiatica(FVarDefO->CuloareProfil(*OchiParinteBandouSelectat()->PProfilSus())) ? clBlue
                                                                                                               : clRed);
-    if (const TLatura* latura = FFormaNereg->LaturaDupaNr(LaturaAdausTocSelectata()))
-        Evidentiaza(Plansa, FasiaLaturii(Plansa, *latura), clRed);
+    if (const TLatura* latura = FFormaNereg->LaturaDupaNr(LaturaAdausTocSelectata())) {
+        const TArrayOfTPointF fasie = FasiaLaturii(Plansa, *latura);
+        Evidentiaza(Plansa, fasie, clRed);
+        Plansa.Voaleaza(fasie);
+    }
 }
 
 void TFereastraUsa::DeseneazaBandoulEditat(const TPlansa& Plansa, TListaEditCote* EditCote) {

@@ -134,13 +134,7 @@ void TFormaNereg::DeseneazaSelectie(const TPlansa& Plansa, TColor Culoare, int P
                                   nr);
         ++nr;
     }
-    if (Plansa.Image32()) {
-        Plansa.PensulaDeSelectie();
-        suprafata.FKSPen.SetStyle(psClear);
-        suprafata.PolygonF(GenereazaPoligon(Plansa));
-        suprafata.FKSPen.SetStyle(psSolid);
-        suprafata.FKSBrush.SetAlpha(255);
-    }
+    Plansa.Voaleaza(GenereazaPoligon(Plansa));
     if (!SiLaturaSelectata) return;
     FLaturaSelectata->DeseneazaSelectie(Plansa, clBlue, 4, nullptr, -1);
     Plansa.Creion(clBlack);

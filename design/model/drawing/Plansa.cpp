@@ -33,6 +33,15 @@ void TPlansa::PensulaDeSelectie() const {
     Suprafata.FKSBrush.SetAlpha(40);
 }
 
+void TPlansa::Voaleaza(const TArrayOfTPointF& contur) const {
+    if (!Image32()) return;
+    PensulaDeSelectie();
+    Suprafata.FKSPen.SetStyle(psClear);
+    Suprafata.PolygonF(contur);
+    Suprafata.FKSPen.SetStyle(psSolid);
+    Suprafata.FKSBrush.SetAlpha(255);
+}
+
 void TPlansa::Grosime(bool Color, double GrosimeLinii) const {
     const bool pentruPDF = Context.PDF_PrintOptimized && Context.PDF_Transparency;
     Suprafata.FKSPen.SetWidth(pentruPDF ? 3 : Color ? 1 : RoundSigur(Mm() * GrosimeLinii));

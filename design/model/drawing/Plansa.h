@@ -42,6 +42,7 @@ struct TPlansa {
     void Creion(TColor culoare, TPenStyle stil = psSolid) const;
     void Pensula(TColor culoare, TBrushStyle stil = bsSolid) const;
     void PensulaDeSelectie() const; // a red veil where the canvas can blend, else clear; the caller puts the alpha back
+    void Voaleaza(const TArrayOfTPointF& contur) const;         // the red veil alone, without an outline
     void Grosime(bool Color, double GrosimeLinii) const;        // of the pen; paper mm in black and white
     void Font(double marime, TSet<TFontStyle> stil = {}) const; // size in points
     void FontImplicit(double marime) const;                     // the default font in that size, black

@@ -183,6 +183,21 @@ TEST_F(DesenDeLucru, TheSelectedSideOrBarIsOutlined) {
     EXPECT_EQ(outlines(wsFromOutside), QStringList{u"1000,0,1200,1400"_s});
 }
 
+// A smoothed canvas lays a red veil of 40/255 over the strip twice.
+TEST_F(DesenDeLucru, TheStripOutsideTheSelectedSideIsVeiled) {
+    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
+    window.SetLaturaAdausTocSelectata(window.FFormaNereg->LaturaSt()->NrLatura());
+    QImage picture(400, 400, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    How.DPI = 25.4, How.Scara = 1, How.DepX = 300, How.Selectie = true;
+    {
+        TVCLCanvasEml canvas(*Engine->VarNV()->FKSGraphicsGlobal, picture, 96, ldtImage32);
+        window.Deseneaza(canvas, How);
+    }
+    EXPECT_EQ(QColor(picture.pixel(200, 200)), QColor(255, 181, 181));
+    EXPECT_EQ(QColor(picture.pixel(50, 200)), QColor(Qt::white));
+}
+
 // Windows of old orders have no outline: their openings are rectangles.
 TEST_F(DesenDeLucru, ABarOfARectangularWindowIsMovedAlongThreeGuides) {
     TFereastraUsa& model = AddFixedWindow(*Order, 1000, 1400);
