@@ -5,6 +5,7 @@
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/TexteCifrate.h"
+#include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/Legaturi.h"
@@ -170,6 +171,9 @@ void TSetariNV::CitesteSetariDate() {
     RetineSetarileCatalogului();
     PredaValorileCatalogului();
     FVarNV->Tip_NumeFisPersonalizat = MediuDeLucru_FormatNumeFisPersonalizat;
+    TBazaDateCDS* catalog = FNVEng->TabConsDeb();
+    if (ConsumSiOferta_cbxFolosesteCursValutarCurentLaCalcConsum && catalog && ExistaValutaRON1(catalog->cdsValutaEx))
+        PreiaCursurileInCatalog(false);
 }
 
 // One switch for all accessories has become a column of their table.

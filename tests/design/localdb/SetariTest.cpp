@@ -11,8 +11,10 @@
 #include "design/localdb/settings/SetariNV.h"
 #include "design/localdb/settings/StringLists.h"
 #include "design/model/VariabileDefOchiuri.h"
+#include "design/orders/ComandaCFU.h"
 #include "platform/settings/MemIniFile.h"
 #include "tests/design/localdb/BazaDeProba.h"
+#include "tests/design/support/TestWindows.h"
 #include "tests/support/TestHttpServer.h"
 
 using testing::ElementsAre;
@@ -392,6 +394,22 @@ TEST_F(Cursuri, ARunningProgramTakesEachNewDayOfTheFeedOnce) {
     EXPECT_EQ(Curs(Euro), 5);
     preia(*Motor, false);
     EXPECT_EQ(Curs(Euro), 4.95);
+}
+
+// Its archive keeps the euro at 5.
+TEST_F(Cursuri, AfterARestartANewOrderHasTheRatesOfTheSavedFeedWhenTheyArePricedWith) {
+    for (const bool current : {false, true}) {
+        S().MediuDeLucru_PreiaAutomatCurs = pacUltimul;
+        S().ConsumSiOferta_cbxFolosesteCursValutarCurentLaCalcConsum = current;
+        S().SalveazaSetariDate();
+        Engine().VarNV()->FccDateCache->ArhivaNV_SaveMemoryArchive();
+        S().DescarcaCursuriValutare({}, true);
+        Reporneste();
+        const auto comanda = NewOrder(Engine());
+        ASSERT_TRUE(comanda->FTabelValute->Locate(u"Denumire"_s, Euro));
+        EXPECT_EQ(comanda->FTabelValute->FieldByName(u"Valoare"_s).AsFloat(), current ? 4.9712 : 5);
+    }
+    EXPECT_EQ(Server.Requests().size(), 2);
 }
 
 TEST_F(Cursuri, AFailedDownloadKeepsTheLastFeedAndIsRecorded) {
