@@ -91,9 +91,13 @@ void TPanouEroriExport::CompleteazaInJos() {
     TDataSet& comenzi = dbgfErrExportWndCode->uq;
     TField* camp = grid.SelectedField();
     if (!camp || comenzi.IsEmpty() || grid.Column(grid.SelectedIndex()).ReadOnly()) return;
-    PostDacaEditare(comenzi); // what the cell's editor still holds
+    // Storing a number that was just typed may move its row in the order; the next one is that which was seen below.
+    const std::vector<TBookmark> randuri = comenzi.VisibleRows();
+    const auto urmatorul = std::size_t(comenzi.RecNo());
+    PostDacaEditare(comenzi);
+    if (urmatorul == randuri.size()) return;
     const QVariant valoare = camp->Value();
-    comenzi.Next();
+    comenzi.GotoBookmark(randuri[urmatorul]);
     comenzi.Edit();
     camp->SetValue(valoare);
     comenzi.Post();

@@ -440,6 +440,16 @@ TEST_P(Administrarea, AFailedExportIsListedAndQueuedAgain) {
     ScrieInCelula(lista, u"ExportKemraSarnix"_s, u"500"_s);
     Apasa(u"btnKemraSarnix"_s);
     EXPECT_EQ(Randuri(lista, {u"IDUnicOferta"_s}), identificatori.section(u'\n', 2));
+
+    // Ordered by the status the typed row moves up; the number still goes to the row that was seen below it.
+    Proba.Executa(u"UPDATE {P}IDUnicOferta SET ExportKemraSarnix=500"_s);
+    Apasa(u"btnKemraSarnix"_s);
+    lista.DataSet()->SetIndexFieldNames(u"ExportKemraSarnix"_s);
+    const QStringList vazute = Randuri(lista, {u"IDUnicOferta"_s}).split(u'\n');
+    Celula(lista, u"ExportKemraSarnix"_s, u"IDUnicOferta"_s, vazute[1]);
+    Type(u"0"_s), Press(Qt::Key_F12);
+    EXPECT_EQ(Randuri(lista, {u"IDUnicOferta"_s, u"ExportKemraSarnix"_s}),
+              u"%2|0\n%3|0\n%1|500\n%4|500"_s.arg(vazute[0], vazute[1], vazute[2], vazute[3]));
 }
 
 TEST_P(Administrarea, ARowThatSomebodyDeletedIsToldInTheUsersLanguage) {
