@@ -129,13 +129,15 @@ void TSetariConexiune::Citeste(bool swWebServer) {
 }
 
 void TSetariConexiune::Scrie(bool swWebServer) const {
+    // Sealed before anything is written: without the machine's key the connection would be stored, its password not.
+    const QString parola = QString::fromLatin1(TDPAPI::EncryptString(Password).toBase64());
     TRegistru registru(swWebServer ? rdMasina : rdUtilizator, CheieSetariNVTalvik);
     const auto scrie = [&](const TValoare& v) {
         std::visit([&](auto camp) { ScrieValoare(registru, QLatin1String(v.Nume), v.FaraMargini, this->*camp); },
                    v.Camp);
     };
     for (const TValoare& v : ValoriConexiune) scrie(v);
-    registru.WriteString(u"Parola"_s, QString::fromLatin1(TDPAPI::EncryptString(Password).toBase64()));
+    registru.WriteString(u"Parola"_s, parola);
     registru.WriteString(u"PortNumStr"_s, PortList);
     registru.WriteInteger(u"PortNum"_s, ParseazaPorturi(PortList).Port);
     registru.WriteInteger(u"IntarzierePornire"_s, IntarzierePornire);

@@ -58,6 +58,15 @@ TEST_P(Conexiune, SettingsThatCannotBeReadAreToldWithTheReason) {
     EXPECT_THAT(linii[1].toStdString(), testing::HasSubstr("No such file"));
 }
 
+TEST_P(Conexiune, AConnectionWhosePasswordCannotBeSealedIsNotStored) {
+    QFile cheie(FolderSetari(rdMasina) + u"machine.key"_s);
+    ASSERT_TRUE(cheie.resize(0)); // fails as for a user outside the services' group
+    const QString server = Conn.Setari.HostN;
+    Conn.Setari.HostN = u"other"_s;
+    EXPECT_THROW(Conn.SaveSettings(false), Exception);
+    EXPECT_EQ(TNVConnection(false, Traduceri).Setari.HostN, server);
+}
+
 TEST_P(Conexiune, CodesLogUsersIn) {
     Conecteaza();
     Proba.Executa(u"INSERT INTO {P}Utilizatori (ID, UserName, PrefixLogin) VALUES (12, 'gol', 'GOL')"_s);
