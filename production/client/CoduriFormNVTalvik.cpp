@@ -206,6 +206,7 @@ bool TFormNVTalvik::TrateazaCodul(const QString& cod) {
     if (dm.Post.MinuteLogout > 0) TimerLogoff.start(dm.Post.MinuteLogout * 60000);
     if (cod.isEmpty()) return true;
 
+    Spune([](TFormSatelit& s) { s.SalveazaModificarile(); });
     if (dm.LoginNVTalvik(cod, true)) { // also a user who was added a moment ago
         DupaLoginReusit();
         return true;
@@ -248,6 +249,7 @@ void TFormNVTalvik::DupaLoginReusit() {
 
 void TFormNVTalvik::LogOff() {
     TimerLogoff.stop();
+    Spune([](TFormSatelit& s) { s.SalveazaModificarile(); });
     try {
         FdmTalvikC->LogOffNVTalvik();
     } catch (const Exception& e) { // the action log cannot be written; the user must go all the same

@@ -88,6 +88,8 @@ TFormNVTalvik::TFormNVTalvik(TLegaturiFereastra legaturi)
 
 TFormNVTalvik::~TFormNVTalvik() {
     Attempt([this] { ScrieSetari(); });
+    // A satellite that stores something while it closes may connect anew. That must not open those that are closed already.
+    FLegaturiSateliti->Conecteaza = [this] { FdmTalvikC->VerificaConectareaLaServer(); };
     for (TSatelit& s : FSateliti) Attempt([&] { InchideSatelit(s); });
     delete FFormSQL;
     LegaturiProces().TraduceNumeCamp = {};

@@ -28,6 +28,8 @@ void TFormCentralizator::Porneste() {
     FInitializat = true;
 }
 
+void TFormCentralizator::SalveazaModificarile() { FCentr->SalveazaModificarile(); }
+
 void TFormCentralizator::DupaLogin() {
     Porneste();
     if (FInitializat) FCentr->RefaceReadOnly_Centr();

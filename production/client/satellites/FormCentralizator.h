@@ -11,6 +11,7 @@ public:
     ~TFormCentralizator() override; // stores what was typed
     void ScrieSetari(TRegistru& registru) const override;
     void Porneste() override;
+    void SalveazaModificarile() override;
     void DupaLogin() override;
 
 private:

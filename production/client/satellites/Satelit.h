@@ -56,6 +56,7 @@ public:
     virtual void ElementGasit() {}          // an element was found, or its location changed: show it
     virtual void Reseteaza() {}             // the element is forgotten: show nothing
     virtual void DupaCod() {}               // after every handled code, also an empty or refused one
+    virtual void SalveazaModificarile() {}  // before every code and log-off: stores what the present user has typed
     virtual void DupaLogin() {}             // another user: rights may differ
     virtual void DupaComanda() {}           // CANCEL, DEFECT, NOTDEFECT, CORRECTED changed an element
     virtual void SincronizeazaUrmarire() {} // after each code handled for a user, while the tracking window is open

@@ -438,6 +438,52 @@ TEST_F(Coduri, WithoutCodesTheUserIsLoggedOff) {
     EXPECT_TRUE(Logat()) << "manual entry has ended with its user";
 }
 
+// Whoever comes next, and also when the program ends after an error, which has closed the connection.
+TEST_F(Coduri, ARemarkOnASummaryIsStoredForWhoTypedIt) {
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi_Campuri (Ordine, Nume, Tip, Lungime, RetineCineAModificat) VALUES "
+                  "(1, 'Nota', 'String', 50, 'X')"_s);
+    Proba.Executa(u"UPDATE {P}Utilizatori SET CampuriModifCentrComenzi='Nota' WHERE UserName='ana'"_s);
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi_Numar (Numar, ID) VALUES (1, 'a')"_s);
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi (Numar, CodUnicComanda, CodUnicOferta, NumeFisier) VALUES "
+                  "(1, 201, 101, 'Oferta 101')"_s);
+    {
+        const auto administrare = Proba.Post(3); // brings the column into the table
+        const TNVTalvikTableNames& t = administrare->NVConn().TblNames();
+        administrare->NVConn().ActualizeazaCampuriCentralizator(t.CentrComenzi_Campuri, t.CentrComenzi);
+    }
+    Seteaza(u"cbxCentralizator"_s, u"1"_s);
+    CuSatelitiiReali = true;
+    Deschide(3);
+    const auto scrie = [this](const QString& nota) {
+        auto& membri = *static_cast<TDBGrid*>(Control<QWidget>("dbgCentr"));
+        ShowActive(*F);
+        Control<QCheckBox>("cbxManual")->setChecked(true);
+        membri.SetSelectedIndex(membri.FindColumn(u"Nota"_s)->Index());
+        membri.setFocus();
+        Type(nota);
+    };
+    const auto nota = [this] { return Proba.Randuri(u"SELECT Nota, NotaModificat FROM {P}CentrComenzi"_s); };
+
+    Scaneaza(u"ANAparola1"_s);
+    scrie(u"unu"_s), Press(Qt::Key_Return);
+    Control<QCheckBox>("cbxManual")->setChecked(false);
+    Scaneaza(u"VECclar3"_s);
+    EXPECT_EQ(nota(), "unu|ana");
+
+    Scaneaza(u"ANAparola1"_s);
+    scrie(u"doi"_s);
+    Control<QTimer>("TimerLogoff")->start(1); // she has gone
+    EXPECT_TRUE(Asteapta([this] { return !Logat(); }));
+    EXPECT_EQ(nota(), "doi|ana");
+
+    Scaneaza(u"ANAparola1"_s);
+    Scaneaza(u"DOCx"_s);
+    EXPECT_FALSE(F->dmTalvikC().NVConn().Connected());
+    scrie(u"trei"_s);
+    Inchide();
+    EXPECT_EQ(nota(), "trei|ana");
+}
+
 // A reader on a port goes on reading while a dialog of the last code is open.
 TEST_F(Coduri, CodesWaitForTheOneBeforeThem) {
     Deschide(0);
