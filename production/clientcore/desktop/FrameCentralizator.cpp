@@ -17,7 +17,6 @@
 #include "platform/sql/SqlQuery.h"
 #include "production/clientcore/desktop/DBGridFilter.h"
 #include "production/clientcore/desktop/FunctiiSalvareSetari.h"
-#include "production/clientcore/desktop/RanduriEditate.h"
 
 #include <QLabel>
 #include <QPainter>
@@ -56,17 +55,6 @@ QString FaraPrefix(const QString& camp) {
     return nume.startsWith(u"t_"_s) ? nume.mid(2) : nume;
 }
 
-class TFoi : public TRanduriEditate {
-public:
-    std::function<void()> InainteDeStergere;
-
-protected:
-    void WriteChange(TRowChange& schimbare) override {
-        if (schimbare.Status() == usDeleted) InainteDeStergere();
-        TRanduriEditate::WriteChange(schimbare);
-    }
-};
-
 // Sheets and members come only from AdaugaCentralizator and AdaugaMembru.
 void RefuzaRandulNou(TDataSet& ds) {
     ds.Cancel();
@@ -76,15 +64,17 @@ void RefuzaRandulNou(TDataSet& ds) {
 } // namespace
 
 TFrameCentr::TFrameCentr(QWidget* parinte)
-    : QWidget(parinte), FuqListaCentr(std::make_unique<TFoi>()), FuqCentr(std::make_unique<TRanduriEditate>()),
-      FdsCentr(FuqCentr.get()), FSplitter(new QSplitter(Qt::Vertical)), FdbgfListaCentr(new TDBGridFilter),
-      FdbgCentr(new TDBGrid) {
+    : QWidget(parinte), FuqListaCentr(std::make_unique<TRanduriEditate>()),
+      FuqCentr(std::make_unique<TRanduriEditate>()), FdsCentr(FuqCentr.get()), FSplitter(new QSplitter(Qt::Vertical)),
+      FdbgfListaCentr(new TDBGridFilter), FdbgCentr(new TDBGrid) {
     setObjectName(u"FrameCentr"_s);
     FuqListaCentr->SetName(u"uqListaCentr"_s);
     FuqCentr->SetName(u"uqCentr"_s);
     FuqListaCentr->SetIndexFieldNames(Numar);
     FuqListaCentr->AfterScroll = [this](TDataSet& ds) { DeschideCentralizator(ValoareCampInt(ds, Numar)); };
-    static_cast<TFoi&>(*FuqListaCentr).InainteDeStergere = [this] { VerificaFaraMembri(); };
+    FuqListaCentr->InainteDeScriere = [this](const TRowChange& schimbare) {
+        if (schimbare.Status() == usDeleted) VerificaFaraMembri();
+    };
     FuqListaCentr->AfterInsert = FuqCentr->AfterInsert = RefuzaRandulNou;
     FuqCentr->BeforePost = [this](TDataSet&) {
         Conecteaza();
@@ -296,6 +286,10 @@ bool TFrameCentr::SeEditeaza() const {
 void TFrameCentr::SalveazaModificarile() {
     PostDacaEditare(*FuqListaCentr);
     PostDacaEditare(*FuqCentr);
+}
+
+void TFrameCentr::Ascunde() {
+    if (std::exchange(FFrameVisible, false)) SalveazaModificarile();
 }
 
 void TFrameCentr::ReincarcaCentralizator() {

@@ -12,6 +12,7 @@
 
 #include "platform/data/DataSource.h"
 #include "production/clientcore/ModulDateTalvikClient.h"
+#include "production/clientcore/desktop/RanduriEditate.h"
 
 #include <QHash>
 #include <QSet>
@@ -32,8 +33,8 @@ public:
     void InitAndOpenListaCentr(); // with height and order as they were left; starts the ten minutes. Once open: nothing
     void OpenListaCentr();
     void SaveSettings();
-    void Ascunde() { FFrameVisible = false; } // the timer rests until the next RefreshSauRecalculeazaCentralizator
-    void TraduceTitlurile();                  // of both grids' columns, after a change of language
+    void Ascunde(); // posts what is being edited; the timer rests until the next RefreshSauRecalculeazaCentralizator
+    void TraduceTitlurile(); // of both grids' columns, after a change of language
 
     void DeschideCentralizator(int numar); // shows its members; a number without sheet shows none
     void RefreshSauRecalculeazaCentralizator();
@@ -85,7 +86,7 @@ private:
     QSet<QString> FCuSursa, FContoare;
     QHash<QString, QString> FDescrieri; // their captions
 
-    std::unique_ptr<TSqlQuery> FuqListaCentr, FuqCentr;
+    std::unique_ptr<TRanduriEditate> FuqListaCentr, FuqCentr;
     TDataSource FdsCentr;
     QTimer TimerRecalc;
 

@@ -6,6 +6,7 @@
 #include "platform/sql/RowGone.h"
 
 void TRanduriEditate::WriteChange(TRowChange& schimbare) {
+    if (InainteDeScriere) InainteDeScriere(schimbare);
     try {
         TSqlQuery::WriteChange(schimbare);
     } catch (const ERowGone&) {

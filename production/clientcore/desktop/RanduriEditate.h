@@ -6,6 +6,8 @@
 class TRanduriEditate : public TSqlQuery {
 public:
     using TSqlQuery::TSqlQuery;
+    // Asked before each change of the server's; raises to refuse it.
+    std::function<void(const TRowChange&)> InainteDeScriere;
 
 protected:
     void WriteChange(TRowChange& schimbare) override; // tells in the user's language that the row is gone

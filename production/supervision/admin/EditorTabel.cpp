@@ -12,11 +12,6 @@
 
 #include <QLabel>
 
-void TRanduriTabel::WriteChange(TRowChange& schimbare) {
-    if (InainteDeScriere) InainteDeScriere(schimbare);
-    TRanduriEditate::WriteChange(schimbare);
-}
-
 TEditorTabel::TEditorTabel(TNVConnection& con, const QString& fisierIni, const TTabel& tabel)
     : TPanouAdmin(con, fisierIni), uq(&con.ucDL()), FGrid(Denumit(new TDBGrid, tabel.Grid)), FNumeTabel(tabel.Nume),
       FCod(tabel.Cod), FNrPost(tabel.NrPost),

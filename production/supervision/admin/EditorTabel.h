@@ -11,16 +11,6 @@ class TColoanePastrate;
 class TDBGrid;
 class TGridColumn;
 
-// The rows of such a table, which ask before each change of the server's.
-class TRanduriTabel : public TRanduriEditate {
-public:
-    using TRanduriEditate::TRanduriEditate;
-    std::function<void(const TRowChange&)> InainteDeScriere; // raises to refuse it
-
-private:
-    void WriteChange(TRowChange& schimbare) override;
-};
-
 class TEditorTabel : public TPanouAdmin {
 public:
     void Deschide() override;
@@ -44,7 +34,7 @@ protected:
     virtual void EditeazaCelula(TField& camp);      // the "…" of a cell was pressed: edits its text in a dialog
     QLayout* TitluCuNavigator(const char* nume, const QString& titlu); // with the buttons that insert and delete
 
-    TRanduriTabel uq;
+    TRanduriEditate uq;
     TDataSource FSursa{&uq};
     TDBGrid* const FGrid;
 

@@ -64,8 +64,7 @@ void TVedereCentralizator::Arata() {
 }
 
 void TVedereCentralizator::Ascunde() {
-    FCentr->Ascunde();
-    Attempt([this] { SalveazaModificarile(); });
+    Attempt([this] { FCentr->Ascunde(); });
 }
 
 void TVedereCentralizator::LimbaSchimbata() {

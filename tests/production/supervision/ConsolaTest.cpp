@@ -847,6 +847,15 @@ TEST_P(Supravegherea, KeysAddNoRowToSummariesAndRemarksAreStoredWithTheirTab) {
     Press(Qt::Key_Home), Type(u"de "_s);
     Fila(u"tsCentrCicluri"_s);
     EXPECT_EQ(Proba.Randuri(u"SELECT Obs FROM {P}CentrComenzi_Numar"_s), u"de luni"_s);
+
+    // One that can't be stored is told when its tab is left, and not again with every other tab.
+    Fila(u"tsCentrComenzi"_s);
+    Celula(Grid(u"dbgfListaCentr"_s), u"Obs"_s), Type(u"marti"_s);
+    Proba.Executa(u"DELETE FROM {P}CentrComenzi_Numar"_s);
+    Fila(u"tsCentrCicluri"_s);
+    EXPECT_TRUE(IaMesajele().startsWith(u"Altcineva a mutat sau a șters rândul între timp."_s));
+    Fila(u"tsFerNescanate"_s);
+    EXPECT_EQ(IaMesajele(), QString());
 }
 
 } // namespace
