@@ -16,7 +16,8 @@ const QString CheieConsum = u"Pozitie;OrdineCat;Cod_Mag"_s, CheieElement = u"Poz
               NumeConsum = u"Pozitie;OrdineCat;Denumire"_s, NumeElement = u"Pozitie;SubPozitie2;OrdineCat;Denumire"_s,
               NumeFaraCuloare = u"Pozitie;OrdineCat;DenumireSimpla"_s,
               NumeElementFaraCuloare = u"Pozitie;SubPozitie2;OrdineCat;DenumireSimpla"_s,
-              CheiePiesa = u"Pozitie;SubPozitie2;OrdineCat;CodSimplu"_s,
+              CheiePiesa = u"PozitieFerUsa;IDUnicProfil;OrdineCat;CodSimplu"_s,
+              NumePiesa = u"PozitieFerUsa;IDUnicProfil;OrdineCat;DenumireSimpla"_s,
               NumeAccesoriu = u"Pozitie;OrdineCat;EsteAccesoriu;CodSimplu;Denumire;CantitateStr"_s;
 
 QVariantList Valorile(const TDataSet& tabel, const QString& campuri) {
@@ -51,13 +52,15 @@ bool CautaDupa(TDataSet& tabel, const TDataSet& rand, const QString& campuri) {
     return tabel.Locate(campuri, Valorile(rand, campuri));
 }
 
-// An element is still the same one when its article has another code now, as in another colour or series. The code of an
-// accessory changes when one before it is deleted.
+// An element is still the same one when its article has another code now, as in another colour or series. A piece of a
+// profile keeps its number when a further sash renumbers the rings. The code of an accessory changes when one before it is
+// deleted.
 bool CautaElementul(TDataSet& elemente, const TDataSet& rand) {
     if (CautaDupa(elemente, rand, CheieElement)) return true;
     if (EsteAccesoriu(rand)) return CautaDupa(elemente, rand, NumeAccesoriu);
-    return (EstePiesa(rand) && CautaDupa(elemente, rand, CheiePiesa)) || CautaDupa(elemente, rand, NumeElement) ||
-           CautaDupa(elemente, rand, NumeElementFaraCuloare);
+    const bool piesa = EstePiesa(rand);
+    return CautaDupa(elemente, rand, piesa ? CheiePiesa : NumeElement) ||
+           CautaDupa(elemente, rand, piesa ? NumePiesa : NumeElementFaraCuloare);
 }
 
 void Modifica(TDataSet& tabel, double diferenta) {
@@ -71,10 +74,13 @@ double ModificareaAcum(const TDataSet& rand, const TDataSet& vechi) {
     return EsteScos(vechi) ? -Cantitate(rand) : ModificatCu(vechi);
 }
 
-// Takes the user's change of one element out of the sum. Returns false when he had not changed the sum.
+// Takes the user's change of one element out of the sum, by what counts as calculated: a sum that he set to 0 stays one.
+// Returns false when he had not changed the sum.
 bool ScoateDinSuma(TDataSet& consum, const TDataSet& element) {
     if (!CautaDupa(consum, element, CheieConsum) || !EsteModificat(consum)) return false;
-    Modifica(consum, -ModificatCu(element));
+    consum.Edit();
+    Aduna(consum.FieldByName(u"CantitateInit"_s), ModificatCu(element));
+    consum.Post();
     return true;
 }
 
@@ -171,12 +177,13 @@ std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, 
     FiltreazaPozitia(Vechi, Pozitie);
     for (; !Vechi.Eof(); Vechi.Next()) {
         if (!EsteModificat(Vechi)) continue;
-        if (CautaDupa(Partial, Vechi, CheieConsum))
-            Modifica(Partial, ModificareaAcum(Partial, Vechi));
-        else if (EsteIntrodus(Vechi))
+        const bool exista = CautaDupa(Partial, Vechi, CheieConsum);
+        if (!exista && EsteIntrodus(Vechi)) {
             PastreazaRandul(Partial, Vechi, Produs);
-        else
-            ramase.push_back(Vechi.GetBookmark());
+            continue;
+        }
+        if (exista) Modifica(Partial, ModificareaAcum(Partial, Vechi));
+        if (!exista || EsteScos(Vechi)) ramase.push_back(Vechi.GetBookmark());
     }
     Vechi.SetFiltered(false);
     return ramase;
@@ -195,9 +202,9 @@ void PreiaModificarileRamase(const TTabeleConsum& Vechi, const std::vector<TElem
     }
     for (TBookmark rand : Randuri) {
         Vechi.Consum.GotoBookmark(rand);
-        if (CautaDupa(AleComenzii.Consum, Vechi.Consum, CheieConsum))
-            Modifica(AleComenzii.Consum, ModificareaAcum(AleComenzii.Consum, Vechi.Consum));
-        else if (!UrmeazaElementele(Vechi, AleComenzii))
+        const bool exista = CautaDupa(AleComenzii.Consum, Vechi.Consum, CheieConsum);
+        if (exista) Modifica(AleComenzii.Consum, ModificareaAcum(AleComenzii.Consum, Vechi.Consum));
+        if ((!exista || EsteScos(Vechi.Consum)) && !UrmeazaElementele(Vechi, AleComenzii))
             PastreazaAdaosul(AleComenzii.Consum, Vechi.Consum);
     }
 }

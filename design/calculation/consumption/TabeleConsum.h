@@ -32,7 +32,8 @@ bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, co
 // are closed. Produs: what the position is called now.
 std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vechi, const TTabeleConsum& Partial,
                                                         int Pozitie, const QString& Produs);
-// Then does the same for the sums. Returns the changed rows whose article is not there.
+// Then does the same for the sums. Returns the changed rows whose article is not there, and those that he had taken out: some
+// of their elements may have another article now.
 std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs);
 // Carries the changes over that were left, once the order's tables are complete. What the user had taken off an element that
 // is gone is taken off no other one; what he had added is kept, unless it was an accessory's.

@@ -386,6 +386,7 @@ TEST_F(Runs, AnArticleTakenOutOfTheSumStaysOutInAnotherColourAndThatOneOnly) {
         {"Maro", {"Alb/Maro", "Maro"}, u"T60.08 4.4352"_s},
         {"Maro", {"Alb/Maro", "Alb/Maro"}, u"T60.18 4.4352"_s},
         {"Alb", {"Maro", "Maro"}, {}},
+        {"Alb", {"Maro", "Alb"}, {}},
     };
     for (const auto& [second, colours, due] : cases) {
         SCOPED_TRACE(std::string(second) + ' ' + colours[0] + ' ' + colours[1]);
@@ -411,6 +412,43 @@ TEST_F(Runs, AnArticleTakenOutOfTheSumStaysOutInAnotherColourAndThatOneOnly) {
                     frames += ValoareCampText(total, u"Cod_Mag"_s) + u' ' + QString::number(metres);
             EXPECT_EQ(frames.join(u", "_s), due);
         }
+    }
+}
+
+TEST_F(Runs, AnArticleTakenOutOfTheSumStaysOutOfAWiderWindow) {
+    for (const bool alsoItsTop : {false, true}) {
+        SCOPED_TRACE(alsoItsTop);
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
+        Run();
+        Change(*Order->FConsum, u"Cod_Mag='T60'"_s, {{u"Cantitate"_s, 0}});
+        if (alsoItsTop) Change(*Order->FConsumElement, u"Cod_Mag='T60' AND IDUnicProfil=1"_s, {{u"Cantitate"_s, 0}});
+        Order->SetConsumulAFostModificat(true);
+        Engine->Proprietati()->PropObj().SetObj(&window);
+        Engine->Proprietati()->PropFer().SetTotalWidthAndHeight(1200, 1400);
+        for (int run = 0; run < 2; ++run) {
+            EXPECT_EQ(Run(), u""_s);
+            EXPECT_NEAR(Of(u"T60"_s), 0, 1e-6);
+        }
+    }
+}
+
+// Of a sash 1128 x 954 the left upright is taken out. Then the pane above, which comes first, gets a sash of 1128 x 354.
+TEST_F(Runs, APieceTakenOutByHandStaysOutWhenAnotherSashIsAdded) {
+    TFereastraUsa& window = AddTransomOverSash(*Order, 1200, 1400, 400);
+    Run();
+    TDataSet &total = *Order->FConsum, &elements = *Order->FConsumElement;
+    const TProfil& upright = *OpeningAt(window, 600, 900).RamaInCareEste()->PProfilSt();
+    const QString sashes = u"CodSimplu='C60'"_s, row = sashes + u" AND IDUnicProfil=%1"_s.arg(upright.IDUnicProfil);
+    Change(total, sashes, {{u"Cantitate"_s, Sum(total, sashes) - Sum(elements, row)}});
+    Change(elements, row, {{u"Cantitate"_s, 0}});
+    Order->SetConsumulAFostModificat(true);
+    PutSash(window, 600, 200, mdOBD);
+    const double metres = 4 * 1.134 + 0.960 + 2 * 0.360; // with what melts at their ends
+    for (int run = 0; run < 2; ++run) {
+        EXPECT_EQ(Run(), u""_s);
+        for (TDataSet* table : {&total, &elements}) EXPECT_NEAR(Sum(*table, sashes), metres * Lossy, 1e-6);
+        EXPECT_NEAR(Sum(*Order->FcdsDimDebGen, u"CodP='C60'"_s, u"LungP"_s), metres * 1000, 1e-6);
     }
 }
 
