@@ -11,6 +11,7 @@
 #include <QStringList>
 #include <functional>
 #include <memory>
+#include <optional>
 
 class IFormSelectieArticol;
 class IFormSelectLogo;
@@ -180,10 +181,11 @@ public:
                                   bool swSeMiscaBandou, double X_Bandou, double Y_Bandou);
     bool ModificaValoareBandouSelNereg(TFereastraUsa*& FerUsa, float Value, TCotaBandouSelectat TipCota);
     // These return the rebuilt window, or null, and leave the old one alone: for a new size of one opening, for a new
-    // total size, for changes made in the window's division records (Nod null: a node of its own).
+    // total size (a direction without one keeps its frame), for changes made in the window's division records (Nod null: a
+    // node of its own).
     std::unique_ptr<TFereastraUsa> ModificaDimOchiFerUsaNereg(TOchi& Ochi, double NWidth, double NHeight);
-    std::unique_ptr<TFereastraUsa> ModificaDimFerUsaNereg(TFereastraUsa& FerUsa, double NTotalWidth,
-                                                          double NTotalHeight);
+    std::unique_ptr<TFereastraUsa> ModificaDimFerUsaNereg(TFereastraUsa& FerUsa, std::optional<double> NTotalWidth,
+                                                          std::optional<double> NTotalHeight);
     std::unique_ptr<TFereastraUsa> ModificaFerUsaNeregDirect(TFereastraUsa& FerUsa, TStringTreeNode* Nod);
     // Reports a size that the window or an opening of it cannot have.
     void RefuzaMarimea(const TFereastraUsa& FerUsa, double Latime, double Inaltime);

@@ -117,11 +117,13 @@ std::unique_ptr<TFereastraUsa> FereastraScalata(TFereastraUsa& fereastra, TKSPoi
 }
 
 // Returns the size of the frame with which the window gets that total size. The additional profiles of an arch may reach
-// further out once it has another form: the frame then yields to them.
-TKSPointD MarimeaTocului(TFereastraUsa& fereastra, TKSPointD total) {
-    const auto faraAdaosuri = [total](const TProfileSupPeLaturi& adaosuri) {
-        return KSPointD(total.X - adaosuri.FC_TotalExtSt - adaosuri.FC_TotalExtDr,
-                        total.Y - adaosuri.FC_TotalExtSus - adaosuri.FC_TotalExtJos);
+// further out once it has another form: the frame then yields to them. Without a total width or height it keeps its own.
+TKSPointD MarimeaTocului(TFereastraUsa& fereastra, std::optional<double> totalWidth,
+                         std::optional<double> totalHeight) {
+    const auto faraAdaosuri = [&](const TProfileSupPeLaturi& adaosuri) {
+        return KSPointD(totalWidth ? *totalWidth - adaosuri.FC_TotalExtSt - adaosuri.FC_TotalExtDr : fereastra.Width(),
+                        totalHeight ? *totalHeight - adaosuri.FC_TotalExtSus - adaosuri.FC_TotalExtJos
+                                    : fereastra.Height());
     };
     TKSPointD toc = faraAdaosuri(*fereastra.FPrSup);
     if (fereastra.FPrSup->NrTotalProfile() == 0) return toc;
@@ -230,12 +232,13 @@ std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimOchiFerUsaNereg
     return scalata;
 }
 
-std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimFerUsaNereg(TFereastraUsa& FerUsa, double NTotalWidth,
-                                                                             double NTotalHeight) {
+std::unique_ptr<TFereastraUsa> TVariabile_DefOchiuri::ModificaDimFerUsaNereg(TFereastraUsa& FerUsa,
+                                                                             std::optional<double> NTotalWidth,
+                                                                             std::optional<double> NTotalHeight) {
     if (!FerUsa.FFormaNereg) return nullptr;
     TStringTreeNode* nod = AdaugaNodFereastra(FerUsa);
-    const TKSPointD total{NTotalWidth, NTotalHeight};
-    auto noua = FereastraScalata(FerUsa, MarimeaTocului(FerUsa, total), total, nod);
+    const TKSPointD total{NTotalWidth.value_or(FerUsa.TotalWidth()), NTotalHeight.value_or(FerUsa.TotalHeight())};
+    auto noua = FereastraScalata(FerUsa, MarimeaTocului(FerUsa, NTotalWidth, NTotalHeight), total, nod);
     AfiseazaSauStergeNodul(nod);
     return noua;
 }

@@ -45,7 +45,7 @@ void TComandaCFU::SetTotalWidthFerUsaPoz(int Cod, double v) {
     TFereastraUsa* fereastra = FereastraUsaDupaPozitie(Cod);
     if (!fereastra) return;
     if (fereastra->EsteFormaNereg())
-        SetTotalWidthAndHeightFerUsaPoz(Cod, v, fereastra->TotalHeight());
+        SetFereastraUsaDupaPozitie(Cod, FVarDefO->ModificaDimFerUsaNereg(*fereastra, v, {}));
     else
         fereastra->SetTotalWidth(v);
 }
@@ -54,7 +54,7 @@ void TComandaCFU::SetTotalHeightFerUsaPoz(int Cod, double v) {
     TFereastraUsa* fereastra = FereastraUsaDupaPozitie(Cod);
     if (!fereastra) return;
     if (fereastra->EsteFormaNereg())
-        SetTotalWidthAndHeightFerUsaPoz(Cod, fereastra->TotalWidth(), v);
+        SetFereastraUsaDupaPozitie(Cod, FVarDefO->ModificaDimFerUsaNereg(*fereastra, {}, v));
     else
         fereastra->SetTotalHeight(v);
 }

@@ -159,9 +159,7 @@ void TPanou::RedimensioneazaFerUsa(int Poz, std::optional<double> TotalWidth, st
     TFereastraUsa* membru = GetFereastraUsaDupaPozitie(Poz);
     if (!membru) return;
     if (membru->EsteFormaNereg())
-        return SetFereastraUsaDupaPozitie(
-            Poz, FVarDefO->ModificaDimFerUsaNereg(*membru, TotalWidth.value_or(membru->TotalWidth()),
-                                                  TotalHeight.value_or(membru->TotalHeight())));
+        return SetFereastraUsaDupaPozitie(Poz, FVarDefO->ModificaDimFerUsaNereg(*membru, TotalWidth, TotalHeight));
     if (TotalWidth) membru->SetTotalWidth(*TotalWidth);
     if (TotalHeight) membru->SetTotalHeight(*TotalHeight);
 }

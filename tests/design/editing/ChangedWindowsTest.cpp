@@ -206,6 +206,28 @@ TEST_F(ChangedWindows, AFrameGetsItsTypedSizeHoweverFarItsExtensionReaches) {
     }
 }
 
+TEST_F(ChangedWindows, AFrameKeepsItsWidthWhenOnlyItsTotalHeightIsTyped) {
+    for (const int position : {1, 1002}) {
+        SCOPED_TRACE(position);
+        Order = NewOrder(Engine);
+        if (position == 1)
+            AddFixedWindow(*Order, 1000, 1000);
+        else
+            AddPanelOfTwo(*Order, 1000, 1000);
+        Window(position).SelecteazaOchi(1);
+        Window(position).FFormaNereg->SetLaturaSelectata(Window(position).FFormaNereg->LaturaSus());
+        Bind(position).SetHBoltaLaturaSel(500);
+        const int arch = Window(position).FFormaNereg->LaturaSus()->NrLatura();
+        Bind(position);
+        ASSERT_TRUE(Props.PropObj().SetProfilAdausToc(u"A60"_s, {}, arch, 1));
+        ASSERT_EQ(std::pair(Window(position).TotalWidth(), Window(position).TotalHeight()), std::pair(1060.0, 1530.0));
+
+        Window(position).SetTotalHeight(1230);
+        EXPECT_NEAR(Window(position).Width(), 1000, 1e-6);
+        EXPECT_NEAR(Window(position).Height(), 1200, 1e-6);
+    }
+}
+
 TEST_F(ChangedWindows, APaneIsChangedWhileABarIsSelected) {
     const std::function<void(TProprietatiOchi&)> changes[] = {
         [](auto& opening) { opening.SetWidth(500); },
