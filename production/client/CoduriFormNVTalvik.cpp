@@ -54,6 +54,8 @@ QWidget* CeStaDeschis() {
 bool TFormNVTalvik::eventFilter(QObject* obiect, QEvent* e) {
     if (e->type() == QEvent::KeyPress && (obiect == windowHandle() || (obiect->isWindowType() && CeStaDeschis())))
         return TastaApasata(*static_cast<const QKeyEvent*>(e));
+    // At this event, which comes before the key itself, a drop-down list chooses with Enter.
+    if (e->type() == QEvent::ShortcutOverride && obiect->isWindowType() && FSir.EsteAlCititorului()) return true;
     if (obiect == FZona && e->type() == QEvent::Resize) {
         ZonaSchimbata(static_cast<QResizeEvent*>(e)->oldSize());
         AsazaPanourile();

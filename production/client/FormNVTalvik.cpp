@@ -525,7 +525,7 @@ void TFormNVTalvik::ScrieSetari() {
     if (FcdsTexteSup->State() != dsBrowse) FcdsTexteSup->Post();
     FSetari.TexteSup = FcdsTexteSup->IsEmpty() ? QString() : CDSInHex(FcdsTexteSup.get(), false);
     TRegistru registru(rdUtilizator, CheieSetariClient);
-    if (FSetari.BufferNrPost > FdmTalvikC->NVConn().NrMaxPosturi()) { // typed, and not saved
+    if (!FswRestart && FSetari.BufferNrPost > FdmTalvikC->NVConn().NrMaxPosturi()) { // typed, and not saved
         TSetariLocale stocate;
         stocate.Citeste(registru);
         FSetari.BufferNrPost = stocate.BufferNrPost;

@@ -83,7 +83,7 @@ public:
 
     // One key as the platform delivers it, to the window that is on top; "ms" is its time.
     void Tasta(int key, Qt::KeyboardModifiers m = {}, const QString& text = {}, quint64 ms = 0) {
-        for (const QEvent::Type tip : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        for (const QEvent::Type tip : {QEvent::ShortcutOverride, QEvent::KeyPress, QEvent::KeyRelease}) {
             QKeyEvent e(tip, key, m, text);
             e.setTimestamp(ms);
             const QWidget* deasupra = QApplication::activePopupWidget();

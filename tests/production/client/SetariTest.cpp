@@ -148,16 +148,26 @@ TEST_F(SetariClient, ABufferPostThatThePlantHasNotGotIsRefused) {
     Scaneaza(u"ADMx1"_s);
     ASSERT_TRUE(PanouDeschis());
     const QString preaMare = QString::number(F->dmTalvikC().NVConn().NrMaxPosturi() + 1);
-    QLineEdit& post = *Control<QLineEdit>(qPrintable(nume));
-    post.setText(preaMare);
-    post.textEdited(preaMare);
+    const auto salveaza = [&](const QString& nr) {
+        QLineEdit& post = *Control<QLineEdit>(qPrintable(nume));
+        post.setText(nr);
+        post.textEdited(nr);
+        Control<QPushButton>("btnSalveazaSiInchide")->click();
+    };
     QStringList refuzuri;
     SetEventErrorHandler([&](const Exception& e) { refuzuri << e.Message(); });
     const auto gata = qScopeGuard([] { SetEventErrorHandler({}); });
-    Control<QPushButton>("btnSalveazaSiInchide")->click();
+    salveaza(preaMare);
     EXPECT_EQ(refuzuri, QStringList(u"Postul %1 nu există!"_s.arg(preaMare)));
     Inchide();
     EXPECT_EQ(Setare(nume), "2");
+
+    StopTestServer(u"MySQL"_s);
+    Deschide(3);
+    ASSERT_TRUE(PanouDeschis());
+    salveaza(u"25"_s);
+    Inchide();
+    EXPECT_EQ(Setare(nume), "25") << "without a connection the plant's number of posts is not known";
 }
 
 TEST_F(SetariClient, LocalSettingsActAtOnceAndAreKept) {
