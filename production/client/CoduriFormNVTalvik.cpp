@@ -47,6 +47,16 @@ QWidget* CeStaDeschis() {
     return lista ? lista : dialog;
 }
 
+// A message gets its "OK". The one that asks to connect again holds up the code before: "Cancel" would give that one up.
+void InchideCeStaDeschis() {
+    while (QWidget* deschis = CeStaDeschis()) {
+        if (auto* mesaj = qobject_cast<QMessageBox*>(deschis))
+            mesaj->done(QMessageBox::Ok);
+        else if (!deschis->close())
+            break;
+    }
+}
+
 } // namespace
 
 // ---- Readers -----------------------------------------------------------------------------------------------------------
@@ -129,9 +139,7 @@ void TFormNVTalvik::IncheieCodul(QString cod) {
     TimerCititor.stop();
     FSir = {};
     edtCititor->clear();
-    if (!cod.isEmpty())
-        while (QWidget* deschis = CeStaDeschis())
-            if (!deschis->close()) break;
+    if (!cod.isEmpty()) InchideCeStaDeschis();
     ProceseazaCodCitit(cod);
 }
 

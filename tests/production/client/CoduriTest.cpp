@@ -529,14 +529,15 @@ TEST_F(Coduri, AScanClosesWhatStandsOpen) {
     EXPECT_EQ(perioade.currentIndex(), aleasa);
     EXPECT_EQ(Post3(1), "ana");
 
-    QMessageBox mesaj;
+    QMessageBox mesaj(QMessageBox::Critical, {}, u"Se va încerca reconectarea"_s,
+                      QMessageBox::Ok | QMessageBox::Cancel);
     QTimer::singleShot(0, &mesaj, [&] {
         QApplication::processEvents();
         Scaneaza(u"010100030001"_s);
         EXPECT_TRUE(mesaj.isHidden());
         mesaj.hide();
     });
-    mesaj.exec();
+    EXPECT_EQ(mesaj.exec(), QMessageBox::Ok) << "the code before goes on when the server is back";
     EXPECT_EQ(Post3(3), "ana");
 }
 
