@@ -47,10 +47,11 @@ QWidget* CeStaDeschis() {
     return lista ? lista : dialog;
 }
 
-// A message gets its "OK". The one that asks to connect again holds up the code before: "Cancel" would give that one up.
+// An error gets its "OK": the one that asks to connect again holds up the code before, which "Cancel" would give up. No other
+// question is agreed to.
 void InchideCeStaDeschis() {
     while (QWidget* deschis = CeStaDeschis()) {
-        if (auto* mesaj = qobject_cast<QMessageBox*>(deschis))
+        if (auto* mesaj = qobject_cast<QMessageBox*>(deschis); mesaj && mesaj->icon() == QMessageBox::Critical)
             mesaj->done(QMessageBox::Ok);
         else if (!deschis->close())
             break;

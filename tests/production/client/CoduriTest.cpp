@@ -529,15 +529,18 @@ TEST_F(Coduri, AScanClosesWhatStandsOpen) {
     EXPECT_EQ(perioade.currentIndex(), aleasa);
     EXPECT_EQ(Post3(1), "ana");
 
-    QMessageBox mesaj(QMessageBox::Critical, {}, u"Se va încerca reconectarea"_s,
-                      QMessageBox::Ok | QMessageBox::Cancel);
-    QTimer::singleShot(0, &mesaj, [&] {
-        QApplication::processEvents();
-        Scaneaza(u"010100030001"_s);
-        EXPECT_TRUE(mesaj.isHidden());
-        mesaj.hide();
-    });
-    EXPECT_EQ(mesaj.exec(), QMessageBox::Ok) << "the code before goes on when the server is back";
+    // The first asks to connect again, so that the code before goes on; the second is nothing that a scan may agree to.
+    for (const auto& [semn, raspuns] :
+         {std::pair(QMessageBox::Critical, QMessageBox::Ok), {QMessageBox::Warning, QMessageBox::Cancel}}) {
+        QMessageBox mesaj(semn, {}, u"?"_s, QMessageBox::Ok | QMessageBox::Cancel);
+        QTimer::singleShot(0, &mesaj, [&] {
+            QApplication::processEvents();
+            Scaneaza(u"010100030001"_s);
+            EXPECT_TRUE(mesaj.isHidden());
+            mesaj.hide();
+        });
+        EXPECT_EQ(mesaj.exec(), raspuns);
+    }
     EXPECT_EQ(Post3(3), "ana");
 }
 
