@@ -58,7 +58,8 @@ TAlegereLivrare TTalvikClientLivrare::SetGrupaDispLivrare(int grupa) {
     UitaAlegerea();
     Reconecteaza(FdmTalvikC);
     TSqlQuery uq(&FdmTalvikC.NVConn().ucDL());
-    uq.Open(u"SELECT Numar, CodTransport FROM %1 WHERE Grupa=:G"_s.arg(FdmTalvikC.NVConn().TblNames().DispLivrare),
+    uq.Open(u"SELECT Numar, CodTransport FROM %1 WHERE Grupa=:G ORDER BY Numar"_s.arg(
+                FdmTalvikC.NVConn().TblNames().DispLivrare),
             {u"G"_s, grupa});
     if (uq.IsEmpty()) return {};
     std::vector<int> numere;

@@ -291,8 +291,10 @@ TEST_P(Terminale, AWindowIsPlacedAgainWhereSecondReadsAreRefused) {
 TEST_P(Terminale, GroupsDeliveryPackagesAndProductsTakenIn) {
     Proba.Setari.AfisProdLiv = TAfisProdLivrare::DirectCodUnicOferta;
     Proba.Setari.CodUnicitateGestMob = TCodUnicitateGestMob::CodUnicOferta;
-    Proba.Executa(u"UPDATE {P}DispLivrare SET Grupa=3, CodTransport='TR-2', AddFromDevice='X' WHERE Numar>15"_s);
-    Proba.Executa(u"UPDATE {P}DispLivrare SET CodTransport='TR-3' WHERE Numar=17"_s);
+    for (const int numar : {17, 16}) // PostgreSQL keeps them in this order
+        Proba.Executa(u"UPDATE {P}DispLivrare SET Grupa=5, CodTransport='TR-%1', AddFromDevice='X' WHERE Numar=%2"_s
+                          .arg(numar - 14)
+                          .arg(numar));
     InDispozitie(16, u"ferestre_{Y}"_s, u"CodUnicElement=4"_s);
     InDispozitie(17, u"ferestre_{Y-1}"_s, u"1=1"_s);
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Pachet='DPK7', NrDispLivrare=15 WHERE CodUnicElement=3"_s);
@@ -312,7 +314,7 @@ TEST_P(Terminale, GroupsDeliveryPackagesAndProductsTakenIn) {
     Pasi({
         {Incarca, Fereastra2, u"…|NU SE LIVREAZĂ!|2|false|@"_s},
         {Incarca, u"CDPK7"_s, u"101, Usa 3, --¶DPK7, DPK7||0|false|@"_s},
-        {"Livrare_SetGrupaDispLivrare", u"3"_s,
+        {"Livrare_SetGrupaDispLivrare", u"5"_s,
          u"TR-2,TR-3|101, Usa 3, --¶99, Fereastra 1, --¶DPK7, DPK7|false|true"_s},
         {Incarca, Straina, u"…|NU SE LIVREAZĂ!|2|false|@"_s}, // a group takes nothing in
         {Incarca, u"DPK7"_s, u"…|OK|0|false|@"_s},
