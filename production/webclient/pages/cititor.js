@@ -88,6 +88,8 @@ export function porneste(page, { arata, cuLipire = false, insotire = () => ({}) 
     if (stare === "logat" || stare === "") camp.textContent = "";
   });
 
+  // When no code has opened this page, what was typed by hand on the last one was given up there.
+  if (inAsteptare === 0) tastat = sir;
   if (tastat || inAsteptare > 1) afiseaza(aratat); // one of them has just opened this page
   if (sir) asteaptaLinistea();
 }

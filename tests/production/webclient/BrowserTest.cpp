@@ -132,11 +132,13 @@ TEST_F(InBrowser, CodesArriveWholeOnceAndInOrder) {
               page.on("request", (r) => r.url().endsWith("/event") && r.postDataJSON().name === "newbarcode" &&
                                         kept.coduri.push(r.postDataJSON().args.barcode));)"_s);
     QStringList trimise;
+    B.StopClock();
     for (const int ms : {0, 5, 30}) {
         trimise << u"0199000000%1"_s.arg(ms, 2, 10, QChar(u'0')) << u"T019900Ab-%1"_s.arg(ms);
         B.SendKeys(trimise.last(2).join(u'\n') + u'\n', ms);
     }
     B.SendKeys(u"010100030001"_s); // a reader that sends no Enter
+    B.StartClock();
     B.WaitFor(u"#edtInput[data-stare=acceptat]"_s);
     EXPECT_EQ(B.Run(u"return kept.coduri;"_s).toVariant().toStringList(), trimise << u"010100030001"_s);
     EXPECT_EQ(Proba.Randuri(u"SELECT COUNT(*) FROM {P}log_{Y} WHERE Actiune='CodBareNegasit'"_s), u"6"_s);
@@ -146,14 +148,18 @@ TEST_F(InBrowser, CodesArriveWholeOnceAndInOrder) {
 // The page that is there when a code is scanned may have gone when its turn comes.
 TEST_F(InBrowser, CodesOutliveThePageOnWhichTheyAreScanned) {
     B.Choose(u"#cbxDenConfig"_s, u"Ecran web"_s);
-    B.Run(
-        uR"(await page.route("**/event", async (route) => { await page.waitForTimeout(100); await route.continue(); });)"_s);
-    B.SendKeys(u"ANAparola1\n010100030001\n"_s, 30); // the main page opens in the middle of the window's code
+    B.Run(u"await page.route('**/event', (login) => (kept.login = login), {times: 1});"_s);
+    B.StopClock();
+    B.SendKeys(u"ANAparola1\n0101"_s, 30);
+    B.Run(u"while (!kept.login) await page.waitForTimeout(10); await kept.login.continue();"_s);
+    B.WaitFor(u"#lblNumeUser"_s); // the main page opens in the middle of the window's code
+    B.SendKeys(u"00030001\n"_s, 30);
     B.WaitForText(u"#edtInput[data-stare=acceptat]"_s, u"010100030001"_s);
     EXPECT_EQ(Proba.Randuri(u"SELECT CodBare FROM {P}log_{Y} WHERE Actiune='CodBareNegasit'"_s), QString());
 
     B.Run(u"await context.setOffline(true);"_s);
     for (const QString& cod : {u"LOGOFF"_s, u"VECclar3"_s, u"010100040001"_s, u"010100010001"_s}) B.Scan(cod);
+    B.StartClock();
     B.WaitForText(u"#trouble"_s, u"Serverul nu răspunde"_s);
     B.Run(u"await context.setOffline(false);"_s);
     B.WaitForText(u"#edtInput[data-stare=acceptat]"_s, u"010100010001"_s);
@@ -185,15 +191,20 @@ TEST_F(InBrowser, LongCodesShowWholeInNarrowWindowsToo) {
 // At a typist's speed nothing but Enter ends a code; a scanner's code counts alone.
 TEST_F(InBrowser, CodesAreTypedByHandAndAStrayKeyHarmsNoScan) {
     B.Choose(u"#cbxDenConfig"_s, u"Ecran web"_s);
+    B.StopClock();
     B.SendKeys(u"ANAparola1"_s, 120);
-    B.Run(u"await page.waitForTimeout(300);"_s);
     EXPECT_EQ(Proprietate(u"#edtInput"_s, u"dataset.stare"_s), u"citire"_s);
     B.SendKeys(u"\n"_s);
     B.WaitForText(u"#lblPost"_s, u"Post 3: Asamblare"_s);
 
-    B.SendKeys(u"x"_s);
-    B.Run(u"await page.waitForTimeout(300);"_s);
+    B.SendKeys(u"x"_s, 120);
+    Iesi();
+    B.SendKeys(u"ANAparola1\n"_s, 120);
+    B.WaitForText(u"#lblPost"_s, u"Post 3: Asamblare"_s);
+
+    B.SendKeys(u"x"_s, 120);
     B.SendKeys(u"010100030001"_s); // without Enter
+    B.StartClock();
     B.WaitFor(u"#edtInput[data-stare=acceptat]"_s);
     EXPECT_EQ(Fereastra(3), u"ana"_s);
     EXPECT_EQ(Proba.Randuri(u"SELECT CodBare FROM {P}log_{Y} WHERE Actiune='CodBareNegasit'"_s), QString());

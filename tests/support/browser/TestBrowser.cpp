@@ -59,10 +59,15 @@ void TTestBrowser::SendKeys(const QString& keys, int msBetween) {
               const key = text === "\n" ? { key: "Enter", text: "\r", windowsVirtualKeyCode: 13 } : { key: text, text };
               for (const type of ["keyDown", "keyUp"])
                 sent.push(kept.keyboard.send("Input.dispatchKeyEvent", { ...key, type }));
-              if (%2) await new Promise((next) => setTimeout(next, %2));
+              if (%2) { await Promise.all(sent); await page.clock.runFor(%2); }
             }
             await Promise.all(sent);)"_s.arg(Quoted(keys), QString::number(msBetween)));
 }
+
+// pauseAt() refuses a time that has passed; an hour from now surely has not.
+void TTestBrowser::StopClock() { Run(u"await page.clock.pauseAt(await page.evaluate(() => Date.now()) + 3600000)"_s); }
+
+void TTestBrowser::StartClock() { Run(u"await page.clock.resume()"_s); }
 
 void TTestBrowser::WaitFor(const QString& selector) {
     Run(u"await page.locator(%1).first().waitFor()"_s.arg(Quoted(selector)));

@@ -21,9 +21,12 @@ public:
     void Fill(const QString& selector, const QString& text); // and leaves the input
     void Choose(const QString& selector, const QString& entry);
     void Type(const QString& keys, int msBetween = 0); // "\n" is Enter
-    // As a reader sends them: no key waits until the page has taken the one before, however busy that is.
+    // As a reader sends them: all at once, or that far apart by the page's clock, which must be stopped then.
     void SendKeys(const QString& keys, int msBetween = 0);
     void Scan(const QString& code) { SendKeys(code + u'\n'); }
+    // While the page's clock is stopped, only SendKeys moves it: a busy machine makes no pause between two keys.
+    void StopClock();
+    void StartClock(); // after the test's last key: later ones would have the time at which the page takes them
     void WaitFor(const QString& selector);                          // until it is visible
     void WaitForText(const QString& selector, const QString& text); // until it is visible and contains the text
     void WaitUntilGone(const QString& selector);
