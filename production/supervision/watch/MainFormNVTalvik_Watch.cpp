@@ -101,6 +101,10 @@ bool TFormNVTalvik_Watch::Porneste() {
     PageControlUrmarire->setEnabled(true);
     for (TVedere* vedere : FVederi) Attempt([&] { vedere->CitesteSetari(registru); });
     connect(PageControlUrmarire, &QTabWidget::currentChanged, this, [this] { FilaSchimbata(); });
+    // Whoever goes on to the settings leaves the tab too: what he typed there is stored.
+    connect(PageControlBaza, &QTabWidget::currentChanged, this, [this] {
+        Attempt([this] { FVederi[std::size_t(PageControlUrmarire->currentIndex())]->SalveazaModificarile(); });
+    });
     FilaSchimbata();
     return true;
 }

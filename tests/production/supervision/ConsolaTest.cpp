@@ -848,8 +848,14 @@ TEST_P(Supravegherea, KeysAddNoRowToSummariesAndRemarksAreStoredWithTheirTab) {
     Fila(u"tsCentrCicluri"_s);
     EXPECT_EQ(Proba.Randuri(u"SELECT Obs FROM {P}CentrComenzi_Numar"_s), u"de luni"_s);
 
-    // One that can't be stored is told when its tab is left, and not again with every other tab.
+    // The settings are another tab too.
     Fila(u"tsCentrComenzi"_s);
+    Celula(Grid(u"dbgfListaCentr"_s), u"Obs"_s), Type(u"joi"_s);
+    Fila(u"tsSetari"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT Obs FROM {P}CentrComenzi_Numar"_s), u"joi"_s);
+    Fila(u"tsUrmarire"_s);
+
+    // One that can't be stored is told when its tab is left, and not again with every other tab.
     Celula(Grid(u"dbgfListaCentr"_s), u"Obs"_s), Type(u"marti"_s);
     Proba.Executa(u"DELETE FROM {P}CentrComenzi_Numar"_s);
     Fila(u"tsCentrCicluri"_s);
