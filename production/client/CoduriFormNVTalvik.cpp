@@ -47,8 +47,8 @@ QWidget* CeStaDeschis() {
     return lista ? lista : dialog;
 }
 
-// An error gets its "OK": the one that asks to connect again holds up the code before, which "Cancel" would give up. No other
-// question is agreed to.
+// An error is answered with "OK": when it asks whether to connect again, the code before this one is still waiting, and
+// "Cancel" would give it up. All else is closed without agreeing to anything.
 void InchideCeStaDeschis() {
     while (QWidget* deschis = CeStaDeschis()) {
         if (auto* mesaj = qobject_cast<QMessageBox*>(deschis); mesaj && mesaj->icon() == QMessageBox::Critical)
@@ -270,7 +270,8 @@ void TFormNVTalvik::LogOff() {
     ReseteazaAfisari();
     ScriePeBara(*lblNrFerAzi, {});
     UtilizatorSchimbat(FdmTalvikC->TS().rsUtilizator + u':');
-    cbxManual->setChecked(cbxManual->isHidden()); // the next badge is scanned, wherever the focus is
+    // The next badge counts, wherever the focus is. The box is hidden when the reader is on a port.
+    cbxManual->setChecked(cbxManual->isHidden());
 }
 
 // ---- What the screen shows ---------------------------------------------------------------------------------------------

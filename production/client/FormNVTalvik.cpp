@@ -525,7 +525,8 @@ void TFormNVTalvik::ScrieSetari() {
     if (FcdsTexteSup->State() != dsBrowse) FcdsTexteSup->Post();
     FSetari.TexteSup = FcdsTexteSup->IsEmpty() ? QString() : CDSInHex(FcdsTexteSup.get(), false);
     TRegistru registru(rdUtilizator, CheieSetariClient);
-    if (!FswRestart && FSetari.BufferNrPost > FdmTalvikC->NVConn().NrMaxPosturi()) { // typed, and not saved
+    // A post that the plant has not got was typed, but not saved: the stored one stays.
+    if (!FswRestart && FSetari.BufferNrPost > FdmTalvikC->NVConn().NrMaxPosturi()) {
         TSetariLocale stocate;
         stocate.Citeste(registru);
         FSetari.BufferNrPost = stocate.BufferNrPost;

@@ -21,6 +21,13 @@ const QString MySQL = u"MySQL"_s, SQLServer = u"SQL Server"_s, PostgreSQL = u"Po
 const QString SchemaProductie = u"nvtalvik"_s, SchemaProiectare = u"nilvo"_s;
 constexpr int PortPostgreSQL = 5432;
 constexpr int AsteptareReconectare = 3000; // ms
+
+// Whether the programs themselves keep a column of that name in the summaries: no user's column can be called so.
+bool EsteColoanaProprie(const QString& nume) {
+    static const QStringList proprii = {u"Numar"_s,         u"CodUnicComanda"_s, u"CodCicluProd"_s,
+                                        u"CodUnicOferta"_s, u"NumeFisier"_s,     u"Ordine"_s};
+    return proprii.contains(nume, Qt::CaseInsensitive);
+}
 } // namespace
 
 TNVConnection::TNVConnection(bool swWebServer, TNVTrsEngineV2& trsEngine)
@@ -249,13 +256,6 @@ bool TNVConnection::LaFerUsaDoarCodBareTocGestMobSrv_SeriePrEx(const QString& se
 }
 
 // ---- Production data ---------------------------------------------------------------------------------------------------
-
-// By these the programs find what a summary holds.
-static bool EsteColoanaProprie(const QString& nume) {
-    static const QStringList proprii = {u"Numar"_s,         u"CodUnicComanda"_s, u"CodCicluProd"_s,
-                                        u"CodUnicOferta"_s, u"NumeFisier"_s,     u"Ordine"_s};
-    return proprii.contains(nume, Qt::CaseInsensitive);
-}
 
 void TNVConnection::ActualizeazaCampuriCentralizator(const QString& tabelCampuri, const QString& tabelDeModificat) {
     TSqlQuery sonda(FucDL.get()), campuri(FucDL.get());

@@ -54,7 +54,7 @@ async function post(address, body) {
 
 // Resolves when the event's answer has been shown. The server would cut off an event that is too large, again and again.
 async function send(event) {
-  if (!event.page) message.close(); // a scanner cannot press its button
+  if (!event.page) message.close(); // only codes name none, and a scanner cannot press the button
   if (new Blob([JSON.stringify(event)]).size > LARGEST_EVENT) return showMessage(translate("Fișierul sau textul este prea mare."));
   await new Promise((answered) => {
     queue.push({ event, answered });
@@ -111,7 +111,7 @@ for (;;) {
   const count = lost.filter(({ event }) => event.name !== "size").length;
   if (count === 1) showMessage(translate("Ultima acțiune nu a primit răspuns. Repetați-o."));
   if (count > 1) showMessage(`${translate("Acțiuni fără răspuns, care trebuie repetate:")} ${count}`);
-  for (const { answered } of lost) answered(); // nobody waits for them any more
+  for (const { answered } of lost) answered(); // so that nobody goes on waiting for them
   if (pages.length > 0) document.body.dataset.ended = pages[0].root.dataset.name; // a login page may say why it is back
   for (const page of pages.splice(0)) page.remove();
 }

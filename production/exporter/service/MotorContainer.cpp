@@ -29,8 +29,8 @@ TMotorContainer::~TMotorContainer() { FNVEng->SetDateNVTalvik(nullptr); }
 void TMotorContainer::Conecteaza() {
     FNVEng->SetDateLoc(std::make_unique<TDateLoc>());
     FNVEng->DateLoc()->Conecteaza(*FNVEng);
-    // An engine that has fallen back to its local file would stay there, and export nothing, after the server is back.
     const QString ini = FNVEng->VarNV()->sRootPath + u"Local.INI: "_s;
+    // An engine that has fallen back to its local file would stay there, and export nothing, after the server is back.
     if (!DateLocale().Connected() || FNVEng->Log.contains(RS().rsProgramulVaPorniCuDateleLocaleLocal))
         throw EDoNotSendException(ini + FNVEng->Log.join(u' '));
     if (DateLocale().Kind() == svSQLite) // also in place of a type that is unknown
