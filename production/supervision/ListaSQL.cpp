@@ -66,10 +66,7 @@ void TListaSQL::PermiteEditarea(const QString& coloana, const QString& campuriCh
     FStocare.setSingleShot(true);
     connect(&FStocare, &QTimer::timeout, this, [this] { Attempt([this] { PostDacaEditare(uq); }); });
     uq.BeforePost = [this](TDataSet&) { FStocare.stop(); };
-    uq.AfterInsert = [](TDataSet& ds) {
-        ds.Cancel();
-        throw EAbort(u"No rows can be added to this list."_s);
-    };
+    uq.AfterInsert = RefuzaRandulNou;
     DBGrid().OnKeyDown = [this](QKeyEvent& tasta) {
         if (tasta.key() == Qt::Key_Delete && tasta.modifiers().testFlag(Qt::ControlModifier))
             tasta.accept();

@@ -11,6 +11,7 @@
 
 namespace {
 
+// By itself a click only places the cursor, and a part that is full takes no more digits unless it is selected.
 class TParteaLaClic : public QObject {
 public:
     explicit TParteaLaClic(QDateTimeEdit& caseta) : QObject(&caseta), FCaseta(caseta) {}

@@ -51,7 +51,8 @@ std::optional<QString> CereText(QWidget* parinte, const QString& titlu, const QS
     return caseta.exec() == QDialog::Accepted ? std::optional(caseta.textValue()) : std::nullopt;
 }
 
-// The dialog opens in the folder of the last export. It would ask about replacing a file before the name has its ending.
+// The dialog opens in the folder of the last export. Whether to replace a file is asked here: the dialog itself
+// would look for the name without its ending.
 static std::optional<QString> AlegeFisierExcel(QWidget* parinte, const QString& propus, const QString& filtru) {
     const QString sectiune = u"Main"_s, cheie = u"Folder"_s;
     const auto ini =

@@ -55,12 +55,6 @@ QString FaraPrefix(const QString& camp) {
     return nume.startsWith(u"t_"_s) ? nume.mid(2) : nume;
 }
 
-// Sheets and members come only from AdaugaCentralizator and AdaugaMembru.
-void RefuzaRandulNou(TDataSet& ds) {
-    ds.Cancel();
-    throw EAbort(u"No rows can be typed into this list."_s);
-}
-
 } // namespace
 
 TFrameCentr::TFrameCentr(QWidget* parinte)
@@ -75,6 +69,7 @@ TFrameCentr::TFrameCentr(QWidget* parinte)
     FuqListaCentr->InainteDeScriere = [this](const TRowChange& schimbare) {
         if (schimbare.Status() == usDeleted) VerificaFaraMembri();
     };
+    // Sheets and members come only from AdaugaCentralizator and AdaugaMembru.
     FuqListaCentr->AfterInsert = FuqCentr->AfterInsert = RefuzaRandulNou;
     FuqCentr->BeforePost = [this](TDataSet&) {
         Conecteaza();

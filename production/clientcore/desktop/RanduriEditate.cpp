@@ -1,4 +1,4 @@
-// Says what became of a row that can't be written any more, and what to do about it.
+// Drops rows that the user may not add, and says what became of one that can't be written any more.
 #include "production/clientcore/desktop/RanduriEditate.h"
 
 #include "design/definitions/engine/LegaturiProces.h"
@@ -15,4 +15,9 @@ void TRanduriEditate::WriteChange(TRowChange& schimbare) {
                                                          : u"Altcineva a mutat sau a șters rândul între timp. "
                                                            "Apăsați Escape în el pentru a renunța la ce ați scris."_s));
     }
+}
+
+void RefuzaRandulNou(TDataSet& ds) {
+    ds.Cancel();
+    throw EAbort(u"The user can add no rows to this list."_s);
 }

@@ -12,3 +12,5 @@ public:
 protected:
     void WriteChange(TRowChange& schimbare) override; // tells in the user's language that the row is gone
 };
+
+void RefuzaRandulNou(TDataSet& ds); // the AfterInsert of a list whose grid would let the user add rows

@@ -27,8 +27,8 @@ public:
     virtual void Arata() {}                         // its tab was chosen
     virtual void Ascunde() {}                       // another tab was
     virtual void LimbaSchimbata() {}
-    virtual void SalveazaModificarile() {}  // at closing: pending edits,
-    virtual void ScrieSetari(TRegistru&) {} // then the user's own values and the layouts
+    virtual void SalveazaModificarile() {}  // at closing, and when the user goes to the settings: pending edits
+    virtual void ScrieSetari(TRegistru&) {} // at closing, after them: the user's own values and the layouts
 
 protected:
     // Comes first in every refresh: after an outage the connection may have been given up. Raises while the server is

@@ -2,9 +2,9 @@
 #include "production/supervision/watch/VedereCentralizator.h"
 
 #include "KSComponents/data/FunctiiDataSet.h"
-#include "KSComponents/text/Conversii.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/definitions/engine/LegaturiProces.h"
+#include "platform/base/Formate.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/settings/Registru.h"
 #include "production/clientcore/desktop/Dialoguri.h"
@@ -160,11 +160,11 @@ void TVedereCentrCicluri::AdaugaCandidatul(const TDataSet& candidat) {
 }
 
 void TVedereCentrCicluri::AdaugaDupaNumar() {
-    const auto numar = CereText(this, u"Numar ciclu"_s, u"Numar ciclu:"_s);
-    if (!numar) return;
-    const auto ciclu = TextInIntreg(numar->trimmed());
+    const auto scris = CereText(this, u"Numar ciclu"_s, u"Numar ciclu:"_s);
+    if (!scris) return;
+    const QString numar = scris->trimmed();
+    const auto ciclu = TextInIntreg(numar);
     if (!ciclu)
-        throw EDoNotSendException(
-            TraduceTextGeneral(u"\"%1\" nu este un număr potrivit aici."_s).arg(numar->trimmed().left(100)));
+        throw EDoNotSendException(TraduceTextGeneral(u"\"%1\" nu este un număr potrivit aici."_s).arg(numar.left(100)));
     Adauga([&] { FCentr->AdaugaCicluProd(*ciclu); });
 }
