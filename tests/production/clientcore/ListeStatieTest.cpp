@@ -182,7 +182,7 @@ TEST_P(ListeStatie, WindowsThatWaitForAPost) {
     dm->BufferFerIntrePosturi_MarcheazaCaCitita(); // the second click of a double one
     EXPECT_EQ(Randuri(buffer, {u"CodUnicElement"_s}), "3 1");
     EXPECT_EQ(Proba.Randuri(u"SELECT Post8 FROM {P}ferestre_{Y-1}"_s), "auto");
-    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    std::this_thread::sleep_for(std::chrono::milliseconds(600));
     buffer.Last();
     dm->BufferFerIntrePosturi_MarcheazaCaCitita();
     EXPECT_EQ(Randuri(buffer, {u"CodUnicElement"_s}), "3");
