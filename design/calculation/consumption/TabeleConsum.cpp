@@ -12,13 +12,17 @@
 
 namespace {
 
-const QString CheieConsum = u"Pozitie;OrdineCat;Cod_Mag"_s, CheieElement = u"Pozitie;SubPozitie2;OrdineCat;Cod_Mag"_s,
-              NumeConsum = u"Pozitie;OrdineCat;Denumire"_s, NumeElement = u"Pozitie;SubPozitie2;OrdineCat;Denumire"_s,
-              NumeFaraCuloare = u"Pozitie;OrdineCat;DenumireSimpla"_s,
-              NumeElementFaraCuloare = u"Pozitie;SubPozitie2;OrdineCat;DenumireSimpla"_s,
-              CheiePiesa = u"PozitieFerUsa;IDUnicProfil;OrdineCat;CodSimplu"_s,
-              NumePiesa = u"PozitieFerUsa;IDUnicProfil;OrdineCat;DenumireSimpla"_s,
-              NumeAccesoriu = u"Pozitie;OrdineCat;EsteAccesoriu;CodSimplu;Denumire;CantitateStr"_s;
+const QString CheieConsum = u"Pozitie;OrdineCat;Cod_Mag"_s, CheieElement = u"Pozitie;SubPozitie2;OrdineCat;Cod_Mag"_s;
+
+// By what an old row is found again, the surest first: its article has another code now in another colour or series. A piece
+// of a profile keeps its number when a further sash renumbers the rings. The code of an accessory changes when one before it
+// is deleted.
+const QStringList CheiConsum{CheieConsum, u"Pozitie;OrdineCat;Denumire"_s, u"Pozitie;OrdineCat;DenumireSimpla"_s},
+    CheiElement{CheieElement, u"Pozitie;SubPozitie2;OrdineCat;Denumire"_s,
+                u"Pozitie;SubPozitie2;OrdineCat;DenumireSimpla"_s},
+    CheiPiesa{CheieElement, u"PozitieFerUsa;IDUnicProfil;OrdineCat;CodSimplu"_s,
+              u"PozitieFerUsa;IDUnicProfil;OrdineCat;DenumireSimpla"_s},
+    CheiAccesoriu{CheieElement, u"Pozitie;OrdineCat;EsteAccesoriu;CodSimplu;Denumire;CantitateStr"_s};
 
 QVariantList Valorile(const TDataSet& tabel, const QString& campuri) {
     QVariantList valori;
@@ -40,9 +44,9 @@ bool EsteModificat(const TDataSet& rand) { return std::abs(ModificatCu(rand)) > 
 
 bool EsteZero(const TDataSet& rand) { return std::abs(Cantitate(rand)) <= ModificareMinima; }
 
-bool EsteScos(const TDataSet& rand) { return EsteZero(rand) && rand.FieldByName(u"CantitateInit"_s).AsFloat() != 0; }
-
 bool EsteIntrodus(const TDataSet& rand) { return rand.FieldByName(u"CantitateInit"_s).AsFloat() == 0; } // typed in
+
+bool EsteScos(const TDataSet& rand) { return EsteZero(rand) && !EsteIntrodus(rand); }
 
 bool EsteAccesoriu(const TDataSet& rand) { return rand.FieldByName(u"EsteAccesoriu"_s).AsBoolean(); }
 
@@ -52,15 +56,15 @@ bool CautaDupa(TDataSet& tabel, const TDataSet& rand, const QString& campuri) {
     return tabel.Locate(campuri, Valorile(rand, campuri));
 }
 
-// An element is still the same one when its article has another code now, as in another colour or series. A piece of a
-// profile keeps its number when a further sash renumbers the rings. The code of an accessory changes when one before it is
-// deleted.
+bool CautaDupaOricare(TDataSet& tabel, const TDataSet& rand, const QStringList& chei) {
+    return std::ranges::any_of(chei, [&](const QString& campuri) { return CautaDupa(tabel, rand, campuri); });
+}
+
 bool CautaElementul(TDataSet& elemente, const TDataSet& rand) {
-    if (CautaDupa(elemente, rand, CheieElement)) return true;
-    if (EsteAccesoriu(rand)) return CautaDupa(elemente, rand, NumeAccesoriu);
-    const bool piesa = EstePiesa(rand);
-    return CautaDupa(elemente, rand, piesa ? CheiePiesa : NumeElement) ||
-           CautaDupa(elemente, rand, piesa ? NumePiesa : NumeElementFaraCuloare);
+    return CautaDupaOricare(elemente, rand,
+                            EsteAccesoriu(rand) ? CheiAccesoriu
+                            : EstePiesa(rand)   ? CheiPiesa
+                                                : CheiElement);
 }
 
 void Modifica(TDataSet& tabel, double diferenta) {
@@ -101,8 +105,7 @@ void PastreazaRandul(TDataSet& tabel, const TDataSet& vechi, const QString& prod
 // Of what is gone only what the user had added is left, and of an accessory nothing.
 void PastreazaAdaosul(TDataSet& tabel, const TDataSet& vechi) {
     if (ModificatCu(vechi) <= 0 || EsteAccesoriu(vechi)) return;
-    if (CautaDupa(tabel, vechi, CheieConsum) || CautaDupa(tabel, vechi, NumeConsum) ||
-        CautaDupa(tabel, vechi, NumeFaraCuloare))
+    if (CautaDupaOricare(tabel, vechi, CheiConsum))
         Modifica(tabel, ModificatCu(vechi));
     else
         PastreazaRandul(tabel, vechi, ValoareCampText(vechi, u"Produs"_s));
@@ -117,13 +120,22 @@ void PreiaElementul(const TTabeleConsum& acum, const TDataSet& vechi, bool inSum
     Modifica(acum.Elemente, diferenta);
 }
 
-// Carries the change of an old sum over to where the elements of its article are charged now. Of an article that was taken
-// out they stay out, and only they. Returns false when they are gone.
+// Carries the change of an old sum over to the row of its article. Returns false when there is none, and for an article that
+// was taken out: some of its elements may have another article now.
+bool PreiaSuma(TDataSet& consum, const TDataSet& vechi) {
+    if (!CautaDupa(consum, vechi, CheieConsum)) return false;
+    Modifica(consum, ModificareaAcum(consum, vechi));
+    return !EsteScos(vechi);
+}
+
+// Carries the change of an old sum over to where the elements of its article are charged now. When the article was taken out,
+// each of them is taken out there, and nothing else. Returns false when all of them are gone.
 bool UrmeazaElementele(const TTabeleConsum& vechi, const TTabeleConsum& acum) {
     const bool scos = EsteScos(vechi.Consum);
     const QVariantList articol = Valorile(vechi.Consum, CheieConsum);
     bool gasit = false;
-    for (vechi.Elemente.First(); !vechi.Elemente.Eof() && (scos || !gasit); vechi.Elemente.Next()) {
+    FiltreazaPozitia(vechi.Elemente, ValoareCampInt(vechi.Consum, u"Pozitie"_s));
+    for (; !vechi.Elemente.Eof() && (scos || !gasit); vechi.Elemente.Next()) {
         if (Valorile(vechi.Elemente, CheieConsum) != articol || !CautaElementul(acum.Elemente, vechi.Elemente) ||
             !CautaDupa(acum.Consum, acum.Elemente, CheieConsum))
             continue;
@@ -131,6 +143,7 @@ bool UrmeazaElementele(const TTabeleConsum& vechi, const TTabeleConsum& acum) {
                  scos ? -std::min(Cantitate(acum.Elemente), Cantitate(acum.Consum)) : ModificatCu(vechi.Consum));
         gasit = true;
     }
+    vechi.Elemente.SetFiltered(false);
     return gasit;
 }
 
@@ -176,14 +189,11 @@ std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, 
     if (!Vechi.Active()) return ramase;
     FiltreazaPozitia(Vechi, Pozitie);
     for (; !Vechi.Eof(); Vechi.Next()) {
-        if (!EsteModificat(Vechi)) continue;
-        const bool exista = CautaDupa(Partial, Vechi, CheieConsum);
-        if (!exista && EsteIntrodus(Vechi)) {
+        if (!EsteModificat(Vechi) || PreiaSuma(Partial, Vechi)) continue;
+        if (EsteIntrodus(Vechi))
             PastreazaRandul(Partial, Vechi, Produs);
-            continue;
-        }
-        if (exista) Modifica(Partial, ModificareaAcum(Partial, Vechi));
-        if (!exista || EsteScos(Vechi)) ramase.push_back(Vechi.GetBookmark());
+        else
+            ramase.push_back(Vechi.GetBookmark());
     }
     Vechi.SetFiltered(false);
     return ramase;
@@ -202,9 +212,7 @@ void PreiaModificarileRamase(const TTabeleConsum& Vechi, const std::vector<TElem
     }
     for (TBookmark rand : Randuri) {
         Vechi.Consum.GotoBookmark(rand);
-        const bool exista = CautaDupa(AleComenzii.Consum, Vechi.Consum, CheieConsum);
-        if (exista) Modifica(AleComenzii.Consum, ModificareaAcum(AleComenzii.Consum, Vechi.Consum));
-        if ((!exista || EsteScos(Vechi.Consum)) && !UrmeazaElementele(Vechi, AleComenzii))
+        if (!PreiaSuma(AleComenzii.Consum, Vechi.Consum) && !UrmeazaElementele(Vechi, AleComenzii))
             PastreazaAdaosul(AleComenzii.Consum, Vechi.Consum);
     }
 }
