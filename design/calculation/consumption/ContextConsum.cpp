@@ -259,13 +259,13 @@ void TContextConsum::PreiaModificarileManuale() {
     const TTabeleConsum partiale{FDateList.cdsConsumPart, FDateList.cdsConsumElmPart};
     std::ranges::copy(PreiaModificarileElementelor({FConsVechi, FConsElmVechi}, partiale, FPoz, FProdus),
                       std::back_inserter(FConsElmRamase));
-    std::ranges::copy(PreiaModificarileDin(FConsVechi, partiale.Consum, FPoz, FProdus),
+    std::ranges::copy(PreiaModificarileSumelor(FConsVechi, partiale.Consum, FPoz, FProdus),
                       std::back_inserter(FConsRamase));
 }
 
 void TContextConsum::PreiaModificarileRamase() {
-    ::PreiaModificarileRamase({FConsVechi, FConsElmVechi}, std::exchange(FConsElmRamase, {}),
-                              std::exchange(FConsRamase, {}), {*FComanda->FConsum, *FComanda->FConsumElement});
+    ::PreiaModificarileRamase({FConsVechi, FConsElmVechi}, FConsElmRamase, FConsRamase,
+                              {*FComanda->FConsum, *FComanda->FConsumElement});
 }
 
 void TContextConsum::UnesteTabelelePartiale() const {

@@ -4,7 +4,6 @@
 
 #include "KSComponents/data/KSClientDataSet.h"
 #include "design/bom/CereriLegaturi.h"
-#include "design/calculation/consumption/TabeleConsum.h"
 #include "design/definitions/engine/FunctiiNVBaza.h"
 #include "design/definitions/engine/FunctiiNVTipuri.h"
 #include "platform/base/StringList.h"
@@ -24,6 +23,7 @@ class TNVTrsStringsV2;
 class TObjComanda;
 class TSetariNV;
 class TStringTree;
+struct TElementRamas;
 
 // Owned by one calculator.
 class TContextConsum {
@@ -49,7 +49,7 @@ public:
     TTipCalculSprosuri FTipCalculSprGeneral = TTipCalculSprosuri::Materiale;
     bool FswInversareProfileFereastraIntExt = false; // the window's profiles are turned inside out
     TKSClientDataSet FConsVechi, FConsElmVechi;      // the order's tables before the run; open after changes by hand
-    std::vector<TBookmark> FConsRamase;              // their changed rows that have not met their article yet
+    std::vector<TBookmark> FConsRamase;              // their changes that wait for the end of the run
     std::vector<TElementRamas> FConsElmRamase;
     TStringList FOptiuniSelNegasite; // selected options that no window has found
 

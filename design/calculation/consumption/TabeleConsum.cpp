@@ -184,7 +184,8 @@ std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vec
     return ramase;
 }
 
-std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs) {
+std::vector<TBookmark> PreiaModificarileSumelor(TDataSet& Vechi, TDataSet& Partial, int Pozitie,
+                                                const QString& Produs) {
     std::vector<TBookmark> ramase;
     if (!Vechi.Active()) return ramase;
     FiltreazaPozitia(Vechi, Pozitie);
@@ -200,7 +201,7 @@ std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, 
 }
 
 void PreiaModificarileRamase(const TTabeleConsum& Vechi, const std::vector<TElementRamas>& Elemente,
-                             const std::vector<TBookmark>& Randuri, const TTabeleConsum& AleComenzii) {
+                             const std::vector<TBookmark>& Sume, const TTabeleConsum& AleComenzii) {
     for (const auto& [rand, inSuma] : Elemente) {
         Vechi.Elemente.GotoBookmark(rand);
         if (CautaElementul(AleComenzii.Elemente, Vechi.Elemente)) {
@@ -210,7 +211,7 @@ void PreiaModificarileRamase(const TTabeleConsum& Vechi, const std::vector<TElem
             if (inSuma) PastreazaAdaosul(AleComenzii.Consum, Vechi.Elemente);
         }
     }
-    for (TBookmark rand : Randuri) {
+    for (TBookmark rand : Sume) {
         Vechi.Consum.GotoBookmark(rand);
         if (!PreiaSuma(AleComenzii.Consum, Vechi.Consum) && !UrmeazaElementele(Vechi, AleComenzii))
             PastreazaAdaosul(AleComenzii.Consum, Vechi.Consum);

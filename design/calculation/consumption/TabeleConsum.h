@@ -10,13 +10,20 @@
 class TClientDataSet;
 class TComandaCFU;
 
-// ---- Merging (TabeleConsum.cpp) ----
-
 struct TTabeleConsum { // of an order or of one position
     TDataSet &Consum, &Elemente;
 };
-// A changed element that a position's fresh rows lack. It may still come, as the code of a glass sheet or from a final option.
-struct TElementRamas {
+
+// ---- Changes by hand (TabeleConsum.cpp) ----
+//
+// The user changes the quantity of a single element or of an article's sum, or types a row in. A new run carries over by how
+// much each quantity differed from the calculated one: for every position first those of its elements, then those of its
+// sums. What is missing then waits for the end of the run, since final options and the codes of glass sheets come last.
+//
+// What was taken out (set to 0) stays out, however much is calculated now. When an element is gone, what the
+// user had taken off it is taken off no other one; what he had added to it is kept, unless it was an accessory's.
+
+struct TElementRamas { // an element that is missing so far
     TBookmark Rand;
     bool InSuma; // the user had changed the sum of its article too
 };
@@ -26,19 +33,20 @@ struct TElementRamas {
 // another code, as in another series.
 bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod,
                      const QString& Denumire);
-// Carries over what the user had changed in single elements of that position: to the element's fresh row, whose article may
-// be another one now, and to the sum of that article. The old sums lose it, so that they keep only what he had changed in
-// them alone. Keeps the rows that he typed in. Returns the elements that are not there. Does nothing while the old tables
-// are closed. Produs: what the position is called now.
+// Carries over the changed elements of a position, which is called Produs now. Where the user had changed the sum of their
+// article too, the new sum takes their change as well, and the old one is left with what he had changed in it alone. Returns
+// the elements that are missing. Does nothing while the old tables are closed.
 std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vechi, const TTabeleConsum& Partial,
                                                         int Pozitie, const QString& Produs);
-// Then does the same for the sums. Returns the changed rows whose article is not there, and those that he had taken out: some
-// of their elements may have another article now.
-std::vector<TBookmark> PreiaModificarileDin(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs);
-// Carries the changes over that were left, once the order's tables are complete. What the user had taken off an element that
-// is gone is taken off no other one; what he had added is kept, unless it was an accessory's.
+// Then carries over its changed sums. Returns those whose article is missing, and those that were taken out: some of their
+// elements may have another article now.
+std::vector<TBookmark> PreiaModificarileSumelor(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs);
+// At the end of the run, carries over what those two have returned.
 void PreiaModificarileRamase(const TTabeleConsum& Vechi, const std::vector<TElementRamas>& Elemente,
-                             const std::vector<TBookmark>& Randuri, const TTabeleConsum& AleComenzii);
+                             const std::vector<TBookmark>& Sume, const TTabeleConsum& AleComenzii);
+
+// ---- Merging (TabeleConsum.cpp) ----
+
 // Moves the rows that have a quantity, and those of accessories, into the order's table.
 void MutaRandurile(TClientDataSet& Partial, TDataSet& AlComenzii);
 // Appends a row with the values of the source's current one, field by field in their order, and leaves it unposted.

@@ -45,7 +45,7 @@ TEST_F(Tables, ChangesByHandSurviveAndEqualRowsAreMerged) {
     Add(part, fields,
         {u"1|1|A|11|11"_s, u"1|1|B|11|11|10"_s, u"1|1|B|10|10|0"_s, u"1|1|NONE|0|0"_s, u"1|1|ACC|0|0||true"_s});
 
-    PreiaModificarileDin(old, part, 1, {});
+    PreiaModificarileSumelor(old, part, 1, {});
     MutaRandurile(part, Total);
     // B: 21 with its losses, of 20 net.
     EXPECT_EQ(Rows(Total, u"Cod_Mag CantitateInit Cantitate ProcentPierdere"_s),
