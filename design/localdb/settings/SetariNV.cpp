@@ -5,7 +5,6 @@
 #include "KSComponents/drawing/VCLCanvasEml.h"
 #include "KSComponents/text/Conversii.h"
 #include "KSComponents/text/TexteCifrate.h"
-#include "containers/BazaDateCDS.h"
 #include "containers/FolderCache.h"
 #include "containers/NVTrsStringsV2.h"
 #include "design/bom/Legaturi.h"
@@ -171,8 +170,7 @@ void TSetariNV::CitesteSetariDate() {
     RetineSetarileCatalogului();
     PredaValorileCatalogului();
     FVarNV->Tip_NumeFisPersonalizat = MediuDeLucru_FormatNumeFisPersonalizat;
-    TBazaDateCDS* catalog = FNVEng->TabConsDeb();
-    if (ConsumSiOferta_cbxFolosesteCursValutarCurentLaCalcConsum && catalog && ExistaValutaRON1(catalog->cdsValutaEx))
+    if (ConsumSiOferta_cbxFolosesteCursValutarCurentLaCalcConsum && CatalogulEsteInLei())
         PreiaCursurileInCatalog(false);
 }
 

@@ -205,6 +205,7 @@ private:
     void RetineSetarileDateLoc();
     void PotrivesteTelemetrul();
     void DescarcaSiPreiaCursBNR();
+    bool CatalogulEsteInLei() const;
     void PreiaCursurileInCatalog(bool descarcate);
     void DescarcaFisierulCursurilor() const;
     QString FisierulCursurilor() const;

@@ -81,10 +81,6 @@ QByteArray DescarcaURLInStream(const QString& adresa) {
     return raspuns.Body;
 }
 
-bool CatalogulEsteInLei(const TNVEngine& engine) {
-    return engine.TabConsDeb() && TSetariNV::ExistaValutaRON1(engine.TabConsDeb()->cdsValutaEx);
-}
-
 // Over the rates that another workstation has saved meanwhile.
 void SalveazaCursurile(const TSetariNV& setari, TDateTime zi, TBazaDateCDS& catalog) {
     constexpr int Incercari = 10;
@@ -112,10 +108,14 @@ bool TSetariNV::ExistaValutaRON1(TDataSet& DataSet) {
     return DataSet.Active() && DataSet.Locate(u"Denumire"_s, Leu) && DataSet.FieldByName(u"Valoare"_s).AsFloat() == 1;
 }
 
+bool TSetariNV::CatalogulEsteInLei() const {
+    return FNVEng->TabConsDeb() && ExistaValutaRON1(FNVEng->TabConsDeb()->cdsValutaEx);
+}
+
 // ---- Downloading -----------------------------------------------------------------------------------------------------
 
 bool TSetariNV::DescarcaCursuriValutare(const std::function<void()>& OnFinish, bool AObligatoriu) {
-    return CatalogulEsteInLei(*FNVEng) && DescarcaCursBNR(OnFinish, AObligatoriu);
+    return CatalogulEsteInLei() && DescarcaCursBNR(OnFinish, AObligatoriu);
 }
 
 bool TSetariNV::DescarcaCursBNR(const std::function<void()>& OnFinish, bool AObligatoriu) {
@@ -212,7 +212,7 @@ TDateTime TSetariNV::CompleteazaListaDateCursBNR(TStringList* ALista, bool AObli
 }
 
 TDateTime TSetariNV::CompleteazaListaDateCursuriValutare(TStringList* ALista, bool AObligatoriuUnCurs) const {
-    return CatalogulEsteInLei(*FNVEng) ? CompleteazaListaDateCursBNR(ALista, AObligatoriuUnCurs) : TDateTime();
+    return CatalogulEsteInLei() ? CompleteazaListaDateCursBNR(ALista, AObligatoriuUnCurs) : TDateTime();
 }
 
 bool TSetariNV::PreiaCursuriBNR(TDateTime AData, TDataSet& cdsValuta) const {
