@@ -19,6 +19,17 @@ const TOchi* OchiDeMasurat(const TComandaCFU& comanda) {
     return OchiSelectat(panou ? panou->FereastraUsaSelectata() : comanda.FereastraUsaSelectata());
 }
 
+void Redimensioneaza(TComandaCFU& comanda, int cod, std::optional<double> totalWidth,
+                     std::optional<double> totalHeight) {
+    TFereastraUsa* fereastra = comanda.FereastraUsaDupaPozitie(cod);
+    if (!fereastra) return;
+    if (fereastra->EsteFormaNereg())
+        return comanda.SetFereastraUsaDupaPozitie(
+            cod, comanda.FVarDefO->ModificaDimFerUsaNereg(*fereastra, totalWidth, totalHeight));
+    if (totalWidth) fereastra->SetTotalWidth(*totalWidth);
+    if (totalHeight) fereastra->SetTotalHeight(*totalHeight);
+}
+
 } // namespace
 
 double TComandaCFU::TotalWidthFerUsaPoz(int Pozitie) const {
@@ -33,31 +44,11 @@ double TComandaCFU::TotalWidthFerUsaSel() const { return TotalWidth(FereastraUsa
 double TComandaCFU::TotalHeightFerUsaSel() const { return TotalHeight(FereastraUsaSelectata()); }
 
 void TComandaCFU::SetTotalWidthAndHeightFerUsaPoz(int Cod, double TotalWidth, double TotalHeight) {
-    TFereastraUsa* fereastra = FereastraUsaDupaPozitie(Cod);
-    if (!fereastra) return;
-    if (fereastra->EsteFormaNereg())
-        return SetFereastraUsaDupaPozitie(Cod, FVarDefO->ModificaDimFerUsaNereg(*fereastra, TotalWidth, TotalHeight));
-    fereastra->SetTotalWidth(TotalWidth);
-    fereastra->SetTotalHeight(TotalHeight);
+    Redimensioneaza(*this, Cod, TotalWidth, TotalHeight);
 }
 
-void TComandaCFU::SetTotalWidthFerUsaPoz(int Cod, double v) {
-    TFereastraUsa* fereastra = FereastraUsaDupaPozitie(Cod);
-    if (!fereastra) return;
-    if (fereastra->EsteFormaNereg())
-        SetFereastraUsaDupaPozitie(Cod, FVarDefO->ModificaDimFerUsaNereg(*fereastra, v, {}));
-    else
-        fereastra->SetTotalWidth(v);
-}
-
-void TComandaCFU::SetTotalHeightFerUsaPoz(int Cod, double v) {
-    TFereastraUsa* fereastra = FereastraUsaDupaPozitie(Cod);
-    if (!fereastra) return;
-    if (fereastra->EsteFormaNereg())
-        SetFereastraUsaDupaPozitie(Cod, FVarDefO->ModificaDimFerUsaNereg(*fereastra, {}, v));
-    else
-        fereastra->SetTotalHeight(v);
-}
+void TComandaCFU::SetTotalWidthFerUsaPoz(int Cod, double v) { Redimensioneaza(*this, Cod, v, {}); }
+void TComandaCFU::SetTotalHeightFerUsaPoz(int Cod, double v) { Redimensioneaza(*this, Cod, {}, v); }
 
 double TComandaCFU::WidthOchiSel() const {
     const TOchi* ochi = OchiDeMasurat(*this);
