@@ -8,6 +8,8 @@
 #include "design/definitions/model/ObjComanda.h"
 #include "design/orders/ComandaCFU.h"
 
+#include <QMap>
+#include <QSet>
 #include <cmath>
 
 namespace {
@@ -78,10 +80,30 @@ double ModificareaAcum(const TDataSet& rand, const TDataSet& vechi) {
     return EsteScos(vechi) ? -Cantitate(rand) : ModificatCu(vechi);
 }
 
+QString Articolul(const TDataSet& rand) { // of that position
+    QStringList texte;
+    for (const QVariant& valoare : Valorile(rand, CheieConsum)) texte += valoare.toString();
+    return texte.join(u'|');
+}
+
+// Returns the articles that the user had changed in single elements, but not in the sum. A sum that is as calculated has his
+// changes all the same when they cancel each other out, as of a lock that he moved to another sash.
+QSet<QString> ArticoleFaraSuma(const TTabeleConsum& vechi) {
+    QMap<QString, double> modificari;
+    for (vechi.Elemente.First(); !vechi.Elemente.Eof(); vechi.Elemente.Next())
+        if (EsteModificat(vechi.Elemente) &&
+            !(CautaDupa(vechi.Consum, vechi.Elemente, CheieConsum) && EsteModificat(vechi.Consum)))
+            modificari[Articolul(vechi.Elemente)] += ModificatCu(vechi.Elemente);
+    QSet<QString> articole;
+    for (const auto& [articol, modificare] : modificari.asKeyValueRange())
+        if (std::abs(modificare) > ModificareMinima) articole += articol;
+    return articole;
+}
+
 // Takes the user's change of one element out of the sum, by what counts as calculated: a sum that he set to 0 stays one.
-// Returns false when he had not changed the sum.
-bool ScoateDinSuma(TDataSet& consum, const TDataSet& element) {
-    if (!CautaDupa(consum, element, CheieConsum) || !EsteModificat(consum)) return false;
+// Returns false when the sum does not have it.
+bool ScoateDinSuma(TDataSet& consum, const TDataSet& element, const QSet<QString>& faraSuma) {
+    if (faraSuma.contains(Articolul(element)) || !CautaDupa(consum, element, CheieConsum)) return false;
     consum.Edit();
     Aduna(consum.FieldByName(u"CantitateInit"_s), ModificatCu(element));
     consum.Post();
@@ -170,15 +192,16 @@ std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vec
     TDataSet& vechi = Vechi.Elemente;
     if (!vechi.Active()) return ramase;
     FiltreazaPozitia(vechi, Pozitie);
-    for (; !vechi.Eof(); vechi.Next()) {
+    const QSet<QString> faraSuma = ArticoleFaraSuma(Vechi);
+    for (vechi.First(); !vechi.Eof(); vechi.Next()) {
         if (!EsteModificat(vechi)) continue;
         if (EstePiesa(vechi) ? CautaElementul(Partial.Elemente, vechi)
                              : CautaDupa(Partial.Elemente, vechi, CheieElement))
-            PreiaElementul(Partial, vechi, ScoateDinSuma(Vechi.Consum, vechi));
+            PreiaElementul(Partial, vechi, ScoateDinSuma(Vechi.Consum, vechi, faraSuma));
         else if (EsteIntrodus(vechi))
             PastreazaRandul(Partial.Elemente, vechi, Produs);
         else
-            ramase.push_back({vechi.GetBookmark(), ScoateDinSuma(Vechi.Consum, vechi)});
+            ramase.push_back({vechi.GetBookmark(), ScoateDinSuma(Vechi.Consum, vechi, faraSuma)});
     }
     vechi.SetFiltered(false);
     return ramase;
@@ -264,8 +287,9 @@ void StergeConsumPozitie(TComandaCFU& Comanda, int Pozitie) {
 
 void StergeConsumMembru(TComandaCFU& Comanda, int Membru) {
     TDataSet &elemente = *Comanda.FConsumElement, &consum = *Comanda.FConsum;
+    const QSet<QString> faraSuma = ArticoleFaraSuma({consum, elemente});
     while (elemente.Locate(u"PozitieFerUsa"_s, Membru)) {
-        ScoateDinSuma(consum, elemente);
+        ScoateDinSuma(consum, elemente, faraSuma);
         elemente.Delete();
     }
 }

@@ -375,6 +375,26 @@ TEST_F(Runs, WhatWasTakenOffAnElementThatIsGoneIsTakenOffNoOther) {
         }
 }
 
+// Each of two sashes has a lock; the user gives both to one of them. The sum is what it was.
+TEST_F(Runs, ALockMovedByHandToAnotherSashStaysInTheSum) {
+    for (const auto& [without, with] : {std::pair(u"F000R01"_s, u"F000R02"_s), {u"F000R02"_s, u"F000R01"_s}}) {
+        Order = NewOrder(*Engine);
+        TFereastraUsa* window = &AddFixedWindow(*Order, 700, 1700);
+        Divide(*window, 350, 800, false, 800);
+        for (const double y : {400, 1200}) window = &PutSash(*window, 350, y, mdOBD);
+        Run();
+        const QString locks = u"CodSimplu='CR1'"_s;
+        for (const auto& [sash, count] : {std::pair(without, 0), {with, 2}})
+            Change(*Order->FConsumElement, locks + u" AND SubPozitie2='%1'"_s.arg(sash), {{u"Cantitate"_s, count}});
+        Order->SetConsumulAFostModificat(true);
+        for (int run = 0; run < 2; ++run) {
+            Run();
+            for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+                EXPECT_EQ(Sum(*table, locks), 2);
+        }
+    }
+}
+
 // The frames of a panel's first member are taken out of the sum, but not of its elements. Then members get other colours.
 TEST_F(Runs, AnArticleTakenOutOfTheSumStaysOutInAnotherColourAndThatOneOnly) {
     const struct {
