@@ -8,8 +8,6 @@
 #include "design/definitions/model/ObjComanda.h"
 #include "design/orders/ComandaCFU.h"
 
-#include <QMap>
-#include <QSet>
 #include <cmath>
 
 namespace {
@@ -80,30 +78,23 @@ double ModificareaAcum(const TDataSet& rand, const TDataSet& vechi) {
     return EsteScos(vechi) ? -Cantitate(rand) : ModificatCu(vechi);
 }
 
-QString Articolul(const TDataSet& rand) { // of that position
-    QStringList texte;
-    for (const QVariant& valoare : Valorile(rand, CheieConsum)) texte += valoare.toString();
-    return texte.join(u'|');
-}
-
-// Returns the articles that the user had changed in single elements, but not in the sum. A sum that is as calculated has his
-// changes all the same when they cancel each other out, as of a lock that he moved to another sash.
-QSet<QString> ArticoleFaraSuma(const TTabeleConsum& vechi) {
-    QMap<QString, double> modificari;
+// Returns, for every sum with elements that the user had changed, by how much he had changed it beyond them.
+std::map<TBookmark, double> ModificariFaraElemente(const TTabeleConsum& vechi) {
+    std::map<TBookmark, double> modificari;
     for (vechi.Elemente.First(); !vechi.Elemente.Eof(); vechi.Elemente.Next())
-        if (EsteModificat(vechi.Elemente) &&
-            !(CautaDupa(vechi.Consum, vechi.Elemente, CheieConsum) && EsteModificat(vechi.Consum)))
-            modificari[Articolul(vechi.Elemente)] += ModificatCu(vechi.Elemente);
-    QSet<QString> articole;
-    for (const auto& [articol, modificare] : modificari.asKeyValueRange())
-        if (std::abs(modificare) > ModificareMinima) articole += articol;
-    return articole;
+        if (EsteModificat(vechi.Elemente) && CautaDupa(vechi.Consum, vechi.Elemente, CheieConsum))
+            modificari.try_emplace(vechi.Consum.GetBookmark(), ModificatCu(vechi.Consum)).first->second -=
+                ModificatCu(vechi.Elemente);
+    return modificari;
 }
 
 // Takes the user's change of one element out of the sum, by what counts as calculated: a sum that he set to 0 stays one.
-// Returns false when the sum does not have it.
-bool ScoateDinSuma(TDataSet& consum, const TDataSet& element, const QSet<QString>& faraSuma) {
-    if (faraSuma.contains(Articolul(element)) || !CautaDupa(consum, element, CheieConsum)) return false;
+// Returns false when the sum does not have it. A sum that stands as calculated has it only when it was changed by just as much
+// as its elements together: their changes may cancel each other out, as when he moved a lock to another sash.
+bool ScoateDinSuma(TDataSet& consum, const TDataSet& element, const std::map<TBookmark, double>& faraElemente) {
+    if (!CautaDupa(consum, element, CheieConsum) ||
+        (!EsteModificat(consum) && std::abs(faraElemente.at(consum.GetBookmark())) > ModificareMinima))
+        return false;
     consum.Edit();
     Aduna(consum.FieldByName(u"CantitateInit"_s), ModificatCu(element));
     consum.Post();
@@ -134,7 +125,7 @@ void PastreazaAdaosul(TDataSet& tabel, const TDataSet& vechi) {
 }
 
 // Carries the change of an old element over to the fresh one on which the table stands, and to the sum of its article if
-// the user had changed the sum too. A piece that he took out is never in the sum.
+// the old one had it. A piece that he took out is never in the sum.
 void PreiaElementul(const TTabeleConsum& acum, const TDataSet& vechi, bool inSuma) {
     const double diferenta = ModificareaAcum(acum.Elemente, vechi);
     if ((inSuma || EsteScos(vechi)) && CautaDupa(acum.Consum, acum.Elemente, CheieConsum))
@@ -192,16 +183,16 @@ std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vec
     TDataSet& vechi = Vechi.Elemente;
     if (!vechi.Active()) return ramase;
     FiltreazaPozitia(vechi, Pozitie);
-    const QSet<QString> faraSuma = ArticoleFaraSuma(Vechi);
+    const auto faraElemente = ModificariFaraElemente(Vechi);
     for (vechi.First(); !vechi.Eof(); vechi.Next()) {
         if (!EsteModificat(vechi)) continue;
         if (EstePiesa(vechi) ? CautaElementul(Partial.Elemente, vechi)
                              : CautaDupa(Partial.Elemente, vechi, CheieElement))
-            PreiaElementul(Partial, vechi, ScoateDinSuma(Vechi.Consum, vechi, faraSuma));
+            PreiaElementul(Partial, vechi, ScoateDinSuma(Vechi.Consum, vechi, faraElemente));
         else if (EsteIntrodus(vechi))
             PastreazaRandul(Partial.Elemente, vechi, Produs);
         else
-            ramase.push_back({vechi.GetBookmark(), ScoateDinSuma(Vechi.Consum, vechi, faraSuma)});
+            ramase.push_back({vechi.GetBookmark(), ScoateDinSuma(Vechi.Consum, vechi, faraElemente)});
     }
     vechi.SetFiltered(false);
     return ramase;
@@ -287,9 +278,9 @@ void StergeConsumPozitie(TComandaCFU& Comanda, int Pozitie) {
 
 void StergeConsumMembru(TComandaCFU& Comanda, int Membru) {
     TDataSet &elemente = *Comanda.FConsumElement, &consum = *Comanda.FConsum;
-    const QSet<QString> faraSuma = ArticoleFaraSuma({consum, elemente});
+    const auto faraElemente = ModificariFaraElemente({consum, elemente});
     while (elemente.Locate(u"PozitieFerUsa"_s, Membru)) {
-        ScoateDinSuma(consum, elemente, faraSuma);
+        if (EsteModificat(elemente)) ScoateDinSuma(consum, elemente, faraElemente);
         elemente.Delete();
     }
 }

@@ -25,7 +25,7 @@ struct TTabeleConsum { // of an order or of one position
 
 struct TElementRamas { // an element that is missing so far
     TBookmark Rand;
-    bool InSuma; // the user had changed the sum of its article too
+    bool InSuma; // the sum of its article has its change
 };
 
 // The user has taken that piece out: its row of the element consumption, which may be closed, has the quantity 0. It is
@@ -33,9 +33,9 @@ struct TElementRamas { // an element that is missing so far
 // another code, as in another series.
 bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, const QString& Cod,
                      const QString& Denumire);
-// Carries over the changed elements of a position, which is called Produs now. Where the user had changed the sum of their
-// article too, the new sum takes their change as well, and the old one is left with what he had changed in it alone. Returns
-// the elements that are missing. Does nothing while the old tables are closed.
+// Carries over the changed elements of a position, which is called Produs now. Where the old sum of their article has their
+// change, the new one takes it as well, and the old one is left with what the user had changed in it alone. Returns the
+// elements that are missing. Does nothing while the old tables are closed.
 std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vechi, const TTabeleConsum& Partial,
                                                         int Pozitie, const QString& Produs);
 // Then carries over its changed sums. Returns those whose article is missing, and those that were taken out: some of their

@@ -335,6 +335,15 @@ TEST_F(Runs, ChangesByHandFollowEachPieceIntoAnotherColour) {
     }
 }
 
+// Two panes one above the other, or two sashes, each with a lock.
+TFereastraUsa& AddTwoPanes(TComandaCFU& order, bool sashes) {
+    TFereastraUsa* window = &AddFixedWindow(order, 700, 1700);
+    Divide(*window, 350, 800, false, 800);
+    for (const double y : {400, 1200})
+        if (sashes) window = &PutSash(*window, 350, y, mdOBD);
+    return *window;
+}
+
 // Two sashes one above the other, or two panes, each with one piece of the article. One of them loses it by hand. Then one
 // has no use for it any more: a higher sash gets another lock, and other glass has no gas.
 TEST_F(Runs, WhatWasTakenOffAnElementThatIsGoneIsTakenOffNoOther) {
@@ -353,18 +362,15 @@ TEST_F(Runs, WhatWasTakenOffAnElementThatIsGoneIsTakenOffNoOther) {
         for (const QString& changed : {goes, stays}) {
             SCOPED_TRACE(qPrintable(code + u' ' + changed));
             Order = NewOrder(*Engine);
-            TFereastraUsa* window = &AddFixedWindow(*Order, 700, 1700);
-            Divide(*window, 350, 800, false, 800);
-            for (const double y : {400, 1200})
-                if (sashes) window = &PutSash(*window, 350, y, mdOBD);
+            TFereastraUsa& window = AddTwoPanes(*Order, sashes);
             Run();
             const QString article = u"CodSimplu='%1'"_s.arg(code);
             Change(*Order->FConsum, article, {{u"Cantitate"_s, 1}});
             Change(*Order->FConsumElement, article + u" AND SubPozitie2='%1'"_s.arg(changed), {{u"Cantitate"_s, 0}});
             Order->SetConsumulAFostModificat(true);
 
-            Engine->Proprietati()->PropObj().SetObj(window);
-            Engine->Proprietati()->PropOchi().SetOchi(&OpeningAt(*window, 350, 400));
+            Engine->Proprietati()->PropObj().SetObj(&window);
+            Engine->Proprietati()->PropOchi().SetOchi(&OpeningAt(window, 350, 400));
             change();
             for (int run = 0; run < 2; ++run) {
                 EXPECT_EQ(Run(), u""_s);
@@ -375,24 +381,29 @@ TEST_F(Runs, WhatWasTakenOffAnElementThatIsGoneIsTakenOffNoOther) {
         }
 }
 
-// Each of two sashes has a lock; the user gives both to one of them. The sum is what it was.
-TEST_F(Runs, ALockMovedByHandToAnotherSashStaysInTheSum) {
-    for (const auto& [without, with] : {std::pair(u"F000R01"_s, u"F000R02"_s), {u"F000R02"_s, u"F000R01"_s}}) {
-        Order = NewOrder(*Engine);
-        TFereastraUsa* window = &AddFixedWindow(*Order, 700, 1700);
-        Divide(*window, 350, 800, false, 800);
-        for (const double y : {400, 1200}) window = &PutSash(*window, 350, y, mdOBD);
-        Run();
-        const QString locks = u"CodSimplu='CR1'"_s;
-        for (const auto& [sash, count] : {std::pair(without, 0), {with, 2}})
-            Change(*Order->FConsumElement, locks + u" AND SubPozitie2='%1'"_s.arg(sash), {{u"Cantitate"_s, count}});
-        Order->SetConsumulAFostModificat(true);
-        for (int run = 0; run < 2; ++run) {
+// The user takes the lock off one of two sashes. He gives it to the other one, or takes that one's off too after a run.
+TEST_F(Runs, LocksMovedOrTakenOffByHandMakeTheirSum) {
+    const QString locks = u"CodSimplu='CR1'"_s;
+    for (const auto& [runBetween, count] : {std::pair(false, 2), {true, 0}})
+        for (const auto& [first, second] : {std::pair(u"F000R01"_s, u"F000R02"_s), {u"F000R02"_s, u"F000R01"_s}}) {
+            SCOPED_TRACE(qPrintable(first + u' ' + QString::number(count)));
+            const auto change = [&](const QString& sash, int quantity) {
+                Change(*Order->FConsumElement, locks + u" AND SubPozitie2='%1'"_s.arg(sash),
+                       {{u"Cantitate"_s, quantity}});
+                Order->SetConsumulAFostModificat(true);
+            };
+            Order = NewOrder(*Engine);
+            AddTwoPanes(*Order, true);
             Run();
-            for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
-                EXPECT_EQ(Sum(*table, locks), 2);
+            change(first, 0);
+            if (runBetween) Run();
+            change(second, count);
+            for (int run = 0; run < 2; ++run) {
+                Run();
+                for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+                    EXPECT_EQ(Sum(*table, locks), count);
+            }
         }
-    }
 }
 
 // The frames of a panel's first member are taken out of the sum, but not of its elements. Then members get other colours.
