@@ -239,7 +239,7 @@ void TFormUrmarire::Reimprospateaza() {
     baza.UrmarireCl.CicluProductiePtFiltru = CicluAles();
     baza.UrmarireCl.DoarComandaCurenta = cbxDoarComandCurenta->isChecked();
     baza.Oferte_2_NrArticoleMax = dbgfOferte->NrArticoleMax();
-    baza.Refresh_2(true);
+    dbgfOferte->CitesteDePeServer([&] { baza.Refresh_2(true); });
     if (!baza.uqOferte->Active()) return;
 
     dbgfOferte->Open();

@@ -6,6 +6,9 @@
 #include "platform/base/Formate.h"
 #include "platform/data/Filter.h"
 
+#include <QRegularExpression>
+#include <algorithm>
+#include <limits>
 #include <optional>
 
 namespace {
@@ -24,9 +27,15 @@ const TTextRule TextRules[] = {
 };
 constexpr int TextRuleCount = std::size(TextRules);
 
-std::optional<qint64> Whole(const QString& text) {
-    const auto v = TextInIntreg64(text);
-    return v == NoNumber ? std::nullopt : v;
+// A number beyond what the column can hold, such as a bar code, counts as the last one there: a server may refuse it.
+std::optional<qint64> Whole(const QString& text, TFieldType column) {
+    static const QRegularExpression number(u"^[+-]?[0-9]+$"_s);
+    if (!number.match(text).hasMatch()) return {};
+    const qint64 most = column == ftSmallint  ? std::numeric_limits<qint16>::max()
+                        : column == ftInteger ? std::numeric_limits<qint32>::max()
+                                              : std::numeric_limits<qint64>::max();
+    const qint64 v = TextInIntreg64(text).value_or(text.startsWith(u'-') ? -most - 1 : most);
+    return v == NoNumber ? std::nullopt : std::optional(std::clamp(v, -most - 1, most));
 }
 
 std::optional<double> Real(const QString& text) {
@@ -74,7 +83,7 @@ private:
     }
 
     void AddWhole(const TColumnCondition& c) {
-        const auto a = Whole(c.First), b = Whole(c.Second);
+        const auto a = Whole(c.First, c.DataType), b = Whole(c.Second, c.DataType);
         if (a && b) {
             AddRange(QString::number(*a), QString::number(*b), *a, *b);
         } else if (a || b) {

@@ -9,6 +9,7 @@
 #include "platform/desktop/EventErrors.h"
 #include "platform/graphics/ColorQt.h"
 #include "platform/sql/SqlDataSet.h"
+#include "platform/sql/SqlError.h"
 #include "production/clientcore/desktop/ColumnChooser.h"
 
 #include <QHBoxLayout>
@@ -341,7 +342,7 @@ struct TDBGridFilter::TPrivate : public QObject {
 
     // Tab may reach an editor whose column is scrolled away.
     void ShowEditor(const QWidget* editor) {
-        if (editor->parentWidget() != Strip) return;
+        if (editor->parentWidget() != Strip || !OpenDataSet()) return; // a list that closes hides them one by one
         QScrollBar* bar = Grid->horizontalScrollBar();
         if (editor->geometry().right() > Strip->width())
             bar->setValue(bar->value() + editor->geometry().right() - Strip->width() + Gap);
@@ -356,8 +357,8 @@ struct TDBGridFilter::TPrivate : public QObject {
 
     void Filter(bool cancelling) {
         TDataSet* ds = OpenDataSet();
-        if (!ds) return;
-        PostDacaEditare(*ds);
+        if (!ds && !cancelling) return;
+        if (ds) PostDacaEditare(*ds);
         Cancelled = cancelling;
         std::vector<TColumnCondition> columns;
         for (int i = 0; i < Grid->ColumnCount(); ++i) {
@@ -627,6 +628,15 @@ void TDBGridFilter::AnuleazaFiltru() {
         for (const TEditors& e : d->Editors) e.Clear();
     }
     d->Filter(true);
+}
+
+void TDBGridFilter::CitesteDePeServer(const std::function<void()>& citeste) {
+    try {
+        citeste();
+    } catch (const EDatabaseError& e) {
+        if (!d->OpenDataSet() && !EsteConexiunePierduta(e)) AnuleazaFiltru();
+        throw;
+    }
 }
 
 bool TDBGridFilter::FiltrareLocalaPeCDS() const { return d->Local; }

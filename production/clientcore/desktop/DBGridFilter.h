@@ -78,6 +78,9 @@ public:
         InainteDeFiltrare;
     std::function<void(TDBGridFilter&, const QString& filtru, const QString& filtruCuParam, const QVariantList& param)>
         DupaFiltrare;
+    // Runs what reads the list of an owner that filters on the server. When the server refuses, the filter is cancelled: the
+    // next refresh reads the list without it.
+    void CitesteDePeServer(const std::function<void()>& citeste);
 
     // ---- Largest number of rows that the owner loads ----
     int NrArticoleMax() const;

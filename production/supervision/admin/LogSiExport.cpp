@@ -45,7 +45,8 @@ void TPanouLog::RefreshLog() {
     if (cbxAnLog->currentIndex() < 0) return;
     QString sql = u"SELECT %1* FROM %2_%3"_s.arg(dbgfLog->Top(), FNVConn.TblNames().log, cbxAnLog->currentText());
     if (!FLog_FiltruCuParam.isEmpty()) sql += u"\nWHERE "_s + FLog_FiltruCuParam;
-    dbgfLog->Deschide(sql + u"\nORDER BY Data DESC"_s + dbgfLog->Limit(), FLog_Param);
+    dbgfLog->CitesteDePeServer(
+        [&] { dbgfLog->Deschide(sql + u"\nORDER BY Data DESC"_s + dbgfLog->Limit(), FLog_Param); });
 }
 
 // ---- Failed exports ----------------------------------------------------------------------------------------------------

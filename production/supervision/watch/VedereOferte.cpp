@@ -245,7 +245,7 @@ void TVedereOferte::Reimprospateaza() {
     FSetari.Completeaza(baza);
     baza.PerioadaOf_TextTradus = cboxPerioadaOf->TextTradus();
     baza.Oferte_2_NrArticoleMax = dbgfOferte->NrArticoleMax();
-    baza.Refresh_2(false);
+    dbgfOferte->CitesteDePeServer([&] { baza.Refresh_2(false); });
     if (!baza.uqOferte->Active()) return;
 
     dbgfOferte->Open();

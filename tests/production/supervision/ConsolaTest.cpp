@@ -194,6 +194,36 @@ TEST_P(Supravegherea, TheOptionsAndTheFilterChooseTheOffers) {
     EXPECT_EQ(Coduri(), u"102"_s);
 }
 
+TEST_P(Supravegherea, NothingTypedIntoTheFilterTakesTheOffersAway) {
+    ASSERT_TRUE(Consola());
+    AnulAcesta();
+    auto& filtru = Control<TDBGridFilter>(u"dbgfOferte"_s);
+    for (const QString& coloana : {u"CodUnicOferta"_s, u"TotalSuprafata"_s, u"FinalFer3"_s}) {
+        filtru.Focus_edtCondJ(coloana);
+        Type(u"5941234567890"_s), Press(Qt::Key_Return); // a bar code
+        EXPECT_EQ(IaMesajele(), QString()) << coloana.toStdString();
+        EXPECT_EQ(Coduri(), QString()) << coloana.toStdString();
+        Press(Qt::Key_Escape);
+        EXPECT_EQ(Coduri(), u"103 102 101"_s) << coloana.toStdString();
+    }
+
+    // PostgreSQL refuses a pattern that ends with its escape character.
+    if (GetParam() != u"PostgreSQL"_s) return;
+    filtru.Focus_edtCondJ(u"Nume"_s);
+    const QWidget& caseta = *QApplication::focusWidget();
+    for (QPushButton* fel : filtru.findChildren<QPushButton*>())
+        if (fel->isVisible() && fel->x() == caseta.x()) fel->click(); // "ends with"
+    Type(u"\\"_s), Press(Qt::Key_Return);
+    EXPECT_NE(IaMesajele(), QString());
+    for (int data = 0; data < 2; ++data) {
+        Apasa(u"btnRefresh_2"_s);
+        EXPECT_EQ(Coduri(), u"103 102 101"_s);
+    }
+    filtru.Focus_edtCondJ(u"CodUnicOferta"_s);
+    Type(u"102"_s), Press(Qt::Key_Return);
+    EXPECT_EQ(Coduri(), u"102"_s);
+}
+
 //  offer  client  area  delivery
 //   103   Zoe     9.25  none
 //   102   Vest    10.5  2 October

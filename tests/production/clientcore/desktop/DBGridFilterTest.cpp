@@ -5,6 +5,7 @@
 #include "platform/desktop/DateEdit.h"
 #include "platform/desktop/EventErrors.h"
 #include "platform/graphics/ColorQt.h"
+#include "platform/sql/SqlError.h"
 #include "production/clientcore/desktop/ColumnChooser.h"
 #include "tests/platform/data/Support.h"
 #include "tests/support/WindowEvents.h"
@@ -131,6 +132,15 @@ TEST_F(GridFilter, OwnersFilterOnTheServer) {
     EXPECT_EQ(params, "1000=%ana%");
     EXPECT_EQ(told, "(LOWER(O.Name) LIKE N'%ana%')");
     EXPECT_EQ(Rows(), "1,2,3,4");
+
+    // Only a filter that the server may have refused is cancelled.
+    const auto fail = [&](TSqlErrorKind kind) {
+        Panel.CitesteDePeServer([&] { Ds.Close(), throw ESqlError(kind, {}, u"no rows"_s); });
+    };
+    EXPECT_THROW(fail(skConnectionLost), ESqlError);
+    EXPECT_EQ(filter, "(LOWER(O.Name) LIKE :1000)");
+    EXPECT_THROW(fail(skOther), ESqlError);
+    EXPECT_EQ(filter, "");
 }
 
 TEST_F(GridFilter, MonthsFillBothDates) {
