@@ -364,7 +364,7 @@ struct TDBGridFilter::TPrivate : public QObject {
         for (int i = 0; i < Grid->ColumnCount(); ++i) {
             const TField* field = Grid->Column(i).Field();
             const TEditors* e = field ? EditorsOf(field->FieldName()) : nullptr;
-            if (!e) continue;
+            if (!e || !Grid->Column(i).Visible()) continue; // without a title its filter could not be seen
             TColumnCondition& c = columns.emplace_back();
             c.FieldName = field->FieldName();
             c.DataType = field->DataType();
@@ -755,6 +755,7 @@ void TDBGridFilter::AlegeColoane() {
                 if (auto* choice = d->ChoiceOf(column.FieldName)) choice->Visible = column.Visible;
             }
             d->ApplyVisibility();
+            Attempt([this] { ReaplicaFiltru(); });
         };
     }
     std::vector<TColumnChoice> columns;

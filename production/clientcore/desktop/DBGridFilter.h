@@ -1,7 +1,8 @@
 // A data grid with a filter row above it: the panel in which the production programs show every larger list.
 //
 // Numbers and dates have two editors per column, from and to; texts a button with the kind of comparison and an editor.
-// Enter applies, Escape clears. A click on a title sorts, with Ctrl by several columns.
+// Enter applies, Escape clears; the filter of a hidden column waits until the column is back. A click on a title sorts,
+// with Ctrl by several columns.
 //
 //     filter->SetCDS(&uqOferte);
 //     filter->SetFiltrareLocalaPeCDS(false); // the owner filters on the server:

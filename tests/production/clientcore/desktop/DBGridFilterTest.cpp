@@ -283,6 +283,23 @@ TEST_F(GridFilter, UsersChooseColumnsAndHiddenOnesAreKeptAsText) {
     EXPECT_EQ(visible(), left);
 }
 
+TEST_F(GridFilter, AFilterWaitsWhileItsColumnIsHidden) {
+    const auto choose = [&](Qt::CheckState state) {
+        Panel.AlegeColoane();
+        Type(u"name"_s);
+        Panel.findChild<QListWidget*>()->item(0)->setCheckState(state);
+        ButtonWith(u"OK"_s)->click();
+        return Rows();
+    };
+    Panel.Focus_edtCondJ(u"Name"_s);
+    Type(u"ana"_s), Press(Qt::Key_Return);
+    EXPECT_EQ(Rows(), "1,3");
+    EXPECT_EQ(choose(Qt::Unchecked), "1,2,3,4");
+    Panel.Open(), Panel.ReaplicaFiltru();
+    EXPECT_EQ(Rows(), "1,2,3,4");
+    EXPECT_EQ(choose(Qt::Checked), "1,3");
+}
+
 TEST_F(GridFilter, MarksFlagsAndFullLists) {
     TKSDBGrid& grid = Panel.DBGrid();
     const QImage screen = grid.viewport()->grab().toImage();
