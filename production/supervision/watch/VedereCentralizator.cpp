@@ -86,7 +86,10 @@ void TVedereCentralizator::ScrieSetari(TRegistru& registru) {
 void TVedereCentralizator::CentralizatorNou() {
     TFormSelectieData selectie(this, dm().TS().rsDataExecutie + u':', dm().TrsEngV2());
     if (selectie.exec() != QDialog::Accepted) return;
-    FCentr->uqListaCentr().Locate(u"Numar"_s, FCentr->AdaugaCentralizator(selectie.Data()));
+    const int numar = FCentr->AdaugaCentralizator(selectie.Data());
+    if (FCentr->uqListaCentr().Locate(u"Numar"_s, numar)) return;
+    FCentr->dbgfListaCentr().AnuleazaFiltru(); // which hides it
+    FCentr->uqListaCentr().Locate(u"Numar"_s, numar);
 }
 
 void TVedereCentralizator::Adauga(const std::function<void()>& adauga) {

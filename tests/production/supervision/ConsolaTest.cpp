@@ -639,6 +639,25 @@ TEST_P(Supravegherea, ARefreshFiltersTheSummariesAndStaysInTheSheet) {
     EXPECT_EQ(Randuri(lista, {u"Numar"_s}), u"1"_s);
 }
 
+TEST_P(Supravegherea, ANewSummaryTakesTheNextOrdersAlsoWhenTheListIsFiltered) {
+    TPlantDatabase(Proba.Con).Insert(u"Comenzi"_s, {u"CodUnic"_s, u"CodUnicOferta"_s, u"NumeFisier"_s},
+                                     {{u"30"_s, u"1"_s, u"Oferta 1"_s}, {u"31"_s, u"2"_s, u"Oferta 2"_s}});
+    Proba.Executa(u"INSERT INTO {P}CentrComenzi_Numar (DataExecutie, ID, Obs) VALUES ('2031-05-06', 'a', 'luni')"_s);
+    ASSERT_TRUE(Consola());
+    Fila(u"tsCentrComenzi"_s);
+    for (const auto& [filtru, comanda] : {std::pair(u"luni"_s, u"30"_s), {u"no such remark"_s, u"31"_s}}) {
+        Control<TDBGridFilter>(u"dbgfListaCentr"_s).Focus_edtCondJ(u"Obs"_s);
+        Type(filtru), Press(Qt::Key_Return);
+        Raspunsuri.push_back(Accepta);
+        Apasa(u"btnCentrNou"_s);
+        Celula(Grid(u"dbgfCentrComListaCom"_s), u"CodUnic"_s, u"CodUnic"_s, comanda);
+        Apasa(u"btnAdauga"_s);
+        EXPECT_EQ(Proba.Randuri(u"SELECT Numar FROM {P}CentrComenzi WHERE CodUnicComanda="_s + comanda),
+                  Proba.Randuri(u"SELECT MAX(Numar) FROM {P}CentrComenzi_Numar"_s));
+    }
+    EXPECT_EQ(Grid(u"dbgfListaCentr"_s).DataSet()->RecordCount(), 3);
+}
+
 TEST_P(Supravegherea, TheWindowListsCoverBothYears) {
     Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Data=:D WHERE CodUnicOferta=103"_s, {u"D"_s, Proba.Azi - 10});
     Proba.Executa(u"UPDATE {P}ferestre_{Y-1} SET Data=:D"_s, {u"D"_s, Proba.Azi - 100});
