@@ -222,6 +222,7 @@ TEST_F(InBrowser, ThePanelsThatWriteStoreWhatIsTyped) {
     B.Fill(u"[data-part=text20] textarea"_s, u"Atenție la prag"_s);
     B.Click(u"[data-click=peOferta]"_s);
 
+    B.Run(u"await page.dragAndDrop('.splitter', '[data-part=wndCode]');"_s); // away from the text beside it
     Scaneaza(u"WNDCODEREAD"_s);
     B.WaitFor(u"[data-part=wndCode][data-stare=wcrRead]"_s);
     Scaneaza(u"04a1B2c3"_s);
