@@ -63,7 +63,7 @@ export function porneste(page, { arata, cuLipire = false, insotire = () => ({}) 
   function NVKeyDown(event) {
     const comanda = (event.ctrlKey && !event.altKey) || event.metaKey; // Ctrl with Alt is AltGr
     if (!page.isTop || seScrieIn(event.target) || comanda) return;
-    if (event.key === "Enter" && !tastat && event.target.closest("dialog")) return;
+    if (event.key === "Enter" && !tastat && event.target.closest("dialog, option")) return;
     if (sir && event.timeStamp - ultima > LINISTE) dupaLiniste(); // the page was busy, and its clock is late
     if (event.key === "Enter") trimite(alCititorului() ? sir : tastat);
     else if (event.key === "Backspace" && tastat) sterge();

@@ -177,6 +177,14 @@ TEST_F(InBrowser, TheNextCodeClosesAMessage) {
     B.WaitUntilGone(u"#message"_s);
 }
 
+TEST_F(InBrowser, AnOpenListIsWorkedByKeysAndAScanOverItLogsIn) {
+    B.Click(u"#cbxDenConfig"_s);
+    B.Run(u"await page.keyboard.press('End'); await page.keyboard.press('Enter');"_s); // "Ecran web"
+    B.Click(u"#cbxDenConfig"_s);
+    B.Scan(u"ANAparola1"_s);
+    B.WaitForText(u"#lblPost"_s, u"Post 3: Asamblare"_s);
+}
+
 TEST_F(InBrowser, LongCodesShowWholeInNarrowWindowsToo) {
     Intra();
     for (const int latime : {1024, 700, 400}) {
