@@ -15,6 +15,7 @@ const queue = [];
 let pages = [];
 let sessionId = "";
 let number = 0;
+let unanswered = 0; // actions that were lost with their sessions: the login page tells of them until somebody has logged in
 let wake = () => {};
 
 const pause = (ms) => new Promise((resume) => setTimeout(resume, ms));
@@ -28,6 +29,16 @@ function showMessage(text) {
   const shown = message.querySelector("p");
   shown.textContent = message.open ? `${shown.textContent}\n${text}` : text;
   if (!message.open) message.showModal();
+}
+
+function showUnanswered() {
+  if (unanswered === 1) showMessage(translate("Ultima acțiune nu a primit răspuns. Repetați-o."));
+  if (unanswered > 1) showMessage(`${translate("Acțiuni fără răspuns, care trebuie repetate:")} ${unanswered}`);
+}
+
+function closeMessage() {
+  unanswered = 0;
+  message.close();
 }
 
 function download({ name, type, base64 }) {
@@ -88,12 +99,14 @@ async function converse() {
       return pause(RESTART_AFTER);
     }
     trouble.hidden = true;
+    if (unanswered > 0 && answer.pages[0].name !== "login") closeMessage();
+    if (!message.open) showUnanswered(); // at first, and again after each code, which has closed it
     answer.messages.forEach(showMessage);
     answer.downloads?.forEach(download);
   }
 }
 
-message.querySelector("button").onclick = () => message.close();
+message.oncancel = message.querySelector("button").onclick = closeMessage;
 addEventListener("pagehide", () => fetch("/leave", { method: "POST", headers: { "X-Session": sessionId }, keepalive: true }));
 for (const template of document.querySelectorAll("template[data-page]")) {
   const { page, script } = template.dataset;
@@ -108,9 +121,7 @@ for (;;) {
   }
   await converse();
   const lost = queue.splice(0);
-  const count = lost.filter(({ event }) => event.name !== "size").length;
-  if (count === 1) showMessage(translate("Ultima acțiune nu a primit răspuns. Repetați-o."));
-  if (count > 1) showMessage(`${translate("Acțiuni fără răspuns, care trebuie repetate:")} ${count}`);
+  unanswered += lost.filter(({ event }) => event.name !== "size").length;
   for (const { answered } of lost) answered(); // so that nobody goes on waiting for them
   if (pages.length > 0) document.body.dataset.ended = pages[0].root.dataset.name; // a login page may say why it is back
   for (const page of pages.splice(0)) page.remove();

@@ -511,7 +511,12 @@ TEST_F(InBrowser, AScanWithoutDatabaseOrServerNeverLooksAccepted) {
     Serviciu.Kill();
     for (const QString& cod : {u"CANCEL"_s, u"010100010001"_s, u"010100030001"_s}) Scaneaza(cod, u"citire"_s);
     Serviciu.Start();
+    B.WaitFor(u"#cbxDenConfig"_s);
+    Scaneaza(u"010100030001"_s, u"refuzat"_s); // nobody is logged in
     B.WaitForText(u"#message"_s, u"Acțiuni fără răspuns, care trebuie repetate: 3"_s);
+    B.Scan(u"ANAparola1"_s);
+    B.WaitFor(u"#lblNumeUser"_s);
+    B.WaitUntilGone(u"#message"_s);
 }
 
 TEST_F(InBrowser, LanguageAndThemeAreTheBrowsersOwn) {
