@@ -27,7 +27,7 @@ const TTextRule TextRules[] = {
 };
 constexpr int TextRuleCount = std::size(TextRules);
 
-// A number beyond what the column can hold, such as a bar code, counts as the last one there: a server may refuse it.
+// A server may refuse a number that the column cannot hold, such as a bar code: the nearest one that it can hold counts.
 std::optional<qint64> Whole(const QString& text, TFieldType column) {
     static const QRegularExpression number(u"^[+-]?[0-9]+$"_s);
     if (!number.match(text).hasMatch()) return {};

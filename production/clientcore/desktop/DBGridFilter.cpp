@@ -342,7 +342,8 @@ struct TDBGridFilter::TPrivate : public QObject {
 
     // Tab may reach an editor whose column is scrolled away.
     void ShowEditor(const QWidget* editor) {
-        if (editor->parentWidget() != Strip || !OpenDataSet()) return; // a list that closes hides them one by one
+        // While a closed list hides its editors, the focus moves from one to the next.
+        if (editor->parentWidget() != Strip || !OpenDataSet()) return;
         QScrollBar* bar = Grid->horizontalScrollBar();
         if (editor->geometry().right() > Strip->width())
             bar->setValue(bar->value() + editor->geometry().right() - Strip->width() + Gap);
@@ -364,7 +365,7 @@ struct TDBGridFilter::TPrivate : public QObject {
         for (int i = 0; i < Grid->ColumnCount(); ++i) {
             const TField* field = Grid->Column(i).Field();
             const TEditors* e = field ? EditorsOf(field->FieldName()) : nullptr;
-            if (!e || !Grid->Column(i).Visible()) continue; // without a title its filter could not be seen
+            if (!e || !Grid->Column(i).Visible()) continue; // nobody sees a hidden column's filter
             TColumnCondition& c = columns.emplace_back();
             c.FieldName = field->FieldName();
             c.DataType = field->DataType();
