@@ -192,6 +192,8 @@ QVariantList TDataSnapTalvikMobile::Inregistrat(const TApel& apel, const TRaspun
 }
 
 void TDataSnapTalvikMobile::LogScanare(const TApel& apel, const TRaspuns& raspuns) {
+    // The server is away: the handheld would wait for one more attempt to connect before it gets its red answer.
+    if (raspuns.MsgColor == cmRosu && !FdmTalvikC->NVConn().Connected()) return;
     FaraEroare([&] {
         // A refused code may be a badge, scanned at the wrong moment: its password stays out of the log.
         const QString cod = raspuns.MsgColor == cmRosu ? CodFaraParola(*FdmTalvikC->uqUser, apel.Text) : apel.Text;

@@ -2,8 +2,10 @@
 #include "KSComponents/files/ArhivaZip.h"
 #include "design/definitions/orders/OptiProfileBaza.h"
 #include "design/localtables/TabeleLocale.h"
+#include "platform/net/HttpClient.h"
 #include "tests/production/mobileserver/ProbaServer.h"
 #include "tests/production/mobileserver/TerminalProba.h"
+#include "tests/support/TestHttpServer.h"
 
 #include <QRegularExpression>
 #include <gmock/gmock.h>
@@ -570,12 +572,19 @@ TEST_P(Terminale, OffcutsGoIntoDrawersAndLeaveTheStock) {
 
 TEST_P(Terminale, ASessionOutlivesItsDatabaseServer) {
     Comanda101InDispozitia15();
+    const TTestHttpServer poarta([](const QByteArray&) { return TTestHttpServer::Response("200 OK"); });
+    Proba.Setari.PortList.prepend(QString::number(poarta.Port()) + u',');
+    const auto conectari = [&poarta] { // each knocks at the gate first, and says nothing
+        THttpClient().Get(poarta.Url());
+        return poarta.Requests().count(QByteArray());
+    };
     Porneste();
     Pasi({{"SetConfigGestMob", u"HH"_s, {}},
           {Alege, u"15"_s, u"…|true"_s},
           {Pachet, Usa3, u"1|…"_s},
           {Inreg, Fereastra1, u"…|1|@"_s}});
     StopTestServer(GetParam());
+    const qsizetype pornita = conectari();
     Pasi({
         {Inreg, u"A1"_s, u"…|2|@"_s},
         {Pachet, u"PK1"_s, u"0|||…|2|@"_s},
@@ -583,6 +592,7 @@ TEST_P(Terminale, ASessionOutlivesItsDatabaseServer) {
         {Incarca, Fereastra2, u"…|Error|2|false|@"_s},
         {Comanda, u"1"_s, u"500 …"_s},
     });
+    EXPECT_EQ(conectari() - pornita, 5) << "each call waits for a vanished server once";
     TTerminalProba pornitFaraBaza(Port, "2");
     EXPECT_TRUE(pornitFaraBaza("LoginNVTalvik", u"ANAparola1"_s).startsWith(u"500 Connection to SQL server faild: "_s));
     EXPECT_EQ(pornitFaraBaza("ListaCodConfigGestMob"), u""_s);
