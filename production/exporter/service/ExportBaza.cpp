@@ -143,7 +143,7 @@ void TExport::ExportaAutomat() {
         motor->Engine().VarNV()->ClearMesaje();
     }
     TrimiteComenzile(coada);
-    TrimiteTagurile(CitesteCoada());
+    if (!Terminated()) TrimiteTagurile(CitesteCoada());
 }
 
 std::vector<TExport::TComandaInCoada> TExport::CitesteCoada() {
@@ -188,6 +188,7 @@ void TExport::TrimiteComenzile(const std::vector<TComandaInCoada>& coada) {
     const QString scrieStarea = u"UPDATE %1\r\nSET ExportKemraSarnix = :Stare\r\nWHERE IDUnicOferta = :ID"_s.arg(
         FNVEng[0]->Productie().TblNames().IDUnicOferta);
     for (const TComandaInCoada& comanda : coada) {
+        if (Terminated()) return;
         const TRandCoada& rand = comanda.front();
         if (StareExportOferta(rand.IDUnicOferta) != seNetrimisa) continue;
         Incearca(rand.IDUnicOferta, [&] {

@@ -3,6 +3,8 @@
 // one stopped. What was sent but not yet recorded is sent again.
 #pragma once
 
+#include "platform/service/Service.h"
+
 #include <QStringList>
 #include <functional>
 #include <memory>
@@ -29,7 +31,8 @@ public:
     explicit TExport(TSalveazaInLog ASalveazaInLog = {}); // without a log the lines go to LogIntern
     ~TExport();
 
-    int FReadTimeOut = 60000; // ms for which the endpoint may keep silent
+    int FReadTimeOut = 60000;                             // ms for which the endpoint may keep silent
+    std::function<bool()> Terminated = ServiceTerminated; // a stop has been asked for: nothing more is sent
 
     void LoadSettings(); // reads endpoint and key; a key in the clear is protected in the file
     bool StartNVEng();   // starts the engines of all containers, or of none

@@ -176,6 +176,21 @@ TEST_P(Export, FailuresLoseNothingAndHoldUpNoOtherOrder) {
     EXPECT_EQ(Queued(), 2);
 }
 
+// Each document may wait a minute for its answer, and the service manager kills who takes longer than 90 seconds to end.
+TEST_P(Export, AfterAStopNothingMoreIsSent) {
+    QueueOrder(), QueueOrder();
+    exporter->Terminated = [this] { return !endpoint.Requests().empty(); };
+    exporter->ExportaAutomat();
+    EXPECT_EQ(endpoint.Requests().size(), 1);
+    EXPECT_EQ(Number(u"SELECT COUNT(*) FROM {P}IDUnicOferta WHERE ExportKemraSarnix=200"_s), 1); // is not sent again
+    EXPECT_EQ(Queued(), 4);
+
+    exporter->Terminated = [] { return false; };
+    exporter->ExportaAutomat();
+    EXPECT_EQ(endpoint.Requests().size(), 3); // the other order, and the tags of both
+    EXPECT_EQ(Queued(), 0);
+}
+
 TEST_P(Export, ALostServerOrAChangedContainerEndsTheCycle) {
     QueueOrder();
     StopTestServer(GetParam());
