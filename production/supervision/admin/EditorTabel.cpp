@@ -4,12 +4,14 @@
 #include "KSComponents/data/FunctiiDataSet.h"
 #include "design/definitions/engine/LegaturiProces.h"
 #include "platform/desktop/DBGrid.h"
+#include "platform/desktop/EventErrors.h"
 #include "platform/desktop/FieldControls.h"
 #include "production/supervision/Asezare.h"
 #include "production/supervision/ColoanePastrate.h"
 #include "production/supervision/Salvare.h"
 #include "production/supervision/admin/EditareMemo.h"
 
+#include <QHideEvent>
 #include <QLabel>
 
 TEditorTabel::TEditorTabel(TNVConnection& con, const QString& fisierIni, const TTabel& tabel)
@@ -64,6 +66,11 @@ void TEditorTabel::SalveazaColoane() { FColoane->Salveaza(); }
 // The error names the list, whose tab may not be the one on the screen.
 void TEditorTabel::SalveazaModificarile() {
     SalveazaLista(FTitlu ? FTitlu->text() : windowTitle(), [this] { PostDacaEditare(uq); });
+}
+
+// Not when the whole window goes: minimised it comes back, and at closing it has already stored everything, or asked.
+void TEditorTabel::hideEvent(QHideEvent* eveniment) {
+    if (!eveniment->spontaneous() && window()->isVisible()) Attempt([this] { SalveazaModificarile(); });
 }
 
 void TEditorTabel::Reincarca() {

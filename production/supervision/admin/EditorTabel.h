@@ -33,6 +33,7 @@ protected:
     virtual void PregatesteColoana(TGridColumn&) {} // gives it its editor, each time the columns are made
     virtual void EditeazaCelula(TField& camp);      // the "…" of a cell was pressed: edits its text in a dialog
     QLayout* TitluCuNavigator(const char* nume, const QString& titlu); // with the buttons that insert and delete
+    void hideEvent(QHideEvent* eveniment) override;                    // its tab is left: stores what was typed
 
     TRanduriEditate uq;
     TDataSource FSursa{&uq};

@@ -248,6 +248,45 @@ TEST_P(Administrarea, RowsWithoutACodeAreRefused) {
     EXPECT_EQ(randuri(), laInceput);
 }
 
+TEST_P(Administrarea, LeavingATabStoresWhatWasTyped) {
+    Proba.Executa(u"DELETE FROM {P}ConfigGestMob"_s);
+    const auto configuratii = [&] {
+        return Proba.Randuri(u"SELECT Cod, Denumire, InregLocatie, Post FROM {P}ConfigGestMob"_s);
+    };
+    ASSERT_TRUE(Administrare());
+    Fila(u"tsGestMob"_s);
+    TDBGrid& grid = Grid(u"dbgConfigGestMob"_s);
+    Activeaza();
+    grid.setFocus();
+    Press(Qt::Key_Down);
+    ScrieInCelula(grid, u"Cod"_s, u"1"_s);
+    ScrieInCelula(grid, u"Denumire"_s, u"Livrare"_s);
+    Celula(grid, u"InregLocatie"_s), Press(Qt::Key_Space);
+    Celula(grid, u"Post"_s), Type(u"3"_s);
+    Fila(u"tsServere"_s);
+    EXPECT_EQ(configuratii(), u"1|Livrare|X|3"_s);
+
+    // What is refused is told once, and waits as it was typed.
+    for (const auto& [post, refuz] :
+         {std::pair(u"99"_s, u"Postul 99 nu există!"_s), {u"abc"_s, u"\"abc\" nu este un număr potrivit aici."_s}}) {
+        Fila(u"tsGestMob"_s);
+        Celula(grid, u"Post"_s), Type(post);
+        Fila(u"tsServere"_s);
+        EXPECT_EQ(IaMesajele(), u"Setări GestMob: "_s + refuz);
+        Fila(u"tsLog"_s);
+        EXPECT_EQ(IaMesajele(), QString());
+    }
+    Fila(u"tsGestMob"_s);
+    Activeaza();
+    Press(Qt::Key_A, Qt::ControlModifier), Type(u"2"_s);
+    Fila(u"tsSetari"_s);
+    EXPECT_EQ(configuratii(), u"1|Livrare|X|2"_s);
+
+    Celula(Grid(u"dbgPosturi"_s), u"Nume"_s, u"Cod"_s, u"2"_s), Type(u"Sudura noua"_s);
+    Fila(u"tsLog"_s);
+    EXPECT_EQ(Proba.Randuri(u"SELECT Nume FROM {P}Posturi WHERE Cod=2"_s), u"Sudura noua"_s);
+}
+
 // Without him nobody gets into administration or the workstations' settings again; of two, the other's password might count.
 TEST_P(Administrarea, AdminCanBeNeitherDeletedNorRenamedNorMadeTwice) {
     const auto admini = [&] { return Proba.Randuri(u"SELECT UserName FROM {P}Utilizatori WHERE ID=1"_s); };
