@@ -121,7 +121,9 @@ for (;;) {
   }
   await converse();
   const lost = queue.splice(0);
-  unanswered += lost.filter(({ event }) => event.name !== "size").length;
+  const count = lost.filter(({ event }) => event.name !== "size").length;
+  unanswered += count;
+  if (count > 0 && message.open) showUnanswered(); // below what it says; without a message the login page shows it
   for (const { answered } of lost) answered(); // so that nobody goes on waiting for them
   if (pages.length > 0) document.body.dataset.ended = pages[0].root.dataset.name; // a login page may say why it is back
   for (const page of pages.splice(0)) page.remove();

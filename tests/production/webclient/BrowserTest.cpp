@@ -517,6 +517,15 @@ TEST_F(InBrowser, AScanWithoutDatabaseOrServerNeverLooksAccepted) {
     B.Scan(u"ANAparola1"_s);
     B.WaitFor(u"#lblNumeUser"_s);
     B.WaitUntilGone(u"#message"_s);
+
+    // The first badge is refused with a message, the second one is lost with the session.
+    Iesi();
+    Proba.Executa(u"UPDATE {P}Posturi SET UtilizatoriPermisi='ana' WHERE Cod=3"_s);
+    B.Run(uR"(await page.route("**/event", (badge) => badge.request().postData().includes("VECclar3") ? badge.continue()
+                                                          : badge.fulfill({ status: 410 }), { times: 2 });)"_s);
+    B.SendKeys(u"VECclar3\nANAparola1\n"_s);
+    B.WaitForText(u"#message"_s, u"Ultima acțiune nu a primit răspuns"_s);
+    B.WaitForText(u"#message"_s, u"Nu aveți dreptul de a folosi acest post"_s);
 }
 
 TEST_F(InBrowser, LanguageAndThemeAreTheBrowsersOwn) {
