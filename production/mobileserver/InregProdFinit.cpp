@@ -31,10 +31,10 @@ TRaspuns TTalvikClientInregProdFinit::PrelucreazaCodBareProfileUnice(const QStri
 
 TRaspuns TTalvikClientInregProdFinit::SeteazaLocatiePrestabilita(const QString& sBC) {
     Reseteaza();
-    if (sBC.isEmpty()) return {FdmTalvikC.TS().rsLocatieVida, cmRosu};
-    if (sBC.size() >= LungimeCodProdus) return {FdmTalvikC.TS().rsLocatieMaiMareDe12, cmRosu};
     TRaspuns raspuns{FdmTalvikC.TS().rsCodBareNegasit, cmRosu};
     const auto eroare = EroareaScanarii(FdmTalvikC, [&] {
+        if (sBC.isEmpty()) return raspuns.Spune(FdmTalvikC.TS().rsLocatieVida, cmRosu);
+        if (sBC.size() >= LungimeCodProdus) return raspuns.Spune(FdmTalvikC.TS().rsLocatieMaiMareDe12, cmRosu);
         CereOperator(FdmTalvikC);
         if (EsteCodLogin(*FdmTalvikC.uqUser, sBC) || EsteEtichetaPachet(sBC)) return;
         FBCLocatiePrestabilita = sBC;

@@ -415,6 +415,7 @@ TEST_P(Terminale, WithoutAnOperatorNothingIsStored) {
           {Rame, Cercevea2, refuz},
           {Profile, Cercevea2, refuz},
           {Prestabilita, u"A1"_s, refuz},
+          {Prestabilita, u""_s, u"Locație vidă!|2|@"_s},
           {Pachet, Usa3, u"0|||"_s + refuz},
           {Rest, u"R1"_s, refuz},
           {Alege, u"15"_s, u"TR-1|…PK1¶|true|true"_s}, // not recorded as delivered
@@ -424,6 +425,8 @@ TEST_P(Terminale, WithoutAnOperatorNothingIsStored) {
           {"LocatiiTocCcv_PrelucreazaCodBare", Usa3, u" - Usa 3¶…|1|false"_s}});
     EXPECT_EQ(Ferestre(u"*"_s), inainte);
     EXPECT_EQ(Randuri(u"SELECT COUNT(*) FROM StocProfile02"_s), u"0"_s);
+    EXPECT_EQ(Randuri(u"SELECT COUNT(*) FROM {P}log_{Y} WHERE MsgColor='RED'"_s), u"6"_s)
+        << "refused registrations and loadings stand in the log";
 }
 
 TEST_P(Terminale, AHeldRowStopsNoOtherPackage) {
@@ -574,8 +577,9 @@ TEST_P(Terminale, ASessionOutlivesItsDatabaseServer) {
     Comanda101InDispozitia15();
     const TTestHttpServer poarta([](const QByteArray&) { return TTestHttpServer::Response("200 OK"); });
     Proba.Setari.PortList.prepend(QString::number(poarta.Port()) + u',');
-    const auto conectari = [&poarta] { // each knocks at the gate first, and says nothing
-        THttpClient().Get(poarta.Url());
+    // Whoever connects to the database knocks at this port first: it is opened, and nothing is sent.
+    const auto conectari = [&poarta] {
+        THttpClient().Get(poarta.Url()); // is answered when all knocks before it are counted
         return poarta.Requests().count(QByteArray());
     };
     Porneste();
