@@ -95,6 +95,7 @@ void TDateEdit::ShowCalendar() {
     calendar->setLocale(locale());
     calendar->setVerticalHeaderFormat(QCalendarWidget::ISOWeekNumbers); // plants plan by weeks
     calendar->setFirstDayOfWeek(Qt::Monday);
+    calendar->setDateEditEnabled(false); // Qt would make an impossible date of "05"; dates are typed in the box itself
     if (const TDateTime d = Date(); !d.IsZero()) calendar->setSelectedDate(d.ToQDateTime().date());
     column->addWidget(calendar);
 

@@ -122,6 +122,10 @@ TEST(DateEdit, TellsOfADateOnceItIsComplete) {
     edit.home(false);
     edit.end(false);
     EXPECT_EQ(edit.cursorPositionAt({2, edit.height() / 2}), 0); // nothing has scrolled out of the box
+    edit.setLocale(QLocale(u"en_US"_s));                         // the month comes first, and there is no month 0
+    edit.ShowCalendar();
+    Press(Qt::Key_0, {}, u"0"_s), Press(Qt::Key_5, {}, u"5"_s), Press(Qt::Key_Return);
+    EXPECT_EQ(edit.text(), "2024-12-31");
     edit.SetDate({});
     EXPECT_EQ(edit.text(), "");
 
