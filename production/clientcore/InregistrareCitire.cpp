@@ -323,7 +323,17 @@ void TDataModuleTalvikClient::InregistreazaCitirea(const QStringList& raspunsuri
     // Answers are tried also after a refused scan, so that the operator is told that they are not stored.
     const bool deCitit = gasit && (!ScanareRefuzata() || !raspunsuri.isEmpty()) && !UtilizatorFaraInregistrare();
     bool citit = false;
-    if (deCitit && PostulExista(FNrPost)) RepetaCatEBlocat([&] { citit = ScrieCitirea(raspunsuri); });
+    const auto scrie = [&] { RepetaCatEBlocat([&] { citit = ScrieCitirea(raspunsuri); }); };
+    if (deCitit && PostulExista(FNrPost)) {
+        try {
+            scrie();
+        } catch (const ESqlError& e) {
+            // The connection has broken on the way and is back: nothing is stored. A transaction around it is lost as a whole.
+            const TSqlConnection& con = FNVConn->ucDL();
+            if (e.Kind() != skConnectionLost || !con.Connected() || con.InTransaction()) throw;
+            scrie();
+        }
+    }
     if (citit) {
         Proc_ExecutaSunetOK();
         if (PrintDocXAuto > 0) DupaCitire([this] { ExecutaPrintDoc(u"PRINTDOC"_s + QString::number(PrintDocXAuto)); });

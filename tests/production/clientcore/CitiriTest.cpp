@@ -1435,6 +1435,24 @@ TEST_P(Citiri, AReadThatIsRefusedAsLockedIsTriedAgain) {
     EXPECT_EQ(refuzuri, 3);
 }
 
+// Its log row finds the connection broken, after its marks. Where several scans are one transaction, all are lost.
+TEST_P(Citiri, AReadWhoseConnectionBreaksIsWrittenOnceMore) {
+    for (const bool inTranzactie : {false, true}) {
+        auto dm = Logat(3);
+        InainteDe(*dm, u"INSERT"_s, [] { StopTestServer(GetParam()), StartTestServer(GetParam()); });
+        const auto scaneaza = [&] { dm->VerificaCodBare_FiindLogat(u"010100030001"_s); };
+        if (inTranzactie)
+            EXPECT_THROW(dm->NVConn().ucDL().AllOrNothing(scaneaza), ESqlError);
+        else
+            scaneaza();
+        Proba.Con.SetConnected(false), Proba.Con.SetConnected(true);
+        EXPECT_EQ(Marcate(u"ferestre_{Y}"_s, 3), inTranzactie ? "" : "3|ana|NO");
+        EXPECT_EQ(Valoare(u"SELECT COUNT(*) FROM {P}log_{Y}"_s), inTranzactie ? "0" : "1");
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='NO'"_s);
+        Proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
+    }
+}
+
 // INFO and ADMIN look at elements without marking them; the file for other programs is written all the same.
 TEST_P(Citiri, ReadsThatMarkNothing) {
     QTemporaryDir folder;
