@@ -12,6 +12,7 @@
 
 #include <QApplication>
 #include <QCheckBox>
+#include <QDeadlineTimer>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
@@ -62,7 +63,21 @@ void InchideCeStaDeschis() {
 
 // ---- Readers -----------------------------------------------------------------------------------------------------------
 
+// Before a message opens: once it is open, Qt drops the keys that still wait for the window below it. Timers, which would use
+// the lost connection, wait until then.
+void TFormNVTalvik::IaTastele() {
+    const QScopedValueRollback ia(FIaTastele, true);
+    const QDeadlineTimer termen(1000);
+    do QApplication::processEvents(QEventLoop::X11ExcludeTimers, TimerCititor.interval());
+    while (TimerCititor.remainingTime() > 0 && !termen.hasExpired()); // a reader is typing
+    if (TimerCititor.isActive()) DupaLiniste();
+}
+
+// Meanwhile keys only make codes and clicks do nothing, for the same reason. A dialog that is open keeps its own.
+bool TFormNVTalvik::DoarCoduri() const { return FIaTastele && !QApplication::activeModalWidget(); }
+
 bool TFormNVTalvik::eventFilter(QObject* obiect, QEvent* e) {
+    if (obiect->isWindowType() && e->isPointerEvent() && DoarCoduri()) return true;
     if (e->type() == QEvent::KeyPress && (obiect == windowHandle() || (obiect->isWindowType() && CeStaDeschis())))
         return TastaApasata(*static_cast<const QKeyEvent*>(e));
     // At this event, which comes before the key itself, a drop-down list chooses with Enter.
@@ -85,8 +100,11 @@ bool TFormNVTalvik::eventFilter(QObject* obiect, QEvent* e) {
 
 bool TFormNVTalvik::TastaApasata(const QKeyEvent& e) {
     const int vk = TastaVirtuala(e);
-    if (TimerLogoff.isActive()) TimerLogoff.start();
-    const bool oprita = !cbxManual->isChecked() && pnlSetari->isHidden() && AdaugaLaCod(e, vk);
+    if (TimerLogoff.remainingTime() > 0) TimerLogoff.start(); // one that is due is not put off
+    // With manual entry the question whether to connect again would take the keys of codes that are meant for the reader box.
+    const bool manual = cbxManual->isChecked() && !(FIntreaba && focusWidget() == edtCititor);
+    const bool oprita = !manual && pnlSetari->isHidden() && AdaugaLaCod(e, vk);
+    if (DoarCoduri()) return true;
     if (CeStaDeschis()) return oprita;
     if (vk >= vkF1 && vk <= vkF5) Spune([vk](TFormSatelit& s) { s.ArataDocument(vk - vkF1 + 1); });
     if (vk == vkF12 && !e.isAutoRepeat()) cbxManual->toggle();
@@ -176,9 +194,13 @@ void TFormNVTalvik::PastreazaFocusul() {
 
 void TFormNVTalvik::ProceseazaCodCitit(const QString& cod) {
     FCoduriInAsteptare << cod;
-    if (FInLucru) return;
+    if (!FInLucru && !FIntreaba) ProceseazaCodurile();
+}
+
+// A window that closes handles no more codes.
+void TFormNVTalvik::ProceseazaCodurile() {
     const QScopedValueRollback inLucru(FInLucru, true);
-    while (!FCoduriInAsteptare.isEmpty()) ProceseazaUnCod(FCoduriInAsteptare.takeFirst());
+    while (isVisible() && !FCoduriInAsteptare.isEmpty()) ProceseazaUnCod(FCoduriInAsteptare.takeFirst());
 }
 
 void TFormNVTalvik::ProceseazaUnCod(const QString& cod) {

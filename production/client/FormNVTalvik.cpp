@@ -21,9 +21,9 @@
 #include "production/clientcore/desktop/TexteFereastra.h"
 #include "production/clientcore/desktop/TexteQt.h"
 
+#include <QApplication>
 #include <QCheckBox>
 #include <QFileInfo>
-#include <QGuiApplication>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMdiArea>
@@ -100,10 +100,7 @@ TFormNVTalvik::~TFormNVTalvik() {
 void TFormNVTalvik::CreeazaModulDate() {
     TSetariCreareModul setari;
     setari.ProcIntarziereStart = FerestreModale().IntarzierePornire;
-    setari.MessageDlg = [this](const QString& text, TTipDialog tip) {
-        const QString anulare = u"Anulează"_s;
-        return FLegaturi.Dialog(text, tip, FdmTalvikC ? FdmTalvikC->TrsEngV2().TranslateText(anulare) : anulare);
-    };
+    setari.MessageDlg = [this](const QString& text, TTipDialog tip) { return IntreabaDeReconectare(text, tip); };
     setari.LangASCII = FSetari.Limba;
     {
         TNVTrsEngineV2 limba({}, FSetari.Limba); // of the window that counts down while there is no data module yet
@@ -145,6 +142,29 @@ void TFormNVTalvik::CreeazaModulDate() {
     FLegaturiSateliti->PosturiFinalAcc = dm.MemoPosturiFinalAcc;
     FLegaturiSateliti->Conecteaza = [this] { Conecteaza(); };
     FLegaturiSateliti->Mesaj = [this](const QString& text, TTipDialog tip) { Mesaj(text, tip); };
+}
+
+bool TFormNVTalvik::IntreabaDeReconectare(const QString& text, TTipDialog tip) {
+    if (!FInLucru && !FIntreaba) {
+        // The log-off, a refresh or a timer asks, perhaps several times. Qt deletes this object when control is back in the
+        // event loop that has called it.
+        auto* sfarsit = new QObject(qApp);
+        connect(sfarsit, &QObject::destroyed, this, [this] {
+            FIntreaba = false;
+            ProceseazaCodurile();
+        });
+        sfarsit->deleteLater();
+    }
+    FIntreaba = true;
+    IaTastele();
+    const QString anulare = u"Anulează"_s;
+    const bool da = FLegaturi.Dialog(text, tip, FdmTalvikC ? FdmTalvikC->TrsEngV2().TranslateText(anulare) : anulare);
+    if (!da) { // each would wait for the server anew
+        FCoduriInAsteptare.clear();
+        ComPortScaner.Goleste();
+    }
+    if (FInLucru) FIntreaba = false;
+    return da;
 }
 
 void TFormNVTalvik::CreeazaControale() {

@@ -52,6 +52,8 @@ private:
     // The window (FormNVTalvik.cpp).
     void CreeazaControale();
     void CreeazaModulDate();
+    // Whether to connect again to a server that is away. Codes scanned meanwhile wait until what has asked is over.
+    bool IntreabaDeReconectare(const QString& text, TTipDialog tip);
     void Conecteaza(); // unless there is a connection; raises
     void Mesaj(const QString& text, TTipDialog tip) { FLegaturi.Dialog(text, tip, {}); }
     void ScrieSetari();
@@ -87,12 +89,15 @@ private:
     void TiparesteDocument(int nr); // raises EMesajUtilizator when nothing is printed
 
     // Codes (CoduriFormNVTalvik.cpp).
+    void ProceseazaCodurile(); // those that wait
     void ProceseazaUnCod(const QString& cod);
     bool TrateazaCodul(const QString& cod); // false: the satellites need not follow
     void DupaLoginReusit();
     void ReseteazaAfisari();
     void AfiseazaMesajMare();
     void AfiseazaContoarele();
+    void IaTastele(); // those that wait for the window
+    bool DoarCoduri() const;
     bool TastaApasata(const QKeyEvent& e);        // true: the key goes no further
     bool AdaugaLaCod(const QKeyEvent& e, int vk); // true: the key belongs to a code
     void DupaLiniste();                           // 100 ms without a key
@@ -133,7 +138,9 @@ private:
     QTimer TimerLogoff{this}; // logs off after the post's minutes without a code
     TCititorSerial ComPortScaner;
     TSunetOK FSunetOK;
-    bool FInLucru = false; // a code is being handled
+    bool FInLucru = false;  // a code is being handled
+    bool FIntreaba = false; // IntreabaDeReconectare was called, and what has called it is not over
+    bool FIaTastele = false;
     QStringList FCoduriInAsteptare;
     QStringList FEroriSateliti;  // of the code being handled
     bool FPrimaTastaSQL = false; // the last key was the first one of the SQL window's chord

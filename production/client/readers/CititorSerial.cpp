@@ -38,6 +38,11 @@ void TCititorSerial::Deschide(const QString& port) {
     if (!Incearca()) throw EDoNotSendException(port + u": "_s + FPort.errorString());
 }
 
+void TCititorSerial::Goleste() {
+    FPrimit.clear();
+    if (FPort.isOpen()) FPort.clear(QSerialPort::Input);
+}
+
 void TCititorSerial::Primeste() {
     for (;;) {
         // Anew after each line: the port does not tell of what came while a dialog of the last one was open.

@@ -13,6 +13,7 @@ public:
 
     static bool Exista(const QString& port);
     void Deschide(const QString& port); // its name or device path; raises Exception when it cannot be opened
+    void Goleste();                     // forgets what has come and OnLinie has not been told
 
     std::function<void(const QString& linie)> OnLinie;
     // The port was lost, with the reason: it is tried again until it is back, with an empty text.

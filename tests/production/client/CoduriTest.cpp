@@ -25,6 +25,18 @@ protected:
                              QString::number(element));
     }
     QString Jurnal() { return Proba.Randuri(u"SELECT Actiune, CodBare FROM {P}log_{Y} ORDER BY Actiune, CodBare"_s); }
+
+    // A message of the program, closed by a scan. True for "OK".
+    bool ScaneazaPesteMesaj(QMessageBox::Icon semn, const QString& cod) {
+        QMessageBox mesaj(semn, {}, u"?"_s, QMessageBox::Ok | QMessageBox::Cancel);
+        QTimer::singleShot(0, &mesaj, [&] {
+            QApplication::processEvents(); // it gets the keys
+            Scaneaza(cod);
+            EXPECT_TRUE(mesaj.isHidden());
+            mesaj.hide();
+        });
+        return mesaj.exec() == QMessageBox::Ok;
+    }
 };
 
 TEST_F(Coduri, AnOperatorLogsInScansAndLeaves) {
@@ -385,6 +397,80 @@ TEST_F(Coduri, TheServerGoesAndComesBack) {
     EXPECT_EQ(Eticheta("lblCodCurent"), "NO USER");
 }
 
+// Codes come while the program waits for the server, over the question whether to connect again, and while it waits once more.
+TEST_F(Coduri, CodesWaitForTheServerInTheirOrder) {
+    const auto cod = [this] { Scaneaza(u"010100030001"_s); };
+    const auto delogare = [this] { Control<QTimer>("TimerLogoff")->start(1); };
+    const auto reimprospatare = [this] {
+        QTimer::singleShot(0, F.get(), [this] { Control<QAbstractButton>("btnRefresh_2")->click(); });
+    };
+    const struct {
+        const char* Nume;
+        std::function<void()> Intreaba;
+        bool Manual, Raspuns;
+        QString Citite; // windows 1, 3 and 4
+    } cazuri[] = {
+        {"a code", cod, false, true, u"ana ana ion"_s},
+        {"a code, with manual entry", cod, true, true, u"ana ana ion"_s},
+        {"the log-off", delogare, false, true, u"NO NO ion"_s},
+        {"a refresh", reimprospatare, false, true, u"ana NO ion"_s},
+        {"a code that is given up", cod, false, false, u"NO NO NO"_s},
+        {"a refresh that is given up", reimprospatare, false, false, u"NO NO NO"_s},
+    };
+    SetEventErrorHandler([](const Exception&) {}); // of the last one
+    const auto gata = qScopeGuard([] { SetEventErrorHandler({}); });
+    CuSatelitiiReali = true;
+    for (const auto& c : cazuri) {
+        SCOPED_TRACE(c.Nume);
+        Proba.Executa(u"UPDATE {P}ferestre_{Y} SET Post3='NO'"_s);
+        Proba.Executa(u"DELETE FROM {P}log_{Y}"_s);
+        Deschide(3);
+        Scaneaza(u"ANAparola1"_s);
+        QCheckBox& manual = *Control<QCheckBox>("cbxManual");
+        manual.setChecked(c.Manual);
+
+        // Keys and clicks wait for the window while it connects; the second code comes from a reader without Enter.
+        QStringList coduri = {u"010100010001\r"_s, u"010100040001"_s};
+        QTimer ceas; // as that of the summaries, which use the connection
+        ceas.setSingleShot(true);
+        TSqlConnection& con = F->dmTalvikC().NVConn().ucDL();
+        con.BeforeConnect = [&] {
+            if (coduri.isEmpty()) return;
+            ceas.start(0);
+            for (const QChar litera : coduri.takeFirst())
+                QApplication::postEvent(F->windowHandle(),
+                                        new QKeyEvent(QEvent::KeyPress,
+                                                      litera == u'\r' ? int(Qt::Key_Return) : litera.unicode(), {},
+                                                      litera));
+            const QPointF loc = manual.mapTo(F.get(), QPoint(5, manual.height() / 2));
+            for (const auto tip : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+                QApplication::postEvent(F->windowHandle(), new QMouseEvent(tip, loc, F->mapToGlobal(loc),
+                                                                           Qt::LeftButton, Qt::LeftButton, {}));
+        };
+        int intrebari = 0;
+        LaDialog = [&] {
+            QCoreApplication::removePostedEvents(F->windowHandle()); // as Qt does when a message opens over it
+            EXPECT_EQ(manual.isChecked(), c.Manual) << "clicked";
+            EXPECT_TRUE(ceas.isActive());
+            if (++intrebari == 1) {
+                RaspunsDialog = ScaneazaPesteMesaj(QMessageBox::Critical, u"USER00003parola2"_s);
+            } else {
+                StartTestServer(u"MySQL"_s);
+                RaspunsDialog = c.Raspuns;
+            }
+        };
+        StopTestServer(u"MySQL"_s);
+        c.Intreaba();
+        Asteapta([&] { return intrebari == 2; });
+        Asteapta([] { return false; }, 100);
+        con.BeforeConnect = {};
+        LaDialog = {};
+        EXPECT_EQ(intrebari, 2);
+        EXPECT_EQ(Post3(1) + u' ' + Post3(3) + u' ' + Post3(4), c.Citite);
+        EXPECT_EQ(Jurnal().count(u"InregistreazaCitirea"_s), 3 - c.Citite.count(u"NO"_s));
+    }
+}
+
 TEST_F(Coduri, AWorkstationStartsWithoutServer) {
     StopTestServer(u"MySQL"_s);
     Deschide(4); // asks questions
@@ -482,6 +568,21 @@ TEST_F(Coduri, ARemarkOnASummaryIsStoredForWhoTypedIt) {
     scrie(u"trei"_s);
     Inchide();
     EXPECT_EQ(nota(), "trei|ana");
+
+    // The server was away, and somebody scans over the question that holds up the end.
+    Deschide(3);
+    Scaneaza(u"ANAparola1"_s);
+    scrie(u"patru"_s);
+    Control<QCheckBox>("cbxManual")->setChecked(false);
+    StopTestServer(u"MySQL"_s);
+    LaDialog = [this] {
+        StartTestServer(u"MySQL"_s);
+        RaspunsDialog = ScaneazaPesteMesaj(QMessageBox::Critical, u"010100030001"_s);
+    };
+    F->close();
+    Inchide();
+    EXPECT_EQ(nota(), "patru|ana");
+    EXPECT_EQ(Post3(3), "NO");
 }
 
 // A reader on a port goes on reading while a dialog of the last code is open.
@@ -530,17 +631,8 @@ TEST_F(Coduri, AScanClosesWhatStandsOpen) {
     EXPECT_EQ(Post3(1), "ana");
 
     // The first asks to connect again, so that the code before goes on; the second is nothing that a scan may agree to.
-    for (const auto& [semn, raspuns] :
-         {std::pair(QMessageBox::Critical, QMessageBox::Ok), {QMessageBox::Warning, QMessageBox::Cancel}}) {
-        QMessageBox mesaj(semn, {}, u"?"_s, QMessageBox::Ok | QMessageBox::Cancel);
-        QTimer::singleShot(0, &mesaj, [&] {
-            QApplication::processEvents();
-            Scaneaza(u"010100030001"_s);
-            EXPECT_TRUE(mesaj.isHidden());
-            mesaj.hide();
-        });
-        EXPECT_EQ(mesaj.exec(), raspuns);
-    }
+    EXPECT_TRUE(ScaneazaPesteMesaj(QMessageBox::Critical, u"010100030001"_s));
+    EXPECT_FALSE(ScaneazaPesteMesaj(QMessageBox::Warning, u"010100030001"_s));
     EXPECT_EQ(Post3(3), "ana");
 }
 

@@ -67,7 +67,7 @@ public:
         legaturi.Dialog = [this](const QString& text, TTipDialog, const QString&) {
             Dialoguri << text;
             if (LaDialog) LaDialog();
-            return false;
+            return RaspunsDialog;
         };
         legaturi.OpresteCalculatorul = [this] { ++Opriri; };
         if (!CuSatelitiiReali) legaturi.Sateliti = tipuri;
@@ -88,7 +88,8 @@ public:
             e.setTimestamp(ms);
             const QWidget* deasupra = QApplication::activePopupWidget();
             if (!deasupra) deasupra = QApplication::activeModalWidget();
-            QApplication::sendEvent((deasupra ? deasupra : F.get())->windowHandle(), &e);
+            if (!deasupra) deasupra = F.get();
+            if (deasupra) QApplication::sendEvent(deasupra->windowHandle(), &e); // else the program is ending
         }
     }
     void Scrie(const QString& cod, quint64 ms = 0) {
@@ -118,6 +119,7 @@ public:
     std::unique_ptr<TFormNVTalvik> F;
     QStringList Dialoguri;
     std::function<void()> LaDialog;
+    bool RaspunsDialog = false;
     int Opriri = 0;
     bool CuSatelitiiReali = false; // the windows of the program itself, in place of the one that notes
 

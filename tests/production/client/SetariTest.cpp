@@ -223,7 +223,7 @@ public:
     TCititorProba() : Port(FFolder.filePath(u"cititor"_s)) { Conecteaza(); }
     ~TCititorProba() { Deconecteaza(); }
     void Conecteaza() {
-        FMaster = posix_openpt(O_RDWR | O_NOCTTY);
+        FMaster = posix_openpt(O_RDWR | O_NOCTTY | O_CLOEXEC);
         if (FMaster < 0 || grantpt(FMaster) != 0 || unlockpt(FMaster) != 0) throw std::runtime_error("no terminal");
         QFile::remove(Port);
         QFile::link(ptsname(FMaster), Port);
@@ -271,6 +271,21 @@ TEST_F(SetariClient, AReaderOnAPort) {
     cititor.Trimite("doc4\r\n");
     EXPECT_TRUE(Asteapta([] { return TSatelitProba::Auzite.contains("ArataDocument 5"); }))
         << "it came with a dialog open";
+
+    // Who doesn't want to connect again gives up the codes that wait.
+    LaDialog = [&] {
+        LaDialog = {};
+        cititor.Trimite("doc3\r\n");
+        Asteapta([] { return false; }, 50);
+        StartTestServer(u"MySQL"_s);
+    };
+    StopTestServer(u"MySQL"_s);
+    cititor.Trimite("010100030001\r\n");
+    EXPECT_TRUE(Asteapta([&] { return Dialoguri.size() == 2; }));
+    cititor.Trimite("doc2\r\n");
+    EXPECT_TRUE(Asteapta([] { return TSatelitProba::Auzite.contains("ArataDocument 2"); }));
+    EXPECT_FALSE(TSatelitProba::Auzite.contains("ArataDocument 3"));
+    TSatelitProba::Ia();
 
     cititor.Deconecteaza();
     EXPECT_TRUE(Asteapta([&] { return Eticheta("lblCodCurent").startsWith(cititor.Port); }));
