@@ -95,6 +95,7 @@ public:
         RetineConsumulVechi(c.FConsElmVechi, *FComanda.FConsumElement);
         c.FConsRamase.clear();
         c.FConsElmRamase.clear();
+        c.FLocuriGeamuri.clear();
         if (c.FSetariNV.ConsumSiOferta_cbxPreiaAdausuriOrigLaReConsum && FComanda.swReConsumNecesarInConsum())
             FComanda.PreiaAdausuriGeneraleOriginale();
         return FComanda.FTabelValute->Locate(u"Denumire"_s, FComanda.ValutaBaza());

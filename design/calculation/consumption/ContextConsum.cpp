@@ -257,8 +257,9 @@ void TContextConsum::ConvertesteTabelelePartiale() const {
 
 void TContextConsum::PreiaModificarileManuale() {
     const TTabeleConsum partiale{FDateList.cdsConsumPart, FDateList.cdsConsumElmPart};
-    std::ranges::copy(PreiaModificarileElementelor({FConsVechi, FConsElmVechi}, partiale, FPoz, FProdus),
-                      std::back_inserter(FConsElmRamase));
+    std::ranges::copy(
+        PreiaModificarileElementelor({FConsVechi, FConsElmVechi}, partiale, FPoz, FProdus, FLocuriGeamuri),
+        std::back_inserter(FConsElmRamase));
     std::ranges::copy(PreiaModificarileSumelor(FConsVechi, partiale.Consum, FPoz, FProdus),
                       std::back_inserter(FConsRamase));
 }

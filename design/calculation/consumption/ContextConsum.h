@@ -4,6 +4,7 @@
 
 #include "KSComponents/data/KSClientDataSet.h"
 #include "design/bom/CereriLegaturi.h"
+#include "design/calculation/consumption/TabeleConsum.h"
 #include "design/definitions/engine/FunctiiNVBaza.h"
 #include "design/definitions/engine/FunctiiNVTipuri.h"
 #include "platform/base/StringList.h"
@@ -23,7 +24,6 @@ class TNVTrsStringsV2;
 class TObjComanda;
 class TSetariNV;
 class TStringTree;
-struct TElementRamas;
 
 // Owned by one calculator.
 class TContextConsum {
@@ -51,6 +51,7 @@ public:
     TKSClientDataSet FConsVechi, FConsElmVechi;      // the order's tables before the run; open after changes by hand
     std::vector<TBookmark> FConsRamase;              // their changes that wait for the end of the run
     std::vector<TElementRamas> FConsElmRamase;
+    TLocuriGeamuri FLocuriGeamuri;
     TStringList FOptiuniSelNegasite; // selected options that no window has found
 
     struct TCampuriDebitare { // of the order's cutting table, which is sorted by the first three

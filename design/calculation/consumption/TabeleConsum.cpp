@@ -8,6 +8,8 @@
 #include "design/definitions/model/ObjComanda.h"
 #include "design/orders/ComandaCFU.h"
 
+#include <QMap>
+
 #include <cmath>
 
 namespace {
@@ -101,6 +103,41 @@ bool ScoateDinSuma(TDataSet& consum, const TDataSet& element, const std::map<TBo
     return true;
 }
 
+// Gives the old elements the places where they lie now: "F000R01T002" is pane 2 in ring 1, and another sash changes both
+// numbers. A ring is known by its first piece, or by its pane when the sash was replaced.
+void MutaUndeSuntAcum(TDataSet& vechi, TDataSet& acum, const TLocuriGeamuri& geamuri) {
+    TField& loc = vechi.FieldByName(u"SubPozitie2"_s);
+    const TField &piesa = vechi.FieldByName(u"IDUnicProfil"_s), &nrRama = vechi.FieldByName(u"NrRama"_s),
+                 &nrGeam = vechi.FieldByName(u"NrTermopan"_s), &fereastra = vechi.FieldByName(u"PozitieFerUsa"_s);
+    const auto alRamei = [](const QString& locul) { return locul.left(7); };
+    const auto disparut = [](const QString& locul) { return locul.left(5); }; // nothing lies at "F000R"
+
+    QMap<QString, QString> rame;
+    for (vechi.First(); !vechi.Eof(); vechi.Next()) {
+        if (piesa.IsNull() || nrRama.IsNull()) continue;
+        const QString rama = alRamei(loc.AsString());
+        if (rame.contains(rama)) continue;
+        const bool exista = CautaDupa(acum, vechi, u"PozitieFerUsa;IDUnicProfil"_s);
+        rame[rama] = exista ? alRamei(ValoareCampText(acum, u"SubPozitie2"_s)) : disparut(rama);
+    }
+
+    for (vechi.First(); !vechi.Eof(); vechi.Next()) {
+        if (nrRama.IsNull()) continue;
+        const QString veche = loc.AsString(), rama = alRamei(veche);
+        QString noua = rame.value(rama, rama) + veche.mid(rama.size());
+        if (!nrGeam.IsNull()) {
+            const auto geam = geamuri.find({fereastra.AsInteger(), nrGeam.AsInteger()});
+            noua = geam == geamuri.end() ? disparut(veche) : geam->second + veche.mid(geam->second.size());
+            const bool inlocuita = rame.value(rama) == disparut(rama) && !rame.values().contains(alRamei(noua));
+            if (inlocuita) rame[rama] = alRamei(noua);
+        }
+        if (noua == veche) continue;
+        vechi.Edit();
+        loc.SetAsString(noua);
+        vechi.Post();
+    }
+}
+
 void FiltreazaPozitia(TDataSet& tabel, int pozitie) {
     tabel.SetFilter(u"Pozitie="_s + IntInText(pozitie));
     tabel.SetFiltered(true);
@@ -178,11 +215,13 @@ bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, co
 }
 
 std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vechi, const TTabeleConsum& Partial,
-                                                        int Pozitie, const QString& Produs) {
+                                                        int Pozitie, const QString& Produs,
+                                                        const TLocuriGeamuri& Geamuri) {
     std::vector<TElementRamas> ramase;
     TDataSet& vechi = Vechi.Elemente;
     if (!vechi.Active()) return ramase;
     FiltreazaPozitia(vechi, Pozitie);
+    MutaUndeSuntAcum(vechi, Partial.Elemente, Geamuri);
     const auto faraElemente = ModificariFaraElemente(Vechi);
     for (vechi.First(); !vechi.Eof(); vechi.Next()) {
         if (!EsteModificat(vechi)) continue;

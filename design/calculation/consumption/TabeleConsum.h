@@ -7,6 +7,8 @@
 
 #include "platform/data/DataSet.h"
 
+#include <map>
+
 class TClientDataSet;
 class TComandaCFU;
 
@@ -23,6 +25,9 @@ struct TTabeleConsum { // of an order or of one position
 // What was taken out (set to 0) stays out, however much is calculated now. When an element is gone, what the
 // user had taken off it is taken off no other one; what he had added to it is kept, unless it was an accessory's.
 
+// Where panes lie now ("SubPozitie2"), by their window and by the number that they had in the last run.
+using TLocuriGeamuri = std::map<std::pair<int, int>, QString>;
+
 struct TElementRamas { // an element that is missing so far
     TBookmark Rand;
     bool InSuma; // the sum of its article has its change
@@ -37,7 +42,8 @@ bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, co
 // change, the new one takes it as well, and the old one is left with what the user had changed in it alone. Returns the
 // elements that are missing. Does nothing while the old tables are closed.
 std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vechi, const TTabeleConsum& Partial,
-                                                        int Pozitie, const QString& Produs);
+                                                        int Pozitie, const QString& Produs,
+                                                        const TLocuriGeamuri& Geamuri);
 // Then carries over its changed sums. Returns those whose article is missing, and those that were taken out: some of their
 // elements may have another article now.
 std::vector<TBookmark> PreiaModificarileSumelor(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs);

@@ -406,6 +406,64 @@ TEST_F(Runs, LocksMovedOrTakenOffByHandMakeTheirSum) {
         }
 }
 
+// Three panes one above the other, some with sashes. One handle, or the glass of one pane, is taken out by hand, then a sash
+// is added, removed or replaced.
+TEST_F(Runs, WhatIsTakenOffASashOrPaneStaysOffThatOneWhenSashesChange) {
+    constexpr double Upper = 400, Middle = 1200, Lower = 2000;
+    TFereastraUsa* window = nullptr;
+    const auto put = [&](double y, TModDeschidere mode = mdOBD) { window = &PutSash(*window, 350, y, mode); };
+    const auto remove = [&](double y) {
+        window->SelecteazaOchi(OpeningAt(*window, 350, y).RamaInCareEste()->FParinteOchi->FNrOchi);
+        window->GolesteOchiulSelectat();
+    };
+    const struct {
+        std::vector<double> Sashes;
+        QString Code, Place;
+        std::function<void()> Change;
+        QString Now; // where it is; empty: nowhere
+    } cases[] = {
+        {{Middle, Lower}, u"MNA"_s, u"R01"_s, [&] { put(Upper); }, u"R02"_s},
+        {{Upper, Middle}, u"MNA"_s, u"R01"_s, [&] { put(Lower); }, u"R01"_s},
+        {{Upper, Middle, Lower}, u"MNA"_s, u"R02"_s, [&] { remove(Upper); }, u"R01"_s},
+        {{Upper, Middle, Lower}, u"MNA"_s, u"R02"_s, [&] { remove(Lower); }, u"R02"_s},
+        {{Upper, Middle, Lower}, u"MNA"_s, u"R01"_s, [&] { remove(Upper); }, {}},
+        {{Upper, Middle}, u"MNA"_s, u"R02"_s, [&] { remove(Middle), put(Lower); }, {}},
+        {{Upper, Middle}, u"MNA"_s, u"R01"_s, [&] { remove(Upper), put(Upper, mdOBS); }, u"R01"_s},
+        {{Middle}, u"Geam"_s, u"R00T001"_s, [&] { put(Upper); }, u"R01T001"_s},
+        {{Middle}, u"Geam"_s, u"R01T002"_s, [&] { put(Upper); }, u"R02T002"_s},
+        {{Upper, Middle}, u"Geam"_s, u"R01T001"_s, [&] { remove(Upper); }, u"R00T001"_s},
+        {{Upper, Middle}, u"Geam"_s, u"R00T003"_s, [&] { remove(Upper); }, u"R00T003"_s},
+        {{Upper, Middle}, u"Geam"_s, u"R02T002"_s, [&] { Divide(*window, 350, Upper, true); }, u"R02T003"_s},
+    };
+    for (const bool member : {false, true})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(qPrintable(c.Code + u' ' + c.Place + u" -> "_s + c.Now + (member ? u", a member"_s : u""_s)));
+            Order = NewOrder(*Engine);
+            window = member ? AddPanelOfTwo(*Order, 700, 2400).GetFereastraUsaDupaPozitie(1002)
+                            : &AddFixedWindow(*Order, 700, 2400);
+            for (const double y : {800, 1600}) Divide(*window, 350, y, false, 800);
+            for (const double y : c.Sashes) put(y);
+            Run();
+            TDataSet &total = *Order->FConsum, &elements = *Order->FConsumElement;
+            const QString article = u"CodSimplu='%1'"_s.arg(c.Code), prefix = member ? u"F002"_s : u"F000"_s,
+                          row = article + u" AND SubPozitie2='%1'"_s.arg(prefix + c.Place);
+            Change(total, article, {{u"Cantitate"_s, Sum(total, article) - Sum(elements, row)}});
+            Change(elements, row, {{u"Cantitate"_s, 0}});
+            Order->SetConsumulAFostModificat(true);
+            c.Change();
+            for (int run = 0; run < 2; ++run) {
+                EXPECT_EQ(Run(), u""_s);
+                QStringList out;
+                for (elements.First(); !elements.Eof(); elements.Next())
+                    if (ValoareCampText(elements, u"CodSimplu"_s) == c.Code &&
+                        CitesteCampFloat(elements, u"Cantitate"_s, 0) == 0)
+                        out += ValoareCampText(elements, u"SubPozitie2"_s);
+                EXPECT_EQ(out.join(u' '), c.Now.isEmpty() ? QString() : prefix + c.Now);
+                EXPECT_NEAR(Sum(total, article), Sum(elements, article), 1e-6);
+            }
+        }
+}
+
 // The frames of a panel's first member are taken out of the sum, but not of its elements. Then members get other colours.
 TEST_F(Runs, AnArticleTakenOutOfTheSumStaysOutInAnotherColourAndThatOneOnly) {
     const struct {
