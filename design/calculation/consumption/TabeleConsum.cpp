@@ -75,9 +75,18 @@ void Modifica(TDataSet& tabel, double diferenta) {
     tabel.Post();
 }
 
-// Returns what the user's change of the old row comes to on the new one: what was taken out stays out.
+// The user had lowered the old row by no less than what is calculated of the new one.
+bool NuRamaneNimic(const TDataSet& rand, const TDataSet& vechi) {
+    return ModificatCu(vechi) < 0 && !EsteIntrodus(vechi) && !EsteScos(vechi) &&
+           Cantitate(rand) + ModificatCu(vechi) <= ModificareMinima;
+}
+
+// Returns what the user's change of the old row comes to on the new one. Older versions could store a quantity below 0: then
+// the calculated one counts.
 double ModificareaAcum(const TDataSet& rand, const TDataSet& vechi) {
-    return EsteScos(vechi) ? -Cantitate(rand) : ModificatCu(vechi);
+    if (EsteScos(vechi)) return -Cantitate(rand);
+    if (!NuRamaneNimic(rand, vechi)) return ModificatCu(vechi);
+    return Cantitate(vechi) < 0 ? 0 : std::min(Cantitate(vechi) - Cantitate(rand), 0.0);
 }
 
 // Returns, for every sum with elements that the user had changed, by how much he had changed it beyond them.
@@ -189,8 +198,8 @@ bool UrmeazaElementele(const TTabeleConsum& vechi, const TTabeleConsum& acum) {
         if (Valorile(vechi.Elemente, CheieConsum) != articol || !CautaElementul(acum.Elemente, vechi.Elemente) ||
             !CautaDupa(acum.Consum, acum.Elemente, CheieConsum))
             continue;
-        Modifica(acum.Consum,
-                 scos ? -std::min(Cantitate(acum.Elemente), Cantitate(acum.Consum)) : ModificatCu(vechi.Consum));
+        Modifica(acum.Consum, scos ? -std::min(Cantitate(acum.Elemente), Cantitate(acum.Consum))
+                                   : ModificareaAcum(acum.Consum, vechi.Consum));
         gasit = true;
     }
     vechi.Elemente.SetFiltered(false);
@@ -225,8 +234,9 @@ std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vec
     const auto faraElemente = ModificariFaraElemente(Vechi);
     for (vechi.First(); !vechi.Eof(); vechi.Next()) {
         if (!EsteModificat(vechi)) continue;
-        if (EstePiesa(vechi) ? CautaElementul(Partial.Elemente, vechi)
-                             : CautaDupa(Partial.Elemente, vechi, CheieElement))
+        const bool gasit = EstePiesa(vechi) ? CautaElementul(Partial.Elemente, vechi)
+                                            : CautaDupa(Partial.Elemente, vechi, CheieElement);
+        if (gasit && !NuRamaneNimic(Partial.Elemente, vechi))
             PreiaElementul(Partial, vechi, ScoateDinSuma(Vechi.Consum, vechi, faraElemente));
         else if (EsteIntrodus(vechi))
             PastreazaRandul(Partial.Elemente, vechi, Produs);
@@ -243,7 +253,9 @@ std::vector<TBookmark> PreiaModificarileSumelor(TDataSet& Vechi, TDataSet& Parti
     if (!Vechi.Active()) return ramase;
     FiltreazaPozitia(Vechi, Pozitie);
     for (; !Vechi.Eof(); Vechi.Next()) {
-        if (!EsteModificat(Vechi) || PreiaSuma(Partial, Vechi)) continue;
+        if (!EsteModificat(Vechi)) continue;
+        const bool asteapta = CautaDupa(Partial, Vechi, CheieConsum) && NuRamaneNimic(Partial, Vechi);
+        if (!asteapta && PreiaSuma(Partial, Vechi)) continue;
         if (EsteIntrodus(Vechi))
             PastreazaRandul(Partial, Vechi, Produs);
         else

@@ -464,6 +464,51 @@ TEST_F(Runs, WhatIsTakenOffASashOrPaneStaysOffThatOneWhenSashesChange) {
         }
 }
 
+// As many windows as there are handles; their number is changed by hand, then that of the windows.
+TEST_F(Runs, AQuantityLoweredByHandNeverComesToNothing) {
+    const struct {
+        int Before, Set, Now, Due;
+    } cases[] = {{5, 3, 7, 5}, {5, 3, 3, 1}, {5, 3, 2, 2}, {5, 3, 1, 1},  {9, 2, 8, 1},
+                 {9, 2, 7, 2}, {9, 2, 1, 1}, {5, 0, 2, 0}, {1, -1, 1, 1}, {1, -1, 5, 3}}; // older versions stored -1
+    for (const auto& [inTotal, inElements] : {std::pair(true, true), {true, false}, {false, true}})
+        for (const auto& [before, set, now, due] : cases) {
+            SCOPED_TRACE(testing::Message() << before << " set to " << set << ", now " << now << ' ' << inTotal);
+            Order = NewOrder(*Engine);
+            TFereastraUsa& window = PutSash(AddFixedWindow(*Order, 700, 1000, before), 350, 500, mdOBD);
+            Run();
+            TDataSet &total = *Order->FConsum, &elements = *Order->FConsumElement;
+            const QString handles = u"CodSimplu='MNA'"_s;
+            if (inTotal) Change(total, handles, {{u"Cantitate"_s, set}});
+            if (inElements) Change(elements, handles, {{u"Cantitate"_s, set}});
+            Order->SetConsumulAFostModificat(true);
+            window.SetNrBucati(now);
+            for (int run = 0; run < 2; ++run) {
+                EXPECT_EQ(Run(), u""_s);
+                EXPECT_EQ(Sum(elements, handles), inElements ? due : now);
+                EXPECT_EQ(Sum(total, handles), inTotal || set == 0 ? due : now);
+            }
+        }
+}
+
+// 8 clamps are calculated for a window and bought by the 20. Of the frame 3 m are left, in another colour too.
+TEST_F(Runs, AQuantityLoweredBelowWhatWasRoundedUpOrInAnotherColourIsKept) {
+    Change(Tab.cdsProfile, u"Cod_Mag='K61'"_s, {{u"Impachetare"_s, 20}, {u"RotunjesteLaImpachetare"_s, u"X"_s}});
+    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400, 2);
+    Run();
+    for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+        Change(*table, u"CodSimplu='K61'"_s, {{u"Cantitate"_s, 3}});
+    Change(*Order->FConsum, u"CodSimplu='T60'"_s, {{u"Cantitate"_s, 3}});
+    Order->SetConsumulAFostModificat(true);
+    window.SetNrBucati(1);
+    Engine->Proprietati()->PropObj().SetObj(&window);
+    Engine->Proprietati()->PropObj().SetCuloare({u"Maro"_s});
+    for (int run = 0; run < 2; ++run) {
+        EXPECT_EQ(Run(), u""_s);
+        EXPECT_NEAR(Of(u"K61"_s), 3, 1e-6);
+        EXPECT_NEAR(Of(u"T60"_s), 3, 1e-6);
+    }
+}
+
 // The frames of a panel's first member are taken out of the sum, but not of its elements. Then members get other colours.
 TEST_F(Runs, AnArticleTakenOutOfTheSumStaysOutInAnotherColourAndThatOneOnly) {
     const struct {
