@@ -113,33 +113,38 @@ bool ScoateDinSuma(TDataSet& consum, const TDataSet& element, const std::map<TBo
 }
 
 // Gives the old elements the places where they lie now: "F000R01T002" is pane 2 in ring 1, and another sash changes both
-// numbers. A ring is known by its first piece, or by its pane when the sash was replaced.
+// numbers. Ring 0 is always the frame. A sash is known by its first piece, or by its pane when it was replaced.
 void MutaUndeSuntAcum(TDataSet& vechi, TDataSet& acum, const TLocuriGeamuri& geamuri) {
     TField& loc = vechi.FieldByName(u"SubPozitie2"_s);
     const TField &piesa = vechi.FieldByName(u"IDUnicProfil"_s), &nrRama = vechi.FieldByName(u"NrRama"_s),
                  &nrGeam = vechi.FieldByName(u"NrTermopan"_s), &fereastra = vechi.FieldByName(u"PozitieFerUsa"_s);
     const auto alRamei = [](const QString& locul) { return locul.left(7); };
     const auto disparut = [](const QString& locul) { return locul.left(5); }; // nothing lies at "F000R"
+    const auto alGeamului = [&] {
+        const auto geam = geamuri.find({fereastra.AsInteger(), nrGeam.AsInteger()});
+        return geam == geamuri.end() ? disparut(loc.AsString()) : geam->second;
+    };
 
-    QMap<QString, QString> rame;
+    QMap<QString, QString> rame; // the table has the profiles of a window's sashes before its panes
     for (vechi.First(); !vechi.Eof(); vechi.Next()) {
-        if (piesa.IsNull() || nrRama.IsNull()) continue;
+        if (nrRama.IsNull()) continue;
         const QString rama = alRamei(loc.AsString());
-        if (rame.contains(rama)) continue;
-        const bool exista = CautaDupa(acum, vechi, u"PozitieFerUsa;IDUnicProfil"_s);
-        rame[rama] = exista ? alRamei(ValoareCampText(acum, u"SubPozitie2"_s)) : disparut(rama);
+        if (nrRama.AsInteger() == 0) {
+            rame[rama] = rama;
+        } else if (!piesa.IsNull() && !rame.contains(rama)) {
+            const bool exista = CautaDupa(acum, vechi, u"PozitieFerUsa;IDUnicProfil"_s);
+            rame[rama] = exista ? alRamei(ValoareCampText(acum, u"SubPozitie2"_s)) : disparut(rama);
+        } else if (!nrGeam.IsNull() && rame.value(rama) == disparut(rama)) {
+            const QString noua = alRamei(alGeamului());
+            if (!rame.values().contains(noua)) rame[rama] = noua;
+        }
     }
 
     for (vechi.First(); !vechi.Eof(); vechi.Next()) {
         if (nrRama.IsNull()) continue;
         const QString veche = loc.AsString(), rama = alRamei(veche);
-        QString noua = rame.value(rama, rama) + veche.mid(rama.size());
-        if (!nrGeam.IsNull()) {
-            const auto geam = geamuri.find({fereastra.AsInteger(), nrGeam.AsInteger()});
-            noua = geam == geamuri.end() ? disparut(veche) : geam->second + veche.mid(geam->second.size());
-            const bool inlocuita = rame.value(rama) == disparut(rama) && !rame.values().contains(alRamei(noua));
-            if (inlocuita) rame[rama] = alRamei(noua);
-        }
+        const QString noua =
+            nrGeam.IsNull() ? rame.value(rama, rama) + veche.mid(rama.size()) : alGeamului() + veche.mid(11);
         if (noua == veche) continue;
         vechi.Edit();
         loc.SetAsString(noua);

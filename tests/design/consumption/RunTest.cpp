@@ -406,7 +406,7 @@ TEST_F(Runs, LocksMovedOrTakenOffByHandMakeTheirSum) {
         }
 }
 
-// Three panes one above the other, some with sashes. One handle, or the glass of one pane, is taken out by hand, then a sash
+// Three panes one above the other, some with sashes. One handle, gasket or glass unit is taken out by hand, then a sash
 // is added, removed or replaced.
 TEST_F(Runs, WhatIsTakenOffASashOrPaneStaysOffThatOneWhenSashesChange) {
     constexpr double Upper = 400, Middle = 1200, Lower = 2000;
@@ -429,6 +429,7 @@ TEST_F(Runs, WhatIsTakenOffASashOrPaneStaysOffThatOneWhenSashesChange) {
         {{Upper, Middle, Lower}, u"MNA"_s, u"R01"_s, [&] { remove(Upper); }, {}},
         {{Upper, Middle}, u"MNA"_s, u"R02"_s, [&] { remove(Middle), put(Lower); }, {}},
         {{Upper, Middle}, u"MNA"_s, u"R01"_s, [&] { remove(Upper), put(Upper, mdOBS); }, u"R01"_s},
+        {{Upper, Middle}, u"Q61"_s, u"R01"_s, [&] { remove(Upper), put(Upper, mdOBS); }, u"R01"_s},
         {{Middle}, u"Geam"_s, u"R00T001"_s, [&] { put(Upper); }, u"R01T001"_s},
         {{Middle}, u"Geam"_s, u"R01T002"_s, [&] { put(Upper); }, u"R02T002"_s},
         {{Upper, Middle}, u"Geam"_s, u"R01T001"_s, [&] { remove(Upper); }, u"R00T001"_s},
