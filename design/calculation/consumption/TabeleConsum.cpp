@@ -239,9 +239,8 @@ std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vec
     const auto faraElemente = ModificariFaraElemente(Vechi);
     for (vechi.First(); !vechi.Eof(); vechi.Next()) {
         if (!EsteModificat(vechi)) continue;
-        const bool gasit = EstePiesa(vechi) ? CautaElementul(Partial.Elemente, vechi)
-                                            : CautaDupa(Partial.Elemente, vechi, CheieElement);
-        if (gasit && !NuRamaneNimic(Partial.Elemente, vechi))
+        if (EstePiesa(vechi) ? CautaElementul(Partial.Elemente, vechi)
+                             : CautaDupa(Partial.Elemente, vechi, CheieElement))
             PreiaElementul(Partial, vechi, ScoateDinSuma(Vechi.Consum, vechi, faraElemente));
         else if (EsteIntrodus(vechi))
             PastreazaRandul(Partial.Elemente, vechi, Produs);

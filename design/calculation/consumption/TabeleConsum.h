@@ -20,8 +20,8 @@ struct TTabeleConsum { // of an order or of one position
 //
 // The user changes the quantity of a single element or of an article's sum, or types a row in. A new run carries over by how
 // much each quantity differed from the calculated one: for every position first those of its elements, then those of its
-// sums. What is missing then, or would come to nothing, waits for the end of the run: final options, the codes of glass sheets
-// and rounded quantities come last.
+// sums. What is missing then waits for the end of the run, since final options and the codes of glass sheets come last, and so
+// does a lowered sum that would come to nothing without them.
 //
 // What was taken out (set to 0) stays out, however much is calculated now. What was only lowered never comes to nothing: when
 // no more is calculated than had been taken off, the calculated quantity counts, at most what was left. When an element is
@@ -31,7 +31,7 @@ struct TTabeleConsum { // of an order or of one position
 // Where panes lie now ("SubPozitie2"), by their window and by the number that they had in the last run.
 using TLocuriGeamuri = std::map<std::pair<int, int>, QString>;
 
-struct TElementRamas { // an element that waits
+struct TElementRamas { // an element that is missing so far
     TBookmark Rand;
     bool InSuma; // the sum of its article has its change
 };
@@ -43,12 +43,12 @@ bool PiesaEsteScoasa(TDataSet& Elemente, int PozitieFerUsa, int IDUnicProfil, co
                      const QString& Denumire);
 // Carries over the changed elements of a position, which is called Produs now. Where the old sum of their article has their
 // change, the new one takes it as well, and the old one is left with what the user had changed in it alone. Returns the
-// elements that wait. Does nothing while the old tables are closed.
+// elements that are missing. Does nothing while the old tables are closed.
 std::vector<TElementRamas> PreiaModificarileElementelor(const TTabeleConsum& Vechi, const TTabeleConsum& Partial,
                                                         int Pozitie, const QString& Produs,
                                                         const TLocuriGeamuri& Geamuri);
-// Then carries over its changed sums. Returns those that wait, and those that were taken out: some of their elements may have
-// another article now.
+// Then carries over its changed sums. Returns those that wait for the end, and those that were taken out: some of their
+// elements may have another article now.
 std::vector<TBookmark> PreiaModificarileSumelor(TDataSet& Vechi, TDataSet& Partial, int Pozitie, const QString& Produs);
 // At the end of the run, carries over what those two have returned.
 void PreiaModificarileRamase(const TTabeleConsum& Vechi, const std::vector<TElementRamas>& Elemente,

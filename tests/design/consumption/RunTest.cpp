@@ -98,6 +98,12 @@ TEST_F(Runs, RoundingUpIsNotTakenForAChangeByHand) {
     Order->FerestreUsi(0)->SetNrBucati(2);
     Run();
     EXPECT_EQ(Of(u"K61"_s), 20);
+
+    for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
+        Change(*table, u"CodSimplu='K61'"_s, {{u"Cantitate"_s, 3}});
+    Order->FerestreUsi(0)->SetNrBucati(1);
+    Run();
+    EXPECT_EQ(Of(u"K61"_s), 20) << "lowered, it is rounded up too";
 }
 
 TEST_F(Runs, SmallChangesByHandOfOptimisedBarsAndFinalOptionsSurvive) {
@@ -491,22 +497,46 @@ TEST_F(Runs, AQuantityLoweredByHandNeverComesToNothing) {
         }
 }
 
-// 8 clamps are calculated for a window and bought by the 20. Of the frame 3 m are left, in another colour too.
-TEST_F(Runs, AQuantityLoweredBelowWhatWasRoundedUpOrInAnotherColourIsKept) {
-    Change(Tab.cdsProfile, u"Cod_Mag='K61'"_s, {{u"Impachetare"_s, 20}, {u"RotunjesteLaImpachetare"_s, u"X"_s}});
-    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400, 2);
+// Ten windows with two sashes. The handles of one sash are lowered, and their sum by more. Then there are fewer windows.
+TEST_F(Runs, ASumLoweredByMoreThanItsElementsNeverComesToNothing) {
+    const struct {
+        int Sash, Total, Now, SashDue, TotalDue;
+    } cases[] = {{2, 5, 9, 1, 3}, {2, 5, 5, 2, 5}, {2, 4, 5, 2, 4}, {1, 8, 2, 1, 3}};
+    for (const auto& [sash, total, now, sashDue, totalDue] : cases) {
+        SCOPED_TRACE(testing::Message() << sash << " and " << total << ", now " << now);
+        Order = NewOrder(*Engine);
+        TFereastraUsa& window = AddTwoPanes(*Order, true);
+        window.SetNrBucati(10);
+        Run();
+        const QString handles = u"CodSimplu='MNA'"_s;
+        Change(*Order->FConsum, handles, {{u"Cantitate"_s, total}});
+        Change(*Order->FConsumElement, handles + u" AND SubPozitie2='F000R01'"_s, {{u"Cantitate"_s, sash}});
+        Order->SetConsumulAFostModificat(true);
+        window.SetNrBucati(now);
+        for (int run = 0; run < 2; ++run) {
+            EXPECT_EQ(Run(), u""_s);
+            EXPECT_EQ(Sum(*Order->FConsumElement, handles), sashDue + now);
+            EXPECT_EQ(Sum(*Order->FConsum, handles), totalDue);
+        }
+    }
+}
+
+// Of the clamps 8 are calculated for the window, and 12 for an option at the end of the run.
+TEST_F(Runs, ASumLoweredByHandIsKeptWithFinalOptionsAndInAnotherColour) {
+    Change(Tab.cdsOptiuniSel, u"Cod='Colt intarit'"_s, {{u"FunctiiFinal"_s, u"BucPerArt(K61, 12)"_s}});
+    TFereastraUsa& window = AddFixedWindow(*Order, 1000, 1400);
+    window.FOptiuniSel.Add(u"Colt intarit"_s);
     Run();
-    for (TDataSet* table : {Order->FConsum.get(), Order->FConsumElement.get()})
-        Change(*table, u"CodSimplu='K61'"_s, {{u"Cantitate"_s, 3}});
-    Change(*Order->FConsum, u"CodSimplu='T60'"_s, {{u"Cantitate"_s, 3}});
+    EXPECT_EQ(Of(u"K61"_s), 20);
+    for (const auto& [code, left] : {std::pair(u"K61"_s, 5), {u"T60"_s, 2}})
+        Change(*Order->FConsum, u"CodSimplu='%1'"_s.arg(code), {{u"Cantitate"_s, left}});
     Order->SetConsumulAFostModificat(true);
-    window.SetNrBucati(1);
     Engine->Proprietati()->PropObj().SetObj(&window);
     Engine->Proprietati()->PropObj().SetCuloare({u"Maro"_s});
     for (int run = 0; run < 2; ++run) {
         EXPECT_EQ(Run(), u""_s);
-        EXPECT_NEAR(Of(u"K61"_s), 3, 1e-6);
-        EXPECT_NEAR(Of(u"T60"_s), 3, 1e-6);
+        EXPECT_NEAR(Of(u"K61"_s), 5, 1e-6);
+        EXPECT_NEAR(Of(u"T60"_s), 2, 1e-6);
     }
 }
 
