@@ -100,7 +100,7 @@ bool TFormNVTalvik::eventFilter(QObject* obiect, QEvent* e) {
 
 bool TFormNVTalvik::TastaApasata(const QKeyEvent& e) {
     const int vk = TastaVirtuala(e);
-    if (TimerLogoff.remainingTime() > 0) TimerLogoff.start(); // one that is due is not put off
+    if (TimerLogoff.isActive()) TimerLogoff.start();
     // With manual entry the question whether to connect again would take the keys of codes that are meant for the reader box.
     const bool manual = cbxManual->isChecked() && !(FIntreaba && focusWidget() == edtCititor);
     const bool oprita = !manual && pnlSetari->isHidden() && AdaugaLaCod(e, vk);

@@ -260,7 +260,7 @@ void TFormNVTalvik::CreeazaControale() {
     TimerLogoff.setSingleShot(true);
     TimerLogoff.setObjectName(u"TimerLogoff"_s);
     connect(&TimerLogoff, &QTimer::timeout, this, [this] {
-        if (FInLucru) // a dialog of the last code is open
+        if (FInLucru || !FCoduriInAsteptare.isEmpty()) // a dialog of the last code is open, or codes wait
             TimerLogoff.start();
         else
             LogOff();

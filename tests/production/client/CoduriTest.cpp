@@ -404,6 +404,10 @@ TEST_F(Coduri, CodesWaitForTheServerInTheirOrder) {
     const auto reimprospatare = [this] {
         QTimer::singleShot(0, F.get(), [this] { Control<QAbstractButton>("btnRefresh_2")->click(); });
     };
+    const auto ambele = [this, delogare, reimprospatare] {
+        QTimer::singleShot(0, F.get(), delogare); // due only once the question stands
+        reimprospatare();
+    };
     const struct {
         const char* Nume;
         std::function<void()> Intreaba;
@@ -414,6 +418,7 @@ TEST_F(Coduri, CodesWaitForTheServerInTheirOrder) {
         {"a code, with manual entry", cod, true, true, u"ana ana ion"_s},
         {"the log-off", delogare, false, true, u"NO NO ion"_s},
         {"a refresh", reimprospatare, false, true, u"ana NO ion"_s},
+        {"a refresh, with the log-off due", ambele, false, true, u"ana NO ion"_s},
         {"a code that is given up", cod, false, false, u"NO NO NO"_s},
         {"a refresh that is given up", reimprospatare, false, false, u"NO NO NO"_s},
     };
