@@ -273,8 +273,8 @@ void ConsumTermopan(TContextConsum& c, TOchi& Ochi) {
     const TPastreazaSubPozitiile subPozitii(legaturi);
     const QScopedValueRollback nrTermopan(legaturi.NrTermopan, QVariant(numar));
     subPozitii.Adauga(u'T' + NumarCuZerouri(numar, 3));
-    const int inainte = Ochi.FTermopan.SubPozitie2.mid(8).toInt(); // the number in "F000R01T002"; 0: not known
-    c.FLocuriGeamuri.try_emplace({legaturi.PozitieFerUsa, inainte > 0 ? inainte : numar}, legaturi.sSubPozitie2);
+    const int inainte = Ochi.FTermopan.SubPozitie2.mid(8).toInt(); // the number in "F000R01T002"; 0: new glass
+    c.FLocuriGeamuri.try_emplace({legaturi.PozitieFerUsa, inainte > 0 ? inainte : -numar}, legaturi.sSubPozitie2);
     Ochi.FTermopan.SetSubPozitie(legaturi.sSubPozitie, legaturi.sSubPozitie2);
 
     if (!CautaCheia(&c.FTab.cdsTipuriUmplutura, {Ochi.DenTermopan()}))

@@ -121,8 +121,10 @@ void MutaUndeSuntAcum(TDataSet& vechi, TDataSet& acum, const TLocuriGeamuri& gea
     const auto alRamei = [](const QString& locul) { return locul.left(7); };
     const auto disparut = [](const QString& locul) { return locul.left(5); }; // nothing lies at "F000R"
     const auto alGeamului = [&] {
-        const auto geam = geamuri.find({fereastra.AsInteger(), nrGeam.AsInteger()});
-        return geam == geamuri.end() ? disparut(loc.AsString()) : geam->second;
+        for (const int numar : {nrGeam.AsInteger(), -nrGeam.AsInteger()})
+            if (const auto geam = geamuri.find({fereastra.AsInteger(), numar}); geam != geamuri.end())
+                return geam->second;
+        return disparut(loc.AsString());
     };
 
     QMap<QString, QString> rame; // the table has the profiles of a window's sashes before its panes

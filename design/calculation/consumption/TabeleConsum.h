@@ -28,7 +28,8 @@ struct TTabeleConsum { // of an order or of one position
 // gone, what the user had taken off it is taken off no other one; what he had added to it is kept, unless it was an
 // accessory's.
 
-// Where panes lie now ("SubPozitie2"), by their window and by the number that they had in the last run.
+// Where panes lie now ("SubPozitie2"), by their window and by the number that they had in the last run. A pane that got other
+// glass since has lost that number: it stands under its present one, below 0.
 using TLocuriGeamuri = std::map<std::pair<int, int>, QString>;
 
 struct TElementRamas { // an element that is missing so far

@@ -422,6 +422,11 @@ TEST_F(Runs, WhatIsTakenOffASashOrPaneStaysOffThatOneWhenSashesChange) {
         window->SelecteazaOchi(OpeningAt(*window, 350, y).RamaInCareEste()->FParinteOchi->FNrOchi);
         window->GolesteOchiulSelectat();
     };
+    const auto reglaze = [&](double x, double y) {
+        Engine->Proprietati()->PropObj().SetObj(window);
+        Engine->Proprietati()->PropOchi().SetOchi(&OpeningAt(*window, x, y));
+        Engine->Proprietati()->PropOchi().SetDenTermopan(u"28 Clar"_s);
+    };
     const struct {
         std::vector<double> Sashes;
         QString Code, Place;
@@ -441,6 +446,7 @@ TEST_F(Runs, WhatIsTakenOffASashOrPaneStaysOffThatOneWhenSashesChange) {
         {{Upper, Middle}, u"Geam"_s, u"R01T001"_s, [&] { remove(Upper); }, u"R00T001"_s},
         {{Upper, Middle}, u"Geam"_s, u"R00T003"_s, [&] { remove(Upper); }, u"R00T003"_s},
         {{Upper, Middle}, u"Geam"_s, u"R02T002"_s, [&] { Divide(*window, 350, Upper, true); }, u"R02T003"_s},
+        {{}, u"Geam"_s, u"R00T002"_s, [&] { Divide(*window, 350, Upper, true), reglaze(500, Upper); }, u"R00T003"_s},
     };
     for (const bool member : {false, true})
         for (const auto& c : cases) {
