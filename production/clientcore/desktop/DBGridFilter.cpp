@@ -342,7 +342,7 @@ struct TDBGridFilter::TPrivate : public QObject {
 
     // Tab may reach an editor whose column is scrolled away.
     void ShowEditor(const QWidget* editor) {
-        // While a closed list hides its editors, the focus moves from one to the next.
+        // While a closed list hides its editors, the focus moves from one to the next: the list would scroll along.
         if (editor->parentWidget() != Strip || !OpenDataSet()) return;
         QScrollBar* bar = Grid->horizontalScrollBar();
         if (editor->geometry().right() > Strip->width())
